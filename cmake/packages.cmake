@@ -1,0 +1,9 @@
+# External libraries. Each line names what a unit may put into LIBS; the Debian packages that
+# bring them stand in tools/packages.txt, which ./check and ./play install from.
+
+if(RUDARA_TESTS)
+  find_package(GTest REQUIRED)
+endif()
+if(NOT RUDARA_SANITIZE)
+  find_package(benchmark REQUIRED)
+endif()

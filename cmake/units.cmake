@@ -1,0 +1,51 @@
+# Every unit, from the lowest layer to the highest. A unit may include itself and what it USES
+# (and what those use); ./check fails on any other include.
+
+set(RUDARA_UNITS
+    engine/core engine/render engine/ui engine/animation engine/audio engine/input engine/physics engine/device
+    foundation platform/api platform/modules platform
+    match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
+    match/serializer match/netcode match/assembly
+    net server metagame assets analytics backend
+    presentation modes ui/theme ui/art ui/framework ui/kit ui/screens liveops devtools app)
+
+# The stand-in for the host engine.
+unit(engine/core)
+unit(engine/device USES engine/core)
+unit(engine/animation USES engine/core)
+unit(engine/physics USES engine/core)
+unit(engine/input USES engine/core)
+unit(engine/audio USES engine/core)
+unit(engine/render USES engine/core engine/animation)
+unit(engine/ui USES engine/core engine/input engine/animation engine/render)
+
+# Shared ground.
+unit(foundation USES engine/core engine/device)
+unit(platform/api USES engine/core)
+unit(platform/modules USES engine/core engine/device platform/api foundation)
+unit(platform USES platform/api platform/modules)
+
+# The match: no presentation, no screens, no metagame below this line until the next headline.
+unit(match/ecs USES engine/core)
+unit(match/netcode/messages USES engine/core)
+unit(match/simulation/trajectory USES engine/core)
+unit(match/model USES match/ecs match/netcode/messages match/simulation/trajectory foundation)
+unit(match/simulation USES match/model platform/modules)
+unit(match/rules USES match/simulation)
+unit(match/serializer USES match/simulation)
+unit(match/netcode USES match/rules match/serializer)
+unit(net USES match/netcode/messages foundation platform/modules)
+unit(match/assembly USES match/netcode)
+unit(server USES match/assembly net)
+unit(backend USES net foundation)
+
+# What players see.
+unit(ui/theme USES engine/ui)
+unit(ui/art USES ui/theme)
+unit(ui/framework USES engine/ui foundation)
+unit(ui/kit USES ui/framework ui/art)
+unit(presentation USES match/assembly engine/ui engine/render engine/audio engine/physics ui/framework)
+
+unit(app USES presentation server backend platform)
+program(rudara app)
+program(rudara-server app)

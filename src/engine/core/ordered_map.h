@@ -1,0 +1,101 @@
+#pragma once
+
+#include "engine/core/error.h"
+
+namespace core {
+
+namespace detail {
+struct TransparentHash {
+  using is_transparent = void;
+  size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+};
+template <class K>
+using KeyHash = std::conditional_t<std::is_same_v<K, std::string>, TransparentHash, std::hash<K>>;
+template <class K>
+using LookupKey = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, const K&>;
+}  // namespace detail
+
+// A map that keeps the order in which its keys came: players see it in rewards, prices and cards.
+// Look-ups are constant time; erasing is linear.
+template <class K, class V>
+class OrderedMap {
+ public:
+  using value_type = std::pair<K, V>;
+  using key_type = K;
+  using mapped_type = V;
+  using Lookup = detail::LookupKey<K>;
+
+  OrderedMap() = default;
+  OrderedMap(std::initializer_list<value_type> items) {
+    for (const auto& item : items) insert_or_assign(item.first, item.second);
+  }
+
+  auto begin() { return _items.begin(); }
+  auto end() { return _items.end(); }
+  auto begin() const { return _items.begin(); }
+  auto end() const { return _items.end(); }
+  size_t size() const { return _items.size(); }
+  bool empty() const { return _items.empty(); }
+  const value_type& AtIndex(size_t index) const { return _items.at(index); }
+
+  auto find(Lookup key) { return _items.begin() + IndexOf(key); }
+  auto find(Lookup key) const { return _items.begin() + IndexOf(key); }
+  bool contains(Lookup key) const { return IndexOf(key) < _items.size(); }
+
+  V& at(Lookup key) { return const_cast<V&>(std::as_const(*this).at(key)); }
+  const V& at(Lookup key) const {
+    const size_t index = IndexOf(key);
+    if (index == _items.size()) throw OutOfRange("the map has no such key");
+    return _items[index].second;
+  }
+  V& operator[](const K& key) { return try_emplace(key).first->second; }
+
+  template <class... Args>
+  auto try_emplace(const K& key, Args&&... args) {
+    const size_t index = IndexOf(key);
+    if (index < _items.size()) return std::pair(_items.begin() + index, false);
+    _items.emplace_back(std::piecewise_construct, std::forward_as_tuple(key),
+                        std::forward_as_tuple(std::forward<Args>(args)...));
+    if (!_index.empty()) _index.emplace(key, index);
+    return std::pair(_items.begin() + index, true);
+  }
+  void insert_or_assign(const K& key, V value) { (*this)[key] = std::move(value); }
+  void Add(const K& key, V value) {
+    if (!try_emplace(key, std::move(value)).second) throw DuplicateKey("the map already has this key");
+  }
+
+  bool erase(Lookup key) {
+    const size_t index = IndexOf(key);
+    if (index == _items.size()) return false;
+    _items.erase(_items.begin() + index);
+    _index.clear();
+    return true;
+  }
+  void clear() {
+    _items.clear();
+    _index.clear();
+  }
+
+  friend bool operator==(const OrderedMap& a, const OrderedMap& b) { return a._items == b._items; }
+
+ private:
+  // Below this many keys a walk beats hashing, and most maps stay there.
+  static constexpr size_t SmallSize = 12;
+
+  size_t IndexOf(Lookup key) const {
+    if (_items.size() <= SmallSize) {
+      size_t i = 0;
+      while (i < _items.size() && !(_items[i].first == key)) ++i;
+      return i;
+    }
+    if (_index.empty())
+      for (size_t i = 0; i < _items.size(); ++i) _index.emplace(_items[i].first, i);
+    const auto found = _index.find(key);
+    return found == _index.end() ? _items.size() : found->second;
+  }
+
+  std::vector<value_type> _items;
+  mutable std::unordered_map<K, size_t, detail::KeyHash<K>, std::equal_to<>> _index;
+};
+
+}  // namespace core
