@@ -1,0 +1,195 @@
+#include "engine/core/log.h"
+
+namespace logging {
+
+namespace {
+
+std::mutex& SinkMutex() {
+  static auto* mutex = new std::mutex;
+  return *mutex;
+}
+Sink& CurrentSink() {
+  static auto* sink = new Sink;
+  return *sink;
+}
+
+void AppendText(std::string& out, std::string_view text) {
+  out += '"';
+  for (const char c : text) {
+    switch (c) {
+      case '"': out += "\\\""; break;
+      case '\\': out += "\\\\"; break;
+      case '\n': out += "\\n"; break;
+      case '\r': out += "\\r"; break;
+      case '\t': out += "\\t"; break;
+      default:
+        if (static_cast<unsigned char>(c) < 0x20) {
+          char escaped[8];
+          std::snprintf(escaped, sizeof escaped, "\\u%04x", c);
+          out += escaped;
+        } else {
+          out += c;
+        }
+    }
+  }
+  out += '"';
+}
+
+template <class T>
+void AppendNumber(std::string& out, T value) {
+  char digits[32];
+  out.append(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
+}
+
+// ISO 8601 in UTC with seven fractional digits.
+void AppendTime(std::string& out) {
+  const auto now = std::chrono::system_clock::now();
+  const time_t seconds = std::chrono::system_clock::to_time_t(std::chrono::floor<std::chrono::seconds>(now));
+  const auto fraction =
+      std::chrono::duration_cast<std::chrono::nanoseconds>(now - std::chrono::system_clock::from_time_t(seconds));
+  tm utc;
+  gmtime_r(&seconds, &utc);
+  char text[64];
+  const size_t length = std::strftime(text, sizeof text, "\"%Y-%m-%dT%H:%M:%S", &utc);
+  std::snprintf(text + length, sizeof text - length, ".%07dZ\"", static_cast<int>(fraction.count() / 100));
+  out += text;
+}
+
+struct Hole {
+  std::string_view name, format;
+};
+
+// "{matchId} took {seconds:0.0}" has two holes; doubled braces are text.
+template <class F>
+void ForEachHole(std::string_view text, F&& visit) {
+  for (size_t i = 0; i < text.size(); ++i) {
+    if (text[i] != '{') continue;
+    if (i + 1 < text.size() && text[i + 1] == '{') {
+      ++i;
+      continue;
+    }
+    const size_t end = text.find('}', i);
+    if (end == std::string_view::npos) return;
+    const std::string_view inside = text.substr(i + 1, end - i - 1);
+    const size_t colon = inside.find(':');
+    visit(colon == std::string_view::npos ? Hole{inside, {}}
+                                          : Hole{inside.substr(0, colon), inside.substr(colon + 1)});
+    i = end;
+  }
+}
+
+}  // namespace
+
+std::string_view Name(Level level) {
+  constexpr std::string_view names[] = {"Verbose", "Debug", "Information", "Warning", "Error", "Fatal"};
+  return names[static_cast<size_t>(level)];
+}
+
+void Value::AppendJson(std::string& out) const {
+  switch (_kind) {
+    case Kind::Null: out += "null"; break;
+    case Kind::Bool: out += _integer ? "true" : "false"; break;
+    case Kind::Signed: AppendNumber(out, _integer); break;
+    case Kind::Unsigned: AppendNumber(out, static_cast<uint64_t>(_integer)); break;
+    case Kind::Real:
+      if (std::isfinite(_real))
+        AppendNumber(out, _real);
+      else
+        AppendText(out, std::isnan(_real) ? "NaN" : _real > 0 ? "Infinity" : "-Infinity");
+      break;
+    case Kind::Text: AppendText(out, _text); break;
+    case Kind::List:
+      out += '[';
+      for (const std::string& text : *_list) {
+        if (out.back() != '[') out += ',';
+        AppendText(out, text);
+      }
+      out += ']';
+      break;
+  }
+}
+
+void Properties::Set(std::string_view name, Value value) {
+  for (Property& property : _items)
+    if (property.name == name) {
+      property.value = value;
+      return;
+    }
+  _items.push_back({name, value});
+}
+
+void Properties::AddIfAbsent(std::string_view name, Value value) {
+  for (const Property& property : _items)
+    if (property.name == name) return;
+  _items.push_back({name, value});
+}
+
+void SetSink(Sink sink) {
+  std::lock_guard lock(SinkMutex());
+  CurrentSink() = std::move(sink);
+}
+
+void Write(Level level, std::string_view text, std::span<const Value> values, const std::exception* error,
+           const Enricher* enricher) noexcept try {
+  Properties properties;
+  size_t bound = 0;
+  std::string formatted;
+  ForEachHole(text, [&](const Hole& hole) {
+    if (bound >= values.size()) return;
+    const Value& value = values[bound++];
+    properties.Set(hole.name, value);
+    if (hole.format.empty()) return;
+    std::string rendered;
+    value.AppendJson(rendered);
+    formatted += formatted.empty() ? "" : ",";
+    AppendText(formatted, rendered);
+  });
+  if (enricher) enricher->Enrich(properties);
+  for (const Scope* scope = Scope::_innermost; scope; scope = scope->_outer) scope->_enricher.Enrich(properties);
+
+  std::string line = "{\"time\":";
+  AppendTime(line);
+  line += ",\"msg\":";
+  AppendText(line, text);
+  if (!formatted.empty()) line += ",\"@r\":[" + formatted + "]";
+  line += ",\"level\":";
+  AppendText(line, Name(level));
+  if (error) {
+    line += ",\"@x\":";
+    AppendText(line, error->what());
+  }
+  for (const Property& property : properties.All()) {
+    line += ',';
+    AppendText(line, property.name.starts_with('@') ? "@" + std::string(property.name) : std::string(property.name));
+    line += ':';
+    property.value.AppendJson(line);
+  }
+  line += '}';
+
+  std::lock_guard lock(SinkMutex());
+  if (const Sink& sink = CurrentSink()) {
+    sink(level, line);
+  } else {
+    line += '\n';
+    std::fwrite(line.data(), 1, line.size(), stdout);
+    std::fflush(stdout);
+  }
+} catch (...) {
+  // Nobody to tell: a failing log must not fail its caller.
+}
+
+Capture::Capture(Level level) : _before(MinimumLevel.exchange(level)) {
+  std::lock_guard lock(SinkMutex());
+  _sinkBefore = std::exchange(CurrentSink(), [this](Level, std::string_view line) { _lines.emplace_back(line); });
+}
+
+Capture::~Capture() {
+  MinimumLevel = _before;
+  SetSink(std::move(_sinkBefore));
+}
+
+bool Capture::Contains(std::string_view text) const {
+  return std::ranges::any_of(_lines, [&](const std::string& line) { return line.find(text) != std::string::npos; });
+}
+
+}  // namespace logging

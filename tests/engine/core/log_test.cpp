@@ -1,0 +1,29 @@
+#include "engine/core/log.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct MatchEnricher : logging::Enricher {
+  void Enrich(logging::Properties& properties) const override {
+    properties.AddIfAbsent("MatchId", "m7");
+    properties.Set("App", "Client");
+  }
+};
+}  // namespace
+
+TEST(Log, WritesOneJsonLineWithTheTemplateItsValuesAndTheContext) {
+  logging::Capture capture(logging::Level::Information);
+  const MatchEnricher match;
+  {
+    logging::Scope scope(match);
+    logging::Information("{MatchId} lost {@bytes} after {seconds:0.0} \"s\"", {"own", 5u, 1.5});
+  }
+  logging::Debug("filtered");
+  logging::Error(std::runtime_error("broken\npipe"), "send");
+  ASSERT_EQ(capture.Lines().size(), 2u);
+  const std::string line = capture.Lines()[0];
+  EXPECT_EQ(line.substr(line.find("\"msg\"")),
+            R"("msg":"{MatchId} lost {@bytes} after {seconds:0.0} \"s\"","@r":["1.5"],"level":"Information",)"
+            R"("MatchId":"own","@@bytes":5,"seconds":1.5,"App":"Client"})");
+  EXPECT_TRUE(capture.Lines()[1].ends_with(R"("msg":"send","level":"Error","@x":"broken\npipe"})"));
+}
