@@ -5,8 +5,6 @@
 # USES names the units it may include; the layer check reads the same lines.
 # Folders that are units of their own are left out of the unit above them.
 
-set(_pch_owner "")
-
 function(_unit_sources out root folder pattern)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${root}/${folder}/${pattern})
   foreach(other IN LISTS RUDARA_UNITS)
@@ -14,6 +12,7 @@ function(_unit_sources out root folder pattern)
       list(FILTER files EXCLUDE REGEX "/${root}/${other}/")
     endif()
   endforeach()
+  list(FILTER files EXCLUDE REGEX "/src/${folder}/main/")  # programs' main functions
   set(${out} ${files} PARENT_SCOPE)
 endfunction()
 
@@ -71,7 +70,7 @@ function(unit folder)
   endif()
 endfunction()
 
-# program(<name> <folder>): an executable from the one main file src/<folder>/<name>_main.cpp
+# program(<name> <folder>): an executable whose main function stands in src/<folder>/main/<name>.cpp
 function(program name folder)
   string(REPLACE "-" "_" file ${name})
   string(REPLACE "/" "_" unit ${folder})
