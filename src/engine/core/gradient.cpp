@@ -1,0 +1,37 @@
+#include "engine/core/gradient.h"
+
+namespace core {
+namespace {
+
+// The keys on both sides of a time, and how far it lies between them.
+template <class Key>
+std::tuple<const Key&, const Key&, float> Around(const std::vector<Key>& keys, float time, Gradient::Mode mode) {
+  const auto next = std::ranges::lower_bound(keys, time, {}, &Key::time);
+  if (next == keys.end()) return {keys.back(), keys.back(), 0.f};
+  if (next == keys.begin() || mode == Gradient::Mode::Fixed) return {*next, *next, 0.f};
+  return {next[-1], *next, InverseLerp(next[-1].time, next->time, time)};
+}
+
+}  // namespace
+
+Gradient::Gradient(std::vector<ColorKey> colors, std::vector<AlphaKey> alphas, Mode mode)
+    : _colors(std::move(colors)), _alphas(std::move(alphas)), _mode(mode) {
+  std::ranges::stable_sort(_colors, {}, &ColorKey::time);
+  std::ranges::stable_sort(_alphas, {}, &AlphaKey::time);
+}
+
+Color Gradient::Evaluate(float time) const {
+  Color color = Color::White;
+  if (!_colors.empty()) {
+    const auto [from, to, t] = Around(_colors, time, _mode);
+    color = Lerp(from.color, to.color, t);
+  }
+  color.a = 1;
+  if (!_alphas.empty()) {
+    const auto [from, to, t] = Around(_alphas, time, _mode);
+    color.a = Lerp(from.alpha, to.alpha, t);
+  }
+  return color;
+}
+
+}  // namespace core
