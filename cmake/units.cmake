@@ -27,6 +27,9 @@ unit(platform USES platform/api platform/modules)
 
 # The match: no presentation, no screens, no metagame below this line until the next headline.
 unit(match/ecs USES engine/core)
+if(RUDARA_TESTS)
+  generated_model(match_ecs_tests tests/match/ecs/catalogue match/ecs/world ecs_test)
+endif()
 unit(match/netcode/messages USES engine/core)
 unit(match/simulation/trajectory USES engine/core)
 unit(match/model USES match/ecs match/netcode/messages match/simulation/trajectory foundation)

@@ -1,0 +1,141 @@
+#include "match/ecs/context.h"
+
+#include "match/ecs/error.h"
+#include "match/ecs/index.h"
+#include "match/ecs/matched_entities.h"
+
+namespace ecs {
+
+Context::Context(const ContextKind& kind)
+    : _kind(kind),
+      _pools(kind.slots.empty() ? 0 : 1 + *std::max_element(kind.slots.begin(), kind.slots.end())),
+      _entityPool(kind.entity),
+      _watchers(kind.componentNames.size()),
+      _holding(kind.componentNames.size()),
+      _indices(kind.componentNames.size()) {}
+
+Context::~Context() {
+  for (Collector* collector : _collectors) collector->_context = nullptr;
+}
+
+void Context::Reset() {
+  for (EntityList::Walk walk(_entities); !walk.IsAtEnd(); walk.Next()) Destroy(*walk.Current());
+  _created = 0;
+  if (_awaitingRelease != 0) {
+    throw Error("after the reset of context " + std::string(_kind.name) + ", " +
+                std::to_string(_awaitingRelease) + " destroyed entities are still retained");
+  }
+}
+
+void Context::ClearCollectors() {
+  for (Collector* collector : _collectors) collector->Clear();
+}
+
+Entity& Context::MakeEntity() {
+  Entity& entity = *static_cast<Entity*>(_entityPool.Take());
+  if (!entity._context) {
+    entity._context = this;
+    entity._number = _entityObjects++;
+  }
+  entity._creationIndex = _created++;
+  entity._enabled = true;
+  _entities.Add(entity);
+  return entity;
+}
+
+void Context::Destroy(Entity& entity) {
+  for (uint32_t word = 0; word < kMaskWords; ++word) {
+    while (entity._mask[word])
+      entity.RemoveComponent(word * 64 + uint32_t(std::countr_zero(entity._mask[word])));
+  }
+  entity._enabled = false;
+  _entities.Remove(entity);
+  ++_awaitingRelease;
+  if (entity._retained == 0) Recycle(entity);
+}
+
+void Context::Recycle(Entity& entity) {
+  --_awaitingRelease;
+  _entityPool.GiveBack(&entity);
+}
+
+const EntityList& Context::EntitiesMatching(const ComponentFilter& filter) {
+  return Matched(filter).Members();
+}
+
+const EntityList& Context::EntitiesHolding(uint32_t component) {
+  const EntityList*& holding = _holding[component];
+  if (!holding) {
+    ComponentFilter filter;
+    filter.all[component / 64] = 1ull << (component % 64);
+    holding = &Matched(filter).Members();
+  }
+  return *holding;
+}
+
+const EntityList& Context::EntitiesWithKey(uint32_t component, KeyOf keyOf, int32_t key) {
+  std::unique_ptr<Index>& index = _indices[component];
+  if (!index) {
+    index = std::make_unique<Index>(keyOf);
+    for (EntityList::Walk walk(EntitiesHolding(component)); !walk.IsAtEnd(); walk.Next()) {
+      index->Update(*walk.Current(), walk.Current()->_slots[_kind.slots[component]]);
+    }
+  }
+  return index->With(key);
+}
+
+Entity& Context::UniqueEntity(uint32_t component) {
+  if (Entity* entity = EntitiesHolding(component).Single()) return *entity;
+  throw MissingComponent("no entity of context " + std::string(_kind.name) + " has " +
+                         std::string(_kind.componentNames[component]));
+}
+
+void Context::FailUniqueTaken(uint32_t component) const {
+  const std::string name(_kind.componentNames[component]);
+  std::string entity = name + "Entity";
+  entity[0] = char(std::tolower(entity[0]));
+  throw Error("Could not set " + name + "!\n" + std::string(_kind.name) + " already has an entity with " +
+              name + "Component!\nYou should check if the context already has a " + entity +
+              " before setting it or use context.Replace" + name + "().");
+}
+
+MatchedEntities& Context::Matched(const ComponentFilter& filter) {
+  std::unique_ptr<MatchedEntities>& matched = _matched[filter];
+  if (!matched) {
+    matched = std::make_unique<MatchedEntities>(filter);
+    for (uint32_t word = 0; word < kMaskWords; ++word) {
+      for (uint64_t named = filter.all[word] | filter.any[word] | filter.none[word]; named;
+           named &= named - 1) {
+        _watchers[word * 64 + uint32_t(std::countr_zero(named))].push_back(matched.get());
+      }
+    }
+    for (EntityList::Walk walk(_entities); !walk.IsAtEnd(); walk.Next()) matched->Update(*walk.Current());
+  }
+  return *matched;
+}
+
+Slab& Context::PoolOf(uint32_t component, const InstanceType& type) {
+  std::unique_ptr<Slab>& pool = _pools[_kind.slots[component]];
+  if (!pool) pool = std::make_unique<Slab>(type);
+  return *pool;
+}
+
+void Context::AddedOrRemoved(Entity& entity, uint32_t component, const void* added) {
+  for (MatchedEntities* matched : _watchers[component]) matched->Update(entity);
+  if (Index* index = _indices[component].get()) index->Update(entity, added);
+}
+
+void Context::Replaced(Entity& entity, uint32_t component, const void* instance) {
+  for (MatchedEntities* matched : _watchers[component]) matched->Replaced(entity);
+  if (Index* index = _indices[component].get()) index->Update(entity, instance);
+}
+
+size_t Context::FilterHash::operator()(const ComponentFilter& filter) const {
+  uint64_t hash = 0;
+  for (const ComponentMask* mask : {&filter.all, &filter.any, &filter.none}) {
+    for (uint64_t word : *mask) hash = (std::rotl(hash, 7) ^ word) * 0x9E3779B97F4A7C15ull;
+  }
+  return hash;
+}
+
+}  // namespace ecs

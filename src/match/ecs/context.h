@@ -1,0 +1,94 @@
+#pragma once
+
+#include "match/ecs/group.h"
+#include "match/ecs/matcher.h"
+#include "match/ecs/slab.h"
+
+namespace ecs {
+
+class Collector;
+class Index;
+class MatchedEntities;
+
+// What every context of one kind shares. Component numbers index the tables.
+struct ContextKind {
+  std::string_view name;
+  std::span<const std::string_view> componentNames;
+  std::span<const int16_t> slots;  // the place of a data component among an entity's instances, -1 for a flag
+  InstanceType entity;
+};
+
+// One world of entities. It keeps the pools of component instances and, from their first use on, the groups
+// and indices that follow every change. Nothing is shared between contexts.
+class Context {
+ public:
+  explicit Context(const ContextKind& kind);
+  ~Context();
+  Context(const Context&) = delete;
+  Context& operator=(const Context&) = delete;
+
+  const ContextKind& Kind() const { return _kind; }
+  uint32_t Count() const { return _entities.Count(); }
+
+  // Destroys every entity and counts creation from 0 again. Groups and indices stay. Fails if somebody still
+  // retains an entity: clear the collectors first.
+  void Reset();
+  // Drops what the reactive systems on this context have gathered.
+  void ClearCollectors();
+
+ protected:
+  using KeyOf = int32_t (*)(const void* component);
+
+  Entity& MakeEntity();
+  const EntityList& Entities() const { return _entities; }
+  const EntityList& EntitiesMatching(const ComponentFilter& filter);
+  const EntityList& EntitiesHolding(uint32_t component);
+  const EntityList& EntitiesWithKey(uint32_t component, KeyOf keyOf, int32_t key);
+
+  [[noreturn]] void FailUniqueTaken(uint32_t component) const;
+  Entity& UniqueEntity(uint32_t component);
+
+ private:
+  friend class Collector;
+  friend class Entity;
+
+  MatchedEntities& Matched(const ComponentFilter& filter);
+  Slab& PoolOf(uint32_t component, const InstanceType& type);
+  void AddedOrRemoved(Entity& entity, uint32_t component, const void* added);
+  void Replaced(Entity& entity, uint32_t component, const void* instance);
+  void Destroy(Entity& entity);
+  void Recycle(Entity& entity);
+
+  struct FilterHash {
+    size_t operator()(const ComponentFilter& filter) const;
+  };
+
+  const ContextKind& _kind;
+  std::vector<std::unique_ptr<Slab>> _pools;  // by slot
+  Slab _entityPool;
+  EntityList _entities;
+  uint32_t _entityObjects = 0;
+  int32_t _created = 0;
+  int32_t _awaitingRelease = 0;  // destroyed, but retained
+
+  std::unordered_map<ComponentFilter, std::unique_ptr<MatchedEntities>, FilterHash> _matched;
+  std::vector<std::vector<MatchedEntities*>> _watchers;  // by component: those whose filter names it
+  std::vector<const EntityList*> _holding;               // by component: its own group, once asked for
+  std::vector<std::unique_ptr<Index>> _indices;          // by component
+  std::vector<Collector*> _collectors;
+};
+
+// The context of entities of class E.
+template <class E>
+class ContextOf : public Context {
+ public:
+  using Context::Context;
+
+  E& CreateEntity() { return static_cast<E&>(MakeEntity()); }
+  Group<E> GetGroup(const Matcher<E>& matcher) { return Group<E>(EntitiesMatching(matcher.Filter())); }
+  Group<E> GetGroup(Holding<E> single) { return Group<E>(EntitiesHolding(single.component)); }
+  // Every entity, in the order of creation.
+  Group<E> GetEntities() const { return Group<E>(Entities()); }
+};
+
+}  // namespace ecs

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "match/ecs/entity_list.h"
+
+namespace ecs {
+
+// Finds a context's entities by one field of one component.
+class Index {
+ public:
+  using KeyOf = int32_t (*)(const void* component);
+
+  explicit Index(KeyOf keyOf) : _keyOf(keyOf) {}
+
+  // The live set of a key, made when first asked for.
+  const EntityList& With(int32_t key) { return _sets[key]; }
+
+  // Files the entity under the component's key; null takes it out. It remembers where the entity stands, so a
+  // key written in place can't leave it behind in its old set.
+  void Update(Entity& entity, const void* component);
+
+ private:
+  const KeyOf _keyOf;
+  std::unordered_map<int32_t, EntityList> _sets;
+  std::vector<EntityList*> _setOf;  // by entity number
+};
+
+}  // namespace ecs

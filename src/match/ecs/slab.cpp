@@ -1,0 +1,35 @@
+#include "match/ecs/slab.h"
+
+namespace ecs {
+
+namespace {
+constexpr uint32_t kFirstChunk = 4;
+constexpr uint32_t kLargestChunk = 64;
+}  // namespace
+
+Slab::~Slab() {
+  uint32_t capacity = kFirstChunk;
+  for (std::byte* chunk : _chunks) {
+    const uint32_t used = chunk == _chunks.back() ? _used : capacity;
+    for (uint32_t i = 0; i < used; ++i) _type.destroy(chunk + size_t(i) * _type.size);
+    ::operator delete(chunk, std::align_val_t(_type.alignment));
+    capacity = std::min(capacity * 2, kLargestChunk);
+  }
+}
+
+void* Slab::Make() {
+  if (_used == _capacity) {
+    const uint32_t capacity = _chunks.empty() ? kFirstChunk : std::min(_capacity * 2, kLargestChunk);
+    _chunks.reserve(_chunks.size() + 1);
+    _chunks.push_back(static_cast<std::byte*>(
+        ::operator new(size_t(capacity) * _type.size, std::align_val_t(_type.alignment))));
+    _capacity = capacity;
+    _used = 0;
+  }
+  void* instance = _chunks.back() + size_t(_used) * _type.size;
+  _type.construct(instance);
+  ++_used;
+  return instance;
+}
+
+}  // namespace ecs

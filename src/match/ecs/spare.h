@@ -1,0 +1,40 @@
+#pragma once
+
+#include "match/ecs/entity.h"
+#include "match/ecs/slab.h"
+
+namespace ecs {
+
+// An instance from the entity's pool on its way into the entity; it goes back if it doesn't get there.
+template <class Component>
+class Spare {
+ public:
+  Spare(Entity& entity, uint32_t component)
+      : _entity(entity),
+        _component(component),
+        _instance(static_cast<Component*>(entity.TakeInstance(component, kInstanceType<Component>))) {}
+  ~Spare() {
+    if (_instance) _entity.GiveBack(_component, _instance);
+  }
+  Spare(const Spare&) = delete;
+  Spare& operator=(const Spare&) = delete;
+
+  Component& operator*() const { return *_instance; }
+  Component* operator->() const { return _instance; }
+
+  void Add() {
+    _entity.AddComponent(_component, _instance);
+    _instance = nullptr;
+  }
+  void Replace() {
+    _entity.ReplaceComponent(_component, _instance);
+    _instance = nullptr;
+  }
+
+ private:
+  Entity& _entity;
+  const uint32_t _component;
+  Component* _instance;
+};
+
+}  // namespace ecs

@@ -1,0 +1,262 @@
+"""Reads a component catalogue (see README.md) into plain records."""
+import re
+from dataclasses import dataclass, field
+
+
+class CatalogueError(Exception):
+    pass
+
+
+@dataclass(frozen=True)
+class Type:
+    """A C++ type that fields name."""
+
+    cpp: str
+    initial: str = ""  # what a field of the type starts with
+    scalar: bool = False  # passed by value
+    wire: str = ""  # how a message reads it: "int", "enum", "Single" for ReadSingle(), ..., "list int"
+    headers: frozenset = frozenset()  # what a struct with such a field includes
+    pointed: frozenset = frozenset()  # what it only declares, as (namespace, declaration)
+    named: frozenset = frozenset()  # what a function that takes such a field declares
+
+
+@dataclass
+class Field:
+    name: str
+    type: Type
+    by_setter: bool
+    initial: str
+
+    @property
+    def parameter(self):
+        return "new" + self.name[0].upper() + self.name[1:]
+
+
+@dataclass
+class Component:
+    name: str
+    place: str  # file and line, for errors
+    source: str  # the catalogue file's name without its suffix
+    slots: dict  # context letter -> index
+    struct: str = ""
+    comment: str = ""
+    fields: list = field(default_factory=list)
+    options: set = field(default_factory=set)
+    keys: dict = field(default_factory=dict)  # context letter -> the field that its index finds entities by
+
+    @property
+    def is_flag(self):
+        return "flag" in self.options
+
+    @property
+    def accessor(self):
+        name = self.name[0].lower() + self.name[1:]
+        return name + "_" if name in CPP_KEYWORDS else name
+
+
+@dataclass
+class Context:
+    letter: str
+    name: str
+    components: list = field(default_factory=list)  # by index
+
+    def index(self, component):
+        return component.slots[self.letter]
+
+    def slot(self, component):
+        """The place of a data component among an entity's instances."""
+        return self.slots[component.name]
+
+    def finish(self):
+        self.slots = {c.name: i for i, c in enumerate(c for c in self.components if not c.is_flag)}
+
+
+CPP_KEYWORDS = {"throw", "switch", "default", "continue", "break", "return", "new", "delete", "operator", "register"}
+OPTIONS = {"flag", "unique", "hand", "wire", "wire32"}
+
+VECTOR, RECT, REF = '"engine/core/vector.h"', '"engine/core/rect.h"', '"engine/core/ref.h"'
+BUILT_IN = {
+    "int": Type("int32_t", "0", True, "int"),
+    "byte": Type("uint8_t", "0", True),
+    "short": Type("int16_t", "0", True, "Int16"),
+    "long": Type("int64_t", "0", True, "Int64"),
+    "float": Type("float", "0", True, "Single"),
+    "double": Type("double", "0", True, "Double"),
+    "bool": Type("bool", "false", True, "Boolean"),
+    "string": Type("std::string", "", False, "String"),
+    "vec2": Type("core::Vector2", headers=frozenset([VECTOR]), named=frozenset([("core", "struct Vector2")])),
+    "vec3": Type("core::Vector3", wire="Vector3", headers=frozenset([VECTOR]),
+                 named=frozenset([("core", "struct Vector3")])),
+    "rect": Type("core::Rect", headers=frozenset([RECT]), named=frozenset([("core", "struct Rect")])),
+}
+TEMPLATES = {
+    "list": "std::vector<{}>",
+    "queue": "std::deque<{}>",
+    "map": "std::map<{}>",
+    "optional": "std::optional<{}>",
+    "shared": "std::shared_ptr<{}>",
+    "callback": "std::function<void({})>",
+}
+
+
+class Catalogue:
+    def __init__(self, files):
+        self.contexts = {}
+        self.components = {}
+        self.types = dict(BUILT_IN)
+        indices = []
+        components = []
+        for file in files:
+            for number, text, comment in logical_lines(file.read_text()):
+                place = f"{file}:{number}"
+                word, _, rest = text.partition(" ")
+                if word == "context":
+                    letter, name = rest.split()
+                    self.contexts[letter] = Context(letter, name)
+                elif word == "type":
+                    self.add_type(place, rest.split())
+                elif word == "index":
+                    indices.append((place, rest.split()))
+                else:
+                    components.append((place, file.stem, text, comment))
+        for place, source, text, comment in components:
+            self.add_component(place, source, text, comment)
+        for place, words in indices:
+            self.add_index(place, words)
+        self.place_components()
+
+    def add_type(self, place, words):
+        qualified, kind, *header = words
+        namespace, _, name = qualified.rpartition("::")
+        declaration = frozenset([(namespace, f"class {name}")])
+        kind, _, base = kind.partition(":")
+        if kind == "enum":
+            declaration = frozenset([(namespace, f"enum class {name} : {base or 'int32_t'}")])
+            made = Type(qualified, "{}", True, "enum", pointed=declaration, named=declaration)
+        elif kind == "value":
+            if not header:
+                raise CatalogueError(f"{place}: {qualified} is stored by value, so it needs its header")
+            made = Type(qualified, "{}", headers=frozenset([f'"{header[0]}"']), named=declaration)
+        elif kind == "shared":
+            made = Type(f"std::shared_ptr<{qualified}>", pointed=declaration, named=declaration)
+        elif kind == "ref":
+            made = Type(f"core::Ref<{qualified}>", headers=frozenset([REF]), pointed=declaration,
+                        named=declaration | {("core", "template <class> class Ref")})
+        else:
+            raise CatalogueError(f"{place}: {kind} is no kind of type: enum, value, shared or ref")
+        if self.types.get(qualified, made) != made:
+            raise CatalogueError(f"{place}: {qualified} is declared twice, and not alike")
+        self.types[qualified] = made
+        # A short name that two types share is good for neither.
+        self.types[name] = made if self.types.get(name, made) == made else None
+
+    def add_component(self, place, source, text, comment):
+        name, *words = text.split()
+        slots = {}
+        while words and re.fullmatch(r"[A-Z]\d+", words[0]):
+            word = words.pop(0)
+            if word[0] not in self.contexts:
+                raise CatalogueError(f"{place}: {name} stands in an unknown context, {word[0]}")
+            slots[word[0]] = int(word[1:])
+        if not slots:
+            raise CatalogueError(f"{place}: {name} stands in no context")
+        if name in self.components:
+            raise CatalogueError(f"{place}: {name} is declared twice, first at {self.components[name].place}")
+        component = Component(name, place, source, slots, name + "Component", comment)
+        for item in filter(None, map(str.strip, " ".join(words).split(";"))):
+            if item in OPTIONS:
+                component.options.add(item)
+            elif item.startswith("class "):
+                component.struct = item.split()[1]
+            else:
+                component.fields += self.read_fields(place, item)
+        if component.is_flag == bool(component.fields):
+            raise CatalogueError(f"{place}: {name} needs either fields or the word flag")
+        self.components[name] = component
+
+    def read_fields(self, place, item):
+        text, names = split_type(item)
+        made = self.read_type(place, text)
+        for declarator in split_outside_brackets(names):
+            match = re.fullmatch(r"(\w+)(!?)(?:\s*=\s*(.+))?", declarator.strip())
+            if not match:
+                raise CatalogueError(f"{place}: expected '<type> <Name>[!][ = <value>]', found '{item}'")
+            yield Field(match[1], made, bool(match[2]), match[3] or made.initial)
+
+    def read_type(self, place, text):
+        name, _, arguments = text.partition("<")
+        if not arguments:
+            if self.types.get(name) is None:
+                problem = "two types have this name, so give the namespace" if name in self.types else "unknown type"
+                raise CatalogueError(f"{place}: {problem}: {name}")
+            return self.types[name]
+        if name not in TEMPLATES:
+            raise CatalogueError(f"{place}: unknown type: {name}<...>")
+        inner = [self.read_type(place, part.strip()) for part in split_outside_brackets(arguments[:-1]) if part]
+        return Type(
+            TEMPLATES[name].format(", ".join(part.cpp for part in inner)),
+            wire=f"list {inner[0].wire}" if name == "list" and inner[0].wire else "",
+            headers=frozenset().union(*(part.headers for part in inner)),
+            pointed=frozenset().union(*(part.pointed for part in inner)),
+            named=frozenset().union(*(part.named for part in inner)),
+        )
+
+    def add_index(self, place, words):
+        name, _, key = words[0].partition(".")
+        component = self.components.get(name)
+        found = component and next((f for f in component.fields if f.name == key), None)
+        if not found or not found.type.scalar:
+            raise CatalogueError(f"{place}: {words[0]} is no number or enumeration of a component")
+        for letter in words[1:]:
+            if letter not in component.slots:
+                raise CatalogueError(f"{place}: {name} doesn't stand in context {letter}")
+            component.keys[letter] = found
+
+    def place_components(self):
+        for context in self.contexts.values():
+            held = sorted((c for c in self.components.values() if context.letter in c.slots), key=context.index)
+            for index, component in enumerate(held):
+                if context.index(component) != index:
+                    raise CatalogueError(
+                        f"{component.place}: {component.name} is {context.letter}{context.index(component)}, "
+                        f"but the next one of {context.name} is {context.letter}{index}")
+            context.components = held
+            context.finish()
+
+
+def logical_lines(text):
+    """Yields (line number, text, comment): an indented line continues the last one."""
+    current = None
+    for number, line in enumerate(text.splitlines(), 1):
+        code, _, comment = line.partition("#")
+        indented, code, comment = line[:1].isspace(), code.strip(), comment.strip()
+        if indented and current:
+            current[1] = f"{current[1]} {code}".strip()
+            current[2] = f"{current[2]} {comment}".strip()
+            continue
+        if current:
+            yield current
+        current = [number, code, comment] if code else None
+    if current:
+        yield current
+
+
+def split_type(text):
+    """'map<string, float> A, B' -> ('map<string, float>', 'A, B')"""
+    depth = 0
+    for place, letter in enumerate(text):
+        depth += {"<": 1, ">": -1}.get(letter, 0)
+        if letter == " " and depth == 0:
+            return text[:place], text[place + 1:]
+    return text, ""
+
+
+def split_outside_brackets(text):
+    parts, depth = [""], 0
+    for letter in text:
+        depth += {"<": 1, "(": 1, "{": 1, ">": -1, ")": -1, "}": -1}.get(letter, 0)
+        if letter == "," and depth == 0:
+            parts.append("")
+        else:
+            parts[-1] += letter
+    return parts

@@ -1,0 +1,382 @@
+"""Writes the data model's C++ sources from a catalogue."""
+import re
+
+BANNER = "// Generated from the component catalogue."
+MESSAGE_HEADER = '"match/netcode/messages/gameplay_message.h"'
+
+
+def snake(name):
+    name = re.sub(r"([a-z0-9])([A-Z])", r"\1_\2", name)
+    return re.sub(r"([A-Z]+)([A-Z][a-z])", r"\1_\2", name).lower()
+
+
+def lower_first(name):
+    return name[0].lower() + name[1:]
+
+
+class CppOutput:
+    """The files of one data model, as a map from path to text."""
+
+    def __init__(self, catalogue, folder, namespace):
+        self.catalogue = catalogue
+        self.contexts = list(catalogue.contexts.values())
+        self.components = list(catalogue.components.values())
+        self.folder = folder
+        self.namespace = namespace
+        self.shared = [c for c in self.components if len(c.slots) > 1]
+        self.files = {}
+        for component in self.components:
+            if not component.is_flag and "hand" not in component.options:
+                self.write_struct(component)
+        for context in self.contexts:
+            self.write_lookup(context)
+            self.write_matcher(context)
+            self.write_entity(context)
+            self.write_context(context)
+        if self.shared:
+            self.write_shared_entities()
+        for source in sorted({c.source for c in self.components}):
+            self.write_accessors(source, [c for c in self.components if c.source == source and not c.is_flag])
+
+    # Helpers
+
+    def write(self, name, includes, declared, body):
+        """Headers of the model's own folder come without quotes, declarations as (namespace, declaration)."""
+        lines = [BANNER, "#pragma once", ""] if name.endswith(".h") else [BANNER, ""]
+        includes = {i if i[0] in '"<' else f'"{self.folder}/{i}"' for i in includes}
+        lines += [f"#include {i}" for i in sorted(includes)] + [""] if includes else []
+        namespaces = {}
+        for namespace, declaration in declared:
+            namespaces.setdefault(namespace, set()).add(declaration + ";")
+        own = namespaces.pop(self.namespace, None)
+        for namespace, declarations in sorted(namespaces.items()):
+            lines += [f"namespace {namespace} {{", *sorted(declarations), "}"]
+        lines += [""] if namespaces else []
+        lines += [f"namespace {self.namespace} {{", ""]
+        lines += [*sorted(own), ""] if own else []
+        lines += [*body, "", f"}}  // namespace {self.namespace}", ""]
+        self.files[f"{self.folder}/{name}"] = "\n".join(lines)
+
+    def named(self, components):
+        """What the accessors of these components name."""
+        fields = {declaration for c in components for f in c.fields for declaration in f.type.named}
+        return fields | {(self.namespace, f"struct {c.struct}") for c in components if not c.is_flag}
+
+    @staticmethod
+    def parameters(component):
+        def passed(field):
+            return field.type.cpp if field.type.scalar else f"const {field.type.cpp}&"
+        return ", ".join(f"{passed(f)} {f.parameter}" for f in component.fields)
+
+    @staticmethod
+    def arguments(component):
+        return ", ".join(f.parameter for f in component.fields)
+
+    def header_of(self, component):
+        return f"components/{snake(component.struct)}.h"
+
+    # Components
+
+    def write_struct(self, component):
+        headers = {h for f in component.fields for h in f.type.headers}
+        declared = {d for f in component.fields for d in f.type.pointed}
+        body = [f"// {component.comment}"] if component.comment else []
+        if component.options & {"wire", "wire32"}:
+            headers.add(MESSAGE_HEADER)
+            body += self.message_struct(component)
+        else:
+            body += [f"struct {component.struct} {{", *self.members(component), "};"]
+        self.write(self.header_of(component), headers, declared, body)
+
+    @staticmethod
+    def members(component):
+        for field in component.fields:
+            initial = f" = {field.initial}" if field.initial and field.initial != "{}" else field.initial
+            yield f"  {field.type.cpp} {field.name}{initial};"
+
+    def message_struct(self, component):
+        parameters = self.parameters(component)
+        explicit = "explicit " if len(component.fields) == 1 else ""
+        return [
+            f"struct {component.struct} final : IGameplayMessage {{",
+            *self.members(component),
+            "",
+            f"  {component.struct}() = default;",
+            f"  {explicit}{component.struct}({parameters});",
+            "  void Serialize(INetworkWriter& writer) const override;",
+            "  void Deserialize(INetworkReader& reader) override;",
+            "};",
+        ]
+
+    # Contexts
+
+    def write_lookup(self, context):
+        name = f"{context.name}ComponentsLookup"
+        total = len(context.components)
+        body = [
+            f"// The number of each component in the {context.name} context. Snapshots and stored files rely on them.",
+            f"struct {name} {{",
+            "  enum : uint16_t {",
+            *(f"    {c.name} = {context.index(c)}," for c in context.components),
+            "  };",
+            f"  static constexpr int32_t TotalComponents = {total};",
+            "  static const std::array<std::string_view, TotalComponents> componentNames;",
+            "};",
+        ]
+        self.write(f"{snake(name)}.h", [], [], body)
+
+    def write_matcher(self, context):
+        entity = f"{context.name}Entity"
+        body = [
+            f"// {context.name}Matcher::AllOf({context.components[0].name}, ...).NoneOf(...)",
+            f"class {context.name}Matcher : public ecs::Matcher<{entity}> {{",
+            f"  using Holding = ecs::Holding<{entity}>;",
+            "",
+            " public:",
+            *(f"  static constexpr Holding {c.name}{{{context.index(c)}}};" for c in context.components),
+            "};",
+        ]
+        self.write(f"{snake(context.name)}_matcher.h", ['"match/ecs/matcher.h"'],
+                   [(self.namespace, f"class {entity}")], body)
+
+    def write_entity(self, context):
+        lookup = f"{context.name}ComponentsLookup"
+        body = [
+            f"class {context.name}Entity final : public ecs::EntityWithSlots<{len(context.slots)}> {{",
+            " public:",
+            f"  using Lookup = {lookup};",
+        ]
+        for component in context.components:
+            index = context.index(component)
+            name, accessor, struct = component.name, component.accessor, component.struct
+            body.append("")
+            if component.is_flag:
+                body += [
+                    f"  bool is{name}() const {{ return Has({index}); }}",
+                    f"  void is{name}(bool value) {{ SetFlag({index}, value); }}",
+                ]
+                continue
+            parameters = self.parameters(component)
+            body += [
+                f"  {struct}& {accessor}() const {{ return Read<{struct}>({context.slot(component)}); }}",
+                f"  bool has{name}() const {{ return Has({index}); }}",
+                f"  void Add{name}({parameters});",
+                f"  void Replace{name}({parameters});",
+                f"  void Remove{name}() {{ RemoveComponent({index}); }}",
+            ]
+        body.append("};")
+        self.write(f"{snake(context.name)}_entity.h", ['"match/ecs/entity.h"', f"{snake(lookup)}.h"],
+                   self.named(context.components), body)
+
+    def write_context(self, context):
+        entity, name = f"{context.name}Entity", f"{context.name}Context"
+        declared = [f"class {name} final : public ecs::ContextOf<{entity}> {{", " public:", f"  {name}();"]
+        defined = self.context_tables(context)
+        headers = set()
+        for component in context.components:
+            if "unique" in component.options:
+                self.add_unique(context, component, declared, defined)
+        for component in context.components:
+            if context.letter in component.keys:
+                headers.add(self.header_of(component))
+                self.add_index(context, component, declared, defined)
+        declared.append("};")
+        file = snake(name)
+        self.write(f"{file}.h", ['"match/ecs/context.h"', f"{snake(entity)}.h"], [], declared)
+        self.write(f"{file}.cpp", [f"{file}.h", *headers], [], defined)
+
+    def context_tables(self, context):
+        names = [f'    "{c.name}",' for c in context.components]
+        slots = [str(-1 if c.is_flag else context.slot(c)) for c in context.components]
+        lookup, entity = f"{context.name}ComponentsLookup", f"{context.name}Entity"
+        return [
+            f"const std::array<std::string_view, {lookup}::TotalComponents> {lookup}::componentNames = {{",
+            *names,
+            "};",
+            "",
+            "static constexpr int16_t kSlots[] = {",
+            *("    " + ", ".join(slots[i:i + 20]) + "," for i in range(0, len(slots), 20)),
+            "};",
+            "",
+            f"static const ecs::ContextKind kKind = {{\"{context.name}\", {lookup}::componentNames, kSlots,",
+            f"                                      ecs::kInstanceType<{entity}>}};",
+            "",
+            f"{context.name}Context::{context.name}Context() : ContextOf(kKind) {{}}",
+        ]
+
+    def add_unique(self, context, component, declared, defined):
+        entity, name = f"{context.name}Entity", component.name
+        owner, holder = f"{context.name}Context", f"{lower_first(name)}Entity"
+        index = context.index(component)
+        declared += [
+            "",
+            f"  // {name}: one entity at most.",
+            f"  {entity}* {holder}() {{ return static_cast<{entity}*>(EntitiesHolding({index}).Single()); }}",
+        ]
+        if component.is_flag:
+            declared += [f"  bool is{name}() {{ return {holder}() != nullptr; }}", f"  void is{name}(bool value);"]
+            defined += [
+                "",
+                f"void {owner}::is{name}(bool value) {{",
+                f"  if (value == is{name}()) return;",
+                f"  if (value) {{\n    CreateEntity().is{name}(true);\n  }} else {{\n    {holder}()->Destroy();\n  }}",
+                "}",
+            ]
+            return
+        parameters, arguments = self.parameters(component), self.arguments(component)
+        declared += [
+            f"  {component.struct}& {component.accessor}() {{",
+            f"    return static_cast<{entity}&>(UniqueEntity({index})).{component.accessor}();",
+            "  }",
+            f"  bool has{name}() {{ return {holder}() != nullptr; }}",
+            f"  {entity}& Set{name}({parameters});",
+            f"  void Replace{name}({parameters});",
+            f"  void Remove{name}() {{ UniqueEntity({index}).Destroy(); }}",
+        ]
+        defined += [
+            "",
+            f"{entity}& {owner}::Set{name}({parameters}) {{",
+            f"  if (has{name}()) FailUniqueTaken({index});",
+            f"  {entity}& entity = CreateEntity();",
+            f"  entity.Add{name}({arguments});",
+            "  return entity;",
+            "}",
+            "",
+            f"void {owner}::Replace{name}({parameters}) {{",
+            f"  if ({entity}* entity = {holder}()) {{",
+            f"    entity->Replace{name}({arguments});",
+            "  } else {",
+            f"    Set{name}({arguments});",
+            "  }",
+            "}",
+        ]
+
+    def add_index(self, context, component, declared, defined):
+        key = component.keys[context.letter]
+        group, parameter = f"ecs::Group<{context.name}Entity>", lower_first(key.name)
+        signature = f"GetEntitiesWith{component.name}({key.type.cpp} {parameter})"
+        read = f"static_cast<const {component.struct}*>(component)->{key.name}"
+        declared += ["", f"  {group} {signature};"]
+        defined += [
+            "",
+            f"{group} {context.name}Context::{signature} {{",
+            f"  const auto key = [](const void* component) {{ return int32_t({read}); }};",
+            f"  return {group}(EntitiesWithKey({context.index(component)}, key, int32_t({parameter})));",
+            "}",
+        ]
+
+    # Components that several contexts hold
+
+    def write_shared_entities(self):
+        body = []
+        for component in self.shared:
+            name, parameters = component.name, self.parameters(component)
+            body += [
+                f"class I{name}Entity : public ecs::ComponentView {{",
+                " public:",
+                "  template <class E>",
+                f"    requires(E::Lookup::{name} >= 0)",
+                f"  I{name}Entity(E& entity) : ComponentView(entity, E::Lookup::{name}) {{}}",
+                "",
+            ]
+            if component.is_flag:
+                body += [
+                    f"  bool is{name}() const {{ return Has(); }}",
+                    f"  void is{name}(bool value) const {{ SetFlag(value); }}",
+                ]
+            else:
+                body += [
+                    f"  {component.struct}& {component.accessor}() const {{ return Read<{component.struct}>(); }}",
+                    f"  bool has{name}() const {{ return Has(); }}",
+                    f"  void Add{name}({parameters}) const;",
+                    f"  void Replace{name}({parameters}) const;",
+                    f"  void Remove{name}() const {{ Remove(); }}",
+                ]
+            body += ["};", ""]
+        self.write("shared_entities.h", ['"match/ecs/component_view.h"'], self.named(self.shared), body[:-1])
+
+    # The accessors that fill components
+
+    def write_accessors(self, source, components):
+        if not components:
+            return
+        letters = {letter for c in components for letter in c.slots}
+        includes = {'"match/ecs/spare.h"'} | {self.header_of(c) for c in components}
+        includes |= {f"{snake(c.name)}_entity.h" for c in self.contexts if c.letter in letters}
+        if any(c in self.shared for c in components):
+            includes.add("shared_entities.h")
+        body = []
+        for component in components:
+            body += [f"// {component.name}", ""] + self.message_methods(component) + self.fill(component)
+            for context in self.contexts:
+                if context.letter in component.slots:
+                    self.add_accessors(body, component, f"{context.name}Entity", "",
+                                       f"*this, {context.index(component)}")
+            if component in self.shared:
+                self.add_accessors(body, component, f"I{component.name}Entity", " const", "Entity(), Component()")
+        self.write(f"{source}_accessors.cpp", includes, [], body[:-1])
+
+    def fill(self, component):
+        lines = [f"static void Fill({component.struct}& component, {self.parameters(component)}) {{"]
+        for field in component.fields:
+            if field.by_setter:
+                lines.append(f"  component.Set{field.name[0].upper() + field.name[1:]}({field.parameter});")
+            else:
+                lines.append(f"  component.{field.name} = {field.parameter};")
+        return lines + ["}", ""]
+
+    def add_accessors(self, body, component, owner, suffix, target):
+        struct, arguments = component.struct, self.arguments(component)
+        for operation in ("Add", "Replace"):
+            body += [
+                f"void {owner}::{operation}{component.name}({self.parameters(component)}){suffix} {{",
+                f"  ecs::Spare<{struct}> spare({target});",
+                f"  Fill(*spare, {arguments});",
+                f"  spare.{operation}();",
+                "}",
+                "",
+            ]
+
+    # Message bodies
+
+    def message_methods(self, component):
+        if not component.options & {"wire", "wire32"}:
+            return []
+        packed = "wire" in component.options
+        initial = ", ".join(f"{f.name}({f.parameter})" for f in component.fields)
+        lines = [f"{component.struct}::{component.struct}({self.parameters(component)})", f"    : {initial} {{}}", ""]
+        lines += [f"void {component.struct}::Serialize(INetworkWriter& writer) const {{"]
+        for field in component.fields:
+            lines += self.write_field(field.name, field.type.wire, packed)
+        lines += ["}", "", f"void {component.struct}::Deserialize(INetworkReader& reader) {{"]
+        for field in component.fields:
+            lines += self.read_field(field, packed)
+        return lines + ["}", ""]
+
+    def write_field(self, name, wire, packed):
+        kind, _, element = wire.partition(" ")
+        if kind == "list":
+            inner = self.write_field("element", element, packed)[0].strip()
+            return [f"  writer.Write(static_cast<int16_t>({name}.size()));",
+                    f"  for (const auto& element : {name}) {inner}"]
+        if kind == "int" and packed:
+            return [f"  writer.WritePackedUInt32(static_cast<uint32_t>({name}));"]
+        if kind == "enum":
+            return [f"  writer.Write(static_cast<int32_t>({name}));"]
+        return [f"  writer.Write({name});"]
+
+    def read_field(self, field, packed):
+        kind, _, element = field.type.wire.partition(" ")
+        if kind == "list":
+            inner = self.read_value(element, packed, "auto")
+            return [f"  {field.name}.resize(reader.ReadUInt16());",
+                    f"  for (auto& element : {field.name}) element = {inner};"]
+        return [f"  {field.name} = {self.read_value(kind, packed, field.type.cpp)};"]
+
+    @staticmethod
+    def read_value(kind, packed, cpp):
+        if kind == "int":
+            return "static_cast<int32_t>(reader.ReadPackedUInt32())" if packed else "reader.ReadInt32()"
+        if kind == "enum":
+            return f"static_cast<{cpp}>(reader.ReadInt32())"
+        return f"reader.Read{kind}()"

@@ -1,0 +1,39 @@
+#!/usr/bin/env python3
+"""Generates a data model from its component catalogue; README.md says how a catalogue is written.
+
+generate.py <catalogue folder> <output folder> <include folder> <namespace>
+
+Prints the sources to compile. Files that stay the same keep their time stamps, so nothing is compiled in vain."""
+import pathlib
+import sys
+
+sys.dont_write_bytecode = True
+
+from catalogue import Catalogue, CatalogueError
+from cpp_output import CppOutput
+
+
+def update(folder, files):
+    for path in folder.rglob("*"):
+        if path.is_file() and str(path.relative_to(folder)) not in files:
+            path.unlink()
+    for name, text in files.items():
+        path = folder / name
+        if not path.exists() or path.read_text() != text:
+            path.parent.mkdir(parents=True, exist_ok=True)
+            path.write_text(text)
+
+
+def main():
+    catalogue_folder, output, include_folder, namespace = sys.argv[1:]
+    try:
+        catalogue = Catalogue(sorted(pathlib.Path(catalogue_folder).glob("*.txt")))
+    except CatalogueError as error:
+        sys.exit(str(error))
+    files = CppOutput(catalogue, include_folder, namespace).files
+    update(pathlib.Path(output), files)
+    print(*(f"{output}/{name}" for name in files if name.endswith(".cpp")), sep=";", end="")
+
+
+if __name__ == "__main__":
+    main()
