@@ -2,16 +2,17 @@
 
 // Logarithms, exponentials and angles for the simulation.
 //
-// The C library picks its variants by processor and compilers fold its calls while compiling, so the last bit may
-// differ from machine to machine. These use IEEE additions, multiplications, divisions and roots only: client and
-// server agree to the last bit. Angles are in radians. Results are good to about 1e-15, relative, before rounding.
+// The C library picks its variants by processor and compilers fold its calls while compiling, so the last bit
+// may differ from machine to machine. These use IEEE additions, multiplications, divisions and roots only:
+// client and server agree to the last bit. Angles are in radians. Results are good to about 1e-15, relative,
+// before rounding.
 
 namespace core {
 
 double Exp(double x);
 double Expm1(double x);  // exp(x) − 1, exact for small x too
 double Log(double x);
-double Log1p(double x);  // log(1 + x), exact for small x too
+double Log1p(double x);          // log(1 + x), exact for small x too
 double Pow(double x, double y);  // NaN for a negative x, unless y is whole
 
 double Sin(double angle);

@@ -5,7 +5,8 @@ namespace {
 
 // The keys on both sides of a time, and how far it lies between them.
 template <class Key>
-std::tuple<const Key&, const Key&, float> Around(const std::vector<Key>& keys, float time, Gradient::Mode mode) {
+std::tuple<const Key&, const Key&, float> Around(const std::vector<Key>& keys, float time,
+                                                 Gradient::Mode mode) {
   const auto next = std::ranges::lower_bound(keys, time, {}, &Key::time);
   if (next == keys.end()) return {keys.back(), keys.back(), 0.f};
   if (next == keys.begin() || mode == Gradient::Mode::Fixed) return {*next, *next, 0.f};

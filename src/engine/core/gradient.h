@@ -4,7 +4,8 @@
 
 namespace core {
 
-// Colours along a line from 0 to 1, with a transparency of their own. Flat before the first key and after the last.
+// Colours along a line from 0 to 1, with a transparency of their own. Flat before the first key and after the
+// last.
 class Gradient {
  public:
   struct ColorKey {

@@ -8,8 +8,9 @@ struct Cofactors {
   std::array<double, 6> upper, lower;  // 2×2 determinants of the first two and the last two rows
   explicit Cofactors(const Matrix4x4& a) {
     static constexpr int kPairs[6][2] = {{0, 1}, {0, 2}, {0, 3}, {1, 2}, {1, 3}, {2, 3}};
-    const auto minor = [&](int row, const int (&columns)[2]) {
-      return double(a(row, columns[0])) * a(row + 1, columns[1]) - double(a(row, columns[1])) * a(row + 1, columns[0]);
+    const auto minor = [&](int row, const int(&columns)[2]) {
+      return double(a(row, columns[0])) * a(row + 1, columns[1]) -
+             double(a(row, columns[1])) * a(row + 1, columns[0]);
     };
     for (size_t i = 0; i < 6; ++i) {
       upper[i] = minor(0, kPairs[i]);
@@ -36,7 +37,8 @@ Matrix4x4 Matrix4x4::Perspective(float verticalDegrees, float aspect, float near
            2 * farPlane * nearPlane / depth, 0}};
 }
 
-Matrix4x4 Matrix4x4::Orthographic(float left, float right, float bottom, float top, float nearPlane, float farPlane) {
+Matrix4x4 Matrix4x4::Orthographic(float left, float right, float bottom, float top, float nearPlane,
+                                  float farPlane) {
   const float width = right - left, height = top - bottom, depth = farPlane - nearPlane;
   return {{2 / width, 0, 0, 0, 0, 2 / height, 0, 0, 0, 0, -2 / depth, 0, -(right + left) / width,
            -(top + bottom) / height, -(farPlane + nearPlane) / depth, 1}};
@@ -55,7 +57,8 @@ Matrix4x4 Matrix4x4::Inverse() const {
   const auto& a = *this;
   const auto& u = c.upper;
   const auto& l = c.lower;
-  const auto row = [&](int column, const std::array<double, 3>& minors, std::array<int, 3> columns, double sign) {
+  const auto row = [&](int column, const std::array<double, 3>& minors, std::array<int, 3> columns,
+                       double sign) {
     double sum = a(column, columns[0]) * minors[0] - a(column, columns[1]) * minors[1] +
                  a(column, columns[2]) * minors[2];
     return static_cast<float>(sign * sum / determinant);

@@ -15,7 +15,8 @@ struct Matrix4x4 {
   static Matrix4x4 Scale(Vector3 scale) { return TRS(Vector3::Zero, Quaternion::Identity, scale); }
   // Into clip space, depths from −1 to 1; the eye looks along its own −z.
   static Matrix4x4 Perspective(float verticalDegrees, float aspect, float nearPlane, float farPlane);
-  static Matrix4x4 Orthographic(float left, float right, float bottom, float top, float nearPlane, float farPlane);
+  static Matrix4x4 Orthographic(float left, float right, float bottom, float top, float nearPlane,
+                                float farPlane);
 
   constexpr float operator()(int row, int column) const { return m[static_cast<size_t>(column * 4 + row)]; }
   constexpr float& operator()(int row, int column) { return m[static_cast<size_t>(column * 4 + row)]; }

@@ -2,8 +2,8 @@
 
 #include "engine/core/numbers.h"
 
-// Vectors of a left-handed world, y up, metres. Comparing with == allows for rounding: the squared distance must stay
-// below 1e-10.
+// Vectors of a left-handed world, y up, metres. Comparing with == allows for rounding: the squared distance
+// must stay below 1e-10.
 
 namespace core {
 
@@ -40,8 +40,9 @@ struct Vector4 {
 };
 
 inline constexpr Vector2 Vector2::Zero{}, Vector2::One{1, 1}, Vector2::Up{0, 1}, Vector2::Right{1, 0};
-inline constexpr Vector3 Vector3::Zero{}, Vector3::One{1, 1, 1}, Vector3::Up{0, 1, 0}, Vector3::Down{0, -1, 0},
-    Vector3::Left{-1, 0, 0}, Vector3::Right{1, 0, 0}, Vector3::Forward{0, 0, 1}, Vector3::Back{0, 0, -1};
+inline constexpr Vector3 Vector3::Zero{}, Vector3::One{1, 1, 1}, Vector3::Up{0, 1, 0},
+    Vector3::Down{0, -1, 0}, Vector3::Left{-1, 0, 0}, Vector3::Right{1, 0, 0}, Vector3::Forward{0, 0, 1},
+    Vector3::Back{0, 0, -1};
 inline constexpr Vector4 Vector4::Zero{}, Vector4::One{1, 1, 1, 1};
 
 template <class V>
@@ -74,26 +75,44 @@ constexpr Vector4 operator/(Vector4 v, float k) { return {v.x / k, v.y / k, v.z 
 constexpr float Dot(Vector4 a, Vector4 b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 
 template <AnyVector V>
-constexpr V operator*(float k, V v) { return v * k; }
+constexpr V operator*(float k, V v) {
+  return v * k;
+}
 template <AnyVector V>
-constexpr V& operator+=(V& a, std::type_identity_t<V> b) { return a = a + b; }
+constexpr V& operator+=(V& a, std::type_identity_t<V> b) {
+  return a = a + b;
+}
 template <AnyVector V>
-constexpr V& operator-=(V& a, std::type_identity_t<V> b) { return a = a - b; }
+constexpr V& operator-=(V& a, std::type_identity_t<V> b) {
+  return a = a - b;
+}
 template <AnyVector V>
-constexpr V& operator*=(V& v, float k) { return v = v * k; }
+constexpr V& operator*=(V& v, float k) {
+  return v = v * k;
+}
 template <AnyVector V>
-constexpr V& operator/=(V& v, float k) { return v = v / k; }
+constexpr V& operator/=(V& v, float k) {
+  return v = v / k;
+}
 
 template <AnyVector V>
-constexpr bool operator==(V a, V b) { return (a - b).SqrMagnitude() < 9.9999994e-11f; }
+constexpr bool operator==(V a, V b) {
+  return (a - b).SqrMagnitude() < 9.9999994e-11f;
+}
 
 template <AnyVector V>
-float Distance(V a, std::type_identity_t<V> b) { return (a - b).Magnitude(); }
+float Distance(V a, std::type_identity_t<V> b) {
+  return (a - b).Magnitude();
+}
 
 template <AnyVector V>
-constexpr V LerpUnclamped(V from, std::type_identity_t<V> to, float t) { return from + (to - from) * t; }
+constexpr V LerpUnclamped(V from, std::type_identity_t<V> to, float t) {
+  return from + (to - from) * t;
+}
 template <AnyVector V>
-constexpr V Lerp(V from, std::type_identity_t<V> to, float t) { return LerpUnclamped(from, to, Clamp01(t)); }
+constexpr V Lerp(V from, std::type_identity_t<V> to, float t) {
+  return LerpUnclamped(from, to, Clamp01(t));
+}
 
 template <AnyVector V>
 V MoveTowards(V current, std::type_identity_t<V> target, float maxDelta) {

@@ -45,11 +45,13 @@ TEST(Functions, Extremes) {
 // Client and server must agree to the last bit, whatever the compiler made of the code.
 TEST(Functions, SameBitsInEveryBuild) {
   uint64_t digest = 14695981039346656037ull;
-  const auto add = [&](double value) { digest = (digest ^ std::bit_cast<uint64_t>(value)) * 1099511628211ull; };
+  const auto add = [&](double value) {
+    digest = (digest ^ std::bit_cast<uint64_t>(value)) * 1099511628211ull;
+  };
   for (int i = 1; i < 5000; ++i) {
     const double x = i / 37.0;
-    for (const double value : {Exp(-x), Expm1(x / 100), Log(x), Log1p(x / 100), Pow(x, 0.3), Sin(x), Cos(x), Tan(x),
-                               Asin(i / 5000.0), Acos(i / 5000.0), Atan2(x, 3.0)}) {
+    for (const double value : {Exp(-x), Expm1(x / 100), Log(x), Log1p(x / 100), Pow(x, 0.3), Sin(x), Cos(x),
+                               Tan(x), Asin(i / 5000.0), Acos(i / 5000.0), Atan2(x, 3.0)}) {
       add(value);
     }
   }

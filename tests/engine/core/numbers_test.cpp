@@ -42,7 +42,10 @@ TEST(Numbers, SmoothDampSettlesWithoutOvershoot) {
 }
 
 TEST(SeededRandom, KnownSequences) {
-  struct { int32_t seed; std::vector<double> draws; } const cases[] = {
+  struct {
+    int32_t seed;
+    std::vector<double> draws;
+  } const cases[] = {
       {0, {0.726243270, 0.817325360}}, {1, {0.2486686, 0.1107440, 0.4670107}}, {-1, {0.2486686, 0.1107440}}};
   for (const auto& [seed, draws] : cases) {
     SeededRandom random(seed);
@@ -63,7 +66,9 @@ TEST(SeededRandom, EverySeedStaysInRange) {
 
 TEST(Curve, LinesAreClampedAtBothEnds) {
   const Curve curve = Curve::Linear({{6, 28}, {0, 20}, {10, 22}});
-  struct { float time, value; } const cases[] = {{-5, 20}, {0, 20}, {3, 24}, {6, 28}, {8, 25}, {10, 22}, {99, 22}};
+  struct {
+    float time, value;
+  } const cases[] = {{-5, 20}, {0, 20}, {3, 24}, {6, 28}, {8, 25}, {10, 22}, {99, 22}};
   for (const auto& [time, value] : cases) EXPECT_FLOAT_EQ(curve.Evaluate(time), value) << time;
   EXPECT_EQ(curve.Evaluate(NAN), 20);
   EXPECT_EQ(Curve().Evaluate(1), 0);
@@ -82,7 +87,8 @@ TEST(Color, Hex) {
   EXPECT_EQ(Color::ParseHex("#FF8000"), Color::FromBytes(255, 128, 0));
   EXPECT_EQ(Color::ParseHex("f08C"), Color::FromBytes(255, 0, 136, 204));
   EXPECT_EQ(Color::ParseHex("01020304")->Hex(), "01020304");
-  for (const char* wrong : {"", "#", "#12345", "12345G", "-1-1-1", "0x1234"}) EXPECT_FALSE(Color::ParseHex(wrong)) << wrong;
+  for (const char* wrong : {"", "#", "#12345", "12345G", "-1-1-1", "0x1234"})
+    EXPECT_FALSE(Color::ParseHex(wrong)) << wrong;
 }
 
 TEST(Gradient, BlendsColoursAndAlphaApart) {
