@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/numbers.h"
+#include "match/model/target_position.h"
+
+namespace match {
+
+// A giant who shrinks with every target that is hit, in their order.
+struct BossModeGiantComponent {
+  float InitialScale = 0;
+  std::vector<TargetPosition> Targets;
+  std::map<std::string, float> InitialStats,
+      FinalStats;  // factors on the stats, from the first target to the last
+  float ServeHoldExtraSeconds = 0;
+  int32_t MaxRallyTargets = 0;  // 0 for no limit
+  int32_t TargetsHit = 0;
+  int32_t ActiveTargetIndex = 0;
+  int32_t TargetsHitThisRally = 0;
+  int32_t LastCheck = 0;
+
+  float ShrinkProgress() const {
+    return Targets.empty()
+               ? 0
+               : core::Clamp01(static_cast<float>(TargetsHit) / static_cast<float>(Targets.size()));
+  }
+  float CurrentScale() const { return InitialScale + (1 - InitialScale) * ShrinkProgress(); }
+};
+
+}  // namespace match

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/core/rect.h"
+#include "match/model/stroke_type.h"
+#include "match/simulation/trajectory/let_parameters.h"
+
+namespace match {
+
+class WorldConstants;
+
+// Everything that determines one flight of the ball.
+class FlightStateComponent {
+ public:
+  core::Vector3 InitialPosition() const { return _initialPosition; }
+  core::Vector3 InitialVelocity() const { return _initialVelocity; }
+  core::Vector3 Restitution() const { return _restitution; }  // factors on the velocity at each bounce
+  const std::shared_ptr<WorldConstants>& Constants() const { return _constants; }
+  float BallPower() const { return _ballPower; }  // how fast the ball's parametric time runs
+  float RadiusInFlight() const { return _radiusInFlight; }
+  float NetHeight() const { return _netHeight; }  // where the flight crosses the net
+  const core::Rect& NetMeshBounds() const { return _netMeshBounds; }
+  match::StrokeType StrokeType() const { return _strokeType; }  // None for the toss
+  const match::BallParameters& BallParameters() const { return _ballParameters; }
+  const LetCollisionParameters& CollisionParameters() const { return _collisionParameters; }
+
+  void SetInitialPosition(core::Vector3 position) { _initialPosition = position; }
+  void SetInitialVelocity(core::Vector3 velocity) { _initialVelocity = velocity; }
+  void SetRestitution(core::Vector3 restitution) { _restitution = restitution; }
+  void SetConstants(std::shared_ptr<WorldConstants> constants) { _constants = std::move(constants); }
+  void SetBallPower(float power) { _ballPower = power; }
+  void SetRadiusInFlight(float radius) { _radiusInFlight = radius; }
+  void SetNetHeight(float height) { _netHeight = height; }
+  void SetNetMeshBounds(const core::Rect& bounds) { _netMeshBounds = bounds; }
+  void SetStrokeType(match::StrokeType type) { _strokeType = type; }
+  void SetBallParameters(const match::BallParameters& parameters) { _ballParameters = parameters; }
+  void SetCollisionParameters(const LetCollisionParameters& parameters) { _collisionParameters = parameters; }
+
+ private:
+  core::Vector3 _initialPosition, _initialVelocity, _restitution;
+  std::shared_ptr<WorldConstants> _constants;
+  float _ballPower = 0;
+  float _radiusInFlight = 0;
+  float _netHeight = 0;
+  core::Rect _netMeshBounds;
+  match::StrokeType _strokeType = match::StrokeType::None;
+  match::BallParameters _ballParameters;
+  LetCollisionParameters _collisionParameters;
+};
+
+}  // namespace match

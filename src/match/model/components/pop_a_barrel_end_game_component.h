@@ -1,0 +1,25 @@
+#pragma once
+
+namespace match {
+
+class GameEntity;
+class PopABarrelGameState;
+}  // namespace match
+namespace modes {
+class PopABarrelGameplayHUDViewController;
+}
+namespace match {
+
+struct PopABarrelEndGameComponent {
+  bool GameTimeFinished = false;
+  std::function<void(std::shared_ptr<PopABarrelGameState>,
+                     std::shared_ptr<modes::PopABarrelGameplayHUDViewController>)>
+      EndMatchCallback;
+  int32_t EndMatchTick = 0;
+  float EndMatchTimeoutSeconds = 0;
+
+  // The time is up and the last ball has come down, or that takes too long.
+  bool MatchFinished(const GameEntity& ball, int32_t currentTick, float unscaledFixedDeltaTime) const;
+};
+
+}  // namespace match

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "match/model/team.h"
+
+namespace match {
+
+// The points, and the course of the match so far.
+struct ScoreComponent {
+  int32_t ScoreTeamA = 0, ScoreTeamB = 0;
+  std::deque<Team> ScoreHistory, ServeHistory;  // by point
+  std::deque<int32_t> RallyLengths;
+  std::vector<float> LastStrokeRadialError, LastStrokeBallScore;  // by rally
+  int32_t CurrentRallyLength = 0;
+
+  int32_t GetTeamScore(Team team) const { return team == Team::A ? ScoreTeamA : ScoreTeamB; }
+  int32_t GetOpponentTeamScore(Team myTeam) const { return myTeam == Team::A ? ScoreTeamB : ScoreTeamA; }
+
+  // Whoever strikes last in a rally leaves the value that stays.
+  void RegisterLastStrokeRadialErrorCandidate(float radialError, int32_t rallyIndex);
+  void RegisterLastStrokeBallScoreCandidate(float ballScore, int32_t rallyIndex);
+
+  // Somebody has the points to win, with a lead of two or after an advantage.
+  bool IsGame(int32_t pointsToWinGame) const;
+};
+
+}  // namespace match

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "match/model/team.h"
+
+namespace match {
+
+struct TeamComponent {
+  match::Team Team = match::Team::None;
+
+  match::Team GetOpponentTeam() const { return OpponentOf(Team); }
+};
+
+}  // namespace match

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace match {
+
+class GameEntity;
+
+class EntityCallback : public std::function<void(GameEntity&)> {
+  using function::function;
+};
+
+}  // namespace match

@@ -1,0 +1,12 @@
+#include "match/model/seeded_roll.h"
+
+namespace match {
+
+float SeededRoll(int32_t seed, int32_t rollsSoFar) {
+  core::SeededRandom random(seed);
+  double draw = 0;
+  for (int64_t i = 0; i <= rollsSoFar; ++i) draw = random.NextDouble();
+  return static_cast<float>(draw);
+}
+
+}  // namespace match
