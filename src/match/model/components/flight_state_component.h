@@ -2,7 +2,7 @@
 
 #include "engine/core/rect.h"
 #include "match/model/stroke_type.h"
-#include "match/simulation/trajectory/let_parameters.h"
+#include "match/simulation/trajectory/ball_parameters.h"
 
 namespace match {
 
