@@ -1,58 +1,33 @@
 #pragma once
 
 #include "engine/core/vector.h"
+#include "match/netcode/messages/gameplay_message.h"
 #include "match/netcode/messages/gameplay_msg.h"
 
 namespace match {
 
-class NetworkReader;
-class NetworkWriter;
-
-// The body of a packet, or a part of one: any class that writes its fields and reads them back in the same
-// order.
-template <class T>
-concept GameplayMessage = requires(const T& from, T& to, NetworkWriter& writer, NetworkReader& reader) {
-  from.Serialize(writer);
-  to.Deserialize(reader);
-};
-
-// The one byte encoding of packets, snapshots and replay files: little-endian, nothing padded, nothing
-// tagged.
-class NetworkWriter {
+// Takes the fields of a message. Packets, snapshots and replay files share one encoding, see ByteWriter.
+class INetworkWriter {
  public:
-  void Write(int16_t value) { Append(value); }
-  void Write(int32_t value) { Append(value); }
-  void Write(int64_t value) { Append(value); }
-  void Write(float value) { Append(value); }
-  void Write(double value) { Append(value); }
-  void Write(std::same_as<bool> auto value) { Append(static_cast<uint8_t>(value)); }
-  void WritePackedUInt32(uint32_t value) { Append(value); }  // always 4 bytes
-  void Write(core::Vector3 value) { Append(value); }
-  void Write(std::string_view text);  // 65,535 bytes and more don't fit and are written as an empty text
-  void WriteBytes(std::span<const uint8_t> bytes);  // up to 65,535, otherwise a core::Argument
-  template <GameplayMessage T>
-  void Write(const T& message) {
-    message.Serialize(*this);
-  }
+  virtual ~INetworkWriter() = default;
+  virtual void StartMessage(GameplayMsg code) = 0;  // begins a packet
+  virtual void Write(int16_t value) = 0;
+  virtual void Write(int32_t value) = 0;
+  virtual void Write(int64_t value) = 0;
+  virtual void Write(float value) = 0;
+  virtual void Write(double value) = 0;
+  virtual void Write(bool value) = 0;
+  virtual void Write(core::Vector3 value) = 0;
+  virtual void Write(std::string_view text) = 0;  // 65,535 bytes and more don't fit: written as an empty text
+  virtual void WriteBytes(std::span<const uint8_t> bytes) = 0;  // up to 65,535, more is a core::Argument
+  virtual void WritePackedUInt32(uint32_t value) = 0;           // 4 bytes, whatever the value
 
-  // Begins a packet.
-  void StartMessage(GameplayMsg code) { Append(code); }
+  void Write(const char* text) { Write(std::string_view(text)); }
+  void Write(const void*) = delete;  // would be written as true
+  void Write(const IGameplayMessage& message) { message.Serialize(*this); }
 
-  std::span<const uint8_t> Bytes() const { return _bytes; }
-  std::vector<uint8_t> ToArray() const { return _bytes; }
-  void Clear() { _bytes.clear(); }  // keeps the memory for the next message
-
- private:
-  template <class T>
-  void Append(T value) {
-    static_assert(std::endian::native == std::endian::little && std::is_trivially_copyable_v<T>);
-    const size_t end = _bytes.size();
-    _bytes.resize(end + sizeof value);
-    std::memcpy(_bytes.data() + end, &value, sizeof value);
-  }
-  void Append(std::span<const uint8_t> bytes) { _bytes.insert(_bytes.end(), bytes.begin(), bytes.end()); }
-
-  std::vector<uint8_t> _bytes;
+  virtual std::span<const uint8_t> Bytes() const = 0;  // until the next write
+  std::vector<uint8_t> ToArray() const { return {Bytes().begin(), Bytes().end()}; }
 };
 
 }  // namespace match

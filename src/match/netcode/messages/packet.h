@@ -1,6 +1,7 @@
 #pragma once
 
-#include "match/netcode/messages/network_reader.h"
+#include "match/netcode/messages/gameplay_message.h"
+#include "match/netcode/messages/gameplay_msg.h"
 
 namespace match {
 
@@ -8,19 +9,13 @@ namespace match {
 // bytes and one packet serves any number of recipients.
 class Packet {
  public:
-  template <GameplayMessage T>
-  Packet(GameplayMsg code, const T& body) {
-    NetworkWriter writer;
-    writer.StartMessage(code);
-    writer.Write(body);
-    *this = Packet(writer);
-  }
-  explicit Packet(const NetworkWriter& writer) : Packet(writer.Bytes()) {}  // begun with StartMessage
+  Packet(GameplayMsg code, const IGameplayMessage& body);
+  explicit Packet(const INetworkWriter& writer);    // begun with StartMessage
   explicit Packet(std::span<const uint8_t> bytes);  // a PacketError when it has no code
 
-  std::span<const uint8_t> Bytes() const { return *_bytes; }
-  GameplayMsg Code() const { return NetworkReader(*_bytes).ReadMessageType(); }
+  GameplayMsg Code() const;
   std::span<const uint8_t> Body() const { return Bytes().subspan(sizeof(GameplayMsg)); }
+  std::span<const uint8_t> Bytes() const { return *_bytes; }
 
  private:
   std::shared_ptr<const std::vector<uint8_t>> _bytes;
