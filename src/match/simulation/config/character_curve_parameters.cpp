@@ -1,0 +1,14 @@
+#include "match/simulation/config/character_curve_parameters.h"
+
+#include "match/simulation/config/content_reader.h"
+
+namespace match {
+
+CharacterCurveParameters::CharacterCurveParameters(const ContentReader& in)
+    : ScoreByBallSpeed(in.GetCurves("ballSpeed")),
+      ScoreByBallDistance(in.GetCurves("distance")),
+      ScoreByBallRelativeHeight(in.GetCurves("relativeHeight")),
+      ScoreByBallAbsoluteHeight(in.GetCurves("absoluteHeight")),
+      NormalizedScoreByNormalizedHandicapTime(in.GetCurves("handicapTime")) {}
+
+}  // namespace match

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/core/curve.h"
+#include "engine/core/json.h"
+#include "engine/core/rect.h"
+
+namespace match {
+
+// Reads the balance and court files: short forms for what they are full of. Anything missing or empty is an error
+// that names the file and the key, so that it shows when the files load and never in a match.
+class ContentReader {
+ public:
+  ContentReader(const json::Value& value, std::string path);
+
+  ContentReader At(std::string_view key) const;
+  std::vector<ContentReader> Items(std::string_view key) const;
+  const json::Value& Raw() const { return _value; }
+
+  float GetFloat(std::string_view key) const;
+  int32_t GetInt(std::string_view key) const;
+  std::string GetText(std::string_view key) const;
+  core::Vector3 GetPoint(std::string_view key) const;              // [x, y, z]
+  core::Rect GetRect(std::string_view key) const;                  // [x, z, width, depth]
+  std::vector<core::Rect> GetRects(std::string_view key) const;
+  core::Curve GetCurve(std::string_view key) const;                // [[x, y], ...], straight lines, flat beyond the ends
+  std::vector<core::Curve> GetCurves(std::string_view key) const;
+
+ private:
+  const json::Value& Find(std::string_view key) const;
+  std::vector<float> GetFloats(std::string_view key, size_t count) const;
+  [[noreturn]] void Fail(std::string_view key, std::string_view expected) const;
+
+  json::Value _value;
+  std::string _path;
+};
+
+}  // namespace match

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "match/simulation/config/animation_metadata.h"
+#include "match/simulation/config/ball_visual_parameters.h"
+#include "match/simulation/config/character_curve_parameters.h"
+#include "match/simulation/config/court_terrain_properties.h"
+#include "match/simulation/config/gameplay_parameters.h"
+#include "match/simulation/config/rudara_court_properties.h"
+#include "match/simulation/config/stamina_parameters.h"
+#include "match/simulation/config/swipe_time_gameplay_parameters.h"
+#include "match/simulation/config/visual_parameters.h"
+
+namespace match {
+
+// The game's balance from content/gameplay, the same files on client and server. Loaded once a process, shared by
+// every match; a missing or broken value is an error here and never in a match.
+struct GameplayContent {
+  static std::shared_ptr<const GameplayContent> Load(const std::filesystem::path& folder,
+                                                     std::shared_ptr<const IRuntimeConfiguration> configuration);
+
+  std::shared_ptr<const IRuntimeConfiguration> Configuration;
+  std::shared_ptr<const RudaraCourtProperties> Court;
+  std::array<std::shared_ptr<const CourtTerrainProperties>, 3> Terrains;  // by TerrainType
+  GameplayParameters Parameters;
+  SwipeTimeGameplayParameters Swipe;
+  StaminaParameters Stamina;
+  CharacterCurveParameters CharacterCurves;
+  AnimationMetadata Animations;
+  BallVisualParameters BallVisual;
+  PlayerMovementVisualParameters PlayerMovementVisual;
+  CameraParameters Camera;
+};
+
+}  // namespace match

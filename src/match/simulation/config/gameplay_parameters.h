@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/core/curve.h"
+
+namespace match {
+
+class ContentReader;
+class IRuntimeConfiguration;
+
+// A curve and its inverse, given apart because the inverse is rounded up a little.
+struct InvertibleCurve {
+  core::Curve Curve, Inverse;
+};
+
+// The balance of strokes, serves and movement. Loaded once, shared by every match. Where several curves are given,
+// the runtime configuration picks one at each call.
+class GameplayParameters {
+ public:
+  GameplayParameters(const ContentReader& in, std::shared_ptr<const IRuntimeConfiguration> configuration);
+
+  // How far a stroke misses its aim in metres, by its score, and the way back.
+  const core::Curve& RadialErrorByScore() const;
+  float RadialErrorByScore(float score) const { return RadialErrorByScore().Evaluate(score); }
+  int32_t ScoreByRadialError(float error) const;
+
+  float RadialErrorMultiplierBySwipeNormalizedSpeed(float speed) const;
+  // The swipe speeds between which the error grows least.
+  float FirstThirdLimitStdDevErrorNormalizedSpeed() const;
+  float SecondThirdLimitStdDevErrorNormalizeSpeed() const;
+
+  float TimeToLandIncreaseByScore(float score) const;
+  float RelativeNssPenaltyByScore(float score) const;
+  float NormalizedRecoverTime(float timeSurplus) const { return _recoverTimeByTimeSurplus.Evaluate(timeSurplus); }
+  float RecoverTimeMultiplierWithNormalizedInputSpeed(float speed) const {
+    return _recoverTimeMultiplierBySwipeSpeed.Evaluate(speed);
+  }
+  float ReachByHandicapTime(float time) const { return _reachByHandicapTime.Evaluate(time); }
+  float QuickCatchScoreOverride(float normalizedHelp) const { return _quickCatchScoreOverride.Evaluate(normalizedHelp); }
+  float LongCatchScoreOverride(float normalizedHelp) const { return _longCatchScoreOverride.Evaluate(normalizedHelp); }
+  const core::Curve& StrokeSpeedCurve() const { return _effectiveStrokeSpeedCurve; }
+
+  float ServeTimeout() const { return _serveTimeout; }
+  float BotMatchServeTimeout() const { return _botMatchServeTimeout; }
+  float LetRestitution() const { return _letRestitution; }
+  float LetFriction() const { return _letFriction; }
+  float BallRadius() const { return _ballRadius; }
+  float AutomaticMovementSpeedModifier() const { return _automaticMovementSpeedModifier; }
+  float AutomaticMovementOffset() const { return _automaticMovementOffset; }
+  float AutomaticMovementClampValue() const { return _automaticMovementClampValue; }
+  float MoveInputBlockTimeMs() const { return _moveInputBlockTimeMs; }
+
+ private:
+  const core::Curve& RadialErrorMultiplier() const;
+
+  std::shared_ptr<const IRuntimeConfiguration> _configuration;
+  std::vector<InvertibleCurve> _radialErrorByScore;
+  std::vector<core::Curve> _radialErrorMultiplierBySwipeSpeed, _timeToLandIncreaseByScore, _relativeNssPenaltyByScore;
+  core::Curve _recoverTimeByTimeSurplus, _recoverTimeMultiplierBySwipeSpeed, _effectiveStrokeSpeedCurve,
+      _reachByHandicapTime, _quickCatchScoreOverride, _longCatchScoreOverride;
+  float _moveInputBlockTimeMs, _serveTimeout, _botMatchServeTimeout, _letRestitution, _letFriction, _ballRadius,
+      _automaticMovementSpeedModifier, _automaticMovementOffset, _automaticMovementClampValue;
+};
+
+}  // namespace match

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+
+namespace match {
+
+// How a stroke's power is cut when its swipe asks for more than the player's reach allows.
+ENUM(PowerDumpType, int32_t, AbsoluteWhole, AbsoluteCap, RelativeCap, AbsoluteLinear)
+
+// The player's own swipe sensitivity: an offset to 1 within a range.
+struct SwipeCalibrationConfiguration {
+  bool Enabled = true;
+  float MinRange = -0.5f, MaxRange = 0.5f, DefaultValue = 0;
+};
+
+// What the online services set for every player. A match reads these members; the defaults hold without them.
+struct RemoteConfiguration {
+  float ScreenDpiReferenceValue = 326, ScreenDpiDefaultValue = 460;
+  SwipeCalibrationConfiguration SwipeCalibration;
+};
+
+// The switches and variants a match asks for. These are the answers of a shipped build; developers' builds override them.
+class IRuntimeConfiguration {
+ public:
+  virtual ~IRuntimeConfiguration() = default;
+
+  virtual const match::RemoteConfiguration& RemoteConfiguration() const = 0;
+
+  // Which of several curves of the gameplay parameters holds.
+  virtual int32_t RadialErrorByScoreIndex() const { return 0; }
+  virtual int32_t RadialErrorMultiplierByNormalizedSwipeSpeedIndex() const { return 0; }
+  virtual int32_t NormalizedSpeedByTimeIndex() const { return 0; }
+  virtual int32_t TimeToLandIncreaseByScoreIndex() const { return 0; }
+  virtual int32_t RelativeNssPenaltyByScoreIndex() const { return 0; }
+
+  virtual match::PowerDumpType PowerDumpType() const { return match::PowerDumpType::AbsoluteWhole; }
+  virtual bool HandicappedReach() const { return false; }
+  virtual bool StatsOverride() const { return false; }
+  virtual std::string StatsOverrideInfo() const { return {}; }
+  virtual float CustomSlowdownFactor() const { return -1; }
+  virtual bool EnableNewReplayFormat() const { return true; }
+};
+
+class ReleaseRuntimeConfiguration : public IRuntimeConfiguration {
+ public:
+  const match::RemoteConfiguration& RemoteConfiguration() const override { return _remoteConfiguration; }
+
+ private:
+  match::RemoteConfiguration _remoteConfiguration;
+};
+
+}  // namespace match
