@@ -6,7 +6,7 @@ namespace match {
 
 ENUM(Team, int32_t, None, A, B)
 
-constexpr Team OpponentOf(Team team) {
+constexpr Team GetOpposingTeam(Team team) {
   return team == Team::B ? Team::A : Team::B;
 }
 

@@ -7,7 +7,7 @@ namespace match {
 struct TeamComponent {
   match::Team Team = match::Team::None;
 
-  match::Team GetOpponentTeam() const { return OpponentOf(Team); }
+  match::Team GetOpponentTeam() const { return GetOpposingTeam(Team); }
 };
 
 }  // namespace match

@@ -11,7 +11,7 @@ namespace match {
 
 struct ServingPlayer {
   int16_t Id = 0;
-  Team Team = Team::None;
+  match::Team Team = match::Team::None;
 };
 
 class IServeRule {
@@ -104,8 +104,5 @@ class FixedCourtSideRule : public IHalfCourtSideRule {
   HalfCourtSide GetTeamBCourtSide() const override { return HalfCourtSide::Positive; }
   std::unique_ptr<IHalfCourtSideRule> Copy() const override { return std::make_unique<FixedCourtSideRule>(); }
 };
-
-// B for everybody but B.
-inline Team GetOpposingTeam(Team team) { return team == Team::B ? Team::A : Team::B; }
 
 }  // namespace match
