@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "match/netcode/messages/connection_info.h"
+#include "match/netcode/messages/latency_monitor.h"
+#include "match/netcode/messages/network_reader.h"
+#include "match/netcode/messages/networking_error.h"
+#include "match/netcode/messages/packet.h"
+
+namespace match {
+
+// The client side of a transport: one connection to a match server. Everything it reports comes on the main
+// thread. Its end closes the connection.
+class IGameClient {
+ public:
+  using MessageHandler = std::function<void(INetworkReader&)>;
+
+  virtual ~IGameClient() = default;
+
+  core::Event<const NetworkingError&> OnDisconnectedHandler;  // lost; not raised when this side disconnects
+  core::Event<const NetworkingError&> OnErrorHandler;
+  core::Event<const NetworkingError&> OnUnregisteredMessageErrorHandler;  // the code is the packet's
+
+  virtual bool IsConnected() const = 0;
+  // Calls one of the two, later. Does nothing at all while connecting or connected.
+  virtual void Connect(const ConnectionInfo& connectionInfo, std::function<void()> success,
+                       std::function<void(const NetworkingError&)> failure) = 0;
+  virtual void Disconnect() = 0;
+
+  virtual void Send(const Packet& packet) = 0;
+  void Send(GameplayMsg code, const IGameplayMessage& message) { Send(Packet(code, message)); }
+
+  // One handler for each code. It reads the body, from just after the code, before it returns.
+  virtual void On(GameplayMsg code, MessageHandler callback) = 0;
+  template <std::derived_from<IGameplayMessage> T, std::invocable<T> Callback>
+  void On(GameplayMsg code, Callback callback) {
+    On(code, MessageHandler([callback = std::move(callback)](INetworkReader& reader) mutable {
+         callback(reader.ReadMessage<T>());
+       }));
+  }
+  virtual void RemoveHandler(GameplayMsg code) = 0;
+
+  virtual int16_t CurrentLatency() const = 0;  // round trip in milliseconds; 0 when unknown
+  virtual void StartLatencyMonitor(int32_t period,
+                                   std::function<void(const ILatencyMonitor::Samples&)> onComplete) = 0;
+  virtual void StopLatencyMonitor() = 0;
+};
+
+}  // namespace match

@@ -1,0 +1,17 @@
+#pragma once
+
+namespace match {
+
+class ILatencyMonitor {
+ public:
+  using Samples = std::vector<int16_t>;
+
+  virtual ~ILatencyMonitor() = default;
+  virtual int16_t CurrentLatency() const = 0;
+  // Asks for the latency every `period` milliseconds; the samples are handed over at the stop.
+  virtual void StartMonitoring(std::function<int32_t()> getLatency, float period,
+                               std::function<void(const Samples&)> onComplete) = 0;
+  virtual void StopMonitoring() = 0;
+};
+
+}  // namespace match
