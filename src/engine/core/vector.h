@@ -175,6 +175,9 @@ constexpr Vector3 Max(Vector3 a, Vector3 b) {
   return {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)};
 }
 
+std::string ToString(Vector2 v);  // "(1.00, 2.00)"
+std::string ToString(Vector3 v);
+
 inline bool IsFinite(Vector2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 inline bool IsFinite(Vector3 v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
 

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/core/vector.h"
+
+namespace match {
+
+struct BallMotion {
+  core::Vector3 position, velocity;
+};
+
+// A whole flight with its bounces. Times are seconds since the launch; bounces count from 1, bounce 0 is the
+// launch.
+class IBallTrajectory {
+ public:
+  virtual ~IBallTrajectory() = default;
+
+  virtual core::Vector3 TerminalVelocity() const = 0;
+  virtual BallMotion PositionAndVelocityAtTime(float time) const = 0;
+  virtual core::Vector3 PositionAtTime(float time) const = 0;
+  virtual core::Vector3 VelocityAtTime(float time) const = 0;
+  virtual float TimeTillNthBounce(int bounce) const = 0;
+  virtual int BouncesTillTime(float time) const = 0;  // bounces before the time; −1 before the launch
+  virtual float TimeTillBallOutOfGame() const = 0;    // the bounce that ends play
+
+  // As the ball leaves the ground.
+  virtual BallMotion PositionAndVelocityAtBounce(int bounce) const {
+    return PositionAndVelocityAtTime(TimeTillNthBounce(bounce));
+  }
+  core::Vector3 BouncePosition(int bounce) const { return PositionAndVelocityAtBounce(bounce).position; }
+  core::Vector3 BounceVelocity(int bounce) const { return PositionAndVelocityAtBounce(bounce).velocity; }
+};
+
+}  // namespace match
