@@ -1,0 +1,21 @@
+#pragma once
+
+#include "match/ecs/system_registry.h"
+
+namespace match {
+
+struct MatchBuild;
+
+// A system's or feature's class name.
+using SystemId = std::string_view;
+using SystemRegistry = ecs::SystemRegistry<SystemId, MatchBuild>;
+
+// A feature and its members, complete and in order. Members that nobody registered are left out of a match.
+struct FeatureOrder {
+  SystemId Id;
+  std::string_view Name;  // for diagnostics
+  std::vector<SystemId> Members;
+};
+void RegisterFeatures(SystemRegistry& registry, std::span<const FeatureOrder> features);
+
+}  // namespace match
