@@ -7,7 +7,8 @@ namespace match {
 class INetCollider;
 
 // What all flights of a match share. The match's configuration owns one object; flight states refer to it.
-struct WorldConstants {
+class WorldConstants {
+ public:
   float Gravity = 0;               // upward, so negative
   core::Vector3 TerminalVelocity;  // of the ball; depends on the court
 
