@@ -26,7 +26,8 @@ class EnumTable {
 };
 
 namespace detail {
-// Stands for an enumerator while the table is made, so that "Gems = 1 << 2" and "All = Coins | Gems" work out.
+// Stands for an enumerator while the table is made, so that "Gems = 1 << 2" and "All = Coins | Gems" work
+// out.
 struct Enumerator {
   Enumerator() : value(next) { Record(); }
   Enumerator(int64_t v) : value(v) { Record(); }
@@ -42,7 +43,9 @@ struct Enumerator {
 }  // namespace detail
 
 template <class E>
-concept NamedEnum = std::is_enum_v<E> && requires { TableOf(E()); };
+concept NamedEnum = std::is_enum_v<E> && requires {
+  TableOf(E());
+};
 
 template <NamedEnum E>
 std::string_view Name(E value) {
@@ -68,19 +71,20 @@ std::span<const EnumMember> Members() {
 
 }  // namespace core
 
-// Declares an enumeration at namespace scope whose members know their names. Forward: enum class PrizeKind : int32_t;
+// Declares an enumeration at namespace scope whose members know their names. Forward: enum class PrizeKind :
+// int32_t;
 //
 //   ENUM(PrizeKind, int32_t, Coins, Gems = 1 << 2, Card)
 //   core::Name(PrizeKind::Gems);  core::Parse<PrizeKind>("Card");
-#define ENUM(Type, Base, ...)                                        \
-  enum class Type : Base { __VA_ARGS__ };                            \
-  inline const ::core::EnumTable& TableOf(Type) {                    \
-    static const ::core::EnumTable table = [] {                      \
-      std::vector<int64_t> values;                                   \
-      ::core::detail::Enumerator::next = 0;                          \
-      ::core::detail::Enumerator::recorded = &values;                \
-      { [[maybe_unused]] ::core::detail::Enumerator __VA_ARGS__; }   \
-      return ::core::EnumTable(#__VA_ARGS__, values);                \
-    }();                                                             \
-    return table;                                                    \
+#define ENUM(Type, Base, ...)                                      \
+  enum class Type : Base { __VA_ARGS__ };                          \
+  inline const ::core::EnumTable& TableOf(Type) {                  \
+    static const ::core::EnumTable table = [] {                    \
+      std::vector<int64_t> values;                                 \
+      ::core::detail::Enumerator::next = 0;                        \
+      ::core::detail::Enumerator::recorded = &values;              \
+      { [[maybe_unused]] ::core::detail::Enumerator __VA_ARGS__; } \
+      return ::core::EnumTable(#__VA_ARGS__, values);              \
+    }();                                                           \
+    return table;                                                  \
   }

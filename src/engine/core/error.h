@@ -8,10 +8,10 @@ class Error : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-#define CORE_ERROR(Name)          \
-  class Name : public Error {     \
-   public:                        \
-    using Error::Error;           \
+#define CORE_ERROR(Name)      \
+  class Name : public Error { \
+   public:                    \
+    using Error::Error;       \
   }
 
 CORE_ERROR(InvalidCast);

@@ -63,7 +63,7 @@ class Event {
   }
 
   template <class F>
-    requires std::invocable<F&, Args...>
+  requires std::invocable<F&, Args...>
   [[nodiscard]] Connection Add(F function) {
     auto link = std::make_shared<LambdaLink>();
     link->function = std::move(function);

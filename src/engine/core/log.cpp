@@ -17,11 +17,21 @@ void AppendText(std::string& out, std::string_view text) {
   out += '"';
   for (const char c : text) {
     switch (c) {
-      case '"': out += "\\\""; break;
-      case '\\': out += "\\\\"; break;
-      case '\n': out += "\\n"; break;
-      case '\r': out += "\\r"; break;
-      case '\t': out += "\\t"; break;
+      case '"':
+        out += "\\\"";
+        break;
+      case '\\':
+        out += "\\\\";
+        break;
+      case '\n':
+        out += "\\n";
+        break;
+      case '\r':
+        out += "\\r";
+        break;
+      case '\t':
+        out += "\\t";
+        break;
       default:
         if (static_cast<unsigned char>(c) < 0x20) {
           char escaped[8];
@@ -45,8 +55,8 @@ void AppendNumber(std::string& out, T value) {
 void AppendTime(std::string& out) {
   const auto now = std::chrono::system_clock::now();
   const time_t seconds = std::chrono::system_clock::to_time_t(std::chrono::floor<std::chrono::seconds>(now));
-  const auto fraction =
-      std::chrono::duration_cast<std::chrono::nanoseconds>(now - std::chrono::system_clock::from_time_t(seconds));
+  const auto fraction = std::chrono::duration_cast<std::chrono::nanoseconds>(
+      now - std::chrono::system_clock::from_time_t(seconds));
   tm utc;
   gmtime_r(&seconds, &utc);
   char text[64];
@@ -87,17 +97,27 @@ std::string_view Name(Level level) {
 
 void Value::AppendJson(std::string& out) const {
   switch (_kind) {
-    case Kind::Null: out += "null"; break;
-    case Kind::Bool: out += _integer ? "true" : "false"; break;
-    case Kind::Signed: AppendNumber(out, _integer); break;
-    case Kind::Unsigned: AppendNumber(out, static_cast<uint64_t>(_integer)); break;
+    case Kind::Null:
+      out += "null";
+      break;
+    case Kind::Bool:
+      out += _integer ? "true" : "false";
+      break;
+    case Kind::Signed:
+      AppendNumber(out, _integer);
+      break;
+    case Kind::Unsigned:
+      AppendNumber(out, static_cast<uint64_t>(_integer));
+      break;
     case Kind::Real:
       if (std::isfinite(_real))
         AppendNumber(out, _real);
       else
         AppendText(out, std::isnan(_real) ? "NaN" : _real > 0 ? "Infinity" : "-Infinity");
       break;
-    case Kind::Text: AppendText(out, _text); break;
+    case Kind::Text:
+      AppendText(out, _text);
+      break;
     case Kind::List:
       out += '[';
       for (const std::string& text : *_list) {
@@ -145,7 +165,8 @@ void Write(Level level, std::string_view text, std::span<const Value> values, co
     AppendText(formatted, rendered);
   });
   if (enricher) enricher->Enrich(properties);
-  for (const Scope* scope = Scope::_innermost; scope; scope = scope->_outer) scope->_enricher.Enrich(properties);
+  for (const Scope* scope = Scope::_innermost; scope; scope = scope->_outer)
+    scope->_enricher.Enrich(properties);
 
   std::string line = "{\"time\":";
   AppendTime(line);
@@ -160,7 +181,8 @@ void Write(Level level, std::string_view text, std::span<const Value> values, co
   }
   for (const Property& property : properties.All()) {
     line += ',';
-    AppendText(line, property.name.starts_with('@') ? "@" + std::string(property.name) : std::string(property.name));
+    AppendText(
+        line, property.name.starts_with('@') ? "@" + std::string(property.name) : std::string(property.name));
     line += ':';
     property.value.AppendJson(line);
   }
@@ -180,7 +202,8 @@ void Write(Level level, std::string_view text, std::span<const Value> values, co
 
 Capture::Capture(Level level) : _before(MinimumLevel.exchange(level)) {
   std::lock_guard lock(SinkMutex());
-  _sinkBefore = std::exchange(CurrentSink(), [this](Level, std::string_view line) { _lines.emplace_back(line); });
+  _sinkBefore =
+      std::exchange(CurrentSink(), [this](Level, std::string_view line) { _lines.emplace_back(line); });
 }
 
 Capture::~Capture() {
@@ -189,7 +212,8 @@ Capture::~Capture() {
 }
 
 bool Capture::Contains(std::string_view text) const {
-  return std::ranges::any_of(_lines, [&](const std::string& line) { return line.find(text) != std::string::npos; });
+  return std::ranges::any_of(_lines,
+                             [&](const std::string& line) { return line.find(text) != std::string::npos; });
 }
 
 }  // namespace logging

@@ -3,7 +3,8 @@
 // Structured log: one JSON line an event, holding the raw template and its values by name.
 //
 //   logging::Error("Could not load {file}: {reason}", {path, error.what()});
-//   logging::Scope scope(matchEnricher);   // everything logged in this block, on this thread, carries the match
+//   logging::Scope scope(matchEnricher);   // everything logged in this block, on this thread, carries the
+//   match
 
 namespace logging {
 
@@ -22,8 +23,7 @@ class Value {
   template <std::floating_point T>
   Value(T value) : _kind(Kind::Real), _real(value) {}
   template <class T>
-    requires std::is_enum_v<T>
-  Value(T value) : Value(static_cast<std::underlying_type_t<T>>(value)) {}
+  requires std::is_enum_v<T> Value(T value) : Value(static_cast<std::underlying_type_t<T>>(value)) {}
   Value(std::string_view text) : _kind(Kind::Text), _text(text) {}
   Value(const std::string& text) : Value(std::string_view(text)) {}
   Value(const char* text) : Value(std::string_view(text ? text : "")) {}
@@ -73,7 +73,8 @@ class Scope {
   Scope& operator=(const Scope&) = delete;
 
  private:
-  friend void Write(Level, std::string_view, std::span<const Value>, const std::exception*, const Enricher*) noexcept;
+  friend void Write(Level, std::string_view, std::span<const Value>, const std::exception*,
+                    const Enricher*) noexcept;
   const Enricher& _enricher;
   const Scope* _outer;
   static inline thread_local const Scope* _innermost = nullptr;
@@ -91,8 +92,8 @@ void Write(Level level, std::string_view text, std::span<const Value> values = {
 
 using Values = std::initializer_list<Value>;
 
-#define LOG_ENTRY(Name)                                                              \
-  inline void Name(std::string_view text, Values values = {}) noexcept {             \
+#define LOG_ENTRY(Name)                                                                    \
+  inline void Name(std::string_view text, Values values = {}) noexcept {                   \
     if (IsEnabled(Level::Name)) Write(Level::Name, text, {values.begin(), values.size()}); \
   }
 LOG_ENTRY(Verbose)

@@ -15,21 +15,24 @@ class Object {
   Life GetLife() const { return _life; }
   bool IsAlive() const { return _life.IsAlive(); }
 
-  // From now on every Ref to this reads null and no event calls it; the memory stays until its owner frees it.
+  // From now on every Ref to this reads null and no event calls it; the memory stays until its owner frees
+  // it.
   void EndLife() { _life.End(); }
 
  private:
   Life _life;
 };
 
-// Objects whose last owner has let go while their own code may still be running. Emptied at the end of each frame.
+// Objects whose last owner has let go while their own code may still be running. Emptied at the end of each
+// frame.
 class Graveyard {
  public:
   static void Bury(Object* object);
   static void Empty();
 };
 
-// A shared object that its own callbacks may let go of: refs read null at once, the memory goes at the frame's end.
+// A shared object that its own callbacks may let go of: refs read null at once, the memory goes at the
+// frame's end.
 template <class T, class... Args>
 std::shared_ptr<T> Make(Args&&... args) {
   return std::shared_ptr<T>(new T(std::forward<Args>(args)...), [](T* object) { Graveyard::Bury(object); });

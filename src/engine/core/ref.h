@@ -13,14 +13,13 @@ class Ref {
   Ref() = default;
   Ref(std::nullptr_t) {}
   template <class U>
-    requires std::convertible_to<U*, T*>
-  Ref(U* target) : _target(target), _life(target ? LifeOf(*target) : Life()) {}
+  requires std::convertible_to<U*, T*> Ref(U* target)
+      : _target(target), _life(target ? LifeOf(*target) : Life()) {}
   template <class U>
-    requires std::convertible_to<U*, T*>
-  Ref(const std::shared_ptr<U>& target) : Ref(target.get()) {}
+  requires std::convertible_to<U*, T*> Ref(const std::shared_ptr<U>& target) : Ref(target.get()) {}
   template <class U>
-    requires(std::convertible_to<U*, T*> && !std::same_as<U, T>)
-  Ref(const Ref<U>& other) : _target(other._target), _life(other._life) {}
+  requires(std::convertible_to<U*, T*> && !std::same_as<U, T>) Ref(const Ref<U>& other)
+      : _target(other._target), _life(other._life) {}
 
   T* Get() const { return _life.IsAlive() ? _target : nullptr; }
   explicit operator bool() const { return _life.IsAlive(); }

@@ -4,7 +4,8 @@
 
 namespace core {
 
-// Services by their interface's type, so that one layer can hand another layer's services on without naming them.
+// Services by their interface's type, so that one layer can hand another layer's services on without naming
+// them.
 class Services {
  public:
   template <class T>

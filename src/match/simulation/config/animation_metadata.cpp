@@ -35,8 +35,10 @@ StrokeType AnimationMetadata::ParseStrokeType(std::string_view name) {
         return;
       }
   };
-  const auto unless = [&](std::string_view word, StrokeType flag, std::initializer_list<std::string_view> banned) {
-    if (Has(name, word) && std::ranges::none_of(banned, [&](std::string_view other) { return Has(name, other); }))
+  const auto unless = [&](std::string_view word, StrokeType flag,
+                          std::initializer_list<std::string_view> banned) {
+    if (Has(name, word) &&
+        std::ranges::none_of(banned, [&](std::string_view other) { return Has(name, other); }))
       type = type | flag;
   };
   unless("LeftHanded", LeftHanded, {"NotLeftHanded"});
@@ -73,7 +75,8 @@ StrokeType AnimationMetadata::Node::Traverse(StrokeType type, bool isPrepare) co
   for (const auto& [key, child] : Links) {
     if (!(isPrepare && key == "Prepare")) {
       const StrokeType need = ParseStrokeType(key);
-      const StrokeType banned = Has(key, "Not") ? ParseStrokeType(Without(key, "Not")) & ~need : StrokeType::None;
+      const StrokeType banned =
+          Has(key, "Not") ? ParseStrokeType(Without(key, "Not")) & ~need : StrokeType::None;
       if ((need & ~type) != StrokeType::None || (type & banned) != StrokeType::None) continue;
     }
     return own | child->Traverse(type, isPrepare);
@@ -113,12 +116,14 @@ const Data& AnimationMetadata::Find(const Animations<Data>& animations, StrokeTy
 
 const PrepareAnimationData& AnimationMetadata::GetAnimatorPrepareType(StrokeType type) const {
   static const PrepareAnimationData fallback{"None", 0.2f};
-  return Find(_prepares, type, true, fallback, "Prepare animation not found for type {prepareGraphType} ({strokeType})");
+  return Find(_prepares, type, true, fallback,
+              "Prepare animation not found for type {prepareGraphType} ({strokeType})");
 }
 
 const SwingAnimationData& AnimationMetadata::GetAnimatorSwingType(StrokeType type) const {
   static const SwingAnimationData fallback{"None", 0.5f, 0.1f, core::Curve::Linear({{0, 0}, {0.5f, 0}})};
-  return Find(_swings, type, false, fallback, "Swing animation not found for type {swingGraphType} ({strokeType})");
+  return Find(_swings, type, false, fallback,
+              "Swing animation not found for type {swingGraphType} ({strokeType})");
 }
 
 int32_t AnimationMetadata::GetPrepareAnimationTickDuration(StrokeType type, float fixedDeltaTime) const {
@@ -135,6 +140,8 @@ float SwingAnimationData::RecoverDistance() const {
   return RootMotion.IsEmpty() ? 0 : std::abs(RootMotion.Keys().back().value) / 100;
 }
 
-int32_t GetCelebrationTickDuration(float fixedDeltaTime) { return core::SecondsToTicks(0.9666667f, fixedDeltaTime); }
+int32_t GetCelebrationTickDuration(float fixedDeltaTime) {
+  return core::SecondsToTicks(0.9666667f, fixedDeltaTime);
+}
 
 }  // namespace match

@@ -20,8 +20,9 @@ struct SwingAnimationData {
   float RecoverDistance() const;      // metres
 };
 
-// How long each stroke's animation takes, for simulation and animator alike. Animations are found by the names of
-// their animator states, such as "Volley_Forehand_Swing": a stroke takes the first path whose words it meets.
+// How long each stroke's animation takes, for simulation and animator alike. Animations are found by the
+// names of their animator states, such as "Volley_Forehand_Swing": a stroke takes the first path whose words
+// it meets.
 class AnimationMetadata {
  public:
   explicit AnimationMetadata(const ContentReader& in);
@@ -32,7 +33,9 @@ class AnimationMetadata {
   int32_t GetPrepareAnimationTickDuration(StrokeType type, float fixedDeltaTime) const;
   int32_t GetStrokeTickDuration(StrokeType type, float fixedDeltaTime) const;
   int32_t GetStrokeContactTimeTickDuration(StrokeType type, float fixedDeltaTime) const;
-  float GetStrokeRecoverDistance(StrokeType type) const { return GetAnimatorSwingType(type).RecoverDistance(); }
+  float GetStrokeRecoverDistance(StrokeType type) const {
+    return GetAnimatorSwingType(type).RecoverDistance();
+  }
 
   // The stroke that a state's name describes.
   static StrokeType ParseStrokeType(std::string_view name);

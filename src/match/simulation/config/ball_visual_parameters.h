@@ -6,30 +6,34 @@ namespace match {
 
 class ContentReader;
 
-// Bends the shown ball's time along its flight, so that it meets the receiver's racket although inputs travel with
-// latency. Times are seconds since the stroke that launched the ball.
+// Bends the shown ball's time along its flight, so that it meets the receiver's racket although inputs travel
+// with latency. Times are seconds since the stroke that launched the ball.
 class BallVisualParameters {
  public:
   explicit BallVisualParameters(const ContentReader& in);
 
   float TranslatedBallVisualTimeUntilStrokeContact(float parametricTime, float referenceTime) const;
   float TranslatedBallVisualTimeAfterStroke(float parametricTime, float referenceTime) const;
-  float TranslatedBallVisualTimeUntilStrokeContactWithLatency(float parametricTime, float referenceTime) const;
+  float TranslatedBallVisualTimeUntilStrokeContactWithLatency(float parametricTime,
+                                                              float referenceTime) const;
   float TranslatedBallVisualTimeUntilStrokeContactWithLatency(float parametricTime, float referenceTime,
                                                               float scale) const;
   float TranslatedBallVisualTimeAfterStrokeWithLatency(float parametricTime, float referenceTime) const;
 
-  float TranslatedBallParametricVisualTime(float parametricTime, float strokeParametricTime, float tolerance) const;
+  float TranslatedBallParametricVisualTime(float parametricTime, float strokeParametricTime,
+                                           float tolerance) const;
   float TranslatedBallParametricVisualTimeWithLatency(float parametricTime, float strokeParametricTime,
                                                       float tolerance, float latency) const;
   float TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(float parametricTime,
                                                                    float receiveFreezeParametricTime) const;
-  float TranslatedBallParametricVisualTimeWithLatencyAfterReceiveUntilStroke(float parametricTime, float receiveDelay,
-                                                                             float receiveFreezeParametricTime,
-                                                                             float strokeParametricTime) const;
+  float TranslatedBallParametricVisualTimeWithLatencyAfterReceiveUntilStroke(
+      float parametricTime, float receiveDelay, float receiveFreezeParametricTime,
+      float strokeParametricTime) const;
   float TranslatedBallParametricVisualTimeWithLatencyAfterReceive(float parametricTime, float receiveDelay,
-                                                                  float strokeDelay, float receiveFreezeParametricTime,
-                                                                  float strokeParametricTime, float tolerance) const;
+                                                                  float strokeDelay,
+                                                                  float receiveFreezeParametricTime,
+                                                                  float strokeParametricTime,
+                                                                  float tolerance) const;
 
  private:
   // By normalised time: 0 at the start of a part of the flight, 1 at its reference time.

@@ -6,13 +6,14 @@ namespace match {
 
 class ContentReader;
 
-// How a character scores a stroke by where and how it meets the ball. Characters pick from each family by index.
+// How a character scores a stroke by where and how it meets the ball. Characters pick from each family by
+// index.
 class CharacterCurveParameters {
  public:
   explicit CharacterCurveParameters(const ContentReader& in);
 
-  std::vector<core::Curve> ScoreByBallSpeed, ScoreByBallDistance, ScoreByBallRelativeHeight, ScoreByBallAbsoluteHeight,
-      NormalizedScoreByNormalizedHandicapTime;
+  std::vector<core::Curve> ScoreByBallSpeed, ScoreByBallDistance, ScoreByBallRelativeHeight,
+      ScoreByBallAbsoluteHeight, NormalizedScoreByNormalizedHandicapTime;
 };
 
 }  // namespace match

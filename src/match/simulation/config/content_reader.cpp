@@ -27,7 +27,8 @@ std::optional<core::Curve> ReadCurve(const json::Value& value) {
 
 }  // namespace
 
-ContentReader::ContentReader(const json::Value& value, std::string path) : _value(value), _path(std::move(path)) {
+ContentReader::ContentReader(const json::Value& value, std::string path)
+    : _value(value), _path(std::move(path)) {
   if (!_value.IsObject()) throw core::Format(_path + ": expected an object");
 }
 
@@ -41,7 +42,9 @@ void ContentReader::Fail(std::string_view key, std::string_view expected) const 
   throw core::Format(_path + "/" + std::string(key) + ": expected " + std::string(expected));
 }
 
-ContentReader ContentReader::At(std::string_view key) const { return {Find(key), _path + "/" + std::string(key)}; }
+ContentReader ContentReader::At(std::string_view key) const {
+  return {Find(key), _path + "/" + std::string(key)};
+}
 
 std::vector<ContentReader> ContentReader::Items(std::string_view key) const {
   const json::Value& list = Find(key);

@@ -6,8 +6,8 @@
 
 namespace match {
 
-// Reads the balance and court files: short forms for what they are full of. Anything missing or empty is an error
-// that names the file and the key, so that it shows when the files load and never in a match.
+// Reads the balance and court files: short forms for what they are full of. Anything missing or empty is an
+// error that names the file and the key, so that it shows when the files load and never in a match.
 class ContentReader {
  public:
   ContentReader(const json::Value& value, std::string path);
@@ -19,10 +19,10 @@ class ContentReader {
   float GetFloat(std::string_view key) const;
   int32_t GetInt(std::string_view key) const;
   std::string GetText(std::string_view key) const;
-  core::Vector3 GetPoint(std::string_view key) const;              // [x, y, z]
-  core::Rect GetRect(std::string_view key) const;                  // [x, z, width, depth]
+  core::Vector3 GetPoint(std::string_view key) const;  // [x, y, z]
+  core::Rect GetRect(std::string_view key) const;      // [x, z, width, depth]
   std::vector<core::Rect> GetRects(std::string_view key) const;
-  core::Curve GetCurve(std::string_view key) const;                // [[x, y], ...], straight lines, flat beyond the ends
+  core::Curve GetCurve(std::string_view key) const;  // [[x, y], ...], straight lines, flat beyond the ends
   std::vector<core::Curve> GetCurves(std::string_view key) const;
 
  private:

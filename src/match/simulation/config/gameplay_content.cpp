@@ -18,11 +18,11 @@ std::array<std::shared_ptr<const CourtTerrainProperties>, 3> ReadTerrains(const 
 }
 }  // namespace
 
-std::shared_ptr<const GameplayContent> GameplayContent::Load(const std::filesystem::path& folder,
-                                                             std::shared_ptr<const IRuntimeConfiguration> configuration) {
+std::shared_ptr<const GameplayContent> GameplayContent::Load(
+    const std::filesystem::path& folder, std::shared_ptr<const IRuntimeConfiguration> configuration) {
   const auto open = [&](const char* name) { return ContentReader(json::ParseFile(folder / name), name); };
-  const ContentReader court = open("court.json"), strokes = open("strokes.json"), players = open("players.json"),
-                      visuals = open("visuals.json");
+  const ContentReader court = open("court.json"), strokes = open("strokes.json"),
+                      players = open("players.json"), visuals = open("visuals.json");
   return std::make_shared<GameplayContent>(GameplayContent{
       configuration,
       RudaraCourtProperties::Load(court),

@@ -12,11 +12,11 @@
 
 namespace match {
 
-// The game's balance from content/gameplay, the same files on client and server. Loaded once a process, shared by
-// every match; a missing or broken value is an error here and never in a match.
+// The game's balance from content/gameplay, the same files on client and server. Loaded once a process,
+// shared by every match; a missing or broken value is an error here and never in a match.
 struct GameplayContent {
-  static std::shared_ptr<const GameplayContent> Load(const std::filesystem::path& folder,
-                                                     std::shared_ptr<const IRuntimeConfiguration> configuration);
+  static std::shared_ptr<const GameplayContent> Load(
+      const std::filesystem::path& folder, std::shared_ptr<const IRuntimeConfiguration> configuration);
 
   std::shared_ptr<const IRuntimeConfiguration> Configuration;
   std::shared_ptr<const RudaraCourtProperties> Court;

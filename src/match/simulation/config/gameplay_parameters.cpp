@@ -9,12 +9,14 @@ namespace match {
 namespace {
 std::vector<InvertibleCurve> ReadInvertible(const ContentReader& in, std::string_view key) {
   std::vector<InvertibleCurve> curves;
-  for (const ContentReader& item : in.Items(key)) curves.push_back({item.GetCurve("curve"), item.GetCurve("inverse")});
+  for (const ContentReader& item : in.Items(key))
+    curves.push_back({item.GetCurve("curve"), item.GetCurve("inverse")});
   return curves;
 }
 }  // namespace
 
-GameplayParameters::GameplayParameters(const ContentReader& in, std::shared_ptr<const IRuntimeConfiguration> configuration)
+GameplayParameters::GameplayParameters(const ContentReader& in,
+                                       std::shared_ptr<const IRuntimeConfiguration> configuration)
     : _configuration(std::move(configuration)),
       _radialErrorByScore(ReadInvertible(in, "radialErrorByScore")),
       _radialErrorMultiplierBySwipeSpeed(in.GetCurves("radialErrorMultiplierBySwipeSpeed")),
@@ -37,7 +39,9 @@ GameplayParameters::GameplayParameters(const ContentReader& in, std::shared_ptr<
       _automaticMovementClampValue(in.GetFloat("automaticMovementClampValue")) {
   for (const core::Curve& curve : _radialErrorMultiplierBySwipeSpeed)
     if (curve.Keys().size() < 4)
-      throw core::Format("radialErrorMultiplierBySwipeSpeed: its second and fourth point are read as limits, so each curve needs four");
+      throw core::Format(
+          "radialErrorMultiplierBySwipeSpeed: its second and fourth point are read as limits, so each curve "
+          "needs four");
 }
 
 const core::Curve& GameplayParameters::RadialErrorByScore() const {
@@ -50,7 +54,8 @@ int32_t GameplayParameters::ScoreByRadialError(float error) const {
 }
 
 const core::Curve& GameplayParameters::RadialErrorMultiplier() const {
-  return _radialErrorMultiplierBySwipeSpeed.at(_configuration->RadialErrorMultiplierByNormalizedSwipeSpeedIndex());
+  return _radialErrorMultiplierBySwipeSpeed.at(
+      _configuration->RadialErrorMultiplierByNormalizedSwipeSpeedIndex());
 }
 
 float GameplayParameters::RadialErrorMultiplierBySwipeNormalizedSpeed(float speed) const {

@@ -12,8 +12,8 @@ struct InvertibleCurve {
   core::Curve Curve, Inverse;
 };
 
-// The balance of strokes, serves and movement. Loaded once, shared by every match. Where several curves are given,
-// the runtime configuration picks one at each call.
+// The balance of strokes, serves and movement. Loaded once, shared by every match. Where several curves are
+// given, the runtime configuration picks one at each call.
 class GameplayParameters {
  public:
   GameplayParameters(const ContentReader& in, std::shared_ptr<const IRuntimeConfiguration> configuration);
@@ -30,13 +30,19 @@ class GameplayParameters {
 
   float TimeToLandIncreaseByScore(float score) const;
   float RelativeNssPenaltyByScore(float score) const;
-  float NormalizedRecoverTime(float timeSurplus) const { return _recoverTimeByTimeSurplus.Evaluate(timeSurplus); }
+  float NormalizedRecoverTime(float timeSurplus) const {
+    return _recoverTimeByTimeSurplus.Evaluate(timeSurplus);
+  }
   float RecoverTimeMultiplierWithNormalizedInputSpeed(float speed) const {
     return _recoverTimeMultiplierBySwipeSpeed.Evaluate(speed);
   }
   float ReachByHandicapTime(float time) const { return _reachByHandicapTime.Evaluate(time); }
-  float QuickCatchScoreOverride(float normalizedHelp) const { return _quickCatchScoreOverride.Evaluate(normalizedHelp); }
-  float LongCatchScoreOverride(float normalizedHelp) const { return _longCatchScoreOverride.Evaluate(normalizedHelp); }
+  float QuickCatchScoreOverride(float normalizedHelp) const {
+    return _quickCatchScoreOverride.Evaluate(normalizedHelp);
+  }
+  float LongCatchScoreOverride(float normalizedHelp) const {
+    return _longCatchScoreOverride.Evaluate(normalizedHelp);
+  }
   const core::Curve& StrokeSpeedCurve() const { return _effectiveStrokeSpeedCurve; }
 
   float ServeTimeout() const { return _serveTimeout; }
@@ -54,11 +60,12 @@ class GameplayParameters {
 
   std::shared_ptr<const IRuntimeConfiguration> _configuration;
   std::vector<InvertibleCurve> _radialErrorByScore;
-  std::vector<core::Curve> _radialErrorMultiplierBySwipeSpeed, _timeToLandIncreaseByScore, _relativeNssPenaltyByScore;
+  std::vector<core::Curve> _radialErrorMultiplierBySwipeSpeed, _timeToLandIncreaseByScore,
+      _relativeNssPenaltyByScore;
   core::Curve _recoverTimeByTimeSurplus, _recoverTimeMultiplierBySwipeSpeed, _effectiveStrokeSpeedCurve,
       _reachByHandicapTime, _quickCatchScoreOverride, _longCatchScoreOverride;
-  float _moveInputBlockTimeMs, _serveTimeout, _botMatchServeTimeout, _letRestitution, _letFriction, _ballRadius,
-      _automaticMovementSpeedModifier, _automaticMovementOffset, _automaticMovementClampValue;
+  float _moveInputBlockTimeMs, _serveTimeout, _botMatchServeTimeout, _letRestitution, _letFriction,
+      _ballRadius, _automaticMovementSpeedModifier, _automaticMovementOffset, _automaticMovementClampValue;
 };
 
 }  // namespace match

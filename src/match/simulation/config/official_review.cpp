@@ -33,8 +33,7 @@ class Mark {
     const auto [m, n] = LineOf(side);
     const float x = _ball.Position.x, p = _ball.P, q = _ball.Q;
     const bool vertical = side == Left || side == Right;
-    if (vertical && m == kInfinity && x != 0)
-      return x > 0 ? x - p < Place(side) : x + p > Place(side);
+    if (vertical && m == kInfinity && x != 0) return x > 0 ? x - p < Place(side) : x + p > Place(side);
     const float discriminant = 4 * p * p * q * q * (q * q + p * p * m * m - n * n);
     if (!(discriminant >= 0)) return false;
     const float root = std::sqrt(discriminant), divisor = 2 * (q * q + p * p * m * m);
@@ -72,10 +71,14 @@ class Mark {
  private:
   float Place(Side side) const {
     switch (side) {
-      case Left: return _bounds.XMin();
-      case Right: return _bounds.XMax();
-      case Top: return _bounds.YMax();
-      default: return _bounds.YMin();
+      case Left:
+        return _bounds.XMin();
+      case Right:
+        return _bounds.XMax();
+      case Top:
+        return _bounds.YMax();
+      default:
+        return _bounds.YMin();
     }
   }
 
@@ -123,7 +126,8 @@ bool CloseToLine(const BallEllipse& ball, const Rect& inbounds, float epsilon) {
 
 float BallDistanceToInbounds(const BallEllipse& ball, const Rect& inbounds) {
   const auto [x, y] = ball.Position;
-  if (x > inbounds.XMin() && x < inbounds.XMax() && y > inbounds.YMin() && y < inbounds.YMax()) return kInfinity;
+  if (x > inbounds.XMin() && x < inbounds.XMax() && y > inbounds.YMin() && y < inbounds.YMax())
+    return kInfinity;
   const Mark mark(ball, inbounds);
   const auto [first, second] = mark.NearestSides();
   return std::min(mark.Distance(first), mark.Distance(second));

@@ -2,9 +2,9 @@
 
 #include "engine/core/rect.h"
 
-// Line calls. The ball leaves an elliptic mark, long in its direction of travel; a ball whose centre lands outside is
-// still in when its mark reaches the line. On the court's plane: x across, y along it, the net at y = 0.
-
+// Line calls. The ball leaves an elliptic mark, long in its direction of travel; a ball whose centre lands
+// outside is still in when its mark reaches the line. On the court's plane: x across, y along it, the net at
+// y = 0.
 
 namespace match::official_review {
 
@@ -27,6 +27,7 @@ bool CloseToLine(const BallEllipse& ball, const core::Rect& inbounds, float epsi
 float BallDistanceToInbounds(const BallEllipse& ball, const core::Rect& inbounds);
 
 // The smallest distance to the side lines and the half's baseline.
-float BallDistanceToNearestOuterLine(const BallEllipse& ball, const core::Rect& inbounds, bool halfIsPositive);
+float BallDistanceToNearestOuterLine(const BallEllipse& ball, const core::Rect& inbounds,
+                                     bool halfIsPositive);
 
 }  // namespace match::official_review

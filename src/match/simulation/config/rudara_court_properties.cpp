@@ -23,11 +23,11 @@ std::array<T, 2> Turned(const std::array<T, 2>& both) {
 }
 
 RudaraCourtProperties::Half Turned(const RudaraCourtProperties::Half& half) {
-  return {Turned(half.RallyInbounds), Turned(half.RallyWalkArea),     Turned(half.NoMansLand),
+  return {Turned(half.RallyInbounds),     Turned(half.RallyWalkArea), Turned(half.NoMansLand),
           Turned(half.CompleteServeArea), Turned(half.RightArea),     Turned(half.LeftArea),
-          Turned(half.OuterLines),    Turned(half.InnerLines),        Turned(half.TPosition),
-          Turned(half.CenterBack),    Turned(half.ServeInbounds),     Turned(half.ServerWalkArea),
-          Turned(half.ReceiverWalkArea), Turned(half.ServePosition),  Turned(half.ReceivePosition)};
+          Turned(half.OuterLines),        Turned(half.InnerLines),    Turned(half.TPosition),
+          Turned(half.CenterBack),        Turned(half.ServeInbounds), Turned(half.ServerWalkArea),
+          Turned(half.ReceiverWalkArea),  Turned(half.ServePosition), Turned(half.ReceivePosition)};
 }
 
 RudaraCourtProperties::Half ReadHalf(const ContentReader& in) {

@@ -7,7 +7,8 @@ namespace match {
 
 class ContentReader;
 
-// The court's geometry, in metres on the ground plane; a rectangle's y is the world's z. Never changes after loading.
+// The court's geometry, in metres on the ground plane; a rectangle's y is the world's z. Never changes after
+// loading.
 class RudaraCourtProperties {
  public:
   // What belongs to one half. The other half is the same, turned by 180 degrees.
@@ -55,7 +56,9 @@ class RudaraCourtProperties {
   const core::Rect& GetServiceReceiverWalkArea(CourtSide side, HalfCourtSide half) const {
     return On(half).ReceiverWalkArea[Index(side)];
   }
-  core::Vector3 GetServePosition(CourtSide side, HalfCourtSide half) const { return On(half).ServePosition[Index(side)]; }
+  core::Vector3 GetServePosition(CourtSide side, HalfCourtSide half) const {
+    return On(half).ServePosition[Index(side)];
+  }
   core::Vector3 GetServeReceivePosition(CourtSide side, HalfCourtSide half) const {
     return On(half).ReceivePosition[Index(side)];
   }
@@ -83,7 +86,8 @@ class RudaraCourtProperties {
   core::Rect _singlesCourtRect, _doublesCourtRect, _courtLimitRect;
   std::vector<core::Rect> _dangerRects;
   Half _negative, _positive;
-  core::Vector3 _netCenterHeight, _netAdHeight, _netDeuceHeight, _netVisibleMeshAdHeight, _netVisibleMeshDeuceHeight;
+  core::Vector3 _netCenterHeight, _netAdHeight, _netDeuceHeight, _netVisibleMeshAdHeight,
+      _netVisibleMeshDeuceHeight;
   float _footballGoalSize = 0, _footballGoalHeight = 0, _footballGoalOffset = 0;
 };
 

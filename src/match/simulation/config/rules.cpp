@@ -5,7 +5,8 @@ namespace match {
 using core::Rect;
 using core::Vector3;
 
-Rules::Rules(int32_t pointsToWinGame, std::unique_ptr<IServeRule> serveRule, std::unique_ptr<IServeSideRule> serveSideRule,
+Rules::Rules(int32_t pointsToWinGame, std::unique_ptr<IServeRule> serveRule,
+             std::unique_ptr<IServeSideRule> serveSideRule,
              std::unique_ptr<IHalfCourtSideRule> halfCourtSideRules,
              std::shared_ptr<const RudaraCourtProperties> courtProperties, bool forfeitAllowed)
     : _pointsToWinGame(pointsToWinGame),
@@ -21,7 +22,8 @@ std::shared_ptr<Rules> Rules::Copy() const {
 }
 
 HalfCourtSide Rules::GetHalfCourtSide(Team team) const {
-  return team == Team::B ? _halfCourtSideRules->GetTeamBCourtSide() : _halfCourtSideRules->GetTeamACourtSide();
+  return team == Team::B ? _halfCourtSideRules->GetTeamBCourtSide()
+                         : _halfCourtSideRules->GetTeamACourtSide();
 }
 
 HalfCourtSide Rules::GetOpposingHalfCourtSide(Vector3 position) const {

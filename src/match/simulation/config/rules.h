@@ -5,12 +5,13 @@
 
 namespace match {
 
-// One match's rules: the court, who serves from where, and the points that win. Answers for a team at a score.
+// One match's rules: the court, who serves from where, and the points that win. Answers for a team at a
+// score.
 class Rules {
  public:
-  Rules(int32_t pointsToWinGame, std::unique_ptr<IServeRule> serveRule, std::unique_ptr<IServeSideRule> serveSideRule,
-        std::unique_ptr<IHalfCourtSideRule> halfCourtSideRules, std::shared_ptr<const RudaraCourtProperties> courtProperties,
-        bool forfeitAllowed);
+  Rules(int32_t pointsToWinGame, std::unique_ptr<IServeRule> serveRule,
+        std::unique_ptr<IServeSideRule> serveSideRule, std::unique_ptr<IHalfCourtSideRule> halfCourtSideRules,
+        std::shared_ptr<const RudaraCourtProperties> courtProperties, bool forfeitAllowed);
   std::shared_ptr<Rules> Copy() const;
 
   int32_t PointsToWinGame() const { return _pointsToWinGame; }
@@ -19,9 +20,13 @@ class Rules {
 
   HalfCourtSide GetHalfCourtSide(Team team) const;
   HalfCourtSide GetOpposingHalfCourtSide(core::Vector3 position) const;
-  CourtSide GetServeSide(int32_t scoreA, int32_t scoreB) const { return _serveSideRule->GetServeSide(scoreA, scoreB); }
+  CourtSide GetServeSide(int32_t scoreA, int32_t scoreB) const {
+    return _serveSideRule->GetServeSide(scoreA, scoreB);
+  }
   int16_t GetServer(int32_t scoreA, int32_t scoreB) const { return _serveRule->GetServer(scoreA, scoreB); }
-  Team GetServerTeam(int32_t scoreA, int32_t scoreB) const { return _serveRule->GetServerTeam(scoreA, scoreB); }
+  Team GetServerTeam(int32_t scoreA, int32_t scoreB) const {
+    return _serveRule->GetServerTeam(scoreA, scoreB);
+  }
 
   core::Vector3 GetServerPosition(int32_t scoreA, int32_t scoreB, Team team) const;
   core::Vector3 GetServeReceiverPosition(int32_t scoreA, int32_t scoreB, Team team) const;

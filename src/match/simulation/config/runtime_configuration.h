@@ -19,7 +19,8 @@ struct RemoteConfiguration {
   SwipeCalibrationConfiguration SwipeCalibration;
 };
 
-// The switches and variants a match asks for. These are the answers of a shipped build; developers' builds override them.
+// The switches and variants a match asks for. These are the answers of a shipped build; developers' builds
+// override them.
 class IRuntimeConfiguration {
  public:
   virtual ~IRuntimeConfiguration() = default;

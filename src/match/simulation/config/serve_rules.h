@@ -4,8 +4,8 @@
 #include "match/model/team.h"
 #include "match/simulation/config/court_sides.h"
 
-// Who serves the next point, from which side, and which half each team plays on, asked with the points so far.
-// Every rule draws from its own generator, so client and server agree whatever else draws in between.
+// Who serves the next point, from which side, and which half each team plays on, asked with the points so
+// far. Every rule draws from its own generator, so client and server agree whatever else draws in between.
 
 namespace match {
 
@@ -54,8 +54,12 @@ class FixedAlternatedServer : public IServeRule {
  public:
   FixedAlternatedServer(int32_t currentCount, int32_t lastScoreA, int32_t lastScoreB,
                         std::vector<ServingPlayer> players);
-  int16_t GetServer(int32_t scoreTeamA, int32_t scoreTeamB) override { return Next(scoreTeamA, scoreTeamB).Id; }
-  Team GetServerTeam(int32_t scoreTeamA, int32_t scoreTeamB) override { return Next(scoreTeamA, scoreTeamB).Team; }
+  int16_t GetServer(int32_t scoreTeamA, int32_t scoreTeamB) override {
+    return Next(scoreTeamA, scoreTeamB).Id;
+  }
+  Team GetServerTeam(int32_t scoreTeamA, int32_t scoreTeamB) override {
+    return Next(scoreTeamA, scoreTeamB).Team;
+  }
   std::unique_ptr<IServeRule> Copy() const override { return std::make_unique<FixedAlternatedServer>(*this); }
 
  private:
@@ -70,16 +74,25 @@ class RandomAlternatedServer : public FixedAlternatedServer {
  public:
   RandomAlternatedServer(int32_t seed, int32_t currentCount, int32_t lastScoreA, int32_t lastScoreB,
                          std::vector<ServingPlayer> players);
-  std::unique_ptr<IServeRule> Copy() const override { return std::make_unique<RandomAlternatedServer>(*this); }
+  std::unique_ptr<IServeRule> Copy() const override {
+    return std::make_unique<RandomAlternatedServer>(*this);
+  }
 };
 
 // Whoever lost the last point serves; the first server is drawn.
 class FootballLostPointServer : public IServeRule {
  public:
-  FootballLostPointServer(int32_t seed, int32_t lastScoreA, int32_t lastScoreB, std::vector<ServingPlayer> players);
-  int16_t GetServer(int32_t scoreTeamA, int32_t scoreTeamB) override { return Next(scoreTeamA, scoreTeamB).Id; }
-  Team GetServerTeam(int32_t scoreTeamA, int32_t scoreTeamB) override { return Next(scoreTeamA, scoreTeamB).Team; }
-  std::unique_ptr<IServeRule> Copy() const override { return std::make_unique<FootballLostPointServer>(*this); }
+  FootballLostPointServer(int32_t seed, int32_t lastScoreA, int32_t lastScoreB,
+                          std::vector<ServingPlayer> players);
+  int16_t GetServer(int32_t scoreTeamA, int32_t scoreTeamB) override {
+    return Next(scoreTeamA, scoreTeamB).Id;
+  }
+  Team GetServerTeam(int32_t scoreTeamA, int32_t scoreTeamB) override {
+    return Next(scoreTeamA, scoreTeamB).Team;
+  }
+  std::unique_ptr<IServeRule> Copy() const override {
+    return std::make_unique<FootballLostPointServer>(*this);
+  }
 
  private:
   const ServingPlayer& Next(int32_t scoreTeamA, int32_t scoreTeamB);

@@ -5,8 +5,8 @@
 
 namespace match {
 
-SwipeTimeGameplayParameters::SwipeTimeGameplayParameters(const ContentReader& in,
-                                                         std::shared_ptr<const IRuntimeConfiguration> configuration)
+SwipeTimeGameplayParameters::SwipeTimeGameplayParameters(
+    const ContentReader& in, std::shared_ptr<const IRuntimeConfiguration> configuration)
     : _configuration(std::move(configuration)), _speedByTime(in.GetCurves("normalizedSpeedByTime")) {
   const RemoteConfiguration& remote = _configuration->RemoteConfiguration();
   _screenDpiReferenceValue = remote.ScreenDpiReferenceValue;

@@ -8,10 +8,12 @@ namespace match {
 class ContentReader;
 class IRuntimeConfiguration;
 
-// Turns swipes of any screen into the same strokes. A match has its own copy, for the player's screen and sensitivity.
+// Turns swipes of any screen into the same strokes. A match has its own copy, for the player's screen and
+// sensitivity.
 class SwipeTimeGameplayParameters {
  public:
-  SwipeTimeGameplayParameters(const ContentReader& in, std::shared_ptr<const IRuntimeConfiguration> configuration);
+  SwipeTimeGameplayParameters(const ContentReader& in,
+                              std::shared_ptr<const IRuntimeConfiguration> configuration);
 
   float ScreenDpi() const;  // the default density while the device's isn't known
   void ScreenDpi(float value) { _screenDpi = value; }

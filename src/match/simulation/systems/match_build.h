@@ -10,8 +10,8 @@ class RudaraContexts;
 struct GameplayConfig;
 struct ReceiveStrategyWrapper;
 
-// What one match's systems are made from. Everything is the match's own or shared and constant: a process runs many
-// matches side by side.
+// What one match's systems are made from. Everything is the match's own or shared and constant: a process
+// runs many matches side by side.
 struct MatchBuild {
   RudaraContexts& Contexts;
   std::shared_ptr<const GameplayConfig> Config;

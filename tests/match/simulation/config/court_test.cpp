@@ -30,8 +30,11 @@ TEST(Court, BothHalvesMirrorEachOtherAndTargetsLieAcrossTheNet) {
       EXPECT_TRUE(court.GetServerWalkArea(side, half).Contains({server.x, server.z}));
       // A serve crosses the court, towards the receiver of the same side.
       EXPECT_LT(court.GetServiceInboundsRect(side, half).Center().x * server.x, 0);
-      const HalfCourtSide other = half == HalfCourtSide::Positive ? HalfCourtSide::Negative : HalfCourtSide::Positive;
-      EXPECT_GT(court.GetServeReceivePosition(side, other).x * court.GetServiceInboundsRect(side, half).Center().x, 0);
+      const HalfCourtSide other =
+          half == HalfCourtSide::Positive ? HalfCourtSide::Negative : HalfCourtSide::Positive;
+      EXPECT_GT(
+          court.GetServeReceivePosition(side, other).x * court.GetServiceInboundsRect(side, half).Center().x,
+          0);
     }
   }
   EXPECT_FLOAT_EQ(court.GetNetHeight(-5.03f), 1.07f);
@@ -80,15 +83,22 @@ TEST(OfficialReview, TheMarkDecidesOnTheLines) {
     core::Vector2 travel, position;
     bool in;
   } cases[] = {
-      {along, {4.115f + 0.07f, 5}, true},   {along, {4.115f + 0.09f, 5}, false},
-      {along, {-4.115f - 0.07f, 5}, true},  {along, {1, 11.89f + 0.11f}, true},
-      {along, {1, 11.89f + 0.13f}, false},  {across, {4.115f + 0.11f, 5}, true},
-      {across, {1, 11.89f + 0.07f}, true},  {across, {1, 11.89f + 0.09f}, false},
-      {diagonal, {0, 5}, true},             {diagonal, {4.115f + 0.2f, 11.89f + 0.2f}, false},
-      {along, {0, -0.01f}, false},          {along, {4.115f + 0.01f, 11.89f + 0.3f}, false},
+      {along, {4.115f + 0.07f, 5}, true},
+      {along, {4.115f + 0.09f, 5}, false},
+      {along, {-4.115f - 0.07f, 5}, true},
+      {along, {1, 11.89f + 0.11f}, true},
+      {along, {1, 11.89f + 0.13f}, false},
+      {across, {4.115f + 0.11f, 5}, true},
+      {across, {1, 11.89f + 0.07f}, true},
+      {across, {1, 11.89f + 0.09f}, false},
+      {diagonal, {0, 5}, true},
+      {diagonal, {4.115f + 0.2f, 11.89f + 0.2f}, false},
+      {along, {0, -0.01f}, false},
+      {along, {4.115f + 0.01f, 11.89f + 0.3f}, false},
   };
   for (const auto& c : cases)
-    EXPECT_EQ(BallLandedInsideRect({c.travel, c.position}, inbounds), c.in) << c.position.x << " " << c.position.y;
+    EXPECT_EQ(BallLandedInsideRect({c.travel, c.position}, inbounds), c.in)
+        << c.position.x << " " << c.position.y;
 
   const BallEllipse near{diagonal, {4.115f + 0.3f, 5}};
   EXPECT_TRUE(CloseToLine(near, inbounds, 0.3f));
@@ -118,7 +128,8 @@ TEST(GameplayContent, ABrokenFileNamesItselfAndTheKey) {
     GameplayContent::Load(folder, std::make_shared<ReleaseRuntimeConfiguration>());
     ADD_FAILURE();
   } catch (const core::Format& error) {
-    EXPECT_STREQ(error.what(), "visuals.json/ballTime/untilStrokeContact: expected a curve: one or more [x, y] points");
+    EXPECT_STREQ(error.what(),
+                 "visuals.json/ballTime/untilStrokeContact: expected a curve: one or more [x, y] points");
   }
   std::filesystem::remove_all(folder);
 }
