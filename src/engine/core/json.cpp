@@ -65,7 +65,8 @@ struct Value::ObjectNode : Shared {
 };
 
 std::string_view Name(Kind kind) {
-  constexpr std::string_view names[] = {"null", "boolean", "integer", "integer", "number", "text", "array", "object"};
+  constexpr std::string_view names[] = {"null",   "boolean", "integer", "integer",
+                                        "number", "text",    "array",   "object"};
   return names[static_cast<size_t>(kind)];
 }
 
@@ -81,7 +82,9 @@ Value::Value(float value) : Value(static_cast<double>(value)) {
   std::from_chars(digits, end, _real);
 }
 
-void Value::Retain() const { _node->owners.fetch_add(1, std::memory_order_relaxed); }
+void Value::Retain() const {
+  _node->owners.fetch_add(1, std::memory_order_relaxed);
+}
 
 void Value::Release() {
   if (_node->owners.fetch_sub(1, std::memory_order_acq_rel) != 1) return;
@@ -134,9 +137,15 @@ double Value::Real() const {
   return _real;
 }
 
-const std::string& Value::Text() const& { return As<TextNode>().text; }
-std::span<const Value> Value::Items() const& { return As<ArrayNode>().items; }
-std::span<const Member> Value::Members() const& { return As<ObjectNode>().members; }
+const std::string& Value::Text() const& {
+  return As<TextNode>().text;
+}
+std::span<const Value> Value::Items() const& {
+  return As<ArrayNode>().items;
+}
+std::span<const Member> Value::Members() const& {
+  return As<ObjectNode>().members;
+}
 
 const Value& Value::operator[](size_t index) const& {
   const auto items = Items();
@@ -144,7 +153,9 @@ const Value& Value::operator[](size_t index) const& {
   return items[index];
 }
 
-void Value::Add(Value item) { Own<ArrayNode>().items.push_back(std::move(item)); }
+void Value::Add(Value item) {
+  Own<ArrayNode>().items.push_back(std::move(item));
+}
 
 const Value* Value::Find(std::string_view key) const {
   if (_kind != Kind::Object) return nullptr;
@@ -164,7 +175,9 @@ const Value& Value::At(std::string_view key) const& {
   throw core::OutOfRange("JSON object has no member " + std::string(key));
 }
 
-void Value::Set(std::string_view key, Value value) { Own<ObjectNode>().Set(key, std::move(value)); }
+void Value::Set(std::string_view key, Value value) {
+  Own<ObjectNode>().Set(key, std::move(value));
+}
 
 bool Value::Remove(std::string_view key) {
   if (!Find(key)) return false;
@@ -270,14 +283,18 @@ class Builder final : public nlohmann::json_sax<nlohmann::json> {
 // Length of the UTF-8 character that starts here, 0 when there is none.
 size_t CharacterLength(std::string_view text) {
   const auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0; };
-  const auto follows = [&](size_t i, int low = 0x80, int high = 0xbf) { return byte(i) >= low && byte(i) <= high; };
+  const auto follows = [&](size_t i, int low = 0x80, int high = 0xbf) {
+    return byte(i) >= low && byte(i) <= high;
+  };
   const int first = byte(0);
   if (first < 0x80) return 1;
   if (first >= 0xc2 && first <= 0xdf) return follows(1) ? 2 : 0;
   if (first >= 0xe0 && first <= 0xef)
     return follows(1, first == 0xe0 ? 0xa0 : 0x80, first == 0xed ? 0x9f : 0xbf) && follows(2) ? 3 : 0;
   if (first >= 0xf0 && first <= 0xf4)
-    return follows(1, first == 0xf0 ? 0x90 : 0x80, first == 0xf4 ? 0x8f : 0xbf) && follows(2) && follows(3) ? 4 : 0;
+    return follows(1, first == 0xf0 ? 0x90 : 0x80, first == 0xf4 ? 0x8f : 0xbf) && follows(2) && follows(3)
+               ? 4
+               : 0;
   return 0;
 }
 
@@ -312,12 +329,23 @@ void WriteText(std::string& out, std::string_view text) {
   out += '"';
 }
 
-void WriteReal(std::string& out, double value) {
-  if (!std::isfinite(value)) return WriteText(out, std::isnan(value) ? "NaN" : value > 0 ? "Infinity" : "-Infinity");
+// The shortest digits that give the same number back.
+std::string RealText(double value) {
+  if (!std::isfinite(value)) return std::isnan(value) ? "NaN" : value > 0 ? "Infinity" : "-Infinity";
+  const double size = std::abs(value);
+  const bool plain = size == 0 || (size >= 1e-5 && size < 1e15);
   char digits[32];
-  const std::string_view text(digits, std::to_chars(digits, digits + sizeof digits, value).ptr - digits);
+  const auto end = std::to_chars(digits, digits + sizeof digits, value,
+                                 plain ? std::chars_format::fixed : std::chars_format::scientific)
+                       .ptr;
+  return std::string(digits, end);
+}
+
+void WriteReal(std::string& out, double value) {
+  const std::string text = RealText(value);
+  if (!std::isfinite(value)) return WriteText(out, text);
   out += text;
-  if (text.find_first_of(".e") == std::string_view::npos) out += ".0";
+  if (text.find_first_of(".e") == std::string::npos) out += ".0";
 }
 
 struct Writer {
@@ -383,6 +411,16 @@ std::string Write(const Value& value, int indent) {
   Writer writer{{}, indent};
   writer.Write(value, 0);
   return std::move(writer.out);
+}
+
+std::string ToText(const Value& value) {
+  switch (value.GetKind()) {
+    case Kind::Null: return "";
+    case Kind::Bool: return value.Bool() ? "True" : "False";
+    case Kind::Real: return RealText(value.Real());
+    case Kind::Text: return value.Text();
+    default: return Write(value);
+  }
 }
 
 }  // namespace json

@@ -2,8 +2,8 @@
 
 #include "engine/core/error.h"
 
-// JSON documents. Copying a value only counts a reference, so parsed documents are shared freely, also between
-// threads; changing a copy leaves the others as they are.
+// JSON documents. Copying a value only counts a reference, so parsed documents are shared freely, also
+// between threads; changing a copy leaves the others as they are.
 //
 //   const json::Value prizes = json::Parse(text, "prizes.json");
 //   for (const json::Value& prize : prizes["More"].Items()) Show(prize["Name"].Text());
@@ -29,8 +29,7 @@ class Value {
   template <std::same_as<bool> T>
   Value(T value) : _kind(Kind::Bool), _int(value) {}
   template <std::integral T>
-    requires(!std::same_as<T, bool>)
-  Value(T value) : _kind(Kind::Int), _int(static_cast<int64_t>(value)) {
+  requires(!std::same_as<T, bool>) Value(T value) : _kind(Kind::Int), _int(static_cast<int64_t>(value)) {
     if (std::unsigned_integral<T> && _int < 0) _kind = Kind::UInt;
   }
   Value(double value) : _kind(Kind::Real), _real(value) {}
@@ -78,13 +77,13 @@ class Value {
   // Objects, in the order in which the keys came. Looking up takes constant time.
   std::span<const Member> Members() const&;
   void Members() const&& = delete;
-  const Value* Find(std::string_view key) const;                 // null when absent, or when this is no object
-  const Value& operator[](std::string_view key) const&;          // a null value when absent
+  const Value* Find(std::string_view key) const;         // null when absent, or when this is no object
+  const Value& operator[](std::string_view key) const&;  // a null value when absent
   Value operator[](std::string_view key) && { return std::as_const(*this)[key]; }
-  const Value& At(std::string_view key) const&;                  // core::OutOfRange when absent
+  const Value& At(std::string_view key) const&;  // core::OutOfRange when absent
   Value At(std::string_view key) && { return std::as_const(*this).At(key); }
   bool Contains(std::string_view key) const { return Find(key) != nullptr; }
-  void Set(std::string_view key, Value value);                   // a known key keeps its place
+  void Set(std::string_view key, Value value);  // a known key keeps its place
   bool Remove(std::string_view key);
 
   size_t Size() const;  // of an array or object, otherwise 0
@@ -132,5 +131,8 @@ Value ParseFile(const std::filesystem::path& path);
 
 // Compact, or with line breaks and this many blanks a level.
 std::string Write(const Value& value, int indent = 0);
+
+// As people read it: 20.0 gives 20, true gives True, null gives nothing; lists and objects as JSON.
+std::string ToText(const Value& value);
 
 }  // namespace json

@@ -25,8 +25,8 @@ std::string Repeat(std::string_view text, int times) {
 
 TEST(Json, WritesBackWhatItRead) {
   for (const std::string text :
-       {R"({"z":1,"a":20.0,"m":[true,null,"\u0001\"\\é😀"],"":{}})", "-9223372036854775808", "18446744073709551615",
-        "1e+300", "[]", R"("x")", "0.1", "-0.5"})
+       {R"({"z":1,"a":20.0,"m":[true,null,"\u0001\"\\é😀"],"":{}})", "-9223372036854775808",
+        "18446744073709551615", "1e+300", "[]", R"("x")", "0.1", "-0.5"})
     EXPECT_EQ(json::Write(json::Parse(text)), text);
   EXPECT_EQ(json::Write(json::Parse(R"({"a":[1,{}],"b":{"c":2}})"), 2),
             "{\n  \"a\": [\n    1,\n    {}\n  ],\n  \"b\": {\n    \"c\": 2\n  }\n}");
@@ -63,7 +63,8 @@ TEST(Json, AChangedCopyLeavesTheDocumentAsItWas) {
 
 TEST(Json, NamesTheDocumentInErrors) {
   EXPECT_EQ(ErrorOf("{\"a\":\n tru}").find("prizes.json: parse error at line 2, column 5"), 0u);
-  for (const std::string_view text : {"", "{", "[1,]", "{\"a\"}", "1 2", "\"\xFF\"", "01", "[1e999]", "\"\\ud800\""})
+  for (const std::string_view text :
+       {"", "{", "[1,]", "{\"a\"}", "1 2", "\"\xFF\"", "01", "[1e999]", "\"\\ud800\""})
     EXPECT_NE(ErrorOf(text), "") << text;
   EXPECT_EQ(ErrorOf(Repeat("[", 512) + Repeat("]", 512)), "");
   EXPECT_NE(ErrorOf(Repeat("[", 513) + Repeat("]", 513)), "");

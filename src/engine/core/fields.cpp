@@ -1,0 +1,279 @@
+#include "engine/core/fields.h"
+
+namespace json {
+
+namespace {
+
+char Lower(char c) {
+  return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c;
+}
+bool IsUpper(char c) {
+  return c >= 'A' && c <= 'Z';
+}
+
+bool EqualIgnoringCase(std::string_view a, std::string_view b) {
+  return std::ranges::equal(a, b, {}, Lower, Lower);
+}
+
+std::string_view Trim(std::string_view text) {
+  constexpr std::string_view blanks = " \t\n\v\f\r";
+  const size_t first = text.find_first_not_of(blanks);
+  return first == std::string_view::npos ? "" : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
+}
+
+[[noreturn]] void FailCast(const Place& place, const Value& value, std::string_view wanted) {
+  place.Fail<core::InvalidCast>(std::string(Name(value.GetKind())) + " in place of " + std::string(wanted));
+}
+
+[[noreturn]] void FailFormat(const Place& place, const Value& value, std::string_view wanted) {
+  place.Fail<core::Format>("\"" + value.Text() + "\" is no " + std::string(wanted));
+}
+
+[[noreturn]] void FailRange(const Place& place, const Value& value) {
+  place.Fail<core::Overflow>(ToText(value) + " is out of range");
+}
+
+template <class T>
+T IntegerFromText(const Place& place, const Value& value) {
+  std::string_view text = Trim(value.Text());
+  if (text.starts_with('+') && text.size() > 1 && text[1] != '-') text.remove_prefix(1);
+  T number = 0;
+  if constexpr (std::is_unsigned_v<T>)
+    if (text.starts_with('-')) {
+      if (IntegerFromText<int64_t>(place, value) != 0) FailRange(place, value);
+      return 0;
+    }
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (end != text.data() + text.size() || error == std::errc::invalid_argument)
+    FailFormat(place, value, "integer");
+  if (error == std::errc::result_out_of_range) FailRange(place, value);
+  return number;
+}
+
+template <class T>
+void Read(const Type&, const Place& place, const Value& value, void* target) {
+  T& number = *static_cast<T*>(target);
+  const auto store = [&](auto wide) {
+    if (!std::in_range<T>(wide)) FailRange(place, value);
+    number = static_cast<T>(wide);
+  };
+  switch (value.GetKind()) {
+    case Kind::Bool: number = value.Bool(); break;
+    case Kind::Int: store(value.Int()); break;
+    case Kind::UInt: store(value.UInt()); break;
+    case Kind::Real: {
+      const double whole = std::nearbyint(value.Real());  // halves go to the even neighbour
+      if (whole >= -0x1p63 && whole < 0x1p63)
+        store(static_cast<int64_t>(whole));
+      else if (whole >= 0 && whole < 0x1p64)
+        store(static_cast<uint64_t>(whole));
+      else
+        FailRange(place, value);
+      break;
+    }
+    case Kind::Text: number = IntegerFromText<T>(place, value); break;
+    default: FailCast(place, value, "integer");
+  }
+}
+
+double RealFromText(const Place& place, const Value& value) {
+  // Thousands may be separated by commas.
+  std::string text(Trim(value.Text()));
+  const size_t whole = std::min(text.find_first_of(".eE"), text.size());
+  if (!text.starts_with(','))
+    text.erase(std::remove(text.begin(), text.begin() + whole, ','), text.begin() + whole);
+  if (text.starts_with('+') && !text.starts_with("+-")) text.erase(0, 1);
+  double number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (end != text.data() + text.size() || error == std::errc::invalid_argument)
+    FailFormat(place, value, "number");
+  if (error == std::errc::result_out_of_range) FailRange(place, value);
+  return number;
+}
+
+double ReadReal(const Place& place, const Value& value) {
+  if (value.IsNumber()) return value.Real();
+  if (value.IsText()) return RealFromText(place, value);
+  if (value.IsBool()) return value.Bool();
+  FailCast(place, value, "number");
+}
+
+template <>
+void Read<double>(const Type&, const Place& place, const Value& value, void* target) {
+  *static_cast<double*>(target) = ReadReal(place, value);
+}
+
+template <>
+void Read<float>(const Type&, const Place& place, const Value& value, void* target) {
+  *static_cast<float*>(target) = static_cast<float>(ReadReal(place, value));
+}
+
+template <>
+void Read<bool>(const Type&, const Place& place, const Value& value, void* target) {
+  bool& result = *static_cast<bool*>(target);
+  if (value.IsBool()) {
+    result = value.Bool();
+  } else if (value.IsNumber()) {
+    result = value.Real() != 0;
+  } else if (value.IsText()) {
+    const std::string_view text = Trim(value.Text());
+    result = EqualIgnoringCase(text, "true");
+    if (!result && !EqualIgnoringCase(text, "false")) FailFormat(place, value, "boolean");
+  } else {
+    FailCast(place, value, "boolean");
+  }
+}
+
+template <>
+void Read<std::string>(const Type&, const Place& place, const Value& value, void* target) {
+  if (value.IsArray() || value.IsObject()) FailCast(place, value, "text");
+  *static_cast<std::string*>(target) = ToText(value);
+}
+
+template <>
+void Read<Value>(const Type&, const Place&, const Value& value, void* target) {
+  *static_cast<Value*>(target) = value;
+}
+
+template <class T>
+Value Write(const Type&, const Options&, const void* source) {
+  return *static_cast<const T*>(source);
+}
+
+}  // namespace
+
+#define BASIC(T)                                   \
+  template <>                                      \
+  const Type& Described<T>() {                     \
+    static constexpr Type type{Read<T>, Write<T>}; \
+    return type;                                   \
+  }
+BASIC(bool)
+BASIC(int8_t)
+BASIC(uint8_t)
+BASIC(int16_t)
+BASIC(uint16_t)
+BASIC(int32_t)
+BASIC(uint32_t)
+BASIC(int64_t)
+BASIC(uint64_t)
+BASIC(float)
+BASIC(double)
+BASIC(std::string)
+BASIC(Value)
+#undef BASIC
+
+std::string Rename(std::string_view name, Naming naming) {
+  std::string renamed(name);
+  if (naming == Naming::LowerCamel) {
+    // A leading run of capitals is one word: URLValue gives urlValue, ID gives id.
+    for (size_t i = 0; i < name.size() && IsUpper(name[i]); ++i)
+      if (i == 0 || i + 1 == name.size() || IsUpper(name[i + 1])) renamed[i] = Lower(name[i]);
+  } else if (naming == Naming::Snake) {
+    renamed.clear();
+    for (const char c : name) {
+      if (IsUpper(c) && !renamed.empty()) renamed += '_';
+      renamed += Lower(c);
+    }
+  }
+  return renamed;
+}
+
+std::string Place::Path() const {
+  if (!_outer) return std::string(_name);
+  const std::string outer = _outer->Path();
+  return outer + (outer.empty() ? "" : "/") + (_name.data() ? std::string(_name) : std::to_string(_index));
+}
+
+std::string Place::Message(std::string_view reason) const {
+  const std::string path = Path();
+  return path + (path.empty() ? "" : ": ") + std::string(reason);
+}
+
+namespace {
+
+std::string KeyOf(const Field& field, const Options& options) {
+  if (field.key && (options.complete || !(field.marks & Renamed))) return field.key;
+  return Rename(field.name, options.naming);
+}
+
+const Value* FindMember(const Value& object, std::string_view key, const Options& options) {
+  if (const Value* value = object.Find(key)) return value;
+  if (options.anyCase)
+    for (const Member& member : object.Members())
+      if (EqualIgnoringCase(member.key, key)) return &member.value;
+  return nullptr;
+}
+
+std::span<const Field> FieldsOf(const Type& type) {
+  return {static_cast<const Field*>(type.fields), type.size};
+}
+
+}  // namespace
+
+void ReadRecord(const Type& type, const Place& place, const Value& value, void* target) {
+  if (value.IsNull()) return;
+  if (!value.IsObject()) FailCast(place, value, "object");
+  for (const Field& field : FieldsOf(type)) {
+    void* part = static_cast<char*>(target) + field.offset;
+    const Type& partType = field.type();
+    if (!field.name) {
+      partType.read(partType, place, value, part);
+      continue;
+    }
+    const std::string key = KeyOf(field, place.options);
+    if (const Value* member = FindMember(value, key, place.options))
+      partType.read(partType, Place(place, key), *member, part);
+    else if (place.options.complete && !(field.marks & Optional))
+      place.Fail<core::Format>("no member " + key);
+  }
+}
+
+Value WriteRecord(const Type& type, const Options& options, const void* source) {
+  Value object = Object();
+  for (const Field& field : FieldsOf(type)) {
+    const Type& partType = field.type();
+    const Value part = partType.write(partType, options, static_cast<const char*>(source) + field.offset);
+    if (!field.name)
+      for (const Member& member : part.Members()) object.Set(member.key, member.value);
+    else if (!part.IsNull() || !(options.omitNull || field.marks & OmitNull))
+      object.Set(KeyOf(field, options), part);
+  }
+  return object;
+}
+
+std::span<const Value> detail::ItemsOf(const Place& place, const Value& value) {
+  if (value.IsNull()) return {};
+  if (!value.IsArray()) FailCast(place, value, "array");
+  return value.Items();
+}
+
+std::span<const Member> detail::MembersOf(const Place& place, const Value& value) {
+  if (value.IsNull()) return {};
+  if (!value.IsObject()) FailCast(place, value, "object");
+  return value.Members();
+}
+
+int64_t detail::ReadEnum(const core::EnumTable& table, const Place& place, const Value& value, int64_t lowest,
+                         int64_t highest) {
+  if (value.IsText()) {
+    const std::string_view text = Trim(value.Text());
+    if (const auto known = table.ParseIgnoringCase(text)) return *known;
+    if (text.find_first_not_of("+-0123456789") != std::string_view::npos || text.empty())
+      FailFormat(place, value, "member of the enumeration");
+  } else if (!value.IsNumber()) {
+    FailCast(place, value, "enumeration");
+  }
+  int64_t number = 0;
+  ReadInto(place, value, number);
+  if (number < lowest || number > highest) FailRange(place, value);
+  return number;
+}
+
+Value detail::WriteEnum(const core::EnumTable& table, const Options& options, int64_t value) {
+  const std::string_view name = options.enumNames ? table.Name(value) : "";
+  if (name.empty()) return value;
+  return options.naming == Naming::LowerCamel ? Rename(name, Naming::LowerCamel) : std::string(name);
+}
+
+}  // namespace json

@@ -1,0 +1,5 @@
+#include "engine/core/prize.h"
+
+#include "engine/core/fields.h"
+
+FIELDS(shop::Prize, {"ItemId", &R::ItemId}, {"Kind", &R::Kind, json::Plain, "type"})
