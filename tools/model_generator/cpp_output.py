@@ -158,7 +158,7 @@ class CppOutput:
                 continue
             parameters = self.parameters(component)
             body += [
-                f"  {struct}& {accessor}() const {{ return Read<{struct}>({context.slot(component)}); }}",
+                f"  {struct}& {accessor}() const {{ return *static_cast<{struct}*>(Present({context.slot(component)})); }}",
                 f"  bool has{name}() const {{ return Has({index}); }}",
                 f"  void Add{name}({parameters});",
                 f"  void Replace{name}({parameters});",
@@ -286,7 +286,7 @@ class CppOutput:
                 ]
             else:
                 body += [
-                    f"  {component.struct}& {component.accessor}() const {{ return Read<{component.struct}>(); }}",
+                    f"  {component.struct}& {component.accessor}() const {{ return *static_cast<{component.struct}*>(Present()); }}",
                     f"  bool has{name}() const {{ return Has(); }}",
                     f"  void Add{name}({parameters}) const;",
                     f"  void Replace{name}({parameters}) const;",

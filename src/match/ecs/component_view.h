@@ -17,10 +17,7 @@ class ComponentView {
   bool Has() const { return _entity->Has(_component); }
   void SetFlag(bool value) const { _entity->SetFlag(_component, value); }
   void Remove() const { _entity->RemoveComponent(_component); }
-  template <class C>
-  C& Read() const {
-    return *static_cast<C*>(_entity->Instance(_component));
-  }
+  void* Present() const { return _entity->Instance(_component); }
 
  private:
   ecs::Entity* _entity;

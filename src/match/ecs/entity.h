@@ -75,12 +75,11 @@ class EntityWithSlots : public Entity {
  protected:
   EntityWithSlots() : Entity(_components) {}
 
-  template <class Component>
-  Component& Read(uint32_t slot) const {
+  // Not a template by component: a source would compile hundreds of them.
+  void* Present(uint32_t slot) const {
     void* component = _components[slot];
-    if (!component) [[unlikely]]
-      FailMissing(slot);
-    return *static_cast<Component*>(component);
+    if (!component) [[unlikely]] FailMissing(slot);
+    return component;
   }
 
  private:

@@ -1,0 +1,43 @@
+#pragma once
+
+namespace match {
+
+class GameContext;
+class GameStateContext;
+class HistoryContext;
+class InputContext;
+class RemoteStateContext;
+class ReplayContext;
+class TimeoutContext;
+
+// The whole state of one match. Every match has a root of its own, and so has every simulation that looks ahead.
+class Contexts {
+  struct Worlds;  // keeps this header light: who uses a context includes its header
+  const std::unique_ptr<Worlds> _worlds;
+
+ public:
+  Contexts();
+  ~Contexts();
+
+  GameContext& game;
+  GameStateContext& gameState;
+  HistoryContext& history;
+  InputContext& input;
+  RemoteStateContext& remoteState;
+  ReplayContext& replay;
+  TimeoutContext& timeout;
+
+  // Destroys every entity, the time scale's and the seed's too. Costs no more than what lives, so a root that was
+  // reset serves again. Clear the collectors first if reactive systems ran on it.
+  void Reset();
+  void ClearCollectors();
+};
+
+// The root that matches run on: with a time scale, and a seed unless nothing is drawn.
+class RudaraContexts : public Contexts {
+ public:
+  explicit RudaraContexts(float factor);
+  RudaraContexts(float factor, int32_t randomSeed);
+};
+
+}  // namespace match
