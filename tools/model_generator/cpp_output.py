@@ -2,7 +2,7 @@
 import re
 
 BANNER = "// Generated from the component catalogue."
-MESSAGE_HEADER = '"match/netcode/messages/gameplay_message.h"'
+MESSAGES = "match/netcode/messages"
 
 
 def snake(name):
@@ -82,7 +82,7 @@ class CppOutput:
         declared = {d for f in component.fields for d in f.type.pointed}
         body = [f"// {component.comment}"] if component.comment else []
         if component.options & {"wire", "wire32"}:
-            headers.add(MESSAGE_HEADER)
+            headers.add(f'"{MESSAGES}/gameplay_message.h"')
             body += self.message_struct(component)
         else:
             body += [f"struct {component.struct} {{", *self.members(component), "};"]
@@ -305,6 +305,8 @@ class CppOutput:
         includes |= {f"{snake(c.name)}_entity.h" for c in self.contexts if c.letter in letters}
         if any(c in self.shared for c in components):
             includes.add("shared_entities.h")
+        if any(c.options & {"wire", "wire32"} for c in components):
+            includes |= {f'"{MESSAGES}/network_reader.h"', f'"{MESSAGES}/network_writer.h"'}
         body = []
         for component in components:
             body += [f"// {component.name}", ""] + self.message_methods(component) + self.fill(component)
