@@ -6,9 +6,11 @@
 
 namespace match {
 
+class NewRudaraBallTrajectory;
 class WorldConstants;
 
-// Everything that determines one flight of the ball.
+// Everything that determines one flight of the ball. The flight is computed when somebody first asks for it,
+// and again after any change that bends it; copies share it.
 class FlightStateComponent {
  public:
   core::Vector3 InitialPosition() const { return _initialPosition; }
@@ -23,19 +25,33 @@ class FlightStateComponent {
   const match::BallParameters& BallParameters() const { return _ballParameters; }
   const LetCollisionParameters& CollisionParameters() const { return _collisionParameters; }
 
-  void SetInitialPosition(core::Vector3 position) { _initialPosition = position; }
-  void SetInitialVelocity(core::Vector3 velocity) { _initialVelocity = velocity; }
-  void SetRestitution(core::Vector3 restitution) { _restitution = restitution; }
-  void SetConstants(std::shared_ptr<WorldConstants> constants) { _constants = std::move(constants); }
+  void SetInitialPosition(core::Vector3 position) { Change(_initialPosition, position); }
+  void SetInitialVelocity(core::Vector3 velocity) { Change(_initialVelocity, velocity); }
+  void SetRestitution(core::Vector3 restitution) { Change(_restitution, restitution); }
+  void SetConstants(std::shared_ptr<WorldConstants> constants) { Change(_constants, std::move(constants)); }
   void SetBallPower(float power) { _ballPower = power; }
   void SetRadiusInFlight(float radius) { _radiusInFlight = radius; }
-  void SetNetHeight(float height) { _netHeight = height; }
-  void SetNetMeshBounds(const core::Rect& bounds) { _netMeshBounds = bounds; }
+  void SetNetHeight(float height) { Change(_netHeight, height); }
+  void SetNetMeshBounds(const core::Rect& bounds) { Change(_netMeshBounds, bounds); }
   void SetStrokeType(match::StrokeType type) { _strokeType = type; }
-  void SetBallParameters(const match::BallParameters& parameters) { _ballParameters = parameters; }
-  void SetCollisionParameters(const LetCollisionParameters& parameters) { _collisionParameters = parameters; }
+  void SetBallParameters(const match::BallParameters& parameters) { Change(_ballParameters, parameters); }
+  void SetCollisionParameters(const LetCollisionParameters& parameters) {
+    Change(_collisionParameters, parameters);
+  }
+
+  const NewRudaraBallTrajectory& Trajectory() const;  // until the next change
+  bool IsLet() const;                                 // touches the net's cord as it crosses
+  bool CrossNet() const;                              // ends on the other side
+  void GenerateTrajectory() const;
+  std::string ToString() const;
 
  private:
+  template <class T>
+  void Change(T& field, std::type_identity_t<T> value) {
+    field = std::move(value);
+    _trajectory.reset();
+  }
+
   core::Vector3 _initialPosition, _initialVelocity, _restitution;
   std::shared_ptr<WorldConstants> _constants;
   float _ballPower = 0;
@@ -45,6 +61,7 @@ class FlightStateComponent {
   match::StrokeType _strokeType = match::StrokeType::None;
   match::BallParameters _ballParameters;
   LetCollisionParameters _collisionParameters;
+  mutable std::shared_ptr<const NewRudaraBallTrajectory> _trajectory;  // null: to be computed
 };
 
 }  // namespace match

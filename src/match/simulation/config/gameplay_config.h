@@ -31,7 +31,7 @@ struct GameplayConfig {
   match::IntermissionParameters IntermissionParameters;
   SwipeTimeGameplayParameters SwipeTimeParameters;  // for the player's screen and sensitivity
   std::shared_ptr<const ITrajectoryMath> TrajectoryMath;
-  std::shared_ptr<const match::WorldConstants> WorldConstants;
+  std::shared_ptr<match::WorldConstants> WorldConstants;
   std::shared_ptr<const IMetagameBoostersConfig> BoostersConfig;  // null: no boosters
 };
 

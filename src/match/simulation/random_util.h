@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "match/model/seeded_roll.h"
+
+namespace match {
+
+// Keeps the kinds of draws apart that start from the same seeds.
+ENUM(RandomSeedType, int32_t, CharacterSkill = 148, SignatureMove = 256)
+
+namespace RandomUtil {
+
+// Wraps around.
+constexpr int32_t GetSeed(int32_t matchSeed, int32_t strokeSeed, RandomSeedType type) {
+  return static_cast<int32_t>(static_cast<uint32_t>(type) + static_cast<uint32_t>(matchSeed) +
+                              static_cast<uint32_t>(strokeSeed));
+}
+
+// The draw after `randomCount` others; 0 for a negative number of them.
+inline float GetRandomFloat(int32_t seed, int32_t randomCount) { return SeededRoll(seed, randomCount); }
+inline int32_t GetRandomInt(int32_t seed, int32_t randomCount) {
+  core::SeededRandom random(seed);
+  int32_t draw = 0;
+  for (int64_t i = 0; i <= randomCount; ++i) draw = random.Next();
+  return draw;
+}
+
+}  // namespace RandomUtil
+}  // namespace match
