@@ -1,25 +1,15 @@
 #include "engine/core/fields.h"
 
+#include "engine/core/date_time.h"
+#include "engine/core/text.h"
+#include "engine/core/vector.h"
+
 namespace json {
 
 namespace {
 
-char Lower(char c) {
-  return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c;
-}
-bool IsUpper(char c) {
-  return c >= 'A' && c <= 'Z';
-}
-
-bool EqualIgnoringCase(std::string_view a, std::string_view b) {
-  return std::ranges::equal(a, b, {}, Lower, Lower);
-}
-
-std::string_view Trim(std::string_view text) {
-  constexpr std::string_view blanks = " \t\n\v\f\r";
-  const size_t first = text.find_first_not_of(blanks);
-  return first == std::string_view::npos ? "" : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
-}
+char Lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; }
+bool IsUpper(char c) { return c >= 'A' && c <= 'Z'; }
 
 [[noreturn]] void FailCast(const Place& place, const Value& value, std::string_view wanted) {
   place.Fail<core::InvalidCast>(std::string(Name(value.GetKind())) + " in place of " + std::string(wanted));
@@ -35,7 +25,7 @@ std::string_view Trim(std::string_view text) {
 
 template <class T>
 T IntegerFromText(const Place& place, const Value& value) {
-  std::string_view text = Trim(value.Text());
+  std::string_view text = core::Trim(value.Text());
   if (text.starts_with('+') && text.size() > 1 && text[1] != '-') text.remove_prefix(1);
   T number = 0;
   if constexpr (std::is_unsigned_v<T>)
@@ -78,7 +68,7 @@ void Read(const Type&, const Place& place, const Value& value, void* target) {
 
 double RealFromText(const Place& place, const Value& value) {
   // Thousands may be separated by commas.
-  std::string text(Trim(value.Text()));
+  std::string text(core::Trim(value.Text()));
   const size_t whole = std::min(text.find_first_of(".eE"), text.size());
   if (!text.starts_with(','))
     text.erase(std::remove(text.begin(), text.begin() + whole, ','), text.begin() + whole);
@@ -116,9 +106,9 @@ void Read<bool>(const Type&, const Place& place, const Value& value, void* targe
   } else if (value.IsNumber()) {
     result = value.Real() != 0;
   } else if (value.IsText()) {
-    const std::string_view text = Trim(value.Text());
-    result = EqualIgnoringCase(text, "true");
-    if (!result && !EqualIgnoringCase(text, "false")) FailFormat(place, value, "boolean");
+    const std::string_view text = core::Trim(value.Text());
+    result = core::EqualsIgnoringCase(text, "true");
+    if (!result && !core::EqualsIgnoringCase(text, "false")) FailFormat(place, value, "boolean");
   } else {
     FailCast(place, value, "boolean");
   }
@@ -135,9 +125,23 @@ void Read<Value>(const Type&, const Place&, const Value& value, void* target) {
   *static_cast<Value*>(target) = value;
 }
 
+template <>
+void Read<core::DateTime>(const Type&, const Place& place, const Value& value, void* target) {
+  if (!value.IsText()) FailCast(place, value, "date");
+  const auto date = core::DateTime::Parse(value.Text());
+  if (!date) FailFormat(place, value, "date");
+  *static_cast<core::DateTime*>(target) = *date;
+}
+
 template <class T>
 Value Write(const Type&, const Options&, const void* source) {
   return *static_cast<const T*>(source);
+}
+
+template <>
+Value Write<core::DateTime>(const Type&, const Options&, const void* source) {
+  const auto& date = *static_cast<const core::DateTime*>(source);
+  return date.Format(date.ticks % 10'000'000 ? "O" : "yyyy-MM-ddTHH:mm:ssK");
 }
 
 }  // namespace
@@ -161,6 +165,7 @@ BASIC(float)
 BASIC(double)
 BASIC(std::string)
 BASIC(Value)
+BASIC(core::DateTime)
 #undef BASIC
 
 std::string Rename(std::string_view name, Naming naming) {
@@ -201,7 +206,7 @@ const Value* FindMember(const Value& object, std::string_view key, const Options
   if (const Value* value = object.Find(key)) return value;
   if (options.anyCase)
     for (const Member& member : object.Members())
-      if (EqualIgnoringCase(member.key, key)) return &member.value;
+      if (core::EqualsIgnoringCase(member.key, key)) return &member.value;
   return nullptr;
 }
 
@@ -257,7 +262,7 @@ std::span<const Member> detail::MembersOf(const Place& place, const Value& value
 int64_t detail::ReadEnum(const core::EnumTable& table, const Place& place, const Value& value, int64_t lowest,
                          int64_t highest) {
   if (value.IsText()) {
-    const std::string_view text = Trim(value.Text());
+    const std::string_view text = core::Trim(value.Text());
     if (const auto known = table.ParseIgnoringCase(text)) return *known;
     if (text.find_first_not_of("+-0123456789") != std::string_view::npos || text.empty())
       FailFormat(place, value, "member of the enumeration");
@@ -277,3 +282,6 @@ Value detail::WriteEnum(const core::EnumTable& table, const Options& options, in
 }
 
 }  // namespace json
+
+FIELDS(core::Vector2, {"x", &R::x}, {"y", &R::y})
+FIELDS(core::Vector3, {"x", &R::x}, {"y", &R::y}, {"z", &R::z})

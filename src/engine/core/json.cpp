@@ -2,6 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/core/format.h"
+#include "engine/core/utf8.h"
+
 namespace json {
 
 struct Value::Shared {
@@ -82,9 +85,7 @@ Value::Value(float value) : Value(static_cast<double>(value)) {
   std::from_chars(digits, end, _real);
 }
 
-void Value::Retain() const {
-  _node->owners.fetch_add(1, std::memory_order_relaxed);
-}
+void Value::Retain() const { _node->owners.fetch_add(1, std::memory_order_relaxed); }
 
 void Value::Release() {
   if (_node->owners.fetch_sub(1, std::memory_order_acq_rel) != 1) return;
@@ -137,15 +138,9 @@ double Value::Real() const {
   return _real;
 }
 
-const std::string& Value::Text() const& {
-  return As<TextNode>().text;
-}
-std::span<const Value> Value::Items() const& {
-  return As<ArrayNode>().items;
-}
-std::span<const Member> Value::Members() const& {
-  return As<ObjectNode>().members;
-}
+const std::string& Value::Text() const& { return As<TextNode>().text; }
+std::span<const Value> Value::Items() const& { return As<ArrayNode>().items; }
+std::span<const Member> Value::Members() const& { return As<ObjectNode>().members; }
 
 const Value& Value::operator[](size_t index) const& {
   const auto items = Items();
@@ -153,9 +148,7 @@ const Value& Value::operator[](size_t index) const& {
   return items[index];
 }
 
-void Value::Add(Value item) {
-  Own<ArrayNode>().items.push_back(std::move(item));
-}
+void Value::Add(Value item) { Own<ArrayNode>().items.push_back(std::move(item)); }
 
 const Value* Value::Find(std::string_view key) const {
   if (_kind != Kind::Object) return nullptr;
@@ -175,9 +168,7 @@ const Value& Value::At(std::string_view key) const& {
   throw core::OutOfRange("JSON object has no member " + std::string(key));
 }
 
-void Value::Set(std::string_view key, Value value) {
-  Own<ObjectNode>().Set(key, std::move(value));
-}
+void Value::Set(std::string_view key, Value value) { Own<ObjectNode>().Set(key, std::move(value)); }
 
 bool Value::Remove(std::string_view key) {
   if (!Find(key)) return false;
@@ -280,36 +271,11 @@ class Builder final : public nlohmann::json_sax<nlohmann::json> {
   Value _root;
 };
 
-// Length of the UTF-8 character that starts here, 0 when there is none.
-size_t CharacterLength(std::string_view text) {
-  const auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0; };
-  const auto follows = [&](size_t i, int low = 0x80, int high = 0xbf) {
-    return byte(i) >= low && byte(i) <= high;
-  };
-  const int first = byte(0);
-  if (first < 0x80) return 1;
-  if (first >= 0xc2 && first <= 0xdf) return follows(1) ? 2 : 0;
-  if (first >= 0xe0 && first <= 0xef)
-    return follows(1, first == 0xe0 ? 0xa0 : 0x80, first == 0xed ? 0x9f : 0xbf) && follows(2) ? 3 : 0;
-  if (first >= 0xf0 && first <= 0xf4)
-    return follows(1, first == 0xf0 ? 0x90 : 0x80, first == 0xf4 ? 0x8f : 0xbf) && follows(2) && follows(3)
-               ? 4
-               : 0;
-  return 0;
-}
-
 void WriteText(std::string& out, std::string_view text) {
+  // One broken character would make the whole document unreadable.
+  if (!core::utf8::IsValid(text)) return WriteText(out, core::utf8::Sanitized(text));
   out += '"';
-  for (size_t i = 0; i < text.size();) {
-    const char c = text[i];
-    if (static_cast<unsigned char>(c) >= 0x80) {
-      // A broken character would make the whole document unreadable.
-      const size_t length = CharacterLength(text.substr(i));
-      out += length ? text.substr(i, length) : "\uFFFD";
-      i += std::max<size_t>(length, 1);
-      continue;
-    }
-    ++i;
+  for (const char c : text) {
     switch (c) {
       case '"': out += "\\\""; break;
       case '\\': out += "\\\\"; break;
@@ -317,7 +283,7 @@ void WriteText(std::string& out, std::string_view text) {
       case '\r': out += "\\r"; break;
       case '\t': out += "\\t"; break;
       default:
-        if (c < 0x20) {
+        if (static_cast<unsigned char>(c) < 0x20) {
           char escaped[8];
           std::snprintf(escaped, sizeof escaped, "\\u%04x", c);
           out += escaped;
@@ -329,23 +295,17 @@ void WriteText(std::string& out, std::string_view text) {
   out += '"';
 }
 
-// The shortest digits that give the same number back.
-std::string RealText(double value) {
-  if (!std::isfinite(value)) return std::isnan(value) ? "NaN" : value > 0 ? "Infinity" : "-Infinity";
+// The shortest digits that give the same number back, and never those of an integer.
+void WriteReal(std::string& out, double value) {
+  if (!std::isfinite(value)) return WriteText(out, ToText(value));
   const double size = std::abs(value);
   const bool plain = size == 0 || (size >= 1e-5 && size < 1e15);
   char digits[32];
   const auto end = std::to_chars(digits, digits + sizeof digits, value,
                                  plain ? std::chars_format::fixed : std::chars_format::scientific)
                        .ptr;
-  return std::string(digits, end);
-}
-
-void WriteReal(std::string& out, double value) {
-  const std::string text = RealText(value);
-  if (!std::isfinite(value)) return WriteText(out, text);
-  out += text;
-  if (text.find_first_of(".e") == std::string::npos) out += ".0";
+  out.append(digits, end);
+  if (std::find_if(digits, end, [](char c) { return c == '.' || c == 'e'; }) == end) out += ".0";
 }
 
 struct Writer {
@@ -417,7 +377,7 @@ std::string ToText(const Value& value) {
   switch (value.GetKind()) {
     case Kind::Null: return "";
     case Kind::Bool: return value.Bool() ? "True" : "False";
-    case Kind::Real: return RealText(value.Real());
+    case Kind::Real: return core::FormatNumber(value.Real());
     case Kind::Text: return value.Text();
     default: return Write(value);
   }

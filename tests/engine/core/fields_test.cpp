@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/date_time.h"
 #include "engine/core/ordered_map.h"
 #include "engine/core/prize.h"
 
@@ -88,6 +89,10 @@ TEST(Fields, ConvertsScalars) {
   EXPECT_EQ(read(std::string(), "20.0"), "20");
   EXPECT_EQ(read(std::string(), "true"), "True");
   EXPECT_EQ(read(std::string(), "null"), "");
+  for (const char* date :
+       {R"("2024-02-29T23:59:58Z")", R"("2024-02-29T23:59:58.1250000Z")", R"("2024-02-29T23:59:58")"})
+    EXPECT_EQ(json::Write(json::From(read(core::DateTime(), date))), date);
+  EXPECT_NE((ErrorOf<core::Format, core::DateTime>(R"("soon")")), "");
   for (const char* text : {"1e10", "3000000000", R"("99999999999")", "1e300"})
     EXPECT_NE((ErrorOf<core::Overflow, int32_t>(text)), "") << text;
   for (const char* text : {R"("1.0")", R"("")", R"("+-1")", R"("1,000")", R"("x")"})
