@@ -1,0 +1,71 @@
+#include "engine/core/dispatch_queue.h"
+
+#include "engine/core/log.h"
+
+namespace core {
+
+namespace {
+using Steps = std::deque<std::function<void()>>;
+
+struct Queue {
+  std::mutex mutex;
+  std::condition_variable posted;
+  Steps steps;
+  bool shouldThrow = false;
+};
+// Leaked on purpose: threads may still post while the program ends.
+Queue& Main() {
+  static auto* queue = new Queue;
+  return *queue;
+}
+
+const std::thread::id mainThread = std::this_thread::get_id();
+}  // namespace
+
+bool DispatchQueue::IsMainThread() {
+  // Not set yet: other files' statics are being made, by the main thread.
+  return mainThread == std::thread::id() || mainThread == std::this_thread::get_id();
+}
+
+void DispatchQueue::Post(std::function<void()> step) {
+  Queue& queue = Main();
+  {
+    std::lock_guard lock(queue.mutex);
+    queue.steps.push_back(std::move(step));
+  }
+  queue.posted.notify_one();
+}
+
+void DispatchQueue::Run() {
+  Queue& queue = Main();
+  Steps steps;
+  {
+    std::lock_guard lock(queue.mutex);
+    steps.swap(queue.steps);
+  }
+  while (!steps.empty()) {
+    const auto step = std::move(steps.front());
+    steps.pop_front();
+    try {
+      step();
+    } catch (const std::exception& error) {
+      if (queue.shouldThrow) {
+        std::lock_guard lock(queue.mutex);
+        queue.steps.insert(queue.steps.begin(), std::move_iterator(steps.begin()),
+                           std::move_iterator(steps.end()));
+        throw;
+      }
+      logging::Error(error, "Exception occurred on dispatcher list: {error}", {error.what()});
+    }
+  }
+}
+
+void DispatchQueue::SetShouldThrow(bool shouldThrow) { Main().shouldThrow = shouldThrow; }
+
+bool DispatchQueue::WaitForPost(std::chrono::milliseconds timeout) {
+  Queue& queue = Main();
+  std::unique_lock lock(queue.mutex);
+  return queue.posted.wait_for(lock, timeout, [&] { return !queue.steps.empty(); });
+}
+
+}  // namespace core

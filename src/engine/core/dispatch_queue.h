@@ -1,0 +1,23 @@
+#pragma once
+
+namespace core {
+
+// What other threads, and code that wants to be called later, hand to the main thread.
+class DispatchQueue {
+ public:
+  // Runs the step in the next Run, after all that were posted before. From any thread.
+  static void Post(std::function<void()> step);
+
+  // Runs what has been posted until now; called once a frame. A step that throws is logged, unless
+  // SetShouldThrow: then its error leaves Run and the steps after it wait for the next one.
+  static void Run();
+  static void SetShouldThrow(bool shouldThrow);
+
+  // Blocks until something is posted or the time is over. For programs without frames, and for tests.
+  static bool WaitForPost(std::chrono::milliseconds timeout);
+
+  // The main thread is the one that started the program.
+  static bool IsMainThread();
+};
+
+}  // namespace core

@@ -1,0 +1,154 @@
+#include "engine/core/task.h"
+
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/log.h"
+
+namespace core {
+namespace tasks {
+
+Waiter State::Ended;
+
+namespace {
+
+// What the innermost loop below has yet to run on this thread.
+thread_local Waiter** running = nullptr;
+
+// A loop in place of recursion: a coroutine that ends while it runs puts its own waiters in front, so the
+// longest chain of tasks needs no stack, and the order is the same as if each had called the next.
+void RunAll(Waiter* waiters) noexcept {
+  Waiter** const outer = std::exchange(running, &waiters);
+  while (waiters) {
+    Waiter* const waiter = waiters;
+    waiters = waiter->next;
+    waiter->run(waiter);
+  }
+  running = outer;
+}
+
+struct Callback : Waiter {
+  std::function<void()> function;
+};
+
+void RunCallback(Waiter* waiter) noexcept {
+  const std::unique_ptr<Callback> callback(static_cast<Callback*>(waiter));
+  try {
+    callback->function();
+  } catch (const std::exception& error) {
+    logging::Error(error, "Exception in a task's callback: {error}", {error.what()});
+  }
+}
+
+}  // namespace
+
+void State::Check() const {
+  if (!IsEnded()) throw InvalidOperation("the task has not ended yet: await it");
+  if (_error) std::rethrow_exception(_error);
+  if (_cancelled) throw Cancelled();
+}
+
+void State::SetError(std::exception_ptr error) {
+  _cancelled = !error;
+  if (error) try {
+      std::rethrow_exception(error);
+    } catch (const Cancelled&) {
+      _cancelled = true;
+    } catch (...) {
+    }
+  _error = std::move(error);
+}
+
+bool State::Fail(std::exception_ptr error) {
+  if (!Claim()) return false;
+  SetError(std::move(error));
+  End();
+  return true;
+}
+
+void State::End(bool byCoroutine) {
+  Waiter* const last = _waiters.exchange(&Ended, std::memory_order_acq_rel);
+  // From here on `this` may be gone. The waiters were linked latest first: turn them round.
+  Waiter* first = nullptr;
+  for (Waiter* waiter = last; waiter;) {
+    Waiter* const next = std::exchange(waiter->next, first);
+    first = waiter;
+    waiter = next;
+  }
+  if (!first) return;
+  if (!DispatchQueue::IsMainThread()) {
+    DispatchQueue::Post([first] { RunAll(first); });
+  } else if (byCoroutine && running) {
+    last->next = *running;
+    *running = first;
+  } else {
+    RunAll(first);
+  }
+}
+
+bool State::Add(Waiter* waiter) {
+  waiter->next = _waiters.load(std::memory_order_acquire);
+  do {
+    if (waiter->next == &Ended) return false;
+  } while (!_waiters.compare_exchange_weak(waiter->next, waiter, std::memory_order_acq_rel,
+                                           std::memory_order_acquire));
+  return true;
+}
+
+void State::Then(std::function<void()> function) {
+  auto callback = std::make_unique<Callback>();
+  callback->run = &RunCallback;
+  callback->function = std::move(function);
+  Waiter* const waiter = callback.release();
+  if (Add(waiter)) return;
+  waiter->next = nullptr;
+  if (DispatchQueue::IsMainThread())
+    RunCallback(waiter);
+  else
+    DispatchQueue::Post([waiter] { RunCallback(waiter); });
+}
+
+void LogFailure(const State& task) {
+  if (!task.HasFailed()) return;
+  try {
+    task.Check();
+  } catch (const std::exception& error) {
+    logging::Error(error, "A task that nobody waited for failed: {error}", {error.what()});
+  }
+}
+
+bool Awaiter::await_suspend(std::coroutine_handle<> frame) noexcept {
+  run = &Resume;
+  _frame = frame;
+  if (_state.Add(this)) return true;  // by now another thread may have resumed the frame
+  if (!_owner.IsGone()) return false;
+  frame.destroy();
+  return true;
+}
+
+void Awaiter::Resume(Waiter* waiter) noexcept {
+  auto* const self = static_cast<Awaiter*>(waiter);
+  if (self->_owner.IsGone())
+    self->_frame.destroy();
+  else
+    self->_frame.resume();
+}
+
+}  // namespace tasks
+
+Task<> WhenAll(std::vector<Task<>> tasks) {
+  for (const Task<>& task : tasks) co_await task.Ended();
+  for (const Task<>& task : tasks)
+    if (task.HasFailed()) task.Get();
+  for (const Task<>& task : tasks) task.Get();
+}
+
+void RunUntilEnded(const Task<>& task, std::chrono::milliseconds timeout) {
+  const auto end = std::chrono::steady_clock::now() + timeout;
+  while (!task.IsEnded()) {
+    const auto left =
+        std::chrono::duration_cast<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
+    if (!DispatchQueue::WaitForPost(left)) throw InvalidOperation("the task did not end in time");
+    DispatchQueue::Run();
+  }
+}
+
+}  // namespace core

@@ -1,0 +1,342 @@
+#pragma once
+
+#include "engine/core/cancel.h"
+#include "engine/core/object.h"
+
+// Awaitable tasks. A function that returns a Task and uses co_await or co_return starts when it is called and
+// runs until it first has to wait:
+//
+//   Task<Shop> Screen::LoadShop() { co_return Parse(co_await _client->Get("shop")); }
+//   LoadShop().Forget();                                       // start without waiting; errors are logged
+//   LoadShop().Then(this, [this](const Task<Shop>& shop) { ... });  // never called once `this` is gone
+//
+// Tasks resume on the main thread. A completion there resumes its waiters inside that call, one from another
+// thread in the next frame. A method of a core::Object, or a function whose first parameter is a reference to
+// one, ends as cancelled at its next co_await once that object is gone: its locals are destroyed, so let them
+// hold no bare `this`.
+//
+// g++ 12 destroys temporary lambdas and aggregates in an expression with co_await twice: name them first.
+// A logging::Scope must not stay open across a co_await.
+
+namespace core {
+
+template <class T = void>
+class Task;
+template <class T = void>
+class CompletionSource;
+
+namespace tasks {
+
+struct Waiter {
+  Waiter* next = nullptr;
+  void (*run)(Waiter*) noexcept = nullptr;
+};
+
+// What every handle of a task shares, but for the value.
+class State {
+ public:
+  bool IsEnded() const { return _waiters.load(std::memory_order_acquire) == &Ended; }
+  bool IsCancelled() const { return IsEnded() && _cancelled; }
+  bool HasFailed() const { return IsEnded() && _error && !_cancelled; }
+  std::exception_ptr Error() const { return IsEnded() ? _error : nullptr; }
+  void Check() const;  // throws what the task ended with, or that it hasn't ended
+
+  // Exactly one caller may end the task: the first to claim it.
+  bool Claim() { return !_claimed.exchange(true, std::memory_order_acq_rel); }
+  void SetError(std::exception_ptr error);
+  void End(bool byCoroutine = false);
+  bool Fail(std::exception_ptr error);  // null: cancelled
+
+  bool Add(Waiter* waiter);  // false: has ended, nobody will call
+  void Then(std::function<void()> callback);
+
+ private:
+  static Waiter Ended;
+
+  std::atomic<Waiter*> _waiters = nullptr;  // the latest first; &Ended once it has ended
+  std::atomic<bool> _claimed = false;
+  bool _cancelled = false;
+  std::exception_ptr _error;
+};
+
+void LogFailure(const State& task);
+
+template <class T>
+using Value = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
+
+template <class T>
+struct Result : State {
+  std::optional<Value<T>> value;
+
+  bool Complete(Value<T> result) {
+    if (!Claim()) return false;
+    value.emplace(std::move(result));
+    End();
+    return true;
+  }
+};
+
+// The object without which a coroutine must not go on.
+class Owner {
+ public:
+  Owner() = default;
+  template <class Self>
+  explicit Owner(const Self& self) {
+    if constexpr (std::is_convertible_v<const Self*, const Object*>) {
+      _life = self.GetLife();
+    } else if constexpr (std::is_polymorphic_v<Self>) {
+      if (auto* object = dynamic_cast<const Object*>(&self)) _life = object->GetLife();
+    }
+  }
+  bool IsGone() const { return _life != Life() && !_life.IsAlive(); }
+
+ private:
+  Life _life;
+};
+
+class Awaiter : Waiter {
+ public:
+  Awaiter(State& state, const Owner& owner) : _state(state), _owner(owner) {}
+  bool await_ready() const noexcept { return _state.IsEnded() && !_owner.IsGone(); }
+  bool await_suspend(std::coroutine_handle<> frame) noexcept;
+
+ private:
+  static void Resume(Waiter* waiter) noexcept;
+
+  State& _state;
+  const Owner& _owner;
+  std::coroutine_handle<> _frame;
+};
+
+template <class T>
+class ValueAwaiter : public Awaiter {
+ public:
+  ValueAwaiter(Task<T> task, const Owner& owner) : Awaiter(task.Shared(), owner), _task(std::move(task)) {}
+  T await_resume() { return std::move(_task).Take(); }
+
+ private:
+  Task<T> _task;
+};
+
+template <class T>
+class PromiseBase {
+ public:
+  PromiseBase() = default;
+  template <class Self>
+  explicit PromiseBase(const Self& self) : _owner(self) {}
+  PromiseBase(const PromiseBase&) = delete;
+  // The frame goes as soon as the coroutine is over, or when its owner is gone: then there is neither value
+  // nor error.
+  ~PromiseBase() {
+    const auto result = std::move(_result);
+    if (!result->value && !_failed) result->SetError(nullptr);
+    result->End(true);
+  }
+
+  Task<T> get_return_object() { return Task<T>(_result); }
+  std::suspend_never initial_suspend() const noexcept { return {}; }
+  std::suspend_never final_suspend() const noexcept { return {}; }
+  void unhandled_exception() {
+    _result->value.reset();
+    _result->SetError(std::current_exception());
+    _failed = true;
+  }
+
+  template <class U>
+  ValueAwaiter<U> await_transform(Task<U> task) {
+    return ValueAwaiter<U>(std::move(task), _owner);
+  }
+
+ protected:
+  std::shared_ptr<Result<T>> _result = std::make_shared<Result<T>>();
+
+ private:
+  Owner _owner;
+  bool _failed = false;
+};
+
+template <class T>
+class Promise : public PromiseBase<T> {
+ public:
+  Promise() = default;
+  template <class Self, class... Args>
+  explicit Promise(Self&& self, Args&&...) : PromiseBase<T>(self) {}
+  template <class U = T>
+  void return_value(U&& value) {
+    this->_result->value.emplace(std::forward<U>(value));
+  }
+};
+
+template <>
+class Promise<void> : public PromiseBase<void> {
+ public:
+  Promise() = default;
+  template <class Self, class... Args>
+  explicit Promise(Self&& self, Args&&...) : PromiseBase<void>(self) {}
+  void return_void() { _result->value.emplace(); }
+};
+
+}  // namespace tasks
+
+// Work that ends once, with a value, an error or as cancelled. A handle: copies are the same task.
+template <class T>
+class [[nodiscard]] Task {
+ public:
+  using promise_type = tasks::Promise<T>;
+
+  Task() = default;  // no task
+  static Task Completed(tasks::Value<T> value = {}) {
+    Task task(std::make_shared<tasks::Result<T>>());
+    task._result->Complete(std::move(value));
+    return task;
+  }
+
+  explicit operator bool() const { return _result != nullptr; }
+  bool IsEnded() const { return Shared().IsEnded(); }
+  bool IsCancelled() const { return Shared().IsCancelled(); }
+  bool HasFailed() const { return Shared().HasFailed(); }
+  std::exception_ptr Error() const { return Shared().Error(); }
+
+  // The value, or throws what the task ended with.
+  const tasks::Value<T>& Get() const {
+    Shared().Check();
+    return *_result->value;
+  }
+
+  // The value to keep: moved when no other handle is left or when it can't be copied.
+  T Take() && {
+    Shared().Check();
+    if constexpr (std::is_void_v<T>) {
+      return;
+    } else if constexpr (!std::is_copy_constructible_v<T>) {
+      return std::move(*_result->value);
+    } else {
+      if (_result.use_count() > 1) return *_result->value;
+      std::atomic_thread_fence(std::memory_order_acquire);
+      return std::move(*_result->value);
+    }
+  }
+
+  // Calls back once the task has ended, at once if it has. The callback may take the task.
+  template <class F>
+  void Then(F callback) const {
+    Shared().Then([task = *this, callback = std::move(callback)]() mutable {
+      if constexpr (std::invocable<F&, const Task&>)
+        callback(task);
+      else
+        callback();
+    });
+  }
+
+  // The same, unless the owner is gone by then.
+  template <class O, class F>
+  void Then(const O* owner, F callback) const {
+    Then([life = LifeOf(*owner), callback = std::move(callback)](const Task& task) mutable {
+      if (!life.IsAlive()) return;
+      if constexpr (std::invocable<F&, const Task&>)
+        callback(task);
+      else
+        callback();
+    });
+  }
+
+  // Nobody waits for this task: its error, if any, goes to the log.
+  void Forget() const {
+    if (!IsEnded() || HasFailed()) Then([](const Task& task) { tasks::LogFailure(task.Shared()); });
+  }
+
+  Task<> Ended() const;         // ends when this does, always without error
+  Task<> WithoutValue() const;  // ends as this does
+
+ private:
+  friend class CompletionSource<T>;
+  friend class tasks::PromiseBase<T>;
+  friend class tasks::ValueAwaiter<T>;
+  explicit Task(std::shared_ptr<tasks::Result<T>> result) : _result(std::move(result)) {}
+
+  tasks::State& Shared() const {
+    if (!_result) throw InvalidOperation("there is no task here to wait for");
+    return *_result;
+  }
+
+  std::shared_ptr<tasks::Result<T>> _result;
+};
+
+// Ends a task by hand, from any thread. The first completion wins, later ones return false. Copies complete
+// the same task; when the last is dropped, a task still open is cancelled. So hand it over (std::move) rather
+// than keep one in a coroutine that awaits its own task.
+template <class T>
+class CompletionSource {
+ public:
+  CompletionSource() : _writer(std::make_shared<Writer>()) {}
+
+  bool Complete(tasks::Value<T> value = {}) const { return Result()->Complete(std::move(value)); }
+  bool Fail(std::exception_ptr error) const { return Result()->Fail(std::move(error)); }
+  template <class E>
+  requires std::derived_from<E, std::exception>
+  bool Fail(const E& error) const { return Fail(std::make_exception_ptr(error)); }
+  bool Cancel() const { return Result()->Fail(nullptr); }
+
+  // Cancels the task with the token. The token forgets it once it has ended.
+  void CancelWith(const CancelToken& token) const {
+    auto registration =
+        std::make_shared<CancelRegistration>(token.Register([result = Result()] { result->Fail(nullptr); }));
+    Result()->Then([registration] { registration->Drop(); });
+  }
+
+  Task<T> GetTask() const { return Task<T>(Result()); }
+
+ private:
+  struct Writer {
+    std::shared_ptr<tasks::Result<T>> result = std::make_shared<tasks::Result<T>>();
+    ~Writer() { result->Fail(nullptr); }
+  };
+
+  // A copy, because a waiter may drop the last source.
+  std::shared_ptr<tasks::Result<T>> Result() const { return _writer->result; }
+
+  std::shared_ptr<Writer> _writer;
+};
+
+template <class T>
+Task<> Task<T>::Ended() const {
+  CompletionSource<> ended;
+  Then([ended] { ended.Complete(); });
+  return ended.GetTask();
+}
+
+template <class T>
+Task<> Task<T>::WithoutValue() const {
+  CompletionSource<> ended;
+  Then([ended](const Task& task) {
+    if (task.HasFailed() || task.IsCancelled())
+      ended.Fail(task.Error());
+    else
+      ended.Complete();
+  });
+  return ended.GetTask();
+}
+
+// Ends when all have, whatever became of them; then fails with the first error, or is cancelled if one was.
+Task<> WhenAll(std::vector<Task<>> tasks);
+
+template <class T>
+Task<std::vector<T>> WhenAll(std::vector<Task<T>> tasks) {
+  std::vector<Task<>> ended;
+  for (const Task<T>& task : tasks) ended.push_back(task.WithoutValue());
+  co_await WhenAll(std::move(ended));
+  std::vector<T> values;
+  for (Task<T>& task : tasks) values.push_back(std::move(task).Take());
+  co_return values;
+}
+
+// Runs the dispatch queue until the task has ended. For programs without frames, and for tests.
+void RunUntilEnded(const Task<>& task, std::chrono::milliseconds timeout = std::chrono::seconds(10));
+
+template <class T>
+T RunUntilEnded(Task<T> task, std::chrono::milliseconds timeout = std::chrono::seconds(10)) {
+  RunUntilEnded(task.WithoutValue(), timeout);
+  return std::move(task).Take();
+}
+
+}  // namespace core
