@@ -13,6 +13,11 @@ Sink& CurrentSink() {
   return *sink;
 }
 
+std::shared_ptr<const Enricher>& ProcessEnricher() {
+  static auto* enricher = new std::shared_ptr<const Enricher>;
+  return *enricher;
+}
+
 void AppendText(std::string& out, std::string_view text) {
   out += '"';
   for (const char c : text) {
@@ -144,6 +149,11 @@ void Properties::AddIfAbsent(std::string_view name, Value value) {
   _items.push_back({name, value});
 }
 
+void SetProcessEnricher(std::shared_ptr<const Enricher> enricher) {
+  std::lock_guard lock(SinkMutex());
+  ProcessEnricher().swap(enricher);
+}
+
 void SetSink(Sink sink) {
   std::lock_guard lock(SinkMutex());
   CurrentSink() = std::move(sink);
@@ -167,6 +177,10 @@ void Write(Level level, std::string_view text, std::span<const Value> values, co
   if (enricher) enricher->Enrich(properties);
   for (const Scope* scope = Scope::_innermost; scope; scope = scope->_outer)
     scope->_enricher.Enrich(properties);
+  std::unique_lock lock(SinkMutex());
+  const auto processEnricher = ProcessEnricher();
+  lock.unlock();
+  if (processEnricher) processEnricher->Enrich(properties);
 
   std::string line = "{\"time\":";
   AppendTime(line);
@@ -188,7 +202,7 @@ void Write(Level level, std::string_view text, std::span<const Value> values, co
   }
   line += '}';
 
-  std::lock_guard lock(SinkMutex());
+  lock.lock();
   if (const Sink& sink = CurrentSink()) {
     sink(level, line);
   } else {

@@ -80,6 +80,9 @@ class Scope {
   static inline thread_local const Scope* _innermost = nullptr;
 };
 
+// Adds to everything that the process logs, such as the name of the machine. Null ends it.
+void SetProcessEnricher(std::shared_ptr<const Enricher> enricher);
+
 inline std::atomic<Level> MinimumLevel = Level::Warning;
 inline bool IsEnabled(Level level) { return level >= MinimumLevel.load(std::memory_order_relaxed); }
 
