@@ -1,5 +1,6 @@
 #include "match/model/contexts.h"
 
+#include "match/model/components/time_scale_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_state_context.h"
 #include "match/model/history_context.h"
@@ -43,6 +44,8 @@ void Contexts::Reset() {
 void Contexts::ClearCollectors() {
   for (ecs::Context* context : _worlds->All()) context->ClearCollectors();
 }
+
+float Contexts::ScaledFixedStep() const { return time.FixedStep * game.timeScale().Factor; }
 
 RudaraContexts::RudaraContexts(float factor) { game.SetTimeScale(factor); }
 
