@@ -7,3 +7,4 @@ endif()
 if(NOT RUDARA_SANITIZE)
   find_package(benchmark REQUIRED)
 endif()
+pkg_check_modules(ENET REQUIRED IMPORTED_TARGET libenet)  # reliable UDP

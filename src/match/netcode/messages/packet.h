@@ -14,8 +14,10 @@ class Packet {
   explicit Packet(std::span<const uint8_t> bytes);  // a PacketError when it has no code
 
   GameplayMsg Code() const;
-  std::span<const uint8_t> Body() const { return Bytes().subspan(sizeof(GameplayMsg)); }
-  std::span<const uint8_t> Bytes() const { return *_bytes; }
+  std::span<const uint8_t> Body() const& { return Bytes().subspan(sizeof(GameplayMsg)); }
+  void Body() && = delete;
+  std::span<const uint8_t> Bytes() const& { return *_bytes; }
+  void Bytes() && = delete;  // name the packet first: its bytes may end with it
 
  private:
   std::shared_ptr<const std::vector<uint8_t>> _bytes;

@@ -14,12 +14,10 @@ struct NetworkingConfig;
 using HandlerResult = std::pair<int32_t, std::string>;
 
 // The server side of a transport. Everything it reports is called from inside Update, on the main thread.
-class IServer {
+class IServer : public core::Object {
  public:
   using ConnectionPtr = std::shared_ptr<INetworkConnection>;
   using Handlers = HandlerTable<HandlerResult(const NetworkMessage&)>;
-
-  virtual ~IServer() = default;
 
   core::Event<ConnectionPtr> OnConnectedHandler;
   core::Event<int32_t, const NetworkingError&> OnConnectErrorHandler;  // refused: connection id 0

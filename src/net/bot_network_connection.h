@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/core/ref.h"
+#include "match/netcode/messages/server.h"
+
+namespace net {
+
+// Runs an action on the main thread after so many seconds; 0 is the next pass, never at once.
+using RunLater = std::function<void(std::function<void()> action, float afterSeconds)>;
+
+// A bot's seat on the server. To the match it is a player like any other: it declares itself ready when the
+// match has been prepared, and leaves when the match has ended. Everything else it is sent vanishes.
+class BotNetworkConnection final : public match::INetworkConnection {
+ public:
+  BotNetworkConnection(int32_t id, core::Ref<match::IServer> server, RunLater runLater)
+      : _id(id), _server(server), _runLater(std::move(runLater)) {}
+
+  using INetworkConnection::Send;
+  int32_t ConnectionId() const override { return _id; }
+  bool Send(const match::Packet& packet) override;
+  void Disconnect() override {}
+  void ReportDisconnectedMetrics(const match::MatchTags::Tags&) override {}
+
+ private:
+  // Hands the action a connection of this id: this very object may be gone by then.
+  void React(float afterSeconds, void (*action)(match::IServer&, match::IServer::ConnectionPtr));
+
+  const int32_t _id;
+  const core::Ref<match::IServer> _server;
+  const RunLater _runLater;
+};
+
+}  // namespace net

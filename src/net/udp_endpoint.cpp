@@ -1,0 +1,389 @@
+#include "net/udp_endpoint.h"
+
+#include <enet/enet.h>
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
+
+namespace net {
+namespace {
+
+using Kind = UdpEvent::Kind;
+
+constexpr size_t kSparePeers = 32;  // so that a full server can still tell people that it is full
+constexpr size_t kLargestPacketFromClients = 16 * 1024;
+constexpr uint32_t kResendDelay = 500;     // at most, and between two attempts to connect
+constexpr uint32_t kNever = 1u << 30;      // the library's own time-outs come too late for us
+constexpr uint32_t kGoodbyeTimeout = 100;  // for the whole endpoint
+
+// The first packet a server sends: whether the connection stands.
+constexpr uint8_t kAccepted = 1, kRefused = 0;
+
+// Whether the time, which wraps around, has come.
+bool IsDue(uint32_t time) { return static_cast<int32_t>(enet_time_get() - time) >= 0; }
+
+std::string AddressText(const ENetAddress& address) {
+  char text[64] = "";
+  enet_address_get_host_ip(&address, text, sizeof text);
+  return text;
+}
+
+// One connection, as the thread sees it.
+struct Link {
+  int32_t id = 0;
+  bool isOpen = false;
+  uint32_t heard = 0;     // when the last datagram came
+  uint32_t deadline = 0;  // for connecting
+  uint32_t lost = 0;      // of the library's counter, which starts anew now and then
+  std::shared_ptr<ConnectionTraffic> traffic = std::make_shared<ConnectionTraffic>();
+};
+
+Link* LinkOf(const ENetPeer& peer) { return static_cast<Link*>(peer.data); }
+
+// Sees every datagram first. The library only notes when packets are confirmed, which says nothing about a
+// peer whose confirmations are late.
+int NoteSender(ENetHost* host, ENetEvent*) {
+  if (host->receivedDataLength < 2) return 0;
+  const size_t index = (host->receivedData[0] << 8 | host->receivedData[1]) & ENET_PROTOCOL_MAXIMUM_PEER_ID;
+  if (index >= host->peerCount) return 0;
+  const ENetPeer& peer = host->peers[index];
+  const ENetAddress& sender = host->receivedAddress;
+  if (Link* link = LinkOf(peer);
+      link && peer.address.host == sender.host && peer.address.port == sender.port) {
+    link->heard = enet_time_get();
+  }
+  return 0;
+}
+
+}  // namespace
+
+void UdpEvent::FreePacket::operator()(_ENetPacket* packet) const { enet_packet_destroy(packet); }
+
+std::span<const uint8_t> UdpEvent::Bytes() const { return {packet->data, packet->dataLength}; }
+
+// The thread and what it owns.
+class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
+ public:
+  struct Call {
+    std::string host;
+    uint16_t port;
+  };
+  struct HangUp {};
+  struct Command {
+    int32_t connection;
+    std::variant<Call, HangUp, match::Packet> what;
+  };
+
+  Worker(ENetHost* host, bool isServer, const match::NetworkingConfig& config)
+      : _config(config), _isServer(isServer), _host(host), _wake(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {
+    host->intercept = NoteSender;
+    if (isServer) host->maximumPacketSize = kLargestPacketFromClients;
+  }
+
+  ~Worker() {
+    enet_host_destroy(_host);
+    close(_wake);
+  }
+
+  void Start() {
+    _thread = std::thread([self = shared_from_this()] { self->Run(); });
+  }
+
+  // A server's port is free afterwards. A client says goodbye on its own: no frame waits for the network.
+  void Stop() {
+    _closing = true;
+    eventfd_write(_wake, 1);
+    if (_isServer) {
+      _thread.join();
+    } else {
+      _thread.detach();
+    }
+  }
+
+  uint16_t Port() const { return _host->address.port; }
+
+  void Do(Command command) {
+    bool isFirst;
+    {
+      std::lock_guard lock(_mutex);
+      isFirst = _commands.empty();
+      _commands.push_back(std::move(command));
+    }
+    if (isFirst) eventfd_write(_wake, 1);
+  }
+
+  std::vector<UdpEvent> TakeEvents() {
+    std::lock_guard lock(_mutex);
+    return std::exchange(_published, {});
+  }
+
+ private:
+  void Run() {
+    uint32_t nextWatch = enet_time_get();
+    while (!_closing) {
+      WaitForWork();
+      ObeyCommands();
+      Service();
+      if (IsDue(nextWatch)) {
+        WatchLinks();
+        nextWatch = enet_time_get() + _config.MinUpdateTimeout;
+      }
+      Publish();
+    }
+    SayGoodbye();
+  }
+
+  void WaitForWork() {
+    pollfd sources[] = {{_host->socket, POLLIN, 0}, {_wake, POLLIN, 0}};
+    poll(sources, std::size(sources), static_cast<int>(_config.MinUpdateTimeout));
+    eventfd_t count;
+    if (sources[1].revents) eventfd_read(_wake, &count);
+  }
+
+  void ObeyCommands() {
+    {
+      std::lock_guard lock(_mutex);
+      _obeying.swap(_commands);
+    }
+    for (Command& command : _obeying) {
+      if (auto* call = std::get_if<Call>(&command.what)) {
+        Connect(command.connection, *call);
+      } else if (const auto found = _peers.find(command.connection); found == _peers.end()) {
+        continue;  // it has ended meanwhile
+      } else if (auto* packet = std::get_if<match::Packet>(&command.what)) {
+        Send(*found->second, packet->Bytes());
+      } else {
+        Disconnect(*found->second);
+      }
+    }
+    _obeying.clear();
+  }
+
+  void Connect(int32_t id, const Call& call) {
+    ENetAddress address{};
+    address.port = call.port;
+    if (enet_address_set_host(&address, call.host.c_str()) != 0) {
+      return Report(
+          {.kind = Kind::Disconnected, .connection = id, .code = int(DisconnectReason::UnknownHost)});
+    }
+    ENetPeer* peer = enet_host_connect(_host, &address, 1, 0);
+    if (!peer) {
+      return Report(
+          {.kind = Kind::Disconnected, .connection = id, .code = int(DisconnectReason::ConnectionFailed)});
+    }
+    AddLink(*peer, id).deadline = enet_time_get() + _config.MaxConnectionAttempt * kResendDelay;
+  }
+
+  void Send(ENetPeer& peer, std::span<const uint8_t> bytes) {
+    ENetPacket* packet = enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE);
+    if (enet_peer_send(&peer, 0, packet) != 0) return enet_packet_destroy(packet);
+    ConnectionTraffic& traffic = *LinkOf(peer)->traffic;
+    traffic.BytesSent += static_cast<int64_t>(bytes.size());
+    ++traffic.PacketsSent;
+  }
+
+  void Disconnect(ENetPeer& peer) {
+    RemoveLink(peer, DisconnectReason::DisconnectPeerCalled);
+    LeaveLater(peer);
+  }
+
+  // Says goodbye once everything sent has arrived; soon enough also to someone who no longer answers.
+  void LeaveLater(ENetPeer& peer) {
+    enet_peer_timeout(&peer, 0, _config.DisconnectTimeout, _config.DisconnectTimeout);
+    enet_peer_disconnect_later(&peer, 0);
+  }
+
+  void Service() {
+    ENetEvent event;
+    int result;
+    while ((result = enet_host_service(_host, &event, 0)) > 0) {
+      do {
+        Handle(event);
+      } while (enet_host_check_events(_host, &event) > 0);
+    }
+    const int error = result < 0 ? errno : 0;
+    if (error != 0 && error != _socketError) Report({.kind = Kind::SocketError, .code = error});
+    _socketError = error;
+  }
+
+  void Handle(const ENetEvent& event) {
+    ENetPeer& peer = *event.peer;
+    Link* link = LinkOf(peer);
+    switch (event.type) {
+      case ENET_EVENT_TYPE_CONNECT:
+        if (_isServer) Admit(peer);
+        break;
+      case ENET_EVENT_TYPE_DISCONNECT:
+        if (link) {
+          RemoveLink(peer, link->isOpen ? DisconnectReason::RemoteConnectionClose
+                                        : DisconnectReason::ConnectionFailed);
+        }
+        break;
+      case ENET_EVENT_TYPE_NONE:
+        break;
+      case ENET_EVENT_TYPE_RECEIVE:
+        UdpEvent received{.kind = Kind::Received};
+        received.packet.reset(event.packet);
+        if (!link) break;
+        if (!link->isOpen) return HearVerdict(peer, received.Bytes());
+        link->traffic->BytesReceived += static_cast<int64_t>(event.packet->dataLength);
+        ++link->traffic->PacketsReceived;
+        received.connection = link->id;
+        Report(std::move(received));
+        break;
+    }
+  }
+
+  void Admit(ENetPeer& peer) {
+    const bool isFull = std::ssize(_peers) >= _config.MaxConnections;
+    const uint8_t verdict = isFull ? kRefused : kAccepted;
+    enet_peer_send(&peer, 0, enet_packet_create(&verdict, 1, ENET_PACKET_FLAG_RELIABLE));
+    if (isFull) {
+      LeaveLater(peer);
+      Report({.kind = Kind::Refused, .address = AddressText(peer.address)});
+    } else {
+      Open(peer, AddLink(peer, ++_lastGuest));
+    }
+  }
+
+  void HearVerdict(ENetPeer& peer, std::span<const uint8_t> verdict) {
+    if (verdict.size() == 1 && verdict[0] == kAccepted) return Open(peer, *LinkOf(peer));
+    RemoveLink(peer, DisconnectReason::ConnectionRejected);
+    LeaveLater(peer);
+  }
+
+  void Open(ENetPeer& peer, Link& link) {
+    link.isOpen = true;
+    link.heard = enet_time_get();
+    enet_peer_ping_interval(&peer, _config.PingTimeout);
+    Report({.kind = Kind::Connected, .connection = link.id, .traffic = link.traffic});
+  }
+
+  // Whoever is alive answers a ping, so silence counts from the first one that stayed unanswered.
+  void WatchLinks() {
+    const uint32_t silence = _config.PingTimeout + _config.DisconnectTimeout;
+    _silent.clear();
+    for (const auto& [id, peer] : _peers) {
+      Link& link = *LinkOf(*peer);
+      LimitResendDelay(*peer);
+      link.traffic->RoundTripTime = static_cast<int32_t>(peer->roundTripTime);
+      link.traffic->PacketsLost += peer->packetsLost - (peer->packetsLost < link.lost ? 0 : link.lost);
+      link.lost = peer->packetsLost;
+      if (IsDue(link.isOpen ? link.heard + silence : link.deadline)) _silent.push_back(peer);
+    }
+    for (ENetPeer* peer : _silent) {
+      RemoveLink(*peer,
+                 LinkOf(*peer)->isOpen ? DisconnectReason::Timeout : DisconnectReason::ConnectionFailed);
+      enet_peer_disconnect_now(peer, 0);  // it may still hear us
+    }
+  }
+
+  // The library doubles the delay each time: after a short gap in the network nothing would arrive for
+  // seconds.
+  static void LimitResendDelay(ENetPeer& peer) {
+    for (auto* node = enet_list_begin(&peer.sentReliableCommands);
+         node != enet_list_end(&peer.sentReliableCommands); node = enet_list_next(node)) {
+      auto* command = reinterpret_cast<ENetOutgoingCommand*>(node);
+      command->roundTripTimeout = std::min(command->roundTripTimeout, kResendDelay);
+    }
+  }
+
+  Link& AddLink(ENetPeer& peer, int32_t id) {
+    auto link = std::make_unique<Link>();
+    link->id = id;
+    enet_peer_timeout(&peer, 0, kNever, kNever);
+    _peers.emplace(id, &peer);
+    peer.data = link.release();
+    return *LinkOf(peer);
+  }
+
+  void RemoveLink(ENetPeer& peer, DisconnectReason reason) {
+    const std::unique_ptr<Link> link(LinkOf(peer));
+    peer.data = nullptr;
+    _peers.erase(link->id);
+    Report({.kind = Kind::Disconnected, .connection = link->id, .code = static_cast<int32_t>(reason)});
+  }
+
+  void Report(UdpEvent event) { _events.push_back(std::move(event)); }
+
+  void Publish() {
+    if (_events.empty()) return;
+    std::lock_guard lock(_mutex);
+    std::ranges::move(_events, std::back_inserter(_published));
+    _events.clear();
+  }
+
+  void SayGoodbye() {
+    ObeyCommands();
+    while (!_peers.empty()) Disconnect(*_peers.begin()->second);
+    const uint32_t end = enet_time_get() + kGoodbyeTimeout;
+    const auto isLeaving = [](const ENetPeer& peer) { return peer.state != ENET_PEER_STATE_DISCONNECTED; };
+    const std::span peers(_host->peers, _host->peerCount);
+    do {
+      Service();
+    } while (std::ranges::any_of(peers, isLeaving) && !IsDue(end) && (usleep(500), true));
+    for (ENetPeer& peer : peers) enet_peer_disconnect_now(&peer, 0);
+  }
+
+  const match::NetworkingConfig _config;
+  const bool _isServer;
+  ENetHost* const _host;
+  const int _wake;
+
+  std::unordered_map<int32_t, ENetPeer*> _peers;  // those with a link, by its id
+  int32_t _lastGuest = 0;
+  int _socketError = 0;
+  std::vector<UdpEvent> _events;
+  std::vector<Command> _obeying;
+  std::vector<ENetPeer*> _silent;
+
+  std::mutex _mutex;
+  std::vector<Command> _commands;
+  std::vector<UdpEvent> _published;
+
+  std::atomic<bool> _closing = false;
+  std::thread _thread;
+};
+
+UdpEndpoint::UdpEndpoint(const match::NetworkingConfig& config) : _config(config) {
+  _config.MinUpdateTimeout = std::max(_config.MinUpdateTimeout, 1u);  // 0 would keep a core busy
+}
+UdpEndpoint::~UdpEndpoint() {
+  if (_worker) _worker->Stop();
+}
+
+bool UdpEndpoint::Start(std::optional<uint16_t> port) {
+  static const int initialized = enet_initialize();
+  if (initialized != 0) return false;
+  const ENetAddress address{ENET_HOST_ANY, port.value_or(0)};
+  const size_t peers = _config.MaxConnections + kSparePeers;
+  ENetHost* host = enet_host_create(port ? &address : nullptr, peers, 1, 0, 0);
+  if (!host) return false;
+  _worker = std::make_shared<Worker>(host, port.has_value(), _config);
+  _worker->Start();
+  return true;
+}
+
+bool UdpEndpoint::Listen(uint16_t port) { return Start(port); }
+
+uint16_t UdpEndpoint::Port() const { return _worker ? _worker->Port() : 0; }
+
+int32_t UdpEndpoint::Connect(std::string host, uint16_t port) {
+  if (!_worker && !Start(std::nullopt)) throw core::InvalidOperation("no UDP socket to be had");
+  _worker->Do({++_lastConnection, Worker::Call{std::move(host), port}});
+  return _lastConnection;
+}
+
+void UdpEndpoint::Send(int32_t connection, match::Packet packet) {
+  if (_worker) _worker->Do({connection, std::move(packet)});
+}
+
+void UdpEndpoint::Disconnect(int32_t connection) {
+  if (_worker) _worker->Do({connection, Worker::HangUp{}});
+}
+
+std::vector<UdpEvent> UdpEndpoint::TakeEvents() {
+  return _worker ? _worker->TakeEvents() : std::vector<UdpEvent>();
+}
+
+}  // namespace net

@@ -1,0 +1,241 @@
+#include <enet/enet.h>
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "match/netcode/messages/join_messages.h"
+#include "match/netcode/messages/null_message.h"
+#include "net/udp_game_client.h"
+#include "net/udp_server.h"
+
+namespace net {
+namespace {
+
+using match::GameplayMsg;
+using match::NetworkingError;
+using std::chrono::steady_clock;
+using namespace std::chrono_literals;
+
+struct NoLatencyMonitor final : match::ILatencyMonitor {
+  int16_t CurrentLatency() const override { return 0; }
+  void StartMonitoring(std::function<int32_t()>, float, std::function<void(const Samples&)>) override {}
+  void StopMonitoring() override {}
+};
+
+// Real sockets on this machine, on a free port.
+class UdpTransport : public testing::Test {
+ protected:
+  void Listen() {
+    server.Configure(config);
+    ASSERT_TRUE(server.Listen(0));
+  }
+
+  std::unique_ptr<UdpGameClient> Client() {
+    return std::make_unique<UdpGameClient>(config, std::make_shared<NoLatencyMonitor>());
+  }
+
+  // "connected" or the failure's code.
+  std::string Connect(UdpGameClient& client) {
+    std::string outcome;
+    client.Connect(
+        {"127.0.0.1", server.Port()}, [&] { outcome = "connected"; },
+        [&](const NetworkingError& error) { outcome = std::to_string(error.Code); });
+    Until([&] { return !outcome.empty(); }, {&client});
+    return outcome;
+  }
+
+  // Frames go by until the condition holds; the test fails when it never does.
+  void Until(const std::function<bool()>& holds, std::initializer_list<UdpGameClient*> clients = {}) {
+    for (const auto end = steady_clock::now() + 10s; !holds(); std::this_thread::sleep_for(1ms)) {
+      ASSERT_LT(steady_clock::now(), end);
+      server.Update();
+      for (auto* client : clients) client->Update();
+    }
+  }
+
+  match::NetworkingConfig config;
+  std::vector<std::pair<std::function<void()>, float>> later;
+  UdpServer server{[this](std::function<void()> action, float delay) { later.emplace_back(action, delay); }};
+};
+
+TEST_F(UdpTransport, CarriesMessagesBothWaysAndInOrder) {
+  Listen();
+  const auto answer = [](const match::NetworkMessage& message) {
+    const auto join = message.ReadMessage<match::JoinMatchMessage>();
+    for (int i = 1; i <= 3; ++i) {
+      message.Conn->Send(GameplayMsg::JoinMatchError, match::GameplayErrorMessage(i, join.MatchId));
+    }
+    message.Conn->Disconnect();
+    return match::HandlerResult(200, "");
+  };
+  server.RegisterHandler(GameplayMsg::JoinMatch, answer);
+
+  const auto client = Client();
+  std::string received, lost;
+  client->On<match::GameplayErrorMessage>(GameplayMsg::JoinMatchError, [&](const auto& message) {
+    received += message.Message + std::to_string(message.Code) + " ";
+  });
+  const auto onLost = client->OnDisconnectedHandler.Add(
+      [&](const NetworkingError& error) { lost = std::to_string(error.Code) + error.Message; });
+  ASSERT_EQ(Connect(*client), "connected");
+  EXPECT_EQ(server.ConnectionPool().Connections().at(0)->ConnectionId(), 1);
+
+  match::JoinMatchMessage join;
+  join.MatchId = std::string(10'000, 'm');  // more than one datagram
+  client->Send(GameplayMsg::JoinMatch, join);
+  Until([&] { return !lost.empty(); }, {client.get()});
+  EXPECT_EQ(received, join.MatchId + "1 " + join.MatchId + "2 " + join.MatchId + "3 ");
+  EXPECT_EQ(lost, "4[ReliableUdp] Player disconnected");
+  EXPECT_EQ(server.ConnectionPool().ConnectionsCount(), 0);
+}
+
+TEST_F(UdpTransport, LeavingIsToldToTheOtherSideOnly) {
+  Listen();
+  const auto client = Client();
+  ASSERT_EQ(Connect(*client), "connected");
+  int32_t left = 0, errors = 0;
+  const auto onLeft =
+      server.OnDisconnectedHandler.Add([&](auto connection) { left = connection->ConnectionId(); });
+  const auto onLost = client->OnDisconnectedHandler.Add([&](const NetworkingError&) { ADD_FAILURE(); });
+  const auto onError = client->OnErrorHandler.Add([&](const NetworkingError&) { ++errors; });
+  client->Disconnect();
+  client->Send(GameplayMsg::Healthcheck, match::NullMessage());
+  EXPECT_EQ(errors, 1);
+  Until([&] { return left == 1; }, {client.get()});
+
+  ASSERT_EQ(Connect(*client), "connected");
+  EXPECT_EQ(server.ConnectionPool().Connections().at(0)->ConnectionId(), 2) << "ids are never used again";
+}
+
+TEST_F(UdpTransport, AFullServerRefusesAtOnce) {
+  Listen();
+  UdpEndpoint others(config);
+  for (int i = 0; i < config.MaxConnections; ++i)
+    others.Connect("127.0.0.1", static_cast<uint16_t>(server.Port()));
+  Until([&] { return server.ConnectionPool().ConnectionsCount() == 32; });
+
+  std::string refusal;
+  const auto onRefused = server.OnConnectErrorHandler.Add([&](int32_t id, const NetworkingError& error) {
+    refusal = std::to_string(id) + " " + std::to_string(error.Code) + " " + error.Message;
+  });
+  const auto start = steady_clock::now();
+  const auto client = Client();
+  EXPECT_EQ(Connect(*client), std::to_string(int(DisconnectReason::ConnectionRejected)));
+  EXPECT_LT(steady_clock::now() - start, 400ms) << "one attempt must be enough";
+  EXPECT_EQ(refusal, "0 1 ReliableUdp Server rejected connection request from 127.0.0.1");
+
+  others.Disconnect(1);
+  Until([&] { return server.ConnectionPool().ConnectionsCount() == 31; });
+  EXPECT_EQ(Connect(*client), "connected");
+}
+
+// The settings are a tenth of those that players have.
+TEST_F(UdpTransport, OnlyTheSilentAreDropped) {
+  config.PingTimeout = 50;
+  config.DisconnectTimeout = 400;
+  Listen();
+  const auto idle = Client();
+  ASSERT_EQ(Connect(*idle), "connected");
+
+  const std::unique_ptr<ENetHost, void (*)(ENetHost*)> host(enet_host_create(nullptr, 1, 1, 0, 0),
+                                                            enet_host_destroy);
+  ENetAddress address{0, static_cast<uint16_t>(server.Port())};
+  enet_address_set_host(&address, "127.0.0.1");
+  enet_host_connect(host.get(), &address, 1, 0);
+  ENetEvent event;
+  Until([&] {
+    while (enet_host_service(host.get(), &event, 0) > 0) {
+      if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
+    }
+    return server.ConnectionPool().ConnectionsCount() == 2;
+  });
+
+  const auto start = steady_clock::now();
+  Until([&] { return server.ConnectionPool().ConnectionsCount() == 1; }, {idle.get()});
+  const auto silence = steady_clock::now() - start;
+  EXPECT_GE(silence, 380ms);
+  EXPECT_LT(silence, 900ms) << "450 on an idle machine";
+  EXPECT_EQ(server.ConnectionPool().Connections().at(0)->ConnectionId(), 1);
+  EXPECT_TRUE(idle->IsConnected());
+}
+
+TEST_F(UdpTransport, NobodyThereFailsAfterTheLastAttempt) {
+  Listen();
+  const auto client = Client();
+  EXPECT_EQ(Connect(*client), "connected");
+  server.Stop();
+
+  config.MaxConnectionAttempt = 1;
+  const auto late = Client();
+  std::vector<int32_t> failures;
+  const auto note = [&](const NetworkingError& error) { failures.push_back(error.Code); };
+  const auto unexpected = [] { ADD_FAILURE(); };
+  const auto onLost = late->OnDisconnectedHandler.Add([&](const NetworkingError&) { ADD_FAILURE(); });
+  late->Connect({"127.0.0.1", 9}, unexpected, note);
+  late->Connect({"127.0.0.1", 9}, unexpected, note);  // does nothing
+  Until([&] { return !failures.empty(); }, {late.get()});
+  late->Connect({"no host.invalid", 9}, unexpected, note);
+  Until([&] { return failures.size() == 2; }, {late.get()});
+  EXPECT_EQ(failures,
+            (std::vector{int(DisconnectReason::ConnectionFailed), int(DisconnectReason::UnknownHost)}));
+}
+
+TEST_F(UdpTransport, BrokenPacketsAreOneErrorEach) {
+  Listen();
+  int32_t joined = 0, broken = 0, unknown = 0;
+  server.RegisterHandler(GameplayMsg::JoinMatch, [&](const match::NetworkMessage& message) {
+    message.ReadMessage<match::JoinMatchMessage>();
+    return ++joined, match::HandlerResult(200, "");
+  });
+  server.RegisterHandler(GameplayMsg::Input, [](const match::NetworkMessage&) -> match::HandlerResult {
+    throw std::logic_error("a fault of the match");
+  });
+  const auto onBroken = server.OnDataErrorHandler.Add([&](auto connection, const NetworkingError& error) {
+    EXPECT_EQ(connection->ConnectionId(), 1);
+    EXPECT_EQ(error.Code, 1000);
+    ++broken;
+  });
+  const auto onUnknown = server.OnUnknownMessageTypeErrorHandler.Add([&](auto, const NetworkingError& error) {
+    EXPECT_EQ(error.Message, "No handler registered for message type 6000 (Healthcheck)");
+    ++unknown;
+  });
+  const auto client = Client();
+  ASSERT_EQ(Connect(*client), "connected");
+
+  match::JoinMatchMessage join;
+  join.MatchId = "match";
+  const match::Packet whole(GameplayMsg::JoinMatch, join);
+  const logging::Capture log;
+  client->Send(GameplayMsg::Input, match::NullMessage());
+  for (size_t length = 2; length < whole.Bytes().size(); ++length) {
+    client->Send(match::Packet(whole.Bytes().first(length)));
+  }
+  client->Send(GameplayMsg::Healthcheck, match::NullMessage());
+  client->Send(whole);
+  Until([&] { return joined == 1; });
+  EXPECT_EQ(broken, static_cast<int32_t>(whole.Bytes().size()) - 2);
+  EXPECT_EQ(unknown, 1);
+  EXPECT_TRUE(log.Contains("a fault of the match"));
+}
+
+TEST_F(UdpTransport, AHandlerMayEndItsClient) {
+  Listen();
+  const auto greet = server.OnConnectedHandler.Add([](auto connection) {
+    for (int i = 0; i < 2; ++i) connection->Send(GameplayMsg::CancelMatch, match::NullMessage());
+  });
+  auto client = Client();
+  int32_t cancelled = 0;
+  client->On<match::NullMessage>(GameplayMsg::CancelMatch, [&](const auto&) {
+    ++cancelled;
+    client = nullptr;
+  });
+  client->Connect(
+      {"127.0.0.1", server.Port()}, [] {}, [](const NetworkingError&) {});
+  Until([&] {
+    if (client) client->Update();
+    return cancelled == 1 && server.ConnectionPool().ConnectionsCount() == 0;
+  });
+  EXPECT_EQ(cancelled, 1);
+}
+
+}  // namespace
+}  // namespace net
