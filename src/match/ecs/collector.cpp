@@ -5,9 +5,7 @@
 
 namespace ecs {
 
-Collector::Collector(Context& context) : _context(&context) {
-  context._collectors.push_back(this);
-}
+Collector::Collector(Context& context) : _context(&context) { context._collectors.push_back(this); }
 
 Collector::~Collector() {
   if (!_context) return;

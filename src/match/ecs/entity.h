@@ -78,7 +78,8 @@ class EntityWithSlots : public Entity {
   // Not a template by component: a source would compile hundreds of them.
   void* Present(uint32_t slot) const {
     void* component = _components[slot];
-    if (!component) [[unlikely]] FailMissing(slot);
+    if (!component) [[unlikely]]
+      FailMissing(slot);
     return component;
   }
 

@@ -10,15 +10,16 @@ class RemoteStateContext;
 class ReplayContext;
 class TimeoutContext;
 
-// A match's own time, in seconds: many matches run in one process, each at its pace. Its loop keeps it. A root that
-// looks ahead takes over its match's.
+// A match's own time, in seconds: many matches run in one process, each at its pace. Its loop keeps it. A
+// root that looks ahead takes over its match's.
 struct MatchTime {
   float FixedStep = 0.05f;  // one tick of the simulation, unscaled
   double Now = 0;           // since the match was set up
   float FrameStep = 0;      // of the frame being shown
 };
 
-// The whole state of one match. Every match has a root of its own, and so has every simulation that looks ahead.
+// The whole state of one match. Every match has a root of its own, and so has every simulation that looks
+// ahead.
 class Contexts {
   struct Worlds;  // keeps this header light: who uses a context includes its header
   const std::unique_ptr<Worlds> _worlds;
@@ -38,8 +39,8 @@ class Contexts {
   MatchTime time;
   float ScaledFixedStep() const;  // by the match's time scale
 
-  // Destroys every entity, the time scale's and the seed's too. Costs no more than what lives, so a root that was
-  // reset serves again. Clear the collectors first if reactive systems ran on it.
+  // Destroys every entity, the time scale's and the seed's too. Costs no more than what lives, so a root that
+  // was reset serves again. Clear the collectors first if reactive systems ran on it.
   void Reset();
   void ClearCollectors();
 };

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
+#include "match/simulation/systems/system_registry.h"
+
+namespace match {
+
+class GameContext;
+class GameEntity;
+class GameStateContext;
+class GameStateEntity;
+class TimeoutContext;
+class TimeoutEntity;
+
+// A FixedTimer counts fixed steps on an entity of the game, game-state or timeout context. It marks the
+// entity Expired for the rest of that step and the start of the next; then the mark goes, or the whole entity
+// with DestroyWhenExpired. Paused stops both.
+
+// Counts the timers down.
+class FixedTimerSystem : public ecs::IExecuteSystem {
+ public:
+  FixedTimerSystem(GameContext& game, GameStateContext& gameState, TimeoutContext& timeout);
+  void Execute() override;
+
+ private:
+  const ecs::Group<GameEntity> _game;
+  const ecs::Group<GameStateEntity> _gameState;
+  const ecs::Group<TimeoutEntity> _timeout;
+};
+
+// Clears away what expired in the last step.
+class FixedTimerCleanupSystem : public ecs::IExecuteSystem {
+ public:
+  FixedTimerCleanupSystem(GameContext& game, GameStateContext& gameState, TimeoutContext& timeout);
+  void Execute() override;
+
+ private:
+  template <class E>
+  struct Expired {
+    ecs::Group<E> toDestroy;
+    ecs::Group<E> toKeep;
+
+    void Clear() const;
+  };
+
+  const Expired<GameEntity> _game;
+  const Expired<GameStateEntity> _gameState;
+  const Expired<TimeoutEntity> _timeout;
+};
+
+// "FixedTimerSystems" and its members.
+void RegisterFixedTimerSystems(SystemRegistry& registry);
+
+}  // namespace match

@@ -1,0 +1,90 @@
+#include "match/model/contexts.h"
+
+#include <gtest/gtest.h>
+
+#include "match/model/components/game_state_remote_state_component.h"
+#include "match/model/components/move_input_component.h"
+#include "match/model/components/pre_emoji_input_component.h"
+#include "match/model/components/seed_component.h"
+#include "match/model/components/time_scale_component.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/history_context.h"
+#include "match/model/input_context.h"
+#include "match/model/remote_state_context.h"
+#include "match/model/replay_context.h"
+#include "match/model/team.h"
+#include "match/model/timeout_context.h"
+#include "match/netcode/messages/byte_reader.h"
+#include "match/netcode/messages/byte_writer.h"
+
+namespace match {
+namespace {
+
+TEST(Contexts, OfAMatchBeginWithTimeScaleAndSeed) {
+  RudaraContexts contexts(0.5f, 42);
+  EXPECT_EQ(contexts.game.Count(), 2u);
+  EXPECT_EQ(contexts.game.timeScaleEntity()->CreationIndex(), 0);
+  EXPECT_EQ(contexts.game.seedEntity()->CreationIndex(), 1);
+  EXPECT_EQ(contexts.game.timeScale().Factor, 0.5f);
+  EXPECT_EQ(contexts.game.seed().Seed, 42);
+  EXPECT_FALSE(RudaraContexts(1).game.hasSeed());
+
+  contexts.Reset();
+  EXPECT_EQ(contexts.game.Count(), 0u);
+  contexts.game.ReplaceTimeScale(2);
+  EXPECT_EQ(contexts.game.timeScaleEntity()->CreationIndex(), 0);
+}
+
+// Snapshots and stored blueprints rely on the numbers and names: the sorted run, what was added later, the
+// ends.
+TEST(ComponentNumbers, StayAsTheyAre) {
+  const auto& game = GameComponentsLookup::componentNames;
+  EXPECT_EQ(game.size(), 390u);
+  EXPECT_EQ(game[12], "Ball");
+  EXPECT_EQ(game[358], "WarpedParametricTime");
+  EXPECT_EQ(game[359], "SwipeAssistConfig");
+  EXPECT_EQ(game[389], "TheRockstar");
+  EXPECT_EQ(HistoryComponentsLookup::componentNames.size(), 112u);
+  EXPECT_EQ(HistoryComponentsLookup::CharacterCounterBuff, 108);
+  EXPECT_EQ(InputComponentsLookup::TotalComponents, 37);
+  EXPECT_EQ(RemoteStateComponentsLookup::TotalComponents, 120);
+  EXPECT_EQ(ReplayComponentsLookup::ReplayInputState, 2);
+  EXPECT_EQ(TimeoutComponentsLookup::TotalComponents, 31);
+}
+
+template <class Message>
+Message SentAndReceived(const Message& message, size_t size) {
+  ByteWriter writer;
+  message.Serialize(writer);
+  EXPECT_EQ(writer.Bytes().size(), size);
+  ByteReader reader(writer.Bytes());
+  Message received;
+  received.Deserialize(reader);
+  EXPECT_TRUE(reader.EndOfData());
+  return received;
+}
+
+TEST(MessageBodies, ArriveAsTheyWereSent) {
+  const auto move = SentAndReceived(MoveInputComponent(-3, 7, {1, 2, 3}), 20);
+  EXPECT_EQ(move.SimulationTick, -3);
+  EXPECT_EQ(move.OwnerId, 7);
+  EXPECT_EQ(move.Position, core::Vector3(1, 2, 3));
+
+  const auto emoji = SentAndReceived(PreEmojiInputComponent(5, 1, "smile"), 15);
+  EXPECT_EQ(emoji.EmojiId, "smile");
+
+  GameStateRemoteStateComponent state;
+  state.ServerId = -1;
+  state.WinnerTeam = Team::B;
+  state.ForfeitIds = {4, 9};
+  state.IsFootballGoal = true;
+  const auto received = SentAndReceived(state, 13 + 2 * 4 + 10 * 4 + 2 + 2 * 4);
+  EXPECT_EQ(received.ServerId, -1);
+  EXPECT_EQ(received.WinnerTeam, Team::B);
+  EXPECT_EQ(received.ForfeitIds, state.ForfeitIds);
+  EXPECT_TRUE(received.IsFootballGoal);
+}
+
+}  // namespace
+}  // namespace match
