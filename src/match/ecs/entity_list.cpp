@@ -8,7 +8,8 @@ bool EntityList::Add(Entity& entity) {
   if (entity._number >= _places.size())
     _places.resize(std::max<size_t>(entity._number + 1, _places.size() * 2));
   if (_places[entity._number] != 0) return false;
-  if (_walks == 0 && _members.size() == _members.capacity()) CloseGaps();
+  // Half of the room or more must come free, or a full list would close its gaps on every change.
+  if (_members.size() == _members.capacity() && _count <= _members.size() / 2 && _walks == 0) CloseGaps();
   _members.push_back(&entity);
   _places[entity._number] = uint32_t(_members.size());
   ++_count;
