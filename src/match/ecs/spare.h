@@ -8,6 +8,8 @@ namespace ecs {
 // An instance from the entity's pool on its way into the entity; it goes back if it doesn't get there.
 template <class Component>
 class Spare {
+  static_assert(std::is_copy_assignable_v<Component>, "entities are copied for simulations that look ahead");
+
  public:
   Spare(Entity& entity, uint32_t component)
       : _entity(entity),
