@@ -37,6 +37,7 @@ def check_layers(path, text, units):
 
 def check_coroutines(path, text):
     """g++ 12 destroys temporary lambdas and aggregates in an expression with co_await twice."""
+    text = re.sub(r"//.*", "", text)
     for statement in re.finditer(r"[^;{}]*\bco_await\b[^;]*;", text):
         awaited = statement[0][statement[0].index("co_await"):]
         if re.search(r"\[[^\]]*\]\s*(\(|\{)|[\w>)(,]\s*\{", awaited.split(";")[0]):

@@ -1,0 +1,49 @@
+#include "engine/core/files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include "engine/core/error.h"
+
+namespace core {
+
+namespace {
+
+[[noreturn]] void Fail(std::string_view what, const std::filesystem::path& path) {
+  throw InvalidOperation("Could not " + std::string(what) + " " + path.string() + ": " +
+                         std::generic_category().message(errno));
+}
+
+bool WriteAll(int file, std::string_view content) {
+  while (!content.empty()) {
+    const ssize_t written = ::write(file, content.data(), content.size());
+    if (written < 0 && errno != EINTR) return false;
+    if (written > 0) content.remove_prefix(written);
+  }
+  return ::fsync(file) == 0;
+}
+
+}  // namespace
+
+void ReplaceFile(const std::filesystem::path& path, std::string_view content) {
+  std::string temporary = path.string() + ".XXXXXX";
+  const int file = ::mkostemp(temporary.data(), O_CLOEXEC);
+  if (file < 0) Fail("write", path);
+  const bool written = WriteAll(file, content);
+  if ((::close(file) == 0) && written && std::rename(temporary.c_str(), path.c_str()) == 0) return;
+  const int reason = errno;
+  ::unlink(temporary.c_str());
+  errno = reason;
+  Fail("write", path);
+}
+
+std::optional<std::string> ReadFile(const std::filesystem::path& path) {
+  std::error_code error;
+  if (!std::filesystem::exists(path, error)) return std::nullopt;
+  std::ifstream file(path, std::ios::binary);
+  std::string content(std::istreambuf_iterator<char>(file), {});
+  if (!file.good() && !file.eof()) Fail("read", path);
+  return content;
+}
+
+}  // namespace core
