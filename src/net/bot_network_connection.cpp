@@ -23,8 +23,7 @@ bool BotNetworkConnection::Send(const match::Packet& packet) {
       });
       break;
     }
-    default:
-      break;
+    default: break;
   }
   return true;
 }

@@ -1,18 +1,16 @@
 #pragma once
 
 #include "engine/core/ref.h"
+#include "match/netcode/messages/run_later.h"
 #include "match/netcode/messages/server.h"
 
 namespace net {
-
-// Runs an action on the main thread after so many seconds; 0 is the next pass, never at once.
-using RunLater = std::function<void(std::function<void()> action, float afterSeconds)>;
 
 // A bot's seat on the server. To the match it is a player like any other: it declares itself ready when the
 // match has been prepared, and leaves when the match has ended. Everything else it is sent vanishes.
 class BotNetworkConnection final : public match::INetworkConnection {
  public:
-  BotNetworkConnection(int32_t id, core::Ref<match::IServer> server, RunLater runLater)
+  BotNetworkConnection(int32_t id, core::Ref<match::IServer> server, match::RunLater runLater)
       : _id(id), _server(server), _runLater(std::move(runLater)) {}
 
   using INetworkConnection::Send;
@@ -27,7 +25,7 @@ class BotNetworkConnection final : public match::INetworkConnection {
 
   const int32_t _id;
   const core::Ref<match::IServer> _server;
-  const RunLater _runLater;
+  const match::RunLater _runLater;
 };
 
 }  // namespace net

@@ -219,8 +219,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
                                         : DisconnectReason::ConnectionFailed);
         }
         break;
-      case ENET_EVENT_TYPE_NONE:
-        break;
+      case ENET_EVENT_TYPE_NONE: break;
       case ENET_EVENT_TYPE_RECEIVE:
         UdpEvent received{.kind = Kind::Received};
         received.packet.reset(event.packet);

@@ -65,14 +65,9 @@ void UdpGameClient::Handle(const UdpEvent& event) {
       if (const auto success = std::exchange(_onConnectSuccess, nullptr)) success();
       break;
     }
-    case UdpEvent::Kind::Disconnected:
-      OnClosed(event.code);
-      break;
-    case UdpEvent::Kind::Received:
-      OnReceived(event.Bytes());
-      break;
-    default:
-      break;
+    case UdpEvent::Kind::Disconnected: OnClosed(event.code); break;
+    case UdpEvent::Kind::Received: OnReceived(event.Bytes()); break;
+    default: break;
   }
 }
 

@@ -8,7 +8,7 @@ namespace net {
 
 using match::NetworkingError;
 
-UdpServer::UdpServer(RunLater runLater)
+UdpServer::UdpServer(match::RunLater runLater)
     : _connectionPool([this, runLater = std::move(runLater)](int32_t id) {
         return std::make_shared<BotNetworkConnection>(id, core::Ref<IServer>(this), runLater);
       }) {}

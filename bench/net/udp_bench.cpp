@@ -1,0 +1,95 @@
+#include <benchmark/benchmark.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "match/netcode/messages/packet.h"
+#include "net/udp_endpoint.h"
+
+namespace net {
+namespace {
+
+using namespace std::chrono_literals;
+
+// Who has connected, in order.
+std::vector<int32_t> WaitForConnections(UdpEndpoint& endpoint, size_t count) {
+  std::vector<int32_t> connections;
+  while (connections.size() < count) {
+    for (const UdpEvent& event : endpoint.TakeEvents()) {
+      if (event.kind == UdpEvent::Kind::Connected) connections.push_back(event.connection);
+    }
+    std::this_thread::sleep_for(1ms);
+  }
+  return connections;
+}
+
+match::Packet PacketOf(size_t size) { return match::Packet(std::vector<uint8_t>(size)); }
+
+// Packets from one main thread to another, a frame's worth at a time. The time is that of everything: both
+// threads of both ends, and the system's.
+void Throughput(benchmark::State& state) {
+  UdpEndpoint server{{}}, client{{}};
+  server.Listen(0);
+  client.Connect("127.0.0.1", server.Port());
+  const int32_t connection = WaitForConnections(client, 1)[0];
+  const match::Packet packet = PacketOf(state.range(0));
+  constexpr int kBatch = 64;
+  for (auto _ : state) {
+    for (int i = 0; i < kBatch; ++i) client.Send(connection, packet);
+    for (int left = kBatch; left > 0;) {
+      for (const UdpEvent& event : server.TakeEvents()) left -= event.kind == UdpEvent::Kind::Received;
+    }
+  }
+  state.SetItemsProcessed(state.iterations() * kBatch);
+}
+BENCHMARK(Throughput)->Arg(30)->Arg(500)->UseRealTime()->MeasureProcessCPUTime();
+
+// What sending costs the main thread.
+void Send(benchmark::State& state) {
+  UdpEndpoint server{{}}, client{{}};
+  server.Listen(0);
+  client.Connect("127.0.0.1", server.Port());
+  const int32_t connection = WaitForConnections(client, 1)[0];
+  const match::Packet packet = PacketOf(500);
+  for (auto _ : state) {
+    client.Send(connection, packet);
+    if (state.iterations() % 64 != 0) continue;
+    state.PauseTiming();
+    std::this_thread::sleep_for(100us);
+    server.TakeEvents();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(Send)->Iterations(20'000);
+
+// The server's share of a core while 1,000 connected clients, in a process of their own, say nothing.
+void Idle(benchmark::State& state) {
+  match::NetworkingConfig config;
+  config.MaxConnections = 1000;
+  UdpEndpoint server(config);
+  server.Listen(0);
+  const pid_t clients = fork();
+  if (clients == 0) {
+    UdpEndpoint endpoint(config);
+    for (int i = 0; i < config.MaxConnections; ++i) endpoint.Connect("127.0.0.1", server.Port());
+    for (;;) std::this_thread::sleep_for(1s);
+  }
+  WaitForConnections(server, config.MaxConnections);
+  std::this_thread::sleep_for(1s);
+
+  const auto busy = [] {
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    return usage.ru_utime.tv_sec + usage.ru_stime.tv_sec +
+           (usage.ru_utime.tv_usec + usage.ru_stime.tv_usec) * 1e-6;
+  };
+  const double before = busy();
+  for (auto _ : state) std::this_thread::sleep_for(3s);
+  state.counters["percent_of_a_core"] = (busy() - before) / 3 * 100;
+  kill(clients, SIGKILL);
+  waitpid(clients, nullptr, 0);
+}
+BENCHMARK(Idle)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);
+
+}  // namespace
+}  // namespace net

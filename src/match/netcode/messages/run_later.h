@@ -1,0 +1,8 @@
+#pragma once
+
+namespace match {
+
+// Runs an action on the main thread after so many seconds; 0 is the next routine pass, never at once.
+using RunLater = std::function<void(std::function<void()> action, float afterSeconds)>;
+
+}  // namespace match
