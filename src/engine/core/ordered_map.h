@@ -56,7 +56,7 @@ class OrderedMap {
     if (index < _items.size()) return std::pair(_items.begin() + index, false);
     _items.emplace_back(std::piecewise_construct, std::forward_as_tuple(key),
                         std::forward_as_tuple(std::forward<Args>(args)...));
-    if (!_index.empty()) _index.emplace(key, index);
+    Index(index);
     return std::pair(_items.begin() + index, true);
   }
   void insert_or_assign(const K& key, V value) { (*this)[key] = std::move(value); }
@@ -69,6 +69,7 @@ class OrderedMap {
     if (index == _items.size()) return false;
     _items.erase(_items.begin() + index);
     _index.clear();
+    Index(_items.size());
     return true;
   }
   void clear() {
@@ -82,20 +83,24 @@ class OrderedMap {
   // Below this many keys a walk beats hashing, and most maps stay there.
   static constexpr size_t SmallSize = 12;
 
+  // Never done while looking up: maps are shared between threads.
+  void Index(size_t added) {
+    if (_items.size() <= SmallSize) return;
+    for (size_t i = _index.empty() ? 0 : added; i < _items.size(); ++i) _index.emplace(_items[i].first, i);
+  }
+
   size_t IndexOf(Lookup key) const {
     if (_items.size() <= SmallSize) {
       size_t i = 0;
       while (i < _items.size() && !(_items[i].first == key)) ++i;
       return i;
     }
-    if (_index.empty())
-      for (size_t i = 0; i < _items.size(); ++i) _index.emplace(_items[i].first, i);
     const auto found = _index.find(key);
     return found == _index.end() ? _items.size() : found->second;
   }
 
   std::vector<value_type> _items;
-  mutable std::unordered_map<K, size_t, detail::KeyHash<K>, std::equal_to<>> _index;
+  std::unordered_map<K, size_t, detail::KeyHash<K>, std::equal_to<>> _index;
 };
 
 }  // namespace core
