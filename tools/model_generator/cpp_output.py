@@ -10,6 +10,20 @@ def snake(name):
     return re.sub(r"([A-Z]+)([A-Z][a-z])", r"\1_\2", name).lower()
 
 
+def wrapped(line, width=110):
+    """Breaks a long declaration, call or comment as a person would."""
+    indent = len(line) - len(line.lstrip())
+    comment = line.lstrip().startswith("//")
+    while len(line) > width:
+        comma = line.rfind(" " if comment else ", ", indent + 4, width)
+        end = comma + (0 if comment else 1) if comma >= 0 else line.rfind("(", indent + 4, width) + 1
+        if end <= 0:
+            break
+        yield line[:end]
+        line = " " * (indent if comment else indent + 4) + ("// " if comment else "") + line[end:].lstrip()
+    yield line
+
+
 def lower_first(name):
     return name[0].lower() + name[1:]
 
@@ -54,7 +68,8 @@ class CppOutput:
         lines += [""] if namespaces else []
         lines += [f"namespace {self.namespace} {{", ""]
         lines += [*sorted(own), ""] if own else []
-        lines += [*body, "", f"}}  // namespace {self.namespace}", ""]
+        lines += [part for line in body for part in wrapped(line)]
+        lines += ["", f"}}  // namespace {self.namespace}", ""]
         self.files[f"{self.folder}/{name}"] = "\n".join(lines)
 
     def named(self, components):
