@@ -49,6 +49,11 @@ class Component:
         return "flag" in self.options
 
     @property
+    def is_plain(self):
+        """Whether it holds nothing but numbers, texts and the like, so that tools can save it."""
+        return all(f.type in BUILT_IN.values() or f.type.wire == "enum" for f in self.fields)
+
+    @property
     def accessor(self):
         name = self.name[0].lower() + self.name[1:]
         return name + "_" if name in CPP_KEYWORDS else name
@@ -137,13 +142,14 @@ class Catalogue:
             if not header:
                 raise CatalogueError(f"{place}: {qualified} is stored by value, so it needs its header")
             made = Type(qualified, "{}", headers=frozenset([f'"{header[0]}"']), named=declaration)
-        elif kind == "shared":
-            made = Type(f"std::shared_ptr<{qualified}>", pointed=declaration, named=declaration)
+        elif kind in ("shared", "constant"):
+            target = f"const {qualified}" if kind == "constant" else qualified
+            made = Type(f"std::shared_ptr<{target}>", pointed=declaration, named=declaration)
         elif kind == "ref":
             made = Type(f"core::Ref<{qualified}>", headers=frozenset([REF]), pointed=declaration,
                         named=declaration | {("core", "template <class> class Ref")})
         else:
-            raise CatalogueError(f"{place}: {kind} is no kind of type: enum, value, shared or ref")
+            raise CatalogueError(f"{place}: {kind} is no kind of type: enum, value, shared, constant or ref")
         if self.types.get(qualified, made) != made:
             raise CatalogueError(f"{place}: {qualified} is declared twice, and not alike")
         self.types[qualified] = made

@@ -47,6 +47,7 @@ class CppOutput:
             self.write_matcher(context)
             self.write_entity(context)
             self.write_context(context)
+            self.write_saved_components(context)
         if self.shared:
             self.write_shared_entities()
         for source in sorted({c.source for c in self.components}):
@@ -160,6 +161,7 @@ class CppOutput:
             f"class {context.name}Entity final : public ecs::EntityWithSlots<{len(context.slots)}> {{",
             " public:",
             f"  using Lookup = {lookup};",
+            "  static std::span<const ecs::SavedComponent* const> SavedComponents();  // null for one that isn't saved",
         ]
         for component in context.components:
             index = context.index(component)
@@ -181,7 +183,7 @@ class CppOutput:
             ]
         body.append("};")
         self.write(f"{snake(context.name)}_entity.h", ['"match/ecs/entity.h"', f"{snake(lookup)}.h"],
-                   self.named(context.components), body)
+                   self.named(context.components) | {("ecs", "struct SavedComponent")}, body)
 
     def write_context(self, context):
         entity, name = f"{context.name}Entity", f"{context.name}Context"
@@ -316,7 +318,7 @@ class CppOutput:
         if not components:
             return
         letters = {letter for c in components for letter in c.slots}
-        includes = {'"match/ecs/spare.h"'} | {self.header_of(c) for c in components}
+        includes = {'"match/ecs/spare.h"', '"match/ecs/saved_component.h"'} | {self.header_of(c) for c in components}
         includes |= {f"{snake(c.name)}_entity.h" for c in self.contexts if c.letter in letters}
         if any(c in self.shared for c in components):
             includes.add("shared_entities.h")
@@ -325,6 +327,7 @@ class CppOutput:
         body = []
         for component in components:
             body += [f"// {component.name}", ""] + self.message_methods(component) + self.fill(component)
+            body += self.saved(component)
             for context in self.contexts:
                 if context.letter in component.slots:
                     self.add_accessors(body, component, f"{context.name}Entity", "",
@@ -353,6 +356,42 @@ class CppOutput:
                 "}",
                 "",
             ]
+
+    # Components as texts, for tools
+
+    def saved(self, component):
+        if not component.is_plain:
+            return []
+        visits = []
+        for field in component.fields:
+            if field.by_setter:
+                visits += [f"  auto {field.parameter} = component.{field.name}();",
+                           f"  fields.Field(\"{field.name}\", {field.parameter});",
+                           f"  component.Set{field.name[0].upper() + field.name[1:]}({field.parameter});"]
+            else:
+                visits.append(f"  fields.Field(\"{field.name}\", component.{field.name});")
+        return [
+            f"static void Visit({component.struct}& component, ecs::SavedFields& fields) {{", *visits, "}",
+            f"extern const ecs::SavedComponent kSaved{component.name} = ecs::SavedAs<{component.struct}, Visit>;",
+            "",
+        ]
+
+    def write_saved_components(self, context):
+        """In a source of its own, so that only the tools link it."""
+        plain = [c for c in context.components if c.is_plain and not c.is_flag]
+        entries = ["&ecs::kSavedFlag" if c.is_flag else f"&kSaved{c.name}" if c in plain else "nullptr"
+                   for c in context.components]
+        declared = [(self.namespace, f"extern const ecs::SavedComponent kSaved{c.name}") for c in plain]
+        body = [
+            f"std::span<const ecs::SavedComponent* const> {context.name}Entity::SavedComponents() {{",
+            "  static constexpr const ecs::SavedComponent* components[] = {",
+            *(f"      {entry}," for entry in entries),
+            "  };",
+            "  return components;",
+            "}",
+        ]
+        name = snake(context.name)
+        self.write(f"{name}_saved_components.cpp", ['"match/ecs/saved_component.h"', f"{name}_entity.h"], declared, body)
 
     # Message bodies
 

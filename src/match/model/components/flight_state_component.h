@@ -7,7 +7,7 @@
 namespace match {
 
 class NewRudaraBallTrajectory;
-class WorldConstants;
+struct WorldConstants;
 
 // Everything that determines one flight of the ball. The flight is computed when somebody first asks for it,
 // and again after any change that bends it; copies share it.
@@ -16,7 +16,7 @@ class FlightStateComponent {
   core::Vector3 InitialPosition() const { return _initialPosition; }
   core::Vector3 InitialVelocity() const { return _initialVelocity; }
   core::Vector3 Restitution() const { return _restitution; }  // factors on the velocity at each bounce
-  const std::shared_ptr<WorldConstants>& Constants() const { return _constants; }
+  const std::shared_ptr<const WorldConstants>& Constants() const { return _constants; }
   float BallPower() const { return _ballPower; }  // how fast the ball's parametric time runs
   float RadiusInFlight() const { return _radiusInFlight; }
   float NetHeight() const { return _netHeight; }  // where the flight crosses the net
@@ -28,7 +28,9 @@ class FlightStateComponent {
   void SetInitialPosition(core::Vector3 position) { Change(_initialPosition, position); }
   void SetInitialVelocity(core::Vector3 velocity) { Change(_initialVelocity, velocity); }
   void SetRestitution(core::Vector3 restitution) { Change(_restitution, restitution); }
-  void SetConstants(std::shared_ptr<WorldConstants> constants) { Change(_constants, std::move(constants)); }
+  void SetConstants(std::shared_ptr<const WorldConstants> constants) {
+    Change(_constants, std::move(constants));
+  }
   void SetBallPower(float power) { _ballPower = power; }
   void SetRadiusInFlight(float radius) { _radiusInFlight = radius; }
   void SetNetHeight(float height) { Change(_netHeight, height); }
@@ -53,7 +55,7 @@ class FlightStateComponent {
   }
 
   core::Vector3 _initialPosition, _initialVelocity, _restitution;
-  std::shared_ptr<WorldConstants> _constants;
+  std::shared_ptr<const WorldConstants> _constants;
   float _ballPower = 0;
   float _radiusInFlight = 0;
   float _netHeight = 0;
