@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "match/simulation/systems/system_registry.h"
+
+namespace match {
+
+ENUM(ClientMatchKind, int32_t, Tour, BossMode, Replay, Bullseye, FreeKick, PopABarrel, Practice)
+
+// What a client runs each fixed step, each frame, late in the frame, and once the camera stands.
+struct ClientSystemLists {
+  std::vector<SystemId> Fixed, Update, LateUpdate, LateUpdatePostCamera;
+};
+const ClientSystemLists& ClientSystemListsOf(ClientMatchKind kind);
+
+void RegisterClientFeatures(SystemRegistry& registry);
+
+}  // namespace match

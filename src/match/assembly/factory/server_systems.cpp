@@ -1,0 +1,109 @@
+#include "match/assembly/factory/server_systems.h"
+
+namespace match {
+
+void RegisterServerFeatures(SystemRegistry& registry) {
+  static const FeatureOrder features[] = {
+      // Inputs of bots, and of players who ran out of time.
+      {"ServerAutomaticInputCreatorSystems",
+       "Server Automatic Input Creator",
+       {"BotAfterStrokeSystem", "BotPreInputSystems", "NoStrokeCreateOnTimeoutSystem",
+        "ReceivePositionCreateOnTimeoutSystem"}},
+
+      // One step of the match: answers those who rejoin, runs the clocks, steps each player to their approved
+      // inputs,
+      // applies the rules, sends what changed and clears the step's inputs.
+      {"ServerSimulationFeature",
+       "Server Simulation Feature",
+       {"LatencyCheckSystem",
+        "StrokeCollisionHolderCleanupSystem",
+        "BallVirtualSimulationSystem",
+        "PlayerVirtualSimulationSystem",
+        "GameStatePreResyncSystem",
+        "ServerEnableClockableSystem",
+        "ClockSystem",
+        "ServerDisableClockableSystem",
+        "FixedTimerSystems",
+        "ServerSimulationSystem",
+        "PlayerTimeoutSystems",
+        "BossModeServeHoldSystem",
+        "GameStateFlowSystems",
+        "SignatureMoveRallyTriggerPeakSystem",
+        "SignatureMovesStatsSystem",
+        "StaminaRecoverSystem",
+        "StringsEffectResetSystem",
+        "InputAckSystem",
+        "RemoveDelayStrokeToleranceSystem",
+        "GameStateWatcherSystem",
+        "TimeoutHealthSystem",
+        "ResyncSystems",
+        "StartGameSerializerSystem",
+        "ServerSerializerSystems",
+        "MatchEndServerSystem",
+        "ReplayMatchEndServerSystem",
+        "InputCleanupSystem",
+        "StateCleanupSystem"}},
+
+      {"BullseyeServerFixedUpdateSystems",
+       "Bullseye Server Fixed Systems",
+       {"EarlyFixedSoundRequestSystems",
+        "EnableClockableSystem",
+        "ClockSystem",
+        "FixedTimerSystems",
+        "StrokeInputTimeoutCreateSystem",
+        "BullseyeServerInputSystem",
+        "StrokeCollisionHolderCleanupSystem",
+        "BullseyeInboundsUpdateSystem",
+        "BullseyeServerStateSystem",
+        "BullseyeNoStrokeHitResultSystem",
+        "BullseyeBallHitResultSystem",
+        "BullseyeServerRoundPrepareSystem",
+        "BullseyeRoundPrepareSystem",
+        "BullseyeServerRoundStartingSystem",
+        "BullseyeServerRoundRunningSystem",
+        "BullseyeRoundEndingSystem",
+        "BullseyeGameEndingSystem",
+        "BullseyeServerReadyMessageSystem",
+        "BullseyeMachineDisconnectedSystem",
+        "BullseyeMachineShotSystem",
+        "PlayerStrokeCollisionSystem",
+        "PlayerStrokeFailSystem",
+        "ReceivePositionSystem",
+        "StrokingStateSystem",
+        "PlayerMovementSystems",
+        "PlayerRolesChangeSystem",
+        "PlayerServingMissSystem",
+        "BallSimulationSystems",
+        "LockedMovementTimeoutCreateSystem",
+        "LockedMovementRemoveSystem",
+        "PracticeBallWarpParametricTimeSystem",
+        "AimCleanupSystem",
+        "StrokeInputTimeoutCleanupSystem",
+        "SwipeCleanupSystem",
+        "InputCleanupSystem",
+        "StateCleanupSystem",
+        "FixedLateDestroySystem",
+        "DisableClockableSystem"}},
+  };
+  RegisterFeatures(registry, features);
+}
+
+const std::vector<SystemId>& ServerFixedSystemsOf(ServerMatchKind kind) {
+  // In the order of ServerMatchKind. Systems that only some matches want, such as the snapshot writer, leave
+  // themselves out.
+  static const std::vector<SystemId> lists[] = {
+      {"SpectatorJoinSystem", "ServerCheatsHandlerSystem", "ServerReplaySnapshotWriterSystem",
+       "ServerInputHandlerSystem", "InputServerSystem", "ServerAutomaticInputCreatorSystems",
+       "ServerSimulationFeature"},
+      {"SpectatorJoinSystem", "ServerCheatsHandlerSystem", "ServerReplaySnapshotApplySystem",
+       "ServerReplayInputSystem", "InputServerSystem", "ServerAutomaticInputCreatorSystems",
+       "ServerSimulationFeature"},
+      {"SpectatorJoinSystem", "ServerCheatsHandlerSystem", "ServerReplaySnapshotApplySystem",
+       "ServerReplayInputMessageSystem", "ServerInputHandlerSystem", "InputServerSystem",
+       "ServerAutomaticInputCreatorSystems", "ServerSimulationFeature"},
+      {"BullseyeServerFixedUpdateSystems"},
+  };
+  return lists[static_cast<size_t>(kind)];
+}
+
+}  // namespace match

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "match/simulation/systems/system_registry.h"
+
+namespace match {
+
+// A replay feeds the match what its players' inputs became, or the inputs as they were received.
+ENUM(ServerMatchKind, int32_t, Tour, ReplayOfApprovedInputs, ReplayOfInputMessages, Bullseye)
+
+// What a server runs each fixed step of a match, in order. It runs nothing per frame.
+const std::vector<SystemId>& ServerFixedSystemsOf(ServerMatchKind kind);
+
+void RegisterServerFeatures(SystemRegistry& registry);
+
+}  // namespace match
