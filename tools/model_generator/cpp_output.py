@@ -17,7 +17,8 @@ def wrapped(line, width=110):
     while len(line) > width:
         comma = line.rfind(" " if comment else ", ", indent + 4, width)
         end = comma + (0 if comment else 1) if comma >= 0 else line.rfind("(", indent + 4, width) + 1
-        if end <= 0:
+        end = end or line.find(", ") + 1
+        if end == 0:
             break
         yield line[:end]
         line = " " * (indent if comment else indent + 4) + ("// " if comment else "") + line[end:].lstrip()
