@@ -236,6 +236,13 @@ DateTime DateTime::ToLocal() const {
   return {std::clamp(ticks + LocalOffset(*this), Min.ticks, Max.ticks), Kind::Local};
 }
 
+DateTime DateTime::ToUtc() const {
+  if (kind != Kind::Local) return {ticks, Kind::Utc};
+  // The offset belongs to the instant looked for: near a change of summer time the first guess may miss it.
+  const DateTime guess{ticks - LocalOffset(*this), Kind::Utc};
+  return {std::clamp(ticks - LocalOffset(guess), Min.ticks, Max.ticks), Kind::Utc};
+}
+
 std::optional<DateTime> DateTime::FromDate(int year, int month, int day, int hour, int minute, int second) {
   const year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
                             std::chrono::day(static_cast<unsigned>(day))};
@@ -269,9 +276,7 @@ std::optional<DateTime> DateTime::ParseExact(std::string_view text, std::string_
     const int least = std::min(part->count, 2);
     bool read = false;
     switch (part->letter) {
-      case 'y':
-        read = part->count == 4 && in.Number(parts.year, 4, 4);
-        break;
+      case 'y': read = part->count == 4 && in.Number(parts.year, 4, 4); break;
       case 'M':
         read = part->count > 2 ? ReadMonthName(in, parts.month) : in.Number(parts.month, least, 2);
         break;
@@ -279,29 +284,18 @@ std::optional<DateTime> DateTime::ParseExact(std::string_view text, std::string_
         read = part->count > 2 ? FindName(kWeekdays, in.Word()) > 0 : in.Number(parts.day, least, 2);
         break;
       case 'H':
-      case 'h':
-        read = in.Number(parts.hour, least, 2);
-        break;
-      case 'm':
-        read = in.Number(parts.minute, least, 2);
-        break;
-      case 's':
-        read = in.Number(parts.second, least, 2);
-        break;
-      case 'f':
-        read = in.Fraction(parts.fraction, part->count, part->count);
-        break;
+      case 'h': read = in.Number(parts.hour, least, 2); break;
+      case 'm': read = in.Number(parts.minute, least, 2); break;
+      case 's': read = in.Number(parts.second, least, 2); break;
+      case 'f': read = in.Fraction(parts.fraction, part->count, part->count); break;
       case 't': {
         const std::string_view word = in.Word();
         parts.afternoon = word == "PM";
         read = word == "PM" || word == "AM";
         break;
       }
-      case 'K':
-        read = in.Zone(parts.offset);
-        break;
-      default:
-        read = std::ranges::all_of(part->literal, [&](char c) { return in.Take(c); });
+      case 'K': read = in.Zone(parts.offset); break;
+      default: read = std::ranges::all_of(part->literal, [&](char c) { return in.Take(c); });
     }
     if (!read) return std::nullopt;
   }
@@ -318,9 +312,7 @@ std::string DateTime::Format(std::string_view format) const {
   while (const auto part = NextPart(format)) {
     const int count = part->count;
     switch (part->letter) {
-      case 'y':
-        AppendNumber(text, count > 2 ? Year() : Year() % 100, count);
-        break;
+      case 'y': AppendNumber(text, count > 2 ? Year() : Year() % 100, count); break;
       case 'M':
         if (count > 2)
           text += name(kMonths[Month() - 1], count);
@@ -333,18 +325,10 @@ std::string DateTime::Format(std::string_view format) const {
         else
           AppendNumber(text, Day(), count);
         break;
-      case 'H':
-        AppendNumber(text, hour, count);
-        break;
-      case 'h':
-        AppendNumber(text, (hour + 11) % 12 + 1, count);
-        break;
-      case 'm':
-        AppendNumber(text, ticks / kMinute % 60, count);
-        break;
-      case 's':
-        AppendNumber(text, ticks / kSecond % 60, count);
-        break;
+      case 'H': AppendNumber(text, hour, count); break;
+      case 'h': AppendNumber(text, (hour + 11) % 12 + 1, count); break;
+      case 'm': AppendNumber(text, ticks / kMinute % 60, count); break;
+      case 's': AppendNumber(text, ticks / kSecond % 60, count); break;
       case 'f': {
         std::string digits;
         AppendNumber(digits, ticks % kSecond, 7);
@@ -366,8 +350,7 @@ std::string DateTime::Format(std::string_view format) const {
           AppendNumber(text, std::abs(offset) / kMinute % 60, 2);
         }
         break;
-      default:
-        text += part->literal;
+      default: text += part->literal;
     }
   }
   return text;

@@ -44,6 +44,7 @@ struct DateTime {
   constexpr TimeSpan TimeOfDay() const { return TimeSpan(ticks % 864'000'000'000); }
   constexpr DateTime Date() const { return {ticks - ticks % 864'000'000'000, kind}; }
   DateTime ToLocal() const;  // anything but Local counts as UTC
+  DateTime ToUtc() const;
 
   constexpr DateTime operator+(TimeSpan span) const { return {ticks + span.count(), kind}; }
   constexpr DateTime operator-(TimeSpan span) const { return {ticks - span.count(), kind}; }
