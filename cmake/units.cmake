@@ -20,7 +20,7 @@ unit(engine/render USES engine/core engine/animation)
 unit(engine/ui USES engine/core engine/input engine/animation engine/render)
 
 # Shared ground.
-unit(foundation USES engine/core engine/device)
+unit(foundation USES engine/core engine/device LIBS OpenSSL::Crypto ICU::uc)
 unit(platform/api USES engine/core)
 unit(platform/modules USES engine/core engine/device platform/api foundation)
 unit(platform USES platform/api platform/modules)

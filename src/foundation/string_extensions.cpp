@@ -3,6 +3,7 @@
 #include "engine/core/date_time.h"
 #include "engine/core/error.h"
 #include "engine/core/utf8.h"
+#include "foundation/crypto.h"
 
 namespace foundation {
 
@@ -17,5 +18,7 @@ int64_t ToUnixTimeSeconds(std::string_view text) {
   if (!time) throw core::Format("This is no date and time: " + std::string(text));
   return std::chrono::floor<std::chrono::seconds>(*time - core::DateTime::UnixEpoch).count();
 }
+
+std::string GetHashString(std::string_view text) { return ToHex(Sha256(text)); }
 
 }  // namespace foundation

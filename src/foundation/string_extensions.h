@@ -11,4 +11,6 @@ constexpr bool IsMissingId(std::string_view id) { return id.empty() || IsEmptyUu
 // A date without a zone counts as UTC, an empty text as year 1. Raises core::Format for anything but a date.
 int64_t ToUnixTimeSeconds(std::string_view dateTime);
 
+std::string GetHashString(std::string_view text);  // SHA-256 as 64 hexadecimal digits in upper case
+
 }  // namespace foundation

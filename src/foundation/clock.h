@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+
+namespace foundation {
+
+// The current time as the game sees it. Nothing reads the device's clock directly.
+class IClock {
+ public:
+  virtual ~IClock() = default;
+  virtual int64_t Now() const = 0;  // Unix time in seconds
+  virtual int64_t NowInMilliseconds() const = 0;
+  virtual std::string UTCDateTimeNow() const = 0;  // 12/18/2026 11:02:41
+};
+
+// The device's own time.
+class SystemClock final : public IClock {
+ public:
+  int64_t Now() const override;
+  int64_t NowInMilliseconds() const override;
+  std::string UTCDateTimeNow() const override;
+};
+
+// The device's time, moved once so that it agrees with a trusted one. With a reference of 0 it counts the
+// seconds since it was made.
+class SafeClock final : public IClock {
+ public:
+  explicit SafeClock(int64_t safeReference);  // the trusted time now, Unix milliseconds
+
+  int64_t Now() const override;
+  int64_t NowInMilliseconds() const override;   // whole seconds
+  std::string UTCDateTimeNow() const override;  // the device's time, not moved
+
+  static int64_t MillisecondsSinceEpoch();
+
+ private:
+  int64_t _offset;
+};
+
+core::DateTime ToDateTime(const IClock& clock);
+
+}  // namespace foundation

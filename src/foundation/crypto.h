@@ -1,0 +1,17 @@
+#pragma once
+
+namespace foundation {
+
+std::array<uint8_t, 20> Sha1(std::string_view bytes);
+std::array<uint8_t, 32> Sha256(std::string_view bytes);
+
+// Bytes that nobody can guess.
+void FillRandom(std::span<uint8_t> bytes);
+
+std::string ToHex(std::span<const uint8_t> bytes);  // upper case
+
+std::string ToBase64(std::string_view bytes);
+// Strict: throws core::Format for a wrong character, length or padding.
+std::string FromBase64(std::string_view text);
+
+}  // namespace foundation
