@@ -1,0 +1,35 @@
+#include "engine/core/completion.h"
+
+#include "engine/core/log.h"
+
+namespace core {
+
+struct Completion::Pending {
+  std::atomic<bool> finished = false;
+  std::function<void()> onFinished;
+
+  void Finish() {
+    if (finished.exchange(true)) return;
+    // What it holds goes with this call, not with the last copy.
+    if (const auto function = std::exchange(onFinished, nullptr)) function();
+  }
+  ~Pending() {
+    try {
+      Finish();
+    } catch (const std::exception& error) {
+      logging::Error(error, "Exception while a dropped completion finished: {error}", {error.what()});
+    }
+  }
+};
+
+Completion::Completion(std::function<void()> onFinished) : _pending(std::make_shared<Pending>()) {
+  _pending->onFinished = std::move(onFinished);
+}
+
+void Completion::Finish() const {
+  if (const auto pending = _pending) pending->Finish();  // the call may drop this copy
+}
+
+bool Completion::IsFinished() const { return !_pending || _pending->finished; }
+
+}  // namespace core
