@@ -23,44 +23,29 @@ std::vector<int32_t> WaitForConnections(UdpEndpoint& endpoint, size_t count) {
   return connections;
 }
 
-match::Packet PacketOf(size_t size) { return match::Packet(std::vector<uint8_t>(size)); }
-
-// Packets from one main thread to another, a frame's worth at a time. The time is that of everything: both
-// threads of both ends, and the system's.
+// A batch of packets from one main thread to another. The time is that of everything: both threads of both
+// ends, and the system's. Send is the part that the sending main thread pays for each packet.
 void Throughput(benchmark::State& state) {
   UdpEndpoint server{{}}, client{{}};
   server.Listen(0);
   client.Connect("127.0.0.1", server.Port());
   const int32_t connection = WaitForConnections(client, 1)[0];
-  const match::Packet packet = PacketOf(state.range(0));
-  constexpr int kBatch = 64;
+  const match::Packet packet(std::vector<uint8_t>(state.range(0)));
+  constexpr int kBatch = 256;
+  std::chrono::nanoseconds sending{};
   for (auto _ : state) {
+    const auto start = std::chrono::steady_clock::now();
     for (int i = 0; i < kBatch; ++i) client.Send(connection, packet);
-    for (int left = kBatch; left > 0;) {
+    sending += std::chrono::steady_clock::now() - start;
+    for (int left = kBatch; left > 0; std::this_thread::sleep_for(20us)) {
       for (const UdpEvent& event : server.TakeEvents()) left -= event.kind == UdpEvent::Kind::Received;
     }
   }
+  const auto packets = static_cast<double>(state.iterations() * kBatch);
   state.SetItemsProcessed(state.iterations() * kBatch);
+  state.counters["send_ns"] = static_cast<double>(sending.count()) / packets;
 }
 BENCHMARK(Throughput)->Arg(30)->Arg(500)->UseRealTime()->MeasureProcessCPUTime();
-
-// What sending costs the main thread.
-void Send(benchmark::State& state) {
-  UdpEndpoint server{{}}, client{{}};
-  server.Listen(0);
-  client.Connect("127.0.0.1", server.Port());
-  const int32_t connection = WaitForConnections(client, 1)[0];
-  const match::Packet packet = PacketOf(500);
-  for (auto _ : state) {
-    client.Send(connection, packet);
-    if (state.iterations() % 64 != 0) continue;
-    state.PauseTiming();
-    std::this_thread::sleep_for(100us);
-    server.TakeEvents();
-    state.ResumeTiming();
-  }
-}
-BENCHMARK(Send)->Iterations(20'000);
 
 // The server's share of a core while 1,000 connected clients, in a process of their own, say nothing.
 void Idle(benchmark::State& state) {

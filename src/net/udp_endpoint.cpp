@@ -103,13 +103,13 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
   uint16_t Port() const { return _host->address.port; }
 
   void Do(Command command) {
-    bool isFirst;
+    bool isAsleep;
     {
       std::lock_guard lock(_mutex);
-      isFirst = _commands.empty();
       _commands.push_back(std::move(command));
+      isAsleep = std::exchange(_isAsleep, false);
     }
-    if (isFirst) eventfd_write(_wake, 1);
+    if (isAsleep) eventfd_write(_wake, 1);
   }
 
   std::vector<UdpEvent> TakeEvents() {
@@ -134,6 +134,11 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   void WaitForWork() {
+    {
+      std::lock_guard lock(_mutex);
+      if (!_commands.empty()) return;
+      _isAsleep = true;
+    }
     pollfd sources[] = {{_host->socket, POLLIN, 0}, {_wake, POLLIN, 0}};
     poll(sources, std::size(sources), static_cast<int>(_config.MinUpdateTimeout));
     eventfd_t count;
@@ -144,6 +149,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     {
       std::lock_guard lock(_mutex);
       _obeying.swap(_commands);
+      _isAsleep = false;
     }
     for (Command& command : _obeying) {
       if (auto* call = std::get_if<Call>(&command.what)) {
@@ -337,6 +343,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
   std::vector<ENetPeer*> _silent;
 
   std::mutex _mutex;
+  bool _isAsleep = false;
   std::vector<Command> _commands;
   std::vector<UdpEvent> _published;
 
@@ -345,7 +352,9 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
 };
 
 UdpEndpoint::UdpEndpoint(const match::NetworkingConfig& config) : _config(config) {
-  _config.MinUpdateTimeout = std::max(_config.MinUpdateTimeout, 1u);  // 0 would keep a core busy
+  _config.MinUpdateTimeout = std::clamp(_config.MinUpdateTimeout, 1u, 1000u);  // 0 would keep a core busy
+  _config.PingTimeout = std::min(_config.PingTimeout, kNever / 2);
+  _config.DisconnectTimeout = std::min(_config.DisconnectTimeout, kNever);
 }
 UdpEndpoint::~UdpEndpoint() {
   if (_worker) _worker->Stop();

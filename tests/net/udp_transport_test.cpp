@@ -217,6 +217,36 @@ TEST_F(UdpTransport, BrokenPacketsAreOneErrorEach) {
   EXPECT_TRUE(log.Contains("a fault of the match"));
 }
 
+TEST_F(UdpTransport, RandomDatagramsDisturbNobody) {
+  Listen();
+  const auto client = Client();
+  ASSERT_EQ(Connect(*client), "connected");
+  int32_t received = 0;
+  const auto count = [&](auto, const NetworkingError&) { ++received; };
+  const auto onBroken = server.OnDataErrorHandler.Add(count);
+  const auto onUnknown = server.OnUnknownMessageTypeErrorHandler.Add(count);
+
+  const std::unique_ptr<ENetHost, void (*)(ENetHost*)> stranger(enet_host_create(nullptr, 1, 1, 0, 0),
+                                                                enet_host_destroy);
+  ENetAddress address{0, static_cast<uint16_t>(server.Port())};
+  enet_address_set_host(&address, "127.0.0.1");
+  uint32_t random = 1;
+  for (size_t round = 0; round < 5000; ++round) {
+    std::vector<uint8_t> bytes(round % 80);
+    for (auto& byte : bytes) byte = static_cast<uint8_t>((random = random * 1664525 + 1013904223) >> 24);
+    // Half of them begin like those that ask for a connection, or like the client's.
+    static constexpr uint8_t kNewPeer[] = {0x0f, 0xff}, kFirstPeer[] = {0, 0};
+    if (round % 2 == 0 && bytes.size() > 2) {
+      std::ranges::copy(round % 4 == 0 ? kNewPeer : kFirstPeer, bytes.begin());
+    }
+    const ENetBuffer buffer{bytes.data(), bytes.size()};
+    enet_socket_send(stranger->socket, &address, &buffer, 1);
+  }
+  client->Send(GameplayMsg::Healthcheck, match::NullMessage());
+  Until([&] { return received == 1; }, {client.get()});
+  EXPECT_EQ(server.ConnectionPool().ConnectionsCount(), 1);
+}
+
 TEST_F(UdpTransport, AHandlerMayEndItsClient) {
   Listen();
   const auto greet = server.OnConnectedHandler.Add([](auto connection) {

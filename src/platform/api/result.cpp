@@ -15,7 +15,7 @@ std::string TypeName(const std::type_info& type) {
   const std::unique_ptr<char, void (*)(void*)> name(
       abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), std::free);
   std::string text = name ? name.get() : type.name();
-  for (size_t at; (at = text.find("::")) != std::string::npos;) text.replace(at, 2, ".");
+  for (size_t at; (at = text.find("::")) != std::string::npos;) text.replace(at, 2, 1, '.');
   return text;
 }
 
