@@ -11,3 +11,7 @@ if(NOT RUDARA_SANITIZE)
   find_package(benchmark REQUIRED)
 endif()
 pkg_check_modules(ENET REQUIRED IMPORTED_TARGET libenet)  # reliable UDP
+
+# By name only: the compiler flags in their package files would shut out the precompiled header.
+set(SDL2_LIBS SDL2)     # window, touch, gamepad, sound
+set(OPENGL_LIBS epoxy)

@@ -1,0 +1,479 @@
+#include "engine/render/device.h"
+
+#include <SDL2/SDL.h>
+#include <epoxy/gl.h>
+
+#include "engine/core/error.h"
+#include "engine/core/log.h"
+
+namespace render {
+namespace {
+
+Device* current = nullptr;
+
+struct PixelLayout {
+  GLint internal;
+  GLenum format, type;
+};
+constexpr PixelLayout PixelLayouts[] = {{GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
+                                        {GL_R8, GL_RED, GL_UNSIGNED_BYTE},
+                                        {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT},
+                                        {GL_RGBA32F, GL_RGBA, GL_FLOAT}};
+
+struct InputLayout {
+  const char* declaration;
+  GLint size;
+  GLenum type;
+  uint32_t bytes;
+};
+constexpr InputLayout InputLayouts[] = {{"float", 1, GL_FLOAT, 4},        {"vec2", 2, GL_FLOAT, 8},
+                                        {"vec3", 3, GL_FLOAT, 12},        {"vec4", 4, GL_FLOAT, 16},
+                                        {"vec4", 4, GL_UNSIGNED_BYTE, 4}, {"uvec4", 4, GL_UNSIGNED_BYTE, 4}};
+
+uint32_t Stride(const std::vector<InputField>& fields) {
+  uint32_t bytes = 0;
+  for (const InputField& field : fields) bytes += InputLayouts[int(field.type)].bytes;
+  return bytes;
+}
+
+// The names of one object in the context. Freed with the object, unless the context went first.
+struct Names : DeviceCopy {
+  explicit Names(std::weak_ptr<const bool> context) : context(std::move(context)) {}
+  bool Belongs(const std::shared_ptr<const bool>& to) const { return context.lock() == to; }
+  std::weak_ptr<const bool> context;
+};
+
+struct TextureNames : Names {
+  using Names::Names;
+  ~TextureNames() override {
+    if (context.expired()) return;
+    glDeleteTextures(1, &texture);
+    const GLuint frames[] = {frame, resolved}, buffers[] = {color, depth};
+    glDeleteFramebuffers(2, frames);
+    glDeleteRenderbuffers(2, buffers);
+  }
+  GLuint texture = 0;
+  GLuint frame = 0, resolved = 0;  // drawn into; with several samples, resolved holds the texture
+  GLuint color = 0, depth = 0;
+  bool stale = false;  // drawn into since it was resolved
+};
+
+struct ShaderNames : Names {
+  using Names::Names;
+  ~ShaderNames() override {
+    if (!context.expired()) glDeleteProgram(program);
+  }
+  GLuint program = 0;
+};
+
+struct GeometryNames : Names {
+  using Names::Names;
+  ~GeometryNames() override {
+    if (context.expired()) return;
+    const GLuint buffers[] = {vertices, indices};
+    glDeleteBuffers(2, buffers);
+  }
+  GLuint vertices = 0, indices = 0;
+};
+
+GLuint Compile(GLenum stage, const std::string& name, const std::string& code) {
+  const GLuint shader = glCreateShader(stage);
+  const char* text = code.c_str();
+  glShaderSource(shader, 1, &text, nullptr);
+  glCompileShader(shader);
+  GLint fine = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
+  if (fine) return shader;
+  char message[2000] = "";
+  glGetShaderInfoLog(shader, sizeof message, nullptr, message);
+  glDeleteShader(shader);
+  throw core::InvalidOperation("shader " + name + ": " + message);
+}
+
+GLuint Link(const Shader& shader) {
+  std::string samplers, inputs;
+  for (auto name : shader.textures) samplers += "uniform sampler2D " + std::string(name) + ";\n";
+  int slot = 0;
+  for (const auto* fields : {&shader.vertex, &shader.instance})
+    for (const InputField& field : *fields)
+      inputs += "layout(location = " + std::to_string(slot++) + ") in " +
+                InputLayouts[int(field.type)].declaration + " " + std::string(field.name) + ";\n";
+
+  const std::string head = "#version 330 core\n";
+  const GLuint stages[] = {
+      Compile(GL_VERTEX_SHADER, shader.name,
+              head + "#define VERTEX\n#define VARYING out\n" + inputs + samplers + shader.code),
+      Compile(GL_FRAGMENT_SHADER, shader.name,
+              head + "#define FRAGMENT\n#define VARYING in\nout vec4 result;\n" + samplers + shader.code)};
+  const GLuint program = glCreateProgram();
+  for (GLuint stage : stages) glAttachShader(program, stage);
+  glLinkProgram(program);
+  for (GLuint stage : stages) glDeleteShader(stage);
+  GLint fine = 0;
+  glGetProgramiv(program, GL_LINK_STATUS, &fine);
+  if (!fine) {
+    char message[2000] = "";
+    glGetProgramInfoLog(program, sizeof message, nullptr, message);
+    glDeleteProgram(program);
+    throw core::InvalidOperation("shader " + shader.name + ": " + message);
+  }
+
+  constexpr const char* blocks[] = {"View", "Object", "Bones"};
+  for (GLuint i = 0; i < std::size(blocks); ++i)
+    if (const GLuint index = glGetUniformBlockIndex(program, blocks[i]); index != GL_INVALID_INDEX)
+      glUniformBlockBinding(program, index, i);
+  glUseProgram(program);
+  for (size_t i = 0; i < shader.textures.size(); ++i)
+    glUniform1i(glGetUniformLocation(program, std::string(shader.textures[i]).c_str()), GLint(i));
+  return program;
+}
+
+}  // namespace
+
+void Geometry::Set(std::vector<std::byte> vertices, std::vector<uint32_t> indices) {
+  _vertices = std::move(vertices);
+  _indices = std::move(indices);
+  _copy = nullptr;
+}
+
+void DrawList::Into(const RenderTarget& target, const Clear& clear) {
+  _passes.push_back({&target, clear, {0, 0, target.Width(), target.Height()}, _draws.size()});
+}
+
+void DrawList::Viewport(std::array<int, 4> area) {
+  if (_passes.empty()) throw core::InvalidOperation("a viewport needs a target first");
+  Pass pass = _passes.back();
+  pass.clear = {.color = {}, .depth = false};
+  pass.viewport = area;
+  pass.firstDraw = _draws.size();
+  _passes.push_back(pass);
+}
+
+Slice DrawList::Grow(size_t size, size_t alignment) {
+  const size_t offset = (_data.size() + alignment - 1) / alignment * alignment;
+  _data.resize(offset + size);
+  return {uint32_t(offset), uint32_t(size)};
+}
+
+Slice DrawList::Append(std::span<const std::byte> data, size_t alignment) {
+  const Slice slice = Grow(data.size(), alignment);
+  if (!data.empty()) std::memcpy(_data.data() + slice.offset, data.data(), data.size());
+  return slice;
+}
+
+void DrawList::Reset() {
+  _passes.clear();
+  _draws.clear();
+  _data.clear();
+}
+
+struct Device::Impl {
+  SDL_GLContext context = nullptr;
+  std::shared_ptr<const bool> life = std::make_shared<const bool>();  // what Names ask for
+  GLuint stream = 0, inputs = 0;
+  Texture white{1, 1};
+
+  // What is set already, so that equal draws in a row cost little.
+  const RenderTarget* target = nullptr;
+  GLuint program = 0;
+  std::optional<Blend> blend;
+  std::optional<Depth> depth;
+  std::optional<Cull> cull;
+  bool scissor = false;
+  std::array<GLuint, 4> textures{};
+  uint32_t inputCount = 0;
+
+  void Forget() {
+    target = nullptr;
+    program = 0;
+    blend.reset();
+    depth.reset();
+    cull.reset();
+    textures = {};
+  }
+
+  template <class T>
+  T& NamesOf(std::shared_ptr<DeviceCopy>& object, bool& fresh) {
+    auto* names = static_cast<T*>(object.get());
+    fresh = !names || !names->Belongs(life);
+    if (fresh) {
+      auto made = std::make_shared<T>(life);
+      names = made.get();
+      object = std::move(made);
+    }
+    return *names;
+  }
+};
+
+Device* Device::Current() { return current; }
+
+Device::Device(const Options& options) {
+  if (current) throw core::InvalidOperation("there is a graphics context already");
+  if (!options.onScreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+    throw core::InvalidOperation(std::string("no video: ") + SDL_GetError());
+  const auto fail = [&](const std::string& what) {
+    const std::string why = SDL_GetError();
+    if (_window) SDL_DestroyWindow(_window);
+    throw core::InvalidOperation(what + ": " + why);
+  };
+  // Loaded once and kept until the program ends: drivers don't free all they hold when they are unloaded.
+  static const bool loaded = SDL_GL_LoadLibrary(nullptr) == 0;
+  if (!loaded) fail("no OpenGL");
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+  const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | (options.onScreen ? 0 : SDL_WINDOW_HIDDEN);
+  _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                             options.width, options.height, flags);
+  if (!_window) fail("no window");
+  _impl = std::make_unique<Impl>();
+  _impl->context = SDL_GL_CreateContext(_window);
+  if (!_impl->context) fail("no OpenGL 3.3");
+
+  const std::string renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  _software = renderer.find("llvmpipe") != std::string::npos || renderer.find("softpipe") != std::string::npos;
+  logging::Information("Graphics: {renderer}", {renderer});
+
+  glGenBuffers(1, &_impl->stream);
+  glGenVertexArrays(1, &_impl->inputs);
+  glBindVertexArray(_impl->inputs);
+  glFrontFace(GL_CW);  // as left-handed meshes wind
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  std::ranges::fill(_impl->white.Bytes(), std::byte{255});
+  current = this;
+}
+
+Device::~Device() {
+  current = nullptr;
+  _impl->life = nullptr;
+  SDL_GL_DeleteContext(_impl->context);
+  SDL_DestroyWindow(_window);
+}
+
+std::array<int, 2> Device::WindowSize() const {
+  std::array<int, 2> size{};
+  SDL_GL_GetDrawableSize(_window, &size[0], &size[1]);
+  return size;
+}
+
+// The texture's name in the context, with its newest pixels.
+uint32_t Device::Prepare(const Texture& texture) {
+  bool fresh;
+  auto& names = _impl->NamesOf<TextureNames>(texture._copy, fresh);
+  const auto& layout = PixelLayouts[int(texture._format)];
+  auto& changeable = const_cast<Texture&>(texture);
+  if (fresh) {
+    glGenTextures(1, &names.texture);
+    glBindTexture(GL_TEXTURE_2D, names.texture);
+    const void* pixels = texture._pixels.empty() ? nullptr : texture._pixels.data();
+    glTexImage2D(GL_TEXTURE_2D, 0, layout.internal, texture._width, texture._height, 0, layout.format,
+                 layout.type, pixels);
+    const GLint filter = texture.filter == Filter::Point ? GL_NEAREST : GL_LINEAR;
+    const GLint wrap = texture.wrap == Wrap::Clamp ? GL_CLAMP_TO_EDGE : GL_REPEAT;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    _impl->textures = {};
+  } else if (texture._firstChanged < texture._endChanged) {
+    glBindTexture(GL_TEXTURE_2D, names.texture);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture._firstChanged, texture._width,
+                    texture._endChanged - texture._firstChanged, layout.format, layout.type,
+                    changeable.Row(texture._firstChanged).data());
+    _impl->textures = {};
+  }
+  changeable._firstChanged = changeable._endChanged = 0;
+
+  if (names.stale) {
+    names.stale = false;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, names.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, names.resolved);
+    glDisable(GL_SCISSOR_TEST);
+    _impl->scissor = false;
+    glBlitFramebuffer(0, 0, texture._width, texture._height, 0, 0, texture._width, texture._height,
+                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    if (_impl->target) glBindFramebuffer(GL_FRAMEBUFFER, static_cast<TextureNames&>(*_impl->target->_copy).frame);
+  }
+  return names.texture;
+}
+
+void Device::Bind(const RenderTarget& target) {
+  const GLuint texture = Prepare(target);
+  auto& names = static_cast<TextureNames&>(*target._copy);
+  if (!names.frame) {
+    const auto attachTexture = [&](GLuint& frame) {
+      glGenFramebuffers(1, &frame);
+      glBindFramebuffer(GL_FRAMEBUFFER, frame);
+      glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    };
+    const auto attachBuffer = [&](GLuint& buffer, GLenum format, GLenum place) {
+      glGenRenderbuffers(1, &buffer);
+      glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+      const int samples = target._samples > 1 ? target._samples : 0;
+      glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, target._width, target._height);
+      glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+    };
+    if (target._samples > 1) {
+      attachTexture(names.resolved);
+      glGenFramebuffers(1, &names.frame);
+      glBindFramebuffer(GL_FRAMEBUFFER, names.frame);
+      attachBuffer(names.color, PixelLayouts[int(target._format)].internal, GL_COLOR_ATTACHMENT0);
+    } else {
+      attachTexture(names.frame);
+    }
+    if (target._depth) attachBuffer(names.depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+      throw core::InvalidOperation("this graphics context can't draw into " + target.name);
+  }
+  glBindFramebuffer(GL_FRAMEBUFFER, names.frame);
+  names.stale = target._samples > 1;
+  _impl->target = &target;
+}
+
+void Device::Submit(const DrawList& list) {
+  _impl->Forget();
+  glBindBuffer(GL_ARRAY_BUFFER, _impl->stream);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list._data.size()), list._data.data(), GL_STREAM_DRAW);
+  for (size_t i = 0; i < list._passes.size(); ++i) {
+    const auto& pass = list._passes[i];
+    Bind(*pass.target);
+    glDisable(GL_SCISSOR_TEST);
+    _impl->scissor = false;
+    glViewport(pass.viewport[0], pass.viewport[1], pass.viewport[2], pass.viewport[3]);
+    if (const auto& color = pass.clear.color) glClearColor((*color)[0], (*color)[1], (*color)[2], (*color)[3]);
+    if (pass.clear.depth) {
+      glDepthMask(GL_TRUE);
+      _impl->depth.reset();
+    }
+    if (pass.clear.color || pass.clear.depth)
+      glClear((pass.clear.color ? GL_COLOR_BUFFER_BIT : 0) | (pass.clear.depth ? GL_DEPTH_BUFFER_BIT : 0));
+    const size_t end = i + 1 < list._passes.size() ? list._passes[i + 1].firstDraw : list._draws.size();
+    for (size_t d = pass.firstDraw; d < end; ++d) Execute(list._draws[d]);
+  }
+  _impl->target = nullptr;
+}
+
+void Device::Execute(const Draw& draw) {
+  if (draw.count == 0 || draw.instanceCount == 0) return;
+  Impl& impl = *_impl;
+  const Shader& shader = *draw.shader;
+
+  bool fresh;
+  auto& program = impl.NamesOf<ShaderNames>(shader._copy, fresh);
+  if (fresh) {
+    program.program = Link(shader);
+    impl.program = program.program;
+  }
+  std::array<GLuint, 4> textures{};  // all at hand before any is bound: preparing one binds it
+  for (size_t i = 0; i < shader.textures.size(); ++i)
+    textures[i] = Prepare(draw.textures[i] ? *draw.textures[i] : impl.white);
+  for (size_t i = 0; i < shader.textures.size(); ++i) {
+    const GLuint name = textures[i];
+    if (impl.textures[i] == name) continue;
+    glActiveTexture(GL_TEXTURE0 + GLenum(i));
+    glBindTexture(GL_TEXTURE_2D, name);
+    glActiveTexture(GL_TEXTURE0);
+    impl.textures[i] = name;
+  }
+  if (impl.program != program.program) glUseProgram(impl.program = program.program);
+  if (impl.blend != draw.blend) {
+    (draw.blend == Blend::None ? glDisable : glEnable)(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    impl.blend = draw.blend;
+  }
+  if (impl.depth != draw.depth) {
+    (draw.depth == Depth::Off ? glDisable : glEnable)(GL_DEPTH_TEST);
+    glDepthFunc(draw.depth == Depth::Write ? GL_ALWAYS : GL_LEQUAL);
+    glDepthMask(draw.depth == Depth::TestAndWrite || draw.depth == Depth::Write);
+    impl.depth = draw.depth;
+  }
+  if (impl.cull != draw.cull) {
+    (draw.cull == Cull::None ? glDisable : glEnable)(GL_CULL_FACE);
+    glCullFace(draw.cull == Cull::Front ? GL_FRONT : GL_BACK);
+    impl.cull = draw.cull;
+  }
+  if (draw.scissor || impl.scissor) {
+    (draw.scissor ? glEnable : glDisable)(GL_SCISSOR_TEST);
+    if (const auto& s = draw.scissor) glScissor((*s)[0], (*s)[1], (*s)[2], (*s)[3]);
+    impl.scissor = draw.scissor.has_value();
+  }
+  for (GLuint i = 0; i < draw.constants.size(); ++i)
+    if (const Slice& slice = draw.constants[i]; slice.size)
+      glBindBufferRange(GL_UNIFORM_BUFFER, i, impl.stream, slice.offset, slice.size);
+
+  GLuint vertices = impl.stream;
+  if (draw.geometry) {
+    auto& names = impl.NamesOf<GeometryNames>(draw.geometry->_copy, fresh);
+    if (fresh) {
+      glGenBuffers(1, &names.vertices);
+      glGenBuffers(1, &names.indices);
+      const auto fill = [](GLenum kind, GLuint buffer, const auto& data) {
+        glBindBuffer(kind, buffer);
+        glBufferData(kind, GLsizeiptr(data.size() * sizeof data[0]), data.data(), GL_STATIC_DRAW);
+      };
+      fill(GL_ARRAY_BUFFER, names.vertices, draw.geometry->_vertices);
+      fill(GL_ELEMENT_ARRAY_BUFFER, names.indices, draw.geometry->_indices);
+    }
+    vertices = names.vertices;
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, names.indices);
+  }
+  GLuint slot = 0;
+  const auto point = [&](const std::vector<InputField>& fields, GLuint buffer, size_t offset, GLuint divisor) {
+    if (fields.empty()) return;
+    const GLsizei stride = GLsizei(Stride(fields));
+    glBindBuffer(GL_ARRAY_BUFFER, buffer);
+    for (const InputField& field : fields) {
+      const auto& layout = InputLayouts[int(field.type)];
+      const auto* place = reinterpret_cast<const void*>(offset);
+      if (field.type == Input::Bytes4)
+        glVertexAttribIPointer(slot, layout.size, layout.type, stride, place);
+      else
+        glVertexAttribPointer(slot, layout.size, layout.type, field.type == Input::Color, stride, place);
+      glVertexAttribDivisor(slot, divisor);
+      offset += layout.bytes;
+      ++slot;
+    }
+  };
+  point(shader.vertex, vertices, draw.geometry ? 0 : draw.vertices.offset, 0);
+  point(shader.instance, impl.stream, draw.instances.offset, 1);
+  for (; impl.inputCount < slot; ++impl.inputCount) glEnableVertexAttribArray(impl.inputCount);
+  for (; impl.inputCount > slot; --impl.inputCount) glDisableVertexAttribArray(impl.inputCount - 1);
+
+  const RenderTarget& target = *impl.target;
+  _pipelines.insert(uint64_t(program.program) << 32 | uint64_t(draw.blend) << 24 | uint64_t(draw.depth) << 16 |
+                    uint64_t(target._format) << 8 | uint64_t(target._samples));
+  const GLenum kind = draw.strip ? GL_TRIANGLE_STRIP : GL_TRIANGLES;
+  if (draw.geometry)
+    glDrawElementsInstanced(kind, GLsizei(draw.count), GL_UNSIGNED_INT,
+                            reinterpret_cast<const void*>(size_t(draw.first) * 4), GLsizei(draw.instanceCount));
+  else
+    glDrawArraysInstanced(kind, GLint(draw.first), GLsizei(draw.count), GLsizei(draw.instanceCount));
+}
+
+void Device::Read(RenderTarget& target) {
+  _impl->Forget();
+  Bind(target);
+  Prepare(target);
+  auto& names = static_cast<TextureNames&>(*target._copy);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, names.resolved ? names.resolved : names.frame);
+  const auto& layout = PixelLayouts[int(target._format)];
+  glReadPixels(0, 0, target._width, target._height, layout.format, layout.type, target.Bytes().data());
+  _impl->target = nullptr;
+}
+
+void Device::Present(const RenderTarget& picture) {
+  _impl->Forget();
+  Prepare(picture);
+  auto& names = static_cast<TextureNames&>(*picture._copy);
+  if (!names.frame) return;  // nothing was ever drawn
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, names.resolved ? names.resolved : names.frame);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glDisable(GL_SCISSOR_TEST);
+  const auto [width, height] = WindowSize();
+  glBlitFramebuffer(0, 0, picture._width, picture._height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  SDL_GL_SwapWindow(_window);
+}
+
+}  // namespace render

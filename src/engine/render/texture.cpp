@@ -1,0 +1,90 @@
+#include "engine/render/texture.h"
+
+#include "engine/core/error.h"
+#include "engine/render/device.h"
+
+#define STB_IMAGE_IMPLEMENTATION
+#define STB_IMAGE_STATIC
+#define STBI_NO_STDIO
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#define STB_IMAGE_WRITE_STATIC
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wunused-function"
+#pragma GCC diagnostic ignored "-Wmissing-field-initializers"
+#include <stb/stb_image.h>
+#include <stb/stb_image_write.h>
+#pragma GCC diagnostic pop
+
+namespace render {
+namespace {
+
+constexpr int LargestSide = 16384;
+
+}  // namespace
+
+Texture::Texture(int width, int height, Format format) : _width(width), _height(height), _format(format) {
+  if (width < 1 || height < 1 || width > LargestSide || height > LargestSide)
+    throw core::Argument("a texture can't measure " + std::to_string(width) + " x " + std::to_string(height));
+}
+
+std::span<std::byte> Texture::Bytes() {
+  if (_pixels.empty()) _pixels.resize(size_t(_width) * _height * BytesPerPixel(_format));
+  return _pixels;
+}
+
+std::span<std::byte> Texture::Row(int y) {
+  if (y < 0 || y >= _height) throw core::OutOfRange("the texture has no row " + std::to_string(y));
+  const size_t length = size_t(_width) * BytesPerPixel(_format);
+  return Bytes().subspan(y * length, length);
+}
+
+void Texture::Changed(int firstRow, int rowCount) {
+  const int first = std::max(0, firstRow), end = std::min(_height, firstRow + rowCount);
+  if (first >= end) return;
+  const bool clean = _firstChanged == _endChanged;
+  _firstChanged = clean ? first : std::min(_firstChanged, first);
+  _endChanged = clean ? end : std::max(_endChanged, end);
+}
+
+std::shared_ptr<Texture> Texture::Load(const std::filesystem::path& file) {
+  std::ifstream in(file, std::ios::binary);
+  if (!in) throw core::Format("can't read the picture " + file.string());
+  const std::string data{std::istreambuf_iterator<char>(in), {}};
+  return Decode(std::as_bytes(std::span(data)), file.string());
+}
+
+std::shared_ptr<Texture> Texture::Decode(std::span<const std::byte> file, std::string_view name) {
+  int width = 0, height = 0, channels = 0;
+  const auto data = reinterpret_cast<const stbi_uc*>(file.data());
+  const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
+      stbi_load_from_memory(data, int(file.size()), &width, &height, &channels, 4), stbi_image_free);
+  if (!pixels) throw core::Format("no picture in " + std::string(name) + ": " + stbi_failure_reason());
+  auto texture = std::make_shared<Texture>(width, height);
+  texture->name = name;
+  const size_t row = size_t(width) * 4;
+  for (int y = 0; y < height; ++y)
+    std::memcpy(texture->Row(height - 1 - y).data(), pixels.get() + y * row, row);
+  texture->Changed();
+  return texture;
+}
+
+void Texture::SavePng(const std::filesystem::path& file) const {
+  if (_format != Format::Rgba8 && _format != Format::R8)
+    throw core::InvalidOperation("only textures of bytes can be saved as PNG");
+  const int channels = BytesPerPixel(_format), row = _width * channels;
+  const auto last = reinterpret_cast<const char*>(Bytes().data()) + size_t(_height - 1) * row;
+  std::string data;
+  const auto append = [](void* to, void* bytes, int size) {
+    static_cast<std::string*>(to)->append(static_cast<const char*>(bytes), size);
+  };
+  stbi_write_png_to_func(append, &data, _width, _height, channels, last, -row);
+  std::ofstream out(file, std::ios::binary);
+  out.write(data.data(), std::streamsize(data.size()));
+  if (!out.flush()) throw core::InvalidOperation("can't write " + file.string());
+}
+
+void RenderTarget::Read() {
+  if (Device* device = Device::Current()) device->Read(*this);
+}
+
+}  // namespace render

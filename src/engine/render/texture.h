@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/core/object.h"
+
+namespace render {
+
+enum class Format : uint8_t { Rgba8, R8, Rgba16f, Rgba32f };
+enum class Filter : uint8_t { Point, Bilinear };
+enum class Wrap : uint8_t { Clamp, Repeat };
+
+constexpr int BytesPerPixel(Format format) {
+  constexpr int bytes[] = {4, 1, 8, 16};
+  return bytes[int(format)];
+}
+
+// What the graphics context keeps for an object; each is made at its first draw.
+class DeviceCopy {
+ public:
+  virtual ~DeviceCopy() = default;
+};
+
+// A picture in memory, drawn from a copy in the graphics context. Pixel (0, 0) is the lower left one, as (0, 0) is
+// the lower left corner for shaders. Without a context it is still a picture in memory.
+class Texture : public core::Object {
+ public:
+  Texture(int width, int height, Format format = Format::Rgba8);
+
+  int Width() const { return _width; }
+  int Height() const { return _height; }
+  Format PixelFormat() const { return _format; }
+
+  // Rows from the bottom up without gaps. Call Changed after writing.
+  std::span<std::byte> Bytes();
+  std::span<const std::byte> Bytes() const { return const_cast<Texture*>(this)->Bytes(); }
+  std::span<std::byte> Row(int y);
+  void Changed() { Changed(0, _height); }
+  void Changed(int firstRow, int rowCount);
+
+  Filter filter = Filter::Bilinear;
+  Wrap wrap = Wrap::Clamp;
+  std::string name;
+
+  // PNG and other common files. Throws core::Format when the data is no picture.
+  static std::shared_ptr<Texture> Load(const std::filesystem::path& file);
+  static std::shared_ptr<Texture> Decode(std::span<const std::byte> file, std::string_view name);
+  void SavePng(const std::filesystem::path& file) const;
+
+ protected:
+  friend class Device;
+  int _width, _height;
+  Format _format;
+  std::vector<std::byte> _pixels;  // made at first use: most targets never need them
+  int _firstChanged = 0, _endChanged = 0;
+  mutable std::shared_ptr<DeviceCopy> _copy;
+};
+
+// A texture that can be drawn into. With several samples a pixel the edges come out smooth.
+class RenderTarget : public Texture {
+ public:
+  RenderTarget(int width, int height, Format format = Format::Rgba8, bool depth = true, int samples = 1)
+      : Texture(width, height, format), _depth(depth), _samples(samples) {}
+
+  bool HasDepth() const { return _depth; }
+  int Samples() const { return _samples; }
+
+  // Fetches what was drawn into Bytes(); black without a graphics context.
+  void Read();
+
+ private:
+  friend class Device;
+  bool _depth;
+  int _samples;
+};
+
+}  // namespace render

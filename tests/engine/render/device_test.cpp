@@ -1,0 +1,119 @@
+#include "engine/render/device.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/error.h"
+
+namespace render {
+namespace {
+
+struct Vertex {
+  float x, y;
+  std::array<uint8_t, 4> color;
+};
+
+const Shader& Flat() {
+  static const Shader shader("Flat", {{Input::Float2, "place"}, {Input::Color, "color"}},
+                             {{Input::Float2, "offset"}}, {"picture"}, R"(
+layout(std140) uniform Object { vec4 tint; };
+VARYING vec4 shade;
+#ifdef VERTEX
+void main() {
+  shade = color;
+  gl_Position = vec4(place + offset, 0.0, 1.0);
+}
+#else
+void main() { result = shade * tint * texture(picture, vec2(0.25)); }
+#endif
+)");
+  return shader;
+}
+
+std::array<int, 4> PixelAt(RenderTarget& target, int x, int y) {
+  const auto pixel = target.Row(y).subspan(size_t(x) * 4, 4);
+  return {int(pixel[0]), int(pixel[1]), int(pixel[2]), int(pixel[3])};
+}
+
+class DeviceTest : public testing::Test {
+ protected:
+  Device device{{.title = "test"}};
+};
+
+// Two instances of the lower left quarter, the second moved to the upper right.
+TEST_F(DeviceTest, DrawsInstancesTexturesAndConstants) {
+  for (int samples : {1, 4}) {
+    RenderTarget target(64, 64, Format::Rgba8, true, samples);
+    Texture texture(2, 2);
+    std::ranges::fill(texture.Bytes(), std::byte{255});
+    const std::array<uint8_t, 4> red{255, 0, 0, 255};
+    const std::vector<Vertex> quad{{-1, -1, red}, {-1, 0, red}, {0, -1, red}, {0, 0, red}};
+    const std::vector<std::array<float, 2>> offsets{{0, 0}, {1, 1}};
+    const std::array<float, 4> half{0.5f, 0.5f, 0.5f, 0.5f};
+    DrawList list;
+    list.Into(target, {.color = {{0, 0, 1, 1}}});
+    list.Add({.shader = &Flat(),
+              .count = 4,
+              .strip = true,
+              .vertices = list.Stream(std::span(quad)),
+              .instances = list.Stream(std::span(offsets)),
+              .instanceCount = 2,
+              .blend = Blend::Over,
+              .constants = {Slice(), list.Constants(half)},
+              .textures = {&texture}});
+    device.Submit(list);
+    target.Read();
+    EXPECT_EQ(PixelAt(target, 10, 10), (std::array{128, 0, 127, 255})) << samples;
+    EXPECT_EQ(PixelAt(target, 50, 50), (std::array{128, 0, 127, 255})) << samples;
+    EXPECT_EQ(PixelAt(target, 10, 50), (std::array{0, 0, 255, 255})) << samples;
+
+    std::ranges::fill(texture.Row(0), std::byte{0});
+    texture.Changed(0, 1);
+    device.Submit(list);
+    target.Read();
+    EXPECT_EQ(PixelAt(target, 10, 10), (std::array{0, 0, 255, 255})) << samples;
+  }
+  EXPECT_EQ(device.FirstDraws(), 2);
+}
+
+TEST_F(DeviceTest, NamesTheShaderThatDoesNotCompile) {
+  const Shader broken("Broken", {}, {}, {}, "nonsense");
+  RenderTarget target(4, 4);
+  DrawList list;
+  list.Into(target, {});
+  list.Add({.shader = &broken, .count = 3});
+  try {
+    device.Submit(list);
+    FAIL();
+  } catch (const core::InvalidOperation& error) {
+    EXPECT_NE(std::string(error.what()).find("Broken"), std::string::npos);
+  }
+}
+
+TEST(Device, PicturesOutliveTheContextAndAreDrawnByTheNext) {
+  RenderTarget target(4, 4);
+  for (int i = 0; i < 2; ++i) {
+    Device device({.title = "test"});
+    DrawList list;
+    list.Into(target, {.color = {{0, float(i), 0, 1}}});
+    device.Submit(list);
+    target.Read();
+    EXPECT_EQ(PixelAt(target, 1, 1)[1], i * 255);
+  }
+  EXPECT_EQ(Device::Current(), nullptr);
+}
+
+TEST(Texture, KeepsItsPixelsInPngFiles) {
+  Texture texture(3, 2);
+  for (size_t i = 0; i < texture.Bytes().size(); ++i) texture.Bytes()[i] = std::byte(i % 4 == 3 ? 255 : i * 7);
+  const auto file = std::filesystem::temp_directory_path() / "rudara-texture-test.png";
+  texture.SavePng(file);
+  const auto loaded = Texture::Load(file);
+  std::filesystem::remove(file);
+  ASSERT_EQ(loaded->Width(), 3);
+  ASSERT_EQ(loaded->Height(), 2);
+  EXPECT_TRUE(std::ranges::equal(loaded->Bytes(), texture.Bytes()));
+  EXPECT_THROW(Texture::Decode(loaded->Bytes(), "noise"), core::Format);
+}
+
+}  // namespace
+}  // namespace render
