@@ -40,7 +40,7 @@ template <class... Args>
 class Event {
  public:
   Event() = default;
-  Event(const Event&) = delete;
+  explicit Event(const Event&) {}  // a copy of an event's owner begins without handlers
   Event& operator=(const Event&) = delete;
   ~Event() { Release(_list); }
 

@@ -1,0 +1,175 @@
+#include "engine/core/frame.h"
+
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/error.h"
+#include "engine/core/guard.h"
+#include "engine/core/routine.h"
+#include "engine/core/scene.h"
+#include "engine/core/time.h"
+#include "engine/core/updates.h"
+
+namespace core {
+
+namespace {
+
+struct Step : Connection::Link {
+  std::string name;
+  std::function<void()> run;
+  bool connected = true;
+  void Disconnect() override { connected = false; }
+};
+
+struct MainLoop {
+  std::array<std::vector<std::shared_ptr<Step>>, static_cast<size_t>(Phase::Destroy) + 1> phases;
+  bool isRunning = false;
+  int mostFixedSteps = 6;
+  double owed = 0;        // game time that stalls left to catch up with
+  double sinceFixed = 0;  // game time since the last fixed step
+  double lastRun = -1;
+
+  std::shared_ptr<Step> Add(Phase phase, std::string name, std::function<void()> run) {
+    auto step = std::make_shared<Step>();
+    step->name = std::move(name);
+    step->run = std::move(run);
+    phases[static_cast<size_t>(phase)].push_back(step);
+    return step;
+  }
+
+  // What every program does. Other units add their steps behind these.
+  MainLoop() {
+    Add(Phase::Dispatch, "main-thread queue", DispatchQueue::Run);
+    Add(Phase::FixedUpdate, "behaviours", Updates::FixedUpdate);
+    Add(Phase::FixedUpdate, "routines", [] { RunningRoutine::GoOn(Wait::For::FixedStep); });
+    Add(Phase::Update, "behaviours", Updates::Update);
+    Add(Phase::Animate, "routines", [] { RunningRoutine::GoOn(Wait::For::Frame); });
+    Add(Phase::LateUpdate, "behaviours", Updates::LateUpdate);
+    Add(Phase::EndOfFrame, "routines", [] { RunningRoutine::GoOn(Wait::For::EndOfFrame); });
+  }
+};
+
+MainLoop& Loop() {
+  static auto* loop = new MainLoop;
+  return *loop;
+}
+
+void RunPhase(Phase phase) {
+  auto& steps = Loop().phases[static_cast<size_t>(phase)];
+  bool someLeft = false;
+  for (size_t i = 0, count = steps.size(); i < count; ++i) {
+    const std::shared_ptr<Step> step = steps[i];
+    if (step->connected) Guarded(step->name, step->run);
+    someLeft |= !step->connected;
+  }
+  if (someLeft) std::erase_if(steps, [](const auto& step) { return !step->connected; });
+}
+
+// Sums of many short frames fall short of a whole step by their rounding errors.
+constexpr double kRounding = 1e-6;
+
+}  // namespace
+
+Connection Frame::Add(Phase phase, std::string name, std::function<void()> step) {
+  return Connection(Loop().Add(phase, std::move(name), std::move(step)));
+}
+
+void Frame::Run() {
+  Time::RunClock();
+  MainLoop& loop = Loop();
+  const double now = Time::Real();
+  const double since = loop.lastRun < 0 ? 0 : now - loop.lastRun;
+  loop.lastRun = now;
+  Advance(since);
+}
+
+void Frame::Step(double seconds, int frames) {
+  for (int i = 0; i < frames; ++i) {
+    Time::StopClock(Time::Real() + seconds);
+    Advance(seconds);
+  }
+}
+
+void Frame::StepFixed(int steps) {
+  for (int i = 0; i < steps; ++i) {
+    const double seconds = Time::FixedDelta();
+    Time::StopClock(Time::Real() + seconds);
+    RunOne(seconds, seconds, 1);
+  }
+}
+
+void Frame::Advance(double seconds) {
+  MainLoop& loop = Loop();
+  const double fixedDelta = Time::FixedDelta();
+  loop.owed += seconds * Time::Scale();
+  const double delta = std::min(loop.owed, loop.mostFixedSteps * fixedDelta);
+  loop.owed -= delta;
+  loop.sinceFixed += delta;
+  const int steps = std::min(loop.mostFixedSteps, static_cast<int>(loop.sinceFixed / fixedDelta + kRounding));
+  loop.sinceFixed = std::max(0.0, loop.sinceFixed - steps * fixedDelta);
+  RunOne(seconds, delta, steps);
+}
+
+void Frame::RunOne(double seconds, double gameSeconds, int fixedSteps) {
+  MainLoop& loop = Loop();
+  if (loop.isRunning)
+    throw InvalidOperation("a frame can't run inside another: let the callback return first");
+  loop.isRunning = true;
+  ++Time::_frameCount;
+  Time::_unscaledDelta = static_cast<float>(seconds);
+  Time::_unscaledNow += seconds;
+  const double now = Time::_now + gameSeconds;
+  const auto takeFrameTime = [&] {
+    Time::_now = now;
+    Time::_delta = static_cast<float>(gameSeconds);
+  };
+
+  takeFrameTime();
+  RunPhase(Phase::Input);
+  RunPhase(Phase::Dispatch);
+  for (int i = 0; i < fixedSteps; ++i) {
+    Time::_fixedNow += Time::FixedDelta();
+    Time::_now = Time::_fixedNow;
+    Time::_delta = Time::FixedDelta();
+    RunPhase(Phase::FixedUpdate);
+  }
+  takeFrameTime();
+  for (const Phase phase :
+       {Phase::Update, Phase::Animate, Phase::LateUpdate, Phase::Camera, Phase::AfterCamera, Phase::Layout,
+        Phase::Draw, Phase::EndOfFrame, Phase::Destroy})
+    RunPhase(phase);
+  Scene::DestroyLeaving();
+  Graveyard::Empty();
+  loop.isRunning = false;
+}
+
+void Frame::SetMostFixedSteps(int steps) { Loop().mostFixedSteps = std::max(1, steps); }
+
+std::string Frame::Describe() {
+  std::string text;
+  for (const EnumMember& phase : Members<Phase>()) {
+    text += phase.name;
+    char separator = ':';
+    for (const auto& step : Loop().phases[static_cast<size_t>(phase.value)])
+      if (step->connected) (text += std::exchange(separator, ',')) += " " + step->name;
+    text += '\n';
+  }
+  return text;
+}
+
+void Frame::Reset() {
+  for (int i = 0; i < 10; ++i)  // callbacks may create new ones
+    for (const Ref<Scene> scene : Scene::All())
+      if (scene) scene->Unload();
+  RunningRoutine::StopAll();
+  Scene::DestroyLeaving();
+  Graveyard::Empty();
+  MainLoop& loop = Loop();
+  loop.owed = loop.sinceFixed = 0;
+  loop.lastRun = -1;
+  Time::StopClock(0);
+  Time::_now = Time::_unscaledNow = Time::_fixedNow = 0;
+  Time::_delta = Time::_unscaledDelta = 0;
+  Time::_frameCount = 0;
+  Time::_scale = 1;
+}
+
+}  // namespace core

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/event.h"
+
+namespace core {
+
+// What a frame does, in this order. FixedUpdate runs as often as game time asks for, the others once.
+ENUM(Phase, uint8_t, Input, Dispatch, FixedUpdate, Update, Animate, LateUpdate, Camera, AfterCamera, Layout,
+     Draw, EndOfFrame, Destroy)
+
+// The main loop: a list of named steps by phase, which any unit extends.
+//
+//   _step = Frame::Add(Phase::Draw, "scene", [this] { Draw(); });   // for as long as the Connection lives
+class Frame {
+ public:
+  // After the steps that the phase already has.
+  [[nodiscard]] static Connection Add(Phase phase, std::string name, std::function<void()> step);
+
+  static void Run();  // one frame, as long as the clock says since the last one
+
+  // For tests and replays, without waiting: frames of a given length, or frames that each hold exactly one
+  // fixed step.
+  static void Step(double seconds = 1.0 / 60, int frames = 1);
+  static void StepFixed(int steps = 1);
+
+  // After a stall game time catches up over the next frames, with at most this many fixed steps in each.
+  static void SetMostFixedSteps(int steps);  // 6; a server takes 20
+
+  static std::string Describe();  // "Update: start behaviours, update behaviours" and so on, a line a phase
+
+  // Unloads every scene, ends routines and tweens and sets the clocks to 0: the state in which a program
+  // starts.
+  static void Reset();
+
+ private:
+  static void Advance(double seconds);
+  static void RunOne(double seconds, double gameSeconds, int fixedSteps);
+};
+
+}  // namespace core

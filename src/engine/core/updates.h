@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+
+namespace core {
+
+// The running behaviours that take updates, called in the order in which they were enabled.
+class Updates {
+ public:
+  static void Add(Behaviour& behaviour);
+  static void Remove(Behaviour& behaviour);
+
+  static void Start();  // calls Start on those that haven't had it
+  static void FixedUpdate();
+  static void Update();
+  static void LateUpdate();
+
+ private:
+  class List;
+  struct All;
+  static All& Lists();
+  template <auto Callback, auto Takes>
+  static void Run(size_t kind, std::string_view name);
+};
+
+}  // namespace core

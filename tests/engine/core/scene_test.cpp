@@ -1,0 +1,219 @@
+#include "engine/core/scene.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/engine_test.h"
+#include "engine/core/frame.h"
+#include "engine/core/log.h"
+#include "engine/core/routine.h"
+
+using namespace core;
+
+namespace {
+
+std::vector<std::string> story;
+
+// Writes down what it is told, and does something when told a certain thing.
+struct Teller : Behaviour {
+  CLONEABLE(Teller)
+  std::function<void(Teller&, std::string_view)> act;
+
+  void Tell(std::string_view what) {
+    story.push_back(GetObject().name + " " + std::string(what));
+    if (act) act(*this, what);
+  }
+  void Awake() override { Tell("awake"); }
+  void OnEnable() override { Tell("enable"); }
+  void Start() override { Tell("start"); }
+  void FixedUpdate() override { Tell("fixed"); }
+  void Update() override { Tell("update"); }
+  void LateUpdate() override { Tell("late"); }
+  void OnDisable() override { Tell("disable"); }
+  void OnDestroy() override { Tell("destroy"); }
+};
+
+struct Scenes : EngineTest {
+  void SetUp() override {
+    EngineTest::SetUp();
+    story.clear();
+  }
+  std::string Told() {
+    std::string told;
+    for (const auto& line : std::exchange(story, {})) told += (told.empty() ? "" : ", ") + line;
+    return told;
+  }
+  Teller& Tell(std::string name, Transform* parent = nullptr) {
+    return SceneObject::Create(std::move(name), parent).Add<Teller>();
+  }
+};
+
+TEST_F(Scenes, CallBehavioursInTheirOrder) {
+  Teller& a = Tell("a");
+  EXPECT_EQ(Told(), "a awake, a enable");
+  Frame::StepFixed();
+  EXPECT_EQ(Told(), "a start, a fixed, a update, a late");
+  a.GetObject().SetActive(false);
+  Frame::StepFixed();
+  a.GetObject().SetActive(true);
+  a.GetObject().Destroy();
+  EXPECT_TRUE(a.GetObject().IsLeaving());
+  EXPECT_EQ(Told(), "a disable, a enable");
+  Frame::StepFixed();
+  EXPECT_EQ(Told(), "a fixed, a update, a late, a disable, a destroy");
+}
+
+TEST_F(Scenes, WakeWhatWasHiddenOnlyOnceItShows) {
+  SceneObject& parent = SceneObject::Create("parent");
+  parent.SetActive(false);
+  Teller& child = Tell("child", &parent.GetTransform());
+  EXPECT_EQ(Told(), "");
+  EXPECT_TRUE(child.GetObject().IsActiveSelf());
+  parent.SetActive(true);
+  EXPECT_EQ(Told(), "child awake, child enable");
+  child.GetTransform().SetParent(nullptr);
+  parent.DestroyNow();
+  EXPECT_EQ(Told(), "");
+}
+
+// Every callback switches, destroys or creates something, also the object it belongs to.
+TEST_F(Scenes, SurviveWhatCallbacksDoToThem) {
+  const char* const moments[] = {"awake", "enable", "start", "fixed", "update", "late", "disable", "destroy"};
+  const std::function<void(Teller&)> deeds[] = {
+      [](Teller& t) { t.GetObject().DestroyNow(); },
+      [](Teller& t) { t.GetObject().SetActive(false); },
+      [](Teller& t) { t.GetObject().SetActive(!t.GetObject().IsActiveSelf()); },
+      [](Teller& t) { t.GetObject().Remove(t); },
+      [](Teller& t) { t.GetTransform().Parent()->GetObject().DestroyNow(); },
+      [](Teller& t) { t.GetTransform().Parent()->GetObject().SetActive(false); },
+      [](Teller& t) {
+        for (Transform& sibling : t.GetTransform().Parent()->Children()) sibling.GetObject().DestroyNow();
+      },
+      [](Teller& t) {
+        if (story.size() < 200) Instantiate(t, t.GetTransform().Parent()).act = nullptr;
+      },
+      [](Teller& t) { t.GetTransform().SetParent(nullptr); },
+      [](Teller& t) { t.GetObject().Add<Teller>(); },
+      [](Teller& t) { t.GetObject().GetScene()->Unload(); },
+      [](Teller&) { throw std::runtime_error("callback"); },
+  };
+  logging::SetSink([](logging::Level, std::string_view) {});
+  for (const char* moment : moments)
+    for (size_t deed = 0; deed < std::size(deeds); ++deed) {
+      SCOPED_TRACE(std::string(moment) + " does deed " + std::to_string(deed));
+      const auto act = [&, done = false](Teller& t, std::string_view what) mutable {
+        if (what == moment && !std::exchange(done, true)) deeds[deed](t);
+      };
+      SceneObject& parent = SceneObject::Create("parent");
+      const Ref<SceneObject> family = &parent;
+      parent.SetActive(false);
+      Tell("elder", &parent.GetTransform());
+      Tell("actor", &parent.GetTransform()).act = act;
+      Tell("younger", &parent.GetTransform());
+      parent.SetActive(true);
+      Frame::StepFixed(2);
+      if (family) family->DestroyNow();
+      Frame::Reset();
+      EXPECT_FALSE(family);
+      EXPECT_EQ(std::ranges::count(story, "elder destroy"), 1);
+      story.clear();
+    }
+  logging::SetSink(nullptr);
+}
+
+TEST_F(Scenes, ReadNullOnceDestroyedAtOnce) {
+  SceneObject& parent = SceneObject::Create("parent");
+  Teller& child = Tell("child", &parent.GetTransform());
+  const Ref<Teller> behaviour = &child;
+  const Ref<Transform> place = &child.GetTransform();
+  const Ref<SceneObject> object = &child.GetObject();
+  bool reachable = false;
+  child.act = [&](Teller&, std::string_view what) {
+    reachable |= what == "destroy" && behaviour && place && object;
+  };
+  parent.DestroyNow();
+  EXPECT_TRUE(reachable);
+  EXPECT_FALSE(behaviour || place || object);
+  EXPECT_EQ(Scene::FindObject("parent"), nullptr);
+}
+
+struct Arm : Behaviour {
+  CLONEABLE(Arm)
+  float length = 1;
+  Ref<SceneObject> hand, stranger;
+  Event<> moved;
+  float lengthWhenAwake = 0;
+  void Awake() override { lengthWhenAwake = length; }
+  void OnCloned(const Copies& copies) override {
+    copies.Follow(hand);
+    copies.Follow(stranger);
+  }
+};
+
+TEST_F(Scenes, CopyTemplatesWithTheirValuesAndInnerRefs) {
+  SceneObject& stranger = SceneObject::Create("stranger");
+  const auto original = SceneObject::CreateTemplate("arm");
+  SceneObject& hand = SceneObject::Create("hand", &original->GetTransform());
+  hand.tag = "grip";
+  hand.GetTransform().SetLocalPosition({0, 2, 0});
+  Arm& arm = original->Add<Arm>();
+  arm.length = 3;
+  arm.hand = &hand;
+  arm.stranger = &stranger;
+  EXPECT_EQ(Scene::FindFirst<Arm>(Including::Inactive), nullptr);
+
+  Arm& copy = Instantiate(arm);
+  EXPECT_EQ(copy.lengthWhenAwake, 3);
+  ASSERT_NE(copy.hand, arm.hand);
+  EXPECT_EQ(copy.hand.Get(), Scene::FindTagged("grip"));
+  EXPECT_EQ(copy.hand->GetTransform().Position(), Vector3(0, 2, 0));
+  EXPECT_EQ(copy.stranger.Get(), &stranger);
+
+  struct LongArm : Arm {};
+  original->Add<LongArm>();
+  EXPECT_THROW(Instantiate(*original), InvalidOperation);  // it would lose what LongArm adds
+}
+
+TEST_F(Scenes, KeepSiblingsInOrderWhileTheyComeAndGo) {
+  SceneObject& parent = SceneObject::Create("parent");
+  const Transform& place = parent.GetTransform();
+  for (const char* name : {"a", "b", "c", "d", "e"}) SceneObject::Create(name, &parent.GetTransform());
+  const auto names = [&] {
+    std::string all;
+    for (Transform& child : place.Children()) all += child.GetObject().name;
+    return all;
+  };
+  place.Find("b")->GetObject().DestroyNow();
+  EXPECT_EQ(names(), "acde");
+  EXPECT_EQ(place.Find("d")->SiblingIndex(), 2);
+  place.Find("e")->SetAsFirst();
+  place.Find("a")->SetSiblingIndex(2);
+  EXPECT_EQ(names(), "ecad");
+
+  std::string walked;
+  for (Transform& child : place.Children()) {
+    walked += child.GetObject().name;
+    if (child.GetObject().name != "c") continue;
+    place.Find("e")->GetObject().DestroyNow();
+    place.Find("a")->GetObject().DestroyNow();
+    SceneObject::Create("f", &parent.GetTransform());
+    EXPECT_EQ(place.Children()[1].GetObject().name, "d");
+  }
+  EXPECT_EQ(walked, "ecd");
+  EXPECT_EQ(names(), "cdf");
+}
+
+TEST_F(Scenes, StandSideBySideAndExchangeObjects) {
+  Scene& menu = Scene::Create("menu");
+  Scene& arena = Scene::Create("arena");
+  menu.MakeActive();
+  Teller& ball = Tell("ball");
+  Told();
+  arena.Take(ball.GetObject());
+  EXPECT_EQ(Told(), "");  // it never stopped
+  menu.Unload();
+  EXPECT_EQ(Scene::FindFirst<Teller>(), &ball);
+  arena.Unload();
+  EXPECT_EQ(Told(), "ball disable, ball destroy");
+}
+
+}  // namespace
