@@ -1,6 +1,6 @@
 #include "engine/core/cancel.h"
 
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 
 namespace core {
 
@@ -26,11 +26,7 @@ void Cancel(CancelState& state) {
       callback = std::move(state.callbacks.begin()->second);
       state.callbacks.erase(state.callbacks.begin());
     }
-    try {
-      callback();
-    } catch (const std::exception& error) {
-      logging::Error(error, "Exception in a cancellation callback: {error}", {error.what()});
-    }
+    Guarded("A cancellation's callback", callback);
   }
 }
 }  // namespace

@@ -1,6 +1,6 @@
 #include "engine/core/completion.h"
 
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 
 namespace core {
 
@@ -14,11 +14,7 @@ struct Completion::Pending {
     if (const auto function = std::exchange(onFinished, nullptr)) function();
   }
   ~Pending() {
-    try {
-      Finish();
-    } catch (const std::exception& error) {
-      logging::Error(error, "Exception while a dropped completion finished: {error}", {error.what()});
-    }
+    Guarded("A dropped completion", [this] { Finish(); });
   }
 };
 

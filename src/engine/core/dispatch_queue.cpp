@@ -1,6 +1,6 @@
 #include "engine/core/dispatch_queue.h"
 
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 
 namespace core {
 
@@ -48,14 +48,14 @@ void DispatchQueue::Run() {
     steps.pop_front();
     try {
       step();
-    } catch (const std::exception& error) {
+    } catch (...) {
       if (queue.shouldThrow) {
         std::lock_guard lock(queue.mutex);
         queue.steps.insert(queue.steps.begin(), std::move_iterator(steps.begin()),
                            std::move_iterator(steps.end()));
         throw;
       }
-      logging::Error(error, "Exception occurred on dispatcher list: {error}", {error.what()});
+      LogCaught("Exception occurred on dispatcher list: a callback");
     }
   }
 }

@@ -1,7 +1,7 @@
 #include "engine/core/task.h"
 
 #include "engine/core/dispatch_queue.h"
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 
 namespace core {
 namespace tasks {
@@ -31,11 +31,7 @@ struct Callback : Waiter {
 
 void RunCallback(Waiter* waiter) noexcept {
   const std::unique_ptr<Callback> callback(static_cast<Callback*>(waiter));
-  try {
-    callback->function();
-  } catch (const std::exception& error) {
-    logging::Error(error, "Exception in a task's callback: {error}", {error.what()});
-  }
+  Guarded("A task's callback", callback->function);
 }
 
 }  // namespace
@@ -108,11 +104,7 @@ void State::Then(std::function<void()> function) {
 
 void LogFailure(const State& task) {
   if (!task.HasFailed()) return;
-  try {
-    task.Check();
-  } catch (const std::exception& error) {
-    logging::Error(error, "A task that nobody waited for failed: {error}", {error.what()});
-  }
+  Guarded("A task that nobody waited for", [&] { task.Check(); });
 }
 
 bool Awaiter::await_suspend(std::coroutine_handle<> frame) noexcept {
