@@ -6,6 +6,7 @@
 #include "engine/core/routine.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
+#include "engine/core/tween.h"
 #include "engine/core/updates.h"
 
 namespace core {
@@ -42,6 +43,7 @@ struct MainLoop {
     Add(Phase::FixedUpdate, "routines", [] { RunningRoutine::GoOn(Wait::For::FixedStep); });
     Add(Phase::Update, "behaviours", Updates::Update);
     Add(Phase::Animate, "routines", [] { RunningRoutine::GoOn(Wait::For::Frame); });
+    Add(Phase::Animate, "tweens", Tween::AdvanceAll);
     Add(Phase::LateUpdate, "behaviours", Updates::LateUpdate);
     Add(Phase::EndOfFrame, "routines", [] { RunningRoutine::GoOn(Wait::For::EndOfFrame); });
   }
@@ -78,13 +80,21 @@ void Frame::Run() {
   const double now = Time::Real();
   const double since = loop.lastRun < 0 ? 0 : now - loop.lastRun;
   loop.lastRun = now;
-  Advance(since);
+  RunAfter(since);
+}
+
+void Frame::RunAfter(double seconds) {
+  MainLoop& loop = Loop();
+  loop.owed += seconds * Time::Scale();
+  const double gameSeconds = std::min(loop.owed, double{Time::FixedDelta()} * loop.mostFixedSteps);
+  loop.owed -= gameSeconds;
+  RunOne(seconds, gameSeconds);
 }
 
 void Frame::Step(double seconds, int frames) {
   for (int i = 0; i < frames; ++i) {
     Time::StopClock(Time::Real() + seconds);
-    Advance(seconds);
+    RunOne(seconds, seconds * Time::Scale());
   }
 }
 
@@ -92,23 +102,11 @@ void Frame::StepFixed(int steps) {
   for (int i = 0; i < steps; ++i) {
     const double seconds = Time::FixedDelta();
     Time::StopClock(Time::Real() + seconds);
-    RunOne(seconds, seconds, 1);
+    RunOne(seconds, seconds);
   }
 }
 
-void Frame::Advance(double seconds) {
-  MainLoop& loop = Loop();
-  const double fixedDelta = Time::FixedDelta();
-  loop.owed += seconds * Time::Scale();
-  const double delta = std::min(loop.owed, loop.mostFixedSteps * fixedDelta);
-  loop.owed -= delta;
-  loop.sinceFixed += delta;
-  const int steps = std::min(loop.mostFixedSteps, static_cast<int>(loop.sinceFixed / fixedDelta + kRounding));
-  loop.sinceFixed = std::max(0.0, loop.sinceFixed - steps * fixedDelta);
-  RunOne(seconds, delta, steps);
-}
-
-void Frame::RunOne(double seconds, double gameSeconds, int fixedSteps) {
+void Frame::RunOne(double seconds, double gameSeconds) {
   MainLoop& loop = Loop();
   if (loop.isRunning)
     throw InvalidOperation("a frame can't run inside another: let the callback return first");
@@ -125,7 +123,9 @@ void Frame::RunOne(double seconds, double gameSeconds, int fixedSteps) {
   takeFrameTime();
   RunPhase(Phase::Input);
   RunPhase(Phase::Dispatch);
-  for (int i = 0; i < fixedSteps; ++i) {
+  loop.sinceFixed += gameSeconds;
+  while (loop.sinceFixed >= Time::FixedDelta() * (1 - kRounding)) {
+    loop.sinceFixed = std::max(0.0, loop.sinceFixed - Time::FixedDelta());
     Time::_fixedNow += Time::FixedDelta();
     Time::_now = Time::_fixedNow;
     Time::_delta = Time::FixedDelta();
@@ -160,6 +160,7 @@ void Frame::Reset() {
     for (const Ref<Scene> scene : Scene::All())
       if (scene) scene->Unload();
   RunningRoutine::StopAll();
+  Tween::KillEverything();
   Scene::DestroyLeaving();
   Graveyard::Empty();
   MainLoop& loop = Loop();

@@ -18,14 +18,14 @@ class Frame {
   [[nodiscard]] static Connection Add(Phase phase, std::string name, std::function<void()> step);
 
   static void Run();  // one frame, as long as the clock says since the last one
+  // One frame after this long. After a stall game time catches up over the next frames.
+  static void RunAfter(double seconds);
+  static void SetMostFixedSteps(int steps);  // while it catches up, in each frame: 6; a server takes 20
 
-  // For tests and replays, without waiting: frames of a given length, or frames that each hold exactly one
-  // fixed step.
+  // For tests and replays: frames of exactly this length, or frames that each hold exactly one fixed step.
+  // Nothing waits, and the clocks move with them.
   static void Step(double seconds = 1.0 / 60, int frames = 1);
   static void StepFixed(int steps = 1);
-
-  // After a stall game time catches up over the next frames, with at most this many fixed steps in each.
-  static void SetMostFixedSteps(int steps);  // 6; a server takes 20
 
   static std::string Describe();  // "Update: start behaviours, update behaviours" and so on, a line a phase
 
@@ -34,8 +34,7 @@ class Frame {
   static void Reset();
 
  private:
-  static void Advance(double seconds);
-  static void RunOne(double seconds, double gameSeconds, int fixedSteps);
+  static void RunOne(double seconds, double gameSeconds);
 };
 
 }  // namespace core

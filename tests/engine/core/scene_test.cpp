@@ -96,7 +96,7 @@ TEST_F(Scenes, SurviveWhatCallbacksDoToThem) {
       [](Teller& t) { t.GetObject().GetScene()->Unload(); },
       [](Teller&) { throw std::runtime_error("callback"); },
   };
-  logging::SetSink([](logging::Level, std::string_view) {});
+  logging::Capture quiet;
   for (const char* moment : moments)
     for (size_t deed = 0; deed < std::size(deeds); ++deed) {
       SCOPED_TRACE(std::string(moment) + " does deed " + std::to_string(deed));
@@ -117,7 +117,6 @@ TEST_F(Scenes, SurviveWhatCallbacksDoToThem) {
       EXPECT_EQ(std::ranges::count(story, "elder destroy"), 1);
       story.clear();
     }
-  logging::SetSink(nullptr);
 }
 
 TEST_F(Scenes, ReadNullOnceDestroyedAtOnce) {
