@@ -1,0 +1,140 @@
+#pragma once
+
+#include "engine/core/error.h"
+#include "engine/core/rect.h"
+
+namespace match {
+
+class INetworkReader;
+class INetworkWriter;
+struct WorldConstants;
+
+// Goes through the fields of a component in the order in which they travel. What it does with them, writing,
+// reading or comparing, is its own affair, so each component lists its fields once.
+class SnapshotFields {
+ public:
+  virtual ~SnapshotFields() = default;
+
+  template <class... T>
+  void operator()(T&... fields) {
+    (Visit(fields), ...);
+  }
+  // They travel, but differences don't count.
+  template <class... T>
+  void Untested(T&... fields) {
+    WithoutTesting([&] { (Visit(fields), ...); });
+  }
+  template <class F>
+  void WithoutTesting(F&& visit) {
+    _tested = false;
+    visit();
+    _tested = true;
+  }
+
+  virtual void Short(int16_t& value) = 0;
+  virtual void Exact(float& value) = 0;  // any difference counts, not only one above the tolerance
+  virtual bool IsReading() const { return false; }
+  // The match's own, for flights that are read: part of it never travels.
+  virtual const WorldConstants& World() const {
+    throw core::InvalidOperation("only readers know the match's world");
+  }
+
+  // The count first, then the items. A count that was read promises nothing: items end with the data.
+  template <class List, class F>
+  void Items(List& list, F&& visit) {
+    int32_t count = static_cast<int32_t>(list.size());
+    Int(count);
+    if (IsReading()) {
+      list.clear();
+      for (int32_t i = 0; i < count; ++i) visit(list.emplace_back());
+    } else {
+      for (auto& item : list) visit(item);
+    }
+  }
+
+ protected:
+  virtual void Int(int32_t& value) = 0;
+  virtual void Float(float& value) = 0;
+  virtual void Bool(bool& value) = 0;
+  virtual void Text(std::string& value) = 0;
+
+  bool _tested = true;
+
+ private:
+  void Visit(int32_t& value) { Int(value); }
+  void Visit(float& value) { Float(value); }
+  void Visit(bool& value) { Bool(value); }
+  void Visit(std::string& value) { Text(value); }
+  void Visit(core::Vector2& v) { (*this)(v.x, v.y); }
+  void Visit(core::Vector3& v) { (*this)(v.x, v.y, v.z); }
+  void Visit(core::Rect& r) { (*this)(r.x, r.y, r.width, r.height); }
+  template <class E>
+  requires std::is_enum_v<E>
+  void Visit(E& value) {
+    int32_t number = static_cast<int32_t>(value);
+    Int(number);
+    value = static_cast<E>(number);
+  }
+};
+
+class FieldWriter final : public SnapshotFields {
+ public:
+  explicit FieldWriter(INetworkWriter& writer) : _writer(writer) {}
+  void Short(int16_t& value) override;
+  void Exact(float& value) override { Float(value); }
+
+ protected:
+  void Int(int32_t& value) override;
+  void Float(float& value) override;
+  void Bool(bool& value) override;
+  void Text(std::string& value) override;
+
+ private:
+  INetworkWriter& _writer;
+};
+
+class FieldReader final : public SnapshotFields {
+ public:
+  FieldReader(INetworkReader& reader, const WorldConstants& world) : _reader(reader), _world(world) {}
+  void Short(int16_t& value) override;
+  void Exact(float& value) override { Float(value); }
+  bool IsReading() const override { return true; }
+  const WorldConstants& World() const override { return _world; }
+
+ protected:
+  void Int(int32_t& value) override;
+  void Float(float& value) override;
+  void Bool(bool& value) override;
+  void Text(std::string& value) override;
+
+ private:
+  INetworkReader& _reader;
+  const WorldConstants& _world;
+};
+
+// Compares two components: shown the local one first, then, after Turn, the remote one.
+class FieldComparer final : public SnapshotFields {
+ public:
+  void Short(int16_t& value) override;
+  void Exact(float& value) override;
+
+  void Turn() { _next = 0; }
+  bool Differ() const { return _differ; }
+  std::string Differences() const;  // "local:remote", a line a field
+
+ protected:
+  void Int(int32_t& value) override;
+  void Float(float& value) override;
+  void Bool(bool& value) override;
+  void Text(std::string& value) override;
+
+ private:
+  using Field = std::variant<int32_t, float, bool, std::string>;
+  void Take(Field value, bool exact = true);
+
+  std::vector<std::pair<Field, std::optional<Field>>> _fields;
+  std::optional<size_t> _next;  // none while the local component is shown
+  bool _differ = false;
+};
+
+}  // namespace match
