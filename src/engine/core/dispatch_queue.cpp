@@ -38,11 +38,10 @@ void DispatchQueue::Post(std::function<void()> step) {
 
 void DispatchQueue::Run() {
   Queue& queue = Main();
-  Steps steps;
-  {
-    std::lock_guard lock(queue.mutex);
-    steps.swap(queue.steps);
-  }
+  std::unique_lock lock(queue.mutex);
+  if (queue.steps.empty()) return;
+  Steps steps = std::exchange(queue.steps, {});
+  lock.unlock();
   while (!steps.empty()) {
     const auto step = std::move(steps.front());
     steps.pop_front();
@@ -50,7 +49,7 @@ void DispatchQueue::Run() {
       step();
     } catch (...) {
       if (queue.shouldThrow) {
-        std::lock_guard lock(queue.mutex);
+        lock.lock();
         queue.steps.insert(queue.steps.begin(), std::move_iterator(steps.begin()),
                            std::move_iterator(steps.end()));
         throw;

@@ -1,0 +1,5 @@
+#pragma once
+
+#include <cstdint>
+
+int64_t Allocations();  // made by this program until now
