@@ -44,6 +44,7 @@ unit(server USES match/assembly net)
 unit(backend USES net foundation)
 
 # What players see.
+unit(assets USES engine/render)
 unit(ui/theme USES engine/ui)
 unit(ui/art USES ui/theme)
 unit(ui/framework USES engine/ui foundation)

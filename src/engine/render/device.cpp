@@ -136,17 +136,8 @@ void Geometry::Set(std::vector<std::byte> vertices, std::vector<uint32_t> indice
   _copy = nullptr;
 }
 
-void DrawList::Into(const RenderTarget& target, const Clear& clear) {
-  _passes.push_back({&target, clear, {0, 0, target.Width(), target.Height()}, _draws.size()});
-}
-
-void DrawList::Viewport(std::array<int, 4> area) {
-  if (_passes.empty()) throw core::InvalidOperation("a viewport needs a target first");
-  Pass pass = _passes.back();
-  pass.clear = {.color = {}, .depth = false};
-  pass.viewport = area;
-  pass.firstDraw = _draws.size();
-  _passes.push_back(pass);
+void DrawList::Into(const RenderTarget& target, const Clear& clear, std::optional<std::array<int, 4>> area) {
+  _passes.push_back({&target, clear, area, _draws.size()});
 }
 
 Slice DrawList::Grow(size_t size, size_t alignment) {
@@ -223,7 +214,8 @@ Device::Device(const Options& options) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
-  const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | (options.onScreen ? 0 : SDL_WINDOW_HIDDEN);
+  const uint32_t flags =
+      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | (options.onScreen ? 0 : SDL_WINDOW_HIDDEN);
   _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                              options.width, options.height, flags);
   if (!_window) fail("no window");
@@ -232,7 +224,8 @@ Device::Device(const Options& options) {
   if (!_impl->context) fail("no OpenGL 3.3");
 
   const std::string renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-  _software = renderer.find("llvmpipe") != std::string::npos || renderer.find("softpipe") != std::string::npos;
+  _software =
+      renderer.find("llvmpipe") != std::string::npos || renderer.find("softpipe") != std::string::npos;
   logging::Information("Graphics: {renderer}", {renderer});
 
   glGenBuffers(1, &_impl->stream);
@@ -272,16 +265,19 @@ uint32_t Device::Prepare(const Texture& texture) {
                  layout.type, pixels);
     const GLint filter = texture.filter == Filter::Point ? GL_NEAREST : GL_LINEAR;
     const GLint wrap = texture.wrap == Wrap::Clamp ? GL_CLAMP_TO_EDGE : GL_REPEAT;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                    texture.filter == Filter::Smooth ? GL_LINEAR_MIPMAP_LINEAR : filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    if (texture.filter == Filter::Smooth) glGenerateMipmap(GL_TEXTURE_2D);
     _impl->textures = {};
   } else if (texture._firstChanged < texture._endChanged) {
     glBindTexture(GL_TEXTURE_2D, names.texture);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture._firstChanged, texture._width,
                     texture._endChanged - texture._firstChanged, layout.format, layout.type,
                     changeable.Row(texture._firstChanged).data());
+    if (texture.filter == Filter::Smooth) glGenerateMipmap(GL_TEXTURE_2D);
     _impl->textures = {};
   }
   changeable._firstChanged = changeable._endChanged = 0;
@@ -294,7 +290,8 @@ uint32_t Device::Prepare(const Texture& texture) {
     _impl->scissor = false;
     glBlitFramebuffer(0, 0, texture._width, texture._height, 0, 0, texture._width, texture._height,
                       GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    if (_impl->target) glBindFramebuffer(GL_FRAMEBUFFER, static_cast<TextureNames&>(*_impl->target->_copy).frame);
+    if (_impl->target)
+      glBindFramebuffer(GL_FRAMEBUFFER, static_cast<TextureNames&>(*_impl->target->_copy).frame);
   }
   return names.texture;
 }
@@ -339,10 +336,14 @@ void Device::Submit(const DrawList& list) {
   for (size_t i = 0; i < list._passes.size(); ++i) {
     const auto& pass = list._passes[i];
     Bind(*pass.target);
-    glDisable(GL_SCISSOR_TEST);
-    _impl->scissor = false;
-    glViewport(pass.viewport[0], pass.viewport[1], pass.viewport[2], pass.viewport[3]);
-    if (const auto& color = pass.clear.color) glClearColor((*color)[0], (*color)[1], (*color)[2], (*color)[3]);
+    const auto [x, y, width, height] =
+        pass.area.value_or(std::array{0, 0, pass.target->Width(), pass.target->Height()});
+    glViewport(x, y, width, height);
+    _impl->scissor = pass.area.has_value();  // for what is cleared
+    (_impl->scissor ? glEnable : glDisable)(GL_SCISSOR_TEST);
+    glScissor(x, y, width, height);
+    if (const auto& color = pass.clear.color)
+      glClearColor((*color)[0], (*color)[1], (*color)[2], (*color)[3]);
     if (pass.clear.depth) {
       glDepthMask(GL_TRUE);
       _impl->depth.reset();
@@ -420,7 +421,8 @@ void Device::Execute(const Draw& draw) {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, names.indices);
   }
   GLuint slot = 0;
-  const auto point = [&](const std::vector<InputField>& fields, GLuint buffer, size_t offset, GLuint divisor) {
+  const auto point = [&](const std::vector<InputField>& fields, GLuint buffer, size_t offset,
+                         GLuint divisor) {
     if (fields.empty()) return;
     const GLsizei stride = GLsizei(Stride(fields));
     glBindBuffer(GL_ARRAY_BUFFER, buffer);
@@ -442,12 +444,13 @@ void Device::Execute(const Draw& draw) {
   for (; impl.inputCount > slot; --impl.inputCount) glDisableVertexAttribArray(impl.inputCount - 1);
 
   const RenderTarget& target = *impl.target;
-  _pipelines.insert(uint64_t(program.program) << 32 | uint64_t(draw.blend) << 24 | uint64_t(draw.depth) << 16 |
-                    uint64_t(target._format) << 8 | uint64_t(target._samples));
+  _pipelines.insert(uint64_t(program.program) << 32 | uint64_t(draw.blend) << 24 |
+                    uint64_t(draw.depth) << 16 | uint64_t(target._format) << 8 | uint64_t(target._samples));
   const GLenum kind = draw.strip ? GL_TRIANGLE_STRIP : GL_TRIANGLES;
   if (draw.geometry)
     glDrawElementsInstanced(kind, GLsizei(draw.count), GL_UNSIGNED_INT,
-                            reinterpret_cast<const void*>(size_t(draw.first) * 4), GLsizei(draw.instanceCount));
+                            reinterpret_cast<const void*>(size_t(draw.first) * 4),
+                            GLsizei(draw.instanceCount));
   else
     glDrawArraysInstanced(kind, GLint(draw.first), GLsizei(draw.count), GLsizei(draw.instanceCount));
 }
@@ -472,7 +475,8 @@ void Device::Present(const RenderTarget& picture) {
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glDisable(GL_SCISSOR_TEST);
   const auto [width, height] = WindowSize();
-  glBlitFramebuffer(0, 0, picture._width, picture._height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  glBlitFramebuffer(0, 0, picture._width, picture._height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                    GL_LINEAR);
   SDL_GL_SwapWindow(_window);
 }
 

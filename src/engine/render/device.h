@@ -4,34 +4,45 @@
 
 struct SDL_Window;
 
-// The thin layer over the graphics context: everything that is drawn, the world as well as the screens, is first
-// recorded in a DrawList and then submitted. Recording needs no context.
+// The thin layer over the graphics context: everything that is drawn, the world as well as the screens, is
+// first recorded in a DrawList and then submitted. Recording needs no context.
 //
 //   DrawList list;
 //   list.Into(picture, {.color = {0, 0, 0, 1}});
 //   list.Add({.shader = &boxes, .count = 4, .strip = true, .instances = list.Stream(std::span(quads)),
-//             .instanceCount = quads.size(), .blend = Blend::Over, .constants = {list.Constants(canvasSize)}});
+//             .instanceCount = quads.size(), .blend = Blend::Over, .constants =
+//             {list.Constants(canvasSize)}});
 //   device.Submit(list);
 
 namespace render {
 
-enum class Input : uint8_t { Float, Float2, Float3, Float4, Color, Bytes4 };  // Color: 4 bytes, read as 0 to 1
+enum class Input : uint8_t {
+  Float,
+  Float2,
+  Float3,
+  Float4,
+  Color,
+  Bytes4
+};  // Color: 4 bytes, read as 0 to 1
 
 struct InputField {
   Input type;
   std::string_view name;
 };
 
-// One text for both stages: it is compiled with VERTEX and with FRAGMENT defined, values between them are declared
-// "VARYING vec2 uv;". The inputs and textures are declared by the lists below, in the order of their slots.
-// Constants are std140 blocks called View, Object and Bones. The shader writes "result".
-// In software a shader's first draw costs some 100 ms, so there should be few.
+// One text for both stages: it is compiled with VERTEX and with FRAGMENT defined, values between them are
+// declared "VARYING vec2 uv;". The inputs and textures are declared by the lists below, in the order of their
+// slots. Constants are std140 blocks called View, Object and Bones. The shader writes "result". In software a
+// shader's first draw costs some 100 ms, so there should be few.
 class Shader {
  public:
   Shader(std::string name, std::vector<InputField> vertex, std::vector<InputField> instance,
          std::vector<std::string_view> textures, std::string code)
-      : name(std::move(name)), vertex(std::move(vertex)), instance(std::move(instance)),
-        textures(std::move(textures)), code(std::move(code)) {}
+      : name(std::move(name)),
+        vertex(std::move(vertex)),
+        instance(std::move(instance)),
+        textures(std::move(textures)),
+        code(std::move(code)) {}
 
   const std::string name;
   const std::vector<InputField> vertex, instance;
@@ -56,7 +67,8 @@ class Geometry {
   mutable std::shared_ptr<DeviceCopy> _copy;
 };
 
-// Colours are premultiplied: Over covers by alpha, and where alpha is 0 it adds light. So one blending does for both.
+// Colours are premultiplied: Over covers by alpha, and where alpha is 0 it adds light. So one blending does
+// for both.
 enum class Blend : uint8_t { None, Over };
 enum class Depth : uint8_t { Off, Test, TestAndWrite, Write };
 enum class Cull : uint8_t { None, Back, Front };
@@ -77,8 +89,8 @@ struct Draw {
   Blend blend = Blend::None;
   Depth depth = Depth::Off;
   Cull cull = Cull::None;
-  std::array<Slice, 3> constants;  // View, Object, Bones
-  std::array<const Texture*, 4> textures{};  // null: white
+  std::array<Slice, 3> constants;               // View, Object, Bones
+  std::array<const Texture*, 4> textures{};     // null: white
   std::optional<std::array<int, 4>> scissor{};  // x, y, width, height in pixels from the lower left
 };
 
@@ -87,18 +99,22 @@ struct Clear {
   bool depth = true;
 };
 
-// What one submission draws. It must be submitted before anything it names changes or goes. Keep it and Reset it:
-// then recording allocates nothing.
+// What one submission draws. It must be submitted before anything it names changes or goes. Keep it and Reset
+// it: then recording allocates nothing.
 class DrawList {
  public:
-  void Into(const RenderTarget& target, const Clear& clear);
-  // Draws that follow cover only this part of the target: x, y, width, height.
-  void Viewport(std::array<int, 4> area);
+  // Draws that follow go there, or only into an area of it: x, y, width, height in pixels from the lower
+  // left.
+  void Into(const RenderTarget& target, const Clear& clear, std::optional<std::array<int, 4>> area = {});
 
   template <class T>
-  Slice Stream(std::span<T> data) { return Append(std::as_bytes(data), 16); }
+  Slice Stream(std::span<T> data, size_t alignment = 16) {
+    return Append(std::as_bytes(data), alignment);
+  }
   template <class T>
-  Slice Constants(const T& block) { return Append(std::as_bytes(std::span(&block, 1)), ConstantAlignment); }
+  Slice Constants(const T& block) {
+    return Append(std::as_bytes(std::span(&block, 1)), ConstantAlignment);
+  }
   Slice Append(std::span<const std::byte> data, size_t alignment);
   // Room to be filled by the caller, good until the next call.
   template <class T>
@@ -107,9 +123,11 @@ class DrawList {
     return {slice, reinterpret_cast<T*>(_data.data() + slice.offset)};
   }
   template <class T>
-  T* At(Slice slice) { return reinterpret_cast<T*>(_data.data() + slice.offset); }
+  T* At(Slice slice) {
+    return reinterpret_cast<T*>(_data.data() + slice.offset);
+  }
 
-  void Add(const Draw& draw) { _draws.push_back(draw); }
+  Draw& Add(const Draw& draw) { return _draws.emplace_back(draw); }
   void Reset();
   size_t DrawCount() const { return _draws.size(); }
   std::span<const Draw> Draws() const { return _draws; }
@@ -121,7 +139,7 @@ class DrawList {
   struct Pass {
     const RenderTarget* target;
     Clear clear;
-    std::array<int, 4> viewport;
+    std::optional<std::array<int, 4>> area;
     size_t firstDraw;
   };
   Slice Grow(size_t size, size_t alignment);
@@ -130,7 +148,8 @@ class DrawList {
   std::vector<std::byte> _data;
 };
 
-// The graphics context with its window. There is one or none: without it everything works and nothing is drawn.
+// The graphics context with its window. There is one or none: without it everything works and nothing is
+// drawn.
 class Device {
  public:
   struct Options {

@@ -38,6 +38,37 @@ std::span<std::byte> Texture::Row(int y) {
   return Bytes().subspan(y * length, length);
 }
 
+core::Color Texture::GetPixel(int x, int y) const {
+  if (x < 0 || x >= _width) throw core::OutOfRange("the texture has no column " + std::to_string(x));
+  const size_t bytes = size_t(BytesPerPixel(_format));
+  const auto pixel = const_cast<Texture*>(this)->Row(y).subspan(size_t(x) * bytes, bytes);
+  const auto at = [&](size_t i) { return std::to_integer<uint8_t>(pixel[i]); };
+  switch (_format) {
+    case Format::Rgba8: return core::Color::FromBytes(at(0), at(1), at(2), at(3));
+    case Format::R8: return core::Color::FromBytes(at(0), 0, 0);
+    case Format::Rgba32f: {
+      std::array<float, 4> f;
+      std::memcpy(f.data(), pixel.data(), sizeof f);
+      return {f[0], f[1], f[2], f[3]};
+    }
+    case Format::Rgba16f: break;
+  }
+  throw core::InvalidOperation("pixels of half floats can't be read one by one");
+}
+
+void Texture::SetPixel(int x, int y, core::Color color) {
+  if (x < 0 || x >= _width) throw core::OutOfRange("the texture has no column " + std::to_string(x));
+  const size_t bytes = size_t(BytesPerPixel(_format));
+  const auto pixel = Row(y).subspan(size_t(x) * bytes, bytes);
+  if (_format == Format::Rgba16f)
+    throw core::InvalidOperation("pixels of half floats can't be written one by one");
+  if (_format == Format::Rgba32f)
+    std::memcpy(pixel.data(), &color, sizeof color);
+  else
+    std::memcpy(pixel.data(), color.Bytes().data(), bytes);
+  Changed(y, 1);
+}
+
 void Texture::Changed(int firstRow, int rowCount) {
   const int first = std::max(0, firstRow), end = std::min(_height, firstRow + rowCount);
   if (first >= end) return;

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "engine/core/color.h"
 #include "engine/core/object.h"
 
 namespace render {
 
 enum class Format : uint8_t { Rgba8, R8, Rgba16f, Rgba32f };
-enum class Filter : uint8_t { Point, Bilinear };
+enum class Filter : uint8_t { Point, Bilinear, Smooth };  // Smooth: also where it is drawn much smaller
 enum class Wrap : uint8_t { Clamp, Repeat };
 
 constexpr int BytesPerPixel(Format format) {
@@ -19,8 +20,8 @@ class DeviceCopy {
   virtual ~DeviceCopy() = default;
 };
 
-// A picture in memory, drawn from a copy in the graphics context. Pixel (0, 0) is the lower left one, as (0, 0) is
-// the lower left corner for shaders. Without a context it is still a picture in memory.
+// A picture in memory, drawn from a copy in the graphics context. Pixel (0, 0) is the lower left one, as (0,
+// 0) is the lower left corner for shaders. Without a context it is still a picture in memory.
 class Texture : public core::Object {
  public:
   Texture(int width, int height, Format format = Format::Rgba8);
@@ -33,6 +34,8 @@ class Texture : public core::Object {
   std::span<std::byte> Bytes();
   std::span<const std::byte> Bytes() const { return const_cast<Texture*>(this)->Bytes(); }
   std::span<std::byte> Row(int y);
+  core::Color GetPixel(int x, int y) const;
+  void SetPixel(int x, int y, core::Color color);
   void Changed() { Changed(0, _height); }
   void Changed(int firstRow, int rowCount);
 

@@ -104,7 +104,8 @@ TEST(Device, PicturesOutliveTheContextAndAreDrawnByTheNext) {
 
 TEST(Texture, KeepsItsPixelsInPngFiles) {
   Texture texture(3, 2);
-  for (size_t i = 0; i < texture.Bytes().size(); ++i) texture.Bytes()[i] = std::byte(i % 4 == 3 ? 255 : i * 7);
+  for (size_t i = 0; i < texture.Bytes().size(); ++i)
+    texture.Bytes()[i] = std::byte(i % 4 == 3 ? 255 : i * 7);
   const auto file = std::filesystem::temp_directory_path() / "rudara-texture-test.png";
   texture.SavePng(file);
   const auto loaded = Texture::Load(file);

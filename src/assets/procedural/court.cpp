@@ -1,0 +1,271 @@
+#include "assets/procedural/court.h"
+
+#include "engine/core/random.h"
+#include "engine/render/renderer.h"
+#include "engine/render/solids.h"
+
+namespace assets {
+namespace {
+
+using core::Color;
+using core::SceneObject;
+using core::Vector3;
+using render::Knob;
+using render::Material;
+using render::Mesh;
+using render::Paint;
+using render::Solids;
+
+Color Hex(std::string_view text) { return Color::ParseHex(text).value(); }
+
+struct SurfaceColors {
+  Color inside, insideNear, outside, outsideNear, lines;
+};
+const SurfaceColors& ColorsOf(Surface surface) {
+  static const std::array<SurfaceColors, 3> colors = {{
+      {Hex("3C97F5"), Hex("1F63CE"), Hex("23B09E"), Hex("0E6F78"), Hex("FFFFFF")},
+      {Hex("F08A4B"), Hex("C9562A"), Hex("D0602F"), Hex("8F3517"), Hex("FFF6EC")},
+      {Hex("74C94A"), Hex("3A9A36"), Hex("3F9C3A"), Hex("1F6A2C"), Hex("FFFFFF")},
+  }};
+  return colors.at(size_t(surface));
+}
+
+// How high a line across the court stands in the match's picture; the ground's colours run evenly there, not
+// in metres.
+float HeightInPicture(float z) {
+  const float away = z - MatchView::Eye.z, down = MatchView::Eye.y;
+  const float pitch = MatchView::Pitch * core::kDegreesToRadians;
+  return (away * std::sin(pitch) - down * std::cos(pitch)) /
+         (away * std::cos(pitch) + down * std::sin(pitch));
+}
+
+struct Run {  // of colours from the far edge over `middle` to the near one
+  float far, near;
+  Color farColor, middleColor, nearColor;
+  float middle;
+  Color At(float z) const {
+    const float t = core::InverseLerp(HeightInPicture(far), HeightInPicture(near), HeightInPicture(z));
+    return t < middle ? Lerp(farColor, middleColor, t / middle)
+                      : Lerp(middleColor, nearColor, (t - middle) / (1 - middle));
+  }
+};
+
+// A flat field in strips fine enough for its colours.
+void Field(Solids& solids, float halfWidth, float near, float far, const Run& run, Color glow) {
+  constexpr int Rows = 24, Columns = 12;
+  const auto color = [&](float x, float z) {  // a soft spot of light left of the middle
+    const float distance = std::hypot((x + 2.5f) / 6, (z - 1) / 10);
+    return Lerp(run.At(z), glow, 0.17f * core::SmoothStep(1, 0, distance));
+  };
+  for (int row = 0; row < Rows; ++row)
+    for (int column = 0; column < Columns; ++column) {
+      const auto x = [&](int i) { return halfWidth * (float(i) / Columns * 2 - 1); };
+      const auto z = [&](int i) { return near + (far - near) * float(i * i) / (Rows * Rows); };
+      const float x0 = x(column), x1 = x(column + 1), z0 = z(row), z1 = z(row + 1);
+      solids.Quad({{{x0, 0, z0}, {x0, 0, z1}, {x1, 0, z1}, {x1, 0, z0}}},
+                  {color(x0, z0), color(x0, z1), color(x1, z1), color(x1, z0)});
+    }
+}
+
+void Strip(Solids& solids, float x0, float z0, float x1, float z1, Color color) {
+  solids.Quad({{{x0, 0, z0}, {x0, 0, z1}, {x1, 0, z1}, {x1, 0, z0}}}, color);
+}
+
+std::shared_ptr<Material> MakeMaterial(std::string name, int queue, float outline) {
+  auto material = std::make_shared<Material>(render::Toon(), queue);
+  material->name = std::move(name);
+  material->SetFloat("_OutlineWidth", outline);
+  return material;
+}
+
+SceneObject& Place(SceneObject& parent, std::string name, Mesh mesh, std::shared_ptr<Material> material) {
+  SceneObject& object = SceneObject::Create(std::move(name), &parent.GetTransform());
+  object.Add<render::MeshFilter>(std::make_shared<Mesh>(std::move(mesh)));
+  object.Add<render::MeshRenderer>(std::move(material));
+  return object;
+}
+
+// Everything flat is one mesh, painted in its order without the depth buffer: nothing on it can flicker.
+void AddGround(SceneObject& court, Surface surface) {
+  const SurfaceColors& colors = ColorsOf(surface);
+  Solids solids;
+  Field(solids, 40, -24, 20,
+        {20, -14.5f, Lerp(colors.outside, Color::White, 0.1f), colors.outside, colors.outsideNear, 0.35f},
+        Color::White);
+  Field(solids, DoublesHalfWidth, -CourtHalfLength, CourtHalfLength,
+        {CourtHalfLength, -CourtHalfLength, Lerp(colors.inside, Color::White, 0.18f), colors.inside,
+         colors.insideNear, 0.30f},
+        Color::White);
+
+  constexpr float Half = 0.045f, BaseHalf = 0.07f, Mark = 0.3f;
+  for (const float x : {-SinglesHalfWidth, SinglesHalfWidth, -DoublesHalfWidth, DoublesHalfWidth})
+    Strip(solids, x - Half, -CourtHalfLength, x + Half, CourtHalfLength, colors.lines);
+  for (const float side : {-1.f, 1.f}) {
+    const float base = side * CourtHalfLength, service = side * ServiceLine;
+    Strip(solids, -DoublesHalfWidth - Half, base - BaseHalf, DoublesHalfWidth + Half, base + BaseHalf,
+          colors.lines);
+    Strip(solids, -SinglesHalfWidth, service - Half, SinglesHalfWidth, service + Half, colors.lines);
+    Strip(solids, -Half, std::min(base, base - side * Mark), Half, std::max(base, base - side * Mark),
+          colors.lines);
+  }
+  Strip(solids, -Half, -ServiceLine, Half, ServiceLine, colors.lines);
+
+  auto material = MakeMaterial("Ground", render::Queue::Background, 0);
+  material->SetInt("_ZWrite", 0);
+  auto& renderer = *Place(court, "Ground", solids.Take("Ground"), material).Get<render::MeshRenderer>();
+  renderer.castShadows = false;
+  renderer.receiveShadows = true;
+}
+
+constexpr float PostX = 5.03f;
+float NetHeight(float x) { return 0.914f + (1.07f - 0.914f) * std::abs(x) / PostX; }
+
+std::shared_ptr<render::Texture> NetPattern() {
+  constexpr int Size = 32, Thread = 3;
+  auto texture = std::make_shared<render::Texture>(Size, Size);
+  texture->wrap = render::Wrap::Repeat;
+  texture->filter = render::Filter::Smooth;
+  for (int y = 0; y < Size; ++y)
+    for (int x = 0; x < Size; ++x) {
+      const bool thread = x < Thread || y < Thread;
+      texture->SetPixel(x, y, thread ? Hex("E8F1FF").WithAlpha(0.62f) : Hex("0A2358").WithAlpha(0.26f));
+    }
+  return texture;
+}
+
+void AddNet(SceneObject& court) {
+  constexpr int Steps = 48;
+  constexpr float Mesh = 0.14f, Tape = 0.085f;
+  Solids net, tape;
+  std::vector<core::Vector2> uv;
+  for (int i = 0; i < Steps; ++i) {
+    const float x0 = PostX * (float(i) / Steps * 2 - 1), x1 = PostX * (float(i + 1) / Steps * 2 - 1);
+    net.Quad({{{x0, 0.03f, 0}, {x0, NetHeight(x0), 0}, {x1, NetHeight(x1), 0}, {x1, 0.03f, 0}}},
+             Color::White);
+    uv.insert(uv.end(), {{x0 / Mesh, 0}, {x0 / Mesh, 7}, {x1 / Mesh, 7}, {x1 / Mesh, 0}});
+    const float low0 = NetHeight(x0) - Tape, low1 = NetHeight(x1) - Tape;
+    const Color light = Color::White, dark = Hex("C4D3F0");
+    tape.Quad({{{x0, low0, -0.005f},
+                {x0, NetHeight(x0), -0.005f},
+                {x1, NetHeight(x1), -0.005f},
+                {x1, low1, -0.005f}}},
+              {dark, light, light, dark});
+  }
+  auto mesh = net.Take("Net");
+  mesh.uv = std::move(uv);
+  auto material = MakeMaterial("Net", render::Queue::Transparent, 0);
+  material->SetTexture("_MainTex", NetPattern());
+  Place(court, "Net", std::move(mesh), material);
+
+  tape.Quad({{{-0.04f, 0, -0.01f}, {-0.04f, 0.87f, -0.01f}, {0.04f, 0.87f, -0.01f}, {0.04f, 0, -0.01f}}},
+            Color::White);
+  auto& band =
+      Place(court, "Tape", tape.Take("Tape"), MakeMaterial("Tape", render::Queue::Transparent + 1, 0));
+  band.Get<render::MeshRenderer>()->castShadows = false;
+
+  Solids posts;
+  const Paint navy = Paint::Hex("4C78D8", "173A8A", "081A45");
+  for (const float x : {-PostX, PostX})
+    posts.Hull({Knob::Ball({x, 0.03f, 0}, 0.06f), Knob::Ball({x, 1.09f, 0}, 0.06f)}, navy);
+  Place(court, "Posts", posts.Take("Posts"), MakeMaterial("Posts", render::Queue::Solid, 1.6f));
+}
+
+constexpr float WallZ = 20, WallHeight = 1.75f;
+constexpr int Rows = 19;
+Vector3 RowPlace(int row) {
+  return {0, WallHeight + 0.25f + float(row) * 0.52f, WallZ + 1 + float(row) * 0.86f};
+}
+
+void AddStands(SceneObject& court) {
+  constexpr float Wide = 34;
+  const auto upright = [](Solids& solids, float x0, float x1, float y0, float y1, float z, Color top,
+                          Color bottom) {
+    solids.Quad({{{x0, y0, z}, {x0, y1, z}, {x1, y1, z}, {x1, y0, z}}}, {bottom, top, top, bottom});
+  };
+  Solids solids;
+  const Vector3 last = RowPlace(Rows);
+  upright(solids, -Wide * 2, Wide * 2, last.y - 4, last.y + 25, last.z + 12, Hex("4FB2FF"), Hex("CFEBFF"));
+  solids.Quad({{{-Wide, WallHeight, WallZ + 0.9f},
+                {-Wide, last.y, last.z},
+                {Wide, last.y, last.z},
+                {Wide, WallHeight, WallZ + 0.9f}}},
+              {Hex("2750AC"), Hex("16337F"), Hex("16337F"), Hex("2750AC")});
+  for (int row = Rows - 1; row >= 0; --row) {
+    const Vector3 p = RowPlace(row);
+    const Color seats = Lerp(Hex("3A6BD0"), Hex("1B3E93"), float(row) / Rows);
+    upright(solids, -Wide, Wide, p.y - 0.15f, p.y + 0.20f, p.z - 0.36f, seats, seats);
+    const Color steps = row % 2 ? Hex("7FA4E6") : Hex("6C93DA");
+    for (const float x : {-6.6f, 0.f, 6.6f})
+      upright(solids, x - 0.55f, x + 0.55f, p.y - 0.16f, p.y + 0.36f, p.z - 0.37f, steps, steps);
+  }
+  upright(solids, -Wide, Wide, 0, WallHeight, WallZ, Hex("174AA8"), Hex("0B2C77"));
+  upright(solids, -Wide, Wide, WallHeight, WallHeight + 0.1f, WallZ - 0.01f, Hex("8FB8FF"), Hex("8FB8FF"));
+  Place(court, "Stands", solids.Take("Stands"), MakeMaterial("Stands", render::Queue::Solid, 0))
+      .Get<render::MeshRenderer>()
+      ->castShadows = false;
+
+  // Haze: the crowd must never compete with the ball.
+  Solids haze;
+  constexpr std::array<std::pair<float, std::string_view>, 4> Heights{
+      {{WallHeight, "0F348880"}, {4.2f, "1F52BE57"}, {7.2f, "123A928A"}, {12.5f, "0A2358DB"}}};
+  for (size_t i = 0; i + 1 < Heights.size(); ++i)
+    upright(haze, -Wide, Wide, Heights[i].first, Heights[i + 1].first, WallZ + 0.3f,
+            Hex(Heights[i + 1].second), Hex(Heights[i].second));
+  Place(court, "Haze", haze.Take("Haze"), MakeMaterial("Haze", render::Queue::Transparent - 1, 0));
+}
+
+Mesh Spectator(Color shirt, Color skin, Color hair, bool cheers) {
+  Solids solids;
+  const auto flat = [](Color color) { return Paint{color, Lerp(color, Hex("14306F"), 0.42f), Color::Black}; };
+  solids.Hull({Knob::Ball({-0.16f, 0.05f, 0}, 0.13f), Knob::Ball({0.16f, 0.05f, 0}, 0.13f),
+               Knob::Ball({0, -0.4f, 0}, 0.26f)},
+              flat(shirt), 2);
+  solids.Hull({Knob::Ball({0, 0.36f, 0}, 0.2f)}, flat(skin), 2);
+  solids.Hull({Knob::Ball({0, 0.44f, 0.05f}, 0.2f)}, flat(hair), 2);
+  if (cheers)
+    for (const float side : {-1.f, 1.f})
+      solids.Hull({Knob::Ball({side * 0.23f, 0.1f, 0}, 0.05f), Knob::Ball({side * 0.31f, 0.62f, 0}, 0.05f)},
+                  flat(skin), 1);
+  return solids.Take("Spectator");
+}
+
+void AddCrowd(SceneObject& court) {
+  constexpr std::array Shirts{"FF7F66", "FFC94F", "F4F8FF", "57BBFF", "4C7FE8",
+                              "8F7BFF", "DCE8FF", "4FD0C0", "3F67D6"};
+  constexpr std::array Skins{"F6C79E", "E2A578", "B57A50", "8A573A", "6B4128"};
+  constexpr std::array Hairs{"3A2114", "1D1824", "C98A2C", "6B4128"};
+  const auto material = MakeMaterial("Crowd", render::Queue::Solid, 0);
+  std::vector<render::InstancedRenderer*> groups;
+  for (size_t i = 0; i < Shirts.size() * 2; ++i) {
+    auto& renderer = SceneObject::Create("Crowd", &court.GetTransform()).Add<render::InstancedRenderer>();
+    renderer.sharedMesh = std::make_shared<Mesh>(
+        Spectator(Hex(Shirts[i / 2]), Hex(Skins[i * 3 % 5]), Hex(Hairs[i % 4]), i % 6 == 1));
+    renderer.SetSharedMaterial(material);
+    renderer.castShadows = false;
+    groups.push_back(&renderer);
+  }
+  core::SeededRandom random(7);
+  for (int row = 0; row < Rows; ++row)
+    for (float x = -15.5f + float(row % 2) * 0.32f; x < 14; x += 0.66f) {
+      const auto nearStairs = [&](float stairs) { return std::abs(x - stairs) < 0.62f; };
+      if (nearStairs(-6.6f) || nearStairs(0) || nearStairs(6.6f) || random.NextDouble() < 0.1) continue;
+      const auto jitter = [&](float reach) { return float(random.NextDouble() * 2 - 1) * reach; };
+      const Vector3 place = RowPlace(row) + Vector3{x + jitter(0.07f), 0.62f + jitter(0.03f), 0};
+      groups[size_t(random.NextDouble() * double(groups.size()))]->instances.push_back(
+          {core::Matrix4x4::Translate(place)});
+    }
+  for (auto* group : groups) group->RecalculateBounds();
+}
+
+}  // namespace
+
+SceneObject& CreateCourt(Surface surface, core::Transform* parent) {
+  SceneObject& court = SceneObject::Create("Court", parent);
+  AddGround(court, surface);
+  AddNet(court);
+  AddStands(court);
+  AddCrowd(court);
+  return court;
+}
+
+}  // namespace assets

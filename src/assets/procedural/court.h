@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/scene_object.h"
+
+namespace assets {
+
+ENUM(Surface, uint8_t, Hard, Clay, Grass)
+
+// Measures in metres. The net stands at z = 0, the near player at negative z.
+inline constexpr float SinglesHalfWidth = 4.115f, DoublesHalfWidth = 5.485f;
+inline constexpr float CourtHalfLength = 11.89f, ServiceLine = 6.40f;
+
+// A court by day with its stadium: ground and lines, net, wall, stands and spectators.
+core::SceneObject& CreateCourt(Surface surface, core::Transform* parent = nullptr);
+
+// The place from which matches are seen.
+struct MatchView {
+  static constexpr core::Vector3 Eye{1.7f, 9.3f, -23.3f};
+  static constexpr float Yaw = -3.7f, Pitch = 21.7f, FieldOfView = 50;
+};
+
+}  // namespace assets

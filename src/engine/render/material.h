@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/render/device.h"
+#include "engine/render/values.h"
+
+namespace render {
+
+// How a material is drawn: a shader, and the values it reads by name. The shader text finds them under their
+// names in the block Object, and textures as samplers; a value may be an array of `count` vectors.
+class Look {
+ public:
+  struct Property {
+    std::string_view name;
+    core::Vector4 standard;
+    int count = 1;
+  };
+  Look(std::string name, std::vector<InputField> vertex, std::vector<InputField> instance,
+       std::vector<std::string_view> textures, std::vector<Property> properties, std::string code);
+
+  const std::vector<Property>& Properties() const { return _properties; }
+  bool Has(core::NameId name) const;
+  const Shader& GetShader() const { return _shader; }
+
+  // Writes the block Object: from the first list that has a name, else its standard value.
+  void Fill(std::span<const Values* const> from, std::vector<core::Vector4>& block) const;
+  // For each sampler.
+  std::array<const Texture*, 4> Textures(std::span<const Values* const> from) const;
+
+ private:
+  static std::string Declare(const std::vector<Property>& properties);
+  std::vector<Property> _properties;
+  std::vector<core::NameId> _names, _textures;
+  size_t _size = 0;
+  Shader _shader;
+};
+
+// Joined solids in two-tone light, with a dark outline. Vertices bring the lit, shaded and outline colours,
+// _Color tints them, _OutlineWidth scales the line, _Shadowed says how much of the sun's shadow falls on it.
+const Look& Toon();
+// Light itself: particles, trails, lines, sprites, texts. Colours cover, or add light with _Additive 1.
+const Look& Glow();
+// Passes over whole pictures: blurred, brighter parts, a band. See looks.cpp for its values.
+const Look& Blur();
+
+// Draw order: lower queues first; those above LastSolid from far to near, over what is there.
+enum Queue : int { Background = 1000, Solid = 2000, LastSolid = 2500, Transparent = 3000, Overlay = 4000 };
+
+// A look with its values. "_ZTest" (4 nearer or equal, 8 always) and "_ZWrite" (0 or 1) steer the depth
+// buffer.
+class Material : public core::Object, public Values {
+ public:
+  explicit Material(const Look& look = Toon(), int renderQueue = Queue::Solid)
+      : renderQueue(renderQueue), _look(&look) {}
+  Material(const Material& other)
+      : core::Object(), Values(other), name(other.name), renderQueue(other.renderQueue), _look(other._look) {}
+
+  std::string name;
+  int renderQueue;
+
+  const Look& GetLook() const { return *_look; }
+  bool HasProperty(core::NameId property) const { return Has(property) || _look->Has(property); }
+
+ private:
+  const Look* _look;
+};
+
+}  // namespace render

@@ -1,0 +1,167 @@
+#include "engine/render/mesh.h"
+
+#include "engine/core/error.h"
+
+namespace render {
+namespace {
+
+using core::Vector3;
+
+struct PackedVertex {  // as the Toon look reads it
+  Vector3 position;
+  std::array<uint8_t, 4> normal, outward;
+  core::Vector2 uv;
+  std::array<uint8_t, 4> color, shade, line, bones, weights;
+};
+
+std::array<uint8_t, 4> PackDirection(Vector3 v) {
+  const auto byte = [](float f) { return uint8_t(core::Clamp(f, -1, 1) * 127.5f + 127.5f); };
+  return {byte(v.x), byte(v.y), byte(v.z), 255};
+}
+
+struct PlaceHash {
+  size_t operator()(const std::array<float, 3>& p) const {
+    size_t hash = 0;
+    for (const float f : p) hash = (hash ^ std::bit_cast<uint32_t>(f)) * 0x9E3779B97F4A7C15u;
+    return hash ^ hash >> 29;
+  }
+};
+
+// Away from the solid: the mean of the normals of all vertices in one place, so that the outline has no gaps
+// at edges.
+std::vector<Vector3> Outwards(const Mesh& mesh) {
+  std::unordered_map<std::array<float, 3>, Vector3, PlaceHash> sums;
+  sums.reserve(mesh.vertices.size());
+  const auto key = [](Vector3 v) { return std::array{v.x + 0.f, v.y + 0.f, v.z + 0.f}; };
+  for (size_t i = 0; i < mesh.normals.size(); ++i) sums[key(mesh.vertices[i])] += mesh.normals[i];
+  std::vector<Vector3> result(mesh.normals.size());
+  for (size_t i = 0; i < result.size(); ++i) {
+    result[i] = sums[key(mesh.vertices[i])].Normalized();
+    if (result[i].SqrMagnitude() < 0.5f) result[i] = mesh.normals[i];  // a leaf with two sides
+  }
+  return result;
+}
+
+}  // namespace
+
+Mesh::Mesh(const Mesh& other) : core::Object() { *this = other; }
+
+Mesh& Mesh::operator=(const Mesh& other) {
+  if (this == &other) return *this;
+  name = other.name;
+  vertices = other.vertices;
+  normals = other.normals;
+  tangents = other.tangents;
+  uv = other.uv;
+  uv2 = other.uv2;
+  colors = other.colors;
+  shades = other.shades;
+  lines = other.lines;
+  bones = other.bones;
+  bindPoses = other.bindPoses;
+  parts = other.parts;
+  bounds = other.bounds;
+  Changed();
+  return *this;
+}
+
+void Mesh::Clear() { *this = Mesh(name); }
+
+void Mesh::RecalculateNormals() {
+  normals.assign(vertices.size(), {});
+  for (const auto& part : parts)
+    for (size_t i = 0; i + 2 < part.size(); i += 3) {
+      const Vector3 a = vertices.at(part[i]), b = vertices.at(part[i + 1]), c = vertices.at(part[i + 2]);
+      const Vector3 normal = Cross(b - a, c - a);
+      for (size_t k = 0; k < 3; ++k) normals[part[i + k]] += normal;
+    }
+  for (Vector3& normal : normals) normal = normal / std::max(normal.Magnitude(), 1e-20f);
+  Changed();
+}
+
+void Mesh::RecalculateBounds() {
+  bounds = {};
+  if (vertices.empty()) return;
+  Vector3 low = vertices[0], high = low;
+  for (const Vector3 v : vertices) {
+    low = core::Min(low, v);
+    high = core::Max(high, v);
+  }
+  bounds = core::Bounds::MinMax(low, high);
+}
+
+void Mesh::Append(const Mesh& other, const core::Matrix4x4& place, size_t part) {
+  const size_t before = vertices.size();
+  for (const Vector3 v : other.vertices) vertices.push_back(place.MultiplyPoint3x4(v));
+  for (const Vector3 n : other.normals) normals.push_back(place.MultiplyVector(n).Normalized());
+  // A list that only one of the two has is filled up, so that all keep the vertices' length.
+  const auto append = [&]<class T>(std::vector<T>& mine, const std::vector<T>& its, T filling) {
+    if (mine.empty() && its.empty()) return;
+    mine.resize(before, filling);
+    mine.insert(mine.end(), its.begin(), its.end());
+    mine.resize(vertices.size(), filling);
+  };
+  append(normals, {}, Vector3::Up);
+  append(tangents, other.tangents, {});
+  append(uv, other.uv, {});
+  append(uv2, other.uv2, {});
+  append(colors, other.colors, core::Color::White);
+  append(shades, other.shades, core::Color::White);
+  append(lines, other.lines, core::Color::Black);
+  append(bones, other.bones, {});
+  if (parts.size() <= part) parts.resize(part + 1);
+  for (const auto& triangles : other.parts)
+    for (const uint32_t index : triangles) parts[part].push_back(uint32_t(before) + index);
+  Changed();
+}
+
+std::pair<uint32_t, uint32_t> Mesh::IndexRange(size_t part) const {
+  uint32_t first = 0;
+  for (size_t i = 0; i < part; ++i) first += uint32_t(parts.at(i).size());
+  return {first, uint32_t(parts.at(part).size())};
+}
+
+const Geometry& Mesh::Packed() const {
+  if (!_packed) Pack();
+  return _geometry;
+}
+
+void Mesh::Pack() const {
+  const size_t count = vertices.size();
+  const auto fits = [&](size_t size) { return size == 0 || size == count; };
+  if (!fits(normals.size()) || !fits(uv.size()) || !fits(colors.size()) || !fits(shades.size()) ||
+      !fits(lines.size()) || !fits(bones.size()))
+    throw core::Format("the lists of mesh " + name + " differ in length");
+
+  std::vector<PackedVertex> packed(count);
+  const auto outwards = Outwards(*this);
+  for (size_t i = 0; i < count; ++i) {
+    PackedVertex& v = packed[i];
+    const core::Color color = colors.empty() ? core::Color::White : colors[i];
+    const core::Color shade = shades.empty() ? color * core::Color{0.62f, 0.62f, 0.8f} : shades[i];
+    const core::Color line = lines.empty() ? shade * core::Color{0.35f, 0.35f, 0.45f} : lines[i];
+    v.position = vertices[i];
+    v.normal = PackDirection(normals.empty() ? Vector3::Up : normals[i]);
+    v.outward = PackDirection(normals.empty() ? Vector3::Up : outwards[i]);
+    if (!uv.empty()) v.uv = uv[i];
+    v.color = color.Bytes();
+    v.shade = shade.Bytes();
+    v.line = line.Bytes();
+    if (bones.empty()) continue;
+    v.bones = bones[i].bones;
+    int left = 255;  // so that they sum up exactly
+    for (size_t k = 3; k > 0; --k) left -= v.weights[k] = uint8_t(bones[i].weights[k] * 255 + 0.5f);
+    v.weights[0] = uint8_t(std::max(0, left));
+  }
+  std::vector<uint32_t> indices;
+  for (const auto& part : parts)
+    for (const uint32_t index : part) {
+      if (index >= count) throw core::Format("mesh " + name + " has a triangle without its vertex");
+      indices.push_back(index);
+    }
+  const auto bytes = std::as_bytes(std::span(packed));
+  _geometry.Set({bytes.begin(), bytes.end()}, std::move(indices));
+  _packed = true;
+}
+
+}  // namespace render

@@ -1,0 +1,121 @@
+#include "engine/render/recorder.h"
+
+namespace render {
+namespace {
+
+constexpr float OutlineWidth = 0.013f;
+constexpr float LeastOutlinePixels = 1.7f / 2436;  // of the picture's height
+// Lines between the parts of one figure are thinner than those around it. The wide ones lie this far behind,
+// so that the figure hides them where it is in front of itself.
+constexpr float InnerWidth = 0.45f;
+constexpr float OuterLineBehind = 0.35f;
+
+}  // namespace
+
+InstanceRecord::InstanceRecord(const core::Matrix4x4& w)
+    : rows{core::Vector4{w.m[0], w.m[4], w.m[8], w.m[12]}, core::Vector4{w.m[1], w.m[5], w.m[9], w.m[13]},
+           core::Vector4{w.m[2], w.m[6], w.m[10], w.m[14]}} {}
+
+void Recorder::Begin(DrawList& list, const ViewBlock& view, Pass pass) {
+  _list = &list;
+  _view = view;
+  _pass = pass;
+  _items.clear();
+  _draws.clear();
+  _view.line = {};
+  _view.time.y = pass == Pass::Shadow;
+  _surface = list.Constants(_view);
+  if (pass == Pass::Shadow) return;
+  ViewBlock lines = _view;
+  lines.line = {OutlineWidth, LeastOutlinePixels, OuterLineBehind, 1};
+  _outerLine = list.Constants(lines);
+  lines.line = {OutlineWidth * InnerWidth, LeastOutlinePixels * InnerWidth, 0, 1};
+  _innerLine = list.Constants(lines);
+}
+
+void Recorder::Add(const Renderer& renderer, size_t index, const core::Vector3& center, Draw draw) {
+  const auto& materials = renderer._materials;
+  if (materials.empty()) return;
+  const Material* material = materials[std::min(index, materials.size() - 1)].get();
+  if (!material) return;
+  std::array<const Values*, 2> blocks{};
+  size_t count = 0;
+  if (index < renderer._blocks.size() && !renderer._blocks[index].IsEmpty())
+    blocks[count++] = &renderer._blocks[index];
+  if (!renderer._block.IsEmpty()) blocks[count++] = &renderer._block;
+  Add(*material, std::span(blocks).first(count), renderer.receiveShadows, renderer.sortingOrder, center,
+      draw);
+}
+
+void Recorder::Add(const Material& material, std::span<const Values* const> blocks, bool shadowed,
+                   int sortingOrder, const core::Vector3& center, Draw draw) {
+  const Look& look = material.GetLook();
+  std::array<const Values*, 4> from{};
+  size_t count = 0;
+  for (const Values* block : blocks) from[count++] = block;
+  from[count++] = &material;
+  from[count++] = &Globals();
+  const auto values = std::span(from).first(count);
+  const auto number = [&](core::NameId name, float standard) {
+    for (const Values* v : values)
+      if (const auto numbers = v->Numbers(name); !numbers.empty()) return numbers[0];
+    return standard;
+  };
+
+  const bool toon = &look == &Toon();
+  if (_pass == Pass::Shadow && !toon) return;  // light casts no shadow
+  look.Fill(values, _block);
+  if (toon && shadowed) _block[3].x = 1;  // _Shadowed
+  const bool transparent = material.renderQueue > Queue::LastSolid;
+  draw.shader = &look.GetShader();
+  draw.constants[0] = _surface;
+  if (!_block.empty())
+    draw.constants[1] = _list->Stream(std::span<const core::Vector4>(_block), DrawList::ConstantAlignment);
+  draw.textures = look.Textures(values);
+  draw.blend = transparent ? Blend::Over : Blend::None;
+  const bool always = number("_ZTest", 4) == 8, write = number("_ZWrite", !transparent) != 0;
+  draw.depth = always ? (write ? Depth::Write : Depth::Off) : write ? Depth::TestAndWrite : Depth::Test;
+
+  // Queue, then sorting order, then for transparent things far before near, else as they came.
+  const core::Vector3 forward{_view.forward.x, _view.forward.y, _view.forward.z};
+  const float distance = std::max(0.f, Dot(center - Eye(), forward));
+  uint64_t order = uint64_t(core::Clamp(material.renderQueue, 0, 0xFFFF)) << 48 |
+                   uint64_t(core::Clamp(sortingOrder + 0x8000, 0, 0xFFFF)) << 32;
+  order |= transparent ? ~std::bit_cast<uint32_t>(distance) : uint32_t(_draws.size());
+  const auto add = [&] {
+    _items.push_back({order, uint32_t(_draws.size())});
+    _draws.push_back(draw);
+  };
+  if (_pass == Pass::Shadow) {
+    draw.blend = Blend::None;
+    draw.depth = Depth::Off;
+    draw.cull = Cull::None;
+    add();
+    return;
+  }
+  if (toon && !transparent) draw.cull = Cull::Back;
+  add();
+  if (!toon || transparent || _block[2].x <= 0) return;
+  draw.cull = Cull::Front;
+  draw.constants[0] = _innerLine;
+  add();
+  draw.constants[0] = _outerLine;
+  add();
+}
+
+void Recorder::AddQuads(const Renderer& renderer, const core::Vector3& center,
+                        std::span<const GlowVertex> corners) {
+  const size_t quads = corners.size() / 4;
+  if (quads == 0 || _pass == Pass::Shadow) return;
+  const auto [slice, vertices] = _list->Reserve<GlowVertex>(quads * 6);
+  for (size_t i = 0; i < quads; ++i)
+    for (size_t k = 0; k < 6; ++k) vertices[i * 6 + k] = corners[i * 4 + std::array{0, 1, 2, 2, 1, 3}[k]];
+  Add(renderer, 0, center, {.count = uint32_t(quads * 6), .vertices = slice});
+}
+
+void Recorder::End() {
+  std::ranges::sort(_items, {}, [](const Item& item) { return std::pair(item.order, item.draw); });
+  for (const Item& item : _items) _list->Add(_draws[item.draw]);
+}
+
+}  // namespace render

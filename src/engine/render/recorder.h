@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/render/looks.h"
+#include "engine/render/renderer.h"
+
+namespace render {
+
+class Camera;
+
+// One copy of a mesh, as the Toon look reads it.
+struct InstanceRecord {
+  std::array<core::Vector4, 3> rows;
+  std::array<uint8_t, 4> tint{255, 255, 255, 255};
+
+  explicit InstanceRecord(const core::Matrix4x4& world);
+  InstanceRecord() = default;
+};
+
+// One corner of what the Glow look draws.
+struct GlowVertex {
+  core::Vector3 position;
+  core::Vector2 uv;
+  std::array<uint8_t, 4> color;
+};
+
+// Takes what renderers draw for one camera, puts it in order and writes it into a list.
+class Recorder {
+ public:
+  enum class Pass : uint8_t { Color, Shadow };
+
+  void Begin(DrawList& list, const ViewBlock& view, Pass pass);
+  void End();
+
+  const ViewBlock& View() const { return _view; }
+  Pass GetPass() const { return _pass; }
+  DrawList& List() { return *_list; }
+  core::Vector3 Eye() const { return {_view.eye.x, _view.eye.y, _view.eye.z}; }
+
+  // Fills in the material's part of a draw: shader, values, textures, blending, depth, and the outline.
+  void Add(const Renderer& renderer, size_t materialIndex, const core::Vector3& center, Draw draw);
+  void Add(const Material& material, std::span<const Values* const> blocks, bool shadowed, int sortingOrder,
+           const core::Vector3& center, Draw draw);
+
+  // Quads of the Glow look: every four vertices are the corners of one, in Z order.
+  void AddQuads(const Renderer& renderer, const core::Vector3& center, std::span<const GlowVertex> corners);
+
+ private:
+  struct Item {
+    uint64_t order;
+    uint32_t draw;
+  };
+  DrawList* _list = nullptr;
+  ViewBlock _view;
+  Pass _pass = Pass::Color;
+  Slice _surface, _innerLine, _outerLine;
+  std::vector<Item> _items;
+  std::vector<Draw> _draws;
+  std::vector<core::Vector4> _block;
+};
+
+}  // namespace render

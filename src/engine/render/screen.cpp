@@ -1,0 +1,53 @@
+#include "engine/render/screen.h"
+
+#include "engine/core/error.h"
+#include "engine/render/device.h"
+
+namespace render {
+namespace {
+
+std::unique_ptr<RenderTarget>& CurrentPicture() {
+  static std::unique_ptr<RenderTarget> picture;
+  return picture;
+}
+
+std::vector<Layer*>& Layers() {
+  static std::vector<Layer*> layers;
+  return layers;
+}
+
+}  // namespace
+
+void Screen::SetResolution(int width, int height, int samples) {
+  CurrentPicture() = std::make_unique<RenderTarget>(width, height, Format::Rgba8, true, samples);
+  CurrentPicture()->name = "the screen";
+}
+
+RenderTarget& Screen::Picture() {
+  if (!CurrentPicture()) SetResolution(1125, 2436);
+  return *CurrentPicture();
+}
+
+void Screen::Attach(Layer& layer) { Layers().push_back(&layer); }
+void Screen::Detach(Layer& layer) { std::erase(Layers(), &layer); }
+
+void Screen::Draw() {
+  static std::vector<Layer*> order;
+  order = Layers();
+  std::ranges::stable_sort(order, {}, &Layer::LayerDepth);
+  for (Layer* layer : order)
+    if (std::ranges::count(Layers(), layer)) layer->DrawLayer(Picture());  // an earlier one may have ended it
+}
+
+void Screen::Present() {
+  if (Device* device = Device::Current()) device->Present(Picture());
+}
+
+void Screen::SavePng(const std::filesystem::path& file) {
+  if (!Device::Current()) throw core::InvalidOperation("a picture needs a graphics context");
+  Draw();
+  Picture().Read();
+  Picture().SavePng(file);
+}
+
+}  // namespace render

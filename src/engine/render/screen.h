@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/render/texture.h"
+
+namespace render {
+
+// What is drawn onto the screen, one over the other: cameras and canvases.
+class Layer {
+ public:
+  virtual float LayerDepth()
+      const = 0;  // lower ones first, equal ones in the order in which they were attached
+  virtual void DrawLayer(RenderTarget& picture) = 0;
+
+ protected:
+  ~Layer() = default;
+};
+
+// The picture that layers are drawn into. It has a size of its own, the "screen resolution", and is stretched
+// over the window: so there is one kind of target, and drawing can be coarser than the display.
+class Screen {
+ public:
+  static void SetResolution(int width, int height, int samples = 1);
+  static RenderTarget& Picture();
+  static int Width() { return Picture().Width(); }
+  static int Height() { return Picture().Height(); }
+
+  static void Attach(Layer& layer);
+  static void Detach(Layer& layer);
+
+  static void Draw();     // all layers; without a graphics context only their events happen
+  static void Present();  // shows the picture in the window
+  // Draws everything that stands in the scenes into a file. Needs a graphics context, but no window on a
+  // display.
+  static void SavePng(const std::filesystem::path& file);
+};
+
+}  // namespace render

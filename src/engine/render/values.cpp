@@ -1,0 +1,110 @@
+#include "engine/render/values.h"
+
+namespace render {
+
+using core::NameId;
+
+Values& Globals() {
+  static Values values;
+  return values;
+}
+
+const Values::Entry* Values::Find(NameId name) const {
+  for (const Entry& entry : _entries)
+    if (entry.name == name) return &entry;
+  return nullptr;
+}
+
+Values::Entry& Values::At(NameId name) {
+  if (const Entry* found = Find(name)) return const_cast<Entry&>(*found);
+  return _entries.emplace_back(Entry{.name = name});
+}
+
+void Values::Clear() { _entries.clear(); }
+void Values::Remove(NameId name) {
+  std::erase_if(_entries, [&](const Entry& entry) { return entry.name == name; });
+}
+
+void Values::Set(NameId name, std::span<const float> numbers) {
+  Entry& entry = At(name);
+  entry.count = uint32_t(numbers.size());
+  if (numbers.size() <= entry.few.size()) {
+    entry.many.clear();
+    std::ranges::copy(numbers, entry.few.begin());
+  } else {
+    entry.many.assign(numbers.begin(), numbers.end());
+  }
+}
+
+void Values::SetVectors(NameId name, std::span<const core::Vector4> values) {
+  Set(name, {reinterpret_cast<const float*>(values.data()), values.size() * 4});
+}
+void Values::SetMatrices(NameId name, std::span<const core::Matrix4x4> values) {
+  Set(name, {reinterpret_cast<const float*>(values.data()), values.size() * 16});
+}
+void Values::SetTexture(NameId name, std::shared_ptr<Texture> texture) {
+  At(name).texture = std::move(texture);
+}
+void Values::SetTextureOffset(NameId name, core::Vector2 offset) {
+  auto& st = At(name).scaleAndOffset;
+  st = {st.x, st.y, offset.x, offset.y};
+}
+void Values::SetTextureScale(NameId name, core::Vector2 scale) {
+  auto& st = At(name).scaleAndOffset;
+  st = {scale.x, scale.y, st.z, st.w};
+}
+
+std::span<const float> Values::Numbers(NameId name) const {
+  const Entry* entry = Find(name);
+  return entry ? entry->Numbers() : std::span<const float>();
+}
+float Values::Get(NameId name, size_t index) const {
+  const auto numbers = Numbers(name);
+  return index < numbers.size() ? numbers[index] : 0;
+}
+core::Color Values::GetColor(NameId name) const {
+  if (Numbers(name).empty()) return core::Color::White;
+  return {Get(name, 0), Get(name, 1), Get(name, 2), Get(name, 3)};
+}
+core::Vector4 Values::GetVector(NameId name) const {
+  return {Get(name, 0), Get(name, 1), Get(name, 2), Get(name, 3)};
+}
+core::Matrix4x4 Values::GetMatrix(NameId name) const {
+  core::Matrix4x4 matrix;
+  if (const auto numbers = Numbers(name); numbers.size() >= 16)
+    std::copy_n(numbers.begin(), 16, matrix.m.begin());
+  return matrix;
+}
+std::vector<float> Values::GetFloats(NameId name) const {
+  const auto numbers = Numbers(name);
+  return {numbers.begin(), numbers.end()};
+}
+std::vector<core::Vector4> Values::GetVectors(NameId name) const {
+  const auto numbers = Numbers(name);
+  std::vector<core::Vector4> vectors(numbers.size() / 4);
+  for (size_t i = 0; i < vectors.size(); ++i)
+    vectors[i] = {numbers[i * 4], numbers[i * 4 + 1], numbers[i * 4 + 2], numbers[i * 4 + 3]};
+  return vectors;
+}
+std::shared_ptr<Texture> Values::GetTexture(NameId name) const {
+  const Entry* entry = Find(name);
+  return entry ? entry->texture : nullptr;
+}
+const Texture* Values::TextureAt(NameId name) const {
+  const Entry* entry = Find(name);
+  return entry ? entry->texture.get() : nullptr;
+}
+core::Vector4 Values::ScaleAndOffset(NameId name) const {
+  const Entry* entry = Find(name);
+  return entry ? entry->scaleAndOffset : core::Vector4{1, 1, 0, 0};
+}
+core::Vector2 Values::GetTextureOffset(NameId name) const {
+  const auto st = ScaleAndOffset(name);
+  return {st.z, st.w};
+}
+core::Vector2 Values::GetTextureScale(NameId name) const {
+  const auto st = ScaleAndOffset(name);
+  return {st.x, st.y};
+}
+
+}  // namespace render
