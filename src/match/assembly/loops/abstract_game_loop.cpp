@@ -1,0 +1,57 @@
+#include "match/assembly/loops/abstract_game_loop.h"
+
+#include "engine/core/frame.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "match/model/contexts.h"
+
+namespace match {
+
+AbstractGameLoop::AbstractGameLoop(std::shared_ptr<RudaraContexts> contexts,
+                                   std::shared_ptr<ecs::Feature> fixedSystems,
+                                   std::shared_ptr<ecs::Feature> updateSystems,
+                                   std::shared_ptr<const logging::Enricher> enricher)
+    : _contexts(std::move(contexts)),
+      _fixedSystems(std::move(fixedSystems)),
+      _updateSystems(std::move(updateSystems)),
+      _enricher(std::move(enricher)) {}
+
+void AbstractGameLoop::Start() {
+  if (!IsRunning()) {
+    _fixedStep = core::Frame::Add(core::Phase::FixedUpdate, "match", [this] { TakeFixedSteps(); });
+    _frame = core::Frame::Add(core::Phase::Update, "match", [this] { TakeFrame(); });
+  }
+  if (OnStart) OnStart();
+}
+
+void AbstractGameLoop::Stop() {
+  _fixedStep.Disconnect();
+  _frame.Disconnect();
+  if (OnStop) OnStop();
+}
+
+void AbstractGameLoop::TakeFixedSteps() {
+  MatchTime& time = _contexts->time;
+  _owed += core::Time::FixedDelta();
+  // A little slack, or rounding would skip a step now and then where both steps are equal.
+  while (IsRunning() && _owed > time.FixedStep * 0.999) {
+    _owed -= time.FixedStep;
+    time.Now += time.FixedStep;
+    RunFixedPass();
+  }
+}
+
+void AbstractGameLoop::TakeFrame() {
+  _contexts->time.FrameStep = core::Time::Delta();
+  RunUpdatePass();
+}
+
+void AbstractGameLoop::Run(ecs::Feature& systems, Order order) {
+  std::optional<logging::Scope> scope;
+  if (_enricher) scope.emplace(*_enricher);
+  if (order == Order::CleanupFirst) systems.Cleanup();
+  systems.Execute();
+  if (order == Order::ExecuteFirst) systems.Cleanup();
+}
+
+}  // namespace match
