@@ -56,7 +56,9 @@ function(unit folder)
       target_link_libraries(${name}_tests PRIVATE ${name} GTest::gtest GTest::gtest_main)
       _use_standard_header(${name}_tests)
       add_test(NAME ${name} COMMAND ${name}_tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-      set_tests_properties(${name} PROPERTIES TIMEOUT 600)
+      # The player's own data stays out of reach.
+      set_tests_properties(${name} PROPERTIES TIMEOUT 600
+                           ENVIRONMENT RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${name})
     endif()
   endif()
 

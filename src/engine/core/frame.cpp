@@ -91,6 +91,11 @@ void Frame::RunAfter(double seconds) {
   RunOne(seconds, gameSeconds);
 }
 
+void Frame::ForgetStall() {
+  Loop().owed = 0;
+  Loop().lastRun = -1;
+}
+
 void Frame::Step(double seconds, int frames) {
   for (int i = 0; i < frames; ++i) {
     Time::StopClock(Time::Real() + seconds);

@@ -22,6 +22,8 @@ class Frame {
   static void RunAfter(double seconds);
   static void SetMostFixedSteps(int steps);  // while it catches up, in each frame: 6; a server takes 20
 
+  static void ForgetStall();  // the time since the last frame doesn't count
+
   // For tests and replays: frames of exactly this length, or frames that each hold exactly one fixed step.
   // Nothing waits, and the clocks move with them.
   static void Step(double seconds = 1.0 / 60, int frames = 1);

@@ -2,14 +2,31 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/folders.h"
 #include "engine/core/frame.h"
+#include "engine/core/preferences.h"
 
 namespace core {
 
-// For tests that use scenes, routines, tweens or time: each begins at second 0 with nothing loaded.
+// For tests that use scenes, routines, tweens, time, preferences or the data folder: each begins at second 0
+// with nothing loaded and nothing remembered.
 struct EngineTest : testing::Test {
-  void SetUp() override { Frame::Reset(); }
-  void TearDown() override { Frame::Reset(); }
+  EngineTest() {
+    std::string folder = (std::filesystem::temp_directory_path() / "rudara-XXXXXX").string();
+    if (!mkdtemp(folder.data())) throw std::runtime_error("no temporary folder: " + folder);
+    _data = folder;
+    Folders::SetData(_data);
+    Preferences::Reload();
+    Frame::Reset();
+  }
+  ~EngineTest() override {
+    Frame::Reset();
+    Preferences::Reload();  // nothing is left to be written
+    std::filesystem::remove_all(_data);
+  }
+
+ private:
+  std::filesystem::path _data;
 };
 
 }  // namespace core

@@ -33,10 +33,7 @@ struct Teller : Behaviour {
 };
 
 struct Scenes : EngineTest {
-  void SetUp() override {
-    EngineTest::SetUp();
-    story.clear();
-  }
+  void SetUp() override { story.clear(); }
   std::string Told() {
     std::string told;
     for (const auto& line : std::exchange(story, {})) told += (told.empty() ? "" : ", ") + line;

@@ -1,0 +1,30 @@
+#pragma once
+
+namespace core {
+
+// What comes with the program, by address. Texts are files in content/resources, named without their ending;
+// things of other types are made by the code that provides them, once, when first asked for.
+//
+//   Resources::Provide<Curve>("Ball/Bounce", [] { return std::make_shared<Curve>(...); });
+//   const std::shared_ptr<Curve> bounce = Resources::Load<Curve>("Ball/Bounce");   // null when nobody
+//   provides it
+class Resources {
+ public:
+  static std::optional<std::string> Text(std::string_view address);
+
+  template <class T>
+  static void Provide(std::string address, std::function<std::shared_ptr<T>()> make) {
+    ProvideAny(typeid(T), std::move(address), std::move(make));
+  }
+  template <class T>
+  static std::shared_ptr<T> Load(std::string_view address) {
+    return std::static_pointer_cast<T>(LoadAny(typeid(T), address));
+  }
+
+ private:
+  static void ProvideAny(std::type_index type, std::string address,
+                         std::function<std::shared_ptr<void>()> make);
+  static std::shared_ptr<void> LoadAny(std::type_index type, std::string_view address);
+};
+
+}  // namespace core
