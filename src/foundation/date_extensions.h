@@ -1,14 +1,14 @@
 #pragma once
 
 #include "engine/core/date_time.h"
+#include "foundation/platform_constants.h"
 
 namespace foundation {
 
 inline std::string ToISO8601String(core::DateTime date) {
-  return date.ToUtc().Format("yyyy-MM-ddTHH:mm:ssZ");
+  return date.ToUtc().Format(PlatformConstants::ISODateFormat);
 }
-inline int64_t ToTimestamp(core::DateTime date) {
-  return date.ToUtc().UnixMilliseconds();
-}  // Unix milliseconds
+// Unix milliseconds.
+inline int64_t ToTimestamp(core::DateTime date) { return date.ToUtc().UnixMilliseconds(); }
 
 }  // namespace foundation
