@@ -11,7 +11,7 @@ set(RUDARA_UNITS
 
 # The stand-in for the host engine.
 unit(engine/core)
-unit(engine/device USES engine/core)
+unit(engine/device USES engine/core LIBS OpenSSL::Crypto)
 unit(engine/animation USES engine/core)
 unit(engine/physics USES engine/core)
 unit(engine/input USES engine/core)

@@ -7,6 +7,7 @@
 #include "engine/core/routine.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
+#include "engine/core/tween.h"
 
 using namespace core;
 
@@ -129,12 +130,16 @@ TEST_F(Frames, CarryRoutinesOnInTheOrderInWhichTheyWait) {
   bell.StartRoutine(bell.Ring("a", 0));
   const Ref<RunningRoutine> late = bell.StartRoutine(bell.Ring("b", 0.2));
   bell.StartRoutine(bell.Ring("c", 0));
+  float volume = 0;
+  TweenTo(bell, volume, 1, 0.4f);
   EXPECT_EQ(bell.told, "");
   Frame::Step(0.1);
   EXPECT_EQ(bell.told, "a1 c1 ");
   Frame::Step(0.1);  // the first to end switches the bell off, and with it the others
   EXPECT_EQ(bell.told, "a1 c1 b1 a2 left left switched-off left ");
   EXPECT_FALSE(late);
+  Frame::Step(0.2);
+  EXPECT_EQ(volume, 1);  // tweens go on
   logging::Capture capture;
   EXPECT_FALSE(bell.StartRoutine(bell.Strike("d")));  // refused while inactive
   EXPECT_EQ(capture.Lines().size(), 1);

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/device/information.h"
+
+namespace device {
+
+class IAddressOpener;
+class IBackupManager;
+class IClipboard;
+class ISecretStore;
+class IShareSheet;
+
+// What a phone offers beside its screen. The composition root makes one and hands its parts to those who need
+// them; tests put their own in.
+struct Device {
+  Information information;
+  std::shared_ptr<IAddressOpener> addressOpener;
+  std::shared_ptr<IClipboard> clipboard;
+  std::shared_ptr<IShareSheet> shareSheet;
+  std::shared_ptr<ISecretStore> secrets;
+  std::shared_ptr<IBackupManager> backup;
+
+  // Keeps its files in <data folder>/device. Deleting everything beside that folder is like installing anew.
+  static Device Local();
+};
+
+}  // namespace device

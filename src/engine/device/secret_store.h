@@ -1,0 +1,17 @@
+#pragma once
+
+namespace device {
+
+// Credentials and tokens. Nothing of them can be read in the files of the installation. From any thread.
+class ISecretStore {
+ public:
+  virtual ~ISecretStore() = default;
+  virtual void Set(const std::string& name, std::string_view secret) = 0;
+  virtual std::optional<std::string> Get(const std::string& name) = 0;  // none also when it was tampered with
+  virtual void Delete(const std::string& name) = 0;
+};
+
+// Encrypted, with a key of this installation that lies in a file of its own.
+std::shared_ptr<ISecretStore> MakeSecretStore(std::filesystem::path folder);
+
+}  // namespace device
