@@ -1,5 +1,8 @@
 #pragma once
 
+#include "match/model/attribute_identifier_type.h"
+#include "match/model/stroke_type.h"
+
 namespace match {
 
 // Multipliers of a character's stats that a random skill draws for a rally; 1 changes nothing.
@@ -9,6 +12,18 @@ struct RandomBuffStats {
   float backhandPower = 1, backhandAccuracy = 1;
   float volleyPower = 1, volleyAccuracy = 1;
   float stamina = 1, speed = 1;
+
+  bool HasServePowerBuff() const;     // of its power alone
+  bool HasServeAccuracyBuff() const;  // of its accuracy alone
+  bool HasServeBuff() const;
+  bool HasForehandBuff() const;
+  bool HasBackhandBuff() const;
+  bool HasVolleyBuff() const;
+  bool HasStaminaBuff() const;
+  bool HasSpeedBuff() const;
+
+  AttributeIdentifierType MainAttributeType() const;  // what the buff is shown as
+  bool IsActive(StrokeType strokeType) const;         // whether it changes such a stroke
 };
 
 }  // namespace match

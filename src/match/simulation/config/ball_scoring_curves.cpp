@@ -1,0 +1,31 @@
+#include "match/simulation/config/ball_scoring_curves.h"
+
+#include "match/simulation/config/character_curve_parameters.h"
+#include "match/simulation/config/physics_attributes.h"
+
+namespace match {
+
+namespace {
+
+core::Curve Pick(const std::vector<core::Curve>& curves, int16_t index) {
+  return index < 0 ? core::Curve() : curves.at(static_cast<size_t>(index));
+}
+core::Curve PickHeight(const std::vector<core::Curve>& curves, int16_t index) {
+  return index >= static_cast<int32_t>(curves.size()) ? core::Curve() : Pick(curves, index);
+}
+
+}  // namespace
+
+BallScoringCurves::BallScoringCurves(const CharacterCurveParameters& curves,
+                                     const BallScoringAttributes& attributes)
+    : ScoreByBallSpeedCurve(Pick(curves.ScoreByBallSpeed, attributes.ScoreByBallSpeedCurveType)),
+      ScoreByBallRelativeHeightCurve(
+          PickHeight(curves.ScoreByBallRelativeHeight, attributes.ScoreByBallRelativeHeightCurveType)),
+      ScoreByBallAbsoluteHeightCurve(
+          PickHeight(curves.ScoreByBallAbsoluteHeight, attributes.ScoreByBallAbsoluteHeightCurveType)),
+      ScoreByBallDistanceCurve(Pick(curves.ScoreByBallDistance, attributes.ScoreByBallDistanceCurveType)),
+      NormalizedScoreByNormalizedHandicapTimeCurve(
+          Pick(curves.NormalizedScoreByNormalizedHandicapTime,
+               attributes.NormalizedScoreByNormalizedHandicapTimeCurveType)) {}
+
+}  // namespace match

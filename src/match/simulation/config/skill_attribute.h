@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/core/numbers.h"
+#include "match/model/attribute_identifier_type.h"
+
+namespace match {
+
+// A skill as screens list it.
+class ISkillAttribute {
+ public:
+  virtual ~ISkillAttribute() = default;
+
+  virtual float Value() const = 0;
+  virtual float Chance() const = 0;
+  virtual AttributeIdentifierType IdentifierType() const = 0;
+  virtual bool Displayable() const = 0;  // false: the player hasn't got it
+};
+
+}  // namespace match
