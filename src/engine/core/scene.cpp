@@ -42,7 +42,8 @@ std::vector<Scene*> Scene::All() {
 }
 
 void Scene::MakeActive() {
-  if (IsAlive()) ::core::All().active = this;
+  const std::vector<Scene*> loaded = All();  // without those that are being unloaded
+  if (std::ranges::find(loaded, this) != loaded.end()) ::core::All().active = this;
 }
 
 void Scene::Unload() {
@@ -63,14 +64,9 @@ void Scene::Unload() {
 }
 
 void Scene::Take(SceneObject& object) {
-  if (object.GetScene() == this && !object.GetTransform().Parent()) return;
-  Transform& transform = object.GetTransform();
-  transform.SetParent(nullptr);
-  if (object._ending) return;
-  if (object._scene) object._scene->_roots.Remove(transform);
-  object._scene = this;
-  _roots.Add(transform);
-  object.RefreshActive();
+  if (object.IsTemplate())
+    throw InvalidOperation("\"" + object.name + "\" is a template: place a copy of it");
+  if (object._scene != this) object.GetTransform().MoveTo(nullptr, this, true);
 }
 
 std::vector<SceneObject*> Scene::AllObjects(Including which) {

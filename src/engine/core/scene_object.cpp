@@ -40,7 +40,7 @@ std::unique_ptr<SceneObject> SceneObject::CreateTemplate(std::string name) {
 
 SceneObject& SceneObject::Place(std::unique_ptr<SceneObject> object, Transform* parent) {
   if (parent) {
-    object->_transform->MoveTo(parent, false);
+    object->_transform->MoveTo(parent, nullptr, false);
     return *object.release();
   }
   Scene& scene = Scene::Active();

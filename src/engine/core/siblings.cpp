@@ -27,8 +27,8 @@ void Siblings::Remove(Transform& sibling) {
 }
 
 void Siblings::Move(Transform& sibling, size_t index) {
+  const size_t to = SlotOf(std::min(index, Count() - 1));  // may close holes, so it comes first
   const size_t from = sibling._slot;
-  const size_t to = SlotOf(std::min(index, Count() - 1));
   if (from < to)
     std::rotate(_slots.begin() + from, _slots.begin() + from + 1, _slots.begin() + to + 1);
   else

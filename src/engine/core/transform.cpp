@@ -21,10 +21,12 @@ void Transform::SetParent(Transform* parent, bool keepWorldPlace) {
   if (parent == _parent) return;
   if (_object->IsTemplate())
     throw InvalidOperation("\"" + _object->name + "\" is a template: place a copy, made with Instantiate");
-  MoveTo(parent, keepWorldPlace);
+  MoveTo(parent, _object->GetScene(), keepWorldPlace);
 }
 
-void Transform::MoveTo(Transform* parent, bool keepWorldPlace) {
+// Under a parent, or else among the roots of a scene. Callbacks come last: they may move it on, or destroy
+// it.
+void Transform::MoveTo(Transform* parent, Scene* scene, bool keepWorldPlace) {
   if (parent && parent->IsChildOf(*this))
     throw InvalidOperation("\"" + _object->name + "\" can't become a child of its own child \"" +
                            parent->_object->name + "\"");
@@ -35,7 +37,6 @@ void Transform::MoveTo(Transform* parent, bool keepWorldPlace) {
   const Matrix4x4 world = LocalToWorld();
   const Quaternion rotation = Rotation();
   Transform* const oldParent = _parent;
-  Scene* const scene = _object->GetScene();
   if (Siblings* siblings = SiblingList()) siblings->Remove(*this);
   _parent = parent;
   _object->_scene = parent ? nullptr : scene;

@@ -66,7 +66,7 @@ class Transform : public Object {
   friend class Siblings;
   friend class SceneObject;
   friend class Scene;
-  void MoveTo(Transform* parent, bool keepWorldPlace);
+  void MoveTo(Transform* parent, Scene* scene, bool keepWorldPlace);
   Siblings* SiblingList() const;  // null for templates
   void Changed();
   void MarkStale();

@@ -5,6 +5,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/core/routine.h"
 
 using namespace core;
@@ -30,6 +31,11 @@ struct Teller : Behaviour {
   void LateUpdate() override { Tell("late"); }
   void OnDisable() override { Tell("disable"); }
   void OnDestroy() override { Tell("destroy"); }
+  Routine TellTwice() {
+    Tell("routine");
+    co_await NextFrame();
+    Tell("routine");
+  }
 };
 
 struct Scenes : EngineTest {
@@ -114,6 +120,64 @@ TEST_F(Scenes, SurviveWhatCallbacksDoToThem) {
       EXPECT_EQ(std::ranges::count(story, "elder destroy"), 1);
       story.clear();
     }
+}
+
+// Callbacks do random things to random objects, which makes further callbacks do more of the same.
+TEST_F(Scenes, SurviveRandomDeedsWithinDeeds) {
+  logging::Capture quiet(logging::Level::Fatal);
+  SeededRandom seeded(4);
+  const auto random = [&](size_t below) { return static_cast<size_t>(seeded.Next()) % below; };
+  int depth = 0;
+  std::function<void(Teller&, std::string_view)> act;
+  const auto any = [&]() -> SceneObject* {
+    const auto all = Scene::AllObjects(Including::Inactive);
+    return all.empty() ? nullptr : all[random(all.size())];
+  };
+  act = [&](Teller&, std::string_view) {
+    SceneObject* const object = any();
+    SceneObject* const other = any();
+    if (!object || depth > 6 || random(3) == 0) return;
+    ++depth;
+    const Ref<Scene> scene = other->GetScene();
+    try {
+      switch (random(13)) {
+        case 0: object->DestroyNow(); break;
+        case 1: object->Destroy(); break;
+        case 2:
+        case 3: object->SetActive(!object->IsActiveSelf()); break;
+        case 4: object->GetTransform().SetParent(&other->GetTransform()); break;
+        case 5: object->GetTransform().SetParent(nullptr); break;
+        case 6: Instantiate(*object, &other->GetTransform()); break;
+        case 7: object->Add<Teller>().act = act; break;
+        case 8:
+          if (Teller* teller = object->Get<Teller>()) object->Remove(*teller);
+          break;
+        case 9: scene->Take(*object); break;
+        case 10: object->GetTransform().SetSiblingIndex(random(4)); break;
+        case 11:
+          if (Teller* teller = object->Get<Teller>()) teller->StartRoutine(teller->TellTwice());
+          break;
+        case 12:
+          if (random(10) == 0) scene->Unload();
+          break;
+      }
+    } catch (const InvalidOperation&) {  // refused, such as a parent below its child
+    }
+    --depth;
+  };
+  for (int i = 0; i < 2000; ++i) {
+    if (Scene::AllObjects(Including::Inactive).size() < 30) Tell("new").act = act;
+    if (Scene::AllObjects(Including::Inactive).size() > 300) Scene::Active().Unload();
+    if (i % 100 == 0) Scene::Create("another").MakeActive();
+    Frame::StepFixed();
+    for (SceneObject* object : Scene::AllObjects(Including::Inactive)) {
+      const Transform* parent = object->GetTransform().Parent();
+      ASSERT_EQ(object->IsActive(), object->IsActiveSelf() && (!parent || parent->GetObject().IsActive()));
+      for (const auto& behaviour : object->Behaviours())
+        ASSERT_EQ(behaviour->IsRunning(), object->IsActive());
+    }
+    story.clear();
+  }
 }
 
 TEST_F(Scenes, ReadNullOnceDestroyedAtOnce) {
