@@ -22,6 +22,11 @@ Entity* EntityList::Single() const {
   return *std::find_if(_members.begin(), _members.end(), [](Entity* entity) { return entity != nullptr; });
 }
 
+Entity& EntityList::Only() const {
+  if (_count == 0) throw Error("expected a single entity, but there is none");
+  return *Single();
+}
+
 bool EntityList::Remove(Entity& entity) {
   if (!Contains(entity)) return false;
   const uint32_t place = std::exchange(_places[entity._number], 0) - 1;

@@ -17,6 +17,7 @@ class EntityList {
   }
   uint32_t Count() const { return _count; }
   Entity* Single() const;  // null when empty; fails when there are more
+  Entity& Only() const;    // fails unless there is exactly one
 
   bool Add(Entity& entity);     // false when it was there
   bool Remove(Entity& entity);  // false when it wasn't

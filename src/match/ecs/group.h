@@ -18,6 +18,8 @@ class Group {
 
   // Null when there is none; more than one is an error.
   E* GetSingleEntity() const { return static_cast<E*>(_members->Single()); }
+  // The one that must be there: any other number is an error.
+  E& Single() const { return static_cast<E&>(_members->Only()); }
   // The members as they are now, to sort or to keep for a while.
   std::vector<E*> GetEntities() const {
     std::vector<E*> entities;

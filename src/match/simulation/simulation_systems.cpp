@@ -1,9 +1,15 @@
 #include "match/simulation/simulation_systems.h"
 
+#include "match/simulation/players/player_systems.h"
 #include "match/simulation/strokes/stroke_systems.h"
+#include "match/simulation/timers/timer_systems.h"
 
 namespace match {
 
-void RegisterSimulationSystems(SystemRegistry& registry) { RegisterStrokeSystems(registry); }
+void RegisterSimulationSystems(SystemRegistry& registry) {
+  RegisterPlayerSystems(registry);
+  RegisterStrokeSystems(registry);
+  RegisterTimerSystems(registry);
+}
 
 }  // namespace match

@@ -11,6 +11,7 @@ struct MovementComponent {
   core::Vector3 TargetPosition;
   float Speed = 0;
 
+  core::Vector3 Direction() const { return (TargetPosition - ParametricInitialPosition).Normalized(); }
   float TimeToReachParametricTarget() const {
     return core::Distance(ParametricInitialPosition, TargetPosition) / Speed;
   }

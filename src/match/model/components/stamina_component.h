@@ -11,6 +11,11 @@ struct StaminaComponent {
   float ConsumedValue = 0;
 
   float GetCurrentRatio() const { return MaxValue == 0 ? 1 : CurrentValue / MaxValue; }
+  void Consume(float cost) {
+    CurrentValue -= cost;
+    EnergyDrinkVisualStamina = std::max(EnergyDrinkVisualStamina - cost, 0.f);
+    ConsumedValue += cost;
+  }
 };
 
 }  // namespace match

@@ -1,7 +1,11 @@
 #include "match/simulation/config/gameplay_parameters.h"
 
 #include "engine/core/numbers.h"
+#include "match/model/components/delay_stroke_tolerance_component.h"
+#include "match/model/components/stroke_contact_component.h"
+#include "match/model/game_entity.h"
 #include "match/simulation/config/content_reader.h"
+#include "match/simulation/config/gameplay_remote_config.h"
 #include "match/simulation/config/runtime_configuration.h"
 
 namespace match {
@@ -73,6 +77,15 @@ float GameplayParameters::TimeToLandIncreaseByScore(float score) const {
 }
 float GameplayParameters::RelativeNssPenaltyByScore(float score) const {
   return _relativeNssPenaltyByScore.at(_configuration->RelativeNssPenaltyByScoreIndex()).Evaluate(score);
+}
+
+float GameplayParameters::StrokeToleranceForEntity(const GameEntity& entity,
+                                                   const GameplayRemoteConfig& config, float step) {
+  const float delay = entity.hasDelayStrokeTolerance() ? entity.delayStrokeTolerance().secondsToDelay : 0;
+  const float untilContact = entity.hasStrokeContact()
+                                 ? static_cast<float>(entity.strokeContact().TicksFromInitialPosition) * step
+                                 : 0;
+  return delay + (config.StrokeTimeTolerance + std::max(config.MinStrokeTime - untilContact, 0.f));
 }
 
 }  // namespace match

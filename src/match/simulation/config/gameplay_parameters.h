@@ -5,7 +5,9 @@
 namespace match {
 
 class ContentReader;
+class GameEntity;
 class IRuntimeConfiguration;
+struct GameplayRemoteConfig;
 
 // A curve and its inverse, given apart because the inverse is rounded up a little.
 struct InvertibleCurve {
@@ -44,6 +46,11 @@ class GameplayParameters {
     return _longCatchScoreOverride.Evaluate(normalizedHelp);
   }
   const core::Curve& StrokeSpeedCurve() const { return _effectiveStrokeSpeedCurve; }
+
+  // How long after the planned contact the stroke of a player, or of the ball, may still arrive, in seconds.
+  static float StrokeToleranceForEntity(const GameEntity& entity,
+                                        const GameplayRemoteConfig& gameplayRemoteConfig,
+                                        float unscaledFixedDeltaTime);
 
   float ServeTimeout() const { return _serveTimeout; }
   float BotMatchServeTimeout() const { return _botMatchServeTimeout; }

@@ -1,0 +1,48 @@
+#include "match/simulation/players/locked_movement_timeout_create_system.h"
+
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/receive_ball_input_component.h"
+#include "match/model/components/stroke_contact_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
+#include "match/model/timeout_context.h"
+#include "match/simulation/config/gameplay_parameters.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+
+namespace match {
+
+LockedMovementTimeoutCreateSystem::LockedMovementTimeoutCreateSystem(
+    Contexts& contexts, std::shared_ptr<const GameplayRemoteConfig> config)
+    : _contexts(contexts),
+      _config(std::move(config)),
+      _strokable(contexts.game.GetGroup(GameMatcher::AllOf(
+          GameMatcher::Ball, GameMatcher::FlightState, GameMatcher::BallScore, GameMatcher::StrokeContact))),
+      _unstrokable(contexts.game.GetGroup(
+          GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::FlightState, GameMatcher::BallScore)
+              .NoneOf(GameMatcher::StrokeContact))),
+      _receiveInputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
+
+void LockedMovementTimeoutCreateSystem::Execute() {
+  const float step = _contexts.time.FixedStep;
+  for (InputEntity& input : _receiveInputs) {
+    const int32_t player = input.receiveBallInput().OwnerId;
+    for (GameEntity& ball : _strokable) {
+      const float tolerance = GameplayParameters::StrokeToleranceForEntity(ball, *_config, step);
+      Unlock(player, ball.strokeContact().TicksFromInitialPosition + core::SecondsToTicks(tolerance, step));
+    }
+    for (GameEntity& ball : _unstrokable)
+      Unlock(player, core::SecondsToTicks(ball.flightState().Trajectory().TimeTillNthBounce(2), step));
+  }
+}
+
+void LockedMovementTimeoutCreateSystem::Unlock(int32_t playerId, int32_t ticks) const {
+  TimeoutEntity& timeout = _contexts.timeout.CreateEntity();
+  timeout.AddFixedTimer(ticks);
+  timeout.isDestroyWhenExpired(true);
+  timeout.AddResumeLockedMovement(playerId);
+}
+
+}  // namespace match

@@ -1,0 +1,42 @@
+#include "match/simulation/players/move_system.h"
+
+#include "match/model/components/clock_component.h"
+#include "match/model/components/move_input_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/rules_component.h"
+#include "match/model/components/speed_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/model/input_context.h"
+#include "match/simulation/players/player_speed.h"
+
+namespace match {
+
+MoveSystem::MoveSystem(Contexts& contexts)
+    : _contexts(contexts),
+      _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Position,
+                                                         GameMatcher::Speed, GameMatcher::GameplayAttributes,
+                                                         GameMatcher::Clockable))),
+      _rules(contexts.gameState.GetGroup(GameStateMatcher::Rules)) {}
+
+void MoveSystem::Execute() {
+  for (GameEntity& player : _players) {
+    for (InputEntity& input : _contexts.input.GetEntitiesWithMoveInput(player.player().Id)) {
+      const MoveInputComponent& move = input.moveInput();
+      if (move.SimulationTick != player.clock().Tick) continue;
+      const core::Vector3 start = player.position().Position;
+      float speed = player.speed().Value;
+      for (GameStateEntity& state : _rules)
+        speed = SpeedTowards(player, move.Position - start, speed, *state.rules().Rules);
+      player.player().LastInputPosition = move.Position;
+      player.ReplaceMovement(start, 0, move.Position, speed);
+      player.isJogging(false);
+    }
+  }
+}
+
+}  // namespace match

@@ -1,0 +1,56 @@
+#include "match/simulation/players/pending_automatic_walk_system.h"
+
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/speed_component.h"
+#include "match/model/components/stroke_collision_component.h"
+#include "match/model/components/stroking_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/players/wait_strategy.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+
+namespace match {
+
+PendingAutomaticWalkSystem::PendingAutomaticWalkSystem(Contexts& contexts,
+                                                       std::shared_ptr<const GameplayConfig> config)
+    : _contexts(contexts),
+      _config(std::move(config)),
+      _collisions(contexts.game.GetGroup(GameMatcher::StrokeCollision)) {}
+
+void PendingAutomaticWalkSystem::Execute() {
+  for (GameEntity& collision : _collisions) {
+    const StrokeCollisionComponent& stroke = collision.strokeCollision();
+    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(stroke.PlayerId)) {
+      if (player.isDisablePendingAutomaticWalkBehaviour() || player.hasPendingAutomaticWalk() ||
+          !player.hasStroking())
+        continue;
+      for (GameEntity& ball : _contexts.game.GetEntitiesWithBall(stroke.BallId)) Plan(player, ball);
+    }
+  }
+}
+
+void PendingAutomaticWalkSystem::Plan(GameEntity& player, const GameEntity& ball) const {
+  const GameplayParameters& parameters = _config->Parameters;
+  const NewRudaraBallTrajectory& flight = ball.flightState().Trajectory();
+  const core::Vector3 start = player.position().Position;
+  const float speed = player.speed().Value * parameters.AutomaticMovementSpeedModifier();
+  core::Vector3 way = WaitStrategy::CalculateWaitPositionClamped(start, flight.BouncePosition(1),
+                                                                 parameters.AutomaticMovementOffset(),
+                                                                 parameters.AutomaticMovementClampValue()) -
+                      start;
+  if (!ball.isValidTrajectory()) {
+    // The rally ends at the first bounce: no further than he gets from the end of his swing until then.
+    const StrokingComponent& swing = player.stroking();
+    const int32_t ticks = swing.StartTick + swing.TicksDuration - swing.CollisionTick;
+    const float time =
+        std::max(flight.TimeTillNthBounce(1) - _contexts.time.FixedStep * static_cast<float>(ticks), 0.f);
+    const core::Vector3 reach = way.Normalized() * speed * time;
+    if (reach.SqrMagnitude() < way.SqrMagnitude()) way = reach;
+  }
+  player.AddPendingAutomaticWalk(start + way, speed);
+}
+
+}  // namespace match

@@ -1,0 +1,34 @@
+#include "match/simulation/players/player_recover_movement_create_system.h"
+
+#include "match/model/components/ball_reception_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/receive_ball_input_component.h"
+#include "match/model/components/speed_component.h"
+#include "match/model/components/stroke_contact_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
+
+namespace match {
+
+PlayerRecoverMovementCreateSystem::PlayerRecoverMovementCreateSystem(Contexts& contexts)
+    : _contexts(contexts), _receiveInputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
+
+void PlayerRecoverMovementCreateSystem::Execute() {
+  for (InputEntity& input : _receiveInputs) {
+    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(input.receiveBallInput().OwnerId)) {
+      if (!player.hasStrokeContact() || !player.hasBallReception()) continue;
+      const core::Vector3 start = player.position().Position;
+      core::Vector3 way = player.ballReception().Position - start;
+      if (way == core::Vector3::Zero) {
+        const core::Vector3 contact = player.strokeContact().StrokePoint;
+        way = {contact.x - start.x, 0, contact.z - start.z};
+      }
+      // A repeated input may send him again.
+      player.ReplaceRecoverMovement(way.Normalized(), player.speed().Value);
+    }
+  }
+}
+
+}  // namespace match

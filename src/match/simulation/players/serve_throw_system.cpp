@@ -1,0 +1,36 @@
+#include "match/simulation/players/serve_throw_system.h"
+
+#include "match/model/components/clock_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/speed_component.h"
+#include "match/model/components/stroke_contact_component.h"
+#include "match/model/components/throw_input_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
+#include "match/simulation/players/serve_contact.h"
+
+namespace match {
+
+ServeThrowSystem::ServeThrowSystem(Contexts& contexts)
+    : _contexts(contexts), _throwInputs(contexts.input.GetGroup(InputMatcher::ThrowInput)) {}
+
+void ServeThrowSystem::Execute() {
+  for (InputEntity& input : _throwInputs) {
+    GameEntity& player = _contexts.game.GetEntitiesWithPlayer(input.throwInput().OwnerId).Single();
+    if (!player.hasServer()) continue;
+    player.AddServing(input.throwInput().SimulationTick);
+    player.isLockedMovement(true);
+    if (player.hasMovement()) player.RemoveMovement();
+    const core::Vector3 towardsNet =
+        player.position().Position.z >= 0 ? core::Vector3::Back : core::Vector3::Forward;
+    player.AddRecoverMovement(towardsNet, player.speed().Value);
+    const StrokeContactComponent contact =
+        PlanServeContact(player, player.clock().Tick, _contexts.time.FixedStep);
+    player.ReplaceStrokeContact(contact.TicksFromInitialPosition, contact.StrokeTick, contact.StrokePoint,
+                                contact.StrokeType, contact.ScoreVariables, contact.LongCatch);
+  }
+}
+
+}  // namespace match

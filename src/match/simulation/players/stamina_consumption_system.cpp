@@ -1,0 +1,37 @@
+#include "match/simulation/players/stamina_consumption_system.h"
+
+#include "match/model/components/clock_component.h"
+#include "match/model/components/stamina_component.h"
+#include "match/model/components/stamina_speed_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/simulation/players/simulation_utils.h"
+
+namespace match {
+
+StaminaConsumptionSystem::StaminaConsumptionSystem(Contexts& contexts,
+                                                   std::shared_ptr<const GameplayConfig> config)
+    : _contexts(contexts),
+      _config(std::move(config)),
+      _runners(contexts.game.GetGroup(
+          GameMatcher::AllOf(GameMatcher::Stamina, GameMatcher::Movement, GameMatcher::Clockable,
+                             GameMatcher::Clock, GameMatcher::StaminaSpeed)
+              .NoneOf(GameMatcher::PracticePlayer, GameMatcher::ResponseTime, GameMatcher::ServiceReceiver))),
+      _balls(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::InGame))) {}
+
+void StaminaConsumptionSystem::Execute() {
+  const float step = _contexts.ScaledFixedStep();
+  for (GameEntity& ball : _balls) {
+    if (ball.isMinigameNoStroke()) continue;
+    for (GameEntity& player : _runners) {
+      StaminaComponent& stamina = player.stamina();
+      if (player.clock().Tick < stamina.FreezeUntil) continue;
+      const float speed = player.staminaSpeed().Value;
+      const float cost = SimulationUtils::GetStaminaConsumptionK(player, *_config) * (step * speed) * speed;
+      stamina.Consume(std::min(cost, stamina.CurrentValue));
+    }
+  }
+}
+
+}  // namespace match

@@ -1,0 +1,38 @@
+#include "match/simulation/players/stamina_recover_system.h"
+
+#include "match/model/components/stamina_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/players/simulation_utils.h"
+
+namespace match {
+
+StaminaRecoverSystem::StaminaRecoverSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
+    : _config(std::move(config)),
+      _players(contexts.game.GetGroup(GameMatcher::Stamina)),
+      _serves(contexts.gameState.GetGroup(
+          GameStateMatcher::AnyOf(GameStateMatcher::RetryServe, GameStateMatcher::StartRally))) {}
+
+void StaminaRecoverSystem::Execute() {
+  for (uint32_t i = 0; i < _serves.Count(); ++i) {
+    for (GameEntity& player : _players) {
+      StaminaComponent& stamina = player.stamina();
+      // What buffs added to the maximum comes back whole, of the rest a share.
+      const float whole =
+          stamina.MaxValue - stamina.MaxValue / SimulationUtils::GetStaminaBuffMultiplier(player);
+      const float used = stamina.RallyValue - stamina.CurrentValue;
+      const float kept = stamina.CurrentValue - std::max(whole - used, 0.f);
+      const float share = std::max(used - whole, 0.f) * _config->StaminaParameters.StaminaRallyRecoverRatio;
+      stamina.CurrentValue = std::min(whole + (kept + share), stamina.MaxValue);
+      stamina.EnergyDrinkVisualStamina =
+          std::max(stamina.EnergyDrinkVisualStamina - (stamina.CurrentValue - kept), 0.f);
+      stamina.RallyValue = stamina.CurrentValue;
+    }
+  }
+}
+
+}  // namespace match

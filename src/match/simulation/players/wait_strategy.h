@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/vector.h"
+
+// Where a player best waits for the return of his own stroke: at his depth of the court, on the line from the
+// middle, `offset` behind the net, through the place where the stroke is met.
+namespace match::WaitStrategy {
+
+inline float EstimateWaitPosition(core::Vector3 initial, core::Vector3 expectedStroke, float offset) {
+  if (expectedStroke.z >= 0) offset = -offset;
+  return expectedStroke.x * (initial.z - offset) / (expectedStroke.z - offset);
+}
+
+inline core::Vector3 CalculateWaitPosition(core::Vector3 initial, core::Vector3 expectedStroke,
+                                           float offset) {
+  return {EstimateWaitPosition(initial, expectedStroke, offset), initial.y, initial.z};
+}
+
+// No further to the side than `clamp`.
+inline core::Vector3 CalculateWaitPositionClamped(core::Vector3 initial, core::Vector3 expectedStroke,
+                                                  float offset, float clamp) {
+  return {core::Clamp(EstimateWaitPosition(initial, expectedStroke, offset), -clamp, clamp), initial.y,
+          initial.z};
+}
+
+}  // namespace match::WaitStrategy
