@@ -1,24 +1,29 @@
 #include "match/simulation/config/gameplay_remote_config.h"
 
 #include "engine/core/json.h"
+#include "engine/core/preferences.h"
 
 namespace match {
 
 namespace {
 
-constexpr std::pair<const char*, float GameplayRemoteConfig::*> kFields[] = {
-    {"maxTTL", &GameplayRemoteConfig::MaxTTL},
-    {"fixedDeltaTime", &GameplayRemoteConfig::FixedDeltaTime},
-    {"generalLatencyTolerance", &GameplayRemoteConfig::GeneralLatencyTolerance},
-    {"receiveLatencyTolerance", &GameplayRemoteConfig::ReceiveLatencyTolerance},
-    {"strokeTimeTolerance", &GameplayRemoteConfig::StrokeTimeTolerance},
-    {"minStrokeTime", &GameplayRemoteConfig::MinStrokeTime},
+struct Field {
+  const char *json, *preference;
+  float GameplayRemoteConfig::*value;
+};
+constexpr Field kFields[] = {
+    {"maxTTL", "gameplay_max_ttl", &GameplayRemoteConfig::MaxTTL},
+    {"fixedDeltaTime", "gameplay_fixed_delta_time", &GameplayRemoteConfig::FixedDeltaTime},
+    {"generalLatencyTolerance", "general_latency_tolerance", &GameplayRemoteConfig::GeneralLatencyTolerance},
+    {"receiveLatencyTolerance", "receive_latency_tolerance", &GameplayRemoteConfig::ReceiveLatencyTolerance},
+    {"strokeTimeTolerance", "stroke_time_tolerance", &GameplayRemoteConfig::StrokeTimeTolerance},
+    {"minStrokeTime", "min_stroke_time", &GameplayRemoteConfig::MinStrokeTime},
 };
 
 }  // namespace
 
 GameplayRemoteConfig::GameplayRemoteConfig(const json::Value& data) {
-  for (const auto& [key, field] : kFields) {
+  for (const auto& [key, preference, field] : kFields) {
     const json::Value& value = data[key];
     if (value.IsNull()) continue;
     if (!value.IsNumber() || !std::isfinite(value.Real()))
@@ -31,8 +36,20 @@ GameplayRemoteConfig::GameplayRemoteConfig(const json::Value& data) {
 
 json::Value GameplayRemoteConfig::ToJson() const {
   json::Value data = json::Object();
-  for (const auto& [key, field] : kFields) data.Set(key, this->*field);
+  for (const auto& field : kFields) data.Set(field.json, this->*field.value);
   return data;
+}
+
+GameplayRemoteConfig GameplayRemoteConfig::FromPreferences() {
+  GameplayRemoteConfig config;
+  for (const auto& field : kFields)
+    config.*field.value = core::Preferences::GetFloat(field.preference, config.*field.value);
+  return config;
+}
+
+void GameplayRemoteConfig::Store() const {
+  for (const auto& field : kFields) core::Preferences::SetFloat(field.preference, this->*field.value);
+  core::Preferences::Save();
 }
 
 }  // namespace match

@@ -22,6 +22,10 @@ struct GameplayRemoteConfig {
   explicit GameplayRemoteConfig(const json::Value& data);
   json::Value ToJson() const;
 
+  // Matches without a server take over what the last one with a server used.
+  static GameplayRemoteConfig FromPreferences();
+  void Store() const;
+
   bool operator==(const GameplayRemoteConfig&) const = default;
 };
 
