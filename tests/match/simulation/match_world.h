@@ -12,6 +12,7 @@
 #include "match/model/components/rules_component.h"
 #include "match/model/components/score_component.h"
 #include "match/model/components/seed_component.h"
+#include "match/model/components/stroke_contact_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_state_context.h"
@@ -69,7 +70,7 @@ inline const std::shared_ptr<const GameplayContent>& Content() {
 // test names, in that order. As on a client, all clocks tick together and inputs live for one step.
 class MatchWorld {
  public:
-  explicit MatchWorld(std::initializer_list<SystemId> systems, int32_t seed = 7)
+  explicit MatchWorld(std::initializer_list<const char*> systems, int32_t seed = 7)
       : contexts(1, seed), remoteConfig(std::make_shared<GameplayRemoteConfig>()) {
     config = std::make_shared<GameplayConfig>(Content(), *remoteConfig, TerrainType::Hard,
                                               IntermissionParameters::Standard(contexts.time.FixedStep));
@@ -88,7 +89,7 @@ class MatchWorld {
     RegisterSimulationSystems(registry);
     MatchBuild build{.Contexts = contexts, .Config = config, .RemoteConfig = remoteConfig};
     _clocks = registry.MakeFeature("", std::array<SystemId, 1>{"ClockSystem"}, build);
-    _systems = registry.MakeFeature("", std::span(systems.begin(), systems.size()), build);
+    _systems = registry.MakeFeature("", std::vector<SystemId>(systems.begin(), systems.end()), build);
   }
 
   // Player 1 of team A stands on the negative half, player 2 of team B on the positive one.
@@ -124,7 +125,15 @@ class MatchWorld {
 
   // For the next step.
   InputEntity& Input() { return contexts.input.CreateEntity(); }
+  void Strike(int32_t player) { Input().AddStrokeInput(NextTick(), player, 1, {}, {}, 1, {}, 0, 0, 1, 1, 1); }
+  void Receive(int32_t player) { Input().AddReceiveBallInput(NextTick(), player, 1); }
   int32_t NextTick() const { return gameState.clock().Tick + 1; }
+
+  // The player swings from now on and meets the ball two ticks later.
+  void Swing(GameEntity& player, StrokeType type = StrokeType::Forehand) {
+    const int32_t now = gameState.clock().Tick;
+    player.AddStroking(player.player().Id, now, 11, now + 2, type, {}, {}, {}, 1, 1, 1, 1, 1);
+  }
 
   void Step(int32_t steps = 1) {
     for (; steps > 0; --steps) {
