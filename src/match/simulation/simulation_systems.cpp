@@ -1,5 +1,6 @@
 #include "match/simulation/simulation_systems.h"
 
+#include "match/simulation/ball/ball_systems.h"
 #include "match/simulation/players/player_systems.h"
 #include "match/simulation/strokes/stroke_systems.h"
 #include "match/simulation/timers/timer_systems.h"

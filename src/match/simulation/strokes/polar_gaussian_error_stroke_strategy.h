@@ -1,0 +1,54 @@
+#pragma once
+
+#include "match/simulation/strokes/stroke_randomization_strategy.h"
+
+namespace core {
+class SeededRandom;
+}
+
+namespace match {
+
+class GameplayParameters;
+class ITrajectoryMath;
+class WorldConstants;
+
+// Any direction, and a distance of Gaussian kind that never exceeds two standard deviations. What it is made
+// from must outlive it.
+class PolarGaussianErrorStrokeStrategy : public IStrokeRandomizationStrategy {
+ public:
+  PolarGaussianErrorStrokeStrategy(const GameplayParameters& configParameters,
+                                   const ITrajectoryMath& trajectoryMath, const WorldConstants& constants)
+      : PolarGaussianErrorStrokeStrategy(configParameters, trajectoryMath, constants, 1000) {}
+
+  PolarRandomizedAim InitialVelocityDependOnStrokeSpeed(float ballScore, float normalizedInputSpeed,
+                                                        core::Vector3 strokePoint,
+                                                        core::Vector3 targetPosition, float timeToLand,
+                                                        int32_t seed, int32_t tick) const final;
+  PolarRandomizedAim InitialVelocity(float ballScore, core::Vector3 strokePoint, core::Vector3 targetPosition,
+                                     float timeToLand, int32_t seed, int32_t tick) const final;
+
+ protected:
+  PolarGaussianErrorStrokeStrategy(const GameplayParameters& configParameters,
+                                   const ITrajectoryMath& trajectoryMath, const WorldConstants& constants,
+                                   int32_t randomSeedOffset)
+      : _configParameters(configParameters),
+        _trajectoryMath(trajectoryMath),
+        _constants(constants),
+        _randomSeedOffset(randomSeedOffset) {}
+
+  // The last word on a drawn landing point.
+  virtual core::Vector3 Correct(core::Vector3 landing, core::Vector3 aim, float largestError,
+                                core::SeededRandom& random) const;
+
+ private:
+  PolarRandomizedAim Randomize(float standardDeviation, core::Vector3 strokePoint,
+                               core::Vector3 targetPosition, float timeToLand, int32_t seed,
+                               int32_t tick) const;
+
+  const GameplayParameters& _configParameters;
+  const ITrajectoryMath& _trajectoryMath;
+  const WorldConstants& _constants;
+  const int32_t _randomSeedOffset;
+};
+
+}  // namespace match

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/rect.h"
+
+namespace match {
+
+class GameEntity;
+
+ENUM(StrokeHint, int32_t, None, SwipeRight, SwipeLeft, SwipeShorter, SwipeFarther, SwipeUpwards)
+
+}  // namespace match
+
+// What a player in practice should do differently when a ball went out.
+namespace match::StrokeHintUtil {
+
+StrokeHint GetHint(const GameEntity& ballEntity, const core::Rect& inbounds);
+StrokeHint GetHint(core::Vector3 landingPoint, core::Vector3 targetPoint);
+std::string_view GetHintMessage(StrokeHint hint);  // the text's key
+
+}  // namespace match::StrokeHintUtil

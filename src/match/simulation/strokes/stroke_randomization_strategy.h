@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/vector.h"
+#include "match/model/components/random_polar_input_type_component.h"
+
+namespace match {
+
+// Where a stroke really goes.
+struct PolarRandomizedAim {
+  core::Vector3 TargetPosition;
+  core::Vector3 StrokeVelocity;  // lands there after the stroke's time to land
+  RandomPolarInputTypeComponent RandomPolar;
+};
+
+// Draws the error between a stroke's aim and its landing: the better the ball's score, the smaller. Only the
+// arguments decide it, so client and server draw the same. `seed` is the match's, `tick` the player's stroke
+// seed.
+class IStrokeRandomizationStrategy {
+ public:
+  virtual ~IStrokeRandomizationStrategy() = default;
+
+  virtual PolarRandomizedAim InitialVelocityDependOnStrokeSpeed(float ballScore, float normalizedInputSpeed,
+                                                                core::Vector3 strokePoint,
+                                                                core::Vector3 targetPosition,
+                                                                float timeToLand, int32_t seed,
+                                                                int32_t tick) const = 0;
+  virtual PolarRandomizedAim InitialVelocity(float ballScore, core::Vector3 strokePoint,
+                                             core::Vector3 targetPosition, float timeToLand, int32_t seed,
+                                             int32_t tick) const = 0;
+};
+
+}  // namespace match
