@@ -32,9 +32,10 @@ BallThrowStateCreateSystem::BallThrowStateCreateSystem(Contexts& contexts,
 
 void BallThrowStateCreateSystem::Execute() {
   for (InputEntity& input : _throwInputs) {
+    GameEntity& ball = _balls.Single();
+    if (ball.hasFlightState()) continue;  // a client may ask twice
     const ThrowInputComponent& order = input.throwInput();
-    Throw(_balls.Single(), _contexts.game.GetEntitiesWithPlayer(order.OwnerId).Single(),
-          order.SimulationTick);
+    Throw(ball, _contexts.game.GetEntitiesWithPlayer(order.OwnerId).Single(), order.SimulationTick);
   }
 }
 

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/core/vector.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
+
+namespace match {
+
+class Contexts;
+class GameEntity;
+
+// The server's own result replaces what a client claims its stroke to be.
+class StrokeOverrideSystem : public ecs::IExecuteSystem {
+ public:
+  explicit StrokeOverrideSystem(Contexts& contexts);
+  void Execute() override;
+
+  static bool PossibleHackDetected(core::Vector3 receivedFromClient, core::Vector3 calculatedOnServer);
+
+ private:
+  Contexts& _contexts;
+  const ecs::Group<GameEntity> _strokers;
+};
+
+}  // namespace match
