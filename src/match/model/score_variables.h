@@ -9,6 +9,8 @@ struct ScoreVariables {
   float BallHeight = 0, BallRelativeHeight = 0;
   float HandicapTime = 0;
   float Accuracy = 0;
+
+  std::string ToString() const;
 };
 
 }  // namespace match

@@ -8,6 +8,7 @@
 namespace match {
 
 void RegisterSimulationSystems(SystemRegistry& registry) {
+  RegisterBallSystems(registry);
   RegisterPlayerSystems(registry);
   RegisterStrokeSystems(registry);
   RegisterTimerSystems(registry);

@@ -19,7 +19,7 @@ ServeThrowSystem::ServeThrowSystem(Contexts& contexts)
 void ServeThrowSystem::Execute() {
   for (InputEntity& input : _throwInputs) {
     GameEntity& player = _contexts.game.GetEntitiesWithPlayer(input.throwInput().OwnerId).Single();
-    if (!player.hasServer()) continue;
+    if (!player.hasServer() || player.hasServing()) continue;  // a client may ask twice
     player.AddServing(input.throwInput().SimulationTick);
     player.isLockedMovement(true);
     if (player.hasMovement()) player.RemoveMovement();
