@@ -1,8 +1,9 @@
 #include "assets/procedural/court.h"
 
 #include "engine/core/random.h"
-#include "engine/render/renderer.h"
+#include "engine/render/effects.h"
 #include "engine/render/solids.h"
+#include "engine/render/text.h"
 
 namespace assets {
 namespace {
@@ -176,6 +177,43 @@ Vector3 RowPlace(int row) {
   return {0, WallHeight + 0.25f + float(row) * 0.52f, WallZ + 1 + float(row) * 0.86f};
 }
 
+// A ball with its seams, as a sign.
+std::shared_ptr<render::Texture> BallSign() {
+  constexpr int Size = 64;
+  auto texture = std::make_shared<render::Texture>(Size, Size);
+  texture->filter = render::Filter::Smooth;
+  for (int y = 0; y < Size; ++y)
+    for (int x = 0; x < Size; ++x) {
+      const float u = (float(x) + 0.5f) / Size * 2 - 1, v = (float(y) + 0.5f) / Size * 2 - 1;
+      const float seam = std::abs(std::hypot(std::abs(u) - 1.15f, v) - 0.75f);
+      const float ball = core::Clamp01((1 - std::hypot(u, v)) * Size / 2);
+      texture->SetPixel(x, y, Color::White.WithAlpha(ball * core::Clamp01((seam - 0.09f) * Size / 2)));
+    }
+  return texture;
+}
+
+void AddBoards(SceneObject& court) {
+  const auto place = [&](std::string name, float x, float y) -> SceneObject& {
+    SceneObject& object = SceneObject::Create(std::move(name), &court.GetTransform());
+    object.GetTransform().SetLocalPosition({x, y, WallZ - 0.03f});
+    return object;
+  };
+  for (const auto& [x, words] : {std::pair(-4.2f, "HARBOUR"), {3.4f, "TOUR 2"}}) {
+    auto& text = place(words, x, 0.84f).Add<render::TextRenderer>();
+    text.text = words;
+    text.size = 0.95f;
+    text.spacing = 0.02f;
+    text.color = Color::White.WithAlpha(0.3f);
+  }
+  const auto sign = BallSign();
+  for (const float x : {-8.9f, -0.6f, 6.3f}) {
+    auto& sprite = place("Sign", x, 0.84f).Add<render::SpriteRenderer>();
+    sprite.texture = sign;
+    sprite.size = {0.8f, 0.8f};
+    sprite.color = Color::White.WithAlpha(0.2f);
+  }
+}
+
 void AddStands(SceneObject& court) {
   constexpr float Wide = 34;
   const auto upright = [](Solids& solids, float x0, float x1, float y0, float y1, float z, Color top,
@@ -200,6 +238,7 @@ void AddStands(SceneObject& court) {
   }
   upright(solids, -Wide, Wide, 0, WallHeight, WallZ, Hex("174AA8"), Hex("0B2C77"));
   upright(solids, -Wide, Wide, WallHeight, WallHeight + 0.1f, WallZ - 0.01f, Hex("8FB8FF"), Hex("8FB8FF"));
+  AddBoards(court);
   Place(court, "Stands", solids.Take("Stands"), MakeMaterial("Stands", render::Queue::Solid, 0))
       .Get<render::MeshRenderer>()
       ->castShadows = false;

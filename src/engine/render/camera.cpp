@@ -3,8 +3,8 @@
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/render/filters.h"
-#include "engine/render/light.h"
-#include "engine/render/recorder.h"
+#include "engine/render/frustum.h"
+#include "engine/render/shadows.h"
 
 namespace render {
 
@@ -12,78 +12,6 @@ using core::Matrix4x4;
 using core::Vector2;
 using core::Vector3;
 using core::Vector4;
-
-namespace {
-
-double recordingSeconds = 0;
-
-// What the camera sees: the space inside six planes.
-class Frustum {
- public:
-  explicit Frustum(const Matrix4x4& m) {
-    for (int i = 0; i < 6; ++i) {
-      const float sign = i % 2 ? -1.f : 1.f;
-      const int row = i / 2;
-      _planes[size_t(i)] = {m(3, 0) + sign * m(row, 0), m(3, 1) + sign * m(row, 1),
-                            m(3, 2) + sign * m(row, 2), m(3, 3) + sign * m(row, 3)};
-    }
-  }
-  bool Sees(const core::Bounds& bounds) const {
-    return std::ranges::all_of(_planes, [&](const Vector4& p) {
-      const float reach = std::abs(p.x) * bounds.extents.x + std::abs(p.y) * bounds.extents.y +
-                          std::abs(p.z) * bounds.extents.z;
-      return p.x * bounds.center.x + p.y * bounds.center.y + p.z * bounds.center.z + p.w >= -reach;
-    });
-  }
-
- private:
-  std::array<Vector4, 6> _planes;
-};
-
-// The shadows on the ground: what stands in the light, drawn as the sun throws it down, with soft edges.
-struct ShadowSheet {
-  std::shared_ptr<RenderTarget> hard, soft;
-
-  void Fit(const core::Rect& area) {
-    constexpr float PixelsPerMetre = 28;
-    constexpr int Most = 1024;
-    const int width = std::clamp(int(area.width * PixelsPerMetre), 16, Most);
-    const int height = std::clamp(int(area.height * PixelsPerMetre), 16, Most);
-    if (soft && soft->Width() == width && soft->Height() == height) return;
-    hard = std::make_shared<RenderTarget>(width, height, Format::Rgba8, false);
-    soft = std::make_shared<RenderTarget>(width, height, Format::Rgba8, false);
-  }
-};
-
-ShadowSheet& Sheet() {
-  static ShadowSheet sheet;
-  return sheet;
-}
-
-Matrix4x4 OntoGround(Vector3 sun, const core::Rect& area) {
-  Matrix4x4 m;
-  m.m = {2 / area.width,
-         0,
-         0,
-         0,
-         -2 * sun.x / sun.y / area.width,
-         -2 * sun.z / sun.y / area.height,
-         0,
-         0,
-         0,
-         2 / area.height,
-         0,
-         0,
-         -2 * area.x / area.width - 1,
-         -2 * area.y / area.height - 1,
-         0,
-         1};
-  return m;
-}
-
-}  // namespace
-
-double RecordingSeconds() { return recordingSeconds; }
 
 core::Event<Camera&>& Camera::AnyBeforeCulling() {
   static core::Event<Camera&> event;
@@ -168,41 +96,30 @@ ViewBlock Camera::View() const {
 
 void Camera::Record(DrawList& list) const {
   static Recorder recorder;
+  recorder.Start(list);
   const ViewBlock view = View();
-  const Frustum frustum(view.viewProjection);
-  const auto shows = [&](const Renderer* renderer) {
-    return cullingMask >> (renderer->GetObject().layer & 31) & 1;
-  };
+  const auto shows = [&](int layer) { return (cullingMask >> (layer & 31) & 1) != 0; };
 
-  const Light* sun = Light::Sun();
-  const auto receives = [&](const Renderer* renderer) { return renderer->receiveShadows && shows(renderer); };
-  if (sun && sun->castsShadows && std::ranges::any_of(Renderer::All(), receives)) {
-    ShadowSheet& sheet = Sheet();
-    sheet.Fit(sun->shadowArea);
-    ViewBlock down = view;
-    down.viewProjection = OntoGround({view.sun.x, view.sun.y, view.sun.z}, sun->shadowArea);
-    const Frustum sheetEdge(down.viewProjection);
-    list.Into(*sheet.hard, {.color = {{0, 0, 0, 0}}, .depth = false});
-    recorder.Begin(list, down, Recorder::Pass::Shadow);
-    for (const Renderer* renderer : Renderer::All())
-      if (renderer->castShadows && shows(renderer) && sheetEdge.Sees(renderer->WorldBounds()))
-        renderer->Draw(recorder);
-    recorder.End();
-    Values across, along;
-    across.SetVector("_Offsets", {sun->shadowSoftness / 3 / sun->shadowArea.width, 0, 0, 0});
-    along.SetVector("_Offsets", {0, sun->shadowSoftness / 3 / sun->shadowArea.height, 0, 0});
-    const auto between = TakeTemporary(sheet.hard->Width(), sheet.hard->Height());
-    const auto soften = [&](const RenderTarget& from, const RenderTarget& into, const Values& values) {
-      // The outermost pixels stay empty: all ground beyond the sheet shows them.
-      list.Into(into, {.color = {{0, 0, 0, 0}}, .depth = false});
-      const Values* one = &values;
-      AddFilter(list, Blur(), from, {&one, 1}).scissor = {{1, 1, into.Width() - 2, into.Height() - 2}};
-    };
-    soften(*sheet.hard, *between, across);
-    soften(*between, *sheet.soft, along);
-    GiveBack(between);
-    Globals().SetTexture("_ShadowTex", sheet.soft);
+  static std::vector<const Renderer*> renderers, casters;
+  static std::vector<const ProceduralDraw*> procedural, proceduralCasters;
+  renderers.clear();
+  casters.clear();
+  procedural.clear();
+  proceduralCasters.clear();
+  bool hasGround = false;
+  for (const Renderer* renderer : Renderer::All()) {
+    if (!shows(renderer->GetObject().layer)) continue;
+    renderers.push_back(renderer);
+    if (renderer->castShadows) casters.push_back(renderer);
+    hasGround |= renderer->receiveShadows;
   }
+  for (const ProceduralDraw& draw : ProceduralDraws()) {
+    if (!shows(draw.layer)) continue;
+    procedural.push_back(&draw);
+    if (draw.castShadows) proceduralCasters.push_back(&draw);
+  }
+  if (const Light* sun = Light::Sun(); sun && sun->castsShadows && hasGround)
+    RecordShadows(list, recorder, *sun, view, casters, proceduralCasters);
 
   const RenderTarget& target = Target();
   render::Clear clearing{.color = {}, .depth = clear != Clear::Nothing};
@@ -213,10 +130,15 @@ void Camera::Record(DrawList& list) const {
     area = {int(viewport.x * float(target.Width())), int(viewport.y * float(target.Height())),
             int(PixelSize().x), int(PixelSize().y)};
   list.Into(target, clearing, area);
-  recorder.Begin(list, view, Recorder::Pass::Color);
-  for (const Renderer* renderer : Renderer::All())
-    if (shows(renderer) && frustum.Sees(renderer->WorldBounds())) renderer->Draw(recorder);
+  recorder.Begin(view, Recorder::Pass::Color);
+  const Frustum frustum(view.viewProjection);
+  for (const Renderer* renderer : renderers)
+    if (frustum.Sees(renderer->WorldBounds())) renderer->Draw(recorder);
+  for (const ProceduralDraw* draw : procedural)
+    if (frustum.Sees(draw->bounds)) recorder.Add(*draw);
+  DebugLines::Draw(recorder);
   recorder.End();
+  AddPost(list);
 }
 
 // Both effects work on a small blurred copy: light is added where it was brightest, and the copy covers the
@@ -229,7 +151,7 @@ void Camera::AddPost(DrawList& list) const {
   const auto pass = [&](const Texture& from, const RenderTarget& into, const Values& values, bool clears) {
     list.Into(into, {.color = clears ? std::optional(std::array<float, 4>{}) : std::nullopt, .depth = false});
     const Values* one = &values;
-    AddFilter(list, Blur(), from, {&one, 1});
+    AddFilter(list, Blur(), from, {&one, 1}).blend = clears ? Blend::None : Blend::Over;
   };
   const auto run = [&](float threshold, const Values& final) {
     Values first, second;
@@ -261,11 +183,8 @@ void Camera::Render() {
   BeforeCulling(*this);
   if (Device* device = Device::Current()) {
     static DrawList list;
-    const auto start = std::chrono::steady_clock::now();
     list.Reset();
     Record(list);
-    AddPost(list);
-    recordingSeconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     device->Submit(list);
   }
   AnyAfterRendering()(*this);

@@ -65,7 +65,8 @@ class Camera : public core::Behaviour, public CameraSettings, public Layer {
   core::Ray ViewportToRay(core::Vector2 point) const;
   core::Ray ScreenToRay(core::Vector2 pixel) const;
 
-  void Render();  // now, into its target or onto the screen
+  void Render();                      // now, into its target or onto the screen
+  void Record(DrawList& list) const;  // what Render submits; needs no graphics context
 
   float LayerDepth() const override { return depth; }
   void DrawLayer(RenderTarget&) override { Render(); }
@@ -76,11 +77,7 @@ class Camera : public core::Behaviour, public CameraSettings, public Layer {
 
  private:
   ViewBlock View() const;
-  void Record(DrawList& list) const;
   void AddPost(DrawList& list) const;
 };
-
-// How long the last drawings took on the processor, without what the driver did.
-double RecordingSeconds();
 
 }  // namespace render

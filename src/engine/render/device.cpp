@@ -26,9 +26,11 @@ struct InputLayout {
   GLenum type;
   uint32_t bytes;
 };
-constexpr InputLayout InputLayouts[] = {{"float", 1, GL_FLOAT, 4},        {"vec2", 2, GL_FLOAT, 8},
-                                        {"vec3", 3, GL_FLOAT, 12},        {"vec4", 4, GL_FLOAT, 16},
-                                        {"vec4", 4, GL_UNSIGNED_BYTE, 4}, {"uvec4", 4, GL_UNSIGNED_BYTE, 4}};
+constexpr InputLayout InputLayouts[] = {{"float", 1, GL_FLOAT, 4},
+                                        {"vec2", 2, GL_FLOAT, 8},
+                                        {"vec3", 3, GL_FLOAT, 12},
+                                        {"vec4", 4, GL_FLOAT, 16},
+                                        {"vec4", 4, GL_UNSIGNED_BYTE, 4}};
 
 uint32_t Stride(const std::vector<InputField>& fields) {
   uint32_t bytes = 0;
@@ -118,7 +120,7 @@ GLuint Link(const Shader& shader) {
     throw core::InvalidOperation("shader " + shader.name + ": " + message);
   }
 
-  constexpr const char* blocks[] = {"View", "Object", "Bones"};
+  constexpr const char* blocks[] = {"View", "Object"};
   for (GLuint i = 0; i < std::size(blocks); ++i)
     if (const GLuint index = glGetUniformBlockIndex(program, blocks[i]); index != GL_INVALID_INDEX)
       glUniformBlockBinding(program, index, i);
@@ -417,7 +419,7 @@ void Device::Execute(const Draw& draw) {
       fill(GL_ARRAY_BUFFER, names.vertices, draw.geometry->_vertices);
       fill(GL_ELEMENT_ARRAY_BUFFER, names.indices, draw.geometry->_indices);
     }
-    vertices = names.vertices;
+    if (draw.vertices.size == 0) vertices = names.vertices;
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, names.indices);
   }
   GLuint slot = 0;
@@ -429,16 +431,13 @@ void Device::Execute(const Draw& draw) {
     for (const InputField& field : fields) {
       const auto& layout = InputLayouts[int(field.type)];
       const auto* place = reinterpret_cast<const void*>(offset);
-      if (field.type == Input::Bytes4)
-        glVertexAttribIPointer(slot, layout.size, layout.type, stride, place);
-      else
-        glVertexAttribPointer(slot, layout.size, layout.type, field.type == Input::Color, stride, place);
+      glVertexAttribPointer(slot, layout.size, layout.type, field.type == Input::Color, stride, place);
       glVertexAttribDivisor(slot, divisor);
       offset += layout.bytes;
       ++slot;
     }
   };
-  point(shader.vertex, vertices, draw.geometry ? 0 : draw.vertices.offset, 0);
+  point(shader.vertex, vertices, draw.vertices.offset, 0);
   point(shader.instance, impl.stream, draw.instances.offset, 1);
   for (; impl.inputCount < slot; ++impl.inputCount) glEnableVertexAttribArray(impl.inputCount);
   for (; impl.inputCount > slot; --impl.inputCount) glDisableVertexAttribArray(impl.inputCount - 1);

@@ -58,6 +58,7 @@ class Shader {
 class Geometry {
  public:
   void Set(std::vector<std::byte> vertices, std::vector<uint32_t> indices);
+  std::span<const std::byte> Vertices() const { return _vertices; }
   size_t IndexCount() const { return _indices.size(); }
 
  private:
@@ -80,10 +81,10 @@ struct Slice {
 
 struct Draw {
   const Shader* shader = nullptr;
-  const Geometry* geometry = nullptr;  // indexed triangles; else `vertices`, or none for gl_VertexID alone
+  const Geometry* geometry = nullptr;  // indexed triangles
   uint32_t first = 0, count = 0;       // indices, or vertices
   bool strip = false;
-  Slice vertices;
+  Slice vertices;  // instead of the geometry's; with neither there is gl_VertexID alone
   Slice instances;
   uint32_t instanceCount = 1;
   Blend blend = Blend::None;

@@ -12,9 +12,9 @@ std::vector<std::shared_ptr<RenderTarget>>& Spare() {
 
 Draw& AddFilter(DrawList& list, const Look& look, const Texture& from,
                 std::span<const Values* const> values) {
-  std::vector<core::Vector4> block;
+  static std::vector<core::Vector4> block;
   look.Fill(values, block);
-  Draw draw{.shader = &look.GetShader(), .count = 4, .strip = true, .blend = Blend::Over};
+  Draw draw{.shader = &look.GetShader(), .count = 4, .strip = true};
   if (!block.empty())
     draw.constants[1] = list.Stream(std::span<const core::Vector4>(block), DrawList::ConstantAlignment);
   draw.textures = look.Textures(values);

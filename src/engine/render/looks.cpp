@@ -14,9 +14,7 @@ const Look& Toon() {
                           {Input::Float2, "place"},
                           {Input::Color, "litColor"},
                           {Input::Color, "shadeColor"},
-                          {Input::Color, "lineColor"},
-                          {Input::Bytes4, "bone"},
-                          {Input::Color, "weight"}},
+                          {Input::Color, "lineColor"}},
                          {{Input::Float4, "world0"},
                           {Input::Float4, "world1"},
                           {Input::Float4, "world2"},
@@ -28,47 +26,30 @@ const Look& Toon() {
                           {"_Shadowed", {}},
                           {"_Tone", {}}},
                          R"(
-layout(std140) uniform Bones { vec4 bones[192]; };  // three rows a bone
 VARYING vec3 lit, shade, facing;
 VARYING vec2 uv, ground;
 VARYING float alpha;
 #ifdef VERTEX
 void main() {
   vec4 p = vec4(position, 1.0);
-  vec3 n = normal.xyz * 2.0 - 1.0, away = outward.xyz * 2.0 - 1.0;
-  if (weight.x > 0.0) {
-    vec4 row0 = vec4(0.0), row1 = vec4(0.0), row2 = vec4(0.0);
-    for (int i = 0; i < 4; ++i) {
-      int b = int(bone[i]) * 3;
-      row0 += bones[b] * weight[i];
-      row1 += bones[b + 1] * weight[i];
-      row2 += bones[b + 2] * weight[i];
-    }
-    p = vec4(dot(row0, p), dot(row1, p), dot(row2, p), 1.0);
-    n = vec3(dot(row0.xyz, n), dot(row1.xyz, n), dot(row2.xyz, n));
-    away = vec3(dot(row0.xyz, away), dot(row1.xyz, away), dot(row2.xyz, away));
-  }
+  vec3 n = normal.xyz * 2.0 - 1.0, outside = outward.xyz * 2.0 - 1.0;
   vec3 at = vec3(dot(world0, p), dot(world1, p), dot(world2, p));
+  vec3 away = vec3(dot(world0.xyz, outside), dot(world1.xyz, outside), dot(world2.xyz, outside));
   facing = vec3(dot(world0.xyz, n), dot(world1.xyz, n), dot(world2.xyz, n));
   uv = place * _MainTex_ST.xy + _MainTex_ST.zw;
   ground = (at.xz - sun.xz * (at.y / sun.y) - shadowArea.xy) * shadowArea.zw;
+
+  float isLine = line.w;
   vec4 color = tint * _Color;
   alpha = color.a * litColor.a;
+  lit = mix(litColor.rgb, lineColor.rgb, isLine) * color.rgb;
+  shade = mix(shadeColor.rgb, lineColor.rgb, isLine) * color.rgb;
 
-  if (line.w > 0.0) {
-    away = vec3(dot(world0.xyz, away), dot(world1.xyz, away), dot(world2.xyz, away));
-    float distance = (viewProjection * vec4(at, 1.0)).w;
-    float width = max(line.x, line.y * eye.w * distance) * _OutlineWidth.x * lineColor.a;
-    at += away / max(length(away), 0.001) * width;
-    gl_Position = viewProjection * vec4(at, 1.0);
-    vec4 behind = viewProjection * vec4(at + forward.xyz * line.z, 1.0);
-    gl_Position.z = behind.z / behind.w * gl_Position.w;
-    lit = shade = lineColor.rgb * color.rgb;
-  } else {
-    gl_Position = viewProjection * vec4(at, 1.0);
-    lit = litColor.rgb * color.rgb;
-    shade = shadeColor.rgb * color.rgb;
-  }
+  vec4 clip = viewProjection * vec4(at, 1.0);
+  float width = max(line.x, line.y * eye.w * clip.w) * _OutlineWidth.x * lineColor.a * isLine;
+  clip += viewProjection * vec4(away * (width * inversesqrt(max(dot(away, away), 1e-6))), 0.0);
+  clip.z = (clip.z + behind.z) / (clip.w + behind.w) * clip.w;
+  gl_Position = clip;
 }
 #else
 void main() {

@@ -7,21 +7,26 @@ namespace render {
 // What every shader knows of the camera that draws, as the block View.
 struct ViewBlock {
   core::Matrix4x4 viewProjection;
-  core::Vector4 eye;  // w: metres a pixel covers, for each metre of distance
-  core::Vector4 right, up, forward;
-  core::Vector4 sun;          // towards the light
-  core::Vector4 shadowArea;   // least x and z of the ground that the shadow covers, 1 / its size
-  core::Vector4 shadowColor;  // w: strength
-  core::Vector4 line;  // outline: metres, least pixels, how far it is pushed back; 1 when outlines are drawn
-  core::Vector4 time;  // game time; 1 when shadows are drawn
+  core::Vector4 eye;                 // w: metres that the picture's height covers, for each metre of distance
+  core::Vector4 right, up, forward;  // of the camera
+  core::Vector4 sun;                 // towards the light
+  core::Vector4 shadowArea;          // least x and z of the ground that the shadow covers, 1 / its size
+  core::Vector4 shadowColor;         // w: strength
+  core::Vector4 line;  // outline: metres, least share of the picture's height; w: 1 while outlines are drawn
+  core::Vector4 behind;  // added in clip space, pushes a place back: only its depth changes
+  core::Vector4 time;    // seconds of game time; 1 while shadows are drawn; the picture's height in pixels
 };
 
-// To be put before a shader's own text.
+// Vectors packed into a texture lie in rows of this many.
+inline constexpr int VectorsInRow = 1024;
+
+// Stands before every shader's own text.
 inline constexpr std::string_view ViewDeclaration = R"(
 layout(std140) uniform View {
   mat4 viewProjection;
-  vec4 eye, right, up, forward, sun, shadowArea, shadowColor, line, time;
+  vec4 eye, right, up, forward, sun, shadowArea, shadowColor, line, behind, time;
 };
+vec4 Fetch(sampler2D vectors, int index) { return texelFetch(vectors, ivec2(index & 1023, index >> 10), 0); }
 )";
 
 }  // namespace render

@@ -11,7 +11,7 @@ struct PackedVertex {  // as the Toon look reads it
   Vector3 position;
   std::array<uint8_t, 4> normal, outward;
   core::Vector2 uv;
-  std::array<uint8_t, 4> color, shade, line, bones, weights;
+  std::array<uint8_t, 4> color, shade, line;
 };
 
 std::array<uint8_t, 4> PackDirection(Vector3 v) {
@@ -133,8 +133,12 @@ void Mesh::Pack() const {
       !fits(lines.size()) || !fits(bones.size()))
     throw core::Format("the lists of mesh " + name + " differ in length");
 
+  for (const BoneWeights& skin : bones)
+    if (std::ranges::max(skin.bones) >= std::max<size_t>(1, bindPoses.size()))
+      throw core::Format("mesh " + name + " follows a bone that it lacks");
+
   std::vector<PackedVertex> packed(count);
-  const auto outwards = Outwards(*this);
+  _outwards = Outwards(*this);
   for (size_t i = 0; i < count; ++i) {
     PackedVertex& v = packed[i];
     const core::Color color = colors.empty() ? core::Color::White : colors[i];
@@ -142,16 +146,11 @@ void Mesh::Pack() const {
     const core::Color line = lines.empty() ? shade * core::Color{0.35f, 0.35f, 0.45f} : lines[i];
     v.position = vertices[i];
     v.normal = PackDirection(normals.empty() ? Vector3::Up : normals[i]);
-    v.outward = PackDirection(normals.empty() ? Vector3::Up : outwards[i]);
+    v.outward = PackDirection(normals.empty() ? Vector3::Up : _outwards[i]);
     if (!uv.empty()) v.uv = uv[i];
     v.color = color.Bytes();
     v.shade = shade.Bytes();
     v.line = line.Bytes();
-    if (bones.empty()) continue;
-    v.bones = bones[i].bones;
-    int left = 255;  // so that they sum up exactly
-    for (size_t k = 3; k > 0; --k) left -= v.weights[k] = uint8_t(bones[i].weights[k] * 255 + 0.5f);
-    v.weights[0] = uint8_t(std::max(0, left));
   }
   std::vector<uint32_t> indices;
   for (const auto& part : parts)
@@ -162,6 +161,29 @@ void Mesh::Pack() const {
   const auto bytes = std::as_bytes(std::span(packed));
   _geometry.Set({bytes.begin(), bytes.end()}, std::move(indices));
   _packed = true;
+}
+
+size_t Mesh::PackedSize() const { return vertices.size() * sizeof(PackedVertex); }
+
+void Mesh::Skin(std::span<const core::Matrix4x4> matrices, std::byte* into) const {
+  if (bones.size() != vertices.size() || normals.size() != vertices.size())
+    throw core::Format("mesh " + name + " has no bones to follow");
+  std::memcpy(into, Packed().Vertices().data(), PackedSize());
+  auto* packed = reinterpret_cast<PackedVertex*>(into);
+  for (size_t i = 0; i < vertices.size(); ++i) {
+    const BoneWeights& skin = bones[i];
+    const core::Matrix4x4* matrix = &matrices[skin.bones[0]];
+    core::Matrix4x4 mixed;
+    if (skin.weights[0] < 0.999f) {
+      mixed.m.fill(0);
+      for (size_t k = 0; k < 4; ++k)
+        for (size_t m = 0; m < 16; ++m) mixed.m[m] += matrices[skin.bones[k]].m[m] * skin.weights[k];
+      matrix = &mixed;
+    }
+    packed[i].position = matrix->MultiplyPoint3x4(vertices[i]);
+    packed[i].normal = PackDirection(matrix->MultiplyVector(normals[i]));
+    packed[i].outward = PackDirection(matrix->MultiplyVector(_outwards[i]));
+  }
 }
 
 }  // namespace render

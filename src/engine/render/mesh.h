@@ -46,11 +46,16 @@ class Mesh : public core::Object {
 
   // For the graphics context. Throws core::Format when lists or indices don't fit the vertices.
   const Geometry& Packed() const;
+  // The same vertices moved by their bones, given from the mesh's space into the world's. `into` takes
+  // PackedSize bytes.
+  void Skin(std::span<const core::Matrix4x4> bones, std::byte* into) const;
+  size_t PackedSize() const;
   std::pair<uint32_t, uint32_t> IndexRange(size_t part) const;  // first, count
 
  private:
   void Pack() const;
   mutable Geometry _geometry;
+  mutable std::vector<core::Vector3> _outwards;  // away from the solid, for the outline
   mutable bool _packed = false;
 };
 

@@ -1,5 +1,7 @@
 #include "engine/render/recorder.h"
 
+#include "engine/render/effects.h"
+
 namespace render {
 namespace {
 
@@ -9,6 +11,7 @@ constexpr float LeastOutlinePixels = 1.7f / 2436;  // of the picture's height
 // so that the figure hides them where it is in front of itself.
 constexpr float InnerWidth = 0.45f;
 constexpr float OuterLineBehind = 0.35f;
+constexpr float ThinnestLine = 0.4f;  // pixels; thinner inner lines aren't worth their time
 
 }  // namespace
 
@@ -16,21 +19,28 @@ InstanceRecord::InstanceRecord(const core::Matrix4x4& w)
     : rows{core::Vector4{w.m[0], w.m[4], w.m[8], w.m[12]}, core::Vector4{w.m[1], w.m[5], w.m[9], w.m[13]},
            core::Vector4{w.m[2], w.m[6], w.m[10], w.m[14]}} {}
 
-void Recorder::Begin(DrawList& list, const ViewBlock& view, Pass pass) {
+void Recorder::Start(DrawList& list) {
   _list = &list;
+  _streamed.clear();
+}
+
+void Recorder::Begin(const ViewBlock& view, Pass pass) {
   _view = view;
   _pass = pass;
   _items.clear();
   _draws.clear();
-  _view.line = {};
+  _view.line = _view.behind = {};
   _view.time.y = pass == Pass::Shadow;
-  _surface = list.Constants(_view);
+  _surface = _list->Constants(_view);
   if (pass == Pass::Shadow) return;
   ViewBlock lines = _view;
-  lines.line = {OutlineWidth, LeastOutlinePixels, OuterLineBehind, 1};
-  _outerLine = list.Constants(lines);
+  lines.line = {OutlineWidth, LeastOutlinePixels, 0, 1};
+  lines.behind = view.viewProjection *
+                 (core::Vector4{view.forward.x, view.forward.y, view.forward.z, 0} * OuterLineBehind);
+  _outerLine = _list->Constants(lines);
   lines.line = {OutlineWidth * InnerWidth, LeastOutlinePixels * InnerWidth, 0, 1};
-  _innerLine = list.Constants(lines);
+  lines.behind = {};
+  _innerLine = _list->Constants(lines);
 }
 
 void Recorder::Add(const Renderer& renderer, size_t index, const core::Vector3& center, Draw draw) {
@@ -50,7 +60,7 @@ void Recorder::Add(const Renderer& renderer, size_t index, const core::Vector3& 
 void Recorder::Add(const Material& material, std::span<const Values* const> blocks, bool shadowed,
                    int sortingOrder, const core::Vector3& center, Draw draw) {
   const Look& look = material.GetLook();
-  std::array<const Values*, 4> from{};
+  std::array<const Values*, 4> from{};  // of two blocks, the material, and all
   size_t count = 0;
   for (const Values* block : blocks) from[count++] = block;
   from[count++] = &material;
@@ -63,7 +73,7 @@ void Recorder::Add(const Material& material, std::span<const Values* const> bloc
   };
 
   const bool toon = &look == &Toon();
-  if (_pass == Pass::Shadow && !toon) return;  // light casts no shadow
+  if (_pass == Pass::Shadow && &look == &Glow()) return;  // light casts no shadow
   look.Fill(values, _block);
   if (toon && shadowed) _block[3].x = 1;  // _Shadowed
   const bool transparent = material.renderQueue > Queue::LastSolid;
@@ -71,7 +81,9 @@ void Recorder::Add(const Material& material, std::span<const Values* const> bloc
   draw.constants[0] = _surface;
   if (!_block.empty())
     draw.constants[1] = _list->Stream(std::span<const core::Vector4>(_block), DrawList::ConstantAlignment);
-  draw.textures = look.Textures(values);
+  const auto textures = look.Textures(values);
+  for (size_t i = 0; i < textures.size(); ++i)
+    if (textures[i]) draw.textures[i] = textures[i];
   draw.blend = transparent ? Blend::Over : Blend::None;
   const bool always = number("_ZTest", 4) == 8, write = number("_ZWrite", !transparent) != 0;
   draw.depth = always ? (write ? Depth::Write : Depth::Off) : write ? Depth::TestAndWrite : Depth::Test;
@@ -97,20 +109,45 @@ void Recorder::Add(const Material& material, std::span<const Values* const> bloc
   add();
   if (!toon || transparent || _block[2].x <= 0) return;
   draw.cull = Cull::Front;
-  draw.constants[0] = _innerLine;
-  add();
+  const float pixels = _view.time.z, metre = pixels / (_view.eye.w * std::max(distance, 0.1f));
+  if (std::max(OutlineWidth * metre, LeastOutlinePixels * pixels) * InnerWidth > ThinnestLine) {
+    draw.constants[0] = _innerLine;
+    add();
+  }
   draw.constants[0] = _outerLine;
   add();
 }
 
-void Recorder::AddQuads(const Renderer& renderer, const core::Vector3& center,
-                        std::span<const GlowVertex> corners) {
-  const size_t quads = corners.size() / 4;
-  if (quads == 0 || _pass == Pass::Shadow) return;
+void Recorder::Add(const ProceduralDraw& draw) {
+  const Values* block = &draw.block;
+  Add(*draw.material, {&block, 1}, false, 0, draw.bounds.center,
+      {.count = draw.vertexCount, .instanceCount = draw.instanceCount});
+}
+
+Draw Recorder::TakeQuads() {
+  const size_t quads = _corners.size() / 4;
   const auto [slice, vertices] = _list->Reserve<GlowVertex>(quads * 6);
+  constexpr std::array<size_t, 6> Triangles{0, 1, 2, 2, 1, 3};
   for (size_t i = 0; i < quads; ++i)
-    for (size_t k = 0; k < 6; ++k) vertices[i * 6 + k] = corners[i * 4 + std::array{0, 1, 2, 2, 1, 3}[k]];
-  Add(renderer, 0, center, {.count = uint32_t(quads * 6), .vertices = slice});
+    for (size_t k = 0; k < 6; ++k) vertices[i * 6 + k] = _corners[i * 4 + Triangles[k]];
+  _corners.clear();
+  return {.count = uint32_t(quads * 6), .vertices = slice};
+}
+
+void Recorder::AddQuads(const Renderer& renderer, const core::Vector3& center,
+                        const std::shared_ptr<Material>& standard, const Texture* texture) {
+  Draw draw = TakeQuads();
+  if (draw.count == 0) return;
+  draw.textures[0] = texture;
+  if (renderer._materials.empty())
+    Add(*standard, {}, false, renderer.sortingOrder, center, draw);
+  else
+    Add(renderer, 0, center, draw);
+}
+
+void Recorder::AddQuads(const Material& material) {
+  const Draw draw = TakeQuads();
+  if (draw.count) Add(material, {}, false, 0, Eye(), draw);
 }
 
 void Recorder::End() {

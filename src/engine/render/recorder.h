@@ -5,7 +5,7 @@
 
 namespace render {
 
-class Camera;
+struct ProceduralDraw;
 
 // One copy of a mesh, as the Toon look reads it.
 struct InstanceRecord {
@@ -28,7 +28,9 @@ class Recorder {
  public:
   enum class Pass : uint8_t { Color, Shadow };
 
-  void Begin(DrawList& list, const ViewBlock& view, Pass pass);
+  // A list takes several passes: shadows, then the picture.
+  void Start(DrawList& list);
+  void Begin(const ViewBlock& view, Pass pass);
   void End();
 
   const ViewBlock& View() const { return _view; }
@@ -36,13 +38,29 @@ class Recorder {
   DrawList& List() { return *_list; }
   core::Vector3 Eye() const { return {_view.eye.x, _view.eye.y, _view.eye.z}; }
 
+  // Data that a renderer streams in its first pass and uses again in the others.
+  template <class F>
+  Slice Once(const Renderer& owner, F&& stream) {
+    for (const auto& [who, slice] : _streamed)
+      if (who == &owner) return slice;
+    const Slice slice = stream(*_list);
+    _streamed.emplace_back(&owner, slice);
+    return slice;
+  }
+
   // Fills in the material's part of a draw: shader, values, textures, blending, depth, and the outline.
   void Add(const Renderer& renderer, size_t materialIndex, const core::Vector3& center, Draw draw);
   void Add(const Material& material, std::span<const Values* const> blocks, bool shadowed, int sortingOrder,
            const core::Vector3& center, Draw draw);
 
-  // Quads of the Glow look: every four vertices are the corners of one, in Z order.
-  void AddQuads(const Renderer& renderer, const core::Vector3& center, std::span<const GlowVertex> corners);
+  void Add(const ProceduralDraw& draw);
+
+  // Quads of the Glow look: fill the corners, four for each in Z order, then add them. A renderer without
+  // material takes the standard one; the texture stands in when the material has none.
+  std::vector<GlowVertex>& Corners() { return _corners; }
+  void AddQuads(const Renderer& renderer, const core::Vector3& center,
+                const std::shared_ptr<Material>& standard, const Texture* texture = nullptr);
+  void AddQuads(const Material& material);
 
  private:
   struct Item {
@@ -53,9 +71,12 @@ class Recorder {
   ViewBlock _view;
   Pass _pass = Pass::Color;
   Slice _surface, _innerLine, _outerLine;
+  std::vector<std::pair<const Renderer*, Slice>> _streamed;
   std::vector<Item> _items;
   std::vector<Draw> _draws;
   std::vector<core::Vector4> _block;
+  std::vector<GlowVertex> _corners;
+  Draw TakeQuads();
 };
 
 }  // namespace render

@@ -136,17 +136,22 @@ Matrix4x4 SkinnedMeshRenderer::BoneMatrix(size_t i) const {
                                           : bone->LocalToWorld();
 }
 
+// The vertices are moved here and not in the shader: a character is drawn four times a frame, and in software
+// that would cost more than all else about it.
 void SkinnedMeshRenderer::Draw(Recorder& recorder) const {
-  if (!sharedMesh) return;
-  if (sharedMesh->bindPoses.size() > MostBones)
-    throw core::InvalidOperation("mesh " + sharedMesh->name + " has more bones than the shader takes");
-  std::array<core::Vector4, MostBones * 3> rows{};
-  for (size_t i = 0; i < sharedMesh->bindPoses.size(); ++i)
-    std::ranges::copy(InstanceRecord(BoneMatrix(i)).rows, rows.begin() + i * 3);
+  if (!sharedMesh || sharedMesh->vertices.empty()) return;
+  const auto vertices = recorder.Once(*this, [&](DrawList& list) {
+    static std::vector<Matrix4x4> matrices;
+    matrices.clear();
+    for (size_t i = 0; i < std::max<size_t>(1, sharedMesh->bindPoses.size()); ++i)
+      matrices.push_back(BoneMatrix(i));
+    const auto [slice, bytes] = list.Reserve<std::byte>(sharedMesh->PackedSize());
+    sharedMesh->Skin(matrices, bytes);
+    return slice;
+  });
   const InstanceRecord world{Matrix4x4::Identity};
-  const Slice instance = recorder.List().Stream(std::span(&world, 1));
   DrawMesh(*this, *sharedMesh, recorder,
-           {.instances = instance, .constants = {Slice(), Slice(), recorder.List().Constants(rows)}});
+           {.vertices = vertices, .instances = recorder.List().Stream(std::span(&world, 1))});
 }
 
 void SkinnedMeshRenderer::BakePose(Mesh& into) const {

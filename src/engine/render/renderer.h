@@ -85,8 +85,6 @@ class MeshRenderer : public Renderer {
 // A mesh that follows a skeleton: its vertices go with up to four bones.
 class SkinnedMeshRenderer : public Renderer {
  public:
-  static constexpr size_t MostBones = 64;
-
   SkinnedMeshRenderer() = default;
   CLONEABLE(SkinnedMeshRenderer)
 

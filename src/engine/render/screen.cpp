@@ -1,6 +1,7 @@
 #include "engine/render/screen.h"
 
 #include "engine/core/error.h"
+#include "engine/core/frame.h"
 #include "engine/render/device.h"
 
 namespace render {
@@ -30,6 +31,13 @@ RenderTarget& Screen::Picture() {
 
 void Screen::Attach(Layer& layer) { Layers().push_back(&layer); }
 void Screen::Detach(Layer& layer) { std::erase(Layers(), &layer); }
+
+core::Connection Screen::Start() {
+  return core::Frame::Add(core::Phase::Draw, "draw the screen", [] {
+    Draw();
+    Present();
+  });
+}
 
 void Screen::Draw() {
   static std::vector<Layer*> order;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/event.h"
 #include "engine/render/texture.h"
 
 namespace render {
@@ -26,6 +27,9 @@ class Screen {
 
   static void Attach(Layer& layer);
   static void Detach(Layer& layer);
+
+  // Draws and presents in every frame, for as long as the Connection lives.
+  [[nodiscard]] static core::Connection Start();
 
   static void Draw();     // all layers; without a graphics context only their events happen
   static void Present();  // shows the picture in the window

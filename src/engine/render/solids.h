@@ -26,8 +26,8 @@ class Solids {
  public:
   // The skin tight around some knobs: one ball stays a ball, two make a capsule, four a chest. `detail` is
   // the number of steps along a quarter circle.
-  void Hull(std::span<const Knob> knobs, const Paint& paint, int detail = 6);
-  void Hull(std::initializer_list<Knob> knobs, const Paint& paint, int detail = 6) {
+  void Hull(std::span<const Knob> knobs, const Paint& paint, int detail = 4);
+  void Hull(std::initializer_list<Knob> knobs, const Paint& paint, int detail = 4) {
     Hull(std::span(knobs.begin(), knobs.size()), paint, detail);
   }
   // A tube along closed or open points.

@@ -6,8 +6,9 @@
 #include "engine/core/frame.h"
 #include "engine/render/camera.h"
 #include "engine/render/device.h"
+#include "engine/render/effects.h"
 #include "engine/render/light.h"
-#include "engine/render/renderer.h"
+#include "engine/render/particles.h"
 
 namespace assets {
 namespace {
@@ -20,6 +21,35 @@ void AddFigure(core::Vector3 place, float turn, const Pose& pose, const Clothes&
   object.Add<render::MeshRenderer>(std::make_shared<render::Material>());
 }
 
+void AddBall(core::Vector3 from, core::Vector3 speed, float seconds) {
+  const auto at = [&](float t) { return from + speed * t + core::Vector3::Down * (4.905f * t * t); };
+  auto& ball = core::SceneObject::Create("Ball");
+  ball.GetTransform().SetPosition(at(seconds));
+  render::Solids solids;
+  solids.Hull({render::Knob::Ball({}, 0.09f)}, render::Paint::Hex("E6FB4E", "A6CC16", "5B7A00"), 8);
+  ball.Add<render::MeshFilter>(std::make_shared<render::Mesh>(solids.Take("Ball")));
+  ball.Add<render::MeshRenderer>(std::make_shared<render::Material>());
+
+  std::vector<core::Vector3> points;
+  for (int i = 0; i < 26; ++i) points.push_back(at(seconds * float(i) / 26));
+  for (const auto& [width, color, alpha] :
+       {std::tuple(0.32f, "8FF7FF", 0.26f), {0.17f, "F2FF8A", 0.75f}, {0.07f, "FFFFFF", 0.95f}}) {
+    auto& trail = core::SceneObject::Create("Trail", &ball.GetTransform()).Add<render::TrailRenderer>();
+    trail.SetPoints(points);
+    trail.width = width;
+    trail.widths = core::Curve::Linear({{0, 0.1f}, {1, 1}});
+    trail.colors = core::Gradient({{0, core::Color::ParseHex(color).value()}},
+                                  {{0, 0}, {0.45f, alpha * 0.45f}, {1, alpha}});
+  }
+  auto& glow = core::SceneObject::Create("Sparks", &ball.GetTransform()).Add<render::ParticleSystem>();
+  glow.SetSharedMaterial(render::AddingGlow());
+  glow.speed = 0;
+  glow.radius = 0;
+  glow.size = 0.5f;
+  glow.color = glow.otherColor = core::Color::ParseHex("F4FF9A8C").value();
+  glow.Emit(1);
+}
+
 // The match's picture, against the one that was found good. When it changes on purpose, copy the new one over
 // it.
 TEST(Court, LooksAsBefore) {
@@ -27,10 +57,11 @@ TEST(Court, LooksAsBefore) {
   const auto drawn = std::filesystem::temp_directory_path() / "rudara-court.png";
   {
     render::Device device({.title = "test"});
-    render::Screen::SetResolution(450, 974, 4);
+    render::Screen::SetResolution(360, 780, 4);
     CreateCourt(Surface::Hard);
     AddFigure({1, 0, -12.5f}, 0, Pose::Hit, Clothes::Coral);
     AddFigure({-2.4f, 0, 12.5f}, 180, Pose::Reach, Clothes::Gold);
+    AddBall({1.9f, 1.1f, -12.1f}, {-3.41f, 4.47f, 19.1f}, 0.27f);
     core::SceneObject::Create("Sun").Add<render::Light>().SetTowards(render::Light::StandardDirection);
     auto& eye = core::SceneObject::Create("Camera");
     eye.GetTransform().SetPosition(MatchView::Eye);

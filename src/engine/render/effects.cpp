@@ -1,0 +1,192 @@
+#include "engine/render/effects.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/core/time.h"
+#include "engine/render/recorder.h"
+
+namespace render {
+
+using core::Bounds;
+using core::Color;
+using core::Vector3;
+
+namespace {
+
+std::shared_ptr<Material> MakeGlow(std::string name, float additive) {
+  auto material = std::make_shared<Material>(Glow(), Queue::Transparent);
+  material->name = std::move(name);
+  material->SetFloat("_Additive", additive);
+  return material;
+}
+
+struct DebugLine {
+  Vector3 from, to;
+  Color color;
+  double until;
+};
+std::vector<DebugLine>& Lines() {
+  static std::vector<DebugLine> lines;
+  return lines;
+}
+
+std::vector<ProceduralDraw>& Procedural() {  // of this frame
+  static std::vector<ProceduralDraw> draws;
+  static int64_t frame = 0;
+  if (std::exchange(frame, core::Time::FrameCount()) != core::Time::FrameCount()) draws.clear();
+  return draws;
+}
+
+}  // namespace
+
+const std::shared_ptr<Material>& CoveringGlow() {
+  static const auto material = MakeGlow("Cover", 0);
+  return material;
+}
+const std::shared_ptr<Material>& AddingGlow() {
+  static const auto material = MakeGlow("Light", 1);
+  return material;
+}
+
+Bounds SpriteRenderer::WorldBounds() const {
+  const core::Vector2 low{-pivot.x * size.x, -pivot.y * size.y}, high = low + size;
+  return Transformed(Bounds::MinMax({low.x, low.y, 0}, {high.x, high.y, 0}), GetTransform().LocalToWorld());
+}
+
+void SpriteRenderer::Draw(Recorder& recorder) const {
+  auto& corners = recorder.Corners();
+  for (const auto& [x, y] : {std::pair(0.f, 0.f), {0.f, 1.f}, {1.f, 0.f}, {1.f, 1.f}})
+    corners.push_back({GetTransform().ToWorld({(x - pivot.x) * size.x, (y - pivot.y) * size.y, 0}),
+                       {part.x + x * part.width, part.y + y * part.height},
+                       color.Bytes()});
+  recorder.AddQuads(*this, WorldBounds().center, CoveringGlow(), texture.get());
+}
+
+Bounds Ribbon::Around(std::span<const Vector3> points) const {
+  if (points.empty()) return {};
+  Bounds bounds{points[0], {}};
+  for (const Vector3 point : points) bounds.Encapsulate(point);
+  bounds.extents += Vector3::One * width;
+  return bounds;
+}
+
+void Ribbon::DrawAlong(Recorder& recorder, std::span<const Vector3> points, bool closed) const {
+  const size_t count = points.size(), steps = closed ? count : count - 1;
+  if (count < 2) return;
+  auto& corners = recorder.Corners();
+  std::array<GlowVertex, 2> last;
+  for (size_t i = 0; i <= steps; ++i) {
+    const Vector3 point = points[i % count];
+    const Vector3 before = points[i > 0 ? i - 1 : closed ? count - 1 : 0];
+    const Vector3 after = points[i < steps || closed ? (i + 1) % count : count - 1];
+    const Vector3 normal = facing == Facing::Ground ? Vector3::Up : recorder.Eye() - point;
+    const float t = float(i) / float(steps);
+    const float wide = width / 2 * (widths.IsEmpty() ? 1 : widths.Evaluate(t));
+    const Vector3 side = Cross(normal, after - before).Normalized() * wide;
+    const auto color = colors.Evaluate(t).Bytes();
+    const std::array<GlowVertex, 2> edge{{{point - side, {t, 0}, color}, {point + side, {t, 1}, color}}};
+    if (i > 0) corners.insert(corners.end(), {last[0], last[1], edge[0], edge[1]});
+    last = edge;
+  }
+  recorder.AddQuads(*this, points[count / 2], CoveringGlow());
+}
+
+std::span<const Vector3> LineRenderer::WorldPoints() const {
+  if (inWorld) return points;
+  _moved.clear();
+  for (const Vector3 point : points) _moved.push_back(GetTransform().ToWorld(point));
+  return _moved;
+}
+Bounds LineRenderer::WorldBounds() const { return Around(WorldPoints()); }
+void LineRenderer::Draw(Recorder& recorder) const { DrawAlong(recorder, WorldPoints(), closed); }
+
+void TrailRenderer::Clear() {
+  _points.clear();
+  _born.clear();
+}
+
+void TrailRenderer::SetPoints(std::vector<Vector3> points) {
+  _points = std::move(points);
+  _born.resize(_points.size());
+  for (size_t i = 0; i < _born.size(); ++i)
+    _born[i] = core::Time::Now() - time * (1 - double(i + 1) / double(_born.size()));
+}
+
+void TrailRenderer::OnEnable() {
+  Ribbon::OnEnable();
+  Clear();
+}
+
+void TrailRenderer::LateUpdate() {
+  const double now = core::Time::Now();
+  const auto fresh = std::ranges::find_if(_born, [&](double born) { return born + time > now; });
+  const auto faded = fresh - _born.begin();
+  _born.erase(_born.begin(), fresh);
+  _points.erase(_points.begin(), _points.begin() + faded);
+  if (!emitting) return;
+
+  // The newest point moves with the object until it is far enough from the one before.
+  const Vector3 place = GetTransform().Position();
+  const size_t count = _points.size();
+  if (count >= 2 && Distance(_points[count - 2], place) < minDistance) {
+    _points.back() = place;
+    _born.back() = now;
+  } else if (count != 1 || Distance(_points[0], place) > 0) {
+    _points.push_back(place);
+    _born.push_back(now);
+  }
+}
+
+void DebugLines::Add(Vector3 from, Vector3 to, Color color, float seconds) {
+  if (shown) Lines().push_back({from, to, color, core::Time::Now() + seconds});
+}
+
+void DebugLines::Add(const Bounds& box, Color color, float seconds) {
+  const auto corner = [&](int i) {
+    return box.center + Scale(box.extents, {i & 1 ? 1.f : -1.f, i & 2 ? 1.f : -1.f, i & 4 ? 1.f : -1.f});
+  };
+  for (int i = 0; i < 8; ++i)
+    for (const int axis : {1, 2, 4})
+      if (!(i & axis)) Add(corner(i), corner(i | axis), color, seconds);
+}
+
+void DebugLines::Draw(Recorder& recorder) {
+  std::erase_if(Lines(), [](const DebugLine& line) { return line.until < core::Time::Now(); });
+  if (!shown || Lines().empty()) return;
+  static const auto material = [] {
+    auto made = std::make_shared<Material>(Glow(), Queue::Overlay);
+    made->SetInt("_ZTest", 8);
+    return made;
+  }();
+  constexpr float Width = 0.0015f;  // of the picture's height
+  auto& corners = recorder.Corners();
+  for (const DebugLine& line : Lines()) {
+    const Vector3 toEye = recorder.Eye() - line.from;
+    const float width = Width * recorder.View().eye.w / 2;
+    const Vector3 side = Cross(toEye, line.to - line.from).Normalized();
+    const Vector3 a = side * (toEye.Magnitude() * width),
+                  b = side * (Distance(recorder.Eye(), line.to) * width);
+    const auto color = line.color.Bytes();
+    corners.insert(corners.end(), {{line.from - a, {}, color},
+                                   {line.from + a, {}, color},
+                                   {line.to - b, {}, color},
+                                   {line.to + b, {}, color}});
+  }
+  recorder.AddQuads(*material);
+}
+
+void DrawProcedural(ProceduralDraw draw) {
+  if (!draw.material) throw core::Argument("a procedural draw needs a material");
+  Procedural().push_back(std::move(draw));
+}
+std::span<const ProceduralDraw> ProceduralDraws() { return Procedural(); }
+
+std::shared_ptr<Texture> PackVectors(std::span<const core::Vector4> vectors) {
+  const int rows = std::max(1, int((vectors.size() + VectorsInRow - 1) / VectorsInRow));
+  auto texture = std::make_shared<Texture>(VectorsInRow, rows, Format::Rgba32f);
+  texture->filter = Filter::Point;
+  std::ranges::copy(std::as_bytes(vectors), texture->Bytes().begin());
+  texture->Changed();
+  return texture;
+}
+
+}  // namespace render

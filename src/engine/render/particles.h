@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/core/curve.h"
+#include "engine/core/gradient.h"
+#include "engine/render/renderer.h"
+
+namespace render {
+
+struct Span {  // a value drawn anew for each particle
+  float from = 0, to = 0;
+  Span() = default;
+  Span(float value) : from(value), to(value) {}
+  Span(float from, float to) : from(from), to(to) {}
+};
+
+struct ParticleSettings {
+  float duration = 1;  // of the emission
+  bool looping = true, playOnAwake = true;
+  float rate = 10;  // particles a second
+  int burst = 0;    // at the start, and with each loop
+  size_t most = 1000;
+
+  Span lifetime = 1, speed = 1, size = 0.1f, rotation = 0, spin = 0;  // seconds, metres, degrees
+  core::Color color = core::Color::White;
+  core::Color otherColor = core::Color::White;  // each particle has one between the two
+  core::Gradient colorOverLife;
+  core::Curve sizeOverLife;  // empty: even
+  float gravity = 0;         // metres a second, each second
+  float drag = 0;            // share of the speed lost in a second
+  float stretch = 0;         // drawn longer along the way, by this many seconds of it
+  bool moveWithObject = false;
+
+  // Particles start inside `radius` and fly away from its centre, or inside a cone along the object's forward
+  // direction, or from a box.
+  enum class Shape : uint8_t { Sphere, Cone, Box };
+  Shape shape = Shape::Cone;
+  float radius = 0.1f, angle = 25;
+  core::Vector3 box = core::Vector3::One;
+};
+
+// Many small pictures that fly about. Playing, stopping and clearing take in the systems below its object.
+class ParticleSystem : public Renderer, public ParticleSettings {
+ public:
+  ParticleSystem() { castShadows = false; }
+  ParticleSystem(const ParticleSystem& other)
+      : Renderer(other), ParticleSettings(other), texture(other.texture) {}
+  CLONEABLE(ParticleSystem)
+
+  std::shared_ptr<Texture> texture;  // null: a soft dot
+
+  void Play(bool withChildren = true);
+  void Stop(bool withChildren = true);  // emits no more; what flies lives on
+  void Clear(bool withChildren = true);
+  void Emit(int count);
+  void Simulate(float seconds);
+
+  bool IsPlaying() const { return _playing; }
+  bool IsAlive() const { return _playing || !_particles.empty(); }
+  size_t ParticleCount() const { return _particles.size(); }
+
+  core::Bounds WorldBounds() const override;
+  void Draw(Recorder& recorder) const override;
+
+ protected:
+  void OnEnable() override;
+  void Update() override;
+
+ private:
+  struct Particle {
+    core::Vector3 place, speed;
+    float age, lifetime, size, rotation, spin;
+    core::Color color;
+  };
+  template <class F>
+  void ForAll(bool withChildren, F&& action);
+  float Random();  // 0 to 1
+  float Pick(Span span) { return span.from + (span.to - span.from) * Random(); }
+
+  std::vector<Particle> _particles;
+  float _time = 0, _due = 0;  // since play began; particles owed
+  uint32_t _seed = 1;
+  bool _playing = false;
+};
+
+}  // namespace render

@@ -1,0 +1,135 @@
+#include "engine/render/effects.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/core/scene_object.h"
+#include "engine/render/camera.h"
+#include "engine/render/filters.h"
+#include "engine/render/particles.h"
+
+namespace render {
+namespace {
+
+using core::Color;
+using core::Frame;
+using core::SceneObject;
+using core::Vector3;
+
+struct EffectsTest : core::EngineTest {};
+
+TEST_F(EffectsTest, TrailFollowsItsObjectAndFades) {
+  SceneObject& object = SceneObject::Create("Ball");
+  auto& trail = object.Add<TrailRenderer>();
+  trail.time = 0.5f;
+  for (int i = 0; i < 10; ++i) {
+    object.GetTransform().SetPosition({float(i), 0, 0});
+    Frame::Step(0.1);
+  }
+  ASSERT_GE(trail.Points().size(), 4u);
+  EXPECT_LE(trail.Points().size(), 6u);
+  EXPECT_EQ(trail.Points().back(), (Vector3{9, 0, 0}));
+
+  Frame::Step(0.1, 6);  // stands still
+  EXPECT_LE(trail.Points().size(), 2u);
+
+  trail.emitting = false;
+  trail.SetPoints({{1, 0, 0}, {2, 0, 0}, {3, 0, 0}, {4, 0, 0}});
+  Frame::Step(0.3);
+  EXPECT_EQ(trail.Points(), (std::vector<Vector3>{{3, 0, 0}, {4, 0, 0}}));
+  trail.Clear();
+  EXPECT_TRUE(trail.Points().empty());
+}
+
+TEST_F(EffectsTest, ParticlesAreEmittedLiveAndEnd) {
+  SceneObject& object = SceneObject::Create("Sparks");
+  auto& system = object.Add<ParticleSystem>();
+  auto& child = SceneObject::Create("Smoke", &object.GetTransform()).Add<ParticleSystem>();
+  for (ParticleSystem* one : {&system, &child}) {
+    one->Stop();
+    one->rate = 20;
+    one->lifetime = 0.5f;
+    one->burst = 3;
+  }
+  EXPECT_EQ(system.ParticleCount(), 0u);
+  system.Play();
+  EXPECT_EQ(child.ParticleCount(), 3u);
+  Frame::Step(0.1, 4);
+  EXPECT_EQ(system.ParticleCount(), 3u + 8u);
+  Frame::Step(0.1, 4);
+  EXPECT_NEAR(double(system.ParticleCount()), 10, 2);  // rate times lifetime
+
+  system.Stop();
+  EXPECT_FALSE(child.IsPlaying());
+  EXPECT_TRUE(child.IsAlive());
+  Frame::Step(0.1, 6);
+  EXPECT_FALSE(system.IsAlive());
+
+  system.looping = false;
+  system.duration = 0.2f;
+  system.rate = 100;
+  system.lifetime = 10;
+  system.Play(false);
+  Frame::Step(0.05, 40);
+  EXPECT_FALSE(system.IsPlaying());
+  EXPECT_EQ(system.ParticleCount(), 3u + 20u);
+  system.Clear();
+  EXPECT_FALSE(system.IsAlive());
+}
+
+// A look of one's own, its data in a packed buffer and in an array, drawn by a camera with the whole post
+// stage.
+TEST_F(EffectsTest, DrawsProcedurallyAndThroughThePostStage) {
+  static const Look look("Halves", {}, {}, {"_Points"}, {{"_Tint", {}, 2}}, R"(
+#ifdef VERTEX
+void main() { gl_Position = vec4(Fetch(_Points, gl_VertexID + 1024).xy, 0.0, 1.0); }
+#else
+void main() { result = _Tint[1]; }
+#endif
+)");
+  Device device({.title = "test"});
+  std::vector<core::Vector4> points(1024);
+  points.insert(points.end(), {{-1, 0, 0, 0}, {-1, 4, 0, 0}, {3, 0, 0, 0}});  // the upper half
+  auto material = std::make_shared<Material>(look);
+  material->SetTexture("_Points", PackVectors(points));
+  ProceduralDraw draw{.material = material, .bounds = {{0, 0, 5}, Vector3::One}, .vertexCount = 3};
+  draw.block.SetVectors("_Tint", std::array<core::Vector4, 2>{{{0, 1, 0, 1}, {1, 1, 1, 1}}});
+
+  Camera& camera = SceneObject::Create("Camera").Add<Camera>();
+  const auto target = std::make_shared<RenderTarget>(64, 64);
+  camera.targetTexture = target;
+  const auto brightness = [&](int y) {
+    DrawProcedural(draw);
+    camera.Render();
+    target->Read();
+    return target->GetPixel(32, y).r;
+  };
+  EXPECT_EQ(brightness(33), 1);
+  EXPECT_EQ(brightness(31), 0);
+  camera.post.bloom = 1;
+  EXPECT_GT(brightness(31), 0.1f);
+  EXPECT_EQ(brightness(2), 0);
+  camera.post.bloom = 0;
+  camera.post.tiltShift = 1;
+  camera.post.tiltShiftCenter = 1;
+  EXPECT_EQ(brightness(60), 1);
+  EXPECT_GT(brightness(31), 0.1f);
+
+  const int pipelines = device.FirstDraws();
+  brightness(0);
+  EXPECT_EQ(device.FirstDraws(), pipelines);
+
+  const auto blurred = std::make_shared<RenderTarget>(16, 16, Format::Rgba8, false);
+  BlurInto(target, blurred);
+  blurred->Read();
+  EXPECT_GT(blurred->GetPixel(8, 15).r, 0.9f);
+  EXPECT_LT(blurred->GetPixel(8, 0).r, 0.1f);
+  EXPECT_NEAR(blurred->GetPixel(8, 8).r, 0.55f, 0.2f);
+
+  Frame::Step();  // procedural draws last for one frame
+  camera.post = {};
+  camera.Render();
+  target->Read();
+  EXPECT_EQ(target->GetPixel(32, 60).r, 0);
+}
+
+}  // namespace
+}  // namespace render
