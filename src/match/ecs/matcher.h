@@ -59,6 +59,13 @@ class Matcher {
     (Set(matcher._filter.any, wanted), ...);
     return matcher;
   }
+  // Besides what it asks for already: AllOf(Rules, Score).AndAnyOf(StartRally, RetryServe).
+  template <std::same_as<Holding<E>>... Holdings>
+  Matcher AndAnyOf(Holdings... wanted) const {
+    Matcher matcher = *this;
+    (Set(matcher._filter.any, wanted), ...);
+    return matcher;
+  }
   template <std::same_as<Holding<E>>... Holdings>
   Matcher NoneOf(Holdings... unwanted) const {
     Matcher matcher = *this;

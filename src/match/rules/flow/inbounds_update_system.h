@@ -1,0 +1,28 @@
+#pragma once
+
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
+#include "match/model/team.h"
+
+namespace match {
+
+class Contexts;
+class GameContext;
+class GameEntity;
+class GameStateEntity;
+
+bool TeamIsServing(GameContext& game, Team team);
+
+// Keeps the areas where each player's strokes must land and where the player may walk.
+class InboundsUpdateSystem : public ecs::IExecuteSystem {
+ public:
+  explicit InboundsUpdateSystem(Contexts& contexts);
+  void Execute() override;
+
+ private:
+  Contexts& _contexts;
+  const ecs::Group<GameStateEntity> _scores;
+  const ecs::Group<GameEntity> _players;
+};
+
+}  // namespace match

@@ -1,0 +1,78 @@
+#include "match/rules/flow/serve_position_enforce_system.h"
+
+#include "match/ecs/remove_present.h"
+#include "match/model/components/rules_component.h"
+#include "match/model/components/score_component.h"
+#include "match/model/components/team_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/config/rules.h"
+
+namespace match {
+
+namespace {
+
+using M = GameMatcher;
+
+void ResetPlayer(GameEntity& player, core::Vector3 position) {
+  player.ReplacePosition(position);
+  player.ReplaceInterpolation(1);
+  ecs::RemovePresent(player, {M::Movement,
+                              M::RecoverMovement,
+                              M::BallReception,
+                              M::LetReception,
+                              M::ResponseTime,
+                              M::Serving,
+                              M::LockedMovement,
+                              M::Jogging,
+                              M::PendingAutomaticWalk,
+                              M::Stroking,
+                              M::Stroked,
+                              M::MissedStroke,
+                              M::GiveUp,
+                              M::FlyBy,
+                              M::StrokeContact,
+                              M::ScoreBuff,
+                              M::CharacterScoreBuff,
+                              M::CharacterCounterBuff,
+                              M::QuickCatch,
+                              M::BallScoreOverride,
+                              M::PowerBuff,
+                              M::CharacterCriticalBuff,
+                              M::CharacterSpinBuff,
+                              M::PendingCharacterSpinBuff,
+                              M::LongCatchBoost});
+}
+
+void ResetBall(GameEntity& ball) {
+  ecs::RemovePresent(ball, {M::FlightState, M::Owner, M::InGame, M::ValidTrajectory, M::LandInbounds,
+                            M::CloseToLine, M::Let, M::Service, M::EstimatedStroke, M::StrokeContact,
+                            M::ExpectedReceiver, M::EstimatedStrokeContact, M::Serving});
+}
+
+}  // namespace
+
+ServePositionEnforceSystem::ServePositionEnforceSystem(Contexts& contexts)
+    : _goToService(contexts.gameState.GetGroup(
+          GameStateMatcher::AllOf(GameStateMatcher::Score, GameStateMatcher::Rules)
+              .AndAnyOf(GameStateMatcher::StartRally, GameStateMatcher::RetryServe))),
+      _servers(contexts.game.GetGroup(M::AllOf(M::Team, M::Server))),
+      _receivers(contexts.game.GetGroup(M::Team.NoneOf(M::Server))),
+      _balls(contexts.game.GetGroup(M::Ball)) {}
+
+void ServePositionEnforceSystem::Execute() {
+  for (GameStateEntity& state : _goToService) {
+    const Rules& rules = *state.rules().Rules;
+    const int32_t a = state.score().ScoreTeamA, b = state.score().ScoreTeamB;
+    for (GameEntity& server : _servers)
+      ResetPlayer(server, rules.GetServerPosition(a, b, server.team().Team));
+    for (GameEntity& receiver : _receivers)
+      ResetPlayer(receiver, rules.GetServeReceiverPosition(a, b, receiver.team().Team));
+    ResetBall(_balls.Single());
+  }
+}
+
+}  // namespace match

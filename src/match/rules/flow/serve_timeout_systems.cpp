@@ -1,0 +1,81 @@
+#include "match/rules/flow/serve_timeout_systems.h"
+
+#include "engine/core/numbers.h"
+#include "match/ecs/remove_present.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/serve_component.h"
+#include "match/model/components/server_component.h"
+#include "match/model/components/team_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
+#include "match/model/timeout_context.h"
+#include "match/model/timeout_matcher.h"
+#include "match/rules/flow/flight_end.h"
+#include "match/simulation/config/gameplay_config.h"
+
+namespace match {
+
+using G = GameMatcher;
+using S = GameStateMatcher;
+
+ServeTimeoutCreateSystem::ServeTimeoutCreateSystem(Contexts& contexts,
+                                                   std::shared_ptr<const GameplayConfig> config)
+    : _contexts(contexts),
+      _config(std::move(config)),
+      _service(contexts.gameState.GetGroup(S::AnyOf(S::StartRally, S::RetryServe))),
+      _tutorialOpponentMatch(contexts.gameState.GetGroup(S::TutorialOpponentMatch)),
+      _servers(contexts.game.GetGroup(G::AllOf(G::Player, G::Server))),
+      _bots(contexts.game.GetGroup(G::Bot)) {}
+
+void ServeTimeoutCreateSystem::Execute() {
+  for (GameStateEntity& state : _service) {
+    for (const GameEntity& server : _servers) {
+      const int32_t ticks = GetServeTimeout();
+      state.AddServe(server.player().Id, ticks);
+      state.AddFixedTimer(ticks);
+    }
+  }
+}
+
+int32_t ServeTimeoutCreateSystem::GetServeTimeout() const {
+  if (!_tutorialOpponentMatch.IsEmpty()) return std::numeric_limits<int32_t>::max();
+  const GameplayParameters& parameters = _config->Parameters;
+  const float seconds = _bots.IsEmpty() ? parameters.ServeTimeout() : parameters.BotMatchServeTimeout();
+  return core::TruncToInt32(seconds / _contexts.time.FixedStep);
+}
+
+ServeTimeoutCancelSystem::ServeTimeoutCancelSystem(Contexts& contexts)
+    : _strokes(
+          contexts.input.GetGroup(InputMatcher::AllOf(InputMatcher::PreStrokeInput, InputMatcher::Approved))),
+      _serves(contexts.gameState.GetGroup(S::Serve)),
+      _decidedServes(contexts.gameState.GetGroup(S::AllOf(S::Serve).AndAnyOf(S::Fault, S::Point))) {}
+
+void ServeTimeoutCancelSystem::Execute() {
+  for (GameStateEntity& state : _strokes.IsEmpty() ? _decidedServes : _serves)
+    ecs::RemovePresent(state, {S::Serve, S::FixedTimer});
+}
+
+ServeTimeoutSystem::ServeTimeoutSystem(Contexts& contexts)
+    : _contexts(contexts),
+      _missedServes(contexts.gameState.GetGroup(S::AllOf(S::Serve, S::Expired).NoneOf(S::EndGame))),
+      _flights(contexts.timeout.GetGroup(TimeoutMatcher::FlightTimeout)) {}
+
+void ServeTimeoutSystem::Execute() {
+  for (GameStateEntity& state : _missedServes) {
+    const GameEntity& server = _contexts.game.GetEntitiesWithPlayer(state.serve().ServerId).Single();
+    if (server.server().TimesTried < 1) {
+      state.isFault(true);
+    } else {
+      GivePoint(_contexts.game, state, server.team().GetOpponentTeam());
+    }
+    ecs::RemovePresent(state, {S::Serve, S::Expired});
+    for (TimeoutEntity& flight : _flights) flight.Destroy();
+  }
+}
+
+}  // namespace match

@@ -1,0 +1,13 @@
+#include "match/rules/rules_systems.h"
+
+#include "match/rules/fixed_timer_systems.h"
+#include "match/rules/flow/flow_systems.h"
+
+namespace match {
+
+void RegisterRulesSystems(SystemRegistry& registry) {
+  RegisterFixedTimerSystems(registry);
+  RegisterFlowSystems(registry);
+}
+
+}  // namespace match

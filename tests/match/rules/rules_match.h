@@ -1,0 +1,95 @@
+#pragma once
+
+#include "engine/core/object.h"
+#include "match/model/remote_state_context.h"
+#include "match/rules/gameplay_match_server.h"
+#include "match/rules/match_end.h"
+#include "match/rules/rules_systems.h"
+#include "match/simulation/match_world.h"
+
+namespace match::testing {
+
+// Remembers what a match asked of it.
+class FakeMatchServer : public IGameplayMatchServer, public core::Object {
+ public:
+  void SendStartGame() override { Calls += "start "; }
+  void UploadReplay(const ReplayOutcome& outcome) override {
+    Calls += "replay ";
+    Recorded = outcome;
+  }
+  void SendMatchEnd(MatchEnd end) override {
+    Calls += "end ";
+    End = std::move(end);
+  }
+  void SendReplayMatchEnd(const ReplayMatchEndedMessage&) override { Calls += "replay-end "; }
+  void SendMatchCancel() override {
+    Calls += "cancel ";
+    if (OnCancel) OnCancel();
+  }
+
+  std::string Calls;
+  ReplayOutcome Recorded;
+  MatchEnd End;
+  std::function<void()> OnCancel;
+};
+
+// The rules of a match between player 1 and player 2, as its server steps them, without the simulation of
+// players and ball.
+class RulesMatch : public MatchWorld {
+ public:
+  explicit RulesMatch(int32_t pointsToWin = 5) : MatchWorld({}) {
+    const std::vector<ServingPlayer> order = {{1, Team::A}, {2, Team::B}};
+    rules = std::make_shared<Rules>(pointsToWin, std::make_unique<FixedAlternatedServer>(0, 0, 0, order),
+                                    std::make_unique<AdDeuceServeSideRule>(),
+                                    std::make_unique<FixedCourtSideRule>(), config->Court, true);
+    gameState.ReplaceRules(rules);
+    gameState.AddRallyCounter(0, 0);
+    gameState.isStartGame(true);
+    contexts.game.CreateEntity().AddMatchStartTimestamp(-1);
+
+    SystemRegistry registry;
+    RegisterRulesSystems(registry);
+    MatchBuild build{
+        .Contexts = contexts, .Config = config, .RemoteConfig = remoteConfig, .ForfeitAllowed = true};
+    build.Services.Provide<IGameplayMatchServer>(server);
+    const SystemId order_[] = {
+        "GameStatePreResyncSystem", "FixedTimerSystems",         "ForfeitSystem",
+        "PlayerTimeoutSystems",     "GameStateFlowSystems",      "StringsEffectResetSystem",
+        "GameStateWatcherSystem",   "StartGameSerializerSystem", "MatchEndServerSystem"};
+    _systems = registry.MakeFeature("", order_, build);
+  }
+
+  void Step(int32_t steps = 1) {
+    for (; steps > 0; --steps) {
+      ++StepsTaken;
+      contexts.time.Now += contexts.time.FixedStep;
+      for (RemoteStateEntity& request : contexts.remoteState.GetEntities()) request.Destroy();
+      _systems->Execute();
+      for (InputEntity& input : contexts.input.GetEntities()) input.Destroy();
+    }
+  }
+  // Steps until the game state says so; fails after ten minutes of match time.
+  template <class Condition>
+  void StepUntil(const Condition& condition) {
+    for (int32_t i = 0; i < 12000; ++i) {
+      Step();
+      if (condition(gameState)) return;
+    }
+    FAIL() << "this never happened";
+  }
+
+  std::string Score() const {
+    return std::to_string(gameState.score().ScoreTeamA) + "-" + std::to_string(gameState.score().ScoreTeamB);
+  }
+
+  std::shared_ptr<FakeMatchServer> server = std::make_shared<FakeMatchServer>();
+  GameEntity& one = AddPlayer(1, {0, 0, -10});
+  GameEntity& two = AddPlayer(2, {0, 0, 10});
+  GameEntity& ball = AddBall(1, {0, 1, -10}, {0, 5, 20});
+  int32_t StepsTaken = 0;
+
+ private:
+  std::shared_ptr<ecs::Feature> _systems;
+};
+
+}  // namespace match::testing
