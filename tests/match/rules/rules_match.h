@@ -33,13 +33,22 @@ class FakeMatchServer : public IGameplayMatchServer, public core::Object {
   std::function<void()> OnCancel;
 };
 
-// The rules of a match between player 1 and player 2, as its server steps them, without the simulation of
-// players and ball.
+// What a server runs for the rules.
+inline const std::vector<SystemId> kServerRules = {
+    "GameStatePreResyncSystem",  "FixedTimerSystems",         "ForfeitSystem",
+    "PlayerTimeoutSystems",      "GameStateFlowSystems",      "StringsEffectResetSystem",
+    "GameStateWatcherSystem",    "StartGameSerializerSystem", "MatchEndServerSystem",
+    "ReplayMatchEndServerSystem"};
+
+// The rules of a match between player 1 and player 2, without the simulation of players and ball. Player 2
+// serves first.
 class RulesMatch : public MatchWorld {
  public:
-  explicit RulesMatch(int32_t pointsToWin = 5) : MatchWorld({}) {
+  explicit RulesMatch(const std::vector<SystemId>& systems = kServerRules,
+                      std::shared_ptr<ReplayOutcome> recorded = nullptr)
+      : MatchWorld({}) {
     const std::vector<ServingPlayer> order = {{1, Team::A}, {2, Team::B}};
-    rules = std::make_shared<Rules>(pointsToWin, std::make_unique<FixedAlternatedServer>(0, 0, 0, order),
+    rules = std::make_shared<Rules>(5, std::make_unique<FixedAlternatedServer>(0, 0, 0, order),
                                     std::make_unique<AdDeuceServeSideRule>(),
                                     std::make_unique<FixedCourtSideRule>(), config->Court, true);
     gameState.ReplaceRules(rules);
@@ -52,18 +61,14 @@ class RulesMatch : public MatchWorld {
     MatchBuild build{
         .Contexts = contexts, .Config = config, .RemoteConfig = remoteConfig, .ForfeitAllowed = true};
     build.Services.Provide<IGameplayMatchServer>(server);
-    const SystemId order_[] = {
-        "GameStatePreResyncSystem", "FixedTimerSystems",         "ForfeitSystem",
-        "PlayerTimeoutSystems",     "GameStateFlowSystems",      "StringsEffectResetSystem",
-        "GameStateWatcherSystem",   "StartGameSerializerSystem", "MatchEndServerSystem"};
-    _systems = registry.MakeFeature("", order_, build);
+    build.Services.Provide(std::move(recorded));
+    _systems = registry.MakeFeature("", systems, build);
   }
 
   void Step(int32_t steps = 1) {
     for (; steps > 0; --steps) {
       ++StepsTaken;
       contexts.time.Now += contexts.time.FixedStep;
-      for (RemoteStateEntity& request : contexts.remoteState.GetEntities()) request.Destroy();
       _systems->Execute();
       for (InputEntity& input : contexts.input.GetEntities()) input.Destroy();
     }

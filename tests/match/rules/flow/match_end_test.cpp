@@ -1,0 +1,86 @@
+#include "engine/core/dispatch_queue.h"
+#include "match/model/components/consumable_component.h"
+#include "match/model/components/end_game_component.h"
+#include "match/model/history_context.h"
+#include "match/rules/replay_divergence_stats.h"
+#include "match/rules/rules_match.h"
+
+namespace match::testing {
+namespace {
+
+void Forfeit(RulesMatch& match, int32_t player, int32_t tick) {
+  match.Input().AddForfeitInput(tick, player);
+  match.Step();
+}
+
+TEST(MatchEnd, AForfeitGivesTheOtherTeamThePointsToWin) {
+  RulesMatch match;
+  match.one.AddConsumable("string", "pack");
+  match.gameState.score().ScoreTeamA = 1;
+  match.gameState.score().ScoreTeamB = 2;
+  match.contexts.gameState.CreateEntity().AddMatchStatsWinner(1, 4, 3, 2, 1);
+  match.contexts.gameState.CreateEntity().AddMatchStatsInvalidTick(2, 9, 2, 0, 0, 0, 0, 7, 0, 0, 0, 0);
+  match.Step(20);
+
+  Forfeit(match, 2, match.two.clock().Tick + 1);  // another tick's
+  ASSERT_FALSE(match.gameState.hasEndGame());
+  Forfeit(match, 2, match.two.clock().Tick);
+  Forfeit(match, 1, match.one.clock().Tick);  // too late
+
+  ASSERT_EQ(match.server->Calls, "start replay end ");
+  EXPECT_EQ(match.server->Recorded.scoreTeamA, 1);
+  EXPECT_EQ(match.server->Recorded.winner, Team::A);
+  const MatchEnd& end = match.server->End;
+  EXPECT_EQ(end.Teams[0].Score, 5);
+  EXPECT_EQ(end.Teams[1].Score, 2);
+  EXPECT_EQ(end.Forfeiters, std::vector<int32_t>{2});
+  ASSERT_EQ(end.Players.size(), 2u);
+  EXPECT_EQ(end.Players[0].ItemId, "string");
+  EXPECT_EQ(end.Players[0].Stats.BackhandWinner, 1);
+  EXPECT_EQ(end.Players[1].ItemId, "");  // played without a string
+  EXPECT_EQ(end.Players[1].Stats.InvalidTickMean, 3.5f);
+  EXPECT_NEAR(end.Report.MatchDuration, 21 * 0.05, 1e-4);
+}
+
+TEST(MatchEnd, AMatchThatGotStuckIsCancelled) {
+  const struct {
+    int32_t lastAction, forfeit, unhealthy;
+    std::string calls;
+  } cases[] = {
+      {100, 401, 6, "start replay cancel "}, {100, 400, 6, "start replay end "},  // 15 s exactly
+      {100, 401, 5, "start replay end "},    {500, 400, 6, "start replay end "},
+      {100, -1, 6, "start replay end "},  // nobody forfeited
+  };
+  for (const auto& [lastAction, forfeit, unhealthy, calls] : cases) {
+    RulesMatch match;
+    match.contexts.timeout.CreateEntity().AddTimeoutsHealth(0, 0, unhealthy, 0);
+    const auto record = [&](int32_t tick) -> HistoryEntity& {
+      HistoryEntity& input = match.contexts.history.CreateEntity();
+      input.AddClock(tick);
+      return input;
+    };
+    record(50).AddStrokeInput(0, 1, 1, {}, {}, 0, {}, 0, 0, 0, 0, 0);
+    record(lastAction).AddThrowInput(0, 1);
+    record(lastAction + 200).AddMoveInput(0, 1, {});  // running about isn't an action
+    if (forfeit >= 0) record(forfeit).AddForfeitInput(0, 1);
+    match.gameState.AddEndGame(Team::A, {});
+    // The server destroys the match when it is cancelled.
+    match.Step(2);
+    core::DispatchQueue::Run();
+    EXPECT_EQ(match.server->Calls, calls) << lastAction << " " << forfeit << " " << unhealthy;
+  }
+}
+
+TEST(MatchEnd, AReplayEndsAsItWasRecorded) {
+  RulesMatch match(kServerRules, std::make_shared<ReplayOutcome>(ReplayOutcome{true, 3, 5, Team::B}));
+  match.gameState.isReplay(true);
+  match.gameState.score().ScoreTeamA = 5;
+  match.gameState.AddEndGame(Team::A, {});
+  match.Step(2);
+  EXPECT_EQ(match.server->Calls, "start replay-end ");
+  EXPECT_EQ(match.Score(), "3-5");
+  EXPECT_EQ(match.gameState.endGame().Winner, Team::B);
+}
+
+}  // namespace
+}  // namespace match::testing
