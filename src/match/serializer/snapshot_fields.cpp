@@ -24,10 +24,10 @@ void FieldComparer::Float(float& value) { Take(value, false); }
 void FieldComparer::Bool(bool& value) { Take(value); }
 void FieldComparer::Text(std::string& value) { Take(value); }
 
-void FieldComparer::Take(Field value, bool exact) {
+void FieldComparer::Take(const Field& value, bool exact) {
   if (!_tested) return;
   if (!_next) {
-    _fields.emplace_back(std::move(value), std::nullopt);
+    _fields.emplace_back(value, std::nullopt);
     return;
   }
   // Another number of fields is a difference too: one list is longer, or an optional part is missing.
@@ -44,7 +44,7 @@ void FieldComparer::Take(Field value, bool exact) {
     const float difference = *number - std::get<float>(value);
     if (!(difference >= -0.001f && difference <= 0.001f)) _differ = true;  // NaN differs
   }
-  _fields[i].second = std::move(value);
+  _fields[i].second = value;
 }
 
 std::string FieldComparer::Differences() const {

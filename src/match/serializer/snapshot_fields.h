@@ -130,7 +130,7 @@ class FieldComparer final : public SnapshotFields {
 
  private:
   using Field = std::variant<int32_t, float, bool, std::string>;
-  void Take(Field value, bool exact = true);
+  void Take(const Field& value, bool exact = true);
 
   std::vector<std::pair<Field, std::optional<Field>>> _fields;
   std::optional<size_t> _next;  // none while the local component is shown
