@@ -51,17 +51,18 @@ struct Run {  // of colours from the far edge over `middle` to the near one
   }
 };
 
-// A flat field in strips fine enough for its colours.
-void Field(Solids& solids, float halfWidth, float near, float far, const Run& run, Color glow) {
-  constexpr int Rows = 24, Columns = 12;
-  const auto color = [&](float x, float z) {  // a soft spot of light left of the middle
-    const float distance = std::hypot((x + 2.5f) / 6, (z - 1) / 10);
-    return Lerp(run.At(z), glow, 0.17f * core::SmoothStep(1, 0, distance));
-  };
+// A flat field in strips fine enough for its colours. Mown grass has broad bands.
+void Field(Solids& solids, float halfWidth, float near, float far, const Run& run, bool mown = false) {
+  constexpr int Rows = 36, Columns = 12, BandRows = 3;
   for (int row = 0; row < Rows; ++row)
     for (int column = 0; column < Columns; ++column) {
+      const auto color = [&](float x, float z) {  // a soft spot of light left of the middle
+        const float distance = std::hypot((x + 2.5f) / 6, (z - 1) / 10);
+        const float band = mown && row / BandRows % 2 == 0 ? 0.09f : 0;
+        return Lerp(run.At(z), Color::White, 0.17f * core::SmoothStep(1, 0, distance) + band);
+      };
       const auto x = [&](int i) { return halfWidth * (float(i) / Columns * 2 - 1); };
-      const auto z = [&](int i) { return near + (far - near) * float(i * i) / (Rows * Rows); };
+      const auto z = [&](int i) { return near + (far - near) * float(i) / Rows; };
       const float x0 = x(column), x1 = x(column + 1), z0 = z(row), z1 = z(row + 1);
       solids.Quad({{{x0, 0, z0}, {x0, 0, z1}, {x1, 0, z1}, {x1, 0, z0}}},
                   {color(x0, z0), color(x0, z1), color(x1, z1), color(x1, z0)});
@@ -91,12 +92,11 @@ void AddGround(SceneObject& court, Surface surface) {
   const SurfaceColors& colors = ColorsOf(surface);
   Solids solids;
   Field(solids, 40, -24, 20,
-        {20, -14.5f, Lerp(colors.outside, Color::White, 0.1f), colors.outside, colors.outsideNear, 0.35f},
-        Color::White);
+        {20, -14.5f, Lerp(colors.outside, Color::White, 0.1f), colors.outside, colors.outsideNear, 0.35f});
   Field(solids, DoublesHalfWidth, -CourtHalfLength, CourtHalfLength,
         {CourtHalfLength, -CourtHalfLength, Lerp(colors.inside, Color::White, 0.18f), colors.inside,
          colors.insideNear, 0.30f},
-        Color::White);
+        surface == Surface::Grass);
 
   constexpr float Half = 0.045f, BaseHalf = 0.07f, Mark = 0.3f;
   for (const float x : {-SinglesHalfWidth, SinglesHalfWidth, -DoublesHalfWidth, DoublesHalfWidth})

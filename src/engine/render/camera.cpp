@@ -22,6 +22,28 @@ core::Event<Camera&>& Camera::AnyAfterRendering() {
   return event;
 }
 
+namespace {
+std::vector<Camera*>& Running() {
+  static std::vector<Camera*> running;
+  return running;
+}
+}  // namespace
+
+void Camera::OnEnable() {
+  Running().push_back(this);
+  Screen::Attach(*this);
+}
+void Camera::OnDisable() {
+  std::erase(Running(), this);
+  Screen::Detach(*this);
+}
+
+Camera* Camera::Main() {
+  const auto isMain = [](const Camera* camera) { return camera->GetObject().tag == "MainCamera"; };
+  const auto found = std::ranges::find_if(Running(), isMain);
+  return found == Running().end() ? nullptr : *found;
+}
+
 Vector2 Camera::PixelSize() const {
   return {float(Target().Width()) * viewport.width, float(Target().Height()) * viewport.height};
 }

@@ -50,6 +50,8 @@ class Camera : public core::Behaviour, public CameraSettings, public Layer {
   static core::Event<Camera&>& AnyBeforeCulling();
   static core::Event<Camera&>& AnyAfterRendering();
 
+  static Camera* Main();  // the first running one whose object is tagged "MainCamera"
+
   const RenderTarget& Target() const { return targetTexture ? *targetTexture : Screen::Picture(); }
   core::Vector2 PixelSize() const;
   float Aspect() const;
@@ -72,8 +74,8 @@ class Camera : public core::Behaviour, public CameraSettings, public Layer {
   void DrawLayer(RenderTarget&) override { Render(); }
 
  protected:
-  void OnEnable() override { Screen::Attach(*this); }
-  void OnDisable() override { Screen::Detach(*this); }
+  void OnEnable() override;
+  void OnDisable() override;
 
  private:
   ViewBlock View() const;

@@ -65,7 +65,7 @@ Bounds Ribbon::Around(std::span<const Vector3> points) const {
   if (points.empty()) return {};
   Bounds bounds{points[0], {}};
   for (const Vector3 point : points) bounds.Encapsulate(point);
-  bounds.extents += Vector3::One * width;
+  bounds.extents += Vector3::One * std::max(startWidth, endWidth);
   return bounds;
 }
 
@@ -80,7 +80,7 @@ void Ribbon::DrawAlong(Recorder& recorder, std::span<const Vector3> points, bool
     const Vector3 after = points[i < steps || closed ? (i + 1) % count : count - 1];
     const Vector3 normal = facing == Facing::Ground ? Vector3::Up : recorder.Eye() - point;
     const float t = float(i) / float(steps);
-    const float wide = width / 2 * (widths.IsEmpty() ? 1 : widths.Evaluate(t));
+    const float wide = core::Lerp(startWidth, endWidth, t) / 2 * (widths.IsEmpty() ? 1 : widths.Evaluate(t));
     const Vector3 side = Cross(normal, after - before).Normalized() * wide;
     const auto color = colors.Evaluate(t).Bytes();
     const std::array<GlowVertex, 2> edge{{{point - side, {t, 0}, color}, {point + side, {t, 1}, color}}};

@@ -28,9 +28,9 @@ class Ribbon : public Renderer {
  public:
   enum class Facing : uint8_t { Eye, Ground };
   Facing facing = Facing::Eye;
-  float width = 0.1f;
-  core::Curve widths;     // from the first point to the last, times width; empty: even
-  core::Gradient colors;  // likewise
+  float startWidth = 0.1f, endWidth = 0.1f;  // metres, at the first and the last point
+  core::Curve widths;                        // multiplies them, from 0 to 1 along the way; empty: not at all
+  core::Gradient colors;                     // likewise
 
  protected:
   Ribbon() { castShadows = false; }

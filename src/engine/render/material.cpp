@@ -23,6 +23,8 @@ Look::Look(std::string name, std::vector<InputField> vertex, std::vector<InputFi
               Declare(_properties) + code) {
   for (const Property& property : _properties) {
     _names.emplace_back(property.name);
+    const bool places = property.name.ends_with("_ST");
+    _placed.emplace_back(places ? property.name.substr(0, property.name.size() - 3) : std::string_view());
     _size += size_t(property.count);
   }
   for (const auto texture : _shader.textures) _textures.emplace_back(texture);
@@ -42,6 +44,9 @@ void Look::Fill(std::span<const Values* const> from, std::vector<core::Vector4>&
     for (const Values* values : from)
       if (const auto numbers = values->Numbers(_names[i]); !numbers.empty()) {
         std::copy_n(numbers.begin(), std::min(room, numbers.size()), reinterpret_cast<float*>(place));
+        break;
+      } else if (const auto placed = values->ScaleAndOffset(_placed[i])) {
+        *place = *placed;
         break;
       }
     place += _properties[i].count;

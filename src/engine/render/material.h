@@ -30,6 +30,7 @@ class Look {
   static std::string Declare(const std::vector<Property>& properties);
   std::vector<Property> _properties;
   std::vector<core::NameId> _names, _textures;
+  std::vector<core::NameId> _placed;  // for "_MainTex_ST" the texture whose scale and offset it is
   size_t _size = 0;
   Shader _shader;
 };

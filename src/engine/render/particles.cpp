@@ -39,7 +39,7 @@ void ParticleSystem::Play(bool withChildren) {
     if (system._playing) return;
     system._playing = true;
     system._time = system._due = 0;
-    system.Emit(system.burst);
+    if (system.emits) system.Emit(system.burst);
   });
 }
 void ParticleSystem::Stop(bool withChildren) {
@@ -103,8 +103,8 @@ void ParticleSystem::Simulate(float seconds) {
   std::erase_if(_particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });
   if (!_playing) return;
 
-  const float emits = looping ? seconds : core::Clamp(duration - _time, 0, seconds);
-  _due += emits * rate;
+  const float during = looping ? seconds : core::Clamp(duration - _time, 0, seconds);
+  if (emits) _due += during * rate;
   const int count = core::TruncToInt32(_due + 0.001f);  // a sum of steps may fall just short
   _due -= float(count);
   Emit(count);
@@ -114,7 +114,7 @@ void ParticleSystem::Simulate(float seconds) {
     _playing = false;
   } else if (duration > 0) {
     _time = std::fmod(_time, duration);
-    Emit(burst);
+    if (emits) Emit(burst);
   }
 }
 

@@ -16,8 +16,9 @@ struct Span {  // a value drawn anew for each particle
 struct ParticleSettings {
   float duration = 1;  // of the emission
   bool looping = true, playOnAwake = true;
-  float rate = 10;  // particles a second
-  int burst = 0;    // at the start, and with each loop
+  bool emits = true;  // off: time goes on, but nothing new comes
+  float rate = 10;    // particles a second
+  int burst = 0;      // at the start, and with each loop
   size_t most = 1000;
 
   Span lifetime = 1, speed = 1, size = 0.1f, rotation = 0, spin = 0;  // seconds, metres, degrees

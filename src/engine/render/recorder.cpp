@@ -60,11 +60,17 @@ void Recorder::Add(const Renderer& renderer, size_t index, const core::Vector3& 
 void Recorder::Add(const Material& material, std::span<const Values* const> blocks, bool shadowed,
                    int sortingOrder, const core::Vector3& center, Draw draw) {
   const Look& look = material.GetLook();
-  std::array<const Values*, 4> from{};  // of two blocks, the material, and all
+  static const Values receives = [] {
+    Values values;
+    values.SetFloat("_Shadowed", 1);
+    return values;
+  }();
+  std::array<const Values*, 5> from{};  // two blocks, the material, what is global, the renderer's switch
   size_t count = 0;
   for (const Values* block : blocks) from[count++] = block;
   from[count++] = &material;
   from[count++] = &Globals();
+  if (shadowed) from[count++] = &receives;
   const auto values = std::span(from).first(count);
   const auto number = [&](core::NameId name, float standard) {
     for (const Values* v : values)
@@ -75,7 +81,6 @@ void Recorder::Add(const Material& material, std::span<const Values* const> bloc
   const bool toon = &look == &Toon();
   if (_pass == Pass::Shadow && &look == &Glow()) return;  // light casts no shadow
   look.Fill(values, _block);
-  if (toon && shadowed) _block[3].x = 1;  // _Shadowed
   const bool transparent = material.renderQueue > Queue::LastSolid;
   draw.shader = &look.GetShader();
   draw.constants[0] = _surface;
@@ -107,7 +112,7 @@ void Recorder::Add(const Material& material, std::span<const Values* const> bloc
   }
   if (toon && !transparent) draw.cull = Cull::Back;
   add();
-  if (!toon || transparent || _block[2].x <= 0) return;
+  if (!toon || transparent || number("_OutlineWidth", 1) <= 0) return;
   draw.cull = Cull::Front;
   const float pixels = _view.time.z, metre = pixels / (_view.eye.w * std::max(distance, 0.1f));
   if (std::max(OutlineWidth * metre, LeastOutlinePixels * pixels) * InnerWidth > ThinnestLine) {

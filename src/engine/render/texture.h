@@ -39,6 +39,7 @@ class Texture : public core::Object {
   void Changed() { Changed(0, _height); }
   void Changed(int firstRow, int rowCount);
 
+  // To be set before it is first drawn.
   Filter filter = Filter::Bilinear;
   Wrap wrap = Wrap::Clamp;
   std::string name;

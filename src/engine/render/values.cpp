@@ -46,12 +46,12 @@ void Values::SetTexture(NameId name, std::shared_ptr<Texture> texture) {
   At(name).texture = std::move(texture);
 }
 void Values::SetTextureOffset(NameId name, core::Vector2 offset) {
-  auto& st = At(name).scaleAndOffset;
-  st = {st.x, st.y, offset.x, offset.y};
+  const core::Vector2 scale = GetTextureScale(name);
+  At(name).scaleAndOffset = {scale.x, scale.y, offset.x, offset.y};
 }
 void Values::SetTextureScale(NameId name, core::Vector2 scale) {
-  auto& st = At(name).scaleAndOffset;
-  st = {scale.x, scale.y, st.z, st.w};
+  const core::Vector2 offset = GetTextureOffset(name);
+  At(name).scaleAndOffset = {scale.x, scale.y, offset.x, offset.y};
 }
 
 std::span<const float> Values::Numbers(NameId name) const {
@@ -94,17 +94,17 @@ const Texture* Values::TextureAt(NameId name) const {
   const Entry* entry = Find(name);
   return entry ? entry->texture.get() : nullptr;
 }
-core::Vector4 Values::ScaleAndOffset(NameId name) const {
+std::optional<core::Vector4> Values::ScaleAndOffset(NameId name) const {
   const Entry* entry = Find(name);
-  return entry ? entry->scaleAndOffset : core::Vector4{1, 1, 0, 0};
+  return entry ? entry->scaleAndOffset : std::nullopt;
 }
 core::Vector2 Values::GetTextureOffset(NameId name) const {
-  const auto st = ScaleAndOffset(name);
-  return {st.z, st.w};
+  const auto both = ScaleAndOffset(name);
+  return both ? core::Vector2{both->z, both->w} : core::Vector2::Zero;
 }
 core::Vector2 Values::GetTextureScale(NameId name) const {
-  const auto st = ScaleAndOffset(name);
-  return {st.x, st.y};
+  const auto both = ScaleAndOffset(name);
+  return both ? core::Vector2{both->x, both->y} : core::Vector2::One;
 }
 
 }  // namespace render

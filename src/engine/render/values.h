@@ -46,7 +46,7 @@ class Values {
   // What shaders read: the numbers behind a name, none when it isn't set.
   std::span<const float> Numbers(core::NameId name) const;
   const Texture* TextureAt(core::NameId name) const;
-  core::Vector4 ScaleAndOffset(core::NameId name) const;
+  std::optional<core::Vector4> ScaleAndOffset(core::NameId name) const;
 
  private:
   struct Entry {
@@ -55,7 +55,7 @@ class Values {
     uint32_t count = 0;
     std::vector<float> many;  // or more
     std::shared_ptr<Texture> texture;
-    core::Vector4 scaleAndOffset{1, 1, 0, 0};
+    std::optional<core::Vector4> scaleAndOffset;
     std::span<const float> Numbers() const {
       return many.empty() ? std::span(few).first(count) : std::span(many);
     }

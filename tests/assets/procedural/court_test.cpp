@@ -36,8 +36,8 @@ void AddBall(core::Vector3 from, core::Vector3 speed, float seconds) {
        {std::tuple(0.32f, "8FF7FF", 0.26f), {0.17f, "F2FF8A", 0.75f}, {0.07f, "FFFFFF", 0.95f}}) {
     auto& trail = core::SceneObject::Create("Trail", &ball.GetTransform()).Add<render::TrailRenderer>();
     trail.SetPoints(points);
-    trail.width = width;
-    trail.widths = core::Curve::Linear({{0, 0.1f}, {1, 1}});
+    trail.startWidth = width * 0.1f;
+    trail.endWidth = width;
     trail.colors = core::Gradient({{0, core::Color::ParseHex(color).value()}},
                                   {{0, 0}, {0.45f, alpha * 0.45f}, {1, alpha}});
   }

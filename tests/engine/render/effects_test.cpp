@@ -131,5 +131,35 @@ void main() { result = _Tint[1]; }
   EXPECT_EQ(target->GetPixel(32, 60).r, 0);
 }
 
+// The right half of a texture, moved there by offset and scale, over the whole picture.
+TEST_F(EffectsTest, TexturesAreScaledAndMoved) {
+  Device device({.title = "test"});
+  SpriteRenderer& sprite = SceneObject::Create("Sprite").Add<SpriteRenderer>();
+  sprite.GetTransform().SetPosition({0, 0, 5});
+  sprite.size = {100, 100};
+  auto texture = std::make_shared<Texture>(2, 1);
+  texture->filter = Filter::Point;
+  texture->SetPixel(0, 0, {1, 0, 0, 1});
+  texture->SetPixel(1, 0, {0, 1, 0, 1});
+  auto material = std::make_shared<Material>(Glow(), Queue::Transparent);
+  material->SetTexture("_MainTex", texture);
+  material->SetTextureScale("_MainTex", {0.5f, 1});
+  material->SetTextureOffset("_MainTex", {0.5f, 0});
+  sprite.SetSharedMaterial(material);
+  Camera& camera = SceneObject::Create("Camera").Add<Camera>();
+  camera.targetTexture = std::make_shared<RenderTarget>(8, 8);
+  const auto left = [&] {
+    camera.Render();
+    camera.targetTexture->Read();
+    return camera.targetTexture->GetPixel(1, 4);
+  };
+  EXPECT_EQ(left(), (Color{0, 1, 0, 1}));
+
+  Values block;  // goes before the material
+  block.SetColor("_Color", {1, 0.2f, 1, 1});
+  sprite.SetPropertyBlock(block);
+  EXPECT_EQ(left(), (Color{0, 0.2f, 0, 1}));
+}
+
 }  // namespace
 }  // namespace render
