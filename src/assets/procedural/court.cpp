@@ -255,16 +255,18 @@ void AddStands(SceneObject& court) {
 
 Mesh Spectator(Color shirt, Color skin, Color hair, bool cheers) {
   Solids solids;
-  const auto flat = [](Color color) { return Paint{color, Lerp(color, Hex("14306F"), 0.42f), Color::Black}; };
+  const auto paint = [](Color color, float dark = 0.1f) {
+    return Paint{color, Lerp(color, Hex("14306F"), dark), Color::Black};
+  };
   solids.Hull({Knob::Ball({-0.16f, 0.05f, 0}, 0.13f), Knob::Ball({0.16f, 0.05f, 0}, 0.13f),
                Knob::Ball({0, -0.4f, 0}, 0.26f)},
-              flat(shirt), 2);
-  solids.Hull({Knob::Ball({0, 0.36f, 0}, 0.2f)}, flat(skin), 2);
-  solids.Hull({Knob::Ball({0, 0.44f, 0.05f}, 0.2f)}, flat(hair), 2);
+              paint(shirt, 0.35f), 2);
+  solids.Hull({Knob::Ball({0, 0.36f, 0}, 0.2f)}, paint(skin), 2);
+  solids.Hull({Knob::Ball({0, 0.44f, 0.05f}, 0.2f)}, paint(hair), 2);
   if (cheers)
     for (const float side : {-1.f, 1.f})
       solids.Hull({Knob::Ball({side * 0.23f, 0.1f, 0}, 0.05f), Knob::Ball({side * 0.31f, 0.62f, 0}, 0.05f)},
-                  flat(skin), 1);
+                  paint(skin), 1);
   return solids.Take("Spectator");
 }
 

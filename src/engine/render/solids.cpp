@@ -62,7 +62,7 @@ void Solids::Add(Vector3 place, Vector3 normal, const Paint& paint) {
 // Every direction has its outermost point, and the hull of these points is the skin. Faces that meet at a
 // flat angle are shaded as one round surface, others keep their edge.
 void Solids::Hull(std::span<const Knob> knobs, const Paint& paint, int detail) {
-  constexpr float SmoothCosine = 0.6f;
+  const float smooth = detail < 4 ? 0.1f : 0.6f;  // cosine; a coarse ball's own faces meet steeply
   std::vector<Vector3> places;
   for (const Vector3 direction : Directions(std::max(1, detail))) {
     Vector3 best = Outermost(knobs.front(), direction);
@@ -85,7 +85,7 @@ void Solids::Hull(std::span<const Knob> knobs, const Paint& paint, int detail) {
     for (const uint32_t corner : triangles[i]) {
       Vector3 normal;
       for (const uint32_t other : around[corner])
-        if (Dot(faces[other], faces[i]) >= SmoothCosine * faces[other].Magnitude() * faces[i].Magnitude())
+        if (Dot(faces[other], faces[i]) >= smooth * faces[other].Magnitude() * faces[i].Magnitude())
           normal += faces[other];
       normal = normal / std::max(normal.Magnitude(), 1e-20f);
       const auto fits = [&](uint32_t vertex) { return Dot(_mesh.normals[vertex], normal) > 0.999f; };
