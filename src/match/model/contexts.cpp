@@ -51,6 +51,7 @@ RudaraContexts::RudaraContexts(float factor) { game.SetTimeScale(factor); }
 
 RudaraContexts::RudaraContexts(float factor, int32_t randomSeed) : RudaraContexts(factor) {
   game.SetSeed(randomSeed);
+  random = MatchRandom(randomSeed);
 }
 
 }  // namespace match

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "match/model/match_random.h"
+
 namespace match {
 
 class GameContext;
@@ -37,6 +39,7 @@ class Contexts {
   TimeoutContext& timeout;
 
   MatchTime time;
+  MatchRandom random{0};
   float ScaledFixedStep() const;  // by the match's time scale
 
   // Destroys every entity, the time scale's and the seed's too. Costs no more than what lives, so a root that

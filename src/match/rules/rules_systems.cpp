@@ -1,5 +1,6 @@
 #include "match/rules/rules_systems.h"
 
+#include "match/rules/bot/bot_systems.h"
 #include "match/rules/fixed_timer_systems.h"
 #include "match/rules/flow/flow_systems.h"
 
@@ -8,6 +9,7 @@ namespace match {
 void RegisterRulesSystems(SystemRegistry& registry) {
   RegisterFixedTimerSystems(registry);
   RegisterFlowSystems(registry);
+  RegisterBotSystems(registry);
 }
 
 }  // namespace match

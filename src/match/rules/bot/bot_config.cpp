@@ -1,0 +1,78 @@
+#include "match/rules/bot/bot_config.h"
+
+#include "match/simulation/config/content_reader.h"
+
+namespace match {
+
+namespace {
+
+// Members that a specification may leave out.
+template <class T>
+void Read(const ContentReader& in, std::string_view key, T& value) {
+  const json::Value& given = in.Raw()[key];
+  if (given.IsNull()) return;
+  if constexpr (std::is_same_v<T, bool>)
+    value = given.Bool();
+  else
+    value = static_cast<T>(in.GetFloat(key));
+}
+
+}  // namespace
+
+BotReceiveServeConfig::BotReceiveServeConfig(const ContentReader& in) {
+  using enum BotReceiveServeDecisionType;
+  const ContentReader mode = in.At("mode");
+  SetDecisionWeight(StandStill, mode.GetFloat("standStill"));
+  SetDecisionWeight(Advance, mode.GetFloat("advance"));
+  SetDecisionWeight(Random, mode.GetFloat("random"));
+  SetDecisionWeight(StepBack, mode.GetFloat("stepBack"));
+  WalkMagnitude = in.At("parameters").GetFloat("walkMagnitude");
+}
+
+BotMovementConfig::BotMovementConfig(const ContentReader& in) {
+  using enum BotMovementDecisionType;
+  const ContentReader mode = in.At("mode"), parameters = in.At("parameters");
+  SetDecisionWeight(AutoWalk, mode.GetFloat("autoWalk"));
+  SetDecisionWeight(FastWalk, mode.GetFloat("fastWalk"));
+  SetDecisionWeight(RandomWalk, mode.GetFloat("randomWalk"));
+  FastWalkDistanceThreshold = parameters.GetFloat("fastWalkDistanceThreshold");
+  FastWalkToBaselineChance = parameters.GetFloat("fastWalkToBaselineChance");
+  AdvanceOnPowerDumpChance = parameters.GetFloat("advanceOnPowerDumpChance");
+}
+
+BotStrokeConfig::BotStrokeConfig(const ContentReader& in) {
+  using enum BotStrokeDecisionType;
+  const ContentReader mode = in.At("mode"), parameters = in.At("parameters");
+  SetDecisionWeight(ReturnBall, mode.GetFloat("returnBall"));
+  SetDecisionWeight(RandomTarget, mode.GetFloat("randomTarget"));
+  SetDecisionWeight(NobleTarget, mode.GetFloat("nobleTarget"));
+  NormalizedSwipeSpeed = {parameters.GetFloat("minNormalizedSwipeSpeed"),
+                          parameters.GetFloat("maxNormalizedSwipeSpeed")};
+  DumbStrokeRange = {parameters.GetFloat("dumbStrokeHundredPercentRange"),
+                     parameters.GetFloat("dumbStrokeFarRange")};
+  DumbStrokeFarChance = parameters.GetFloat("dumbStrokeFarChance");
+  MissStrokeChance = parameters.GetFloat("missStrokeChance");
+  MissStrokeOutboundRange = parameters.GetFloat("missStrokeOutboundRange");
+  Read(parameters, "comebackScoreReference", ComebackScoreReference);
+  Read(parameters, "comebackRallyLengthReference", ComebackRallyLengthReference);
+  Read(parameters, "aggressiveTargetChance", AggressiveTargetChance);
+  Read(parameters, "holdbackScoreReference", HoldbackScoreReference);
+  Read(parameters, "holdbackRallyLengthReference", HoldbackRallyLengthReference);
+  Read(parameters, "sandbagTargetChance", SandbagTargetChance);
+  Read(parameters, "enableScoreBasedBehavior", EnableScoreBasedBehavior);
+  Read(parameters, "maxScoreForScoreBasedBehavior", MaxScoreForScoreBasedBehavior);
+}
+
+BotStrokeDecisionType BotStrokeConfig::GetDecisionWithOverride(BotStrokeDecisionType decision, double draw) {
+  const double missed = _chosen[static_cast<size_t>(BotStrokeDecisionType::MissStroke)];
+  const bool isDue = _decisions > 0 && MissStrokeChance > missed / _decisions;
+  return decision == BotStrokeDecisionType::MissStroke && isDue ? Count(decision) : GetDecision(draw);
+}
+
+BotProfile::BotProfile(std::string botId, const ContentReader& specification)
+    : BotId(std::move(botId)),
+      ReceiveServeConfig(std::make_shared<BotReceiveServeConfig>(specification.At("receiveServeDecision"))),
+      MovementConfig(std::make_shared<BotMovementConfig>(specification.At("movementDecision"))),
+      StrokeConfig(std::make_shared<BotStrokeConfig>(specification.At("strokeDecision"))) {}
+
+}  // namespace match

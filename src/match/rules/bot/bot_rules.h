@@ -1,0 +1,62 @@
+#pragma once
+
+#include "match/simulation/config/rules.h"
+
+namespace match {
+
+class ContentReader;
+
+// The areas that bots aim at and walk in, for the half they lie on. Loaded once, shared by every match.
+class BotCourtCoverageProperties {
+ public:
+  struct Half {
+    core::Rect CloseToNet, Baseline, LeftPerimeter, RightPerimeter, BackPerimeter, FrontPerimeter, RallyWalk,
+        LeftBaselineCorner, RightBaselineCorner;
+    std::array<core::Rect, 2> ReceiveServeWalk;  // by CourtSide
+  };
+
+  explicit BotCourtCoverageProperties(const ContentReader& in);
+  const Half& On(HalfCourtSide half) const { return half == HalfCourtSide::Positive ? _positive : _negative; }
+
+ private:
+  Half _negative, _positive;
+};
+
+// Gives each bot its areas: those it aims at lie on the opponent's half, those it walks in on its own.
+class BotRules {
+ public:
+  explicit BotRules(std::shared_ptr<const BotCourtCoverageProperties> areas) : _areas(std::move(areas)) {}
+
+  const core::Rect& GetServiceReceiverWalkableArea(int32_t scoreA, int32_t scoreB, Team team) const;
+  const core::Rect& GetRandomWalkableArea(Team team) const { return Own(team).RallyWalk; }
+  const core::Rect& GetBaselineArea(Team team) const { return Own(team).Baseline; }
+  // Kept with the aiming areas, although the bot walks there: the data file knows.
+  const core::Rect& GetCloseToNetArea(Team team) const { return Opponents(team).CloseToNet; }
+
+  const core::Rect& GetLeftPerimeterRect(Team team) const { return Opponents(team).LeftPerimeter; }
+  const core::Rect& GetRightPerimeterRect(Team team) const { return Opponents(team).RightPerimeter; }
+  const core::Rect& GetBackPerimeterRect(Team team) const { return Opponents(team).BackPerimeter; }
+  const core::Rect& GetLeftBaselineCornerArea(Team team) const { return Opponents(team).LeftBaselineCorner; }
+  const core::Rect& GetRightBaselineCornerArea(Team team) const {
+    return Opponents(team).RightBaselineCorner;
+  }
+
+  // A centimetre along the outer edge of a perimeter: where deliberate misses start.
+  core::Rect GetLeftStripeRect(Team team) const;
+  core::Rect GetRightStripeRect(Team team) const;
+  core::Rect GetBackStripeRect(Team team) const;
+
+ private:
+  HalfCourtSide OwnHalf(Team team) const;
+  HalfCourtSide OpponentsHalf(Team team) const;
+  const BotCourtCoverageProperties::Half& Own(Team team) const { return _areas->On(OwnHalf(team)); }
+  const BotCourtCoverageProperties::Half& Opponents(Team team) const {
+    return _areas->On(OpponentsHalf(team));
+  }
+
+  std::shared_ptr<const BotCourtCoverageProperties> _areas;
+  AdDeuceServeSideRule _serveSideRule;
+  FixedCourtSideRule _halfCourtSideRules;
+};
+
+}  // namespace match

@@ -1,0 +1,91 @@
+#include "match/rules/bot/bot_serve_systems.h"
+
+#include "engine/core/numbers.h"
+#include "match/model/components/ball_component.h"
+#include "match/model/components/fixed_timer_component.h"
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/stroke_delay_component.h"
+#include "match/model/components/team_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/model/input_context.h"
+#include "match/model/timeout_context.h"
+#include "match/model/timeout_matcher.h"
+#include "match/rules/bot/bot_inputs.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/trajectory/math_util.h"
+
+namespace match {
+
+using G = GameMatcher;
+
+namespace {
+constexpr float kSecondsBeforeThrow = 1.17f;
+}
+
+BotPreThrowInputSystem::BotPreThrowInputSystem(Contexts& contexts,
+                                               std::shared_ptr<const GameplayConfig> config)
+    : _contexts(contexts),
+      _config(std::move(config)),
+      _servers(contexts.game.GetGroup(G::AllOf(G::Bot, G::Server).NoneOf(G::Serving, G::Stroker))),
+      _balls(contexts.game.GetGroup(G::Ball)),
+      _serves(contexts.gameState.GetGroup(
+          GameStateMatcher::AllOf(GameStateMatcher::Serve, GameStateMatcher::FixedTimer)
+              .NoneOf(GameStateMatcher::Paused))) {}
+
+void BotPreThrowInputSystem::Execute() {
+  if (_balls.IsEmpty()) return;
+  const float step = _contexts.time.FixedStep;
+  const int32_t allowed = core::TruncToInt32(_config->Parameters.BotMatchServeTimeout() / step);
+  for (const GameEntity& bot : _servers)
+    for (const GameStateEntity& serve : _serves)
+      if (allowed - serve.fixedTimer().Ticks == core::SecondsToTicks(kSecondsBeforeThrow, step))
+        CreateApprovedInput(_contexts).AddPreThrowInput(GlobalTick(_contexts), bot.player().Id);
+}
+
+BotPreReceiveBallInputSystem::BotPreReceiveBallInputSystem(Contexts& contexts)
+    : _contexts(contexts),
+      _bots(contexts.game.GetGroup(G::Bot.NoneOf(G::LockedMovement))),
+      _balls(contexts.game.GetGroup(G::Ball)),
+      _strokes(contexts.timeout.GetGroup(
+          TimeoutMatcher::AllOf(TimeoutMatcher::StrokeDelay, TimeoutMatcher::Expired))) {}
+
+void BotPreReceiveBallInputSystem::Execute() {
+  for (const TimeoutEntity& stroke : _strokes) {
+    const GameEntity& striker = _contexts.game.GetEntitiesWithPlayer(stroke.strokeDelay().PlayerId).Single();
+    for (const GameEntity& bot : _bots) {
+      if (bot.team().Team == striker.team().Team) continue;
+      for (const GameEntity& ball : _balls)
+        CreateApprovedInput(_contexts).AddPreReceiveBallInput(GlobalTick(_contexts), bot.player().Id,
+                                                              ball.ball().Id);
+    }
+  }
+}
+
+BotPreTimeToOpponentStrikelInputSystem::BotPreTimeToOpponentStrikelInputSystem(Contexts& contexts)
+    : _contexts(contexts),
+      _strokers(
+          contexts.game.GetGroup(G::AllOf(G::Bot, G::Stroker, G::Team).NoneOf(G::TimeToOpponentStrike))),
+      _players(contexts.game.GetGroup(G::AllOf(G::Player, G::Team))),
+      _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState))),
+      _collisions(contexts.game.GetGroup(G::StrokeCollisionHolder)) {}
+
+void BotPreTimeToOpponentStrikelInputSystem::Execute() {
+  if (_collisions.IsEmpty()) return;
+  for (const GameEntity& bot : _strokers)
+    for (const GameEntity& opponent : _players) {
+      if (opponent.team().Team != bot.team().GetOpponentTeam()) continue;
+      for (const GameEntity& ball : _balls)
+        CreateApprovedInput(_contexts).AddPreTimeToOpponentStrikeInput(
+            GlobalTick(_contexts), bot.player().Id,
+            MathUtil::TimeToOpponentStrike(ball.flightState().Trajectory(), ball.ball().ParametricTime,
+                                           opponent.position().Position));
+    }
+}
+
+}  // namespace match
