@@ -69,8 +69,8 @@ BotStrokeDecisionType BotStrokeConfig::GetDecisionWithOverride(BotStrokeDecision
   return decision == BotStrokeDecisionType::MissStroke && isDue ? Count(decision) : GetDecision(draw);
 }
 
-BotProfile::BotProfile(std::string botId, const ContentReader& specification)
-    : BotId(std::move(botId)),
+BotProfile::BotProfile(int16_t id, const ContentReader& specification)
+    : Id(id),
       ReceiveServeConfig(std::make_shared<BotReceiveServeConfig>(specification.At("receiveServeDecision"))),
       MovementConfig(std::make_shared<BotMovementConfig>(specification.At("movementDecision"))),
       StrokeConfig(std::make_shared<BotStrokeConfig>(specification.At("strokeDecision"))) {}

@@ -88,9 +88,9 @@ class BotStrokeConfig : public BotConfig<BotStrokeDecisionType> {
 
 // Everything that makes one bot play differently from another.
 struct BotProfile {
-  BotProfile(std::string botId, const ContentReader& specification);
+  BotProfile(int16_t id, const ContentReader& specification);
 
-  std::string BotId;
+  int16_t Id;  // the player's within the match
   std::shared_ptr<BotReceiveServeConfig> ReceiveServeConfig;
   std::shared_ptr<BotMovementConfig> MovementConfig;
   std::shared_ptr<BotStrokeConfig> StrokeConfig;

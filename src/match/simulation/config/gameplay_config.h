@@ -20,6 +20,7 @@ struct GameplayConfig {
  public:
   const GameplayParameters& Parameters;
   const match::StaminaParameters& StaminaParameters;
+  const CharacterCurveParameters& CharacterCurves;
   const match::AnimationMetadata& AnimationMetadata;
   const match::BallVisualParameters& BallVisualParameters;
   const match::PlayerMovementVisualParameters& PlayerMovementVisualParameters;

@@ -31,6 +31,7 @@ std::shared_ptr<const GameplayContent> GameplayContent::Load(
       SwipeTimeGameplayParameters(strokes.At("swipe"), configuration),
       StaminaParameters(players.At("stamina")),
       CharacterCurveParameters(players.At("scoringCurves")),
+      PlayerPresets(players),
       AnimationMetadata(players.At("animations")),
       BallVisualParameters(visuals.At("ballTime")),
       PlayerMovementVisualParameters(visuals.At("movement")),

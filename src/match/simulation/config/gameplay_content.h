@@ -5,6 +5,7 @@
 #include "match/simulation/config/character_curve_parameters.h"
 #include "match/simulation/config/court_terrain_properties.h"
 #include "match/simulation/config/gameplay_parameters.h"
+#include "match/simulation/config/player_presets.h"
 #include "match/simulation/config/rudara_court_properties.h"
 #include "match/simulation/config/stamina_parameters.h"
 #include "match/simulation/config/swipe_time_gameplay_parameters.h"
@@ -25,6 +26,7 @@ struct GameplayContent {
   SwipeTimeGameplayParameters Swipe;
   StaminaParameters Stamina;
   CharacterCurveParameters CharacterCurves;
+  PlayerPresets Presets;
   AnimationMetadata Animations;
   BallVisualParameters BallVisual;
   PlayerMovementVisualParameters PlayerMovementVisual;

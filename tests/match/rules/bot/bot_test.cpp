@@ -23,7 +23,7 @@ ContentReader Bots() { return {json::ParseFile("content/gameplay/bots.json"), "b
 std::shared_ptr<const BotRules> Areas() {
   return std::make_shared<BotRules>(std::make_shared<BotCourtCoverageProperties>(Bots().At("areas")));
 }
-BotProfile Bot(std::string_view level) { return {"bot", Bots().At("levels").At(level)}; }
+BotProfile Bot(std::string_view level) { return {2, Bots().At("levels").At(level)}; }
 
 // A bot of team B about to meet a ball that comes from the negative half.
 class BotStroke : public ::testing::Test {

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/core/vector.h"
+#include "match/model/player_booster.h"
+#include "match/model/player_item.h"
+#include "match/model/team.h"
+#include "match/simulation/config/attributes_wrapper.h"
+#include "match/simulation/config/swipe_assist.h"
+
+namespace match {
+
+// A player as a match knows them: who they are, what they play with and how good that makes them.
+struct PlayerGameplayProfile {
+  // The player id of every bot.
+  static constexpr std::string_view BotId = "00000000-0000-0000-0000-000000000000";
+
+  int16_t Id = 0;  // within the match
+  std::string PlayerId;
+  match::Team Team = match::Team::None;
+  std::string Name, ProviderUserPicUrl;
+  int32_t Trophies = 0, MaxTrophies = 0, NumberOfMatches = 0;
+
+  std::vector<PlayerItem> EquippedItems;
+  std::string EquippedSkin;
+  std::vector<PlayerBooster> Boosters;
+  std::string ConsumablePackId;
+  match::AttributesWrapper AttributesWrapper;
+  float DeckPower = 0;
+  match::SwipeAssist SwipeAssist;
+  std::string BotSkill;
+
+  core::Vector3 P0_w;  // where the player stands at the first serve
+
+  bool IsBot() const { return PlayerId == BotId; }
+};
+
+}  // namespace match

@@ -1,0 +1,106 @@
+#include "match/assembly/factory/match_world.h"
+
+#include "match/model/components/rect_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_state_context.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/config/rules.h"
+#include "match/simulation/config/runtime_configuration.h"
+
+namespace match {
+
+std::shared_ptr<Rules> CreateOnlineRules(const MatchData& match,
+                                         std::shared_ptr<const RudaraCourtProperties> court) {
+  const ServingPlayer p1{match.P1.Id, match.P1.Team}, p2{match.P2.Id, match.P2.Team};
+  // The last in order serves first.
+  std::vector<ServingPlayer> order = {p1, p2};
+  if (match.ServeType.Server == match.P1.PlayerId) order = {p2, p1};
+
+  std::unique_ptr<IServeRule> serveRule;
+  if (match.FootballGameplay)
+    serveRule = std::make_unique<FootballLostPointServer>(match.Seed, 0, 0, order);
+  else if (match.ServeType.Server)
+    serveRule = std::make_unique<FixedAlternatedServer>(0, 0, 0, order);
+  else
+    serveRule = std::make_unique<RandomAlternatedServer>(match.Seed, 0, 0, 0, order);
+  return std::make_shared<Rules>(
+      match.PointsToWinGame, std::move(serveRule), std::make_unique<AdDeuceServeSideRule>(),
+      std::make_unique<FixedCourtSideRule>(), std::move(court), match.IsAnyForfeitTypeAllowed());
+}
+
+GameStateEntity& CreateGameStateEntity(const MatchData& match, std::shared_ptr<Rules> rules,
+                                       MatchBuild& build) {
+  GameStateEntity& state = build.Contexts.gameState.CreateEntity();
+  state.isGameState(true);
+  state.AddClock(0);
+  state.AddCourtProperties(rules->GetCourtLimits());
+  state.AddRules(std::move(rules));
+  state.AddCourtTerrain(build.Config->Terrain);
+  state.AddRallyCounter(0, 0);
+  state.AddScore(0, 0, {}, {}, {}, {}, {}, 0);
+  if (match.FootballGameplay) {
+    const RudaraCourtProperties& court = *build.Config->Court;
+    const float halfGoal = court.FootballGoalSize() / 2;
+    state.AddFootballRules(
+        std::make_shared<FootballGameplay>(*match.FootballGameplay),
+        std::make_shared<FootballCourt>(FootballCourt{court.CourtLimitsRect(), {-halfGoal, halfGoal}}));
+    state.AddFootballGoals(0, 0);
+  }
+  return state;
+}
+
+GameEntity& CreateBall(MatchBuild& build) {
+  GameEntity& ball = build.Contexts.game.CreateEntity();
+  ball.AddBall(0, 0, build.Config->Parameters.BallRadius());
+  ball.AddBallScore(0, 0, 0, 0, 0, 0);
+  ball.AddClock(0);
+  return ball;
+}
+
+GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchData& match,
+                             MatchBuild& build) {
+  GameEntity& player = build.Contexts.game.CreateEntity();
+  player.AddClock(0);
+  player.AddPosition(profile.P0_w);
+  player.AddPlayer(profile.Id, {});
+  player.AddTeam(profile.Team);
+  player.AddPowerDump(true, false, false, false);
+  player.AddBias(80, 5, 50);
+  player.AddStrokeSeed(profile.Id);
+  player.AddRallyPlayerStrokeCounter(0);
+  profile.AttributesWrapper.Apply(player, build.Config->CharacterCurves, match.Seed);
+  player.AddName(profile.Name.empty() ? "opponent" : profile.Name);
+
+  GameStateEntity& inbounds = build.Contexts.gameState.CreateEntity();
+  inbounds.AddInboundsArea(profile.Id);
+  inbounds.AddRect({});
+  GameStateEntity& walkArea = build.Contexts.gameState.CreateEntity();
+  walkArea.AddWalkArea(profile.Id);
+  walkArea.AddRect({});
+
+  // Strokes miss their aim around it, by a Gaussian distance that grows with the swipe's speed.
+  player.AddRandomPolarInputType(false, 0, 0, 0, 0);
+  player.isGaussianDistribution(true);
+  player.isPolarErrorMultiplierWithSwipeSpeed(true);
+  player.isHandicappedReach(build.Config->Configuration.HandicappedReach());
+  // A beginner's strokes stay in court where the error allows it.
+  player.isRandomPolarIntersectionError(!profile.IsBot() && profile.NumberOfMatches <= 6 &&
+                                        match.TourId == "Tour1");
+
+  player.AddPlayerItems(profile.EquippedItems);
+  player.AddBoosters(profile.Id, profile.Boosters);
+  player.AddDeckPower(profile.DeckPower);
+  player.AddSwipeAssistConfig(std::make_shared<SwipeAssist>(profile.SwipeAssist));
+  return player;
+}
+
+void SetGameplayProfileInitialPositions(MatchData& match, const Rules& rules) {
+  // Asking the match's own rule would count as a point played.
+  const Team serving = rules.Copy()->GetServerTeam(0, 0);
+  for (PlayerGameplayProfile* profile : {&match.P1, &match.P2})
+    profile->P0_w = profile->Team == serving ? rules.GetServerPosition(0, 0, profile->Team)
+                                             : rules.GetServeReceiverPosition(0, 0, profile->Team);
+}
+
+}  // namespace match

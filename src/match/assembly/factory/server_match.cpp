@@ -1,0 +1,105 @@
+#include "match/assembly/factory/server_match.h"
+
+#include "engine/core/log.h"
+#include "match/assembly/factory/match_world.h"
+#include "match/model/components/player_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_state_context.h"
+#include "match/model/timeout_context.h"
+#include "match/rules/bot/bot_config.h"
+#include "match/rules/bot/bot_rules.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/config/rules.h"
+#include "match/simulation/receive/entity_copy_handler.h"
+#include "match/simulation/receive/receive_strategy_wrapper.h"
+
+namespace match {
+
+namespace {
+
+// Names the match in everything its systems log.
+class MatchEnricher : public logging::Enricher {
+ public:
+  explicit MatchEnricher(const MatchData& match)
+      : _matchId(match.MatchId), _players{match.P1.PlayerId, match.P2.PlayerId} {}
+  void Enrich(logging::Properties& properties) const override {
+    properties.AddIfAbsent("MatchId", _matchId);
+    properties.AddIfAbsent("Players", _players);
+    properties.Set("App", "GameServer");
+  }
+
+ private:
+  const std::string _matchId;
+  const std::vector<std::string> _players;
+};
+
+// The entities that hold a bot's settings, one for each kind of decision.
+void CreateBot(GameEntity& player, const BotProfile& bot, GameContext& game) {
+  const int32_t id = player.player().Id;
+  player.AddBot(id);
+  const auto settings = [&]() -> GameEntity& {
+    GameEntity& entity = game.CreateEntity();
+    entity.AddOwner(id);
+    return entity;
+  };
+  settings().AddBotServeReceiveMove(bot.ReceiveServeConfig);
+  settings().AddBotMovement(bot.MovementConfig);
+  settings().AddBotStroke(id, bot.StrokeConfig);
+}
+
+}  // namespace
+
+ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
+    : _match(std::move(settings.Match)),
+      _contexts(std::make_shared<RudaraContexts>(_match.TimeScale, _match.Seed)) {
+  _contexts->time.FixedStep = settings.RemoteConfig.FixedDeltaTime;
+  MatchBuild build{.Contexts = *_contexts,
+                   .Config = std::make_shared<GameplayConfig>(
+                       content.Gameplay, settings.RemoteConfig, settings.Terrain,
+                       IntermissionParameters::Standard(settings.RemoteConfig.FixedDeltaTime)),
+                   .RemoteConfig = std::make_shared<GameplayRemoteConfig>(settings.RemoteConfig),
+                   .EntityCopy = std::make_shared<EntityCopyHandler>(),
+                   .ForfeitAllowed = _match.IsAnyForfeitTypeAllowed(),
+                   .Services = std::move(settings.Services)};
+
+  GameEntity& clock = _contexts->game.CreateEntity();
+  clock.AddClock(0);
+  clock.isGlobalClock(true);
+  clock.AddMatchStartTimestamp(-1);
+
+  const auto rules = CreateOnlineRules(_match, build.Config->Court);
+  GameStateEntity& state = CreateGameStateEntity(_match, rules, build);
+  state.AddBotRules(std::make_shared<BotRules>(content.BotAreas));
+  state.isStartGame(true);
+  _contexts->timeout.CreateEntity().AddTimeoutsHealth(0, 0, 0, 0);
+
+  SetGameplayProfileInitialPositions(_match, *rules);
+  CreatePlayers(build, settings.Bots);
+  CreateBall(build);
+
+  build.ReceiveStrategy = ReceiveStrategyWrapper::Create(*content.Systems, build);
+  _loop = std::make_shared<ServerGameLoop>(
+      _contexts, content.Systems->MakeFeature("Server", ServerFixedSystemsOf(settings.Kind), build),
+      std::make_shared<ecs::Feature>("Server Update Systems"), std::make_shared<MatchEnricher>(_match));
+}
+
+void ServerMatch::CreatePlayers(MatchBuild& build, std::span<const BotProfile> bots) {
+  for (const PlayerGameplayProfile* profile : _match.Profiles()) {
+    GameEntity& player = CreateBasePlayer(*profile, _match, build);
+    player.isAutomaticWalker(true);
+    player.AddLastBallSynchronization(0);
+    player.AddReceivedInputServerTimestamp(0);
+    for (const PlayerItem& item : profile->EquippedItems)
+      if (item.Type == ItemType::STRING) player.ReplaceConsumable(item.Id, profile->ConsumablePackId);
+    for (const BotProfile& bot : bots)
+      if (bot.Id == profile->Id) CreateBot(player, bot, _contexts->game);
+
+    GameStateEntity& stats = _contexts->gameState.CreateEntity();
+    stats.AddMatchStatsStringSkillsPoints(profile->Id, 0, 0, 0);
+    stats.AddMatchStatsWinner(profile->Id, 0, 0, 0, 0);
+    stats.AddMatchStatsInvalidTick(profile->Id, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0);
+  }
+}
+
+}  // namespace match

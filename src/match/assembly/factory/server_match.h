@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/services.h"
+#include "match/assembly/data/match_data.h"
+#include "match/assembly/factory/server_systems.h"
+#include "match/assembly/loops/server_game_loop.h"
+#include "match/simulation/config/court_sides.h"
+#include "match/simulation/config/gameplay_remote_config.h"
+
+namespace match {
+
+class BotCourtCoverageProperties;
+struct BotProfile;
+struct GameplayContent;
+
+// What all server matches of a process share.
+struct ServerMatchContent {
+  std::shared_ptr<const GameplayContent> Gameplay;
+  std::shared_ptr<const BotCourtCoverageProperties> BotAreas;
+  std::shared_ptr<const SystemRegistry> Systems;
+};
+
+// A match that runs without anyone watching: its world and the loop that steps it. It rests until it is
+// started.
+class ServerMatch {
+ public:
+  struct Settings {
+    MatchData Match;
+    std::vector<BotProfile> Bots;
+    GameplayRemoteConfig RemoteConfig;
+    TerrainType Terrain = TerrainType::Hard;
+    ServerMatchKind Kind = ServerMatchKind::Tour;
+    core::Services Services;  // the match server, and what replays need
+  };
+  ServerMatch(const ServerMatchContent& content, Settings settings);
+
+  const MatchData& Match() const { return _match; }
+  RudaraContexts& Contexts() const { return *_contexts; }
+  ServerGameLoop& Loop() const { return *_loop; }
+
+ private:
+  void CreatePlayers(MatchBuild& build, std::span<const BotProfile> bots);
+
+  MatchData _match;
+  std::shared_ptr<RudaraContexts> _contexts;
+  std::shared_ptr<ServerGameLoop> _loop;
+};
+
+}  // namespace match
