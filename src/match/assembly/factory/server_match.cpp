@@ -9,10 +9,15 @@
 #include "match/model/timeout_context.h"
 #include "match/rules/bot/bot_config.h"
 #include "match/rules/bot/bot_rules.h"
+#include "match/rules/rules_systems.h"
+#include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/config/runtime_configuration.h"
 #include "match/simulation/receive/entity_copy_handler.h"
 #include "match/simulation/receive/receive_strategy_wrapper.h"
+#include "match/simulation/simulation_systems.h"
+#include "match/simulation/systems/simulation_features.h"
 
 namespace match {
 
@@ -49,6 +54,18 @@ void CreateBot(GameEntity& player, const BotProfile& bot, GameContext& game) {
 }
 
 }  // namespace
+
+ServerMatchContent ServerMatchContent::Load(const std::filesystem::path& content) {
+  const std::filesystem::path gameplay = content / "gameplay";
+  const ContentReader bots(json::ParseFile(gameplay / "bots.json"), "bots.json");
+  auto systems = std::make_shared<SystemRegistry>();
+  RegisterServerFeatures(*systems);
+  RegisterSimulationFeatures(*systems);
+  RegisterSimulationSystems(*systems);
+  RegisterRulesSystems(*systems);
+  return {GameplayContent::Load(gameplay, std::make_shared<ReleaseRuntimeConfiguration>()),
+          std::make_shared<BotCourtCoverageProperties>(bots.At("areas")), std::move(systems)};
+}
 
 ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
     : _match(std::move(settings.Match)),

@@ -15,6 +15,8 @@ struct GameplayContent;
 
 // What all server matches of a process share.
 struct ServerMatchContent {
+  static ServerMatchContent Load(const std::filesystem::path& content);
+
   std::shared_ptr<const GameplayContent> Gameplay;
   std::shared_ptr<const BotCourtCoverageProperties> BotAreas;
   std::shared_ptr<const SystemRegistry> Systems;

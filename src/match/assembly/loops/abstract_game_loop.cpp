@@ -31,14 +31,18 @@ void AbstractGameLoop::Stop() {
 }
 
 void AbstractGameLoop::TakeFixedSteps() {
-  MatchTime& time = _contexts->time;
+  const MatchTime& time = _contexts->time;
   _owed += core::Time::FixedDelta();
   // A little slack, or rounding would skip a step now and then where both steps are equal.
   while (IsRunning() && _owed > time.FixedStep * 0.999) {
     _owed -= time.FixedStep;
-    time.Now += time.FixedStep;
-    RunFixedPass();
+    Step();
   }
+}
+
+void AbstractGameLoop::Step() {
+  _contexts->time.Now += _contexts->time.FixedStep;
+  RunFixedPass();
 }
 
 void AbstractGameLoop::TakeFrame() {

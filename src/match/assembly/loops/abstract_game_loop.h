@@ -25,6 +25,7 @@ class AbstractGameLoop : public core::Object {
   virtual void Start();
   virtual void Stop();
   bool IsRunning() const { return static_cast<bool>(_fixedStep); }
+  void Step();  // one fixed step now, also while stopped: for matches that nobody watches
 
   RudaraContexts& Contexts() const { return *_contexts; }
   ecs::Feature& FixedSystems() const { return *_fixedSystems; }
