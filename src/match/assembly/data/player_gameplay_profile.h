@@ -29,6 +29,10 @@ struct PlayerGameplayProfile {
   match::SwipeAssist SwipeAssist;
   std::string BotSkill;
 
+  // Only on servers.
+  std::string PlayerPrivateId, AccessToken, TourId, PaymentMethod;
+  std::vector<std::string> AbGroups;
+
   core::Vector3 P0_w;  // where the player stands at the first serve
 
   bool IsBot() const { return PlayerId == BotId; }

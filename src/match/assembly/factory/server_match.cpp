@@ -69,6 +69,7 @@ ServerMatchContent ServerMatchContent::Load(const std::filesystem::path& content
 
 ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
     : _match(std::move(settings.Match)),
+      _content(content.Gameplay),
       _contexts(std::make_shared<RudaraContexts>(_match.TimeScale, _match.Seed)) {
   _contexts->time.FixedStep = settings.RemoteConfig.FixedDeltaTime;
   MatchBuild build{.Contexts = *_contexts,
@@ -99,6 +100,14 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
   _loop = std::make_shared<ServerGameLoop>(
       _contexts, content.Systems->MakeFeature("Server", ServerFixedSystemsOf(settings.Kind), build),
       std::make_shared<ecs::Feature>("Server Update Systems"), std::make_shared<MatchEnricher>(_match));
+}
+
+void ServerMatch::ReplaceProfile(PlayerGameplayProfile profile) {
+  GameEntity& player = _contexts->game.GetEntitiesWithPlayer(profile.Id).Single();
+  for (const PlayerItem& item : profile.EquippedItems)
+    if (item.Type == ItemType::STRING) player.ReplaceConsumable(item.Id, profile.ConsumablePackId);
+  profile.AttributesWrapper.Apply(player, _content->CharacterCurves, _match.Seed);
+  (profile.Id == _match.P1.Id ? _match.P1 : _match.P2) = std::move(profile);
 }
 
 void ServerMatch::CreatePlayers(MatchBuild& build, std::span<const BotProfile> bots) {

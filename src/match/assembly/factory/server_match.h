@@ -4,13 +4,14 @@
 #include "match/assembly/data/match_data.h"
 #include "match/assembly/factory/server_systems.h"
 #include "match/assembly/loops/server_game_loop.h"
+#include "match/rules/bot/bot_config.h"
 #include "match/simulation/config/court_sides.h"
 #include "match/simulation/config/gameplay_remote_config.h"
 
 namespace match {
 
 class BotCourtCoverageProperties;
-struct BotProfile;
+
 struct GameplayContent;
 
 // What all server matches of a process share.
@@ -40,10 +41,14 @@ class ServerMatch {
   RudaraContexts& Contexts() const { return *_contexts; }
   ServerGameLoop& Loop() const { return *_loop; }
 
+  // A player who changed their string: takes its attributes into the match.
+  void ReplaceProfile(PlayerGameplayProfile profile);
+
  private:
   void CreatePlayers(MatchBuild& build, std::span<const BotProfile> bots);
 
   MatchData _match;
+  std::shared_ptr<const GameplayContent> _content;
   std::shared_ptr<RudaraContexts> _contexts;
   std::shared_ptr<ServerGameLoop> _loop;
 };

@@ -15,10 +15,10 @@ void ServerGameLoop::RunUpdatePass() try {
 }
 
 void ServerGameLoop::StopAndReport(const std::exception& exception) {
-  const auto handler = ExceptionHandler;  // it may let go of this loop
+  const auto tell = OnFailure;  // it may let go of this loop
   Stop();
-  if (!handler) throw;
-  handler->HandleException(exception, Contexts());
+  if (!tell) throw;
+  tell(exception);
 }
 
 }  // namespace match

@@ -4,20 +4,14 @@
 
 namespace match {
 
-// Told of the failure that stopped a match, with everything the match still holds.
-class IMatchExceptionHandler {
- public:
-  virtual ~IMatchExceptionHandler() = default;
-  virtual void HandleException(const std::exception& exception, RudaraContexts& contexts) = 0;
-};
-
 // The server's loop: a failure stops its match, and only that one.
 class ServerGameLoop : public AbstractGameLoop {
  public:
   using AbstractGameLoop::AbstractGameLoop;
 
-  // Without a handler the failure goes on to the engine, which logs it.
-  std::shared_ptr<IMatchExceptionHandler> ExceptionHandler;
+  // Told of the failure once the loop has stopped; the match still holds everything. Without a handler the
+  // failure goes on to the engine, which logs it.
+  std::function<void(const std::exception&)> OnFailure;
 
  protected:
   void RunFixedPass() override;

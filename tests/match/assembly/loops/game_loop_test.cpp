@@ -39,13 +39,6 @@ class GameLoopTest : public testing::Test {
   std::string record;
 };
 
-struct Handler : IMatchExceptionHandler {
-  void HandleException(const std::exception& exception, RudaraContexts&) override {
-    heard += exception.what();
-  }
-  std::string heard;
-};
-
 }  // namespace
 
 TEST_F(GameLoopTest, AClientRunsItsListsInTheirOrderWhileStarted) {
@@ -70,15 +63,15 @@ TEST_F(GameLoopTest, AMatchKeepsItsOwnPace) {
 }
 
 TEST_F(GameLoopTest, AFailureStopsOneServerMatchAndIsReportedOnce) {
-  auto handler = std::make_shared<Handler>();
+  std::string heard;
   ServerGameLoop broken(contexts, Systems("a"), Systems(""), nullptr);
   last->throws = true;  // in the frame's pass
-  broken.ExceptionHandler = handler;
+  broken.OnFailure = [&](const std::exception& failure) { heard += failure.what(); };
   ServerGameLoop other(std::make_shared<RudaraContexts>(1), Systems("b"), Systems(""), nullptr);
   broken.Start();
   other.Start();
   core::Frame::StepFixed(3);
-  EXPECT_EQ(handler->heard, "broken");
+  EXPECT_EQ(heard, "broken");
   EXPECT_FALSE(broken.IsRunning());
   EXPECT_EQ(std::ranges::count(record, 'a'), 2);
   EXPECT_EQ(std::ranges::count(record, 'b'), 6);

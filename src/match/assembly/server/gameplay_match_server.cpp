@@ -1,0 +1,390 @@
+#include "match/assembly/server/gameplay_match_server.h"
+
+#include "engine/core/log.h"
+#include "engine/core/ref.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/received_input_server_timestamp_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/model/input_context.h"
+#include "match/netcode/input_message.h"
+#include "match/netcode/messages/bullseye_messages.h"
+#include "match/netcode/messages/join_messages.h"
+#include "match/netcode/messages/null_message.h"
+#include "match/netcode/messages/prepare_match_message.h"
+#include "match/netcode/messages/replay_match_ended_message.h"
+
+namespace match {
+
+namespace {
+
+constexpr std::string_view kTimeout = "timeout", kForceEquip = "force equip", kStart = "start",
+                           kForfeit = "forfeit", kEveryoneLeft = "everyone left";
+
+const PlayerItem* FindString(const PlayerGameplayProfile& profile) {
+  const PlayerItem* string = nullptr;
+  for (const PlayerItem& item : profile.EquippedItems)
+    if (item.Type == ItemType::STRING) string = &item;
+  return string;
+}
+
+int32_t OwnerOf(const InputPayload& input) {
+  return std::visit(
+      [](const auto& message) -> int32_t {
+        if constexpr (requires { message.Input.OwnerId; })
+          return message.Input.OwnerId;
+        else if constexpr (requires { message.OwnerId; })
+          return message.OwnerId;
+        else
+          return -1;
+      },
+      input);
+}
+
+}  // namespace
+
+GameplayMatchServer::GameplayMatchServer(std::shared_ptr<IMatchHost> host, const MatchServerTimes& times)
+    : _host(std::move(host)), _times(times) {}
+
+void GameplayMatchServer::CreateMatch(const ServerMatchContent& content, ServerMatch::Settings settings) {
+  // The match's systems refer to this server, which owns them.
+  const std::shared_ptr<void> nobody;
+  settings.Services.Provide(std::shared_ptr<IGameplayMatchServer>(nobody, this));
+  settings.Services.Provide(std::shared_ptr<IMatchRelay>(nobody, this));
+  _match = std::make_unique<ServerMatch>(content, std::move(settings));
+  _match->Loop().OnFailure = [this](const std::exception& failure) {
+    logging::Error(failure, "Match cancelled on exception: {matchId}", {Match().MatchId});
+    _host->UploadCrashedReplay(Match(), _match->Contexts());
+    CancelMatch();
+  };
+  _timers.Start(kTimeout, _times.MatchAbortTimeout, [this] { CancelMatch(); });
+}
+
+void GameplayMatchServer::Update(double seconds) { _timers.Advance(seconds); }
+
+const PlayerGameplayProfile* GameplayMatchServer::FindByToken(std::string_view accessToken) const {
+  for (const PlayerGameplayProfile* profile : Match().Profiles())
+    if (!profile->IsBot() && !accessToken.empty() && profile->AccessToken == accessToken) return profile;
+  return nullptr;
+}
+
+const PlayerGameplayProfile& GameplayMatchServer::Profile(int16_t gameId) const {
+  return Match().P1.Id == gameId ? Match().P1 : Match().P2;
+}
+
+const PlayerGameplayProfile* GameplayMatchServer::FindPlayer(int32_t connectionId,
+                                                             std::string_view purpose) const {
+  const auto player = _players.find(connectionId);
+  if (player != _players.end()) return &Profile(player->second);
+  logging::Error("{purpose}: player connection ID {connectionId} not found, matchId = {matchId}",
+                 {purpose, connectionId, Match().MatchId});
+  return nullptr;
+}
+
+void GameplayMatchServer::Send(const Packet& packet, std::span<const int16_t> gameIds) {
+  std::vector<int32_t> connections;
+  for (const int16_t gameId : gameIds)
+    if (const auto connection = _participants.find(gameId); connection != _participants.end())
+      connections.push_back(connection->second);
+  if (!connections.empty()) _host->Send(packet, connections);
+}
+
+void GameplayMatchServer::SendToAll(const Packet& packet) {
+  std::vector<int32_t> connections;
+  for (const auto& [gameId, connection] : _participants) connections.push_back(connection);
+  if (!connections.empty()) _host->Send(packet, connections);
+}
+
+void GameplayMatchServer::SendToPlayers(const Packet& packet) {
+  std::vector<int32_t> connections;
+  for (const auto& [connection, gameId] : _players) connections.push_back(connection);
+  if (!connections.empty()) _host->Send(packet, connections);
+}
+
+// Joining
+
+void GameplayMatchServer::AddConnection(int16_t gameId, int32_t connectionId) {
+  if (_started) {
+    SendToAll({GameplayMsg::JoinedMatch, BullseyeJoinedMessage()});
+    OnResync.Raise(gameId);
+  }
+  if (const auto old = _participants.find(gameId); old != _participants.end()) _players.erase(old->second);
+  _players[connectionId] = gameId;
+  _participants[gameId] = connectionId;
+  _timers.Kill(kEveryoneLeft);
+}
+
+void GameplayMatchServer::AddSpectatorConnection(int32_t connectionId) {
+  const int16_t gameId = ++_lastSpectatorId;
+  OnSpectatorJoin.Raise(gameId);
+  PrepareMatchMessage prepare;
+  for (const PlayerGameplayProfile* profile : Match().Profiles())
+    prepare.GameIds[profile->PlayerId] = profile->Id;
+  prepare.Seed = Match().Seed;
+  SendTo(connectionId, {GameplayMsg::PrepareMatch, prepare});
+  if (_started) OnResync.Raise(gameId);
+  _participants[gameId] = connectionId;
+  _spectators[connectionId] = gameId;
+}
+
+void GameplayMatchServer::ReceivedJoinMatch(int32_t connectionId, bool consumableSuggestionEnabled) {
+  const PlayerGameplayProfile* profile = FindPlayer(connectionId, "ReceivedJoinMatch");
+  if (!profile) return;
+  _joined.insert(profile->Id);
+  _suggestsConsumables |= consumableSuggestionEnabled;
+  if (_joined.size() == 2) {
+    SendPrepareMatch();
+    _timers.Kill(kTimeout);
+    _timers.Kill(kForfeit);
+  }
+  if (!_choices.contains(profile->Id)) {
+    const PlayerItem* string = FindString(*profile);
+    _choices[profile->Id] = {string ? string->Id : "", ""};
+  }
+}
+
+void GameplayMatchServer::SendPrepareMatch() {
+  PrepareMatchMessage prepare;
+  for (const PlayerGameplayProfile* profile : Match().Profiles())
+    prepare.GameIds[profile->PlayerId] = profile->Id;
+  prepare.Seed = Match().Seed;
+  prepare.StartDelay = _suggestsConsumables ? static_cast<int32_t>(_times.ConsumableOfferDelay) : 0;
+  for (const auto& [gameId, choice] : _choices) {
+    prepare.ConsumableIds[gameId] = choice.ItemId;
+    prepare.PackIds[gameId] = choice.PackId;
+  }
+  SendToPlayers({GameplayMsg::PrepareMatch, prepare});
+}
+
+// Strings
+
+void GameplayMatchServer::ReceivedEquipped(int32_t connectionId, const EquippingMessage& choice) {
+  const PlayerGameplayProfile* profile = FindPlayer(connectionId, "ReceivedEquipped");
+  if (!profile || choice.PlayerId != profile->Id) return;
+  // Only strings that exist: anything else would leave both players without an answer.
+  if (!choice.ItemId.empty() && !_host->WithString(*profile, choice.ItemId, choice.PackId)) {
+    logging::Warning("{playerId} chose {itemId}, which is no string", {profile->PlayerId, choice.ItemId});
+    return;
+  }
+  _choices[profile->Id] = {choice.ItemId, choice.PackId};
+  if (!_equipped)
+    _timers.Start(kForceEquip, _times.ConsumableOfferTolerance, [this] { ForceEquipConsumable(); });
+}
+
+void GameplayMatchServer::ForceEquipConsumable() {
+  _equipped = true;
+  _timers.Kill(kForceEquip);
+  EquippedMessage message;
+  for (const PlayerGameplayProfile* profile : Match().Profiles()) {
+    const auto choice = _choices.find(profile->Id);
+    if (choice == _choices.end()) {
+      const PlayerItem* string = FindString(*profile);
+      _choices[profile->Id] = {string ? string->Id : "", ""};
+    } else if (!profile->IsBot()) {
+      if (auto changed = _host->WithString(*profile, choice->second.ItemId, choice->second.PackId))
+        _match->ReplaceProfile(*std::move(changed));
+    }
+    message.PlayerItemIds[profile->Id] = _choices.at(profile->Id).ItemId;
+    message.PlayerPackIds[profile->Id] = _choices.at(profile->Id).PackId;
+  }
+  SendToPlayers({GameplayMsg::Equipped, message});
+}
+
+// Starting
+
+void GameplayMatchServer::ReceivedReadyForMatch(int32_t connectionId) {
+  const PlayerGameplayProfile* profile = FindPlayer(connectionId, "ReceivedReadyForMatch");
+  if (!profile) return;
+  const bool isFirst = _ready.empty();
+  _ready.insert(profile->Id);
+  if (_started) {
+    SendTo(connectionId, {GameplayMsg::StartMatch, StartGameMessage()});
+  } else if (isFirst) {
+    _timers.Start(kStart,
+                  _times.ConsumableOfferDelay + _times.ConsumableOfferTolerance + _times.MatchStartTimeout,
+                  [this] { StartMatch(); });
+  } else {
+    ForceStart();
+  }
+}
+
+void GameplayMatchServer::ForceStart() {
+  if (!_started && !_timers.Complete(kStart)) StartMatch();
+}
+
+void GameplayMatchServer::StartMatch() {
+  _started = true;
+  if (!_waitingRejoinChecks.empty())
+    _host->Send({GameplayMsg::MatchRejoinCheck, RejoinCheckResponse()},
+                std::exchange(_waitingRejoinChecks, {}));
+  _match->Loop().Start();
+}
+
+void GameplayMatchServer::SendStartGame() {
+  SendToAll({GameplayMsg::StartMatch, StartGameMessage()});
+  _host->Count("start_match.increment", Match());
+}
+
+void GameplayMatchServer::ReceiveMatchRejoinCheck(int32_t connectionId) {
+  if (!FindPlayer(connectionId, "ReceiveMatchRejoinCheck")) return;
+  if (_started)
+    SendTo(connectionId, {GameplayMsg::MatchRejoinCheck, RejoinCheckResponse()});
+  else if (std::ranges::find(_waitingRejoinChecks, connectionId) == _waitingRejoinChecks.end())
+    _waitingRejoinChecks.push_back(connectionId);
+}
+
+MatchRejoinCheckResponseMessage GameplayMatchServer::RejoinCheckResponse() const {
+  MatchRejoinCheckResponseMessage response;
+  for (const auto& [gameId, choice] : _choices) {
+    response.PlayerItemIds[gameId] = choice.ItemId;
+    response.PlayerPackIds[gameId] = choice.PackId;
+  }
+  return response;
+}
+
+void GameplayMatchServer::PreparingMatch(int32_t connectionId) {
+  if (_endMessage) SendTo(connectionId, *_endMessage);
+}
+
+// Playing
+
+void GameplayMatchServer::ReceivedInputs(int32_t connectionId, InputMessage& message) {
+  // Whoever has left the match, or only watches it, has no inputs in it.
+  const auto player = _players.find(connectionId);
+  const int32_t sender = player == _players.end() ? -1 : player->second;
+  const size_t foreign = std::erase_if(
+      message.Inputs, [&](const InputPayload& input) { return sender == -1 || OwnerOf(input) != sender; });
+  if (foreign > 0) {
+    logging::Warning("Rejected {count} inputs not owned by sender: connId={connectionId}, matchId={matchId}",
+                     {foreign, connectionId, Match().MatchId});
+    _host->Count("input_rejected.increment", Match());
+  }
+  if (!message.Inputs.empty()) OnInputs.Raise(message);
+}
+
+void GameplayMatchServer::RemoveConnection(int32_t connectionId) {
+  if (const auto spectator = _spectators.find(connectionId); spectator != _spectators.end()) {
+    const int16_t gameId = spectator->second;
+    _spectators.erase(connectionId);
+    _participants.erase(gameId);
+    OnSpectatorLeft.Raise(gameId);
+    return;
+  }
+  const auto player = _players.find(connectionId);
+  if (player == _players.end()) return;
+  const int16_t gameId = player->second;
+  _players.erase(connectionId);
+  _participants.erase(gameId);
+  LeftMatchMessage left;
+  left.PublicId = Profile(gameId).PlayerId;
+  SendToAll({GameplayMsg::LeftMatch, left});
+  if (Match().DisconnectionForfeitAllowed && !_ended)
+    _timers.Start(kForfeit, _times.MatchAutoForfeitTimeout, [this, gameId] { ForfeitAbsentPlayer(gameId); });
+
+  // Bots don't keep a match alive.
+  const bool anyone =
+      std::ranges::any_of(_players, [&](const auto& entry) { return !Profile(entry.second).IsBot(); });
+  if (anyone) return;
+  if (_ended)
+    _destroyable = true;
+  else
+    _timers.Start(kEveryoneLeft, _times.MatchAutoForfeitTimeout, [this] { EndByDisconnection(); });
+}
+
+// As if the player had given up themselves, at the tick they would have reached by now.
+void GameplayMatchServer::ForfeitAbsentPlayer(int16_t gameId) {
+  RudaraContexts& contexts = _match->Contexts();
+  if (!contexts.gameState.GetGroup(GameStateMatcher::EndGame).IsEmpty()) return;
+  const GameEntity& player = contexts.game.GetEntitiesWithPlayer(gameId).Single();
+  const int32_t tick = player.clock().Tick + contexts.game.globalClockEntity()->clock().Tick -
+                       player.receivedInputServerTimestamp().ServerTick + 1;
+  InputEntity& input = contexts.input.CreateEntity();
+  input.AddPreForfeitInput(tick, gameId);
+  input.AddClock(tick);
+  input.AddOwner(gameId);
+  input.isWaiting(true);
+}
+
+// Ending
+
+void GameplayMatchServer::UploadReplay(const ReplayOutcome& outcome) {
+  _host->UploadReplay(Match(), _match->Contexts(), outcome);
+}
+
+void GameplayMatchServer::SendMatchEnd(MatchEnd end) {
+  if (std::exchange(_ended, true)) return;
+  for (MatchEnd::TeamResult& team : end.Teams) team.Score = std::min(team.Score, Match().PointsToWinGame);
+
+  const auto profileOf = [&](const MatchEnd::TeamResult& team) -> const PlayerGameplayProfile& {
+    return Match().P1.Team == team.Team ? Match().P1 : Match().P2;
+  };
+  const auto hasForfeited = [&](const MatchEnd::TeamResult& team) {
+    return std::ranges::find(end.Forfeiters, profileOf(team).Id) != end.Forfeiters.end();
+  };
+  const bool firstWins = end.Forfeiters.empty() ? end.Teams[0].Score > end.Teams[1].Score
+                                                : hasForfeited(end.Teams[1]) && !hasForfeited(end.Teams[0]);
+  const MatchEnd::TeamResult &winner = end.Teams[firstWins ? 0 : 1], &loser = end.Teams[firstWins ? 1 : 0];
+
+  MatchResult result;
+  result.Winner = profileOf(winner);
+  result.Loser = profileOf(loser);
+  result.WinnerPoints = winner.Score;
+  result.LoserPoints = loser.Score;
+  for (const int32_t gameId : end.Forfeiters) result.ForfeiterIds.push_back(Profile(gameId).PlayerId);
+  result.IsDisconnection = !end.Forfeiters.empty();
+  if (winner.FootballGoals && loser.FootballGoals)
+    result.Goals = {*winner.FootballGoals, *loser.FootballGoals};
+  result.End = std::move(end);
+  Report(std::move(result));
+}
+
+void GameplayMatchServer::Report(MatchResult result) {
+  result.MatchId = Match().MatchId;
+  result.RematchCount = Match().RematchCount + 1;
+  _host->ReportResult(
+      result, [self = core::Ref<GameplayMatchServer>(this)](std::optional<MatchEndedMessage> message) {
+        if (!self) return;
+        if (!message) {
+          logging::Error("Match {matchId} cancelled on match end rpc failure", {self->Match().MatchId});
+          self->CancelMatch();
+          return;
+        }
+        self->_endMessage.emplace(GameplayMsg::EndMatch, *message);
+        self->SendToAll(*self->_endMessage);
+      });
+  _host->Count("end_match.increment", Match());
+}
+
+void GameplayMatchServer::SendReplayMatchEnd(const ReplayMatchEndedMessage& message) {
+  _ended = true;
+  _endMessage.emplace(GameplayMsg::EndReplayMatch, message);
+  SendToAll(*_endMessage);
+}
+
+// Nobody came back: one of them wins by lot, so that leaving together pays for neither.
+void GameplayMatchServer::EndByDisconnection() {
+  if (!std::exchange(_ended, true)) {
+    const bool firstWins = _match->Contexts().random.Value() < 0.5f;
+    MatchResult result;
+    result.Winner = firstWins ? Match().P1 : Match().P2;
+    result.Loser = firstWins ? Match().P2 : Match().P1;
+    result.IsDisconnection = true;
+    Report(std::move(result));
+  }
+  _match->Loop().Stop();
+  _destroyable = true;
+}
+
+void GameplayMatchServer::CancelMatch() {
+  if (_destroyable) return;
+  SendToAll({GameplayMsg::CancelMatch, NullMessage()});
+  _ended = true;
+  _match->Loop().Stop();
+  _destroyable = true;
+  _host->ReportCancelled(Match());
+}
+
+}  // namespace match

@@ -1,0 +1,138 @@
+#pragma once
+
+#include "match/assembly/factory/server_match.h"
+#include "match/assembly/server/match_timers.h"
+#include "match/netcode/match_relay.h"
+#include "match/netcode/messages/equipped_messages.h"
+#include "match/netcode/messages/match_ended_message.h"
+#include "match/netcode/messages/packet.h"
+#include "match/rules/gameplay_match_server.h"
+#include "match/rules/match_end.h"
+
+namespace match {
+
+class InputMessage;
+
+// How long a match waits for its players, in seconds.
+struct MatchServerTimes {
+  float ConsumableOfferDelay = 9;      // to choose a string, when it is offered
+  float ConsumableOfferTolerance = 4;  // from the first choice until all are applied
+  float MatchStartTimeout = 10;        // for the second player to be ready
+  float MatchAbortTimeout = 15;        // for both players to join
+  float MatchAutoForfeitTimeout = 20;  // for a player who left to come back
+};
+
+// The result of a match, for the back end.
+struct MatchResult {
+  std::string MatchId;
+  PlayerGameplayProfile Winner, Loser;
+  int32_t WinnerPoints = 0, LoserPoints = 0;
+  std::vector<std::string> ForfeiterIds;  // player ids
+  int32_t RematchCount = 0;
+  bool IsDisconnection = false;                       // ended by a forfeit or because everybody left
+  std::optional<std::array<FootballGoals, 2>> Goals;  // of winner and loser
+  MatchEnd End;  // everything else as the match told it; without players when everybody left
+};
+
+// What lies around a match server: the transport, the back end, the catalogue of strings. Calls come from the
+// main thread; the match may only be destroyed once they have returned.
+class IMatchHost {
+ public:
+  virtual ~IMatchHost() = default;
+
+  virtual void Send(const Packet& packet, std::span<const int32_t> connectionIds) = 0;
+
+  // Answers with the message for the players, or with none when the report failed: then the match is
+  // cancelled.
+  virtual void ReportResult(const MatchResult& result,
+                            std::function<void(std::optional<MatchEndedMessage>)> answered) = 0;
+  virtual void ReportCancelled(const MatchData& match) = 0;
+  virtual void UploadReplay(const MatchData&, RudaraContexts&, const ReplayOutcome&) {}
+  virtual void UploadCrashedReplay(const MatchData&, RudaraContexts&) {}
+  virtual void Count(std::string_view /*metric*/, const MatchData&) {}
+
+  // A player's attributes with this string in place of the one they have. None for anything that is no
+  // string.
+  virtual std::optional<PlayerGameplayProfile> WithString(const PlayerGameplayProfile&,
+                                                          const std::string& /*itemId*/,
+                                                          const std::string& /*packId*/) {
+    return std::nullopt;
+  }
+};
+
+// The authoritative server of one match: two players, either of them perhaps a bot, and any number of
+// spectators. Takes them from joining over the choice of strings and their being ready into the match, relays
+// between them and the match's systems, and reports how it ended.
+class GameplayMatchServer final : public core::Object, public IGameplayMatchServer, public IMatchRelay {
+ public:
+  GameplayMatchServer(std::shared_ptr<IMatchHost> host, const MatchServerTimes& times);
+  void CreateMatch(const ServerMatchContent& content, ServerMatch::Settings settings);
+  void Update(double seconds);  // every frame
+
+  const MatchData& Match() const { return _match->Match(); }
+  bool HasStarted() const { return _started; }
+  bool HasEnded() const { return _ended; }
+  bool CanBeDestroyed() const { return _destroyable; }
+
+  // Who may join: the player id that the token belongs to, or none. Bots have no token that works.
+  const PlayerGameplayProfile* FindByToken(std::string_view accessToken) const;
+
+  // From the transport. Messages from connections that aren't players of the match are logged and ignored.
+  void AddConnection(int16_t gameId, int32_t connectionId);
+  void AddSpectatorConnection(int32_t connectionId);
+  void RemoveConnection(int32_t connectionId);
+  void ReceivedJoinMatch(int32_t connectionId, bool consumableSuggestionEnabled);
+  void ReceivedEquipped(int32_t connectionId, const EquippingMessage& choice);
+  void ReceivedReadyForMatch(int32_t connectionId);
+  void ReceivedInputs(int32_t connectionId, InputMessage& message);
+  void ReceiveMatchRejoinCheck(int32_t connectionId);
+  void PreparingMatch(int32_t connectionId);
+
+  void ForceStart();
+  void CancelMatch();
+
+  // From the match's systems.
+  void SendStartGame() override;
+  void UploadReplay(const ReplayOutcome& outcome) override;
+  void SendMatchEnd(MatchEnd end) override;
+  void SendReplayMatchEnd(const ReplayMatchEndedMessage& message) override;
+  void SendMatchCancel() override { CancelMatch(); }
+  void Send(const Packet& packet, std::span<const int16_t> gameIds) override;
+  void SendToAll(const Packet& packet) override;
+
+ private:
+  struct Choice {
+    std::string ItemId, PackId;
+  };
+
+  const PlayerGameplayProfile* FindPlayer(int32_t connectionId, std::string_view purpose) const;
+  const PlayerGameplayProfile& Profile(int16_t gameId) const;
+  void SendTo(int32_t connectionId, const Packet& packet) { _host->Send(packet, {&connectionId, 1}); }
+  void SendToPlayers(const Packet& packet);
+  void SendPrepareMatch();
+  void StartMatch();
+  void ForceEquipConsumable();
+  MatchRejoinCheckResponseMessage RejoinCheckResponse() const;
+  void ForfeitAbsentPlayer(int16_t gameId);
+  void EndByDisconnection();
+  void Report(MatchResult result);
+
+  const std::shared_ptr<IMatchHost> _host;
+  const MatchServerTimes _times;
+  std::unique_ptr<ServerMatch> _match;
+  MatchTimers _timers;
+
+  core::OrderedMap<int32_t, int16_t> _players;       // connection to game id
+  core::OrderedMap<int16_t, int32_t> _participants;  // game id to connection, spectators too
+  core::OrderedMap<int32_t, int16_t> _spectators;
+  int16_t _lastSpectatorId = 2;
+
+  std::set<int16_t> _joined, _ready;
+  core::OrderedMap<int16_t, Choice> _choices;  // of strings
+  std::vector<int32_t> _waitingRejoinChecks;
+  bool _suggestsConsumables = false;
+  bool _equipped = false, _started = false, _ended = false, _destroyable = false;
+  std::optional<Packet> _endMessage;  // for those who come too late
+};
+
+}  // namespace match

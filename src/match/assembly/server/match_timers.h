@@ -1,0 +1,22 @@
+#pragma once
+
+namespace match {
+
+// The one-shot timers of one match, by name; several may share one. They end with the match.
+class MatchTimers {
+ public:
+  void Start(std::string_view name, double seconds, std::function<void()> completed);
+  int32_t Kill(std::string_view name);   // without completing them; how many there were
+  bool Complete(std::string_view name);  // at once; false when there was none
+  void Advance(double seconds);
+
+ private:
+  struct Timer {
+    std::string_view name;
+    double left;
+    std::function<void()> completed;
+  };
+  std::vector<Timer> _timers;
+};
+
+}  // namespace match

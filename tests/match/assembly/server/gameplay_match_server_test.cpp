@@ -1,0 +1,223 @@
+#include "match/assembly/server/gameplay_match_server.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/frame.h"
+#include "engine/core/log.h"
+#include "match/model/contexts.h"
+#include "match/model/game_state_context.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
+#include "match/netcode/input_message.h"
+#include "match/netcode/messages/byte_reader.h"
+#include "match/netcode/messages/prepare_match_message.h"
+#include "match/simulation/config/gameplay_content.h"
+
+using namespace match;
+
+namespace {
+
+struct Host : IMatchHost {
+  void Send(const Packet& packet, std::span<const int32_t> connections) override {
+    for (const int32_t connection : connections) {
+      sent += std::to_string(connection) + ":" + std::to_string(static_cast<int>(packet.Code())) + " ";
+      last.emplace(packet);
+    }
+  }
+  void ReportResult(const MatchResult& r,
+                    std::function<void(std::optional<MatchEndedMessage>)> answered) override {
+    result = r;
+    answer = std::move(answered);
+  }
+  void ReportCancelled(const MatchData&) override { ++cancelled; }
+  std::optional<PlayerGameplayProfile> WithString(const PlayerGameplayProfile& profile,
+                                                  const std::string& itemId,
+                                                  const std::string& packId) override {
+    if (!itemId.starts_with("string")) return std::nullopt;
+    PlayerGameplayProfile changed = profile;
+    changed.EquippedItems = {{itemId, 0, ItemType::STRING}};
+    changed.ConsumablePackId = packId;
+    return changed;
+  }
+  std::string Sent() { return std::exchange(sent, ""); }
+
+  std::string sent;
+  std::optional<Packet> last;
+  std::optional<MatchResult> result;
+  std::function<void(std::optional<MatchEndedMessage>)> answer;
+  int cancelled = 0;
+};
+
+class MatchServer : public testing::Test {
+ protected:
+  void SetUp() override {
+    core::Frame::Reset();
+    static const auto content = ServerMatchContent::Load("content");
+    ServerMatch::Settings settings;
+    settings.Match.MatchId = "m1";
+    settings.Match.Seed = 5;
+    settings.Match.PointsToWinGame = 5;
+    settings.Match.DisconnectionForfeitAllowed = true;
+    for (PlayerGameplayProfile* player : {&settings.Match.P1, &settings.Match.P2}) {
+      const bool first = player == &settings.Match.P1;
+      player->Id = first ? 1 : 2;
+      player->Team = first ? Team::A : Team::B;
+      player->PlayerId = first ? "ann" : "bob";
+      player->AccessToken = player->PlayerId + "'s token";
+      player->AttributesWrapper = content.Gameplay->Presets.Get("average");
+    }
+    server->CreateMatch(content, std::move(settings));
+    server->OnInputs.Add<&Listener::HearInputs>(listener.get());
+  }
+  void TearDown() override {
+    server.reset();
+    core::Frame::Reset();
+  }
+  struct Listener : core::Object {
+    size_t inputs = 0;
+    void HearInputs(InputMessage& message) { inputs += message.Inputs.size(); }
+  };
+  void JoinBoth() {
+    for (const int16_t id : {1, 2}) {
+      server->AddConnection(id, 10 + id);
+      server->ReceivedJoinMatch(10 + id, false);
+    }
+    host->Sent();
+  }
+  MatchEnd End(int a, int b) {
+    MatchEnd end;
+    end.Teams = {{{Team::A, a, {}}, {Team::B, b, {}}}};
+    return end;
+  }
+
+  std::shared_ptr<Host> host = std::make_shared<Host>();
+  std::shared_ptr<Listener> listener = std::make_shared<Listener>();
+  std::shared_ptr<GameplayMatchServer> server = core::Make<GameplayMatchServer>(host, MatchServerTimes());
+};
+
+}  // namespace
+
+TEST_F(MatchServer, LetsInWhoeverHasATokenAndPreparesWhenBothAreThere) {
+  EXPECT_EQ(server->FindByToken("ann's token")->Id, 1);
+  EXPECT_EQ(server->FindByToken("ann"), nullptr);
+  EXPECT_EQ(server->FindByToken(""), nullptr);
+  server->AddConnection(1, 11);
+  server->ReceivedJoinMatch(11, true);
+  server->ReceivedJoinMatch(11, true);
+  EXPECT_EQ(host->Sent(), "");
+  server->AddConnection(2, 12);
+  server->ReceivedJoinMatch(12, false);
+  EXPECT_EQ(host->Sent(), "11:4000 12:4000 ");
+  ByteReader reader(host->last->Body());
+  const auto prepare = reader.ReadMessage<PrepareMatchMessage>();
+  EXPECT_EQ(prepare.GameIds.at("bob"), 2);
+  EXPECT_EQ(prepare.StartDelay, 9);
+  server->Update(100);
+  EXPECT_EQ(host->cancelled, 0);
+}
+
+TEST_F(MatchServer, IsCancelledWhenTheSecondPlayerNeverJoins) {
+  server->AddConnection(1, 11);
+  server->ReceivedJoinMatch(11, false);
+  server->Update(14.9);
+  EXPECT_EQ(host->Sent(), "");
+  server->Update(0.2);
+  EXPECT_EQ(host->Sent(), "11:4030 ");
+  EXPECT_EQ(host->cancelled, 1);
+  EXPECT_TRUE(server->CanBeDestroyed());
+}
+
+TEST_F(MatchServer, StartsWhenBothAreReadyOrTheWaitIsOver) {
+  JoinBoth();
+  server->ReceiveMatchRejoinCheck(12);
+  server->ReceivedReadyForMatch(11);
+  server->Update(22.9);
+  EXPECT_FALSE(server->HasStarted());
+  server->Update(0.2);
+  EXPECT_TRUE(server->HasStarted());
+  EXPECT_EQ(host->Sent(), "12:5020 ");
+  server->ReceivedReadyForMatch(12);  // late, so told apart
+  EXPECT_EQ(host->Sent(), "12:4010 ");
+}
+
+TEST_F(MatchServer, AppliesBothChoicesOfStringsOnceAndOnlyStrings) {
+  JoinBoth();
+  EquippingMessage choice;
+  choice.PlayerId = 1;
+  choice.ItemId = "string of gold";
+  server->ReceivedEquipped(11, choice);
+  server->ReceivedEquipped(12, choice);  // somebody else's
+  choice.PlayerId = 2;
+  choice.ItemId = "racket";
+  server->ReceivedEquipped(12, choice);
+  server->Update(4.1);
+  EXPECT_EQ(host->Sent(), "11:1500 12:1500 ");
+  EXPECT_EQ(server->Match().P1.EquippedItems.at(0).Id, "string of gold");
+  server->Update(10);
+  EXPECT_EQ(host->Sent(), "");
+}
+
+TEST_F(MatchServer, RelaysOnlyTheSendersOwnInputs) {
+  JoinBoth();
+  ForfeitInputComponent own, foreign;
+  own.OwnerId = 1;
+  foreign.OwnerId = 2;
+  InputMessage message({own, foreign, own});
+  logging::Capture log;
+  server->ReceivedInputs(11, message);
+  EXPECT_EQ(listener->inputs, 2u);
+  InputMessage spectators({own});
+  server->ReceivedInputs(99, spectators);
+  EXPECT_EQ(listener->inputs, 2u);
+}
+
+TEST_F(MatchServer, ReportsAnAdvantageAsOnePointAndAnswersThePlayers) {
+  JoinBoth();
+  server->ForceStart();
+  host->Sent();
+  server->SendMatchEnd(End(4, 6));
+  server->SendMatchEnd(End(0, 5));
+  EXPECT_EQ(host->result->Winner.PlayerId, "bob");
+  EXPECT_EQ(host->result->WinnerPoints, 5);
+  EXPECT_EQ(host->result->LoserPoints, 4);
+  host->answer(MatchEndedMessage());
+  EXPECT_EQ(host->Sent(), "11:4020 12:4020 ");
+  server->PreparingMatch(12);
+  EXPECT_EQ(host->Sent(), "12:4020 ");
+  server->RemoveConnection(11);
+  EXPECT_FALSE(server->CanBeDestroyed());
+  server->RemoveConnection(12);
+  EXPECT_TRUE(server->CanBeDestroyed());
+}
+
+TEST_F(MatchServer, AFailedReportCancelsTheMatchForThePlayers) {
+  JoinBoth();
+  server->ForceStart();
+  host->Sent();
+  server->SendMatchEnd(End(5, 0));
+  host->answer(std::nullopt);
+  EXPECT_EQ(host->Sent(), "11:4030 12:4030 ");
+}
+
+TEST_F(MatchServer, WhoLeavesForfeitsUnlessTheyComeBackInTime) {
+  JoinBoth();
+  server->ForceStart();
+  host->Sent();
+  const auto forfeits = [&] { return server->HasEnded(); };
+  server->RemoveConnection(11);
+  EXPECT_EQ(host->Sent(), "12:5010 ");
+  server->Update(19);
+  server->AddConnection(1, 21);
+  server->ReceivedJoinMatch(21, false);
+  server->Update(19);
+  EXPECT_FALSE(forfeits());
+  EXPECT_EQ(host->Sent(), "12:5000 12:4000 21:4000 ");
+
+  server->RemoveConnection(12);
+  server->RemoveConnection(21);
+  server->Update(20.1);
+  ASSERT_TRUE(host->result);
+  EXPECT_TRUE(host->result->IsDisconnection);
+  EXPECT_EQ(host->result->WinnerPoints, 0);
+  EXPECT_TRUE(server->CanBeDestroyed());
+}
