@@ -66,6 +66,7 @@ function(unit folder)
     _unit_sources(benches bench ${folder} "*.cpp")
     if(benches)
       add_executable(${name}_bench ${benches})
+      target_include_directories(${name}_bench PRIVATE ${CMAKE_SOURCE_DIR}/tests)  # for their worlds
       target_link_libraries(${name}_bench PRIVATE ${name} benchmark::benchmark benchmark::benchmark_main)
       _use_standard_header(${name}_bench)
     endif()

@@ -2,6 +2,7 @@
 
 #include "match/simulation/ball/ball_systems.h"
 #include "match/simulation/players/player_systems.h"
+#include "match/simulation/receive/receive_systems.h"
 #include "match/simulation/strokes/stroke_systems.h"
 #include "match/simulation/timers/timer_systems.h"
 
@@ -10,6 +11,7 @@ namespace match {
 void RegisterSimulationSystems(SystemRegistry& registry) {
   RegisterBallSystems(registry);
   RegisterPlayerSystems(registry);
+  RegisterReceiveSystems(registry);
   RegisterStrokeSystems(registry);
   RegisterTimerSystems(registry);
 }

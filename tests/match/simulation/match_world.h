@@ -24,6 +24,8 @@
 #include "match/simulation/config/gameplay_remote_config.h"
 #include "match/simulation/config/rules.h"
 #include "match/simulation/config/runtime_configuration.h"
+#include "match/simulation/receive/entity_copy_handler.h"
+#include "match/simulation/receive/receive_strategy_wrapper.h"
 #include "match/simulation/simulation_systems.h"
 #include "match/simulation/systems/match_build.h"
 #include "match/simulation/systems/simulation_features.h"
@@ -45,6 +47,7 @@ inline AttributesWrapper AveragePlayer() {
   physics.VerticalReachFactor = 1.5f;
   physics.ForwardSpeedMultiplier = 1;
   physics.BackwardSpeedMultiplier = 0.85f;
+  physics.BallScoreAttributes = {.ReceivingAngleScoreConstant = 1, .ReceivingInputScoreConstant = 1};
   physics.ForehandAttributes = physics.BackhandAttributes = physics.ServeAttributes =
       physics.VolleyAttributes = {1, 1};
   DeckDependentAttributes& deck = *player.DeckDependent;
@@ -87,7 +90,11 @@ class MatchWorld {
     SystemRegistry registry;
     RegisterSimulationFeatures(registry);
     RegisterSimulationSystems(registry);
-    MatchBuild build{.Contexts = contexts, .Config = config, .RemoteConfig = remoteConfig};
+    MatchBuild build{.Contexts = contexts,
+                     .Config = config,
+                     .RemoteConfig = remoteConfig,
+                     .EntityCopy = std::make_shared<EntityCopyHandler>()};
+    build.ReceiveStrategy = ReceiveStrategyWrapper::Create(registry, build);
     _clocks = registry.MakeFeature("", std::array<SystemId, 1>{"ClockSystem"}, build);
     _systems = registry.MakeFeature("", std::vector<SystemId>(systems.begin(), systems.end()), build);
   }
@@ -96,12 +103,13 @@ class MatchWorld {
   GameEntity& AddPlayer(int32_t id, core::Vector3 position,
                         const AttributesWrapper& attributes = AveragePlayer()) {
     GameEntity& player = contexts.game.CreateEntity();
-    player.AddPlayer(id, position);
+    player.AddPlayer(id, {});
     player.AddTeam(id == 1 ? Team::A : Team::B);
     player.AddPosition(position);
     player.AddStrokeSeed(id);
     player.AddRallyPlayerStrokeCounter(0);
     player.AddPlayerItems({});
+    player.AddBias(80, 5, 50);
     attributes.Apply(player, Content()->CharacterCurves, contexts.game.seed().Seed);
     AddClock(player);
     return player;

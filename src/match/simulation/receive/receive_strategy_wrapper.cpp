@@ -12,8 +12,7 @@ std::shared_ptr<ReceiveStrategyWrapper> ReceiveStrategyWrapper::Create(const Sys
                    .RemoteConfig = match.RemoteConfig,
                    .ReceiveStrategy = wrapper,
                    .EntityCopy = match.EntityCopy,
-                   .ForfeitAllowed = match.ForfeitAllowed,
-                   .Services = match.Services};
+                   .ForfeitAllowed = match.ForfeitAllowed};
   const SystemId simulation[] = {"SimulationSystems"};
   wrapper->Systems = registry.MakeFeature("Look-ahead", simulation, build);
   return wrapper;

@@ -13,14 +13,18 @@ struct ReceiveStrategyWrapper {
   std::shared_ptr<RudaraContexts> Contexts;
   std::shared_ptr<ecs::Feature> Systems;
 
-  // For the match described, before its own systems are made.
+  // For the match described, before its own systems are made. It gets none of the match's services, so
+  // nothing that happens there shows outside.
   static std::shared_ptr<ReceiveStrategyWrapper> Create(const SystemRegistry& registry,
                                                         const MatchBuild& match);
 
-  // One step of everything copied there that is Clockable.
-  void Tick() const {
+  void Step() const {
     Systems->Cleanup();
     Systems->Execute();
+  }
+  void Clear() const {
+    Contexts->ClearCollectors();
+    Contexts->Reset();
   }
 };
 

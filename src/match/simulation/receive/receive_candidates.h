@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/core/rect.h"
+#include "match/simulation/receive/receive_data.h"
+
+namespace match {
+
+class FlightStateComponent;
+class GameEntity;
+class IMaxReachWrapper;
+struct PlayerStartReceiveState;
+
+// Every way in which a player may receive a ball: from which place, at which moment of the flight, with which
+// side, and how good each of them is. It keeps its memory, so that a search allocates nothing.
+class ReceiveCandidates {
+ public:
+  static constexpr int32_t VolleyBallPositionSamples = 10, BouncedBallPositionSamples = 20;
+  using Samples = std::array<BallPositionData, VolleyBallPositionSamples + BouncedBallPositionSamples>;
+
+  // The player can do nothing for `unableToMove` seconds. Only places within the walk area count.
+  void Find(const GameEntity& player, const core::Rect& walkArea, const FlightStateComponent& flight,
+            float unableToMove, const PlayerStartReceiveState& start, const IMaxReachWrapper& maxReach);
+
+  // Of the last search: the balls that the player might reach from somewhere, and all candidates.
+  const Samples& BallPositions() const { return _ballPositions; }
+  std::span<const ScoreData> Scores() const { return _scores; }
+
+  struct Picks {
+    const ScoreData* Best = nullptr;        // perhaps out of reach
+    const ScoreData* LongCatch = nullptr;   // for a player who can run faster; null: none
+    const ScoreData* QuickCatch = nullptr;  // for one who can swing earlier; null: none
+  };
+  Picks PickBest() const;
+
+  // The distances to try are reach + i · step, for i from −internal to external − 1.
+  struct Limits {
+    int32_t Internal, External;
+  };
+  static Limits ReachLimits(float reach, float maxReach, float maxHandicapped, float stepRatio, float step);
+
+ private:
+  struct Receiver;
+
+  void SampleFlight(const Receiver& receiver, int32_t first, int32_t count, float from, float to);
+  void FindSmashPosition(const Receiver& receiver, BallPositionData& ball);
+  void FindFrontAndBackhandPositions(const Receiver& receiver, const BallPositionData& ball,
+                                     const IMaxReachWrapper& maxReach);
+  void Add(const Receiver& receiver, const BallPositionData& ball, core::Vector3 receivePosition,
+           float strokeDistance, StrokeType type, StrokeType powerType);
+  void AddDespairReceivePosition(const Receiver& receiver);
+
+  Samples _ballPositions;
+  std::vector<ScoreData> _scores;
+};
+
+}  // namespace match

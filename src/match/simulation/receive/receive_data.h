@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/core/vector.h"
+#include "match/model/score_variables.h"
+#include "match/model/stroke_type.h"
+
+namespace match {
+
+// A moment of the ball's flight at which the player may strike it.
+struct BallPositionData {
+  bool IsValid = false;
+  float ParametricTime = 0;  // of the flight; the ball's power makes seconds of it
+  core::Vector3 BallPosition, BallVelocity;
+  bool IsVolley = false;              // before the first bounce
+  float PositioningAngleWithNet = 0;  // degrees above the net's top, seen from the court's centre
+};
+
+// What is added to the score of the stroke itself.
+struct AdjustedScoreData {
+  float BallAngleAdjustment = 0, InputPositionAdjustment = 0, StrokePowerAdjustment = 0;
+};
+
+// A place from which the player may strike the ball at one of these moments.
+struct ScoreData {
+  const match::BallPositionData* BallPositionData = nullptr;
+  core::Vector3 CharacterReceivePosition;
+  float TimeSurplus = 0;  // seconds by which the player is there before the ball
+  float Score = 0;
+  AdjustedScoreData AdjustedScore;
+  match::ScoreVariables ScoreVariables;
+
+  bool IsFullyReachable() const { return TimeSurplus >= 0 && ScoreVariables.HandicapTime >= 0; }
+};
+
+// Where a player goes, and when and how he meets the ball if he can.
+struct FreezeData {
+  int32_t TicksTillStrokeContact = -1;  // from the start of the flight
+  core::Vector3 ReceivePosition;        // also set when there is no contact
+  core::Vector3 StrokePoint;
+  match::ScoreVariables ScoreVariables;
+  AdjustedScoreData AdjustedScore;
+  match::StrokeType StrokeType = match::StrokeType::None;
+  float TimeSurplus = -1;
+  bool LongCatch = false;  // only with the speed boost of that skill
+
+  bool IsValid() const { return TicksTillStrokeContact >= 0; }
+};
+
+// For a ball that touches the net on its way.
+struct LetFreezeData : FreezeData {
+  float TimeTillLetReaction = 0;            // seconds from the start of the flight
+  core::Vector3 BeforeLetReceivePosition;  // where he would go without the net
+};
+
+}  // namespace match

@@ -1,0 +1,144 @@
+#include "match/simulation/receive/receive_position_system.h"
+
+#include "match/model/components/clock_component.h"
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/gameplay_attributes_component.h"
+#include "match/model/components/movement_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/rect_component.h"
+#include "match/model/components/rules_component.h"
+#include "match/model/components/time_scale_component.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/receive/unreachable_ball.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+
+namespace match {
+
+using core::Vector3;
+
+namespace {
+
+// The player reacts anew; a run goes on from where he is.
+void ResetReaction(GameEntity& player) {
+  const float responseTime = player.gameplayAttributes().CharacterAttributes->ResponseTime();
+  player.ReplaceResponseTime(responseTime, responseTime);
+  player.isJogging(false);
+  if (player.hasMovement()) {
+    const MovementComponent run = player.movement();
+    player.ReplaceMovement(player.position().Position, 0, run.TargetPosition, run.Speed);
+  }
+}
+
+void ShowThatBallIsLost(GameEntity& player, const GameEntity& ball) {
+  if (UnreachableBall::IsFlyBy(player, ball))
+    player.isFlyBy(true);
+  else
+    player.isGiveUp(ball.isLandInbounds());
+}
+
+}  // namespace
+
+ReceivePositionSystem::ReceivePositionSystem(Contexts& contexts, const GameplayConfig& config,
+                                             const ReceiveStrategyWrapper& simulation,
+                                             std::shared_ptr<const EntityCopyHandler> entityCopy)
+    : _contexts(contexts),
+      _inputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)),
+      _players(contexts.game.GetGroup(
+          GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Position, GameMatcher::Speed,
+                             GameMatcher::Clockable)
+              .NoneOf(GameMatcher::LockedMovement, GameMatcher::Receiver))),
+      _balls(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::FlightState))),
+      _rules(contexts.gameState.GetGroup(GameStateMatcher::Rules)),
+      _receiveStrategy(config.TrajectoryMath, std::make_shared<ConstantMaxReachWrapper>(),
+                       contexts.time.FixedStep, simulation, std::move(entityCopy)) {}
+
+void ReceivePositionSystem::Execute() {
+  if (_inputs.IsEmpty()) return;
+  for (GameEntity& ball : _balls) {
+    for (GameEntity& player : _players) {
+      const int32_t id = player.player().Id;
+      if (_contexts.input.GetEntitiesWithReceiveBallInput(id).IsEmpty()) continue;
+      for (GameStateEntity& walkArea : _contexts.gameState.GetEntitiesWithWalkArea(id)) {
+        for (GameStateEntity& state : _rules)
+          Receive(ball, player, walkArea.rect().Value, *state.rules().Rules);
+      }
+    }
+  }
+}
+
+void ReceivePositionSystem::Receive(GameEntity& ball, GameEntity& player, const core::Rect& walkArea,
+                                    const Rules& rules) {
+  ResetReaction(player);
+  const FlightStateComponent& flight = ball.flightState();
+  const float timeScale = _contexts.game.timeScale().Factor;
+  FreezeData freeze;
+  std::optional<float> letReaction;
+  Vector3 position;
+  if (!flight.CrossNet()) {
+    freeze = ReceiveStrategy::GetFreezeDataWhenDoesNotCrossNet(player, ball);
+    position = UnreachableBall::GetNotCrossNetReception(player, ball, freeze.ReceivePosition, walkArea);
+  } else if (flight.IsLet()) {
+    const LetFreezeData let = _receiveStrategy.GetFreezeDataWithLet(player, ball, walkArea, rules);
+    freeze = let;
+    letReaction = let.TimeTillLetReaction / timeScale;
+    position = freeze.IsValid() ? freeze.ReceivePosition
+                                : UnreachableBall::GetLetReception(player, ball, freeze.ReceivePosition,
+                                                                   let.BeforeLetReceivePosition, *letReaction);
+  } else {
+    freeze = _receiveStrategy.GetFreezeDataWithoutLet(player, ball, walkArea, rules);
+    position = freeze.IsValid() ? freeze.ReceivePosition
+                                : UnreachableBall::GetReception(player, ball, freeze.ReceivePosition);
+  }
+  if (flight.CrossNet() && !freeze.IsValid()) ShowThatBallIsLost(player, ball);
+
+  const core::Vector2 inside = walkArea.Clamped({position.x, position.z});
+  position = {inside.x, position.y, inside.y};
+  player.ReplaceBallReception(position);
+  if (letReaction) player.ReplaceLetReception(*letReaction, position);
+
+  freeze.TicksTillStrokeContact = SanitizeTicks(timeScale, freeze.TicksTillStrokeContact);
+  PlanStroke(freeze, ball, player);
+}
+
+int32_t ReceivePositionSystem::SanitizeTicks(float timeScaleFactor, int32_t ticks) {
+  return ticks < 0 ? -1 : core::RoundToInt32(static_cast<float>(ticks) / timeScaleFactor);
+}
+
+void ReceivePositionSystem::PlanStroke(const FreezeData& freeze, GameEntity& ball, GameEntity& player) const {
+  player.player().LastInputPosition = {};
+  const AdjustedScoreData& adjusted = freeze.AdjustedScore;
+  ball.ReplaceBallAdjustedScore(adjusted.BallAngleAdjustment, adjusted.InputPositionAdjustment,
+                                adjusted.StrokePowerAdjustment);
+  // When a player catches up with the server, the ball already knows its receiver.
+  const bool catchingUp = player.hasFastForward();
+  if (!catchingUp) ball.ReplaceExpectedReceiver(player.player().Id);
+  if (!freeze.IsValid()) return;
+
+  // A serve must bounce first, and a fault ends the point as it bounces.
+  const FlightStateComponent& flight = ball.flightState();
+  const int32_t bounceTicks = core::TruncToInt32(flight.Trajectory().TimeTillNthBounce(1) /
+                                                 flight.BallPower() / _contexts.ScaledFixedStep());
+  const bool afterBounce = bounceTicks < freeze.TicksTillStrokeContact;
+  const bool fault = !ball.isValidTrajectory() || (ball.isService() && ball.isLet());
+  if (afterBounce ? fault : ball.isService()) {
+    ball.isInGame(false);
+    return;
+  }
+
+  const auto plan = [&freeze](GameEntity& entity) {
+    entity.ReplaceStrokeContact(freeze.TicksTillStrokeContact,
+                                freeze.TicksTillStrokeContact + entity.clock().Tick, freeze.StrokePoint,
+                                freeze.StrokeType, freeze.ScoreVariables, freeze.LongCatch);
+  };
+  if (!catchingUp) plan(ball);
+  plan(player);
+}
+
+}  // namespace match

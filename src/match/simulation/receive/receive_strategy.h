@@ -1,0 +1,67 @@
+#pragma once
+
+#include "match/simulation/receive/entity_copy_handler.h"
+#include "match/simulation/receive/max_reach_wrapper.h"
+#include "match/simulation/receive/receive_candidates.h"
+#include "match/simulation/receive/receive_strategy_wrapper.h"
+
+namespace match {
+
+class GameStateEntity;
+class ITrajectoryMath;
+class Rules;
+
+// Tells the receiver of a new flight where to run, and when and how he will meet the ball. It weighs the
+// places along the flight, and runs ahead in the match's private world: to see from where the player can
+// start, and, when he is late everywhere, whether he meets the ball on his way. Ticks are those of time
+// scale 1.
+class ReceiveStrategy {
+ public:
+  ReceiveStrategy(std::shared_ptr<const ITrajectoryMath> trajectoryMath,
+                  std::shared_ptr<const IMaxReachWrapper> maxReachWrapper, float unscaledFixedDeltaTime,
+                  ReceiveStrategyWrapper simulation, std::shared_ptr<const EntityCopyHandler> entityCopy);
+
+  FreezeData GetFreezeDataWithoutLet(const GameEntity& player, const GameEntity& ball,
+                                     const core::Rect& walkArea, const Rules& rules);
+  // First the player runs as if there were no net.
+  LetFreezeData GetFreezeDataWithLet(const GameEntity& player, const GameEntity& ball,
+                                     const core::Rect& walkArea, const Rules& rules);
+  // One step towards the ball.
+  static FreezeData GetFreezeDataWhenDoesNotCrossNet(const GameEntity& player, const GameEntity& ball);
+
+  // What the last answer was chosen from.
+  const ReceiveCandidates& Candidates() const { return _candidates; }
+
+ private:
+  // One flight and who receives it.
+  struct Reception {
+    const GameEntity& player;
+    const GameEntity& ball;
+    const FlightStateComponent& flight;  // perhaps not the ball's own
+    const core::Rect& walkArea;
+    const Rules& rules;
+  };
+
+  FreezeData GetFreezeData(const Reception& reception);
+  FreezeData GetFreezeData(const Reception& reception, float unableToMove, core::Vector3 preview);
+  FreezeData GetFreezeByReceivePosition(const Reception& reception, int32_t ticks, core::Vector3 preview);
+  PlayerStartReceiveState GetPlayerReceiveStartState(const Reception& reception, int32_t ticks,
+                                                     core::Vector3 preview);
+  FreezeData GetFreezeOnClosestReceivePosition(const Reception& reception, core::Vector3 attempt);
+
+  core::Vector3 GetHighestTimeSurplusPosition(const PlayerStartReceiveState& start, float ballPower) const;
+  float GetStrokingTimeLeft(const GameEntity& player) const;
+  float GetTimeUnableToMoveToReceive(const GameEntity& player) const;
+  int32_t ToTicks(float seconds) const { return core::SecondsToTicks(seconds, _fixedStep); }
+
+  GameEntity& CopyPlayer(const GameEntity& player, core::Vector3 destination);
+
+  const std::shared_ptr<const ITrajectoryMath> _trajectoryMath;
+  const std::shared_ptr<const IMaxReachWrapper> _maxReachWrapper;
+  const float _fixedStep;
+  const ReceiveStrategyWrapper _simulation;
+  const std::shared_ptr<const EntityCopyHandler> _entityCopy;
+  ReceiveCandidates _candidates;
+};
+
+}  // namespace match

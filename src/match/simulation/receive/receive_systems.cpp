@@ -1,0 +1,14 @@
+#include "match/simulation/receive/receive_systems.h"
+
+#include "match/simulation/receive/receive_position_system.h"
+
+namespace match {
+
+void RegisterReceiveSystems(SystemRegistry& registry) {
+  registry.Add("ReceivePositionSystem", [](MatchBuild& build) {
+    return std::make_shared<ReceivePositionSystem>(build.Contexts, *build.Config, *build.ReceiveStrategy,
+                                                   build.EntityCopy);
+  });
+}
+
+}  // namespace match

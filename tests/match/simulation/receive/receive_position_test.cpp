@@ -1,0 +1,136 @@
+#include "match/model/components/ball_adjusted_score_component.h"
+#include "match/model/components/ball_reception_component.h"
+#include "match/model/components/expected_receiver_component.h"
+#include "match/model/components/let_reception_component.h"
+#include "match/model/components/time_scale_component.h"
+#include "match/simulation/receive/reception_world.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+
+namespace match::testing {
+namespace {
+
+using core::Vector3;
+
+constexpr Vector3 kAtTheBaseline{-3.2f, 0, 12.6f}, kFarAway{4, 0, 12.3f};
+
+class ReceivePosition : public ::testing::Test {
+ protected:
+  ReceptionWorld world;
+};
+
+TEST_F(ReceivePosition, ReceiverReturnsTheServeWithTheForehand) {
+  GameEntity& ball = world.Serve();
+  GameEntity& receiver = world.AddReceiver(kAtTheBaseline);
+  receiver.isServiceReceiver(true);
+  world.Answer();
+
+  ASSERT_TRUE(receiver.hasStrokeContact());
+  const StrokeContactComponent& contact = receiver.strokeContact();
+  EXPECT_NEAR(contact.TicksFromInitialPosition, 27, 1);
+  EXPECT_EQ(contact.StrokeTick, contact.TicksFromInitialPosition + receiver.clock().Tick);
+  EXPECT_TRUE(IsForehandGroundStroke(contact.StrokeType));
+  const float seconds = static_cast<float>(contact.TicksFromInitialPosition) * world.contexts.time.FixedStep;
+  EXPECT_LT(core::Distance(ball.flightState().Trajectory().PositionAtTime(1.1f * seconds),
+                           contact.StrokePoint),
+            0.5f);
+  // Beside the ball, on its depth.
+  EXPECT_FLOAT_EQ(receiver.ballReception().Position.z, contact.StrokePoint.z);
+  EXPECT_NEAR(std::abs(receiver.ballReception().Position.x - contact.StrokePoint.x), 1.1f, 0.3f);
+  EXPECT_EQ(ball.strokeContact().StrokePoint, contact.StrokePoint);
+  EXPECT_EQ(ball.expectedReceiver().Id, 2);
+  EXPECT_TRUE(ball.isInGame());
+}
+
+TEST_F(ReceivePosition, TicksFollowTheTimeScale) {
+  world.Serve();
+  GameEntity& receiver = world.AddReceiver(kAtTheBaseline);
+  world.contexts.game.timeScale().Factor = 2;
+  world.Answer();
+  EXPECT_NEAR(receiver.strokeContact().TicksFromInitialPosition, 13.5f, 1);
+}
+
+TEST_F(ReceivePosition, PlayerRunsTowardsABallHeCannotReach) {
+  GameEntity& ball = world.Forehand();
+  GameEntity& receiver = world.AddReceiver(kFarAway);
+  world.Answer();
+  EXPECT_FALSE(receiver.hasStrokeContact());
+  EXPECT_FALSE(ball.hasStrokeContact());
+  EXPECT_EQ(ball.expectedReceiver().Id, 2);
+  EXPECT_TRUE(receiver.isGiveUp());
+  EXPECT_LT(receiver.ballReception().Position.x, 0);
+}
+
+TEST_F(ReceivePosition, LongCatchReachesOnlyWhatItsBoostAllows) {
+  for (const auto& [boost, reaches] : {std::pair(1.1f, false), std::pair(2.f, true)}) {
+    ReceptionWorld match;
+    match.Forehand();
+    const AttributesWrapper attributes = ReceptionWorld::Receiver();
+    attributes.StringSkills->LongCatch.SetMaxSpeed({boost});
+    GameEntity& receiver = match.AddReceiver(kFarAway, attributes);
+    match.Answer();
+    ASSERT_EQ(receiver.hasStrokeContact(), reaches) << boost;
+    if (!reaches) continue;
+    EXPECT_TRUE(receiver.strokeContact().LongCatch);
+    const float used = attributes.StringSkills->LongCatch.CurrentSpeedBoost;
+    EXPECT_TRUE(used > 1.1f && used <= 2) << used;
+  }
+}
+
+TEST_F(ReceivePosition, ServeMustBounceBeforeItsReturn) {
+  GameEntity& ball = world.Serve();
+  GameEntity& receiver = world.AddReceiver({-1.5f, 0, 3});
+  world.Answer();
+  EXPECT_FALSE(ball.isInGame());
+  EXPECT_FALSE(receiver.hasStrokeContact());
+}
+
+TEST_F(ReceivePosition, FaultEndsThePointBeforeItsReturn) {
+  GameEntity& ball = world.Serve();
+  ball.isLet(true);
+  GameEntity& receiver = world.AddReceiver(kAtTheBaseline);
+  world.Answer();
+  EXPECT_FALSE(ball.isInGame());
+  EXPECT_FALSE(receiver.hasStrokeContact());
+}
+
+TEST_F(ReceivePosition, CatchingUpLeavesTheBallAsItIs) {
+  GameEntity& ball = world.Serve();
+  GameEntity& receiver = world.AddReceiver(kAtTheBaseline);
+  receiver.AddFastForward(3);
+  world.Answer();
+  EXPECT_TRUE(receiver.hasStrokeContact());
+  EXPECT_FALSE(ball.hasStrokeContact());
+  EXPECT_FALSE(ball.hasExpectedReceiver());
+}
+
+TEST_F(ReceivePosition, PlayerMovesALittleForABallThatStaysInTheNet) {
+  GameEntity& ball = world.AddBall(1, {0, 1, -12}, {0, 0, 18});
+  ASSERT_FALSE(ball.flightState().CrossNet());
+  GameEntity& receiver = world.AddReceiver({0, 0, 12});
+  world.Answer();
+  EXPECT_FALSE(receiver.hasStrokeContact());
+  EXPECT_FALSE(receiver.isGiveUp() || receiver.isFlyBy());
+  const float z = receiver.ballReception().Position.z;
+  EXPECT_TRUE(z < 12 && z >= 11) << z;
+}
+
+TEST_F(ReceivePosition, PlayerWaitsForTheNetToReactToALet) {
+  // Lower and lower, until the ball touches the cord and falls over.
+  for (float climb = 5; climb > 2; climb -= 0.01f) {
+    ReceptionWorld match;
+    GameEntity& ball = match.AddBall(1, {0, 1, -11}, {0, climb, 18});
+    if (!ball.flightState().IsLet() || !ball.flightState().CrossNet()) continue;
+    ball.isValidTrajectory(true);
+    GameEntity& receiver = match.AddReceiver({1, 0, 12});
+    match.Answer();
+    ASSERT_TRUE(receiver.hasLetReception());
+    EXPECT_NEAR(receiver.letReception().TimeLeft, ball.flightState().Trajectory().CrossNetTime(), 1e-4f);
+    EXPECT_EQ(receiver.letReception().Position, receiver.ballReception().Position);
+    EXPECT_GT(ball.flightState().NetHeight(), 0.9f);
+    return;
+  }
+  FAIL() << "no ball touched the net";
+}
+
+}  // namespace
+}  // namespace match::testing
