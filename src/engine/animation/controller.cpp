@@ -1,0 +1,30 @@
+#include "engine/animation/controller.h"
+
+namespace animation {
+
+// Each clip counts fully at its own place and not at all from its nearest neighbour in that direction on; on
+// a line that is plain linear blending.
+void Motion::Weights(core::Vector2 at, std::vector<float>& weights) const {
+  weights.assign(entries.size(), 1);
+  if (entries.size() < 2) return;
+  float sum = 0;
+  for (size_t i = 0; i < entries.size(); ++i) {
+    for (size_t k = 0; k < entries.size(); ++k) {
+      const core::Vector2 way = entries[k].at - entries[i].at;
+      if (way.SqrMagnitude() < 1e-9f) continue;
+      weights[i] = std::min(weights[i], 1 - Dot(at - entries[i].at, way) / way.SqrMagnitude());
+    }
+    sum += weights[i] = std::max(0.f, weights[i]);
+  }
+  for (float& weight : weights) weight /= sum;
+}
+
+const Clip* Controller::FindClip(std::string_view clip) const {
+  for (const ControllerLayer& layer : layers)
+    for (const State& state : layer.states)
+      for (const Motion::Entry& entry : state.motion.entries)
+        if (entry.clip && entry.clip->name == clip) return entry.clip.get();
+  return nullptr;
+}
+
+}  // namespace animation

@@ -1,0 +1,28 @@
+#pragma once
+
+namespace animation {
+
+// Those of a kind that run. They may come and go while others walk over them.
+template <class T>
+class Running {
+ public:
+  void Add(T& one) { _all.push_back(&one); }
+  void Remove(T& one) {
+    const auto found = std::ranges::find(_all, &one);
+    if (found == _all.end()) return;
+    *found = nullptr;
+    if (_walks == 0) _all.erase(found);
+  }
+  void ForEach(auto&& action) {
+    ++_walks;
+    for (size_t i = 0, count = _all.size(); i < count; ++i)
+      if (_all[i]) action(*_all[i]);
+    if (--_walks == 0) std::erase(_all, nullptr);
+  }
+
+ private:
+  std::vector<T*> _all;
+  int _walks = 0;
+};
+
+}  // namespace animation
