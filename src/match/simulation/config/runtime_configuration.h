@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/enumeration.h"
+#include "match/simulation/cheats/cheat_data.h"
 
 namespace match {
 
@@ -39,6 +40,8 @@ class IRuntimeConfiguration {
   virtual bool StatsOverride() const { return false; }
   virtual std::string StatsOverrideInfo() const { return {}; }
   virtual float CustomSlowdownFactor() const { return -1; }
+  virtual TimeToLandBuffCheatData TimeToLandBuffCheat() const { return {}; }
+  virtual BallHeightScoreCheatData BallHeightScoreCheat() const { return {}; }
   virtual bool EnableNewReplayFormat() const { return true; }
 };
 

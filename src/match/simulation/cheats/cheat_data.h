@@ -1,0 +1,33 @@
+#pragma once
+
+namespace match {
+
+// What developers set on their own installation, with the keys of their preferences. Shipped builds have
+// none.
+
+struct TimeToLandBuffCheatData {
+  static constexpr const char *EnabledKey = "timeToLandBuffEnabled",
+                              *MinBuffOffsetKey = "minTimeToLandBuffOffset",
+                              *MinNormalizedSwipeSpeedBufferedKey = "minNormalizedSwipeSpeedBuffered";
+
+  bool Enabled = false;
+  float MinTimeToLandBuffOffset = 0, MinNormalizeSpeedTimeToLandBuffered = 0;
+};
+
+// By which curves the height of a ball is scored; an index of 0 stands for the character's own. A match gets
+// them under the same keys.
+struct BallHeightScoreCheatData {
+  static constexpr const char *EnabledScoreByBallAbsoluteHeightKey = "enabledScoreByBallAbsoluteHeight",
+                              *ScoreByBallRelativeHeightKey = "scoreByBallHeightCurveIndex",
+                              *ScoreByBallAbsoluteHeightKey = "scoreByBallAbsoluteHeightCurveIndex";
+
+  bool AbsoluteHeightEnabled = false;
+  int32_t ScoreByBallRelativeHeightCurveIndex = 0, ScoreByBallAbsoluteHeightCurveIndex = 0;
+
+  bool HasCheat() const {
+    return AbsoluteHeightEnabled || ScoreByBallRelativeHeightCurveIndex > 0 ||
+           ScoreByBallAbsoluteHeightCurveIndex > 0;
+  }
+};
+
+}  // namespace match

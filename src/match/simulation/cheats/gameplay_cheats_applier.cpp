@@ -1,0 +1,37 @@
+#include "match/simulation/cheats/gameplay_cheats_applier.h"
+
+#include "engine/core/json.h"
+#include "match/netcode/messages/gameplay_features_cheat_message.h"
+#include "match/simulation/config/runtime_configuration.h"
+
+namespace match {
+
+void GameplayCheatsApplier::ApplyCheats(const std::string& accessToken, const std::string& matchId,
+                                        const std::string& senderId, const Send& send) const {
+  GameplayFeaturesCheatMessage message;
+  message.MatchId = matchId;
+  message.AccessToken = accessToken;
+  message.SenderId = senderId;
+  message.HandicappedReach = _configuration->HandicappedReach();
+  message.StatsOverride =
+      _configuration->StatsOverride() || _configuration->BallHeightScoreCheat().HasCheat();
+  message.SlowdownFactor = _configuration->CustomSlowdownFactor();
+  if (message.StatsOverride) message.StatsOverrideInfo = GetStatsOverrideInfo();
+  send(message);
+}
+
+std::string GameplayCheatsApplier::GetStatsOverrideInfo() const {
+  using Height = BallHeightScoreCheatData;
+  json::Value info = json::Object();
+  if (_configuration->StatsOverride())
+    info = json::Parse(_configuration->StatsOverrideInfo(), "the stats override");
+  const Height height = _configuration->BallHeightScoreCheat();
+  if (height.AbsoluteHeightEnabled) info.Set(Height::EnabledScoreByBallAbsoluteHeightKey, true);
+  if (height.ScoreByBallRelativeHeightCurveIndex > 0)
+    info.Set(Height::ScoreByBallRelativeHeightKey, height.ScoreByBallRelativeHeightCurveIndex);
+  if (height.ScoreByBallAbsoluteHeightCurveIndex > 0)
+    info.Set(Height::ScoreByBallAbsoluteHeightKey, height.ScoreByBallAbsoluteHeightCurveIndex);
+  return json::Write(info);
+}
+
+}  // namespace match

@@ -1,0 +1,25 @@
+#pragma once
+
+namespace match {
+
+class IRuntimeConfiguration;
+struct GameplayFeaturesCheatMessage;
+
+// Tells the server of a new match what the developer at this client has set. A shipped build sets nothing.
+class GameplayCheatsApplier {
+ public:
+  using Send = std::function<void(const GameplayFeaturesCheatMessage&)>;
+
+  explicit GameplayCheatsApplier(std::shared_ptr<const IRuntimeConfiguration> configuration)
+      : _configuration(std::move(configuration)) {}
+
+  void ApplyCheats(const std::string& accessToken, const std::string& matchId, const std::string& senderId,
+                   const Send& send) const;
+
+ private:
+  std::string GetStatsOverrideInfo() const;
+
+  std::shared_ptr<const IRuntimeConfiguration> _configuration;
+};
+
+}  // namespace match

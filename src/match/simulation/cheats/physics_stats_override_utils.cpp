@@ -1,0 +1,107 @@
+#include "match/simulation/cheats/physics_stats_override_utils.h"
+
+#include "engine/core/fields.h"
+#include "engine/core/preferences.h"
+#include "match/model/components/stamina_component.h"
+#include "match/model/components/time_scale_component.h"
+#include "match/model/game_context.h"
+#include "match/simulation/cheats/cheat_data.h"
+#include "match/simulation/config/gameplay_attributes.h"
+
+namespace match::PhysicsStatsOverrideUtils {
+namespace {
+
+constexpr const char* kStamina = "stamina";
+
+struct Stat {
+  const char* key;
+  float minimum, average, maximum;
+};
+constexpr Stat kStats[] = {
+    {kStamina, 100.5f, 145.1f, 189.25f},       {"speed", 2.68f, 3.9f, 5.05f},
+    {"servePower", 0.74f, 1.1f, 1.4f},         {"backhandPower", 0.71f, 1, 1.33f},
+    {"fronthandPower", 0.8f, 1.2f, 1.5f},      {"volleyPower", 0.67f, 1, 1.26f},
+    {"serveAccuracy", 63.28f, 91.4f, 119.16f}, {"backhandAccuracy", 0.6f, 0.9f, 1.12f},
+    {"fronthandAccuracy", 0.67f, 1, 1.26f},    {"volleyAccuracy", 0.52f, 0.8f, 0.98f},
+};
+
+json::Value Preset(float Stat::*level) {
+  json::Value preset = json::Object();
+  for (const Stat& stat : kStats) preset.Set(stat.key, stat.*level);
+  return preset;
+}
+
+float Read(const json::Value& value, std::string_view key) {
+  return json::Read<float>(value, json::Lenient, key);
+}
+
+bool IsSet(const json::Value& data, const char* key) {
+  const json::Value* value = data.Find(key);
+  return value && json::Read<bool>(*value, json::Lenient, key);
+}
+
+}  // namespace
+
+std::string SavedStatKey(std::string_view stat) { return "min_stat_override_" + std::string(stat); }
+
+void SaveOverride(const json::Value& data) {
+  for (const json::Member& stat : data.Members())
+    core::Preferences::SetFloat(SavedStatKey(stat.key), Read(stat.value, stat.key));
+  core::Preferences::Save();
+}
+
+json::Value GetAllMinStatsPreset() { return Preset(&Stat::minimum); }
+json::Value GetAllAverageStatsPreset() { return Preset(&Stat::average); }
+json::Value GetAllMaxStatsPreset() { return Preset(&Stat::maximum); }
+
+void OverrideAttributes(GameplayAttributes& attributes, const json::Value& physicsInfoJson,
+                        const SpeedDependentConstants& constants, GameEntity& player) {
+  PhysicsAttributes& physics = attributes.PhysicsAttributes();
+  const std::pair<const char*, float*> stats[] = {
+      {kStamina, &physics.Stamina},
+      {"speed", &physics.CharacterSpeed},
+      {"servePower", &physics.ServeAttributes.Power},
+      {"backhandPower", &physics.BackhandAttributes.Power},
+      {"fronthandPower", &physics.ForehandAttributes.Power},
+      {"volleyPower", &physics.VolleyAttributes.Power},
+      {"serveAccuracy", &physics.ServeAttributes.Accuracy},
+      {"backhandAccuracy", &physics.BackhandAttributes.Accuracy},
+      {"fronthandAccuracy", &physics.ForehandAttributes.Accuracy},
+      {"volleyAccuracy", &physics.VolleyAttributes.Accuracy},
+  };
+  for (const auto& [key, stat] : stats)
+    if (const json::Value* value = physicsInfoJson.Find(key)) *stat = Read(*value, key);
+  if (physicsInfoJson.Contains(kStamina)) {
+    const StaminaComponent old = player.stamina();
+    player.ReplaceStamina(physics.Stamina, physics.Stamina, physics.Stamina, old.EnergyDrinkVisualStamina,
+                          old.FreezeUntil, old.ConsumedValue);
+  }
+
+  // Whoever reads the times divides them by the player's agility, which is his speed.
+  attributes.DeckDependentAttributes() = {
+      .ResponseTime = constants.ResponseTimeK,
+      .UnableToSwing = constants.ResponseTimeK + constants.UnableToSwingQuotaK,
+      .MinRecoverTime = constants.MinRecoverTimeK,
+      .MaxRecoverTime = constants.MaxRecoverTimeK,
+      .ReceiveTimeSurplusThreshold = constants.ReceiveTimeSurplusThresholdK,
+      .MaxPenalizedHandicapTime = constants.MaxPenalizedHandicapTimeK,
+      .MaxScoreHandicapScorePenalty = constants.MaxScoreHandicapScorePenalty,
+      .MinLongCatchScoreOverride = attributes.MinLongCatchScoreOverride(),
+      .MaxLongCatchScoreOverride = attributes.MaxLongCatchScoreOverride(),
+      .MinQuickCatchScoreOverride = attributes.MinQuickCatchScoreOverride(),
+      .MaxQuickCatchScoreOverride = attributes.MaxQuickCatchScoreOverride()};
+  attributes.UpdateBaseAgility(physics.CharacterSpeed);
+  attributes.UpdateMoveSpeedBonus(1);
+  attributes.ResetStrokeBonus();
+}
+
+void ForceSlowdownFactor(GameContext& context, const json::Value& data) {
+  if (IsSet(data, "forceSlowdownFactorToOne")) context.timeScale().Factor = 1;
+}
+
+void SetScoreByBallHeightWeight(GameEntity& player, const json::Value& data) {
+  if (IsSet(data, BallHeightScoreCheatData::EnabledScoreByBallAbsoluteHeightKey))
+    player.ReplaceScoreByBallHeightWeight(0, 1);
+}
+
+}  // namespace match::PhysicsStatsOverrideUtils
