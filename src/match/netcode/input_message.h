@@ -9,7 +9,7 @@
 #include "match/model/components/stroke_input_component.h"
 #include "match/model/components/throw_input_component.h"
 #include "match/model/components/time_to_opponent_strike_input_component.h"
-#include "match/netcode/input_message_type.h"
+#include "match/netcode/messages/input_message_type.h"
 #include "match/netcode/messages/message_fields.h"
 
 namespace match {

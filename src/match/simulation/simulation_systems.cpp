@@ -3,6 +3,7 @@
 #include "match/simulation/ball/ball_systems.h"
 #include "match/simulation/players/player_systems.h"
 #include "match/simulation/receive/receive_systems.h"
+#include "match/simulation/server/server_systems.h"
 #include "match/simulation/strokes/stroke_systems.h"
 #include "match/simulation/timers/timer_systems.h"
 
@@ -12,6 +13,7 @@ void RegisterSimulationSystems(SystemRegistry& registry) {
   RegisterBallSystems(registry);
   RegisterPlayerSystems(registry);
   RegisterReceiveSystems(registry);
+  RegisterServerSystems(registry);
   RegisterStrokeSystems(registry);
   RegisterTimerSystems(registry);
 }

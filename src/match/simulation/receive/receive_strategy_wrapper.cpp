@@ -3,18 +3,18 @@
 namespace match {
 
 std::shared_ptr<ReceiveStrategyWrapper> ReceiveStrategyWrapper::Create(const SystemRegistry& registry,
-                                                                       const MatchBuild& match) {
+                                                                       const MatchBuild& match,
+                                                                       SystemId simulation) {
   auto wrapper = std::make_shared<ReceiveStrategyWrapper>();
   wrapper->Contexts = std::make_shared<RudaraContexts>(1.f);
   wrapper->Contexts->time = match.Contexts.time;
   MatchBuild build{.Contexts = *wrapper->Contexts,
                    .Config = match.Config,
                    .RemoteConfig = match.RemoteConfig,
-                   .ReceiveStrategy = wrapper,
+                   .ReceiveStrategy = match.ReceiveStrategy ? match.ReceiveStrategy : wrapper,
                    .EntityCopy = match.EntityCopy,
                    .ForfeitAllowed = match.ForfeitAllowed};
-  const SystemId simulation[] = {"SimulationSystems"};
-  wrapper->Systems = registry.MakeFeature("Look-ahead", simulation, build);
+  wrapper->Systems = registry.MakeFeature("Private Simulation", std::span(&simulation, 1), build);
   return wrapper;
 }
 

@@ -7,16 +7,17 @@
 
 namespace match {
 
-// A match's second, private world. To look ahead, players and balls are copied there and stepped with the
-// match's own simulation; it is empty in between.
+// A second, private world of a match. To look ahead, players and balls are copied there and stepped; it is
+// empty in between.
 struct ReceiveStrategyWrapper {
   std::shared_ptr<RudaraContexts> Contexts;
   std::shared_ptr<ecs::Feature> Systems;
 
-  // For the match described, before its own systems are made. It gets none of the match's services, so
-  // nothing that happens there shows outside.
+  // For the match described; the one it receives balls with must be there before its own systems are made. It
+  // gets none of the match's services, so nothing that happens there shows outside.
   static std::shared_ptr<ReceiveStrategyWrapper> Create(const SystemRegistry& registry,
-                                                        const MatchBuild& match);
+                                                        const MatchBuild& match,
+                                                        SystemId simulation = "SimulationSystems");
 
   void Step() const {
     Systems->Cleanup();

@@ -1,0 +1,68 @@
+#include "match/simulation/server/ball_virtual_simulation_system.h"
+
+#include "match/model/components/ball_component.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/last_ball_synchronization_component.h"
+#include "match/model/components/owner_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/pre_resync_input_component.h"
+#include "match/model/components/received_input_server_timestamp_component.h"
+#include "match/model/components/time_scale_component.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
+#include "match/model/remote_state_context.h"
+#include "match/netcode/messages/byte_writer.h"
+
+namespace match {
+
+BallVirtualSimulationSystem::BallVirtualSimulationSystem(Contexts& contexts, VirtualSimulation simulation)
+    : _contexts(contexts),
+      _simulation(std::move(simulation)),
+      _refused(contexts.input.GetGroup(InputMatcher::AllOf(InputMatcher::Owner, InputMatcher::Clock)
+                                           .AnyOf(InputMatcher::PreStrokeInput, InputMatcher::PreThrowInput,
+                                                  InputMatcher::ReceiveBallInput)
+                                           .NoneOf(InputMatcher::Waiting, InputMatcher::Approved))),
+      _requests(
+          contexts.input.GetGroup(InputMatcher::AllOf(InputMatcher::Approved, InputMatcher::PreResyncInput))),
+      _globalClock(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Clock, GameMatcher::GlobalClock))),
+      _balls(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::Clock))) {}
+
+void BallVirtualSimulationSystem::Execute() {
+  for (const InputEntity& input : _refused)
+    for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(input.owner().Id))
+      AnswerRefusal(input, player, _balls.Single());
+
+  for (const InputEntity& request : _requests)
+    for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(request.preResyncInput().OwnerId))
+      Send(_globalClock.Single().clock().Tick - player.receivedInputServerTimestamp().ServerTick,
+           player.player().Id, _balls.Single());
+}
+
+void BallVirtualSimulationSystem::AnswerRefusal(const InputEntity& input, const GameEntity& player,
+                                                const GameEntity& ball) {
+  const int32_t playerId = player.player().Id;
+  if (input.hasPreStrokeInput() && player.hasServing()) {
+    // Without a message of its own, the ball is sent as it is.
+    RemoteStateEntity& state = _contexts.remoteState.CreateEntity();
+    state.AddResyncBall(ball.ball().Id);
+    state.AddResyncRecipient(playerId);
+    return;
+  }
+  const int32_t since =
+      input.hasPreStrokeInput() ? player.lastBallSynchronization().Tick : player.clock().Tick;
+  Send(input.clock().Tick - since, playerId, ball);
+}
+
+void BallVirtualSimulationSystem::Send(int32_t simulationTicks, int32_t playerId, const GameEntity& ball) {
+  const auto writer = std::make_shared<ByteWriter>();
+  writer->StartMessage(GameplayMsg::StateChangeBall);
+  _simulation.Write(ball, simulationTicks, _contexts.game.timeScale().Factor, *writer);
+  RemoteStateEntity& state = _contexts.remoteState.CreateEntity();
+  state.AddNetworkWriter(writer);
+  state.AddResyncBall(ball.ball().Id);
+  state.AddResyncRecipient(playerId);
+}
+
+}  // namespace match

@@ -1,0 +1,40 @@
+#include "match/simulation/server/server_systems.h"
+
+#include "match/simulation/server/ball_virtual_simulation_system.h"
+#include "match/simulation/server/input_state_recorder.h"
+#include "match/simulation/server/player_virtual_simulation_system.h"
+#include "match/simulation/server/remove_delay_stroke_tolerance_system.h"
+#include "match/simulation/server/server_input_systems.h"
+#include "match/simulation/server/server_simulation_system.h"
+#include "match/simulation/server/server_stroke_delay_systems.h"
+#include "match/simulation/systems/add_system.h"
+
+namespace match {
+
+void RegisterServerSystems(SystemRegistry& registry) {
+  registry.Add("ServerSimulationSystem", [&registry](MatchBuild& build) {
+    const SystemId systems[] = {"ServerSimulationSystems"};
+    return std::make_shared<ServerSimulationSystem>(build.Contexts, registry.MakeFeature("", systems, build),
+                                                    build.Services.Find<IInputStateRecorder>());
+  });
+  AddSystem<ServerPlayerInputCreatorSystem>(registry, "ServerPlayerInputCreatorSystem");
+  AddSystem<ServerBallInputCreatorSystem>(registry, "ServerBallInputCreatorSystem");
+  AddSystem<ServerInputCleanupSystem>(registry, "ServerInputCleanupSystem");
+  AddSystem<ServerPlayerStrokeDelayCreateSystem>(registry, "ServerPlayerStrokeDelayCreateSystem");
+  AddSystem<ServerPlayerStrokeDelayCancelSystem>(registry, "ServerPlayerStrokeDelayCancelSystem");
+  AddSystem<RemoveDelayStrokeToleranceSystem>(registry, "RemoveDelayStrokeToleranceSystem");
+
+  const auto simulation = [&registry](const MatchBuild& build, SystemId systems) {
+    return VirtualSimulation(*ReceiveStrategyWrapper::Create(registry, build, systems), build.EntityCopy);
+  };
+  registry.Add("BallVirtualSimulationSystem", [simulation](MatchBuild& build) {
+    return std::make_shared<BallVirtualSimulationSystem>(build.Contexts,
+                                                         simulation(build, "ServerBallSimulationSystems"));
+  });
+  registry.Add("PlayerVirtualSimulationSystem", [simulation](MatchBuild& build) {
+    return std::make_shared<PlayerVirtualSimulationSystem>(
+        build.Contexts, simulation(build, "ServerPlayerSimulationSystems"));
+  });
+}
+
+}  // namespace match
