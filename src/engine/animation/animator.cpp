@@ -148,26 +148,31 @@ bool Animator::Holds(const Condition& condition) const {
   return false;
 }
 
+void Animator::UseTriggers(const Transition& transition) {
+  for (const Condition& condition : transition.conditions) {
+    const auto isMeant = [&](const Parameter& p) { return NameId(p.name) == condition.parameter; };
+    const auto parameter = std::ranges::find_if(_controller->parameters, isMeant);
+    if (parameter != _controller->parameters.end() && parameter->kind == Parameter::Kind::Trigger)
+      Value(condition.parameter) = 0;
+  }
+}
+
 void Animator::TakeTransition(const ControllerLayer& source, Layer& layer) {
   const State& state = source.states[layer.state];
-  const auto take = [&](const Transition& transition, bool fromAny) {
-    if (fromAny && transition.to == NameId(state.name)) return false;
-    if (transition.exitTime && layer.rounds < *transition.exitTime) return false;
-    if (!std::ranges::all_of(transition.conditions, [&](const Condition& c) { return Holds(c); }))
-      return false;
-    for (const Condition& condition : transition.conditions) {
-      const auto isMeant = [&](const Parameter& p) { return NameId(p.name) == condition.parameter; };
-      const auto parameter = std::ranges::find_if(_controller->parameters, isMeant);
-      if (parameter != _controller->parameters.end() && parameter->kind == Parameter::Kind::Trigger)
-        Value(condition.parameter) = 0;
-    }
-    Change(transition.to, size_t(&layer - _layers.data()), 0, transition.seconds);
-    return true;
+  const auto isDue = [&](const Transition& transition) {
+    return (!transition.exitTime || layer.rounds >= *transition.exitTime) &&
+           std::ranges::all_of(transition.conditions, [&](const Condition& c) { return Holds(c); });
   };
-  for (const Transition& transition : source.fromAny)
-    if (take(transition, true)) return;
-  for (const Transition& transition : state.transitions)
-    if (take(transition, false)) return;
+  const auto take = [&](const Transition& transition) {
+    UseTriggers(transition);
+    Change(transition.to, size_t(&layer - _layers.data()), 0, transition.seconds);
+  };
+  if (const auto any = std::ranges::find_if(source.fromAny, isDue); any != source.fromAny.end()) {
+    if (any->to != NameId(state.name)) return take(*any);
+    UseTriggers(*any);
+  }
+  if (const auto own = std::ranges::find_if(state.transitions, isDue); own != state.transitions.end())
+    take(*own);
 }
 
 void Animator::Move(const ControllerLayer& source, Layer& layer, float seconds) {

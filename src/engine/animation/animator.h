@@ -105,6 +105,7 @@ class Animator : public core::Behaviour {
   void Change(core::NameId state, size_t layer, float at, float fade);
   void Enter(Layer& layer, size_t state, double at, float fade);
   bool Holds(const Condition& condition) const;
+  void UseTriggers(const Transition& transition);
   void TakeTransition(const ControllerLayer& source, Layer& layer);
   void Move(const ControllerLayer& source, Layer& layer, float seconds);
   void Mix(const ControllerLayer& source, const Layer& layer);

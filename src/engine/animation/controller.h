@@ -64,8 +64,9 @@ struct ControllerLayer {
   std::string name;
   std::vector<State>
       states;  // it begins with the first; one without clips leaves the layers below as they are
-  std::vector<Transition>
-      fromAny;  // from every state but their own target, before the state's own transitions
+  // Looked at before a state's own transitions. The first that is due decides; when it leads to the state
+  // that plays, that goes on. So a layer may be a plain table of what comes before what.
+  std::vector<Transition> fromAny;
   std::vector<std::string> joints;  // that it moves; none named: all
   float weight = 1;
   bool isAdditive = false;  // adds what its clips do beyond their first pose

@@ -124,6 +124,32 @@ void Solids::Tube(std::span<const Vector3> points, float radius, bool closed, co
                                                          at(i + 1, k + 1), at(i + 1, k)});
 }
 
+void Solids::Sheet(std::span<const Vector3> points, size_t rows, bool closed, Vector3 inside,
+                   const Paint& paint) {
+  const size_t columns = points.size() / rows;
+  const auto at = [&](size_t row, size_t column) { return row * columns + column % columns; };
+  std::vector<std::array<size_t, 3>> triangles;
+  std::vector<Vector3> normals(points.size());
+  for (size_t row = 0; row + 1 < rows; ++row)
+    for (size_t i = 0; i + (closed ? 0 : 1) < columns; ++i)
+      for (auto [a, b, c] : {std::array{at(row, i), at(row + 1, i), at(row, i + 1)},
+                             {at(row, i + 1), at(row + 1, i), at(row + 1, i + 1)}}) {
+        Vector3 face = Cross(points[b] - points[a], points[c] - points[a]);
+        if (face.SqrMagnitude() < 1e-16f) continue;  // rows may end in one point
+        if (Dot(face, points[a] + points[b] + points[c] - inside * 3) < 0) {
+          std::swap(b, c);
+          face = -face;
+        }
+        triangles.push_back({a, b, c});
+        for (const size_t corner : {a, b, c}) normals[corner] += face;
+      }
+  const auto first = uint32_t(_mesh.vertices.size());
+  for (size_t i = 0; i < points.size(); ++i)
+    Add(points[i], normals[i] / std::max(normals[i].Magnitude(), 1e-20f), paint);
+  for (const auto& triangle : triangles)
+    for (const size_t corner : triangle) _mesh.Triangles().push_back(first + uint32_t(corner));
+}
+
 void Solids::Box(Vector3 center, Vector3 size, const Paint& paint) {
   for (const Vector3 normal :
        {Vector3::Right, Vector3::Left, Vector3::Up, Vector3::Down, Vector3::Forward, Vector3::Back}) {

@@ -33,6 +33,10 @@ class Solids {
   // A tube along closed or open points.
   void Tube(std::span<const core::Vector3> points, float radius, bool closed, const Paint& paint,
             int sides = 8);
+  // A smooth surface through rows of points, seen from the side that faces away from `inside`. Closed when
+  // the last point of each row meets its first.
+  void Sheet(std::span<const core::Vector3> points, size_t rows, bool closed, core::Vector3 inside,
+             const Paint& paint);
   void Box(core::Vector3 center, core::Vector3 size, const Paint& paint);
   // Corners clockwise, as seen from its front; colours run between them.
   void Quad(const std::array<core::Vector3, 4>& corners, const std::array<core::Color, 4>& colors);

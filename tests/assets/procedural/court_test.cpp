@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "assets/procedural/figure.h"
+#include "assets/characters/posed.h"
 #include "engine/core/frame.h"
 #include "engine/render/camera.h"
 #include "engine/render/device.h"
@@ -13,12 +13,11 @@
 namespace assets {
 namespace {
 
-void AddFigure(core::Vector3 place, float turn, const Pose& pose, const Clothes& clothes) {
-  auto& object = core::SceneObject::Create("Player");
-  object.GetTransform().SetPosition(place);
-  object.GetTransform().SetRotation(core::Quaternion::Euler(0, turn, 0));
-  object.Add<render::MeshFilter>(std::make_shared<render::Mesh>(MakeFigure(pose, clothes)));
-  object.Add<render::MeshRenderer>(std::make_shared<render::Material>());
+void AddPlayer(core::Vector3 place, float turn, const char* look, const char* movement, float time) {
+  core::SceneObject& character = CreateCharacter(Look::Named(look));
+  character.GetTransform().SetPosition(place);
+  character.GetTransform().SetRotation(core::Quaternion::Euler(0, turn, 0));
+  Pose(character, Look::Named(look), movement, time);
 }
 
 void AddBall(core::Vector3 from, core::Vector3 speed, float seconds) {
@@ -59,8 +58,8 @@ TEST(Court, LooksAsBefore) {
     render::Device device({.title = "test"});
     render::Screen::SetResolution(360, 780, 4);
     CreateCourt(Surface::Hard);
-    AddFigure({1, 0, -12.5f}, 0, Pose::Hit, Clothes::Coral);
-    AddFigure({-2.4f, 0, 12.5f}, 180, Pose::Reach, Clothes::Gold);
+    AddPlayer({1, 0, -12.5f}, 0, "Maya", "Forehand", 0.1f);
+    AddPlayer({-2.4f, 0, 12.5f}, 180, "Tarek", "Prepare_Forehand_Far", 0.2f);
     AddBall({1.9f, 1.1f, -12.1f}, {-3.41f, 4.47f, 19.1f}, 0.27f);
     core::SceneObject::Create("Sun").Add<render::Light>().SetTowards(render::Light::StandardDirection);
     auto& eye = core::SceneObject::Create("Camera");

@@ -1,0 +1,106 @@
+#include "assets/characters/character.h"
+
+#include "assets/characters/character_controller.h"
+#include "assets/characters/figure.h"
+#include "engine/animation/animator.h"
+#include "engine/animation/spring_bones.h"
+#include "engine/render/renderer.h"
+
+namespace assets {
+
+using core::SceneObject;
+using core::Transform;
+using core::Vector3;
+
+namespace {
+
+Transform& Helper(std::string name, Transform& parent, Vector3 place = {}) {
+  Transform& helper = SceneObject::Create(std::move(name), &parent).GetTransform();
+  helper.SetLocalPosition(place);
+  return helper;
+}
+
+void AddMesh(Transform& parent, render::Mesh mesh, const std::shared_ptr<render::Material>& material) {
+  SceneObject& object = SceneObject::Create(mesh.name, &parent);
+  object.Add<render::MeshFilter>(std::make_shared<render::Mesh>(std::move(mesh)));
+  object.Add<render::MeshRenderer>(material);
+}
+
+}  // namespace
+
+SceneObject& CreateCharacter(const Look& look, Transform* parent) {
+  SceneObject& character = SceneObject::Create("Character", parent);
+  Transform& rig = Helper("Rig", character.GetTransform());
+
+  std::array<Transform*, JointCount> joints;
+  const Skeleton& bind = BindPose();
+  for (size_t i = 0; i < JointCount; ++i) {
+    const Joint above = ParentOf(Joint(i));
+    Transform& joint =
+        Helper(std::string(NameOf(Joint(i))), above == Joint::Count ? rig : *joints[size_t(above)]);
+    const JointPlace place = Under(bind, Joint(i));
+    joint.SetLocalPosition(place.position);
+    joint.SetLocalRotation(place.rotation);
+    joints[i] = &joint;
+  }
+
+  auto& animator = rig.GetObject().Add<animation::Animator>(MatchController(look.LeftHanded));
+  using animation::HumanBone;
+  for (const auto& [bone, joint] : {std::pair(HumanBone::Hips, Joint::Hips),
+                                    {HumanBone::Spine, Joint::Spine0},
+                                    {HumanBone::Chest, Joint::Spine1},
+                                    {HumanBone::UpperChest, Joint::Spine2},
+                                    {HumanBone::Neck, Joint::Neck},
+                                    {HumanBone::Head, Joint::Head}})
+    animator.bones[size_t(bone)] = joints[size_t(joint)];
+  for (const auto& [bone, joint] : {std::pair(HumanBone::LeftShoulder, Joint::LeftShoulder),
+                                    {HumanBone::LeftUpperArm, Joint::LeftUpperArm},
+                                    {HumanBone::LeftLowerArm, Joint::LeftLowerArm},
+                                    {HumanBone::LeftHand, Joint::LeftHand},
+                                    {HumanBone::LeftUpperLeg, Joint::LeftUpperLeg},
+                                    {HumanBone::LeftLowerLeg, Joint::LeftLowerLeg},
+                                    {HumanBone::LeftFoot, Joint::LeftFoot},
+                                    {HumanBone::LeftToes, Joint::LeftToe}}) {
+    animator.bones[size_t(bone)] = joints[size_t(joint)];
+    animator.bones[size_t(bone) + size_t(HumanBone::RightShoulder) - size_t(HumanBone::LeftShoulder)] =
+        joints[size_t(RightOf(joint))];
+  }
+  if (look.Style == HairStyle::Tail)
+    rig.GetObject()
+        .Add<animation::SpringBones>()
+        .Add(*joints[size_t(Joint::Hair0)], {0, -0.105f, -0.055f})
+        .Add(*joints[size_t(Joint::Hair1)], {0, -0.23f, -0.01f});
+
+  SceneObject& body = SceneObject::Create("Body", &character.GetTransform());
+  auto& skin = body.Add<render::SkinnedMeshRenderer>();
+  skin.sharedMesh = std::make_shared<render::Mesh>(MakeFigure(look));
+  skin.localBounds = core::Bounds{{0, 0.1f, 0}, {1.2f, 1.2f, 1.2f}};
+  skin.bones.assign(joints.begin(), joints.end());
+  skin.rootBone = joints[size_t(Joint::Hips)];
+  const auto material = std::make_shared<render::Material>();
+  skin.SetSharedMaterial(material);
+
+  const auto playing = [&](Joint left) { return look.LeftHanded ? left : RightOf(left); };
+  Transform& prop = *joints[size_t(playing(Joint::LeftProp))];
+  Transform& hold = Helper("RacketSceneOffset_U", prop);
+  Helper("RacketStrokeIK_U", prop, {0, RacketMiddle, 0});
+  Helper("NonDominantHandIKTarget_U", prop, {0, 0.13f, 0});  // on the grip, above the playing hand
+  Helper("StrokeIKTarget_U", rig, {look.LeftHanded ? -0.9f : 0.9f, 1, 0.3f});
+  for (const bool right : {false, true}) {
+    const auto own = [&](Joint left) { return right ? RightOf(left) : left; };
+    const std::string side = right ? "R_" : "L_";
+    Helper(side + "ArmBendGoal_U", *joints[size_t(Joint::Spine2)], {right ? 0.6f : -0.6f, -0.45f, -0.35f});
+    Helper(side + "WristBand_U", *joints[size_t(own(Joint::LeftLowerArm))], {0, -0.16f, 0});
+  }
+  Helper("Ball_JNT", *joints[size_t(look.LeftHanded ? Joint::RightHand : Joint::LeftHand)],
+         {0, -0.07f, 0.03f});
+
+  Transform& racket = Helper("Racket", hold);
+  RacketMeshes meshes = MakeRacket(look);
+  AddMesh(racket, std::move(meshes.frame), material);
+  AddMesh(racket, std::move(meshes.strings), material);
+  AddMesh(racket, std::move(meshes.grip), material);
+  return character;
+}
+
+}  // namespace assets

@@ -1,0 +1,224 @@
+#include "assets/characters/character_controller.h"
+
+#include "assets/characters/motions.h"
+#include "engine/animation/animator.h"
+
+namespace assets {
+
+using animation::Condition;
+using animation::Controller;
+using animation::ControllerLayer;
+using animation::Motion;
+using animation::Parameter;
+using animation::State;
+using animation::Transition;
+using Is = animation::Condition::Is;
+
+namespace {
+
+Parameter Flag(std::string name, bool value = false) {
+  return {std::move(name), Parameter::Kind::Bool, double(value)};
+}
+Parameter Number(std::string name, double value = 0) {
+  return {std::move(name), Parameter::Kind::Float, value};
+}
+
+std::vector<Parameter> Parameters() {
+  std::vector<Parameter> all;
+  for (const char* name : {"Moving",
+                           "Running",
+                           "SideStepping",
+                           "InGame",
+                           "ServerWalk",
+                           "Prepare",
+                           "Swing",
+                           "Close",
+                           "Optimal",
+                           "Far",
+                           "SuperFar",
+                           "Weak",
+                           "Medium",
+                           "Strong",
+                           "SuperStrong",
+                           "Body",
+                           "LowBall",
+                           "Forward",
+                           "Serve",
+                           "UnderarmServe",
+                           "ForehandGroundStroke",
+                           "BackhandGroundStroke",
+                           "ForehandVolley",
+                           "BackhandVolley",
+                           "SmashForehand",
+                           "SmashBackhand",
+                           "SmashStepBack",
+                           "Smash360",
+                           "ServeBounce",
+                           "PointCelebration",
+                           "Bummer",
+                           "GaveUp",
+                           "Forehand",
+                           "Backhand",
+                           "FlyBy",
+                           "LeftHanded",
+                           "CelebrationFinal",
+                           "Neutral",
+                           "StartServe",
+                           "ReceiverWalk"})
+    all.push_back(Flag(name));
+  for (const char* name : {"RunSpeed", "SideWalkSpeed", "IdleIndex", "LookDirection", "RunDistance", "Time",
+                           "NonDominantHandIK", "DominantHandIK", "GiveUpStart", "GiveUpTime"})
+    all.push_back(Number(name));
+  all.push_back(Number("Stamina", 1));
+  all.push_back(Number("SpeedDump", 1));
+  all.push_back(Number("LeftHandedFloat", 1));
+  all.push_back({"Random", Parameter::Kind::Int});
+  all.push_back({"Reset", Parameter::Kind::Trigger});
+  all.push_back({"Taunt", Parameter::Kind::Trigger});
+  return all;
+}
+
+// Which flags ask for which stroke. The narrower case comes first.
+struct Stroke {
+  const char *clip, *flag, *also = nullptr;
+};
+constexpr Stroke Strokes[] = {{"Forehand", "UnderarmServe"},
+                              {"Service", "Serve"},
+                              {"Smash", "SmashForehand"},
+                              {"Smash", "SmashBackhand"},
+                              {"Smash", "SmashStepBack"},
+                              {"Smash", "Smash360"},
+                              {"Volley_Forehand", "ForehandVolley"},
+                              {"Volley_Backhand", "BackhandVolley"},
+                              {"Forehand_Far", "ForehandGroundStroke", "Far"},
+                              {"Forehand_Far", "ForehandGroundStroke", "SuperFar"},
+                              {"Backhand_Far", "BackhandGroundStroke", "Far"},
+                              {"Backhand_Far", "BackhandGroundStroke", "SuperFar"},
+                              {"Forehand", "ForehandGroundStroke"},
+                              {"Backhand", "BackhandGroundStroke"}};
+
+void AddStrokes(ControllerLayer& layer, const Motions& motions) {
+  for (const Stroke& stroke : Strokes) {
+    const std::string swing = stroke.clip, prepare = "Prepare_" + swing;
+    if (std::ranges::any_of(layer.states, [&](const State& state) { return state.name == swing; })) continue;
+    layer.states.push_back({.name = prepare, .motion = motions[prepare], .timeBy = "Time"});
+    layer.states.push_back({.name = swing, .motion = motions[swing], .speedBy = "SpeedDump"});
+  }
+}
+
+// `phase` is "Swing" or "Prepare".
+void AddRows(ControllerLayer& layer, std::string_view phase, float seconds,
+             const std::vector<Condition>& conditions = {}) {
+  for (const Stroke& stroke : Strokes) {
+    Transition row{(phase == "Swing" ? "" : "Prepare_") + std::string(stroke.clip), conditions, seconds};
+    row.conditions.push_back({phase});
+    row.conditions.push_back({stroke.flag});
+    if (stroke.also) row.conditions.push_back({stroke.also});
+    layer.fromAny.push_back(std::move(row));
+  }
+}
+
+bool IsUpper(Joint joint) {
+  const Joint left = joint < Joint::RightEye ? joint : Joint(int(joint) - SideStep);
+  return left != Joint::Hips && left < Joint::LeftUpperLeg;
+}
+
+ControllerLayer Blinking(const Motions& motions) {
+  return {.name = "Eyes",
+          .states = {{.name = "Blink", .motion = motions["Blink"]}},
+          .joints = {"L_Eye_JNT", "R_Eye_JNT"}};
+}
+
+std::shared_ptr<const Controller> MakeMatchController(bool leftHanded) {
+  const Motions& motions = Motions::For(leftHanded);
+  const auto play = [&](const char* name) { return State{.name = name, .motion = motions[name]}; };
+
+  // Legs and all, as long as nothing else is asked of the upper body.
+  ControllerLayer base{.name = "Base"};
+  base.states = {
+      {.name = "Idle",
+       .motion = {"IdleIndex",
+                  {{motions["Idle_Receiver"], {-1, 0}},
+                   {motions["Idle_InGame"], {0, 0}},
+                   {motions["Idle_CloseToNet"], {1, 0}},
+                   {motions["Idle_Service"], {2, 0}}}}},
+      {.name = "Run",
+       .motion = {"LookDirection",
+                  {{motions["Run_LookBackRight"], {-1.6f, 0}},
+                   {motions["Run_LookRight"], {-1, 0}},
+                   {motions["Run_0"], {0, 0}},
+                   {motions["Run_LookLeft"], {1, 0}},
+                   {motions["Run_LookBackLeft"], {1.6f, 0}}}},
+       .speedBy = "RunSpeed"},
+      {.name = "SideStep", .motion = motions["SideStep"], .speedBy = "SideWalkSpeed"},
+      {.name = "Walk", .motion = motions["Walk"], .speedBy = "RunSpeed"},
+      {.name = "WalkBackward", .motion = motions["WalkBackward"], .speed = -1, .speedBy = "RunSpeed"},
+      play("Idle_Relaxed"),
+      play("ServeBounce"),
+      play("PointCelebration"),
+      play("CelebrationFinal"),
+      play("Bummer"),
+      play("GaveUp_Forehand"),
+      play("GaveUp_Backhand"),
+      play("FlyBy")};
+  base.states.back().behaviours = {std::make_shared<FlyByBehaviour>()};
+  AddStrokes(base, motions);
+
+  base.fromAny = {{"Idle", {{"Reset"}}, 0.1f}, {"CelebrationFinal", {{"CelebrationFinal"}}, 0.2f}};
+  AddRows(base, "Swing", 0.05f, {{"Moving", Is::False}});
+  base.fromAny.push_back({"FlyBy", {{"FlyBy"}}, 0.1f});
+  AddRows(base, "Prepare", 0.12f, {{"Moving", Is::False}});
+  for (Transition row :
+       std::initializer_list<Transition>{{"PointCelebration", {{"PointCelebration"}}, 0.12f},
+                                         {"Run", {{"Moving"}, {"Running"}}, 0.12f},
+                                         {"SideStep", {{"Moving"}, {"SideStepping"}}, 0.12f},
+                                         {"WalkBackward", {{"Moving"}, {"RunSpeed", Is::Below, 0}}, 0.12f},
+                                         {"Walk", {{"Moving"}}, 0.15f},
+                                         {"GaveUp_Forehand", {{"GaveUp"}, {"Forehand"}}, 0.25f},
+                                         {"GaveUp_Backhand", {{"GaveUp"}}, 0.25f},
+                                         {"Bummer", {{"Bummer"}}, 0.35f},
+                                         {"ServeBounce", {{"ServeBounce"}}, 0.2f},
+                                         {"Idle", {{"InGame"}}, 0.18f},
+                                         {"Idle_Relaxed", {}, 0.35f}})
+    base.fromAny.push_back(std::move(row));
+
+  // Strokes on the run: the legs go on below.
+  ControllerLayer strokes{.name = "OverrideLayer", .states = {{.name = "Nothing"}}};
+  AddStrokes(strokes, motions);
+  AddRows(strokes, "Swing", 0.05f);
+  AddRows(strokes, "Prepare", 0.12f);
+  strokes.fromAny.push_back({"Nothing", {}, 0.18f});
+  for (size_t i = 0; i < JointCount; ++i)
+    if (IsUpper(Joint(i))) strokes.joints.emplace_back(NameOf(Joint(i)));
+
+  const ControllerLayer tired{
+      .name = "AdditiveLayer", .states = {play("Tired")}, .weight = 0, .isAdditive = true};
+  return std::make_shared<Controller>(
+      Controller{"Match", Parameters(), {base, strokes, tired, Blinking(motions)}});
+}
+
+std::shared_ptr<const Controller> MakeMenuController(bool leftHanded) {
+  const Motions& motions = Motions::For(leftHanded);
+  ControllerLayer base{.name = "Base"};
+  base.states = {{.name = "Idle",
+                  .motion = motions["Idle_Menu"],
+                  .transitions = {{"Taunt", {{"Taunt"}, {"Neutral", Is::False}}, 0.2f}}},
+                 {.name = "Taunt", .motion = motions["Taunt"], .transitions = {{"Idle", {}, 0.3f, 0.95f}}}};
+  return std::make_shared<Controller>(Controller{"Menu", Parameters(), {base, Blinking(motions)}});
+}
+
+}  // namespace
+
+void FlyByBehaviour::OnExit(animation::Animator& animator) { animator.SetBool("FlyBy", false); }
+
+std::shared_ptr<const Controller> MatchController(bool leftHanded) {
+  static const std::array both{MakeMatchController(false), MakeMatchController(true)};
+  return both[leftHanded];
+}
+
+std::shared_ptr<const Controller> MenuController(bool leftHanded) {
+  static const std::array both{MakeMenuController(false), MakeMenuController(true)};
+  return both[leftHanded];
+}
+
+}  // namespace assets

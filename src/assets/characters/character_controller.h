@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/animation/controller.h"
+
+namespace assets {
+
+// What a character does in a match, steered by the parameters that the match's animation systems write.
+std::shared_ptr<const animation::Controller> MatchController(bool leftHanded);
+
+// In menus: it stands, and waves on "Taunt" unless it is "Neutral".
+std::shared_ptr<const animation::Controller> MenuController(bool leftHanded);
+
+// A ball that was let pass is forgotten as the character leaves that state.
+struct FlyByBehaviour : animation::StateBehaviour {
+  void OnExit(animation::Animator& animator) override;
+};
+
+}  // namespace assets

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "assets/characters/look.h"
+#include "assets/characters/skeleton.h"
+
+namespace assets {
+
+// How the skin of every character lies on its joints: standing, arms down, racket hand empty.
+const Skeleton& BindPose();
+
+// A character's whole body with its clothes, one skinned mesh. Bones are in the order of Joint.
+render::Mesh MakeFigure(const Look& look);
+
+// Around the hand that holds it at the origin, its head upwards, its strings facing forward.
+struct RacketMeshes {
+  render::Mesh frame, strings, grip;
+};
+RacketMeshes MakeRacket(const Look& look);
+inline constexpr float RacketMiddle = 0.47f;  // from the hand to the middle of the strings
+
+}  // namespace assets

@@ -1,0 +1,54 @@
+#include "assets/characters/look.h"
+
+#include "engine/core/fields.h"
+#include "engine/core/folders.h"
+
+FIELDS(assets::Look, {"Skin", &R::Skin}, {"Hair", &R::Hair}, {"Shirt", &R::Shirt}, {"Stripe", &R::Stripe},
+       {"Shorts", &R::Shorts}, {"Sock", &R::Sock}, {"Shoe", &R::Shoe}, {"Sole", &R::Sole}, {"Band", &R::Band},
+       {"Wrist", &R::Wrist}, {"Frame", &R::Frame}, {"Grip", &R::Grip}, {"Style", &R::Style},
+       {"LeftHanded", &R::LeftHanded})
+
+namespace assets {
+
+namespace {
+
+struct Looks {
+  std::map<std::string, render::Paint, std::less<>> paints;
+  std::map<std::string, Look, std::less<>> looks;
+
+  Looks() {
+    const json::Value file = json::ParseFile(core::Folders::Content() / "characters/looks.json");
+    for (const auto& [name, colors] :
+         json::Read<std::map<std::string, std::vector<std::string>>>(file.At("paints")))
+      paints.emplace(name, render::Paint::Hex(colors.at(0), colors.at(1), colors.at(2)));
+    for (auto& [name, look] : json::Read<std::map<std::string, Look>>(file.At("looks")))
+      looks.emplace(name, look);
+  }
+  static const Looks& All() {
+    static const Looks all;
+    return all;
+  }
+};
+
+}  // namespace
+
+const Look& Look::Named(std::string_view name) {
+  const auto found = Looks::All().looks.find(name);
+  if (found == Looks::All().looks.end())
+    throw core::OutOfRange("no look of a character is named " + std::string(name));
+  return found->second;
+}
+
+std::vector<std::string> Look::Names() {
+  std::vector<std::string> names;
+  for (const auto& [name, look] : Looks::All().looks) names.push_back(name);
+  return names;
+}
+
+const render::Paint& PaintNamed(std::string_view name) {
+  const auto found = Looks::All().paints.find(name);
+  if (found == Looks::All().paints.end()) throw core::OutOfRange("no paint is named " + std::string(name));
+  return found->second;
+}
+
+}  // namespace assets

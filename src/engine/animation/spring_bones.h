@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/animation/constraint.h"
+
+namespace animation {
+
+// Joints that lag behind what they hang on and swing after it: hair, ribbons, cloth. Each is drawn back to
+// where its parent holds it.
+class SpringBones : public Constraint {
+ public:
+  CLONEABLE(SpringBones)
+
+  float stiffness = 90;  // of the spring, 1/s²
+  float damping = 9;     // 1/s
+  float gravity = 6;     // m/s²
+  float mostDegrees = 65;
+
+  // Those further up first. `tip` is the end that swings, in the joint's space.
+  SpringBones& Add(core::Transform& joint, core::Vector3 tip);
+  void Solve() override;
+
+ protected:
+  void OnCloned(const core::Copies& copies) override;
+
+ private:
+  struct Bone {
+    core::Ref<core::Transform> joint;
+    core::Vector3 tip;
+    core::Quaternion rest;  // under its parent
+    core::Vector3 place, speed;
+    bool hasPlace = false;
+  };
+  std::vector<Bone> _bones;
+};
+
+}  // namespace animation

@@ -1,0 +1,143 @@
+#include "assets/characters/character_controller.h"
+#include "assets/characters/figure.h"
+#include "assets/characters/posed.h"
+#include "engine/core/engine_test.h"
+#include "engine/render/camera.h"
+#include "engine/render/device.h"
+#include "engine/render/light.h"
+
+namespace assets {
+namespace {
+
+using animation::Animator;
+using core::SceneObject;
+using core::Vector3;
+
+struct CharacterTest : core::EngineTest {
+  static core::Transform& Part(SceneObject& character, std::string_view name) {
+    for (SceneObject* object : character.Tree())
+      if (object->name == name) return object->GetTransform();
+    throw std::runtime_error("no " + std::string(name));
+  }
+};
+
+TEST_F(CharacterTest, TheRacketMeetsTheBallAtItsFastest) {
+  for (const auto& [stroke, x, least, most] : {std::tuple("Forehand", 1, 0.8f, 1.3f),
+                                               {"Forehand_Far", 1, 0.7f, 1.2f},
+                                               {"Backhand", -1, 0.8f, 1.3f},
+                                               {"Backhand_Far", -1, 0.7f, 1.2f},
+                                               {"Volley_Forehand", 1, 1.1f, 1.6f},
+                                               {"Volley_Backhand", -1, 1.1f, 1.6f},
+                                               {"Smash", 0, 2.4f, 2.8f},
+                                               {"Service", 0, 2.4f, 2.8f}})
+    for (const bool left : {false, true}) {
+      SCOPED_TRACE(std::string(stroke) + (left ? " left-handed" : ""));
+      Look look;
+      look.LeftHanded = left;
+      SceneObject& character = CreateCharacter(look);
+      const core::Transform& strings = Part(character, "RacketStrokeIK_U");
+      const auto clip = Motions::For(left)[stroke];
+      const float contact = clip->events.front().time;
+      const auto at = [&](float time) {
+        Pose(character, look, stroke, time);
+        return strings.Position();
+      };
+      const Vector3 hit = at(contact);
+      EXPECT_GT(hit.z, 0.2f);  // in front of the body
+      EXPECT_GE(hit.y, least);
+      EXPECT_LE(hit.y, most);
+      EXPECT_GE(hit.x * float(left ? -x : x), x ? 0.6f : 0);
+      const float pace = Distance(at(contact + 0.01f), at(contact - 0.01f)) / 0.02f;
+      EXPECT_GT(pace, std::string_view(stroke).starts_with("Volley") ? 3 : 9);
+      EXPECT_GT(at(contact + 0.01f).z, at(contact - 0.01f).z);
+    }
+}
+
+TEST_F(CharacterTest, FeetStandStillOnTheGroundWhileTheyCarry) {
+  SceneObject& character = CreateCharacter({});
+  for (const auto& [name, speed, direction] : {std::tuple("Run_0", Motions::RunSpeed, 0.f),
+                                               {"Run_45", Motions::RunSpeed, 45.f},
+                                               {"Run_180", Motions::RunSpeed, 180.f},
+                                               {"SideStep", Motions::SideStepSpeed, 90.f},
+                                               {"Walk", Motions::RunSpeed, 0.f}}) {
+    const auto clip = Motions::For(false)[name];
+    const Vector3 way = core::Quaternion::Euler(0, direction, 0) * Vector3::Forward;
+    std::optional<Vector3> landed;
+    for (float time = 0.1f * clip->length; time < 0.25f * clip->length; time += 1 / 240.f) {
+      Pose(character, {}, name, time);
+      const Vector3 foot = Part(character, "L_Toe_JNT").Position() + way * (speed * time);
+      if (!landed) landed = foot;
+      EXPECT_LT(Distance(foot, *landed), 0.03f) << name << " at " << time;
+    }
+    EXPECT_EQ(clip->events.size(), 2u);
+  }
+}
+
+TEST_F(CharacterTest, DoesWhatTheMatchAsksFor) {
+  SceneObject& character = CreateCharacter(Look::Named("Ines"));
+  auto& animator = *character.GetInChildren<Animator>();
+  const auto state = [&](std::initializer_list<const char*> flags, float runSpeed = 0) {
+    animator.Rebind();
+    for (const char* flag : flags) animator.SetBool(flag, true);
+    animator.SetFloat("RunSpeed", runSpeed);
+    core::Frame::Step();
+    return std::pair(animator.Current(0).state, animator.Current(1).state);
+  };
+  using Pair = std::pair<core::NameId, core::NameId>;
+  EXPECT_EQ(state({}), Pair("Idle_Relaxed", "Nothing"));
+  EXPECT_EQ(state({"InGame"}), Pair("Idle", "Nothing"));
+  EXPECT_EQ(state({"InGame", "Moving", "Running"}, 1), Pair("Run", "Nothing"));
+  EXPECT_EQ(state({"InGame", "Moving"}, -0.5f), Pair("WalkBackward", "Nothing"));
+  EXPECT_EQ(state({"InGame", "Moving", "Running", "Prepare", "BackhandGroundStroke"}, 1),
+            Pair("Run", "Prepare_Backhand"));
+  EXPECT_EQ(state({"InGame", "Swing", "ForehandGroundStroke", "SuperFar"}),
+            Pair("Forehand_Far", "Forehand_Far"));
+  EXPECT_EQ(state({"InGame", "Swing", "Serve"}), Pair("Service", "Service"));
+  EXPECT_EQ(state({"PointCelebration"}), Pair("PointCelebration", "Nothing"));
+  EXPECT_EQ(state({"InGame", "FlyBy"}), Pair("FlyBy", "Nothing"));
+  animator.SetTrigger("Reset");
+  core::Frame::Step();
+  EXPECT_FALSE(animator.GetBool("FlyBy"));
+  for (const auto& bone : animator.bones) EXPECT_TRUE(bone);
+  EXPECT_TRUE(Part(character, "Racket").IsChildOf(Part(character, "L_Hand_JNT")));
+}
+
+// A few characters in a few poses, against the picture that was found good.
+TEST_F(CharacterTest, LookAsBefore) {
+  const std::filesystem::path reference = "tests/assets/characters/characters.png";
+  const auto drawn = std::filesystem::temp_directory_path() / "rudara-characters.png";
+  {
+    render::Device device({.title = "test"});
+    render::Screen::SetResolution(900, 320, 4);
+    float x = -3.1f;
+    for (const auto& [name, turn, movement, time] : {std::tuple("Maya", 195.f, "Idle_Menu", 0.f),
+                                                     {"Maya", 20.f, "Forehand", 0.1f},
+                                                     {"Tarek", 200.f, "Backhand", 0.05f},
+                                                     {"Nils", 150.f, "Run_0", 0.1f},
+                                                     {"Ines", 190.f, "PointCelebration", 0.34f}}) {
+      SceneObject& character = CreateCharacter(Look::Named(name));
+      character.GetTransform().SetPosition({x, 0, 0});
+      character.GetTransform().SetRotation(core::Quaternion::Euler(0, turn, 0));
+      Pose(character, Look::Named(name), movement, time);
+      x += 1.55f;
+    }
+    SceneObject::Create("Sun").Add<render::Light>().SetTowards(render::Light::StandardDirection);
+    SceneObject& eye = SceneObject::Create("Camera");
+    eye.GetTransform().SetPosition({0, 1.2f, -20});
+    auto& camera = eye.Add<render::Camera>();
+    camera.orthographic = true;
+    camera.orthographicSize = 1.4f;
+    camera.backgroundColor = core::Color::ParseHex("BFD8FF").value();
+    render::Screen::SavePng(drawn);
+    core::Frame::Reset();
+  }
+  const auto was = render::Texture::Load(reference), is = render::Texture::Load(drawn);
+  ASSERT_EQ(was->Bytes().size(), is->Bytes().size());
+  size_t different = 0;
+  for (size_t i = 0; i < is->Bytes().size(); ++i)
+    different += std::abs(std::to_integer<int>(was->Bytes()[i]) - std::to_integer<int>(is->Bytes()[i])) > 24;
+  EXPECT_LT(double(different) / double(is->Bytes().size()), 0.005) << "see " << drawn;
+}
+
+}  // namespace
+}  // namespace assets
