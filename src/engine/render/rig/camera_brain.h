@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/ease.h"
+#include "engine/render/camera.h"
+#include "engine/render/rig/virtual_camera.h"
+
+namespace render {
+
+// Moves the camera on its object to where the virtual cameras want it. When another one is to be shown, it
+// blends.
+class CameraBrain : public core::Behaviour {
+ public:
+  CLONEABLE(CameraBrain)
+
+  struct Transition {
+    core::Ease ease = core::Ease::InOutSine;
+    float seconds = 0.6f;  // 0: a cut
+  };
+  Transition defaultBlend;
+
+  static core::Event<CameraBrain&>& AnyUpdated();  // after the camera has moved
+
+  VirtualCamera* Shown() const { return _shown.Get(); }
+  bool IsBlending() const { return _left > 0; }
+  Camera* Output() const;
+  void Advance(float seconds);  // the frame does this; negative: all cameras jump to their places
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  core::Ref<VirtualCamera> _shown, _from;
+  CameraState _fromState, _state;
+  float _seconds = 0, _left = 0;
+  core::Ease _ease = core::Ease::Linear;
+};
+
+}  // namespace render
