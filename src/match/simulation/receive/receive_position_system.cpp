@@ -8,6 +8,7 @@
 #include "match/model/components/position_component.h"
 #include "match/model/components/rect_component.h"
 #include "match/model/components/rules_component.h"
+#include "match/model/components/score_heatmap_debug_component.h"
 #include "match/model/components/time_scale_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -16,6 +17,7 @@
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
 #include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/receive/receive_heatmap_drawer.h"
 #include "match/simulation/receive/unreachable_ball.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
@@ -50,10 +52,9 @@ ReceivePositionSystem::ReceivePositionSystem(Contexts& contexts, const GameplayC
                                              std::shared_ptr<const EntityCopyHandler> entityCopy)
     : _contexts(contexts),
       _inputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)),
-      _players(contexts.game.GetGroup(
-          GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Position, GameMatcher::Speed,
-                             GameMatcher::Clockable)
-              .NoneOf(GameMatcher::LockedMovement, GameMatcher::Receiver))),
+      _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Position,
+                                                         GameMatcher::Speed, GameMatcher::Clockable)
+                                          .NoneOf(GameMatcher::LockedMovement, GameMatcher::Receiver))),
       _balls(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::FlightState))),
       _rules(contexts.gameState.GetGroup(GameStateMatcher::Rules)),
       _receiveStrategy(config.TrajectoryMath, std::make_shared<ConstantMaxReachWrapper>(),
@@ -88,20 +89,26 @@ void ReceivePositionSystem::Receive(GameEntity& ball, GameEntity& player, const 
     const LetFreezeData let = _receiveStrategy.GetFreezeDataWithLet(player, ball, walkArea, rules);
     freeze = let;
     letReaction = let.TimeTillLetReaction / timeScale;
-    position = freeze.IsValid() ? freeze.ReceivePosition
-                                : UnreachableBall::GetLetReception(player, ball, freeze.ReceivePosition,
-                                                                   let.BeforeLetReceivePosition, *letReaction);
+    position = freeze.IsValid()
+                   ? freeze.ReceivePosition
+                   : UnreachableBall::GetLetReception(player, ball, freeze.ReceivePosition,
+                                                      let.BeforeLetReceivePosition, *letReaction);
   } else {
     freeze = _receiveStrategy.GetFreezeDataWithoutLet(player, ball, walkArea, rules);
     position = freeze.IsValid() ? freeze.ReceivePosition
                                 : UnreachableBall::GetReception(player, ball, freeze.ReceivePosition);
   }
-  if (flight.CrossNet() && !freeze.IsValid()) ShowThatBallIsLost(player, ball);
+  const bool searched = flight.CrossNet();
+  if (searched && !freeze.IsValid()) ShowThatBallIsLost(player, ball);
 
   const core::Vector2 inside = walkArea.Clamped({position.x, position.z});
   position = {inside.x, position.y, inside.y};
   player.ReplaceBallReception(position);
   if (letReaction) player.ReplaceLetReception(*letReaction, position);
+  if (searched && player.hasScoreHeatmapDebug())
+    if (IReceiveHeatmapDrawer* drawer = player.scoreHeatmapDebug().Drawer.Get())
+      drawer->Draw(position, _receiveStrategy.Candidates().BallPositions(),
+                   _receiveStrategy.Candidates().Scores());
 
   freeze.TicksTillStrokeContact = SanitizeTicks(timeScale, freeze.TicksTillStrokeContact);
   PlanStroke(freeze, ball, player);

@@ -30,15 +30,29 @@ TEST_F(ReceivePosition, ReceiverReturnsTheServeWithTheForehand) {
   EXPECT_EQ(contact.StrokeTick, contact.TicksFromInitialPosition + receiver.clock().Tick);
   EXPECT_TRUE(IsForehandGroundStroke(contact.StrokeType));
   const float seconds = static_cast<float>(contact.TicksFromInitialPosition) * world.contexts.time.FixedStep;
-  EXPECT_LT(core::Distance(ball.flightState().Trajectory().PositionAtTime(1.1f * seconds),
-                           contact.StrokePoint),
-            0.5f);
+  EXPECT_LT(
+      core::Distance(ball.flightState().Trajectory().PositionAtTime(1.1f * seconds), contact.StrokePoint),
+      0.5f);
   // Beside the ball, on its depth.
   EXPECT_FLOAT_EQ(receiver.ballReception().Position.z, contact.StrokePoint.z);
   EXPECT_NEAR(std::abs(receiver.ballReception().Position.x - contact.StrokePoint.x), 1.1f, 0.3f);
   EXPECT_EQ(ball.strokeContact().StrokePoint, contact.StrokePoint);
   EXPECT_EQ(ball.expectedReceiver().Id, 2);
   EXPECT_TRUE(ball.isInGame());
+}
+
+TEST_F(ReceivePosition, ReceiverIsThereInTime) {
+  for (const float timeScale : {1.f, 0.8f}) {
+    ReceptionWorld match("SimulationSystems");
+    match.contexts.game.timeScale().Factor = timeScale;
+    match.Serve();
+    GameEntity& receiver = match.AddReceiver(kAtTheBaseline);
+    match.Answer();
+    const Vector3 place = receiver.ballReception().Position;
+    ASSERT_GT(core::Distance(place, kAtTheBaseline), 2);
+    match.Step(receiver.strokeContact().StrokeTick - receiver.clock().Tick);
+    EXPECT_LT(core::Distance(receiver.position().Position, place), 0.05f) << timeScale;
+  }
 }
 
 TEST_F(ReceivePosition, TicksFollowTheTimeScale) {

@@ -7,7 +7,7 @@ namespace match::testing {
 // Player 1 strikes from the negative half, player 2 receives.
 class ReceptionWorld : public MatchWorld {
  public:
-  ReceptionWorld() : MatchWorld({"ReceivePositionSystem"}) {}
+  explicit ReceptionWorld(const char* systems = "ReceivePositionSystem") : MatchWorld({systems}) {}
 
   static AttributesWrapper Receiver() {
     AttributesWrapper player = AveragePlayer();
@@ -33,8 +33,8 @@ class ReceptionWorld : public MatchWorld {
     const WorldConstants& constants = *config->WorldConstants;
     const core::Vector3 velocity = math.GetWorldSpaceInitialVelocity(constants, from, target, timeToLand);
     GameEntity& ball = AddBall(1, from, velocity);
-    ball.flightState().SetRestitution(config->Terrain->GetRestitution(
-        math.WorldSpaceVelocityAtTime(constants, velocity, timeToLand).y));
+    ball.flightState().SetRestitution(
+        config->Terrain->GetRestitution(math.WorldSpaceVelocityAtTime(constants, velocity, timeToLand).y));
     ball.flightState().SetBallPower(power);
     ball.isValidTrajectory(true);
     ball.isLandInbounds(true);

@@ -29,5 +29,21 @@ TEST(ReceiveStrategy, AllocatesNothingOnceWarm) {
   }
 }
 
+TEST(ServerSimulationSystem, AllocatesNothingOnceWarm) {
+  MatchWorld world{"ServerSimulationSystem"};
+  world.AddPlayer(1, {0, 0, -12}).isClockable(false);
+  int32_t tick = 0;
+  const auto move = [&](float x) {
+    InputEntity& input = world.Input();
+    input.AddPreMoveInput(tick += 5, 1, {x, 0, -12});
+    input.isApproved(true);
+    world.Step();
+  };
+  for (const float x : {1.f, -1.f, 1.f}) move(x);
+  const size_t before = allocations;
+  for (const float x : {-1.f, 1.f, -1.f, 1.f}) move(x);
+  EXPECT_EQ(allocations - before, 0);
+}
+
 }  // namespace
 }  // namespace match::testing
