@@ -15,7 +15,7 @@ unit(engine/device USES engine/core LIBS OpenSSL::Crypto)
 unit(engine/animation USES engine/core)
 unit(engine/physics USES engine/core)
 unit(engine/input USES engine/core)
-unit(engine/audio USES engine/core)
+unit(engine/audio USES engine/core LIBS ${SDL2_LIBS})
 unit(engine/render USES engine/core engine/animation LIBS ${SDL2_LIBS} ${OPENGL_LIBS})
 unit(engine/ui USES engine/core engine/input engine/animation engine/render)
 

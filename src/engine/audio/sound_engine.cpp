@@ -1,0 +1,307 @@
+#include "engine/audio/sound_engine.h"
+
+#include "engine/audio/output.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "engine/core/frame.h"
+#include "engine/core/scene_object.h"
+#include "engine/core/time.h"
+
+namespace audio {
+
+using core::SceneObject;
+using core::Vector3;
+
+struct SoundEngine::Loaded {
+  std::string name;
+  Sound sound;
+  std::shared_ptr<const Clip> clip;  // made when it is first heard
+};
+
+struct SoundEngine::Playing {
+  uint32_t id, event;
+  std::shared_ptr<Loaded> sound;
+  Mixer::Voice voice;
+  float left;  // seconds; endless for loops
+  float pitch;
+  core::Ref<SceneObject> source;
+  uint64_t key;  // of the source, also after its end
+  Vector3 place;
+  bool isPaused = false, isEnding = false;
+  std::function<void()> onEnd;
+};
+
+namespace {
+
+float At(const Points& points, float value) {
+  if (points.empty()) return 1;
+  if (value <= points.front()[0]) return points.front()[1];
+  for (size_t i = 1; i < points.size(); ++i)
+    if (value <= points[i][0])
+      return core::Lerp(points[i - 1][1], points[i][1],
+                        core::InverseLerp(points[i - 1][0], points[i][0], value));
+  return points.back()[1];
+}
+
+}  // namespace
+
+SoundEngine& SoundEngine::Get() {
+  static auto& engine = *new SoundEngine;
+  return engine;
+}
+
+SoundEngine::SoundEngine()
+    : _step(core::Frame::Add(core::Phase::AfterCamera, "sound",
+                             [this] { Update(core::Time::UnscaledDelta()); })) {}
+SoundEngine::~SoundEngine() = default;
+
+void SoundEngine::OpenOutput() {
+  if (!_output) _output = std::make_unique<Output>(_mixer);
+}
+void SoundEngine::SetPaused(bool paused) {
+  if (_output) _output->SetPaused(paused);
+}
+
+bool SoundEngine::LoadBank(const std::string& name) {
+  if (const auto found = _banks.find(name); found != _banks.end()) return ++found->second.first;
+  const auto text = core::ReadFile(core::Folders::Content() / "audio" / (name + ".json"));
+  if (text) LoadBank(name, *text);
+  return text.has_value();
+}
+
+void SoundEngine::LoadBank(const std::string& name, std::string_view text) {
+  const auto bank = std::make_shared<const Bank>(Bank::Read(text, name));
+  UnloadBank(name);
+  _banks[name] = {1, bank};
+  for (const auto& [sound, values] : bank->Sounds)
+    _sounds[IdOf(sound)] = std::make_shared<Loaded>(Loaded{sound, values, nullptr});
+  for (const auto& [event, values] : bank->Events) _events[IdOf(event)] = {bank, &values};
+  for (const auto& [dialogue, values] : bank->Dialogues) _dialogues[IdOf(dialogue)] = {bank, &values};
+  for (const auto& [group, values] : bank->States)
+    for (const auto& [value, gains] : values) _states[IdOf(group)][IdOf(value)] = gains;
+}
+
+void SoundEngine::UnloadBank(const std::string& name) {
+  const auto found = _banks.find(name);
+  if (found == _banks.end() || --found->second.first > 0) return;
+  const auto bank = found->second.second;
+  _banks.erase(found);
+  for (const auto& [sound, values] : bank->Sounds) _sounds.erase(IdOf(sound));
+  for (const auto& [event, values] : bank->Events) _events.erase(IdOf(event));
+  for (const auto& [dialogue, values] : bank->Dialogues) _dialogues.erase(IdOf(dialogue));
+}
+
+bool SoundEngine::IsEvent(uint32_t event) const { return _events.contains(event) || _sounds.contains(event); }
+
+SoundEngine::Key SoundEngine::KeyOf(uint32_t name, const SceneObject* source) {
+  return {source ? source->GetLife().Key() : 0, name};
+}
+
+void SoundEngine::SetSwitch(uint32_t group, uint32_t value, const SceneObject* source) {
+  _switches[KeyOf(group, source)] = value;
+}
+uint32_t SoundEngine::GetSwitch(uint32_t group, const SceneObject* source) const {
+  auto found = _switches.find(KeyOf(group, source));
+  if (found == _switches.end()) found = _switches.find(KeyOf(group, nullptr));
+  return found == _switches.end() ? 0 : found->second;
+}
+void SoundEngine::SetParameter(uint32_t parameter, float value, const SceneObject* source) {
+  _parameters[KeyOf(parameter, source)] = value;
+}
+float SoundEngine::GetParameter(uint32_t parameter, const SceneObject* source) const {
+  auto found = _parameters.find(KeyOf(parameter, source));
+  if (found == _parameters.end()) found = _parameters.find(KeyOf(parameter, nullptr));
+  return found == _parameters.end() ? 0 : found->second;
+}
+
+float SoundEngine::Random() {
+  _seed = _seed * 1664525u + 1013904223u;
+  return float(_seed >> 8) / float(1 << 24);
+}
+
+std::shared_ptr<SoundEngine::Loaded> SoundEngine::Choose(uint32_t id, const SceneObject* source, int depth) {
+  const auto found = _sounds.find(id);
+  if (found == _sounds.end() || depth > 8) return nullptr;  // sounds that name each other
+  const std::shared_ptr<Loaded> loaded = found->second;
+  const Sound& sound = loaded->sound;
+  if (!sound.OneOf.empty())
+    return Choose(IdOf(sound.OneOf[size_t(Random() * float(sound.OneOf.size()))]), source, depth + 1);
+  if (sound.Switch.empty()) return loaded;
+  const uint32_t value = GetSwitch(IdOf(sound.Switch), source);
+  for (const auto& [name, chosen] : sound.Cases)
+    if (IdOf(name) == value) return Choose(IdOf(chosen), source, depth + 1);
+  return Choose(IdOf(sound.Otherwise), source, depth + 1);
+}
+
+VoiceSettings SoundEngine::Settings(const Playing& playing) const {
+  const Sound& sound = playing.sound->sound;
+  const SceneObject* source = playing.source.Get();
+  VoiceSettings settings{.pitch = playing.pitch, .isPaused = playing.isPaused};
+  float gain = sound.Gain;
+  for (const auto& [parameter, points] : sound.GainBy)
+    gain *= At(points, GetParameter(IdOf(parameter), source));
+  for (const auto& [parameter, points] : sound.PitchBy)
+    settings.pitch *= At(points, GetParameter(IdOf(parameter), source));
+  for (const auto& [group, values] : _states)
+    if (const auto state = values.find(GetSwitch(group, nullptr)); state != values.end())
+      if (const auto bus = state->second.find(sound.Bus); bus != state->second.end()) gain *= bus->second;
+
+  float side = 0;
+  if (sound.Near > 0 && listener) {
+    const Vector3 way = playing.place - listener->Position();
+    const float distance = way.Magnitude();
+    gain *= sound.Near / std::max(sound.Near, distance);
+    side = core::Clamp(Dot(way, listener->Right()) / std::max(distance, 1.f), -0.8f, 0.8f);
+  }
+  settings.left = gain * std::sqrt((1 - side) / 2) * std::numbers::sqrt2_v<float>;
+  settings.right = gain * std::sqrt((1 + side) / 2) * std::numbers::sqrt2_v<float>;
+  return settings;
+}
+
+uint32_t SoundEngine::Play(uint32_t event, std::shared_ptr<Loaded> sound, SceneObject* source, uint32_t id) {
+  if (!sound) return 0;
+  if (!sound->clip) sound->clip = std::make_shared<const Clip>(Synthesise(sound->sound));
+  if (sound->clip->samples.empty()) return 0;
+  auto playing = std::make_unique<Playing>();
+  playing->id = id;
+  playing->event = event;
+  playing->sound = std::move(sound);
+  playing->source = source;
+  playing->key = source ? source->GetLife().Key() : 0;
+  if (source) playing->place = source->GetTransform().Position();
+  playing->pitch = playing->sound->sound.Pitch * (1 + (Random() * 2 - 1) * playing->sound->sound.Vary);
+  const Clip& clip = *playing->sound->clip;
+  playing->left = clip.isLooping ? std::numeric_limits<float>::infinity() : clip.Seconds();
+  playing->voice = _mixer.Start(playing->sound->clip, Settings(*playing));
+  _playing.push_back(std::move(playing));
+  return id;
+}
+
+uint32_t SoundEngine::Post(uint32_t event, SceneObject* source, std::function<void()> onEnd) {
+  const uint32_t id = ++_last;
+  const auto found = _events.find(event);
+  if (found == _events.end()) {
+    if (!Play(event, Choose(event, source), source, id)) return 0;
+  } else {
+    const auto known = found->second;
+    for (const std::string& other : known->Stop) Stop(IdOf(other), source, known->Fade);
+    bool plays = false;
+    for (const std::string& sound : known->Play)
+      plays |= Play(event, Choose(IdOf(sound), source), source, id) != 0;
+    if (!plays) return 0;
+  }
+  _playing.back()->onEnd = std::move(onEnd);
+  return id;
+}
+
+uint32_t SoundEngine::PlaySound(uint32_t sound, SceneObject* source) {
+  return Play(sound, Choose(sound, source), source, ++_last);
+}
+
+uint32_t SoundEngine::PlayClip(std::shared_ptr<const Clip> clip, SceneObject* source, float gain, float pitch,
+                               float near) {
+  if (!clip) return 0;
+  auto own = std::make_shared<Loaded>();
+  own->sound.Gain = gain;
+  own->sound.Pitch = pitch;
+  own->sound.Near = near;
+  own->clip = std::move(clip);
+  return Play(0, std::move(own), source, ++_last);
+}
+
+void SoundEngine::ForEach(uint32_t event, const SceneObject* source,
+                          const std::function<void(Playing&)>& action) {
+  const uint64_t key = source ? source->GetLife().Key() : 0;
+  for (const auto& playing : _playing)
+    if (!playing->isEnding && (event == 0 || playing->event == event) && (key == 0 || playing->key == key))
+      action(*playing);
+}
+
+namespace {
+constexpr float Click = 0.004f;  // seconds in which even a sudden end is softened
+}
+
+void SoundEngine::Stop(uint32_t event, const SceneObject* source, float fade) {
+  ForEach(event, source, [&](Playing& one) {
+    _mixer.Stop(one.voice, fade);
+    one.left = std::min(one.left, std::max(fade, Click));
+    one.isEnding = true;
+    one.isPaused = false;
+  });
+}
+void SoundEngine::StopAll(const SceneObject* source) { Stop(0, source); }
+
+void SoundEngine::Pause(uint32_t event, const SceneObject* source, float fade) {
+  ForEach(event, source, [&](Playing& one) {
+    one.isPaused = true;
+    VoiceSettings settings = Settings(one);
+    settings.fade = fade;
+    _mixer.Change(one.voice, settings);
+  });
+}
+void SoundEngine::Resume(uint32_t event, const SceneObject* source, float fade) {
+  ForEach(event, source, [&](Playing& one) {
+    one.isPaused = false;
+    VoiceSettings settings = Settings(one);
+    settings.fade = fade;
+    _mixer.Change(one.voice, settings);
+  });
+}
+
+void SoundEngine::StopPlaying(uint32_t id, float fade) {
+  ForEach(0, nullptr, [&](Playing& one) {
+    if (one.id != id) return;
+    _mixer.Stop(one.voice, fade);
+    one.left = std::min(one.left, std::max(fade, Click));
+    one.isEnding = true;
+    one.isPaused = false;
+  });
+}
+
+bool SoundEngine::IsPlaying(uint32_t id) const {
+  return std::ranges::any_of(_playing, [&](const auto& one) { return one->id == id && !one->isEnding; });
+}
+
+uint32_t SoundEngine::Resolve(uint32_t dialogue, std::span<const uint32_t> path) const {
+  const auto found = _dialogues.find(dialogue);
+  if (found == _dialogues.end()) return 0;
+  for (const Dialogue::Answer& answer : found->second->Answers) {
+    bool fits = answer.Path.size() <= path.size();
+    for (size_t i = 0; fits && i < answer.Path.size(); ++i)
+      fits = answer.Path[i] == "*" || IdOf(answer.Path[i]) == path[i];
+    if (fits) return answer.Play.empty() ? 0 : IdOf(answer.Play);
+  }
+  return 0;
+}
+
+// What was started is followed here, by the game's clock: so sounds end at the same moment with and without
+// loudspeakers.
+void SoundEngine::Update(float seconds) {
+  std::vector<std::function<void()>> ended;
+  for (auto& one : _playing) {
+    if (one->source)
+      one->place = one->source->GetTransform().Position();
+    else if (one->key && !one->isEnding && std::isinf(one->left)) {  // what loops ends with its source
+      _mixer.Stop(one->voice, 0.1f);
+      one->left = 0.1f;
+      one->isEnding = true;
+    }
+    if (one->isPaused) continue;
+    const VoiceSettings settings = Settings(*one);
+    one->left -= seconds * (one->isEnding ? 1 : settings.pitch);
+    if (one->left > 0) {
+      if (!one->isEnding) _mixer.Change(one->voice, settings);
+      continue;
+    }
+    if (!one->isEnding && !_output) _mixer.Stop(one->voice);
+    if (one->onEnd) ended.push_back(std::move(one->onEnd));
+    one = nullptr;
+  }
+  std::erase(_playing, nullptr);
+  if (!_output) _mixer.Mix({});
+  for (const auto& onEnd : ended) onEnd();
+}
+
+void SoundEngine::Render(std::span<float> stereo) { _mixer.Mix(stereo); }
+
+}  // namespace audio

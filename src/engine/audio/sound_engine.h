@@ -1,0 +1,95 @@
+#pragma once
+
+#include "engine/audio/bank.h"
+#include "engine/audio/mixer.h"
+#include "engine/core/event.h"
+#include "engine/core/ref.h"
+#include "engine/core/vector.h"
+
+namespace core {
+class SceneObject;
+class Transform;
+}  // namespace core
+
+namespace audio {
+
+class Output;
+
+// Plays what the banks say about events. Everything is named by IdOf(name). Without loudspeakers all of it
+// happens all the same, and nothing is heard.
+class SoundEngine : public core::Object {
+ public:
+  static SoundEngine& Get();  // the program's own
+  SoundEngine();
+  ~SoundEngine() override;
+
+  void OpenOutput();  // from now on it is heard
+  void SetPaused(bool paused);
+
+  // content/audio/<name>.json; false when there is none. Each Load wants its Unload.
+  bool LoadBank(const std::string& name);
+  void UnloadBank(const std::string& name);
+  void LoadBank(const std::string& name, std::string_view text);  // from memory. Throws core::Format
+
+  bool IsEvent(uint32_t event) const;
+  // Returns a playing id, 0 when there is nothing to play. A sound without a source comes from nowhere.
+  uint32_t Post(uint32_t event, core::SceneObject* source = nullptr, std::function<void()> onEnd = {});
+  // What an event plays on a source; without a source, everywhere. The fade is in seconds.
+  void Stop(uint32_t event, const core::SceneObject* source, float fade = 0);
+  void Pause(uint32_t event, const core::SceneObject* source, float fade = 0);
+  void Resume(uint32_t event, const core::SceneObject* source, float fade = 0);
+  void StopPlaying(uint32_t playingId, float fade = 0);
+  void StopAll(const core::SceneObject* source = nullptr);
+  bool IsPlaying(uint32_t playingId) const;
+
+  // A value that an object lacks is taken from the whole.
+  void SetSwitch(uint32_t group, uint32_t value, const core::SceneObject* source);
+  uint32_t GetSwitch(uint32_t group, const core::SceneObject* source) const;
+  void SetState(uint32_t group, uint32_t value) { SetSwitch(group, value, nullptr); }
+  void SetParameter(uint32_t parameter, float value, const core::SceneObject* source = nullptr);
+  float GetParameter(uint32_t parameter, const core::SceneObject* source = nullptr) const;
+
+  // The sound that a dialogue answers with; 0: it stays silent.
+  uint32_t Resolve(uint32_t dialogue, std::span<const uint32_t> path) const;
+  uint32_t PlaySound(uint32_t sound, core::SceneObject* source = nullptr);
+
+  // A clip of one's own, see AudioSource.
+  uint32_t PlayClip(std::shared_ptr<const Clip> clip, core::SceneObject* source, float gain = 1,
+                    float pitch = 1, float near = 0);
+
+  core::Ref<core::Transform> listener;  // the ears; none: everything is near
+
+  void Update(float seconds);  // the frame does this
+  void Render(
+      std::span<float> stereo);  // mixes here and now, for files and tests; never beside an open output
+
+ private:
+  struct Loaded;
+  struct Playing;
+  struct Key {
+    uint64_t object;  // 0: the whole
+    uint32_t name;
+    auto operator<=>(const Key&) const = default;
+  };
+  static Key KeyOf(uint32_t name, const core::SceneObject* source);
+  std::shared_ptr<Loaded> Choose(uint32_t sound, const core::SceneObject* source, int depth = 0);
+  uint32_t Play(uint32_t event, std::shared_ptr<Loaded> sound, core::SceneObject* source, uint32_t id);
+  VoiceSettings Settings(const Playing& playing) const;
+  float Random();
+  void ForEach(uint32_t event, const core::SceneObject* source, const std::function<void(Playing&)>& action);
+
+  std::unique_ptr<Output> _output;
+  Mixer _mixer;
+  std::map<std::string, std::pair<int, std::shared_ptr<const Bank>>> _banks;  // how often loaded
+  std::map<uint32_t, std::shared_ptr<Loaded>> _sounds;
+  std::map<uint32_t, std::shared_ptr<const Event>> _events;
+  std::map<uint32_t, std::shared_ptr<const Dialogue>> _dialogues;
+  std::map<uint32_t, std::map<uint32_t, std::map<std::string, float>>> _states;
+  std::map<Key, uint32_t> _switches;
+  std::map<Key, float> _parameters;
+  std::vector<std::unique_ptr<Playing>> _playing;
+  uint32_t _last = 0, _seed = 1;
+  core::Connection _step;
+};
+
+}  // namespace audio

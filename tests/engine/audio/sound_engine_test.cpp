@@ -1,0 +1,151 @@
+#include "engine/audio/sound_engine.h"
+
+#include "engine/audio/audio_source.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/files.h"
+#include "engine/core/scene_object.h"
+
+namespace audio {
+namespace {
+
+using core::Frame;
+using core::SceneObject;
+
+constexpr std::string_view Sounds = R"({
+  "Sounds": {
+    "Hit": {"Switch": "Surface", "Cases": {"Clay": "Dull"}, "Otherwise": "Bright"},
+    "Dull": {"Tones": [{"From": 100, "Seconds": 0.2, "Fall": 0, "Gain": 0.4}], "GainBy": {"Speed": [[0, 0.5], [10, 1]]}, "Near": 5},
+    "Bright": {"Tones": [{"From": 2000, "Seconds": 0.2, "Fall": 0}]},
+    "Crowd": {"Loop": 0.5, "Tones": [{"Wave": "Noise", "Seconds": 0.5, "Fall": 0, "Low": 800}], "Bus": "ambience"}
+  },
+  "Events": {"Play_Crowd": {"Play": ["Crowd"]}, "Stop_Crowd": {"Stop": ["Play_Crowd"], "Fade": 0.2}},
+  "Dialogues": {"Cheer": {"Answers": [{"Path": ["Point", "Home"], "Play": "Bright"}, {"Path": ["Point", "*"], "Play": "Dull"}]}},
+  "States": {"Ambience": {"Off": {"ambience": 0}}}
+})";
+
+struct SoundEngineTest : core::EngineTest {
+  SoundEngine engine;
+  SceneObject& ball = SceneObject::Create("Ball");
+  SoundEngineTest() { engine.LoadBank("test", Sounds); }
+
+  struct Heard {
+    float left = 0, right = 0;  // mean strengths
+    int turns = 0;              // how often the sign changes: twice a wave
+  };
+  Heard Listen(float seconds) {
+    std::vector<float> stereo(size_t(seconds * SampleRate) * 2);
+    engine.Render(stereo);
+    Heard heard;
+    for (size_t i = 0; i < stereo.size(); i += 2) {
+      heard.left += std::abs(stereo[i]) * 2 / float(stereo.size());
+      heard.right += std::abs(stereo[i + 1]) * 2 / float(stereo.size());
+      if (i) heard.turns += std::signbit(stereo[i]) != std::signbit(stereo[i - 2]);
+    }
+    return heard;
+  }
+};
+
+TEST_F(SoundEngineTest, SwitchesParametersAndPlacesShapeWhatIsHeard) {
+  auto& ears = SceneObject::Create("Ears").GetTransform();
+  engine.listener = &ears;
+  engine.Post(IdOf("Hit"), &ball);
+  EXPECT_NEAR(Listen(0.1f).turns, 400, 5);  // 2000 Hz
+  engine.StopAll();
+  Listen(0.1f);
+
+  engine.SetSwitch(IdOf("Surface"), IdOf("Clay"), &ball);
+  ball.GetTransform().SetPosition({4, 0, 0});
+  engine.Post(IdOf("Hit"), &ball);
+  const Heard soft = Listen(0.1f);
+  EXPECT_NEAR(soft.turns, 20, 2);
+  EXPECT_GT(soft.right, soft.left * 1.5f);
+  engine.StopAll();
+  Listen(0.1f);
+  engine.SetParameter(IdOf("Speed"), 10, &ball);
+  engine.Post(IdOf("Hit"), &ball);
+  EXPECT_NEAR(Listen(0.1f).right / soft.right, 2, 0.05);
+  engine.StopAll();
+  Listen(0.1f);
+  ball.GetTransform().SetPosition({50, 0, 0});
+  engine.Post(IdOf("Hit"), &ball);
+  EXPECT_LT(Listen(0.1f).right, soft.right / 3);
+}
+
+TEST_F(SoundEngineTest, LoopsUntilItIsStoppedPausedOrItsSourceIsGone) {
+  const uint32_t crowd = engine.Post(IdOf("Play_Crowd"), &ball);
+  EXPECT_GT(Listen(1).left, 0.01f);
+  engine.Pause(IdOf("Play_Crowd"), &ball);
+  Listen(0.1f);
+  EXPECT_EQ(Listen(0.1f).left, 0);
+  engine.Resume(IdOf("Play_Crowd"), &ball);
+  EXPECT_GT(Listen(0.1f).left, 0.01f);
+  EXPECT_EQ(engine.Post(IdOf("Stop_Crowd"), &ball), 0u);
+  const float first = Listen(0.05f).left;
+  EXPECT_GT(first, 0);
+  EXPECT_LT(Listen(0.1f).left, first);
+  Listen(0.1f);
+  EXPECT_EQ(Listen(0.1f).left, 0);
+  EXPECT_FALSE(engine.IsPlaying(crowd));
+
+  engine.Post(IdOf("Play_Crowd"), &ball);
+  engine.SetState(IdOf("Ambience"), IdOf("Off"));
+  engine.Update(0);
+  Listen(0.1f);
+  EXPECT_EQ(Listen(0.1f).left, 0);
+  engine.SetState(IdOf("Ambience"), 0);
+  engine.Update(0);
+  EXPECT_GT(Listen(0.1f).left, 0);
+  ball.DestroyNow();
+  engine.Update(0);
+  Listen(0.2f);
+  EXPECT_EQ(Listen(0.1f).left, 0);
+}
+
+// Nobody listens, and everything happens at its time.
+TEST_F(SoundEngineTest, EndsByTheGamesClock) {
+  int ends = 0;
+  const uint32_t hit = engine.Post(IdOf("Bright"), nullptr, [&] { ++ends; });
+  Frame::Step(0.15);
+  EXPECT_TRUE(engine.IsPlaying(hit));
+  EXPECT_EQ(ends, 0);
+  Frame::Step(0.1);
+  EXPECT_FALSE(engine.IsPlaying(hit));
+  EXPECT_EQ(ends, 1);
+  EXPECT_EQ(engine.Post(IdOf("Nothing")), 0u);
+  EXPECT_FALSE(engine.IsEvent(IdOf("Nothing")));
+
+  const uint32_t home[] = {IdOf("Point"), IdOf("Home")}, away[] = {IdOf("Point"), IdOf("Away")},
+                 none[] = {IdOf("Serve"), 0};
+  EXPECT_EQ(engine.Resolve(IdOf("Cheer"), home), IdOf("Bright"));
+  EXPECT_EQ(engine.Resolve(IdOf("Cheer"), away), IdOf("Dull"));
+  EXPECT_EQ(engine.Resolve(IdOf("Cheer"), none), 0u);
+
+  engine.UnloadBank("test");
+  EXPECT_FALSE(engine.IsEvent(IdOf("Bright")));
+  EXPECT_THROW(engine.LoadBank("bad", R"({"Sounds": {"A": {"Tones": [{"Wave": "Round"}]}}})"), core::Error);
+}
+
+// Every sound that comes with the program can be heard, and none shouts.
+TEST_F(SoundEngineTest, TheShippedBanksSound) {
+  for (const auto& file : std::filesystem::directory_iterator("content/audio")) {
+    const std::string name = file.path().stem();
+    ASSERT_TRUE(engine.LoadBank(name));
+    const Bank bank = Bank::Read(core::ReadFile(file.path()).value(), name);
+    engine.SetParameter(IdOf("StrokeBall"), 1);
+    for (const auto& [sound, values] : bank.Sounds) {
+      EXPECT_NE(engine.PlaySound(IdOf(sound)), 0u) << sound;
+      const float loud = Listen(0.3f).left;
+      EXPECT_GT(loud, 0.002f) << sound;
+      EXPECT_LT(loud, 0.4f) << sound;
+      engine.StopAll();
+      engine.Update(1);
+      Listen(0.05f);
+    }
+    for (const auto& [event, values] : bank.Events)
+      for (const std::string& sound : values.Play) EXPECT_TRUE(bank.Sounds.contains(sound)) << event;
+    engine.UnloadBank(name);
+  }
+}
+
+}  // namespace
+}  // namespace audio
