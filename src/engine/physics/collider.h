@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/vector.h"
+
+namespace physics {
+
+// A solid, convex shape in the world. Its object's tag and layer say what it is.
+class Collider : public core::Behaviour {
+ public:
+  bool isTrigger = false;  // only notices others; casts and bodies pass through it
+  float bounciness = 0.5f, friction = 0.2f;
+
+  // Of a trigger and whatever touches it, after each fixed step; both sides are told.
+  core::Event<Collider&> Entered, Left;
+
+  // The point of the shape nearest to one in the world: that one itself when it lies inside.
+  virtual core::Vector3 Nearest(core::Vector3 point) const = 0;
+  bool Touches(const Collider& other) const;
+
+  static std::span<Collider* const> All();
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+};
+
+class SphereCollider : public Collider {
+ public:
+  CLONEABLE(SphereCollider)
+  core::Vector3 center;
+  float radius = 0.5f;
+  core::Vector3 Nearest(core::Vector3 point) const override;
+};
+
+class BoxCollider : public Collider {
+ public:
+  CLONEABLE(BoxCollider)
+  core::Vector3 center, size = core::Vector3::One;
+  core::Vector3 Nearest(core::Vector3 point) const override;
+};
+
+class CapsuleCollider : public Collider {
+ public:
+  CLONEABLE(CapsuleCollider)
+  core::Vector3 center, axis = core::Vector3::Up;  // along which it is `height` long, its round ends included
+  float radius = 0.5f, height = 2;
+  core::Vector3 Nearest(core::Vector3 point) const override;
+};
+
+}  // namespace physics

@@ -1,0 +1,59 @@
+#include "engine/physics/sphere_body.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/core/time.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/world.h"
+
+namespace physics {
+
+using core::Vector3;
+
+Vector3 SphereBody::Position() const { return GetTransform().Position(); }
+void SphereBody::SetPosition(Vector3 position) { GetTransform().SetPosition(position); }
+
+void SphereBody::FixedUpdate() {
+  constexpr float Skin = 0.0001f;  // metres that it keeps from what it touches
+  const auto* ball = GetObject().Get<SphereCollider>();
+  const float step = core::Time::Delta();
+  const float resting =
+      0.1f + 1.2f * World::Gravity.Magnitude() * step;  // m/s; slower than this it no longer jumps
+  velocity += (std::exchange(_force, Vector3()) / mass + (usesGravity ? World::Gravity : Vector3())) * step;
+  velocity *= std::max(0.f, 1 - drag * step);
+
+  const core::Ref<SphereBody> self = this;
+  Vector3 place = Position();
+  float left = step;
+  for (int bounce = 0; bounce < 6 && left > 1e-6f && velocity.SqrMagnitude() > 1e-8f; ++bounce) {
+    const float speed = velocity.Magnitude();
+    const auto hits = ball ? World::SphereCastAll(place, ball->radius, velocity, speed * left,
+                                                  {.atStart = Filter::AtStart::Hit, .without = ball})
+                           : std::vector<Hit>();
+    // What it already touches stops it only when it moves that way.
+    const auto hit =
+        std::ranges::find_if(hits, [&](const Hit& one) { return Dot(velocity, one.normal) < 0; });
+    if (hit == hits.end()) {
+      place += velocity * left;
+      break;
+    }
+    place += velocity * (hit->distance / speed) + hit->normal * Skin;
+    left -= hit->distance / speed;
+
+    Collider& other = *hit->collider;
+    const Vector3 before = velocity;
+    const float into = -Dot(velocity, hit->normal);
+    const Vector3 along = velocity + hit->normal * into;
+    const float up = into > resting ? into * (ball->bounciness + other.bounciness) / 2 : 0;
+    // Friction can't take more than the push against the surface allows.
+    const float slip = along.Magnitude(),
+                lost = std::min(slip, (into + up) * (ball->friction + other.friction) / 2);
+    velocity = (slip > 0 ? along * (1 - lost / slip) : along) + hit->normal * std::max(up, 1e-4f);
+    SetPosition(place);
+    if (into > resting) Collided({other, before, hit->point, hit->normal});
+    if (!self || !IsRunning()) return;
+    place = Position();  // a handler may have moved it
+  }
+  SetPosition(place);
+}
+
+}  // namespace physics
