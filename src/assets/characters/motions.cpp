@@ -191,11 +191,14 @@ struct MotionMaker {
   void Stroke(const std::string& path, const std::string& name, const Swing& swing, bool bothHands = false) {
     const Times times = TimesOf(path);
     const float rest = times.swing - times.contact;
+    // The other hand holds the racket too, and lets go after the stroke.
+    const float letsGo = times.contact + rest * 0.45f, free = times.contact + rest * 0.7f;
     const auto held = [=](const Movement& movement) -> Movement {
       if (!bothHands) return movement;
       return [=](float time) {
         Stance s = movement(time);
-        s.hands[0] = s.hands[1] + s.racket.Normalized() * 0.12f;
+        s.hands[0] = Lerp(s.hands[1] + s.racket.Normalized() * 0.12f, s.hands[0],
+                          core::SmoothStep(0, 1, core::InverseLerp(letsGo, free, time)));
         return s;
       };
     };
@@ -204,16 +207,19 @@ struct MotionMaker {
                       {times.prepare * 0.7f, swing.back},
                       {times.prepare, Mix(swing.back, swing.drop, 0.25f)}})));
     const auto clip = Add(name, times.swing, false,
-                          Through({{0, Mix(swing.back, swing.drop, 0.25f)},
-                                   {times.contact * 0.55f, swing.drop},
-                                   {times.contact, swing.hit},
-                                   {times.contact + rest * 0.18f, swing.through},
-                                   {times.contact + rest * 0.42f, swing.finish},
-                                   {times.contact + rest * 0.65f, Mix(swing.finish, key::Ready, 0.12f)},
-                                   {times.swing, key::Ready}}));
+                          held(Through({{0, Mix(swing.back, swing.drop, 0.25f)},
+                                        {times.contact * 0.55f, swing.drop},
+                                        {times.contact, swing.hit},
+                                        {times.contact + rest * 0.18f, swing.through},
+                                        {times.contact + rest * 0.42f, swing.finish},
+                                        {times.contact + rest * 0.65f, Mix(swing.finish, key::Ready, 0.12f)},
+                                        {times.swing, key::Ready}})));
     clip->events = {{times.contact, "StrokeContactPoint"}};
     clip->values = {
         {"DominantHandIK", Curve::Linear({{0, 0}, {times.contact, 1}, {times.contact + 0.15f, 0}})}};
+    if (bothHands)
+      clip->values.emplace_back("NonDominantHandIK",
+                                Curve::Linear({{0, 0}, {times.contact, 1}, {letsGo, 1}, {free, 0}}));
   }
 
   void Strokes() {

@@ -102,6 +102,16 @@ TEST_F(CharacterTest, DoesWhatTheMatchAsksFor) {
   EXPECT_TRUE(Part(character, "Racket").IsChildOf(Part(character, "L_Hand_JNT")));
 }
 
+TEST_F(CharacterTest, ACopyMovesByItself) {
+  SceneObject& character = CreateCharacter({});
+  SceneObject& copy = Instantiate(character);
+  copy.GetInChildren<Animator>()->SetBool("InGame", true);
+  core::Frame::Step(1 / 60.0, 60);
+  EXPECT_GT(Part(character, "Head_JNT").Position().y, Part(copy, "Head_JNT").Position().y + 0.05f);
+  EXPECT_TRUE(copy.GetInChildren<Animator>()->bones[size_t(animation::HumanBone::Head)]->IsChildOf(
+      copy.GetTransform()));
+}
+
 // A few characters in a few poses, against the picture that was found good.
 TEST_F(CharacterTest, LookAsBefore) {
   const std::filesystem::path reference = "tests/assets/characters/characters.png";
