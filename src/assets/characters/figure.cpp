@@ -173,6 +173,7 @@ struct Figure {
         {Knob::Ball(At(Joint::Head) + Direction(0, -17) * (SkinAt(Direction(0, -17)) - 0.003f), 0.015f)},
         WithLine({Mixed(skin.lit, skin.shade, 0.35f), skin.shade, {}}, 0));
 
+    On(Joint::Jaw);
     // A smile: the mouth between two curves, teeth above, the tongue below.
     const auto mouth = [&](float width, auto upper, auto lower, const Paint& paint, float lift) {
       std::vector<Vector3> points;

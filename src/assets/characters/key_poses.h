@@ -311,7 +311,8 @@ const Stance Slump{.hips = {0, 0.84f, -0.03f},
                    .hands = {{{-0.25f, 0.80f, 0.20f}, {0.25f, 0.80f, 0.20f}}},
                    .racket = {0.10f, -0.90f, 0.30f},
                    .face = {1, 0, 0.2f},
-                   .headPitch = 34};
+                   .headPitch = 34,
+                   .smile = 0};
 
 }  // namespace key
 }  // namespace assets

@@ -131,13 +131,17 @@ struct MotionMaker {
     clip->Record(
         std::move(joints),
         [&](float time, std::span<JointPose> pose) {
-          const Skeleton skeleton = Solve(movement(time), leftHanded);
+          const Stance stance = movement(time);
+          const Skeleton skeleton = Solve(stance, leftHanded);
           size_t at = 0;
           for (size_t i = 0; i < JointCount; ++i) {
             if (!IsMoved(Joint(i))) continue;
             const JointPlace place = Under(skeleton, Joint(i));
             pose[at].position = place.position;
-            pose[at++].rotation = place.rotation;
+            pose[at].rotation = place.rotation;
+            if (Joint(i) == Joint::Jaw)
+              pose[at].scale = {core::Lerp(0.5f, 1, stance.smile), core::Lerp(0.28f, 1, stance.smile), 1};
+            ++at;
           }
         },
         FrameRate);
@@ -329,6 +333,7 @@ struct MotionMaker {
     // A ball that can't be reached, or is let pass: the eyes follow it.
     for (const bool right : {false, true}) {
       Stance watch = Mix(Stand, Ready, 0.3f);
+      watch.smile = 0.3f;
       watch.chestTurn = right ? 30.f : -30.f;
       watch.headTurn = right ? 70.f : -70.f;
       Idle(right ? "GaveUp_Forehand" : "GaveUp_Backhand", watch, 2, 0.01f, 1);

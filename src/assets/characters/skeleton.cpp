@@ -112,7 +112,7 @@ Skeleton Solve(const Stance& s, bool leftHanded) {
   const Vector3 skull = neck + Lerp(up, head * Vector3::Up, 0.6f) * 0.235f + head * Vector3::Forward * 0.018f;
   at(Joint::Neck) = {neck, Slerp(at(Joint::Spine2).rotation, head, 0.5f)};
   at(Joint::Head) = {skull, head};
-  at(Joint::Jaw) = {skull + head * Vector3{0, -0.052f, 0.022f}, head};
+  at(Joint::Jaw) = {skull + head * Vector3{0, -0.088f, 0.155f}, head};  // the middle of the mouth
   at(Joint::Hair0) = {skull + head * Vector3{0, 0.13f, -0.262f}, head};
   at(Joint::Hair1) = {skull + head * Vector3{0, 0.025f, -0.317f}, head};
 

@@ -58,6 +58,7 @@ struct Stance {
   std::array<core::Vector3, 2> elbows{{{-0.8f, -0.6f, -0.6f}, {0.8f, -0.6f, -0.6f}}};  // where they point
   core::Vector3 racket{0.25f, -0.62f, 0.75f}, face{1, 0, 0.2f};  // along the racket, and out of its strings
   float headTurn = 0, headPitch = 0;                             // from straight ahead; down is positive
+  float smile = 1;                                               // 0: a small, flat mouth
 };
 
 // Weights may lie outside 0 to 1.
