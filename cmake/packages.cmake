@@ -15,3 +15,10 @@ pkg_check_modules(ENET REQUIRED IMPORTED_TARGET libenet)  # reliable UDP
 # By name only: the compiler flags in their package files would shut out the precompiled header.
 set(SDL2_LIBS SDL2)     # window, touch, gamepad, sound
 set(OPENGL_LIBS epoxy)
+set(PROTOBUF_LIBS protobuf)   # messages between servers
+set(GRPC_LIBS grpc++ grpc gpr)
+set(NATS_LIBS nats)
+set(CURL_LIBS curl)
+
+find_program(PROTOC protoc REQUIRED)
+find_program(GRPC_PLUGIN grpc_cpp_plugin REQUIRED)

@@ -6,7 +6,7 @@ set(RUDARA_UNITS
     foundation platform/api platform/modules platform
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     match/serializer match/netcode match/assembly
-    net server metagame assets analytics backend
+    protos cluster net server metagame assets analytics backend
     presentation modes ui/theme ui/art ui/framework ui/kit ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
@@ -39,6 +39,8 @@ unit(match/simulation USES match/serializer platform/modules)
 unit(match/rules USES match/simulation)
 unit(match/netcode USES match/rules)
 unit(net USES match/netcode/messages foundation platform/modules LIBS PkgConfig::ENET)
+schemas(protos)
+unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
 unit(match/assembly USES match/netcode)
 unit(server USES match/assembly net)
 unit(backend USES net foundation)

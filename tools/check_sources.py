@@ -8,10 +8,10 @@ ROOT = pathlib.Path(__file__).resolve().parent.parent
 
 
 def read_units():
-    """The unit(...) lines of cmake/units.cmake: folder -> every folder it may include."""
+    """The unit(...) and schemas(...) lines of cmake/units.cmake: folder -> every folder it may include."""
     text = re.sub(r"#.*", "", (ROOT / "cmake/units.cmake").read_text())
     uses = {}
-    for arguments in re.findall(r"^unit\(([^)]*)\)", text, re.M):
+    for arguments in re.findall(r"^(?:unit|schemas)\(([^)]*)\)", text, re.M):
         folder, _, rest = arguments.partition("USES")
         direct = rest.split("LIBS")[0].split()
         folder = folder.split()[0]
