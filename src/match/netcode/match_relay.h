@@ -5,10 +5,10 @@
 namespace match {
 
 class Packet;
-struct InputMessage;
+class InputMessage;
 
-// The match server as the match's systems see it when they talk to its participants: players and spectators, by their
-// game ids. A service of the match's build.
+// The match server as the match's systems see it when they talk to its participants: players and spectators,
+// by their game ids. A service of the match's build.
 class IMatchRelay {
  public:
   virtual ~IMatchRelay() = default;

@@ -7,6 +7,7 @@
 #include "match/model/game_context.h"
 #include "match/model/game_state_context.h"
 #include "match/model/timeout_context.h"
+#include "match/netcode/netcode_systems.h"
 #include "match/rules/bot/bot_config.h"
 #include "match/rules/bot/bot_rules.h"
 #include "match/rules/rules_systems.h"
@@ -63,6 +64,7 @@ ServerMatchContent ServerMatchContent::Load(const std::filesystem::path& content
   RegisterSimulationFeatures(*systems);
   RegisterSimulationSystems(*systems);
   RegisterRulesSystems(*systems);
+  RegisterNetcodeSystems(*systems);
   return {GameplayContent::Load(gameplay, std::make_shared<ReleaseRuntimeConfiguration>()),
           std::make_shared<BotCourtCoverageProperties>(bots.At("areas")), std::move(systems)};
 }

@@ -1,0 +1,14 @@
+#include "match/netcode/netcode_systems.h"
+
+#include "match/netcode/server/netcode_server_systems.h"
+#include "match/netcode/state_cleanup_system.h"
+#include "match/simulation/systems/add_system.h"
+
+namespace match {
+
+void RegisterNetcodeSystems(SystemRegistry& registry) {
+  AddSystem<StateCleanupSystem>(registry, "StateCleanupSystem");
+  RegisterNetcodeServerSystems(registry);
+}
+
+}  // namespace match
