@@ -16,7 +16,7 @@ pkg_check_modules(ENET REQUIRED IMPORTED_TARGET libenet)  # reliable UDP
 set(SDL2_LIBS SDL2)     # window, touch, gamepad, sound
 set(OPENGL_LIBS epoxy)
 set(PROTOBUF_LIBS protobuf)   # messages between servers
-set(GRPC_LIBS grpc++ grpc gpr)
+set(GRPC_LIBS grpc++ grpc gpr absl_synchronization)
 set(NATS_LIBS nats)
 set(CURL_LIBS curl)
 

@@ -22,6 +22,12 @@ class MetricsReporters {
   static void ReportCount(std::string_view key, const Tags& tags, double value);
   static void ReportGauge(std::string_view key, const Tags& tags, double value);
   static void ReportSummary(std::string_view key, const Tags& tags, double value);
+  // How long a call between servers took, and how long it waited for its handler; summaries in nanoseconds.
+  static void ReportTimer(bool succeeded, const std::string& route, const std::string& type,
+                          const std::string& code, std::chrono::nanoseconds elapsed);
+  static void ReportMessageProccessDelay(const std::string& route, const std::string& type,
+                                         std::chrono::nanoseconds elapsed);
+
   static void Terminate();  // forgets all reporters
 };
 

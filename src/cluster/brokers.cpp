@@ -1,0 +1,125 @@
+#include "cluster/brokers.h"
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "engine/core/error.h"
+#include "engine/core/files.h"
+
+namespace cluster {
+
+namespace {
+
+sockaddr_in Loopback(uint16_t port) {
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(port);
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  return address;
+}
+
+void WaitFor(uint16_t port, ChildProcess& process, const char* name) {
+  for (int tries = 0; tries < 1000 && process.IsRunning(); ++tries) {
+    const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const sockaddr_in address = Loopback(port);
+    const bool answers = connect(probe, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+    close(probe);
+    if (answers) return;
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+  throw core::InvalidOperation(std::string(name) + " doesn't start on port " + std::to_string(port));
+}
+
+std::string Url(const char* scheme, uint16_t port) {
+  return std::string(scheme) + "://127.0.0.1:" + std::to_string(port);
+}
+
+}  // namespace
+
+uint16_t FreePort() {
+  const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  sockaddr_in address = Loopback(0);
+  socklen_t size = sizeof address;
+  const bool bound = bind(probe, reinterpret_cast<sockaddr*>(&address), size) == 0 &&
+                     getsockname(probe, reinterpret_cast<sockaddr*>(&address), &size) == 0;
+  close(probe);
+  if (!bound) throw core::InvalidOperation("no port is free");
+  return ntohs(address.sin_port);
+}
+
+Brokers::Brokers(std::filesystem::path folder, uint16_t etcdPort, uint16_t natsPort)
+    : _folder(std::move(folder)),
+      _etcdPort(etcdPort ? etcdPort : FreePort()),
+      _peerPort(FreePort()),
+      _natsPort(natsPort ? natsPort : FreePort()) {
+  std::filesystem::create_directories(_folder);
+  StartEtcd();
+  StartNats();
+  WaitFor(_etcdPort, _etcd, "etcd");
+  WaitFor(_natsPort, _nats, "nats-server");
+}
+
+SDConfig Brokers::Discovery() const {
+  SDConfig config;
+  config.endpoints = Url("http", _etcdPort);
+  return config;
+}
+
+NatsConfig Brokers::Nats() const {
+  NatsConfig config;
+  config.endpoint = Url("nats", _natsPort);
+  return config;
+}
+
+void Brokers::RestartNats(std::chrono::milliseconds pause) {
+  _nats.Kill();
+  std::this_thread::sleep_for(pause);
+  StartNats();
+  WaitFor(_natsPort, _nats, "nats-server");
+}
+
+void Brokers::RestartEtcd(std::chrono::milliseconds pause) {
+  _etcd.Kill();
+  std::this_thread::sleep_for(pause);
+  StartEtcd();
+  WaitFor(_etcdPort, _etcd, "etcd");
+}
+
+void Brokers::StartEtcd() {
+  const std::string client = Url("http", _etcdPort), peer = Url("http", _peerPort);
+  std::filesystem::remove_all(_folder / "etcd");  // whoever is alive registers again
+  _etcd = ChildProcess({"etcd",
+                        "--name",
+                        "local",
+                        "--data-dir",
+                        (_folder / "etcd").string(),
+                        "--listen-client-urls",
+                        client,
+                        "--advertise-client-urls",
+                        client,
+                        "--listen-peer-urls",
+                        peer,
+                        "--initial-advertise-peer-urls",
+                        peer,
+                        "--initial-cluster",
+                        "local=" + peer,
+                        "--heartbeat-interval",
+                        "10",
+                        "--election-timeout",
+                        "100",
+                        "--logger",
+                        "zap",
+                        "--log-level",
+                        "warn"},
+                       _folder / "etcd.log");
+}
+
+void Brokers::StartNats() {
+  // The game's documents are larger than what the broker takes by default.
+  core::ReplaceFile(_folder / "nats.conf",
+                    "host: 127.0.0.1\nport: " + std::to_string(_natsPort) + "\nmax_payload: 16777216\n");
+  _nats = ChildProcess({"nats-server", "-c", (_folder / "nats.conf").string()}, _folder / "nats.log");
+}
+
+}  // namespace cluster

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "cluster/child_process.h"
+#include "cluster/cluster_config.h"
+
+namespace cluster {
+
+// The programs through which a cluster on one machine finds and calls its servers: etcd and a NATS broker, on
+// loopback. They end with this object.
+class Brokers {
+ public:
+  // Returns once both answer. Port 0 takes a free one. What they write stays in the folder.
+  explicit Brokers(std::filesystem::path folder, uint16_t etcdPort = 0, uint16_t natsPort = 0);
+
+  SDConfig Discovery() const;
+  NatsConfig Nats() const;
+
+  void RestartNats(std::chrono::milliseconds pause = {});
+  void RestartEtcd(std::chrono::milliseconds pause = {});
+
+ private:
+  void StartEtcd();
+  void StartNats();
+
+  std::filesystem::path _folder;
+  uint16_t _etcdPort, _peerPort, _natsPort;
+  ChildProcess _etcd, _nats;
+};
+
+uint16_t FreePort();
+
+}  // namespace cluster

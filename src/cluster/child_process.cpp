@@ -1,0 +1,56 @@
+#include "cluster/child_process.h"
+
+#include <fcntl.h>
+#include <signal.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/core/error.h"
+
+namespace cluster {
+
+ChildProcess::ChildProcess(const std::vector<std::string>& command, const std::filesystem::path& output) {
+  std::vector<char*> arguments;
+  for (const std::string& argument : command) arguments.push_back(const_cast<char*>(argument.c_str()));
+  arguments.push_back(nullptr);
+  const int log = open(output.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
+  int failed[2];  // closed by the program that starts, written to when there is none
+  if (log < 0 || pipe2(failed, O_CLOEXEC) != 0)
+    throw core::InvalidOperation("no output file " + output.string() + " for " + command[0]);
+  _id = fork();
+  if (_id == 0) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    setpgid(0, 0);  // Ctrl-C is for this program, which then ends the other
+    dup2(log, STDOUT_FILENO);
+    dup2(log, STDERR_FILENO);
+    execvp(arguments[0], arguments.data());
+    [[maybe_unused]] const auto written = write(failed[1], "!", 1);
+    _exit(127);
+  }
+  close(log);
+  close(failed[1]);
+  char mark;
+  const bool missing = _id < 0 || read(failed[0], &mark, 1) == 1;
+  close(failed[0]);
+  if (!missing) return;
+  Kill();
+  throw core::InvalidOperation("can't start " + command[0]);
+}
+
+bool ChildProcess::IsRunning() {
+  if (_id > 0 && waitpid(_id, nullptr, WNOHANG) == _id) _id = 0;
+  return _id > 0;
+}
+
+void ChildProcess::Stop() { Signal(SIGTERM); }
+void ChildProcess::Kill() { Signal(SIGKILL); }
+
+void ChildProcess::Signal(int signal) {
+  if (_id <= 0) return;
+  kill(_id, signal);
+  waitpid(_id, nullptr, 0);
+  _id = 0;
+}
+
+}  // namespace cluster

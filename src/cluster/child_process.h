@@ -1,0 +1,27 @@
+#pragma once
+
+namespace cluster {
+
+// A program that runs beside this one and ends with it, whatever ends this one.
+class ChildProcess {
+ public:
+  ChildProcess() = default;
+  // Its output goes to the file. core::InvalidOperation when there is no such program.
+  ChildProcess(const std::vector<std::string>& command, const std::filesystem::path& output);
+  ChildProcess(ChildProcess&& other) noexcept : _id(std::exchange(other._id, 0)) {}
+  ChildProcess& operator=(ChildProcess&& other) noexcept {
+    std::swap(_id, other._id);
+    return *this;
+  }
+  ~ChildProcess() { Stop(); }
+
+  bool IsRunning();
+  void Stop();  // asks it to end and waits
+  void Kill();  // as if it had crashed
+
+ private:
+  void Signal(int signal);
+  int _id = 0;
+};
+
+}  // namespace cluster

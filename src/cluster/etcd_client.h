@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/error.h"
+
+namespace cluster {
+
+class EtcdError final : public core::Error {
+ public:
+  using Error::Error;
+};
+
+// Keys and values in etcd, through its HTTP gateway. For one thread; every call blocks for at most two
+// seconds and throws EtcdError when no endpoint answers.
+class EtcdClient {
+ public:
+  explicit EtcdClient(std::string_view endpoints);  // "http://10.0.0.1:2379,http://10.0.0.2:2379"
+  ~EtcdClient();
+
+  int64_t GrantLease(int32_t seconds);
+  bool KeepAlive(int64_t lease);  // false: it has expired
+  void Revoke(int64_t lease);     // with all its keys
+  void Put(std::string_view key, std::string_view value, int64_t lease);
+
+  struct Listing {
+    std::map<std::string, std::string> values;
+    int64_t revision = 0;
+  };
+  Listing List(std::string_view prefix);
+
+  // Hears of every change after the revision, in Wait. A key that is gone comes without value.
+  using OnChange = std::function<void(const std::string& key, const std::optional<std::string>& value)>;
+  void Watch(std::string_view prefix, int64_t afterRevision, OnChange onChange);
+  bool IsWatching() const;
+  void Wait(std::chrono::milliseconds timeout);
+  void Wake();  // ends Wait early, from any thread
+
+ private:
+  struct Connection;
+  std::unique_ptr<Connection> _connection;
+};
+
+}  // namespace cluster

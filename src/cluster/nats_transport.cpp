@@ -1,0 +1,132 @@
+#include "cluster/nats_transport.h"
+
+#include <nats/nats.h>
+
+#include "cluster/tarrow_exception.h"
+#include "protos/cluster.pb.h"
+
+namespace cluster {
+
+namespace {
+
+void Check(natsStatus status, std::string_view what) {
+  if (status != NATS_OK) throw TarrowException(std::string(what) + ": " + natsStatus_GetText(status));
+}
+
+Response Failure(std::string_view code, std::string message) {
+  Response response;
+  response.mutable_error()->set_code(std::string(code));
+  response.mutable_error()->set_msg(std::move(message));
+  return response;
+}
+
+class NatsTransport final : public IRpcTransport {
+ public:
+  NatsTransport(const NatsConfig& config, const std::string& serverId, Handler handler)
+      : _config(config), _subject("servers." + serverId) {
+    natsOptions* made = nullptr;
+    Check(natsOptions_Create(&made), "no options for the broker");
+    const std::unique_ptr<natsOptions, void (*)(natsOptions*)> options(made, natsOptions_Destroy);
+    natsOptions_SetURL(made, config.endpoint.c_str());
+    natsOptions_SetTimeout(made, config.connectionTimeoutMs);
+    natsOptions_SetReconnectBufSize(made, config.reconnectBufSize);
+    natsOptions_SetPingInterval(made, config.pingIntervalInMs);
+    natsOptions_SetMaxPingsOut(made, config.maxPingsOut);
+    natsOptions_SetMaxPendingMsgs(made, INT32_MAX / 1024);  // at 1 KB each: answers may be large
+    // A server that gave up on a restarting broker would be lost to the cluster for good.
+    natsOptions_SetMaxReconnect(made, -1);
+    _reconnecting = std::make_unique<NatsConfig>(config);
+    natsOptions_SetCustomReconnectDelay(made, ReconnectDelay, _reconnecting.get());
+
+    natsConnection* connection = nullptr;
+    Check(natsConnection_Connect(&connection, made), "the broker at " + config.endpoint + " doesn't answer");
+    _connection.reset(connection, natsConnection_Destroy);
+
+    auto incoming = std::make_unique<Incoming>(Incoming{_connection, std::move(handler)});
+    Check(natsConnection_Subscribe(&_subscription, connection, _subject.c_str(), OnMessage, incoming.get()),
+          "no subject " + _subject);
+    natsSubscription_SetPendingLimits(_subscription, config.maxPendingMessages, -1);
+    natsSubscription_SetOnCompleteCB(
+        _subscription, [](void* incoming) { delete static_cast<Incoming*>(incoming); }, incoming.release());
+    Check(natsConnection_FlushTimeout(connection, config.connectionTimeoutMs), "the broker doesn't answer");
+  }
+
+  ~NatsTransport() override {
+    Stop();
+    natsSubscription_Destroy(_subscription);
+  }
+
+  std::string Address() const override { return _subject; }
+
+  Response Call(const std::string& address, const Request& request) override {
+    const std::string bytes = request.SerializeAsString();
+    natsMsg* received = nullptr;
+    const natsStatus status =
+        natsConnection_Request(&received, _connection.get(), address.c_str(), bytes.data(),
+                               static_cast<int>(bytes.size()), _config.requestTimeoutMs);
+    const std::unique_ptr<natsMsg, void (*)(natsMsg*)> message(received, natsMsg_Destroy);
+    if (status == NATS_TIMEOUT) return Failure(codes::Timeout, "no answer from " + address);
+    if (status == NATS_NO_RESPONDERS) return Failure(codes::NotFound, address + " is gone");
+    if (status != NATS_OK) return Failure(codes::Failed, natsStatus_GetText(status));
+    Response response;
+    if (!response.ParseFromArray(natsMsg_GetData(received), natsMsg_GetDataLength(received)))
+      return Failure(codes::Failed, "unreadable answer from " + address);
+    return response;
+  }
+
+  void Stop() override {
+    if (natsConnection_IsClosed(_connection.get())) return;
+    natsConnection_FlushTimeout(_connection.get(), _config.flushTimeoutMs);
+    natsConnection_Close(_connection.get());
+  }
+
+ private:
+  // Lives until the last message has been handed over.
+  struct Incoming {
+    std::shared_ptr<natsConnection> connection;
+    Handler handler;
+  };
+
+  static void OnMessage(natsConnection*, natsSubscription*, natsMsg* received, void* closure) {
+    const std::unique_ptr<natsMsg, void (*)(natsMsg*)> message(received, natsMsg_Destroy);
+    const auto& incoming = *static_cast<Incoming*>(closure);
+    const char* replyTo = natsMsg_GetReply(received);
+    auto reply = [connection = incoming.connection,
+                  to = std::string(replyTo ? replyTo : "")](const Response& response) {
+      if (to.empty()) return;
+      const auto send = [&](const Response& answer) {
+        const std::string bytes = answer.SerializeAsString();
+        return natsConnection_Publish(connection.get(), to.c_str(), bytes.data(),
+                                      static_cast<int>(bytes.size()));
+      };
+      if (send(response) == NATS_MAX_PAYLOAD)
+        send(Failure(codes::Failed, "the answer is larger than the broker allows"));
+    };
+    Request request;
+    if (request.ParseFromArray(natsMsg_GetData(received), natsMsg_GetDataLength(received)))
+      incoming.handler(request, std::move(reply));
+    else
+      reply(Failure(codes::Failed, "unreadable request"));
+  }
+
+  static int64_t ReconnectDelay(natsConnection*, int attempts, void* closure) {
+    const auto& config = *static_cast<const NatsConfig*>(closure);
+    if (attempts > config.maxReconnectionAttempts) return 1000;
+    return config.reconnectWaitInMs + std::rand() % (config.reconnectJitterInMs + 1);
+  }
+
+  const NatsConfig _config;
+  const std::string _subject;
+  std::unique_ptr<NatsConfig> _reconnecting;
+  std::shared_ptr<natsConnection> _connection;
+  natsSubscription* _subscription = nullptr;
+};
+
+}  // namespace
+
+std::unique_ptr<IRpcTransport> MakeNatsTransport(const NatsConfig& config, const std::string& serverId,
+                                                 IRpcTransport::Handler handler) {
+  return std::make_unique<NatsTransport>(config, serverId, std::move(handler));
+}
+
+}  // namespace cluster

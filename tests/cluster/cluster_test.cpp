@@ -1,0 +1,150 @@
+#include <gtest/gtest.h>
+
+#include "cluster/brokers.h"
+#include "cluster/etcd_client.h"
+#include "cluster/tarrow_cluster.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/log.h"
+#include "protos/doc.pb.h"
+#include "protos/simple_response.pb.h"
+
+namespace cluster {
+
+// Answers with what it was given.
+class EchoRemote final : public BaseRemote {
+ public:
+  EchoRemote() {
+    Serve<&EchoRemote::Say>("Say");
+    Serve<&EchoRemote::Fail>("Fail");
+    Serve<&EchoRemote::Hang>("Hang");
+  }
+  core::Task<protos::Doc> Say(protos::Doc text) { co_return text; }
+  core::Task<> Fail(protos::Doc text) {
+    throw core::InvalidOperation(text.doc());
+    co_return;
+  }
+  core::Task<> Hang(protos::Doc) { return never.GetTask(); }
+
+  core::CompletionSource<> never;
+};
+
+enum class Transport { Nats, Grpc };
+
+class ClusterTest : public testing::TestWithParam<Transport> {
+ protected:
+  static void SetUpTestSuite() { _brokers = new Brokers(testing::TempDir() + "cluster_test"); }
+  static void TearDownTestSuite() { delete std::exchange(_brokers, nullptr); }
+
+  struct Member {
+    TarrowCluster cluster;
+    std::set<std::string> others;
+
+    explicit Member(const std::string& id, Transport transport = Transport::Nats, int timeout = 2000) {
+      cluster.RegisterRemote(std::make_shared<EchoRemote>(), "echo", [](std::string name) {
+        name[0] = static_cast<char>(std::tolower(name[0]));
+        return name;
+      });
+      const auto listener = [this](ServiceDiscoveryAction action, const Server& server) {
+        if (action == ServiceDiscoveryAction::ServerAdded)
+          others.insert(server.id);
+        else
+          others.erase(server.id);
+      };
+      NatsConfig nats = _brokers->Nats();
+      nats.requestTimeoutMs = timeout;
+      GrpcConfig grpc{.host = "127.0.0.1", .port = 0, .clientRpcTimeoutMs = timeout};
+      const Server server{id, "test", "{}", "localhost"};
+      if (transport == Transport::Nats)
+        cluster.Initialize(nats, _brokers->Discovery(), server, NativeLogLevel::Critical, listener);
+      else
+        cluster.Initialize(grpc, _brokers->Discovery(), server, NativeLogLevel::Critical, listener);
+    }
+
+    core::Task<protos::Doc> Call(const std::string& server, const char* method, const char* text = "hello") {
+      protos::Doc argument;
+      argument.set_doc(text);
+      return cluster.Rpc<protos::Doc>(server, Route("test", "echo", method), argument);
+    }
+  };
+
+  static bool Until(const std::function<bool()>& holds) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!holds() && std::chrono::steady_clock::now() < end) {
+      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(50));
+      core::DispatchQueue::Run();
+    }
+    return holds();
+  }
+
+  static inline Brokers* _brokers = nullptr;
+};
+
+TEST_P(ClusterTest, ServersFindAndCallEachOther) {
+  Member a("a", GetParam(), 300);
+  {
+    Member b("b", GetParam());
+    ASSERT_TRUE(Until([&] { return a.others.contains("b") && b.others.contains("a"); }));
+    EXPECT_EQ(core::RunUntilEnded(a.Call("b", "say")).doc(), "hello");
+    EXPECT_EQ(core::RunUntilEnded(b.Call("a", "say", "")).doc(), "");
+
+    EXPECT_THROW(core::RunUntilEnded(a.Call("b", "sing")), TarrowRouteNotFoundException);
+    EXPECT_THROW(core::RunUntilEnded(a.Call("nobody", "say")), TarrowRouteNotFoundException);
+    EXPECT_THROW(core::RunUntilEnded(a.Call("b", "hang")), TarrowTimeoutException);
+    logging::Capture log;
+    try {
+      core::RunUntilEnded(a.Call("b", "fail", "no racket"));
+      ADD_FAILURE();
+    } catch (const TarrowException& error) {
+      EXPECT_STREQ(error.what(), "RPC call failed: (TRW-500: no racket)");
+    }
+    EXPECT_TRUE(log.Contains("no racket"));
+  }
+  EXPECT_TRUE(Until([&] { return a.others.empty(); }));
+}
+
+INSTANTIATE_TEST_SUITE_P(All, ClusterTest, testing::Values(Transport::Nats, Transport::Grpc));
+
+using ClusterFaultsTest = ClusterTest;
+
+TEST_F(ClusterFaultsTest, ServerThatDiedSilentlyIsRefusedAtOnceAndForgottenAfterItsTime) {
+  Member a("a");
+  EtcdClient etcd(_brokers->Discovery().endpoints);
+  etcd.Put(
+      "rudara/servers/test/ghost",
+      R"({"id":"ghost","type":"test","metadata":"{}","hostname":"","frontend":false,"address":"servers.ghost"})",
+      etcd.GrantLease(1));
+  ASSERT_TRUE(Until([&] { return a.others.contains("ghost"); }));
+  const auto call = a.Call("ghost", "say");
+  EXPECT_THROW(core::RunUntilEnded(call, std::chrono::milliseconds(500)), TarrowRouteNotFoundException);
+  EXPECT_TRUE(Until([&] { return a.others.empty(); }));
+}
+
+TEST_F(ClusterFaultsTest, MembersOutliveRestartsOfTheirBrokers) {
+  Member a("a", Transport::Nats, 10000), b("b");
+  ASSERT_TRUE(Until([&] { return a.others.contains("b"); }));
+  _brokers->RestartNats(std::chrono::milliseconds(600));  // longer than the quick attempts
+  EXPECT_EQ(core::RunUntilEnded(a.Call("b", "say")).doc(), "hello");
+
+  _brokers->RestartEtcd();  // has forgotten everybody
+  Member c("c");
+  EXPECT_TRUE(Until([&] { return c.others == std::set<std::string>{"a", "b"} && a.others.contains("c"); }));
+}
+
+TEST_F(ClusterFaultsTest, JoiningFailsWithoutBrokers) {
+  SDConfig nowhere;
+  nowhere.endpoints = "http://127.0.0.1:" + std::to_string(FreePort());
+  TarrowCluster cluster;
+  EXPECT_THROW(
+      cluster.Initialize(_brokers->Nats(), nowhere, Server{"a", "test"}, NativeLogLevel::Info, nullptr),
+      TarrowException);
+}
+
+TEST(RouteTest, HasTwoOrThreeParts) {
+  EXPECT_EQ(Route::FromString("metagame.metagameRemote.get"), Route("metagame", "metagameRemote", "get"));
+  EXPECT_EQ(Route::FromString("a.b"), Route("a", "b"));
+  EXPECT_EQ(Route("a", "b").ToString(), "a.b");
+  for (const char* wrong : {"", "a", "a.b.c.d"})
+    EXPECT_THROW(Route::FromString(wrong), TarrowException) << wrong;
+}
+
+}  // namespace cluster
