@@ -23,7 +23,7 @@ Response Failure(std::string_view code, std::string message) {
 class NatsTransport final : public IRpcTransport {
  public:
   NatsTransport(const NatsConfig& config, const std::string& serverId, Handler handler)
-      : _config(config), _subject("servers." + serverId) {
+      : _config(config), _subject("servers." + serverId), _link(new Link{config}) {
     natsOptions* made = nullptr;
     Check(natsOptions_Create(&made), "no options for the broker");
     const std::unique_ptr<natsOptions, void (*)(natsOptions*)> options(made, natsOptions_Destroy);
@@ -35,11 +35,15 @@ class NatsTransport final : public IRpcTransport {
     natsOptions_SetMaxPendingMsgs(made, INT32_MAX / 1024);  // at 1 KB each: answers may be large
     // A server that gave up on a restarting broker would be lost to the cluster for good.
     natsOptions_SetMaxReconnect(made, -1);
-    _reconnecting = std::make_unique<NatsConfig>(config);
-    natsOptions_SetCustomReconnectDelay(made, ReconnectDelay, _reconnecting.get());
+    natsOptions_SetCustomReconnectDelay(made, ReconnectDelay, _link.get());
+    natsOptions_SetReconnectedCB(made, OnReconnected, _link.get());
+
+    auto link = std::make_unique<std::shared_ptr<Link>>(_link);
+    natsOptions_SetClosedCB(made, OnClosed, link.get());
 
     natsConnection* connection = nullptr;
     Check(natsConnection_Connect(&connection, made), "the broker at " + config.endpoint + " doesn't answer");
+    link.release();
     _connection.reset(connection, natsConnection_Destroy);
 
     auto incoming = std::make_unique<Incoming>(Incoming{_connection, std::move(handler)});
@@ -61,9 +65,15 @@ class NatsTransport final : public IRpcTransport {
   Response Call(const std::string& address, const Request& request) override {
     const std::string bytes = request.SerializeAsString();
     natsMsg* received = nullptr;
-    const natsStatus status =
-        natsConnection_Request(&received, _connection.get(), address.c_str(), bytes.data(),
-                               static_cast<int>(bytes.size()), _config.requestTimeoutMs);
+    natsStatus status;
+    while (true) {
+      status = natsConnection_Request(&received, _connection.get(), address.c_str(), bytes.data(),
+                                      static_cast<int>(bytes.size()), _config.requestTimeoutMs);
+      // After the broker was away, the others may need a moment longer to come back.
+      if (status != NATS_NO_RESPONDERS || Clock::now() - _link->reconnected.load() > std::chrono::seconds(2))
+        break;
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
     const std::unique_ptr<natsMsg, void (*)(natsMsg*)> message(received, natsMsg_Destroy);
     if (status == NATS_TIMEOUT) return Failure(codes::Timeout, "no answer from " + address);
     if (status == NATS_NO_RESPONDERS) return Failure(codes::NotFound, address + " is gone");
@@ -81,6 +91,14 @@ class NatsTransport final : public IRpcTransport {
   }
 
  private:
+  using Clock = std::chrono::steady_clock;
+
+  // What the broker library's threads use until they have told that the connection is closed.
+  struct Link {
+    NatsConfig config;
+    std::atomic<Clock::time_point> reconnected = Clock::time_point();
+  };
+
   // Lives until the last message has been handed over.
   struct Incoming {
     std::shared_ptr<natsConnection> connection;
@@ -109,15 +127,23 @@ class NatsTransport final : public IRpcTransport {
       reply(Failure(codes::Failed, "unreadable request"));
   }
 
+  static void OnReconnected(natsConnection*, void* closure) {
+    static_cast<Link*>(closure)->reconnected = Clock::now();
+  }
+
+  static void OnClosed(natsConnection*, void* closure) {
+    delete static_cast<std::shared_ptr<Link>*>(closure);
+  }
+
   static int64_t ReconnectDelay(natsConnection*, int attempts, void* closure) {
-    const auto& config = *static_cast<const NatsConfig*>(closure);
+    const NatsConfig& config = static_cast<const Link*>(closure)->config;
     if (attempts > config.maxReconnectionAttempts) return 1000;
     return config.reconnectWaitInMs + std::rand() % (config.reconnectJitterInMs + 1);
   }
 
   const NatsConfig _config;
   const std::string _subject;
-  std::unique_ptr<NatsConfig> _reconnecting;
+  const std::shared_ptr<Link> _link;
   std::shared_ptr<natsConnection> _connection;
   natsSubscription* _subscription = nullptr;
 };
