@@ -17,4 +17,8 @@ void Feature::Cleanup() {
   for (ICleanupSystem* system : _cleanup) system->Cleanup();
 }
 
+void Feature::Clear() {
+  for (const auto& system : _systems) system->Clear();
+}
+
 }  // namespace ecs

@@ -14,6 +14,7 @@ class Feature : public IExecuteSystem, public ICleanupSystem {
 
   void Execute() override;
   void Cleanup() override;
+  void Clear() override;
 
  private:
   const std::string _name;

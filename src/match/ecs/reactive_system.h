@@ -23,7 +23,7 @@ class ReactiveSystem : public IExecuteSystem {
     }
     if (!_passed.empty()) ExecuteOn(_passed);
   }
-  void Clear() { _collector.Clear(); }
+  void Clear() override { _collector.Clear(); }
 
  protected:
   ReactiveSystem(ContextOf<E>& context, std::initializer_list<Trigger<E>> triggers) : _collector(context) {

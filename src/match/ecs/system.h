@@ -6,6 +6,7 @@ namespace ecs {
 class ISystem {
  public:
   virtual ~ISystem() = default;
+  virtual void Clear() {}  // forgets the events that it has gathered for its next run
 };
 
 class IExecuteSystem : public virtual ISystem {

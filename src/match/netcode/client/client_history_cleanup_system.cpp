@@ -1,0 +1,70 @@
+#include "match/netcode/client/client_history_cleanup_system.h"
+
+#include "match/model/components/ball_component.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/history_context.h"
+#include "match/model/history_matcher.h"
+#include "match/model/remote_state_context.h"
+#include "match/model/remote_state_matcher.h"
+
+namespace match {
+
+namespace {
+
+using H = HistoryMatcher;
+using R = RemoteStateMatcher;
+
+// Boosters stay for the whole match.
+constexpr ecs::Group<HistoryEntity> (HistoryContext::*kInputsOfOwner[])(int32_t) = {
+    &HistoryContext::GetEntitiesWithMoveInput,     &HistoryContext::GetEntitiesWithStrokeInput,
+    &HistoryContext::GetEntitiesWithNoStrokeInput, &HistoryContext::GetEntitiesWithThrowInput,
+    &HistoryContext::GetEntitiesWithReceiveBallInput, &HistoryContext::GetEntitiesWithEmojiInput,
+    &HistoryContext::GetEntitiesWithForfeitInput,  &HistoryContext::GetEntitiesWithTimeToOpponentStrikeInput};
+
+void ForgetUpTo(int32_t tick, const ecs::Group<HistoryEntity>& entries) {
+  for (HistoryEntity& entry : entries)
+    if (entry.clock().Tick <= tick) entry.Destroy();
+}
+
+void ForgetSnapshots(const ecs::Group<GameEntity>& entities, const RemoteStateEntity& state,
+                     const ecs::Group<HistoryEntity>& snapshots) {
+  for (const GameEntity& entity : entities)
+    ForgetUpTo(entity.hasFastForward() ? std::numeric_limits<int32_t>::max() : state.clock().Tick, snapshots);
+}
+
+}  // namespace
+
+ClientHistoryCleanupSystem::ClientHistoryCleanupSystem(Contexts& contexts)
+    : _contexts(contexts),
+      _processedPlayers(contexts.remoteState.GetGroup(R::AllOf(R::Processed, R::Player))),
+      _processedBalls(contexts.remoteState.GetGroup(R::AllOf(R::Processed, R::Ball))),
+      _inputs(contexts.history.GetGroup(
+          H::AnyOf(H::MoveInput, H::StrokeInput, H::NoStrokeInput, H::ThrowInput, H::ReceiveBallInput,
+                   H::EmojiInput, H::ForfeitInput, H::TimeToOpponentStrikeInput))) {}
+
+void ClientHistoryCleanupSystem::Execute() {
+  for (const RemoteStateEntity& state : _processedPlayers) {
+    const int32_t id = state.player().Id;
+    ForgetSnapshots(_contexts.game.GetEntitiesWithPlayer(id), state,
+                    _contexts.history.GetEntitiesWithPlayer(id));
+    ForgetInputs(state);
+  }
+  for (const RemoteStateEntity& state : _processedBalls) {
+    const int32_t id = state.ball().Id;
+    ForgetSnapshots(_contexts.game.GetEntitiesWithBall(id), state, _contexts.history.GetEntitiesWithBall(id));
+  }
+}
+
+void ClientHistoryCleanupSystem::ForgetInputs(const RemoteStateEntity& playerState) {
+  if (playerState.isWipeout()) {
+    for (HistoryEntity& input : _inputs) input.Destroy();
+    return;
+  }
+  for (const auto inputsOfOwner : kInputsOfOwner)
+    ForgetUpTo(playerState.clock().Tick, (_contexts.history.*inputsOfOwner)(playerState.player().Id));
+}
+
+}  // namespace match

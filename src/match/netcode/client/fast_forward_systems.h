@@ -1,0 +1,40 @@
+#pragma once
+
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
+
+namespace ecs {
+class Feature;
+}
+
+namespace match {
+
+class Contexts;
+class GameEntity;
+
+// Simulates entities that took over an older state of the server's again, up to the client's present tick.
+class FastForwardSystem : public ecs::IExecuteSystem {
+ public:
+  FastForwardSystem(ecs::Group<GameEntity> overwritten, std::shared_ptr<ecs::Feature> systems);
+  void Execute() override;
+
+ private:
+  const ecs::Group<GameEntity> _overwritten;
+  const std::shared_ptr<ecs::Feature> _systems;
+};
+
+// Repeats the local player's recorded inputs for the tick that is simulated again.
+class FastForwardInputCreatorSystem : public ecs::IExecuteSystem {
+ public:
+  explicit FastForwardInputCreatorSystem(Contexts& contexts);
+  void Execute() override;
+
+ private:
+  void Create(const GameEntity& player);
+  bool CanUse(const std::string& boosterId, int32_t ownerId) const;
+
+  Contexts& _contexts;
+  const ecs::Group<GameEntity> _localPlayers;
+};
+
+}  // namespace match

@@ -1,0 +1,29 @@
+#pragma once
+
+namespace match {
+
+// What a match on a client reports about itself.
+class IGameplayAnalytics {
+ public:
+  virtual ~IGameplayAnalytics() = default;
+
+  // The server's state replaced a predicted one, and why.
+  virtual void BallStateOverrideEvent(int32_t localTick, int32_t remoteTick, int32_t ownerId,
+                                      const std::string& message) = 0;
+  virtual void PlayerStateOverrideEvent(int32_t localTick, int32_t remoteTick, int32_t playerId,
+                                        const std::string& message) = 0;
+
+  virtual void ReportMoreThanTwoPlayersInMatch(int32_t playersCount) = 0;
+
+  // For the event that ends the match.
+  virtual void SetTimeScaleMonitoringResults(float expected, float min, float max) = 0;
+};
+
+class IConnectionAnalytics {
+ public:
+  virtual ~IConnectionAnalytics() = default;
+  virtual void ConnectionDropped(std::string_view location) = 0;
+  virtual void ConnectionStabilized(std::string_view location, float dropDurationSeconds) = 0;
+};
+
+}  // namespace match

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+
+namespace match {
+
+class IGameplayAnalytics;
+
+// Remembers how slow and how fast time ran during a match.
+class TimeScaleMonitor final : public core::Behaviour {
+ public:
+  void Initialize(float expectedTimeScale, std::shared_ptr<IGameplayAnalytics> analytics);
+  void StopMonitoring();  // reports
+
+ protected:
+  void Update() override { Sample(); }
+  void LateUpdate() override { Sample(); }
+  void OnDestroy() override { StopMonitoring(); }
+
+ private:
+  void Sample();
+
+  std::shared_ptr<IGameplayAnalytics> _analytics;  // while it monitors
+  float _expectedTimeScale = 1, _minTimeScale = 1, _maxTimeScale = 1;
+};
+
+}  // namespace match
