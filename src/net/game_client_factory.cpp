@@ -9,15 +9,17 @@ namespace net {
 // There is one transport, so nothing to choose.
 std::shared_ptr<match::IGameClient> GameClientFactory::CreateConnectionClient(match::ConnectionAPI) const {
   struct Polled {
-    explicit Polled(const match::NetworkingConfig& config) : client(config, std::make_shared<LatencyMonitor>()) {}
+    explicit Polled(const match::NetworkingConfig& config)
+        : client(config, std::make_shared<LatencyMonitor>()) {}
     UdpGameClient client;
     core::Connection update;
   };
   const auto polled = std::make_shared<Polled>(_networkingConfig);
   // Held while it handles what came in: a handler may let go of it.
-  polled->update = core::Frame::Add(core::Phase::Dispatch, "match connection", [weak = std::weak_ptr(polled)] {
-    if (const auto held = weak.lock()) held->client.Update();
-  });
+  polled->update =
+      core::Frame::Add(core::Phase::Dispatch, "match connection", [weak = std::weak_ptr(polled)] {
+        if (const auto held = weak.lock()) held->client.Update();
+      });
   return {polled, &polled->client};
 }
 

@@ -10,7 +10,9 @@ class LatencyMonitor final : public match::ILatencyMonitor {
  public:
   ~LatencyMonitor() override;
 
-  int16_t CurrentLatency() const override { return _samplePoints.empty() ? int16_t{0} : _samplePoints.back(); }
+  int16_t CurrentLatency() const override {
+    return _samplePoints.empty() ? int16_t{0} : _samplePoints.back();
+  }
   void StartMonitoring(std::function<int32_t()> getLatency, float period,
                        std::function<void(const Samples&)> onComplete) override;
   void StopMonitoring() override;

@@ -1,5 +1,7 @@
 #include "match/netcode/netcode_systems.h"
 
+#include "match/netcode/client/netcode_client_systems.h"
+#include "match/netcode/history_keeper.h"
 #include "match/netcode/server/netcode_server_systems.h"
 #include "match/netcode/state_cleanup_system.h"
 #include "match/simulation/systems/add_system.h"
@@ -8,6 +10,8 @@ namespace match {
 
 void RegisterNetcodeSystems(SystemRegistry& registry) {
   AddSystem<StateCleanupSystem>(registry, "StateCleanupSystem");
+  AddSystem<PlayerHistoryKeeperSystem>(registry, "PlayerHistoryKeeperSystem");
+  RegisterNetcodeClientSystems(registry);
   RegisterNetcodeServerSystems(registry);
 }
 

@@ -73,7 +73,9 @@ inline const std::shared_ptr<const GameplayContent>& Content() {
 // test names, in that order. As on a client, all clocks tick together and inputs live for one step.
 class MatchWorld {
  public:
-  explicit MatchWorld(std::initializer_list<const char*> systems, int32_t seed = 7)
+  // Systems of other layers come with `extend`.
+  explicit MatchWorld(std::initializer_list<const char*> systems, int32_t seed = 7,
+                      const std::function<void(SystemRegistry&, core::Services&)>& extend = nullptr)
       : contexts(1, seed), remoteConfig(std::make_shared<GameplayRemoteConfig>()) {
     config = std::make_shared<GameplayConfig>(Content(), *remoteConfig, TerrainType::Hard,
                                               IntermissionParameters::Standard(contexts.time.FixedStep));
@@ -94,6 +96,7 @@ class MatchWorld {
                      .Config = config,
                      .RemoteConfig = remoteConfig,
                      .EntityCopy = std::make_shared<EntityCopyHandler>()};
+    if (extend) extend(registry, build.Services);
     build.ReceiveStrategy = ReceiveStrategyWrapper::Create(registry, build);
     _clocks = registry.MakeFeature("", std::array<SystemId, 1>{"ClockSystem"}, build);
     _systems = registry.MakeFeature("", std::vector<SystemId>(systems.begin(), systems.end()), build);

@@ -32,7 +32,8 @@ void BallRemoteStateProcessSystem::Execute() {
   }
 }
 
-void BallRemoteStateProcessSystem::ProcessRemoteState(GameEntity& ball, const RemoteStateEntity& state) const {
+void BallRemoteStateProcessSystem::ProcessRemoteState(GameEntity& ball,
+                                                      const RemoteStateEntity& state) const {
   const int32_t localTick = ball.clock().Tick, remoteTick = state.clock().Tick;
   bool found = false, overwritten = false;
   for (const HistoryEntity& entry : _contexts.history.GetEntitiesWithBall(ball.ball().Id)) {

@@ -19,10 +19,14 @@ using R = RemoteStateMatcher;
 
 // Boosters stay for the whole match.
 constexpr ecs::Group<HistoryEntity> (HistoryContext::*kInputsOfOwner[])(int32_t) = {
-    &HistoryContext::GetEntitiesWithMoveInput,     &HistoryContext::GetEntitiesWithStrokeInput,
-    &HistoryContext::GetEntitiesWithNoStrokeInput, &HistoryContext::GetEntitiesWithThrowInput,
-    &HistoryContext::GetEntitiesWithReceiveBallInput, &HistoryContext::GetEntitiesWithEmojiInput,
-    &HistoryContext::GetEntitiesWithForfeitInput,  &HistoryContext::GetEntitiesWithTimeToOpponentStrikeInput};
+    &HistoryContext::GetEntitiesWithMoveInput,
+    &HistoryContext::GetEntitiesWithStrokeInput,
+    &HistoryContext::GetEntitiesWithNoStrokeInput,
+    &HistoryContext::GetEntitiesWithThrowInput,
+    &HistoryContext::GetEntitiesWithReceiveBallInput,
+    &HistoryContext::GetEntitiesWithEmojiInput,
+    &HistoryContext::GetEntitiesWithForfeitInput,
+    &HistoryContext::GetEntitiesWithTimeToOpponentStrikeInput};
 
 void ForgetUpTo(int32_t tick, const ecs::Group<HistoryEntity>& entries) {
   for (HistoryEntity& entry : entries)
@@ -41,9 +45,9 @@ ClientHistoryCleanupSystem::ClientHistoryCleanupSystem(Contexts& contexts)
     : _contexts(contexts),
       _processedPlayers(contexts.remoteState.GetGroup(R::AllOf(R::Processed, R::Player))),
       _processedBalls(contexts.remoteState.GetGroup(R::AllOf(R::Processed, R::Ball))),
-      _inputs(contexts.history.GetGroup(
-          H::AnyOf(H::MoveInput, H::StrokeInput, H::NoStrokeInput, H::ThrowInput, H::ReceiveBallInput,
-                   H::EmojiInput, H::ForfeitInput, H::TimeToOpponentStrikeInput))) {}
+      _inputs(contexts.history.GetGroup(H::AnyOf(H::MoveInput, H::StrokeInput, H::NoStrokeInput,
+                                                 H::ThrowInput, H::ReceiveBallInput, H::EmojiInput,
+                                                 H::ForfeitInput, H::TimeToOpponentStrikeInput))) {}
 
 void ClientHistoryCleanupSystem::Execute() {
   for (const RemoteStateEntity& state : _processedPlayers) {

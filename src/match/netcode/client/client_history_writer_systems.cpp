@@ -68,8 +68,7 @@ bool PlayerHistoryWriterSystem::KeepHistory(const GameEntity& player) const {
          !input.GetEntitiesWithThrowInput(id).IsEmpty() ||
          !input.GetEntitiesWithReceiveBallInput(id).IsEmpty() ||
          !input.GetEntitiesWithTimeToOpponentStrikeInput(id).IsEmpty() ||
-         !input.GetEntitiesWithEmojiInput(id).IsEmpty() ||
-         !input.GetEntitiesWithBoosterInput(id).IsEmpty() ||
+         !input.GetEntitiesWithEmojiInput(id).IsEmpty() || !input.GetEntitiesWithBoosterInput(id).IsEmpty() ||
          !input.GetEntitiesWithForfeitInput(id).IsEmpty();
 }
 

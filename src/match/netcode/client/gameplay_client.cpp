@@ -31,9 +31,8 @@ void GameplayClient::Connect(const std::string& accessToken, std::function<void(
   request.MatchId = _connectionInfo.MatchId;
   request.AccessToken = accessToken;
   request.ConsumableSuggestionEnabled = consumableSuggestionEnabled;
-  _join = {{GameplayMsg::JoinMatch, request},
-           GameplayMsg::JoinMatchError,
-           "Couldn't connect to other player"};
+  _join = {
+      {GameplayMsg::JoinMatch, request}, GameplayMsg::JoinMatchError, "Couldn't connect to other player"};
   ConnectAndJoin(std::move(beforeJoinMatch), std::move(success), std::move(failure));
 }
 
@@ -154,8 +153,8 @@ void GameplayClient::Log(const NetworkingError& error) {
 
 // Messages
 
-// While the connection is being restored the match goes on, and what it sends is lost. Sending it anyway would
-// be a transport error, which ends the attempt.
+// While the connection is being restored the match goes on, and what it sends is lost. Sending it anyway
+// would be a transport error, which ends the attempt.
 void GameplayClient::Send(const Packet& packet) {
   if (_client->IsConnected()) _client->Send(packet);
 }
@@ -194,10 +193,10 @@ void GameplayClient::OnEquipped(std::function<void(const StringChoices&, const S
 }
 void GameplayClient::OnMatchRejoinCheckReceived(
     std::function<void(const StringChoices&, const StringChoices&)> callback) {
-  On<MatchRejoinCheckResponseMessage>(
-      GameplayMsg::MatchRejoinCheck, [callback = std::move(callback)](const auto& message) {
-        callback(message.PlayerItemIds, message.PlayerPackIds);
-      });
+  On<MatchRejoinCheckResponseMessage>(GameplayMsg::MatchRejoinCheck,
+                                      [callback = std::move(callback)](const auto& message) {
+                                        callback(message.PlayerItemIds, message.PlayerPackIds);
+                                      });
 }
 void GameplayClient::OnMatchStarted(std::function<void(const StartGameMessage&)> callback) {
   Once(GameplayMsg::StartMatch, std::move(callback));

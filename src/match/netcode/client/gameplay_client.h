@@ -43,7 +43,7 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
                  std::function<GameplayLoggingConfig()> logging = nullptr);
   ~GameplayClient() override;
 
-  core::Event<> OnDisconnectedHandler;  // lost; it is already joining again
+  core::Event<> OnDisconnectedHandler;                             // lost; it is already joining again
   core::Event<> OnReconnectedHandler, OnUnableToReconnectHandler;  // the match is over for this player
   core::Event<> OnConnectErrorHandler;                             // joining again failed, but may be retried
   core::Event<> OnErrorHandler;
@@ -56,17 +56,19 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
   void ForceDisconnect();  // as if the connection were lost
 
   bool IsConnecting() const { return _onConnectFailure != nullptr; }  // until the join is answered
-  int32_t JoinMatchConnectionRetries() const { return _joinMatchConnectionRetries; }  // since the last success
+  int32_t JoinMatchConnectionRetries() const {
+    return _joinMatchConnectionRetries;
+  }  // since the last success
   int16_t CurrentLatency() const { return _client->CurrentLatency(); }
-  void StartLatencyMonitor(int32_t period,
-                           std::function<void(const ILatencyMonitor::Samples&)> onComplete) {
+  void StartLatencyMonitor(int32_t period, std::function<void(const ILatencyMonitor::Samples&)> onComplete) {
     _client->StartLatencyMonitor(period, std::move(onComplete));
   }
   void StopLatencyMonitor() { _client->StopLatencyMonitor(); }
 
   // Before the match
   void Equipped(const EquippingMessage& choice);
-  void OnEquipped(std::function<void(const StringChoices& items, const StringChoices& packs)> callback);  // once
+  void OnEquipped(
+      std::function<void(const StringChoices& items, const StringChoices& packs)> callback);  // once
   void SendReadyForMatch();
   void OnMatchStarted(std::function<void(const StartGameMessage&)> callback);  // once
   void SendMatchRejoinCheck();

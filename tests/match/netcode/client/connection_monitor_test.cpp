@@ -18,7 +18,9 @@ struct SilentClient : core::Object, IHealthcheckClient {
 };
 
 struct Reports : IConnectionAnalytics, IGameplayAnalytics {
-  void ConnectionDropped(std::string_view location) override { log += "dropped:" + std::string(location) + " "; }
+  void ConnectionDropped(std::string_view location) override {
+    log += "dropped:" + std::string(location) + " ";
+  }
   void ConnectionStabilized(std::string_view, float seconds) override {
     log += "stable after " + std::to_string(std::lround(seconds * 10)) + " ";
   }
@@ -41,18 +43,17 @@ struct MonitorsTest : core::EngineTest {
 };
 
 TEST_F(MonitorsTest, ShowsAPopupWhileTheConnectionIsSilent) {
-  core::SceneObject& monitor =
-      ConnectionMonitor::Create({.Client = &client,
-                                 .ShowBadConnectionPopup =
-                                     [this] {
-                                       popup = &core::SceneObject::Create("popup");
-                                       return popup;
-                                     },
-                                 .HealthcheckPeriod = 0.95f,
-                                 .MaxToleranceTime = 0.55f,
-                                 .Analytics = reports,
-                                 .Location = ConnectionMonitorLocation::Match})
-          .GetObject();
+  core::SceneObject& monitor = ConnectionMonitor::Create({.Client = &client,
+                                                          .ShowBadConnectionPopup =
+                                                              [this] {
+                                                                popup = &core::SceneObject::Create("popup");
+                                                                return popup;
+                                                              },
+                                                          .HealthcheckPeriod = 0.95f,
+                                                          .MaxToleranceTime = 0.55f,
+                                                          .Analytics = reports,
+                                                          .Location = ConnectionMonitorLocation::Match})
+                                   .GetObject();
   Run(11);
   ASSERT_EQ(client.checks, 1);
   Run(4);

@@ -1,0 +1,246 @@
+#include <gtest/gtest.h>
+
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/game_state_remote_state_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/rally_player_stroke_counter_component.h"
+#include "match/model/components/score_component.h"
+#include "match/model/history_context.h"
+#include "match/model/input_context.h"
+#include "match/model/remote_state_context.h"
+#include "match/netcode/client/fake_game_client.h"
+#include "match/netcode/client/gameplay_analytics.h"
+#include "match/netcode/client/gameplay_client.h"
+#include "match/netcode/input_message.h"
+#include "match/netcode/messages/byte_writer.h"
+#include "match/netcode/netcode_systems.h"
+#include "match/serializer/entity_network_serializer.h"
+#include "match/simulation/match_world.h"
+
+namespace match {
+namespace {
+
+struct InputCleanup : ecs::IExecuteSystem {
+  explicit InputCleanup(Contexts& contexts) : inputs(contexts.input.GetEntities()) {}
+  void Execute() override {
+    for (InputEntity& input : inputs) input.Destroy();
+  }
+  const ecs::Group<InputEntity> inputs;
+};
+
+struct Overrides final : IGameplayAnalytics {
+  void BallStateOverrideEvent(int32_t localTick, int32_t remoteTick, int32_t ownerId,
+                              const std::string& message) override {
+    events.push_back("ball " + std::to_string(localTick) + " " + std::to_string(remoteTick) + " " +
+                     std::to_string(ownerId) + " " + message);
+  }
+  void PlayerStateOverrideEvent(int32_t localTick, int32_t remoteTick, int32_t playerId,
+                                const std::string& message) override {
+    events.push_back("player " + std::to_string(localTick) + " " + std::to_string(remoteTick) + " " +
+                     std::to_string(playerId) + " " + message);
+  }
+  void ReportMoreThanTwoPlayersInMatch(int32_t) override {}
+  void SetTimeScaleMonitoringResults(float, float, float) override {}
+  std::vector<std::string> events;
+};
+
+using Events = std::vector<std::string>;
+
+// The same match on a server and on the client of player 1. The server's states arrive when the test says so.
+class PredictionTest : public ::testing::Test {
+ protected:
+  PredictionTest() {
+    transport->connected = true;
+    AddPlayers(server);
+    AddPlayers(client);
+    Player(client, 1).isLocal(true);
+  }
+
+  static void AddPlayers(testing::MatchWorld& world) {
+    world.AddPlayer(1, {0, 0, -10});
+    world.AddPlayer(2, {0, 0, 10});
+  }
+  static GameEntity& Player(testing::MatchWorld& world, int32_t id) {
+    return world.contexts.game.GetEntitiesWithPlayer(id).Single();
+  }
+  static GameEntity& Ball(testing::MatchWorld& world) {
+    return world.contexts.game.GetEntitiesWithBall(1).Single();
+  }
+  static float PlayerX(testing::MatchWorld& world, int32_t id = 1) {
+    return Player(world, id).position().Position.x;
+  }
+
+  // Both learn of it at once: an ideal network.
+  void Move(float x) {
+    for (testing::MatchWorld* world : {&server, &client}) {
+      InputEntity& input = world->Input();
+      input.AddMoveInput(world->NextTick(), 1, {x, 0, -10});
+      input.AddRallyIdentifier(3);
+    }
+  }
+  void Step(int32_t steps = 1) {
+    server.Step(steps);
+    client.Step(steps);
+  }
+
+  static Packet StateOf(const GameEntity& entity, bool wipeout = false) {
+    ByteWriter writer;
+    writer.StartMessage(entity.hasPlayer() ? GameplayMsg::StateChangePlayer : GameplayMsg::StateChangeBall);
+    if (entity.hasPlayer()) writer.Write(wipeout);
+    EntityNetworkSerializer::Serialize(entity, writer);
+    return Packet(writer);
+  }
+
+  std::shared_ptr<testing::FakeGameClient> transport = std::make_shared<testing::FakeGameClient>();
+  std::shared_ptr<Overrides> overrides = std::make_shared<Overrides>();
+  testing::MatchWorld server{{"SimulationSystems"}};
+  // A client's step, begun in its middle: the next step's reconciliation comes at the end.
+  testing::MatchWorld client{
+      {"SimulationSystems", "LocalBallSystem", "ClientHistoryWriterSystems", "InputSerializerSystem",
+       "InputCleanupSystem", "StateCleanupSystem", "DisableClockableSystem", "ClientReconciliationSystems",
+       "EnableClockableSystem"},
+      7,
+      [this](SystemRegistry& registry, core::Services& services) {
+        RegisterNetcodeSystems(registry);
+        registry.Add("InputCleanupSystem",
+                     [](MatchBuild& build) { return std::make_shared<InputCleanup>(build.Contexts); });
+        services.Provide(std::make_shared<GameplayClient>(ConnectionInfo(), transport));
+        services.Provide<IGameplayAnalytics>(overrides);
+      }};
+};
+
+TEST_F(PredictionTest, IsLeftAloneWhenTheServerAgrees) {
+  for (int i = 0; i < 10; ++i) {
+    Move(0.5f * static_cast<float>(i + 1));
+    Step();
+    const Packet state = StateOf(Player(server, 1));
+    Step(4);
+    transport->Receive(state);
+    Step();
+  }
+  EXPECT_EQ(overrides->events, Events());
+  EXPECT_NE(PlayerX(client), 0);
+  EXPECT_EQ(PlayerX(client), PlayerX(server));
+  EXPECT_EQ(client.contexts.history.Count(), 0u);  // all confirmed
+}
+
+TEST_F(PredictionTest, IsCorrectedAndCatchesUpWhenTheServerDiffers) {
+  Step(3);
+  Player(server, 1).ReplacePosition({1, 0, -10});
+  Move(3);
+  Step();
+  const Packet state = StateOf(Player(server, 1));
+  Step();
+  Move(-3);  // still unconfirmed when the correction comes
+  Step(2);
+  EXPECT_NE(PlayerX(client), PlayerX(server));
+
+  transport->Receive(state);
+  Step();
+  EXPECT_EQ(overrides->events, Events{"player 4 4 1 First divergent component: Movement"});
+  EXPECT_EQ(PlayerX(client), PlayerX(server));
+  EXPECT_EQ(Player(client, 1).clock().Tick, 8);
+  EXPECT_FALSE(Player(client, 1).hasFastForward());
+
+  // The re-simulated ticks were recorded anew: their states are confirmed without another correction.
+  Move(0);
+  Step();
+  transport->Receive(StateOf(Player(server, 1)));
+  Step(5);
+  EXPECT_EQ(PlayerX(client), PlayerX(server));
+  EXPECT_EQ(overrides->events.size(), 1u);
+}
+
+TEST_F(PredictionTest, CatchingUpAnswersNoOldEvents) {
+  for (testing::MatchWorld* world : {&server, &client}) {
+    world->gameState.AddServe(1, 100);  // strokes are counted from here
+    world->Step();
+    Player(*world, 1).rallyPlayerStrokeCounter().count = 2;
+  }
+  Player(server, 1).ReplacePosition({1, 0, -10});
+  transport->Receive(StateOf(Player(server, 1)));
+  client.Step(3);
+  ASSERT_EQ(PlayerX(client), 1);
+  EXPECT_EQ(Player(client, 1).rallyPlayerStrokeCounter().count, 2);
+}
+
+TEST_F(PredictionTest, OpponentsFollowTheServerFromItsTick) {
+  Step(2);
+  Player(server, 2).ReplacePosition({4, 0, 10});
+  const Packet first = StateOf(Player(server, 2));
+  Player(server, 2).ReplacePosition({5, 0, 10});
+  Player(server, 2).clock().Tick = 6;
+  transport->Receive(StateOf(Player(server, 2), true));
+  transport->Receive(first);
+  Step();
+  EXPECT_EQ(PlayerX(client, 2), 4);  // the older one first
+  EXPECT_EQ(Player(client, 2).clock().Tick, 2);
+  EXPECT_FALSE(Player(client, 2).hasResetPlayerVisual());
+  Step();
+  EXPECT_EQ(PlayerX(client, 2), 5);
+  EXPECT_EQ(Player(client, 2).clock().Tick, 6);
+  EXPECT_TRUE(Player(client, 2).hasResetPlayerVisual());
+  EXPECT_EQ(overrides->events, (Events{"player 3 2 2 Tick not found", "player 3 6 2 Tick not found"}));
+}
+
+TEST_F(PredictionTest, TheLocalBallIsRecordedByFlightAndFliesOnFromACorrection) {
+  client.AddBall(1, {0, 1, -10}, {0, 5, 20});
+  server.AddBall(1, {0, 1, -10}, {1, 5, 20});
+  Step();
+  const Packet state = StateOf(Ball(server));
+  Step(10);
+  EXPECT_EQ(client.contexts.history.GetEntitiesWithBall(1).Count(), 1u);
+
+  transport->Receive(state);
+  Step();
+  EXPECT_EQ(overrides->events, Events{"ball 1 1 1 First divergent component: FlightState"});
+  EXPECT_EQ(Ball(client).clock().Tick, Ball(server).clock().Tick);
+  EXPECT_EQ(Ball(client).ball().ParametricTime, Ball(server).ball().ParametricTime);
+  EXPECT_EQ(Ball(client).flightState().InitialVelocity(), Ball(server).flightState().InitialVelocity());
+
+  // The same flight again is no news.
+  transport->Receive(StateOf(Ball(server)));
+  Step();
+  EXPECT_EQ(overrides->events.size(), 2u);
+}
+
+TEST_F(PredictionTest, SendsTheInputsOfAStepTogetherAndOnce) {
+  Move(1);
+  client.Input().AddEmojiInput(client.NextTick(), 1, "smile");
+  client.Input().AddForfeitInput(client.NextTick(), 2);  // somebody else's
+  Step(3);
+  ASSERT_EQ(transport->sent.size(), 1u);
+  ByteReader body(transport->sent[0].Body());
+  const auto message = body.ReadMessage<InputMessage>();
+  ASSERT_EQ(message.Inputs.size(), 2u);
+  EXPECT_EQ(std::get<EmojiInputComponent>(message.Inputs[0]).EmojiId, "smile");
+  const auto& move = std::get<RallyIdentifiedInputMessage<MoveInputComponent>>(message.Inputs[1]);
+  EXPECT_EQ(move.Rally, 3);
+  EXPECT_EQ(move.Input.SimulationTick, 1);
+}
+
+TEST_F(PredictionTest, TheGameStateIsTheServers) {
+  GameStateRemoteStateComponent record;
+  record.SimulationTick = 40;
+  record.Let = record.RetryServe = true;
+  record.ServingTimesTried = 1;
+  record.ScoreTeamB = 3;
+  transport->Receive({GameplayMsg::StateChangeGameState, record});
+  Step();
+  EXPECT_EQ(client.gameState.clock().Tick, 40);
+  EXPECT_FALSE(client.gameState.isLet());
+  EXPECT_TRUE(client.gameState.hasRetryServe());
+  EXPECT_TRUE(client.gameState.isUpdateScore());
+  EXPECT_EQ(client.gameState.score().ScoreTeamB, 3);
+
+  client.gameState.isUpdateScore(false);
+  record.RetryServe = false;
+  transport->Receive({GameplayMsg::StateChangeGameState, record});
+  Step();
+  EXPECT_TRUE(client.gameState.isLet());
+  EXPECT_FALSE(client.gameState.hasRetryServe());
+  EXPECT_FALSE(client.gameState.isUpdateScore());
+}
+
+}  // namespace
+}  // namespace match
