@@ -1,7 +1,7 @@
 # External libraries. Each line names what a unit may put into LIBS; the Debian packages that
 # bring them stand in tools/packages.txt, which ./check and ./play install from.
 
-find_package(OpenSSL REQUIRED COMPONENTS Crypto)  # hashes, random bytes
+find_package(OpenSSL REQUIRED COMPONENTS Crypto SSL)  # hashes, random bytes, secure connections
 find_package(ICU REQUIRED COMPONENTS uc)          # properties of characters
 
 if(RUDARA_TESTS)

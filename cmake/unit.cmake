@@ -73,10 +73,14 @@ function(unit folder)
   endif()
 endfunction()
 
-# program(<name> <folder>): an executable whose main function stands in src/<folder>/main/<name>.cpp
+# program(<name> <folder> [<unit>]): an executable whose main function stands in src/<folder>/main/<name>.cpp.
+# It is linked with that folder's unit, or with a lower one that is all it needs.
 function(program name folder)
   string(REPLACE "-" "_" file ${name})
   string(REPLACE "/" "_" unit ${folder})
+  if(ARGN)
+    string(REPLACE "/" "_" unit ${ARGN})
+  endif()
   if(EXISTS ${CMAKE_SOURCE_DIR}/src/${folder}/main/${file}.cpp)
     add_executable(${name} ${CMAKE_SOURCE_DIR}/src/${folder}/main/${file}.cpp)
     target_link_libraries(${name} PRIVATE ${unit})

@@ -6,7 +6,7 @@ set(RUDARA_UNITS
     foundation platform/api platform/modules platform
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     match/serializer match/netcode match/assembly
-    protos cluster net server metagame assets analytics backend
+    protos cluster net/tarrow net/metagame net server metagame assets analytics backend
     presentation modes ui/theme ui/art ui/framework ui/kit ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
@@ -40,10 +40,12 @@ unit(match/rules USES match/simulation)
 unit(match/netcode USES match/rules)
 unit(net USES match/netcode/messages foundation platform/modules LIBS PkgConfig::ENET)
 schemas(protos)
+unit(net/tarrow USES foundation LIBS OpenSSL::SSL)
+unit(net/metagame USES net/tarrow platform/modules)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
 unit(match/assembly USES match/netcode)
 unit(server USES match/assembly net)
-unit(backend USES net foundation)
+unit(backend USES net/tarrow cluster)
 
 # What players see.
 unit(assets USES engine/render)
@@ -56,3 +58,4 @@ unit(presentation USES match/assembly engine/ui engine/render engine/audio engin
 unit(app USES presentation server backend platform)
 program(rudara app)
 program(rudara-server app)
+program(rudara-backend app backend)

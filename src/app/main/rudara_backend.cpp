@@ -1,0 +1,98 @@
+#include <csignal>
+#include <iostream>
+
+#include "backend/backend.h"
+#include "cluster/brokers.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/environment.h"
+#include "engine/core/error.h"
+#include "engine/core/folders.h"
+#include "net/tarrow/frame_stream.h"
+
+namespace {
+
+constexpr const char* kHelp = R"(Usage: rudara-backend [options]
+
+All online services on one machine, with the brokers through which match servers find them.
+Prints each call as a JSON line; ends with Ctrl-C.
+
+  --etcd URL          use this etcd in place of an own one, together with
+  --nats URL          this NATS broker
+  --stack NAME        serve the match servers of this stack: default
+  --id NAME           this server's name in the cluster: metagame
+  --certificate FILE  secure connections for players, with
+  --key FILE          the certificate's key
+  --help
+
+Hosts and ports stand in content/environment.json; data/environment.json goes before it, and a port of 0 takes
+a free one.
+)";
+
+std::atomic<bool> isEnding = false;
+
+// This installation's place for the service, for everybody else to read.
+core::Environment::Address PlaceOf(const char* service) {
+  auto address = core::Environment::At(service);
+  if (address.port == 0) {
+    address.port = cluster::FreePort();
+    core::Environment::Set(service, address);
+  }
+  return address;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) try {
+  std::map<std::string, std::string> values{{"--etcd", ""},         {"--nats", ""},
+                                            {"--stack", "default"}, {"--id", "metagame"},
+                                            {"--certificate", ""},  {"--key", ""}};
+  for (int i = 1; i < argc; ++i) {
+    const std::string option = argv[i];
+    if (option == "--help") {
+      std::cout << kHelp;
+      return 0;
+    }
+    if (!values.contains(option)) throw core::Argument("unknown option " + option + ", see --help");
+    if (++i >= argc) throw core::Argument(option + " needs a value");
+    values[option] = argv[i];
+  }
+  if (values["--etcd"].empty() != values["--nats"].empty())
+    throw core::Argument("--etcd and --nats go together");
+  if (values["--certificate"].empty() != values["--key"].empty())
+    throw core::Argument("--certificate and --key go together");
+
+  const auto data = core::Folders::Data() / "backend";
+  std::optional<cluster::Brokers> brokers;
+  backend::Options options;
+  if (values["--etcd"].empty()) {
+    brokers.emplace(data / "brokers", PlaceOf("etcd").port, PlaceOf("nats").port);
+    options.discovery = brokers->Discovery();
+    options.nats = brokers->Nats();
+  } else {
+    options.discovery.emplace().endpoints = values["--etcd"];
+    options.nats.endpoint = values["--nats"];
+  }
+  const auto metagame = PlaceOf("metagame");
+  options.data = data;
+  options.content = core::Folders::Content() / "metagame";
+  options.host = metagame.host;
+  options.port = metagame.port;
+  options.stack = values["--stack"];
+  options.serverId = values["--id"];
+  if (!values["--key"].empty())
+    options.tls = net::TlsContext::ForServer(values["--certificate"], values["--key"]);
+  options.print = [](const std::string& line) { std::cout << line << std::endl; };
+  const backend::Backend backend(options);
+  std::cout << R"({"ready":true,"metagame":")" << options.host << ":" << backend.Port() << R"("})"
+            << std::endl;
+
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isEnding = true; });
+  while (!isEnding) {
+    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(200));
+    core::DispatchQueue::Run();
+  }
+  return 0;
+} catch (const std::exception& error) {
+  std::cerr << error.what() << '\n';
+  return 2;
+}

@@ -1,0 +1,120 @@
+#include "backend/backend.h"
+
+#include "backend/channel_server.h"
+#include "backend/handlers/handlers.h"
+#include "backend/remotes/remotes.h"
+#include "engine/core/log.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+using net::Frame;
+
+// Tokens stay out of what is printed.
+static json::Value WithoutSecrets(json::Value value) {
+  if (!value.IsObject()) return value;
+  const json::Value original = value;
+  for (const auto& [key, member] : original.Members()) {
+    std::string lower = key;
+    std::ranges::transform(lower, lower.begin(), [](uint8_t c) { return std::tolower(c); });
+    const bool isSecret =
+        lower.find("token") != std::string::npos || lower.find("password") != std::string::npos;
+    value.Set(key, isSecret ? json::Value("...") : WithoutSecrets(member));
+  }
+  return value;
+}
+
+class Backend::Implementation {
+ public:
+  explicit Implementation(Options options)
+      : _options(std::move(options)),
+        _services{.controls = Controls(_options.data / "controls.json"),
+                  .documents = Documents(_options.content),
+                  .players = Players(_options.data / "players"),
+                  .stack = _options.stack},
+        _channel(
+            _options.host, _options.port, _options.tls,
+            [this](uint64_t session, const Frame& frame) { OnFrame(session, frame); },
+            [this](uint64_t session) { _sessions.erase(session); }) {
+    AddHandlers(_routes, _services);
+    _services.push = [this](const std::string& playerId, const std::string& route,
+                            const json::Value& payload) {
+      for (const auto& [id, session] : _sessions)
+        if (session.playerId == playerId)
+          _channel.Send(id, {Frame::Kind::Push, 0, route, json::Write(payload)});
+    };
+    if (!_options.discovery) return;
+    RegisterRemotes(_cluster, _services);
+    const json::Value metadata = json::Object({{"stack", _options.stack}});
+    _cluster.Initialize(_options.nats, *_options.discovery,
+                        {_options.serverId, "metagame", json::Write(metadata), _options.host},
+                        cluster::NativeLogLevel::Warn, nullptr);
+  }
+
+  uint16_t Port() const { return _channel.Port(); }
+  Services& GetServices() { return _services; }
+
+ private:
+  void OnFrame(uint64_t id, const Frame& frame) {
+    Session& session = _sessions[id];
+    session.id = id;
+    const json::Value control = _services.controls.Answer(frame.route);
+    json::Value parameters = json::Object(), answer;
+    try {
+      if (!frame.body.empty()) parameters = json::Parse(frame.body, frame.route);
+      if (!parameters.IsObject()) parameters = json::Object();
+      answer = control.Contains("code") ? control : Serve(session, frame.route, parameters);
+    } catch (const Refusal& refusal) {
+      answer = json::Object({{"code", refusal.code}, {"msg", refusal.what()}});
+    } catch (const std::exception& error) {
+      logging::Error(error, "{route} has failed", {frame.route});
+      answer = json::Object({{"code", TarrowCodes::Internal}, {"msg", error.what()}});
+    }
+    if (_options.print) {
+      const json::Value line = json::Object({{"time", Clock::ToText(_services.clock.Now())},
+                                             {"route", frame.route},
+                                             {"player", session.playerId},
+                                             {"parameters", WithoutSecrets(parameters)},
+                                             {"code", answer["code"]}});
+      _options.print(json::Write(line));
+    }
+    if (frame.kind != Frame::Kind::Request || control["silent"] == json::Value(true)) return;
+    answer.Remove("delay");
+    const json::Value& delay = control["delay"];
+    _channel.Send(id, {Frame::Kind::Response, frame.id, "", json::Write(answer)},
+                  delay.IsNumber() ? delay.Real() : 0);
+  }
+
+  json::Value Serve(Session& session, const std::string& route, const json::Value& parameters) {
+    // Only a token says who asks.
+    for (const char* key : {"accessToken", "AccessToken"}) {
+      const json::Value& token = parameters[key];
+      if (!token.IsText() || token.Text().empty()) continue;
+      const Player* player = _services.players.FindByToken(token.Text());
+      if (!player) throw Refusal(TarrowCodes::Unauthorized, "unknown access token");
+      session.playerId = player->id;
+      session.accessToken = token.Text();
+    }
+    const auto* handler = _routes.Find(route);
+    // Nothing is served there yet. A refusal would make clients start again.
+    const json::Value payload =
+        handler ? (*handler)({session, _services.players.Find(session.playerId), parameters})
+                : json::Object();
+    return json::Object({{"code", TarrowCodes::OK}, {"payload", payload}});
+  }
+
+  const Options _options;
+  Services _services;
+  Routes _routes;
+  std::map<uint64_t, Session> _sessions;
+  ChannelServer _channel;
+  cluster::TarrowCluster _cluster;
+};
+
+Backend::Backend(Options options) : _implementation(std::make_unique<Implementation>(std::move(options))) {}
+Backend::~Backend() = default;
+
+uint16_t Backend::Port() const { return _implementation->Port(); }
+Services& Backend::GetServices() { return _implementation->GetServices(); }
+
+}  // namespace backend

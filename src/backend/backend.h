@@ -1,0 +1,41 @@
+#pragma once
+
+#include "cluster/cluster_config.h"
+
+namespace net {
+class TlsContext;
+}
+
+namespace backend {
+
+struct Options {
+  std::filesystem::path data;     // players and controls
+  std::filesystem::path content;  // configuration documents
+  std::string host = "127.0.0.1";
+  uint16_t port = 0;  // of the players' channel, 0 for a free one
+  std::shared_ptr<net::TlsContext> tls;
+  std::string stack = "default";
+  std::string serverId = "metagame";
+  std::optional<cluster::SDConfig> discovery;  // with the next: the match servers' cluster
+  cluster::NatsConfig nats;
+  std::function<void(const std::string& line)> print;  // gets each call as a JSON line
+};
+
+struct Services;
+
+// Stands in for all online services on one machine: players' clients connect to its channel, match servers
+// find it in their cluster. Runs on the main thread's dispatch queue.
+class Backend {
+ public:
+  explicit Backend(Options options);
+  ~Backend();
+
+  uint16_t Port() const;
+  Services& GetServices();
+
+ private:
+  class Implementation;
+  std::unique_ptr<Implementation> _implementation;
+};
+
+}  // namespace backend

@@ -1,0 +1,181 @@
+#include "backend/channel_server.h"
+
+#include <arpa/inet.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "engine/core/dispatch_queue.h"
+
+namespace backend {
+
+using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
+using net::Frame;
+
+constexpr auto kSilence = 30s;  // clients send a heartbeat every three seconds
+
+class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
+ public:
+  Worker(const std::string& host, uint16_t port, std::shared_ptr<net::TlsContext> tls, OnFrame onFrame,
+         OnClosed onClosed)
+      : _tls(std::move(tls)), _onFrame(std::move(onFrame)), _onClosed(std::move(onClosed)) {
+    const int on = 1;
+    setsockopt(_listener, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    address.sin_family = AF_INET;
+    address.sin_port = htons(port);
+    auto* const any = reinterpret_cast<sockaddr*>(&address);
+    if (inet_pton(AF_INET, host.c_str(), &address.sin_addr) != 1 || bind(_listener, any, size) != 0 ||
+        listen(_listener, 64) != 0) {
+      const std::string reason = std::strerror(errno);
+      close(_listener);
+      close(_wake);
+      throw core::InvalidOperation("can't listen on " + host + ":" + std::to_string(port) + ": " + reason);
+    }
+    getsockname(_listener, any, &size);
+    _port = ntohs(address.sin_port);
+  }
+
+  ~Worker() {
+    close(_listener);
+    close(_wake);
+  }
+
+  void Start() {
+    _thread = std::thread([this] { Run(); });
+  }
+  void Stop() {
+    _isStopping = true;
+    eventfd_write(_wake, 1);
+    _thread.join();
+  }
+
+  uint16_t Port() const { return _port; }
+
+  void Send(Session session, Frame frame, double delay) {
+    const auto due =
+        Clock::now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(delay));
+    {
+      std::lock_guard lock(_lock);
+      _outgoing.emplace(due, Outgoing{session, std::move(frame)});
+    }
+    eventfd_write(_wake, 1);
+  }
+
+ private:
+  struct Outgoing {
+    Session session;
+    Frame frame;
+  };
+  struct Client {
+    std::unique_ptr<net::FrameStream> stream;
+    Clock::time_point heard = Clock::now();
+    bool isEnding = false;
+  };
+
+  void Run() {
+    while (!_isStopping) {
+      auto next = Clock::now() + 1s;
+      {
+        std::lock_guard lock(_lock);
+        while (!_outgoing.empty() && _outgoing.begin()->first <= Clock::now()) {
+          const Outgoing outgoing = std::move(_outgoing.extract(_outgoing.begin()).mapped());
+          const auto client = _clients.find(outgoing.session);
+          if (client == _clients.end()) continue;
+          client->second.stream->Send(outgoing.frame);
+          client->second.isEnding |= outgoing.frame.kind == Frame::Kind::Kick;
+        }
+        if (!_outgoing.empty()) next = std::min(next, _outgoing.begin()->first);
+      }
+      for (auto client = _clients.begin(); client != _clients.end();)
+        if (Advance(client->first, client->second)) {
+          ++client;
+        } else {
+          Post([session = client->first](Worker& self) { self._onClosed(session); });
+          client = _clients.erase(client);
+        }
+
+      std::vector<pollfd> files{{_wake, POLLIN, 0}, {_listener, POLLIN, 0}};
+      for (const auto& [session, client] : _clients)
+        files.push_back({client.stream->Socket(), client.stream->Events(), 0});
+      poll(files.data(), files.size(),
+           static_cast<int>(std::chrono::ceil<std::chrono::milliseconds>(next - Clock::now()).count()));
+      eventfd_t count;
+      eventfd_read(_wake, &count);
+      Accept();
+    }
+    _clients.clear();
+  }
+
+  void Accept() {
+    for (int socket; (socket = accept4(_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;) {
+      const int on = 1;
+      setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+      _clients[++_lastSession].stream = std::make_unique<net::FrameStream>(socket, _tls);
+    }
+  }
+
+  // False when the client is gone.
+  bool Advance(Session session, Client& client) try {
+    client.stream->Advance();
+    while (auto frame = client.stream->Take()) {
+      client.heard = Clock::now();
+      switch (frame->kind) {
+        case Frame::Kind::Handshake:
+        case Frame::Kind::Heartbeat:
+          client.stream->Send({frame->kind});
+          client.stream->Advance();
+          break;
+        case Frame::Kind::Request:
+        case Frame::Kind::Notify:
+          Post([session, frame = std::move(*frame)](Worker& self) { self._onFrame(session, frame); });
+          break;
+        default: return false;
+      }
+    }
+    return !(client.isEnding && client.stream->HasSentAll()) && Clock::now() - client.heard < kSilence;
+  } catch (const core::Error&) {
+    return false;
+  }
+
+  void Post(std::function<void(Worker&)> step) {
+    core::DispatchQueue::Post([weak = weak_from_this(), step = std::move(step)] {
+      if (const auto self = weak.lock(); self && !self->_isStopping) step(*self);
+    });
+  }
+
+  const std::shared_ptr<net::TlsContext> _tls;
+  const OnFrame _onFrame;
+  const OnClosed _onClosed;
+  const int _listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+  const int _wake = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
+  uint16_t _port = 0;
+  std::mutex _lock;
+  std::multimap<Clock::time_point, Outgoing> _outgoing;
+  std::map<Session, Client> _clients;
+  Session _lastSession = 0;
+  std::atomic<bool> _isStopping = false;
+  std::thread _thread;
+};
+
+ChannelServer::ChannelServer(const std::string& host, uint16_t port, std::shared_ptr<net::TlsContext> tls,
+                             OnFrame onFrame, OnClosed onClosed)
+    : _worker(std::make_shared<Worker>(host, port, std::move(tls), std::move(onFrame), std::move(onClosed))) {
+  _worker->Start();
+}
+
+ChannelServer::~ChannelServer() { _worker->Stop(); }
+
+uint16_t ChannelServer::Port() const { return _worker->Port(); }
+
+void ChannelServer::Send(Session session, Frame frame, double delay) {
+  _worker->Send(session, std::move(frame), delay);
+}
+
+void ChannelServer::Kick(Session session) { _worker->Send(session, {Frame::Kind::Kick}, 0); }
+
+}  // namespace backend

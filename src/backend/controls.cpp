@@ -1,0 +1,41 @@
+#include "backend/controls.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+
+namespace backend {
+
+const json::Value& Controls::Read() const {
+  std::error_code missing;
+  const auto written = std::filesystem::last_write_time(_file, missing);
+  if (missing) {
+    _content = {};
+    _readAt = {};
+  } else if (written != _readAt)
+    try {
+      _readAt = written;
+      _content = json::ParseFile(_file);
+    } catch (const core::Error& error) {
+      logging::Error(error, "Unreadable controls are ignored");
+    }
+  return _content;
+}
+
+int64_t Controls::ClockOffset() const {
+  const json::Value& offset = Read()["clock"];
+  return offset.IsNumber() ? static_cast<int64_t>(offset.Real()) : 0;
+}
+
+json::Value Controls::Answer(std::string_view route) const { return Read()["answers"][route]; }
+
+int64_t Clock::NowInMilliseconds() const {
+  return foundation::SystemClock().NowInMilliseconds() + (_controls.ClockOffset() + _moved) * 1000;
+}
+
+std::string Clock::UTCDateTimeNow() const { return core::DateTime::FromUnixSeconds(Now()).Format(); }
+
+std::string Clock::ToText(int64_t unixSeconds) {
+  return core::DateTime::FromUnixSeconds(unixSeconds).Format("yyyy-MM-ddTHH:mm:ssZ");
+}
+
+}  // namespace backend

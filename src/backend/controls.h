@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/core/json.h"
+#include "foundation/clock.h"
+
+namespace backend {
+
+// What developers and tests change while the back end runs: controls.json in its data folder, read whenever
+// it has changed. Everything is optional.
+//
+//   {"clock": 86400,                                        // seconds that the back end's time runs ahead
+//    "answers": {"metagame.shopHandler.buy": {
+//      "code": "DOZ-500", "msg": "", "payload": {},         // in place of the real answer
+//      "delay": 1.5,                                        // seconds
+//      "silent": true}}}                                    // no answer at all
+class Controls {
+ public:
+  explicit Controls(std::filesystem::path file) : _file(std::move(file)) {}
+
+  int64_t ClockOffset() const;
+  json::Value Answer(std::string_view route) const;  // null when nothing is set
+
+ private:
+  const json::Value& Read() const;
+
+  std::filesystem::path _file;
+  mutable std::filesystem::file_time_type _readAt{};
+  mutable json::Value _content;
+};
+
+// The one time for everything that ends or repeats.
+class Clock final : public foundation::IClock {
+ public:
+  explicit Clock(const Controls& controls) : _controls(controls) {}
+
+  int64_t Now() const override { return NowInMilliseconds() / 1000; }
+  int64_t NowInMilliseconds() const override;
+  std::string UTCDateTimeNow() const override;
+  void Move(int64_t seconds) { _moved += seconds; }
+
+  static std::string ToText(int64_t unixSeconds);  // 2026-12-18T11:02:41Z
+
+ private:
+  const Controls& _controls;
+  int64_t _moved = 0;
+};
+
+}  // namespace backend

@@ -1,0 +1,57 @@
+#include "backend/match_results.h"
+
+#include "backend/refusal.h"
+#include "backend/wallet.h"
+#include "protos/match_ended.pb.h"
+
+namespace backend {
+
+using protos::MatchEndedArg;
+using protos::MatchEndedTeamPlayer;
+
+static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& match,
+                                       const MatchEndedTeamPlayer& reported, bool hasWon) {
+  protos::MatchEndedPlayer result;
+  result.set_tourid(reported.tourid());
+  result.set_trophies(reported.trophies());
+  const auto& forfeiters = match.forfeiterpublicids();
+  result.set_forfeited(std::ranges::find(forfeiters, reported.publicid()) != forfeiters.end());
+  Player* player = services.players.Find(reported.publicid());
+  if (!player || !reported.botskill().empty()) return result;
+
+  const json::Value rewards = services.documents.Content("match_rewards")[hasWon ? "winner" : "loser"];
+  const auto reward = [&](const char* currency) {
+    return rewards[currency].IsNumber() ? rewards[currency].Int() : 0;
+  };
+  Wallet wallet(*player);
+  try {
+    wallet.Claim("match/" + match.matchid());
+    result.set_trophiesdelta(static_cast<int32_t>(wallet.Add("trophies", reward("trophies"))));
+    result.set_softcurrencydelta(static_cast<int32_t>(wallet.Add("softCurrency", reward("softCurrency"))));
+    services.players.Save(*player);
+  } catch (const Refusal&) {
+    // Reported before.
+  }
+  result.set_trophies(static_cast<int32_t>(wallet.Balance("trophies")));
+  result.set_softcurrency(wallet.Balance("softCurrency"));
+  result.set_hardcurrency(static_cast<int32_t>(wallet.Balance("hardCurrency")));
+  return result;
+}
+
+protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& match) {
+  protos::MatchEndedResponse response;
+  response.set_code(std::string(foundation::TarrowCodes::OK));
+  auto& payload = *response.mutable_payload();
+  const auto add = [&](const auto& team, bool hasWon) {
+    for (const MatchEndedTeamPlayer& player : team) {
+      (*payload.mutable_players())[player.publicid()] = Reward(services, match, player, hasWon);
+      if (player.footballgoals().goals() > 0)
+        (*payload.mutable_footballgoals())[player.publicid()] = player.footballgoals();
+    }
+  };
+  add(match.winnerteam(), true);
+  add(match.loserteam(), false);
+  return response;
+}
+
+}  // namespace backend

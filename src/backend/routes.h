@@ -1,0 +1,43 @@
+#pragma once
+
+#include "backend/players.h"
+#include "backend/refusal.h"
+#include "engine/core/task.h"
+
+namespace backend {
+
+// One player's connection. It belongs to a player from the moment a request has shown that player's token.
+struct Session {
+  uint64_t id = 0;
+  std::string playerId, accessToken;
+};
+
+// A request from a player's client.
+struct Request {
+  Session& session;
+  Player* player = nullptr;  // who asks, by the token
+  json::Value parameters;    // an object
+
+  Player& Asker() const {
+    if (!player) throw Refusal(foundation::TarrowCodes::Unauthorized, "log in first");
+    return *player;
+  }
+};
+
+// What clients may ask for: each handler adds its routes. It returns the answer's payload, or throws a
+// Refusal.
+class Routes {
+ public:
+  using Handler = std::function<json::Value(const Request&)>;
+
+  void Add(std::string route, Handler handler) { _handlers[std::move(route)] = std::move(handler); }
+  const Handler* Find(const std::string& route) const {
+    const auto found = _handlers.find(route);
+    return found == _handlers.end() ? nullptr : &found->second;
+  }
+
+ private:
+  std::unordered_map<std::string, Handler> _handlers;
+};
+
+}  // namespace backend

@@ -1,0 +1,53 @@
+#include "net/tarrow/frame.h"
+
+namespace net {
+
+namespace {
+
+constexpr size_t kLength = 4, kHead = 7;  // kind, id and the route's length
+constexpr uint32_t kLargest = 64 << 20;
+
+template <class T>
+void Append(std::string& out, T value) {
+  for (size_t i = 0; i < sizeof value; ++i) out += static_cast<char>(value >> (8 * i));
+}
+
+template <class T>
+T Read(const char* bytes) {
+  T value = 0;
+  for (size_t i = 0; i < sizeof value; ++i)
+    value |= static_cast<T>(static_cast<uint8_t>(bytes[i])) << (8 * i);
+  return value;
+}
+
+}  // namespace
+
+void Frame::AppendTo(std::string& out) const {
+  if (route.size() > UINT16_MAX || kHead + route.size() + body.size() > kLargest)
+    throw core::Argument("too large to send: " + route.substr(0, 100));
+  Append(out, static_cast<uint32_t>(kHead + route.size() + body.size()));
+  out += static_cast<char>(kind);
+  Append(out, id);
+  Append(out, static_cast<uint16_t>(route.size()));
+  out += route;
+  out += body;
+}
+
+std::optional<Frame> Frame::Take(std::string& bytes) {
+  if (bytes.size() < kLength) return {};
+  const uint32_t size = Read<uint32_t>(bytes.data());
+  if (size < kHead || size > kLargest) throw core::Format("no frame");
+  if (bytes.size() < kLength + size) return {};
+  const char* head = bytes.data() + kLength;
+  const uint16_t routeSize = Read<uint16_t>(head + 5);
+  if (static_cast<uint8_t>(head[0]) > static_cast<uint8_t>(Kind::Kick) || kHead + routeSize > size)
+    throw core::Format("no frame");
+  Frame frame{static_cast<Kind>(head[0]),
+              Read<uint32_t>(head + 1),
+              {head + kHead, routeSize},
+              {head + kHead + routeSize, size - kHead - routeSize}};
+  bytes.erase(0, kLength + size);
+  return frame;
+}
+
+}  // namespace net

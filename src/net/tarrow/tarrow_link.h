@@ -1,0 +1,56 @@
+#pragma once
+
+#include "net/tarrow/frame_stream.h"
+#include "net/tarrow/tarrow_types.h"
+
+namespace net {
+
+// The network's side of a TarrowClient: one connection at a time, on a thread of its own.
+class TarrowLink {
+ public:
+  struct Event {
+    enum class Kind { Connected, FailedToConnect, Disconnected, Kicked, Frame, RequestFailed };
+    Kind kind{};
+    int attempt = 0;     // the connection that this is about
+    NetworkError error;  // empty when the disconnection was asked for
+    net::Frame frame;    // of a failed request: its id
+  };
+
+  // The callback comes on the link's thread. A timeout in seconds holds for making a connection.
+  TarrowLink(std::shared_ptr<TlsContext> tls, int32_t connectionTimeout, std::function<void(Event)> onEvent);
+  ~TarrowLink();
+
+  int Connect(std::string host, uint16_t port, std::string handshakeOptions);  // the attempt's number
+  void Disconnect();                                                           // after what has been sent
+  // A request without answer fails after so many seconds, all of them at once when the connection is lost.
+  void Send(Frame frame, int32_t timeout);
+  int32_t RoundTripTime() const { return _roundTripTime; }  // of the last heartbeat, in milliseconds
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  struct Command;
+  struct Connection;
+
+  void Give(Command command);
+  void Run();
+  bool Obey(Command& command);
+  void Open(const Command& command);
+  void Step();
+  void Handle(Frame& frame);
+  void Close(Event::Kind kind, NetworkError error = {});
+  void FailRequests(const char* code, Clock::time_point until);
+
+  const std::shared_ptr<TlsContext> _tls;
+  const int32_t _connectionTimeout;
+  const std::function<void(Event)> _onEvent;
+  std::mutex _lock;
+  std::deque<Command> _commands;
+  int _attempts = 0;
+  int _wake;  // an event file
+  std::atomic<int32_t> _roundTripTime = 0;
+  std::unique_ptr<Connection> _connection;
+  std::map<uint32_t, Clock::time_point> _requests;  // until when they may take
+  std::thread _thread;
+};
+
+}  // namespace net

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+
+namespace net {
+
+ENUM(TarrowNetWorkState, int32_t, Closed, Connecting, FailToConnect, Connected, Disconnected, Timeout, Error,
+     Kicked)
+ENUM(TarrowClientState, int32_t, Inited, Connecting, Connected, Disconnecting, Unknown)
+
+// Why a connection failed or ended.
+struct NetworkError {
+  std::string Error, Description;
+};
+
+// Why a request failed: in the server's words, or in the connection's when it never got an answer.
+struct TarrowError {
+  std::string Code, Msg;
+  std::optional<std::vector<std::pair<std::string, std::string>>> Metadata;
+};
+
+}  // namespace net

@@ -1,0 +1,200 @@
+#include "backend/backend.h"
+
+#include <gtest/gtest.h>
+
+#include "backend/refusal.h"
+#include "backend/services.h"
+#include "backend/wallet.h"
+#include "cluster/brokers.h"
+#include "cluster/tarrow_cluster_server.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "foundation/engine_main_thread_dispatcher.h"
+#include "net/tarrow/tarrow_client.h"
+#include "protos/match_ended.pb.h"
+#include "protos/metagame.pb.h"
+
+namespace backend {
+
+class BackendTest : public testing::Test {
+ protected:
+  BackendTest() {
+    std::filesystem::remove_all(_folder);
+    std::filesystem::create_directories(_folder / "documents");
+    Write("documents/bots.json", R"({"content":{"easy":1}})");
+    Write("documents/match_rewards.json", R"({"winner":{"trophies":30},"loser":{"trophies":-20}})");
+    Start({});
+  }
+
+  void Start(Options options) {
+    options.data = _folder;
+    options.content = _folder / "documents";
+    options.port = _port;
+    options.print = [this](const std::string& line) { _printed += line + "\n"; };
+    _backend = std::make_unique<Backend>(options);
+    _port = _backend->Port();
+  }
+
+  void Write(const char* file, std::string_view text) { core::ReplaceFile(_folder / file, text); }
+
+  static bool Until(const std::function<bool()>& holds) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (!holds() && std::chrono::steady_clock::now() < end) {
+      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(50));
+      core::DispatchQueue::Run();
+    }
+    return holds();
+  }
+
+  void Connect(net::TarrowClient& client) {
+    client.Connect("127.0.0.1", _port, "");
+    ASSERT_TRUE(Until([&] { return client.State() == net::TarrowClientState::Connected; }));
+  }
+
+  // The whole answer, or the error's code and message under "lost".
+  json::Value Ask(net::TarrowClient& client, const std::string& route,
+                  const json::Value& parameters = json::Object()) {
+    std::optional<json::Value> answer;
+    client.Request(
+        route, json::Write(parameters), -1, [&](const std::string& text) { answer = json::Parse(text); },
+        [&](const net::TarrowError& error) {
+          answer = json::Object({{"lost", error.Code + " " + error.Msg}});
+        });
+    EXPECT_TRUE(Until([&] { return answer.has_value(); })) << route;
+    return answer.value_or(json::Value());
+  }
+
+  const std::filesystem::path _folder = testing::TempDir() + "backend_test";
+  uint16_t _port = 0;
+  std::string _printed;
+  std::unique_ptr<Backend> _backend;
+};
+
+TEST_F(BackendTest, TokenDecidesWhoAsks) {
+  net::TarrowClient client, stranger;
+  Connect(client);
+  Connect(stranger);
+  const json::Value created = Ask(client, "metagame.playerHandler.create")["payload"];
+  const std::string token = created["playerAccessToken"].Text(), id = created["playerPublicID"].Text();
+  EXPECT_EQ(Ask(client, "metagame.playerHandler.getPlayer")["payload"]["player"]["publicId"], id);
+
+  const json::Value pretending = json::Object({{"publicId", id}, {"playerId", id}});
+  EXPECT_EQ(Ask(stranger, "metagame.playerHandler.getPlayer", pretending)["code"], "DOZ-401");
+  EXPECT_EQ(Ask(stranger, "metagame.playerHandler.authenticate", json::Object({{"accessToken", id}}))["code"],
+            "DOZ-401");
+
+  // Also after a restart; and the token is nowhere to be read.
+  _backend.reset();
+  Start({});
+  EXPECT_TRUE(Until([&] { return stranger.State() == net::TarrowClientState::Inited; }));
+  Connect(stranger);
+  EXPECT_EQ(
+      Ask(stranger, "metagame.playerHandler.authenticate", json::Object({{"accessToken", token}}))["code"],
+      "DOZ-200");
+  EXPECT_EQ(Ask(stranger, "metagame.playerHandler.getPlayer")["payload"]["player"]["publicId"], id);
+  EXPECT_EQ(_printed.find(token), std::string::npos);
+  EXPECT_EQ(core::ReadFile(_folder / "players" / (id + ".json"))->find(token), std::string::npos);
+}
+
+TEST_F(BackendTest, DocumentsComeOnlyWhenTheyAreNew) {
+  net::TarrowClient client;
+  Connect(client);
+  const auto get = [&](const json::Value& files) {
+    return Ask(client, "metagame.metagameHandler.get", json::Object({{"files", files}}))["payload"]["files"];
+  };
+  const json::Value first = get(json::Object({{"bots", ""}, {"../controls", ""}}));
+  EXPECT_EQ(first["bots"]["code"], "DOZ-200");
+  EXPECT_EQ(first["bots"]["content"], json::Parse(R"({"content":{"easy":1}})"));
+  EXPECT_EQ(first["../controls"]["code"], "DOZ-404");
+  const json::Value known = json::Object({{"bots", first["bots"]["hash"]}});
+  EXPECT_EQ(get(known)["bots"]["code"], "DOZ-304");
+}
+
+TEST_F(BackendTest, ControlsMakeRoutesFailAndMoveTheClock) {
+  net::TarrowClient client;
+  Connect(client);
+  EXPECT_EQ(Ask(client, "metagame.someHandler.thatDoesNotExist"),
+            json::Object({{"code", "DOZ-200"}, {"payload", json::Object()}}));
+  Write("controls.json", R"({"clock":86400,"answers":{"metagame.a.b":{"code":"DOZ-503","msg":"closed"}}})");
+  EXPECT_EQ(Ask(client, "metagame.a.b")["code"], "DOZ-503");
+  const int64_t ahead = _backend->GetServices().clock.Now() - foundation::SystemClock().Now();
+  EXPECT_NEAR(static_cast<double>(ahead), 86400, 2);
+}
+
+TEST_F(BackendTest, LostConnectionFailsAllPendingRequestsAtOnce) {
+  Write("controls.json", R"({"answers":{"slow":{"silent":true}}})");
+  net::TarrowClient client;
+  Connect(client);
+  int failed = 0;
+  for (int i = 0; i < 3; ++i)
+    client.Request("slow", "{}", -1, nullptr, [&](const net::TarrowError&) { ++failed; });
+  EXPECT_TRUE(Until([&] { return std::ranges::count(_printed, '\n') == 3; }));
+  EXPECT_EQ(failed, 0);
+  std::vector<net::TarrowNetWorkState> states;
+  const auto connection = client.NetWorkStateChangedEvent.Add(
+      [&](net::TarrowNetWorkState state, const net::NetworkError*) { states.push_back(state); });
+  _backend.reset();
+  EXPECT_TRUE(Until([&] { return !states.empty(); }));
+  EXPECT_EQ(failed, 3);
+  EXPECT_EQ(states, std::vector{net::TarrowNetWorkState::Disconnected});
+  client.Connect("127.0.0.1", _port, "");
+  EXPECT_TRUE(Until([&] { return states.size() == 2; }));
+  EXPECT_EQ(states[1], net::TarrowNetWorkState::FailToConnect);
+}
+
+TEST_F(BackendTest, MatchServersGetDocumentsAndReportEachMatchOnce) {
+  foundation::EngineMainThreadDispatcher::Initialize();
+  const cluster::Brokers brokers(_folder / "brokers");
+  _backend.reset();
+  Options options;
+  options.discovery = brokers.Discovery();
+  options.nats = brokers.Nats();
+  Start(options);
+  bool ready = false;
+  cluster::TarrowClusterServer server(brokers.Discovery(), brokers.Nats(), {}, "game1", json::Object(),
+                                      std::make_shared<foundation::SimpleJsonProcessor>(), {},
+                                      [&] { ready = true; });
+  ASSERT_FALSE(server.Initialize());
+  ASSERT_TRUE(Until([&] { return ready; }));
+
+  const auto call = [&]<class Answer>(Answer answer, const char* route, const auto& argument) {
+    core::RunUntilEnded(server.RPC<Answer>(
+        cluster::Route::FromString(route), argument, [&](const Answer& received) { answer = received; },
+        [&](const std::exception& error) { ADD_FAILURE() << error.what(); }));
+    return answer;
+  };
+  protos::MetagameGetArg wanted;
+  (*wanted.mutable_files())["bots"] = "";
+  const auto documents = call(protos::MetagameGetResponse(), "metagame.metagameRemote.get", wanted);
+  EXPECT_EQ(documents.payload().files().at("bots").content(), R"({"content":{"easy":1}})");
+
+  const std::string winner = _backend->GetServices().players.Create().player.id;
+  protos::MatchEndedArg match;
+  match.set_matchid("m1");
+  match.add_winnerteam()->set_publicid(winner);
+  match.add_loserteam()->set_publicid("bot");
+  match.mutable_loserteam(0)->set_botskill("easy");
+  for (const int delta : {30, 0}) {
+    const auto result = call(protos::MatchEndedResponse(), "metagame.matchmakingRemote.matchEnded", match);
+    EXPECT_EQ(result.payload().players().at(winner).trophiesdelta(), delta);
+    EXPECT_EQ(result.payload().players().at(winner).trophies(), 30);
+    EXPECT_TRUE(result.payload().players().contains("bot"));
+  }
+  _backend.reset();  // before its brokers
+}
+
+TEST(WalletTest, PaysInFullOrNotAtAllAndClaimsOnce) {
+  Player player{"a", json::Object()};
+  Wallet wallet(player);
+  wallet.Add("hardCurrency", 10);
+  EXPECT_THROW(wallet.Pay("hardCurrency", 11), Refusal);
+  EXPECT_THROW(wallet.Pay("hardCurrency", -5), Refusal);
+  wallet.Pay("hardCurrency", 4);
+  EXPECT_EQ(wallet.Balance("hardCurrency"), 6);
+  EXPECT_EQ(wallet.Add("hardCurrency", -20), -6);
+  wallet.Claim("gift");
+  EXPECT_THROW(wallet.Claim("gift"), Refusal);
+}
+
+}  // namespace backend
