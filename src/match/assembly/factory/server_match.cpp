@@ -82,6 +82,11 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
                    .EntityCopy = std::make_shared<EntityCopyHandler>(),
                    .ForfeitAllowed = _match.IsAnyForfeitTypeAllowed(),
                    .Services = std::move(settings.Services)};
+  const auto inputs = std::make_shared<ServerInputConfig>(std::move(settings.InputConfig));
+  inputs->MatchId = _match.MatchId;
+  inputs->TourId = _match.TourId;
+  inputs->Region = _match.Region;
+  build.Services.Provide(inputs);
 
   GameEntity& clock = _contexts->game.CreateEntity();
   clock.AddClock(0);

@@ -4,6 +4,7 @@
 #include "match/assembly/data/match_data.h"
 #include "match/assembly/factory/server_systems.h"
 #include "match/assembly/loops/server_game_loop.h"
+#include "match/netcode/server/server_input_config.h"
 #include "match/rules/bot/bot_config.h"
 #include "match/simulation/config/court_sides.h"
 #include "match/simulation/config/gameplay_remote_config.h"
@@ -31,6 +32,7 @@ class ServerMatch {
     MatchData Match;
     std::vector<BotProfile> Bots;
     GameplayRemoteConfig RemoteConfig;
+    ServerInputConfig InputConfig;
     TerrainType Terrain = TerrainType::Hard;
     ServerMatchKind Kind = ServerMatchKind::Tour;
     core::Services Services;  // the match server, and what replays need

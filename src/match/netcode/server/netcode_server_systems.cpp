@@ -1,7 +1,100 @@
 #include "match/netcode/server/netcode_server_systems.h"
 
+#include "match/model/history_matcher.h"
+#include "match/model/input_matcher.h"
+#include "match/netcode/match_relay.h"
+#include "match/netcode/server/ball_state_watcher_system.h"
+#include "match/netcode/server/input_ack_system.h"
+#include "match/netcode/server/input_server_system.h"
+#include "match/netcode/server/latency_check_system.h"
+#include "match/netcode/server/resync_game_state_system.h"
+#include "match/netcode/server/server_input_config.h"
+#include "match/netcode/server/server_input_handler_system.h"
+#include "match/netcode/server/server_input_history_writer_system.h"
+#include "match/netcode/server/spectator_join_system.h"
+#include "match/netcode/server/state_serializer_systems.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/config/gameplay_remote_config.h"
+#include "match/simulation/systems/add_system.h"
+
 namespace match {
 
-void RegisterNetcodeServerSystems(SystemRegistry&) {}
+namespace {
+
+const FeatureOrder kFeatures[] = {
+    {"ServerInputHistoryWriterSystems",
+     "Server Input History Writer Systems",
+     {"ServerMoveInputHistoryWriterSystem", "ServerStrokeInputHistoryWriterSystem",
+      "ServerThrowInputHistoryWriterSystem", "ServerReceiveBallInputHistoryWriterSystem",
+      "ServerTimeToOpponentStrikeInputHistoryWriterSystem", "ServerEmojiInputHistoryWriterSystem",
+      "ServerBoosterInputHistoryWriterSystem", "ServerForfeitInputHistoryWriterSystem",
+      "ServerNoStrokeInputHistoryWriterSystem"}},
+    {"ResyncSystems", "Server Resync Systems", {"ResyncGameStateSystem"}},
+    {"ServerSerializerSystems",
+     "Server Serializer Systems",
+     {"BallStateSerializerSystem", "PlayerStateSerializerSystem", "GameStateSerializerSystem"}},
+};
+
+void RegisterInputHistory(SystemRegistry& registry) {
+  using I = InputMatcher;
+  using H = HistoryMatcher;
+  const auto add = [&](SystemId id, ecs::Holding<InputEntity> input, ecs::Holding<HistoryEntity> record) {
+    registry.Add(id, [=](MatchBuild& build) {
+      return std::make_shared<ServerInputHistoryWriterSystem>(build.Contexts, input, record);
+    });
+  };
+  add("ServerMoveInputHistoryWriterSystem", I::MoveInput, H::MoveInput);
+  add("ServerStrokeInputHistoryWriterSystem", I::StrokeInput, H::StrokeInput);
+  add("ServerThrowInputHistoryWriterSystem", I::ThrowInput, H::ThrowInput);
+  add("ServerReceiveBallInputHistoryWriterSystem", I::ReceiveBallInput, H::ReceiveBallInput);
+  add("ServerTimeToOpponentStrikeInputHistoryWriterSystem", I::TimeToOpponentStrikeInput,
+      H::TimeToOpponentStrikeInput);
+  add("ServerEmojiInputHistoryWriterSystem", I::EmojiInput, H::EmojiInput);
+  add("ServerBoosterInputHistoryWriterSystem", I::BoosterInput, H::BoosterInput);
+  add("ServerForfeitInputHistoryWriterSystem", I::ForfeitInput, H::ForfeitInput);
+  add("ServerNoStrokeInputHistoryWriterSystem", I::NoStrokeInput, H::NoStrokeInput);
+}
+
+ServerInputConfig InputConfigOf(const MatchBuild& build) {
+  const auto config = build.Services.Find<ServerInputConfig>();
+  return config ? *config : ServerInputConfig();
+}
+
+// Matches without participants, such as those of bots among themselves, do without.
+template <class System>
+void AddRelaySystem(SystemRegistry& registry, SystemId id) {
+  registry.Add(id, [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+    const auto relay = build.Services.Find<IMatchRelay>();
+    if (!relay) return nullptr;
+    if constexpr (std::is_constructible_v<System, Contexts&, decltype(relay)>)
+      return std::make_shared<System>(build.Contexts, relay);
+    else if constexpr (std::is_constructible_v<System, Contexts&, decltype(relay),
+                                               const GameplayRemoteConfig&>)
+      return std::make_shared<System>(build.Contexts, relay, *build.RemoteConfig);
+    else
+      return std::make_shared<System>(build.Contexts, relay, InputConfigOf(build));
+  });
+}
+
+}  // namespace
+
+void RegisterNetcodeServerSystems(SystemRegistry& registry) {
+  RegisterFeatures(registry, kFeatures);
+  RegisterInputHistory(registry);
+  registry.Add("InputServerSystem", [](MatchBuild& build) {
+    return std::make_shared<InputServerSystem>(build.Contexts, InputConfigOf(build),
+                                               build.Config->BoostersConfig);
+  });
+  AddSystem<InputAckSystem>(registry, "InputAckSystem");
+  AddSystem<BallStateWatcherSystem>(registry, "BallStateWatcherSystem");
+
+  AddRelaySystem<ServerInputHandlerSystem>(registry, "ServerInputHandlerSystem");
+  AddRelaySystem<LatencyCheckSystem>(registry, "LatencyCheckSystem");
+  AddRelaySystem<SpectatorJoinSystem>(registry, "SpectatorJoinSystem");
+  AddRelaySystem<ResyncGameStateSystem>(registry, "ResyncGameStateSystem");
+  AddRelaySystem<BallStateSerializerSystem>(registry, "BallStateSerializerSystem");
+  AddRelaySystem<PlayerStateSerializerSystem>(registry, "PlayerStateSerializerSystem");
+  AddRelaySystem<GameStateSerializerSystem>(registry, "GameStateSerializerSystem");
+}
 
 }  // namespace match

@@ -1,0 +1,152 @@
+#include "match/netcode/server/input_ack_system.h"
+
+#include "match/model/components/ball_component.h"
+#include "match/model/components/boosters_component.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/owner_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/pre_booster_input_component.h"
+#include "match/model/components/pre_emoji_input_component.h"
+#include "match/model/components/pre_forfeit_input_component.h"
+#include "match/model/components/pre_identity_input_component.h"
+#include "match/model/components/pre_move_input_component.h"
+#include "match/model/components/pre_no_stroke_input_component.h"
+#include "match/model/components/pre_receive_ball_input_component.h"
+#include "match/model/components/pre_resync_input_component.h"
+#include "match/model/components/pre_stroke_input_component.h"
+#include "match/model/components/pre_throw_input_component.h"
+#include "match/model/components/pre_time_to_opponent_strike_input_component.h"
+#include "match/model/components/resync_ball_component.h"
+#include "match/model/components/resync_boosters_component.h"
+#include "match/model/components/resync_player_component.h"
+#include "match/model/components/spectator_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
+#include "match/model/remote_state_context.h"
+
+namespace match {
+
+static ecs::Group<InputEntity> Approved(Contexts& contexts, ecs::Holding<InputEntity> preInput) {
+  return contexts.input.GetGroup(InputMatcher::AllOf(preInput, InputMatcher::Approved));
+}
+
+InputAckSystem::InputAckSystem(Contexts& contexts)
+    : _contexts(contexts),
+      _boosterInputs(Approved(contexts, InputMatcher::PreBoosterInput)),
+      _emojis(Approved(contexts, InputMatcher::PreEmojiInput)),
+      _forfeits(Approved(contexts, InputMatcher::PreForfeitInput)),
+      _strokes(Approved(contexts, InputMatcher::PreStrokeInput)),
+      _noStrokes(Approved(contexts, InputMatcher::PreNoStrokeInput)),
+      _throws(Approved(contexts, InputMatcher::PreThrowInput)),
+      _moves(Approved(contexts, InputMatcher::PreMoveInput)),
+      _receivedBalls(Approved(contexts, InputMatcher::PreReceiveBallInput)),
+      _timesToOpponentStrike(Approved(contexts, InputMatcher::PreTimeToOpponentStrikeInput)),
+      _identities(Approved(contexts, InputMatcher::PreIdentityInput)),
+      _resyncs(Approved(contexts, InputMatcher::PreResyncInput)),
+      _players(contexts.game.GetGroup(GameMatcher::Player)),
+      _spectators(contexts.game.GetGroup(GameMatcher::Spectator)),
+      _balls(contexts.game.GetGroup(GameMatcher::Ball)),
+      _boosters(contexts.game.GetGroup(GameMatcher::Boosters)) {}
+
+void InputAckSystem::Execute() {
+  Acknowledge<&InputEntity::preBoosterInput>(_boosterInputs);
+  if (!_boosterInputs.IsEmpty()) BroadcastBoosterStateChange();
+  Acknowledge<&InputEntity::preEmojiInput>(_emojis);
+  Acknowledge<&InputEntity::preForfeitInput>(_forfeits);
+  Acknowledge<&InputEntity::preStrokeInput>(_strokes);
+  Acknowledge<&InputEntity::preNoStrokeInput>(_noStrokes);
+  Acknowledge<&InputEntity::preThrowInput>(_throws);
+  if (!_throws.IsEmpty()) BroadcastBallStateChange();
+  Acknowledge<&InputEntity::preMoveInput>(_moves);
+  Acknowledge<&InputEntity::preReceiveBallInput>(_receivedBalls);
+  if (!_receivedBalls.IsEmpty()) SendBallStateChangeToOwner();
+  for (const InputEntity& input : _receivedBalls)
+    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(input.preReceiveBallInput().OwnerId))
+      player.ReplaceLastBallSynchronization(player.clock().Tick);
+  Acknowledge<&InputEntity::preTimeToOpponentStrikeInput>(_timesToOpponentStrike);
+
+  for (const InputEntity& input : _identities) {
+    const int32_t owner = input.preIdentityInput().OwnerId;
+    SchedulePlayerStateChange(owner, owner, false);
+    Stamp(owner);
+  }
+  for (const InputEntity& input : _resyncs) Stamp(input.preResyncInput().OwnerId);
+}
+
+template <auto PreInput>
+void InputAckSystem::Acknowledge(const ecs::Group<InputEntity>& approved) {
+  for (const InputEntity& input : approved) {
+    const int32_t owner = (input.*PreInput)().OwnerId;
+    BroadcastPlayerStateChange(owner, input.isWipeout());
+    Stamp(owner);
+  }
+}
+
+void InputAckSystem::Stamp(int32_t playerId) {
+  const int32_t globalTick = _contexts.game.globalClockEntity()->clock().Tick;
+  for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId))
+    player.ReplaceReceivedInputServerTimestamp(globalTick);
+}
+
+template <class Action>
+void InputAckSystem::ForEachRecipient(const Action& action) const {
+  for (const GameEntity& player : _players) action(player.player().Id);
+  for (const GameEntity& spectator : _spectators) action(spectator.spectator().Id);
+}
+
+void InputAckSystem::BroadcastPlayerStateChange(int32_t playerId, bool wipeout) {
+  for (const GameEntity& player : _players) SchedulePlayerStateChange(playerId, player.player().Id, wipeout);
+  for (const GameEntity& spectator : _spectators)
+    SchedulePlayerStateChange(playerId, spectator.spectator().Id, false);
+}
+
+void InputAckSystem::BroadcastBallStateChange() {
+  for (const GameEntity& ball : _balls)
+    ForEachRecipient([&](int32_t recipient) { ScheduleBallStateChange(ball, recipient); });
+}
+
+void InputAckSystem::BroadcastBoosterStateChange() {
+  for (const GameEntity& holder : _boosters)
+    ForEachRecipient([&](int32_t recipient) { ScheduleBoosterStateChange(holder, recipient); });
+}
+
+void InputAckSystem::SendBallStateChangeToOwner() {
+  for (const GameEntity& ball : _balls) ScheduleBallStateChange(ball, ball.owner().Id);
+}
+
+void InputAckSystem::SchedulePlayerStateChange(int32_t playerId, int32_t recipientId, bool wipeout) {
+  bool isScheduled = false;
+  for (RemoteStateEntity& request : _contexts.remoteState.GetEntitiesWithResyncRecipient(recipientId)) {
+    if (!request.hasResyncPlayer() || request.resyncPlayer().Id != playerId) continue;
+    if (wipeout) request.isWipeout(true);  // whoever asked for one gets it
+    isScheduled = true;
+  }
+  if (isScheduled) return;
+  RemoteStateEntity& request = _contexts.remoteState.CreateEntity();
+  request.isWipeout(wipeout);
+  request.AddResyncPlayer(playerId);
+  request.AddResyncRecipient(recipientId);
+}
+
+void InputAckSystem::ScheduleBallStateChange(const GameEntity& ball, int32_t recipientId) {
+  const int32_t id = ball.ball().Id;
+  for (const RemoteStateEntity& request : _contexts.remoteState.GetEntitiesWithResyncRecipient(recipientId))
+    if (request.hasResyncBall() && request.resyncBall().Id == id) return;
+  RemoteStateEntity& request = _contexts.remoteState.CreateEntity();
+  request.AddResyncBall(id);
+  request.AddResyncRecipient(recipientId);
+}
+
+void InputAckSystem::ScheduleBoosterStateChange(const GameEntity& holder, int32_t recipientId) {
+  const BoostersComponent& boosters = holder.boosters();
+  for (const RemoteStateEntity& request : _contexts.remoteState.GetEntitiesWithResyncRecipient(recipientId))
+    if (request.hasResyncBoosters() && request.resyncBoosters().OwnerId == boosters.OwnerId) return;
+  RemoteStateEntity& request = _contexts.remoteState.CreateEntity();
+  request.AddResyncBoosters(boosters.GetPlayerBoosterIDs(), boosters.OwnerId);
+  request.AddResyncRecipient(recipientId);
+}
+
+}  // namespace match

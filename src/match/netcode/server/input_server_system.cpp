@@ -1,0 +1,208 @@
+#include "match/netcode/server/input_server_system.h"
+
+#include "foundation/metrics_reporters.h"
+#include "match/model/components/boosters_component.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/match_stats_invalid_tick_component.h"
+#include "match/model/components/owner_component.h"
+#include "match/model/components/pre_booster_input_component.h"
+#include "match/model/components/pre_move_input_component.h"
+#include "match/model/components/pre_no_stroke_input_component.h"
+#include "match/model/components/pre_receive_ball_input_component.h"
+#include "match/model/components/pre_stroke_input_component.h"
+#include "match/model/components/pre_throw_input_component.h"
+#include "match/model/components/pre_time_to_opponent_strike_input_component.h"
+#include "match/model/components/received_input_server_timestamp_component.h"
+#include "match/model/components/team_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
+#include "match/model/timeout_context.h"
+#include "match/model/timeout_matcher.h"
+#include "match/netcode/server/pre_inputs.h"
+#include "match/netcode/server/server_input_config.h"
+#include "match/simulation/config/metagame_boosters_config.h"
+
+namespace match {
+
+struct InputServerSystem::Kind {
+  std::string_view Name;  // in the log
+  foundation::MetricsReporters::Tags Tags;
+
+  void Count(std::string_view metric) const { foundation::MetricsReporters::ReportCount(metric, Tags, 1); }
+};
+
+using System = InputServerSystem;
+const System::Kind System::kBooster{"boosterInput", {{"input", "boosterInput"}}};
+const System::Kind System::kStroke{"stroke", {{"input", "strokeInput"}}};
+const System::Kind System::kNoStroke{"no stroke", {{"input", "noStrokeInput"}}};
+const System::Kind System::kMove{"move", {{"input", "moveInput"}}};
+const System::Kind System::kThrow{"throw", {{"input", "throwInput"}}};
+const System::Kind System::kReceiveBall{"receive ball", {{"input", "receiveBallInput"}}};
+const System::Kind System::kTimeToOpponentStrike{"time to opponent stroke",
+                                                 {{"input", "timeToOpponentStrikeInput"}}};
+
+static ecs::Group<InputEntity> Released(Contexts& contexts, ecs::Holding<InputEntity> preInput) {
+  return contexts.input.GetGroup(preInput.NoneOf(InputMatcher::Waiting));
+}
+
+InputServerSystem::InputServerSystem(Contexts& contexts, const ServerInputConfig& config,
+                                     std::shared_ptr<const IMetagameBoostersConfig> boosters)
+    : _contexts(contexts),
+      _latestTick(contexts, config),
+      _rejectsImpossibleTicks(config.RejectInputOnTickHackDetection),
+      _boostersConfig(std::move(boosters)),
+      _match(std::map<std::string, std::string>{
+          {"region", config.Region}, {"tourId", config.TourId}, {"matchId", config.MatchId}}),
+      _boosters(Released(contexts, InputMatcher::PreBoosterInput)),
+      _emojis(Released(contexts, InputMatcher::PreEmojiInput)),
+      _forfeits(Released(contexts, InputMatcher::PreForfeitInput)),
+      _strokes(Released(contexts, InputMatcher::PreStrokeInput)),
+      _noStrokes(Released(contexts, InputMatcher::PreNoStrokeInput)),
+      _moves(Released(contexts, InputMatcher::PreMoveInput)),
+      _throws(Released(contexts, InputMatcher::PreThrowInput)),
+      _receivedBalls(Released(contexts, InputMatcher::PreReceiveBallInput)),
+      _timesToOpponentStrike(Released(contexts, InputMatcher::PreTimeToOpponentStrikeInput)),
+      _balls(contexts.game.GetGroup(GameMatcher::Ball)),
+      _strokableFlights(contexts.timeout.GetGroup(
+          TimeoutMatcher::AllOf(TimeoutMatcher::FlightTimeout, TimeoutMatcher::Strokable)
+              .NoneOf(TimeoutMatcher::Expired))),
+      _decidedRally(contexts.gameState.GetGroup(
+          GameStateMatcher::AnyOf(GameStateMatcher::Point, GameStateMatcher::Fault, GameStateMatcher::Let))),
+      _serve(contexts.gameState.GetGroup(
+          GameStateMatcher::AllOf(GameStateMatcher::Serve, GameStateMatcher::FixedTimer))) {}
+
+void InputServerSystem::Execute() {
+  JudgeBoosters();
+  for (InputEntity& emoji : _emojis) emoji.isApproved(true);
+  for (InputEntity& forfeit : _forfeits) forfeit.isApproved(true);
+
+  const auto ball = [&]() -> const GameEntity& { return _balls.Single(); };
+  const auto mayStrike = [&](const GameEntity& player, const auto& input) {
+    return (player.hasReceiver() || player.hasServing()) && !_strokableFlights.IsEmpty() &&
+           InputTickValid(input.SimulationTick, input.OwnerId);
+  };
+  Judge<&InputEntity::preStrokeInput>(kStroke, _strokes, mayStrike);
+  Judge<&InputEntity::preNoStrokeInput>(kNoStroke, _noStrokes, mayStrike);
+
+  Judge<&InputEntity::preMoveInput>(
+      kMove, _moves, [&](const GameEntity& player, const PreMoveInputComponent& input) {
+        return (!player.isLockedMovement() || player.hasStroking() ||
+                !_contexts.input.GetEntitiesWithPreStrokeInput(input.OwnerId).IsEmpty()) &&
+               InputTickValid(input.SimulationTick, input.OwnerId);
+      });
+  Judge<&InputEntity::preThrowInput>(
+      kThrow, _throws, [&](const GameEntity& player, const PreThrowInputComponent& input) {
+        return player.hasServer() && !player.hasServing() && !ball().hasServing() && !player.isStroker() &&
+               !_serve.IsEmpty() && InputTickValid(input.SimulationTick, input.OwnerId);
+      });
+  Judge<&InputEntity::preReceiveBallInput>(
+      kReceiveBall, _receivedBalls, [&](const GameEntity& player, const PreReceiveBallInputComponent& input) {
+        return !_contexts.timeout.GetEntitiesWithReceivePositionTimeout(player.team().Team).IsEmpty() &&
+               !player.isLockedMovement() && ball().isInGame() && ball().owner().Id != input.OwnerId &&
+               InputTickValid(input.SimulationTick, input.OwnerId) && _decidedRally.IsEmpty();
+      });
+  Judge<&InputEntity::preTimeToOpponentStrikeInput>(
+      kTimeToOpponentStrike, _timesToOpponentStrike,
+      [&](const GameEntity& player, const PreTimeToOpponentStrikeInputComponent& input) {
+        return (ball().isInGame() || player.hasServer()) && !player.hasTimeToOpponentStrike() &&
+               InputTickValid(input.SimulationTick, input.OwnerId);
+      });
+}
+
+// Only energy drinks are drunk in a match. They have no tick to wait for, so nobody waits for an answer.
+void InputServerSystem::JudgeBoosters() {
+  if (!_boostersConfig) return;
+  const auto typeOf = [&](const std::string& id) {
+    const BoosterConfig* config = _boostersConfig->GetBoosterConfig(id);
+    return config ? std::optional(config->Type) : std::nullopt;
+  };
+  for (InputEntity& entity : _boosters) {
+    const PreBoosterInputComponent& input = entity.preBoosterInput();
+    for (const GameEntity& holder : _contexts.game.GetEntitiesWithBoosters(input.OwnerId)) {
+      const PlayerBooster* drink =
+          holder.boosters().GetPlayerBoosterByType(BoosterType::ENERGY_DRINK, typeOf);
+      if (!drink) continue;
+      const bool coolsDown = holder.hasFixedTimer() && !holder.isExpired();
+      if (drink->ConsumedAmount < drink->InitialAmount && !coolsDown)
+        Approve(kBooster, entity);
+      else
+        Reject(kBooster, entity, input.OwnerId, input.SimulationTick);
+    }
+  }
+}
+
+template <auto PreInput, class Condition>
+void InputServerSystem::Judge(const Kind& kind, const ecs::Group<InputEntity>& inputs,
+                              const Condition& makesSense) {
+  for (InputEntity& entity : inputs) {
+    const auto& input = (entity.*PreInput)();
+    kind.Count("input_received.increment");
+    const GameEntity* player = _contexts.game.GetEntitiesWithPlayer(input.OwnerId).GetSingleEntity();
+    if (player && makesSense(*player, input)) {
+      Approve(kind, entity);
+    } else {
+      Reject(kind, entity, input.OwnerId, input.SimulationTick);
+      CreateIdentityInput(_contexts.input, input.SimulationTick, input.OwnerId);
+    }
+  }
+}
+
+void InputServerSystem::Approve(const Kind& kind, InputEntity& input) {
+  input.isApproved(true);
+  kind.Count("input_approved.increment");
+}
+
+void InputServerSystem::Reject(const Kind& kind, const InputEntity& input, int32_t playerId,
+                               int32_t simulationTick) {
+  const int32_t received =
+      input.hasReceivedInputServerTimestamp() ? input.receivedInputServerTimestamp().ServerTick : -1;
+  const logging::Value values[] = {kind.Name, playerId, _contexts.game.globalClockEntity()->clock().Tick,
+                                   received, simulationTick};
+  logging::Write(
+      logging::Level::Warning,
+      "Reject input of type {inputType} for player {playerId} at global tick {globalTick}, received "
+      "at global tick {receivedAtGlobalTick}, sim tick {simulationTick}",
+      values, nullptr, &_match);
+  kind.Count("input_rejected.increment");
+}
+
+bool InputServerSystem::InputTickValid(int32_t clientSimulationTick, int32_t playerId) {
+  const int64_t latestTick = _latestTick.Get();
+  UpdateInvalidTickStats(playerId, clientSimulationTick, latestTick);
+  return clientSimulationTick <= latestTick || !_rejectsImpossibleTicks;
+}
+
+void InputServerSystem::UpdateInvalidTickStats(int32_t playerId, int32_t clientSimulationTick,
+                                               int64_t latestTick) {
+  for (const GameStateEntity& entity : _contexts.gameState.GetEntitiesWithMatchStatsInvalidTick(playerId)) {
+    MatchStatsInvalidTickComponent& stats = entity.matchStatsInvalidTick();
+    if (clientSimulationTick <= latestTick) {
+      ++stats.ValidInputCount;
+      continue;
+    }
+    const auto ahead = static_cast<int32_t>(clientSimulationTick - latestTick);
+    const bool isFirst = stats.InvalidInputCount++ == 0;
+    stats.SumTicksAhead += ahead;
+    if (isFirst) {
+      stats.FirstTicksAhead = ahead;
+      stats.FirstClientSimulationTick = clientSimulationTick;
+    }
+    if (isFirst || ahead < stats.MinTicksAhead) {
+      stats.MinTicksAhead = ahead;
+      stats.MinTicksAheadClientSimulationTick = clientSimulationTick;
+    }
+    if (isFirst || ahead > stats.MaxTicksAhead) {
+      stats.MaxTicksAhead = ahead;
+      stats.MaxTicksAheadClientSimulationTick = clientSimulationTick;
+    }
+    stats.LastTicksAhead = ahead;
+    stats.LastClientSimulationTick = clientSimulationTick;
+  }
+}
+
+}  // namespace match

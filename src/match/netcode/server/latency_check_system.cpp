@@ -1,0 +1,74 @@
+#include "match/netcode/server/latency_check_system.h"
+
+#include "engine/core/numbers.h"
+#include "foundation/metrics_reporters.h"
+#include "match/model/components/fixed_timer_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/pre_receive_ball_input_component.h"
+#include "match/model/components/receive_position_timeout_component.h"
+#include "match/model/components/team_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
+#include "match/model/timeout_context.h"
+#include "match/model/timeout_matcher.h"
+#include "match/netcode/match_relay.h"
+#include "match/netcode/messages/packet.h"
+#include "match/simulation/config/gameplay_remote_config.h"
+
+namespace match {
+
+constexpr int32_t kStabilizationThreshold = 2;
+
+LatencyCheckSystem::LatencyCheckSystem(Contexts& contexts, const std::shared_ptr<IMatchRelay>& relay,
+                                       const GameplayRemoteConfig& remoteConfig)
+    : _contexts(contexts),
+      _relay(relay),
+      _toleranceTicks(core::SecondsToTicks(remoteConfig.ReceiveLatencyTolerance, contexts.time.FixedStep)),
+      _receiveInputs(contexts.input.GetGroup(
+          InputMatcher::AllOf(InputMatcher::PreReceiveBallInput, InputMatcher::Approved,
+                              InputMatcher::ReceivedInputServerTimestamp))),
+      _receiveTimeouts(contexts.timeout.GetGroup(
+          TimeoutMatcher::AllOf(TimeoutMatcher::ReceivePositionTimeout, TimeoutMatcher::FixedTimer))),
+      _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Team))) {}
+
+void LatencyCheckSystem::Execute() {
+  for (const TimeoutEntity& entity : _receiveTimeouts) {
+    const ReceivePositionTimeoutComponent& timeout = entity.receivePositionTimeout();
+    const int32_t left = entity.fixedTimer().Ticks;
+    if (left <= _toleranceTicks / 3) {
+      MarkLagging(GetPlayerIdForTeam(timeout.Team));
+      continue;
+    }
+    for (const InputEntity& input : _receiveInputs) {
+      const float waited = _contexts.time.FixedStep * static_cast<float>(timeout.TicksDuration - left);
+      foundation::MetricsReporters::ReportSummary("receive_input_latency.summary", {}, waited * 1000.0);
+      CountTimelyInput(input.preReceiveBallInput().OwnerId);
+    }
+  }
+}
+
+int32_t LatencyCheckSystem::GetPlayerIdForTeam(Team team) const {
+  for (const GameEntity& player : _players)
+    if (player.team().Team == team) return player.player().Id;
+  return -1;
+}
+
+void LatencyCheckSystem::MarkLagging(int32_t playerId) {
+  if (std::ranges::find(_lagging, playerId, &LaggingPlayer::Id) != _lagging.end()) return;
+  _lagging.push_back({playerId, kStabilizationThreshold});
+  Send(LatencyLevel::HighLatency, playerId);
+}
+
+void LatencyCheckSystem::CountTimelyInput(int32_t playerId) {
+  const auto player = std::ranges::find(_lagging, playerId, &LaggingPlayer::Id);
+  if (player != _lagging.end() && --player->InputsToStabilize == 0) Send(LatencyLevel::LowLatency, playerId);
+}
+
+void LatencyCheckSystem::Send(LatencyLevel level, int32_t playerId) {
+  _relay->SendToAll({GameplayMsg::LatencyLevel, LatencyLevelMessage(level, playerId)});
+}
+
+}  // namespace match

@@ -1,0 +1,166 @@
+#include "match/netcode/server/server_input_handler_system.h"
+
+#include "foundation/metrics_reporters.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/rally_counter_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/model/input_context.h"
+#include "match/model/replay_context.h"
+#include "match/netcode/input_message.h"
+#include "match/netcode/match_relay.h"
+#include "match/netcode/server/pre_inputs.h"
+#include "match/netcode/server/received_input_check.h"
+#include "match/netcode/server/server_input_config.h"
+
+namespace match {
+
+namespace {
+
+std::string WrongRally(const std::string& kind) {
+  return "Ignore wrong rally pre " + kind +
+         " input for player {playerId} at global tick {globalTick}, sim tick {simulationTick} and rally "
+         "{inputRally}. Server rally {serverRally}";
+}
+std::string Duplicated(const std::string& kind) {
+  return "Ignore duplicated pre " + kind +
+         " input for player {playerId} at global tick {globalTick}, sim tick {simulationTick}";
+}
+
+// Its number and what it holds.
+std::string Describe(const InputEntity& entity, const InputContext& context) {
+  std::string text = "Entity_" + std::to_string(entity.CreationIndex()) + "(";
+  const auto names = context.Kind().componentNames;
+  for (uint32_t component = 0; component < names.size(); ++component)
+    if (entity.Has(component)) text.append(text.back() == '(' ? "" : ", ").append(names[component]);
+  return text + ")";
+}
+
+}  // namespace
+
+struct ServerInputHandlerSystem::Kind {
+  ecs::Group<InputEntity> (InputContext::*Pending)(int32_t ownerId);
+  std::string WrongRally, Duplicated;  // Duplicated is empty where several may wait for their turn
+};
+
+// By InputMessageType.
+const ServerInputHandlerSystem::Kind ServerInputHandlerSystem::kKinds[] = {
+    {&InputContext::GetEntitiesWithPreBoosterInput, WrongRally("energy drink"), Duplicated("energy drink")},
+    {&InputContext::GetEntitiesWithPreEmojiInput, "", ""},
+    {&InputContext::GetEntitiesWithPreForfeitInput, "", ""},
+    {&InputContext::GetEntitiesWithPreStrokeInput, WrongRally("stroke"), Duplicated("stroke")},
+    {&InputContext::GetEntitiesWithPreMoveInput, WrongRally("move"), ""},
+    {&InputContext::GetEntitiesWithPreThrowInput, WrongRally("throw"), ""},
+    {&InputContext::GetEntitiesWithPreReceiveBallInput, WrongRally("receive ball"), ""},
+    {&InputContext::GetEntitiesWithPreTimeToOpponentStrikeInput, WrongRally("time to opponent strike"), ""},
+    {&InputContext::GetEntitiesWithPreNoStrokeInput, WrongRally("no stroke"), Duplicated("no stroke")},
+};
+
+ServerInputHandlerSystem::ServerInputHandlerSystem(Contexts& contexts,
+                                                   const std::shared_ptr<IMatchRelay>& relay,
+                                                   const ServerInputConfig& config)
+    : _contexts(contexts),
+      _latestTick(contexts, config),
+      _players(contexts.game.GetGroup(GameMatcher::Player)),
+      _runningGame(contexts.gameState.GetGroup(
+          GameStateMatcher::AllOf(GameStateMatcher::GameState, GameStateMatcher::RallyCounter)
+              .NoneOf(GameStateMatcher::EndGame))),
+      _matchId(std::map<std::string, std::string>{{"matchId", config.MatchId}}),
+      _onInputs(relay->OnInputs.Add([this](InputMessage& message) { CreateInputs(message); })),
+      _onResync(relay->OnResync.Add([this](int16_t playerId) { CreatePlayerStateResync(playerId); })) {}
+
+void ServerInputHandlerSystem::Warn(std::string_view text, logging::Values values) const {
+  logging::Write(logging::Level::Warning, text, {values.begin(), values.size()}, nullptr, &_matchId);
+}
+
+void ServerInputHandlerSystem::CreateInputs(const InputMessage& message) {
+  const int32_t globalTick = _contexts.game.globalClockEntity()->clock().Tick;
+  const int64_t latestTick = std::max<int64_t>(_latestTick.Get(), globalTick);
+  const auto recorded = std::make_shared<InputMessage>();
+  recorded->Inputs.reserve(message.Inputs.size());
+  for (const InputPayload& payload : message.Inputs) {
+    const InputMessageType type = TypeOf(payload);
+    if (const char* fault = FindFault(payload, _contexts, latestTick)) {
+      static const foundation::MetricsReporters::Tags refused = {{"input", "refused"}};
+      foundation::MetricsReporters::ReportCount("input_rejected.increment", refused, 1);
+      Warn("Refuse input of type {inputType} at global tick {globalTick}: it is {fault}",
+           {type, globalTick, fault});
+      continue;
+    }
+    recorded->Inputs.push_back(payload);
+    // Only emojis are for any time.
+    if (_runningGame.IsEmpty() && type != InputMessageType::EmojiInput) continue;
+    std::visit(
+        [&]<class Message>(const Message& received) {
+          const Kind& kind = kKinds[static_cast<size_t>(type)];
+          if constexpr (requires { received.Rally; })
+            Receive(kind, received.Input, received.Rally);
+          else if constexpr (!std::same_as<Message, std::monostate>)
+            Receive(kind, received, std::nullopt);
+        },
+        payload);
+  }
+  if (!recorded->Inputs.empty()) _contexts.replay.CreateEntity().AddReplayInput(globalTick, recorded);
+}
+
+template <class Input>
+void ServerInputHandlerSystem::Receive(const Kind& kind, const Input& input, std::optional<int32_t> rally) {
+  const int32_t globalTick = _contexts.game.globalClockEntity()->clock().Tick;
+  const int32_t owner = input.OwnerId, tick = input.SimulationTick;
+  const ecs::Group<InputEntity> pending = (_contexts.input.*kind.Pending)(owner);
+  for (const InputEntity& other : pending)
+    if (other.clock().Tick == tick) return;
+  if (rally) {
+    const int32_t serverRally = _runningGame.Single().rallyCounter().Rally;
+    if (*rally != serverRally) return Warn(kind.WrongRally, {owner, globalTick, tick, *rally, serverRally});
+  }
+  if (!kind.Duplicated.empty() && !pending.IsEmpty()) return Warn(kind.Duplicated, {owner, globalTick, tick});
+
+  InputEntity& entity = CreatePreInput(_contexts.input, input);
+  entity.AddReceivedInputServerTimestamp(globalTick);
+  entity.AddClock(tick);
+  entity.AddOwner(owner);
+  if (rally) entity.AddRallyIdentifier(*rally);
+  entity.isWaiting(true);
+}
+
+void ServerInputHandlerSystem::CreatePlayerStateResync(int16_t playerId) {
+  InputEntity& entity = _contexts.input.CreateEntity();
+  entity.AddPreResyncInput(playerId);
+  entity.isApproved(true);
+}
+
+void ServerInputHandlerSystem::Execute() {
+  for (const GameEntity& player : _players) Release(player);
+}
+
+void ServerInputHandlerSystem::Release(const GameEntity& player) {
+  const ecs::Group<InputEntity> inputs = _contexts.input.GetEntitiesWithOwner(player.player().Id);
+  const int32_t now = player.clock().Tick;
+  int32_t next = INT32_MAX;
+  for (InputEntity& input : inputs) {
+    const int32_t tick = input.clock().Tick;
+    if (tick <= now)
+      Discard(input, player);
+    else
+      next = std::min(next, tick);
+  }
+  for (InputEntity& input : inputs)
+    if (input.clock().Tick == next) input.isWaiting(false);
+}
+
+void ServerInputHandlerSystem::Discard(InputEntity& late, const GameEntity& player) {
+  const int32_t now = player.clock().Tick, id = player.player().Id;
+  Warn(
+      "Discard input {inputType} for player {playerId} at sim tick {simTick}, because server is already at "
+      "sim tick {serverTick}",
+      {Describe(late, _contexts.input), id, late.clock().Tick, now});
+  CreateIdentityInput(_contexts.input, now, id);
+  late.Destroy();
+}
+
+}  // namespace match

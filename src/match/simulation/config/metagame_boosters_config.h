@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+
+namespace match {
+
+// Signature moves' shards have types from 100 on.
+ENUM(BoosterType, int32_t, DOUBLE_SLAM_POINTS, ENERGY_DRINK, WILDCARD_COMMON, WILDCARD_RARE, WILDCARD_EPIC,
+     WILDCARD_CHARACTER, WILDCARD_STRING)
+
+struct BoosterConfig {
+  std::string Id, Name, MinTour;
+  std::map<std::string, float> Effects;
+  BoosterType Type = BoosterType::DOUBLE_SLAM_POINTS;
+  bool Enabled = false;
+};
+
+class IMetagameBoostersConfig {
+ public:
+  virtual ~IMetagameBoostersConfig() = default;
+  virtual const BoosterConfig* GetBoosterConfig(std::string_view boosterId) const = 0;  // null: unknown
+};
+
+}  // namespace match
