@@ -1,0 +1,40 @@
+#pragma once
+
+#include "net/metagame/request_lanes.h"
+
+namespace net {
+
+// The lanes through which feature clients send to the metagame.
+class MetagameClientQueue final : public RequestLanes {
+ public:
+  explicit MetagameClientQueue(std::shared_ptr<IMetagameClient> client)
+      : RequestLanes(client), _client(std::move(client)) {}
+  const std::shared_ptr<IMetagameClient>& GetClient() const { return _client; }
+
+ private:
+  std::shared_ptr<IMetagameClient> _client;
+};
+
+// Sends everything at once, for the first load. Knows no retries and no strategies.
+class InitilizationMetagameClient final : public IMetagameClientQueue {
+ public:
+  explicit InitilizationMetagameClient(std::shared_ptr<IMetagameClient> client)
+      : _client(std::move(client)) {}
+
+  using IMetagameClientQueue::Request;
+  using IMetagameClientQueue::RequestOffQueue;
+  int32_t Request(const std::string& route, const Options& options, const JsonObject& parameters,
+                  SuccessCallback success, FailureCallback failure) override;
+  int32_t RequestOffQueue(const std::string& route, const Options& options, const JsonObject& parameters,
+                          SuccessCallback success, FailureCallback failure) override {
+    return Request(route, options, parameters, std::move(success), std::move(failure));
+  }
+  void CancelRequest(int32_t index) override { _cancelledRequests->insert(index); }
+
+ private:
+  std::shared_ptr<IMetagameClient> _client;
+  std::shared_ptr<std::set<int32_t>> _cancelledRequests = std::make_shared<std::set<int32_t>>();
+  int32_t _requestCounter = 0;
+};
+
+}  // namespace net

@@ -1,0 +1,157 @@
+#include "net/metagame/request_lanes.h"
+
+#include "engine/core/delay.h"
+#include "engine/core/ref.h"
+#include "foundation/network_utils.h"
+#include "platform/modules/logger.h"
+
+namespace net {
+
+using platform::Logger;
+
+static bool Has(const std::string& code, const char* number) {
+  return code.find(number) != std::string::npos;
+}
+
+void MetagameClientQueueRequest::Cancel() {
+  SuccessCallback = nullptr;
+  FailureCallback = nullptr;
+  RemainingRetries = 0;
+  ErrorStrategy = MetagameErrorHandlingStrategy::None;
+}
+
+RequestLanes::Pending RequestLanes::Build(const std::string& route, const Options& options,
+                                          const JsonObject& parameters, SuccessCallback success,
+                                          FailureCallback failure, Strategy usual) {
+  const auto request = std::make_shared<MetagameClientQueueRequest>();
+  request->Identifier = ++_counter;
+  request->Route = route;
+  request->MaxRetries = request->RemainingRetries = options.MaxRetries.value_or(0);
+  request->Parameters = parameters;
+  request->Timeout = options.Timeout.value_or(-1);
+  request->ErrorStrategy = options.ErrorHandlingStrategy.value_or(usual);
+  request->CustomErrorStrategy = options.CustomErrorHandlingStrategy;
+  request->SuccessCallback = std::move(success);
+  request->FailureCallback = std::move(failure);
+  return request;
+}
+
+int32_t RequestLanes::Request(const std::string& route, const Options& options, const JsonObject& parameters,
+                              SuccessCallback success, FailureCallback failure) {
+  const Pending request =
+      Build(route, options, parameters, std::move(success), std::move(failure), Strategy::Abort);
+  _queue.push_back(request);
+  if (_queue.size() == 1 && CanSend()) Execute(request);
+  return request->Identifier;
+}
+
+int32_t RequestLanes::RequestOffQueue(const std::string& route, const Options& options,
+                                      const JsonObject& parameters, SuccessCallback success,
+                                      FailureCallback failure) {
+  const Pending request =
+      Build(route, options, parameters, std::move(success), std::move(failure), Strategy::None);
+  request->IsIndependent = true;
+  _independentRequests[request->Identifier] = request;
+  if (CanSend()) Execute(request);
+  return request->Identifier;
+}
+
+void RequestLanes::Execute(const Pending& request) {
+  if (request->IsInFlight) return;
+  request->IsInFlight = true;
+  ++request->Attempts;
+  OnRequestExecuted(*request);
+  _channel->Request(
+      request->Route, request->Parameters, request->Timeout,
+      [self = core::Ref<RequestLanes>(this), request](const JsonObject& payload) {
+        request->IsInFlight = false;
+        if (self) self->Succeed(request, payload);
+      },
+      [self = core::Ref<RequestLanes>(this), request](const MetagameClientErrorResponse& error) {
+        request->IsInFlight = false;
+        if (self) self->Fail(request, error);
+      });
+}
+
+void RequestLanes::Succeed(const Pending& request, const JsonObject& payload) {
+  OnRequestSuccess(*request);
+  if (IsQueued(request)) Advance();
+  if (const auto success = request->SuccessCallback) success(payload);
+  _independentRequests.erase(request->Identifier);
+}
+
+void RequestLanes::Advance() {
+  _queue.pop_front();
+  if (!_queue.empty() && !_isPaused) Execute(_queue.front());
+}
+
+void RequestLanes::Fail(const Pending& request, const MetagameClientErrorResponse& error) {
+  OnRequestError(*request, error.Msg, error.Code);
+  if (request->RemainingRetries < 1) return Handle(request, error);
+
+  const int32_t attempt = request->MaxRetries - request->RemainingRetries + 1;
+  const int32_t wait = foundation::NetworkUtils::CalculateRetryBackoffInMs(attempt, 1000, 5000);
+  core::Delay(wait / 1000.0).Then(this, [this, request, pauses = _pauseCount, attempts = request->Attempts] {
+    // Whoever resumed the lanes meanwhile has sent it already.
+    if (_isPaused || pauses != _pauseCount || attempts != request->Attempts) return;
+    --request->RemainingRetries;
+    Execute(request);
+  });
+}
+
+void RequestLanes::Handle(const Pending& request, const MetagameClientErrorResponse& error) {
+  Strategy strategy =
+      request->CustomErrorStrategy ? request->CustomErrorStrategy(error) : request->ErrorStrategy;
+  if (strategy == Strategy::Recover)
+    strategy = !error.Msg.empty() || Has(error.Code, "500") || Has(error.Code, "400") ? Strategy::Abort
+                                                                                      : Strategy::Retry;
+  if (strategy == Strategy::StrictAbortOrNone)
+    strategy = Has(error.Code, "500") ? Strategy::Abort : Strategy::None;
+
+  switch (strategy) {
+    case Strategy::Retry:
+      if (!request->IsIndependent && _queue.size() > 1) _queue.erase(_queue.begin(), _queue.end() - 1);
+      _channel->ForceDisconnect();
+      break;
+    case Strategy::None:
+      if (IsQueued(request)) Advance();
+      _independentRequests.erase(request->Identifier);
+      break;
+    default:
+      if (!request->IsIndependent)
+        Logger::LogError(
+            "<MetagameClientQueue> Invalid queued request {request} in context. Invoking abort callback.",
+            {request->ToString()});
+      if (const auto abort = _abortCallback) abort(*request, error);
+      break;
+  }
+  if (const auto failure = request->FailureCallback) failure(error);
+}
+
+void RequestLanes::PauseRequests() {
+  if (_isPaused) return;
+  _isPaused = true;
+  ++_pauseCount;
+}
+
+void RequestLanes::ResumeRequests() {
+  _isPaused = false;
+  const auto independent = _independentRequests;  // answers may come at once
+  if (!_queue.empty()) Execute(Pending(_queue.front()));
+  for (const auto& [index, request] : independent) Execute(request);
+}
+
+void RequestLanes::CancelRequest(int32_t index) {
+  if (const auto request = _independentRequests.find(index); request != _independentRequests.end())
+    return request->second->Cancel();
+  for (const Pending& request : _queue)
+    if (request->Identifier == index) return request->Cancel();
+}
+
+void RequestLanes::Dispose() {
+  _queue.clear();
+  _independentRequests.clear();
+  _abortCallback = nullptr;
+}
+
+}  // namespace net

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/object.h"
+#include "net/metagame/i_metagame_client.h"
+
+namespace net {
+
+// What happens once a request has failed for good: the connection is made anew and the request repeated, the
+// game is told to abort, one of the two by the error, nothing, or an abort only for the server's own errors.
+ENUM(MetagameErrorHandlingStrategy, int32_t, Retry, Abort, Recover, None, StrictAbortOrNone)
+using MetagameCustomErrorHandlingStrategy =
+    std::function<MetagameErrorHandlingStrategy(const MetagameClientErrorResponse&)>;
+
+struct MetagameClientQueueRequestOptions {
+  std::optional<int32_t> MaxRetries;                                   // none
+  std::optional<int32_t> Timeout;                                      // the usual one
+  std::optional<MetagameErrorHandlingStrategy> ErrorHandlingStrategy;  // Abort in the queue, else None
+  MetagameCustomErrorHandlingStrategy CustomErrorHandlingStrategy;     // decides instead, when there is one
+};
+
+struct MetagameClientQueueRequest {
+  int32_t Identifier = 0;
+  std::string Route;
+  int32_t MaxRetries = 0;
+  JsonObject Parameters;
+  int32_t Timeout = -1;
+  int32_t RemainingRetries = 0;
+  MetagameErrorHandlingStrategy ErrorStrategy{};
+  MetagameCustomErrorHandlingStrategy CustomErrorStrategy;
+  net::SuccessCallback SuccessCallback;
+  net::FailureCallback FailureCallback;
+  bool IsIndependent = false;
+  bool IsInFlight = false;
+  int32_t Attempts = 0;
+
+  std::string ToString() const { return Route + " (#" + std::to_string(Identifier) + ")"; }
+  void Cancel();  // it still runs, but nobody hears of it
+};
+
+// How feature clients send requests. Each form returns the request's number.
+class IMetagameClientQueue {
+ public:
+  using Options = MetagameClientQueueRequestOptions;
+
+  virtual ~IMetagameClientQueue() = default;
+  // One at a time, in this order.
+  virtual int32_t Request(const std::string& route, const Options& options, const JsonObject& parameters,
+                          SuccessCallback success, FailureCallback failure) = 0;
+  // At once, beside everything else.
+  virtual int32_t RequestOffQueue(const std::string& route, const Options& options,
+                                  const JsonObject& parameters, SuccessCallback success,
+                                  FailureCallback failure) = 0;
+  virtual void CancelRequest(int32_t index) = 0;
+
+  int32_t Request(const std::string& route, const JsonObject& parameters, SuccessCallback success,
+                  FailureCallback failure) {
+    return Request(route, Options(), parameters, std::move(success), std::move(failure));
+  }
+  int32_t RequestOffQueue(const std::string& route, const JsonObject& parameters, SuccessCallback success,
+                          FailureCallback failure) {
+    return RequestOffQueue(route, Options(), parameters, std::move(success), std::move(failure));
+  }
+};
+
+// Two lanes of requests over one channel: a queue of those that depend on each other, and independent ones.
+class RequestLanes : public IMetagameClientQueue, public core::Object {
+ public:
+  using RequestEvent = core::Event<const MetagameClientQueueRequest&>;
+  using AbortCallback =
+      std::function<void(const MetagameClientQueueRequest&, const MetagameClientErrorResponse&)>;
+
+  RequestEvent OnRequestExecuted, OnRequestSuccess;
+  core::Event<const MetagameClientQueueRequest&, const std::string&, const std::string&>
+      OnRequestError;  // message, code
+
+  explicit RequestLanes(std::shared_ptr<IRequestChannel> channel) : _channel(std::move(channel)) {}
+
+  using IMetagameClientQueue::Request;
+  using IMetagameClientQueue::RequestOffQueue;
+  int32_t Request(const std::string& route, const Options& options, const JsonObject& parameters,
+                  SuccessCallback success, FailureCallback failure) override;
+  int32_t RequestOffQueue(const std::string& route, const Options& options, const JsonObject& parameters,
+                          SuccessCallback success, FailureCallback failure) override;
+  void CancelRequest(int32_t index) override;
+
+  size_t GetQueueSize() const { return _queue.size(); }  // with the request in progress
+  void SetAbortCallback(AbortCallback callback) { _abortCallback = std::move(callback); }
+  bool IsPaused() const { return _isPaused; }
+  void PauseRequests();
+  void ResumeRequests();  // sends again what isn't on its way
+  void Dispose();         // forgets all requests
+
+ private:
+  using Pending = std::shared_ptr<MetagameClientQueueRequest>;
+  using Strategy = MetagameErrorHandlingStrategy;
+
+  Pending Build(const std::string& route, const Options& options, const JsonObject& parameters,
+                SuccessCallback success, FailureCallback failure, Strategy usual);
+  bool CanSend() const { return !_isPaused && _channel->IsConnected(); }
+  void Execute(const Pending& request);
+  void Succeed(const Pending& request, const JsonObject& payload);
+  void Fail(const Pending& request, const MetagameClientErrorResponse& error);
+  void Handle(const Pending& request, const MetagameClientErrorResponse& error);
+  void Abort(const Pending& request, const MetagameClientErrorResponse& error);
+  bool IsQueued(const Pending& request) const { return !_queue.empty() && _queue.front() == request; }
+  void Advance();  // from the queue's first request to the next
+
+  std::shared_ptr<IRequestChannel> _channel;
+  std::deque<Pending> _queue;  // the first is in progress
+  std::map<int32_t, Pending> _independentRequests;
+  int32_t _counter = 0;
+  bool _isPaused = false;
+  int32_t _pauseCount = 0;
+  AbortCallback _abortCallback;
+};
+
+}  // namespace net

@@ -1,0 +1,125 @@
+#include <gtest/gtest.h>
+
+#include "backend/backend.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "net/metagame/metagame_async_client.h"
+#include "net/metagame/metagame_client.h"
+#include "net/metagame/metagame_client_queue.h"
+
+namespace backend {
+
+// Connects again after every loss and every failure, and lets the queue go on afterwards.
+class PersistentHandler final : public net::IMetagameClientHandler {
+ public:
+  std::shared_ptr<net::MetagameClientQueue> queue;
+  void OnConnected(net::IMetagameClient&) override { queue->ResumeRequests(); }
+  void OnReconnected(net::IMetagameClient&) override { queue->ResumeRequests(); }
+  void OnFailedToConnect(net::IMetagameClient& client, const net::NetworkError*) override {
+    client.Reconnect();
+  }
+  void OnDisconnected(net::IMetagameClient& client, const net::NetworkError*) override {
+    queue->PauseRequests();
+    client.Reconnect();
+  }
+  void OnKicked(net::IMetagameClient&) override {}
+  void OnApplicationPause(net::IMetagameClient&, bool) override {}
+  void SetSkipPauseDisconnect(bool) override {}
+};
+
+class MetagameChannelTest : public core::EngineTest {
+ protected:
+  MetagameChannelTest() {
+    std::filesystem::remove_all(_folder);
+    std::filesystem::create_directories(_folder);
+    Start();
+    _client = core::Make<net::MetagameClient>("127.0.0.1", _port, std::make_shared<net::TarrowClient>(),
+                                              std::make_shared<foundation::SimpleJsonProcessor>(), 0);
+    const auto handler = std::make_shared<PersistentHandler>();
+    handler->queue = _queue = core::Make<net::MetagameClientQueue>(_client);
+    _client->SetHandler(handler);
+    _client->Connect();
+    EXPECT_TRUE(Until([&] { return _client->IsConnected(); }));
+  }
+  ~MetagameChannelTest() override { _client->Dispose(); }
+
+  void Start() {
+    Options options;
+    options.data = options.content = _folder;
+    options.port = _port;
+    options.print = [this](const std::string& line) { _served.push_back(json::Parse(line)["route"].Text()); };
+    _backend = std::make_unique<Backend>(options);
+    _port = _backend->Port();
+  }
+
+  static bool Until(const std::function<bool()>& holds) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (!holds() && std::chrono::steady_clock::now() < end) {
+      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(20));
+      core::DispatchQueue::Run();
+    }
+    return holds();
+  }
+
+  const std::filesystem::path _folder = testing::TempDir() + "metagame_channel_test";
+  uint16_t _port = 0;
+  std::vector<std::string> _served;
+  std::unique_ptr<Backend> _backend;
+  std::shared_ptr<net::MetagameClient> _client;
+  std::shared_ptr<net::MetagameClientQueue> _queue;
+};
+
+TEST_F(MetagameChannelTest, ClientComesBackAfterTheBackEndDoes) {
+  core::ReplaceFile(_folder / "controls.json", R"({"answers":{"slow":{"silent":true}}})");
+  int lost = 0, answered = 0;
+  const auto options = net::MetagameClientQueueRequestOptions{.ErrorHandlingStrategy =
+                                                                  net::MetagameErrorHandlingStrategy::None};
+  _queue->Request(
+      "slow", options, json::Object(), [&](const json::Value&) { ADD_FAILURE(); },
+      [&](const auto&) { ++lost; });
+  EXPECT_TRUE(Until([&] { return _served.size() == 1; }));
+
+  _backend.reset();
+  EXPECT_TRUE(Until([&] { return !_client->IsConnected(); }));
+  _queue->Request(
+      "later", json::Object(), [&](const json::Value&) { ++answered; }, [](const auto&) { ADD_FAILURE(); });
+  Start();
+  EXPECT_TRUE(Until([&] { return answered > 0; }));
+  EXPECT_EQ(lost, 1);
+  EXPECT_EQ(answered, 1);
+  EXPECT_EQ(_served, (std::vector<std::string>{"slow", "later"}));
+}
+
+TEST_F(MetagameChannelTest, QueuedAnswersComeInTurnAndOthersTogether) {
+  core::ReplaceFile(_folder / "controls.json", R"({"answers":{"slow":{"delay":0.15}}})");
+  using Clock = std::chrono::steady_clock;
+  std::vector<double> queued, beside;
+  const auto start = Clock::now();
+  const auto note = [&](std::vector<double>& times) {
+    return [&](const json::Value&) {
+      times.push_back(std::chrono::duration<double>(Clock::now() - start).count());
+    };
+  };
+  for (int i = 0; i < 2; ++i) {
+    _queue->Request("slow", json::Object(), note(queued), nullptr);
+    _queue->RequestOffQueue("slow", json::Object(), note(beside), nullptr);
+  }
+  EXPECT_TRUE(Until([&] { return queued.size() + beside.size() == 4; }));
+  EXPECT_GE(queued.at(1) - queued.at(0), 0.14);
+  EXPECT_LT(beside.at(1) - beside.at(0), 0.1);
+}
+
+TEST_F(MetagameChannelTest, AwaitedRequestsEndAsResults) {
+  core::ReplaceFile(_folder / "controls.json", R"({"answers":{"no":{"code":"DOZ-409","msg":"taken"}}})");
+  const auto client = net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(_client, _queue);
+  const auto good = core::RunUntilEnded(client->RequestAsync("yes", json::Object()));
+  EXPECT_TRUE(good.Success() && !good.ErrorCode);
+  logging::Capture log;
+  const auto bad = core::RunUntilEnded(client->RequestAsync("no", json::Object()));
+  EXPECT_FALSE(bad.Success());
+  EXPECT_EQ(bad.ErrorCode, "DOZ-409");
+}
+
+}  // namespace backend

@@ -1,0 +1,169 @@
+#include "net/metagame/request_lanes.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/engine_test.h"
+#include "engine/core/log.h"
+
+namespace net {
+
+class FakeChannel final : public IRequestChannel {
+ public:
+  struct Sent {
+    std::string route;
+    SuccessCallback success;
+    FailureCallback failure;
+  };
+  std::vector<Sent> sent;
+  bool isConnected = true;
+  int forced = 0;
+
+  std::string Routes() const {
+    std::string routes;
+    for (const Sent& request : sent) routes += request.route;
+    return routes;
+  }
+  void Succeed(size_t index) { Sent(sent.at(index)).success(json::Object()); }
+  void Fail(size_t index, const char* code = "DOZ-500", const char* msg = "") {
+    Sent(sent.at(index)).failure({code, msg, json::Object()});
+  }
+
+  bool IsConnected() const override { return isConnected; }
+  void Request(const std::string& route, const JsonObject&, int32_t, SuccessCallback success,
+               FailureCallback failure) override {
+    sent.push_back({route, std::move(success), std::move(failure)});
+  }
+  void ForceDisconnect() override { ++forced; }
+};
+
+class RequestLanesTest : public core::EngineTest {
+ protected:
+  using Strategy = MetagameErrorHandlingStrategy;
+
+  int32_t Queue(const char* route, MetagameClientQueueRequestOptions options = {}) {
+    return _lanes.Request(route, options, json::Object(), Note(route), Note("!"));
+  }
+  int32_t OffQueue(const char* route, MetagameClientQueueRequestOptions options = {}) {
+    return _lanes.RequestOffQueue(route, options, json::Object(), Note(route), Note("!"));
+  }
+  struct Noting {
+    std::string* out;
+    std::string text;
+    template <class T>
+    void operator()(const T&) const {
+      *out += text;
+    }
+  };
+  Noting Note(const char* text) { return {&_heard, text}; }
+
+  std::shared_ptr<FakeChannel> _channel = std::make_shared<FakeChannel>();
+  RequestLanes _lanes{_channel};
+  std::string _heard;
+};
+
+TEST_F(RequestLanesTest, QueuedRequestsGoOneByOneAndOthersAtOnce) {
+  EXPECT_EQ(Queue("a"), 1);
+  EXPECT_EQ(OffQueue("x"), 2);
+  Queue("b");
+  OffQueue("y");
+  EXPECT_EQ(_channel->Routes(), "axy");
+  _channel->Succeed(0);
+  EXPECT_EQ(_channel->Routes(), "axyb");
+  _channel->Succeed(2);
+  _channel->Succeed(3);
+  EXPECT_EQ(_heard, "ayb");
+}
+
+TEST_F(RequestLanesTest, ResumingSendsOnlyWhatIsNotOnItsWay) {
+  Queue("a");
+  OffQueue("x");
+  _lanes.PauseRequests();
+  Queue("b");
+  OffQueue("y");
+  _lanes.ResumeRequests();
+  EXPECT_EQ(_channel->Routes(), "axy");
+  _channel->Succeed(0);
+  EXPECT_EQ(_channel->Routes(), "axyb");
+
+  _channel->isConnected = false;
+  OffQueue("z");
+  EXPECT_EQ(_channel->Routes(), "axyb");
+}
+
+TEST_F(RequestLanesTest, RetriesBackOffAndThenTheStrategyActsOnce) {
+  logging::Capture log;
+  int errors = 0, aborts = 0;
+  const auto count = _lanes.OnRequestError.Add([&](const auto&, const auto&, const auto&) { ++errors; });
+  _lanes.SetAbortCallback([&](const auto&, const auto&) { ++aborts; });
+  Queue("a", {.MaxRetries = 2});
+  _channel->Fail(0);
+  core::Frame::Step(0.45);
+  EXPECT_EQ(_channel->sent.size(), 1u);
+  core::Frame::Step(0.6);
+  ASSERT_EQ(_channel->sent.size(), 2u);
+  _channel->Fail(1);
+  // Resumed during the wait: sent now, and not again when the wait is over.
+  _lanes.ResumeRequests();
+  core::Frame::Step(0.1, 25);
+  ASSERT_EQ(_channel->sent.size(), 3u);
+  _channel->Fail(2);
+  core::Frame::Step(0.1, 45);
+  ASSERT_EQ(_channel->sent.size(), 4u);
+  EXPECT_EQ(_heard, "");
+  _channel->Fail(3);
+  EXPECT_EQ(_heard, "!");
+  EXPECT_EQ(errors, 4);
+  EXPECT_EQ(aborts, 1);
+
+  Queue("b");  // waits behind the request that failed
+  EXPECT_EQ(_channel->sent.size(), 4u);
+}
+
+TEST_F(RequestLanesTest, StrategiesDependOnTheError) {
+  struct Case {
+    Strategy strategy;
+    const char *code, *msg;
+    bool aborts;
+    int forced;
+    const char* next;
+  };
+  const Case cases[] = {
+      {Strategy::None, "DOZ-500", "", false, 0, "b"},
+      {Strategy::Retry, "DOZ-500", "", false, 1, ""},
+      {Strategy::Recover, "", "broken", true, 0, ""},
+      {Strategy::Recover, "DOZ-400", "", true, 0, ""},
+      {Strategy::Recover, "DOZ-409", "", false, 1, ""},
+      {Strategy::StrictAbortOrNone, "DOZ-500", "", true, 0, ""},
+      {Strategy::StrictAbortOrNone, "DOZ-409", "x", false, 0, "b"},
+  };
+  logging::Capture log;
+  for (const Case& c : cases) {
+    const auto channel = std::make_shared<FakeChannel>();
+    RequestLanes lanes(channel);
+    bool aborted = false;
+    lanes.SetAbortCallback([&](const auto&, const auto&) { aborted = true; });
+    lanes.Request("a", {.ErrorHandlingStrategy = c.strategy}, {}, nullptr, nullptr);
+    lanes.Request("b", {}, nullptr, nullptr);
+    lanes.Request("c", {}, nullptr, nullptr);
+    channel->Fail(0, c.code, c.msg);
+    EXPECT_EQ(aborted, c.aborts) << c.code;
+    EXPECT_EQ(channel->forced, c.forced) << c.code;
+    EXPECT_EQ(channel->Routes(), std::string("a") + c.next) << c.code;
+    EXPECT_EQ(lanes.GetQueueSize(), c.forced ? 1u : c.aborts ? 3u : 2u) << c.code;
+  }
+}
+
+TEST_F(RequestLanesTest, CancelledRequestsLetTheQueueGoOnSilently) {
+  const int32_t first = Queue("a");
+  Queue("b");
+  const int32_t beside = OffQueue("x");
+  _lanes.CancelRequest(first);
+  _lanes.CancelRequest(beside);
+  _lanes.CancelRequest(99);
+  _channel->Fail(0);
+  _channel->Succeed(1);
+  EXPECT_EQ(_channel->Routes(), "axb");
+  EXPECT_EQ(_heard, "");
+}
+
+}  // namespace net
