@@ -159,6 +159,8 @@ void InputServerSystem::Approve(const Kind& kind, InputEntity& input) {
 
 void InputServerSystem::Reject(const Kind& kind, const InputEntity& input, int32_t playerId,
                                int32_t simulationTick) {
+  kind.Count("input_rejected.increment");
+  if (!logging::IsEnabled(logging::Level::Warning)) return;
   const int32_t received =
       input.hasReceivedInputServerTimestamp() ? input.receivedInputServerTimestamp().ServerTick : -1;
   const logging::Value values[] = {kind.Name, playerId, _contexts.game.globalClockEntity()->clock().Tick,
@@ -168,7 +170,6 @@ void InputServerSystem::Reject(const Kind& kind, const InputEntity& input, int32
       "Reject input of type {inputType} for player {playerId} at global tick {globalTick}, received "
       "at global tick {receivedAtGlobalTick}, sim tick {simulationTick}",
       values, nullptr, &_match);
-  kind.Count("input_rejected.increment");
 }
 
 bool InputServerSystem::InputTickValid(int32_t clientSimulationTick, int32_t playerId) {

@@ -8,6 +8,8 @@
 #include "match/netcode/server/input_server_system.h"
 #include "match/netcode/server/latency_check_system.h"
 #include "match/netcode/server/resync_game_state_system.h"
+#include "match/netcode/server/server_cheats.h"
+#include "match/netcode/server/server_cheats_handler_system.h"
 #include "match/netcode/server/server_input_config.h"
 #include "match/netcode/server/server_input_handler_system.h"
 #include "match/netcode/server/server_input_history_writer_system.h"
@@ -84,6 +86,11 @@ void RegisterNetcodeServerSystems(SystemRegistry& registry) {
   registry.Add("InputServerSystem", [](MatchBuild& build) {
     return std::make_shared<InputServerSystem>(build.Contexts, InputConfigOf(build),
                                                build.Config->BoostersConfig);
+  });
+  registry.Add("ServerCheatsHandlerSystem", [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+    auto cheats = build.Services.Find<ServerCheats>();
+    if (!cheats) return nullptr;
+    return std::make_shared<ServerCheatsHandlerSystem>(build.Contexts, std::move(cheats), build.Config);
   });
   AddSystem<InputAckSystem>(registry, "InputAckSystem");
   AddSystem<BallStateWatcherSystem>(registry, "BallStateWatcherSystem");

@@ -74,7 +74,8 @@ ServerInputHandlerSystem::ServerInputHandlerSystem(Contexts& contexts,
       _onResync(relay->OnResync.Add([this](int16_t playerId) { CreatePlayerStateResync(playerId); })) {}
 
 void ServerInputHandlerSystem::Warn(std::string_view text, logging::Values values) const {
-  logging::Write(logging::Level::Warning, text, {values.begin(), values.size()}, nullptr, &_matchId);
+  if (logging::IsEnabled(logging::Level::Warning))
+    logging::Write(logging::Level::Warning, text, {values.begin(), values.size()}, nullptr, &_matchId);
 }
 
 void ServerInputHandlerSystem::CreateInputs(const InputMessage& message) {

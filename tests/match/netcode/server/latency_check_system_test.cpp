@@ -16,7 +16,8 @@ TEST(LatencyCheck, AnnouncesALaggingPlayerOnceAndTheirRecoveryAfterTwoTimelyInpu
     for (const auto& [recipient, packet] : std::exchange(match.relay->Sent, {})) {
       ByteReader reader(packet.Body());
       const auto message = reader.ReadMessage<LatencyLevelMessage>();
-      text += std::string(core::Name(message.Latency)) + " of " + std::to_string(message.LaggedPlayerId) + " ";
+      text +=
+          std::string(core::Name(message.Latency)) + " of " + std::to_string(message.LaggedPlayerId) + " ";
     }
     return text;
   };

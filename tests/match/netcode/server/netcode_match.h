@@ -12,6 +12,7 @@
 #include "match/netcode/messages/byte_reader.h"
 #include "match/netcode/messages/packet.h"
 #include "match/netcode/netcode_systems.h"
+#include "match/netcode/server/server_cheats.h"
 #include "match/netcode/server/server_input_config.h"
 #include "match/simulation/match_world.h"
 
@@ -67,6 +68,7 @@ class NetcodeMatch : public MatchWorld {
     MatchBuild build{.Contexts = contexts, .Config = config, .RemoteConfig = remoteConfig};
     build.Services.Provide<IMatchRelay>(relay);
     build.Services.Provide(std::make_shared<ServerInputConfig>(std::move(inputs)));
+    build.Services.Provide(cheats);
     _systems = registry.MakeFeature("", std::vector<SystemId>(systems.begin(), systems.end()), build);
   }
 
@@ -93,6 +95,7 @@ class NetcodeMatch : public MatchWorld {
   }
 
   std::shared_ptr<FakeRelay> relay = std::make_shared<FakeRelay>();
+  std::shared_ptr<ServerCheats> cheats;  // before Use
   GameEntity& clock = contexts.game.CreateEntity();
   GameEntity& one = AddPlayer(1, {0, 0, -10});
   GameEntity& two = AddPlayer(2, {0, 0, 10});

@@ -1,0 +1,36 @@
+#include <benchmark/benchmark.h>
+
+#include "match/model/replay_context.h"
+#include "match/netcode/server/netcode_match.h"
+
+using namespace match;
+using namespace match::testing;
+
+namespace {
+
+// One client message of a move and a time, from its arrival to its approval.
+void ReceiveAndRelease(benchmark::State& state) {
+  NetcodeMatch match{"ServerInputHandlerSystem", "InputServerSystem"};
+  for (auto _ : state) {
+    match.Receive({In(4, MoveInputComponent(45, 1, {1, 0, -9})),
+                   In(4, TimeToOpponentStrikeInputComponent(45, 1, 0.5f))});
+    match.Step();
+    if (match.contexts.replay.Count() > 1000) match.contexts.replay.Reset();
+  }
+}
+BENCHMARK(ReceiveAndRelease);
+
+// What became of it, told to both players.
+void AcknowledgeAndSend(benchmark::State& state) {
+  NetcodeMatch match{"InputAckSystem", "ServerSerializerSystems", "StateCleanupSystem"};
+  for (auto _ : state) {
+    InputEntity& input = match.contexts.input.CreateEntity();
+    input.AddPreMoveInput(45, 1, {});
+    input.isApproved(true);
+    match.Step();
+    match.relay->Sent.clear();
+  }
+}
+BENCHMARK(AcknowledgeAndSend);
+
+}  // namespace

@@ -1,0 +1,171 @@
+#include "match/netcode/server/server_cheats_handler_system.h"
+
+#include "engine/core/json.h"
+#include "engine/core/log.h"
+#include "match/model/components/cant_keep_up_component.h"
+#include "match/model/components/cant_touch_this_component.h"
+#include "match/model/components/edge_striker_component.h"
+#include "match/model/components/gameplay_attributes_component.h"
+#include "match/model/components/smash360_component.h"
+#include "match/model/components/time_scale_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/model/target_position.h"
+#include "match/netcode/messages/signature_move_match_stats.h"
+#include "match/netcode/server/server_cheats.h"
+#include "match/simulation/config/attributes_wrapper.h"
+#include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/config/gameplay_config.h"
+
+namespace match {
+
+namespace {
+
+using G = GameMatcher;
+
+// Every move but the magician's, which stays.
+constexpr ecs::Holding<GameEntity> kRemovableMoves[] = {G::StrongArm,      G::FlyingThroughTheField,
+                                                        G::CantKeepUp,     G::CantTouchThis,
+                                                        G::BackOnMyFeet,   G::PutOnAShow,
+                                                        G::OneHitOnePoint, G::Hotshot,
+                                                        G::Relentless,     G::Resilient,
+                                                        G::Unstoppable,    G::Focused,
+                                                        G::Sniper,         G::NetRusher,
+                                                        G::EdgeStriker,    G::SteadyHand,
+                                                        G::Adaptable,      G::TheClutchPerformer,
+                                                        G::TheTiger,       G::UnderarmServe,
+                                                        G::GoldenBoy,      G::ThePioneer,
+                                                        G::TheGladiator,   G::Smash360,
+                                                        G::TheBastion,     G::TheRockstar};
+
+struct TestMove {
+  int32_t MaxStack;
+  void (*Give)(GameEntity& player);
+};
+
+// With values that show their effects.
+const TestMove* FindTestMove(SignatureMoveType type) {
+  using M = SignatureMoveType;
+  static const std::map<M, TestMove> moves = {
+      {M::StrongArm, {0, [](GameEntity& p) { p.ReplaceStrongArm(10, 10); }}},
+      {M::FlyingThroughTheField, {0, [](GameEntity& p) { p.ReplaceFlyingThroughTheField(5, 5); }}},
+      {M::CantKeepUp, {10, [](GameEntity& p) { p.ReplaceCantKeepUp(5, 5, 10, false); }}},
+      {M::CantTouchThis, {2, [](GameEntity& p) { p.ReplaceCantTouchThis(5, 10, 2, false); }}},
+      {M::BackOnMyFeet, {0, [](GameEntity& p) { p.ReplaceBackOnMyFeet(5, 5, false, 0); }}},
+      {M::EdgeStriker, {10, [](GameEntity& p) { p.ReplaceEdgeStriker(5, 5, 10, false); }}},
+      {M::TheClutchPerformer, {0, [](GameEntity& p) { p.ReplaceTheClutchPerformer(80, 2, 2, 4, -1); }}},
+      {M::SteadyHand, {0, [](GameEntity& p) { p.ReplaceSteadyHand(10, 10, 2, -1); }}},
+      {M::Adaptable, {0, [](GameEntity& p) { p.ReplaceAdaptable(2, false); }}},
+      {M::UnderarmServe,
+       {0,
+        [](GameEntity& p) {
+          p.ReplaceUnderarmServe(std::make_shared<const TargetPositions>(), 2, 1, 1, 0, -1, -1, -1, -1);
+        }}},
+      {M::TheGladiator, {0, [](GameEntity& p) { p.ReplaceTheGladiator(5, 10, 3, 0); }}},
+      {M::GoldenBoy, {0, [](GameEntity& p) { p.ReplaceGoldenBoy(1.3f, 1.3f, 1.8f, 0.2f, 0); }}},
+      {M::ThePioneer, {0, [](GameEntity& p) { p.ReplaceThePioneer(2, 2, 2, 2, 0.7f, -1); }}},
+      {M::Smash360, {0, [](GameEntity& p) { p.ReplaceSmash360(2, 1, 80, false, 0, -1); }}},
+      {M::TheBastion, {5, [](GameEntity& p) { p.ReplaceTheBastion(1.5f, 5); }}},
+      {M::TheRockstar, {5, [](GameEntity& p) { p.ReplaceTheRockstar(1.5f, 1.5f, 5, false); }}},
+  };
+  const auto move = moves.find(type);
+  return move == moves.end() ? nullptr : &move->second;
+}
+
+}  // namespace
+
+ServerCheatsHandlerSystem::ServerCheatsHandlerSystem(Contexts& contexts, std::shared_ptr<ServerCheats> cheats,
+                                                     std::shared_ptr<const GameplayConfig> config)
+    : _contexts(contexts),
+      _cheats(std::move(cheats)),
+      _config(std::move(config)),
+      _startGame(contexts.gameState.GetGroup(GameStateMatcher::StartGame)),
+      _onHandicapReach(_cheats->OnHandicapReach.Add([this](int16_t playerId) { HandicapReach(playerId); })),
+      _onSlowdown(_cheats->OnCustomSlowdownFactor.Add([this](float factor) { SlowDown(factor); })) {}
+
+void ServerCheatsHandlerSystem::Execute() {
+  if (!_startGame.IsEmpty())
+    for (const auto& [id, info] : _cheats->Stats) OverrideStats(id, info);
+  for (const auto& [id, type] : std::exchange(_cheats->SignatureMovesToAdd, {})) AddSignatureMove(id, type);
+  for (const int16_t id : std::exchange(_cheats->SignatureMovesToRemove, {})) RemoveAllSignatureMoves(id);
+  StrengthenDecks(std::exchange(_cheats->StrongestDecks, {}), _cheats->DeckPowerForEveryone);
+  for (const int16_t id : std::exchange(_cheats->TriggersToAdd, {})) AddTrigger(id);
+  for (const int16_t id : std::exchange(_cheats->TriggersToRemove, {})) RemoveTrigger(id);
+  for (const int16_t id : std::exchange(_cheats->SmallerMaxStacks, {})) ShrinkMaxStack(id);
+}
+
+void ServerCheatsHandlerSystem::OverrideStats(int16_t playerId, const std::string& info) try {
+  const json::Value stats = json::Parse(info, "the stats override");
+  for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId)) {
+    const std::shared_ptr<GameplayAttributes> attributes = player.gameplayAttributes().CharacterAttributes;
+    PhysicsStatsOverrideUtils::OverrideAttributes(*attributes, stats, _cheats->CharacterConstants, player);
+    attributes->OverrideBallScoringCurves(stats, _config->CharacterCurves);
+    AttributesWrapper{
+        std::make_shared<PhysicsAttributes>(), std::make_shared<DeckDependentAttributes>(), {}, {}}
+        .ApplyAttributes(player, attributes);
+    PhysicsStatsOverrideUtils::ForceSlowdownFactor(_contexts.game, stats);
+    PhysicsStatsOverrideUtils::SetScoreByBallHeightWeight(player, stats);
+  }
+} catch (const core::Error& error) {
+  logging::Error(error, "Could not read the stats for player {playerId}", {playerId});
+}
+
+void ServerCheatsHandlerSystem::AddSignatureMove(int16_t playerId, SignatureMoveType type) {
+  for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId)) {
+    const bool ignoresScoreBuff = player.hasSmash360() && player.smash360().MinBallScoreIgnoresScoreBuff;
+    RemoveAllSignatureMoves(playerId);
+    const TestMove* move = FindTestMove(type);
+    if (!move) continue;
+    player.ReplaceSignatureMoveMatchStats(std::make_shared<SignatureMoveMatchStats>(), move->MaxStack);
+    move->Give(player);
+    if (player.hasSmash360()) player.smash360().MinBallScoreIgnoresScoreBuff = ignoresScoreBuff;
+  }
+}
+
+void ServerCheatsHandlerSystem::RemoveAllSignatureMoves(int16_t playerId) {
+  for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId))
+    for (const auto move : kRemovableMoves)
+      if (player.Has(move.component)) player.RemoveComponent(move.component);
+}
+
+void ServerCheatsHandlerSystem::StrengthenDecks(const std::vector<int16_t>& players, bool everyone) {
+  for (size_t i = 0; i < players.size(); ++i)
+    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(players[i])) {
+      if (everyone)
+        player.ReplaceDeckPower(15);
+      else if (i < 2)
+        player.ReplaceDeckPower(i == 0 ? 20 : 10);
+      if (player.hasSignatureMoveTrigger()) player.RemoveSignatureMoveTrigger();
+    }
+}
+
+void ServerCheatsHandlerSystem::AddTrigger(int16_t playerId) {
+  for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId))
+    player.ReplaceSignatureMoveTrigger(true, 1);
+}
+
+void ServerCheatsHandlerSystem::RemoveTrigger(int16_t playerId) {
+  for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId))
+    if (player.hasSignatureMoveTrigger()) player.RemoveSignatureMoveTrigger();
+}
+
+void ServerCheatsHandlerSystem::ShrinkMaxStack(int16_t playerId) {
+  for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId)) {
+    if (player.hasCantKeepUp()) player.cantKeepUp().MaxStack = 3;
+    if (player.hasCantTouchThis()) player.cantTouchThis().MaxStack = 3;
+    if (player.hasEdgeStriker()) player.edgeStriker().MaxStack = 3;
+  }
+}
+
+void ServerCheatsHandlerSystem::HandicapReach(int16_t playerId) {
+  for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId)) player.isHandicappedReach(true);
+}
+
+void ServerCheatsHandlerSystem::SlowDown(float factor) {
+  if (factor > 0) _contexts.game.timeScale().Factor = 1 / factor;
+}
+
+}  // namespace match
