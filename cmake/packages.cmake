@@ -19,6 +19,7 @@ set(PROTOBUF_LIBS protobuf)   # messages between servers
 set(GRPC_LIBS grpc++ grpc gpr absl_synchronization)
 set(NATS_LIBS nats)
 set(CURL_LIBS curl)
+set(HTTP_SERVER_LIBS cpp-httplib)
 
 find_program(PROTOC protoc REQUIRED)
 find_program(GRPC_PLUGIN grpc_cpp_plugin REQUIRED)

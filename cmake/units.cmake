@@ -45,7 +45,7 @@ unit(net/metagame USES net/tarrow platform/modules)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
 unit(match/assembly USES match/netcode)
 unit(server USES match/assembly net)
-unit(backend USES net/metagame cluster)
+unit(backend USES net/metagame cluster LIBS ${HTTP_SERVER_LIBS})
 
 # What players see.
 unit(assets USES engine/render)

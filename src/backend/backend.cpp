@@ -2,7 +2,9 @@
 
 #include "backend/channel_server.h"
 #include "backend/handlers/handlers.h"
+#include "backend/object_storage.h"
 #include "backend/remotes/remotes.h"
+#include "backend/room_scheduler.h"
 #include "engine/core/log.h"
 
 namespace backend {
@@ -28,14 +30,15 @@ class Backend::Implementation {
  public:
   explicit Implementation(Options options)
       : _options(std::move(options)),
-        _services{.controls = Controls(_options.data / "controls.json"),
-                  .documents = Documents(_options.content),
-                  .players = Players(_options.data / "players"),
-                  .stack = _options.stack},
+        _services(_options.data, _options.content, _options.stack),
         _channel(
             _options.host, _options.port, _options.tls,
             [this](uint64_t session, const Frame& frame) { OnFrame(session, frame); },
-            [this](uint64_t session) { _sessions.erase(session); }) {
+            [this](uint64_t session) { _sessions.erase(session); }),
+        _roomScheduler(MakeRoomScheduler(_options.host, _options.roomSchedulerPort, _services.rooms)),
+        _objectStorage(MakeObjectStorage(_options.host, _options.objectStoragePort, _options.data / "objects",
+                                         {_options.storageAccessKey, _options.storageSecretKey},
+                                         _services.controls, _services.clock)) {
     AddHandlers(_routes, _services);
     _services.push = [this](const std::string& playerId, const std::string& route,
                             const json::Value& payload) {
@@ -52,6 +55,8 @@ class Backend::Implementation {
   }
 
   uint16_t Port() const { return _channel.Port(); }
+  uint16_t RoomSchedulerPort() const { return _roomScheduler->Port(); }
+  uint16_t ObjectStoragePort() const { return _objectStorage->Port(); }
   Services& GetServices() { return _services; }
 
  private:
@@ -108,6 +113,7 @@ class Backend::Implementation {
   Routes _routes;
   std::map<uint64_t, Session> _sessions;
   ChannelServer _channel;
+  std::unique_ptr<HttpService> _roomScheduler, _objectStorage;
   cluster::TarrowCluster _cluster;
 };
 
@@ -115,6 +121,8 @@ Backend::Backend(Options options) : _implementation(std::make_unique<Implementat
 Backend::~Backend() = default;
 
 uint16_t Backend::Port() const { return _implementation->Port(); }
+uint16_t Backend::RoomSchedulerPort() const { return _implementation->RoomSchedulerPort(); }
+uint16_t Backend::ObjectStoragePort() const { return _implementation->ObjectStoragePort(); }
 Services& Backend::GetServices() { return _implementation->GetServices(); }
 
 }  // namespace backend

@@ -14,6 +14,9 @@ struct Options {
   std::string host = "127.0.0.1";
   uint16_t port = 0;  // of the players' channel, 0 for a free one
   std::shared_ptr<net::TlsContext> tls;
+  // Of the other services, each 0 for a free one.
+  uint16_t roomSchedulerPort = 0, objectStoragePort = 0;
+  std::string storageAccessKey, storageSecretKey;
   std::string stack = "default";
   std::string serverId = "metagame";
   std::optional<cluster::SDConfig> discovery;  // with the next: the match servers' cluster
@@ -31,6 +34,8 @@ class Backend {
   ~Backend();
 
   uint16_t Port() const;
+  uint16_t RoomSchedulerPort() const;
+  uint16_t ObjectStoragePort() const;
   Services& GetServices();
 
  private:

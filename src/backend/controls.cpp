@@ -5,7 +5,8 @@
 
 namespace backend {
 
-const json::Value& Controls::Read() const {
+json::Value Controls::Read() const {
+  std::lock_guard lock(_lock);
   std::error_code missing;
   const auto written = std::filesystem::last_write_time(_file, missing);
   if (missing) {
@@ -21,10 +22,13 @@ const json::Value& Controls::Read() const {
   return _content;
 }
 
-int64_t Controls::ClockOffset() const {
-  const json::Value& offset = Read()["clock"];
-  return offset.IsNumber() ? static_cast<int64_t>(offset.Real()) : 0;
+int64_t Controls::Number(std::string_view key) const {
+  const json::Value number = Read()[key];
+  return number.IsNumber() ? static_cast<int64_t>(number.Real()) : 0;
 }
+
+int64_t Controls::ClockOffset() const { return Number("clock"); }
+int64_t Controls::DownloadSpeed() const { return Number("downloadSpeed"); }
 
 json::Value Controls::Answer(std::string_view route) const { return Read()["answers"][route]; }
 

@@ -19,11 +19,14 @@ class Controls {
 
   int64_t ClockOffset() const;
   json::Value Answer(std::string_view route) const;  // null when nothing is set
+  int64_t DownloadSpeed() const;                     // 0: as fast as it goes
 
  private:
-  const json::Value& Read() const;
+  json::Value Read() const;
+  int64_t Number(std::string_view key) const;
 
   std::filesystem::path _file;
+  mutable std::mutex _lock;
   mutable std::filesystem::file_time_type _readAt{};
   mutable json::Value _content;
 };
@@ -42,7 +45,7 @@ class Clock final : public foundation::IClock {
 
  private:
   const Controls& _controls;
-  int64_t _moved = 0;
+  std::atomic<int64_t> _moved = 0;
 };
 
 }  // namespace backend

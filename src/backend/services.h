@@ -3,15 +3,23 @@
 #include "backend/controls.h"
 #include "backend/documents.h"
 #include "backend/players.h"
+#include "backend/rooms.h"
 
 namespace backend {
 
 // What handlers and remotes work with.
 struct Services {
+  Services(const std::filesystem::path& data, const std::filesystem::path& content, std::string stack)
+      : controls(data / "controls.json"),
+        documents(content),
+        players(data / "players"),
+        stack(std::move(stack)) {}
+
   Controls controls;
   Clock clock{controls};
   Documents documents;
   Players players;
+  Rooms rooms{clock};
   std::string stack;
 
   // Sends to the player's client, if it is there.

@@ -1,6 +1,7 @@
 #include "foundation/crypto.h"
 
 #include <openssl/evp.h>
+#include <openssl/hmac.h>
 #include <openssl/rand.h>
 #include <openssl/sha.h>
 
@@ -23,6 +24,13 @@ std::array<uint8_t, 20> Sha1(std::string_view bytes) {
 std::array<uint8_t, 32> Sha256(std::string_view bytes) {
   std::array<uint8_t, 32> digest;
   SHA256(Data(bytes), bytes.size(), digest.data());
+  return digest;
+}
+
+std::array<uint8_t, 32> HmacSha256(std::string_view key, std::string_view bytes) {
+  std::array<uint8_t, 32> digest;
+  HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()), Data(bytes), bytes.size(), digest.data(),
+       nullptr);
   return digest;
 }
 

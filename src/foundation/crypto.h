@@ -5,6 +5,8 @@ namespace foundation {
 std::array<uint8_t, 20> Sha1(std::string_view bytes);
 std::array<uint8_t, 32> Sha256(std::string_view bytes);
 
+std::array<uint8_t, 32> HmacSha256(std::string_view key, std::string_view bytes);
+
 // Bytes that nobody can guess.
 void FillRandom(std::span<uint8_t> bytes);
 

@@ -24,6 +24,7 @@ Prints each call as a JSON line; ends with Ctrl-C.
   --key FILE          the certificate's key
   --help
 
+The object storage takes files signed with $AWS_S3_ACCESS_KEY and $AWS_S3_SECRET_KEY, as match servers do.
 Hosts and ports stand in content/environment.json; data/environment.json goes before it, and a port of 0 takes
 a free one.
 )";
@@ -77,6 +78,10 @@ int main(int argc, char** argv) try {
   options.content = core::Folders::Content() / "metagame";
   options.host = metagame.host;
   options.port = metagame.port;
+  options.roomSchedulerPort = PlaceOf("roomScheduler").port;
+  options.objectStoragePort = PlaceOf("objectStorage").port;
+  if (const char* key = std::getenv("AWS_S3_ACCESS_KEY")) options.storageAccessKey = key;
+  if (const char* key = std::getenv("AWS_S3_SECRET_KEY")) options.storageSecretKey = key;
   options.stack = values["--stack"];
   options.serverId = values["--id"];
   if (!values["--key"].empty())

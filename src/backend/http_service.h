@@ -1,0 +1,23 @@
+#pragma once
+
+namespace httplib {
+class Server;
+}
+
+namespace backend {
+
+// An HTTP server on threads of its own.
+class HttpService {
+ public:
+  // Port 0 takes a free one. Throws core::InvalidOperation when the port can't be had.
+  HttpService(const std::string& host, uint16_t port, const std::function<void(httplib::Server&)>& addRoutes);
+  ~HttpService();
+  uint16_t Port() const { return _port; }
+
+ private:
+  std::unique_ptr<httplib::Server> _server;
+  uint16_t _port = 0;
+  std::thread _thread;
+};
+
+}  // namespace backend

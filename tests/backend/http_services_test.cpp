@@ -1,0 +1,80 @@
+#include <gtest/gtest.h>
+
+#include "backend/httplib_server.h"
+#include "backend/object_storage.h"
+#include "backend/room_scheduler.h"
+
+namespace backend {
+
+class HttpServicesTest : public testing::Test {
+ protected:
+  HttpServicesTest() { std::filesystem::remove_all(_folder); }
+
+  const std::filesystem::path _folder = testing::TempDir() + "http_services_test";
+  Controls _controls{_folder / "controls.json"};
+  Clock _clock{_controls};
+};
+
+TEST_F(HttpServicesTest, RoomsReportAndAreToldToEnd) {
+  Rooms rooms(_clock);
+  const auto scheduler = MakeRoomScheduler("127.0.0.1", 0, rooms);
+  httplib::Client http("127.0.0.1", scheduler->Port());
+  http.set_tcp_nodelay(true);
+  const auto report = [&](const char* body) {
+    const auto answer = http.Put("/rooms/s1", body, "application/json");
+    return answer ? answer->body : "";
+  };
+  EXPECT_EQ(report(R"({"status":"ready","runningMatches":2,"metadata":{"region":"us"}})"),
+            R"({"terminate":false})");
+  EXPECT_EQ(http.Get("/rooms")->body,
+            R"({"s1":{"status":"ready","runningMatches":2,"metadata":{"region":"us"}}})");
+  EXPECT_TRUE(http.Delete("/rooms/s1"));
+  EXPECT_EQ(report("{}"), R"({"terminate":true})");
+  EXPECT_EQ(http.Put("/rooms/s1", "{", "application/json")->status, 400);
+  _clock.Move(100);
+  EXPECT_TRUE(rooms.All().empty());
+}
+
+TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
+  using foundation::RequestSigner;
+  const RequestSigner signer("key", "secret"), stranger("key", "guess");
+  const auto storage = MakeObjectStorage("127.0.0.1", 0, _folder, signer, _controls, _clock);
+  httplib::Client http("127.0.0.1", storage->Port());
+  http.set_tcp_nodelay(true);
+  const std::string host = "replays.localhost:" + std::to_string(storage->Port());
+  const std::string time = core::DateTime::FromUnixSeconds(_clock.Now()).Format("yyyyMMddTHHmmssZ");
+
+  const auto put = [&](const RequestSigner& by, const char* path, const std::string& acl,
+                       const std::string& body) {
+    RequestSigner::Request request{
+        "PUT", path, {}, {{"host", host}, {"x-amz-acl", acl}, {"x-amz-date", time}}};
+    request.headers["x-amz-content-sha256"] = request.contentHash = RequestSigner::HashOf(body);
+    httplib::Headers headers(request.headers.begin(), request.headers.end());
+    headers.emplace("Authorization", by.Authorization(request, time));
+    headers.emplace("x-amz-meta-version", "7");
+    return http.Put(path, headers, body, "text/plain")->status;
+  };
+  const httplib::Headers asBucket{{"Host", host}};
+  EXPECT_EQ(put(stranger, "/m1.qvr", "public-read", "abc"), 403);
+  EXPECT_EQ(http.Get("/m1.qvr", asBucket)->status, 403);  // who can't read learns nothing
+  EXPECT_EQ(put(signer, "/m1.qvr", "public-read", "abc"), 200);
+  EXPECT_EQ(http.Get("/m1.qvr", asBucket)->body, "abc");
+  const auto head = http.Head("/replays/m1.qvr");
+  EXPECT_EQ(head->get_header_value("x-amz-meta-version"), "7");
+  EXPECT_EQ(head->get_header_value("Content-Length"), "3");
+  const std::string tag = head->get_header_value("ETag");
+  EXPECT_EQ(put(signer, "/m1.qvr", "public-read", "abd"), 200);
+  EXPECT_NE(http.Head("/replays/m1.qvr")->get_header_value("ETag"), tag);
+
+  EXPECT_EQ(put(signer, "/secret", "private", "x"), 200);
+  EXPECT_EQ(http.Get("/secret", asBucket)->status, 403);
+  std::string address = "/secret?";
+  for (const auto& [name, value] : signer.Presign({"GET", "/secret", {}, {{"host", host}}}, time, 60))
+    address += name + "=" + RequestSigner::Encode(value) + "&";
+  address.pop_back();
+  EXPECT_EQ(http.Get(address, asBucket)->body, "x");
+  _clock.Move(100);
+  EXPECT_EQ(http.Get(address, asBucket)->status, 403);
+}
+
+}  // namespace backend
