@@ -9,6 +9,7 @@
 #include "cluster/tarrow_cluster_server.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/files.h"
+#include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "foundation/engine_main_thread_dispatcher.h"
 #include "net/tarrow/tarrow_client.h"
@@ -65,7 +66,7 @@ class BackendTest : public testing::Test {
     return answer.value_or(json::Value());
   }
 
-  const std::filesystem::path _folder = testing::TempDir() + "backend_test";
+  const std::filesystem::path _folder = core::Folders::Data() / "backend_test";
   uint16_t _port = 0;
   std::string _printed;
   std::unique_ptr<Backend> _backend;

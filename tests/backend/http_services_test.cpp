@@ -3,6 +3,7 @@
 #include "backend/httplib_server.h"
 #include "backend/object_storage.h"
 #include "backend/room_scheduler.h"
+#include "engine/core/folders.h"
 
 namespace backend {
 
@@ -10,7 +11,7 @@ class HttpServicesTest : public testing::Test {
  protected:
   HttpServicesTest() { std::filesystem::remove_all(_folder); }
 
-  const std::filesystem::path _folder = testing::TempDir() + "http_services_test";
+  const std::filesystem::path _folder = core::Folders::Data() / "http_services_test";
   Controls _controls{_folder / "controls.json"};
   Clock _clock{_controls};
 };

@@ -4,6 +4,7 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/files.h"
+#include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client.h"
@@ -63,7 +64,7 @@ class MetagameChannelTest : public core::EngineTest {
     return holds();
   }
 
-  const std::filesystem::path _folder = testing::TempDir() + "metagame_channel_test";
+  const std::filesystem::path _folder = core::Folders::Data() / "metagame_channel_test";
   uint16_t _port = 0;
   std::vector<std::string> _served;
   std::unique_ptr<Backend> _backend;

@@ -4,6 +4,7 @@
 #include "cluster/etcd_client.h"
 #include "cluster/tarrow_cluster.h"
 #include "engine/core/dispatch_queue.h"
+#include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "protos/doc.pb.h"
 #include "protos/simple_response.pb.h"
@@ -32,7 +33,7 @@ enum class Transport { Nats, Grpc };
 
 class ClusterTest : public testing::TestWithParam<Transport> {
  protected:
-  static void SetUpTestSuite() { _brokers = new Brokers(testing::TempDir() + "cluster_test"); }
+  static void SetUpTestSuite() { _brokers = new Brokers(core::Folders::Data() / "cluster_test"); }
   static void TearDownTestSuite() { delete std::exchange(_brokers, nullptr); }
 
   struct Member {

@@ -4,6 +4,7 @@
 
 #include "cluster/brokers.h"
 #include "engine/core/dispatch_queue.h"
+#include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "foundation/engine_main_thread_dispatcher.h"
 #include "protos/match_cancelled.pb.h"
@@ -55,7 +56,7 @@ TEST_F(TarrowClusterServerTest, CallsFailAtOnceWithoutMetagameServer) {
 
 TEST_F(TarrowClusterServerTest, StatsdAddressWithoutPortIsAFailure) {
   logging::Capture log;
-  const Brokers brokers(testing::TempDir() + "cluster_server_test");
+  const Brokers brokers(core::Folders::Data() / "cluster_server_test");
   ClusterSettings settings;
   EXPECT_FALSE(Make(brokers.Discovery(), brokers.Nats(), settings).Initialize());
   settings.statsdEnabled = true;

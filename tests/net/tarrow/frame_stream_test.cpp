@@ -5,6 +5,8 @@
 #include <openssl/x509v3.h>
 #include <sys/socket.h>
 
+#include "engine/core/folders.h"
+
 namespace net {
 
 class FrameStreamTest : public testing::Test {
@@ -50,8 +52,8 @@ class FrameStreamTest : public testing::Test {
     return {};
   }
 
-  static inline const std::string kCertificate = testing::TempDir() + "frame_stream.crt",
-                                  kKey = testing::TempDir() + "frame_stream.key";
+  static inline const std::string kCertificate = (core::Folders::Data() / "frame_stream.crt").string(),
+                                  kKey = (core::Folders::Data() / "frame_stream.key").string();
 };
 
 TEST_F(FrameStreamTest, CarriesFramesOfAnySize) {
