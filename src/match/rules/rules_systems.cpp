@@ -3,6 +3,7 @@
 #include "match/rules/bot/bot_systems.h"
 #include "match/rules/fixed_timer_systems.h"
 #include "match/rules/flow/flow_systems.h"
+#include "match/rules/skills/skill_systems.h"
 
 namespace match {
 
@@ -10,6 +11,7 @@ void RegisterRulesSystems(SystemRegistry& registry) {
   RegisterFixedTimerSystems(registry);
   RegisterFlowSystems(registry);
   RegisterBotSystems(registry);
+  RegisterSkillSystems(registry);
 }
 
 }  // namespace match

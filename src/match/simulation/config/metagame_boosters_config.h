@@ -13,6 +13,11 @@ struct BoosterConfig {
   std::map<std::string, float> Effects;
   BoosterType Type = BoosterType::DOUBLE_SLAM_POINTS;
   bool Enabled = false;
+
+  float Effect(const std::string& key) const {  // 0 when it has none
+    const auto found = Effects.find(key);
+    return found == Effects.end() ? 0 : found->second;
+  }
 };
 
 class IMetagameBoostersConfig {

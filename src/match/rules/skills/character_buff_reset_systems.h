@@ -1,0 +1,35 @@
+#pragma once
+
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
+
+namespace match {
+
+class Contexts;
+class GameEntity;
+class GameStateEntity;
+class InputEntity;
+
+// Ends what the character's skills gave a player for their last stroke.
+class CharacterBuffResetOnReceive : public ecs::IExecuteSystem {
+ public:
+  explicit CharacterBuffResetOnReceive(Contexts& contexts);
+  void Execute() override;
+
+ private:
+  Contexts& _contexts;
+  const ecs::Group<InputEntity> _receiveInputs;
+};
+
+// No buff outlives its rally on clients. The server clears them as it sets up the serve.
+class BuffResetOnRallyBoundary : public ecs::IExecuteSystem {
+ public:
+  explicit BuffResetOnRallyBoundary(Contexts& contexts);
+  void Execute() override;
+
+ private:
+  const ecs::Group<GameEntity> _players;
+  const ecs::Group<GameStateEntity> _boundaries;
+};
+
+}  // namespace match

@@ -1,0 +1,105 @@
+#include "match/rules/skills/character_starting_strokes_skill_system.h"
+
+#include "match/model/components/character_starting_strokes_skill_component.h"
+#include "match/model/components/gameplay_attributes_component.h"
+#include "match/model/components/owner_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/rally_counter_component.h"
+#include "match/model/components/seed_component.h"
+#include "match/model/components/stroke_seed_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/random_util.h"
+
+namespace match {
+
+using M = GameMatcher;
+using S = GameStateMatcher;
+using Skill = CharacterStartingStrokesSkillComponent;
+
+namespace {
+
+constexpr int32_t kNobody = 0;
+
+void SetPower(GameEntity& player, float forehand, float serve) {
+  GameplayAttributes& attributes = *player.gameplayAttributes().CharacterAttributes;
+  attributes.UpdateStrokeBonus(StrokeType::Forehand, forehand, 1);
+  attributes.UpdateStrokeBonus(StrokeType::Service, serve, 1);
+}
+
+}  // namespace
+
+CharacterStartingStrokesSkillSystem::CharacterStartingStrokesSkillSystem(Contexts& contexts)
+    : _contexts(contexts),
+      _players(contexts.game.GetGroup(M::AllOf(M::Player, M::CharacterStartingStrokesSkill,
+                                               M::GameplayAttributes, M::RandomCount, M::StrokeSeed))),
+      _balls(contexts.game.GetGroup(M::AllOf(M::Ball, M::Owner))),
+      _starts(contexts.gameState.GetGroup(
+          S::AllOf(S::RallyCounter).AndAnyOf(S::Serve, S::StartRally).NoneOf(S::EndGame))),
+      _ends(contexts.gameState.GetGroup(
+          S::AllOf(S::RallyCounter).AndAnyOf(S::Intermission, S::EndGame).NoneOf(S::Fault))) {}
+
+void CharacterStartingStrokesSkillSystem::Execute() {
+  if (_players.IsEmpty()) return;
+  for (const GameStateEntity& state : _starts)
+    for (GameEntity& player : _players) HandleRallyStart(player, state.rallyCounter());
+  for (GameEntity& player : _players) HandleStroke(player);
+  if (_ends.IsEmpty()) return;
+  for (GameEntity& player : _players)
+    if (player.characterStartingStrokesSkill().triggered) DeactivateSkill(player);
+}
+
+void CharacterStartingStrokesSkillSystem::HandleRallyStart(GameEntity& player,
+                                                           const RallyCounterComponent& rallies) const {
+  Skill& skill = player.characterStartingStrokesSkill();
+  const bool isNewPoint = skill.lastOfficialRallyChecked < rallies.OfficialRally;
+  const bool isRetriedServe = !isNewPoint && skill.lastUnofficialRallyChecked < rallies.Rally &&
+                              skill.triggered && skill.remainingNumberOfStrokes < skill.numberOfStrokesActive;
+  if (!isNewPoint && !isRetriedServe) return;
+  skill.lastOfficialRallyChecked = rallies.OfficialRally;
+  skill.lastUnofficialRallyChecked = rallies.Rally;
+  if (isNewPoint) ++skill.randomCount;
+  if (isRetriedServe || CanActivateSkill(player))
+    ActivateSkill(player);
+  else
+    DeactivateSkill(player);
+}
+
+void CharacterStartingStrokesSkillSystem::HandleStroke(GameEntity& player) const {
+  Skill& skill = player.characterStartingStrokesSkill();
+  for (const GameEntity& ball : _balls) {
+    const int32_t striker = ball.owner().Id;
+    if (!skill.triggered || striker == skill.lastCheckedOwner) continue;
+    skill.lastCheckedOwner = striker;
+    if (striker == player.player().Id && --skill.remainingNumberOfStrokes < 1) DeactivateSkill(player);
+  }
+}
+
+bool CharacterStartingStrokesSkillSystem::CanActivateSkill(const GameEntity& player) const {
+  const Skill& skill = player.characterStartingStrokesSkill();
+  const int32_t seed = RandomUtil::GetSeed(_contexts.game.seed().Seed, player.strokeSeed().StrokeSeed,
+                                           RandomSeedType::CharacterSkill);
+  return RandomUtil::GetRandomFloat(seed, skill.randomCount) <= skill.chanceActivate;
+}
+
+void CharacterStartingStrokesSkillSystem::ActivateSkill(GameEntity& player) {
+  Skill& skill = player.characterStartingStrokesSkill();
+  skill.remainingNumberOfStrokes = skill.numberOfStrokesActive;
+  skill.lastCheckedOwner = kNobody;
+  skill.triggered = true;
+  SetPower(player, skill.forehandPowerBuff, skill.servePowerBuff);
+}
+
+void CharacterStartingStrokesSkillSystem::DeactivateSkill(GameEntity& player) {
+  Skill& skill = player.characterStartingStrokesSkill();
+  skill.remainingNumberOfStrokes = 0;
+  skill.lastCheckedOwner = kNobody;
+  skill.triggered = false;
+  SetPower(player, 1, 1);
+}
+
+}  // namespace match

@@ -1,0 +1,29 @@
+#include "match/rules/skills/emoji_system.h"
+
+#include "engine/core/error.h"
+#include "match/model/components/emoji_input_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/input_context.h"
+#include "platform/modules/observability_tools_wrapper.h"
+
+namespace match {
+
+EmojiSystem::EmojiSystem(Contexts& contexts)
+    : _contexts(contexts), _players(contexts.game.GetGroup(GameMatcher::Player)) {}
+
+void EmojiSystem::Execute() {
+  for (GameEntity& player : _players) {
+    if (player.hasEmoji()) player.RemoveEmoji();
+    for (const InputEntity& input : _contexts.input.GetEntitiesWithEmojiInput(player.player().Id)) {
+      if (player.hasEmoji())
+        platform::ObservabilityToolsWrapper::RecordException(
+            core::Error("More than one input entity with EmojiInput captured"));
+      player.ReplaceEmoji(true, input.emojiInput().EmojiId);
+    }
+  }
+}
+
+}  // namespace match
