@@ -3,6 +3,7 @@
 
 find_package(OpenSSL REQUIRED COMPONENTS Crypto SSL)  # hashes, random bytes, secure connections
 find_package(ICU REQUIRED COMPONENTS uc)          # properties of characters
+find_package(Freetype REQUIRED)                   # shapes of letters; also draws the icons
 
 if(RUDARA_TESTS)
   find_package(GTest REQUIRED)
@@ -19,6 +20,7 @@ set(PROTOBUF_LIBS protobuf)   # messages between servers
 set(GRPC_LIBS grpc++ grpc gpr absl_synchronization)
 set(NATS_LIBS nats)
 set(CURL_LIBS curl)
+set(TEXT_LIBS Freetype::Freetype harfbuzz fribidi)   # letters, how they join, and their order
 set(HTTP_SERVER_LIBS cpp-httplib)
 
 find_program(PROTOC protoc REQUIRED)

@@ -17,7 +17,7 @@ unit(engine/physics USES engine/core)
 unit(engine/input USES engine/core)
 unit(engine/audio USES engine/core LIBS ${SDL2_LIBS})
 unit(engine/render USES engine/core engine/animation LIBS ${SDL2_LIBS} ${OPENGL_LIBS})
-unit(engine/ui USES engine/core engine/input engine/animation engine/render)
+unit(engine/ui USES engine/core engine/input engine/animation engine/render LIBS ${TEXT_LIBS})
 
 # Shared ground.
 unit(foundation USES engine/core engine/device LIBS OpenSSL::Crypto ICU::uc)

@@ -1,0 +1,513 @@
+#include "engine/ui/painter.h"
+
+#include "engine/ui/painter_shader.h"
+#include "engine/ui/text_layout.h"
+
+namespace ui {
+
+using core::Color;
+using core::Rect;
+using core::Vector2;
+
+struct Painter::Record {
+  std::array<Vector2, 4> places, at;
+  std::array<std::array<uint8_t, 4>, 4> colors;
+  Vector2 half;
+  float pixel, edge;
+  std::array<float, 4> radii;
+  Rect part;
+  float kind, line, field, gray;
+  std::array<uint8_t, 4> lineColor;
+  Vector2 clipMin, clipMax, clipSoftness;
+};
+
+namespace {
+
+constexpr float Unlimited = 1e6f;
+
+Rect Grown(const Rect& rect, float by) {
+  return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by};
+}
+
+std::array<uint8_t, 4> Bytes(Color c) { return c.Bytes(); }
+
+Color Premultiplied(Color c, float alpha, float additive) {
+  const float a = c.a * alpha;
+  return {c.r * a, c.g * a, c.b * a, a * (1 - additive)};
+}
+
+std::array<Vector2, 4> Corners(const Rect& r) {
+  return {{{r.x, r.y}, {r.XMax(), r.y}, {r.x, r.YMax()}, {r.XMax(), r.YMax()}}};
+}
+
+// Radii that fit: neighbours never overlap.
+std::array<float, 4> Fitting(std::array<float, 4> radii, const Rect& rect) {
+  const float most = std::max(0.f, std::min(rect.width, rect.height) / 2);
+  for (float& radius : radii) radius = std::min(std::max(radius, 0.f), most);
+  return radii;
+}
+
+Rect PartOf(const Rect& part, float x0, float y0, float x1, float y1) {
+  return {part.x + part.width * x0, part.y + part.height * y0, part.width * (x1 - x0),
+          part.height * (y1 - y0)};
+}
+
+}  // namespace
+
+Painter::Painter() = default;
+Painter::~Painter() = default;
+
+void Painter::Begin(const render::RenderTarget& picture, const Rect& world, std::optional<Color> clear) {
+  if (!render::Device::Current()) return;
+  Atlas::Shared().StartFrame();
+  _target = &picture;
+  _list.Reset();
+  render::Clear clearing{.depth = false};
+  if (clear)
+    clearing.color = std::array{clear->r * clear->a, clear->g * clear->a, clear->b * clear->a, clear->a};
+  _list.Into(picture, clearing);
+  const Vector2 scale{2 / world.width, 2 / world.height};
+  _view = _list.Constants(
+      core::Vector4{scale.x, scale.y, -scale.x * world.Center().x, -scale.y * world.Center().y});
+  _pixelInWorld = world.height / float(picture.Height());
+  _records.clear();
+  _texture = nullptr;
+  _alphas.clear();
+  _clips.clear();
+  _masks.clear();
+  SetMaterial(nullptr);
+  SetPlace(core::Matrix4x4::Identity);
+}
+
+void Painter::End() {
+  if (!_target) return;
+  Flush();
+  _target = nullptr;
+  render::Device::Current()->Submit(_list);
+}
+
+void Painter::SetPlace(const core::Matrix4x4& m) {
+  _origin = {m.m[12], m.m[13]};
+  _right = {m.m[0], m.m[1]};
+  _up = {m.m[4], m.m[5]};
+  const float scale = std::sqrt(std::abs(_right.x * _up.y - _right.y * _up.x));
+  _pixel = _pixelInWorld / std::max(scale, 1e-4f);
+}
+
+void Painter::SetMaterial(const render::Values* material) {
+  const bool tints = material && material->Has("_Color");
+  _materialTint = tints ? material->GetColor("_Color") : Color::White;
+  _gray = material ? material->GetFloat("_Grayscale") : 0;
+  _additive = material ? material->GetFloat("_Additive") : 0;
+}
+
+Rect Painter::WorldBounds(const Rect& rect) const {
+  Vector2 low{Unlimited, Unlimited}, high{-Unlimited, -Unlimited};
+  for (Vector2 corner : Corners(rect)) {
+    low = Min(low, ToWorld(corner));
+    high = Max(high, ToWorld(corner));
+  }
+  return Rect::MinMax(low, high);
+}
+
+void Painter::PushClip(const Rect& rect, Vector2 softness) {
+  Clip clip{WorldBounds(rect), softness * (_pixelInWorld / _pixel)};
+  if (!_clips.empty()) {
+    const Clip& outer = _clips.back();
+    const Vector2 low = Max(clip.rect.Min(), outer.rect.Min());
+    clip.rect = Rect::MinMax(low, Max(low, Min(clip.rect.Max(), outer.rect.Max())));
+    clip.softness = Max(clip.softness, outer.softness);
+  }
+  _clips.push_back(clip);
+}
+
+bool Painter::IsClippedAway(const Rect& rect) const {
+  return !_clips.empty() && !_clips.back().rect.Overlaps(WorldBounds(rect));
+}
+
+void Painter::PushMask(const Mask& mask) {
+  if (!_target) return;
+  Flush();
+  PlacedMask& placed = _masks.emplace_back();
+  const float area = _right.x * _up.y - _right.y * _up.x;
+  const float by = std::abs(area) > 1e-9f ? 1 / area : 0;
+  const Vector2 middle = ToWorld(mask.rect.Center());
+  const Vector2 x = Vector2{_up.y, -_up.x} * by, y = Vector2{-_right.y, _right.x} * by;
+  placed.toLocal = {{{x.x, x.y, 0, -Dot(x, middle)}, {y.x, y.y, 0, -Dot(y, middle)}}};
+  placed.half = Max(mask.rect.Size() / 2, {1e-3f, 1e-3f});
+  placed.pixel = _pixel;
+  placed.radii = Fitting(mask.radii, mask.rect);
+  placed.inverted = mask.inverted;
+  if (mask.sprite) placed.picture = mask.sprite->ForWidth(mask.rect.width / _pixel);
+}
+
+void Painter::PopMask() {
+  if (!_target) return;
+  Flush();
+  _masks.pop_back();
+}
+
+void Painter::Flush() {
+  if (_records.empty()) return;
+  render::Draw draw{.shader = &QuadShader(!_masks.empty()),
+                    .count = 4,
+                    .strip = true,
+                    .instances = _list.Stream(std::span(_records)),
+                    .instanceCount = uint32_t(_records.size()),
+                    .blend = render::Blend::Over};
+  draw.constants[0] = _view;
+  draw.textures[0] = _texture;
+  if (!_masks.empty()) {
+    struct Block {
+      std::array<core::Vector4, 4> rows;
+      std::array<core::Vector4, 2> shapes, corners, parts, kinds;
+    } block{};
+    block.shapes.fill({Unlimited, Unlimited, 1, 0});
+    const size_t first = _masks.size() > 2 ? _masks.size() - 2 : 0;
+    for (size_t i = first; i < _masks.size(); ++i) {
+      const PlacedMask& mask = _masks[i];
+      const size_t slot = i - first;
+      block.rows[slot * 2] = mask.toLocal[0];
+      block.rows[slot * 2 + 1] = mask.toLocal[1];
+      block.shapes[slot] = {mask.half.x, mask.half.y, mask.pixel, 0};
+      block.corners[slot] = {mask.radii[0], mask.radii[1], mask.radii[2], mask.radii[3]};
+      const Rect& part = mask.picture.part;
+      block.parts[slot] = {part.x, part.y, part.width, part.height};
+      block.kinds[slot] = {mask.picture.texture ? 1.f : 0.f, mask.inverted ? 1.f : 0.f, 0, 0};
+      draw.textures[slot + 1] = mask.picture.texture;
+    }
+    draw.constants[1] = _list.Constants(block);
+  }
+  _list.Add(draw);
+  _records.clear();
+  _texture = nullptr;
+}
+
+void Painter::UseTexture(const render::Texture* texture) {
+  if (!texture || texture == _texture) return;
+  if (_texture) Flush();
+  _texture = texture;
+}
+
+Color Painter::Tinted(Color color) const { return Premultiplied(color * _materialTint, Alpha(), _additive); }
+
+void Painter::AddCorners(const Shape& shape, const std::array<Vector2, 4>& places,
+                         const std::array<Vector2, 4>& at, const std::array<Color, 4>& colors) {
+  static const Clip none{Grown({}, Unlimited), {}};
+  const Clip& clip = _clips.empty() ? none : _clips.back();
+  Vector2 low = places[0], high = places[0];
+  for (Vector2 place : places) {
+    low = Min(low, place);
+    high = Max(high, place);
+  }
+  if (high.x <= clip.rect.x || high.y <= clip.rect.y || low.x >= clip.rect.XMax() ||
+      low.y >= clip.rect.YMax())
+    return;
+
+  Record& record = _records.emplace_back();
+  record.places = places;
+  const Vector2 middle = shape.box.Center();
+  for (size_t i = 0; i < 4; ++i) {
+    record.at[i] = at[i] - middle;
+    record.colors[i] = Bytes(Tinted(colors[i]));
+  }
+  record.half = shape.box.Size() / 2;
+  record.pixel = _pixel;
+  record.edge = std::max(_pixel, shape.edge);
+  record.radii = shape.radii;
+  record.part = shape.part;
+  record.kind = float(shape.kind);
+  record.line = shape.line;
+  record.field = shape.field;
+  record.gray = _gray;
+  record.lineColor = Bytes(Tinted(shape.lineColor));
+  // Half of the fading lies outside where the edge is sharp, none where it is soft.
+  const Vector2 half{clip.softness.x > 0 ? 0 : _pixelInWorld / 2,
+                     clip.softness.y > 0 ? 0 : _pixelInWorld / 2};
+  record.clipMin = clip.rect.Min() - half;
+  record.clipMax = clip.rect.Max() + half;
+  record.clipSoftness = Max(clip.softness, {_pixelInWorld, _pixelInWorld});
+}
+
+void Painter::Add(const Shape& shape, std::span<const Corner> polygon) {
+  // A strip's third corner lies beside its first.
+  for (size_t i = 1; i + 1 < polygon.size(); i += 2) {
+    const Corner &a = polygon[0], &b = polygon[i], &c = polygon[i + 1],
+                 &d = polygon[i + 2 < polygon.size() ? i + 2 : i + 1];
+    AddCorners(shape, {ToWorld(a.at), ToWorld(b.at), ToWorld(d.at), ToWorld(c.at)}, {a.at, b.at, d.at, c.at},
+               {a.color, b.color, d.color, c.color});
+  }
+}
+
+void Painter::AddFilled(const Shape& shape, const Rect& area, const Fill& fill, Color tint) {
+  const auto places = Corners(area);
+  const Rect& across = shape.box;
+  if (fill.count <= 2) {
+    std::array<Color, 4> colors;
+    for (size_t i = 0; i < 4; ++i)
+      colors[i] = fill.At(fill.count == 1 ? 0 : fill.PlaceOf(places[i], across)) * tint;
+    std::array<Vector2, 4> world;
+    for (size_t i = 0; i < 4; ++i) world[i] = ToWorld(places[i]);
+    AddCorners(shape, world, places, colors);
+    return;
+  }
+  // One band between every two colours.
+  for (int band = 1; band < fill.count; ++band) {
+    std::array<Corner, 8> corners, cut;
+    size_t count = 0;
+    for (const size_t i : {0, 1, 3, 2}) corners[count++].at = places[i];
+    const auto keep = [&](float limit, float side) {
+      size_t kept = 0;
+      for (size_t i = 0; i < count; ++i) {
+        const Vector2 a = corners[i].at, b = corners[(i + 1) % count].at;
+        const float fromA = (fill.PlaceOf(a, across) - limit) * side;
+        const float fromB = (fill.PlaceOf(b, across) - limit) * side;
+        if (fromA >= 0) cut[kept++].at = a;
+        if ((fromA >= 0) != (fromB >= 0)) cut[kept++].at = a + (b - a) * (fromA / (fromA - fromB));
+      }
+      corners = cut;
+      count = kept;
+    };
+    if (band > 1) keep(fill.stops[size_t(band) - 1].at, 1);
+    if (band + 1 < fill.count) keep(fill.stops[size_t(band)].at, -1);
+    for (size_t i = 0; i < count; ++i) corners[i].color = fill.At(fill.PlaceOf(corners[i].at, across)) * tint;
+    if (count >= 3) Add(shape, std::span(corners).first(count));
+  }
+}
+
+void Painter::Box(const Rect& rect, std::array<float, 4> radii, const Fill& fill, float softness,
+                  Color tint) {
+  if (!_target || fill.IsClear() || rect.width <= 0 || rect.height <= 0) return;
+  const Shape shape{.box = rect, .radii = Fitting(radii, rect), .edge = softness * 2};
+  AddFilled(shape, Grown(rect, std::max(softness, _pixel)), fill, tint);
+}
+
+void Painter::Outline(const Rect& rect, std::array<float, 4> radii, float width, Color color) {
+  if (!_target) return;
+  const Shape shape{.box = rect, .radii = Fitting(radii, rect), .line = width, .lineColor = color};
+  AddFilled(shape, Grown(rect, _pixel), Color::Clear, Color::White);
+}
+
+void Painter::Draw(const Rect& rect, const Surface& s, Color tint) {
+  if (!_target || rect.width <= 0 || rect.height <= 0) return;
+  const auto radii = Fitting(s.radii, rect);
+  const auto rounder = [&](float by) {
+    std::array<float, 4> result = radii;
+    for (float& radius : result) radius += by;
+    return result;
+  };
+  if (s.shadow > 0 || s.shadowDrop > 0) {
+    const Rect below{rect.x, rect.y - s.base - s.shadowDrop, rect.width, rect.height + s.base};
+    Box(below, rounder(s.shadow / 2), s.shadowColor, s.shadow, tint);
+  }
+  if (s.glow > 0) Box(Grown(rect, s.glow / 2), rounder(s.glow / 2), s.glowColor, s.glow, tint);
+  if (s.base > 0) Box({rect.x, rect.y - s.base, rect.width, rect.height}, radii, s.baseColor, 0, tint);
+  if (!s.fill.IsClear() || s.border > 0) {
+    const Shape shape{.box = rect, .radii = radii, .line = s.border, .lineColor = s.borderColor * tint};
+    AddFilled(shape, Grown(rect, _pixel), s.fill, tint);
+  }
+  if (s.gloss > 0) {
+    const float inset = s.border + std::min(8.f, rect.height * 0.07f);
+    const Rect upper{rect.x + inset, rect.YMax() - inset - rect.height * 0.34f, rect.width - 2 * inset,
+                     rect.height * 0.34f};
+    Box(upper, Fitting(rounder(-inset * 0.9f), upper), Color::White.WithAlpha(s.gloss), 0, tint);
+  }
+}
+
+void Painter::Draw(const Rect& rect, const Picture& picture, const Fill& tint, std::array<float, 4> radii) {
+  if (!_target || !picture.texture || rect.width <= 0 || rect.height <= 0) return;
+  UseTexture(picture.texture);
+  const Shape shape{
+      .box = rect, .radii = Fitting(radii, rect), .kind = Shape::Textured, .part = picture.part};
+  AddFilled(shape, Grown(rect, _pixel / 2), tint, Color::White);
+}
+
+void Painter::Draw(const Rect& rect, const Sprite& sprite, const Fill& tint, Fit fit,
+                   std::array<float, 4> radii) {
+  if (!_target || rect.width <= 0 || rect.height <= 0) return;
+  const Vector2 size = sprite.Size();
+  const float byWidth = rect.width / size.x, byHeight = rect.height / size.y;
+  if (fit == Fit::Keep) {
+    const Vector2 shown = size * std::min(byWidth, byHeight);
+    const Rect kept{rect.Center().x - shown.x / 2, rect.Center().y - shown.y / 2, shown.x, shown.y};
+    return Draw(kept, sprite.ForWidth(shown.x / _pixel), tint, radii);
+  }
+  const float scale = std::max(byWidth, byHeight);
+  Picture picture = sprite.ForWidth(size.x * scale / _pixel);
+  if (fit == Fit::Cover) {
+    const float x = (1 - byWidth / scale) / 2, y = (1 - byHeight / scale) / 2;
+    picture.part = PartOf(picture.part, x, y, 1 - x, 1 - y);
+  }
+  Draw(rect, picture, tint, radii);
+}
+
+void Painter::DrawSliced(const Rect& rect, const Sprite& sprite, const Fill& tint, bool center) {
+  if (!_target) return;
+  const Vector2 size = sprite.Size();
+  const Picture picture = sprite.ForWidth(size.x / _pixel);
+  const auto [left, bottom, right, top] = sprite.border;
+  const float shrink =
+      std::min({1.f, rect.width / std::max(left + right, 1.f), rect.height / std::max(bottom + top, 1.f)});
+  const std::array xs{rect.x, rect.x + left * shrink, rect.XMax() - right * shrink, rect.XMax()};
+  const std::array ys{rect.y, rect.y + bottom * shrink, rect.YMax() - top * shrink, rect.YMax()};
+  const std::array us{0.f, left / size.x, 1 - right / size.x, 1.f};
+  const std::array vs{0.f, bottom / size.y, 1 - top / size.y, 1.f};
+  UseTexture(picture.texture);
+  for (size_t y = 0; y < 3; ++y)
+    for (size_t x = 0; x < 3; ++x) {
+      const Rect piece{xs[x], ys[y], xs[x + 1] - xs[x], ys[y + 1] - ys[y]};
+      if ((!center && x == 1 && y == 1) || piece.width <= 0 || piece.height <= 0) continue;
+      // Pieces meet without a seam: only what the texture holds is transparent at their edges.
+      const Shape shape{.box = Grown(piece, _pixel * 2),
+                        .kind = Shape::Textured,
+                        .part = PartOf(picture.part, us[x] - (us[x + 1] - us[x]) * _pixel * 2 / piece.width,
+                                       vs[y] - (vs[y + 1] - vs[y]) * _pixel * 2 / piece.height,
+                                       us[x + 1] + (us[x + 1] - us[x]) * _pixel * 2 / piece.width,
+                                       vs[y + 1] + (vs[y + 1] - vs[y]) * _pixel * 2 / piece.height)};
+      std::array<Corner, 4> corners;
+      const auto places = Corners(piece);
+      for (size_t i = 0; const size_t from : {0, 1, 3, 2})
+        corners[i++] = {places[from], tint.At(tint.PlaceOf(places[from], rect))};
+      Add(shape, corners);
+    }
+}
+
+void Painter::DrawTiled(const Rect& rect, const Sprite& sprite, const Fill& tint) {
+  if (!_target) return;
+  const Vector2 size = sprite.Size();
+  const Picture picture = sprite.ForWidth(size.x / _pixel);
+  UseTexture(picture.texture);
+  for (float y = rect.y; y < rect.YMax(); y += size.y)
+    for (float x = rect.x; x < rect.XMax(); x += size.x) {
+      const Rect tile{x, y, size.x, size.y};
+      const Rect shown = Rect::MinMax(tile.Min(), Min(tile.Max(), rect.Max()));
+      const Shape shape{.box = tile, .edge = 0, .kind = Shape::Textured, .part = picture.part};
+      std::array<Corner, 4> corners;
+      const auto places = Corners(shown);
+      for (size_t i = 0; const size_t from : {0, 1, 3, 2})
+        corners[i++] = {places[from], tint.At(tint.PlaceOf(places[from], rect))};
+      Add(shape, corners);
+    }
+}
+
+void Painter::DrawSector(const Rect& rect, const Sprite* sprite, const Fill& tint, float fromDegrees,
+                         float degrees) {
+  if (!_target || degrees <= 0) return;
+  Shape shape{.box = rect};
+  if (sprite) {
+    const Picture picture = sprite->ForWidth(rect.width / _pixel);
+    UseTexture(picture.texture);
+    shape.kind = Shape::Textured;
+    shape.part = picture.part;
+  } else {
+    shape.radii.fill(std::min(rect.width, rect.height) / 2);
+  }
+  const float end = fromDegrees + std::min(degrees, 360.f);
+  const Rect area = Grown(rect, _pixel);
+  const Vector2 middle = rect.Center(), half = area.Size() / 2;
+  // Where the ray at an angle leaves the area.
+  const auto rim = [&](float angle) {
+    const Vector2 way{std::sin(angle * core::kDegreesToRadians), std::cos(angle * core::kDegreesToRadians)};
+    const float reach =
+        std::min(half.x / std::max(std::abs(way.x), 1e-6f), half.y / std::max(std::abs(way.y), 1e-6f));
+    return middle + way * reach;
+  };
+  const float diagonal = std::atan2(half.x, half.y) * core::kRadiansToDegrees;
+  const std::array turns{diagonal, 180 - diagonal, 180 + diagonal, 360 - diagonal};  // the corners
+  const auto color = [&](Vector2 at) { return tint.At(tint.PlaceOf(at, rect)); };
+  for (float from = fromDegrees; from < end;) {
+    float to = end;
+    for (const float turn : turns) {
+      const float next = turn + std::floor((from - turn) / 360 + 1) * 360;
+      if (next > from + 0.01f) to = std::min(to, next);
+    }
+    const Vector2 a = rim(from), b = rim(to);
+    const std::array<Corner, 3> wedge{{{middle, color(middle)}, {b, color(b)}, {a, color(a)}}};
+    Add(shape, wedge);
+    from = to;
+  }
+}
+
+void Painter::Draw(const Quad& quad, const Picture& picture) {
+  if (!_target) return;
+  UseTexture(picture.texture);
+  const Rect unit{-0.5f, -0.5f, 1, 1};
+  const Shape shape{
+      .box = unit, .kind = picture.texture ? Shape::Textured : Shape::Plain, .part = picture.part};
+  std::array<Vector2, 4> world;
+  for (size_t i = 0; i < 4; ++i) world[i] = ToWorld(quad.corners[i]);
+  // The unit's pixels are small: its edge stays sharp.
+  const float pixel = std::exchange(_pixel, 1e-3f);
+  AddCorners(shape, world, Corners(unit), quad.colors);
+  _pixel = pixel;
+}
+
+void Painter::Draw(const TextLayout& text, Vector2 at, const TextLook& look,
+                   std::span<MeshEffect* const> effects) {
+  if (!_target) return;
+  const auto& letters = text.Letters();
+  const auto& lines = text.Lines();
+  const auto boxOf = [&](const TextLayout::Letter& letter) -> Rect {
+    const Vector2 pen = at + letter.pen;
+    if (letter.sprite) {
+      const Vector2 size = letter.sprite->Size() * (letter.size / letter.sprite->Size().y);
+      return {pen.x, pen.y, size.x, size.y};
+    }
+    const Rect& box = letter.glyph->box;
+    return {pen.x + box.x * letter.size, pen.y + box.y * letter.size, box.width * letter.size,
+            box.height * letter.size};
+  };
+  _quads.clear();
+  for (const auto& letter : letters) {
+    Quad& quad = _quads.emplace_back();
+    quad.character = letter.character;
+    const Rect box = boxOf(letter);
+    quad.corners = Corners(box);
+    const auto& line = lines[letter.line];
+    const Rect across{at.x + line.left, at.y + line.baseline, line.width, line.size * Font::CapHeight};
+    for (size_t i = 0; i < 4; ++i)
+      quad.colors[i] =
+          letter.sprite ? Color::White.WithAlpha(look.fill.stops[0].color.a)
+          : letter.color
+              ? *letter.color * Color::White.WithAlpha(look.fill.stops[0].color.a)
+              : look.fill.At(look.fill.count == 1 ? 0 : look.fill.PlaceOf(quad.corners[i], across));
+  }
+  for (MeshEffect* effect : effects) effect->ModifyMesh(_quads);
+
+  // One layer after the other, so that no letter's outline covers its neighbour.
+  const auto layer = [&](float grown, float drop, std::optional<Color> color) {
+    for (size_t i = 0; i < letters.size(); ++i) {
+      const auto& letter = letters[i];
+      const Quad& quad = _quads[i];
+      if (std::ranges::all_of(quad.colors, [](Color c) { return c.a <= 0; })) continue;
+      if (letter.sprite) {
+        if (!color)
+          Draw(quad, letter.sprite->ForWidth((quad.corners[1] - quad.corners[0]).Magnitude() / _pixel));
+        continue;
+      }
+      if (letter.glyph->box.width <= 0) continue;
+      const Picture& field = letter.glyph->Field();
+      if (!field.texture) continue;
+      UseTexture(field.texture);
+      const Rect box = boxOf(letter);
+      const Shape shape{.box = box,
+                        .kind = Shape::Letter,
+                        .line = std::min(grown, (Font::Reach * 0.96f) * letter.size),
+                        .field = 2 * Font::Reach * letter.size,
+                        .part = field.part};
+      std::array<Vector2, 4> world;
+      std::array<Color, 4> colors;
+      for (size_t c = 0; c < 4; ++c) {
+        world[c] = ToWorld(quad.corners[c] - Vector2{0, drop});
+        colors[c] = color ? color->WithAlpha(color->a * quad.colors[c].a) : quad.colors[c];
+      }
+      AddCorners(shape, world, Corners(box), colors);
+    }
+  };
+  const float outline = look.outline * text.Scale();
+  if (look.shadow > 0 && look.shadowColor.a > 0) layer(outline, look.shadow * text.Scale(), look.shadowColor);
+  if (outline > 0) layer(outline, 0, look.outlineColor);
+  layer(0, 0, {});
+}
+
+}  // namespace ui

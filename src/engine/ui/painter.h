@@ -1,0 +1,156 @@
+#pragma once
+
+#include "engine/core/matrix.h"
+#include "engine/render/device.h"
+#include "engine/render/values.h"
+#include "engine/ui/sprite.h"
+#include "engine/ui/surface.h"
+
+namespace ui {
+
+class TextLayout;
+struct TextLook;
+
+// Four corners that a widget is about to draw: lower left, lower right, upper left, upper right.
+struct Quad {
+  std::array<core::Vector2, 4> corners;
+  std::array<core::Color, 4> colors;
+  uint32_t character = 0;  // of a text, tags not counted
+};
+
+// Changes the corners and colours of what a widget draws, such as a text's letters.
+class MeshEffect {
+ public:
+  virtual void ModifyMesh(std::span<Quad> quads) = 0;
+
+ protected:
+  ~MeshEffect() = default;
+};
+
+// What widgets draw through. All plain shapes, letters and atlas pictures in a row become one draw call.
+// Without a graphics context it records nothing.
+//
+//   painter.Begin(picture, {-562, -1000, 1125, 2000});
+//   painter.SetPlace(transform.LocalToWorld());
+//   painter.Draw(rect, Surface({light, dark}, 28).Gloss(0.25f));
+//   painter.End();
+class Painter {
+ public:
+  Painter();
+  ~Painter();
+
+  // The part of the canvases' world that fills the picture. Draws over what is there, or clears it first.
+  void Begin(const render::RenderTarget& picture, const core::Rect& world,
+             std::optional<core::Color> clear = {});
+  void End();
+  bool IsRecording() const { return _target != nullptr; }
+
+  // Rectangles that follow are local to this.
+  void SetPlace(const core::Matrix4x4& localToWorld);
+  // Seen through a material: "_Color" tints, "_Grayscale" 1 takes the colours away, "_Additive" 1 adds light.
+  // Null for none.
+  void SetMaterial(const render::Values* material);
+
+  // Everything until the Pop fades.
+  void PushAlpha(float alpha) { _alphas.push_back(Alpha() * alpha); }
+  void PopAlpha() { _alphas.pop_back(); }
+  float Alpha() const { return _alphas.empty() ? 1 : _alphas.back(); }
+
+  // Nothing shows outside a rectangle of the present place, with edges that fade over a width. Turned
+  // rectangles want a mask.
+  void PushClip(const core::Rect& rect, core::Vector2 softness = {});
+  void PopClip() { _clips.pop_back(); }
+  bool IsClippedAway(const core::Rect& rect) const;
+
+  // Nothing shows outside a shape: a sprite's, or a rounded box's. Or nothing inside it. Two at a time.
+  struct Mask {
+    core::Rect rect;
+    std::array<float, 4> radii{};
+    const Sprite* sprite = nullptr;
+    bool inverted = false;
+  };
+  void PushMask(const Mask& mask);
+  void PopMask();
+
+  void Draw(const core::Rect& rect, const Surface& surface, core::Color tint = core::Color::White);
+  void Box(const core::Rect& rect, std::array<float, 4> radii, const Fill& fill, float softness = 0,
+           core::Color tint = core::Color::White);
+  // A border alone, inside the edge.
+  void Outline(const core::Rect& rect, std::array<float, 4> radii, float width, core::Color color);
+
+  enum class Fit : uint8_t { Stretch, Keep, Cover };  // Keep and Cover keep the proportions
+  void Draw(const core::Rect& rect, const Sprite& sprite, const Fill& tint = {}, Fit fit = Fit::Stretch,
+            std::array<float, 4> radii = {});
+  void DrawSliced(const core::Rect& rect, const Sprite& sprite, const Fill& tint = {}, bool center = true);
+  void DrawTiled(const core::Rect& rect, const Sprite& sprite, const Fill& tint = {});
+  // Filled only in part: a sector clockwise from an angle, 0 up. With a sprite or a plain disc.
+  void DrawSector(const core::Rect& rect, const Sprite* sprite, const Fill& tint, float fromDegrees,
+                  float degrees);
+  // Any texture: what a camera saw, a video, a blurred screen.
+  void Draw(const core::Rect& rect, const Picture& picture, const Fill& tint = {},
+            std::array<float, 4> radii = {});
+  // Ready-made corners, as mesh effects leave them; without a picture plain colour.
+  void Draw(const Quad& quad, const Picture& picture = {});
+
+  // The layout's origin, the middle of its room, comes to stand at `at`.
+  void Draw(const TextLayout& text, core::Vector2 at, const TextLook& look,
+            std::span<MeshEffect* const> effects = {});
+
+ private:
+  struct Record;  // as the shader reads it
+  struct Shape {
+    core::Rect box;  // the texture's part covers it
+    std::array<float, 4> radii{};
+    float edge = 0;  // how wide it fades, a pixel at least
+    enum Kind : uint8_t { Plain, Textured, Letter } kind = Plain;
+    float line = 0;  // a border's width, or by how much a letter grows
+    core::Color lineColor;
+    float field = 0;  // a letter's: what the values 0 to 1 span
+    core::Rect part;
+  };
+  struct Corner {
+    core::Vector2 at;
+    core::Color color;
+  };
+  struct Clip {
+    core::Rect rect;
+    core::Vector2 softness;
+  };
+  struct PlacedMask {
+    std::array<core::Vector4, 2> toLocal;
+    core::Vector2 half;
+    float pixel = 1;
+    std::array<float, 4> radii{};
+    Picture picture;
+    bool inverted = false;
+  };
+
+  core::Vector2 ToWorld(core::Vector2 p) const { return _origin + _right * p.x + _up * p.y; }
+  core::Color Tinted(core::Color color) const;  // by everything that colours and fades, premultiplied
+  core::Rect WorldBounds(const core::Rect& rect) const;
+  void Add(const Shape& shape, std::span<const Corner> polygon);  // convex, counterclockwise
+  void AddCorners(const Shape& shape, const std::array<core::Vector2, 4>& places,
+                  const std::array<core::Vector2, 4>& at, const std::array<core::Color, 4>& colors);
+  void AddFilled(const Shape& shape, const core::Rect& area, const Fill& fill, core::Color tint);
+  void UseTexture(const render::Texture* texture);
+  void Flush();
+
+  const render::RenderTarget* _target = nullptr;
+  render::DrawList _list;
+  render::Slice _view;
+  std::vector<Record> _records;
+  const render::Texture* _texture = nullptr;  // of the run that is being recorded
+  float _pixelInWorld = 1;
+
+  core::Vector2 _origin, _right{1, 0}, _up{0, 1};
+  float _pixel = 1;  // a pixel's size in the present place
+  core::Color _materialTint = core::Color::White;
+  float _gray = 0, _additive = 0;
+
+  std::vector<float> _alphas;
+  std::vector<Clip> _clips;
+  std::vector<PlacedMask> _masks;
+  std::vector<Quad> _quads;  // of the text that is being drawn
+};
+
+}  // namespace ui

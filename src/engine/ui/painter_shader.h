@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/render/device.h"
+
+namespace ui {
+
+// Boxes, pictures and letters, one instance each. The second one also looks through masks; it costs more, and
+// is only there once something is masked.
+const render::Shader& QuadShader(bool masked);
+
+}  // namespace ui

@@ -1,0 +1,84 @@
+#include "engine/ui/sprite.h"
+
+#include "engine/ui/drawing.h"
+
+namespace ui {
+namespace {
+
+struct Makers {
+  std::unordered_map<std::string, std::function<std::shared_ptr<Sprite>()>> byName;
+  std::unordered_map<int, std::string> numbers;
+  std::function<std::shared_ptr<Sprite>(std::string_view)> others;
+  std::map<std::string, std::shared_ptr<Sprite>, std::less<>> made;
+};
+Makers& GetMakers() {
+  static Makers makers;
+  return makers;
+}
+
+// Few different widths, so that a growing picture isn't drawn anew in every frame.
+int DrawnWidth(float pixels) {
+  int width = 24;
+  while (float(width) < pixels * 0.95f) width = width * 5 / 4;
+  return width;
+}
+
+}  // namespace
+
+Sprite::Sprite(std::shared_ptr<render::Texture> texture, std::optional<core::Rect> part)
+    : _texture(std::move(texture)) {
+  const float width = float(_texture->Width()), height = float(_texture->Height());
+  const core::Rect pixels = part.value_or(core::Rect{0, 0, width, height});
+  _size = pixels.Size();
+  _part = {pixels.x / width, pixels.y / height, pixels.width / width, pixels.height / height};
+}
+
+Sprite::Sprite(core::Vector2 size, std::function<void(Drawing&)> draw)
+    : _size(size), _draw(std::move(draw)) {}
+
+Picture Sprite::ForWidth(float pixels) const {
+  if (_texture) return {_texture.get(), _part};
+  Atlas& atlas = Atlas::Shared();
+  if (_generation != atlas.Generation()) {
+    _drawn.clear();
+    _generation = atlas.Generation();
+  }
+  constexpr float Most = 1000;
+  const float largest = Most * std::min(1.f, _size.x / _size.y);
+  const int width = DrawnWidth(std::min(pixels, largest));
+  for (const Drawn& drawn : _drawn)
+    if (drawn.width == width) return drawn.picture;
+  const int height = std::max(1, int(std::lround(float(width) * _size.y / _size.x)));
+  Drawing drawing(width, height, {-_size.x / 2, -_size.y / 2, _size.x, _size.y});
+  _draw(drawing);
+  _drawn.push_back({width, atlas.Add(width, height, drawing.Pixels())});
+  return _drawn.back().picture;
+}
+
+void Sprites::Provide(std::string name, std::function<std::shared_ptr<Sprite>()> make) {
+  GetMakers().made.erase(name);
+  GetMakers().byName[std::move(name)] = std::move(make);
+}
+void Sprites::Number(int number, std::string name) { GetMakers().numbers[number] = std::move(name); }
+void Sprites::ProvideOthers(std::function<std::shared_ptr<Sprite>(std::string_view)> make) {
+  GetMakers().others = std::move(make);
+}
+
+std::shared_ptr<Sprite> Sprites::Find(std::string_view name) {
+  Makers& makers = GetMakers();
+  if (const auto found = makers.made.find(name); found != makers.made.end()) return found->second;
+  const auto maker = makers.byName.find(std::string(name));
+  auto sprite = maker != makers.byName.end() ? maker->second()
+                : makers.others              ? makers.others(name)
+                                             : nullptr;
+  if (!sprite) return nullptr;
+  if (sprite->name.empty()) sprite->name = name;
+  return makers.made.emplace(name, std::move(sprite)).first->second;
+}
+
+std::shared_ptr<Sprite> Sprites::Find(int number) {
+  const auto found = GetMakers().numbers.find(number);
+  return found != GetMakers().numbers.end() ? Find(found->second) : nullptr;
+}
+
+}  // namespace ui

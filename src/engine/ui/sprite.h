@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/ui/atlas.h"
+
+namespace ui {
+
+class Drawing;
+
+// A picture that widgets show: a part of a texture, or a drawing made by code, once for each size it is shown
+// in.
+class Sprite : public core::Object {
+ public:
+  // The part is in pixels from the lower left; none: all of it.
+  explicit Sprite(std::shared_ptr<render::Texture> texture, std::optional<core::Rect> part = {});
+  // Draws within a rectangle of that size around (0, 0), y down.
+  Sprite(core::Vector2 size, std::function<void(Drawing&)> draw);
+
+  std::string name;
+  core::Vector2 Size() const { return _size; }  // in layout units
+  std::array<float, 4> border{};                // left, bottom, right, top: what slicing keeps as it is
+  core::Vector2 pivot{0.5f, 0.5f};
+
+  // For being shown that many pixels wide.
+  Picture ForWidth(float pixels) const;
+
+ private:
+  core::Vector2 _size;
+  std::shared_ptr<render::Texture> _texture;
+  core::Rect _part;
+  std::function<void(Drawing&)> _draw;
+  struct Drawn {
+    int width;
+    Picture picture;
+  };
+  mutable std::vector<Drawn> _drawn;
+  mutable int _generation = 0;
+};
+
+// Sprites by name or number, as texts and layouts name them.
+class Sprites {
+ public:
+  static void Provide(std::string name, std::function<std::shared_ptr<Sprite>()> make);
+  static void Number(int number, std::string name);
+  // Makes those that nobody provides.
+  static void ProvideOthers(std::function<std::shared_ptr<Sprite>(std::string_view name)> make);
+
+  static std::shared_ptr<Sprite> Find(std::string_view name);  // null when there is none
+  static std::shared_ptr<Sprite> Find(int number);
+};
+
+}  // namespace ui

@@ -1,0 +1,41 @@
+#include "engine/ui/surface.h"
+
+namespace ui {
+
+Fill::Fill(std::initializer_list<Stop> colors, float angle) : angle(angle) {
+  count = int(std::min(colors.size(), stops.size()));
+  std::copy_n(colors.begin(), count, stops.begin());
+}
+
+Fill Fill::Of(const core::Gradient& gradient, float angle) {
+  Fill fill;
+  fill.angle = angle;
+  fill.count = int(fill.stops.size());
+  for (int i = 0; i < fill.count; ++i) {
+    const float at = float(i) / float(fill.count - 1);
+    fill.stops[size_t(i)] = {at, gradient.Evaluate(at)};
+  }
+  return fill;
+}
+
+core::Color Fill::At(float place) const {
+  if (count == 1 || place <= stops[0].at) return stops[0].color;
+  for (size_t i = 1; i < size_t(count); ++i)
+    if (place < stops[i].at)
+      return Lerp(stops[i - 1].color, stops[i].color,
+                  (place - stops[i - 1].at) / (stops[i].at - stops[i - 1].at));
+  return stops[size_t(count) - 1].color;
+}
+
+float Fill::PlaceOf(core::Vector2 point, const core::Rect& across) const {
+  const float radians = angle * core::kDegreesToRadians;
+  const core::Vector2 along{std::sin(radians), -std::cos(radians)};
+  const float reach = std::abs(along.x) * across.width + std::abs(along.y) * across.height;
+  return reach > 0 ? Dot(point - across.Center(), along) / reach + 0.5f : 0;
+}
+
+bool Fill::IsClear() const {
+  return std::all_of(stops.begin(), stops.begin() + count, [](const Stop& s) { return s.color.a <= 0; });
+}
+
+}  // namespace ui

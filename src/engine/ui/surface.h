@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/core/color.h"
+#include "engine/core/gradient.h"
+#include "engine/core/rect.h"
+
+namespace ui {
+
+// Colours along a line across a rectangle: from its top to its bottom, or turned counterclockwise by an
+// angle, so that 90 runs from left to right. Plain data, as surfaces are copied about.
+struct Fill {
+  struct Stop {
+    float at = 0;
+    core::Color color;
+  };
+  std::array<Stop, 6> stops{{{0, core::Color::White}}};
+  int count = 1;
+  float angle = 0;
+
+  Fill() = default;
+  Fill(core::Color color) { stops[0].color = color; }
+  Fill(core::Color from, core::Color to, float angle = 0) : Fill({{0, from}, {1, to}}, angle) {}
+  Fill(std::initializer_list<Stop> colors, float angle = 0);  // in order, six at most
+  static Fill Of(const core::Gradient& gradient, float angle = 0);
+
+  core::Color At(float place) const;
+  // 0 to 1 for points within the rectangle.
+  float PlaceOf(core::Vector2 point, const core::Rect& across) const;
+  bool IsClear() const;
+};
+
+// What a panel, a button or a bar is made of. Everything that isn't set isn't drawn.
+struct Surface {
+  Fill fill;
+  std::array<float, 4> radii{};  // upper left, upper right, lower left, lower right
+  float border = 0;              // inside the edge
+  core::Color borderColor = core::Color::White;
+  float base = 0;  // how far its darker foot shows below it
+  core::Color baseColor;
+  float gloss = 0;                   // how white the light on its upper third is
+  float shadow = 0, shadowDrop = 0;  // the shadow's softness, and how far below it lies
+  core::Color shadowColor{0.015f, 0.065f, 0.18f, 0.45f};
+  float glow = 0;  // light around it
+  core::Color glowColor = core::Color::White;
+
+  Surface() = default;
+  explicit Surface(Fill fill, float radius = 0) : fill(std::move(fill)) { Round(radius); }
+  Surface& Round(float radius) {
+    radii.fill(radius);
+    return *this;
+  }
+  Surface& Round(float top, float bottom) {
+    radii = {top, top, bottom, bottom};
+    return *this;
+  }
+  Surface& Border(float width, core::Color color = core::Color::White) {
+    border = width;
+    borderColor = color;
+    return *this;
+  }
+  Surface& Base(float height, core::Color color) {
+    base = height;
+    baseColor = color;
+    return *this;
+  }
+  Surface& Gloss(float strength) {
+    gloss = strength;
+    return *this;
+  }
+  Surface& Shadow(float softness, float drop) {
+    shadow = softness;
+    shadowDrop = drop;
+    return *this;
+  }
+  Surface& Shadow(float softness, float drop, core::Color color) {
+    shadowColor = color;
+    return Shadow(softness, drop);
+  }
+  Surface& Glow(float reach, core::Color color) {
+    glow = reach;
+    glowColor = color;
+    return *this;
+  }
+};
+
+}  // namespace ui
