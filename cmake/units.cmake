@@ -5,6 +5,7 @@ set(RUDARA_UNITS
     engine/core engine/render engine/ui engine/animation engine/audio engine/input engine/physics engine/device
     foundation platform/api platform/modules platform
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
+    metagame/model
     match/serializer match/netcode match/assembly
     protos cluster net/tarrow net/metagame net server metagame assets analytics backend
     presentation modes ui/theme ui/art ui/framework ui/kit ui/screens liveops devtools app)
@@ -37,6 +38,7 @@ generated_model(match_model src/match/model/catalogue match/model match)
 unit(match/serializer USES match/model)
 unit(match/simulation USES match/serializer platform/modules)
 unit(match/rules USES match/simulation)
+unit(metagame/model USES match/simulation)
 unit(match/netcode USES match/rules)
 unit(net USES match/netcode/messages foundation platform/modules LIBS PkgConfig::ENET)
 schemas(protos)

@@ -1,0 +1,75 @@
+#include "metagame/model/item_attribute_helper.h"
+
+#include "engine/core/numbers.h"
+#include "metagame/model/item_config_collection.h"
+#include "metagame/model/metagame_attributes_config.h"
+#include "metagame/model/physics_aggregator.h"
+
+namespace metagame::ItemAttributeHelper {
+
+namespace {
+
+constexpr std::array kRelevantAttributes = {
+    AttributeIdentifierType::SPEED,  AttributeIdentifierType::STAMINA,  AttributeIdentifierType::SERVE,
+    AttributeIdentifierType::VOLLEY, AttributeIdentifierType::FOREHAND, AttributeIdentifierType::BACKHAND};
+
+template <class PhysicsOf>
+Values ValuesOf(ItemType itemType, const MetagameAttributesConfig& config, const PhysicsOf& physicsOf) {
+  Values values;
+  std::ranges::transform(kRelevantAttributes, values.begin(), [&](AttributeIdentifierType type) {
+    return static_cast<float>(GetAttributeValue(physicsOf(type), config.GetAttributeConfiguration(type),
+                                                config.GetAttributeIncrement(itemType, type)));
+  });
+  return values;
+}
+
+// The part of the lineup's total that it owes to the string's factor.
+float RelativeAttribute(float deck, float factor) { return deck - deck / (factor == 0 ? 1 : factor); }
+
+}  // namespace
+
+Values GetItemAttributesValue(const ItemConfig& item, int32_t level, const MetagameAttributesConfig& config) {
+  const PhysicsItemInfo& physics = item.GetPhysics(level);
+  return ValuesOf(item.MetagameInfo.Type, config,
+                  [&](AttributeIdentifierType type) { return physics.GetAttributePhysics(type); });
+}
+
+Values GetConsumableAttributesValue(const ItemConfig& string, const match::PhysicsAttributes& deckPhysics,
+                                    const MetagameAttributesConfig& config) {
+  const PhysicsItemInfo& factors = string.GetPhysics(0);
+  return ValuesOf(string.MetagameInfo.Type, config, [&](AttributeIdentifierType type) {
+    const match::StrokeAttributes deck = deckPhysics.GetAttributePhysics(type);
+    const match::StrokeAttributes factor = factors.GetAttributePhysics(type);
+    return match::StrokeAttributes{RelativeAttribute(deck.Power, factor.Power),
+                                   RelativeAttribute(deck.Accuracy, factor.Accuracy)};
+  });
+}
+
+int32_t GetAttributeValue(match::StrokeAttributes physics, const AttributeConfiguration& configuration,
+                          float increment) {
+  const double power = Polynomial(physics.Power, configuration.PowerConstants);
+  const double accuracy = Polynomial(physics.Accuracy, configuration.AccuracyConstants);
+  const float accuracyRatio = 1 - configuration.PowerRatio;
+  return std::max(
+      0, core::FloorToInt32(power * configuration.PowerRatio + accuracy * accuracyRatio + increment));
+}
+
+double Polynomial(double x, std::span<const double> constants) {
+  return std::accumulate(constants.rbegin(), constants.rend(), 0.0,
+                         [x](double sum, double constant) { return sum * x + constant; });
+}
+
+float GetDeckPower(std::span<const match::PlayerItem> items, const ItemConfigCollection& itemConfigs,
+                   const MetagameAttributesConfig& config) {
+  const match::PhysicsAttributes physics = PhysicsAggregator(itemConfigs).AggregateItems(items);
+  float power = 0;
+  for (const match::PlayerItem& item : items) {
+    const ItemConfig& itemConfig = itemConfigs.GetItemConfig(item.Id);
+    const Values values = itemConfig.IsString() ? GetConsumableAttributesValue(itemConfig, physics, config)
+                                                : GetItemAttributesValue(itemConfig, item.Level, config);
+    power += std::accumulate(values.begin(), values.end(), 0.f);
+  }
+  return power;
+}
+
+}  // namespace metagame::ItemAttributeHelper

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "match/model/player_item.h"
+
+namespace match {
+struct PhysicsAttributes;
+struct StrokeAttributes;
+}  // namespace match
+
+namespace metagame {
+
+class ItemConfig;
+class ItemConfigCollection;
+class MetagameAttributesConfig;
+struct AttributeConfiguration;
+
+// The values that players see of cards and lineups: speed, stamina, serve, volley, forehand, backhand.
+namespace ItemAttributeHelper {
+
+using Values = std::array<float, 6>;  // whole numbers
+
+Values GetItemAttributesValue(const ItemConfig& item, int32_t level, const MetagameAttributesConfig& config);
+// What a string adds to this lineup.
+Values GetConsumableAttributesValue(const ItemConfig& string, const match::PhysicsAttributes& deckPhysics,
+                                    const MetagameAttributesConfig& config);
+
+int32_t GetAttributeValue(match::StrokeAttributes physics, const AttributeConfiguration& configuration,
+                          float increment);
+double Polynomial(double x, std::span<const double> constants);
+
+// The sum of all values of a lineup.
+float GetDeckPower(std::span<const match::PlayerItem> items, const ItemConfigCollection& itemConfigs,
+                   const MetagameAttributesConfig& config);
+
+}  // namespace ItemAttributeHelper
+}  // namespace metagame

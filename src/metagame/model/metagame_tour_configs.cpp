@@ -1,0 +1,155 @@
+#include "metagame/model/metagame_tour_configs.h"
+
+#include "engine/core/fields.h"
+
+namespace metagame {
+namespace {
+
+struct Tour {
+  struct Fee {
+    int32_t value = 0;
+    std::string currencyType;
+  };
+  struct Winner {
+    int32_t softCurrency = 0, trophy = 0;
+  };
+  struct Loser {
+    int32_t trophy = 0;
+  };
+  std::string id, arena, name, terrain;
+  int32_t trophiesToUnlock = 0, maxTrophies = 0, capLevel = 0;
+  std::optional<int32_t> signatureMoveCapLevel, tourNumber;
+  Fee registrationFee;
+  Winner winner;
+  Loser loser;
+  bool unlimitedTrophiesLayout = false;
+};
+
+}  // namespace
+}  // namespace metagame
+
+using enum json::Mark;
+using metagame::Tour;
+
+FIELDS(Tour::Fee, {"value", &R::value}, {"currencyType", &R::currencyType, Optional})
+FIELDS(Tour::Winner, {"softCurrency", &R::softCurrency}, {"trophy", &R::trophy})
+FIELDS(Tour::Loser, {"trophy", &R::trophy})
+FIELDS(Tour, {"id", &R::id}, {"arena", &R::arena, Optional}, {"name", &R::name, Optional},
+       {"terrain", &R::terrain}, {"trophiesToUnlock", &R::trophiesToUnlock}, {"maxTrophies", &R::maxTrophies},
+       {"capLevel", &R::capLevel}, {"signatureMoveCapLevel", &R::signatureMoveCapLevel, Optional},
+       {"tourNumber", &R::tourNumber, Optional}, {"registrationFee", &R::registrationFee},
+       {"winner", &R::winner}, {"loser", &R::loser},
+       {"unlimitedTrophiesLayout", &R::unlimitedTrophiesLayout, Optional})
+
+namespace metagame {
+
+namespace {
+
+MatchPaymentMethod PaymentMethodOf(std::string_view currency) {
+  if (currency == "hard" || currency == "hardCurrency") return MatchPaymentMethod::HardCurrency;
+  return currency == "freeEntries" ? MatchPaymentMethod::FreeEntries : MatchPaymentMethod::SoftCurrency;
+}
+
+TerrainType TerrainNamed(std::string_view name) {
+  const auto terrain = core::Parse<TerrainType>(name);
+  if (!terrain) throw core::Format("there is no terrain \"" + std::string(name) + "\"");
+  return *terrain;
+}
+
+TourConfig Read(const json::Value& value, int32_t defaultNumber) {
+  auto tour = json::Read<Tour>(value, json::Complete, "tours");
+  return {.TourId = tour.id,
+          .TourNameKey = tour.name.empty() ? tour.id + ":" + tour.arena : tour.name,
+          .Arena = tour.arena,
+          .TourNumber = tour.tourNumber.value_or(defaultNumber),
+          .Prize = tour.winner.softCurrency,
+          .EntryFee = tour.registrationFee.value,
+          .EntryPaymentMethod = PaymentMethodOf(tour.registrationFee.currencyType),
+          .MinTrophies = tour.trophiesToUnlock,
+          .WinTrophies = tour.winner.trophy,
+          .LossTrophies = tour.loser.trophy,
+          .WinTrophiesLimit = tour.maxTrophies,
+          .CapLevel = tour.capLevel,
+          .SignatureMoveCapLevel = tour.signatureMoveCapLevel.value_or(tour.capLevel),
+          .Terrain = TerrainNamed(tour.terrain),
+          .UnlimitedTrophiesLayout = tour.unlimitedTrophiesLayout};
+}
+
+TerrainType ClubSlamTerrain(std::string_view id) {
+  static const std::map<std::string, TerrainType, std::less<>> courts = {
+      {"TourClubSlamHard1", TerrainType::Hard},      {"TourClubSlamHard2", TerrainType::Hard},
+      {"TourClubSlamGrass", TerrainType::Grass},     {"TourClubSlamClay", TerrainType::Clay},
+      {"TourClubSlamFootball1", TerrainType::Grass}, {"TourClubSlamFootball2", TerrainType::Grass},
+      {"TourClubSlamFootball3", TerrainType::Grass}, {"TourClubSlamFootball4", TerrainType::Grass}};
+  const auto court = courts.find(id);
+  if (court == courts.end()) throw core::Argument("Invalid tour id " + std::string(id));
+  return court->second;
+}
+
+}  // namespace
+
+void MetagameTourConfigs::UpdateConfig(const json::Value& data) {
+  const json::Value& content = data.Contains("content") ? data["content"] : data;
+  const json::Value* tours = content.Find("tours");
+  if (!tours || tours->Items().empty()) return;
+
+  std::vector<TourConfig> read = {
+      {.TourId = "Practice1", .TourNameKey = "Tour1:New York", .Arena = "TourPractice", .IsPractice = true}};
+  for (const json::Value& tour : tours->Items())
+    read.push_back(Read(tour, static_cast<int32_t>(read.size())));
+  if (_isGrandTourEnabled()) _grandTour = Read(content.At("grandTour"), static_cast<int32_t>(read.size()));
+  _tours = std::move(read);
+}
+
+std::vector<TourConfig> MetagameTourConfigs::GetTours(bool includeGrandTour) const {
+  std::vector<TourConfig> tours = _tours;
+  if (includeGrandTour && HasGrandTour()) tours.push_back(*_grandTour);
+  return tours;
+}
+
+// Of equal ids and numbers the last one holds.
+TourConfig MetagameTourConfigs::GetTourById(std::string_view id) const {
+  if (HasGrandTour() && _grandTour->TourId == id) return *_grandTour;
+  const auto tour =
+      std::find_if(_tours.rbegin(), _tours.rend(), [&](const auto& t) { return t.TourId == id; });
+  return tour == _tours.rend() ? TourConfig() : *tour;
+}
+
+TourConfig MetagameTourConfigs::GetTourByNumber(int32_t number) const {
+  if (HasGrandTour() && _grandTour->TourNumber == number) return *_grandTour;
+  const auto tour =
+      std::find_if(_tours.rbegin(), _tours.rend(), [&](const auto& t) { return t.TourNumber == number; });
+  return tour == _tours.rend() ? TourConfig() : *tour;
+}
+
+TourConfig MetagameTourConfigs::GetHighestTourFromTrophies(int32_t trophies, bool includeGrandTour) const {
+  TourConfig highest;
+  for (const TourConfig& tour : _tours) {
+    if (tour.TourId != kFirstNonPracticeTour && trophies < tour.MinTrophies) break;
+    highest = tour;
+  }
+  const bool isGrand = includeGrandTour && HasGrandTour() && highest.MinTrophies < _grandTour->MinTrophies &&
+                       trophies >= _grandTour->MinTrophies;
+  return isGrand ? *_grandTour : highest;
+}
+
+TourConfig MetagameTourConfigs::GetFinalTour(bool includeGrandTour) const {
+  if (includeGrandTour && HasGrandTour()) return *_grandTour;
+  return _tours.empty() ? TourConfig() : _tours.back();
+}
+
+bool MetagameTourConfigs::TourExists(std::string_view id) const {
+  return !id.empty() && GetTourById(id).TourId == id;
+}
+
+int32_t MetagameTourConfigs::OfficialToursCount() const {
+  return std::max(0, static_cast<int32_t>(_tours.size()) - 1);
+}
+
+TerrainType MetagameTourConfigs::GetTerrainTypeByTourId(std::string_view id) const {
+  if (IsClubSlamTour(id)) return ClubSlamTerrain(id);
+  if (IsTournamentTour(id)) return TerrainNamed(id.substr(std::string_view("Tournament").size()));
+  return GetTourById(id).Terrain;
+}
+
+}  // namespace metagame

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/ordered_map.h"
+#include "match/simulation/config/court_terrain_properties.h"
+
+namespace json {
+class Value;
+}
+
+namespace metagame {
+
+using match::TerrainType;
+
+ENUM(MatchPaymentMethod, int32_t, SoftCurrency, HardCurrency, FreeEntries)
+
+// A stage of the trophy road: its arena, its stakes and who may play there. The initial values are those of a
+// tour that nobody configured.
+struct TourConfig {
+  std::string TourId, TourNameKey, Arena;
+  int32_t TourNumber = 0;  // orders the tours
+  int32_t Prize = 0, EntryFee = 0;
+  MatchPaymentMethod EntryPaymentMethod = MatchPaymentMethod::SoftCurrency;
+  int32_t MinTrophies = 0, WinTrophies = 0, LossTrophies = 0, WinTrophiesLimit = 0;
+  int32_t CapLevel = 0, SignatureMoveCapLevel = 0;
+  TerrainType Terrain = TerrainType::Hard;
+  bool IsPractice = false, UnlimitedTrophiesLayout = false;
+
+  bool IsGrandTour() const { return TourId == "GrandTour"; }
+};
+
+class MetagameTourConfigs {
+ public:
+  explicit MetagameTourConfigs(std::function<bool()> isGrandTourEnabled = [] { return false; })
+      : _isGrandTourEnabled(std::move(isGrandTourEnabled)) {}
+
+  // From the document or its "content"; one without tours changes nothing.
+  void UpdateConfig(const json::Value& data);
+
+  std::vector<TourConfig> GetTours(bool includeGrandTour) const;  // the practice tour first
+  TourConfig GetTourById(std::string_view id) const;
+  TourConfig GetTourByNumber(int32_t number) const;
+  TourConfig GetHighestTourFromTrophies(int32_t trophies, bool includeGrandTour) const;
+  TourConfig GetFinalTour(bool includeGrandTour) const;
+  bool TourExists(std::string_view id) const;
+  int32_t OfficialToursCount() const;
+  TerrainType GetTerrainTypeByTourId(std::string_view id) const;  // also of club slams and tournaments
+
+  static constexpr std::string_view kFirstNonPracticeTour = "Tour1";
+  static bool IsPracticeTour(std::string_view id) { return id == kFirstNonPracticeTour; }
+  static bool IsClubSlamTour(std::string_view id) { return id.starts_with("TourClubSlam"); }
+  static bool IsTournamentTour(std::string_view id) { return id.starts_with("Tournament"); }
+
+ private:
+  bool HasGrandTour() const { return _grandTour && _isGrandTourEnabled(); }
+
+  const std::function<bool()> _isGrandTourEnabled;
+  std::vector<TourConfig> _tours;
+  std::optional<TourConfig> _grandTour;
+};
+
+}  // namespace metagame

@@ -1,0 +1,118 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/json.h"
+#include "engine/core/log.h"
+#include "metagame/model/metagame_attributes_config.h"
+#include "metagame/model/metagame_boosters_config.h"
+#include "metagame/model/metagame_matches_config.h"
+#include "metagame/model/metagame_tour_configs.h"
+
+namespace metagame {
+namespace {
+
+json::Value Document(const std::string& name) {
+  return json::Object({{"content", json::ParseFile("content/metagame/" + name + ".json")}});
+}
+
+TEST(ConfigsTest, MatchesKnowTheirLengthAndWhoMayGiveUp) {
+  MetagameMatchesConfig shipped;
+  EXPECT_EQ(shipped.GetPointsToWinMatch("botMatch", "Tour1"), 7);
+  shipped.UpdateConfig(Document("matches"));
+  EXPECT_EQ(shipped.GetPointsToWinMatch("botMatch", "Tour1"), 5);
+  EXPECT_EQ(shipped.GetPointsToWinMatch("botMatch", "Tour2"), 7);
+  EXPECT_TRUE(shipped.IsDisconnectionForfeitAllowed("clubSlamMatchExpanded"));
+  EXPECT_FALSE(shipped.IsDisconnectionForfeitAllowed("bossModeMatch"));
+
+  MetagameMatchesConfig own;
+  own.UpdateConfig(json::Parse(R"({"content": {"pointsToWinMatch": {"normalMatch": {"Tour7": 9}},
+                                   "forfeitAllowed": {"normalMatch": true, "botMatch": false}}})"));
+  EXPECT_EQ(own.GetPointsToWinMatch("normalMatch", "Tour7"), 9);
+  EXPECT_EQ(own.GetPointsToWinMatch("botMatch", "Tour7"), 7);  // not the group's
+  EXPECT_TRUE(own.IsForfeitAllowed("initialBotMatch"));
+  EXPECT_FALSE(own.IsForfeitAllowed("botMatch"));
+}
+
+TEST(ConfigsTest, ToursAreFoundByTrophiesAndKnowTheirCourts) {
+  bool isGrandTourEnabled = true;
+  MetagameTourConfigs tours([&] { return isGrandTourEnabled; });
+  json::Value content = json::ParseFile("content/metagame/tours.json");
+  json::Value grand = content["tours"][3];
+  grand.Set("id", "GrandTour");
+  grand.Set("trophiesToUnlock", 5000);
+  content.Set("grandTour", grand);
+  tours.UpdateConfig(content);
+  EXPECT_EQ(tours.OfficialToursCount(), 4);
+
+  const struct {
+    int32_t trophies;
+    const char *official, *any;
+  } cases[] = {{0, "Tour1", "Tour1"},
+               {299, "Tour2", "Tour2"},
+               {300, "Tour3", "Tour3"},
+               {4999, "Tour4", "Tour4"},
+               {5000, "Tour4", "GrandTour"}};
+  for (const auto& [trophies, official, any] : cases) {
+    EXPECT_EQ(tours.GetHighestTourFromTrophies(trophies, false).TourId, official);
+    EXPECT_EQ(tours.GetHighestTourFromTrophies(trophies, true).TourId, any);
+  }
+  EXPECT_EQ(tours.GetFinalTour(true).TourNumber, 5);
+  isGrandTourEnabled = false;
+  EXPECT_EQ(tours.GetFinalTour(true).TourId, "Tour4");
+  EXPECT_FALSE(tours.TourExists("GrandTour"));
+
+  EXPECT_EQ(tours.GetTerrainTypeByTourId("Tour2"), TerrainType::Clay);
+  EXPECT_EQ(tours.GetTerrainTypeByTourId("TournamentGrass"), TerrainType::Grass);
+  EXPECT_EQ(tours.GetTerrainTypeByTourId("TourClubSlamFootball2"), TerrainType::Grass);
+  EXPECT_EQ(tours.GetTerrainTypeByTourId("elsewhere"), TerrainType::Hard);
+  EXPECT_THROW(tours.GetTerrainTypeByTourId("TourClubSlamIce"), core::Argument);
+
+  tours.UpdateConfig(json::Parse(R"({"tours": []})"));  // nothing to take over
+  EXPECT_EQ(tours.GetTourByNumber(2).TourId, "Tour2");
+}
+
+TEST(ConfigsTest, BoostersHaveTypesAndEffects) {
+  MetagameTourConfigs tours;
+  tours.UpdateConfig(Document("tours"));
+  MetagameBoostersConfig boosters;
+  boosters.UpdateConfig(Document("boosters"));
+  EXPECT_TRUE(boosters.IsEquipable(MetagameBoostersConfig::kEnergyDrinkBoosterId));
+  EXPECT_EQ(
+      boosters.GetBoosterConfig(MetagameBoostersConfig::kEnergyDrinkBoosterId)->Effect("staminaIncrement"),
+      40);
+  EXPECT_EQ(boosters.GetBoostersSortedByUnlockTour(tours, 4).size(), 2);
+
+  boosters.UpdateConfig(
+      json::Parse(R"({"content": {"a": {"type": "Bruno SM Shard"}, "b": {"type": "bruno SM Shard"},
+    "c": {"type": "Energy Drink", "enabled": false}, "d": {"enabled": "perhaps"}, "e": 5}})"));
+  EXPECT_EQ(boosters.GetAllBoosters().size(), 3);
+  EXPECT_EQ(boosters.GetBoosterConfig("a")->Type, BoosterType::SM_SHARD_BRUNO);
+  EXPECT_EQ(boosters.GetBoosterConfig("b")->Type, BoosterType::UNKNOWN);
+  EXPECT_FALSE(boosters.IsEquipable("c"));
+}
+
+TEST(ConfigsTest, AttributesHaveIncrementsAndTiers) {
+  MetagameAttributesConfig attributes;
+  const logging::Capture log;
+  attributes.UpdateConfig(json::Parse(R"({"content": {
+    "attributes": {"serve": {"powerConstants": [[1, 4], [2], 3]}, "charm": {}}, "attributeTiers": [10, 20, 30],
+    "skillAttributeTiers": {"quickCatch": [], "longCatch": [], "criticalBuff": [0.1, 0.2], "staminaBuff": [],
+                            "counterStroke": [5, 6], "counterStrokeByType": {"serve": [6]}},
+    "attributeIncrement": {"racquet": {"default": 0.5, "power": 1.5}},
+    "slowdownFactor": {"constant": [0.1, 0.2], "valuesPowers": [1, 0], "slowdownFactorPowers": [2, 1]}}})"));
+  EXPECT_TRUE(log.Contains("charm"));
+  using enum AttributeIdentifierType;
+  EXPECT_EQ(attributes.GetAttributeConfiguration(SERVE).PowerConstants, (std::vector<double>{0.25, 2, 3}));
+  EXPECT_EQ(attributes.GetAttributeIncrement(ItemType::RACKET, POWER), 1.5f);
+  EXPECT_EQ(attributes.GetAttributeIncrement(ItemType::RACKET, SPEED), 0.5f);
+  EXPECT_EQ(attributes.GetAttributeIncrement(ItemType::SHOES, POWER), 0);
+  EXPECT_EQ(attributes.GetAttributeTier(20.005f), 2);
+  EXPECT_EQ(attributes.GetAttributeTier(25), 0);
+  EXPECT_EQ(attributes.GetSkillAttributeTier(CRITICAL_BUFF, 5, 0.2f), 2);
+  EXPECT_EQ(attributes.GetSkillAttributeTier(SCORE_BUFF_SERVE, 6, 0), 1);
+  EXPECT_EQ(attributes.GetSkillAttributeTier(SCORE_BUFF_VOLLEY, 6, 0), 2);
+  EXPECT_FLOAT_EQ(attributes.GetAttributeValueNormalizedBySlowdownFactor(2, 0.5f), 0.15f);
+  EXPECT_EQ(attributes.GetAttributeValueNormalizedBySlowdownFactor(200, 1), 1);
+}
+
+}  // namespace
+}  // namespace metagame
