@@ -45,7 +45,7 @@ schemas(protos)
 unit(net/tarrow USES foundation LIBS OpenSSL::SSL)
 unit(net/metagame USES net/tarrow platform/modules)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
-unit(match/assembly USES match/netcode)
+unit(match/assembly USES match/netcode metagame/model)
 unit(server USES match/assembly net)
 unit(backend USES net/metagame cluster LIBS ${HTTP_SERVER_LIBS})
 

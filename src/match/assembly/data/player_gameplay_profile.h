@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/vector.h"
+#include "match/assembly/data/player_title.h"
 #include "match/model/player_booster.h"
 #include "match/model/player_item.h"
 #include "match/model/team.h"
@@ -8,6 +9,15 @@
 #include "match/simulation/config/swipe_assist.h"
 
 namespace match {
+
+struct ServerSignatureMove {
+  std::string SignatureMoveId;  // empty: none
+  int32_t Level = 0;
+};
+
+struct ClubNameAndBadge {
+  std::string Name, Badge, Division;
+};
 
 // A player as a match knows them: who they are, what they play with and how good that makes them.
 struct PlayerGameplayProfile {
@@ -19,15 +29,21 @@ struct PlayerGameplayProfile {
   match::Team Team = match::Team::None;
   std::string Name, ProviderUserPicUrl;
   int32_t Trophies = 0, MaxTrophies = 0, NumberOfMatches = 0;
+  std::optional<ClubNameAndBadge> Club;
 
   std::vector<PlayerItem> EquippedItems;
   std::string EquippedSkin;
   std::vector<PlayerBooster> Boosters;
   std::string ConsumablePackId;
   match::AttributesWrapper AttributesWrapper;
+  ServerSignatureMove SignatureMove;
   float DeckPower = 0;
   match::SwipeAssist SwipeAssist;
   std::string BotSkill;
+
+  int32_t HardCurrency = 0, VIPTier = 0;
+  int32_t Mu = 0, Sigma = 0;  // the rating by which opponents are found
+  PlayerTitle EquippedPlayerTitle;
 
   // Only on servers.
   std::string PlayerPrivateId, AccessToken, TourId, PaymentMethod;

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/core/ordered_map.h"
+#include "match/assembly/data/match_data.h"
+
+namespace metagame {
+class ItemConfigCollection;
+}
+
+// Players may change their string between joining and the start.
+namespace match {
+
+// The player with this string instead of theirs, and the attributes that it gives them; without an id they
+// keep the one they have. None when there is no such string.
+std::optional<PlayerGameplayProfile> WithString(const PlayerGameplayProfile& profile,
+                                                const std::string& itemId, const std::string& packId,
+                                                const metagame::ItemConfigCollection& itemConfigs);
+
+// What the server announced, by game id. Bots stay as they are.
+void UpdateMatchdata(MatchData& match, const core::OrderedMap<int32_t, std::string>& playerItemIds,
+                     const core::OrderedMap<int32_t, std::string>& playerPackIds,
+                     const metagame::ItemConfigCollection& itemConfigs);
+
+}  // namespace match
