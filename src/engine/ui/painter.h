@@ -44,6 +44,7 @@ class Painter {
              std::optional<core::Color> clear = {});
   void End();
   bool IsRecording() const { return _target != nullptr; }
+  size_t DrawCalls() const { return _list.DrawCount(); }  // of the last picture
 
   // Rectangles that follow are local to this.
   void SetPlace(const core::Matrix4x4& localToWorld);

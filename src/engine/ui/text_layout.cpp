@@ -220,7 +220,6 @@ class Composer {
 TextLayout::TextLayout(const Writing& writing, const TextStyle& style, Vector2 room) {
   if (writing.text.empty()) return;
   constexpr float NoLimit = std::numeric_limits<float>::infinity();
-  constexpr float Rounding = 0.01f;
   const Composer composer(writing, style);
   _characterCount = composer.Count();
 
@@ -232,22 +231,22 @@ TextLayout::TextLayout(const Writing& writing, const TextStyle& style, Vector2 r
     for (const auto& line : lines) size = {std::max(size.x, line.width), size.y + heightOf(line)};
     return size;
   };
-  const auto fits = [&](const std::vector<Composer::Line>& lines, float scale) {
-    const Vector2 size = measure(lines) * scale;
-    // A single line may be as high as its letters.
+  // How much it must shrink; a single line may be as high as its letters.
+  const auto share = [&](const std::vector<Composer::Line>& lines) {
+    const Vector2 size = measure(lines);
     const float height = lines.size() == 1 ? size.y * 0.7f : size.y;
-    return size.x <= room.x + Rounding && height <= room.y + Rounding;
+    return std::min({1.f, room.x / std::max(size.x, 1e-3f), room.y / std::max(height, 1e-3f)});
+  };
+  constexpr float Rounding = 1e-4f;
+  const auto fits = [&](const std::vector<Composer::Line>& lines, float scale) {
+    return share(lines) >= scale - Rounding;
   };
 
   using Wrap = TextStyle::Wrap;
   std::vector<Composer::Line> lines = composer.Lines(NoLimit);
-  if (!fits(lines, 1)) {
-    const Vector2 whole = measure(lines);
-    const float shrunk = std::min(1.f, room.x / std::max(whole.x, 1.f));
-    if (style.wrap != Wrap::Early && shrunk >= style.leastScale && fits(lines, shrunk)) {
-      _scale = shrunk;
-    } else if (style.wrap == Wrap::Never) {
-      _scale = style.leastScale;
+  if (const float shrunk = share(lines); shrunk < 1) {
+    if (style.wrap == Wrap::Never || (style.wrap == Wrap::Late && shrunk >= style.leastScale)) {
+      _scale = std::max(shrunk, style.leastScale);
     } else {
       constexpr int Steps = 6;
       for (int step = 0; step <= Steps; ++step) {
@@ -261,12 +260,12 @@ TextLayout::TextLayout(const Writing& writing, const TextStyle& style, Vector2 r
     float height = 0;
     size_t shown = 0;
     while (shown < lines.size() &&
-           (shown == 0 || (height + heightOf(lines[shown])) * _scale <= room.y + Rounding))
+           (shown == 0 || (height + heightOf(lines[shown])) * _scale <= room.y * (1 + Rounding)))
       height += heightOf(lines[shown++]);
     _cut = shown < lines.size();
     lines.resize(shown);
     for (auto& line : lines)
-      if (line.width * _scale > room.x + Rounding || (_cut && &line == &lines.back())) {
+      if (line.width * _scale > room.x * (1 + Rounding) || (_cut && &line == &lines.back())) {
         composer.Cut(line, room.x / _scale);
         _cut = true;
       }
