@@ -6,7 +6,7 @@ set(RUDARA_UNITS
     foundation platform/api platform/modules platform
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
-    match/serializer match/netcode match/assembly
+    match/serializer match/assembly/data match/netcode match/assembly
     protos cluster net/tarrow net/metagame net server metagame assets analytics backend
     presentation modes ui/theme ui/art ui/framework ui/kit ui/screens liveops devtools app)
 
@@ -39,7 +39,8 @@ unit(match/serializer USES match/model)
 unit(match/simulation USES match/serializer platform/modules)
 unit(match/rules USES match/simulation)
 unit(metagame/model USES match/simulation)
-unit(match/netcode USES match/rules)
+unit(match/assembly/data USES match/simulation)
+unit(match/netcode USES match/rules match/assembly/data)
 unit(net USES match/netcode/messages foundation platform/modules LIBS PkgConfig::ENET)
 schemas(protos)
 unit(net/tarrow USES foundation LIBS OpenSSL::SSL)

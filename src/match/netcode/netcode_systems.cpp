@@ -2,6 +2,7 @@
 
 #include "match/netcode/client/netcode_client_systems.h"
 #include "match/netcode/history_keeper.h"
+#include "match/netcode/replay/replay_systems.h"
 #include "match/netcode/server/netcode_server_systems.h"
 #include "match/netcode/state_cleanup_system.h"
 #include "match/simulation/systems/add_system.h"
@@ -13,6 +14,7 @@ void RegisterNetcodeSystems(SystemRegistry& registry) {
   AddSystem<PlayerHistoryKeeperSystem>(registry, "PlayerHistoryKeeperSystem");
   RegisterNetcodeClientSystems(registry);
   RegisterNetcodeServerSystems(registry);
+  RegisterReplaySystems(registry);
 }
 
 }  // namespace match

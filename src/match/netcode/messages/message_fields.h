@@ -41,6 +41,7 @@ inline void ReadField(INetworkReader& reader, int64_t& field) { field = reader.R
 inline void ReadField(INetworkReader& reader, float& field) { field = reader.ReadSingle(); }
 inline void ReadField(INetworkReader& reader, double& field) { field = reader.ReadDouble(); }
 inline void ReadField(INetworkReader& reader, bool& field) { field = reader.ReadBoolean(); }
+inline void ReadField(INetworkReader& reader, core::Vector3& field) { field = reader.ReadVector3(); }
 inline void ReadField(INetworkReader& reader, std::string& field) { field = reader.ReadString(); }
 inline void ReadField(INetworkReader& reader, IGameplayMessage& field) { field.Deserialize(reader); }
 

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "match/assembly/data/match_data.h"
+#include "match/model/replay_input_state.h"
+#include "match/netcode/input_message.h"
+#include "match/netcode/messages/connection_api.h"
+#include "match/netcode/messages/gameplay_version.h"
+#include "match/rules/match_end.h"
+#include "match/simulation/config/gameplay_remote_config.h"
+
+namespace match {
+
+// An input of any kind, in the order of InputMessageType; the last one is none.
+using InputComponent =
+    std::variant<BoosterInputComponent, EmojiInputComponent, ForfeitInputComponent, StrokeInputComponent,
+                 MoveInputComponent, ThrowInputComponent, ReceiveBallInputComponent,
+                 TimeToOpponentStrikeInputComponent, NoStrokeInputComponent, std::monostate>;
+
+// One match as its server ran it: enough to run it again.
+struct Replay {
+  struct Input {
+    int32_t tick = 0;  // the server's global tick
+    InputComponent message;
+  };
+  struct ReceivedInputs {
+    int32_t tick = 0;
+    std::shared_ptr<const InputMessage> message;
+  };
+  // The match at the start of a rally, see ReplaySnapshotCodec.
+  struct Snapshot {
+    int32_t tick = 0;
+    int32_t rally = 0;
+    std::vector<uint8_t> data;
+  };
+
+  int32_t GameplayVersion = kGameplayVersion;
+  std::string ReplayVersion{kReplayVersion};
+  std::string Hash;  // of the gameplay configuration
+  match::MatchData MatchData;
+  match::GameplayRemoteConfig GameplayRemoteConfig;
+  std::vector<Input> Inputs;                   // approved
+  std::vector<ReceivedInputs> MessageHistory;  // everything, as it arrived
+  match::ConnectionAPI ConnectionAPI = match::ConnectionAPI::ReliableUdp;
+  std::vector<Snapshot> Snapshots;
+  ReplayOutcome RecordedOutcome;
+  std::vector<ReplayInputState> InputStates;
+};
+
+}  // namespace match

@@ -1,0 +1,59 @@
+#include "match/model/components/clock_component.h"
+#include "match/model/components/replay_input_component.h"
+#include "match/model/components/replay_input_state_component.h"
+#include "match/model/components/replay_snapshot_component.h"
+#include "match/model/history_context.h"
+#include "match/model/replay_context.h"
+#include "match/model/replay_matcher.h"
+#include "match/netcode/replay/replay_serializer.h"
+
+namespace match {
+
+// The last kind counts when an entry has several.
+static InputComponent InputOf(const HistoryEntity& entry) {
+  if (entry.hasNoStrokeInput()) return entry.noStrokeInput();
+  if (entry.hasForfeitInput()) return entry.forfeitInput();
+  if (entry.hasEmojiInput()) return entry.emojiInput();
+  if (entry.hasTimeToOpponentStrikeInput()) return entry.timeToOpponentStrikeInput();
+  if (entry.hasThrowInput()) return entry.throwInput();
+  if (entry.hasStrokeInput()) return entry.strokeInput();
+  if (entry.hasReceiveBallInput()) return entry.receiveBallInput();
+  if (entry.hasMoveInput()) return entry.moveInput();
+  if (entry.hasBoosterInput()) return entry.boosterInput();
+  return std::monostate();
+}
+
+std::vector<Replay::Input> ReplaySerializer::ExtractInputsFromContext(const HistoryContext& history) {
+  std::vector<Replay::Input> inputs;
+  for (const HistoryEntity& entry : history.GetEntities())
+    if (entry.hasClock()) inputs.push_back({entry.clock().Tick, InputOf(entry)});
+  std::ranges::stable_sort(inputs, {}, &Replay::Input::tick);
+  return inputs;
+}
+
+std::vector<Replay::ReceivedInputs> ReplaySerializer::ExtractMessageHistoryFromContext(
+    ReplayContext& replay) {
+  std::vector<Replay::ReceivedInputs> messages;
+  for (const ReplayEntity& entry : replay.GetGroup(ReplayMatcher::ReplayInput))
+    messages.push_back({entry.replayInput().GlobalTick, entry.replayInput().Input});
+  return messages;
+}
+
+std::vector<Replay::Snapshot> ReplaySerializer::ExtractSnapshotsFromContext(ReplayContext& replay) {
+  std::vector<Replay::Snapshot> snapshots;
+  for (const ReplayEntity& entry : replay.GetGroup(ReplayMatcher::ReplaySnapshot)) {
+    const ReplaySnapshotComponent& snapshot = entry.replaySnapshot();
+    snapshots.push_back({snapshot.GlobalTick, snapshot.Rally, snapshot.Data});
+  }
+  std::ranges::stable_sort(snapshots, {}, &Replay::Snapshot::tick);
+  return snapshots;
+}
+
+std::vector<ReplayInputState> ReplaySerializer::ExtractInputStatesFromContext(ReplayContext& replay) {
+  std::vector<ReplayInputState> states;
+  for (const ReplayEntity& entry : replay.GetGroup(ReplayMatcher::ReplayInputState))
+    states.push_back(entry.replayInputState().Value);
+  return states;
+}
+
+}  // namespace match

@@ -1,0 +1,109 @@
+#include "match/netcode/replay/replay_playback.h"
+
+#include "engine/core/guard.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/rally_counter_component.h"
+#include "match/model/components/score_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/netcode/match_relay.h"
+#include "match/netcode/replay/replay.h"
+#include "match/netcode/replay/replay_snapshot_codec.h"
+#include "match/netcode/server/pre_inputs.h"
+#include "match/rules/replay_divergence_stats.h"
+
+namespace match {
+
+namespace {
+
+constexpr int32_t kDelayTicks = 1;
+constexpr int32_t kClockDriftToleranceTicks = 1;
+
+int32_t& GlobalTick(Contexts& contexts) { return contexts.game.globalClockEntity()->clock().Tick; }
+
+}  // namespace
+
+void ServerReplayInputSystem::Execute() {
+  const int32_t recordedTick = GlobalTick(_contexts) - kDelayTicks;
+  for (const Replay::Input& input : _replay->Inputs) {
+    if (input.tick != recordedTick) continue;
+    std::visit(
+        [this]<class Input>(const Input& message) {
+          // Emojis aren't shown again, and a ball that was let pass passes by itself.
+          constexpr bool isIdle = std::is_same_v<Input, EmojiInputComponent> ||
+                                  std::is_same_v<Input, NoStrokeInputComponent> ||
+                                  std::is_same_v<Input, std::monostate>;
+          if constexpr (!isIdle) CreatePreInput(_contexts.input, message);
+        },
+        input.message);
+  }
+}
+
+void ServerReplayInputMessageSystem::Execute() {
+  const int32_t recordedTick = GlobalTick(_contexts) - kDelayTicks;
+  for (const Replay::ReceivedInputs& received : _replay->MessageHistory) {
+    if (received.tick != recordedTick) continue;
+    InputMessage message = *received.message;
+    _server->OnInputs(message);
+  }
+}
+
+ServerReplaySnapshotApplySystem::ServerReplaySnapshotApplySystem(Contexts& contexts,
+                                                                 std::shared_ptr<const Replay> replay,
+                                                                 std::shared_ptr<const WorldConstants> world,
+                                                                 std::shared_ptr<ReplayDivergenceStats> stats)
+    : _contexts(contexts),
+      _replay(std::move(replay)),
+      _world(std::move(world)),
+      _stats(std::move(stats)),
+      _rallies(contexts.gameState.GetGroup(GameStateMatcher::RallyCounter)),
+      _scores(contexts.gameState.GetGroup(
+          GameStateMatcher::AllOf(GameStateMatcher::GameState, GameStateMatcher::Score))),
+      _ended(contexts.gameState.GetGroup(
+          GameStateMatcher::AllOf(GameStateMatcher::GameState, GameStateMatcher::EndGame))) {
+  for (const Replay::Snapshot& snapshot : _replay->Snapshots)
+    _maxRecordedRally = std::max(_maxRecordedRally, snapshot.rally);
+}
+
+void ServerReplaySnapshotApplySystem::Execute() {
+  if (!_ended.IsEmpty()) _stats->MarkFinished();
+  if (_rallies.IsEmpty()) return;
+  const int32_t rally = (*_rallies.begin()).rallyCounter().Rally;
+  if (std::exchange(_lastSeenRally, rally) != rally) Apply(rally);
+}
+
+void ServerReplaySnapshotApplySystem::Apply(int32_t rally) {
+  const auto& snapshots = _replay->Snapshots;
+  const auto snapshot = std::ranges::find(snapshots, rally, &Replay::Snapshot::rally);
+  if (snapshot != snapshots.end()) {
+    if (snapshot->data.empty()) return;
+    core::Guarded("replay snapshot", [&] {  // without it the match strays, but goes on
+      if (ReplaySnapshotCodec::Apply(snapshot->data, _contexts, *_world)) _stats->CountWrongRally();
+      AlignGlobalClock(snapshot->tick);
+    });
+  } else if (_replay->RecordedOutcome.recorded && !_outcomeForced && _maxRecordedRally >= 0 &&
+             rally > _maxRecordedRally) {
+    _outcomeForced = true;
+    _stats->CountWrongRally();
+    ForceRecordedOutcome();
+  }
+}
+
+void ServerReplaySnapshotApplySystem::AlignGlobalClock(int32_t recordedTick) {
+  const int64_t target = int64_t{recordedTick} + kDelayTicks;
+  int32_t& tick = GlobalTick(_contexts);
+  if (std::abs(tick - target) > kClockDriftToleranceTicks) tick = static_cast<int32_t>(target);
+}
+
+void ServerReplaySnapshotApplySystem::ForceRecordedOutcome() {
+  const ReplayOutcome& outcome = _replay->RecordedOutcome;
+  for (GameStateEntity& state : _scores) {
+    state.score().ScoreTeamA = outcome.scoreTeamA;
+    state.score().ScoreTeamB = outcome.scoreTeamB;
+    if (!state.hasEndGame()) state.AddEndGame(outcome.winner, {});
+  }
+}
+
+}  // namespace match

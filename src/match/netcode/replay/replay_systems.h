@@ -1,0 +1,10 @@
+#pragma once
+
+#include "match/simulation/systems/system_registry.h"
+
+namespace match {
+
+// Those that record a match, and those that run a recorded one again: its Replay is a service of the match.
+void RegisterReplaySystems(SystemRegistry& registry);
+
+}  // namespace match
