@@ -8,6 +8,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/timeout_context.h"
 #include "match/netcode/netcode_systems.h"
+#include "match/netcode/replay/replay_capture.h"
 #include "match/rules/bot/bot_config.h"
 #include "match/rules/bot/bot_rules.h"
 #include "match/rules/rules_systems.h"
@@ -87,6 +88,8 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
   inputs->TourId = _match.TourId;
   inputs->Region = _match.Region;
   build.Services.Provide(inputs);
+  if (const auto capture = build.Services.Find<ReplayCapture>(); capture && capture->InputStates)
+    build.Services.Provide<IInputStateRecorder>(std::make_shared<ServerReplayInputStateRecorder>(*_contexts));
 
   GameEntity& clock = _contexts->game.CreateEntity();
   clock.AddClock(0);
@@ -97,6 +100,8 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
   GameStateEntity& state = CreateGameStateEntity(_match, rules, build);
   state.AddBotRules(std::make_shared<BotRules>(content.BotAreas));
   state.isStartGame(true);
+  state.isReplay(settings.Kind == ServerMatchKind::ReplayOfApprovedInputs ||
+                 settings.Kind == ServerMatchKind::ReplayOfInputMessages);
   _contexts->timeout.CreateEntity().AddTimeoutsHealth(0, 0, 0, 0);
 
   SetGameplayProfileInitialPositions(_match, *rules);

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
+#include "match/assembly/factory/replay_match.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/received_input_server_timestamp_component.h"
@@ -54,12 +55,14 @@ void GameplayMatchServer::CreateMatch(const ServerMatchContent& content, ServerM
   const std::shared_ptr<void> nobody;
   settings.Services.Provide(std::shared_ptr<IGameplayMatchServer>(nobody, this));
   settings.Services.Provide(std::shared_ptr<IMatchRelay>(nobody, this));
+  const auto recorded = settings.Services.Find<ReplayOutcome>();
   _match = std::make_unique<ServerMatch>(content, std::move(settings));
   _match->Loop().OnFailure = [this](const std::exception& failure) {
     logging::Error(failure, "Match cancelled on exception: {matchId}", {Match().MatchId});
     _host->UploadCrashedReplay(Match(), _match->Contexts());
     CancelMatch();
   };
+  if (recorded) EndOnRecordedResultAfterFailure(*_match, *recorded);
   _timers.Start(kTimeout, _times.MatchAbortTimeout, [this] { CancelMatch(); });
 }
 

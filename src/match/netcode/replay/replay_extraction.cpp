@@ -2,6 +2,7 @@
 #include "match/model/components/replay_input_component.h"
 #include "match/model/components/replay_input_state_component.h"
 #include "match/model/components/replay_snapshot_component.h"
+#include "match/model/contexts.h"
 #include "match/model/history_context.h"
 #include "match/model/replay_context.h"
 #include "match/model/replay_matcher.h"
@@ -9,8 +10,10 @@
 
 namespace match {
 
+namespace {
+
 // The last kind counts when an entry has several.
-static InputComponent InputOf(const HistoryEntity& entry) {
+InputComponent InputOf(const HistoryEntity& entry) {
   if (entry.hasNoStrokeInput()) return entry.noStrokeInput();
   if (entry.hasForfeitInput()) return entry.forfeitInput();
   if (entry.hasEmojiInput()) return entry.emojiInput();
@@ -23,7 +26,7 @@ static InputComponent InputOf(const HistoryEntity& entry) {
   return std::monostate();
 }
 
-std::vector<Replay::Input> ReplaySerializer::ExtractInputsFromContext(const HistoryContext& history) {
+std::vector<Replay::Input> ExtractInputs(const HistoryContext& history) {
   std::vector<Replay::Input> inputs;
   for (const HistoryEntity& entry : history.GetEntities())
     if (entry.hasClock()) inputs.push_back({entry.clock().Tick, InputOf(entry)});
@@ -31,7 +34,7 @@ std::vector<Replay::Input> ReplaySerializer::ExtractInputsFromContext(const Hist
   return inputs;
 }
 
-std::vector<Replay::ReceivedInputs> ReplaySerializer::ExtractMessageHistoryFromContext(
+std::vector<Replay::ReceivedInputs> ExtractMessageHistory(
     ReplayContext& replay) {
   std::vector<Replay::ReceivedInputs> messages;
   for (const ReplayEntity& entry : replay.GetGroup(ReplayMatcher::ReplayInput))
@@ -39,7 +42,7 @@ std::vector<Replay::ReceivedInputs> ReplaySerializer::ExtractMessageHistoryFromC
   return messages;
 }
 
-std::vector<Replay::Snapshot> ReplaySerializer::ExtractSnapshotsFromContext(ReplayContext& replay) {
+std::vector<Replay::Snapshot> ExtractSnapshots(ReplayContext& replay) {
   std::vector<Replay::Snapshot> snapshots;
   for (const ReplayEntity& entry : replay.GetGroup(ReplayMatcher::ReplaySnapshot)) {
     const ReplaySnapshotComponent& snapshot = entry.replaySnapshot();
@@ -49,11 +52,24 @@ std::vector<Replay::Snapshot> ReplaySerializer::ExtractSnapshotsFromContext(Repl
   return snapshots;
 }
 
-std::vector<ReplayInputState> ReplaySerializer::ExtractInputStatesFromContext(ReplayContext& replay) {
+std::vector<ReplayInputState> ExtractInputStates(ReplayContext& replay) {
   std::vector<ReplayInputState> states;
   for (const ReplayEntity& entry : replay.GetGroup(ReplayMatcher::ReplayInputState))
     states.push_back(entry.replayInputState().Value);
   return states;
+}
+
+}  // namespace
+
+Replay ExtractReplay(Contexts& contexts, const MatchData& match, const GameplayRemoteConfig& config,
+                     const ReplayOutcome& outcome) {
+  return {.MatchData = match,
+          .GameplayRemoteConfig = config,
+          .Inputs = ExtractInputs(contexts.history),
+          .MessageHistory = ExtractMessageHistory(contexts.replay),
+          .Snapshots = ExtractSnapshots(contexts.replay),
+          .RecordedOutcome = outcome,
+          .InputStates = ExtractInputStates(contexts.replay)};
 }
 
 }  // namespace match

@@ -4,8 +4,7 @@
 
 namespace match {
 
-class HistoryContext;
-class ReplayContext;
+class Contexts;
 
 struct ReplaySerializer {
   static std::vector<uint8_t> Serialize(const Replay& replay);
@@ -14,12 +13,10 @@ struct ReplaySerializer {
   // when that is given: it would run differently here. A PacketError when the file is damaged.
   static std::optional<Replay> Parse(std::span<const uint8_t> file,
                                      std::optional<std::string_view> localGameplayConfigHash);
-
-  // What a match has recorded.
-  static std::vector<Replay::Input> ExtractInputsFromContext(const HistoryContext& history);
-  static std::vector<Replay::ReceivedInputs> ExtractMessageHistoryFromContext(ReplayContext& replay);
-  static std::vector<Replay::Snapshot> ExtractSnapshotsFromContext(ReplayContext& replay);
-  static std::vector<ReplayInputState> ExtractInputStatesFromContext(ReplayContext& replay);
 };
+
+// What a match has recorded so far: all of its replay but the configuration's hash.
+Replay ExtractReplay(Contexts& contexts, const MatchData& match, const GameplayRemoteConfig& config,
+                     const ReplayOutcome& outcome);
 
 }  // namespace match

@@ -1,0 +1,46 @@
+#include "match/assembly/factory/replay_match.h"
+
+#include "engine/core/log.h"
+#include "match/model/contexts.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/netcode/replay/replay.h"
+#include "match/rules/replay_divergence_stats.h"
+#include "match/simulation/config/gameplay_content.h"
+#include "match/simulation/config/runtime_configuration.h"
+
+namespace match {
+
+ServerMatch::Settings ReplayMatchSettings(const ServerMatchContent& content, std::shared_ptr<Replay> replay,
+                                          std::shared_ptr<ReplayDivergenceStats> stats, TerrainType terrain) {
+  const MatchData& match = replay->MatchData;
+  // Bots send no messages, so theirs is told by their inputs only.
+  const bool ofMessages = match.MatchType != "botMatch" && !match.IsBotMatch() &&
+                          content.Gameplay->Configuration->EnableNewReplayFormat();
+  ServerMatch::Settings settings{
+      .Match = match,
+      .RemoteConfig = replay->GameplayRemoteConfig,
+      .Terrain = terrain,
+      .Kind = ofMessages ? ServerMatchKind::ReplayOfInputMessages : ServerMatchKind::ReplayOfApprovedInputs};
+  settings.Services.Provide(std::make_shared<ReplayOutcome>(replay->RecordedOutcome));
+  settings.Services.Provide(std::move(replay));
+  settings.Services.Provide(std::move(stats));
+  return settings;
+}
+
+void EndOnRecordedResultAfterFailure(ServerMatch& match, const ReplayOutcome& outcome) {
+  if (!outcome.recorded) return;
+  match.Loop().OnFailure = [&match, outcome,
+                            otherwise = match.Loop().OnFailure](const std::exception& failure) {
+    logging::Error(failure,
+                   "Replay simulation crashed, ending it on the recorded result {scoreA}-{scoreB}, winner "
+                   "{winner}",
+                   {outcome.scoreTeamA, outcome.scoreTeamB, outcome.winner});
+    match.Loop().OnFailure = otherwise;
+    for (GameStateEntity& state : match.Contexts().gameState.GetGroup(GameStateMatcher::GameState))
+      if (!state.hasEndGame()) state.AddEndGame(outcome.winner, {});
+    match.Loop().Start();
+  };
+}
+
+}  // namespace match
