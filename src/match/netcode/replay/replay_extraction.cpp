@@ -34,8 +34,7 @@ std::vector<Replay::Input> ExtractInputs(const HistoryContext& history) {
   return inputs;
 }
 
-std::vector<Replay::ReceivedInputs> ExtractMessageHistory(
-    ReplayContext& replay) {
+std::vector<Replay::ReceivedInputs> ExtractMessageHistory(ReplayContext& replay) {
   std::vector<Replay::ReceivedInputs> messages;
   for (const ReplayEntity& entry : replay.GetGroup(ReplayMatcher::ReplayInput))
     messages.push_back({entry.replayInput().GlobalTick, entry.replayInput().Input});

@@ -11,7 +11,8 @@ namespace match {
 using G = GameMatcher;
 
 SwipeCleanupSystem::SwipeCleanupSystem(Contexts& contexts)
-    : _ends(contexts.input.GetGroup(InputMatcher::AnyOf(InputMatcher::TouchEnded, InputMatcher::StrokeInput))),
+    : _ends(
+          contexts.input.GetGroup(InputMatcher::AnyOf(InputMatcher::TouchEnded, InputMatcher::StrokeInput))),
       _swipes(contexts.game.GetGroup(G::Swipe)) {}
 
 void SwipeCleanupSystem::Execute() {

@@ -61,8 +61,7 @@ std::vector<uint8_t> Record(int32_t seed) {
   const GameplayRemoteConfig config = settings.RemoteConfig;
   ServerMatch match(Content(), std::move(settings));
   Run(match, *server);
-  return ReplaySerializer::Serialize(
-      ExtractReplay(match.Contexts(), match.Match(), config, server->outcome));
+  return ReplaySerializer::Serialize(ExtractReplay(match.Contexts(), match.Match(), config, server->outcome));
 }
 
 struct Watched {
@@ -77,6 +76,7 @@ Watched Watch(std::shared_ptr<Replay> replay) {
   settings.Services.Provide<IGameplayMatchServer>(server);
   ServerMatch match(Content(), std::move(settings));
   Run(match, *server);
+  match.Loop().Step();
   return {server->scores, *stats};
 }
 
@@ -87,6 +87,7 @@ TEST(ReplayMatch, RunsAsItWasRecorded) {
     ASSERT_GE(replay->Snapshots.size(), 3u);
     ASSERT_FALSE(replay->InputStates.empty());
 
+    replay->Snapshots.clear();
     const Watched watched = Watch(replay);
     EXPECT_EQ(watched.Scores.at(Team::A), outcome.scoreTeamA);
     EXPECT_EQ(watched.Scores.at(Team::B), outcome.scoreTeamB);

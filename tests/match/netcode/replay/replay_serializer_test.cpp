@@ -50,8 +50,9 @@ Replay FullReplay() {
 
   const MoveInputComponent move(12, 1, {1, 0, -9});
   replay.Inputs = {{10, move}, {11, std::monostate()}, {12, BoosterInputComponent(13, "cola", 2)}};
-  replay.MessageHistory = {{9, std::make_shared<InputMessage>(std::vector<InputPayload>{
-                                   RallyIdentifiedInputMessage(4, move), EmojiInputComponent(1, 2, "smile")})}};
+  replay.MessageHistory = {
+      {9, std::make_shared<InputMessage>(std::vector<InputPayload>{RallyIdentifiedInputMessage(4, move),
+                                                                   EmojiInputComponent(1, 2, "smile")})}};
   replay.Snapshots = {{5, 1, {1, 2, 3}}};
   replay.RecordedOutcome = {true, 7, 3, Team::A};
   replay.InputStates = {
@@ -83,13 +84,12 @@ TEST(ReplaySerializer, ReadsWhatItWrote) {
 // Files outlive the builds that wrote them.
 TEST(ReplaySerializer, BeginsWithTheseBytes) {
   const std::vector<uint8_t> file = ReplaySerializer::Serialize(FullReplay());
-  const std::vector<uint8_t> expected = {1,                          // reliable UDP
-                                         4,    0,    '6',  '5', '0',  // replay version
-                                         0x8A, 2,    0,    0,         // gameplay version
-                                         5,    0,    'h',  'a', 's', 'h',
-                                         0xFB, 0xFF, 0xFF, 0xFF,  // seed
-                                         0,    0,    0xA0, 0x3F,  // time scale
-                                         6,    0,    'm',  'a', 't', 'c', 'h'};
+  const std::vector<uint8_t> expected = {1,                         // reliable UDP
+                                         4,    0, '6',  '5',  '0',  // replay version
+                                         0x8A, 2, 0,    0,          // gameplay version
+                                         5,    0, 'h',  'a',  's', 'h', 0xFB, 0xFF, 0xFF, 0xFF,  // seed
+                                         0,    0, 0xA0, 0x3F,                                    // time scale
+                                         6,    0, 'm',  'a',  't', 'c', 'h'};
   EXPECT_EQ(std::vector<uint8_t>(file.begin(), file.begin() + expected.size()), expected);
 }
 
