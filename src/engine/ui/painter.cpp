@@ -148,6 +148,16 @@ void Painter::PopMask() {
 }
 
 void Painter::Flush() {
+  if (!_areas.empty()) {
+    render::Draw& draw = _list.Add({.shader = &AreaShader(),
+                                    .count = 4,
+                                    .strip = true,
+                                    .instances = _list.Stream(std::span(_areas)),
+                                    .instanceCount = uint32_t(_areas.size()),
+                                    .blend = render::Blend::Over});
+    draw.constants[0] = _view;
+    _areas.clear();
+  }
   if (_records.empty()) return;
   render::Draw draw{.shader = &QuadShader(!_masks.empty()),
                     .count = 4,
@@ -204,6 +214,7 @@ void Painter::AddCorners(const Shape& shape, const std::array<Vector2, 4>& place
       low.y >= clip.rect.YMax())
     return;
 
+  if (!_areas.empty()) Flush();
   Record& record = _records.emplace_back();
   record.places = places;
   const Vector2 middle = shape.box.Center();
@@ -239,15 +250,21 @@ void Painter::Add(const Shape& shape, std::span<const Corner> polygon) {
   }
 }
 
-void Painter::AddFilled(const Shape& shape, const Rect& area, const Fill& fill, Color tint) {
+void Painter::AddFilled(const Shape& shape, const Rect& area, const Fill& fill, Color tint, Effects effects) {
   const auto places = Corners(area);
   const Rect& across = shape.box;
-  if (fill.count <= 2) {
+  if (fill.count <= 2 || !effects.empty()) {
     std::array<Color, 4> colors;
     for (size_t i = 0; i < 4; ++i)
       colors[i] = fill.At(fill.count == 1 ? 0 : fill.PlaceOf(places[i], across)) * tint;
-    std::array<Vector2, 4> world;
-    for (size_t i = 0; i < 4; ++i) world[i] = ToWorld(places[i]);
+    std::array<Vector2, 4> world = places;
+    if (!effects.empty()) {
+      Quad quad{places, colors};
+      for (MeshEffect* effect : effects) effect->ModifyMesh({&quad, 1});
+      world = quad.corners;
+      colors = quad.colors;
+    }
+    for (Vector2& place : world) place = ToWorld(place);
     AddCorners(shape, world, places, colors);
     return;
   }
@@ -275,20 +292,59 @@ void Painter::AddFilled(const Shape& shape, const Rect& area, const Fill& fill, 
   }
 }
 
-void Painter::Box(const Rect& rect, std::array<float, 4> radii, const Fill& fill, float softness,
-                  Color tint) {
+// Where a large box is nothing but colour. Small ones aren't worth a draw call of their own.
+std::optional<Rect> Painter::PlainInside(const Shape& shape) const {
+  constexpr float WorthIt = 100'000;  // pixels
+  if (shape.box.width * shape.box.height < WorthIt * _pixel * _pixel || !_masks.empty() || _gray > 0)
+    return {};
+  if (_right.y != 0 || _up.x != 0) return {};
+  const float radius = *std::ranges::max_element(shape.radii);
+  const float round = radius - std::max(0.f, radius - shape.line - shape.edge / 2) * 0.7f;
+  const Rect inside = Grown(shape.box, -std::max(round, shape.line + shape.edge / 2) - _pixel);
+  if (inside.width <= 0 || inside.height <= 0 || inside.width * inside.height < WorthIt * _pixel * _pixel)
+    return {};
+  if (!_clips.empty()) {
+    const Clip& clip = _clips.back();
+    const Rect world = WorldBounds(inside);
+    const Vector2 low = clip.rect.Min() + clip.softness, high = clip.rect.Max() - clip.softness;
+    if (world.x < low.x || world.y < low.y || world.XMax() > high.x || world.YMax() > high.y) return {};
+  }
+  return inside;
+}
+
+void Painter::AddBox(const Shape& shape, const Rect& area, const Fill& fill, Color tint, bool hollow) {
+  const auto inside = fill.count <= 2 ? PlainInside(shape) : std::nullopt;
+  if (!inside) return AddFilled(shape, area, fill, tint);
+  const Rect& in = *inside;
+  AddFilled(shape, Rect::MinMax(area.x, area.y, area.XMax(), in.y), fill, tint);
+  AddFilled(shape, Rect::MinMax(area.x, in.YMax(), area.XMax(), area.YMax()), fill, tint);
+  AddFilled(shape, Rect::MinMax(area.x, in.y, in.x, in.YMax()), fill, tint);
+  AddFilled(shape, Rect::MinMax(in.XMax(), in.y, area.XMax(), in.YMax()), fill, tint);
+  if (hollow) return;
+  if (!_records.empty()) Flush();
+  Area& plain = _areas.emplace_back();
+  plain.places = Corners(in);
+  for (size_t i = 0; i < 4; ++i) {
+    const float place = fill.count == 1 ? 0 : fill.PlaceOf(plain.places[i], shape.box);
+    plain.colors[i] = Bytes(Tinted(fill.At(place) * tint));
+    plain.places[i] = ToWorld(plain.places[i]);
+  }
+}
+
+void Painter::Box(const Rect& rect, std::array<float, 4> radii, const Fill& fill, float softness, Color tint,
+                  bool hollow) {
   if (!_target || fill.IsClear() || rect.width <= 0 || rect.height <= 0) return;
   const Shape shape{.box = rect, .radii = Fitting(radii, rect), .edge = softness * 2};
-  AddFilled(shape, Grown(rect, std::max(softness, _pixel)), fill, tint);
+  AddBox(shape, Grown(rect, std::max(softness, _pixel)), fill, tint, hollow);
 }
 
 void Painter::Outline(const Rect& rect, std::array<float, 4> radii, float width, Color color) {
   if (!_target) return;
   const Shape shape{.box = rect, .radii = Fitting(radii, rect), .line = width, .lineColor = color};
-  AddFilled(shape, Grown(rect, _pixel), Color::Clear, Color::White);
+  AddBox(shape, Grown(rect, _pixel), Color::Clear, Color::White, true);
 }
 
-void Painter::Draw(const Rect& rect, const Surface& s, Color tint) {
+void Painter::Draw(const Rect& rect, const Surface& s, Color tint, Effects effects) {
   if (!_target || rect.width <= 0 || rect.height <= 0) return;
   const auto radii = Fitting(s.radii, rect);
   const auto rounder = [&](float by) {
@@ -296,15 +352,18 @@ void Painter::Draw(const Rect& rect, const Surface& s, Color tint) {
     for (float& radius : result) radius += by;
     return result;
   };
+  const bool hidden = s.fill.IsOpaque() && tint.a == 1 && Alpha() == 1 && s.shadowDrop <= s.shadow;
   if (s.shadow > 0 || s.shadowDrop > 0) {
     const Rect below{rect.x, rect.y - s.base - s.shadowDrop, rect.width, rect.height + s.base};
-    Box(below, rounder(s.shadow / 2), s.shadowColor, s.shadow, tint);
+    Box(below, rounder(s.shadow / 2), s.shadowColor, s.shadow, tint, hidden);
   }
-  if (s.glow > 0) Box(Grown(rect, s.glow / 2), rounder(s.glow / 2), s.glowColor, s.glow, tint);
+  if (s.glow > 0) Box(Grown(rect, s.glow / 2), rounder(s.glow / 2), s.glowColor, s.glow, tint, hidden);
   if (s.base > 0) Box({rect.x, rect.y - s.base, rect.width, rect.height}, radii, s.baseColor, 0, tint);
   if (!s.fill.IsClear() || s.border > 0) {
     const Shape shape{.box = rect, .radii = radii, .line = s.border, .lineColor = s.borderColor * tint};
-    AddFilled(shape, Grown(rect, _pixel), s.fill, tint);
+    const Rect area = Grown(rect, _pixel);
+    effects.empty() ? AddBox(shape, area, s.fill, tint, s.fill.IsClear())
+                    : AddFilled(shape, area, s.fill, tint, effects);
   }
   if (s.gloss > 0) {
     const float inset = s.border + std::min(8.f, rect.height * 0.07f);
@@ -314,23 +373,24 @@ void Painter::Draw(const Rect& rect, const Surface& s, Color tint) {
   }
 }
 
-void Painter::Draw(const Rect& rect, const Picture& picture, const Fill& tint, std::array<float, 4> radii) {
+void Painter::Draw(const Rect& rect, const Picture& picture, const Fill& tint, std::array<float, 4> radii,
+                   Effects effects) {
   if (!_target || !picture.texture || rect.width <= 0 || rect.height <= 0) return;
   UseTexture(picture.texture);
   const Shape shape{
       .box = rect, .radii = Fitting(radii, rect), .kind = Shape::Textured, .part = picture.part};
-  AddFilled(shape, Grown(rect, _pixel / 2), tint, Color::White);
+  AddFilled(shape, Grown(rect, _pixel / 2), tint, Color::White, effects);
 }
 
 void Painter::Draw(const Rect& rect, const Sprite& sprite, const Fill& tint, Fit fit,
-                   std::array<float, 4> radii) {
+                   std::array<float, 4> radii, Effects effects) {
   if (!_target || rect.width <= 0 || rect.height <= 0) return;
   const Vector2 size = sprite.Size();
   const float byWidth = rect.width / size.x, byHeight = rect.height / size.y;
   if (fit == Fit::Keep) {
     const Vector2 shown = size * std::min(byWidth, byHeight);
     const Rect kept{rect.Center().x - shown.x / 2, rect.Center().y - shown.y / 2, shown.x, shown.y};
-    return Draw(kept, sprite.ForWidth(shown.x / _pixel), tint, radii);
+    return Draw(kept, sprite.ForWidth(shown.x / _pixel), tint, radii, effects);
   }
   const float scale = std::max(byWidth, byHeight);
   Picture picture = sprite.ForWidth(size.x * scale / _pixel);
@@ -338,7 +398,7 @@ void Painter::Draw(const Rect& rect, const Sprite& sprite, const Fill& tint, Fit
     const float x = (1 - byWidth / scale) / 2, y = (1 - byHeight / scale) / 2;
     picture.part = PartOf(picture.part, x, y, 1 - x, 1 - y);
   }
-  Draw(rect, picture, tint, radii);
+  Draw(rect, picture, tint, radii, effects);
 }
 
 void Painter::DrawSliced(const Rect& rect, const Sprite& sprite, const Fill& tint, bool center) {
@@ -442,8 +502,7 @@ void Painter::Draw(const Quad& quad, const Picture& picture) {
   _pixel = pixel;
 }
 
-void Painter::Draw(const TextLayout& text, Vector2 at, const TextLook& look,
-                   std::span<MeshEffect* const> effects) {
+void Painter::Draw(const TextLayout& text, Vector2 at, const TextLook& look, Effects effects, Color tint) {
   if (!_target) return;
   const auto& letters = text.Letters();
   const auto& lines = text.Lines();
@@ -465,12 +524,14 @@ void Painter::Draw(const TextLayout& text, Vector2 at, const TextLook& look,
     quad.corners = Corners(box);
     const auto& line = lines[letter.line];
     const Rect across{at.x + line.left, at.y + line.baseline, line.width, line.size * Font::CapHeight};
-    for (size_t i = 0; i < 4; ++i)
-      quad.colors[i] =
-          letter.sprite ? Color::White.WithAlpha(look.fill.stops[0].color.a)
-          : letter.color
-              ? *letter.color * Color::White.WithAlpha(look.fill.stops[0].color.a)
-              : look.fill.At(look.fill.count == 1 ? 0 : look.fill.PlaceOf(quad.corners[i], across));
+    const Color faded = Color::White.WithAlpha(look.fill.stops[0].color.a);
+    for (size_t i = 0; i < 4; ++i) {
+      const float place = look.fill.count == 1 ? 0 : look.fill.PlaceOf(quad.corners[i], across);
+      quad.colors[i] = (letter.sprite  ? faded
+                        : letter.color ? *letter.color * faded
+                                       : look.fill.At(place)) *
+                       tint;
+    }
   }
   for (MeshEffect* effect : effects) effect->ModifyMesh(_quads);
 

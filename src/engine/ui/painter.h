@@ -73,15 +73,18 @@ class Painter {
   void PushMask(const Mask& mask);
   void PopMask();
 
-  void Draw(const core::Rect& rect, const Surface& surface, core::Color tint = core::Color::White);
+  // Effects may change the corners of a surface's inside, a sprite or a text's letters.
+  using Effects = std::span<MeshEffect* const>;
+  void Draw(const core::Rect& rect, const Surface& surface, core::Color tint = core::Color::White,
+            Effects effects = {});
   void Box(const core::Rect& rect, std::array<float, 4> radii, const Fill& fill, float softness = 0,
-           core::Color tint = core::Color::White);
+           core::Color tint = core::Color::White, bool hollow = false);
   // A border alone, inside the edge.
   void Outline(const core::Rect& rect, std::array<float, 4> radii, float width, core::Color color);
 
   enum class Fit : uint8_t { Stretch, Keep, Cover };  // Keep and Cover keep the proportions
   void Draw(const core::Rect& rect, const Sprite& sprite, const Fill& tint = {}, Fit fit = Fit::Stretch,
-            std::array<float, 4> radii = {});
+            std::array<float, 4> radii = {}, Effects effects = {});
   void DrawSliced(const core::Rect& rect, const Sprite& sprite, const Fill& tint = {}, bool center = true);
   void DrawTiled(const core::Rect& rect, const Sprite& sprite, const Fill& tint = {});
   // Filled only in part: a sector clockwise from an angle, 0 up. With a sprite or a plain disc.
@@ -89,13 +92,13 @@ class Painter {
                   float degrees);
   // Any texture: what a camera saw, a video, a blurred screen.
   void Draw(const core::Rect& rect, const Picture& picture, const Fill& tint = {},
-            std::array<float, 4> radii = {});
+            std::array<float, 4> radii = {}, Effects effects = {});
   // Ready-made corners, as mesh effects leave them; without a picture plain colour.
   void Draw(const Quad& quad, const Picture& picture = {});
 
   // The layout's origin, the middle of its room, comes to stand at `at`.
-  void Draw(const TextLayout& text, core::Vector2 at, const TextLook& look,
-            std::span<MeshEffect* const> effects = {});
+  void Draw(const TextLayout& text, core::Vector2 at, const TextLook& look, Effects effects = {},
+            core::Color tint = core::Color::White);
 
  private:
   struct Record;  // as the shader reads it
@@ -132,14 +135,24 @@ class Painter {
   void Add(const Shape& shape, std::span<const Corner> polygon);  // convex, counterclockwise
   void AddCorners(const Shape& shape, const std::array<core::Vector2, 4>& places,
                   const std::array<core::Vector2, 4>& at, const std::array<core::Color, 4>& colors);
-  void AddFilled(const Shape& shape, const core::Rect& area, const Fill& fill, core::Color tint);
+  void AddFilled(const Shape& shape, const core::Rect& area, const Fill& fill, core::Color tint,
+                 Effects effects = {});
+  // The same for boxes, which may be large. A hollow one shows its edges only.
+  void AddBox(const Shape& shape, const core::Rect& area, const Fill& fill, core::Color tint,
+              bool hollow = false);
+  std::optional<core::Rect> PlainInside(const Shape& shape) const;
   void UseTexture(const render::Texture* texture);
   void Flush();
 
   const render::RenderTarget* _target = nullptr;
   render::DrawList _list;
   render::Slice _view;
-  std::vector<Record> _records;
+  struct Area {
+    std::array<core::Vector2, 4> places;
+    std::array<std::array<uint8_t, 4>, 4> colors;
+  };
+  std::vector<Record> _records;  // one of the two is empty
+  std::vector<Area> _areas;
   const render::Texture* _texture = nullptr;  // of the run that is being recorded
   float _pixelInWorld = 1;
 

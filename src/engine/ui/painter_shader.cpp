@@ -83,6 +83,21 @@ void main() {
 #endif
 )";
 
+constexpr std::string_view AreaCode = R"(
+layout(std140) uniform View { vec4 toClip; };
+VARYING vec4 color;
+#ifdef VERTEX
+void main() {
+  vec2 place = gl_VertexID < 2 ? (gl_VertexID == 0 ? place01.xy : place01.zw)
+                               : (gl_VertexID == 2 ? place23.xy : place23.zw);
+  color = gl_VertexID < 2 ? (gl_VertexID == 0 ? color0 : color1) : (gl_VertexID == 2 ? color2 : color3);
+  gl_Position = vec4(place * toClip.xy + toClip.zw, 0, 1);
+}
+#else
+void main() { result = color; }
+#endif
+)";
+
 render::Shader Make(bool masked) {
   using enum render::Input;
   std::vector<std::string_view> textures{"picture"};
@@ -113,6 +128,19 @@ render::Shader Make(bool masked) {
 const render::Shader& QuadShader(bool masked) {
   static const render::Shader plain = Make(false), withMasks = Make(true);
   return masked ? withMasks : plain;
+}
+
+const render::Shader& AreaShader() {
+  using enum render::Input;
+  static const render::Shader shader("areas", {},
+                                     {{Float4, "place01"},
+                                      {Float4, "place23"},
+                                      {Color, "color0"},
+                                      {Color, "color1"},
+                                      {Color, "color2"},
+                                      {Color, "color3"}},
+                                     {}, std::string(AreaCode));
+  return shader;
 }
 
 }  // namespace ui

@@ -8,4 +8,7 @@ namespace ui {
 // is only there once something is masked.
 const render::Shader& QuadShader(bool masked);
 
+// Colour alone. In software it takes a third of the time, which tells on what fills half the screen.
+const render::Shader& AreaShader();
+
 }  // namespace ui

@@ -38,4 +38,8 @@ bool Fill::IsClear() const {
   return std::all_of(stops.begin(), stops.begin() + count, [](const Stop& s) { return s.color.a <= 0; });
 }
 
+bool Fill::IsOpaque() const {
+  return std::all_of(stops.begin(), stops.begin() + count, [](const Stop& s) { return s.color.a >= 1; });
+}
+
 }  // namespace ui

@@ -27,6 +27,7 @@ struct Fill {
   // 0 to 1 for points within the rectangle.
   float PlaceOf(core::Vector2 point, const core::Rect& across) const;
   bool IsClear() const;
+  bool IsOpaque() const;
 };
 
 // What a panel, a button or a bar is made of. Everything that isn't set isn't drawn.

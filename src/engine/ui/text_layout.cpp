@@ -176,7 +176,8 @@ class Composer {
       Run& run = _runs.emplace_back(Run{first + i, first + next, uint8_t(levels[i]), {}});
       if (style.sprite) {
         const Vector2 size = style.sprite->Size();
-        run.glyphs.push_back({nullptr, uint32_t(first + i), size.x / size.y * SpriteHeight, {}});
+        run.glyphs.push_back(
+            {nullptr, uint32_t(first + i), size.x / size.y * SpriteHeight + 2 * SpriteGap, {SpriteGap, 0}});
       } else {
         using enum Font::Direction;
         const bool toLeft = levels[i] % 2;
@@ -204,7 +205,7 @@ class Composer {
   }
 
  public:
-  static constexpr float SpriteHeight = 1.05f;  // of the font size
+  static constexpr float SpriteHeight = 1.05f, SpriteGap = 0.06f;  // in units of the font size
 
  private:
   const TextStyle& _style;
