@@ -240,12 +240,21 @@ void Painter::AddCorners(const Shape& shape, const std::array<Vector2, 4>& place
   record.clipSoftness = Max(clip.softness, {_pixelInWorld, _pixelInWorld});
 }
 
+// Only the places move, not what the shader takes for them: so slanted boxes keep borders and round corners.
+Vector2 Painter::Leaning(Vector2 p) const {
+  if (_slant.left == 0 && _slant.right == 0) return p;
+  const Rect& across = _slant.across;
+  const float lean = core::LerpUnclamped(_slant.left, _slant.right, (p.x - across.x) / across.width);
+  return {p.x + lean * (p.y - across.Center().y) / across.height, p.y};
+}
+
 void Painter::Add(const Shape& shape, std::span<const Corner> polygon) {
   // A strip's third corner lies beside its first.
+  const auto place = [&](const Corner& corner) { return ToWorld(Leaning(corner.at)); };
   for (size_t i = 1; i + 1 < polygon.size(); i += 2) {
     const Corner &a = polygon[0], &b = polygon[i], &c = polygon[i + 1],
                  &d = polygon[i + 2 < polygon.size() ? i + 2 : i + 1];
-    AddCorners(shape, {ToWorld(a.at), ToWorld(b.at), ToWorld(d.at), ToWorld(c.at)}, {a.at, b.at, d.at, c.at},
+    AddCorners(shape, {place(a), place(b), place(d), place(c)}, {a.at, b.at, d.at, c.at},
                {a.color, b.color, d.color, c.color});
   }
 }
@@ -264,7 +273,7 @@ void Painter::AddFilled(const Shape& shape, const Rect& area, const Fill& fill, 
       world = quad.corners;
       colors = quad.colors;
     }
-    for (Vector2& place : world) place = ToWorld(place);
+    for (Vector2& place : world) place = ToWorld(Leaning(place));
     AddCorners(shape, world, places, colors);
     return;
   }
@@ -297,7 +306,7 @@ std::optional<Rect> Painter::PlainInside(const Shape& shape) const {
   constexpr float WorthIt = 100'000;  // pixels
   if (shape.box.width * shape.box.height < WorthIt * _pixel * _pixel || !_masks.empty() || _gray > 0)
     return {};
-  if (_right.y != 0 || _up.x != 0) return {};
+  if (_right.y != 0 || _up.x != 0 || _slant.left != 0 || _slant.right != 0) return {};
   const float radius = *std::ranges::max_element(shape.radii);
   const float round = radius - std::max(0.f, radius - shape.line - shape.edge / 2) * 0.7f;
   const Rect inside = Grown(shape.box, -std::max(round, shape.line + shape.edge / 2) - _pixel);
@@ -347,6 +356,7 @@ void Painter::Outline(const Rect& rect, std::array<float, 4> radii, float width,
 void Painter::Draw(const Rect& rect, const Surface& s, Color tint, Effects effects) {
   if (!_target || rect.width <= 0 || rect.height <= 0) return;
   const auto radii = Fitting(s.radii, rect);
+  _slant = {s.slantLeft, s.slantRight, rect};
   const auto rounder = [&](float by) {
     std::array<float, 4> result = radii;
     for (float& radius : result) radius += by;
@@ -357,7 +367,11 @@ void Painter::Draw(const Rect& rect, const Surface& s, Color tint, Effects effec
     const Rect below{rect.x, rect.y - s.base - s.shadowDrop, rect.width, rect.height + s.base};
     Box(below, rounder(s.shadow / 2), s.shadowColor, s.shadow, tint, hidden);
   }
-  if (s.glow > 0) Box(Grown(rect, s.glow / 2), rounder(s.glow / 2), s.glowColor, s.glow, tint, hidden);
+  if (s.glow > 0) {
+    const float before = std::exchange(_additive, std::max(_additive, 0.6f));  // light, more than paint
+    Box(Grown(rect, s.glow / 2), rounder(s.glow / 2), s.glowColor, s.glow, tint, hidden);
+    _additive = before;
+  }
   if (s.base > 0) Box({rect.x, rect.y - s.base, rect.width, rect.height}, radii, s.baseColor, 0, tint);
   if (!s.fill.IsClear() || s.border > 0) {
     const Shape shape{.box = rect, .radii = radii, .line = s.border, .lineColor = s.borderColor * tint};
@@ -371,6 +385,7 @@ void Painter::Draw(const Rect& rect, const Surface& s, Color tint, Effects effec
                      rect.height * 0.34f};
     Box(upper, Fitting(rounder(-inset * 0.9f), upper), Color::White.WithAlpha(s.gloss), 0, tint);
   }
+  _slant = {};
 }
 
 void Painter::Draw(const Rect& rect, const Picture& picture, const Fill& tint, std::array<float, 4> radii,

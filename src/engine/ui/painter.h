@@ -130,6 +130,7 @@ class Painter {
   };
 
   core::Vector2 ToWorld(core::Vector2 p) const { return _origin + _right * p.x + _up * p.y; }
+  core::Vector2 Leaning(core::Vector2 p) const;
   core::Color Tinted(core::Color color) const;  // by everything that colours and fades, premultiplied
   core::Rect WorldBounds(const core::Rect& rect) const;
   void Add(const Shape& shape, std::span<const Corner> polygon);  // convex, counterclockwise
@@ -158,6 +159,10 @@ class Painter {
 
   core::Vector2 _origin, _right{1, 0}, _up{0, 1};
   float _pixel = 1;  // a pixel's size in the present place
+  struct {
+    float left = 0, right = 0;
+    core::Rect across;
+  } _slant;  // of the surface that is being drawn
   core::Color _materialTint = core::Color::White;
   float _gray = 0, _additive = 0;
 

@@ -33,8 +33,9 @@ struct Fill {
 // What a panel, a button or a bar is made of. Everything that isn't set isn't drawn.
 struct Surface {
   Fill fill;
-  std::array<float, 4> radii{};  // upper left, upper right, lower left, lower right
-  float border = 0;              // inside the edge
+  std::array<float, 4> radii{};         // upper left, upper right, lower left, lower right
+  float slantLeft = 0, slantRight = 0;  // how much further right a side's upper end lies than its lower one
+  float border = 0;                     // inside the edge
   core::Color borderColor = core::Color::White;
   float base = 0;  // how far its darker foot shows below it
   core::Color baseColor;
@@ -52,6 +53,11 @@ struct Surface {
   }
   Surface& Round(float top, float bottom) {
     radii = {top, top, bottom, bottom};
+    return *this;
+  }
+  Surface& Slant(float left, float right) {
+    slantLeft = left;
+    slantRight = right;
     return *this;
   }
   Surface& Border(float width, core::Color color = core::Color::White) {
