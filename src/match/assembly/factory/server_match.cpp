@@ -20,6 +20,7 @@
 #include "match/simulation/receive/receive_strategy_wrapper.h"
 #include "match/simulation/simulation_systems.h"
 #include "match/simulation/systems/simulation_features.h"
+#include "metagame/model/metagame_boosters_config.h"
 
 namespace match {
 
@@ -66,8 +67,11 @@ ServerMatchContent ServerMatchContent::Load(const std::filesystem::path& content
   RegisterSimulationSystems(*systems);
   RegisterRulesSystems(*systems);
   RegisterNetcodeSystems(*systems);
+  const auto boosters = std::make_shared<metagame::MetagameBoostersConfig>();
+  boosters->UpdateConfig(
+      json::Object({{"content", json::ParseFile(content / "metagame" / "boosters.json")}}));
   return {GameplayContent::Load(gameplay, std::make_shared<ReleaseRuntimeConfiguration>()),
-          std::make_shared<BotCourtCoverageProperties>(bots.At("areas")), std::move(systems)};
+          std::make_shared<BotCourtCoverageProperties>(bots.At("areas")), boosters, std::move(systems)};
 }
 
 ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
@@ -75,10 +79,12 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
       _content(content.Gameplay),
       _contexts(std::make_shared<RudaraContexts>(_match.TimeScale, _match.Seed)) {
   _contexts->time.FixedStep = settings.RemoteConfig.FixedDeltaTime;
+  const auto config = std::make_shared<GameplayConfig>(
+      content.Gameplay, settings.RemoteConfig, settings.Terrain,
+      IntermissionParameters::Standard(settings.RemoteConfig.FixedDeltaTime));
+  config->BoostersConfig = content.Boosters;
   MatchBuild build{.Contexts = *_contexts,
-                   .Config = std::make_shared<GameplayConfig>(
-                       content.Gameplay, settings.RemoteConfig, settings.Terrain,
-                       IntermissionParameters::Standard(settings.RemoteConfig.FixedDeltaTime)),
+                   .Config = config,
                    .RemoteConfig = std::make_shared<GameplayRemoteConfig>(settings.RemoteConfig),
                    .EntityCopy = std::make_shared<EntityCopyHandler>(),
                    .ForfeitAllowed = _match.IsAnyForfeitTypeAllowed(),

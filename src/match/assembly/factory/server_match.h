@@ -12,7 +12,7 @@
 namespace match {
 
 class BotCourtCoverageProperties;
-
+class IMetagameBoostersConfig;
 struct GameplayContent;
 
 // What all server matches of a process share.
@@ -21,6 +21,7 @@ struct ServerMatchContent {
 
   std::shared_ptr<const GameplayContent> Gameplay;
   std::shared_ptr<const BotCourtCoverageProperties> BotAreas;
+  std::shared_ptr<const IMetagameBoostersConfig> Boosters;
   std::shared_ptr<const SystemRegistry> Systems;
 };
 
