@@ -1,0 +1,82 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/json.h"
+#include "engine/core/log.h"
+#include "engine/core/object.h"
+#include "match/assembly/factory/server_match.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/rules/gameplay_match_server.h"
+#include "match/rules/match_end.h"
+#include "match/simulation/config/content_reader.h"
+#include "metagame/model/item_config_collection.h"
+#include "metagame/model/physics_aggregator.h"
+
+namespace match {
+namespace {
+
+class Listener : public core::Object, public IGameplayMatchServer {
+ public:
+  void SendStartGame() override {}
+  void UploadReplay(const ReplayOutcome&) override {}
+  void SendMatchEnd(MatchEnd) override { hasEnded = true; }
+  void SendReplayMatchEnd(const ReplayMatchEndedMessage&) override {}
+  void SendMatchCancel() override { hasEnded = wasCancelled = true; }
+
+  bool hasEnded = false, wasCancelled = false;
+};
+
+// Two characters with all the skills there are play a match.
+TEST(SkilledMatchTest, EverySkillActsAndTheMatchEnds) {
+  metagame::ItemConfigCollection items;
+  items.UpdateConfig(json::Object({{"content", json::ParseFile("content/metagame/items.json")}}));
+  const ContentReader level =
+      ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels").At("medium");
+
+  ServerMatch::Settings settings;
+  settings.Match.Seed = 3;
+  settings.Match.PointsToWinGame = 7;
+  for (PlayerGameplayProfile* player : {&settings.Match.P1, &settings.Match.P2}) {
+    player->Id = player == &settings.Match.P1 ? 1 : 2;
+    player->Team = player->Id == 1 ? Team::A : Team::B;
+    player->PlayerId = PlayerGameplayProfile::BotId;
+    for (const ItemType type : {ItemType::CHARACTER, ItemType::RACKET, ItemType::SHOES, ItemType::GRIP,
+                                ItemType::WRISTBAND, ItemType::TRAINER, ItemType::WORKOUT, ItemType::STRING})
+      player->EquippedItems.push_back({items.GetAllItemsOfType(type).back()->Id, 0, type});
+    player->EquippedItems[0].Level = 10;
+    player->AttributesWrapper = metagame::PhysicsAggregator(items).Aggregate(player->EquippedItems);
+    for (const metagame::ItemConfig* character : items.GetAllItemsOfType(ItemType::CHARACTER)) {
+      CharacterSkillsAttributes& skills = *player->AttributesWrapper.CharacterSkills;
+      const CharacterSkillsAttributes& more = character->Skills;
+      if (!more.Counters.empty()) skills.Counters = more.Counters;
+      if (more.CriticalBuff.Displayable()) skills.CriticalBuff = more.CriticalBuff;
+      if (more.StaminaFreeze.Displayable()) skills.StaminaFreeze = more.StaminaFreeze;
+      if (more.StartingStrokes.Displayable()) skills.StartingStrokes = more.StartingStrokes;
+    }
+    BotProfile& bot = settings.Bots.emplace_back(player->Id, level);
+    bot.StrokeConfig->SetDecisionWeight(BotStrokeDecisionType::ReturnBall, 0.1);
+  }
+  const auto listener = std::make_shared<Listener>();
+  settings.Services.Provide<IGameplayMatchServer>(listener);
+
+  const logging::Capture log;
+  ServerMatch match(ServerMatchContent::Load("content"), std::move(settings));
+  std::map<std::string, int32_t> seen;
+  for (int32_t step = 0; !listener->hasEnded && step < 30'000; ++step) {
+    match.Loop().Step();
+    core::DispatchQueue::Run();
+    for (const int32_t id : {1, 2}) {
+      const GameEntity& player = match.Contexts().game.GetEntitiesWithPlayer(id).Single();
+      seen["counter"] += player.hasCharacterCounterBuff();
+      seen["critical"] += player.hasCharacterCriticalBuff();
+      seen["string"] += player.hasScoreBuff();
+    }
+  }
+  EXPECT_TRUE(listener->hasEnded && !listener->wasCancelled);
+  EXPECT_EQ(log.Lines().size(), 0) << log.Lines().front();
+  for (const auto& [skill, steps] : seen) EXPECT_GT(steps, 0) << skill;
+}
+
+}  // namespace
+}  // namespace match
