@@ -12,6 +12,7 @@
 #include "match/netcode/replay/replay.h"
 #include "match/netcode/replay/replay_snapshot_codec.h"
 #include "match/netcode/server/pre_inputs.h"
+#include "match/netcode/server/received_input_check.h"
 #include "match/rules/replay_divergence_stats.h"
 
 namespace match {
@@ -20,6 +21,15 @@ namespace {
 
 constexpr int32_t kDelayTicks = 1;
 constexpr int32_t kClockDriftToleranceTicks = 1;
+
+// Replays come from outside. Inputs for a tick that nobody could have reached would be simulated up to there.
+template <class Input>
+bool IsSound(const Input& input, Contexts& contexts, int32_t globalTick) {
+  if constexpr (std::is_constructible_v<InputPayload, Input>)
+    return !FindFault(input, contexts, globalTick);
+  else
+    return !FindFault(RallyIdentifiedInputMessage(0, input), contexts, globalTick);
+}
 
 int32_t& GlobalTick(Contexts& contexts) { return contexts.game.globalClockEntity()->clock().Tick; }
 
@@ -35,7 +45,8 @@ void ServerReplayInputSystem::Execute() {
           constexpr bool isIdle = std::is_same_v<Input, EmojiInputComponent> ||
                                   std::is_same_v<Input, NoStrokeInputComponent> ||
                                   std::is_same_v<Input, std::monostate>;
-          if constexpr (!isIdle) CreatePreInput(_contexts.input, message);
+          if constexpr (!isIdle)
+            if (IsSound(message, _contexts, GlobalTick(_contexts))) CreatePreInput(_contexts.input, message);
         },
         input.message);
   }
@@ -80,6 +91,7 @@ void ServerReplaySnapshotApplySystem::Apply(int32_t rally) {
   if (snapshot != snapshots.end()) {
     if (snapshot->data.empty()) return;
     core::Guarded("replay snapshot", [&] {  // without it the match strays, but goes on
+      ReplaySnapshotCodec::CheckTick(snapshot->tick, _contexts);
       if (ReplaySnapshotCodec::Apply(snapshot->data, _contexts, *_world)) _stats->CountWrongRally();
       AlignGlobalClock(snapshot->tick);
     });

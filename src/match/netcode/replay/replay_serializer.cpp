@@ -269,16 +269,16 @@ void InputStates(auto& io, auto& states) {
   });
 }
 
+// In seconds, but for the time scale. Nothing is finer than a millisecond or longer than an hour.
 void CheckTimings(const Replay& replay) {
   const GameplayRemoteConfig& config = replay.GameplayRemoteConfig;
-  const bool running =
-      std::ranges::all_of(std::array{config.MaxTTL, config.FixedDeltaTime, replay.MatchData.TimeScale},
-                          [](float value) { return std::isfinite(value) && value > 0; });
-  const bool tolerant =
-      std::ranges::all_of(std::array{config.GeneralLatencyTolerance, config.ReceiveLatencyTolerance,
-                                     config.MinStrokeTime, config.StrokeTimeTolerance},
-                          [](float value) { return std::isfinite(value) && value >= 0; });
-  if (!running || !tolerant) throw PacketError("a replay's timings make no sense");
+  const auto areWithin = [](float least, std::initializer_list<float> values) {
+    return std::ranges::all_of(values, [&](float value) { return value >= least && value <= 3600; });
+  };
+  if (!areWithin(0.001f, {config.MaxTTL, config.FixedDeltaTime, replay.MatchData.TimeScale}) ||
+      !areWithin(0, {config.GeneralLatencyTolerance, config.ReceiveLatencyTolerance, config.MinStrokeTime,
+                     config.StrokeTimeTolerance}))
+    throw PacketError("a replay's timings make no sense");
 }
 
 }  // namespace

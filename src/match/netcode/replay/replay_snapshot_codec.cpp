@@ -23,6 +23,7 @@ namespace match {
 namespace {
 
 constexpr size_t kMaxSize = 0xFFFF;  // a file counts its bytes with 16 bits
+constexpr int64_t kMostTicksApart = 10'000;
 
 // What was read of one player or ball, until it is applied.
 class ReadEntity {
@@ -37,6 +38,7 @@ class ReadEntity {
   }
 
   int32_t Id() const { return _id; }
+  const RemoteStateEntity& State() const { return *_state; }
   void Overwrite(const ecs::Group<GameEntity>& entities) const {
     for (GameEntity& entity : entities) EntityNetworkSerializer::Overwrite(entity, *_state);
   }
@@ -49,8 +51,10 @@ class ReadEntity {
 std::vector<ReadEntity> ReadEntities(INetworkReader& reader, Contexts& contexts,
                                      const WorldConstants& world) {
   std::vector<ReadEntity> entities;
-  for (int16_t left = reader.ReadInt16(); left > 0; --left)
-    entities.emplace_back(reader, contexts.remoteState, world);
+  for (int16_t left = reader.ReadInt16(); left > 0; --left) {
+    const ReadEntity& entity = entities.emplace_back(reader, contexts.remoteState, world);
+    ReplaySnapshotCodec::CheckTick(entity.State().clock().Tick, contexts);
+  }
   return entities;
 }
 
@@ -87,6 +91,12 @@ std::optional<std::vector<uint8_t>> ReplaySnapshotCodec::Capture(Contexts& conte
 
   if (writer.Bytes().size() > kMaxSize) return std::nullopt;
   return writer.ToArray();
+}
+
+void ReplaySnapshotCodec::CheckTick(int32_t tick, Contexts& contexts) {
+  const int32_t now = contexts.game.globalClockEntity()->clock().Tick;
+  if (std::abs(int64_t{tick} - now) > kMostTicksApart)
+    throw PacketError("a replay's clocks jump to tick " + std::to_string(tick));
 }
 
 bool ReplaySnapshotCodec::Apply(std::span<const uint8_t> data, Contexts& contexts,

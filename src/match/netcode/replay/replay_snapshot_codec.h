@@ -13,6 +13,9 @@ struct ReplaySnapshotCodec {
 
   // Whether the match had another score. A PacketError when the data is damaged; then nothing has changed.
   static bool Apply(std::span<const uint8_t> data, Contexts& contexts, const WorldConstants& world);
+
+  // A PacketError for a clock so far from the match's that catching up would never end.
+  static void CheckTick(int32_t tick, Contexts& contexts);
 };
 
 }  // namespace match

@@ -24,7 +24,7 @@ PlayerStaminaSpeedUpdateSystem::PlayerStaminaSpeedUpdateSystem(Contexts& context
       _relaxed(contexts.game.GetGroup(
           GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Position, GameMatcher::Speed,
                              GameMatcher::Clockable)
-              .AnyOf(GameMatcher::MinigameStaminaConsumption, GameMatcher::TimeToOpponentStrike)
+              .AndAnyOf(GameMatcher::MinigameStaminaConsumption, GameMatcher::TimeToOpponentStrike)
               .NoneOf(GameMatcher::PracticePlayer))),
       _rules(contexts.gameState.GetGroup(GameStateMatcher::Rules)),
       _minigamePlayers(contexts.game.GetGroup(GameMatcher::MinigamePlayer)) {}

@@ -20,10 +20,11 @@ namespace match {
 BallVirtualSimulationSystem::BallVirtualSimulationSystem(Contexts& contexts, VirtualSimulation simulation)
     : _contexts(contexts),
       _simulation(std::move(simulation)),
-      _refused(contexts.input.GetGroup(InputMatcher::AllOf(InputMatcher::Owner, InputMatcher::Clock)
-                                           .AnyOf(InputMatcher::PreStrokeInput, InputMatcher::PreThrowInput,
-                                                  InputMatcher::ReceiveBallInput)
-                                           .NoneOf(InputMatcher::Waiting, InputMatcher::Approved))),
+      _refused(
+          contexts.input.GetGroup(InputMatcher::AllOf(InputMatcher::Owner, InputMatcher::Clock)
+                                      .AndAnyOf(InputMatcher::PreStrokeInput, InputMatcher::PreThrowInput,
+                                                InputMatcher::ReceiveBallInput)
+                                      .NoneOf(InputMatcher::Waiting, InputMatcher::Approved))),
       _requests(
           contexts.input.GetGroup(InputMatcher::AllOf(InputMatcher::Approved, InputMatcher::PreResyncInput))),
       _globalClock(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Clock, GameMatcher::GlobalClock))),

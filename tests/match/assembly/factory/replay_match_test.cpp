@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "match/model/contexts.h"
 #include "match/netcode/messages/replay_match_ended_message.h"
 #include "match/netcode/replay/replay_capture.h"
@@ -82,18 +84,59 @@ Watched Watch(std::shared_ptr<Replay> replay) {
 
 TEST(ReplayMatch, RunsAsItWasRecorded) {
   for (const int32_t seed : {1, 2, 3}) {
-    auto replay = std::make_shared<Replay>(*ReplaySerializer::Parse(Record(seed), std::nullopt));
-    const ReplayOutcome outcome = replay->RecordedOutcome;
-    ASSERT_GE(replay->Snapshots.size(), 3u);
-    ASSERT_FALSE(replay->InputStates.empty());
-
-    replay->Snapshots.clear();
-    const Watched watched = Watch(replay);
-    EXPECT_EQ(watched.Scores.at(Team::A), outcome.scoreTeamA);
-    EXPECT_EQ(watched.Scores.at(Team::B), outcome.scoreTeamB);
-    EXPECT_EQ(watched.Stats.WrongRallies, 0) << seed;
-    EXPECT_TRUE(watched.Stats.Finished);
+    const Replay replay = *ReplaySerializer::Parse(Record(seed), std::nullopt);
+    ASSERT_GE(replay.Snapshots.size(), 3u);
+    ASSERT_FALSE(replay.InputStates.empty());
+    Replay unaided = replay;
+    unaided.Snapshots.clear();
+    for (const Replay* version : {&replay, static_cast<const Replay*>(&unaided)}) {
+      const Watched watched = Watch(std::make_shared<Replay>(*version));
+      EXPECT_EQ(watched.Scores.at(Team::A), replay.RecordedOutcome.scoreTeamA);
+      EXPECT_EQ(watched.Scores.at(Team::B), replay.RecordedOutcome.scoreTeamB);
+      EXPECT_EQ(watched.Stats.WrongRallies, 0) << seed;
+      EXPECT_TRUE(watched.Stats.Finished);
+    }
   }
+}
+
+TEST(ReplayMatch, IsPulledBackOntoItsCourse) {
+  const auto replay = std::make_shared<Replay>(*ReplaySerializer::Parse(Record(1), std::nullopt));
+  const size_t dropped = std::erase_if(replay->Inputs, [](const Replay::Input& input) {
+    return std::holds_alternative<StrokeInputComponent>(input.message) && input.tick % 2 == 0;
+  });
+  ASSERT_GT(dropped, 0u);
+  const ReplayOutcome outcome = replay->RecordedOutcome;
+  const Watched watched = Watch(replay);
+  EXPECT_GT(watched.Stats.WrongRallies, 0);
+  EXPECT_EQ(watched.Scores.at(Team::A), outcome.scoreTeamA);
+  EXPECT_EQ(watched.Scores.at(Team::B), outcome.scoreTeamB);
+}
+
+// Whatever a file holds, it is an error or a match that can be run.
+TEST(ReplayMatch, SurvivesDamagedFiles) {
+  const logging::Capture log;
+  const std::vector<uint8_t> file = Record(1);
+  core::SeededRandom random(5);
+  const auto server = std::make_shared<Server>();
+  int played = 0;
+  for (int round = 0; round < 100; ++round) {
+    std::vector<uint8_t> damaged = file;
+    for (int i = 0; i < 8; ++i)
+      damaged[static_cast<size_t>(random.Next()) % file.size()] = static_cast<uint8_t>(random.Next());
+    try {
+      const auto replay = ReplaySerializer::Parse(damaged, std::nullopt);
+      if (!replay) continue;
+      ServerMatch::Settings settings =
+          ReplayMatchSettings(Content(), std::make_shared<Replay>(*replay),
+                              std::make_shared<ReplayDivergenceStats>(), TerrainType::Hard);
+      settings.Services.Provide<IGameplayMatchServer>(server);
+      ServerMatch match(Content(), std::move(settings));
+      for (int step = 0; step < 400; ++step) match.Loop().Step();
+      ++played;
+    } catch (const std::exception&) {
+    }
+  }
+  EXPECT_GT(played, 50);
 }
 
 }  // namespace
