@@ -21,6 +21,7 @@ class Gradient {
   Gradient(std::vector<ColorKey> colors, std::vector<AlphaKey> alphas, Mode mode = Mode::Blend);
 
   Color Evaluate(float time) const;
+  const std::vector<ColorKey>& Colors() const { return _colors; }
 
  private:
   std::vector<ColorKey> _colors;

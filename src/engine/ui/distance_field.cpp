@@ -8,32 +8,27 @@ using core::Vector2;
 
 void DistanceField(std::span<const uint8_t> cover, int width, int height, std::span<float> distances) {
   // Pixels on the edge know a short straight piece of it; every other pixel takes over the nearest piece that
-  // its neighbours know.
+  // its neighbours know. The outermost pixels are left out, so that all others have neighbours.
   struct Piece {
     Vector2 middle, outwards;
   };
   static thread_local std::vector<Piece> pieces;
   static thread_local std::vector<int> nearest;
-  pieces.clear();
-  nearest.assign(cover.size(), -1);
+  pieces.assign(1, {{-1e4f, -1e4f}, {1, 0}});  // whoever knows none
+  nearest.assign(cover.size(), 0);
 
-  const auto at = [&](int x, int y) {
-    return x < 0 || y < 0 || x >= width || y >= height ? 0.f : float(cover[size_t(y * width + x)]) / 255;
-  };
-  for (int y = 0; y < height; ++y)
-    for (int x = 0; x < width; ++x) {
-      const float here = at(x, y);
-      const bool onEdge =
-          (here > 0 && here < 1) ||
-          (here == 1 && (at(x - 1, y) == 0 || at(x + 1, y) == 0 || at(x, y - 1) == 0 || at(x, y + 1) == 0));
-      if (!onEdge) continue;
+  for (int y = 1; y + 1 < height; ++y)
+    for (int x = 1; x + 1 < width; ++x) {
+      const uint8_t* middle = &cover[size_t(y * width + x)];
+      const uint8_t *below = middle + width, *above = middle - width;
+      if (*middle == 0 || (*middle == 255 && middle[-1] && middle[1] && *above && *below)) continue;
       constexpr float Diagonal = 1.41421356f;
-      Vector2 slope{at(x + 1, y - 1) + Diagonal * at(x + 1, y) + at(x + 1, y + 1) - at(x - 1, y - 1) -
-                        Diagonal * at(x - 1, y) - at(x - 1, y + 1),
-                    at(x - 1, y + 1) + Diagonal * at(x, y + 1) + at(x + 1, y + 1) - at(x - 1, y - 1) -
-                        Diagonal * at(x, y - 1) - at(x + 1, y - 1)};
+      const Vector2 slope{
+          float(above[1] + below[1] - above[-1] - below[-1]) + Diagonal * float(middle[1] - middle[-1]),
+          float(below[-1] + below[1] - above[-1] - above[1]) + Diagonal * float(*below - *above)};
       const Vector2 outwards = -slope.Normalized();
       // Where a line with that slope leaves just so much of the pixel covered.
+      const float here = float(*middle) / 255;
       float a = std::abs(outwards.x), b = std::abs(outwards.y);
       if (a < b) std::swap(a, b);
       float depth = here - 0.5f;
@@ -50,36 +45,36 @@ void DistanceField(std::span<const uint8_t> cover, int width, int height, std::s
       pieces.push_back({Vector2{float(x), float(y)} + outwards * depth, outwards});
     }
 
-  const auto toPiece = [&](int piece, int x, int y) {
-    const Piece& p = pieces[size_t(piece)];
-    return (Vector2{float(x), float(y)} - p.middle).SqrMagnitude();
+  const auto take = [&](int x, int y, int& mine, float& distance, int candidate) {
+    if (candidate == mine) return;
+    const float its = (Vector2{float(x), float(y)} - pieces[size_t(candidate)].middle).SqrMagnitude();
+    if (its >= distance) return;
+    distance = its;
+    mine = candidate;
   };
-  const auto take = [&](int x, int y, int fromX, int fromY) {
-    if (fromX < 0 || fromX >= width || fromY < 0 || fromY >= height) return;
-    const int candidate = nearest[size_t(fromY * width + fromX)];
-    int& mine = nearest[size_t(y * width + x)];
-    if (candidate >= 0 && candidate != mine && (mine < 0 || toPiece(candidate, x, y) < toPiece(mine, x, y)))
-      mine = candidate;
-  };
-  const auto pass = [&](int y, int from) {
-    for (int x = 0; x < width; ++x) {
-      take(x, y, x - 1, y);
-      take(x, y, x - 1, from);
-      take(x, y, x, from);
-      take(x, y, x + 1, from);
+  const auto row = [&](int y, int from) {
+    int* line = &nearest[size_t(y * width)];
+    const int* other = line + from * width;
+    const auto known = [&](int x) {
+      return (Vector2{float(x), float(y)} - pieces[size_t(line[x])].middle).SqrMagnitude();
+    };
+    for (int x = 1; x + 1 < width; ++x) {
+      float distance = known(x);
+      for (const int candidate : {line[x - 1], other[x - 1], other[x], other[x + 1]})
+        take(x, y, line[x], distance, candidate);
     }
-    for (int x = width - 1; x >= 0; --x) take(x, y, x + 1, y);
+    for (int x = width - 2; x > 0; --x) {
+      if (line[x + 1] == line[x]) continue;
+      float distance = known(x);
+      take(x, y, line[x], distance, line[x + 1]);
+    }
   };
-  for (int y = 0; y < height; ++y) pass(y, y - 1);
-  for (int y = height - 1; y >= 0; --y) pass(y, y + 1);
+  for (int y = 1; y + 1 < height; ++y) row(y, -1);
+  for (int y = height - 2; y > 0; --y) row(y, 1);
 
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x) {
       const size_t i = size_t(y * width + x);
-      if (nearest[i] < 0) {
-        distances[i] = -float(width + height);
-        continue;
-      }
       const Piece& piece = pieces[size_t(nearest[i])];
       const Vector2 way = Vector2{float(x), float(y)} - piece.middle;
       const float out = Dot(way, piece.outwards);

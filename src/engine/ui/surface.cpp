@@ -10,11 +10,12 @@ Fill::Fill(std::initializer_list<Stop> colors, float angle) : angle(angle) {
 Fill Fill::Of(const core::Gradient& gradient, float angle) {
   Fill fill;
   fill.angle = angle;
-  fill.count = int(fill.stops.size());
-  for (int i = 0; i < fill.count; ++i) {
-    const float at = float(i) / float(fill.count - 1);
-    fill.stops[size_t(i)] = {at, gradient.Evaluate(at)};
-  }
+  std::vector<float> places;
+  for (const auto& key : gradient.Colors()) places.push_back(key.time);
+  if (places.size() < 2 || places.size() > fill.stops.size())
+    places = {0, 0.2f, 0.4f, 0.6f, 0.8f, 1};  // alphas may change in between
+  fill.count = int(places.size());
+  for (size_t i = 0; i < places.size(); ++i) fill.stops[i] = {places[i], gradient.Evaluate(places[i])};
   return fill;
 }
 

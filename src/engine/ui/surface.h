@@ -21,6 +21,7 @@ struct Fill {
   Fill(core::Color color) { stops[0].color = color; }
   Fill(core::Color from, core::Color to, float angle = 0) : Fill({{0, from}, {1, to}}, angle) {}
   Fill(std::initializer_list<Stop> colors, float angle = 0);  // in order, six at most
+  // At the gradient's own colour keys, up to six.
   static Fill Of(const core::Gradient& gradient, float angle = 0);
 
   core::Color At(float place) const;
