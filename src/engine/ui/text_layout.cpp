@@ -83,7 +83,7 @@ class Composer {
 
   // Takes characters off the end until "…" fits behind them.
   void Cut(Line& line, float room) const {
-    const float dots = Dots().front().advance * _style.size;
+    const float dots = Dots().advance * _style.size;
     while (line.end > line.first && Width(line.first, line.end) + dots > room) --line.end;
     line = MakeLine(line.first, line.end, line.fromRight);
     line.width += dots;
@@ -115,7 +115,8 @@ class Composer {
       }
     float x = 0;
     const auto dots = [&] {
-      const Font::Shaped& shaped = Dots().front();
+      const Font::Shaped shaped = Dots();
+      if (!shaped.glyph) return;
       place(shaped, line.end ? line.end - 1 : 0, x, _style.size);
       x += shaped.advance * _style.size;
     };
@@ -149,7 +150,10 @@ class Composer {
     return style.size > 0 ? style.size : _style.size * style.sizeShare;
   }
   float SpacingAt(size_t i) const { return _style.spacing + StyleAt(i).spacing; }
-  const std::vector<Font::Shaped>& Dots() const { return _font.Shape(U"…", Font::Direction::LeftToRight); }
+  Font::Shaped Dots() const {  // nothing where no font is installed
+    const auto& shaped = _font.Shape(U"…", Font::Direction::LeftToRight);
+    return shaped.empty() ? Font::Shaped{} : shaped.front();
+  }
 
   void AddRuns(size_t first, size_t end, bool asItStands, bool fromRight) {
     if (first == end) return;

@@ -24,7 +24,8 @@ TEST(Allocations, DrawingTheSameAgainTakesNoMemory) {
   render::RenderTarget picture(200, 200, render::Format::Rgba8, false);
   Painter painter;
   const TextLayout text({"Names and <b>numbers</b> 125"}, {.wrap = TextStyle::Wrap::Early}, {180, 180});
-  const Surface panel = Surface({core::Color::White, core::Color::Black}, 20).Border(4).Shadow(10, 5).Gloss(0.2f);
+  const Surface panel =
+      Surface({core::Color::White, core::Color::Black}, 20).Border(4).Shadow(10, 5).Gloss(0.2f);
   const auto frame = [&] {
     const size_t before = allocations;
     painter.Begin(picture, {0, 0, 200, 200}, core::Color::Black);

@@ -1,0 +1,60 @@
+#include "engine/ui/image.h"
+
+namespace ui {
+
+using core::Rect;
+
+void Image::SetNativeSize() {
+  if (!sprite) return;
+  const core::Vector2 size = sprite->Size(), middle = area.Center();
+  area = {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+}
+
+Painter::Mask Image::AsMask() const { return {area, surface.radii, sprite.get()}; }
+
+void Image::Paint(Painter& painter) {
+  const bool hasPicture = sprite || texture;
+  const bool hasSurface = !surface.fill.IsClear() || surface.border > 0;
+  if (hasPicture) {
+    if (hasSurface) painter.Draw(area, surface, color);
+    return PaintPicture(painter);
+  }
+  Surface shown = surface;
+  if (_fill || !hasSurface) shown.fill = _fill.value_or(core::Color::White);
+  painter.Draw(area, shown, color, Effects());
+}
+
+void Image::PaintPicture(Painter& painter) {
+  Fill tint = _fill.value_or(core::Color::White);
+  for (Fill::Stop& stop : tint.stops) stop.color = stop.color * color;
+  if (texture) return painter.Draw(area, Picture{texture.get()}, tint, surface.radii);
+
+  const auto fit = preserveAspect ? Painter::Fit::Keep : Painter::Fit::Stretch;
+  switch (type) {
+    case Type::Simple: painter.Draw(area, *sprite, tint, fit, surface.radii, Effects()); break;
+    case Type::Sliced: painter.DrawSliced(area, *sprite, tint, fillCenter); break;
+    case Type::Tiled: painter.DrawTiled(area, *sprite, tint); break;
+    case Type::Filled: {
+      const float share = core::Clamp01(fillAmount);
+      if (share <= 0) break;
+      if (fillMethod == FillMethod::Radial) {
+        const float degrees = share * 360;
+        painter.DrawSector(area, sprite.get(), tint, fillReversed ? -degrees : 0, degrees);
+        break;
+      }
+      Rect shown = area;
+      if (fillMethod == FillMethod::Horizontal) {
+        shown.width *= share;
+        if (fillReversed) shown.x = area.XMax() - shown.width;
+      } else {
+        shown.height *= share;
+        if (fillReversed) shown.y = area.YMax() - shown.height;
+      }
+      painter.PushClip(shown);
+      painter.Draw(area, *sprite, tint, fit, surface.radii);
+      painter.PopClip();
+    }
+  }
+}
+
+}  // namespace ui

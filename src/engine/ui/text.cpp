@@ -1,0 +1,49 @@
+#include "engine/ui/text.h"
+
+namespace ui {
+
+void Text::Write(std::string_view text, bool prepared, bool fromRight) {
+  if (_writing.text == text && _writing.prepared == prepared && _writing.fromRight == fromRight) return;
+  _writing.text = text;
+  _writing.prepared = prepared;
+  _writing.fromRight = fromRight;
+  Changed();
+}
+
+void Text::SetTags(bool on) {
+  if (std::exchange(_writing.tags, on) != on) Changed();
+}
+
+void Text::SetStyle(const TextStyle& style) {
+  _style = style;
+  Changed();
+}
+
+void Text::Changed() {
+  _room = {-1, -1};
+  _measuredFor = -1;
+  SizeChanged();
+}
+
+const TextLayout& Text::Layout() const {
+  const core::Vector2 room = area.Size();
+  if (room.x != _room.x || room.y != _room.y) {
+    _layout = TextLayout(_writing, _style, room);
+    _room = room;
+  }
+  return _layout;
+}
+
+core::Vector2 Text::Measure(float width) const {
+  if (width != _measuredFor) {
+    _measured = TextLayout(_writing, _style, {width, std::numeric_limits<float>::infinity()}).Size();
+    _measuredFor = width;
+  }
+  return _measured;
+}
+
+void Text::Paint(Painter& painter) {
+  if (!_writing.text.empty()) painter.Draw(Layout(), area.Center(), look, Effects(), color);
+}
+
+}  // namespace ui

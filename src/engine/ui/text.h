@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/ui/painter.h"
+#include "engine/ui/text_layout.h"
+#include "engine/ui/visual.h"
+
+namespace ui {
+
+// Words on a screen. Writing the same text again costs nothing.
+class Text : public Visual {
+ public:
+  CLONEABLE(Text)
+
+  // In reading order, as people write it.
+  void SetText(std::string_view text) { Write(text, false, false); }
+  // Ordered and joined beforehand, as the localisation does; laid out from the right when it is for that.
+  void SetPrepared(std::string_view text, bool fromRight) { Write(text, true, fromRight); }
+  const std::string& GetText() const { return _writing.text; }
+  // Off for what players wrote.
+  void SetTags(bool on);
+
+  const TextStyle& Style() const { return _style; }
+  void SetStyle(const TextStyle& style);
+  void SetSize(float size) { Change(&TextStyle::size, size); }
+  void SetFont(Font& font) { Change(&TextStyle::font, &font); }
+  void SetAlign(Align align) { Change(&TextStyle::align, align); }
+  void SetVerticalAlign(VerticalAlign align) { Change(&TextStyle::verticalAlign, align); }
+  void SetWrap(TextStyle::Wrap wrap) { Change(&TextStyle::wrap, wrap); }
+
+  TextLook look;
+
+  // As it stands in its rectangle.
+  const TextLayout& Layout() const;
+  // What it takes up when nothing narrows it, or in a given width.
+  core::Vector2 Measure(float width = std::numeric_limits<float>::infinity()) const;
+
+ protected:
+  void Paint(Painter& painter) override;
+
+ private:
+  void Write(std::string_view text, bool prepared, bool fromRight);
+  void Changed();
+  template <class T>
+  void Change(T TextStyle::*field, std::type_identity_t<T> value) {
+    if (_style.*field == value) return;
+    _style.*field = value;
+    Changed();
+  }
+
+  Writing _writing;
+  TextStyle _style;
+  mutable TextLayout _layout;
+  mutable core::Vector2 _room{-1, -1};
+  mutable core::Vector2 _measured;
+  mutable float _measuredFor = -1;
+};
+
+}  // namespace ui
