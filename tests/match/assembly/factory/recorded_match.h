@@ -1,0 +1,66 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "match/assembly/factory/server_match.h"
+#include "match/model/contexts.h"
+#include "match/netcode/messages/replay_match_ended_message.h"
+#include "match/netcode/replay/replay_capture.h"
+#include "match/netcode/replay/replay_serializer.h"
+#include "match/rules/gameplay_match_server.h"
+#include "match/simulation/config/content_reader.h"
+#include "match/simulation/config/gameplay_content.h"
+
+namespace match::testing {
+
+inline const ServerMatchContent& Content() {
+  static const auto content = ServerMatchContent::Load("content");
+  return content;
+}
+
+struct MatchEndListener final : core::Object, IGameplayMatchServer {
+  void SendStartGame() override {}
+  void UploadReplay(const ReplayOutcome& recorded) override { outcome = recorded; }
+  void SendMatchEnd(MatchEnd) override { ended = true; }
+  void SendReplayMatchEnd(const ReplayMatchEndedMessage& message) override {
+    scores = message.scores;
+    ended = true;
+  }
+  void SendMatchCancel() override { ended = true; }
+
+  ReplayOutcome outcome;
+  core::OrderedMap<Team, int32_t> scores;
+  bool ended = false;
+};
+
+inline void RunToItsEnd(ServerMatch& match, const MatchEndListener& server) {
+  for (int step = 0; !server.ended && step < 50'000; ++step) match.Loop().Step();
+  ASSERT_TRUE(server.ended);
+}
+
+// A short match of two bots.
+inline Replay RecordBotMatch(int32_t seed) {
+  const ContentReader levels =
+      ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels");
+  ServerMatch::Settings settings;
+  settings.Match.Seed = seed;
+  settings.Match.PointsToWinGame = 3;
+  for (PlayerGameplayProfile* player : {&settings.Match.P1, &settings.Match.P2}) {
+    const bool first = player == &settings.Match.P1;
+    player->Id = first ? 1 : 2;
+    player->Team = first ? Team::A : Team::B;
+    player->PlayerId = PlayerGameplayProfile::BotId;
+    player->AttributesWrapper = Content().Gameplay->Presets.Get("average");
+    settings.Bots.emplace_back(player->Id, levels.At("medium"))
+        .StrokeConfig->SetDecisionWeight(BotStrokeDecisionType::ReturnBall, 0.1);
+  }
+  const auto server = std::make_shared<MatchEndListener>();
+  settings.Services.Provide<IGameplayMatchServer>(server);
+  settings.Services.Provide(std::make_shared<ReplayCapture>(ReplayCapture{true, true}));
+  const GameplayRemoteConfig config = settings.RemoteConfig;
+  ServerMatch match(Content(), std::move(settings));
+  RunToItsEnd(match, *server);
+  return ExtractReplay(match.Contexts(), match.Match(), config, server->outcome);
+}
+
+}  // namespace match::testing
