@@ -1,9 +1,11 @@
 #include <enet/enet.h>
 #include <gtest/gtest.h>
 
+#include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/null_message.h"
+#include "net/game_client_factory.h"
 #include "net/udp_game_client.h"
 #include "net/udp_server.h"
 
@@ -56,6 +58,19 @@ class UdpTransport : public testing::Test {
   std::vector<std::pair<std::function<void()>, float>> later;
   UdpServer server{[this](std::function<void()> action, float delay) { later.emplace_back(action, delay); }};
 };
+
+TEST_F(UdpTransport, ClientsForAMatchReceiveWithTheFrames) {
+  Listen();
+  auto client = GameClientFactory(config).CreateConnectionClient(match::ConnectionAPI::ReliableUdp);
+  client->Connect(
+      {"127.0.0.1", server.Port()}, [&] { client = nullptr; },  // lets go of itself
+      [](const NetworkingError& error) { ADD_FAILURE() << error.Message; });
+  Until([&] {
+    core::Frame::Step(0.001);
+    return !client;
+  });
+  core::Frame::Step();
+}
 
 TEST_F(UdpTransport, CarriesMessagesBothWaysAndInOrder) {
   Listen();

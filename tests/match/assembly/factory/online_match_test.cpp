@@ -130,14 +130,6 @@ struct Client {
   std::shared_ptr<ecs::Feature> systems;
 };
 
-struct Relay final : core::Object, IMatchRelay {
-  void Send(const Packet& packet, std::span<const int16_t> gameIds) override {
-    for (const int16_t id : gameIds) toPlayers[id].push_back(packet);
-  }
-  void SendToAll(const Packet&) override {}
-  std::map<int32_t, std::vector<Packet>> toPlayers;
-};
-
 std::string ScoreOf(Contexts& contexts) {
   const ScoreComponent& score = contexts.gameState.GetGroup(GameStateMatcher::Score).Single().score();
   return std::to_string(score.ScoreTeamA) + ":" + std::to_string(score.ScoreTeamB);
@@ -150,10 +142,11 @@ TEST(OnlineMatch, ClientsPredictWhatTheServerDecides) {
   script.MatchData.P2.PlayerId = "bob";
 
   const auto listener = std::make_shared<testing::MatchEndListener>();
-  const auto relay = std::make_shared<Relay>();
+  const auto relay = std::make_shared<testing::MatchRelay>();
   ServerMatch::Settings settings{.Match = script.MatchData, .RemoteConfig = script.GameplayRemoteConfig};
   settings.Services.Provide<IGameplayMatchServer>(listener);
   settings.Services.Provide<IMatchRelay>(relay);
+  settings.Services.Provide(std::make_shared<ReplayCapture>(ReplayCapture{.Snapshots = true}));
   ServerMatch server(Content(), std::move(settings));
   // Bots' strokes come from no swipe: the server can't compute them anew.
   const auto gameState = server.Contexts().gameState.GetGroup(GameStateMatcher::GameState);
@@ -175,6 +168,13 @@ TEST(OnlineMatch, ClientsPredictWhatTheServerDecides) {
   }
 
   const ReplayOutcome& recorded = script.RecordedOutcome;
+  Replay replay = ExtractReplay(server.Contexts(), server.Match(), script.GameplayRemoteConfig, recorded);
+  ASSERT_GT(replay.MessageHistory.size(), 10u);
+  replay.Inputs.clear();  // what they had sent is enough to run it again
+  const testing::Watched watched = testing::Watch(std::make_shared<Replay>(replay));
+  EXPECT_EQ(watched.Scores.at(Team::A), recorded.scoreTeamA);
+  EXPECT_EQ(watched.Stats.WrongRallies, 0);
+
   EXPECT_EQ(ScoreOf(server.Contexts()),
             std::to_string(recorded.scoreTeamA) + ":" + std::to_string(recorded.scoreTeamB));
   for (Client* client : {&ann, &bob}) {

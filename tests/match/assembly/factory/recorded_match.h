@@ -2,12 +2,15 @@
 
 #include <gtest/gtest.h>
 
-#include "match/assembly/factory/server_match.h"
+#include "match/assembly/factory/replay_match.h"
 #include "match/model/contexts.h"
+#include "match/netcode/match_relay.h"
+#include "match/netcode/messages/packet.h"
 #include "match/netcode/messages/replay_match_ended_message.h"
 #include "match/netcode/replay/replay_capture.h"
 #include "match/netcode/replay/replay_serializer.h"
 #include "match/rules/gameplay_match_server.h"
+#include "match/rules/replay_divergence_stats.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_content.h"
 
@@ -61,6 +64,33 @@ inline Replay RecordBotMatch(int32_t seed) {
   ServerMatch match(Content(), std::move(settings));
   RunToItsEnd(match, *server);
   return ExtractReplay(match.Contexts(), match.Match(), config, server->outcome);
+}
+
+// The server's connections to its players, as far as the match knows them.
+struct MatchRelay final : core::Object, IMatchRelay {
+  void Send(const Packet& packet, std::span<const int16_t> gameIds) override {
+    for (const int16_t id : gameIds) toPlayers[id].push_back(packet);
+  }
+  void SendToAll(const Packet&) override {}
+  std::map<int32_t, std::vector<Packet>> toPlayers;
+};
+
+struct Watched {
+  core::OrderedMap<Team, int32_t> Scores;
+  ReplayDivergenceStats Stats;
+};
+inline Watched Watch(std::shared_ptr<Replay> replay) {
+  const auto server = std::make_shared<MatchEndListener>();
+  const auto relay = std::make_shared<MatchRelay>();
+  const auto stats = std::make_shared<ReplayDivergenceStats>();
+  ServerMatch::Settings settings =
+      ReplayMatchSettings(Content(), std::move(replay), stats, TerrainType::Hard);
+  settings.Services.Provide<IGameplayMatchServer>(server);
+  settings.Services.Provide<IMatchRelay>(relay);
+  ServerMatch match(Content(), std::move(settings));
+  RunToItsEnd(match, *server);
+  match.Loop().Step();
+  return {server->scores, *stats};
 }
 
 }  // namespace match::testing

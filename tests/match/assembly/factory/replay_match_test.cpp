@@ -12,22 +12,8 @@ namespace match {
 namespace {
 
 using testing::Content;
-
-struct Watched {
-  core::OrderedMap<Team, int32_t> Scores;
-  ReplayDivergenceStats Stats;
-};
-Watched Watch(std::shared_ptr<Replay> replay) {
-  const auto server = std::make_shared<testing::MatchEndListener>();
-  const auto stats = std::make_shared<ReplayDivergenceStats>();
-  ServerMatch::Settings settings =
-      ReplayMatchSettings(Content(), std::move(replay), stats, TerrainType::Hard);
-  settings.Services.Provide<IGameplayMatchServer>(server);
-  ServerMatch match(Content(), std::move(settings));
-  testing::RunToItsEnd(match, *server);
-  match.Loop().Step();
-  return {server->scores, *stats};
-}
+using testing::Watch;
+using testing::Watched;
 
 TEST(ReplayMatch, RunsAsItWasRecorded) {
   for (const int32_t seed : {1, 2, 3}) {
