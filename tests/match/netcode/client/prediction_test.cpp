@@ -14,19 +14,13 @@
 #include "match/netcode/input_message.h"
 #include "match/netcode/messages/byte_writer.h"
 #include "match/netcode/netcode_systems.h"
+#include "match/rules/input/cleanup_systems.h"
 #include "match/serializer/entity_network_serializer.h"
 #include "match/simulation/match_world.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 namespace {
-
-struct InputCleanup : ecs::IExecuteSystem {
-  explicit InputCleanup(Contexts& contexts) : inputs(contexts.input.GetEntities()) {}
-  void Execute() override {
-    for (InputEntity& input : inputs) input.Destroy();
-  }
-  const ecs::Group<InputEntity> inputs;
-};
 
 struct Overrides final : IGameplayAnalytics {
   void BallStateOverrideEvent(int32_t localTick, int32_t remoteTick, int32_t ownerId,
@@ -102,8 +96,7 @@ class PredictionTest : public ::testing::Test {
       7,
       [this](SystemRegistry& registry, core::Services& services) {
         RegisterNetcodeSystems(registry);
-        registry.Add("InputCleanupSystem",
-                     [](MatchBuild& build) { return std::make_shared<InputCleanup>(build.Contexts); });
+        AddSystem<InputCleanupSystem>(registry, "InputCleanupSystem");
         services.Provide(std::make_shared<GameplayClient>(ConnectionInfo(), transport));
         services.Provide<IGameplayAnalytics>(overrides);
       }};
