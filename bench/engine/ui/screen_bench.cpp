@@ -1,8 +1,11 @@
 #include <benchmark/benchmark.h>
 
+#include "../core/allocations.h"
 #include "engine/core/frame.h"
+#include "engine/ui/bar.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
-#include "engine/ui/sheet.h"
+#include "engine/ui/painter.h"
 #include "engine/ui/text.h"
 
 namespace ui {
@@ -35,19 +38,26 @@ BENCHMARK(DrawNewLetters)->Iterations(500);
 void RecordHud(benchmark::State& state) {
   render::Device device({.title = "bench"});
   core::Frame::Reset();
-  Sheet sheet;
+  Canvas& canvas = Canvas::Create("hud");
   for (int i = 0; i < 40; ++i) {
-    const core::Vector2 place{float(i % 5) * 200 - 400, float(i / 5) * 200 - 800};
-    Image& image = Sheet::Put<Image>(sheet.root, place, {180, 80});
+    RectTransform& rect = RectTransform::Create("image", &canvas.GetTransform());
+    rect.SetOffset({float(i % 5) * 200 - 400, float(i / 5) * 200 - 800});
+    rect.SetSize({180, 80});
+    Image& image = rect.GetObject().Add<Image>();
     image.surface = Surface({core::Color::White, core::Color::Black}, 20).Border(4).Gloss(0.2f);
-    Text& text = Sheet::Put<Text>(image.GetTransform(), {}, {180, 80});
+    RectTransform& inner = RectTransform::Create("text", &rect);
+    inner.Fill();
+    Text& text = inner.GetObject().Add<Text>();
     text.SetText("Score 125");
     text.look.outline = 4;
   }
   render::RenderTarget picture(16, 32, render::Format::Rgba8, false);
-  sheet.DrawLayer(picture);
-  sheet.DrawLayer(picture);
-  for (auto _ : state) sheet.DrawLayer(picture);
+  canvas.DrawLayer(picture);
+  canvas.DrawLayer(picture);
+  const int64_t before = Allocations();
+  for (auto _ : state) canvas.DrawLayer(picture);
+  state.counters["allocations"] =
+      benchmark::Counter(double(Allocations() - before), benchmark::Counter::kAvgIterations);
   core::Frame::Reset();
 }
 BENCHMARK(RecordHud)->Unit(benchmark::kMicrosecond);

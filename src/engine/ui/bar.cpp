@@ -3,6 +3,7 @@
 namespace ui {
 
 void Bar::Paint(Painter& painter) {
+  const core::Rect area = Area();
   painter.Draw(area, track, color);
   const core::Rect room{area.x + inset, area.y + inset, area.width - 2 * inset, area.height - 2 * inset};
   // Never narrower than its round ends, or it would lose its shape.

@@ -5,26 +5,25 @@ namespace ui {
 using core::Rect;
 
 void Image::SetNativeSize() {
-  if (!sprite) return;
-  const core::Vector2 size = sprite->Size(), middle = area.Center();
-  area = {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+  if (sprite) GetRect().SetSize(sprite->Size());
 }
 
-Painter::Mask Image::AsMask() const { return {area, surface.radii, sprite.get()}; }
+Painter::Mask Image::AsMask() const { return {Area(), surface.radii, sprite.get()}; }
 
 void Image::Paint(Painter& painter) {
+  const Rect area = Area();
   const bool hasPicture = sprite || texture;
   const bool hasSurface = !surface.fill.IsClear() || surface.border > 0;
   if (hasPicture) {
     if (hasSurface) painter.Draw(area, surface, color);
-    return PaintPicture(painter);
+    return PaintPicture(painter, area);
   }
   Surface shown = surface;
   if (_fill || !hasSurface) shown.fill = _fill.value_or(core::Color::White);
   painter.Draw(area, shown, color, Effects());
 }
 
-void Image::PaintPicture(Painter& painter) {
+void Image::PaintPicture(Painter& painter, const Rect& area) {
   Fill tint = _fill.value_or(core::Color::White);
   for (Fill::Stop& stop : tint.stops) stop.color = stop.color * color;
   if (texture) return painter.Draw(area, Picture{texture.get()}, tint, surface.radii);

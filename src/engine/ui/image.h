@@ -38,7 +38,7 @@ class Image : public Visual {
   void Paint(Painter& painter) override;
 
  private:
-  void PaintPicture(Painter& painter);
+  void PaintPicture(Painter& painter, const core::Rect& area);
   std::optional<Fill> _fill;
 };
 

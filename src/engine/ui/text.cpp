@@ -26,7 +26,7 @@ void Text::Changed() {
 }
 
 const TextLayout& Text::Layout() const {
-  const core::Vector2 room = area.Size();
+  const core::Vector2 room = Area().Size();
   if (room.x != _room.x || room.y != _room.y) {
     _layout = TextLayout(_writing, _style, room);
     _room = room;
@@ -43,7 +43,7 @@ core::Vector2 Text::Measure(float width) const {
 }
 
 void Text::Paint(Painter& painter) {
-  if (!_writing.text.empty()) painter.Draw(Layout(), area.Center(), look, Effects(), color);
+  if (!_writing.text.empty()) painter.Draw(Layout(), Area().Center(), look, Effects(), color);
 }
 
 }  // namespace ui

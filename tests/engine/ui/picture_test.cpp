@@ -2,10 +2,9 @@
 
 #include "engine/core/engine_test.h"
 #include "engine/ui/bar.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/drawing.h"
 #include "engine/ui/image.h"
-#include "engine/ui/sheet.h"
-#include "engine/ui/snapshot.h"
 #include "engine/ui/text.h"
 
 // A popup put together from widgets, compared with the picture it gave when it was last looked at.
@@ -61,22 +60,31 @@ void ProvideSprites() {
   });
 }
 
-Image& PutSurface(core::Transform& parent, Vector2 at, Vector2 size, const Surface& surface) {
-  Image& image = Sheet::Put<Image>(parent, at, size);
+// A widget with its middle at a place of its parent's.
+template <class T>
+T& Put(const core::Behaviour& parent, Vector2 at, Vector2 size) {
+  RectTransform& rect = RectTransform::Create("widget", &parent.GetTransform());
+  rect.SetOffset(at);
+  rect.SetSize(size);
+  return rect.GetObject().Add<T>();
+}
+
+Image& PutSurface(const core::Behaviour& parent, Vector2 at, Vector2 size, const Surface& surface) {
+  Image& image = Put<Image>(parent, at, size);
   image.surface = surface;
   return image;
 }
 
-Image& PutSprite(core::Transform& parent, Vector2 at, float size, const char* name) {
-  Image& image = Sheet::Put<Image>(parent, at, {size, size});
+Image& PutSprite(const core::Behaviour& parent, Vector2 at, float size, const char* name) {
+  Image& image = Put<Image>(parent, at, {size, size});
   image.sprite = Sprites::Find(name);
   image.preserveAspect = true;
   return image;
 }
 
-Text& PutText(core::Transform& parent, Vector2 at, Vector2 room, std::string_view words, float size,
+Text& PutText(const core::Behaviour& parent, Vector2 at, Vector2 room, std::string_view words, float size,
               Color color) {
-  Text& text = Sheet::Put<Text>(parent, at, room);
+  Text& text = Put<Text>(parent, at, room);
   text.SetStyle({.font = &Font::Black(), .size = size, .wrap = TextStyle::Wrap::Late});
   text.SetText(words);
   text.look.fill = color;
@@ -91,11 +99,11 @@ void Title(Text& text) {
                .shadowColor = Navy.WithAlpha(0.75f)};
 }
 
-Image& PutButton(core::Transform& parent, Vector2 at, Vector2 size, const Paint& paint,
+Image& PutButton(const core::Behaviour& parent, Vector2 at, Vector2 size, const Paint& paint,
                  std::string_view caption) {
   Image& button =
       PutSurface(parent, at, size, Surface({paint.light, paint.dark}, 28).Base(10, paint.base).Gloss(0.25f));
-  Text& text = PutText(button.GetTransform(), {}, size - Vector2{60, 20}, caption, 60, Color::White);
+  Text& text = PutText(button, {}, size - Vector2{60, 20}, caption, 60, Color::White);
   text.look = {.fill = Color::White,
                .outline = 4,
                .outlineColor = paint.line,
@@ -104,62 +112,63 @@ Image& PutButton(core::Transform& parent, Vector2 at, Vector2 size, const Paint&
   return button;
 }
 
-void PutPrize(core::Transform& parent, Vector2 at, const Paint& paint, const char* sprite,
+void PutPrize(const core::Behaviour& parent, Vector2 at, const Paint& paint, const char* sprite,
               std::string_view amount, std::string_view name) {
   Image& card =
       PutSurface(parent, at, {270, 330}, Surface({paint.light, paint.dark}, 32).Border(6).Shadow(14, 10));
-  PutSurface(card.GetTransform(), {0, 56}, {120, 120},
+  PutSurface(card, {0, 56}, {120, 120},
              Surface(Color::White.WithAlpha(0.01f), 60).Glow(60, Color::White.WithAlpha(0.55f)));
-  PutSprite(card.GetTransform(), {0, 62}, 150, sprite);
-  PutSurface(card.GetTransform(), {0, -119}, {258, 80}, Surface(Night.WithAlpha(0.72f)).Round(0, 26));
-  PutText(card.GetTransform(), {0, -119}, {230, 70}, name, 36, Color::White);
-  Text& count = PutText(card.GetTransform(), {0, -46}, {240, 60}, amount, 52, Color::White);
+  PutSprite(card, {0, 62}, 150, sprite);
+  PutSurface(card, {0, -119}, {258, 80}, Surface(Night.WithAlpha(0.72f)).Round(0, 26));
+  PutText(card, {0, -119}, {230, 70}, name, 36, Color::White);
+  Text& count = PutText(card, {0, -46}, {240, 60}, amount, 52, Color::White);
   count.look.outline = 5;
   count.look.outlineColor = Navy;
 }
 
-void BuildPopup(core::Transform& sheet) {
-  const Vector2 all{1125, 2438};
-  PutSurface(sheet, {}, all, Surface({Hex("#2F8BFF"), Hex("#0B2C77")}));
-  PutSurface(sheet, {}, all, Surface(Hex("#04112FB8")));
+void BuildPopup(Canvas& canvas) {
+  Image& back = Put<Image>(canvas, {}, {});
+  back.GetRect().Fill();
+  back.surface = Surface({Hex("#2F8BFF"), Hex("#0B2C77")});
+  Image& shade = Put<Image>(canvas, {}, {});
+  shade.GetRect().Fill();
+  shade.color = Hex("#04112FB8");
 
-  Image& rays = PutSprite(sheet, {0, 700}, 1400, "rays");
+  Image& rays = PutSprite(canvas, {0, 700}, 1400, "rays");
   rays.color = Hex("#7FD0FF90");
 
-  Image& panel = PutSurface(sheet, {0, -80}, {1001, 1300},
+  Image& panel = PutSurface(canvas, {0, -80}, {1001, 1300},
                             Surface({Hex("#F7FAFF"), Hex("#CFDFF8")}, 52).Border(8).Shadow(40, 24));
-  PutSurface(panel.GetTransform(), {0, 565}, {985, 154},
+  PutSurface(panel, {0, 565}, {985, 154},
              Surface({Hex("#2F7BFF"), Hex("#164FB8")}).Round(44, 0).Gloss(0.14f));
-  Title(PutText(panel.GetTransform(), {0, 565}, {760, 130}, "TOURNAMENT WON!", 76, Color::White));
-  Image& close = PutSurface(panel.GetTransform(), {476, 620}, {96, 96},
+  Title(PutText(panel, {0, 565}, {760, 130}, "TOURNAMENT WON!", 76, Color::White));
+  Image& close = PutSurface(panel, {476, 620}, {96, 96},
                             Surface({Red.light, Red.dark}, 28).Base(10, Red.base).Gloss(0.25f));
-  PutSprite(close.GetTransform(), {}, 64, "cross");
+  PutSprite(close, {}, 64, "cross");
 
-  PutSprite(panel.GetTransform(), {0, 786}, 330, "trophy");
-  PutText(panel.GetTransform(), {0, 412}, {880, 110},
-          "You beat <color=#1779E8>31 players</color> and climbed to", 44, Ink)
+  PutSprite(panel, {0, 786}, 330, "trophy");
+  PutText(panel, {0, 412}, {880, 110}, "You beat <color=#1779E8>31 players</color> and climbed to", 44, Ink)
       .SetFont(Font::Bold());
-  Image& place = PutSurface(panel.GetTransform(), {0, 314}, {420, 92},
+  Image& place = PutSurface(panel, {0, 314}, {420, 92},
                             Surface({Hex("#FFF08A"), Hex("#F0A800")}, 46).Border(6).Shadow(10, 6));
-  PutText(place.GetTransform(), {}, {380, 80}, "GOLD LEAGUE", 46, Hex("#7A4300"));
+  PutText(place, {}, {380, 80}, "GOLD LEAGUE", 46, Hex("#7A4300"));
 
-  PutPrize(panel.GetTransform(), {-305, 56}, {Hex("#FFE08A"), Hex("#F0A010")}, "coin", "2,500", "Coins");
-  PutPrize(panel.GetTransform(), {0, 56}, {Hex("#A8F0B8"), Hex("#2FA860")}, "gem", "120", "Gems");
-  PutPrize(panel.GetTransform(), {305, 56}, {Hex("#D69BFF"), Hex("#7A35E0")}, "trophy", "+35", "Trophies");
+  PutPrize(panel, {-305, 56}, {Hex("#FFE08A"), Hex("#F0A010")}, "coin", "2,500", "Coins");
+  PutPrize(panel, {0, 56}, {Hex("#A8F0B8"), Hex("#2FA860")}, "gem", "120", "Gems");
+  PutPrize(panel, {305, 56}, {Hex("#D69BFF"), Hex("#7A35E0")}, "trophy", "+35", "Trophies");
 
-  PutText(panel.GetTransform(), {-300, -170}, {300, 50}, "Next league", 36, Hex("#4D6390"))
-      .SetAlign(Align::Left);
-  PutText(panel.GetTransform(), {300, -170}, {300, 50}, "640/1000", 36, Ink).SetAlign(Align::Right);
-  Bar& bar = Sheet::Put<Bar>(panel.GetTransform(), {0, -230}, {900, 56});
+  PutText(panel, {-300, -170}, {300, 50}, "Next league", 36, Hex("#4D6390")).SetAlign(Align::Left);
+  PutText(panel, {300, -170}, {300, 50}, "640/1000", 36, Ink).SetAlign(Align::Right);
+  Bar& bar = Put<Bar>(panel, {0, -230}, {900, 56});
   bar.value = 0.64f;
   bar.filling = Surface({Hex("#FFE14A"), Hex("#F58A12")}, 24).Gloss(0.35f);
   bar.previous = 0.7f;
 
-  PutButton(panel.GetTransform(), {-237, -480}, {426, 140}, Blue, "SHARE");
-  PutButton(panel.GetTransform(), {237, -480}, {426, 140}, Green, "CLAIM");
-  Image& chip = PutSurface(panel.GetTransform(), {0, -312}, {330, 60}, Surface(Night.WithAlpha(0.72f), 30));
-  PutSprite(chip.GetTransform(), {-122, 0}, 50, "clock");
-  PutText(chip.GetTransform(), {20, 0}, {220, 50}, "2h 14m left", 32, Color::White);
+  PutButton(panel, {-237, -480}, {426, 140}, Blue, "SHARE");
+  PutButton(panel, {237, -480}, {426, 140}, Green, "CLAIM");
+  Image& chip = PutSurface(panel, {0, -312}, {330, 60}, Surface(Night.WithAlpha(0.72f), 30));
+  PutSprite(chip, {-122, 0}, 50, "clock");
+  PutText(chip, {20, 0}, {220, 50}, "2h 14m left", 32, Color::White);
 }
 
 struct PictureTest : core::EngineTest {
@@ -168,10 +177,10 @@ struct PictureTest : core::EngineTest {
 
 TEST_F(PictureTest, PopupLooksAsItDid) {
   ProvideSprites();
-  Sheet sheet;
-  BuildPopup(sheet.root);
+  Canvas& canvas = Canvas::Create("popup");
+  BuildPopup(canvas);
   const std::filesystem::path now = std::filesystem::path(testing::TempDir()) / "popup.png";
-  SavePng(sheet, now, 360, 780);
+  canvas.SavePng(now, 360, 780);
 
   const auto drawn = render::Texture::Load(now), kept = render::Texture::Load("tests/engine/ui/popup.png");
   ASSERT_EQ(drawn->Bytes().size(), kept->Bytes().size());
