@@ -127,6 +127,7 @@ void SceneObject::Attach(std::unique_ptr<Behaviour> behaviour) {
   Behaviour& attached = *behaviour;
   attached._object = this;
   _behaviours.push_back(std::move(behaviour));
+  _transform->OnBehavioursChanged();
   attached.Refresh();
 }
 
@@ -139,6 +140,7 @@ void SceneObject::Remove(Behaviour& behaviour) {
   const auto place = std::ranges::find(_behaviours, &behaviour, [](const auto& b) { return b.get(); });
   Graveyard::Bury(place->release());
   _behaviours.erase(place);
+  _transform->OnBehavioursChanged();
 }
 
 std::vector<SceneObject*> SceneObject::Tree(Including which) const {
@@ -169,6 +171,7 @@ std::unique_ptr<SceneObject> SceneObject::CopyTree(Copies& copies) const {
     copies._copies[original->GetLife().Key()] = behaviour.get();
     copy->_behaviours.push_back(std::move(behaviour));
   }
+  copy->_transform->OnBehavioursChanged();
   for (Transform& child : _transform->_children)
     Place(child.GetObject().CopyTree(copies), copy->_transform.get());
   return copy;

@@ -50,9 +50,9 @@ void Transform::MoveTo(Transform* parent, Scene* scene, bool keepWorldPlace) {
     if (!parent || parent->LocalToWorld().Determinant() != 0) _scale = ScaleWithout(_rotation, place);
   }
   MarkStale();
+  if (keepWorldPlace || !parent) OnPlaceChanged();
   if (oldParent) oldParent->OnChildrenChanged();
   if (parent) parent->OnChildrenChanged();
-  if (keepWorldPlace) OnPlaceChanged();
   _object->RefreshActive();
 }
 

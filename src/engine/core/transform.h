@@ -59,8 +59,9 @@ class Transform : public Object {
   virtual std::unique_ptr<Transform> Clone() const {
     return std::unique_ptr<Transform>(new Transform(*this));
   }
-  virtual void OnChildrenChanged() {}  // one came, left, changed places, or was switched on or off
-  virtual void OnPlaceChanged() {}     // local position, rotation or scale was set
+  virtual void OnChildrenChanged() {}    // one came, left, changed places, or was switched on or off
+  virtual void OnPlaceChanged() {}       // local position, rotation or scale was set, or it became a root
+  virtual void OnBehavioursChanged() {}  // its object was given one, or lost one
 
  private:
   friend class Siblings;

@@ -5,9 +5,18 @@
 namespace ui {
 
 RectTransform& Graphic::GetRect() const {
-  auto* rect = dynamic_cast<RectTransform*>(&GetTransform());
+  RectTransform* rect = RectTransform::Of(&GetTransform());
   if (!rect) throw core::InvalidOperation(GetObject().name + " has no rectangle to draw in");
   return *rect;
 }
+
+bool Graphic::Covers(core::Vector2 point) const {
+  const core::Rect area = Area();
+  return core::Rect{area.x - touchMargin, area.y - touchMargin, area.width + 2 * touchMargin,
+                    area.height + 2 * touchMargin}
+      .Contains(point);
+}
+
+void Graphic::SizeChanged() { GetRect().ContentChanged(); }
 
 }  // namespace ui

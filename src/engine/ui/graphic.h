@@ -11,26 +11,29 @@ class Painter;
 class Graphic : public core::Behaviour {
  public:
   core::Color color = core::Color::White;  // tints and fades it
+  bool takesTouches = true;                // they reach its object, and nothing that lies behind
+  float touchMargin = 0;                   // how far around it they still count
 
   RectTransform& GetRect() const;
   core::Rect Area() const { return GetRect().Rect(); }  // local
 
   virtual void Draw(Painter& painter) = 0;
+  // What it would like to take up; nothing: what its rectangle was given.
+  virtual std::optional<Extent> WidthWanted() const { return {}; }
+  virtual std::optional<Extent> HeightWanted(float /*width*/) const { return {}; }
+  virtual bool Covers(core::Vector2 localPoint) const;  // whether a touch there is on it
 
  protected:
   Graphic() = default;
   Graphic(const Graphic&) = default;
-  virtual void SizeChanged() {}  // of what it shows
+  void SizeChanged();  // of what it would like to take up
 };
 
-// Changes how its object and everything below it show: fades, cuts off, masks.
-class Enclosure {
+// Shows nothing, but touches don't pass it.
+class TouchArea : public Graphic {
  public:
-  virtual void Begin(Painter& painter) = 0;
-  virtual void End(Painter& painter) = 0;
-
- protected:
-  ~Enclosure() = default;
+  CLONEABLE(TouchArea)
+  void Draw(Painter&) override {}
 };
 
 }  // namespace ui

@@ -1,52 +1,122 @@
 #pragma once
 
+#include "engine/core/event.h"
 #include "engine/core/rect.h"
 #include "engine/core/scene_object.h"
+#include "engine/ui/extent.h"
 
 namespace ui {
 
+class Enclosure;
+class Graphic;
+class Layout;
+
 // A rectangle on a canvas, in layout units, y up. Its anchors are points of its parent's rectangle, from (0,
-// 0) at the lower left to (1, 1); between two different ones it stretches. What is read is always settled.
-class RectTransform : public core::Transform {
+// 0) at the lower left to (1, 1); between two different ones it stretches. A layout gives it a slot instead.
+//
+// It stands at its place among anchors, or in its slot, plus an own offset. Moving it changes the offset
+// alone, so a new layout never undoes a movement. Layouts work once a frame, before drawing; reading a size
+// brings them up to date first.
+class RectTransform final : public core::Transform {
  public:
   static RectTransform& Create(std::string name, core::Transform* parent);
+  static RectTransform* Of(core::Transform* transform);  // null for other kinds
+  RectTransform() = default;
 
   core::Vector2 AnchorMin() const { return _anchorMin; }
   core::Vector2 AnchorMax() const { return _anchorMax; }
   core::Vector2 Pivot() const { return _pivot; }
-  core::Vector2 Offset() const { return _offset; }        // of the pivot from its place among the anchors
+  core::Vector2 Offset() const { return _offset; }
   core::Vector2 SizeDelta() const { return _sizeDelta; }  // added to what lies between the anchors
+  core::Vector2 OffsetMin() const { return _offset - core::Scale(_pivot, _sizeDelta); }
+  core::Vector2 OffsetMax() const { return OffsetMin() + _sizeDelta; }
 
   void SetAnchors(core::Vector2 min, core::Vector2 max);
   void SetPivot(core::Vector2 pivot);
   void SetOffset(core::Vector2 offset);
   void SetSizeDelta(core::Vector2 size);
-  void SetSize(core::Vector2 size);                                             // whatever the anchors are
+  void SetSize(core::Vector2 size);  // whatever the anchors are; in a layout: what it would like to have
+  void SetOffsets(core::Vector2 min, core::Vector2 max);  // of its corners from the anchors
   void Fill(float left = 0, float bottom = 0, float right = 0, float top = 0);  // its parent, but for margins
 
-  core::Vector2 Size() const { return _size; }
-  core::Rect Rect() const { return {-_size.x * _pivot.x, -_size.y * _pivot.y, _size.x, _size.y}; }  // local
+  const SizeHints& Hints() const { return _hints; }
+  void SetHints(const SizeHints& hints);
+  // As large as its contents ask for, unless a layout decides.
+  void FitContent(bool width, bool height);
 
- protected:
+  core::Vector2 Size() const;
+  core::Rect Rect() const;       // local
+  core::Rect WorldRect() const;  // what encloses it in the canvases' world
+
+  // For layouts and lists.
+  Extent WidthWanted() const;
+  Extent HeightWanted(float width) const;
+  void SetSlot(const core::Rect& inParent);
+  const core::Rect& RoomForChildren() const { return _room; }  // Rect, for layouts at work
+  // The children that a layout places, in order.
+  template <class F>
+  void ForEachLaidOut(F&& call) const {
+    for (core::Transform& child : Children())
+      if (RectTransform* rect = Of(&child); rect && rect->TakesSpace()) call(*rect);
+  }
+  // It would like to take up more or less now. Moving, scaling, tinting and fading never do.
+  void ContentChanged();
+
+  static void SettleAll();  // the frame does this
+
+  core::Event<> Resized;
+
+  // What draws on its object, and what encloses it and everything below.
+  std::span<Graphic* const> Graphics() const { return _graphics; }
+  std::span<Enclosure* const> Enclosures() const { return _enclosures; }
+  bool HasCanvas() const { return _hasCanvas; }
+
+ private:
   friend class core::SceneObject;
-  RectTransform(const RectTransform&) = default;
+  friend class Layout;
+  RectTransform(const RectTransform& other);
   std::unique_ptr<core::Transform> Clone() const override {
     return std::unique_ptr<core::Transform>(new RectTransform(*this));
   }
   void OnPlaceChanged() override;
   void OnChildrenChanged() override;
+  void OnBehavioursChanged() override;
 
- public:
-  RectTransform() = default;
-
- private:
-  core::Vector2 Anchor() const;  // where the pivot stands without an offset, in the parent's space
-  const RectTransform* Above() const;
-  void Settle();
+  const RectTransform* Above() const { return Of(Parent()); }
+  RectTransform* Above() { return Of(Parent()); }
+  bool TakesSpace() const {
+    return !_hints.ignored && GetObject().IsActiveSelf() && !GetObject().IsLeaving();
+  }
+  bool IsLaidOut() const;  // by its parent
+  const Layout* RunningLayout() const;
+  core::Vector2 AnchorPoint() const;  // where the pivot stands without an offset, in the parent's space
+  void Enter(bool keepsPlace);        // it has another parent
+  void Place();
+  void PlaceChildren();
+  void LayoutSwitched();
+  void Queue();
+  void Arrange();
 
   core::Vector2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f};
-  core::Vector2 _offset, _sizeDelta{100, 100}, _size{100, 100};
-  bool _settling = false;
+  core::Vector2 _offset, _sizeDelta{100, 100};
+  SizeHints _hints;
+  bool _fitsWidth = false, _fitsHeight = false;
+
+  core::Rect _room{-50, -50, 100, 100};
+  core::Vector2 _base;  // where it stands without its offset
+  std::optional<core::Rect> _slot;
+  const core::Transform* _enteredIn = nullptr;  // only compared
+  bool _isPlacing = false;
+  bool _isStale = false, _isQueued = false;  // its layout has work to do
+
+  mutable Extent _widthWanted, _heightWanted;
+  mutable float _heightWantedFor = -1;
+  mutable bool _knowsWidthWanted = false;
+
+  bool _hasCanvas = false;
+  Layout* _layout = nullptr;
+  std::vector<Graphic*> _graphics;
+  std::vector<Enclosure*> _enclosures;
 };
 
 }  // namespace ui

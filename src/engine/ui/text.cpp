@@ -42,6 +42,16 @@ core::Vector2 Text::Measure(float width) const {
   return _measured;
 }
 
+std::optional<Extent> Text::WidthWanted() const {
+  const float width = std::ceil(Measure().x);  // a whole unit, or rounding would shrink it
+  return Extent{width * _style.leastScale, width};
+}
+
+std::optional<Extent> Text::HeightWanted(float width) const {
+  const float height = std::ceil(Measure(width).y);
+  return Extent{height, height};
+}
+
 void Text::Paint(Painter& painter) {
   if (!_writing.text.empty()) painter.Draw(Layout(), Area().Center(), look, Effects(), color);
 }

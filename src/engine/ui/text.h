@@ -10,6 +10,7 @@ namespace ui {
 class Text : public Visual {
  public:
   CLONEABLE(Text)
+  Text() { takesTouches = false; }
 
   // In reading order, as people write it.
   void SetText(std::string_view text) { Write(text, false, false); }
@@ -33,6 +34,8 @@ class Text : public Visual {
   const TextLayout& Layout() const;
   // What it takes up when nothing narrows it, or in a given width.
   core::Vector2 Measure(float width = std::numeric_limits<float>::infinity()) const;
+  std::optional<Extent> WidthWanted() const override;
+  std::optional<Extent> HeightWanted(float width) const override;
 
  protected:
   void Paint(Painter& painter) override;

@@ -1,0 +1,130 @@
+#include "engine/input/input.h"
+
+#include "engine/core/frame.h"
+#include "engine/core/time.h"
+#include "engine/core/utf8.h"
+
+namespace input {
+
+using core::Vector2;
+
+namespace {
+
+struct Report {
+  int id;
+  TouchPhase phase;
+  Vector2 position;
+  double time;
+};
+
+struct State {
+  std::vector<Touch> touches;
+  std::vector<Report> reports;  // still to be shown
+  std::vector<Stroke> strokes, newStrokes;
+  std::bitset<256> down, pressed, newPressed;
+  Vector2 wheel, newWheel;
+  Vector2 screen{1125, 2436};
+  float dpi = 460, keyboard = 0;
+};
+
+State& Now() {
+  static auto* state = new State;
+  return *state;
+}
+
+size_t Index(Key key) { return static_cast<size_t>(key); }
+
+// A touch changes its phase once a frame; what comes after that waits.
+void ShowTouches() {
+  State& now = Now();
+  std::erase_if(now.touches, [](const Touch& touch) { return touch.IsOver(); });
+  for (Touch& touch : now.touches) {
+    touch.phase = TouchPhase::Stationary;
+    touch.delta = {};
+  }
+  size_t left = 0;
+  for (size_t i = 0; i < now.reports.size(); ++i) {
+    const Report report = now.reports[i];
+    const bool waits = std::any_of(now.reports.begin(), now.reports.begin() + ptrdiff_t(left),
+                                   [&](const Report& earlier) { return earlier.id == report.id; });
+    const auto touch = std::ranges::find(now.touches, report.id, &Touch::id);
+    const bool isNew = report.phase == TouchPhase::Began;
+    if (touch == now.touches.end()) {
+      if (isNew && !waits)
+        now.touches.push_back({report.id, TouchPhase::Began, report.position, {}, report.time});
+      else if (waits)
+        now.reports[left++] = report;
+      continue;  // anything else belongs to a touch that was cancelled
+    }
+    if (waits || isNew || touch->phase == TouchPhase::Began || touch->IsOver()) {
+      now.reports[left++] = report;
+      continue;
+    }
+    touch->phase = report.phase;
+    touch->delta += report.position - touch->position;
+    touch->position = report.position;
+    touch->time = report.time;
+  }
+  now.reports.resize(left);
+}
+
+void Advance() {
+  Input::Polling();
+  State& now = Now();
+  ShowTouches();
+  now.strokes.swap(now.newStrokes);
+  now.newStrokes.clear();
+  now.pressed = std::exchange(now.newPressed, {});
+  now.wheel = std::exchange(now.newWheel, {});
+}
+
+}  // namespace
+
+void Input::Start() {
+  static const core::Connection step = core::Frame::Add(core::Phase::Input, "touches and keys", Advance);
+}
+
+std::span<const Touch> Input::Touches() { return Now().touches; }
+std::span<const Stroke> Input::Strokes() { return Now().strokes; }
+bool Input::WasPressed(Key key) { return Now().pressed[Index(key)]; }
+bool Input::IsDown(Key key) { return Now().down[Index(key)]; }
+Vector2 Input::Wheel() { return Now().wheel; }
+Vector2 Input::ScreenSize() { return Now().screen; }
+float Input::Dpi() { return Now().dpi; }
+float Input::KeyboardHeight() { return Now().keyboard; }
+
+void Input::ReportTouch(int id, TouchPhase phase, Vector2 position) {
+  Now().reports.push_back({id, phase, position, core::Time::Real()});
+}
+
+void Input::ReportKey(Key key, bool isDown) {
+  State& now = Now();
+  if (isDown) {
+    if (!now.down[Index(key)]) now.newPressed.set(Index(key));
+    now.newStrokes.push_back({key, 0});
+  }
+  now.down.set(Index(key), isDown);
+}
+
+void Input::ReportText(std::string_view text) {
+  while (!text.empty()) Now().newStrokes.push_back({Key::None, core::utf8::Take(text)});
+}
+
+void Input::ReportWheel(Vector2 notches) { Now().newWheel += notches; }
+
+void Input::ReportScreen(Vector2 size, float dpi) {
+  Now().screen = size;
+  Now().dpi = dpi;
+}
+void Input::ReportKeyboardHeight(float pixels) { Now().keyboard = pixels; }
+
+void Input::Forget() {
+  State& now = Now();
+  now.reports.clear();
+  for (const Touch& touch : now.touches) ReportTouch(touch.id, TouchPhase::Cancelled, touch.position);
+  now.down.reset();
+}
+
+void Input::Reset() { Now() = {}; }
+
+}  // namespace input

@@ -1,0 +1,136 @@
+#include "engine/input/window_events.h"
+
+#include <SDL2/SDL.h>
+
+#include "engine/core/application.h"
+#include "engine/input/input.h"
+
+namespace input {
+namespace {
+
+using core::Application;
+using core::Vector2;
+
+constexpr int Mouse = 0;
+
+Key KeyOf(SDL_Keycode code) {
+  if (code >= SDLK_a && code <= SDLK_z) return Key(int(Key::A) + code - SDLK_a);
+  if (code >= SDLK_0 && code <= SDLK_9) return Key(int(Key::Digit0) + code - SDLK_0);
+  if (code >= SDLK_F1 && code <= SDLK_F12) return Key(int(Key::F1) + code - SDLK_F1);
+  switch (code) {
+    case SDLK_RETURN: return Key::Return;
+    case SDLK_KP_ENTER: return Key::KeypadEnter;
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK: return Key::Back;
+    case SDLK_BACKSPACE: return Key::Backspace;
+    case SDLK_DELETE: return Key::Delete;
+    case SDLK_TAB: return Key::Tab;
+    case SDLK_SPACE: return Key::Space;
+    case SDLK_LEFT: return Key::Left;
+    case SDLK_RIGHT: return Key::Right;
+    case SDLK_UP: return Key::Up;
+    case SDLK_DOWN: return Key::Down;
+    case SDLK_HOME: return Key::Home;
+    case SDLK_END: return Key::End;
+    case SDLK_PAGEUP: return Key::PageUp;
+    case SDLK_PAGEDOWN: return Key::PageDown;
+    default: return Key::None;
+  }
+}
+
+struct Window {
+  std::vector<SDL_FingerID> fingers;  // a finger's place is its touch's id, less one
+  core::Connection polling = Input::Polling.Add([this] { Poll(); });
+  core::Connection keyboard =
+      Input::KeyboardRequested.Add([](bool wanted) { wanted ? SDL_StartTextInput() : SDL_StopTextInput(); });
+
+  static void Measure(Uint32 window) {
+    SDL_Window* found = SDL_GetWindowFromID(window);
+    if (!found) return;
+    int width = 0, height = 0;
+    SDL_GetWindowSize(found, &width, &height);
+    float dpi = 0;
+    if (SDL_GetDisplayDPI(std::max(0, SDL_GetWindowDisplayIndex(found)), &dpi, nullptr, nullptr) != 0)
+      dpi = 96;
+    if (width > 0 && height > 0) Input::ReportScreen({float(width), float(height)}, dpi);
+  }
+
+  int IdOf(SDL_FingerID finger, bool isNew) {
+    auto place = std::ranges::find(fingers, finger);
+    if (place == fingers.end() && isNew) {
+      place = std::ranges::find(fingers, -1);
+      if (place == fingers.end()) place = fingers.insert(place, finger);
+      *place = finger;
+    }
+    return place == fingers.end() ? -1 : int(place - fingers.begin()) + 1;
+  }
+
+  void Finger(const SDL_TouchFingerEvent& event, TouchPhase phase) {
+    const int id = IdOf(event.fingerId, phase == TouchPhase::Began);
+    if (id < 0) return;
+    const Vector2 screen = Input::ScreenSize();
+    Input::ReportTouch(id, phase, {event.x * screen.x, (1 - event.y) * screen.y});
+    if (phase == TouchPhase::Ended) fingers[size_t(id) - 1] = -1;
+  }
+
+  void Poll() {
+    const auto fromTop = [](int x, int y) { return Vector2{float(x), Input::ScreenSize().y - float(y)}; };
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) switch (event.type) {
+        case SDL_QUIT: Application::Quit(); break;
+        case SDL_WINDOWEVENT: OnWindow(event.window); break;
+        case SDL_FINGERDOWN: Finger(event.tfinger, TouchPhase::Began); break;
+        case SDL_FINGERMOTION: Finger(event.tfinger, TouchPhase::Moved); break;
+        case SDL_FINGERUP: Finger(event.tfinger, TouchPhase::Ended); break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+          if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
+            Input::ReportTouch(Mouse,
+                               event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
+                               fromTop(event.button.x, event.button.y));
+          break;
+        case SDL_MOUSEMOTION:
+          if (event.motion.which != SDL_TOUCH_MOUSEID && (event.motion.state & SDL_BUTTON_LMASK))
+            Input::ReportTouch(Mouse, TouchPhase::Moved, fromTop(event.motion.x, event.motion.y));
+          break;
+        case SDL_MOUSEWHEEL: Input::ReportWheel({event.wheel.preciseX, event.wheel.preciseY}); break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+          if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None)
+            Input::ReportKey(key, event.type == SDL_KEYDOWN);
+          break;
+        case SDL_TEXTINPUT: Input::ReportText(event.text.text); break;
+        case SDL_APP_LOWMEMORY: Application::LowMemory(); break;
+        default: break;
+      }
+  }
+
+  static void OnWindow(const SDL_WindowEvent& event) {
+    switch (event.event) {
+      case SDL_WINDOWEVENT_SHOWN:
+      case SDL_WINDOWEVENT_SIZE_CHANGED: Measure(event.windowID); break;
+      case SDL_WINDOWEVENT_FOCUS_GAINED: Application::SetFocused(true); break;
+      case SDL_WINDOWEVENT_FOCUS_LOST:
+        Input::Forget();
+        Application::SetFocused(false);
+        break;
+      case SDL_WINDOWEVENT_MINIMIZED: Application::SetPaused(true); break;
+      case SDL_WINDOWEVENT_RESTORED: Application::SetPaused(false); break;
+      default: break;
+    }
+  }
+};
+
+struct Listening : core::Connection::Link {
+  std::unique_ptr<Window> window = std::make_unique<Window>();
+  void Disconnect() override { window.reset(); }
+};
+
+}  // namespace
+
+core::Connection ListenToWindow() {
+  Input::Start();
+  return core::Connection(std::make_shared<Listening>());
+}
+
+}  // namespace input

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/core/event.h"
+
+namespace input {
+
+// Listens to the program's window for as long as the Connection lives: touches, mouse, keys and typing go to
+// Input; focus, minimising and closing to core::Application.
+[[nodiscard]] core::Connection ListenToWindow();
+
+}  // namespace input
