@@ -3,9 +3,8 @@
 #include "match/rules/bot/bot_systems.h"
 #include "match/rules/fixed_timer_systems.h"
 #include "match/rules/flow/flow_systems.h"
-#include "match/rules/input/cleanup_systems.h"
+#include "match/rules/input/input_systems.h"
 #include "match/rules/skills/skill_systems.h"
-#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -14,11 +13,7 @@ void RegisterRulesSystems(SystemRegistry& registry) {
   RegisterFlowSystems(registry);
   RegisterBotSystems(registry);
   RegisterSkillSystems(registry);
-  AddSystem<AimCleanupSystem>(registry, "AimCleanupSystem");
-  AddSystem<InputCleanupSystem>(registry, "InputCleanupSystem");
-  AddSystem<StrokeCollisionHolderCleanupSystem>(registry, "StrokeCollisionHolderCleanupSystem");
-  AddSystem<StrokeInputTimeoutCleanupSystem>(registry, "StrokeInputTimeoutCleanupSystem");
-  AddSystem<SwipeCleanupSystem>(registry, "SwipeCleanupSystem");
+  RegisterInputSystems(registry);
 }
 
 }  // namespace match

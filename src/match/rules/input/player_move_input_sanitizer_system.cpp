@@ -1,0 +1,48 @@
+#include "match/rules/input/player_move_input_sanitizer_system.h"
+
+#include "match/model/components/move_input_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/rect_component.h"
+#include "match/model/components/saved_move_input_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
+#include "match/simulation/trajectory/geometry_line_rect_clamp_util.h"
+
+namespace match {
+
+using G = GameMatcher;
+
+PlayerMoveInputSanitizerSystem::PlayerMoveInputSanitizerSystem(Contexts& contexts)
+    : _contexts(contexts),
+      _moves(contexts.input.GetGroup(InputMatcher::MoveInput)),
+      _savedMoves(contexts.game.GetGroup(G::SavedMoveInput)),
+      _locked(contexts.game.GetGroup(G::AllOf(G::LockedMoveInput, G::Local, G::Player))) {}
+
+void PlayerMoveInputSanitizerSystem::Execute() {
+  if (!_locked.IsEmpty()) {
+    for (GameEntity& move : _savedMoves) move.Destroy();
+    for (InputEntity& move : _moves) move.Destroy();
+  }
+  const auto sanitize = [this](auto& move) { move.Position = Sanitize(move.OwnerId, move.Position); };
+  for (InputEntity& move : _moves) sanitize(move.moveInput());
+  for (GameEntity& move : _savedMoves) sanitize(move.savedMoveInput());
+}
+
+core::Vector3 PlayerMoveInputSanitizerSystem::Sanitize(int32_t ownerId, core::Vector3 position) const {
+  for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(ownerId))
+    for (const GameStateEntity& area : _contexts.gameState.GetEntitiesWithWalkArea(ownerId)) {
+      const core::Rect& walkable = area.rect().Value;
+      const core::Vector3 from = player.position().Position;
+      if (!walkable.Contains({position.x, position.z}))
+        position =
+            GeometryLineRectClampUtil::ClampPosition(walkable, {from.x, from.z}, {position.x, position.z});
+    }
+  return position;
+}
+
+}  // namespace match

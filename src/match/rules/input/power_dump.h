@@ -1,0 +1,23 @@
+#pragma once
+
+namespace match {
+
+class GameplayParameters;
+
+// The ways in which a bad ball score lengthens a stroke's time to land.
+struct PowerDump {
+  float AbsoluteWhole, AbsoluteCap, RelativeCap, AbsoluteLinear;  // the time to land by each, in seconds
+
+  // `timeToLand` is what the swipe asks for, `minTimeToLand` what it could at best.
+  PowerDump(const GameplayParameters& parameters, float ballScore, float timeToLand, float minTimeToLand,
+            float maxTimeToLand, float normalizedSpeed);
+};
+
+// A label for developers, which hides itself after a while.
+class IPowerDumpDebugLabel {
+ public:
+  virtual ~IPowerDumpDebugLabel() = default;
+  virtual void Show(const std::string& text) = 0;
+};
+
+}  // namespace match
