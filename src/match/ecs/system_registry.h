@@ -23,6 +23,8 @@ class SystemRegistry {
     if (!_makers.emplace(id, std::move(maker)).second)
       throw Error("two makers are registered for one system id");
   }
+  // For a match that does something its own way.
+  void Replace(Id id, Maker maker) { _makers.insert_or_assign(id, std::move(maker)); }
 
   // Null when nobody registered the id, or when its maker leaves the system out of this match.
   std::shared_ptr<ISystem> Make(Id id, Build& build) const {

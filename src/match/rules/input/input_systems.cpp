@@ -1,10 +1,18 @@
 #include "match/rules/input/input_systems.h"
 
+#include "match/rules/input/aim_systems.h"
 #include "match/rules/input/automatic_input_systems.h"
 #include "match/rules/input/ball_score_systems.h"
 #include "match/rules/input/cleanup_systems.h"
+#include "match/rules/input/court_view.h"
+#include "match/rules/input/input_handler_system.h"
+#include "match/rules/input/player_input_creator_systems.h"
+#include "match/rules/input/player_move_input_creator_system.h"
 #include "match/rules/input/player_move_input_sanitizer_system.h"
 #include "match/rules/input/polar_gaussian_stroke_schedule_system.h"
+#include "match/rules/input/saved_stroke_systems.h"
+#include "match/rules/input/stroke_analytics.h"
+#include "match/rules/input/stroke_input_systems.h"
 #include "match/rules/input/stroke_power_dump_system.h"
 #include "match/rules/input/swipe_time_to_land_system.h"
 #include "match/simulation/systems/add_system.h"
@@ -13,6 +21,23 @@ namespace match {
 
 namespace {
 
+const FeatureOrder kFeatures[] = {
+    {"PlayerInputSystems",
+     "Player Input Systems",
+     {"InputHandlerSystem", "AimSystems", "StrokeInfoCleanUpSystem", "CreateStrokeInfoFromAimSystem",
+      "ComputeStrokeSystems", "FillAimWithStrokeInfoSystem", "StrokeScheduleSystems",
+      "StrokePowerDumpDebugVisualSystem", "PlayerInputCreateSystems", "PlayerMoveInputSanitizerSystem"}},
+    {"AimSystems", "Aim Systems", {"StartAimSystem", "SwipeAimSystem"}},
+    {"StrokeScheduleSystems",
+     "Stroke Schedule Systems",
+     {"SavedStrokeInputCleanupSystem", "CreateSavedStrokeInputSystem"}},
+    {"PlayerInputCreateSystems",
+     "Player Input Create Systems",
+     {"StrokeInputCreatorSystem", "PlayerThrowInputCreatorSystem", "ReceiveBallInputCreateSystem",
+      "PlayerMoveInputCreatorSystem", "TimeToOpponentStrikeInputCreatorSystem", "NoStrokeInputCreatorSystem",
+      "RallyIdentifierInputSystem"}},
+};
+
 template <class System>
 void AddConfigured(SystemRegistry& registry, SystemId id) {
   registry.Add(id, [](MatchBuild& build) {
@@ -20,21 +45,63 @@ void AddConfigured(SystemRegistry& registry, SystemId id) {
   });
 }
 
+template <class System>
+void AddReporting(SystemRegistry& registry, SystemId id) {
+  registry.Add(id, [](MatchBuild& build) {
+    return std::make_shared<System>(build.Contexts, build.RemoteConfig,
+                                    build.Services.Find<IStrokeAnalytics>());
+  });
+}
+
+// These need a player who touches a picture; without one they are left out.
+void RegisterTouchSystems(SystemRegistry& registry) {
+  registry.Add("InputHandlerSystem", [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+    auto source = build.Services.Find<ISwipeSource>();
+    return source ? std::make_shared<InputHandlerSystem>(build.Contexts, std::move(source)) : nullptr;
+  });
+  registry.Add("SwipeAimSystem", [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+    auto view = build.Services.Find<ICourtView>();
+    return view ? std::make_shared<SwipeAimSystem>(build.Contexts, build.Config, std::move(view)) : nullptr;
+  });
+  registry.Add("PlayerMoveInputCreatorSystem", [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+    auto view = build.Services.Find<ICourtView>();
+    if (!view) return nullptr;
+    return std::make_shared<PlayerMoveInputCreatorSystem>(build.Contexts, std::move(view),
+                                                          build.Services.Find<IMoveStick>());
+  });
+  registry.Add("StrokePowerDumpDebugVisualSystem", [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+    auto label = build.Services.Find<IPowerDumpDebugLabel>();
+    if (!label) return nullptr;
+    return std::make_shared<StrokePowerDumpDebugVisualSystem>(build.Contexts, build.Config,
+                                                              build.RemoteConfig, std::move(label));
+  });
+}
+
 }  // namespace
 
 void RegisterInputSystems(SystemRegistry& registry) {
+  RegisterFeatures(registry, kFeatures);
+  RegisterTouchSystems(registry);
+
   // Strokes
+  AddSystem<StartAimSystem>(registry, "StartAimSystem");
   AddConfigured<SwipeTimeToLandSystem>(registry, "SwipeTimeToLandSystem");
   AddConfigured<StrokePowerDumpSystem>(registry, "StrokePowerDumpSystem");
   AddSystem<PolarGaussianStrokeScheduleSystem>(registry, "PolarGaussianStrokeScheduleSystem");
+  AddSystem<SavedStrokeInputCleanupSystem>(registry, "SavedStrokeInputCleanupSystem");
+  AddSystem<CreateSavedStrokeInputSystem>(registry, "CreateSavedStrokeInputSystem");
+  AddSystem<StrokeInputTimeoutCreateSystem>(registry, "StrokeInputTimeoutCreateSystem");
+  AddReporting<StrokeInputCreatorSystem>(registry, "StrokeInputCreatorSystem");
+  AddReporting<NoStrokeInputCreatorSystem>(registry, "NoStrokeInputCreatorSystem");
   AddSystem<BallScoreSystem>(registry, "BallScoreSystem");
   AddSystem<BallScoreOverrideSystem>(registry, "BallScoreOverrideSystem");
   AddSystem<BallScoreStringBufferSystem>(registry, "BallScoreStringBufferSystem");
 
-  // Moves
+  // Other inputs
+  AddSystem<PlayerThrowInputCreatorSystem>(registry, "PlayerThrowInputCreatorSystem");
+  AddSystem<ReceiveBallInputCreateSystem>(registry, "ReceiveBallInputCreateSystem");
+  AddSystem<RallyIdentifierInputSystem>(registry, "RallyIdentifierInputSystem");
   AddSystem<PlayerMoveInputSanitizerSystem>(registry, "PlayerMoveInputSanitizerSystem");
-
-  // The server's own inputs
   AddSystem<NoStrokeCreateOnTimeoutSystem>(registry, "NoStrokeCreateOnTimeoutSystem");
   AddSystem<ReceivePositionCreateOnTimeoutSystem>(registry, "ReceivePositionCreateOnTimeoutSystem");
 

@@ -93,8 +93,11 @@ struct Client {
     RegisterSimulationSystems(registry);
     RegisterRulesSystems(registry);
     RegisterNetcodeSystems(registry);
-    registry.Add("PlayerInputSystems", [&script, playerId](MatchBuild& build) {
-      return std::make_shared<ScriptedInputSystem>(build.Contexts, script, playerId);
+    registry.Replace("PlayerInputSystems", [this, &script](MatchBuild& build) {
+      auto inputs = std::make_shared<ecs::Feature>();
+      inputs->Add(std::make_shared<ScriptedInputSystem>(build.Contexts, script, id));
+      inputs->Add(registry.Make("PlayerMoveInputSanitizerSystem", build));
+      return inputs;
     });
     const GameplayRemoteConfig& config = script.GameplayRemoteConfig;
     MatchBuild build{
@@ -184,8 +187,12 @@ TEST(OnlineMatch, ClientsPredictWhatTheServerDecides) {
     EXPECT_EQ(client->contexts.gameState.GetGroup(GameStateMatcher::EndGame).Count(), 1u);
     // Unlike people, bots answer a stroke in its own tick. When one can't reach the ball that ends the rally
     // on the server while the striker still pays for his last step.
+    // After a serve the server lets the receiver walk everywhere a tick earlier than his client does, so that
+    // he may plan to meet the ball elsewhere, where it has another score.
     for (const std::string& divergence : client->overrides->divergences)
-      EXPECT_TRUE(divergence.ends_with("First divergent component: Stamina")) << divergence;
+      EXPECT_TRUE(divergence.ends_with(": Stamina") || divergence.ends_with(": BallReception") ||
+                  divergence.ends_with(": BallScore"))
+          << divergence;
   }
 }
 

@@ -1,0 +1,117 @@
+#include "match/rules/input/player_move_input_creator_system.h"
+
+#include "match/model/components/clock_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/saved_move_input_component.h"
+#include "match/model/components/tap_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
+#include "match/model/tap_to_move.h"
+#include "match/model/timeout_context.h"
+#include "match/model/timeout_matcher.h"
+#include "match/rules/input/court_view.h"
+
+namespace match {
+
+using core::Vector3;
+using G = GameMatcher;
+using S = GameStateMatcher;
+
+namespace {
+
+constexpr float kTapReach = 100;  // metres from the camera
+constexpr float kStickDeadZone = 0.3f, kStickStepMeters = 2;
+constexpr double kStickResendInterval = 0.15;
+
+Vector3 OnGround(Vector3 direction) { return Vector3{direction.x, 0, direction.z}.Normalized(); }
+
+}  // namespace
+
+PlayerMoveInputCreatorSystem::PlayerMoveInputCreatorSystem(Contexts& contexts,
+                                                           std::shared_ptr<const ICourtView> view,
+                                                           std::shared_ptr<const IMoveStick> stick)
+    : _contexts(contexts),
+      _view(std::move(view)),
+      _stick(std::move(stick)),
+      _taps(contexts.input.GetGroup(InputMatcher::Tap)),
+      _players(contexts.game.GetGroup(G::AllOf(G::Player, G::LocalPlayer, G::Clock))),
+      _savedMoves(contexts.game.GetGroup(G::SavedMoveInput)),
+      _tapMarkers(contexts.game.GetGroup(G::TapToMoveVisual)),
+      _rallyEnds(contexts.gameState.GetGroup(S::AnyOf(S::Point, S::Fault, S::RetryServe, S::StartRally))),
+      _endGames(contexts.gameState.GetGroup(S::EndGame)),
+      _blocks(contexts.timeout.GetGroup(TimeoutMatcher::BlockMoveInput.NoneOf(TimeoutMatcher::Expired))) {}
+
+void PlayerMoveInputCreatorSystem::Execute() {
+  if (!_rallyEnds.IsEmpty())
+    for (GameEntity& move : _savedMoves) move.Destroy();
+  if (_blocks.IsEmpty()) {
+    MoveWithStick();
+    MoveToTaps();
+  }
+  SendSavedMoves();
+}
+
+void PlayerMoveInputCreatorSystem::MoveWithStick() {
+  if (!_stick || !_stick->SteersPlayer()) return;
+  const core::Vector2 stick = core::ClampMagnitude(_stick->Deflection(), 1);
+  const bool active = stick.Magnitude() >= kStickDeadZone;
+  if (!active && !_stickMoving) return;
+  if (active && _contexts.time.Now < _nextStickMoveTime) return;
+
+  for (const GameEntity& player : _players) {
+    if (!player.hasPosition()) continue;
+    Vector3 target = player.position().Position;  // a released stick stops the player
+    if (active)
+      target +=
+          (OnGround(_view->Forward()) * stick.y + OnGround(_view->Right()) * stick.x) * kStickStepMeters;
+    if (_stickMoving) {
+      MoveTo(player, target);
+    } else {  // shown like a tap
+      const core::Vector2 point = _view->WorldToScreenPoint(target);
+      _contexts.input.CreateEntity().AddTap({point.x, point.y, 0});
+    }
+  }
+  _stickMoving = active;
+  _nextStickMoveTime = _contexts.time.Now + kStickResendInterval;
+}
+
+void PlayerMoveInputCreatorSystem::MoveToTaps() {
+  for (const InputEntity& input : _taps) {
+    const Vector3 tap = input.tap().Position;
+    const auto target = _view->PickGround(_view->ScreenPointToRay({tap.x, tap.y}), kTapReach);
+    if (!target) continue;
+    for (const GameEntity& player : _players) {
+      MoveTo(player, *target);
+      for (GameEntity& marker : _tapMarkers) ScheduleTapToMove(marker);
+    }
+  }
+}
+
+void PlayerMoveInputCreatorSystem::MoveTo(const GameEntity& player, Vector3 position) {
+  const int32_t now = player.clock().Tick, id = player.player().Id;
+  if (player.hasStroking() || player.isLockedMovement()) {
+    GameEntity* saved = _savedMoves.GetSingleEntity();
+    (saved ? *saved : _contexts.game.CreateEntity()).ReplaceSavedMoveInput(now, id, position);
+  } else if (_endGames.IsEmpty()) {
+    _contexts.input.CreateEntity().AddMoveInput(now, id, position);
+  }
+}
+
+void PlayerMoveInputCreatorSystem::SendSavedMoves() {
+  if (!_endGames.IsEmpty()) return;
+  for (GameEntity& saved : _savedMoves) {
+    const SavedMoveInputComponent& move = saved.savedMoveInput();
+    const GameEntity& player = _contexts.game.GetEntitiesWithPlayer(move.OwnerId).Single();
+    if (player.isLockedMovement() || player.hasStroking()) continue;
+    _contexts.input.CreateEntity().AddMoveInput(player.clock().Tick, move.OwnerId, move.Position);
+    saved.Destroy();
+  }
+}
+
+}  // namespace match

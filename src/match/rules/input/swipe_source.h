@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/core/vector.h"
+
+namespace match {
+
+enum class TouchPhase : int32_t { Began, Moved, Stationary, Ended, Canceled };
+
+// One sample of a swipe, in screen pixels from the bottom left.
+struct RawInput {
+  TouchPhase Phase = TouchPhase::Began;
+  core::Vector2 StartPosition, Position;
+  float DeltaTime = 0;  // seconds since the swipe's sample before
+  float Time = 0;
+};
+
+// Where a match's gestures come from: the player's finger, or a script that plays.
+class ISwipeSource {
+ public:
+  virtual ~ISwipeSource() = default;
+
+  // Takes what this step gets of the waiting samples, newest first. A swipe's first and last sample never
+  // come together.
+  virtual std::vector<RawInput> Consume() = 0;
+
+  core::Event<core::Vector2> Tapped, DoubleTapped;
+};
+
+}  // namespace match
