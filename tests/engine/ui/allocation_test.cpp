@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/engine_test.h"
+#include "engine/ui/club_screens.h"
 #include "engine/ui/painter.h"
 #include "engine/ui/text_layout.h"
 
@@ -44,6 +46,33 @@ TEST(Allocations, DrawingTheSameAgainTakesNoMemory) {
   EXPECT_GT(frame(), 0u);
   frame();
   EXPECT_EQ(frame(), 0u);
+}
+
+struct ScreenAllocations : core::EngineTest {};
+
+TEST_F(ScreenAllocations, AnIdleOrScrollingScreenTakesNoMemory) {
+  struct Rows : clubs::SearchView {
+    ListCell* GetCellView(RecyclingList& from, int, int) override { return &from.Take(*original); }
+  };
+  render::Device device({.title = "test"});
+  render::RenderTarget picture(100, 200, render::Format::Rgba8, false);
+  Canvas& canvas = Canvas::Create("SearchView");
+  const Rows& view = canvas.GetObject().Add<Rows>();
+  const auto frames = [&] {
+    const size_t before = allocations;
+    for (int i = 0; i < 60; ++i) {
+      core::Frame::Step();
+      canvas.DrawLayer(picture);
+    }
+    return allocations - before;
+  };
+  view.list->SetVelocity({0, 20'000});
+  frames();
+  const int row = view.list->FirstVisible();
+  EXPECT_EQ(frames(), 0u);
+  EXPECT_GT(view.list->FirstVisible(), row + 5);
+  view.list->Stop();
+  EXPECT_EQ(frames(), 0u);
 }
 
 }  // namespace

@@ -1,0 +1,205 @@
+#include "engine/ui/driver.h"
+
+#include "engine/core/error.h"
+#include "engine/core/frame.h"
+#include "engine/core/scene.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
+#include "engine/ui/enclosures.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/recycling_list.h"
+#include "engine/ui/text.h"
+
+namespace ui {
+
+using core::SceneObject;
+using core::Vector2;
+using input::Input;
+using input::TouchPhase;
+
+namespace {
+
+bool IsNamed(const SceneObject& object, std::string_view name) {
+  if (object.name == name) return true;
+  const size_t bracket = name.rfind('[');
+  if (bracket == std::string_view::npos || name.back() != ']' || object.name != name.substr(0, bracket))
+    return false;
+  int index = -1;
+  std::from_chars(name.data() + bracket + 1, name.data() + name.size() - 1, index);
+  if (const auto* cell = object.Get<ListCell>()) return cell->DataIndex() == index;
+  const core::Transform* parent = object.GetTransform().Parent();
+  if (!parent) return index == 0;
+  for (const core::Transform& sibling : parent->Children())
+    if (sibling.GetObject().name == object.name && index-- == 0) return &sibling == &object.GetTransform();
+  return false;
+}
+
+// The last name is its own, the others stand above it, in that order.
+bool Matches(const SceneObject& object, std::string_view path) {
+  const core::Transform* above = &object.GetTransform();
+  bool isOwn = true;
+  while (above) {
+    const size_t slash = path.rfind('/');
+    const std::string_view name = slash == std::string_view::npos ? path : path.substr(slash + 1);
+    if (IsNamed(above->GetObject(), name)) {
+      if (slash == std::string_view::npos) return true;
+      path = path.substr(0, slash);
+    } else if (isOwn) {
+      return false;
+    }
+    isOwn = false;
+    above = above->Parent();
+  }
+  return false;
+}
+
+void Collect(core::Transform& transform, std::string_view path, bool hiddenToo,
+             std::vector<SceneObject*>& found) {
+  SceneObject& object = transform.GetObject();
+  if (object.IsLeaving() || (!hiddenToo && !object.IsActive())) return;
+  if (Matches(object, path)) found.push_back(&object);
+  for (core::Transform& child : transform.Children()) Collect(child, path, hiddenToo, found);
+}
+
+std::vector<SceneObject*> FindAll(std::string_view path, bool hiddenToo = false) {
+  std::vector<SceneObject*> found;
+  for (const auto* scene : core::Scene::All())
+    for (core::Transform& root : scene->Roots())
+      if (RectTransform::Of(&root)) Collect(root, path, hiddenToo, found);
+  return found;
+}
+
+const SceneObject* PressedBy(const SceneObject& object) {
+  const auto* handler = object.GetInParents<PressHandler>();
+  const auto* behaviour = dynamic_cast<const core::Behaviour*>(handler);
+  return behaviour ? &behaviour->GetObject() : nullptr;
+}
+
+}  // namespace
+
+Driver::Driver() { Input::Reset(); }
+
+std::string Driver::PathOf(const SceneObject& object) {
+  const core::Transform* parent = object.GetTransform().Parent();
+  return (parent ? PathOf(parent->GetObject()) + "/" : "") + object.name;
+}
+
+void Driver::Fail(std::string_view path, std::string_view why) {
+  throw core::InvalidOperation(std::string(path) + " " + std::string(why));
+}
+
+RectTransform& Driver::Find(std::string_view path) const {
+  const std::vector<SceneObject*> found = FindAll(path);
+  if (found.size() > 1)
+    Fail(path, "may be " + PathOf(*found[0]) + " or " + PathOf(*found[1]) + ": say more of the path");
+  if (found.empty()) {
+    const std::vector<SceneObject*> hidden = FindAll(path, true);
+    if (hidden.empty()) Fail(path, "doesn't exist");
+    const SceneObject* off = hidden.front();
+    while (off->IsActiveSelf()) off = &off->GetTransform().Parent()->GetObject();
+    Fail(path, "is hidden: " + PathOf(*off) + " is switched off");
+  }
+  if (RectTransform* rect = RectTransform::Of(&found.front()->GetTransform())) return *rect;
+  Fail(path, "has no rectangle");
+}
+
+bool Driver::Shown(std::string_view path) const {
+  for (const SceneObject* object : FindAll(path)) {
+    float alpha = 1;
+    const Canvas* canvas = nullptr;
+    for (core::Transform* above = &object->GetTransform(); above; above = above->Parent()) {
+      if (!canvas) canvas = above->GetObject().Get<Canvas>();
+      if (const auto* group = above->GetObject().Get<Group>(); group && group->IsRunning())
+        alpha *= group->alpha;
+    }
+    if (canvas && canvas->IsRunning() && alpha > 0) return true;
+  }
+  return false;
+}
+
+std::string Driver::Read(std::string_view path) const {
+  const SceneObject& object = Find(path).GetObject();
+  if (const auto* field = object.Get<InputField>()) return field->Value();
+  const Text* text = object.GetInChildren<Text>();
+  if (!text) Fail(path, "holds no text");
+  return text->GetText();
+}
+
+Vector2 Driver::Reach(std::string_view path) const {
+  RectTransform& rect = Find(path);
+  for (core::Transform* above = rect.Parent(); above; above = above->Parent())
+    if (auto* scroll = above->GetObject().Get<ScrollView>()) scroll->Show(rect);
+
+  // The middle of what shows of it.
+  const Vector2 screen = Canvas::ScreenSize();
+  core::Rect room = rect.WorldRect();
+  const auto cutTo = [&](const core::Rect& view) {
+    room = core::Rect::MinMax(std::max(room.x, view.x), std::max(room.y, view.y),
+                              std::min(room.XMax(), view.XMax()), std::min(room.YMax(), view.YMax()));
+  };
+  cutTo({-screen.x / 2, -screen.y / 2, screen.x, screen.y});
+  if (room.width <= 0 || room.height <= 0) Fail(path, "can't be touched: it lies outside the screen");
+  for (core::Transform* above = rect.Parent(); above; above = above->Parent())
+    if (auto* scroll = above->GetObject().Get<ScrollView>()) cutTo(scroll->GetRect().WorldRect());
+  const Vector2 place = room.Center();
+  if (Pointers::IsBlocked()) Fail(path, "can't be touched: touches are blocked");
+  const Graphic* top = Pointers::At(place);
+  if (!top) Fail(path, "can't be touched: nothing there takes touches");
+  const SceneObject* handler = PressedBy(rect.GetObject());
+  if (!top->GetTransform().IsChildOf(rect) && (!handler || PressedBy(top->GetObject()) != handler))
+    Fail(path, "is covered by " + PathOf(top->GetObject()));
+  return Pointers::ToPixels(place);
+}
+
+void Driver::Click(std::string_view path) {
+  const Vector2 place = Reach(path);
+  const auto* control = Find(path).GetObject().GetInParents<Control>();
+  if (control && !control->IsInteractable()) Fail(path, "is switched off");
+  Input::ReportTouch(1, TouchPhase::Began, place);
+  Step();
+  Input::ReportTouch(1, TouchPhase::Ended, place);
+  Step();
+}
+
+void Driver::Drag(std::string_view path, Vector2 way, double seconds) {
+  const Vector2 from = Reach(path), place = Pointers::ToWorld(from);
+  Input::ReportTouch(1, TouchPhase::Began, from);
+  Step();
+  const int steps = std::max(1, int(std::lround(seconds / Frame)));
+  for (int i = 1; i <= steps; ++i) {
+    Input::ReportTouch(1, TouchPhase::Moved, Pointers::ToPixels(place + way * (float(i) / float(steps))));
+    Step();
+  }
+  Input::ReportTouch(1, TouchPhase::Ended, Pointers::ToPixels(place + way));
+  Step();
+}
+
+void Driver::ShowRow(std::string_view path, int dataIndex) {
+  Get<RecyclingList>(path).Jump(dataIndex, {.listOffset = 0.5f, .cellOffset = 0.5f});
+  Step();
+}
+
+void Driver::Type(std::string_view text) {
+  if (!InputField::Focused()) Fail(text, "can't be typed: no text field has the caret");
+  Input::ReportText(text);
+  Step();
+}
+
+void Driver::Press(input::Key key) {
+  Input::ReportKey(key, true);
+  Step();
+  Input::ReportKey(key, false);
+  Step();
+}
+
+void Driver::Step(double seconds) const { core::Frame::Step(seconds); }
+
+void Driver::Until(const std::function<bool()>& holds, double seconds) const {
+  for (double passed = 0; !holds(); passed += Frame) {
+    if (passed >= seconds)
+      throw core::InvalidOperation("didn't happen within " + std::to_string(seconds) + " s");
+    Step();
+  }
+}
+
+}  // namespace ui

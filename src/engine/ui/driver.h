@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/input/input.h"
+#include "engine/ui/rect_transform.h"
+
+namespace ui {
+
+class RecyclingList;
+
+// Uses the screens as a player does: for tests and tools. Time is stepped, nothing waits.
+//
+//   Driver t;
+//   t.Click("PiggyBankPopupView/_buyButton");
+//   t.Until([&] { return !t.Shown("PiggyBankPopupView"); });
+//
+// A path names a widget and as many of the ones above it as make it the only one; "Row[12]" is a list's row
+// 12, or the thirteenth of that name. What can't be done is an error that says why.
+class Driver {
+ public:
+  Driver();  // forgets earlier input
+
+  RectTransform& Find(std::string_view path) const;  // shown, and the only one
+  template <class T>
+  T& Get(std::string_view path) const {
+    if (T* found = Find(path).GetObject().Get<T>()) return *found;
+    Fail(path, "is of another kind");
+  }
+  bool Shown(std::string_view path) const;
+  std::string Read(std::string_view path) const;  // its text, or the first one in it
+
+  void Click(std::string_view path);  // lists scroll to it first
+  void Drag(std::string_view path, core::Vector2 way, double seconds = 0.1);
+  void ShowRow(std::string_view list, int dataIndex);
+  void Type(std::string_view text);  // where the caret is
+  void Press(input::Key key);
+
+  void Step(double seconds = Frame) const;
+  void Until(const std::function<bool()>& holds, double seconds = 2) const;
+
+  static std::string PathOf(const core::SceneObject& object);
+
+ private:
+  static constexpr double Frame = 1.0 / 60;
+  [[noreturn]] static void Fail(std::string_view path, std::string_view why);
+  core::Vector2 Reach(std::string_view path) const;  // where a finger has to go
+};
+
+}  // namespace ui

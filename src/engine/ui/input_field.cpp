@@ -1,0 +1,165 @@
+#include "engine/ui/input_field.h"
+
+#include "engine/core/time.h"
+#include "engine/core/utf8.h"
+#include "engine/input/input.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
+
+namespace ui {
+
+namespace utf8 = core::utf8;
+using input::Input;
+using input::Key;
+
+namespace {
+core::Ref<InputField> focused;
+}
+
+InputField::InputField(const InputField& other)
+    : Control(other),
+      text(other.text),
+      placeholder(other.placeholder),
+      caret(other.caret),
+      limit(other.limit),
+      severalLines(other.severalLines),
+      accepts(other.accepts),
+      _value(other._value),
+      _characters(other._characters) {}
+
+void InputField::OnCloned(const core::Copies& copies) {
+  copies.Follow(text);
+  copies.Follow(placeholder);
+  copies.Follow(caret);
+}
+
+InputField* InputField::Focused() { return focused.Get(); }
+
+core::Rect InputField::KeyboardArea() {
+  const core::Vector2 size = Canvas::ScreenSize();
+  return {-size.x / 2, -size.y / 2, size.x, size.y * Input::KeyboardHeight() / Input::ScreenSize().y};
+}
+
+void InputField::Awake() {
+  Pointers::Pressed.Add<&InputField::OnAnyPress>(this);
+  Show();
+}
+
+void InputField::SetValue(std::string_view value) {
+  std::u32string characters = utf8::Characters(value);
+  _caretAt = characters.size();
+  Write(std::move(characters));
+}
+
+void InputField::Focus() {
+  if (!IsInteractable() || IsFocused()) return;
+  if (InputField* other = Focused()) other->Leave();
+  focused = this;
+  _before = _value;
+  _caretAt = _characters.size();
+  _caretMoved = core::Time::UnscaledNow();
+  Input::KeyboardRequested(true);
+  SetStatus(KeyboardStatus::Visible);
+}
+
+void InputField::End(KeyboardStatus status) {
+  if (!IsFocused()) return;
+  focused = nullptr;
+  Input::KeyboardRequested(false);
+  if (caret) caret->SetEnabled(false);
+  const core::Ref<InputField> self = this;
+  SetStatus(status);
+  if (self && status == KeyboardStatus::Cancelled) SetValue(_before);
+  if (self && status == KeyboardStatus::Done) Submitted(_value);
+  if (self) Ended(_value);
+}
+
+void InputField::SetStatus(KeyboardStatus status) {
+  if (std::exchange(_status, status) != status) StatusChanged(status);
+}
+
+void InputField::OnAnyPress(const Pointer& pointer) {
+  if (!IsFocused()) return;
+  const Graphic* graphic = Pointers::At(pointer.place);
+  if (!graphic || !graphic->GetTransform().IsChildOf(GetTransform())) Leave();
+}
+
+void InputField::Update() {
+  if (!IsFocused()) return;
+  for (size_t i = 0; i < Input::Strokes().size() && IsFocused(); ++i) {
+    const input::Stroke stroke = Input::Strokes()[i];
+    if (stroke.character) Insert(stroke.character);
+    switch (stroke.key) {
+      case Key::Backspace:
+        if (_caretAt > 0) Erase(--_caretAt);
+        break;
+      case Key::Delete: Erase(_caretAt); break;
+      case Key::Left: _caretAt -= _caretAt > 0; break;
+      case Key::Right: _caretAt += _caretAt < _characters.size(); break;
+      case Key::Home: _caretAt = 0; break;
+      case Key::End: _caretAt = _characters.size(); break;
+      case Key::Return:
+      case Key::KeypadEnter: severalLines ? Insert(U'\n') : End(KeyboardStatus::Done); break;
+      case Key::Back: End(KeyboardStatus::Cancelled); break;
+      default: continue;
+    }
+    _caretMoved = core::Time::UnscaledNow();
+  }
+  if (IsFocused()) PlaceCaret();
+}
+
+void InputField::Insert(char32_t character) {
+  if (character < U' ' && !(severalLines && character == U'\n')) return;
+  if (accepts && !accepts(character)) return;
+  std::u32string characters = _characters;
+  characters.insert(_caretAt, 1, character);
+  if (limit > 0 && utf8::Utf16Length(utf8::Text(characters)) > limit) return;
+  ++_caretAt;
+  Write(std::move(characters));
+}
+
+void InputField::Erase(size_t at) {
+  if (at >= _characters.size()) return;
+  std::u32string characters = _characters;
+  characters.erase(at, 1);
+  Write(std::move(characters));
+}
+
+void InputField::Write(std::u32string characters) {
+  if (characters == _characters) return;
+  _characters = std::move(characters);
+  _value = utf8::Text(_characters);
+  Show();
+  Changed(_value);
+}
+
+void InputField::Show() {
+  if (text) {
+    text->SetTags(false);  // players' words are never markup
+    text->SetText(_value);
+  }
+  if (placeholder) placeholder->SetEnabled(_value.empty());
+  if (caret) caret->SetEnabled(IsFocused());
+}
+
+void InputField::PlaceCaret() {
+  if (!caret || !text) return;
+  const bool shows = std::fmod(core::Time::UnscaledNow() - _caretMoved, 1.0) < 0.5;
+  if (caret->IsEnabled() != shows) caret->SetEnabled(shows);
+  const TextLayout& layout = text->Layout();
+  const core::Vector2 middle = text->Area().Center();
+  core::Vector2 at = middle;
+  if (!layout.Lines().empty()) {
+    const TextLayout::Line& last = layout.Lines().back();
+    at = middle + core::Vector2{last.left + last.width, last.baseline + last.size * 0.36f};
+  }
+  for (const TextLayout::Letter& letter : layout.Letters())
+    if (letter.character == _caretAt) {
+      at = middle + letter.pen + core::Vector2{0, letter.size * 0.36f};
+      break;
+    }
+  const core::Vector3 place = text->GetTransform().ToWorld({at.x, at.y, 0});
+  if (caret->GetTransform().Position() != place) caret->GetTransform().SetPosition(place);
+}
+
+}  // namespace ui

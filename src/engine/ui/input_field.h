@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/ui/control.h"
+
+namespace ui {
+
+class Text;
+
+enum class KeyboardStatus : uint8_t { Visible, Done, Cancelled, LostFocus };
+
+// A line, or several, that the player writes. A touch on it calls the keyboard.
+class InputField : public Control {
+ public:
+  CLONEABLE(InputField)
+  InputField() = default;
+  InputField(const InputField& other);
+
+  core::Ref<Text> text, placeholder;  // children
+  core::Ref<Graphic> caret;
+  size_t limit = 0;  // in 16-bit units, as the back end counts; 0: none
+  bool severalLines = false;
+  std::function<bool(char32_t)> accepts;  // null: every character
+
+  const std::string& Value() const { return _value; }
+  void SetValue(std::string_view value);
+
+  void Focus();
+  void Leave() { End(KeyboardStatus::LostFocus); }
+  bool IsFocused() const { return Focused() == this; }
+  static InputField* Focused();
+  KeyboardStatus Status() const { return _status; }
+  static core::Rect KeyboardArea();  // what the screen's own keyboard covers, in the canvases' world
+
+  core::Event<const std::string&> Changed;
+  core::Event<KeyboardStatus> StatusChanged;
+  core::Event<const std::string&> Ended;      // however it ended
+  core::Event<const std::string&> Submitted;  // with Return or the keyboard's own button
+
+  void OnClick(const Pointer&) override { Focus(); }
+
+ protected:
+  void Awake() override;
+  void OnDisable() override { Leave(); }
+  void Update() override;
+  void OnCloned(const core::Copies& copies) override;
+
+ private:
+  void OnAnyPress(const Pointer& pointer);
+  void End(KeyboardStatus status);
+  void SetStatus(KeyboardStatus status);
+  void Insert(char32_t character);
+  void Erase(size_t at);
+  void Write(std::u32string characters);
+  void Show();
+  void PlaceCaret();
+
+  std::string _value, _before;
+  std::u32string _characters;
+  size_t _caretAt = 0;
+  double _caretMoved = 0;
+  KeyboardStatus _status = KeyboardStatus::LostFocus;
+};
+
+}  // namespace ui

@@ -1,0 +1,123 @@
+#pragma once
+
+#include "engine/ui/scroll_view.h"
+
+namespace ui {
+
+// A row of a recycling list. The same one shows many rows, one after the other.
+class ListCell : public core::Behaviour {
+ public:
+  CLONEABLE(ListCell)
+  int DataIndex() const { return _dataIndex; }
+  bool IsShown() const { return _isShown; }
+  virtual void Refresh() {}  // RecyclingList::Refresh asks for it
+
+ private:
+  friend class RecyclingList;
+  int _dataIndex = -1;
+  bool _isShown = false;
+  core::Life _original;
+};
+
+class RecyclingList;
+
+// Says what a list shows.
+class ListDelegate {
+ public:
+  virtual int GetNumberOfCells(RecyclingList& list) = 0;
+  virtual float GetCellViewSize(RecyclingList& list, int dataIndex) = 0;  // along the list; 0 is allowed
+  // One from list.Take, filled in. Null leaves the row empty. The cell index counts those that show.
+  virtual ListCell* GetCellView(RecyclingList& list, int dataIndex, int cellIndex) = 0;
+
+ protected:
+  ~ListDelegate() = default;
+};
+
+// Only the rows that can be seen exist. Rows that leave are parked, and come back for others.
+class RecyclingList : public ScrollView {
+ public:
+  CLONEABLE(RecyclingList)
+  RecyclingList() = default;
+  RecyclingList(const RecyclingList& other)
+      : ScrollView(other),
+        spacing(other.spacing),
+        insetStart(other.insetStart),
+        insetEnd(other.insetEnd),
+        snapping(other.snapping) {}
+
+  // Set before loading.
+  float spacing = 0, insetStart = 0, insetEnd = 0;
+  struct Snapping {
+    bool on = false;
+    float below = 300;                           // units a second
+    float listOffset = 0.5f, cellOffset = 0.5f;  // as for jumps
+    float seconds = 0.3f;
+  } snapping;
+
+  void SetDelegate(ListDelegate* delegate) { _delegate = delegate; }  // an Object; rows load with Reload
+
+  // Asks for everything anew. The share says where it then stands: 0 the start, 1 the end.
+  void Reload(float share = 0);
+  void ReloadInPlace() { Reload(ShareAlong()); }
+  void Resize();   // only the sizes changed: what shows stays where it is
+  void Refresh();  // the rows that show fill themselves in again
+  void Clear();    // no rows until the next Reload
+
+  // A parked copy of a cell, or a new one.
+  template <std::derived_from<ListCell> T>
+  T& Take(const T& original) {
+    ListCell* parked = TakeParked(original.GetLife());
+    return static_cast<T&>(parked ? *parked : Adopt(core::Instantiate(original, Content()), original));
+  }
+
+  int Count() const { return static_cast<int>(_ends.size()); }
+  int FirstVisible() const { return _shown.empty() ? -1 : _first; }
+  int LastVisible() const { return _first + static_cast<int>(_shown.size()) - 1; }
+  ListCell* CellAt(int dataIndex) const;  // null while it doesn't show
+  float StartOf(int dataIndex) const;     // from the content's beginning
+  float SizeOf(int dataIndex) const;
+
+  float PositionAlong() const { return horizontal ? Position().x : Position().y; }
+  void SetPositionAlong(float position) { SetPosition(Along(position)); }
+  float ShareAlong() const { return horizontal ? Share().x : Share().y; }
+
+  // Brings a place of a row, from 0, its beginning, to 1, to a place of the view.
+  struct JumpWay {
+    float listOffset = 0, cellOffset = 0;
+    bool withSpacing = true;  // the row's gaps count as part of it
+    core::Ease ease = core::Ease::OutQuart;
+    float seconds = 0;
+  };
+  void Jump(int dataIndex, const JumpWay& way, std::function<void()> done = {});
+
+  core::Event<ListCell&> CellShown, CellHidden, CellRecycled;  // recycled: about to be parked
+
+ protected:
+  void OnEnable() override;
+  void PositionChanged() override { Fill(); }
+  void Settling() override;
+
+ private:
+  core::Vector2 Along(float value) const {
+    return horizontal ? core::Vector2{value, 0} : core::Vector2{0, value};
+  }
+  float ViewSize() const { return horizontal ? GetRect().Size().x : GetRect().Size().y; }
+  void AskSizes();
+  void Fill();
+  void Add(int dataIndex, bool atFront);
+  void Park(const core::Ref<ListCell>& cell);
+  void ParkAll();
+  void Place(ListCell& cell);
+  void PlaceAll();
+  ListCell* TakeParked(core::Life original);
+  ListCell& Adopt(ListCell& cell, const ListCell& original);
+
+  core::Ref<ListDelegate> _delegate;
+  std::vector<float> _ends;                 // of each row, from the content's beginning
+  std::vector<core::Ref<ListCell>> _shown;  // rows from _first on
+  std::vector<core::Ref<ListCell>> _parked;
+  int _first = 0;
+  bool _isFilling = false, _fillsAgain = false, _listens = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/core/ease.h"
+#include "engine/ui/pointers.h"
+
+namespace ui {
+
+// Shows a part of a larger content, its only child or the one it is told. Its position is how far it has
+// scrolled, to the right and down. Touches must hit something in it: where there are gaps, a TouchArea.
+class ScrollView : public core::Behaviour, public DragHandler {
+ public:
+  CLONEABLE(ScrollView)
+  ScrollView() = default;
+  ScrollView(const ScrollView& other)
+      : core::Behaviour(other),
+        horizontal(other.horizontal),
+        vertical(other.vertical),
+        elastic(other.elastic),
+        glides(other.glides),
+        slowing(other.slowing),
+        _content(other._content) {}
+
+  bool horizontal = false, vertical = true;
+  bool elastic = true;     // may be pulled beyond its ends, and swings back
+  bool glides = true;      // goes on when it is let go
+  float slowing = 0.135f;  // what is left of its speed after a second
+
+  RectTransform& GetRect() const { return static_cast<RectTransform&>(GetTransform()); }
+  RectTransform* Content() const;
+  void SetContent(RectTransform& content);
+
+  core::Vector2 Position() const;
+  core::Vector2 End() const;  // the last position
+  void SetPosition(core::Vector2 position);
+  core::Vector2 Share() const;  // 0 at the start, 1 at the end
+  void SetShare(core::Vector2 share);
+
+  core::Vector2 Velocity() const { return _velocity; }
+  void SetVelocity(core::Vector2 velocity) { _velocity = velocity; }
+  // Done is called exactly once, also when a touch or another movement ends it early.
+  void ScrollTo(core::Vector2 position, float seconds, core::Ease ease = core::Ease::OutQuart,
+                std::function<void()> done = {});
+  void Show(const RectTransform& widget);  // scrolls just as far as it takes
+  void Stop();
+  bool IsDragged() const { return _isDragged; }
+  bool IsJumping() const { return _jump.seconds > 0; }
+
+  core::Event<> Moved, ScrollStarted, ScrollStopped;
+
+  bool TakesDrag(core::Vector2 way) const override;
+  void OnTouched(const Pointer&) override { Stop(); }
+  void OnDragBegin(const Pointer&) override;
+  void OnDrag(const Pointer& pointer) override;
+  void OnDragEnd(const Pointer&) override { _isDragged = false; }
+  bool OnWheel(core::Vector2 notches) override;
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+  void Update() override;
+  void LateUpdate() override;
+  void OnCloned(const core::Copies& copies) override { copies.Follow(_content); }
+  virtual void PositionChanged() {}
+  virtual void Settling() {}  // it glides, slower and slower
+
+ private:
+  struct Jump {
+    core::Vector2 from, to;
+    float seconds = 0, elapsed = 0;
+    core::Ease ease = core::Ease::Linear;
+    std::function<void()> done;
+  };
+  void GoOnJumping(float delta);
+  void Glide(float core::Vector2::*axis, core::Vector2 end, float delta, core::Vector2& position);
+  void NoticeMovement();
+
+  mutable core::Ref<RectTransform> _content;
+  core::Vector2 _velocity, _known, _draggedSince;
+  bool _isDragged = false, _isScrolling = false;
+  Jump _jump;
+};
+
+}  // namespace ui

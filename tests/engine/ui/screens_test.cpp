@@ -1,0 +1,268 @@
+#include "engine/core/engine_test.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/ui/club_screens.h"
+#include "engine/ui/driver.h"
+#include "engine/ui/enclosures.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/toggle.h"
+
+namespace ui {
+namespace {
+
+using clubs::ClubRow;
+using clubs::Put;
+using clubs::PutButton;
+using core::Vector2;
+
+struct ScreensTest : core::EngineTest {
+  Driver t;
+  std::string Why(const std::function<void()>& call) {
+    try {
+      call();
+    } catch (const core::Error& error) {
+      return error.what();
+    }
+    return "worked";
+  }
+};
+
+TEST_F(ScreensTest, APlayerFindsAClubJoinsItAndComesBack) {
+  Canvas::Create("SearchView").GetObject().Add<clubs::SearchView>();
+  t.ShowRow("_list", 300);
+  t.Click("ClubRow[301]");
+  EXPECT_EQ(t.Read("JoinPopup/_title"), "Join Club 301?");
+  EXPECT_EQ(Why([&] { t.Click("_searchField"); }), "_searchField is covered by JoinPopup/_backdrop");
+  t.Click("_cancelButton");
+  EXPECT_FALSE(t.Shown("JoinPopup"));
+
+  t.Click("_searchField");
+  t.Type("Smashers and more");
+  t.Press(input::Key::Backspace);
+  EXPECT_EQ(t.Read("_searchField"), "Smasher");
+  t.Press(input::Key::Return);
+  t.Click("ClubRow[3]/_name");
+  t.Click("_confirmButton");
+  EXPECT_EQ(t.Read("ClubView/_title"), "Smasher Club 3");
+  t.Click("_backButton");
+  t.Until([&] { return !t.Shown("ClubView"); });
+  EXPECT_TRUE(t.Shown("ClubRow[3]"));
+}
+
+TEST_F(ScreensTest, ClicksThatCannotLandSayWhy) {
+  Canvas& canvas = Canvas::Create("View");
+  Button& button = PutButton(canvas.GetTransform(), "_play", "Play");
+  int clicks = 0;
+  const core::Connection counting = button.Clicked.Add([&] { ++clicks; });
+  EXPECT_EQ(Why([&] { t.Click("_pay"); }), "_pay doesn't exist");
+  Group& group = canvas.GetObject().Add<Group>();
+  group.interactable = false;
+  EXPECT_EQ(Why([&] { t.Click("_play"); }), "_play is switched off");
+  group.interactable = true;
+  {
+    const core::Completion block = Pointers::Block();
+    EXPECT_EQ(Why([&] { t.Click("_play"); }), "_play can't be touched: touches are blocked");
+    block.Finish();
+  }
+  Image& cover = Put<Image>(canvas.GetTransform(), "glow", {500, 500});
+  EXPECT_EQ(Why([&] { t.Click("_play"); }), "_play is covered by View/glow");
+  cover.takesTouches = false;
+  t.Click("_play");
+  EXPECT_EQ(clicks, 1);
+  button.GetObject().SetActive(false);
+  EXPECT_EQ(Why([&] { t.Click("_play"); }), "_play is hidden: View/_play is switched off");
+  PutButton(canvas.GetTransform(), "_play", "Play again");
+  PutButton(canvas.GetTransform(), "_play", "And again");
+  EXPECT_EQ(Why([&] { t.Click("_play"); }), "_play may be View/_play or View/_play: say more of the path");
+}
+
+// Touches fall through the hole of a cover, and through groups that let them.
+TEST_F(ScreensTest, AllWidgetsUnderAPlaceAreFoundFrontToBack) {
+  Canvas& under = Canvas::Create("under", 3);
+  Canvas& over = Canvas::Create("over", 3.5f);
+  Image& back = Put<Image>(under.GetTransform(), "back", {300, 300});
+  Image& front = Put<Image>(over.GetTransform(), "front", {300, 300});
+  Image& inner = Put<Image>(front.GetTransform(), "inner", {100, 100}, {100, 0});
+  std::vector<Graphic*> found;
+  Pointers::AllAt({90, 0}, found);
+  EXPECT_EQ(found, (std::vector<Graphic*>{&inner, &front, &back}));
+  ShapeMask& hole = front.GetObject().Add<ShapeMask>();
+  hole.shape = &inner;
+  hole.inverted = true;
+  EXPECT_EQ(Pointers::At({90, 0}), &back);
+  EXPECT_EQ(Pointers::At({0, 0}), &front);
+}
+
+TEST_F(ScreensTest, APressThatMovesBecomesADragAndNoClickFollows) {
+  clubs::SearchView& view = Canvas::Create("SearchView").GetObject().Add<clubs::SearchView>();
+  t.Drag("ClubRow[4]", {0, -500});
+  EXPECT_LT(view.list->Position().y, -5);  // pulled beyond its start
+  EXPECT_FALSE(t.Shown("JoinPopup"));
+  t.Until([&] { return view.list->Position().y == 0; });
+  t.Drag("ClubRow[4]", {0, 500});
+  const float letGo = view.list->PositionAlong();
+  EXPECT_GT(letGo, 400);
+  t.Until([&] { return view.list->Velocity() == Vector2::Zero; }, 5);
+  EXPECT_GT(view.list->PositionAlong(), letGo + 100);  // it glides on
+}
+
+TEST_F(ScreensTest, DragsAcrossAListBelongToTheListAroundIt) {
+  Canvas& canvas = Canvas::Create("View");
+  const auto scroll = [&](core::Transform& parent, const char* name, Vector2 size,
+                          Vector2 content) -> ScrollView& {
+    ScrollView& view = Put<ScrollView>(parent, name, size);
+    Put<Image>(view.GetTransform(), std::string(name) + "Content", content);
+    return view;
+  };
+  ScrollView& outer = scroll(canvas.GetTransform(), "outer", {1000, 1000}, {1000, 3000});
+  RectTransform& inside = *outer.Content();
+  ScrollView& inner = scroll(inside, "inner", {800, 300}, {3000, 300});
+  inner.horizontal = true;
+  inner.vertical = false;
+  inner.SetContent(*inner.Content());
+  inner.GetRect().SetAnchors({0.5f, 1}, {0.5f, 1});
+  inner.GetRect().SetOffset({0, -400});
+  t.Drag("innerContent", {-200, 20});
+  EXPECT_GT(inner.Position().x, 150);
+  EXPECT_EQ(outer.Position().y, 0);
+  t.Until([&] { return inner.Velocity() == Vector2::Zero; }, 5);
+  const float before = inner.Position().x;
+  t.Drag("innerContent", {10, 200});
+  EXPECT_GT(outer.Position().y, 150);
+  EXPECT_EQ(inner.Position().x, before);
+}
+
+TEST_F(ScreensTest, ListsKeepOnlyTheRowsThatShow) {
+  clubs::SearchView& view = Canvas::Create("SearchView").GetObject().Add<clubs::SearchView>();
+  RecyclingList& list = *view.list;
+  EXPECT_EQ(list.LastVisible(), 9);  // 1600 units hold ten rows of 160
+  int shown = 0, hidden = 0;
+  const core::Connection shows = list.CellShown.Add([&](ListCell&) { ++shown; });
+  const core::Connection hides = list.CellHidden.Add([&](ListCell&) { ++hidden; });
+  bool arrived = false;
+  list.Jump(250, {.listOffset = 0.5f, .cellOffset = 0.5f, .seconds = 0.5f}, [&] { arrived = true; });
+  t.Until([&] { return arrived; });
+  EXPECT_NEAR(list.PositionAlong(), 250 * 160 + 74 - 800, 0.1f);
+  EXPECT_EQ(shown, hidden + list.LastVisible() - list.FirstVisible() + 1 - 10);
+  EXPECT_LE(view.made, 12);
+  EXPECT_EQ(t.Read("ClubRow[250]"), "Club 250");
+  list.ReloadInPlace();
+  EXPECT_NEAR(list.PositionAlong(), 250 * 160 + 74 - 800, 0.1f);
+  list.Reload(1);
+  EXPECT_EQ(list.LastVisible(), 499);
+  list.Clear();
+  EXPECT_EQ(list.FirstVisible(), -1);
+  EXPECT_EQ(list.Count(), 0);
+}
+
+// Pictures arrive late and make rows higher: nobody wants to lose the line he reads.
+TEST_F(ScreensTest, RowsThatGrowAboveDoNotMoveTheOthers) {
+  struct Growing : clubs::SearchView {
+    float first = 100;
+    float GetCellViewSize(RecyclingList&, int row) override { return row == 0 ? first : row == 7 ? 0 : 148; }
+  };
+  Growing& view = Canvas::Create("SearchView").GetObject().Add<Growing>();
+  view.list->SetPositionAlong(400);
+  const float before = view.list->CellAt(5)->GetTransform().Position().y;
+  view.first = 390;
+  view.list->Resize();
+  EXPECT_FLOAT_EQ(view.list->CellAt(5)->GetTransform().Position().y, before);
+  EXPECT_FLOAT_EQ(view.list->PositionAlong(), 690);
+}
+
+TEST_F(ScreensTest, TogglesAndSlidersFollowTheFinger) {
+  Canvas& canvas = Canvas::Create("View");
+  canvas.GetObject().Add<ToggleGroup>();
+  std::array<Toggle*, 2> tabs;
+  for (int i = 0; i < 2; ++i)
+    tabs[size_t(i)] =
+        &Put<Image>(canvas.GetTransform(), "tab" + std::to_string(i), {200, 100}, {300.f * i, 500})
+             .GetObject()
+             .Add<Toggle>();
+  t.Click("tab0");
+  t.Click("tab1");
+  t.Click("tab1");
+  EXPECT_FALSE(tabs[0]->IsOn());
+  EXPECT_TRUE(tabs[1]->IsOn());
+
+  Slider& slider = Put<Image>(canvas.GetTransform(), "volume", {800, 100}).GetObject().Add<Slider>();
+  slider.SetRange(0, 10, true);
+  t.Click("volume");
+  EXPECT_EQ(slider.Value(), 5);
+  t.Drag("volume", {200, 30});
+  EXPECT_EQ(slider.Value(), 8);
+  t.Drag("volume", {30, 200});
+}
+
+TEST_F(ScreensTest, AThousandRandomStepsLeaveNoError) {
+  logging::Capture log;
+  core::SeededRandom random(7);
+  const auto next = [&](int end) { return int(random.Next() % uint32_t(end)); };
+  Canvas::Create("SearchView").GetObject().Add<clubs::SearchView>();
+  std::vector<core::Ref<RectTransform>> made;
+  const auto any = [&]() -> RectTransform* {
+    return made.empty() ? nullptr : made[size_t(next(int(made.size())))].Get();
+  };
+  for (int i = 0; i < 1000; ++i) {
+    RectTransform* rect = any();
+    switch (next(12)) {
+      case 0: made.push_back(&Canvas::Create("canvas", float(next(4))).GetRect()); break;
+      case 1:
+      case 2:
+      case 3:
+        if (!rect) break;
+        made.push_back(
+            &Put<Image>(*rect, "image", {float(next(600)), float(next(600))}, {float(next(500)) - 250, 0})
+                 .GetRect());
+        if (next(2)) {
+          Button& button = made.back()->GetObject().Add<Button>();
+          switch (next(3)) {
+            case 0: button.Clicked.Add<&core::SceneObject::Destroy>(&button.GetObject()); break;
+            case 1: button.Clicked.Add<&core::SceneObject::DestroyNow>(&rect->GetObject()); break;
+            default: break;
+          }
+        }
+        break;
+      case 4:
+        if (!rect || rect->GetObject().Get<Layout>()) break;
+        if (next(2))
+          rect->GetObject().Add<Column>(StackStyle{.spacing = 5, .stretch = next(2) == 0});
+        else
+          rect->GetObject().Add<Flow>();
+        rect->FitContent(next(2) == 0, next(2) == 0);
+        break;
+      case 5:
+        if (rect) rect->GetObject().SetActive(next(3) > 0);
+        break;
+      case 6:
+        if (rect && next(3) == 0) next(2) ? rect->GetObject().Destroy() : rect->GetObject().DestroyNow();
+        break;
+      case 7:
+        if (RectTransform* to = any();
+            rect && to && !to->IsChildOf(*rect) && !rect->GetObject().Get<Canvas>())
+          rect->SetParent(to, next(2) == 0);
+        break;
+      case 8: render::Screen::SetResolution(800 + next(800), 1600 + next(900)); break;
+      case 9:
+        if (rect) core::Instantiate(rect->GetObject(), rect->Parent());
+        if (made.size() > 60)
+          made.front() ? made.front()->GetObject().Destroy() : void(made.erase(made.begin()));
+        break;
+      default: {
+        const Vector2 place{float(next(1125)), float(next(2436))},
+            way{float(next(300)) - 150, float(next(900)) - 450};
+        input::Input::ReportTouch(next(3), input::TouchPhase::Began, place);
+        for (int id = 0; id < 3; ++id) {
+          if (next(2)) input::Input::ReportTouch(id, input::TouchPhase::Moved, place + way);
+          if (next(2)) input::Input::ReportTouch(id, input::TouchPhase::Ended, place + way);
+        }
+      }
+    }
+    core::Frame::Step();
+  }
+  render::Screen::SetResolution(1125, 2436);
+  EXPECT_EQ(log.Lines(), std::vector<std::string>());
+}
+
+}  // namespace
+}  // namespace ui
