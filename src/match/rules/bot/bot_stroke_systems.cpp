@@ -67,9 +67,13 @@ Rect ClosestQuarter(const Rect& area, Vector3 point) {
   });
 }
 
-// The last tenth of each side is never chosen.
+// The tenth nearest to the net is never chosen, nor the leftmost one as the striker sees it: alike for both
+// halves of the court, or one side would always have the better strokes.
 Vector3 DrawTargetIn(const Rect& rect, MatchRandom& random) {
-  return DrawPointIn({rect.x, rect.y, rect.width * 0.9f, rect.height * 0.9f}, random);
+  const float skipped = rect.Center().y > 0 ? 0.1f : 0;
+  return DrawPointIn(
+      {rect.x + rect.width * skipped, rect.y + rect.height * skipped, rect.width * 0.9f, rect.height * 0.9f},
+      random);
 }
 
 // From the court's edge outwards, and always deep.
