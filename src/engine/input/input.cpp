@@ -22,7 +22,7 @@ struct State {
   std::vector<Report> reports;  // still to be shown
   std::vector<Stroke> strokes, newStrokes;
   std::bitset<256> down, pressed, newPressed;
-  Vector2 wheel, newWheel;
+  Vector2 wheel, newWheel, wheelPosition;
   Vector2 screen{1125, 2436};
   float dpi = 460, keyboard = 0;
 };
@@ -56,6 +56,8 @@ void ShowTouches() {
         now.reports[left++] = report;
       continue;  // anything else belongs to a touch that was cancelled
     }
+    // Its end was lost, such as outside the window.
+    if (isNew && !waits && touch->phase == TouchPhase::Stationary) touch->phase = TouchPhase::Cancelled;
     if (waits || isNew || touch->phase == TouchPhase::Began || touch->IsOver()) {
       now.reports[left++] = report;
       continue;
@@ -89,6 +91,7 @@ std::span<const Stroke> Input::Strokes() { return Now().strokes; }
 bool Input::WasPressed(Key key) { return Now().pressed[Index(key)]; }
 bool Input::IsDown(Key key) { return Now().down[Index(key)]; }
 Vector2 Input::Wheel() { return Now().wheel; }
+Vector2 Input::WheelPosition() { return Now().wheelPosition; }
 Vector2 Input::ScreenSize() { return Now().screen; }
 float Input::Dpi() { return Now().dpi; }
 float Input::KeyboardHeight() { return Now().keyboard; }
@@ -110,7 +113,10 @@ void Input::ReportText(std::string_view text) {
   while (!text.empty()) Now().newStrokes.push_back({Key::None, core::utf8::Take(text)});
 }
 
-void Input::ReportWheel(Vector2 notches) { Now().newWheel += notches; }
+void Input::ReportWheel(Vector2 notches, Vector2 position) {
+  Now().newWheel += notches;
+  Now().wheelPosition = position;
+}
 
 void Input::ReportScreen(Vector2 size, float dpi) {
   Now().screen = size;

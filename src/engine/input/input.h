@@ -32,6 +32,7 @@ class Input {
   static bool WasPressed(Key key);           // without its repeats
   static bool IsDown(Key key);
   static core::Vector2 Wheel();  // notches, up and right
+  static core::Vector2 WheelPosition();
 
   static core::Vector2 ScreenSize();  // in which touches count
   static float Dpi();
@@ -41,7 +42,7 @@ class Input {
   static void ReportTouch(int id, TouchPhase phase, core::Vector2 position);
   static void ReportKey(Key key, bool isDown);
   static void ReportText(std::string_view text);
-  static void ReportWheel(core::Vector2 notches);
+  static void ReportWheel(core::Vector2 notches, core::Vector2 position);
   static void ReportScreen(core::Vector2 size, float dpi);
   static void ReportKeyboardHeight(float pixels);
   static void Forget();  // the window lost its focus: touches are cancelled, no key is down

@@ -93,7 +93,12 @@ struct Window {
           if (event.motion.which != SDL_TOUCH_MOUSEID && (event.motion.state & SDL_BUTTON_LMASK))
             Input::ReportTouch(Mouse, TouchPhase::Moved, fromTop(event.motion.x, event.motion.y));
           break;
-        case SDL_MOUSEWHEEL: Input::ReportWheel({event.wheel.preciseX, event.wheel.preciseY}); break;
+        case SDL_MOUSEWHEEL: {
+          int x = 0, y = 0;
+          SDL_GetMouseState(&x, &y);
+          Input::ReportWheel({event.wheel.preciseX, event.wheel.preciseY}, fromTop(x, y));
+          break;
+        }
         case SDL_KEYDOWN:
         case SDL_KEYUP:
           if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None)

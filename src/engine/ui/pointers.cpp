@@ -95,6 +95,7 @@ Press* Find(int id) {
 }
 
 void Begin(const input::Touch& touch) {
+  std::erase_if(Presses(), [&](const Press& old) { return old.pointer.id == touch.id; });  // its end was lost
   Press press;
   press.pointer.id = touch.id;
   press.pointer.place = press.pointer.pressedAt = Pointers::ToWorld(touch.position);
@@ -160,13 +161,10 @@ void End(int id, bool isCancelled) {
     Tell<PressHandler>(press.pressed, [&](PressHandler& handler) { handler.OnClick(press.pointer); });
 }
 
-void TurnWheel(Vector2 notches) {
-  // The mouse reports its place with its touches only: the wheel turns what lies in the middle or was touched
-  // last.
-  static Vector2 place;
-  for (const input::Touch& touch : input::Input::Touches()) place = Pointers::ToWorld(touch.position);
+void TurnWheel() {
+  const Vector2 notches = input::Input::Wheel();
   if (notches.SqrMagnitude() == 0 || Pointers::IsBlocked()) return;
-  const Graphic* graphic = Pointers::At(place);
+  const Graphic* graphic = Pointers::At(Pointers::ToWorld(input::Input::WheelPosition()));
   Nearest<DragHandler>(graphic ? &graphic->GetObject() : nullptr,
                        [&](DragHandler& handler) { return handler.OnWheel(notches); });
 }
@@ -179,7 +177,7 @@ void Update() {
     if (touch.delta.SqrMagnitude() > 0) Move(touch);
     if (touch.IsOver() && Find(touch.id)) End(touch.id, touch.phase == input::TouchPhase::Cancelled);
   }
-  TurnWheel(input::Input::Wheel());
+  TurnWheel();
 }
 
 }  // namespace

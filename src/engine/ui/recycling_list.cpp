@@ -20,7 +20,7 @@ float RecyclingList::StartOf(int row) const {
 float RecyclingList::SizeOf(int row) const { return _ends.at(size_t(row)) - StartOf(row); }
 
 ListCell* RecyclingList::CellAt(int row) const {
-  return row >= _first && row <= LastVisible() ? _shown[size_t(row - _first)].Get() : nullptr;
+  return row >= _first && row <= LastShown() ? _shown[size_t(row - _first)].Get() : nullptr;
 }
 
 void RecyclingList::AskSizes() {
@@ -48,6 +48,7 @@ void RecyclingList::Clear() {
   _ends.clear();
   if (RectTransform* content = Content()) content->SetSizeDelta({});
   SetPosition({});
+  Fill();
 }
 
 void RecyclingList::Resize() {
@@ -81,8 +82,10 @@ void RecyclingList::Fill() {
     int last = first - 1;
     while (last + 1 < Count() && StartOf(last + 1) < to) ++last;
     if (first >= Count()) first = last = -1;  // pulled far beyond the end
+    _firstVisible = last < first ? -1 : first;
+    _lastVisible = last < first ? -1 : last;
 
-    while (!_shown.empty() && (first < 0 || LastVisible() > last)) {
+    while (!_shown.empty() && (first < 0 || LastShown() > last)) {
       const Ref<ListCell> cell = _shown.back();
       _shown.pop_back();
       Park(cell);
@@ -96,7 +99,7 @@ void RecyclingList::Fill() {
     if (first < 0 || last < first) continue;
     if (_shown.empty()) _first = first;
     while (_first > first && !_fillsAgain) Add(_first - 1, true);
-    while (LastVisible() < last && !_fillsAgain) Add(LastVisible() + 1, false);
+    while (LastShown() < last && !_fillsAgain) Add(LastShown() + 1, false);
   }
 }
 

@@ -71,8 +71,8 @@ class RecyclingList : public ScrollView {
   }
 
   int Count() const { return static_cast<int>(_ends.size()); }
-  int FirstVisible() const { return _shown.empty() ? -1 : _first; }
-  int LastVisible() const { return _first + static_cast<int>(_shown.size()) - 1; }
+  int FirstVisible() const { return _firstVisible; }  // −1 when there is none
+  int LastVisible() const { return _lastVisible; }
   ListCell* CellAt(int dataIndex) const;  // null while it doesn't show
   float StartOf(int dataIndex) const;     // from the content's beginning
   float SizeOf(int dataIndex) const;
@@ -102,6 +102,7 @@ class RecyclingList : public ScrollView {
     return horizontal ? core::Vector2{value, 0} : core::Vector2{0, value};
   }
   float ViewSize() const { return horizontal ? GetRect().Size().x : GetRect().Size().y; }
+  int LastShown() const { return _first + static_cast<int>(_shown.size()) - 1; }
   void AskSizes();
   void Fill();
   void Add(int dataIndex, bool atFront);
@@ -117,6 +118,7 @@ class RecyclingList : public ScrollView {
   std::vector<core::Ref<ListCell>> _shown;  // rows from _first on
   std::vector<core::Ref<ListCell>> _parked;
   int _first = 0;
+  int _firstVisible = -1, _lastVisible = -1;  // what Fill works towards
   bool _isFilling = false, _fillsAgain = false, _listens = false;
 };
 

@@ -41,6 +41,19 @@ TEST_F(InputTest, NoPartOfAQuickTapIsLost) {
   EXPECT_EQ(Phases(), "2C 1C ");
 }
 
+TEST_F(InputTest, ATouchWhoseEndWasLostMakesRoomForTheNext) {
+  Input::ReportTouch(0, TouchPhase::Began, {10, 10});
+  core::Frame::Step();
+  Input::ReportTouch(0, TouchPhase::Began, {50, 10});
+  Input::ReportTouch(0, TouchPhase::Ended, {50, 10});
+  std::string seen;
+  for (int i = 0; i < 4; ++i) {
+    core::Frame::Step();
+    seen += Phases();
+  }
+  EXPECT_EQ(seen, "0C 0B 0E ");
+}
+
 TEST_F(InputTest, TypingKeepsItsOrderAndKeysRepeatOnlyAsStrokes) {
   Input::ReportText("é");
   Input::ReportKey(Key::Backspace, true);

@@ -146,6 +146,11 @@ TEST_F(ScreensTest, ListsKeepOnlyTheRowsThatShow) {
   EXPECT_EQ(shown, hidden + list.LastVisible() - list.FirstVisible() + 1 - 10);
   EXPECT_LE(view.made, 12);
   EXPECT_EQ(t.Read("ClubRow[250]"), "Club 250");
+  input::Input::ReportWheel({0, -1}, Pointers::ToPixels({0, 0}));
+  t.Step();
+  EXPECT_NEAR(list.PositionAlong(), 250 * 160 + 74 - 800 + 160, 0.1f);
+  input::Input::ReportWheel({0, 1}, Pointers::ToPixels({0, 0}));
+  t.Step();
   list.ReloadInPlace();
   EXPECT_NEAR(list.PositionAlong(), 250 * 160 + 74 - 800, 0.1f);
   list.Reload(1);
@@ -153,6 +158,17 @@ TEST_F(ScreensTest, ListsKeepOnlyTheRowsThatShow) {
   list.Clear();
   EXPECT_EQ(list.FirstVisible(), -1);
   EXPECT_EQ(list.Count(), 0);
+}
+
+// The player's own row stays in sight: pinned to the edge behind which it went.
+TEST_F(ScreensTest, ARowThatLeavesTellsThroughWhichEnd) {
+  RecyclingList& list = *Canvas::Create("SearchView").GetObject().Add<clubs::SearchView>().list;
+  std::string edges;
+  const core::Connection leaving = list.CellRecycled.Add([&](ListCell& cell) {
+    if (cell.DataIndex() == 50) edges += list.FirstVisible() >= 50 ? "top " : "bottom ";
+  });
+  for (const int row : {50, 300, 50, 0, 45, 60}) list.Jump(row, {});
+  EXPECT_EQ(edges, "top bottom top ");
 }
 
 // Pictures arrive late and make rows higher: nobody wants to lose the line he reads.
@@ -194,19 +210,42 @@ TEST_F(ScreensTest, TogglesAndSlidersFollowTheFinger) {
   t.Drag("volume", {30, 200});
 }
 
-TEST_F(ScreensTest, AThousandRandomStepsLeaveNoError) {
+TEST_F(ScreensTest, TextFieldsEndAsTheKeyboardSays) {
+  Canvas::Create("SearchView").GetObject().Add<clubs::SearchView>();
+  InputField& field = t.Get<InputField>("_searchField");
+  std::string story;
+  const core::Connection status =
+      field.StatusChanged.Add([&](KeyboardStatus now) { story += "VDCL"[int(now)]; });
+  const core::Connection ended =
+      field.Ended.Add([&](const std::string& value) { story += "(" + value + ")"; });
+  field.accepts = [](char32_t character) { return character != U'x'; };
+  t.Click("_searchField");
+  t.Type("Axé");
+  t.Click("ClubRow[9]");  // a touch elsewhere
+  t.Click("_cancelButton");
+  t.Click("_searchField");
+  t.Press(input::Key::Left);
+  t.Type("b");
+  EXPECT_EQ(field.Value(), "Abé");
+  t.Press(input::Key::Back);
+  EXPECT_EQ(story, "VL(Aé)VC(Aé)");
+}
+
+TEST_F(ScreensTest, ThousandsOfRandomStepsLeaveNoError) {
   logging::Capture log;
   core::SeededRandom random(7);
   const auto next = [&](int end) { return int(random.Next() % uint32_t(end)); };
   Canvas::Create("SearchView").GetObject().Add<clubs::SearchView>();
   std::vector<core::Ref<RectTransform>> made;
+  int clicks = 0;
   const auto any = [&]() -> RectTransform* {
     return made.empty() ? nullptr : made[size_t(next(int(made.size())))].Get();
   };
-  for (int i = 0; i < 1000; ++i) {
+  for (int i = 0; i < 5000; ++i) {
+    std::erase(made, nullptr);
     RectTransform* rect = any();
     switch (next(12)) {
-      case 0: made.push_back(&Canvas::Create("canvas", float(next(4))).GetRect()); break;
+      case 0: made.push_back(&Canvas::Create("canvas", float(3 + next(4))).GetRect()); break;
       case 1:
       case 2:
       case 3:
@@ -216,6 +255,7 @@ TEST_F(ScreensTest, AThousandRandomStepsLeaveNoError) {
                  .GetRect());
         if (next(2)) {
           Button& button = made.back()->GetObject().Add<Button>();
+          button.Own(button.Wired.Add([&] { ++clicks; }));
           switch (next(3)) {
             case 0: button.Clicked.Add<&core::SceneObject::Destroy>(&button.GetObject()); break;
             case 1: button.Clicked.Add<&core::SceneObject::DestroyNow>(&rect->GetObject()); break;
@@ -249,19 +289,20 @@ TEST_F(ScreensTest, AThousandRandomStepsLeaveNoError) {
           made.front() ? made.front()->GetObject().Destroy() : void(made.erase(made.begin()));
         break;
       default: {
-        const Vector2 place{float(next(1125)), float(next(2436))},
-            way{float(next(300)) - 150, float(next(900)) - 450};
-        input::Input::ReportTouch(next(3), input::TouchPhase::Began, place);
-        for (int id = 0; id < 3; ++id) {
-          if (next(2)) input::Input::ReportTouch(id, input::TouchPhase::Moved, place + way);
-          if (next(2)) input::Input::ReportTouch(id, input::TouchPhase::Ended, place + way);
-        }
+        Vector2 place{float(next(1125)), float(next(2436))}, way;
+        if (rect && next(3)) place = Pointers::ToPixels(rect->WorldRect().Center());
+        if (next(3) == 0) way = {float(next(300)) - 150, float(next(900)) - 450};
+        const int id = next(3);
+        input::Input::ReportTouch(id, input::TouchPhase::Began, place);
+        input::Input::ReportTouch(id, input::TouchPhase::Moved, place + way);
+        if (next(4)) input::Input::ReportTouch(id, input::TouchPhase::Ended, place + way);  // some get lost
       }
     }
     core::Frame::Step();
   }
   render::Screen::SetResolution(1125, 2436);
   EXPECT_EQ(log.Lines(), std::vector<std::string>());
+  EXPECT_GT(clicks, 30);
 }
 
 }  // namespace
