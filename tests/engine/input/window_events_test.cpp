@@ -1,0 +1,92 @@
+#include "engine/input/window_events.h"
+
+#include <SDL2/SDL.h>
+
+#include "engine/core/application.h"
+#include "engine/core/engine_test.h"
+#include "engine/input/input.h"
+
+namespace input {
+namespace {
+
+using core::Vector2;
+
+struct WindowEvents : core::EngineTest {
+  core::Connection listening;
+  WindowEvents() {
+    SDL_InitSubSystem(SDL_INIT_EVENTS);
+    Input::Reset();
+    Input::ReportScreen({400, 800}, 160);
+    listening = ListenToWindow();
+  }
+  ~WindowEvents() override {
+    listening.Disconnect();
+    SDL_QuitSubSystem(SDL_INIT_EVENTS);
+  }
+  static void Finger(uint32_t type, SDL_FingerID finger, float x, float y) {
+    SDL_Event event{};
+    event.tfinger.type = type;
+    event.tfinger.fingerId = finger;
+    event.tfinger.x = x;
+    event.tfinger.y = y;
+    SDL_PushEvent(&event);
+  }
+  static void Mouse(uint32_t type, uint8_t button, int x, int y, uint32_t device = 0) {
+    SDL_Event event{};
+    event.button.type = type;
+    event.button.which = device;
+    event.button.button = button;
+    event.button.x = x;
+    event.button.y = y;
+    SDL_PushEvent(&event);
+  }
+};
+
+TEST_F(WindowEvents, FingersAndTheMouseBecomeTouchesFromTheLowerLeft) {
+  Finger(SDL_FINGERDOWN, 7001, 0.5f, 0.25f);
+  Finger(SDL_FINGERDOWN, 7002, 0, 1);
+  Mouse(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 10, 20);
+  Mouse(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 10, 20, SDL_TOUCH_MOUSEID);  // a finger again
+  core::Frame::Step();
+  ASSERT_EQ(Input::Touches().size(), 3u);
+  EXPECT_EQ(Input::Touches()[0].position, Vector2(200, 600));
+  EXPECT_EQ(Input::Touches()[1].position, Vector2(0, 0));
+  EXPECT_EQ(Input::Touches()[2].position, Vector2(10, 780));
+
+  Finger(SDL_FINGERUP, 7001, 0.5f, 0.25f);
+  core::Frame::Step(0.01, 2);
+  Finger(SDL_FINGERDOWN, 7003, 1, 1);  // takes the number that is free
+  core::Frame::Step();
+  std::vector<int> ids;
+  for (const Touch& touch : Input::Touches()) ids.push_back(touch.id);
+  EXPECT_EQ(ids, (std::vector<int>{2, 0, 1}));
+}
+
+TEST_F(WindowEvents, KeysTypingAndLostFocusArrive) {
+  SDL_Event event{};
+  event.key.type = SDL_KEYDOWN;
+  event.key.keysym.sym = SDLK_ESCAPE;
+  SDL_PushEvent(&event);
+  event = {};
+  event.text.type = SDL_TEXTINPUT;
+  std::strcpy(event.text.text, "ñ");
+  SDL_PushEvent(&event);
+  Finger(SDL_FINGERDOWN, 1, 0, 0);
+  core::Frame::Step();
+  EXPECT_TRUE(Input::WasPressed(Key::Back));
+  ASSERT_EQ(Input::Strokes().size(), 2u);
+  EXPECT_EQ(Input::Strokes()[1].character, U'ñ');
+
+  event = {};
+  event.window.type = SDL_WINDOWEVENT;
+  event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  SDL_PushEvent(&event);
+  core::Frame::Step();
+  EXPECT_FALSE(core::Application::IsFocused());
+  EXPECT_FALSE(Input::IsDown(Key::Back));
+  EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Cancelled);
+  core::Application::SetFocused(true);
+}
+
+}  // namespace
+}  // namespace input
