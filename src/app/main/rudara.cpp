@@ -8,7 +8,7 @@ namespace {
 constexpr const char* kHelp = R"(Usage: ./play [options]
 
   --bots              two bots play each other
-  --headless          no window: the match as text
+  --headless          no window: the match as text (so far the only way)
   --seed N            the same seed gives the same match
   --points N          points to win
   --level NAME        supereasy, easy, medium or hard
@@ -21,6 +21,7 @@ constexpr const char* kHelp = R"(Usage: ./play [options]
 
 int main(int argc, char** argv) try {
   app::BotMatchOptions options;
+  bool headless = false;
   for (int i = 1; i < argc; ++i) {
     const std::string_view option = argv[i];
     const auto value = [&]() -> std::string {
@@ -48,11 +49,15 @@ int main(int argc, char** argv) try {
       options.OpponentLevel = value();
     } else if (option == "--json") {
       options.Json = true;
-    } else if (option != "--bots" && option != "--headless") {
+    } else if (option == "--headless") {
+      headless = true;
+    } else if (option != "--bots") {
       throw core::Argument("unknown option " + std::string(option) + ", see ./play --help");
     }
   }
   if (options.Points < 1) throw core::Argument("--points needs at least 1");
+  if (!headless && !options.Json)
+    std::cout << "The game has no window yet: two bots play, told as text.\n";
   return app::PlayBotMatch(options, &std::cout).Winner ? 0 : 1;
 } catch (const std::exception& error) {
   std::cerr << error.what() << '\n';
