@@ -56,7 +56,7 @@ unit(ui/theme USES engine/ui)
 unit(ui/art USES ui/theme)
 unit(ui/framework USES engine/ui foundation)
 unit(ui/kit USES ui/framework ui/art)
-unit(presentation USES match/assembly engine/ui engine/render engine/audio engine/physics ui/framework)
+unit(presentation USES match/assembly assets engine/audio engine/physics ui/kit)
 
 unit(app USES presentation server backend platform)
 program(rudara app)

@@ -1,0 +1,7 @@
+#include "presentation/ball/ball_systems.h"
+
+namespace presentation {
+
+void RegisterBallSystems(match::SystemRegistry&) {}
+
+}  // namespace presentation

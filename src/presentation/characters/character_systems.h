@@ -1,0 +1,10 @@
+#pragma once
+
+#include "match/simulation/systems/system_registry.h"
+
+namespace presentation {
+
+// Of the players and what surrounds them.
+void RegisterCharacterSystems(match::SystemRegistry& registry);
+
+}  // namespace presentation

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "engine/core/object.h"
+#include "engine/core/ref.h"
+#include "match/model/stroke_type.h"
+
+namespace core {
+class SceneObject;
+}
+namespace render {
+class ParticleSystem;
+}
+
+namespace presentation {
+
+class BallShade;
+class BallSpeedVisual;
+class CameraImpulseSource;
+class CountdownTimerView;
+class ExclamationMark;
+class FakeMovementInputVisual;
+class GameplayCamera;
+class GameplayHoveringSwipeHint;
+class GameplayTapToMoveIndicator;
+class GroundTargetVisual;
+class IOfficialReviewCameraView;
+class InputSpeedMeter;
+class LagIconView;
+class MovementInputFeedbackVisual;
+class MovementLineVisual;
+class NetHit;
+class OfficialReviewCamera;
+class RandomPolarNetVisual;
+class RefereeMessageView;
+class RudaraCourtInterestPointsFactory;
+class SignatureMoveCourtHighlightArea;
+class StringSkillIndicatorView;
+class StrokeTypeIndicatorView;
+class SwipeHelper;
+class SwipeSpeedBar;
+class SwipeTrailLineColor;
+class SwipeTrailWrapper;
+class TargetHitVisual;
+class TrajectoryVisual;
+
+// Makes the things that a match is shown with, each anew for whoever asks. Every operation is written beside
+// what it makes.
+class GameplayAssetsFactory : public core::Object {
+ public:
+  // The court
+  core::SceneObject& CreatePhysicalGround() const;
+  SignatureMoveCourtHighlightArea& CreateSignatureMoveCourtHighlights() const;
+  core::SceneObject& CreateServeAreaGlow() const;
+
+  // Cameras
+  std::shared_ptr<RudaraCourtInterestPointsFactory> CreateInterestPointsFactory() const;
+  GameplayCamera& CreateCamera() const;
+  CameraImpulseSource& CreateImpulseSource() const;
+  OfficialReviewCamera& CreateReviewCamera() const;
+  IOfficialReviewCameraView& CreateReviewCameraView() const;
+
+  // The ball
+  core::SceneObject& CreateBallVisual() const;
+  core::SceneObject& CreateBallPhysics() const;
+  std::vector<core::Ref<BallShade>> CreateBallShades() const;
+  TrajectoryVisual& CreateTrajectoryVisual() const;
+  BallSpeedVisual& CreateBallSpeedVisual() const;
+  NetHit& CreateNetHitVisual() const;
+
+  // Aiming
+  RandomPolarNetVisual& CreateLocalRandomPolarNetVisual() const;
+  RandomPolarNetVisual& CreateRemoteRandomPolarNetVisual() const;
+  ExclamationMark& CreateExclamationMarkVisual() const;
+  GroundTargetVisual& CreateGroundTarget() const;
+  TargetHitVisual& CreateTargetHitVisual() const;
+
+  // Swipes and taps
+  SwipeTrailLineColor& CreateSwipeLineTrailColor() const;
+  std::shared_ptr<SwipeTrailWrapper> CreateSwipeLineTrail() const;
+  SwipeSpeedBar& CreateSwipeSpeedBar() const;
+  InputSpeedMeter& CreateInputSpeedMeter() const;
+  LagIconView& CreateLagIconView() const;
+  SwipeHelper& CreateSwipeToServe() const;
+  core::SceneObject& CreateTapToMove() const;
+  MovementLineVisual& CreateVisualInputPosition() const;
+  MovementInputFeedbackVisual& CreateVisualMoveInputFeedback() const;
+  FakeMovementInputVisual& CreateVisualFakeInputPosition() const;
+  GameplayTapToMoveIndicator& CreateTapToMoveIndicator() const;
+  GameplayHoveringSwipeHint& CreateGameplayHoveringSwipeHint() const;
+
+  // Over the picture
+  CountdownTimerView& CreateCountdownView() const;
+  RefereeMessageView& CreateRefereeMessageView() const;
+  StrokeTypeIndicatorView& CreateStrokeTypeIndicatorView() const;
+  StringSkillIndicatorView& CreateStringSkillIndicatorView() const;
+
+  // Players
+  core::SceneObject& CreateServerIndicator() const;
+  core::SceneObject& CreateLowStamina() const;
+
+  // The splash of a stroke, still. The strongest ones may have an own effect by name.
+  render::ParticleSystem& CreateHitsplashEffect(match::StrokeType type, std::string_view bundleName,
+                                                std::string_view customStrongHitName) const;
+};
+
+}  // namespace presentation
