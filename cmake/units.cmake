@@ -7,7 +7,7 @@ set(RUDARA_UNITS
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
     match/serializer match/assembly/data match/netcode match/assembly
-    protos cluster net/tarrow net/metagame net server metagame assets analytics backend
+    protos cluster net/tarrow net/metagame net server/config server metagame assets analytics backend
     presentation modes ui/theme ui/art ui/framework ui/kit ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
@@ -47,7 +47,8 @@ unit(net/tarrow USES foundation LIBS OpenSSL::SSL)
 unit(net/metagame USES net/tarrow platform/modules)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
 unit(match/assembly USES match/netcode metagame/model)
-unit(server USES match/assembly net)
+unit(server/config USES cluster match/netcode/messages)
+unit(server USES match/assembly net server/config)
 unit(backend USES net/metagame cluster LIBS ${HTTP_SERVER_LIBS})
 
 # What players see.
