@@ -1,0 +1,20 @@
+#pragma once
+
+#include "match/assembly/data/match_data.h"
+#include "match/simulation/systems/match_build.h"
+
+namespace match {
+
+class Rules;
+
+// A client's match while it is being built: what every step reads and adds to. It ends with the build, but the
+// contexts, their entities and the match's data stay as long as the match.
+struct MatchBuildContext {
+  MatchBuild& Build;  // with services, to which steps add
+  const MatchData& Match;
+  const PlayerGameplayProfile& LocalPlayer;  // who plays on this device
+  const PlayerGameplayProfile& Opponent;
+  const match::Rules& Rules;  // to ask where things are; the game's own are on its state
+};
+
+}  // namespace match
