@@ -7,7 +7,7 @@ set(RUDARA_UNITS
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
     match/serializer match/assembly/data match/netcode match/assembly
-    protos cluster net/tarrow net/metagame net server/config server metagame assets analytics backend
+    protos cluster net/tarrow net/metagame net server/config server/host server/remote metagame assets analytics backend
     presentation modes ui/theme ui/art ui/framework ui/kit ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
@@ -48,7 +48,8 @@ unit(net/metagame USES net/tarrow platform/modules)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
 unit(match/assembly USES match/netcode metagame/model)
 unit(server/config USES cluster match/netcode/messages)
-unit(server USES match/assembly net server/config)
+unit(server/host USES match/assembly net protos)
+unit(server/remote USES server/host server/config)
 unit(backend USES net/metagame cluster LIBS ${HTTP_SERVER_LIBS})
 
 # What players see.
@@ -59,7 +60,7 @@ unit(ui/framework USES engine/ui foundation)
 unit(ui/kit USES ui/framework ui/art)
 unit(presentation USES match/assembly assets engine/audio engine/physics ui/kit)
 
-unit(app USES presentation server backend platform)
+unit(app USES presentation server/remote backend platform)
 program(rudara app)
 program(rudara-server app)
 program(rudara-backend app backend)

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "match/assembly/server/gameplay_match_server.h"
+
+namespace protos {
+class BullseyeMatchEndedResult;
+class MatchEndedResponse;
+}  // namespace protos
+
+namespace server {
+
+// Tells the back end what became of the matches that it had created. Each report calls back one of the two,
+// on the main thread.
+class IGameplayMatchRemote {
+ public:
+  using Failure = std::function<void(const std::exception&)>;
+
+  virtual ~IGameplayMatchRemote() = default;
+
+  // Where the report goes follows from the match's type.
+  virtual void MatchEnded(const match::MatchData& match, const match::MatchResult& result,
+                          const std::string& replayUrl,
+                          std::function<void(const protos::MatchEndedResponse&)> success,
+                          Failure failure) = 0;
+  virtual void MinigameMatchEnded(const std::string& playerId, const std::string& matchId, int32_t score,
+                                  std::function<void(const protos::BullseyeMatchEndedResult&)> success,
+                                  Failure failure) = 0;
+  virtual void MatchCancelled(const std::string& matchId, std::function<void()> success, Failure failure) = 0;
+};
+
+}  // namespace server
