@@ -1,0 +1,86 @@
+#include "match/assembly/local/local_match.h"
+
+#include "engine/core/frame.h"
+#include "engine/core/guard.h"
+#include "engine/core/json.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "match/assembly/factory/client_systems.h"
+#include "match/assembly/local/offline_match_results.h"
+#include "match/netcode/local/local_game_client.h"
+#include "match/netcode/messages/join_messages.h"
+#include "match/netcode/messages/prepare_match_message.h"
+#include "match/netcode/netcode_systems.h"
+#include "match/rules/rules_systems.h"
+#include "match/simulation/config/content_reader.h"
+#include "match/simulation/simulation_systems.h"
+#include "match/simulation/systems/simulation_features.h"
+#include "metagame/model/item_config_collection.h"
+#include "metagame/model/metagame_tour_configs.h"
+
+namespace match {
+
+LocalMatchContent LocalMatchContent::Load(const std::filesystem::path& content) {
+  const auto document = [&](const char* name) {
+    return json::Object({{"content", json::ParseFile(content / "metagame" / name)}});
+  };
+  const auto items = std::make_shared<metagame::ItemConfigCollection>();
+  items->UpdateConfig(document("items.json"));
+  const auto tours = std::make_shared<metagame::MetagameTourConfigs>();
+  tours->UpdateConfig(document("tours.json"));
+  const auto systems = std::make_shared<SystemRegistry>();
+  RegisterClientFeatures(*systems);
+  RegisterSimulationFeatures(*systems);
+  RegisterSimulationSystems(*systems);
+  RegisterRulesSystems(*systems);
+  RegisterNetcodeSystems(*systems);
+  const ContentReader bots(json::ParseFile(content / "gameplay" / "bots.json"), "bots.json");
+  return {ServerMatchContent::Load(content), systems, items, tours,
+          std::make_shared<ContentReader>(bots.At("levels"))};
+}
+
+LocalMatch::LocalMatch(const LocalMatchContent& content, Settings settings)
+    : _remoteConfig(settings.RemoteConfig),
+      _terrain(settings.Terrain),
+      _loopback(core::Make<Loopback>(
+          [this](std::function<void()> action, float) { _later.push_back(std::move(action)); })),
+      _router(core::Make<LocalGameplayMatchRouter>(
+          _loopback, settings.Report ? std::move(settings.Report) : OfflineMatchResults())),
+      _server(core::Make<GameplayMatchServer>(_router, MatchServerTimes())),
+      _client(core::Make<GameplayClient>(ConnectionInfo(), std::make_shared<LocalGameClient>(_loopback))) {
+  _server->CreateMatch(content.Server, {.Match = std::move(settings.Match),
+                                        .Bots = std::move(settings.Bots),
+                                        .RemoteConfig = _remoteConfig,
+                                        .Terrain = _terrain});
+  _router->Setup(*_server);
+}
+
+void LocalMatch::Connect(std::function<void(const MatchData&)> prepared) {
+  _pass = core::Frame::Add(core::Phase::Animate, "local match", [this] { RunPass(); });
+  const core::Ref<LocalMatch> self(this);
+  _client->Connect(
+      _server->Match().P1.AccessToken, nullptr,
+      [self, prepared = std::move(prepared)](const PrepareMatchMessage& message) {
+        if (!self) return;
+        MatchData match = self->_server->Match();
+        match.Seed = message.Seed;
+        match.Delay = message.StartDelay;
+        prepared(match);
+        if (self) self->_server->ForceStart();
+      },
+      [](const GameplayErrorMessage& error) {
+        logging::Error("Local match didn't connect to local server. {message}", {error.Message});
+      },
+      true);
+}
+
+void LocalMatch::RunPass() {
+  const core::Ref<LocalMatch> self(this);
+  _server->Update(core::Time::Delta());
+  for (const auto& action : std::exchange(_later, {})) {
+    if (!self) return;
+    core::Guarded("a local match's message", action);
+  }
+}
+
+}  // namespace match
