@@ -2,7 +2,7 @@
 # (and what those use); ./check fails on any other include.
 
 set(RUDARA_UNITS
-    engine/core engine/render engine/ui engine/animation engine/audio engine/input engine/physics engine/device
+    engine/core engine/http engine/render engine/ui engine/animation engine/audio engine/input engine/physics engine/device
     foundation platform/api platform/modules platform
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
@@ -12,6 +12,7 @@ set(RUDARA_UNITS
 
 # The stand-in for the host engine.
 unit(engine/core)
+unit(engine/http USES engine/core LIBS ${CURL_LIBS})
 unit(engine/device USES engine/core LIBS OpenSSL::Crypto)
 unit(engine/animation USES engine/core)
 unit(engine/physics USES engine/core)
@@ -21,7 +22,7 @@ unit(engine/render USES engine/core engine/animation LIBS ${SDL2_LIBS} ${OPENGL_
 unit(engine/ui USES engine/core engine/input engine/animation engine/render LIBS ${TEXT_LIBS})
 
 # Shared ground.
-unit(foundation USES engine/core engine/device LIBS OpenSSL::Crypto ICU::uc)
+unit(foundation USES engine/core engine/device engine/http LIBS OpenSSL::Crypto ICU::uc)
 unit(platform/api USES engine/core)
 unit(platform/modules USES engine/core engine/device platform/api foundation)
 unit(platform USES platform/api platform/modules)

@@ -15,6 +15,12 @@ const unsigned char* Data(std::string_view bytes) {
 }
 }  // namespace
 
+std::array<uint8_t, 16> Md5(std::string_view bytes) {
+  std::array<uint8_t, 16> digest;
+  EVP_Digest(bytes.data(), bytes.size(), digest.data(), nullptr, EVP_md5(), nullptr);
+  return digest;
+}
+
 std::array<uint8_t, 20> Sha1(std::string_view bytes) {
   std::array<uint8_t, 20> digest;
   SHA1(Data(bytes), bytes.size(), digest.data());

@@ -2,6 +2,7 @@
 
 namespace foundation {
 
+std::array<uint8_t, 16> Md5(std::string_view bytes);  // tells contents apart, protects nothing
 std::array<uint8_t, 20> Sha1(std::string_view bytes);
 std::array<uint8_t, 32> Sha256(std::string_view bytes);
 

@@ -6,8 +6,7 @@
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/player_presets.h"
 #include "metagame/model/item_attribute_helper.h"
-#include "metagame/model/item_config_collection.h"
-#include "metagame/model/metagame_attributes_config.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/physics_aggregator.h"
 
 namespace metagame {
@@ -20,12 +19,8 @@ json::Value Document(const std::string& name) {
 }
 
 const ItemConfigCollection& Shipped() {
-  static const ItemConfigCollection items = [] {
-    ItemConfigCollection all;
-    all.UpdateConfig(Document("items"));
-    return all;
-  }();
-  return items;
+  static const auto items = MetagameConfigCollection::Offline().ItemsConfig;
+  return *items;
 }
 
 // The first card of each type that can or can't be upgraded.

@@ -10,7 +10,7 @@
 #include "match/rules/gameplay_match_server.h"
 #include "match/rules/match_end.h"
 #include "match/simulation/config/content_reader.h"
-#include "metagame/model/item_config_collection.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/physics_aggregator.h"
 
 namespace match {
@@ -29,8 +29,7 @@ class Listener : public core::Object, public IGameplayMatchServer {
 
 // Two characters with all the skills there are play a match.
 TEST(SkilledMatchTest, EverySkillActsAndTheMatchEnds) {
-  metagame::ItemConfigCollection items;
-  items.UpdateConfig(json::Object({{"content", json::ParseFile("content/metagame/items.json")}}));
+  const metagame::ItemConfigCollection items = *metagame::MetagameConfigCollection::Offline().ItemsConfig;
   const ContentReader level =
       ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels").At("medium");
 

@@ -7,10 +7,7 @@
 #include "match/assembly/matchmaking/booster_util.h"
 #include "match/assembly/matchmaking/equipped_strings.h"
 #include "match/netcode/messages/prepare_match_message.h"
-#include "metagame/model/item_config_collection.h"
-#include "metagame/model/metagame_boosters_config.h"
-#include "metagame/model/metagame_matches_config.h"
-#include "metagame/model/metagame_tour_configs.h"
+#include "metagame/model/metagame_config_collection.h"
 
 namespace match {
 namespace {
@@ -46,7 +43,7 @@ TEST(MatchmakingDataTest, ServersNumberThePlayersAndClientsLearnTheirNumbers) {
 }
 
 TEST(MatchmakingDataTest, PlayersChangeTheirStringAndNothingElse) {
-  const auto items = Shipped<metagame::ItemConfigCollection>("items");
+  const auto items = *metagame::MetagameConfigCollection::Offline().ItemsConfig;
   const std::string rookie(metagame::ItemConfigCollection::ROOKIE_STRING_ID);
   const std::string better = "33cdfa58-11a7-472b-a409-c3ce53375b81",
                     racket = "37f7510d-42fc-473c-b90d-60f4cf59480b";

@@ -1,0 +1,156 @@
+#include "engine/http/http_client.h"
+
+#include <curl/curl.h>
+
+namespace http {
+
+namespace {
+
+class Transfer {
+ public:
+  Transfer(Request request, core::CancelToken token)
+      : _request(std::move(request)), _token(std::move(token)) {
+    _source.CancelWith(_token);
+    Set(CURLOPT_PRIVATE, this);
+    Set(CURLOPT_URL, _request.url.c_str());
+    Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_TIMEOUT_MS, std::lround(_request.timeout * 1000));
+    if (_request.method == "HEAD") {
+      Set(CURLOPT_NOBODY, 1L);
+    } else if (_request.method != "GET") {
+      Set(CURLOPT_CUSTOMREQUEST, _request.method.c_str());
+      Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_request.body.size()));
+      Set(CURLOPT_POSTFIELDS, _request.body.c_str());
+    }
+    AddHeader("Expect:");  // servers that don't know it would cost a second
+    for (const auto& [name, value] : _request.headers)
+      AddHeader(value.empty() ? name + ";" : name + ": " + value);
+    Set(CURLOPT_HTTPHEADER, _headers);
+    Set(CURLOPT_WRITEFUNCTION, OnBody);
+    Set(CURLOPT_WRITEDATA, this);
+    Set(CURLOPT_HEADERFUNCTION, OnHeader);
+    Set(CURLOPT_HEADERDATA, this);
+    Set(CURLOPT_XFERINFOFUNCTION, OnProgress);
+    Set(CURLOPT_XFERINFODATA, this);
+    Set(CURLOPT_NOPROGRESS, 0L);
+  }
+  ~Transfer() {
+    curl_easy_cleanup(_handle);
+    curl_slist_free_all(_headers);
+  }
+  Transfer(const Transfer&) = delete;
+
+  CURL* Handle() const { return _handle; }
+  core::Task<Response> GetTask() const { return _source.GetTask(); }
+
+  void Finish(CURLcode code) {
+    if (code == CURLE_OK) {
+      long status = 0;
+      curl_easy_getinfo(_handle, CURLINFO_RESPONSE_CODE, &status);
+      _response.status = static_cast<int32_t>(status);
+    } else {
+      _response.error = curl_easy_strerror(code);
+    }
+    _source.Complete(std::move(_response));
+  }
+
+ private:
+  template <class T>
+  void Set(CURLoption option, T value) {
+    curl_easy_setopt(_handle, option, value);
+  }
+  void AddHeader(const std::string& line) { _headers = curl_slist_append(_headers, line.c_str()); }
+
+  static size_t OnBody(char* bytes, size_t, size_t count, void* self) {
+    static_cast<Transfer*>(self)->_response.body.append(bytes, count);
+    return count;
+  }
+  static size_t OnHeader(char* bytes, size_t, size_t count, void* self) {
+    const std::string_view line(bytes, count);
+    const size_t colon = line.find(':');
+    if (colon == std::string_view::npos) return count;
+    std::string name(line.substr(0, colon));
+    std::ranges::transform(name, name.begin(), [](uint8_t c) { return std::tolower(c); });
+    const size_t start = line.find_first_not_of(" \t", colon + 1), end = line.find_last_not_of(" \t\r\n");
+    static_cast<Transfer*>(self)->_response.headers[name] =
+        start <= end ? line.substr(start, end + 1 - start) : "";
+    return count;
+  }
+  static int OnProgress(void* self, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
+    return static_cast<Transfer*>(self)->_token.IsCancelled();
+  }
+
+  const Request _request;
+  const core::CancelToken _token;
+  core::CompletionSource<Response> _source;
+  Response _response;
+  CURL* const _handle = curl_easy_init();
+  curl_slist* _headers = nullptr;
+};
+
+// All requests share one thread and its open connections.
+class Worker {
+ public:
+  static Worker& Get() {
+    static Worker worker;
+    return worker;
+  }
+
+  void Add(std::unique_ptr<Transfer> transfer) {
+    {
+      std::lock_guard lock(_lock);
+      _added.push_back(std::move(transfer));
+    }
+    curl_multi_wakeup(_multi);
+  }
+
+ private:
+  Worker() : _thread([this] { Run(); }) {}
+  ~Worker() {
+    _isEnding = true;
+    curl_multi_wakeup(_multi);
+    _thread.join();
+    curl_multi_cleanup(_multi);
+  }
+
+  void Run() {
+    std::map<CURL*, std::unique_ptr<Transfer>> running;
+    while (!_isEnding) {
+      {
+        std::lock_guard lock(_lock);
+        for (auto& transfer : std::exchange(_added, {})) {
+          curl_multi_add_handle(_multi, transfer->Handle());
+          running[transfer->Handle()] = std::move(transfer);
+        }
+      }
+      int count = 0;
+      curl_multi_perform(_multi, &count);
+      while (const CURLMsg* message = curl_multi_info_read(_multi, &count)) {
+        CURL* const handle = message->easy_handle;
+        const CURLcode code = message->data.result;
+        curl_multi_remove_handle(_multi, handle);
+        running.extract(handle).mapped()->Finish(code);
+      }
+      curl_multi_poll(_multi, nullptr, 0, 1000, nullptr);
+    }
+    for (const auto& [handle, transfer] : running) curl_multi_remove_handle(_multi, handle);
+  }
+
+  CURLM* const _multi = curl_multi_init();
+  std::mutex _lock;
+  std::vector<std::unique_ptr<Transfer>> _added;
+  std::atomic<bool> _isEnding = false;
+  std::thread _thread;
+};
+
+}  // namespace
+
+core::Task<Response> Send(Request request, core::CancelToken token) {
+  auto transfer = std::make_unique<Transfer>(std::move(request), std::move(token));
+  auto task = transfer->GetTask();
+  Worker::Get().Add(std::move(transfer));
+  return task;
+}
+
+}  // namespace http

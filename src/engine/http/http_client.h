@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/core/task.h"
+
+// Requests to web servers. Names under .localhost are this machine.
+namespace http {
+
+using Headers = std::vector<std::pair<std::string, std::string>>;
+
+struct Request {
+  std::string url;  // http or https
+  std::string method = "GET";
+  Headers headers;
+  std::string body;
+  double timeout = 0;  // for all of it, in seconds; 0: none
+};
+
+struct Response {
+  int32_t status = 0;  // 0: there was no answer, or only a part of it
+  std::string error;   // then it says why
+  std::string body;
+  std::map<std::string, std::string> headers;  // names in lower case
+
+  bool HasAnswer() const { return status != 0; }
+  bool IsSuccess() const { return status >= 200 && status < 300; }
+  std::string Header(const std::string& name) const {
+    const auto found = headers.find(name);
+    return found == headers.end() ? "" : found->second;
+  }
+};
+
+// From any thread. Fails for nothing but a cancelled token. Redirections aren't followed: the headers may
+// hold what only the first server may see.
+core::Task<Response> Send(Request request, core::CancelToken token = {});
+
+}  // namespace http

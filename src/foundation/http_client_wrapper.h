@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/object.h"
+
+namespace foundation {
+
+// Downloads by number, so that a screen that closes can drop what it asked for.
+class HttpClientWrapper final : public core::Object {
+ public:
+  using Success = std::function<void(const std::string& bytes)>;
+  using Failure = std::function<void(const std::string& error)>;
+
+  // A timeout in seconds, 0 for none.
+  int32_t Request(const std::string& url, Success success, Failure failure, int32_t timeout);
+  void CancelRequest(int32_t index) { _pending.erase(index); }  // neither callback will come
+
+ private:
+  struct Callbacks {
+    Success success;
+    Failure failure;
+  };
+  std::map<int32_t, Callbacks> _pending;
+  int32_t _counter = 0;
+};
+
+}  // namespace foundation

@@ -1,0 +1,21 @@
+#pragma once
+
+namespace json {
+class Value;
+}
+
+namespace metagame {
+
+// Limits and switches of the clubs' chat.
+struct MetagameChatConfig {
+  bool Enabled = false;
+  int32_t MessageMaxLength = 0;
+  int32_t MessageStorageLimit = 0;  // how many are kept, and how many are asked for of the past
+  bool ClientWordFilterEnabled = false, ClientUrlFilterEnabled = false;
+  int32_t ReconnectionTimeoutInMs = 0;
+  int32_t MaxReconnectionAttempts = 0;
+
+  void UpdateConfig(const json::Value& data);
+};
+
+}  // namespace metagame

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "metagame/model/downloadable_configs.h"
+#include "metagame/model/item_config_collection.h"
+#include "metagame/model/metagame_attributes_config.h"
+#include "metagame/model/metagame_boosters_config.h"
+#include "metagame/model/metagame_chat_config.h"
+#include "metagame/model/metagame_config_loader.h"
+#include "metagame/model/metagame_matches_config.h"
+#include "metagame/model/metagame_tour_configs.h"
+
+namespace metagame {
+
+// The whole metagame configuration of one download. Whoever keeps a part of it shares it: the next download
+// makes a new collection.
+struct MetagameConfigCollection {
+  std::shared_ptr<MetagameTourConfigs> TourConfig;  // null unless tours are listed
+  std::shared_ptr<ItemConfigCollection> ItemsConfig;
+  std::shared_ptr<MetagameAttributesConfig> AttributesConfig;
+  std::shared_ptr<MetagameChatConfig> ChatConfig;
+  std::shared_ptr<MetagameMatchesConfig> MatchesConfig;
+  std::shared_ptr<MetagameBoostersConfig> BoostersConfig;
+  std::string LocalGameplayConfigHash;
+
+  // What isn't listed keeps its initial state. After an error the collection is of no use.
+  void UpdateConfigs(
+      const IMetagameConfigLoader& configLoader, const DownloadableConfigs& downloadableConfigs,
+      std::function<bool()> isGrandTourEnabled = [] { return false; });
+
+  // From the documents that came with the program.
+  static MetagameConfigCollection Offline();
+};
+
+}  // namespace metagame

@@ -1,0 +1,127 @@
+#include "metagame/model/metagame_config_loader.h"
+
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "engine/core/log.h"
+#include "foundation/crypto.h"
+
+namespace metagame {
+
+namespace {
+
+std::filesystem::path FileOf(const std::string& configType, const char* ending) {
+  return core::Folders::Data() / "cache" / (configType + ending);
+}
+
+const json::Value& Find(const std::map<std::string, json::Value>& documents, const std::string& configType) {
+  const auto found = documents.find(configType);
+  if (found == documents.end()) throw core::OutOfRange("the configuration " + configType + " isn't loaded");
+  return found->second;
+}
+
+// Prices of upgrades don't change a match.
+std::string RemoveNonGameplayFieldsFromConfig(const std::string& text, const std::string& name) {
+  json::Value document = json::Parse(text, name);
+  if (!document.IsObject()) return text;
+  document.Remove("hash");
+  if (json::Value content = document["content"]; content.IsObject()) {
+    const json::Value original = content;
+    for (const auto& [id, item] : original.Members()) {
+      if (!item["metagame"].Contains("upgrades")) continue;
+      json::Value changed = item, info = item["metagame"];
+      info.Remove("upgrades");
+      changed.Set("metagame", info);
+      content.Set(id, changed);
+    }
+    document.Set("content", content);
+  }
+  return json::Write(document);
+}
+
+std::string GenerateHash(const std::string& text) {
+  std::string ascii;
+  for (const char c : text)
+    if (const auto byte = static_cast<uint8_t>(c); byte < 0x80)
+      ascii += c;
+    else if (byte >= 0xC0)  // a character's first byte
+      ascii += '?';
+  return foundation::ToHex(foundation::Md5(ascii));
+}
+
+}  // namespace
+
+MetagameConfigLoader::MetagameConfigLoader(const std::vector<std::string>& configTypes) {
+  for (const std::string& configType : configTypes) {
+    Cached& cached = _cached[configType] = {};
+    const auto hash = core::ReadFile(FileOf(configType, "-hash")),
+               data = core::ReadFile(FileOf(configType, "-data"));
+    if (!hash || !data) continue;
+    // Who names the hash of a copy that can't be read never gets another one.
+    try {
+      cached.document = json::Parse(*data, configType);
+      if (cached.document.IsObject()) cached.hash = *hash;
+    } catch (const core::Error& error) {
+      logging::Warning("The cached configuration {name} is downloaded anew: {reason}",
+                       {configType, error.what()});
+    }
+  }
+}
+
+const std::string& MetagameConfigLoader::GetHash(const std::string& configType) const {
+  const auto found = _cached.find(configType);
+  if (found == _cached.end()) throw core::OutOfRange("the configuration " + configType + " isn't expected");
+  return found->second.hash;
+}
+
+const json::Value& MetagameConfigLoader::GetConfig(const std::string& configType) const {
+  return Find(_configDatas, configType);
+}
+
+void MetagameConfigLoader::LoadConfig(const std::string& configType, const json::Value& configData) {
+  const std::string hash = configData["hash"].Text();
+  _configDatas[configType] = configData;
+  std::filesystem::create_directories(FileOf("", "").parent_path());
+  core::ReplaceFile(FileOf(configType, "-data"), json::Write(configData));
+  core::ReplaceFile(FileOf(configType, "-hash"), hash);
+}
+
+void MetagameConfigLoader::LoadLocalConfig(const std::string& configType) {
+  const auto cached = _cached.find(configType);
+  if (cached == _cached.end() || !cached->second.document.IsObject())
+    throw core::InvalidOperation("there is no cached configuration " + configType);
+  _configDatas[configType] = cached->second.document;
+}
+
+void MetagameConfigLoader::LoadOfflineConfig(const std::string& configType) {
+  const auto file = core::Folders::Content() / "metagame" / (configType + ".json");
+  if (std::filesystem::exists(file))
+    _configDatas[configType] = json::Object({{"content", json::ParseFile(file)}, {"hash", ""}});
+}
+
+std::string MetagameConfigLoader::GetGameplayConfigHash() {
+  std::string text;
+  for (const char* name :
+       {"characters", "racquets", "coaches", "exercises", "grips", "shoes", "trainers", "strings"})
+    if (const auto data = core::ReadFile(FileOf(name, "-data")))
+      text += RemoveNonGameplayFieldsFromConfig(*data, name);
+  return GenerateHash(text);
+}
+
+json::Value MetagameConfigHelper::MergeConfigs(const std::vector<std::string>& configTypes,
+                                               const IMetagameConfigLoader& configLoader) {
+  json::Value result = json::Object(), merged = json::Object();
+  for (const std::string& configType : configTypes) {
+    const json::Value& document = configLoader.GetConfig(configType);
+    if (const json::Value* content = document.Find("content"))
+      for (const auto& [key, value] : content->Members())
+        merged.Set(key, value.IsObject() ? value : json::Value());
+    else
+      logging::Error("Bad config for type {configType}, content is expected", {configType});
+    for (const char* key : {"code", "msg", "hash"})
+      if (const json::Value* value = document.Find(key)) result.Set(key, *value);
+  }
+  result.Set("content", merged);
+  return result;
+}
+
+}  // namespace metagame

@@ -1,0 +1,77 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/engine_test.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "engine/core/log.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace metagame {
+namespace {
+
+using ConfigLoaderTest = core::EngineTest;
+
+json::Value Document(const char* hash, const char* content) {
+  return json::Object({{"code", "DOZ-200"}, {"msg", ""}, {"content", json::Parse(content)}, {"hash", hash}});
+}
+
+TEST_F(ConfigLoaderTest, OnlyAUsableCopyIsNamedToTheBackEnd) {
+  const std::vector<std::string> names = {"shoes", "grips"};
+  MetagameConfigLoader first(names);
+  EXPECT_EQ(first.GetHash("shoes"), "");
+  EXPECT_THROW(first.LoadLocalConfig("shoes"), core::Error);
+  first.LoadConfig("shoes", Document("abc", R"({"a":{"reach":1}})"));
+  first.LoadConfig("grips", Document("def", "{}"));
+  EXPECT_EQ(first.GetHash("shoes"), "");
+  EXPECT_THROW(first.GetConfig("strings"), core::OutOfRange);
+
+  logging::Capture log;
+  core::ReplaceFile(core::Folders::Data() / "cache/grips-data", "{\"content\":");
+  MetagameConfigLoader second(names);
+  EXPECT_EQ(second.GetHash("shoes"), "abc");
+  EXPECT_EQ(second.GetHash("grips"), "");
+  second.LoadLocalConfig("shoes");
+  EXPECT_EQ(second.GetConfig("shoes")["content"]["a"]["reach"], json::Value(1));
+}
+
+TEST_F(ConfigLoaderTest, GameplayHashCoversWhatChangesAMatch) {
+  MetagameConfigLoader loader({"characters"});
+  EXPECT_EQ(loader.GetGameplayConfigHash(), "D41D8CD98F00B204E9800998ECF8427E");
+  const auto hashOf = [&](const char* hash, const char* content) {
+    loader.LoadConfig("characters", Document(hash, content));
+    return loader.GetGameplayConfigHash();
+  };
+  const std::string hash = hashOf("1", R"({"a":{"metagame":{"tour":"Tour1","upgrades":[1]},"reach":1}})");
+  EXPECT_EQ(hashOf("2", R"({"a":{"metagame":{"tour":"Tour1","upgrades":[2,3]},"reach":1}})"), hash);
+  EXPECT_NE(hashOf("1", R"({"a":{"metagame":{"tour":"Tour1","upgrades":[1]},"reach":2}})"), hash);
+}
+
+TEST_F(ConfigLoaderTest, LaterDocumentsOverwriteEarlierOnes) {
+  MetagameConfigLoader loader({});
+  loader.LoadConfig("a", Document("1", R"({"x":{"n":1},"y":{"n":1}})"));
+  loader.LoadConfig("b", Document("2", R"({"x":{"n":2},"z":5})"));
+  loader.LoadConfig("c", json::Object({{"hash", "3"}}));
+  logging::Capture log;
+  const json::Value merged = MetagameConfigHelper::MergeConfigs({"a", "b", "c"}, loader);
+  EXPECT_EQ(json::Write(merged["content"]), R"({"x":{"n":2},"y":{"n":1},"z":null})");
+  EXPECT_EQ(merged["hash"], "3");
+}
+
+TEST_F(ConfigLoaderTest, ShippedDocumentsMakeACompleteCollection) {
+  const MetagameConfigCollection shipped = MetagameConfigCollection::Offline();
+  EXPECT_TRUE(shipped.TourConfig->TourExists("Tour2"));
+  EXPECT_TRUE(shipped.ItemsConfig->HasItem(ItemConfigCollection::ROOKIE_STRING_ID));
+  EXPECT_EQ(shipped.MatchesConfig->GetPointsToWinMatch("botMatch", "Tour1"), 5);
+  EXPECT_TRUE(shipped.ChatConfig->Enabled);
+
+  DownloadableConfigs few;
+  few.ChatConfig = " ";
+  EXPECT_TRUE(few.GetAllConfigs().empty());
+  MetagameConfigCollection empty;
+  empty.UpdateConfigs(MetagameConfigLoader({}), few);
+  EXPECT_FALSE(empty.TourConfig);
+  EXPECT_FALSE(empty.ChatConfig->Enabled);
+}
+
+}  // namespace
+}  // namespace metagame
