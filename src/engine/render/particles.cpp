@@ -90,7 +90,7 @@ void ParticleSystem::Emit(int count) {
   }
 }
 
-void ParticleSystem::Update() { Simulate(core::Time::Delta()); }
+void ParticleSystem::Update() { Simulate(core::Time::Delta() * playbackSpeed); }
 
 void ParticleSystem::Simulate(float seconds) {
   const float slower = std::max(0.f, 1 - drag * seconds);
@@ -104,7 +104,7 @@ void ParticleSystem::Simulate(float seconds) {
   if (!_playing) return;
 
   const float during = looping ? seconds : core::Clamp(duration - _time, 0, seconds);
-  if (emits) _due += during * rate;
+  if (emits) _due += during * Pick(rate);
   const int count = core::TruncToInt32(_due + 0.001f);  // a sum of steps may fall just short
   _due -= float(count);
   Emit(count);

@@ -15,9 +15,10 @@ struct Span {  // a value drawn anew for each particle
 
 struct ParticleSettings {
   float duration = 1;  // of the emission
+  float playbackSpeed = 1;
   bool looping = true, playOnAwake = true;
   bool emits = true;  // off: time goes on, but nothing new comes
-  float rate = 10;    // particles a second
+  Span rate = 10;     // particles a second
   int burst = 0;      // at the start, and with each loop
   size_t most = 1000;
 

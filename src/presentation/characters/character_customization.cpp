@@ -1,0 +1,114 @@
+#include "presentation/characters/character_customization.h"
+
+#include "assets/characters/character.h"
+#include "assets/characters/skeleton.h"
+#include "engine/animation/animator.h"
+#include "engine/animation/spring_bones.h"
+#include "engine/core/error.h"
+#include "engine/render/effects.h"
+#include "presentation/animation/animator_hash.h"
+#include "presentation/characters/racket_vfx_customization.h"
+
+namespace presentation {
+
+using assets::Joint;
+using core::Transform;
+
+namespace {
+
+void AddStrings(CharacterCustomization& custom) {
+  core::SceneObject& object = core::SceneObject::Create("Strings", &custom.GetRacketStrokeTarget());
+  auto& trail = object.Add<render::TrailRenderer>();
+  trail.time = 0.12f;
+  trail.minDistance = 0.02f;
+  trail.startWidth = 0;
+  trail.endWidth = 0.24f;
+  trail.SetEnabled(false);
+  auto& strings = object.Add<RacketVfxCustomization>();
+  strings.TrailRenderer = &trail;
+  custom.CurrentRacketVfxCustomization = &strings;
+}
+
+}  // namespace
+
+CharacterCustomization& CharacterCustomization::Create(const assets::Look& look, Transform* parent) {
+  core::SceneObject& character = assets::CreateCharacter(look, parent);
+  auto& custom = character.Add<CharacterCustomization>();
+  custom.ScanForBones();  // also where the character isn't awake yet
+  custom.LeftHanded = look.LeftHanded;
+  custom.Animator = character.GetInChildren<animation::Animator>(core::Including::Inactive);
+  custom.RigRoot = &custom.Animator->GetTransform();
+  custom.CurrentBodyMeshRenderer =
+      character.GetInChildren<render::SkinnedMeshRenderer>(core::Including::Inactive);
+  custom.RacketParent = &custom.Bone("RacketSceneOffset_U");
+  custom.WristParent = &custom.Bone(look.LeftHanded ? "L_WristBand_U" : "R_WristBand_U");
+  custom.HeadGizmo = custom.HeadJoint();
+  custom.BallSlotOnHand = custom.BallSlotOnLeaveHand = &custom.Bone("Ball_JNT");
+  AddStrings(custom);
+  return custom;
+}
+
+// The first of a name counts.
+void CharacterCustomization::ScanForBones() {
+  _bones.clear();
+  for (core::SceneObject* object : GetObject().Tree()) _bones.emplace(object->name, &object->GetTransform());
+}
+
+Transform& CharacterCustomization::Bone(std::string_view name) const {
+  const auto found = _bones.find(name);
+  if (found == _bones.end()) throw core::OutOfRange("the character has no joint " + std::string(name));
+  return *found->second;
+}
+
+Transform* CharacterCustomization::HeadJoint() const {
+  const auto found = _bones.find(NameOf(Joint::Head));
+  return found == _bones.end() ? nullptr : found->second.Get();
+}
+
+std::array<Transform*, 2> CharacterCustomization::GetToes() const {
+  return {&Bone(NameOf(Joint::RightToe)), &Bone(NameOf(Joint::LeftToe))};
+}
+
+CharacterCustomization::ArmChain CharacterCustomization::GetArmChain(bool dominantHand) const {
+  const bool isLeft = LeftHanded == dominantHand;
+  const auto joint = [&](Joint left) -> Transform& { return Bone(NameOf(isLeft ? left : RightOf(left))); };
+  return {Bone(NameOf(Joint::Spine2)), joint(Joint::LeftShoulder),
+          joint(Joint::LeftUpperArm),  joint(Joint::LeftLowerArm),
+          joint(Joint::LeftHand),      Bone(isLeft ? "L_ArmBendGoal_U" : "R_ArmBendGoal_U")};
+}
+
+// Animators forget their parameters while they are switched off.
+void CharacterCustomization::DisableTaunt() {
+  _tauntDisabled = true;
+  Animator->SetBool(AnimatorHash::Player::Neutral, true);
+}
+
+void CharacterCustomization::OnEnable() {
+  if (_tauntDisabled) DisableTaunt();
+}
+
+void CharacterCustomization::DisableSpringBones() {
+  for (auto* hair : GetObject().GetAllInChildren<animation::SpringBones>()) hair->SetEnabled(false);
+}
+
+void CharacterCustomization::ToggleShadow(bool enabled) {
+  for (auto* mesh : GetObject().GetAllInChildren<render::SkinnedMeshRenderer>()) mesh->castShadows = enabled;
+  for (auto* mesh : GetObject().GetAllInChildren<render::MeshRenderer>()) mesh->castShadows = enabled;
+}
+
+void CharacterCustomization::SetVisible(bool value) {
+  for (auto* mesh : GetObject().GetAllInChildren<render::SkinnedMeshRenderer>()) mesh->SetEnabled(value);
+  for (auto* mesh : GetObject().GetAllInChildren<render::MeshRenderer>()) mesh->SetEnabled(value);
+}
+
+void CharacterCustomization::OnCloned(const core::Copies& copies) {
+  for (auto* transform :
+       {&RigRoot, &RacketParent, &WristParent, &HeadGizmo, &BallSlotOnHand, &BallSlotOnLeaveHand})
+    copies.Follow(*transform);
+  copies.Follow(Animator);
+  copies.Follow(CurrentBodyMeshRenderer);
+  copies.Follow(CurrentRacketVfxCustomization);
+  ScanForBones();
+}
+
+}  // namespace presentation

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/name_id.h"
+
+namespace animation {
+class Animator;
+}
+namespace assets {
+struct Look;
+}
+namespace render {
+class SkinnedMeshRenderer;
+}
+
+namespace presentation {
+
+class RacketVfxCustomization;
+
+// A character's model anywhere in the game: its joints by name, and what it wears and holds.
+class CharacterCustomization : public core::Behaviour {
+ public:
+  // A character with its own racket, not yet part of a match.
+  static CharacterCustomization& Create(const assets::Look& look, core::Transform* parent = nullptr);
+  CLONEABLE(CharacterCustomization)
+
+  bool LeftHanded = false;
+  core::Ref<core::Transform> RigRoot, RacketParent, WristParent, HeadGizmo;
+  core::Ref<core::Transform> BallSlotOnHand, BallSlotOnLeaveHand;
+  float BallSlotOffset = 0.07f;
+  core::Ref<animation::Animator> Animator;
+  core::Ref<render::SkinnedMeshRenderer> CurrentBodyMeshRenderer;
+  core::Ref<RacketVfxCustomization> CurrentRacketVfxCustomization;
+
+  // Joints. Those that a model lacks throw, but for the head.
+  void ScanForBones();
+  core::Transform& Bone(std::string_view name) const;
+  core::Transform* HeadJoint() const;
+  std::array<core::Transform*, 2> GetToes() const;  // right, left
+  core::Transform& GetStrokeIKTarget() const { return Bone("StrokeIKTarget_U"); }
+  core::Transform& GetRacketStrokeTarget() const { return Bone("RacketStrokeIK_U"); }
+  core::Transform& GetNonDominantHandDoubleHandedIKTarget() const {
+    return Bone("NonDominantHandIKTarget_U");
+  }
+  core::Transform& GetNonDominantHand() const { return GetArmChain(false).hand; }
+  struct ArmChain {
+    core::Transform &chest, &shoulder, &upperArm, &forearm, &hand, &bendGoal;
+  };
+  ArmChain GetArmChain(bool dominantHand) const;
+
+  void DisableTaunt();
+  void DisableSpringBones();  // hair hangs still
+  void ToggleShadow(bool enabled);
+  void SetVisible(bool value);
+
+ protected:
+  void Awake() override { ScanForBones(); }
+  void OnEnable() override;
+  void OnCloned(const core::Copies& copies) override;
+
+ private:
+  std::unordered_map<core::NameId, core::Ref<core::Transform>> _bones;
+  bool _tauntDisabled = false;
+};
+
+}  // namespace presentation

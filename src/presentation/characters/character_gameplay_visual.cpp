@@ -1,0 +1,283 @@
+#include "presentation/characters/character_gameplay_visual.h"
+
+#include "assets/characters/skeleton.h"
+#include "engine/core/random.h"
+#include "engine/core/scene_object.h"
+#include "engine/core/time.h"
+#include "engine/render/particles.h"
+#include "presentation/characters/character_customization.h"
+#include "presentation/characters/racket_vfx_customization.h"
+
+namespace presentation {
+
+using assets::Joint;
+using core::Vector3;
+
+CharacterGameplayVisual& CharacterGameplayVisual::Create(
+    const assets::Look& look, int playerId, std::shared_ptr<const match::AnimationMetadata> metadata,
+    core::Transform* parent) {
+  CharacterCustomization& custom = CharacterCustomization::Create(look, parent);
+  auto& visual = custom.GetObject().Add<CharacterGameplayVisual>();
+  visual.Setup(custom, std::move(metadata));
+  visual.SetPlayerId(playerId);
+  return visual;
+}
+
+void CharacterGameplayVisual::Setup(CharacterCustomization& custom,
+                                    std::shared_ptr<const match::AnimationMetadata> metadata) {
+  _customization = &custom;
+  _animationMetadata = std::move(metadata);
+  _animator = custom.Animator;
+  _animator->Happened.Add<&CharacterGameplayVisual::OnAnimation>(this);
+  SetLeftHanded(custom.LeftHanded);
+
+  _ballSlotOnHand = custom.BallSlotOnHand;
+  _bounceLeaveContact = custom.BallSlotOnLeaveHand;
+  _ballSlotOffset = custom.BallSlotOffset;
+  _headSpine = custom.HeadGizmo;
+  _headJoint = custom.HeadJoint();
+  _rootJoint = custom.RigRoot;
+  _leftHandJoint = &custom.Bone(NameOf(Joint::LeftHand));
+  _rightHandJoint = &custom.Bone(NameOf(Joint::RightHand));
+  _hipJoint = &custom.Bone(NameOf(Joint::Hips));
+  const auto toes = custom.GetToes();
+  _toes = {toes[0], toes[1]};
+}
+
+void CharacterGameplayVisual::OnAnimation(const animation::ClipEvent& event) {
+  if (event.name == "Footstep") StepEvent(GetObject(), _playerId);
+}
+
+Vector3 CharacterGameplayVisual::GetBallSlotOnHand() const {
+  return _ballSlotOnHand->Position() - _ballSlotOnHand->Up() * _ballSlotOffset;
+}
+
+Vector3 CharacterGameplayVisual::GetBounceLeaveContact() const {
+  return _bounceLeaveContact->Position() - _ballSlotOnHand->Up() * _ballSlotOffset;
+}
+
+// --- Movement
+
+void CharacterGameplayVisual::Awake() { _lastPosition = GetTransform().Position(); }
+
+void CharacterGameplayVisual::Update() {
+  const float seconds = core::Time::Delta();
+  if (seconds <= 0) return;  // time stands still
+  const Vector3 position = GetTransform().Position(), way = position - _lastPosition;
+  _lastPosition = position;
+  _lastFramePositionDelta = way.Magnitude();
+  _speeds[_lastSpeedIndex] = _lastFramePositionDelta / seconds;
+  _velocities[_lastSpeedIndex] = way / seconds;
+  _lastSpeedIndex = (_lastSpeedIndex + 1) % Samples;
+}
+
+float CharacterGameplayVisual::MovementSpeed() const {
+  return _animator->GetFloat(Get(Player::SideStepping) ? Player::SideWalkSpeed : Player::RunSpeed);
+}
+
+void CharacterGameplayVisual::SetRunSpeed(float maxCurrentMovementSpeed, bool isRunningBackwards) {
+  const float mean = std::accumulate(_speeds.begin(), _speeds.end(), 0.f) / Samples;
+  Set(Player::RunSpeed, mean / maxCurrentMovementSpeed * (isRunningBackwards ? -1 : 1));
+}
+
+void CharacterGameplayVisual::SetSideWalkSpeed(float maxCurrentMovementSpeed, Vector3 right) {
+  const Vector3 mean = std::accumulate(_velocities.begin(), _velocities.end(), Vector3()) / Samples;
+  Set(Player::SideWalkSpeed, Dot(mean, right) / maxCurrentMovementSpeed * _leftHandedSign);
+}
+
+void CharacterGameplayVisual::SetStamina(float stamina) {
+  Set(Player::Stamina, stamina);
+  _animator->SetLayerWeight(AnimatorHash::AdditiveLayer, core::Clamp(1 - stamina, 0, 0.5f));
+}
+
+void CharacterGameplayVisual::SetIdleIndex(bool closeToNet, bool isServiceReceiver, bool isService) {
+  using enum AnimatorHash::IdleIndex;
+  const auto index = isServiceReceiver ? Idle_Receiver
+                     : isService       ? Idle_Service
+                     : closeToNet      ? Idle_CloseToNet
+                                       : Idle_InGame;
+  Set(Player::IdleIndex, float(index));
+}
+
+void CharacterGameplayVisual::SetLeftHanded(bool value) {
+  _leftHandedSign = value ? -1.f : 1.f;
+  Set(Player::LeftHanded, value);
+  Set(Player::LeftHandedFloat, _leftHandedSign);
+}
+
+void CharacterGameplayVisual::SetRandomSeed(int value) {
+  _animator->SetInt(Player::Random, core::SeededRandom(value).Next() % 100);
+}
+
+// --- Resets
+
+void CharacterGameplayVisual::ResetStrokeParameters() {
+  for (const core::NameId name :
+       {Player::Prepare, Player::Swing, Player::Optimal, Player::Far, Player::SuperFar, Player::Bummer})
+    Set(name, false);
+  SetAnimationSpeedMultiplier(1);
+  ResetStrokeTypeTriggers();
+}
+
+void CharacterGameplayVisual::ResetStrokeTypeTriggers() {
+  for (const core::NameId name :
+       {Player::Weak, Player::Medium, Player::Strong, Player::SuperStrong, Player::Body,
+        Player::ForehandGroundStroke, Player::BackhandGroundStroke, Player::ForehandVolley,
+        Player::BackhandVolley, Player::Serve, Player::UnderarmServe, Player::SmashForehand,
+        Player::SmashBackhand, Player::SmashStepBack, Player::Smash360, Player::LowBall})
+    Set(name, false);
+}
+
+// The animator's states play on: its rows lead from there to what is due, without a jump.
+void CharacterGameplayVisual::ResetAnimatorParameters() {
+  for (const animation::Parameter& parameter : _animator->GetController()->parameters)
+    Set(parameter.name, float(parameter.value));
+  SetLeftHanded(_leftHandedSign < 0);
+}
+
+// --- The racket's strings
+
+void CharacterGameplayVisual::ToggleStringTrail(bool trailEnabled) {
+  if (auto* strings = _customization->CurrentRacketVfxCustomization.Get())
+    strings->ToggleStringTrail(trailEnabled);
+}
+
+std::string CharacterGameplayVisual::GetStrongHitName(bool isLocalPlayer) const {
+  const auto* strings = _customization->CurrentRacketVfxCustomization.Get();
+  if (!strings) return {};
+  return isLocalPlayer ? strings->PlayerStrongHitName : strings->OpponentStrongHitName;
+}
+
+StringSfxType CharacterGameplayVisual::GetStringSfxType() const {
+  const auto* strings = _customization->CurrentRacketVfxCustomization.Get();
+  return strings ? strings->StringSfx : StringSfxType::Common;
+}
+
+// --- Signature moves
+
+void CharacterGameplayVisual::SetSignatureMoveParticles(render::ParticleSystem& wispParticle,
+                                                        render::ParticleSystem& firstTriggerParticle,
+                                                        render::ParticleSystem& triggerParticle,
+                                                        core::SceneObject& trail,
+                                                        render::ParticleSystem& enemyTriggerParticle,
+                                                        core::SceneObject* indicatorParticle) {
+  _signatureMoveWispParticle = &wispParticle;
+  _signatureMoveWispBaseSize = {wispParticle.size.from, wispParticle.size.to};
+  _signatureMoveFirstTriggerParticle = &firstTriggerParticle;
+  _signatureMoveTriggerParticle = &triggerParticle;
+  _signatureMoveEnemyTriggerParticle = &enemyTriggerParticle;
+  _signatureMoveIndicatorParticle = indicatorParticle;
+  for (size_t i = 0; i < _signatureMoveTrailHands.size(); ++i)
+    _signatureMoveTrailHands[i] =
+        trail.GetTransform().Children()[i].GetObject().Get<render::ParticleSystem>();
+}
+
+void CharacterGameplayVisual::SignatureMovePlayTrigger() {
+  if (!std::exchange(_hasPlayedFirstTrigger, true)) return _signatureMoveFirstTriggerParticle->Play();
+  _signatureMoveTriggerParticle->Stop();
+  _signatureMoveTriggerParticle->Play();
+}
+
+void CharacterGameplayVisual::SignatureMovePlayEnemyTrigger() { _signatureMoveEnemyTriggerParticle->Play(); }
+
+void CharacterGameplayVisual::SignatureMovePlayWisp() { _signatureMoveWispParticle->Play(); }
+
+void CharacterGameplayVisual::SignatureMovePlayWisp(int maxStackAmount, int stackAmount) {
+  const float stacks = float(stackAmount) / float(maxStackAmount);
+  _signatureMoveWispParticle->rate = {3 * stacks + 1, 7 * stacks + 3};
+  SignatureMovePlayWisp();
+}
+
+void CharacterGameplayVisual::SignatureMoveScaleWisp(int maxStackAmount, int stackAmount) {
+  const float t = maxStackAmount > 1 ? core::Clamp01(float(stackAmount - 1) / float(maxStackAmount - 1)) : 1;
+  const core::Vector2 size = _signatureMoveWispBaseSize * core::Lerp(0.35f, 1.25f, t);
+  _signatureMoveWispParticle->size = {size.x, size.y};
+}
+
+void CharacterGameplayVisual::SignatureMoveDisableWisp() { _signatureMoveWispParticle->Stop(); }
+
+void CharacterGameplayVisual::SignatureMovePlayTrail(int maxStackAmount, int stackAmount) {
+  const float stacks = float(stackAmount) / float(maxStackAmount);
+  const size_t playing = stacks >= 0.6f ? 3 : stacks >= 0.3f ? 2 : 1;
+  for (size_t i = 0; i < _signatureMoveTrailHands.size(); ++i)
+    i < playing ? _signatureMoveTrailHands[i]->Play() : _signatureMoveTrailHands[i]->Stop();
+}
+
+void CharacterGameplayVisual::SignatureMoveDisableTrail() {
+  for (const Particles& trail : _signatureMoveTrailHands) {
+    trail->Stop();
+    trail->Clear();
+  }
+}
+
+// The more stacks, the less of the indicator is dissolved.
+void CharacterGameplayVisual::SignatureMovePlayIndicator(int maxStackAmount, int stackAmount) {
+  if (!_signatureMoveIndicatorParticle) return;
+  _signatureMoveIndicatorParticle->SetActive(true);
+  constexpr std::array Dissolved{0.9f, 0.7f, 0.45f, 0.2f, 0.f};
+  const int fifths = (stackAmount * 5 + maxStackAmount - 1) / maxStackAmount;  // begun ones
+  if (auto* mesh = _signatureMoveIndicatorParticle->GetInChildren<render::MeshRenderer>())
+    mesh->OwnMaterial().SetFloat("_DissolveOffset", Dissolved[size_t(std::clamp(fifths, 1, 5) - 1)]);
+}
+
+void CharacterGameplayVisual::SignatureMoveDisableIndicator() {
+  if (_signatureMoveIndicatorParticle) _signatureMoveIndicatorParticle->SetActive(false);
+}
+
+// --- Energy drinks
+
+void CharacterGameplayVisual::SetEnergyDrinkParticles(render::ParticleSystem& activationParticle,
+                                                      render::ParticleSystem& loopingParticle) {
+  _energyDrinkActivationParticle = &activationParticle;
+  _energyDrinkLoopingParticle = &loopingParticle;
+}
+
+void CharacterGameplayVisual::SetEnergyDrinkVisualStamina(float energyDrinkStamina,
+                                                          int energyDrinkConsumedAmount) {
+  const bool isNew =
+      energyDrinkConsumedAmount > std::exchange(_energyDrinkConsumedAmount, energyDrinkConsumedAmount);
+  auto *activation = _energyDrinkActivationParticle.Get(), *looping = _energyDrinkLoopingParticle.Get();
+  if (!activation || !looping) return;  // a drink without effects
+  if (isNew) {
+    if (!activation->IsPlaying()) {
+      activation->Play();
+      _energyDrinkUsed = true;
+      EnergyDrinkEvent(GetObject(), true);
+    }
+    looping->playbackSpeed = 1;
+    looping->Play();
+  } else if (energyDrinkStamina <= std::numeric_limits<float>::denorm_min() && _energyDrinkUsed) {
+    looping->playbackSpeed = 3;
+    looping->Stop();
+    EndEnergyDrink();
+  }
+}
+
+void CharacterGameplayVisual::EndEnergyDrink() {
+  if (std::exchange(_energyDrinkUsed, false)) EnergyDrinkEvent(GetObject(), false);
+}
+
+void CharacterGameplayVisual::OnDestroy() { EndEnergyDrink(); }
+
+// --- Overlays
+
+void CharacterGameplayVisual::AddBodyMaterialOverlay(
+    const std::function<std::shared_ptr<render::Material>(std::string_view mesh)>& materialForMesh) {
+  if (!materialForMesh || !_overlayOriginalMaterials.empty()) return;
+  for (auto* mesh : _customization->GetObject().GetAllInChildren<render::SkinnedMeshRenderer>()) {
+    const auto overlay = materialForMesh(mesh->GetObject().name);
+    if (!overlay) continue;
+    auto materials = mesh->SharedMaterials();
+    _overlayOriginalMaterials.emplace_back(mesh, materials);
+    materials.push_back(overlay);
+    mesh->SetSharedMaterials(std::move(materials));
+  }
+}
+
+void CharacterGameplayVisual::RemoveBodyMaterialOverlay() {
+  for (auto& [mesh, materials] : _overlayOriginalMaterials)
+    if (mesh) mesh->SetSharedMaterials(std::move(materials));
+  _overlayOriginalMaterials.clear();
+}
+
+}  // namespace presentation
