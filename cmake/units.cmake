@@ -7,7 +7,7 @@ set(RUDARA_UNITS
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
     match/serializer match/assembly/data match/netcode match/assembly
-    protos cluster net/tarrow net/metagame net server/config server/host server/remote metagame assets analytics backend
+    protos cluster net/stream net/tarrow net/metagame net/mqtt net server/config server/host server/remote metagame assets analytics backend
     presentation modes ui/theme ui/art ui/framework ui/kit ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
@@ -44,8 +44,10 @@ unit(match/assembly/data USES match/simulation)
 unit(match/netcode USES match/rules match/assembly/data)
 unit(net USES match/netcode/messages foundation platform/modules LIBS PkgConfig::ENET)
 schemas(protos)
-unit(net/tarrow USES foundation LIBS OpenSSL::SSL)
+unit(net/stream USES engine/core LIBS OpenSSL::SSL)
+unit(net/tarrow USES net/stream foundation)
 unit(net/metagame USES net/tarrow platform/modules)
+unit(net/mqtt USES net/stream)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
 unit(match/assembly USES match/netcode metagame/model)
 unit(server/config USES cluster match/netcode/messages)

@@ -1,4 +1,4 @@
-#include "net/tarrow/frame_stream.h"
+#include "net/stream/byte_stream.h"
 
 #include <arpa/inet.h>
 #include <openssl/err.h>
@@ -33,6 +33,13 @@ std::shared_ptr<TlsContext> TlsContext::ForClient(const std::filesystem::path& t
   return tls;
 }
 
+std::shared_ptr<TlsContext> TlsContext::ForClient() {
+  std::shared_ptr<TlsContext> tls(new TlsContext(false));
+  SSL_CTX_set_default_verify_paths(tls->_context);
+  SSL_CTX_set_verify(tls->_context, SSL_VERIFY_PEER, nullptr);
+  return tls;
+}
+
 std::shared_ptr<TlsContext> TlsContext::ForServer(const std::filesystem::path& certificate,
                                                   const std::filesystem::path& key) {
   std::shared_ptr<TlsContext> tls(new TlsContext(true));
@@ -43,7 +50,7 @@ std::shared_ptr<TlsContext> TlsContext::ForServer(const std::filesystem::path& c
   return tls;
 }
 
-FrameStream::FrameStream(int socket, const std::shared_ptr<TlsContext>& tls, const std::string& host)
+ByteStream::ByteStream(int socket, const std::shared_ptr<TlsContext>& tls, const std::string& host)
     : _socket(socket) {
   if (!tls) return;
   _tls = SSL_new(tls->_context);
@@ -62,28 +69,28 @@ FrameStream::FrameStream(int socket, const std::shared_ptr<TlsContext>& tls, con
   }
 }
 
-FrameStream::~FrameStream() {
+ByteStream::~ByteStream() {
   SSL_free(_tls);
   close(_socket);
 }
 
-void FrameStream::Advance() {
+void ByteStream::Advance() {
   _wantsWrite = false;
-  while (!_unsent.empty()) {
-    const ssize_t sent = Write(_unsent.data(), _unsent.size());
+  while (!unsent.empty()) {
+    const ssize_t sent = Write(unsent.data(), unsent.size());
     if (sent == 0) break;
-    _unsent.erase(0, sent);
+    unsent.erase(0, sent);
   }
   char bytes[16384];
-  while (const ssize_t count = Read(bytes, sizeof bytes)) _received.append(bytes, count);
+  while (const ssize_t count = Read(bytes, sizeof bytes)) received.append(bytes, count);
 }
 
-short FrameStream::Events() const {
-  const bool write = _wantsWrite || (!_unsent.empty() && !_tls);
+short ByteStream::Events() const {
+  const bool write = _wantsWrite || (!unsent.empty() && !_tls);
   return static_cast<short>(write ? POLLIN | POLLOUT : POLLIN);
 }
 
-ssize_t FrameStream::Read(char* bytes, size_t size) {
+ssize_t ByteStream::Read(char* bytes, size_t size) {
   if (_tls) return Outcome(SSL_read(_tls, bytes, static_cast<int>(size)));
   const ssize_t count = recv(_socket, bytes, size, MSG_DONTWAIT);
   if (count > 0) return count;
@@ -92,7 +99,7 @@ ssize_t FrameStream::Read(char* bytes, size_t size) {
                                           : std::strerror(errno));
 }
 
-ssize_t FrameStream::Write(const char* bytes, size_t size) {
+ssize_t ByteStream::Write(const char* bytes, size_t size) {
   if (_tls) return Outcome(SSL_write(_tls, bytes, static_cast<int>(std::min<size_t>(size, 1 << 20))));
   const ssize_t count = send(_socket, bytes, size, MSG_DONTWAIT | MSG_NOSIGNAL);
   if (count >= 0) return count;
@@ -100,7 +107,7 @@ ssize_t FrameStream::Write(const char* bytes, size_t size) {
   throw core::InvalidOperation(std::strerror(errno));
 }
 
-ssize_t FrameStream::Outcome(int result) {
+ssize_t ByteStream::Outcome(int result) {
   if (result > 0) return result;
   switch (SSL_get_error(_tls, result)) {
     case SSL_ERROR_WANT_READ: return 0;

@@ -1,0 +1,319 @@
+#include "net/mqtt/mqtt.h"
+
+#include <netdb.h>
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <future>
+
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/guard.h"
+#include "engine/core/log.h"
+#include "engine/core/ref.h"
+#include "net/stream/byte_stream.h"
+
+namespace net {
+
+namespace {
+
+using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
+
+class Timeout final : public core::Error {
+ public:
+  Timeout() : Error("the broker doesn't answer") {}
+};
+
+using Addresses = std::shared_ptr<addrinfo>;
+
+// A lookup can't be broken off: who no longer wants to wait leaves it alone.
+std::future<Addresses> LookUp(const std::string& host, uint16_t port) {
+  std::packaged_task<Addresses()> task([host, port] {
+    addrinfo hints{}, *found = nullptr;
+    hints.ai_socktype = SOCK_STREAM;
+    if (const int error = getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &found))
+      throw core::InvalidOperation(gai_strerror(error));
+    return Addresses(found, freeaddrinfo);
+  });
+  auto result = task.get_future();
+  std::thread(std::move(task)).detach();
+  return result;
+}
+
+bool IsText(const std::string& text) { return text.find_first_not_of(" \t\r\n") != std::string::npos; }
+
+class Mqtt final : public IMqtt, public core::Object {
+ public:
+  Mqtt(std::string clientId, std::string username, std::string password, const MqttTimes& times)
+      : _clientId(std::move(clientId)),
+        _username(std::move(username)),
+        _password(std::move(password)),
+        _times(times) {}
+  ~Mqtt() override { Disconnect(); }
+
+  void InitClient(const std::string& host, uint16_t port, std::shared_ptr<TlsContext> tls,
+                  std::function<void(NetWorkState)> callback) override;
+  void Disconnect() override { _connection.reset(); }
+  bool IsConnected() const override;
+  int32_t Publish(const std::string& topic, const std::string& payload, QoS qos, bool retained) override;
+  int32_t Subscribe(const std::string& topic, QoS qos) override;
+
+ private:
+  class Connection;
+  uint16_t NextId();
+  void Arrived(const PublishArrivedArgs& args, uint16_t id);
+
+  const std::string _clientId, _username, _password;
+  const MqttTimes _times;
+  uint16_t _lastId = 0;
+  std::unique_ptr<Connection> _connection;
+};
+
+// The network's side, on a thread of its own.
+class Mqtt::Connection {
+ public:
+  using Step = std::function<void(Mqtt&)>;
+
+  Connection(Mqtt& owner, const std::string& host, uint16_t port, std::shared_ptr<TlsContext> tls,
+             std::function<void(NetWorkState)> callback)
+      : _owner(&owner),
+        _times(owner._times),
+        _host(host),
+        _port(port),
+        _tls(std::move(tls)),
+        _callback(std::move(callback)) {
+    MqttPacket login{MessageType::CONNECT};
+    const bool hasName = IsText(owner._username), hasPassword = hasName && IsText(owner._password);
+    login.Add("MQIsdp");
+    login.body += '\x03';
+    login.body += static_cast<char>(0x02 | (hasName ? 0x80 : 0) | (hasPassword ? 0x40 : 0));
+    login.Add(static_cast<uint16_t>(std::chrono::ceil<std::chrono::seconds>(_times.keepAlive).count()));
+    login.Add(owner._clientId);
+    if (hasName) login.Add(owner._username);
+    if (hasPassword) login.Add(owner._password);
+    login.AppendTo(_outgoing);
+    _thread = std::thread([this] { Run(); });
+  }
+
+  ~Connection() {
+    if (_isConnected) Send({MessageType::DISCONNECT});
+    _isEnding = true;
+    eventfd_write(_wake, 1);
+    _thread.join();
+    close(_wake);
+  }
+
+  bool IsConnected() const { return _isConnected; }
+
+  // One with an id is sent again until the broker acknowledges it.
+  void Send(const MqttPacket& packet, uint16_t id = 0) {
+    std::lock_guard lock(_lock);
+    packet.AppendTo(_outgoing);
+    if (id) _pending[id] = {packet, Clock::now() + _times.resend};
+    if (packet.type == MessageType::PUBLISH) _nextPing = Clock::now() + _times.keepAlive;
+    eventfd_write(_wake, 1);
+  }
+
+ private:
+  struct Pending {
+    MqttPacket packet;
+    Clock::time_point due;
+  };
+
+  void Post(Step step) const {
+    core::DispatchQueue::Post([owner = _owner, connection = this, step = std::move(step)] {
+      if (Mqtt* mqtt = owner.Get(); mqtt && mqtt->_connection.get() == connection) step(*mqtt);
+    });
+  }
+
+  void Report(NetWorkState state) {
+    Post([callback = std::move(_callback), state](Mqtt&) {
+      if (callback) callback(state);
+    });
+  }
+
+  void Run() {
+    _nextPing = Clock::now() + _times.keepAlive;
+    try {
+      Talk(Clock::now() + _times.connection);
+      return;
+    } catch (const Timeout&) {
+      Report(NetWorkState::TIMEOUT);
+    } catch (const std::exception& error) {
+      logging::Information("Connection to the broker {host}: {reason}", {_host, error.what()});
+      if (!_isConnected.exchange(false)) return Report(NetWorkState::ERROR);
+      Post([](Mqtt& mqtt) { mqtt.Disconnected.Raise(); });
+    }
+  }
+
+  // The socket, connected; -1 when this ends.
+  int Reach(Clock::time_point deadline) {
+    auto lookup = LookUp(_host, _port);
+    while (lookup.wait_for(10ms) != std::future_status::ready) {
+      if (_isEnding) return -1;
+      if (Clock::now() >= deadline) throw Timeout();
+    }
+    const Addresses address = lookup.get();
+    const int socket = ::socket(address->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    int error = connect(socket, address->ai_addr, address->ai_addrlen) == 0 ? 0 : errno;
+    while (error == EINPROGRESS && !_isEnding && Clock::now() < deadline) {
+      pollfd files[] = {{socket, POLLOUT, 0}, {_wake, POLLIN, 0}};
+      poll(files, 2, 100);
+      socklen_t size = sizeof error;
+      if (files[0].revents) getsockopt(socket, SOL_SOCKET, SO_ERROR, &error, &size);
+    }
+    if (error == 0) return socket;
+    close(socket);
+    if (_isEnding) return -1;
+    if (error == EINPROGRESS || error == ETIMEDOUT) throw Timeout();
+    throw core::InvalidOperation(std::strerror(error));
+  }
+
+  void Talk(Clock::time_point deadline) {
+    const int socket = Reach(deadline);
+    if (socket < 0) return;
+    ByteStream stream(socket, _tls, _host);
+    while (true) {
+      const bool isEnding = _isEnding;
+      {
+        std::lock_guard lock(_lock);
+        if (_isConnected) AddWhatIsDue();
+        stream.unsent += std::exchange(_outgoing, {});
+      }
+      std::exception_ptr end;
+      try {
+        stream.Advance();
+      } catch (const core::Error&) {
+        end = std::current_exception();
+      }
+      if (isEnding) return;
+      while (auto packet = MqttPacket::Take(stream.received)) Handle(std::move(*packet));
+      if (end) std::rethrow_exception(end);
+      if (!_isConnected && Clock::now() >= deadline) throw Timeout();
+
+      pollfd files[] = {{stream.Socket(), stream.Events(), 0}, {_wake, POLLIN, 0}};
+      const auto wait = std::min({_times.resend, _times.keepAlive, _times.connection, 1000ms}) / 4;
+      poll(files, 2, static_cast<int>(wait.count()));
+      eventfd_t count;
+      eventfd_read(_wake, &count);
+    }
+  }
+
+  void AddWhatIsDue() {
+    const auto now = Clock::now();
+    if (now >= _nextPing) {
+      MqttPacket{MessageType::PINGREQ}.AppendTo(_outgoing);
+      _nextPing = now + _times.keepAlive;
+    }
+    for (auto& [id, pending] : _pending) {
+      if (now < pending.due) continue;
+      pending.packet.isDuplicate = true;
+      pending.packet.AppendTo(_outgoing);
+      pending.due = now + _times.resend;
+    }
+  }
+
+  void Handle(MqttPacket packet) {
+    const auto acknowledge = [&](MessageType answer = {}) {
+      const uint16_t id = packet.TakeNumber();
+      {
+        std::lock_guard lock(_lock);
+        _pending.erase(id);
+      }
+      if (answer != MessageType()) Send(MqttPacket{answer}.Add(id));
+    };
+    switch (packet.type) {
+      case MessageType::CONNACK:
+        if (const int code = packet.TakeNumber() & 0xFF)
+          throw core::InvalidOperation("the broker refuses the login with code " + std::to_string(code));
+        _isConnected = true;
+        Report(NetWorkState::CONNECTING);
+        return Post([](Mqtt& mqtt) { mqtt.Connected.Raise(); });
+      case MessageType::PUBLISH: {
+        PublishArrivedArgs args{packet.TakeText(), "", packet.isRetained, packet.qos};
+        const uint16_t id = packet.qos == QoS::BestEfforts ? 0 : packet.TakeNumber();
+        args.Payload = std::move(packet.body);
+        return Post([args = std::move(args), id](Mqtt& mqtt) { mqtt.Arrived(args, id); });
+      }
+      case MessageType::PUBACK:
+      case MessageType::PUBCOMP:
+      case MessageType::SUBACK:
+      case MessageType::UNSUBACK: return acknowledge();
+      case MessageType::PUBREC: return acknowledge(MessageType::PUBREL);
+      case MessageType::PUBREL: return acknowledge(MessageType::PUBCOMP);
+      case MessageType::PINGREQ: return Send({MessageType::PINGRESP});
+      case MessageType::PINGRESP: return;
+      case MessageType::DISCONNECT: throw core::InvalidOperation("the broker has said goodbye");
+      default: throw core::Format("Unsupported Message Type");
+    }
+  }
+
+  const core::Ref<Mqtt> _owner;
+  const MqttTimes _times;
+  const std::string _host;
+  const uint16_t _port;
+  const std::shared_ptr<TlsContext> _tls;
+  std::function<void(NetWorkState)> _callback;
+  const int _wake = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
+  std::atomic<bool> _isConnected = false, _isEnding = false;
+  std::mutex _lock;  // of what follows
+  std::string _outgoing;
+  std::map<uint16_t, Pending> _pending;
+  Clock::time_point _nextPing;
+  std::thread _thread;
+};
+
+void Mqtt::InitClient(const std::string& host, uint16_t port, std::shared_ptr<TlsContext> tls,
+                      std::function<void(NetWorkState)> callback) {
+  if (_connection) throw core::InvalidOperation("an MQTT client connects once");
+  _connection = std::make_unique<Connection>(*this, host, port, std::move(tls), std::move(callback));
+}
+
+bool Mqtt::IsConnected() const { return _connection && _connection->IsConnected(); }
+
+uint16_t Mqtt::NextId() {
+  if (++_lastId == 0) ++_lastId;  // 0 stands for none
+  return _lastId;
+}
+
+int32_t Mqtt::Publish(const std::string& topic, const std::string& payload, QoS qos, bool retained) {
+  if (!IsConnected())
+    throw MqttNotConnectedException("You need to connect to a broker before trying to Publish");
+  const uint16_t id = NextId();
+  MqttPacket packet{MessageType::PUBLISH, qos, false, retained};
+  packet.Add(topic);
+  if (qos != QoS::BestEfforts) packet.Add(id);
+  packet.body += payload;
+  _connection->Send(packet, qos == QoS::BestEfforts ? 0 : id);
+  return id;
+}
+
+int32_t Mqtt::Subscribe(const std::string& topic, QoS qos) {
+  if (!IsConnected())
+    throw MqttNotConnectedException("You need to connect to a broker before trying to Subscribe");
+  const uint16_t id = NextId();
+  MqttPacket packet{MessageType::SUBSCRIBE, QoS::AtLeastOnce};
+  packet.Add(id).Add(topic).body += static_cast<char>(qos);
+  _connection->Send(packet, id);
+  return id;
+}
+
+void Mqtt::Arrived(const PublishArrivedArgs& args, uint16_t id) {
+  bool isAccepted = false;
+  core::Guarded("PublishArrived", [&] { isAccepted = PublishArrived && PublishArrived(args); });
+  if (!isAccepted || !id || !_connection) return;
+  _connection->Send(
+      MqttPacket{args.QoS == QoS::AtLeastOnce ? MessageType::PUBACK : MessageType::PUBREC}.Add(id));
+}
+
+}  // namespace
+
+std::shared_ptr<IMqtt> MqttClientFactory::CreateClient(const std::string& clientId,
+                                                       const std::string& username,
+                                                       const std::string& password, const MqttTimes& times) {
+  return core::Make<Mqtt>(clientId, username, password, times);
+}
+
+}  // namespace net

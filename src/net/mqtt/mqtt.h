@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "net/mqtt/mqtt_packet.h"
+
+namespace net {
+
+class TlsContext;
+
+enum class NetWorkState : int32_t { CLOSED, CONNECTING, CONNECTED, DISCONNECTED, TIMEOUT, ERROR };
+
+class MqttNotConnectedException final : public core::Error {
+ public:
+  using Error::Error;
+};
+
+struct PublishArrivedArgs {
+  std::string Topic, Payload;
+  bool Retained = false;
+  net::QoS QoS{};
+};
+
+// A client of an MQTT broker, for one connection: to connect again, make another. For the main thread, where
+// everything is called back, too.
+class IMqtt {
+ public:
+  core::Event<> Connected;                                        // the broker has accepted the login
+  core::Event<> Disconnected;                                     // the connection is lost
+  std::function<bool(const PublishArrivedArgs&)> PublishArrived;  // true: accepted, don't send it again
+
+  virtual ~IMqtt() = default;
+  // Gets exactly one state: CONNECTING once the broker has accepted the login, otherwise TIMEOUT or ERROR.
+  // Without TLS the context is null.
+  virtual void InitClient(const std::string& host, uint16_t port, std::shared_ptr<TlsContext> tls,
+                          std::function<void(NetWorkState)> callback) = 0;
+  virtual void Disconnect() = 0;  // ends an attempt, too; nothing is called back after it
+  virtual bool IsConnected() const = 0;
+  // Both return the message's number, from 1, and throw a MqttNotConnectedException without a connection.
+  virtual int32_t Publish(const std::string& topic, const std::string& payload, QoS qos, bool retained) = 0;
+  virtual int32_t Subscribe(const std::string& topic, QoS qos) = 0;
+};
+
+struct MqttTimes {
+  std::chrono::milliseconds connection{8000}, keepAlive{30000};
+  std::chrono::milliseconds resend{5000};  // what the broker hasn't acknowledged
+};
+
+struct MqttClientFactory {
+  static std::shared_ptr<IMqtt> CreateClient(const std::string& clientId, const std::string& username,
+                                             const std::string& password, const MqttTimes& times = {});
+};
+
+}  // namespace net

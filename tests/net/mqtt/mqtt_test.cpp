@@ -1,0 +1,147 @@
+#include "net/mqtt/mqtt.h"
+
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/log.h"
+#include "net/stream/byte_stream.h"
+
+namespace net {
+
+using namespace std::chrono_literals;
+
+// Plays the broker by hand.
+class MqttTest : public testing::Test {
+ protected:
+  MqttTest() {
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    auto* any = reinterpret_cast<sockaddr*>(&address);
+    bind(_listener, any, size);
+    listen(_listener, 8);
+    getsockname(_listener, any, &size);
+    _port = ntohs(address.sin_port);
+  }
+  ~MqttTest() override { close(_listener); }
+
+  // Begins to connect; what becomes of it is written into `states`.
+  std::shared_ptr<IMqtt> Connect(MqttTimes times = {}) {
+    auto client = MqttClientFactory::CreateClient("rudara:ann", "ann", "secret", times);
+    client->InitClient("localhost", _port, nullptr, [this](NetWorkState state) { states.push_back(state); });
+    return client;
+  }
+  void Accept() {
+    int socket = -1;
+    EXPECT_TRUE(Until([&] { return (socket = accept4(_listener, nullptr, nullptr, SOCK_NONBLOCK)) >= 0; }));
+    broker = std::make_unique<ByteStream>(socket);
+  }
+
+  MqttPacket Next() {
+    std::optional<MqttPacket> packet;
+    EXPECT_TRUE(Until([&] {
+      broker->Advance();
+      return (packet = MqttPacket::Take(broker->received)).has_value();
+    }));
+    return packet.value_or(MqttPacket());
+  }
+  void Answer(const MqttPacket& packet) {
+    packet.AppendTo(broker->unsent);
+    broker->Advance();
+  }
+
+  static bool Until(const std::function<bool()>& holds) {
+    for (const auto end = std::chrono::steady_clock::now() + 10s; std::chrono::steady_clock::now() < end;) {
+      if (holds()) return true;
+      core::DispatchQueue::WaitForPost(2ms);
+      core::DispatchQueue::Run();
+    }
+    return false;
+  }
+
+  const int _listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+  uint16_t _port = 0;
+  std::unique_ptr<ByteStream> broker;
+  std::vector<NetWorkState> states;
+};
+
+TEST_F(MqttTest, MessagesAreSentAgainUntilTheyAreAcknowledged) {
+  const auto client = Connect({.keepAlive = 300ms, .resend = 20ms});
+  Accept();
+  using namespace std::string_literals;
+  EXPECT_EQ(Next().body, "\0\6MQIsdp\3\xC2\0\1\0\nrudara:ann\0\3ann\0\6secret"s);
+  EXPECT_THROW(client->Publish("t", "x", QoS::BestEfforts, false), MqttNotConnectedException);
+  Answer(MqttPacket{MessageType::CONNACK}.Add(uint16_t{0}));
+  ASSERT_TRUE(Until([&] { return !states.empty(); }));
+  EXPECT_EQ(states, std::vector{NetWorkState::CONNECTING});
+
+  const int32_t id = client->Subscribe("room", QoS::BestEfforts);
+  EXPECT_FALSE(Next().isDuplicate);
+  const MqttPacket again = Next();
+  EXPECT_TRUE(again.isDuplicate);
+  EXPECT_EQ(MqttPacket(again).TakeNumber(), id);
+  Answer(MqttPacket{MessageType::SUBACK}.Add(static_cast<uint16_t>(id)));
+  MessageType next = MessageType::SUBSCRIBE;
+  while (next == MessageType::SUBSCRIBE) next = Next().type;  // a few may have been on their way
+  EXPECT_EQ(next, MessageType::PINGREQ);
+
+  // What its receiver refuses isn't acknowledged.
+  std::string arrived;
+  client->PublishArrived = [&](const PublishArrivedArgs& args) {
+    arrived += args.Payload;
+    return args.Payload != "no";
+  };
+  for (const auto& [number, text] : {std::pair<uint16_t, const char*>{7, "no"}, {8, "yes"}}) {
+    MqttPacket packet{MessageType::PUBLISH, QoS::AtLeastOnce};
+    packet.Add("room").Add(number).body += text;
+    Answer(packet);
+  }
+  MqttPacket answer = Next();
+  if (answer.type == MessageType::PINGREQ) answer = Next();
+  EXPECT_EQ(answer.type, MessageType::PUBACK);
+  EXPECT_EQ(answer.TakeNumber(), 8);
+  EXPECT_EQ(arrived, "noyes");
+
+  bool isLost = false;
+  const auto lost = client->Disconnected.Add([&] { isLost = true; });
+  broker.reset();
+  EXPECT_TRUE(Until([&] { return isLost; }));
+  EXPECT_FALSE(client->IsConnected());
+  EXPECT_EQ(states.size(), 1);
+}
+
+TEST_F(MqttTest, EachAttemptEndsWithOneReport) {
+  const auto silent = Connect({.connection = 50ms});
+  ASSERT_TRUE(Until([&] { return !states.empty(); }));
+  EXPECT_EQ(states, std::vector{NetWorkState::TIMEOUT});
+  Accept();
+
+  const auto refused = Connect();
+  Accept();
+  Answer(MqttPacket{MessageType::CONNACK}.Add(uint16_t{4}));
+  ASSERT_TRUE(Until([&] { return states.size() > 1; }));
+  EXPECT_EQ(states[1], NetWorkState::ERROR);
+
+  close(_listener);
+  const auto unreachable = Connect();
+  ASSERT_TRUE(Until([&] { return states.size() > 2; }));
+  EXPECT_EQ(states[2], NetWorkState::ERROR);
+}
+
+TEST_F(MqttTest, NumbersSkipZeroAndNonsenseEndsTheConnection) {
+  const auto client = Connect();
+  Accept();
+  Answer(MqttPacket{MessageType::CONNACK}.Add(uint16_t{0}));
+  ASSERT_TRUE(Until([&] { return client->IsConnected(); }));
+  int32_t id = 0;
+  for (int i = 0; i < 65536; ++i) id = client->Publish("t", "", QoS::BestEfforts, false);
+  EXPECT_EQ(id, 1);
+  EXPECT_EQ(send(broker->Socket(), "\x30\x02\x7F\x7F", 4, 0), 4);  // a topic longer than its packet
+  EXPECT_TRUE(Until([&] { return !client->IsConnected(); }));
+}
+
+}  // namespace net
