@@ -18,6 +18,7 @@ void MetagameConfigCollection::UpdateConfigs(const IMetagameConfigLoader& config
   ItemsConfig = std::make_shared<ItemConfigCollection>();
   ItemsConfig->UpdateConfig(
       MetagameConfigHelper::MergeConfigs(downloadableConfigs.ItemConfigs, configLoader));
+  update(BotsConfig, downloadableConfigs.BotsConfig);
   update(AttributesConfig, downloadableConfigs.AttributesConfig);
   update(ChatConfig, downloadableConfigs.ChatConfig);
   update(MatchesConfig, downloadableConfigs.MatchesConfig);

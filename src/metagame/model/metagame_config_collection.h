@@ -4,6 +4,7 @@
 #include "metagame/model/item_config_collection.h"
 #include "metagame/model/metagame_attributes_config.h"
 #include "metagame/model/metagame_boosters_config.h"
+#include "metagame/model/metagame_bots_config.h"
 #include "metagame/model/metagame_chat_config.h"
 #include "metagame/model/metagame_config_loader.h"
 #include "metagame/model/metagame_matches_config.h"
@@ -16,6 +17,7 @@ namespace metagame {
 struct MetagameConfigCollection {
   std::shared_ptr<MetagameTourConfigs> TourConfig;  // null unless tours are listed
   std::shared_ptr<ItemConfigCollection> ItemsConfig;
+  std::shared_ptr<MetagameBotsConfig> BotsConfig;
   std::shared_ptr<MetagameAttributesConfig> AttributesConfig;
   std::shared_ptr<MetagameChatConfig> ChatConfig;
   std::shared_ptr<MetagameMatchesConfig> MatchesConfig;

@@ -21,7 +21,7 @@ struct ClubNameAndBadge {
 
 // A player as a match knows them: who they are, what they play with and how good that makes them.
 struct PlayerGameplayProfile {
-  // The player id of every bot.
+  // The player id of bots, as clients are told.
   static constexpr std::string_view BotId = "00000000-0000-0000-0000-000000000000";
 
   int16_t Id = 0;  // within the match
@@ -51,7 +51,7 @@ struct PlayerGameplayProfile {
 
   core::Vector3 P0_w;  // where the player stands at the first serve
 
-  bool IsBot() const { return PlayerId == BotId; }
+  bool IsBot() const { return PlayerId == BotId || !BotSkill.empty(); }
 };
 
 }  // namespace match
