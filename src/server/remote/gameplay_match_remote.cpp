@@ -1,0 +1,155 @@
+#include "server/remote/gameplay_match_remote.h"
+
+#include "engine/core/log.h"
+#include "foundation/tarrow_codes.h"
+#include "match/model/match_type.h"
+#include "protos/bullseye_match_ended.pb.h"
+#include "protos/bullseye_match_ended_result.pb.h"
+#include "protos/create_match.pb.h"
+#include "protos/create_match_response.pb.h"
+#include "protos/match_cancelled.pb.h"
+#include "protos/match_ended.pb.h"
+#include "protos/simple_response.pb.h"
+#include "server/remote/match_ended_report.h"
+
+namespace server {
+
+using namespace match::MatchType;
+
+namespace {
+
+const char* RouteOf(std::string_view matchType) {
+  const std::pair<std::string_view, const char*> routes[] = {
+      {MatchTypeClubSlam, "metagame.eventsRemote.clubSlamMatchEnded"},
+      {MatchTypeTournament, "metagame.eventsRemote.tournamentMatchEnded"},
+      {MatchTypeBlitz, "metagame.eventsRemote.blitzMatchEnded"},
+      {MatchTypeFriend, "metagame.matchmakingRemote.friendMatchEnded"},
+      {MatchTypePartyMatch, "metagame.matchmakingRemote.partyMatchEnded"},
+  };
+  for (const auto& [type, route] : routes)
+    if (GetNormalizedMatchType(matchType) == type) return route;
+  return "metagame.matchmakingRemote.matchEnded";
+}
+
+// Runs what creates a match; whatever goes wrong is an answer, too.
+template <class Function>
+protos::CreateMatchResponse Guarded(const std::string& matchId, Function create) {
+  try {
+    return create();
+  } catch (const std::exception& error) {
+    logging::Error(error, "Match {matchId} could not be created", {matchId});
+    protos::CreateMatchResponse response;
+    response.set_code(std::string(foundation::TarrowCodes::Internal));
+    response.set_msg(error.what());
+    return response;
+  }
+}
+
+}  // namespace
+
+GameplayMatchRemote::GameplayMatchRemote(Cluster cluster, Configs configs)
+    : _cluster(std::move(cluster)), _serverMatchmakingDataFactory(configs), _configs(std::move(configs)) {
+  // Whether there are bots among the players is said by the players alone.
+  for (const char* name : {"CreateMatch", "CreateBotMatch"}) Serve<&GameplayMatchRemote::CreateMatch>(name);
+  for (const char* name : {"CreateTournamentMatch", "CreateTournamentBotMatch"})
+    Serve<&GameplayMatchRemote::CreateTournamentMatch>(name);
+  for (const char* name : {"CreateBlitzMatch", "CreateBlitzBotMatch"})
+    Serve<&GameplayMatchRemote::CreateBlitzMatch>(name);
+  for (const char* name : {"CreateClubSlamMatch", "CreateClubSlamBotMatch"})
+    Serve<&GameplayMatchRemote::CreateClubSlamMatch>(name);
+  Serve<&GameplayMatchRemote::CreateFriendMatch>("CreateFriendMatch");
+  Serve<&GameplayMatchRemote::CreatePartyMatch>("CreatePartyMatch");
+  Serve<&GameplayMatchRemote::CreateMiniGameMatch>("CreateMiniGameMatch");
+}
+
+bool GameplayMatchRemote::StartListening(const std::shared_ptr<GameplayMatchRemote>& remote,
+                                         core::Ref<IGameplayMatchRemoteHandler> handler) {
+  remote->_handler = handler;
+  try {
+    remote->_cluster->RegisterRemote(remote, "gameRemote", [](std::string method) {
+      method[0] = static_cast<char>(std::tolower(method[0]));
+      return method;
+    });
+    return true;
+  } catch (const std::exception& error) {
+    logging::Error(error, "Failed to register tarrow server remotes!");
+    return false;
+  }
+}
+
+void GameplayMatchRemote::UpdateMetagameConfig(Configs configs) {
+  _serverMatchmakingDataFactory.UpdateMetagameConfig(configs);
+  _configs = std::move(configs);
+}
+
+using Answer = GameplayMatchRemote::Answer;
+using protos::CreateMatchArg;
+
+Answer GameplayMatchRemote::CreateMatch(CreateMatchArg arg) { return Create(arg, MatchTypeNormal); }
+Answer GameplayMatchRemote::CreateTournamentMatch(CreateMatchArg arg) {
+  return Create(arg, MatchTypeTournament);
+}
+Answer GameplayMatchRemote::CreateBlitzMatch(CreateMatchArg arg) { return Create(arg, MatchTypeBlitz); }
+Answer GameplayMatchRemote::CreateFriendMatch(CreateMatchArg arg) { return Create(arg, MatchTypeFriend); }
+Answer GameplayMatchRemote::CreatePartyMatch(CreateMatchArg arg) { return Create(arg, MatchTypePartyMatch); }
+Answer GameplayMatchRemote::CreateClubSlamMatch(CreateMatchArg arg) { return Create(arg, MatchTypeClubSlam); }
+
+Answer GameplayMatchRemote::Create(const CreateMatchArg& arg, std::string_view matchType) {
+  const auto create = [&] {
+    return _handler->ReceivedCreateMatch(_serverMatchmakingDataFactory.CreateMatchmakingData(arg, matchType));
+  };
+  return Answer::Completed(Guarded(arg.matchid(), create));
+}
+
+Answer GameplayMatchRemote::CreateMiniGameMatch(protos::CreateMiniGameMatchArg arg) {
+  MinigameCreateMatchArg minigame;
+  minigame.AccessToken = arg.team().accesstoken();
+  minigame.MatchId = arg.matchid();
+  minigame.RoomIndex = arg.roomindex();
+  minigame.PlayerId = arg.team().privateid();
+  for (const protos::TeamPlayerItem& item : arg.team().items()) minigame.PlayerDeck.push_back(item.id());
+  minigame.IsContinue = arg.iscontinue();
+  minigame.Score = arg.score();
+  minigame.ExtraRounds.assign(arg.extrarounds().begin(), arg.extrarounds().end());
+  minigame.RoundStart = arg.roundstart();
+  minigame.PremiumMultiplier = arg.premiummultiplier();
+  minigame.MinigameMatchType = arg.gametype();
+  const auto create = [&] { return _handler->ReceivedCreateMinigameMatch(minigame); };
+  return Answer::Completed(Guarded(minigame.MatchId, create));
+}
+
+void GameplayMatchRemote::MatchEnded(const match::MatchData& match, const match::MatchResult& result,
+                                     const std::string& replayUrl,
+                                     std::function<void(const protos::MatchEndedResponse&)> success,
+                                     Failure failure) {
+  _cluster
+      ->RPC<protos::MatchEndedResponse>(cluster::Route::FromString(RouteOf(match.MatchType)),
+                                        MakeMatchEndedReport(match, result, replayUrl, *_configs),
+                                        std::move(success), std::move(failure))
+      .Forget();
+}
+
+void GameplayMatchRemote::MinigameMatchEnded(
+    const std::string& playerId, const std::string& matchId, int32_t score,
+    std::function<void(const protos::BullseyeMatchEndedResult&)> success, Failure failure) {
+  protos::BullseyeMatchEndedArg report;
+  report.set_playerid(playerId);
+  report.set_matchid(matchId);
+  report.set_score(score);
+  const auto route = cluster::Route::FromString("metagame.eventsRemote.superBullseyeMatchEnded");
+  _cluster->RPC<protos::BullseyeMatchEndedResult>(route, report, std::move(success), std::move(failure))
+      .Forget();
+}
+
+void GameplayMatchRemote::MatchCancelled(const std::string& matchId, std::function<void()> success,
+                                         Failure failure) {
+  protos::MatchCancelledArg report;
+  report.set_matchid(matchId);
+  const auto answered = [success = std::move(success)](const protos::SimpleResponse&) {
+    if (success) success();
+  };
+  const auto route = cluster::Route::FromString("metagame.matchmakingRemote.matchCancelled");
+  _cluster->RPC<protos::SimpleResponse>(route, report, answered, std::move(failure)).Forget();
+}
+
+}  // namespace server

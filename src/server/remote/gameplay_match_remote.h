@@ -1,0 +1,61 @@
+#pragma once
+
+#include "cluster/base_remote.h"
+#include "cluster/tarrow_cluster_server.h"
+#include "engine/core/ref.h"
+#include "server/host/gameplay_match_remote.h"
+#include "server/host/gameplay_match_remote_handler.h"
+#include "server/remote/server_matchmaking_data_factory.h"
+
+namespace protos {
+class CreateMiniGameMatchArg;
+}
+
+namespace server {
+
+// A match server's link to the back end: takes its calls as "gameRemote", and reports how matches ended.
+// Everything is asynchronous; nothing here waits on the main thread.
+class GameplayMatchRemote final : public cluster::BaseRemote, public IGameplayMatchRemote {
+ public:
+  using Configs = ServerMatchmakingDataFactory::Configs;
+  using Cluster = std::shared_ptr<cluster::IClusterServerInterface>;
+
+  static std::shared_ptr<GameplayMatchRemote> Create(Cluster cluster, Configs configs) {
+    return std::shared_ptr<GameplayMatchRemote>(
+        new GameplayMatchRemote(std::move(cluster), std::move(configs)));
+  }
+
+  // Offers the methods to the cluster, for the handler to serve; false when that fails. The handler may be
+  // gone before this object is.
+  static bool StartListening(const std::shared_ptr<GameplayMatchRemote>& remote,
+                             core::Ref<IGameplayMatchRemoteHandler> handler);
+  void UpdateMetagameConfig(Configs configs);
+
+  using Answer = core::Task<protos::CreateMatchResponse>;
+  Answer CreateMatch(protos::CreateMatchArg arg);
+  Answer CreateTournamentMatch(protos::CreateMatchArg arg);
+  Answer CreateBlitzMatch(protos::CreateMatchArg arg);
+  Answer CreateFriendMatch(protos::CreateMatchArg arg);
+  Answer CreatePartyMatch(protos::CreateMatchArg arg);
+  Answer CreateClubSlamMatch(protos::CreateMatchArg arg);
+  Answer CreateMiniGameMatch(protos::CreateMiniGameMatchArg arg);
+
+  void MatchEnded(const match::MatchData& match, const match::MatchResult& result,
+                  const std::string& replayUrl,
+                  std::function<void(const protos::MatchEndedResponse&)> success, Failure failure) override;
+  void MinigameMatchEnded(const std::string& playerId, const std::string& matchId, int32_t score,
+                          std::function<void(const protos::BullseyeMatchEndedResult&)> success,
+                          Failure failure) override;
+  void MatchCancelled(const std::string& matchId, std::function<void()> success, Failure failure) override;
+
+ private:
+  GameplayMatchRemote(Cluster cluster, Configs configs);
+  Answer Create(const protos::CreateMatchArg& arg, std::string_view matchType);
+
+  const Cluster _cluster;
+  ServerMatchmakingDataFactory _serverMatchmakingDataFactory;
+  Configs _configs;
+  core::Ref<IGameplayMatchRemoteHandler> _handler;
+};
+
+}  // namespace server

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "match/assembly/matchmaking/matchmaking_data.h"
+
+namespace metagame {
+class MetagameConfigCollection;
+}
+namespace protos {
+class CreateMatchArg;
+class TeamPlayer;
+}  // namespace protos
+
+namespace server {
+
+// Makes what the back end arranged into what a match is prepared from.
+class ServerMatchmakingDataFactory {
+ public:
+  using Configs = std::shared_ptr<const metagame::MetagameConfigCollection>;
+
+  explicit ServerMatchmakingDataFactory(Configs configs) : _configs(std::move(configs)) {}
+  void UpdateMetagameConfig(Configs configs) { _configs = std::move(configs); }
+
+  // Fails for anything that the game's configuration doesn't know, and for values that no match can have.
+  match::MatchmakingData CreateMatchmakingData(const protos::CreateMatchArg& msg,
+                                               std::string_view matchType) const;
+  match::MatchmakingData CreateMatchmakingData(const protos::CreateMatchArg& msg, int32_t points,
+                                               std::string_view matchType) const;
+
+ private:
+  match::PlayerGameplayProfile CreateProfile(const protos::TeamPlayer& player, match::Team side) const;
+  match::AttributesWrapper CreateAttributes(const match::PlayerGameplayProfile& player) const;
+
+  Configs _configs;
+};
+
+}  // namespace server
