@@ -124,7 +124,7 @@ void GameplayMatchRemote::MatchEnded(const match::MatchData& match, const match:
                                      Failure failure) {
   _cluster
       ->RPC<protos::MatchEndedResponse>(cluster::Route::FromString(RouteOf(match.MatchType)),
-                                        MakeMatchEndedReport(match, result, replayUrl, *_configs),
+                                        MakeMatchEndedReport(match, result, replayUrl, _configs),
                                         std::move(success), std::move(failure))
       .Forget();
 }

@@ -19,10 +19,10 @@ void Write(protos::Power& power, const PlayerGameplayProfile& player,
            const MetagameConfigCollection& configs) {
   metagame::ItemAttributeHelper::Values sums{};
   for (const match::PlayerItem& item : player.EquippedItems) {
-    const metagame::ItemConfig& config = configs.ItemsConfig.GetItemConfig(item.Id);
+    const metagame::ItemConfig& config = configs.ItemsConfig->GetItemConfig(item.Id);
     if (config.IsString()) continue;
     const auto values =
-        metagame::ItemAttributeHelper::GetItemAttributesValue(config, item.Level, configs.AttributesConfig);
+        metagame::ItemAttributeHelper::GetItemAttributesValue(config, item.Level, *configs.AttributesConfig);
     std::ranges::transform(sums, values, sums.begin(), std::plus());
   }
   power.set_agility(core::TruncToInt32(sums[0]));

@@ -3,7 +3,7 @@
 #include "match/assembly/server/gameplay_match_server.h"
 
 namespace metagame {
-class MetagameConfigCollection;
+struct MetagameConfigCollection;
 }
 namespace protos {
 class MatchEndedArg;

@@ -1,7 +1,6 @@
 #include "server/remote/server_matchmaking_data_factory.h"
 
 #include "match/simulation/config/content_reader.h"
-#include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/physics_aggregator.h"
 #include "protos/create_match.pb.h"
 
@@ -37,7 +36,7 @@ float ToTimeScale(double slowdownFactor) {
 match::MatchmakingData ServerMatchmakingDataFactory::CreateMatchmakingData(const protos::CreateMatchArg& msg,
                                                                            std::string_view matchType) const {
   const int32_t points =
-      _configs->MatchesConfig.GetPointsToWinMatch(std::string(matchType), FirstOf(msg.teama()).tourid());
+      _configs.MatchesConfig->GetPointsToWinMatch(std::string(matchType), FirstOf(msg.teama()).tourid());
   return CreateMatchmakingData(msg, points, matchType);
 }
 
@@ -62,7 +61,7 @@ match::MatchmakingData ServerMatchmakingDataFactory::CreateMatchmakingData(const
   for (const PlayerGameplayProfile* player : match.Profiles()) {
     ++gameId;
     if (player->BotSkill.empty()) continue;
-    const json::Value& specification = _configs->BotsConfig.GetBotSpec(player->BotSkill);
+    const json::Value& specification = _configs.BotsConfig->GetBotSpec(player->BotSkill);
     data.BotProfiles.emplace_back(gameId, match::ContentReader(specification, player->BotSkill));
     // Beginners see a serve before they have to make one.
     if (match.P1.NumberOfMatches <= kBeginnersMatches && !match.ServeType.Server)
@@ -101,7 +100,7 @@ PlayerGameplayProfile ServerMatchmakingDataFactory::CreateProfile(const protos::
   }
   for (const protos::TeamPlayerItem& item : player.items())
     profile.EquippedItems.push_back(
-        {item.id(), item.level(), _configs->ItemsConfig.GetItemConfig(item.id()).MetagameInfo.Type});
+        {item.id(), item.level(), _configs.ItemsConfig->GetItemConfig(item.id()).MetagameInfo.Type});
   for (const protos::TeamPlayerBooster& booster : player.boosters()) {
     const auto known = std::ranges::find(profile.Boosters, booster.id(), &match::PlayerBooster::BoosterId);
     if (known != profile.Boosters.end())
@@ -115,9 +114,9 @@ PlayerGameplayProfile ServerMatchmakingDataFactory::CreateProfile(const protos::
 
 match::AttributesWrapper ServerMatchmakingDataFactory::CreateAttributes(
     const PlayerGameplayProfile& player) const {
-  const auto attributes = metagame::PhysicsAggregator(_configs->ItemsConfig).Aggregate(player.EquippedItems);
+  const auto attributes = metagame::PhysicsAggregator(*_configs.ItemsConfig).Aggregate(player.EquippedItems);
   if (player.BotSkill.empty()) return attributes;
-  if (const json::Value* physics = _configs->BotsConfig.GetBotSpec(player.BotSkill).Find("physics"))
+  if (const json::Value* physics = _configs.BotsConfig->GetBotSpec(player.BotSkill).Find("physics"))
     attributes.Physics->OverrideBotAttributes(*physics);
   return attributes;
 }

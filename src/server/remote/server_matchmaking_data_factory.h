@@ -1,10 +1,8 @@
 #pragma once
 
 #include "match/assembly/matchmaking/matchmaking_data.h"
+#include "metagame/model/metagame_config_collection.h"
 
-namespace metagame {
-class MetagameConfigCollection;
-}
 namespace protos {
 class CreateMatchArg;
 class TeamPlayer;
@@ -15,7 +13,7 @@ namespace server {
 // Makes what the back end arranged into what a match is prepared from.
 class ServerMatchmakingDataFactory {
  public:
-  using Configs = std::shared_ptr<const metagame::MetagameConfigCollection>;
+  using Configs = metagame::MetagameConfigCollection;
 
   explicit ServerMatchmakingDataFactory(Configs configs) : _configs(std::move(configs)) {}
   void UpdateMetagameConfig(Configs configs) { _configs = std::move(configs); }
