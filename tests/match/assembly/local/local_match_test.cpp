@@ -3,18 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/frame.h"
-#include "engine/core/log.h"
 #include "match/assembly/local/local_match_client.h"
 #include "match/assembly/local/local_match_factory.h"
-#include "match/model/components/player_component.h"
-#include "match/model/components/score_component.h"
-#include "match/model/components/stroke_contact_component.h"
+#include "match/model/components/position_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
-#include "match/model/game_matcher.h"
-#include "match/model/game_state_context.h"
-#include "match/model/game_state_matcher.h"
 #include "match/rules/input/input_world.h"
+#include "match/simulation/config/gameplay_content.h"
 
 namespace match {
 namespace {
@@ -24,35 +19,41 @@ const LocalMatchContent& Content() {
   return content;
 }
 
-// Serves, and answers every ball with a swipe to the side where the opponent isn't.
+// Serves across, and answers every ball with a swipe to the side where the opponent isn't.
 class ScriptedPlayer : public ISwipeSource {
  public:
   std::vector<RawInput> Consume() override {
-    if (contexts && isPlaying && _step == 0 && Wants()) _step = 1;
-    if (_step == 0) return {};
-    const core::Vector2 from{270, 300}, to{270 + 60 * side, 560};
+    if (_step == 0 && !(isPlaying && Wants())) return {};
     switch (_step++) {
-      case 1:
-        _finger.Begin(from);
-        _finger.Move(core::Lerp(from, to, 0.5f), 0.05f);
+      case 0:
+        Aim();
+        _finger.Begin(_from);
+        _finger.Move(core::Lerp(_from, _to, 0.5f), 0.075f);
         break;
-      case 2: _finger.End(to, 0.05f); break;
-      case 3: _step = 0;
+      case 1: _finger.End(_to, 0.075f); break;
+      default: _step = 0;
     }
     return _finger.Consume();
   }
 
   Contexts* contexts = nullptr;
   bool isPlaying = true;
-  float side = 0;
 
  private:
-  bool Wants() {
-    const GameEntity& player = contexts->game.GetEntitiesWithPlayer(1).Single();
-    return player.hasServer() || player.hasStrokeContact();
+  const GameEntity& Player(int32_t id) { return contexts->game.GetEntitiesWithPlayer(id).Single(); }
+  bool Wants() { return Player(1).hasServer() || Player(1).hasStrokeContact(); }
+  void Aim() {
+    const core::Vector3 own = Player(1).position().Position, opponent = Player(2).position().Position;
+    const core::Vector3 target = Player(1).hasServer() ? core::Vector3{own.x > 0 ? -2.f : 2.f, 0, 5}
+                                                       : core::Vector3{opponent.x > 0 ? -3.f : 3.f, 0, 9};
+    const testing::FakeCourtView view;
+    _from = view.WorldToScreenPoint(own);
+    const float length = Player(1).hasServer() ? 750 : 550;  // the longer, the deeper
+    _to = _from + (view.WorldToScreenPoint(target) - _from).Normalized() * length;
   }
 
   testing::ScriptedFinger _finger;
+  core::Vector2 _from, _to;
   int _step = 0;
 };
 
@@ -64,9 +65,11 @@ struct LocalMatchTest : public ::testing::Test {
     core::Frame::Reset();
   }
 
-  void Begin(LocalMatchOptions options = {}) {
-    options.Seed = 4;
+  void Begin(int32_t seed) {
+    LocalMatchOptions options;
+    options.Seed = seed;
     options.Player.PlayerId = "ann";
+    options.Player.AttributesWrapper = Content().Server.Gameplay->Presets.Get("maximum");
     options.Opponent = CreateLocalOpponent(Content(), "tutorial");
     match = CreateLocalMatch(Content(), std::move(options));
     match->Client()->OnMatchEnded([this](const MatchEndedMessage& message) { ended = message; });
@@ -79,14 +82,22 @@ struct LocalMatchTest : public ::testing::Test {
     });
   }
 
+  void PlayToTheEnd() {
+    for (int frame = 0; frame < 60 * 300 && !ended; ++frame) core::Frame::Step();
+  }
+  const EndMatchPlayerResult& Ann() const { return ended.value().Result.at("ann"); }
+  const EndMatchPlayerResult& Bot() const {
+    return ended.value().Result.at(std::string(PlayerGameplayProfile::BotId));
+  }
+
   std::shared_ptr<LocalMatch> match;
   std::shared_ptr<LocalMatchClient> client;
   std::shared_ptr<ScriptedPlayer> player = std::make_shared<ScriptedPlayer>();
   std::optional<MatchEndedMessage> ended;
 };
 
-TEST_F(LocalMatchTest, IsPreparedInTheFourthPassAndThePlayerServesFirst) {
-  Begin();
+TEST_F(LocalMatchTest, IsPreparedInTheFourthPass) {
+  Begin(4);
   for (int pass = 1; pass <= 3; ++pass) {
     core::Frame::Step();
     EXPECT_EQ(client, nullptr) << pass;
@@ -98,13 +109,23 @@ TEST_F(LocalMatchTest, IsPreparedInTheFourthPassAndThePlayerServesFirst) {
   EXPECT_EQ(client->Match().PointsToWinGame, 5);
 }
 
+TEST_F(LocalMatchTest, ThePlayerServesFirstAndMayWin) {
+  Begin(6);
+  core::Frame::Step(1.0 / 60, 10);
+  EXPECT_TRUE(client->Contexts().game.GetEntitiesWithPlayer(1).Single().hasServer());
+  PlayToTheEnd();
+  EXPECT_EQ(Ann().Score, 5);
+  EXPECT_LT(Bot().Score, 5);
+  EXPECT_EQ(Ann().TrophiesDelta, 5);
+}
+
 TEST_F(LocalMatchTest, WhoeverDoesNothingLoses) {
   player->isPlaying = false;
-  Begin();
-  for (int frame = 0; frame < 60 * 600 && !ended; ++frame) core::Frame::Step();
-  ASSERT_TRUE(ended);
-  EXPECT_EQ(ended->Result.at("ann").Score, 0);
-  EXPECT_EQ(ended->Result.at(std::string(PlayerGameplayProfile::BotId)).Score, 5);
+  Begin(4);
+  PlayToTheEnd();
+  EXPECT_EQ(Ann().Score, 0);
+  EXPECT_EQ(Bot().Score, 5);
+  EXPECT_EQ(Ann().TrophiesDelta, 0);
 }
 
 }  // namespace
