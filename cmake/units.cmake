@@ -3,7 +3,7 @@
 
 set(RUDARA_UNITS
     engine/core engine/http engine/render engine/ui engine/animation engine/audio engine/input engine/physics engine/device
-    foundation platform/api platform/modules platform
+    foundation foundation/client platform/api platform/modules platform
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
     match/serializer match/assembly/data match/netcode match/assembly
@@ -23,6 +23,7 @@ unit(engine/ui USES engine/core engine/input engine/animation engine/render LIBS
 
 # Shared ground.
 unit(foundation USES engine/core engine/device engine/http LIBS OpenSSL::Crypto ICU::uc)
+unit(foundation/client USES foundation engine/ui)  # what only the player's program needs
 unit(platform/api USES engine/core)
 unit(platform/modules USES engine/core engine/device platform/api foundation)
 unit(platform USES platform/api platform/modules)
@@ -59,7 +60,7 @@ unit(backend USES net/metagame cluster LIBS ${HTTP_SERVER_LIBS})
 unit(assets USES engine/render)
 unit(ui/theme USES engine/ui)
 unit(ui/art USES ui/theme)
-unit(ui/framework USES engine/ui foundation)
+unit(ui/framework USES foundation/client)
 unit(ui/kit USES ui/framework ui/art)
 unit(presentation USES match/assembly assets engine/audio engine/physics ui/kit)
 

@@ -27,6 +27,7 @@ struct MainLoop {
   double owed = 0;        // game time that stalls left to catch up with
   double sinceFixed = 0;  // game time since the last fixed step
   double lastRun = -1;
+  double leastSeconds = 0, due = 0;  // of a frame, and when the next one may begin
 
   std::shared_ptr<Step> Add(Phase phase, std::string name, std::function<void()> run) {
     auto step = std::make_shared<Step>();
@@ -77,7 +78,13 @@ Connection Frame::Add(Phase phase, std::string name, std::function<void()> step)
 void Frame::Run() {
   Time::RunClock();
   MainLoop& loop = Loop();
-  const double now = Time::Real();
+  double now = Time::Real();
+  if (const double early = loop.due - now; early > 0) {
+    std::this_thread::sleep_for(std::chrono::duration<double>(std::min(early, loop.leastSeconds)));
+    now = Time::Real();
+  }
+  // Counted from when this one was due, so that small delays don't add up.
+  loop.due = std::max(loop.due, now - loop.leastSeconds) + loop.leastSeconds;
   const double since = loop.lastRun < 0 ? 0 : now - loop.lastRun;
   loop.lastRun = now;
   RunAfter(since);
@@ -91,9 +98,15 @@ void Frame::RunAfter(double seconds) {
   RunOne(seconds, gameSeconds);
 }
 
+void Frame::SetMostPerSecond(int frames) {
+  Loop().leastSeconds = frames > 0 ? 1.0 / frames : 0;
+  Loop().due = 0;
+}
+
 void Frame::ForgetStall() {
   Loop().owed = 0;
   Loop().lastRun = -1;
+  Loop().due = 0;
 }
 
 void Frame::Step(double seconds, int frames) {
@@ -171,6 +184,7 @@ void Frame::Reset() {
   MainLoop& loop = Loop();
   loop.owed = loop.sinceFixed = 0;
   loop.lastRun = -1;
+  loop.leastSeconds = loop.due = 0;
   Time::StopClock(0);
   Time::_now = Time::_unscaledNow = Time::_fixedNow = 0;
   Time::_delta = Time::_unscaledDelta = 0;

@@ -22,6 +22,9 @@ class Frame {
   static void RunAfter(double seconds);
   static void SetMostFixedSteps(int steps);  // while it catches up, in each frame: 6; a server takes 20
 
+  // Run waits so that there aren't more frames a second than that; 0, as it starts: it never waits.
+  static void SetMostPerSecond(int frames);
+
   static void ForgetStall();  // the time since the last frame doesn't count
 
   // For tests and replays: frames of exactly this length, or frames that each hold exactly one fixed step.

@@ -3,6 +3,7 @@
 #include "engine/core/frame.h"
 #include "engine/core/time.h"
 #include "engine/core/utf8.h"
+#include "engine/input/gamepad.h"
 
 namespace input {
 
@@ -21,8 +22,8 @@ struct State {
   std::vector<Touch> touches;
   std::vector<Report> reports;  // still to be shown
   std::vector<Stroke> strokes, newStrokes;
-  std::bitset<256> down, pressed, newPressed;
-  Vector2 wheel, newWheel, wheelPosition;
+  std::bitset<256> down, pressed, newPressed, released, newReleased;
+  Vector2 wheel, newWheel, wheelPosition, pointer;
   Vector2 screen{1125, 2436};
   float dpi = 460, keyboard = 0;
 };
@@ -70,17 +71,19 @@ void ShowTouches() {
   now.reports.resize(left);
 }
 
-void Advance() {
-  Input::Polling();
+}  // namespace
+
+void Input::Advance() {
+  Polling();
+  Gamepad::Advance();
   State& now = Now();
   ShowTouches();
   now.strokes.swap(now.newStrokes);
   now.newStrokes.clear();
   now.pressed = std::exchange(now.newPressed, {});
+  now.released = std::exchange(now.newReleased, {});
   now.wheel = std::exchange(now.newWheel, {});
 }
-
-}  // namespace
 
 void Input::Start() {
   static const core::Connection step = core::Frame::Add(core::Phase::Input, "touches and keys", Advance);
@@ -90,21 +93,28 @@ std::span<const Touch> Input::Touches() { return Now().touches; }
 std::span<const Stroke> Input::Strokes() { return Now().strokes; }
 bool Input::WasPressed(Key key) { return Now().pressed[Index(key)]; }
 bool Input::IsDown(Key key) { return Now().down[Index(key)]; }
+bool Input::WasReleased(Key key) { return Now().released[Index(key)]; }
 Vector2 Input::Wheel() { return Now().wheel; }
 Vector2 Input::WheelPosition() { return Now().wheelPosition; }
+Vector2 Input::PointerPosition() { return Now().pointer; }
 Vector2 Input::ScreenSize() { return Now().screen; }
 float Input::Dpi() { return Now().dpi; }
 float Input::KeyboardHeight() { return Now().keyboard; }
 
 void Input::ReportTouch(int id, TouchPhase phase, Vector2 position) {
   Now().reports.push_back({id, phase, position, core::Time::Real()});
+  Now().pointer = position;
 }
+
+void Input::ReportPointer(Vector2 position) { Now().pointer = position; }
 
 void Input::ReportKey(Key key, bool isDown) {
   State& now = Now();
   if (isDown) {
     if (!now.down[Index(key)]) now.newPressed.set(Index(key));
     now.newStrokes.push_back({key, 0});
+  } else if (now.down[Index(key)]) {
+    now.newReleased.set(Index(key));
   }
   now.down.set(Index(key), isDown);
 }
@@ -120,7 +130,7 @@ void Input::ReportWheel(Vector2 notches, Vector2 position) {
 
 void Input::ReportScreen(Vector2 size, float dpi) {
   Now().screen = size;
-  Now().dpi = dpi;
+  Now().dpi = dpi > 0 ? dpi : State{}.dpi;
 }
 void Input::ReportKeyboardHeight(float pixels) { Now().keyboard = pixels; }
 
@@ -131,6 +141,9 @@ void Input::Forget() {
   now.down.reset();
 }
 
-void Input::Reset() { Now() = {}; }
+void Input::Reset() {
+  Now() = {};
+  Gamepad::ReportConnected(false);
+}
 
 }  // namespace input

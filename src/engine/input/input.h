@@ -31,15 +31,20 @@ class Input {
   static std::span<const Stroke> Strokes();  // in order, as text fields want them
   static bool WasPressed(Key key);           // without its repeats
   static bool IsDown(Key key);
+  static bool WasReleased(Key key);
   static core::Vector2 Wheel();  // notches, up and right
   static core::Vector2 WheelPosition();
 
+  // Where the mouse is, or the finger that moved last.
+  static core::Vector2 PointerPosition();
+
   static core::Vector2 ScreenSize();  // in which touches count
-  static float Dpi();
-  static float KeyboardHeight();  // how much of the screen its own keyboard covers
+  static float Dpi();                 // never 0
+  static float KeyboardHeight();      // how much of the screen its own keyboard covers
 
   // Devices and scripts report here, at any time.
   static void ReportTouch(int id, TouchPhase phase, core::Vector2 position);
+  static void ReportPointer(core::Vector2 position);  // the mouse moved, with no button down
   static void ReportKey(Key key, bool isDown);
   static void ReportText(std::string_view text);
   static void ReportWheel(core::Vector2 notches, core::Vector2 position);
@@ -52,6 +57,9 @@ class Input {
 
   static void Start();  // from now on it is part of the frame
   static void Reset();  // nothing ever happened
+
+ private:
+  static void Advance();
 };
 
 }  // namespace input

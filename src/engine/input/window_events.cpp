@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include "engine/core/application.h"
+#include "engine/input/gamepads.h"
 #include "engine/input/input.h"
 
 namespace input {
@@ -34,11 +35,14 @@ Key KeyOf(SDL_Keycode code) {
     case SDLK_END: return Key::End;
     case SDLK_PAGEUP: return Key::PageUp;
     case SDLK_PAGEDOWN: return Key::PageDown;
+    case SDLK_MENU:
+    case SDLK_APPLICATION: return Key::Menu;
     default: return Key::None;
   }
 }
 
 struct Window {
+  Gamepads gamepads;
   std::vector<SDL_FingerID> fingers;  // a finger's place is its touch's id, less one
   core::Connection polling = Input::Polling.Add([this] { Poll(); });
   core::Connection keyboard =
@@ -49,10 +53,9 @@ struct Window {
     if (!found) return;
     int width = 0, height = 0;
     SDL_GetWindowSize(found, &width, &height);
-    float dpi = 0;
-    if (SDL_GetDisplayDPI(std::max(0, SDL_GetWindowDisplayIndex(found)), &dpi, nullptr, nullptr) != 0)
-      dpi = 96;
-    if (width > 0 && height > 0) Input::ReportScreen({float(width), float(height)}, dpi);
+    // As dense as a phone of that height: so a swipe across a part of the window means the same as there.
+    if (width > 0 && height > 0)
+      Input::ReportScreen({float(width), float(height)}, 460 * float(height) / 2436);
   }
 
   int IdOf(SDL_FingerID finger, bool isNew) {
@@ -90,8 +93,11 @@ struct Window {
                                fromTop(event.button.x, event.button.y));
           break;
         case SDL_MOUSEMOTION:
-          if (event.motion.which != SDL_TOUCH_MOUSEID && (event.motion.state & SDL_BUTTON_LMASK))
+          if (event.motion.which == SDL_TOUCH_MOUSEID) break;
+          if (event.motion.state & SDL_BUTTON_LMASK)
             Input::ReportTouch(Mouse, TouchPhase::Moved, fromTop(event.motion.x, event.motion.y));
+          else
+            Input::ReportPointer(fromTop(event.motion.x, event.motion.y));
           break;
         case SDL_MOUSEWHEEL: {
           int x = 0, y = 0;
@@ -106,7 +112,7 @@ struct Window {
           break;
         case SDL_TEXTINPUT: Input::ReportText(event.text.text); break;
         case SDL_APP_LOWMEMORY: Application::LowMemory(); break;
-        default: break;
+        default: gamepads.OnEvent(event); break;
       }
   }
 

@@ -7,7 +7,7 @@ namespace ui {
 using core::Vector2;
 
 namespace {
-constexpr float SwingBackTime = 0.1f, LeastSpeed = 5, WheelStep = 160;
+constexpr float SwingBackTime = 0.1f, LeastSpeed = 5;
 }
 
 RectTransform* ScrollView::Content() const {
@@ -128,7 +128,8 @@ void ScrollView::OnDrag(const Pointer& pointer) {
 }
 
 bool ScrollView::OnWheel(Vector2 notches) {
-  const Vector2 end = End(), way{vertical ? 0 : -notches.y, -notches.y};
+  // A mouse has one wheel, for either way.
+  const Vector2 way{notches.x - (vertical ? 0 : notches.y), -notches.y}, end = End();
   const Vector2 to = Position() + way * WheelStep;
   const Vector2 inside{core::Clamp(to.x, 0, end.x), core::Clamp(to.y, 0, end.y)};
   if (inside == Position()) return false;

@@ -10,6 +10,7 @@ namespace ui {
 class ScrollView : public core::Behaviour, public DragHandler {
  public:
   CLONEABLE(ScrollView)
+  static constexpr float WheelStep = 160;  // layout units a notch
   ScrollView() = default;
   ScrollView(const ScrollView& other)
       : core::Behaviour(other),

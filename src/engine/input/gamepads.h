@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/event.h"
+
+union SDL_Event;
+
+namespace input {
+
+// The gamepads on this machine, for Gamepad.
+class Gamepads {
+ public:
+  Gamepads();
+  ~Gamepads();
+  void OnEvent(const SDL_Event& event);
+
+ private:
+  struct Opened;
+  void Use(int32_t id);
+  void ReportSticks() const;
+
+  std::vector<std::unique_ptr<Opened>> _opened;
+  Opened* _current = nullptr;
+  core::Connection _rumble;
+};
+
+}  // namespace input

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "foundation/client/haptic_step.h"
+
+namespace foundation {
+
+class IHapticDriver;
+
+// Short vibrations for what happens in the game. Calls that can't play do nothing.
+class HapticService {
+ public:
+  // The player's own switch, which is remembered.
+  static bool Enabled();
+  static void SetEnabled(bool enabled);
+
+  static void PlayStroke(float radialError);
+  static void PlayCriticalStroke();
+  static void PlayUiClick();
+  static void PlayCoin();
+  static void PlayGachaReveal();
+  static void PlayGachaScroll();
+  static void PlayAcademyPullTick();
+  static void PlayAcademyBarComplete();
+  static void PlayTrophyMilestone();
+  static void PlayTrophyProgress(float duration);
+  static void PlayPopABarrelGood();
+  static void PlayPopABarrelBad();
+  static void PlayBullseyeHit();
+  static void PlayGiantGrow();
+  static void PlayGiantShrink();
+
+  static bool CanPlay();
+  static void Transient(float intensity, float sharpness);
+  static void Continuous(float intensity, float sharpness, float duration);
+  // False when that key played less than the interval ago. Intervals are real seconds.
+  static bool ThrottledTransient(std::string_view key, float intensity, float sharpness, float minInterval);
+  static void PlayAhap(const HapticPattern& steps, std::string_view throttleKey = {}, float minInterval = 0);
+  static void PlayStep(const HapticStep& step);
+
+  static bool NewFeatureEnabled();  // whether the settings offer the switch
+  static bool HapticsAllowedOnDevice();
+  static bool SupportsControllableIntensity();
+  static IHapticDriver& Driver();
+  static void SetDriver(std::unique_ptr<IHapticDriver> driver);  // instead of the device's
+  static void SetDeviceApiLevel(int32_t level);
+  static void InvalidateDriver();  // the configuration has changed
+  static std::string CapabilityReport();
+  static void Reset();  // as when the program starts
+};
+
+}  // namespace foundation

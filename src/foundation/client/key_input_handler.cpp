@@ -1,0 +1,24 @@
+#include "foundation/client/key_input_handler.h"
+
+#include "engine/input/input.h"
+#include "foundation/client/gamepad_input.h"
+
+namespace foundation {
+
+using input::Input;
+
+void KeyInputHandler::Update() {
+  const input::Gamepad* gamepad = GamepadInput::Current();
+  const bool isBack =
+      Input::WasReleased(input::Key::Back) || (gamepad && gamepad->WasReleased(input::GamepadButton::East));
+  // A copy: the handler may subscribe others.
+  const auto handler = isBack ? EscapeKeyUp : Input::WasReleased(input::Key::Menu) ? MenuKeyUp : nullptr;
+  if (handler) handler();
+}
+
+void AndroidKeyInput::Subscribe(std::function<void()> onBackKeyPress, std::function<void()> onMenuKeyPress) {
+  _inputHandler->EscapeKeyUp = std::move(onBackKeyPress);
+  _inputHandler->MenuKeyUp = std::move(onMenuKeyPress);
+}
+
+}  // namespace foundation

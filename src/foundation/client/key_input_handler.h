@@ -1,0 +1,36 @@
+#pragma once
+
+namespace foundation {
+
+// The device's own keys.
+class IKeyInputHandler {
+ public:
+  virtual ~IKeyInputHandler() = default;
+  std::function<void()> EscapeKeyUp, MenuKeyUp;
+  virtual void Update() = 0;  // once a frame
+};
+
+// Calls one of them a frame at most, "back" before "menu". A gamepad's right face button is "back" as well.
+class KeyInputHandler final : public IKeyInputHandler {
+ public:
+  void Update() override;
+};
+
+class NullKeyInputHandler final : public IKeyInputHandler {
+ public:
+  void Update() override {}
+};
+
+// The screens' side of it.
+class AndroidKeyInput {
+ public:
+  explicit AndroidKeyInput(std::shared_ptr<IKeyInputHandler> inputHandler)
+      : _inputHandler(std::move(inputHandler)) {}
+  void Subscribe(std::function<void()> onBackKeyPress, std::function<void()> onMenuKeyPress);
+  void Unsubscribe() { Subscribe(nullptr, nullptr); }
+
+ private:
+  std::shared_ptr<IKeyInputHandler> _inputHandler;
+};
+
+}  // namespace foundation

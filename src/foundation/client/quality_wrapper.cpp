@@ -1,0 +1,36 @@
+#include "foundation/client/quality_wrapper.h"
+
+#include "engine/core/numbers.h"
+#include "engine/core/preferences.h"
+
+namespace foundation {
+
+constexpr std::string_view kLevel = "QualitySettings.Level";
+
+static int32_t Nearest(int32_t level) {
+  return core::Clamp(level, 0, QualityWrapper::NumberOfQualities() - 1);
+}
+
+std::string_view QualityWrapper::QualityName(int32_t level) { return QualityNames[size_t(Nearest(level))]; }
+
+int32_t QualityWrapper::Level() {
+  return Nearest(core::Preferences::GetInt(kLevel, NumberOfQualities() - 1));
+}
+
+void QualityWrapper::SetQuality(int32_t level) {
+  core::Preferences::SetInt(kLevel, level);
+  QualityChanged();
+}
+
+bool QualityWrapper::ShouldDisableObject(int32_t id) {
+  const auto& ids = QualitySettingsConfig.DisableArenaObjectsList;
+  return std::ranges::find(ids, id) != ids.end();
+}
+
+void BlurSettings::SetBlurSettings(int32_t tiltShift, int32_t uiDynamicBlur, int32_t uiStaticBlur) {
+  _tiltShift = tiltShift;
+  _uiDynamicBlur = uiDynamicBlur;
+  _uiStaticBlur = uiStaticBlur;
+}
+
+}  // namespace foundation

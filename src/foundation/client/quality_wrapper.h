@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "foundation/client/quality_configuration.h"
+
+namespace foundation {
+
+// The graphics quality that the player chose, and what it allows.
+class QualityWrapper {
+ public:
+  static constexpr std::array<std::string_view, 3> QualityNames{"low", "medium", "high"};
+  static int32_t NumberOfQualities() { return int32_t(QualityNames.size()); }
+  static std::string_view QualityName(int32_t level);  // the nearest level's
+
+  static int32_t Level();  // "high" until someone chose another
+  static void SetQuality(int32_t level);
+  static inline core::Event<> QualityChanged;
+
+  static inline int32_t DefaultLevel = -1;  // what the device was given; −1: unknown
+  static inline QualityConfiguration QualitySettingsConfig;
+
+  static bool EnableCloth() { return Level() >= QualitySettingsConfig.EnableClothQualityRequirement; }
+  static bool EnableVideo() { return Level() >= QualitySettingsConfig.EnableArenaVideoQualityRequirement; }
+  static bool EnableDualCharacterGyro() {
+    return Level() >= QualitySettingsConfig.EnableDualCharacterGyroQualityRequirement;
+  }
+  static bool ShouldDisableObject(int32_t id);
+};
+
+// From which quality level on each blur runs.
+class BlurSettings {
+ public:
+  static constexpr std::string_view kTiltShiftEnabled = "TiltShiftEnabled";
+  static constexpr std::string_view kUiDynamicBlurEnabled = "UiDynamicBlurEnabled";
+  static constexpr std::string_view kUiStaticBlurEnabled = "UiStaticBlurEnabled";
+
+  static void SetBlurSettings(int32_t tiltShift, int32_t uiDynamicBlur, int32_t uiStaticBlur);
+  static bool IsTiltShiftEnabled() { return QualityWrapper::Level() >= _tiltShift; }
+  static bool IsUiDynamicBlurEnabled() { return QualityWrapper::Level() >= _uiDynamicBlur; }
+  static bool IsUiStaticBlurEnabled() { return QualityWrapper::Level() >= _uiStaticBlur; }
+
+ private:
+  static inline int32_t _tiltShift = 0, _uiDynamicBlur = 0, _uiStaticBlur = 0;
+};
+
+}  // namespace foundation

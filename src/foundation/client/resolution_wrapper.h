@@ -1,0 +1,38 @@
+#pragma once
+
+#include "foundation/client/quality_configuration.h"
+
+namespace foundation {
+
+class ISessionCache;
+
+struct Resolution {
+  int width = 0, height = 0;
+  bool operator==(const Resolution&) const = default;
+};
+
+// How finely the picture is drawn, as a share of the window's own resolution.
+class ResolutionWrapper {
+ public:
+  static constexpr std::string_view kTargetResolution = "TargetResolution";
+
+  static int32_t NumberOfResolutions() { return int32_t(ResolutionSettings::ResolutionNames.size()); }
+  static std::string_view ResolutionName(int32_t level);  // the nearest level's
+
+  // Applies and remembers the choice.
+  static void SetResolution(std::string_view name, ISessionCache* sessionCache = nullptr);
+  static void SetResolution(int32_t level, ISessionCache* sessionCache = nullptr);
+  static std::string Chosen();  // "high" until someone chose another
+
+  static void ApplyResolutionClamp(float multiplier);
+  static void ReapplyForWindow(int width, int height);  // the window has this size now
+
+  static int32_t DefaultResolutionLevel();  // −1: the device was given none
+
+  static inline Resolution BaseResolution;
+  static inline foundation::ResolutionSettings Settings;
+  static inline int32_t Level = -1;
+  static inline std::string DefaultResolution;
+};
+
+}  // namespace foundation

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/enumeration.h"
+#include "engine/core/rect.h"
+
+namespace foundation {
+
+// Devices whose safe areas can be tried out.
+ENUM(SimulatedDeviceType, uint8_t, None, iPhoneX, iPhoneXsMax, Pixel3XL, OneVision, Notchless)
+
+// The part of the screen that nothing covers; see ui::Canvas::SafeArea for layout units.
+struct SafeAreaUtils {
+  static void Simulate(SimulatedDeviceType device);
+  static core::Rect GetNormalizedSafeArea();  // shares of the screen
+};
+
+struct SafeAreaSide {
+  bool enabled = false;
+  bool reverse = false;           // counts from the screen's edge instead of the parent's
+  float safeAreaExtraOffset = 0;  // layout units
+};
+
+// Keeps chosen edges of its rectangle inside the safe area.
+class SafeArea : public core::Behaviour {
+ public:
+  CLONEABLE(SafeArea)
+  SafeAreaSide top, bottom, left, right;
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void Fit();
+};
+
+}  // namespace foundation
