@@ -1,7 +1,80 @@
 #include "presentation/animation/animation_systems.h"
 
+#include "match/simulation/systems/add_system.h"
+#include "presentation/animation/bummer_visual_system.h"
+#include "presentation/animation/celebration_add_system.h"
+#include "presentation/animation/celebration_play_system.h"
+#include "presentation/animation/celebration_remove_system.h"
+#include "presentation/animation/character_animation_speed_system.h"
+#include "presentation/animation/character_animation_time_system.h"
+#include "presentation/animation/fake_stroke_animation_system.h"
+#include "presentation/animation/fly_by_visual_system.h"
+#include "presentation/animation/give_up_visual_system.h"
+#include "presentation/animation/legs_visual_animation_system.h"
+#include "presentation/animation/minigame_visual_system.h"
+#include "presentation/animation/player_movement_visual_system.h"
+#include "presentation/animation/player_orientation_visual_system.h"
+#include "presentation/animation/prepare_animation_system.h"
+#include "presentation/animation/reset_visual_system.h"
+#include "presentation/animation/run_distance_system.h"
+#include "presentation/animation/serve_bounce_animation_lifecycle_system.h"
+#include "presentation/animation/serve_idle_lifecycle_system.h"
+#include "presentation/animation/service_indicator_visual_system.h"
+#include "presentation/animation/stroke_animation_system.h"
+#include "presentation/animation/throw_animation_cleanup_system.h"
+#include "presentation/animation/throw_animation_system.h"
+
 namespace presentation {
 
-void RegisterAnimationSystems(match::SystemRegistry&) {}
+void RegisterAnimationSystems(match::SystemRegistry& registry) {
+  // Later ones have the last word on what a character does.
+  static const match::FeatureOrder features[] = {
+      {"CharacterVisualAnimationSystems",
+       "Player Animation Systems",
+       {"CharacterAnimationSpeedSystem", "RunDistanceSystem", "LegsVisualAnimationSystem",
+        "ThrowAnimationSystem", "PrepareAnimationSystem", "FakeStrokeAnimationSystem", "BummerVisualSystem",
+        "GiveUpVisualSystem", "FlyByVisualSystem", "StrokeAnimationSystem", "ServeBounceAnimationSystems",
+        "CelebrationSystems", "ResetVisualSystem", "SmokeRunDisableSystem", "MinigameVisualSystem"}},
+      {"ServeBounceAnimationSystems",
+       "Serve Bounce Animation Systems",
+       {"ServeIdleLifecycleSystem", "ServeBounceAnimationLifecycleSystem"}},
+      {"CelebrationSystems",
+       "Celebration Systems",
+       {"CelebrationAddSystem", "CelebrationRemoveSystem", "CelebrationPlaySystem"}},
+  };
+  RegisterFeatures(registry, features);
+
+  // Between the steps of the simulation
+  AddSystem<PlayerMovementVisualSystem>(registry, "PlayerMovementVisualSystem");
+  AddSystem<PlayerOrientationVisualSystem>(registry, "PlayerOrientationVisualSystem");
+  AddSystem<CharacterAnimationTimeSystem>(registry, "CharacterAnimationTimeSystem");
+  AddSystem<ServiceIndicatorVisualSystem>(registry, "ServiceIndicatorVisualSystem");
+
+  // Legs
+  AddSystem<RunDistanceSystem>(registry, "RunDistanceSystem");
+  AddSystem<LegsVisualAnimationSystem>(registry, "LegsVisualAnimationSystem");
+
+  // Strokes
+  AddSystem<CharacterAnimationSpeedSystem>(registry, "CharacterAnimationSpeedSystem");
+  AddSystem<PrepareAnimationSystem>(registry, "PrepareAnimationSystem");
+  AddSystem<FakeStrokeAnimationSystem>(registry, "FakeStrokeAnimationSystem");
+  AddSystem<StrokeAnimationSystem>(registry, "StrokeAnimationSystem");
+
+  // Serves
+  AddSystem<ThrowAnimationSystem>(registry, "ThrowAnimationSystem");
+  AddSystem<ThrowAnimationCleanupSystem>(registry, "ThrowAnimationCleanupSystem");
+  AddSystem<ServeIdleLifecycleSystem>(registry, "ServeIdleLifecycleSystem");
+  AddSystem<ServeBounceAnimationLifecycleSystem>(registry, "ServeBounceAnimationLifecycleSystem");
+
+  // Reactions
+  AddSystem<BummerVisualSystem>(registry, "BummerVisualSystem");
+  AddSystem<GiveUpVisualSystem>(registry, "GiveUpVisualSystem");
+  AddSystem<FlyByVisualSystem>(registry, "FlyByVisualSystem");
+  AddSystem<CelebrationAddSystem>(registry, "CelebrationAddSystem");
+  AddSystem<CelebrationRemoveSystem>(registry, "CelebrationRemoveSystem");
+  AddSystem<CelebrationPlaySystem>(registry, "CelebrationPlaySystem");
+  AddSystem<ResetVisualSystem>(registry, "ResetVisualSystem");
+  AddSystem<MinigameVisualSystem>(registry, "MinigameVisualSystem");
+}
 
 }  // namespace presentation

@@ -113,7 +113,7 @@ void CharacterGameplayVisual::SetRandomSeed(int value) {
 
 void CharacterGameplayVisual::ResetStrokeParameters() {
   for (const core::NameId name :
-       {Player::Prepare, Player::Swing, Player::Optimal, Player::Far, Player::SuperFar, Player::Bummer})
+       {Player::Prepare, Player::Swing, Player::Optimal, Player::Far, Player::SuperFar})
     Set(name, false);
   SetAnimationSpeedMultiplier(1);
   ResetStrokeTypeTriggers();

@@ -6,8 +6,7 @@
 
 namespace match {
 
-// Registers the maker of a system that wants nothing but the match's contexts and perhaps one of its
-// configurations.
+// Registers the maker of a system that wants nothing but the match's contexts and perhaps its configurations.
 template <class System>
 void AddSystem(SystemRegistry& registry, SystemId id) {
   registry.Add(id, [](MatchBuild& build) {
@@ -15,8 +14,10 @@ void AddSystem(SystemRegistry& registry, SystemId id) {
       return std::make_shared<System>(build.Contexts);
     } else if constexpr (std::is_constructible_v<System, Contexts&, std::shared_ptr<const GameplayConfig>>) {
       return std::make_shared<System>(build.Contexts, build.Config);
-    } else {
+    } else if constexpr (std::is_constructible_v<System, Contexts&, std::shared_ptr<GameplayRemoteConfig>>) {
       return std::make_shared<System>(build.Contexts, build.RemoteConfig);
+    } else {
+      return std::make_shared<System>(build.Contexts, build.Config, build.RemoteConfig);
     }
   });
 }

@@ -1,0 +1,55 @@
+#include "presentation/animation/celebration_add_system.h"
+
+#include "match/model/components/clock_component.h"
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/owner_component.h"
+#include "match/model/components/rules_component.h"
+#include "match/model/components/server_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/config/rules.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+
+namespace presentation {
+
+using core::Vector3;
+using match::GameEntity;
+using G = match::GameMatcher;
+using S = match::GameStateMatcher;
+
+CelebrationAddSystem::CelebrationAddSystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _balls(contexts.game.GetGroup(
+          G::AllOf(G::Ball, G::FlightState, G::WarpedParametricTime, G::BallVisual, G::Owner)
+              .NoneOf(G::CloseToLine))),
+      _receivers(contexts.game.GetGroup(G::AllOf(G::Clock, G::Player, G::Receiver).NoneOf(G::Celebration))),
+      _games(contexts.gameState.GetGroup(S::AllOf(S::GameState, S::Rules).NoneOf(S::EndGame))) {}
+
+void CelebrationAddSystem::Execute() {
+  for (match::GameStateEntity& game : _games)
+    for (GameEntity& ball : _balls) {
+      const auto& flight = ball.flightState().Trajectory();
+      const float time = ball.warpedParametricTime().ParametricTime;
+      const bool hasBounced = time > flight.TimeTillNthBounce(1);
+      const auto strikers = _contexts.game.GetEntitiesWithPlayer(ball.owner().Id);
+      if (ball.isValidTrajectory()) {
+        const bool isMissed = hasBounced && !ball.hasStrokeContact() && !_receivers.IsEmpty();
+        if (!isMissed && time <= flight.TimeTillNthBounce(2)) continue;
+        for (GameEntity& striker : strikers)
+          if (!striker.hasBallMachine() && !striker.hasServer() && !striker.hasCelebration())
+            striker.AddCelebration(striker.clock().Tick);
+      } else {
+        const GameEntity* striker = strikers.GetSingleEntity();
+        if (striker && striker->hasServer() && striker->server().TimesTried == 0) continue;  // serves again
+        const Vector3 place = flight.PositionAtTime(time);
+        if (!hasBounced && game.rules().Rules->GetCourtLimits().Contains({place.x, place.z})) continue;
+        for (GameEntity& receiver : _receivers) receiver.AddCelebration(receiver.clock().Tick);
+      }
+    }
+}
+
+}  // namespace presentation

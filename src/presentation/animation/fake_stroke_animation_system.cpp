@@ -1,0 +1,52 @@
+#include "presentation/animation/fake_stroke_animation_system.h"
+
+#include "match/model/components/character_visual_component.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/fake_stroke_animation_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "presentation/animation/stroke_preparation.h"
+#include "presentation/characters/character_gameplay_visual.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using G = match::GameMatcher;
+
+FakeStrokeAnimationSystem::FakeStrokeAnimationSystem(match::Contexts& contexts,
+                                                     std::shared_ptr<const match::GameplayConfig> config)
+    : _contexts(contexts),
+      _config(std::move(config)),
+      _fakes(contexts.game.GetGroup(G::FakeStrokeAnimation)),
+      _strikers(contexts.game.GetGroup(G::Stroking)) {}
+
+void FakeStrokeAnimationSystem::Execute() {
+  const bool isReal = !_strikers.IsEmpty();
+  for (GameEntity& fake : _fakes) {
+    const auto& stroke = fake.fakeStrokeAnimation();
+    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(stroke.Id)) {
+      if (!player.hasCharacterVisual()) continue;
+      CharacterGameplayVisual& visual = *player.characterVisual().Visual;
+      const int32_t ticks = core::RoundToInt32(
+          float(_config->AnimationMetadata.GetStrokeTickDuration(stroke.Type, _contexts.time.FixedStep)) /
+          PaceOf(player, _contexts));
+      if (isReal || player.clock().Tick > stroke.StartTick + ticks) {
+        visual.ResetStrokeParameters();
+        fake.Destroy();
+        break;
+      }
+      visual.SetForehandGroundStroke(IsForehandGroundStroke(stroke.Type) || IsForwardForehand(stroke.Type));
+      visual.SetBackhandGroundStroke(IsBackhandGroundStroke(stroke.Type) || IsForwardBackhand(stroke.Type));
+      visual.SetWeak(IsWeak(stroke.Type));
+      visual.SetMedium(IsMedium(stroke.Type));
+      visual.SetStrong(IsStrong(stroke.Type));
+      visual.SetSuperStrong(IsSuperStrong(stroke.Type));
+      visual.SetOptimal(true);
+      visual.SetSwing(true);
+    }
+  }
+}
+
+}  // namespace presentation

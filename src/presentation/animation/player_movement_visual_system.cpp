@@ -1,0 +1,54 @@
+#include "presentation/animation/player_movement_visual_system.h"
+
+#include "engine/core/time.h"
+#include "engine/core/transform.h"
+#include "match/model/components/interpolation_component.h"
+#include "match/model/components/movement_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/root_transform_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+
+namespace presentation {
+
+using core::Vector3;
+using match::GameEntity;
+using G = match::GameMatcher;
+
+PlayerMovementVisualSystem::PlayerMovementVisualSystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _idle(contexts.game.GetGroup(G::AllOf(G::Interpolation, G::Position, G::Player, G::RootTransform)
+                                       .NoneOf(G::Movement, G::ResetPlayerVisual))),
+      _moving(contexts.game.GetGroup(
+          G::AllOf(G::Movement, G::Player, G::Position, G::RootTransform).NoneOf(G::ResetPlayerVisual))),
+      _reset(
+          contexts.game.GetGroup(G::AllOf(G::Position, G::Player, G::RootTransform, G::ResetPlayerVisual))) {}
+
+void PlayerMovementVisualSystem::Execute() {
+  for (GameEntity& player : _idle) {
+    core::Transform& root = *player.rootTransform().Transform;
+    root.SetPosition(Lerp(root.Position(), player.position().Position, player.interpolation().Ratio));
+  }
+
+  const float sinceStep =
+      core::Clamp01(float(core::Time::Now() - core::Time::FixedNow()) / _contexts.time.FixedStep);
+  for (GameEntity& player : _moving) {
+    const auto& run = player.movement();
+    const float time =
+        std::min(run.ParametricTime + _contexts.ScaledFixedStep(), run.TimeToReachParametricTarget());
+    const Vector3 next = run.ParametricInitialPosition + run.Direction() * (run.Speed * time);
+    const Vector3 now = Lerp(player.position().Position, next, sinceStep);
+    core::Transform& root = *player.rootTransform().Transform;
+    const Vector3 shown =
+        Lerp(root.Position(), now, player.hasInterpolation() ? player.interpolation().Ratio : 1);
+    if (IsFinite(shown)) root.SetPosition(shown);
+  }
+
+  for (GameEntity& player : _reset) {
+    player.rootTransform().Transform->SetPosition(player.position().Position);
+    player.RemoveResetPlayerVisual();
+  }
+}
+
+}  // namespace presentation

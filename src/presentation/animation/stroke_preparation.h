@@ -1,0 +1,31 @@
+#pragma once
+
+#include "match/model/stroke_type.h"
+
+namespace match {
+class Contexts;
+class GameEntity;
+struct GameplayConfig;
+struct GameplayRemoteConfig;
+}  // namespace match
+
+namespace presentation {
+
+// When and how a player shows that he is about to strike.
+struct StrokePreparation {
+  match::StrokeType type;        // with the strength that his swipe promises
+  int32_t start, contact, last;  // ticks; later than `last` no stroke comes any more
+
+  static StrokePreparation Of(const match::GameEntity& player, const match::Contexts& contexts,
+                              const match::GameplayConfig& config,
+                              const match::GameplayRemoteConfig& remoteConfig);
+  bool Includes(int32_t tick) const { return tick >= start && tick <= last; }
+};
+
+// How much faster than its animations the player's character moves.
+float PaceOf(const match::GameEntity& player, const match::Contexts& contexts);
+
+// Tells the player's character which kind of stroke it prepares or swings.
+void ShowStrokeType(const match::GameEntity& player, match::StrokeType type);
+
+}  // namespace presentation

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
+
+namespace match {
+class Contexts;
+class GameEntity;
+}  // namespace match
+
+namespace presentation {
+
+// After a serve nothing is left of its toss.
+class ThrowAnimationCleanupSystem : public ecs::IExecuteSystem {
+ public:
+  explicit ThrowAnimationCleanupSystem(match::Contexts& contexts);
+  void Execute() override;
+
+ private:
+  const ecs::Group<match::GameEntity> _struck;
+};
+
+}  // namespace presentation
