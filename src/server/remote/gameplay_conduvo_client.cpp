@@ -1,0 +1,104 @@
+#include "server/remote/gameplay_conduvo_client.h"
+
+#include "engine/core/log.h"
+#include "engine/http/http_client.h"
+#include "foundation/request_signer.h"
+#include "server/host/gameplay_match_remote_handler.h"
+
+namespace server {
+
+using enum RoomStatus;
+
+GameplayConduvoClient::GameplayConduvoClient(Settings settings,
+                                             std::shared_ptr<const IGameplayMatchRemoteHandler> matches,
+                                             std::function<void()> terminate)
+    : _settings(std::move(settings)), _matches(std::move(matches)), _terminate(std::move(terminate)) {}
+
+void GameplayConduvoClient::Update(double seconds) {
+  if (RefreshStatus()) SendStatus();
+  if (_status == Terminated && _terminate) std::exchange(_terminate, nullptr)();
+  _untilPing -= seconds;
+  if (_untilPing > 0) return;
+  _untilPing = _settings.UpdateInterval;
+  Ping();
+}
+
+bool GameplayConduvoClient::RefreshStatus() {
+  const RoomStatus before = _status;
+  const int64_t count = _matches->GetMatchesCount(), most = _settings.MaxNumberOfMatches;
+  if (count >= most) {
+    if (_status == Ready) _status = Occupied;
+  } else if (_status == Terminating) {
+    if (count == 0) _status = Terminated;
+  } else if (_status == Occupied && count <= most * _settings.PercentageUsage / 100) {
+    _status = Ready;
+  }
+  return _status != before;
+}
+
+void GameplayConduvoClient::SendStatus() {
+  std::string status(core::Name(_status));
+  status[0] = static_cast<char>(std::tolower(status[0]));
+  Report(json::Object({{"status", status},
+                       {"runningMatches", static_cast<int64_t>(_activeMatches.Members().size())},
+                       {"metadata", Metadata()}}));
+}
+
+void GameplayConduvoClient::UpdateAndForceSendStatus() {
+  RefreshStatus();
+  SendStatus();
+}
+
+void GameplayConduvoClient::Terminate() {
+  if (_status == Terminating || _status == Terminated) return;
+  _status = Terminating;
+  SendStatus();
+}
+
+core::Task<> GameplayConduvoClient::ForceTerminatedStatus() {
+  if (std::exchange(_status, Terminated) != Terminated) SendStatus();
+  return _lastReport ? _lastReport : core::Task<>::Completed();
+}
+
+void GameplayConduvoClient::Ping() {
+  const auto occupied = std::ranges::count_if(_activeMatches.Members(), [](const json::Member& room) {
+    return room.value == json::Value("occupied");
+  });
+  Report(json::Object({{"runningMatches", static_cast<int64_t>(occupied)}, {"metadata", Metadata()}}));
+}
+
+json::Value GameplayConduvoClient::Metadata() const {
+  json::Value metadata = json::Object({{"max_matches", std::to_string(_settings.MaxNumberOfMatches)},
+                                       {"tarrow_server_id", _settings.ServerId},
+                                       {"region", _settings.Region}});
+  for (const auto& [room, state] : _activeMatches.Members()) metadata.Set(room, state);
+  return metadata;
+}
+
+// One after the other: a late report must not undo a newer one.
+void GameplayConduvoClient::Report(json::Value report) {
+  _lastReport = SendAfter(std::move(_lastReport), std::move(report));
+}
+
+core::Task<> GameplayConduvoClient::SendAfter(core::Task<> previous, json::Value report) {
+  if (previous) co_await std::move(previous);
+  http::Request request;
+  request.url = _settings.Url + "/rooms/" + foundation::RequestSigner::Encode(_settings.ServerId);
+  request.method = "PUT";
+  request.headers = {{"Content-Type", "application/json"}};
+  request.body = json::Write(report);
+  request.timeout = 2;
+  const http::Response response = co_await http::Send(std::move(request));
+  if (!response.IsSuccess()) {
+    logging::Warning("The room scheduler at {url} doesn't answer: {status} {reason}",
+                     {_settings.Url, response.status, response.error});
+    co_return;
+  }
+  try {
+    if (json::Parse(response.body, "the scheduler's answer")["terminate"] == json::Value(true)) Terminate();
+  } catch (const core::Error& error) {
+    logging::Warning("The room scheduler's answer makes no sense: {reason}", {error.what()});
+  }
+}
+
+}  // namespace server

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/json.h"
+#include "engine/core/object.h"
+#include "engine/core/task.h"
+
+namespace server {
+
+class IGameplayMatchRemoteHandler;
+
+ENUM(RoomStatus, int32_t, Ready, Occupied, Terminating, Terminated)
+
+// Tells the room scheduler how full this server is, and ends the server when the scheduler asks for it: once
+// its last match is over.
+class GameplayConduvoClient final : public core::Object {
+ public:
+  struct Settings {
+    std::string Url, ServerId, Region;
+    int32_t MaxNumberOfMatches = 8;
+    int32_t PercentageUsage = 70;  // a full server is ready again with so many percent of them
+    int32_t UpdateInterval = 25;   // seconds between pings
+  };
+  // `terminate` is called once.
+  GameplayConduvoClient(Settings settings, std::shared_ptr<const IGameplayMatchRemoteHandler> matches,
+                        std::function<void()> terminate);
+
+  RoomStatus Status() const { return _status; }
+  void SetActiveMatches(json::Value activeMatches) { _activeMatches = std::move(activeMatches); }
+  void Update(double seconds);  // every frame
+  void SendStatus();
+  void UpdateAndForceSendStatus();
+  void Terminate();  // takes no new matches
+
+  // At the process' end; the task ends when the scheduler knows, or can't be reached.
+  core::Task<> ForceTerminatedStatus();
+
+ private:
+  bool RefreshStatus();
+  void Ping();
+  json::Value Metadata() const;
+  void Report(json::Value report);
+  core::Task<> SendAfter(core::Task<> previous, json::Value report);
+
+  const Settings _settings;
+  const std::shared_ptr<const IGameplayMatchRemoteHandler> _matches;
+  std::function<void()> _terminate;
+  RoomStatus _status = RoomStatus::Ready;
+  json::Value _activeMatches = json::Object();
+  double _untilPing = 0;
+  core::Task<> _lastReport;
+};
+
+}  // namespace server

@@ -1,0 +1,187 @@
+#include "server/remote/gameplay_match_remote.h"
+
+#include <gtest/gtest.h>
+
+#include "cluster/brokers.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/folders.h"
+#include "engine/core/log.h"
+#include "foundation/engine_main_thread_dispatcher.h"
+#include "protos/create_match.pb.h"
+#include "protos/create_match_response.pb.h"
+#include "protos/match_cancelled.pb.h"
+#include "protos/match_ended.pb.h"
+#include "protos/simple_response.pb.h"
+#include "server/remote/match_ended_report.h"
+
+namespace server {
+namespace {
+
+// Remembers what it was asked for.
+class Host final : public core::Object, public IGameplayMatchRemoteHandler {
+ public:
+  protos::CreateMatchResponse ReceivedCreateMatch(const match::MatchmakingData& matchmaking) override {
+    protos::CreateMatchResponse response;
+    response.set_code(
+        types.emplace(matchmaking.Match.MatchId, matchmaking.Match.MatchType).second ? "DOZ-200" : "DOZ-409");
+    return response;
+  }
+  protos::CreateMatchResponse ReceivedCreateMinigameMatch(const MinigameCreateMatchArg& minigame) override {
+    types[minigame.MatchId] = minigame.MinigameMatchType + "/" + minigame.PlayerDeck.at(0);
+    return {};
+  }
+  bool HasMatch(const std::string&) const override { return false; }
+  int32_t GetMatchesCount() const override { return 0; }
+  void CancelMatchServer(const std::string&) override {}
+
+  std::map<std::string, std::string> types;  // by match
+};
+
+// The back end's side of the reports.
+class Backend final : public cluster::BaseRemote {
+ public:
+  Backend() {
+    Serve<&Backend::BlitzMatchEnded>("blitzMatchEnded");
+    Serve<&Backend::MatchCancelled>("matchCancelled");
+  }
+  core::Task<protos::MatchEndedResponse> BlitzMatchEnded(protos::MatchEndedArg arg) {
+    ended.push_back(arg.matchid());
+    co_return protos::MatchEndedResponse();
+  }
+  core::Task<protos::SimpleResponse> MatchCancelled(protos::MatchCancelledArg arg) {
+    cancelled.push_back(arg.matchid());
+    co_return protos::SimpleResponse();
+  }
+  std::vector<std::string> ended, cancelled;
+};
+
+bool Until(const std::function<bool()>& holds) {
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  while (!holds() && std::chrono::steady_clock::now() < end) {
+    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(50));
+    core::DispatchQueue::Run();
+  }
+  return holds();
+}
+
+protos::CreateMatchArg Match(const std::string& id) {
+  protos::CreateMatchArg arg;
+  arg.set_matchid(id);
+  arg.set_slowdownfactor(1);
+  arg.add_teama()->set_publicid("ann");
+  arg.add_teamb()->set_publicid("bob");
+  return arg;
+}
+
+TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
+  foundation::EngineMainThreadDispatcher::Initialize();
+  const cluster::Brokers brokers(core::Folders::Data() / "match_remote_test");
+  const auto backend = std::make_shared<Backend>();
+  bool isServerThere = false, isReady = false;
+  cluster::TarrowCluster metagame;
+  const auto asNamed = [](std::string name) { return name; };
+  metagame.RegisterRemote(backend, "eventsRemote", asNamed);
+  metagame.RegisterRemote(backend, "matchmakingRemote", asNamed);
+  metagame.Initialize(brokers.Nats(), brokers.Discovery(), {"m1", "metagame"},
+                      cluster::NativeLogLevel::Critical,
+                      [&](auto, const cluster::Server& server) { isServerThere |= server.id == "g1"; });
+
+  const auto membership = std::make_shared<cluster::TarrowClusterServer>(
+      brokers.Discovery(), brokers.Nats(), cluster::GrpcConfig(), "g1", json::Object(),
+      std::make_shared<foundation::SimpleJsonProcessor>(), cluster::ClusterSettings(),
+      [&] { isReady = true; });
+  const auto remote = GameplayMatchRemote::Create(membership, metagame::MetagameConfigCollection::Offline());
+  const auto host = core::Make<Host>();
+  ASSERT_TRUE(GameplayMatchRemote::StartListening(remote, host));
+  ASSERT_FALSE(membership->Initialize());
+  ASSERT_TRUE(Until([&] { return isServerThere && isReady; }));
+
+  const auto create = [&](const char* method, const auto& arg) {
+    return core::RunUntilEnded(
+               metagame.Rpc<protos::CreateMatchResponse>("g1", cluster::Route("gameRemote", method), arg))
+        .code();
+  };
+  const std::pair<const char*, const char*> methods[] = {{"createMatch", "normalMatch"},
+                                                         {"createBotMatch", "normalMatch"},
+                                                         {"createTournamentMatch", "tournamentMatch"},
+                                                         {"createTournamentBotMatch", "tournamentMatch"},
+                                                         {"createBlitzMatch", "blitzMatch"},
+                                                         {"createBlitzBotMatch", "blitzMatch"},
+                                                         {"createFriendMatch", "friendMatch"},
+                                                         {"createPartyMatch", "partyMatch"},
+                                                         {"createClubSlamMatch", "clubSlamMatch"},
+                                                         {"createClubSlamBotMatch", "clubSlamMatch"}};
+  for (const auto& [method, type] : methods) {
+    EXPECT_EQ(create(method, Match(method)), "DOZ-200");
+    EXPECT_EQ(host->types[method], type);
+  }
+  EXPECT_EQ(create("createMatch", Match("createMatch")), "DOZ-409");
+  {
+    logging::Capture log;
+    EXPECT_EQ(create("createMatch", protos::CreateMatchArg()), "DOZ-500");
+  }
+  protos::CreateMiniGameMatchArg minigame;
+  minigame.set_matchid("mini");
+  minigame.set_gametype("bullseye");
+  minigame.mutable_team()->add_items()->set_id("racket");
+  create("createMiniGameMatch", minigame);
+  EXPECT_EQ(host->types["mini"], "bullseye/racket");
+
+  int32_t answers = 0;
+  match::MatchData blitz;
+  blitz.MatchType = "blitzLeagueMatch";
+  match::MatchResult result;
+  result.MatchId = "b1";
+  remote->MatchEnded(
+      blitz, result, "", [&](const auto&) { ++answers; }, nullptr);
+  remote->MatchCancelled(
+      "c1", [&] { ++answers; }, nullptr);
+  EXPECT_TRUE(Until([&] { return answers == 2; }));
+  EXPECT_EQ(backend->ended, std::vector<std::string>{"b1"});
+  EXPECT_EQ(backend->cancelled, std::vector<std::string>{"c1"});
+
+  logging::Capture log;
+  std::string reason;
+  const auto failed = [&](const std::exception& error) { reason = error.what(); };
+  remote->MinigameMatchEnded("ann", "mini", 7, nullptr, failed);  // which this back end doesn't serve
+  EXPECT_TRUE(Until([&] { return !reason.empty(); }));
+}
+
+TEST(MatchEndedReportTest, TellsTheCourseOfTheMatchFromEitherPlayersSide) {
+  using enum match::Team;
+  match::MatchResult result;
+  result.Winner = {.Id = 2, .PlayerId = "bob", .Team = B, .EquippedSkin = "gold"};
+  result.Loser = {.Id = 1, .PlayerId = "ann", .Team = A};
+  result.Loser.EquippedItems = {{"53172691-7421-4652-81ea-b91be4bd8fe5", 0, match::ItemType::CHARACTER},
+                                {"33cdfa58-11a7-472b-a409-c3ce53375b6b", 0, match::ItemType::STRING}};
+  result.End.Report.ScoreHistory = {B, A, B};
+  result.End.Report.ServeHistory = {A, B, A};
+  match::MatchEnd::PlayerResult bobs{.Id = 2};
+  bobs.Stats.ServerWinner = 4;
+  bobs.SignatureMoveStats = {.TotalTriggers = 2, .RallyTrigger = {{3, 0.5f}, {1, 0.25f}}};
+  result.End.Players = {bobs};
+  result.Goals = {{{3, 6}, {1, 2}}};
+  result.ForfeiterIds = {"ann"};
+
+  const protos::MatchEndedArg report =
+      MakeMatchEndedReport({}, result, "url", metagame::MetagameConfigCollection::Offline());
+  const auto list = [](const auto& values) { return std::vector(values.begin(), values.end()); };
+  EXPECT_EQ(list(report.winnerrallypoints()), (std::vector{true, false, true}));
+  EXPECT_EQ(list(report.forfeiterpublicids()), std::vector<std::string>{"ann"});
+  const protos::MatchEndedTeamPlayer &bob = report.winnerteam(0), &ann = report.loserteam(0);
+  EXPECT_EQ(bob.stats().serverwinner(), 4);
+  EXPECT_EQ(ann.stats().serverwinner(), 0);
+  EXPECT_EQ(list(bob.signaturemove().state()), (std::vector{0.25f, 0.5f}));
+  EXPECT_EQ(list(bob.playerserves()), (std::vector{false, true, false}));
+  EXPECT_EQ(list(ann.playerserves()), (std::vector{true, false, true}));
+  EXPECT_EQ(bob.footballgoals().goals(), 3);
+  EXPECT_EQ(ann.footballgoals().goalsscore(), 2);
+  ASSERT_EQ(ann.items_size(), 3);  // the last one is the skin
+  EXPECT_EQ(ann.items(2).id(), "00000000-0000-0000-0000-000000000000");
+  EXPECT_EQ(bob.items(0).id(), "gold");
+  EXPECT_GT(ann.power().serve(), 0);
+  EXPECT_EQ(bob.power().serve(), 0);
+}
+
+}  // namespace
+}  // namespace server
