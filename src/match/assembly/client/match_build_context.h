@@ -7,8 +7,8 @@ namespace match {
 
 class Rules;
 
-// A client's match while it is being built: what every step reads and adds to. It ends with the build, but the
-// contexts, their entities and the match's data stay as long as the match.
+// A client's match while it is being built: what every step reads and adds to. It ends with the build, but
+// the contexts, their entities and the match's data stay as long as the match.
 struct MatchBuildContext {
   MatchBuild& Build;  // with services, to which steps add
   const MatchData& Match;

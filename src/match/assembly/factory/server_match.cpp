@@ -1,6 +1,6 @@
 #include "match/assembly/factory/server_match.h"
 
-#include "engine/core/log.h"
+#include "match/assembly/factory/match_enricher.h"
 #include "match/assembly/factory/match_world.h"
 #include "match/model/components/player_component.h"
 #include "match/model/contexts.h"
@@ -25,22 +25,6 @@
 namespace match {
 
 namespace {
-
-// Names the match in everything its systems log.
-class MatchEnricher : public logging::Enricher {
- public:
-  explicit MatchEnricher(const MatchData& match)
-      : _matchId(match.MatchId), _players{match.P1.PlayerId, match.P2.PlayerId} {}
-  void Enrich(logging::Properties& properties) const override {
-    properties.AddIfAbsent("MatchId", _matchId);
-    properties.AddIfAbsent("Players", _players);
-    properties.Set("App", "GameServer");
-  }
-
- private:
-  const std::string _matchId;
-  const std::vector<std::string> _players;
-};
 
 // The entities that hold a bot's settings, one for each kind of decision.
 void CreateBot(GameEntity& player, const BotProfile& bot, GameContext& game) {
@@ -117,7 +101,7 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
   build.ReceiveStrategy = ReceiveStrategyWrapper::Create(*content.Systems, build);
   _loop = std::make_shared<ServerGameLoop>(
       _contexts, content.Systems->MakeFeature("Server", ServerFixedSystemsOf(settings.Kind), build),
-      std::make_shared<ecs::Feature>("Server Update Systems"), std::make_shared<MatchEnricher>(_match));
+      std::make_shared<ecs::Feature>("Server Update Systems"), std::make_shared<MatchEnricher>(_match, "GameServer"));
 }
 
 void ServerMatch::ReplaceProfile(PlayerGameplayProfile profile) {

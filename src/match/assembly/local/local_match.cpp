@@ -15,19 +15,12 @@
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/simulation_systems.h"
 #include "match/simulation/systems/simulation_features.h"
-#include "metagame/model/item_config_collection.h"
-#include "metagame/model/metagame_tour_configs.h"
+#include "metagame/model/metagame_config_collection.h"
 
 namespace match {
 
 LocalMatchContent LocalMatchContent::Load(const std::filesystem::path& content) {
-  const auto document = [&](const char* name) {
-    return json::Object({{"content", json::ParseFile(content / "metagame" / name)}});
-  };
-  const auto items = std::make_shared<metagame::ItemConfigCollection>();
-  items->UpdateConfig(document("items.json"));
-  const auto tours = std::make_shared<metagame::MetagameTourConfigs>();
-  tours->UpdateConfig(document("tours.json"));
+  const auto configs = metagame::MetagameConfigCollection::Offline();
   const auto systems = std::make_shared<SystemRegistry>();
   RegisterClientFeatures(*systems);
   RegisterSimulationFeatures(*systems);
@@ -35,7 +28,7 @@ LocalMatchContent LocalMatchContent::Load(const std::filesystem::path& content) 
   RegisterRulesSystems(*systems);
   RegisterNetcodeSystems(*systems);
   const ContentReader bots(json::ParseFile(content / "gameplay" / "bots.json"), "bots.json");
-  return {ServerMatchContent::Load(content), systems, items, tours,
+  return {ServerMatchContent::Load(content), systems, configs.ItemsConfig, configs.TourConfig,
           std::make_shared<ContentReader>(bots.At("levels"))};
 }
 

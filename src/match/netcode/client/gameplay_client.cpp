@@ -109,7 +109,7 @@ void GameplayClient::Disconnect() {
 }
 
 void GameplayClient::ForceDisconnect() {
-  if (_client->IsConnected()) OnConnectionLost(NetworkingError("Force disconnect was called"));
+  OnConnectionLost(NetworkingError("Force disconnect was called"));
 }
 
 void GameplayClient::OnConnectionLost(const NetworkingError& error) {

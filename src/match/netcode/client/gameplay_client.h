@@ -53,7 +53,7 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
   void ConnectAsSpectator(Prepared success, Refused failure);
   void Reconnect();
   void Disconnect();       // on purpose: nothing is raised
-  void ForceDisconnect();  // as if the connection were lost
+  void ForceDisconnect();  // as if the connection were lost, also without one: it joins again
 
   bool IsConnecting() const { return _onConnectFailure != nullptr; }  // until the join is answered
   int32_t JoinMatchConnectionRetries() const {

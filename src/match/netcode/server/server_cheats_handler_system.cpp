@@ -88,29 +88,15 @@ ServerCheatsHandlerSystem::ServerCheatsHandlerSystem(Contexts& contexts, std::sh
 
 void ServerCheatsHandlerSystem::Execute() {
   if (!_startGame.IsEmpty())
-    for (const auto& [id, info] : _cheats->Stats) OverrideStats(id, info);
+    for (const auto& [id, info] : _cheats->Stats)
+      PhysicsStatsOverrideUtils::OverridePlayer(_contexts.game, id, info, _cheats->CharacterConstants,
+                                                _config->CharacterCurves);
   for (const auto& [id, type] : std::exchange(_cheats->SignatureMovesToAdd, {})) AddSignatureMove(id, type);
   for (const int16_t id : std::exchange(_cheats->SignatureMovesToRemove, {})) RemoveAllSignatureMoves(id);
   StrengthenDecks(std::exchange(_cheats->StrongestDecks, {}), _cheats->DeckPowerForEveryone);
   for (const int16_t id : std::exchange(_cheats->TriggersToAdd, {})) AddTrigger(id);
   for (const int16_t id : std::exchange(_cheats->TriggersToRemove, {})) RemoveTrigger(id);
   for (const int16_t id : std::exchange(_cheats->SmallerMaxStacks, {})) ShrinkMaxStack(id);
-}
-
-void ServerCheatsHandlerSystem::OverrideStats(int16_t playerId, const std::string& info) try {
-  const json::Value stats = json::Parse(info, "the stats override");
-  for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId)) {
-    const std::shared_ptr<GameplayAttributes> attributes = player.gameplayAttributes().CharacterAttributes;
-    PhysicsStatsOverrideUtils::OverrideAttributes(*attributes, stats, _cheats->CharacterConstants, player);
-    attributes->OverrideBallScoringCurves(stats, _config->CharacterCurves);
-    AttributesWrapper{
-        std::make_shared<PhysicsAttributes>(), std::make_shared<DeckDependentAttributes>(), {}, {}}
-        .ApplyAttributes(player, attributes);
-    PhysicsStatsOverrideUtils::ForceSlowdownFactor(_contexts.game, stats);
-    PhysicsStatsOverrideUtils::SetScoreByBallHeightWeight(player, stats);
-  }
-} catch (const core::Error& error) {
-  logging::Error(error, "Could not read the stats for player {playerId}", {playerId});
 }
 
 void ServerCheatsHandlerSystem::AddSignatureMove(int16_t playerId, SignatureMoveType type) {

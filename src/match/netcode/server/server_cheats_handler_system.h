@@ -21,7 +21,6 @@ class ServerCheatsHandlerSystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
-  void OverrideStats(int16_t playerId, const std::string& info);
   void AddSignatureMove(int16_t playerId, SignatureMoveType type);
   void RemoveAllSignatureMoves(int16_t playerId);
   void StrengthenDecks(const std::vector<int16_t>& players, bool everyone);

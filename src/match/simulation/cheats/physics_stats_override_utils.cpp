@@ -1,11 +1,14 @@
 #include "match/simulation/cheats/physics_stats_override_utils.h"
 
 #include "engine/core/fields.h"
+#include "engine/core/log.h"
 #include "engine/core/preferences.h"
+#include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/stamina_component.h"
 #include "match/model/components/time_scale_component.h"
 #include "match/model/game_context.h"
 #include "match/simulation/cheats/cheat_data.h"
+#include "match/simulation/config/attributes_wrapper.h"
 #include "match/simulation/config/gameplay_attributes.h"
 
 namespace match::PhysicsStatsOverrideUtils {
@@ -102,6 +105,23 @@ void ForceSlowdownFactor(GameContext& context, const json::Value& data) {
 void SetScoreByBallHeightWeight(GameEntity& player, const json::Value& data) {
   if (IsSet(data, BallHeightScoreCheatData::EnabledScoreByBallAbsoluteHeightKey))
     player.ReplaceScoreByBallHeightWeight(0, 1);
+}
+
+void OverridePlayer(GameContext& context, int32_t playerId, const std::string& physicsInfo,
+                    const SpeedDependentConstants& constants, const CharacterCurveParameters& curves) try {
+  const json::Value stats = json::Parse(physicsInfo, "the stats override");
+  for (GameEntity& player : context.GetEntitiesWithPlayer(playerId)) {
+    const std::shared_ptr<GameplayAttributes> attributes = player.gameplayAttributes().CharacterAttributes;
+    OverrideAttributes(*attributes, stats, constants, player);
+    attributes->OverrideBallScoringCurves(stats, curves);
+    AttributesWrapper{
+        std::make_shared<PhysicsAttributes>(), std::make_shared<DeckDependentAttributes>(), {}, {}}
+        .ApplyAttributes(player, attributes);
+    ForceSlowdownFactor(context, stats);
+    SetScoreByBallHeightWeight(player, stats);
+  }
+} catch (const core::Error& error) {
+  logging::Error(error, "Could not read the stats for player {playerId}", {playerId});
 }
 
 }  // namespace match::PhysicsStatsOverrideUtils

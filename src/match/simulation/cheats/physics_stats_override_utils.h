@@ -4,6 +4,7 @@
 
 namespace match {
 
+class CharacterCurveParameters;
 class GameContext;
 class GameEntity;
 class GameplayAttributes;
@@ -33,6 +34,10 @@ void OverrideAttributes(GameplayAttributes& attributes, const json::Value& physi
                         const SpeedDependentConstants& constants, GameEntity& playerEntity);
 void ForceSlowdownFactor(GameContext& context, const json::Value& data);
 void SetScoreByBallHeightWeight(GameEntity& playerEntity, const json::Value& data);
+
+// All of it, from the text that was sent. A text that can't be read is logged and changes nothing.
+void OverridePlayer(GameContext& context, int32_t playerId, const std::string& physicsInfo,
+                    const SpeedDependentConstants& constants, const CharacterCurveParameters& curves);
 
 }  // namespace PhysicsStatsOverrideUtils
 }  // namespace match

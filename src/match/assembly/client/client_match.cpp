@@ -1,0 +1,219 @@
+#include "match/assembly/client/client_match.h"
+
+#include "engine/core/scene_object.h"
+#include "match/assembly/client/match_build_context.h"
+#include "match/assembly/client/match_presentation.h"
+#include "match/assembly/factory/match_enricher.h"
+#include "match/assembly/factory/match_world.h"
+#include "match/assembly/factory/server_match.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_state_context.h"
+#include "match/netcode/client/connection_monitor.h"
+#include "match/netcode/client/gameplay_analytics.h"
+#include "match/netcode/client/null_gameplay_client.h"
+#include "match/netcode/client/time_scale_monitor.h"
+#include "match/netcode/netcode_systems.h"
+#include "match/rules/rules_systems.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/config/rules.h"
+#include "match/simulation/config/runtime_configuration.h"
+#include "match/simulation/receive/entity_copy_handler.h"
+#include "match/simulation/receive/receive_strategy_wrapper.h"
+#include "match/simulation/simulation_systems.h"
+#include "match/simulation/systems/simulation_features.h"
+
+namespace match {
+
+namespace {
+
+class NullAnalytics final : public IGameplayAnalytics, public IConnectionAnalytics {
+ public:
+  void BallStateOverrideEvent(int32_t, int32_t, int32_t, const std::string&) override {}
+  void PlayerStateOverrideEvent(int32_t, int32_t, int32_t, const std::string&) override {}
+  void ReportMoreThanTwoPlayersInMatch(int32_t) override {}
+  void SetTimeScaleMonitoringResults(float, float, float) override {}
+  void ConnectionDropped(std::string_view) override {}
+  void ConnectionStabilized(std::string_view, float) override {}
+};
+
+template <class Interface>
+void ProvideUnlessThere(core::Services& services, const std::shared_ptr<NullAnalytics>& substitute) {
+  if (!services.Find<Interface>()) services.Provide<Interface>(substitute);
+}
+
+float TimeScaleOf(const MatchData& match, const GameplayContent& content) {
+  const float slowdown = content.Configuration->CustomSlowdownFactor();
+  return slowdown > 0 ? 1 / slowdown : match.TimeScale;
+}
+
+std::shared_ptr<const GameplayConfig> CreateConfig(const ClientMatchContent& content,
+                                                   const ClientMatch::Settings& settings) {
+  const auto config = std::make_shared<GameplayConfig>(
+      content.Gameplay, settings.RemoteConfig, settings.Terrain,
+      IntermissionParameters::Standard(settings.RemoteConfig.FixedDeltaTime));
+  config->BoostersConfig = content.Boosters;
+
+  const SwipeScreen& screen = settings.Screen;
+  config->SwipeTimeParameters.ScreenDpi(screen.Dpi);
+  config->SwipeTimeParameters.ScreenSize(screen.Size);
+  const SwipeCalibrationConfiguration& range = config->Configuration.RemoteConfiguration().SwipeCalibration;
+  if (range.Enabled) {
+    const float sensitivity =
+        std::clamp(screen.Sensitivity.value_or(range.DefaultValue), range.MinRange, range.MaxRange);
+    config->SwipeTimeParameters.SensitivityMultiplier((sensitivity + 1) / screen.ResolutionMultiplier);
+  }
+  return config;
+}
+
+}  // namespace
+
+ClientMatchContent::ClientMatchContent(const ServerMatchContent& shared)
+    : Gameplay(shared.Gameplay), Boosters(shared.Boosters), Systems(std::make_shared<SystemRegistry>()) {
+  RegisterClientFeatures(*Systems);
+  RegisterSimulationFeatures(*Systems);
+  RegisterSimulationSystems(*Systems);
+  RegisterRulesSystems(*Systems);
+  RegisterNetcodeSystems(*Systems);
+}
+
+ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
+    : _match(std::move(settings.Match)),
+      _localIsFirst(_match.P1.PlayerId == settings.PublicId),
+      _content(content.Gameplay),
+      _characterConstants(settings.CharacterConstants),
+      _client(settings.Client ? settings.Client : std::make_shared<NullGameplayClient>()),
+      _presentation(settings.Presentation ? settings.Presentation
+                                          : std::make_shared<NullMatchPresentation>()),
+      _contexts(std::make_shared<RudaraContexts>(TimeScaleOf(_match, *content.Gameplay), _match.Seed)) {
+  _contexts->time.FixedStep = settings.RemoteConfig.FixedDeltaTime;
+  MatchBuild build{.Contexts = *_contexts,
+                   .Config = CreateConfig(content, settings),
+                   .RemoteConfig = std::make_shared<GameplayRemoteConfig>(settings.RemoteConfig),
+                   .EntityCopy = std::make_shared<EntityCopyHandler>(),
+                   .ForfeitAllowed = _match.IsAnyForfeitTypeAllowed(),
+                   .Services = std::move(settings.Services)};
+  build.Services.Provide(_client);
+  build.Services.Provide(_waitTimer);
+  const auto nobody = std::make_shared<NullAnalytics>();
+  ProvideUnlessThere<IGameplayAnalytics>(build.Services, nobody);
+  ProvideUnlessThere<IConnectionAnalytics>(build.Services, nobody);
+
+  const auto rules = CreateOnlineRules(_match, build.Config->Court);
+  SetGameplayProfileInitialPositions(_match, *rules);
+  MatchBuildContext context{build, _match, LocalPlayer(), Opponent(), *rules};
+  _contexts->game.CreateEntity().AddRuntimeConfig(content.Gameplay->Configuration, nullptr);
+
+  IMatchPresentation& shown = *_presentation;
+  shown.CreateClientMatchObjects(context);
+  shown.CreatePhysicalNet(context);
+  shown.CreateCourtVisualEntities(context);
+  shown.CreateScoreVisualEntities(context);
+  shown.CreateArenaAnimationVisualEntities(context);
+  shown.CreateLineRefereeVisualEntities(context);
+  shown.CreateCamera(context);
+
+  GameEntity& player = CreatePlayer(context, LocalPlayer());
+  GameEntity& opponent = CreatePlayer(context, Opponent());
+  shown.CreateGameplayViewController(context, player, opponent);
+  shown.CreateStrokeTypeIndicators(context, player, opponent);
+  shown.SetupLocalPlayerVisual(context, player);
+  shown.SetupRemotePlayerVisual(context, opponent);
+  shown.SetupInitialGameplayCameraState(context, player, opponent);
+  shown.SetupGameplayScoreView(context);
+  CreateGameState(context);
+
+  shown.CreateGameplayAudioObjects(context);
+  shown.CreateFootballCelebration(context);
+  shown.SetupAudienceAudio(context);
+
+  GameEntity& ball = CreateBall(build);
+  shown.CreateSignatureMoveCourt(context);
+  shown.CreateBallVisual(context, ball);
+  shown.SetupNetVisual(context);
+  shown.CreateBallPhysics(context, ball);
+  shown.CreateBallShades(context);
+  shown.CreateServeAreaGlow(context);
+  shown.CreateNetHitVisual(context);
+
+  CreateSystems(content, settings.Kind, build);
+  if (settings.Client) StartMonitoring(build);
+  shown.SetupAdditiveAudience(context);
+  shown.SetupUmpireVOGroup(context);
+  _contexts->game.CreateEntity().AddRallyStrokeCounter(0);
+}
+
+GameEntity& ClientMatch::CreatePlayer(MatchBuildContext& context, const PlayerGameplayProfile& profile) {
+  const bool local = &profile == &LocalPlayer();
+  GameEntity& player = CreateBasePlayer(profile, _match, context.Build);
+  player.AddInterpolation(0.2f);
+  player.isAutomaticWalker(true);
+  player.isLocal(local);
+  player.isClockable(local);
+  player.isLocalPlayer(local);
+  player.isCameraAnchor(local);
+  player.isHomeTeam(local);
+  player.isSwipeTime(local);
+  player.isRemote(!local);
+  player.isCameraOpponent(!local);
+  if (local) {
+    const PowerDumpType type = context.Build.Config->Configuration.PowerDumpType();
+    player.ReplacePowerDump(type == PowerDumpType::AbsoluteWhole, type == PowerDumpType::AbsoluteCap,
+                            type == PowerDumpType::RelativeCap, type == PowerDumpType::AbsoluteLinear);
+  }
+  _presentation->CreateCharacterVisual(context, profile, player);
+  return player;
+}
+
+void ClientMatch::CreateGameState(MatchBuildContext& context) {
+  constexpr int32_t kMatchesWithScoreHints = 3;
+  CreateGameStateEntity(_match, CreateOnlineRules(_match, context.Build.Config->Court), context.Build);
+  _contexts->gameState.CreateEntity().isLocalGameState(true);
+  if (LocalPlayer().NumberOfMatches <= kMatchesWithScoreHints)
+    _contexts->game.CreateEntity().isScoreErrorTutorial(true);
+}
+
+void ClientMatch::CreateSystems(const ClientMatchContent& content, ClientMatchKind kind, MatchBuild& build) {
+  const SystemRegistry& registry = *content.Systems;
+  build.ReceiveStrategy = ReceiveStrategyWrapper::Create(registry, build);
+  const ClientSystemLists& lists = ClientSystemListsOf(kind);
+  const auto fixed = registry.MakeFeature("Client Fixed", lists.Fixed, build);
+  const auto update = registry.MakeFeature("Client Update", lists.Update, build);
+  const auto late = registry.MakeFeature("Client Late Update", lists.LateUpdate, build);
+  const auto postCamera = registry.MakeFeature("Client Post Camera", lists.LateUpdatePostCamera, build);
+  _loop = std::make_shared<GameLoop>(_contexts, fixed, update, late, postCamera,
+                                     std::make_shared<MatchEnricher>(_match, "Client"));
+}
+
+void ClientMatch::StartMonitoring(const MatchBuild& build) {
+  // The engine's time runs at its own pace, whatever the match's.
+  core::SceneObject& time = core::SceneObject::Create("TimeScaleMonitor");
+  time.Add<TimeScaleMonitor>().Initialize(1, build.Services.Get<IGameplayAnalytics>());
+  ConnectionMonitor& connection = ConnectionMonitor::Create(
+      {.Client = core::Ref<IHealthcheckClient>(_client.get()),
+       .ShowBadConnectionPopup = [shown = _presentation] { return shown->CreateBadConnectionPopup(); },
+       .Analytics = build.Services.Get<IConnectionAnalytics>(),
+       .Location = ConnectionMonitorLocation::Match});
+  _monitors = {&time, &connection.GetObject()};
+}
+
+void ClientMatch::OverrideStats(const core::OrderedMap<int16_t, std::string>& byGameId) {
+  for (const auto& [id, stats] : byGameId)
+    PhysicsStatsOverrideUtils::OverridePlayer(_contexts->game, id, stats, _characterConstants,
+                                              _content->CharacterCurves);
+}
+
+void ClientMatch::StopMonitoring() {
+  for (const core::Ref<core::SceneObject>& monitor : std::exchange(_monitors, {}))
+    if (monitor) monitor->DestroyNow();
+}
+
+void ClientMatch::Destroy() {
+  if (std::exchange(_destroyed, true)) return;
+  StopMonitoring();
+  if (_loop) _loop->Stop();
+  _presentation->DestroyGameplayObjects();
+  _client->Disconnect();
+}
+
+}  // namespace match

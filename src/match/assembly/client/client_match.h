@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/core/ref.h"
+#include "match/assembly/data/match_data.h"
+#include "match/assembly/factory/client_systems.h"
+#include "match/assembly/loops/game_loop.h"
+#include "match/netcode/client/gameplay_client.h"
+#include "match/netcode/client/receive_position_wait_timer.h"
+#include "match/simulation/cheats/physics_stats_override_utils.h"
+#include "match/simulation/config/court_sides.h"
+#include "match/simulation/config/gameplay_remote_config.h"
+#include "match/simulation/systems/match_build.h"
+
+namespace core {
+class SceneObject;
+}
+
+namespace match {
+
+class IMatchPresentation;
+class IMetagameBoostersConfig;
+struct GameplayContent;
+struct MatchBuildContext;
+struct ServerMatchContent;
+
+// What all matches of a client share.
+struct ClientMatchContent {
+  explicit ClientMatchContent(const ServerMatchContent& shared);
+
+  std::shared_ptr<const GameplayContent> Gameplay;
+  std::shared_ptr<const IMetagameBoostersConfig> Boosters;
+  std::shared_ptr<SystemRegistry> Systems;  // the presentation adds its own before the first match
+};
+
+// The screen that swipes are made on.
+struct SwipeScreen {
+  float Dpi = 0;  // 0: not known
+  core::Vector2 Size;
+  std::optional<float> Sensitivity;  // the player's own
+  float ResolutionMultiplier = 1;    // pictures may be drawn smaller than the screen
+};
+
+// A player's side of a match: a world that predicts the server's, the loop that steps it and everything that
+// shows it. It rests until its loop is started.
+class ClientMatch final : public core::Object {
+ public:
+  struct Settings {
+    MatchData Match;
+    std::string PublicId;                    // whose device this is
+    std::shared_ptr<GameplayClient> Client;  // null: a match without a server
+    GameplayRemoteConfig RemoteConfig;
+    TerrainType Terrain = TerrainType::Hard;
+    ClientMatchKind Kind = ClientMatchKind::Tour;
+    SwipeScreen Screen;
+    std::shared_ptr<IMatchPresentation> Presentation;  // null: nobody watches
+    core::Services Services;                           // analytics, and what the systems want besides
+    SpeedDependentConstants CharacterConstants;        // for the stats that developers override
+  };
+  ClientMatch(const ClientMatchContent& content, Settings settings);
+  ~ClientMatch() override { Destroy(); }
+
+  const MatchData& Match() const { return _match; }
+  const PlayerGameplayProfile& LocalPlayer() const { return _localIsFirst ? _match.P1 : _match.P2; }
+  const PlayerGameplayProfile& Opponent() const { return _localIsFirst ? _match.P2 : _match.P1; }
+  RudaraContexts& Contexts() const { return *_contexts; }
+  GameLoop& Loop() const { return *_loop; }
+  GameplayClient& Client() const { return *_client; }
+  ReceivePositionWaitTimer& WaitTimer() const { return *_waitTimer; }
+
+  void OverrideStats(const core::OrderedMap<int16_t, std::string>& byGameId);
+  void StopMonitoring();  // of connection and time, once the result stands
+  void Destroy();         // the loop, all that was shown, the connection
+
+ private:
+  GameEntity& CreatePlayer(MatchBuildContext& build, const PlayerGameplayProfile& profile);
+  void CreateGameState(MatchBuildContext& build);
+  void CreateSystems(const ClientMatchContent& content, ClientMatchKind kind, MatchBuild& build);
+  void StartMonitoring(const MatchBuild& build);
+
+  MatchData _match;
+  const bool _localIsFirst;
+  const std::shared_ptr<const GameplayContent> _content;
+  const SpeedDependentConstants _characterConstants;
+  const std::shared_ptr<GameplayClient> _client;
+  const std::shared_ptr<IMatchPresentation> _presentation;
+  const std::shared_ptr<ReceivePositionWaitTimer> _waitTimer = std::make_shared<ReceivePositionWaitTimer>();
+  const std::shared_ptr<RudaraContexts> _contexts;
+  std::shared_ptr<GameLoop> _loop;
+  std::vector<core::Ref<core::SceneObject>> _monitors;
+  bool _destroyed = false;
+};
+
+}  // namespace match

@@ -1,0 +1,181 @@
+#include "match/assembly/client/match_handler.h"
+
+#include "engine/core/delay.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/log.h"
+#include "match/netcode/messages/bullseye_messages.h"
+#include "match/netcode/messages/match_ended_message.h"
+#include "match/netcode/messages/prepare_match_message.h"
+
+namespace match {
+
+namespace {
+
+// Who asks for a loading view: those who built the match, and the match itself.
+constexpr std::string_view kBuilder = "loading", kMatch = "match_client";
+
+}  // namespace
+
+MatchHandler::MatchHandler(std::shared_ptr<ClientMatch> match, Surroundings surroundings)
+    : _match(std::move(match)), _around(std::move(surroundings)) {
+  if (_around.PerformanceMarker.empty()) _around.PerformanceMarker = _match->Match().TourId;
+  const core::Ref<MatchHandler> self(this);
+  GameplayClient& client = _match->Client();
+  client.OnMatchStarted([self](const StartGameMessage& message) {
+    if (self) self->OnStartMatch(message);
+  });
+  client.OnMatchEnded([self](const MatchEndedMessage& message) {
+    if (self) self->OnMatchEnded(message);
+  });
+  client.OnMatchCancelled([self] {
+    if (self) self->OnCancelled();
+  });
+  client.OnJoinedMatch([self](const BullseyeJoinedMessage&) {
+    if (self) self->StartMarker();
+  });
+  client.OnUnableToReconnectHandler.Add<&MatchHandler::OnUnableToReconnect>(this);
+  client.OnReconnectedHandler.Add<&MatchHandler::OnReconnected>(this);
+  client.OnConnectErrorHandler.Add<&MatchHandler::OnConnectError>(this);
+  client.OnDisconnectedHandler.Add<&MatchHandler::OnDisconnect>(this);
+  client.OnErrorHandler.Add<&MatchHandler::OnError>(this);
+
+  _around.EndMatch->SetupActions(
+      [self] {
+        if (self) self->Destroy();
+      },
+      [navigation = _around.Navigation] { navigation->ExitMatch(); });
+  _around.Analytics->StartRecording();
+}
+
+void MatchHandler::CleanupClientCallbacks() {
+  GameplayClient& client = _match->Client();
+  client.OnUnableToReconnectHandler.Remove<&MatchHandler::OnUnableToReconnect>(this);
+  client.OnReconnectedHandler.Remove<&MatchHandler::OnReconnected>(this);
+  client.OnConnectErrorHandler.Remove<&MatchHandler::OnConnectError>(this);
+  client.OnDisconnectedHandler.Remove<&MatchHandler::OnDisconnect>(this);
+  client.OnErrorHandler.Remove<&MatchHandler::OnError>(this);
+}
+
+void MatchHandler::OnStartMatch(const StartGameMessage& message) {
+  // The first picture of the match is drawn under the loading view.
+  core::DispatchQueue::Post([screen = _around.Screen] { screen->DismissLoading(kBuilder); });
+  _match->Loop().Start();
+  _around.Analytics->StartFrameRate();
+  _match->OverrideStats(message.StatsOverrides);
+  _around.Analytics->LogGameplayStartDeviceMemory();
+  StartMarker();
+}
+
+// The connection
+
+void MatchHandler::OnDisconnect() {
+  _around.Analytics->UserDisconnectedFromMatch();
+  ReportWaitTimes();
+  _around.Screen->PresentLoading(kMatch);
+  StopMarker();
+}
+
+void MatchHandler::OnReconnected() {
+  _around.Analytics->UserReconnectedToMatch();
+  _around.Screen->DismissLoading(kMatch);
+  StartMarker();
+}
+
+void MatchHandler::OnConnectError() {
+  if (_match->Client().JoinMatchConnectionRetries() > MaximumConnectionRetries)
+    return _around.Screen->PresentDisconnectedError(
+        [navigation = _around.Navigation] { navigation->Leave(); });
+  _around.Screen->PresentConnectionError([self = core::Ref<MatchHandler>(this)] {
+    if (self) self->ReconnectLater();
+  });
+}
+
+void MatchHandler::ReconnectLater() {
+  core::Delay(ReconnectDelayTimeInSeconds).Then(this, [this](const core::Task<>&) {
+    if (!_matchEnded && !_destroyed) _match->Client().ForceDisconnect();
+  });
+}
+
+void MatchHandler::OnCancelled() {
+  if (_matchEnded) return;
+  _around.Navigation->RequestPresentMatchWarning("match_server_canceled");
+  Cancel();
+}
+
+void MatchHandler::Cancel() {
+  if (_matchEnded) return;
+  CleanupClientCallbacks();
+  _around.Analytics->MatchCancelled();
+  ReportWaitTimes();
+  StopMarker();
+  _around.Screen->DismissLoading(kMatch);
+  _around.Screen->DismissLoading(kBuilder);
+  _around.Navigation->Cancel();
+}
+
+void MatchHandler::OnApplicationPause(bool pause) {
+  if (_destroyed) return;
+  GameplayClient& client = _match->Client();
+  if (_matchEnded) {
+    client.StopLatencyMonitor();
+    _around.Analytics->CompleteFrameRate();
+  } else if (pause) {
+    client.Disconnect();
+    _around.Analytics->UserMinimizedMatch();
+  } else {
+    client.ForceDisconnect();  // and joins again
+  }
+}
+
+// The end
+
+void MatchHandler::OnMatchEnded(const MatchEndedMessage& message) {
+  CleanupClientCallbacks();
+  _matchEnded = true;
+  _around.Analytics->CompleteFrameRate();
+  _match->StopMonitoring();
+  _around.Analytics->StopRecording();
+  _around.Analytics->SendRecordedEvents();
+
+  // Servers without a back end send no results.
+  const std::string& myId = _match->LocalPlayer().PlayerId;
+  const auto mine = message.Result.find(myId);
+  const bool hasResult = mine != message.Result.end();
+  if (hasResult) {
+    const auto opponent =
+        std::ranges::find_if(message.Result, [&](const auto& result) { return result.first != myId; });
+    if (opponent != message.Result.end())
+      _around.Analytics->CurrencyReSyncEvent(mine->second, mine->second.WonAgainst(opponent->second));
+    _around.Rewards->HandleReward(message);
+  } else {
+    logging::Error("The match {matchId} ended without a result for player {playerId}",
+                   {_match->Match().MatchId, myId});
+  }
+
+  _around.EndMatch->SetupResults(message.Result);
+  _around.Screen->OnMatchEnded();
+  _around.Screen->PresentEndMatch();
+  const auto showTapToContinue = [endMatch = _around.EndMatch] { endMatch->ShowTapToContinue(); };
+  if (hasResult)
+    _around.Refresh->Refresh(mine->second, showTapToContinue);
+  else
+    showTapToContinue();
+
+  ReportWaitTimes();
+  StopMarker();
+  _around.Analytics->SendTechnicalPerformanceTrackingData();
+}
+
+void MatchHandler::ReportWaitTimes() {
+  _around.Analytics->ReceivePositionWaitTime(_match->WaitTimer().Samples());
+  _match->WaitTimer().Clear();
+}
+
+void MatchHandler::Destroy() {
+  if (std::exchange(_destroyed, true)) return;
+  CleanupClientCallbacks();
+  _match->Destroy();
+  _around.Analytics->ResetMatchMemory();
+}
+
+}  // namespace match

@@ -1,0 +1,206 @@
+#include "match/assembly/client/match_handler.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/frame.h"
+#include "engine/core/log.h"
+#include "match/assembly/client/match_build_context.h"
+#include "match/assembly/client/match_factory.h"
+#include "match/assembly/client/match_presentation.h"
+#include "match/assembly/local/local_match_factory.h"
+#include "match/netcode/client/fake_game_client.h"
+#include "match/netcode/messages/join_messages.h"
+#include "match/netcode/messages/match_ended_message.h"
+#include "match/netcode/messages/null_message.h"
+#include "match/netcode/messages/prepare_match_message.h"
+#include "match/simulation/config/gameplay_content.h"
+
+namespace match {
+namespace {
+
+const LocalMatchContent& Content() {
+  static const auto content = LocalMatchContent::Load("content");
+  return content;
+}
+
+// Everything around a match, writing down what it is asked for.
+struct Surroundings final : IMatchScreen,
+                            IEndMatchController,
+                            IMatchNavigation,
+                            IMatchRewardHandler,
+                            IPostMatchRefresh,
+                            IMatchPresentation {
+  void PresentLoading(std::string_view requester) override { Log("+" + std::string(requester)); }
+  void DismissLoading(std::string_view requester) override { Log("-" + std::string(requester)); }
+  void PresentConnectionError(std::function<void()> action) override {
+    Log("retry?");
+    retry = std::move(action);
+  }
+  void PresentDisconnectedError(std::function<void()> action) override {
+    Log("leave?");
+    leave = std::move(action);
+  }
+  void OnMatchEnded() override { Log("ended"); }
+  void PresentEndMatch() override { Log("end-screen"); }
+
+  void SetupActions(std::function<void()> unloadGameplay, std::function<void()> exitAction) override {
+    unload = std::move(unloadGameplay);
+    exit = std::move(exitAction);
+  }
+  void SetupResults(const core::OrderedMap<std::string, EndMatchPlayerResult>& results) override {
+    Log("results:" + std::to_string(results.size()));
+  }
+  void ShowTapToContinue() override { Log("tap"); }
+  bool VictoryAnimationCompleted() const override { return true; }
+  void ShowEmoji(int32_t, const std::string&) override {}
+  void ShowSpeech(int32_t, const std::string&) override {}
+
+  void ExitMatch() override { Log("exit"); }
+  void Leave() override { Log("left"); }
+  void Cancel() override { Log("restart"); }
+  void RequestPresentMatchWarning(std::string_view textKey) override { Log(std::string(textKey)); }
+
+  void HandleReward(const MatchEndedMessage& message) override {
+    Log("rewards:" + std::to_string(message.Result.at("ann").Score));
+  }
+  void Refresh(const EndMatchPlayerResult&, std::function<void()> action) override {
+    Log("refresh");
+    decided = std::move(action);
+  }
+
+  void CreateCharacterVisual(MatchBuildContext&, const PlayerGameplayProfile& profile, GameEntity&) override {
+    Log("character:" + profile.Name);
+  }
+  void DestroyGameplayObjects() override { Log("destroyed"); }
+
+  void Log(const std::string& what) { log += what + " "; }
+  std::string TakeLog() { return std::exchange(log, {}); }
+  std::string log;
+  std::function<void()> retry, leave, unload, exit, decided;
+};
+
+struct MatchHandlerTest : public ::testing::Test {
+  void SetUp() override { core::Frame::Reset(); }
+  void TearDown() override {
+    handler.reset();
+    around->retry = around->leave = around->unload = around->exit = around->decided = nullptr;
+    core::Frame::Reset();
+  }
+
+  void Handle(MatchData match, std::shared_ptr<GameplayClient> client) {
+    static const MatchFactory factory{ClientMatchContent(Content().Server)};
+    handler = core::Make<MatchHandler>(factory.CreateClientMatch({.Match = std::move(match),
+                                                                  .PublicId = "ann",
+                                                                  .Client = std::move(client),
+                                                                  .Presentation = around}),
+                                       MatchHandler::Surroundings{.Screen = around,
+                                                                  .EndMatch = around,
+                                                                  .Navigation = around,
+                                                                  .Rewards = around,
+                                                                  .Refresh = around});
+  }
+
+  std::shared_ptr<Surroundings> around = std::make_shared<Surroundings>();
+  std::shared_ptr<MatchHandler> handler;
+};
+
+TEST_F(MatchHandlerTest, LeadsAMatchFromItsStartThroughTheResult) {
+  LocalMatchOptions options;
+  options.Seed = 4;
+  options.Player.PlayerId = "ann";
+  options.Player.Name = "Ann";
+  options.Opponent = CreateLocalOpponent(Content(), "tutorial");
+  options.Opponent.Name = "Bot";
+  const auto server = CreateLocalMatch(Content(), std::move(options));
+  server->Connect([&](const MatchData& match) { Handle(match, server->Client()); });
+  for (int frame = 0; frame < 20; ++frame) core::Frame::Step();
+  ASSERT_TRUE(handler);
+  ASSERT_TRUE(handler->Match().Loop().IsRunning());
+  EXPECT_EQ(around->TakeLog(), "character:Ann character:Bot -loading ");
+
+  // Nobody plays for Ann.
+  for (int frame = 0; frame < 60 * 600 && !handler->MatchEnded(); ++frame) core::Frame::Step();
+  EXPECT_EQ(around->TakeLog(), "rewards:0 results:2 ended end-screen refresh ");
+  around->decided();
+  around->exit();
+  EXPECT_EQ(around->TakeLog(), "tap exit ");
+
+  around->unload();
+  handler->Destroy();
+  EXPECT_EQ(around->TakeLog(), "destroyed ");
+  EXPECT_FALSE(handler->Match().Loop().IsRunning());
+}
+
+// With a connection that the test is the other end of.
+struct MatchConnectionTest : MatchHandlerTest {
+  void SetUp() override {
+    MatchHandlerTest::SetUp();
+    MatchData match;
+    match.P1 = {.Id = 2, .PlayerId = "bob", .Team = Team::A};
+    match.P2 = {.Id = 1, .PlayerId = "ann", .Team = Team::B};
+    for (PlayerGameplayProfile* profile : {&match.P1, &match.P2})
+      profile->AttributesWrapper = Content().Server.Gameplay->Presets.Get("average");
+    const auto client = std::make_shared<GameplayClient>(ConnectionInfo(), transport);
+    client->Connect("token", nullptr, nullptr, nullptr, false);
+    Join();
+    Handle(match, client);
+    transport->Receive({GameplayMsg::StartMatch, StartGameMessage()});
+    core::Frame::Step();
+    around->TakeLog();
+  }
+  void Join() {
+    transport->Accept();
+    transport->Receive({GameplayMsg::PrepareMatch, PrepareMatchMessage()});
+  }
+
+  std::shared_ptr<testing::FakeGameClient> transport = std::make_shared<testing::FakeGameClient>();
+};
+
+TEST_F(MatchConnectionTest, ALostOneIsTriedAgainUntilOnlyLeavingHelps) {
+  transport->Lose();
+  EXPECT_EQ(around->TakeLog(), "+match_client ");
+  for (int attempt = 1; attempt <= MatchHandler::MaximumConnectionRetries; ++attempt) {
+    transport->onConnected = nullptr;
+    transport->Fail(1, "");
+    EXPECT_EQ(around->TakeLog(), "retry? ");
+    around->retry();
+    core::Frame::Step(0.1, 39);
+    EXPECT_FALSE(transport->onConnected);  // not yet
+    core::Frame::Step(0.1, 2);
+    ASSERT_TRUE(transport->onConnected);
+    EXPECT_EQ(around->TakeLog(), "+match_client ");
+  }
+  transport->Fail(1, "");
+  around->leave();
+  EXPECT_EQ(around->TakeLog(), "leave? left ");
+}
+
+TEST_F(MatchConnectionTest, ComesBackAfterAPause) {
+  handler->OnApplicationPause(true);
+  EXPECT_FALSE(transport->connected);
+  EXPECT_EQ(around->TakeLog(), "");
+  handler->OnApplicationPause(false);
+  Join();
+  EXPECT_EQ(around->TakeLog(), "+match_client -match_client ");
+
+  const logging::Capture log;
+  transport->Receive({GameplayMsg::EndMatch, MatchEndedMessage()});
+  around->TakeLog();
+  handler->OnApplicationPause(true);
+  EXPECT_TRUE(transport->connected);  // an opponent may ask for another match
+}
+
+TEST_F(MatchConnectionTest, EndsWithoutRewardsWhenTheServerCancelsOrSendsNoResult) {
+  const logging::Capture log;
+  transport->Receive({GameplayMsg::EndMatch, MatchEndedMessage()});
+  EXPECT_EQ(around->TakeLog(), "results:0 ended end-screen tap ");
+  transport->Receive({GameplayMsg::CancelMatch, NullMessage()});
+  EXPECT_EQ(around->TakeLog(), "");
+
+  SetUp();
+  transport->Receive({GameplayMsg::CancelMatch, NullMessage()});
+  EXPECT_EQ(around->TakeLog(), "match_server_canceled -match_client -loading restart ");
+}
+
+}  // namespace
+}  // namespace match
