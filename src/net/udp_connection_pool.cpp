@@ -1,30 +1,16 @@
 #include "net/udp_connection_pool.h"
 
-#include "engine/core/log.h"
 #include "foundation/metrics_reporters.h"
+#include "net/tag_enricher.h"
 
 namespace net {
-namespace {
-
-class TagEnricher final : public logging::Enricher {
- public:
-  explicit TagEnricher(const match::MatchTags::Tags& tags) : _tags(tags) {}
-  void Enrich(logging::Properties& properties) const override {
-    for (const auto& [name, value] : _tags) properties.AddIfAbsent(name, value);
-  }
-
- private:
-  const match::MatchTags::Tags& _tags;
-};
-
-}  // namespace
 
 UdpConnectionPool::ConnectionPtr UdpConnectionPool::FindConnection(int32_t connectionId) {
   if (connectionId < 0) return _makeBotConnection(connectionId);
   if (auto connection = Get(connectionId)) return connection;
 
   const match::MatchTags tags = _getTags ? _getTags(connectionId) : match::MatchTags();
-  const TagEnricher enricher(tags.LoggingTags);
+  const TagEnricher enricher(tags);
   const logging::Scope scope(enricher);
   logging::Warning("Connection with id {connectionId} not found, returning null connection", {connectionId});
   foundation::MetricsReporters::ReportCount("connection_not_found", tags.MetricTags, 1);

@@ -5,6 +5,8 @@
 #include <sys/eventfd.h>
 #include <unistd.h>
 
+#include "engine/core/dispatch_queue.h"
+
 namespace net {
 namespace {
 
@@ -313,9 +315,14 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
 
   void Publish() {
     if (_events.empty()) return;
-    std::lock_guard lock(_mutex);
-    std::ranges::move(_events, std::back_inserter(_published));
+    bool isFirst;
+    {
+      std::lock_guard lock(_mutex);
+      isFirst = _published.empty();
+      std::ranges::move(_events, std::back_inserter(_published));
+    }
     _events.clear();
+    if (isFirst) core::DispatchQueue::Post([] {});  // wakes a server that sleeps between its steps
   }
 
   void SayGoodbye() {

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/core/object.h"
+#include "match/netcode/messages/match_tags.h"
+
+namespace match {
+class InputMessage;
+struct EquippingMessage;
+}  // namespace match
+
+namespace server {
+
+// A match as the router hosts it, whatever is played there.
+class IBaseGameplayMatchServer : public core::Object {
+ public:
+  virtual int32_t RoomIndex() const = 0;
+  virtual const std::string& MatchId() const = 0;
+  virtual const std::string& GetMatchType() const = 0;
+  virtual bool Ended() const = 0;
+  virtual bool CanBeDestroyed() const = 0;  // only asked between frames' callbacks
+
+  virtual void Update(double seconds) = 0;  // every frame
+  virtual void CancelMatch() = 0;           // tells the players and the back end
+
+  // Connections.
+  virtual bool CanConnect(const std::string& accessToken) const = 0;
+  virtual void AddConnection(const std::string& accessToken, int32_t connectionId) = 0;
+  virtual bool AddSpectatorConnection(int32_t) { return false; }  // false: nobody may watch
+  virtual void RemoveConnection(int32_t connectionId) = 0;
+  virtual std::string FindPlayerId(int32_t connectionId) const = 0;  // empty: no player's
+
+  // Messages.
+  virtual void ReceivedJoinMatch(int32_t connectionId, bool consumableSuggestionEnabled) = 0;
+  virtual void ReceivedReadyForMatch(int32_t connectionId) = 0;
+  virtual void ReceivedInputs(int32_t connectionId, match::InputMessage& inputs) = 0;
+  virtual void PreparingMatch(int32_t) {}
+  virtual void ReceiveMatchRejoinCheck(int32_t) {}
+  virtual bool ReceivedEquipped(int32_t, const match::EquippingMessage&) { return false; }  // no strings here
+
+  // Ids stand in the log only: as tags of metrics they would be too many.
+  match::MatchTags Tags() const {
+    match::MatchTags tags;
+    tags.AddLoggingTag("matchId", MatchId());
+    tags.AddTag("matchEnded", Ended() ? "True" : "False");
+    tags.AddTag("matchType", GetMatchType());
+    return tags;
+  }
+};
+
+}  // namespace server

@@ -1,0 +1,119 @@
+#include "server/host/gameplay_server.h"
+
+#include "foundation/metrics_reporters.h"
+#include "net/tag_enricher.h"
+
+namespace server {
+
+using foundation::MetricsReporters;
+using match::GameplayMsg;
+using match::HandlerResult;
+using match::MatchTags;
+using match::NetworkingError;
+using match::NetworkMessage;
+
+namespace {
+
+void CountHandled(MatchTags tags, GameplayMsg code, int32_t status, const std::string& error) {
+  tags.AddTag("messageType", std::string(GetMsgName(code)));
+  tags.AddTag("statusCode", std::to_string(status));
+  tags.AddTag("error", error);
+  MetricsReporters::ReportCount("vessa_game_handlers", tags.MetricTags, 1);
+}
+
+}  // namespace
+
+GameplayServer::GameplayServer(std::shared_ptr<match::IServer> server,
+                               match::NetworkingConfig connectionConfig,
+                               const match::GameplayRemoteConfig& remoteConfig)
+    : ConnectionConfig(std::move(connectionConfig)),
+      GameplayRemoteConfig(remoteConfig),
+      _server(std::move(server)) {
+  _server->Configure(ConnectionConfig);
+}
+
+void GameplayServer::Initialize(int32_t port) {
+  _server->OnConnectedHandler.Add<&GameplayServer::OnConnected>(this);
+  _server->OnConnectErrorHandler.Add<&GameplayServer::OnConnectError>(this);
+  _server->OnDisconnectedHandler.Add<&GameplayServer::OnDisconnected>(this);
+  _server->OnDataErrorHandler.Add<&GameplayServer::OnDataError>(this);
+  _server->OnUnknownMessageTypeErrorHandler.Add<&GameplayServer::OnUnknownMessageType>(this);
+  if (!_server->Listen(port))
+    throw core::InvalidOperation("can't listen on UDP port " + std::to_string(port) +
+                                 ": another program has it, or it is reserved");
+}
+
+void GameplayServer::Update() {
+  try {
+    _server->Update();
+  } catch (const std::exception& error) {
+    logging::Error(error, "Error on gameplay server update");
+  }
+}
+
+void GameplayServer::Stop() {
+  _server->DisconnectAllConnections();
+  _server->Stop();
+}
+
+void GameplayServer::SetupMatchTags(TagsOf getTags) {
+  _getTags = std::move(getTags);
+  ConnectionPool().SetupMatchTags(_getTags);
+}
+
+void GameplayServer::RegisterHandler(GameplayMsg code, Handler handler) {
+  const auto counted = [this, code, handler = std::move(handler)](const NetworkMessage& message) {
+    HandlerResult result = handler(message);
+    CountHandled(TagsFor(message.Conn->ConnectionId()), code, result.first, result.second);
+    return result;
+  };
+  _server->RegisterHandler(code, counted);
+}
+
+void GameplayServer::Send(const match::Packet& packet, std::span<const int32_t> connectionIds) {
+  for (const int32_t id : connectionIds) _server->FindConnection(id)->Send(packet);
+}
+
+void GameplayServer::OnConnected(ConnectionPtr connection) {
+  MatchTags tags = TagsFor(connection->ConnectionId());
+  tags.AddTag("status", "success");
+  MetricsReporters::ReportCount("game_player_connected", tags.MetricTags, 1);
+}
+
+void GameplayServer::OnConnectError(int32_t connectionId, const NetworkingError& error) {
+  MatchTags tags = TagsFor(connectionId);
+  tags.AddTag("status", "error");
+  tags.AddTag("code", std::to_string(error.Code));
+  MetricsReporters::ReportCount("game_player_connected", tags.MetricTags, 1);
+  const net::TagEnricher enricher(tags);
+  const logging::Scope scope(enricher);
+  logging::Error("OnConnectError {msg}", {error.Message});
+}
+
+void GameplayServer::OnDisconnected(ConnectionPtr connection) {
+  // Counted first: after that nobody knows the connection's match.
+  MatchTags tags = TagsFor(connection->ConnectionId());
+  tags.AddTag("status", "success");
+  MetricsReporters::ReportCount("game_player_disconnected", tags.MetricTags, 1);
+  connection->ReportDisconnectedMetrics(tags.MetricTags);
+  OnDisconnectedHandler(connection);
+}
+
+void GameplayServer::OnDataError(ConnectionPtr connection, const NetworkingError& error) {
+  MatchTags tags = TagsFor(connection->ConnectionId());
+  tags.AddTag("code", std::to_string(error.Code));
+  MetricsReporters::ReportCount("game_data_error", tags.MetricTags, 1);
+  const net::TagEnricher enricher(tags);
+  const logging::Scope scope(enricher);
+  logging::Error("OnDataError {msg}", {error.Message});
+}
+
+void GameplayServer::OnUnknownMessageType(ConnectionPtr connection, const NetworkingError& error) {
+  const MatchTags tags = TagsFor(connection->ConnectionId());
+  CountHandled(tags, static_cast<GameplayMsg>(error.Code), error.Code, "unknown_message_type");
+  const net::TagEnricher enricher(tags);
+  const logging::Scope scope(enricher);
+  logging::Error("Unknown message type received by game server");
+}
+
+}  // namespace server

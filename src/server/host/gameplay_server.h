@@ -1,0 +1,49 @@
+#pragma once
+
+#include "match/netcode/messages/networking_config.h"
+#include "match/netcode/messages/server.h"
+#include "match/simulation/config/gameplay_remote_config.h"
+
+namespace server {
+
+// The match server's door to its players. Counts and logs what comes through; what a connection belongs to
+// only the match router knows.
+class GameplayServer final : public core::Object {
+ public:
+  using ConnectionPtr = match::IServer::ConnectionPtr;
+  using Handler = match::IServer::Handlers::Handler;
+  using TagsOf = std::function<match::MatchTags(int32_t connectionId)>;
+
+  GameplayServer(std::shared_ptr<match::IServer> server, match::NetworkingConfig connectionConfig,
+                 const match::GameplayRemoteConfig& remoteConfig);
+
+  core::Event<const ConnectionPtr&> OnDisconnectedHandler;
+  const match::NetworkingConfig ConnectionConfig;
+  const match::GameplayRemoteConfig GameplayRemoteConfig;
+
+  void Initialize(int32_t port);  // a core::InvalidOperation when the port can't be had
+  void Update();                  // every frame: here everything that has come in is handled
+  void Stop();
+
+  void SetupMatchTags(TagsOf getTags);
+  void RegisterHandler(match::GameplayMsg code, Handler handler);
+  void UnregisterHandler(match::GameplayMsg code) { _server->UnregisterHandler(code); }
+  void Send(const match::Packet& packet, std::span<const int32_t> connectionIds);
+
+  match::INetworkConnectionPool& ConnectionPool() { return _server->ConnectionPool(); }
+
+ private:
+  match::MatchTags TagsFor(int32_t connectionId) const {
+    return _getTags ? _getTags(connectionId) : match::MatchTags();
+  }
+  void OnConnected(ConnectionPtr connection);
+  void OnConnectError(int32_t connectionId, const match::NetworkingError& error);
+  void OnDisconnected(ConnectionPtr connection);
+  void OnDataError(ConnectionPtr connection, const match::NetworkingError& error);
+  void OnUnknownMessageType(ConnectionPtr connection, const match::NetworkingError& error);
+
+  const std::shared_ptr<match::IServer> _server;
+  TagsOf _getTags;
+};
+
+}  // namespace server

@@ -1,0 +1,290 @@
+#include "server/host/gameplay_match_router.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/frame.h"
+#include "engine/core/log.h"
+#include "foundation/metrics_reporters.h"
+#include "match/netcode/messages/byte_reader.h"
+#include "match/netcode/messages/gameplay_features_cheat_message.h"
+#include "match/netcode/messages/join_messages.h"
+#include "match/netcode/messages/null_message.h"
+#include "match/simulation/config/content_reader.h"
+#include "match/simulation/config/gameplay_content.h"
+#include "net/bot_network_connection.h"
+#include "protos/bullseye_match_ended_result.pb.h"
+#include "protos/create_match_response.pb.h"
+#include "protos/match_ended.pb.h"
+#include "server/host/gameplay_match_remote.h"
+#include "server/host/gameplay_server.h"
+#include "server/host/minigame_match_server.h"
+
+namespace server {
+namespace {
+
+using match::GameplayMsg;
+
+struct Connection final : match::INetworkConnection {
+  Connection(int32_t id, std::string& sent) : id(id), sent(sent) {}
+  int32_t ConnectionId() const override { return id; }
+  bool Send(const match::Packet& packet) override {
+    sent += std::to_string(id) + ":" + std::to_string(static_cast<int>(packet.Code())) + " ";
+    return true;
+  }
+  using INetworkConnection::Send;
+  void Disconnect() override {}
+  void ReportDisconnectedMetrics(const match::MatchTags::Tags&) override {}
+  const int32_t id;
+  std::string& sent;
+};
+
+// A transport without a network. Notes what people are sent.
+struct Transport final : match::IServer, match::INetworkConnectionPool {
+  match::INetworkConnectionPool& ConnectionPool() override { return *this; }
+  void Configure(const match::NetworkingConfig&) override {}
+  bool Listen(int32_t port) override { return port != 1; }
+  void Update() override {}
+  void DisconnectAllConnections() override {}
+  void Stop() override {}
+
+  ConnectionPtr CreateBotConnection() override { return FindConnection(--lastBot); }
+  ConnectionPtr FindConnection(int32_t id) override {
+    if (id > 0) return std::make_shared<Connection>(id, sent);
+    return std::make_shared<net::BotNetworkConnection>(
+        id, this, [this](std::function<void()> act, float) { later.push_back(std::move(act)); });
+  }
+  std::vector<ConnectionPtr> Connections() const override { return {}; }
+  int32_t ConnectionsCount() const override { return 0; }
+  void SetupMatchTags(std::function<match::MatchTags(int32_t)>) override {}
+
+  match::HandlerResult Receive(int32_t from, GameplayMsg code, const match::IGameplayMessage& body) {
+    const match::Packet packet(code, body);
+    match::ByteReader reader(packet.Body());
+    return (*handlers.Find(code))({FindConnection(from), reader});
+  }
+  match::HandlerResult Join(int32_t from, const std::string& matchId, const std::string& token) {
+    match::JoinMatchMessage join;
+    join.MatchId = matchId;
+    join.AccessToken = token;
+    return Receive(from, GameplayMsg::JoinMatch, join);
+  }
+  void Drop(int32_t id) { OnDisconnectedHandler(FindConnection(id)); }
+  void LetBotsAct() {
+    for (const auto& act : std::exchange(later, {})) act();
+  }
+  std::string Sent() { return std::exchange(sent, ""); }
+
+  std::string sent;
+  std::vector<std::function<void()>> later;
+  int32_t lastBot = 0;
+};
+
+struct Remote final : IGameplayMatchRemote {
+  void MatchEnded(const match::MatchData& match, const match::MatchResult& result, const std::string&,
+                  std::function<void(const protos::MatchEndedResponse&)> success, Failure failure) override {
+    reports += match.MatchId + (result.IsDisconnection ? " abandoned " : " ended ");
+    if (isDown) return failure(std::runtime_error("no back end"));
+    success({});
+  }
+  void MinigameMatchEnded(const std::string& playerId, const std::string&, int32_t score,
+                          std::function<void(const protos::BullseyeMatchEndedResult&)> success,
+                          Failure) override {
+    reports += playerId + " " + std::to_string(score) + " ";
+    success({});
+  }
+  void MatchCancelled(const std::string& matchId, std::function<void()>, Failure) override {
+    reports += matchId + " cancelled ";
+  }
+  std::string Reports() { return std::exchange(reports, ""); }
+
+  std::string reports;
+  bool isDown = false;
+};
+
+class GameplayMatchRouterTest : public testing::Test {
+ protected:
+  static const match::ServerMatchContent& Content() {
+    static const auto content = match::ServerMatchContent::Load("content");
+    return content;
+  }
+
+  void SetUp() override {
+    core::Frame::Reset();
+    server->Initialize(0);
+    const auto note = [this](std::string what) {
+      return [this, what](int32_t room, const std::string& id) {
+        rooms += what + std::to_string(room) + id + " ";
+      };
+    };
+    created = router->OnMatchCreated.Add(note("+"));
+    destroyed = router->OnMatchDestroyed.Add(note("-"));
+  }
+  void TearDown() override {
+    router.reset();
+    core::Frame::Reset();
+  }
+
+  match::MatchmakingData Matchmaking(const std::string& id) {
+    match::MatchmakingData data;
+    data.Match.MatchId = id;
+    data.Match.MatchType = "normalMatch";
+    data.Match.TourId = "Tour2";
+    data.Match.PointsToWinGame = 5;
+    data.RoomIndex = 3;
+    for (match::PlayerGameplayProfile* player : {&data.Match.P1, &data.Match.P2}) {
+      const bool isFirst = player == &data.Match.P1;
+      player->PlayerId = isFirst ? "ann" : "bob";
+      player->AccessToken = player->PlayerId + id;
+      player->Team = isFirst ? match::Team::A : match::Team::B;
+      player->AttributesWrapper = Content().Gameplay->Presets.Get("average");
+    }
+    return data;
+  }
+  std::string Create(const std::string& id) { return router->ReceivedCreateMatch(Matchmaking(id)).code(); }
+  std::string Rooms() { return std::exchange(rooms, ""); }
+
+  std::string rooms;
+  core::Connection created, destroyed;
+  std::shared_ptr<Transport> transport = std::make_shared<Transport>();
+  std::shared_ptr<Remote> remote = std::make_shared<Remote>();
+  std::shared_ptr<GameplayServer> server =
+      std::make_shared<GameplayServer>(transport, match::NetworkingConfig(), match::GameplayRemoteConfig());
+  std::shared_ptr<GameplayMatchRouter> router = core::Make<GameplayMatchRouter>(
+      MatchEnvironment{server, remote, nullptr}, Content(), metagame::MetagameConfigCollection::Offline(),
+      GameplayMatchRouter::Settings());
+};
+
+TEST_F(GameplayMatchRouterTest, CreatesEachMatchOnceAndSaysHowToConnect) {
+  const auto response = router->ReceivedCreateMatch(Matchmaking("m"));
+  EXPECT_EQ(response.code(), "DOZ-200");
+  EXPECT_EQ(response.disconnecttimeout(), 4000u);
+  EXPECT_EQ(response.fixeddeltatime(), 0.05f);
+  EXPECT_EQ(response.connectionapi(), "ReliableUdp");
+  logging::Capture log;
+  EXPECT_EQ(Create("m"), "DOZ-409");
+  EXPECT_TRUE(log.Contains("already exists"));
+  EXPECT_EQ(router->GetMatchesCount(), 1);
+  EXPECT_EQ(Rooms(), "+3m ");
+}
+
+TEST_F(GameplayMatchRouterTest, AFailedCreationLeavesNothing) {
+  logging::Capture log;
+  match::MatchmakingData broken = Matchmaking("m");
+  broken.Match.TourId = "TournamentOnIce";
+  EXPECT_EQ(router->ReceivedCreateMatch(broken).code(), "DOZ-500");
+  EXPECT_EQ(Create(""), "DOZ-500");
+  EXPECT_EQ(router->ReceivedCreateMinigameMatch({.MatchId = "m", .MinigameMatchType = "chess"}).code(),
+            "DOZ-500");
+  EXPECT_EQ(router->GetMatchesCount(), 0);
+  EXPECT_EQ(Create("m"), "DOZ-200");
+}
+
+TEST_F(GameplayMatchRouterTest, OnlyWhoHasATokenJoins) {
+  Create("m");
+  logging::Capture log;
+  const match::HandlerResult refused(404, "Match not found");
+  EXPECT_EQ(transport->Join(1, "m", "wrong"), refused);
+  EXPECT_EQ(transport->Join(1, "m", ""), refused);
+  EXPECT_EQ(transport->Join(1, "x", "annm"), refused);
+  EXPECT_EQ(transport->Join(1, "", "annm").second, "Match ID is null");
+  EXPECT_EQ(transport->Sent(), "1:1020 1:1020 1:1020 1:1020 ");
+  EXPECT_EQ(transport->Receive(1, GameplayMsg::PreparingMatch, match::NullMessage()).first, 500);
+  EXPECT_EQ(transport->Receive(1, GameplayMsg::ReadyForMatch, match::NullMessage()), refused);
+
+  EXPECT_EQ(transport->Join(1, "m", "annm").first, 200);
+  EXPECT_EQ(transport->Join(2, "m", "bobm").first, 200);
+  EXPECT_EQ(transport->Sent(), "1:4000 2:4000 ");
+  match::GameplayFeaturesCheatMessage cheat;
+  cheat.MatchId = "m";
+  cheat.AccessToken = "annm";
+  cheat.CancelMatch = true;
+  EXPECT_EQ(transport->Receive(1, GameplayMsg::GameplayFeaturesCheat, cheat).first, 200);
+  router->Update(0.1);
+  EXPECT_TRUE(router->HasMatch("m"));
+}
+
+TEST_F(GameplayMatchRouterTest, WhoJoinsASecondMatchLeavesTheFirst) {
+  Create("a");
+  Create("b");
+  transport->Join(1, "a", "anna");
+  transport->Join(2, "a", "boba");
+  transport->Sent();
+  transport->Join(1, "b", "annb");
+  EXPECT_EQ(transport->Sent(), "2:5010 ");
+  transport->Drop(1);
+  transport->Join(3, "b", "bobb");
+  EXPECT_EQ(transport->Sent(), "3:4000 ");  // and the first match hears no more of it
+}
+
+TEST_F(GameplayMatchRouterTest, AMatchThatNobodyJoinsIsCancelledAndItsRoomFree) {
+  Create("m");
+  transport->Join(1, "m", "annm");
+  router->Update(14);
+  EXPECT_EQ(router->GetMatchesCount(), 1);
+  router->Update(2);
+  EXPECT_EQ(transport->Sent(), "1:4030 ");
+  EXPECT_EQ(remote->Reports(), "m cancelled ");
+  EXPECT_EQ(Rooms(), "+3m -3m ");
+  transport->Drop(1);
+}
+
+TEST_F(GameplayMatchRouterTest, AnAbandonedMatchIsReportedExactlyOnceAlsoWithoutABackEnd) {
+  for (const bool isDown : {false, true}) {
+    remote->isDown = isDown;
+    Create("m");
+    for (const int32_t id : {1, 2}) transport->Join(id, "m", id == 1 ? "annm" : "bobm");
+    for (const int32_t id : {1, 2}) transport->Drop(id);
+    logging::Capture log;
+    router->Update(19);
+    EXPECT_EQ(remote->Reports(), "");
+    router->Update(2);
+    EXPECT_EQ(remote->Reports(), isDown ? "m abandoned m cancelled " : "m abandoned ");
+    EXPECT_EQ(router->GetMatchesCount(), 0);
+  }
+}
+
+TEST_F(GameplayMatchRouterTest, TwoBotsPlayAWholeMatchAndMakeRoom) {
+  match::MatchmakingData data = Matchmaking("m");
+  const match::ContentReader levels =
+      match::ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels");
+  for (match::PlayerGameplayProfile* player : {&data.Match.P1, &data.Match.P2}) {
+    player->BotSkill = "easy";
+    data.BotProfiles.emplace_back(player == &data.Match.P1 ? 1 : 2, levels.At("easy"));
+  }
+  EXPECT_EQ(router->ReceivedCreateMatch(data).code(), "DOZ-200");
+  for (int step = 0; step < 20 * 1200 && router->GetMatchesCount() > 0; ++step) {
+    transport->LetBotsAct();
+    core::Frame::StepFixed();
+    router->Update(0.05);
+  }
+  EXPECT_EQ(remote->Reports(), "m ended ");
+  EXPECT_EQ(Rooms(), "+3m -3m ");
+}
+
+TEST_F(GameplayMatchRouterTest, AMinigameEndsWithTheBackEndsAnswerOrWhenThePlayerStaysAway) {
+  MinigameMatchServer* game = nullptr;
+  router->Minigames["super_bullseye"] = [&](MinigameMatchServer& server) { game = &server; };
+  MinigameCreateMatchArg arg{.AccessToken = "key", .MatchId = "m", .PlayerId = "ann"};
+  arg.MinigameMatchType = "super_bullseye";
+  EXPECT_EQ(router->ReceivedCreateMinigameMatch(arg).code(), "DOZ-200");
+  const core::Connection timeout = game->OnDisconnectionTimeout.Add([&] { game->SendGameEnd(7, true); });
+  router->Update(200);
+  EXPECT_EQ(transport->Join(1, "m", "key").first, 200);
+  router->Update(200);
+  transport->Drop(1);
+  router->Update(99);
+  EXPECT_EQ(remote->Reports(), "");
+  EXPECT_EQ(transport->Join(1, "m", "key").first, 200);
+  game->SendGameEnd(8, false);
+  EXPECT_EQ(remote->Reports(), "ann 8 ");
+  EXPECT_EQ(transport->Sent(), "1:4000 1:4000 1:4020 ");
+  router->Update(0.1);
+  EXPECT_EQ(router->GetMatchesCount(), 0);
+}
+
+TEST_F(GameplayMatchRouterTest, APortThatIsTakenIsAnError) {
+  EXPECT_THROW(GameplayServer(transport, {}, {}).Initialize(1), core::InvalidOperation);
+}
+
+}  // namespace
+}  // namespace server
