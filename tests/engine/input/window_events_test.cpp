@@ -4,6 +4,7 @@
 
 #include "engine/core/application.h"
 #include "engine/core/engine_test.h"
+#include "engine/input/gamepad.h"
 #include "engine/input/input.h"
 
 namespace input {
@@ -86,6 +87,57 @@ TEST_F(WindowEvents, KeysTypingAndLostFocusArrive) {
   EXPECT_FALSE(Input::IsDown(Key::Back));
   EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Cancelled);
   core::Application::SetFocused(true);
+}
+
+TEST_F(WindowEvents, TheGamepadInUseIsHeardAndShaken) {
+  struct Virtual {
+    SDL_Joystick* joystick;
+    int index;
+    uint16_t low = 0;
+    explicit Virtual(const char* name) {
+      SDL_VirtualJoystickDesc description{};
+      description.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION;
+      description.type = SDL_JOYSTICK_TYPE_GAMECONTROLLER;
+      description.naxes = SDL_CONTROLLER_AXIS_MAX;
+      description.nbuttons = SDL_CONTROLLER_BUTTON_MAX;
+      description.name = name;
+      description.userdata = this;
+      description.Rumble = [](void* self, uint16_t low, uint16_t) {
+        static_cast<Virtual*>(self)->low = low;
+        return 0;
+      };
+      index = SDL_JoystickAttachVirtualEx(&description);
+      joystick = SDL_JoystickOpen(index);
+    }
+  };
+  EXPECT_FALSE(Gamepad::Current());
+  Virtual first("first"), second("second");
+  ASSERT_TRUE(first.joystick && second.joystick) << SDL_GetError();
+  core::Frame::Step();
+  ASSERT_TRUE(Gamepad::Current());
+
+  SDL_JoystickSetVirtualAxis(first.joystick, SDL_CONTROLLER_AXIS_LEFTY, -32768);
+  SDL_JoystickSetVirtualButton(first.joystick, SDL_CONTROLLER_BUTTON_A, 1);
+  core::Frame::Step();
+  EXPECT_TRUE(Gamepad::Current()->WasPressed(GamepadButton::South));
+  EXPECT_NEAR(Gamepad::Current()->LeftStick().y, 1, 0.001f);  // up
+
+  SDL_JoystickSetVirtualButton(second.joystick, SDL_CONTROLLER_BUTTON_B, 1);
+  core::Frame::Step();
+  EXPECT_FALSE(Gamepad::Current()->IsDown(GamepadButton::South));
+  EXPECT_TRUE(Gamepad::Current()->IsDown(GamepadButton::East));
+  Gamepad::Rumble(0.5f, 0, 1);
+  EXPECT_EQ(first.low, 0);
+  EXPECT_EQ(second.low, 32767);
+
+  SDL_JoystickClose(second.joystick);
+  SDL_JoystickDetachVirtual(second.index);
+  core::Frame::Step();
+  EXPECT_TRUE(Gamepad::Current());  // the other one
+  SDL_JoystickClose(first.joystick);
+  SDL_JoystickDetachVirtual(first.index);
+  core::Frame::Step();
+  EXPECT_FALSE(Gamepad::Current());
 }
 
 }  // namespace

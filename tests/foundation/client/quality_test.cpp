@@ -1,0 +1,91 @@
+#include "engine/core/engine_test.h"
+#include "engine/render/screen.h"
+#include "engine/ui/canvas.h"
+#include "foundation/client/frame_rate_wrapper.h"
+#include "foundation/client/quality_wrapper.h"
+#include "foundation/client/resolution_wrapper.h"
+#include "foundation/client/safe_area.h"
+#include "foundation/client/session_cache.h"
+
+using namespace foundation;
+
+namespace {
+
+struct Quality : core::EngineTest, ISessionCache {
+  int evaluations = 0;
+  void EvaluateQualityChanges() override { ++evaluations; }
+  ~Quality() override {
+    ResolutionWrapper::Level = -1;
+    ResolutionWrapper::BaseResolution = {};
+    FPSSettings::RefreshRates = {30, 60};
+    render::Screen::SetResolution(1125, 2436);
+  }
+  static Resolution Picture() { return {render::Screen::Width(), render::Screen::Height()}; }
+};
+
+}  // namespace
+
+TEST_F(Quality, TheChosenResolutionFollowsTheWindow) {
+  ResolutionWrapper::ReapplyForWindow(1080, 2400);
+  EXPECT_EQ(Picture(), (Resolution{1125, 2436}));  // nothing was chosen yet
+  ResolutionWrapper::SetResolution("high", this);
+  EXPECT_EQ(Picture(), (Resolution{918, 2040}));
+  ResolutionWrapper::SetResolution("ULTRA", this);
+  EXPECT_EQ(Picture(), (Resolution{1080, 2400}));
+  EXPECT_EQ(ResolutionWrapper::Chosen(), "ULTRA");
+  ResolutionWrapper::SetResolution("huge", this);
+  EXPECT_EQ(ResolutionWrapper::Level, 1);
+  ResolutionWrapper::ReapplyForWindow(0, 800);
+  EXPECT_EQ(Picture(), (Resolution{810, 1800}));
+  ResolutionWrapper::ReapplyForWindow(540, 1170);
+  EXPECT_EQ(Picture(), (Resolution{405, 878}));  // 877.5
+  EXPECT_EQ(evaluations, 3);
+}
+
+TEST_F(Quality, FrameRatesAreTheScreensOwn) {
+  FPSSettings::EvaluateAvailableRefreshRates(std::array{120, 60, 90, 120, 24});
+  for (const auto& [wanted, given] : {std::pair{45, 30}, {120, 120}, {20, 30}, {100, 90}}) {
+    FrameRateWrapper::SetFrameRate(wanted, this);
+    EXPECT_EQ(FrameRateWrapper::Chosen(), given) << wanted;
+  }
+  FrameRateWrapper::SetFrameRateByIndex(9, this);
+  EXPECT_EQ(FrameRateWrapper::Chosen(), 120);
+}
+
+TEST_F(Quality, LevelsDecideWhatRuns) {
+  EXPECT_TRUE(QualityWrapper::EnableCloth());
+  int changes = 0;
+  const core::Connection listening = QualityWrapper::QualityChanged.Add([&] { ++changes; });
+  QualityWrapper::SetQuality(1);
+  EXPECT_EQ(changes, 1);
+  EXPECT_FALSE(QualityWrapper::EnableCloth() || QualityWrapper::EnableVideo());
+  EXPECT_TRUE(QualityWrapper::EnableDualCharacterGyro());
+  EXPECT_EQ(QualityWrapper::QualityName(7), "high");
+  EXPECT_EQ(QualityWrapper::QualityName(-1), "low");
+}
+
+TEST_F(Quality, WidgetsStayInTheSafeArea) {
+  ui::Canvas& canvas = ui::Canvas::Create("HUD");
+  ui::RectTransform& bar = ui::RectTransform::Create("Bar", &canvas.GetTransform());
+  bar.SetAnchors({0, 0}, {1, 1});
+  bar.SetOffsets({7, 50}, {-7, -50});
+  SafeArea& area = bar.GetObject().Add<SafeArea>();
+  area.top.enabled = area.bottom.enabled = true;
+  area.top.safeAreaExtraOffset = 10;
+  area.bottom.safeAreaExtraOffset = -500;
+  area.left.reverse = true;
+
+  const float height = ui::Canvas::ScreenSize().y;
+  for (int i = 0; i < 2; ++i) {  // the second time changes nothing
+    SafeAreaUtils::Simulate(SimulatedDeviceType::iPhoneX);
+    core::Frame::Step();
+    EXPECT_NEAR(bar.OffsetMax().y, -(1 - 0.04187192f - 0.9211823f) * height - 10, 0.01f);
+    EXPECT_NEAR(bar.OffsetMin().y, 0, 0.01f);
+    EXPECT_NEAR(bar.OffsetMin().x, 0, 0.01f);
+    EXPECT_NEAR(bar.OffsetMax().x, -7, 0.01f);
+  }
+  EXPECT_NEAR(SafeAreaUtils::GetNormalizedSafeArea().y, 0.04187192f, 1e-5f);
+  SafeAreaUtils::Simulate(SimulatedDeviceType::None);
+  core::Frame::Step();
+  EXPECT_EQ(bar.OffsetMax().y, 0);  // no inset, no extra either
+}
