@@ -39,7 +39,7 @@ class StrokeTypeIndicatorView;
 class SwipeHelper;
 class SwipeSpeedBar;
 class SwipeTrailLineColor;
-class SwipeTrailWrapper;
+struct SwipeTrailWrapper;
 class TargetHitVisual;
 class TrajectoryVisual;
 

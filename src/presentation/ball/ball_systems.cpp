@@ -1,7 +1,54 @@
 #include "presentation/ball/ball_systems.h"
 
+#include "match/netcode/client/receive_position_wait_timer.h"
+#include "match/simulation/systems/add_system.h"
+#include "presentation/ball/ball_movement_visual_system.h"
+#include "presentation/ball/ball_physics_systems.h"
+#include "presentation/ball/ball_shade_system.h"
+#include "presentation/ball/ball_trail_systems.h"
+#include "presentation/ball/ball_warp_systems.h"
+#include "presentation/ball/trajectory_draw_systems.h"
+
 namespace presentation {
 
-void RegisterBallSystems(match::SystemRegistry&) {}
+namespace {
+
+const match::FeatureOrder kFeatures[] = {
+    {"BallVisualSystems", "Ball Visual Systems", {"NetClothEnableSystem", "BallDisableTrailSystem"}},
+    {"BallPhysicsVisualSystems",
+     "Ball Physics Visual Systems",
+     {"BallPhysicsEnableSystem", "BallPhysicsDisableSystem"}},
+};
+
+template <class System>
+void AddWarp(match::SystemRegistry& registry, match::SystemId id) {
+  registry.Add(id, [](match::MatchBuild& build) {
+    return std::make_shared<System>(build.Contexts, build.Config, build.RemoteConfig);
+  });
+}
+
+}  // namespace
+
+void RegisterBallSystems(match::SystemRegistry& registry) {
+  using match::AddSystem;
+  RegisterFeatures(registry, kFeatures);
+  AddSystem<BallMovementVisualSystem>(registry, "BallMovementVisualSystem");
+  AddWarp<BallWarpParametricTimeSystem>(registry, "BallWarpParametricTimeSystem");
+  AddWarp<PracticeBallWarpParametricTimeSystem>(registry, "PracticeBallWarpParametricTimeSystem");
+  AddSystem<BallWarpResetSystem>(registry, "BallWarpResetSystem");
+  AddSystem<BallEstimateStrokeContactResetSystem>(registry, "BallEstimateStrokeContactResetSystem");
+  AddSystem<BallDisableTrailSystem>(registry, "BallDisableTrailSystem");
+  AddSystem<BallStrokeContactVisualSystem>(registry, "BallStrokeContactVisualSystem");
+  AddSystem<BallMachineVisualTrailSystem>(registry, "BallMachineVisualTrailSystem");
+  registry.Add("BallStrokeCollisionVisualTrailSystem", [](match::MatchBuild& build) {
+    return std::make_shared<BallStrokeCollisionVisualTrailSystem>(
+        build.Contexts, build.Services.Find<match::ReceivePositionWaitTimer>());
+  });
+  AddSystem<BallPhysicsEnableSystem>(registry, "BallPhysicsEnableSystem");
+  AddSystem<BallPhysicsDisableSystem>(registry, "BallPhysicsDisableSystem");
+  AddSystem<BallShadeSystem>(registry, "BallShadeSystem");
+  AddSystem<SwipeColorToTrajectorySystem>(registry, "SwipeColorToTrajectorySystem");
+  AddSystem<TrajectoryDrawSystem>(registry, "TrajectoryDrawSystem");
+}
 
 }  // namespace presentation

@@ -1,7 +1,30 @@
 #include "presentation/camera/camera_systems.h"
 
+#include "match/simulation/systems/add_system.h"
+#include "presentation/camera/camera_frame_ball_system.h"
+#include "presentation/camera/camera_shake_system.h"
+#include "presentation/camera/camera_system.h"
+#include "presentation/camera/change_camera_anchor_system.h"
+#include "presentation/camera/teleport_camera_systems.h"
+
 namespace presentation {
 
-void RegisterCameraSystems(match::SystemRegistry&) {}
+void RegisterCameraSystems(match::SystemRegistry& registry) {
+  using match::AddSystem;
+  AddSystem<CameraServingSideSystem>(registry, "CameraServingSideSystem");
+  AddSystem<CameraSystem>(registry, "CameraSystem");
+  AddSystem<CameraFrameBallSystem>(registry, "CameraFrameBallSystem");
+  AddSystem<CameraShakeSystem>(registry, "CameraShakeSystem");
+  AddSystem<ServeTeleportCameraSystem>(registry, "ServeTeleportCameraSystem");
+  AddSystem<TeleportCameraSystem>(registry, "TeleportCameraSystem");
+
+  // Only replays offer it.
+  registry.Add("ChangeCameraAnchorSystem", [](match::MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+    const auto control = build.Services.Find<ICameraSideControl>();
+    if (!control) return std::make_shared<ecs::Feature>("Swap Camera");
+    return std::make_shared<ChangeCameraAnchorSystem>(build.Contexts, *control,
+                                                      build.Services.Get<IReplayArenaFlipper>());
+  });
+}
 
 }  // namespace presentation

@@ -1,0 +1,64 @@
+#include "presentation/ball/ball_physics_systems.h"
+
+#include "match/model/components/ball_physics_component.h"
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/rules_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/config/rules.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+#include "presentation/ball/ball_physics.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using match::GameStateEntity;
+using G = match::GameMatcher;
+using S = match::GameStateMatcher;
+
+BallPhysicsEnableSystem::BallPhysicsEnableSystem(match::Contexts& contexts)
+    : _balls(contexts.game.GetGroup(
+          G::AllOf(G::Ball, G::FlightState, G::WarpedParametricTime, G::BallPhysics).NoneOf(G::Physics))),
+      _receivers(contexts.game.GetGroup(G::AllOf(G::Player, G::Receiver))),
+      _rules(contexts.gameState.GetGroup(S::Rules)) {}
+
+void BallPhysicsEnableSystem::Execute() {
+  for (GameEntity& ball : _balls) {
+    if (!ball.isMinigameNoStroke() && (_receivers.IsEmpty() || !LeavesCourt(ball))) continue;
+    const match::BallMotion motion =
+        ball.flightState().Trajectory().PositionAndVelocityAtTime(ball.warpedParametricTime().ParametricTime);
+    ball.isPhysics(true);
+    ball.ballPhysics().Value->EnablePhysics(motion.position, motion.velocity);
+  }
+}
+
+bool BallPhysicsEnableSystem::LeavesCourt(const GameEntity& ball) const {
+  const auto& trajectory = ball.flightState().Trajectory();
+  const auto& time = ball.warpedParametricTime();
+  for (const GameStateEntity& state : _rules) {
+    const core::Rect& limits = state.rules().Rules->GetCourtLimits();
+    for (const float at : {time.ParametricTime, time.NextFrameParametricTime}) {
+      const core::Vector3 position = trajectory.PositionAtTime(at);
+      if (!limits.Contains({position.x, position.z})) return true;
+    }
+  }
+  return false;
+}
+
+BallPhysicsDisableSystem::BallPhysicsDisableSystem(match::Contexts& contexts)
+    : _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::BallPhysics, G::Physics).NoneOf(G::InGame))),
+      _starts(contexts.gameState.GetGroup(S::AnyOf(S::StartRally, S::RetryServe))) {}
+
+void BallPhysicsDisableSystem::Execute() {
+  if (_starts.IsEmpty()) return;
+  for (GameEntity& ball : _balls) {
+    ball.isPhysics(false);
+    ball.ballPhysics().Value->DisablePhysics();
+  }
+}
+
+}  // namespace presentation

@@ -1,0 +1,62 @@
+#include "presentation/ball/ball_shade_system.h"
+
+#include "engine/core/scene_object.h"
+#include "match/model/components/ball_shade_component.h"
+#include "match/model/components/fixed_timer_component.h"
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/stroking_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+#include "presentation/ball/ball_shade.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using G = match::GameMatcher;
+
+namespace {
+constexpr float kSeconds = 3;
+}
+
+BallShadeSystem::BallShadeSystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::WarpedParametricTime))),
+      _available(contexts.game.GetGroup(G::AllOf(G::BallShade).NoneOf(G::Visible))),
+      _expired(contexts.game.GetGroup(G::AllOf(G::BallShade, G::Expired))),
+      _visible(contexts.game.GetGroup(G::AllOf(G::BallShade, G::FixedTimer, G::Visible).NoneOf(G::Paused))),
+      _stroking(contexts.game.GetGroup(G::AllOf(G::CharacterVisual, G::Stroking, G::Clock, G::Player))) {}
+
+void BallShadeSystem::Execute() {
+  const bool smokes = std::ranges::any_of(_stroking.GetEntities(), [](const GameEntity* player) {
+    return IsSuperStrong(player->stroking().StrokeType);
+  });
+  for (const GameEntity& ball : _balls) Mark(ball, smokes);
+  for (GameEntity& shade : _visible)
+    shade.ballShade().shade->SetTransparency(float(shade.fixedTimer().Ticks) * _contexts.time.FixedStep /
+                                             kSeconds);
+  for (GameEntity& shade : _expired) {
+    shade.ballShade().shade->GetObject().SetActive(false);
+    shade.isVisible(false);
+  }
+}
+
+void BallShadeSystem::Mark(const GameEntity& ball, bool smokes) {
+  const auto& flight = ball.flightState();
+  const auto& time = ball.warpedParametricTime();
+  const float bounce = flight.Trajectory().TimeTillNthBounce(1);
+  if (bounce < time.LastFrameParametricTime || bounce >= time.ParametricTime || !flight.CrossNet()) return;
+  for (GameEntity& shade : _available) {
+    const match::BallMotion motion = flight.Trajectory().PositionAndVelocityAtBounce(1);
+    shade.isVisible(true);
+    shade.ballShade().shade->GetObject().SetActive(true);
+    shade.ballShade().shade->Show(
+        match::official_review::BallEllipse::FromBounce(motion.position, motion.velocity), smokes);
+    shade.ReplaceFixedTimer(core::TruncToInt32(kSeconds / _contexts.time.FixedStep));
+    return;
+  }
+}
+
+}  // namespace presentation

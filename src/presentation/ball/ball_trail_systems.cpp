@@ -1,0 +1,117 @@
+#include "presentation/ball/ball_trail_systems.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/render/particles.h"
+#include "match/model/components/ball_visual_component.h"
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/game_effects_visual_component.h"
+#include "match/model/components/gameplay_attributes_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/stroke_collision_component.h"
+#include "match/model/components/stroking_component.h"
+#include "match/model/components/time_scale_component.h"
+#include "match/model/components/trajectory_visual_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/timeout_context.h"
+#include "match/model/timeout_matcher.h"
+#include "match/netcode/client/receive_position_wait_timer.h"
+#include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+#include "presentation/ball/ball_visual.h"
+#include "presentation/ball/trajectory_visual.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using G = match::GameMatcher;
+using T = match::TimeoutMatcher;
+
+namespace {
+constexpr float kSlowest = 0.5f, kMachineShotSpeed = 50;  // metres a second
+}
+
+BallDisableTrailSystem::BallDisableTrailSystem(match::Contexts& contexts)
+    : _resting(contexts.game.GetGroup(G::AllOf(G::Ball, G::BallVisual).NoneOf(G::FlightState))),
+      _flying(
+          contexts.game.GetGroup(G::AllOf(G::Ball, G::BallVisual, G::FlightState, G::WarpedParametricTime))) {
+}
+
+void BallDisableTrailSystem::Execute() {
+  for (GameEntity& ball : _resting) ball.ballVisual().Visual->ClearTrails();
+  for (GameEntity& ball : _flying) {
+    const auto& trajectory = ball.flightState().Trajectory();
+    const float time = ball.warpedParametricTime().ParametricTime;
+    if (trajectory.VelocityAtTime(time).Magnitude() < kSlowest ||
+        (trajectory.IsLet() && time >= trajectory.CrossNetTime()))
+      ball.ballVisual().Visual->ClearTrails();
+  }
+}
+
+BallStrokeCollisionVisualTrailSystem::BallStrokeCollisionVisualTrailSystem(
+    match::Contexts& contexts, std::shared_ptr<match::ReceivePositionWaitTimer> timer)
+    : _contexts(contexts),
+      _collisions(contexts.game.GetGroup(G::StrokeCollision)),
+      _previews(contexts.game.GetGroup(G::AllOf(G::TrajectoryVisual, G::Visible))),
+      _timer(std::move(timer)) {}
+
+void BallStrokeCollisionVisualTrailSystem::Execute() {
+  for (const GameEntity& entity : _collisions) {
+    const auto& collision = entity.strokeCollision();
+    for (GameEntity& ball : _contexts.game.GetEntitiesWithBall(collision.BallId)) {
+      if (!ball.hasBallVisual() || !ball.hasFlightState()) continue;
+      for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(collision.PlayerId)) {
+        if (!player.hasStroking()) continue;
+        ball.ballVisual().Visual->SetTrailForce(
+            BallVisual::MapTrailForce(player.stroking().InitialVelocity,
+                                      player.gameplayAttributes().CharacterAttributes->MaxShotSpeed(),
+                                      ball.flightState().BallPower() * _contexts.game.timeScale().Factor));
+        if (player.isLocalPlayer() && _timer) _timer->StartTimer();
+        for (GameEntity& preview : _previews) preview.trajectoryVisual().Visual->PlayFadeAnimation();
+      }
+    }
+  }
+}
+
+BallStrokeContactVisualSystem::BallStrokeContactVisualSystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _collisions(contexts.game.GetGroup(G::StrokeCollision)),
+      _balls(contexts.game.GetGroup(G::AllOf(G::BallVisual, G::InGame))) {}
+
+void BallStrokeContactVisualSystem::Execute() {
+  for (const GameEntity& collision : _collisions) {
+    const int32_t id = collision.strokeCollision().PlayerId;
+    for (const GameEntity& player : _contexts.game.GetEntitiesWithStroking(id)) {
+      const match::StrokeType type = player.stroking().StrokeType;
+      for (GameEntity& entity : _contexts.game.GetEntitiesWithGameEffectsVisual(id)) {
+        const auto& effects = entity.gameEffectsVisual();
+        const auto spark = IsSuperStrong(type) ? effects.HitSuperStrongParticleSystem
+                           : IsStrong(type)    ? effects.HitStrongParticleSystem
+                           : IsMedium(type)    ? effects.HitMediumParticleSystem
+                           : IsWeak(type)      ? effects.HitWeakParticleSystem
+                                               : nullptr;
+        if (!spark) continue;
+        for (GameEntity& ball : _balls) {
+          spark->GetTransform().SetPosition(ball.ballVisual().Position());
+          spark->GetObject().SetActive(true);
+          spark->Play();
+        }
+      }
+    }
+  }
+}
+
+BallMachineVisualTrailSystem::BallMachineVisualTrailSystem(match::Contexts& contexts)
+    : _requests(contexts.timeout.GetGroup(T::AllOf(T::BallMachineRequest, T::Expired).NoneOf(T::Paused))),
+      _balls(contexts.game.GetGroup(G::AllOf(G::BallVisual, G::FlightState))) {}
+
+void BallMachineVisualTrailSystem::Execute() {
+  if (_requests.IsEmpty()) return;
+  for (GameEntity& ball : _balls)
+    ball.ballVisual().Visual->SetTrailForce(BallVisual::MapTrailForce(
+        ball.flightState().InitialVelocity(), kMachineShotSpeed, ball.flightState().BallPower()));
+}
+
+}  // namespace presentation

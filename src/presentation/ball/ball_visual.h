@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "presentation/ball/trail_group.h"
+
+namespace physics {
+class CapsuleCollider;
+}
+namespace render {
+class MeshRenderer;
+}
+
+namespace presentation {
+
+class GhostEffectVisual;
+
+// The ball that the player sees.
+class BallVisual : public core::Behaviour {
+ public:
+  // On bounces and collisions: the ball, how hard it was from 0 to 1, and the tag of what it met.
+  core::Event<core::SceneObject&, float, std::string_view> BallHitEvent;
+
+  core::Vector3 LastPosition() const { return _lastPosition; }  // in the frame before
+
+  static BallTrailForce MapTrailForce(core::Vector3 initialVelocity, float maxShotSpeed, float powerBall);
+  void SetTrailForce(BallTrailForce force);
+  void ClearTrails();
+
+  // The flat shadow of a ball in flight, or the one that the sun casts of a ball in the hand.
+  void ToggleBlobShadow(bool active);
+  void TriggerBounceSound();
+  void RunGhostEffect(float seconds);
+  physics::CapsuleCollider& GetClothTriggerCollider() const { return *_clothTrigger; }
+
+  void SignatureMoveDisableTrails();
+  void SetSignatureMovePowerTrail(bool active);
+  void SetSignatureMovePrecisionTrail(bool active);
+
+  void SetBombInstance(core::SceneObject* bomb);
+  void SetBombActive(bool active);
+
+ protected:
+  void Awake() override;
+  void LateUpdate() override;
+
+ private:
+  friend class GameplayAssetsFactory;
+  core::Ref<render::MeshRenderer> _meshRenderer;
+  core::Ref<core::SceneObject> _blobShadow, _bombInstance, _signatureMovePowerTrail,
+      _signatureMovePrecisionTrail;
+  core::Ref<physics::CapsuleCollider> _clothTrigger;
+  core::Ref<GhostEffectVisual> _ghostEffectVisual;
+  std::vector<core::Ref<TrailGroup>> _trailPool;
+  core::Vector3 _lastPosition;
+};
+
+}  // namespace presentation

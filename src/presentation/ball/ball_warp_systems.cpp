@@ -1,0 +1,217 @@
+#include "presentation/ball/ball_warp_systems.h"
+
+#include "match/model/components/estimated_stroke_contact_component.h"
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/movement_component.h"
+#include "match/model/components/owner_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/stroke_collision_component.h"
+#include "match/model/components/stroke_contact_component.h"
+#include "match/model/components/stroking_component.h"
+#include "match/model/components/team_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/simulation/config/gameplay_parameters.h"
+#include "match/simulation/config/gameplay_remote_config.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using match::WarpedParametricTimeComponent;
+using G = match::GameMatcher;
+
+namespace {
+
+// Simulated seconds to seconds along the ball's flight.
+float PowerOf(const GameEntity& ball, const match::Contexts& contexts) {
+  return ball.flightState().BallPower() * contexts.ScaledFixedStep();
+}
+
+void Advance(WarpedParametricTimeComponent& warped, float now, float next) {
+  warped.LastFrameParametricTime = warped.ParametricTime;
+  warped.ParametricTime = now;
+  warped.NextFrameParametricTime = next;
+}
+
+// Half of a stroke, along the ball's flight: the ball may hang at the contact for so long.
+float HalfStroke(const GameEntity& player, float power) {
+  if (!player.hasStroking()) return 0;
+  return float(player.stroking().CollisionTick - player.stroking().StartTick) * power * 0.5f;
+}
+
+float Tolerance(const GameEntity& ball, const match::GameplayRemoteConfig& remoteConfig, float step) {
+  return match::GameplayParameters::StrokeToleranceForEntity(ball, remoteConfig, step);
+}
+
+}  // namespace
+
+BallWarpParametricTimeSystem::BallWarpParametricTimeSystem(
+    match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config,
+    std::shared_ptr<const match::GameplayRemoteConfig> remoteConfig)
+    : _contexts(contexts),
+      _config(std::move(config)),
+      _remoteConfig(std::move(remoteConfig)),
+      _receivers(contexts.game.GetGroup(G::Receiver)),
+      _stroking(contexts.game.GetGroup(G::Stroking)),
+      _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::WarpedParametricTime, G::FlightState, G::Owner))) {}
+
+void BallWarpParametricTimeSystem::Execute() {
+  for (GameEntity& ball : _balls) Warp(ball);
+}
+
+void BallWarpParametricTimeSystem::Warp(GameEntity& ball) {
+  const auto& curves = _config->BallVisualParameters;
+  auto& warped = ball.warpedParametricTime();
+  const float now = ball.ball().ParametricTime, power = PowerOf(ball, _contexts), next = now + power;
+  if (!ball.isInGame() && !ball.hasEstimatedStrokeContact()) return Advance(warped, now, next);
+
+  const float freeze = FreezeTime(ball);
+  if (!_receivers.IsEmpty()) {
+    for (const GameEntity& receiver : _receivers) WarpForReceiver(ball, receiver, freeze);
+    return;
+  }
+  const auto beforeReceive = [&] {
+    Advance(warped, curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(now, freeze),
+            curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(next, freeze));
+    warped.ParametricTimeOffset = now;
+  };
+  if (_stroking.IsEmpty()) return beforeReceive();
+  for (const GameEntity& player : _stroking) {
+    if (player.hasStrokeContact()) {
+      const float contact = float(player.strokeContact().TicksFromInitialPosition) * power;
+      const auto until = [&](float time) {
+        return curves.TranslatedBallParametricVisualTimeWithLatencyAfterReceiveUntilStroke(
+            time, warped.ParametricTimeOffset, freeze, contact);
+      };
+      Advance(warped, until(now), until(next));
+    } else if (player.player().Id == ball.owner().Id) {
+      beforeReceive();
+    }
+  }
+}
+
+void BallWarpParametricTimeSystem::WarpForReceiver(GameEntity& ball, const GameEntity& receiver,
+                                                   float freeze) {
+  const auto& curves = _config->BallVisualParameters;
+  auto& warped = ball.warpedParametricTime();
+  const float now = ball.ball().ParametricTime, power = PowerOf(ball, _contexts), next = now + power;
+  if (!receiver.hasStrokeContact()) {
+    const float delay = std::max(warped.ParametricTimeOffset - freeze, 0.f);
+    return Advance(warped, now - delay, next - delay);
+  }
+  const float contact = float(receiver.strokeContact().TicksFromInitialPosition) * power;
+  if (receiver.isMissedStroke()) {
+    const float tolerance = (ball.isLocal() ? 0 : _remoteConfig->ReceiveLatencyTolerance) +
+                            Tolerance(ball, *_remoteConfig, _contexts.time.FixedStep);
+    const auto after = [&](float time) {
+      return curves.TranslatedBallParametricVisualTimeWithLatencyAfterReceive(
+          time, warped.ParametricTimeOffset, warped.StrokeMissOffset, freeze, contact, tolerance);
+    };
+    return Advance(warped, after(now), after(next));
+  }
+  const float latest = contact + HalfStroke(receiver, power);
+  const auto until = [&](float time) {
+    return std::min(curves.TranslatedBallParametricVisualTimeWithLatencyAfterReceiveUntilStroke(
+                        time, warped.ParametricTimeOffset, freeze, contact),
+                    latest);
+  };
+  Advance(warped, until(now), until(next));
+  warped.StrokeMissOffset = now;
+}
+
+// When the ball reaches whoever is to receive it, along its flight.
+float BallWarpParametricTimeSystem::FreezeTime(const GameEntity& ball) const {
+  float freeze = 0;
+  const GameEntity& striker = _contexts.game.GetEntitiesWithPlayer(ball.owner().Id).Single();
+  for (const GameEntity& receiver : _contexts.game.GetEntitiesWithTeam(striker.team().GetOpponentTeam()))
+    freeze = GetFreezeReceiverParametricTime(ball, receiver);
+  return freeze;
+}
+
+float BallWarpParametricTimeSystem::GetFreezeReceiverParametricTime(const GameEntity& ball,
+                                                                    const GameEntity& receiver) const {
+  const auto& trajectory = ball.flightState().Trajectory();
+  const float beforeBounce = 0.9f * trajectory.TimeTillNthBounce(1);
+  const bool isValid = ball.isValidTrajectory() || ball.isService();
+  if (ball.hasEstimatedStrokeContact()) {
+    const float contact =
+        float(ball.estimatedStrokeContact().TicksFromInitialPosition) * PowerOf(ball, _contexts);
+    return isValid ? contact : std::min(beforeBounce, contact);
+  }
+  if (!isValid) return beforeBounce;
+  const float depth = receiver.hasMovement() ? receiver.movement().ParametricInitialPosition.z
+                                             : receiver.position().Position.z;
+  return trajectory.FreezeTimeForReceivePosition(depth, _remoteConfig->MaxTTL);
+}
+
+PracticeBallWarpParametricTimeSystem::PracticeBallWarpParametricTimeSystem(
+    match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config,
+    std::shared_ptr<const match::GameplayRemoteConfig> remoteConfig)
+    : _contexts(contexts),
+      _config(std::move(config)),
+      _remoteConfig(std::move(remoteConfig)),
+      _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::WarpedParametricTime))),
+      _receivers(contexts.game.GetGroup(G::AllOf(G::LocalPlayer, G::Receiver, G::StrokeContact))),
+      _beforeCollision(contexts.game.GetGroup(G::AllOf(G::LocalPlayer, G::Stroking).NoneOf(G::Stroked))) {}
+
+void PracticeBallWarpParametricTimeSystem::Execute() {
+  for (GameEntity& ball : _balls) Warp(ball);
+}
+
+void PracticeBallWarpParametricTimeSystem::Warp(GameEntity& ball) {
+  auto& warped = ball.warpedParametricTime();
+  const float now = ball.ball().ParametricTime, power = PowerOf(ball, _contexts), next = now + power;
+  if (!ball.isInGame()) return Advance(warped, now, next);
+  if (ball.isLocal()) {
+    Advance(warped, now, next);
+    warped.ParametricTimeOffset = warped.StrokeMissOffset = now;
+    return;
+  }
+  const float tolerance =
+      power / _contexts.time.FixedStep * Tolerance(ball, *_remoteConfig, _contexts.time.FixedStep);
+  const auto bent = [&](float time, float contact) {
+    return _config->BallVisualParameters.TranslatedBallParametricVisualTime(time, contact, tolerance);
+  };
+  if (!_receivers.IsEmpty()) {
+    for (const GameEntity& receiver : _receivers) {
+      const float contact = float(receiver.strokeContact().TicksFromInitialPosition) * power;
+      Advance(warped, bent(now, contact), bent(next, contact));
+    }
+  } else if (!_beforeCollision.IsEmpty() && ball.hasStrokeContact()) {
+    const float contact = float(ball.strokeContact().TicksFromInitialPosition) * power;
+    for (const GameEntity& player : _beforeCollision) {
+      const float latest = contact + HalfStroke(player, power);
+      Advance(warped, std::min(bent(now, contact), latest), std::min(bent(next, contact), latest));
+    }
+  } else {
+    Advance(warped, now, next);
+  }
+}
+
+BallWarpResetSystem::BallWarpResetSystem(match::Contexts& contexts)
+    : _contexts(contexts), _collisions(contexts.game.GetGroup(G::StrokeCollision)) {}
+
+void BallWarpResetSystem::Execute() {
+  for (const GameEntity& collision : _collisions)
+    for (GameEntity& ball : _contexts.game.GetEntitiesWithBall(collision.strokeCollision().BallId)) {
+      if (!ball.hasWarpedParametricTime()) continue;
+      auto& warped = ball.warpedParametricTime();
+      warped = {.StrokeMissOffset = warped.StrokeMissOffset};
+    }
+}
+
+BallEstimateStrokeContactResetSystem::BallEstimateStrokeContactResetSystem(match::Contexts& contexts)
+    : _estimated(contexts.game.GetGroup(G::AllOf(G::Ball, G::EstimatedStroke).NoneOf(G::Local))) {}
+
+void BallEstimateStrokeContactResetSystem::Execute() {
+  for (GameEntity& ball : _estimated) {
+    ball.isEstimatedStroke(false);
+    if (ball.hasEstimatedStrokeContact()) ball.RemoveEstimatedStrokeContact();
+  }
+}
+
+}  // namespace presentation

@@ -1,0 +1,73 @@
+#include "presentation/ball/ghost_effect.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/core/time.h"
+#include "engine/render/material.h"
+#include "engine/render/mesh.h"
+#include "engine/render/renderer.h"
+
+namespace presentation {
+
+namespace {
+constexpr float kShortestDelay = 0.05f, kLongestRun = 4, kShortestLife = 0.05f;  // seconds
+}
+
+void GhostEffectVisual::Setup(std::shared_ptr<const GhostEffectData> data,
+                              render::SkinnedMeshRenderer& renderer) {
+  _data = std::move(data);
+  _renderer = &renderer;
+  CreateFrames(nullptr);
+}
+
+void GhostEffectVisual::Setup(std::shared_ptr<const GhostEffectData> data, render::MeshRenderer& renderer,
+                              std::shared_ptr<render::Mesh> mesh) {
+  _data = std::move(data);
+  _renderer = &renderer;
+  CreateFrames(std::move(mesh));
+}
+
+// Made once: a run makes none.
+void GhostEffectVisual::CreateFrames(std::shared_ptr<render::Mesh> mesh) {
+  core::SceneObject& ghost = core::SceneObject::Create(GetObject().name + " Ghost");
+  const size_t count = size_t(std::ceil(kLongestRun / std::max(_data->Delay, kShortestDelay)));
+  for (size_t i = 0; i < count; ++i) {
+    core::SceneObject& frame = core::SceneObject::Create("GhostFrame", &ghost.GetTransform());
+    frame.Add<render::MeshFilter>(mesh ? mesh : std::make_shared<render::Mesh>());
+    auto& renderer = frame.Add<render::MeshRenderer>(_data->Material);
+    renderer.castShadows = false;
+    renderer.SetEnabled(false);
+    _frames.push_back(&renderer);
+  }
+}
+
+void GhostEffectVisual::OnDestroy() {
+  if (!_frames.empty() && _frames[0]) _frames[0]->GetTransform().Parent()->GetObject().Destroy();
+}
+
+void GhostEffectVisual::Run(float seconds) { StartRoutine(Leave(seconds)); }
+
+core::Routine GhostEffectVisual::Leave(float seconds) {
+  for (float left = seconds; left > 0; left -= std::max(_data->Delay, kShortestDelay)) {
+    if (!_renderer) co_return;
+    render::MeshRenderer& frame = *_frames[_next];
+    _next = (_next + 1) % _frames.size();
+    if (auto* skinned = dynamic_cast<render::SkinnedMeshRenderer*>(_renderer.Get()))
+      skinned->BakePose(*frame.GetObject().Get<render::MeshFilter>()->SharedMesh());
+    frame.GetTransform().SetPosition(_renderer->GetTransform().Position());
+    frame.GetTransform().SetRotation(_renderer->GetTransform().Rotation());
+    frame.SetEnabled(true);
+    StartRoutine(Fade(frame, left / seconds));
+    co_await core::Seconds(std::max(_data->Delay, kShortestDelay));
+  }
+}
+
+core::Routine GhostEffectVisual::Fade(render::MeshRenderer& frame, float rate) {
+  const float life = _data->Duration.Evaluate(rate);
+  for (float age = 0; age <= life && life >= kShortestLife; age += core::Time::Delta()) {
+    frame.OwnMaterial().SetColor("_Color", _data->Gradient.Evaluate(age / life));
+    co_await core::NextFrame();
+  }
+  frame.SetEnabled(false);
+}
+
+}  // namespace presentation

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/curve.h"
+#include "engine/core/gradient.h"
+#include "engine/core/routine.h"
+
+namespace render {
+class Material;
+class Mesh;
+class MeshRenderer;
+class Renderer;
+class SkinnedMeshRenderer;
+}  // namespace render
+
+namespace presentation {
+
+struct GhostEffectData {
+  float Delay = 0.05f;  // seconds between two after-images
+  std::shared_ptr<render::Material> Material;
+  core::Curve Duration =
+      core::Curve::Linear({{0, 0.1f}, {1, 0.35f}});  // of one, by what is left of the effect
+  core::Gradient Gradient;                           // over its life
+};
+
+// Leaves fading copies of a mesh behind a moving thing.
+class GhostEffectVisual : public core::Behaviour {
+ public:
+  void Setup(std::shared_ptr<const GhostEffectData> data, render::SkinnedMeshRenderer& renderer);
+  void Setup(std::shared_ptr<const GhostEffectData> data, render::MeshRenderer& renderer,
+             std::shared_ptr<render::Mesh> mesh);
+  void Run(float seconds);
+
+ protected:
+  void OnDestroy() override;
+
+ private:
+  void CreateFrames(std::shared_ptr<render::Mesh> mesh);
+  core::Routine Leave(float seconds);
+  core::Routine Fade(render::MeshRenderer& frame, float rate);
+
+  std::shared_ptr<const GhostEffectData> _data;
+  core::Ref<render::Renderer> _renderer;
+  std::vector<core::Ref<render::MeshRenderer>> _frames;
+  size_t _next = 0;
+};
+
+}  // namespace presentation

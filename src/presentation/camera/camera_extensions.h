@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/render/rig/virtual_camera.h"
+
+namespace render {
+class TargetGroup;
+}
+
+namespace presentation {
+
+class WholeCourtInterestTargetGroup;
+
+// Lets the court's points grow while they lie outside the picture, so that the camera pulls back.
+class GameplayCameraInterestPointsRadiiAdjust : public render::CameraPart {
+ public:
+  CLONEABLE(GameplayCameraInterestPointsRadiiAdjust)
+  core::Ref<WholeCourtInterestTargetGroup> TargetCourtInterestGroup;
+  void Correct(render::VirtualCamera&, render::CameraStage, render::CameraState&, float seconds) override;
+};
+
+// Keeps the camera on the line from what it looks at through what it follows.
+class GameplayCameraFollowCentralizer : public render::CameraPart {
+ public:
+  CLONEABLE(GameplayCameraFollowCentralizer)
+  core::Ref<core::Transform> Follow;
+  void SetLookAt(render::TargetGroup& focus) { _lookAtFocus = &focus; }
+  void Correct(render::VirtualCamera&, render::CameraStage, render::CameraState&, float seconds) override;
+
+ private:
+  core::Ref<render::TargetGroup> _lookAtFocus;
+};
+
+// Keeps the camera within a distance from the net, along the court.
+class GameplayCameraRetreatLimiter : public render::CameraPart {
+ public:
+  CLONEABLE(GameplayCameraRetreatLimiter)
+  explicit GameplayCameraRetreatLimiter(float maxRetreat) : _maxRetreat(std::abs(maxRetreat)) {}
+  void Correct(render::VirtualCamera&, render::CameraStage, render::CameraState&, float seconds) override;
+
+ private:
+  float _maxRetreat;
+};
+
+}  // namespace presentation

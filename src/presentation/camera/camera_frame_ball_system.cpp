@@ -1,0 +1,86 @@
+#include "presentation/camera/camera_frame_ball_system.h"
+
+#include "match/model/components/ball_visual_component.h"
+#include "match/model/components/court_properties_component.h"
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/gameplay_camera_component.h"
+#include "match/model/components/timer_component.h"
+#include "match/model/components/timer_duration_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+#include "presentation/ball/ball_visual.h"
+#include "presentation/camera/i_gameplay_camera.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using match::GameStateEntity;
+using G = match::GameMatcher;
+using S = match::GameStateMatcher;
+
+namespace {
+constexpr float kRelaxingSeconds = 0.5f;
+}
+
+CameraFrameBallSystem::CameraFrameBallSystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::BallVisual, G::WarpedParametricTime))),
+      _cameras(contexts.game.GetGroup(G::GameplayCamera)),
+      _courts(contexts.gameState.GetGroup(S::CourtProperties)),
+      _intermissions(contexts.gameState.GetGroup(S::Intermission)) {}
+
+void CameraFrameBallSystem::Execute() {
+  for (GameEntity& ball : _balls) {
+    for (GameEntity& entity : _cameras) {
+      auto& camera = entity.gameplayCamera();
+      if (ball.hasStrokeCollision()) {
+        camera.Interface->StartTracking(ball.ballVisual().Visual->GetTransform());
+        camera.RelaxingTracking = false;
+      } else if (!camera.RelaxingTracking && (!_intermissions.IsEmpty() || HasLeftCourt(ball))) {
+        Relax(entity);
+      }
+      if (entity.hasTimer() && entity.hasTimerDuration()) {
+        const float all = entity.timerDuration().Time;
+        camera.Interface->SetRelaxingNormalizedTime((all - entity.timer().Time) / all);
+      }
+      if (!entity.isExpired()) continue;
+      camera.Interface->SetRelaxingNormalizedTime(1);
+      if (entity.hasTimerDuration()) entity.RemoveTimerDuration();
+      if (entity.hasTimer()) entity.RemoveTimer();
+      entity.isExpired(false);
+    }
+  }
+}
+
+void CameraFrameBallSystem::Relax(GameEntity& entity) const {
+  auto& camera = entity.gameplayCamera();
+  camera.RelaxingTracking = true;
+  camera.Interface->StartRelaxing();
+  entity.ReplaceTimer(kRelaxingSeconds);
+  entity.ReplaceTimerDuration(core::SecondsToTicks(kRelaxingSeconds, _contexts.time.FixedStep),
+                              kRelaxingSeconds);
+}
+
+bool CameraFrameBallSystem::HasLeftCourt(const GameEntity& ball) const {
+  if (!ball.hasFlightState()) return false;
+  const auto& trajectory = ball.flightState().Trajectory();
+  const auto& time = ball.warpedParametricTime();
+  const auto groundAt = [&](float t) {
+    const core::Vector3 position = trajectory.PositionAtTime(t);
+    return core::Vector2{position.x, position.z};
+  };
+  for (GameStateEntity& court : _courts) {
+    const core::Rect& limit = court.courtProperties().CourtLimit;
+    if (limit.Contains(groundAt(time.LastFrameParametricTime)) &&
+        !limit.Contains(groundAt(time.ParametricTime)))
+      return true;
+  }
+  return false;
+}
+
+}  // namespace presentation

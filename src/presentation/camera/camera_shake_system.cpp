@@ -1,0 +1,37 @@
+#include "presentation/camera/camera_shake_system.h"
+
+#include "match/model/components/camera_impulse_source_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/stroking_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "presentation/camera/camera_impulse_source.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using match::StrokeType;
+using G = match::GameMatcher;
+
+CameraShakeSystem::CameraShakeSystem(match::Contexts& contexts)
+    : _collisions(contexts.game.GetGroup(G::StrokeCollision)),
+      _strokers(contexts.game.GetGroup(G::AllOf(G::CameraAnchor, G::Position, G::Stroking))),
+      _sources(contexts.game.GetGroup(G::CameraImpulseSource)) {}
+
+float CameraShakeSystem::GetAmplitudeGainWithSpeed(StrokeType strokeType) {
+  const auto has = [&](StrokeType strength) { return (int32_t(strokeType) & int32_t(strength)) != 0; };
+  if (has(StrokeType::Strong) || has(StrokeType::SuperStrong)) return 0.8f;
+  return has(StrokeType::Medium) ? 0.3f : 0.01f;
+}
+
+void CameraShakeSystem::Execute() {
+  for ([[maybe_unused]] GameEntity& collision : _collisions)
+    for (GameEntity& player : _strokers)
+      for (GameEntity& source : _sources)
+        source.cameraImpulseSource().Source->GenerateImpulseAt(
+            GetAmplitudeGainWithSpeed(player.stroking().StrokeType), player.position().Position,
+            core::Vector3::Up);
+}
+
+}  // namespace presentation

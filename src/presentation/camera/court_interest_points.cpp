@@ -1,0 +1,48 @@
+#include "presentation/camera/court_interest_points.h"
+
+#include "engine/core/scene_object.h"
+
+namespace presentation {
+
+using core::Vector3;
+
+namespace {
+
+// The same place for whoever plays on the other half.
+Vector3 Turned(Vector3 point) { return {-point.x, point.y, -point.z}; }
+
+CourtInterestPoints Turned(const CourtInterestPoints& points) {
+  return {Turned(points.LeftBottom), Turned(points.RightBottom), Turned(points.RightTop),
+          Turned(points.LeftTop)};
+}
+
+}  // namespace
+
+RudaraCourtInterestPointsFactory::RudaraCourtInterestPointsFactory() {
+  const CourtInterestPoints points{{-2, 0, -16}, {2, 0, -16}, {4.115f, 0, 6.4f}, {-4.115f, 0, 6.4f}};
+  _rally = {points, Turned(points)};
+  for (size_t half = 0; half < 2; ++half) _serving[half].fill(_rally[half]);
+}
+
+CourtInterestPointsHolder& CourtInterestPointsHolder::Create(std::string name, core::Transform& parent,
+                                                             const CourtInterestPoints& points) {
+  auto& holder = core::SceneObject::Create(std::move(name), &parent).Add<CourtInterestPointsHolder>();
+  const auto make = [&](const char* corner) {
+    return &core::SceneObject::Create(corner, &holder.GetTransform()).GetTransform();
+  };
+  holder.LeftBottom = make("LeftBottom");
+  holder.RightBottom = make("RightBottom");
+  holder.RightTop = make("RightTop");
+  holder.LeftTop = make("LeftTop");
+  holder.UpdatePositions(points);
+  return holder;
+}
+
+void CourtInterestPointsHolder::UpdatePositions(const CourtInterestPoints& points) {
+  LeftBottom->SetPosition(points.LeftBottom);
+  RightBottom->SetPosition(points.RightBottom);
+  RightTop->SetPosition(points.RightTop);
+  LeftTop->SetPosition(points.LeftTop);
+}
+
+}  // namespace presentation

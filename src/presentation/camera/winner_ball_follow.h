@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/core/curve.h"
+#include "engine/render/rig/virtual_camera.h"
+
+namespace presentation {
+
+// Shifts and lifts the camera while the ball is beside or below the picture, such as a winner that passes the
+// player, and eases back from that.
+class GameplayCameraWinnerBallFollow : public render::CameraPart {
+ public:
+  CLONEABLE(GameplayCameraWinnerBallFollow)
+
+  void StartTracking(core::Transform& target);
+  void StartRelaxing();
+  void SetRelaxingNormalizedTime(float time) { _normalizedRelaxingTime = time; }
+
+  void Correct(render::VirtualCamera&, render::CameraStage, render::CameraState&, float seconds) override;
+
+  core::Curve HeightCurve = core::Curve::Linear({{0, 0}, {10, 2.5f}});  // metres, by how far the ball is out
+  core::Curve TrackingDumpCurve = core::Curve::EaseInOut(0, 0, 0.6f, 1);  // by seconds since it left
+  core::Curve RelaxingDumpCurve = core::Curve::EaseInOut(0, 0, 1, 1);
+
+ private:
+  core::Ref<core::Transform> _target;
+  bool _relaxing = false;
+  float _normalizedRelaxingTime = 0;
+  core::Vector3 _lastFrameCorrection;
+  double _lastSeen = 0;  // when the target was last in the picture
+};
+
+// The part of a view between two distances from the eye, as planes that face outwards.
+class ViewFrustum {
+ public:
+  ViewFrustum(core::Vector3 position, core::Quaternion orientation, float fieldOfView, float aspect);
+
+  // Beside or below it; above the picture a ball always comes down again.
+  bool IsOutside(core::Vector3 point) const;
+  // The point of the view's edge, at the height of `planar`, that is nearest to `planar`. That one itself
+  // when no edge is crossed there.
+  core::Vector3 ClosestPoint(core::Vector3 target, core::Vector3 planar) const;
+
+ private:
+  struct Side {
+    core::Vector3 normal;
+    std::array<core::Vector3, 4> corners;  // around it
+    float DistanceTo(core::Vector3 point) const { return Dot(normal, point - corners[0]); }
+  };
+  std::array<Side, 3> _sides;  // right, left, bottom
+};
+
+}  // namespace presentation

@@ -1,0 +1,53 @@
+#include "presentation/input/input_throttle.h"
+
+namespace presentation {
+
+using match::RawInput;
+using match::TouchPhase;
+
+namespace {
+
+constexpr float kVerySlow = 10000;
+
+auto FindPhase(const std::vector<RawInput>& queue, TouchPhase phase) {
+  return std::ranges::find(queue, phase, &RawInput::Phase);
+}
+
+}  // namespace
+
+// A swipe's end never comes together with its beginning: the match would miss everything between them.
+size_t InputThrottle::CurrentSlice() const {
+  const auto begin = FindPhase(_queue, TouchPhase::Began), end = FindPhase(_queue, TouchPhase::Ended);
+  if (end == _queue.end()) return _queue.size();
+  return size_t(end - _queue.begin()) + (begin < end ? 0 : 1);
+}
+
+std::vector<RawInput> InputThrottle::Consume() {
+  const auto last = _queue.begin() + ptrdiff_t(CurrentSlice());
+  std::vector<RawInput> taken(_queue.begin(), last);
+  _queue.erase(_queue.begin(), last);
+  std::ranges::reverse(taken);
+  for (const RawInput& input : taken) _consumedSwipeTime += input.DeltaTime;
+  if (FindPhase(taken, TouchPhase::Ended) != taken.end()) _consumedSwipeTime = 0;
+  return taken;
+}
+
+core::Vector2 InputThrottle::GetThrottledFirst() {
+  if (HasData() && _queue.front().Phase == TouchPhase::Began) _currentBegin = _queue.front();
+  return _currentBegin.Position;
+}
+
+RawInput InputThrottle::GetThrottledRawInput() const {
+  if (!HasData()) return {};
+  const auto end = FindPhase(_queue, TouchPhase::Ended);
+  return end == _queue.end() ? _queue.back() : *end;
+}
+
+float InputThrottle::GetThrottledSwipeTime() const {
+  if (!HasData() || _queue.front().Phase == TouchPhase::Began) return kVerySlow;
+  float time = _consumedSwipeTime;
+  for (size_t i = 0; i < CurrentSlice(); ++i) time += _queue[i].DeltaTime;
+  return time;
+}
+
+}  // namespace presentation

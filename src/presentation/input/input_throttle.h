@@ -1,0 +1,29 @@
+#pragma once
+
+#include "match/rules/input/swipe_source.h"
+
+namespace presentation {
+
+// Swipe samples on their way from frames to the match's fixed steps. Pictures may look at what waits; only
+// the match takes it.
+class InputThrottle {
+ public:
+  void Enqueue(const match::RawInput& input) { _queue.push_back(input); }
+  bool HasData() const { return !_queue.empty(); }
+  std::vector<match::RawInput> Consume();  // newest first
+
+  // Of the swipe under way: where it began, and its newest sample.
+  core::Vector2 GetThrottledFirst();
+  core::Vector2 GetThrottledLast() const { return GetThrottledRawInput().Position; }
+  match::RawInput GetThrottledRawInput() const;
+  float GetThrottledSwipeTime() const;  // seconds; 10000 before any of it was consumed
+
+ private:
+  size_t CurrentSlice() const;  // how many samples the next step gets
+
+  std::vector<match::RawInput> _queue;
+  match::RawInput _currentBegin;
+  float _consumedSwipeTime = 0;
+};
+
+}  // namespace presentation

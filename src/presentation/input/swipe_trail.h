@@ -1,0 +1,90 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/ease.h"
+#include "engine/core/gradient.h"
+#include "engine/core/vector.h"
+
+namespace render {
+class Camera;
+class LineRenderer;
+}  // namespace render
+
+namespace presentation {
+
+// The line under a swiping finger.
+class ISwipeTrail {
+ public:
+  virtual ~ISwipeTrail() = default;
+  virtual void Show() = 0;
+  virtual void Hide() = 0;
+  virtual void SetCamera(render::Camera& camera) = 0;
+  virtual void SetSwipePosition(core::Vector2 position, core::Vector2 startPosition) = 0;  // pixels
+  virtual void SetSwipePosition(core::Vector3 end, core::Vector3 start) = 0;               // in the world
+  virtual void AnimateLateInput() = 0;  // the stroke came too late
+  virtual core::SceneObject& Object() const = 0;
+  virtual void SetGradient(const core::Gradient& gradient) = 0;
+  virtual void Touch() = 0;
+  virtual void Untouch() = 0;
+};
+
+// Its colours, by how fast the swipe is, from 0 to 1.
+class ISwipeTrailColor {
+ public:
+  virtual ~ISwipeTrailColor() = default;
+  virtual const core::Gradient& GetGradient(float colorRatio) = 0;
+  virtual core::Color EvaluateColor(float colorRatio) = 0;
+  virtual core::Color GetCurrentColor() const = 0;  // of the line's head
+  virtual void Touch() = 0;
+  virtual void Untouch() = 0;
+  virtual core::SceneObject& Object() const = 0;
+};
+
+// Lies on the court. Its head grows while the finger stays down, and the line slides into it afterwards.
+class SwipeLineTrail : public core::Behaviour, public ISwipeTrail {
+ public:
+  void Show() override;
+  void Hide() override;
+  void SetCamera(render::Camera& camera) override { _camera = &camera; }
+  void SetSwipePosition(core::Vector2 position, core::Vector2 startPosition) override;
+  void SetSwipePosition(core::Vector3 end, core::Vector3 start) override;
+  void AnimateLateInput() override;
+  core::SceneObject& Object() const override { return GetObject(); }
+  void SetGradient(const core::Gradient& gradient) override;
+  void Touch() override;
+  void Untouch() override;
+
+ private:
+  friend class GameplayAssetsFactory;
+  render::LineRenderer& Line() const;
+  core::Vector3 OnCourt(core::Vector2 pixel) const;
+  void ReturnToHead();
+
+  core::Ref<render::Camera> _camera;
+  float _startWidth = 0, _endWidth = 0, _magnitude = 0;
+  double _startTouchTime = 0;
+  bool _isTouching = false;
+};
+
+class SwipeTrailLineColor : public core::Behaviour, public ISwipeTrailColor {
+ public:
+  const core::Gradient& GetGradient(float colorRatio) override;
+  core::Color EvaluateColor(float colorRatio) override {
+    return GetGradient(colorRatio).Evaluate(colorRatio);
+  }
+  core::Color GetCurrentColor() const override { return _end; }
+  void Touch() override;
+  void Untouch() override {}
+  core::SceneObject& Object() const override { return GetObject(); }
+
+ private:
+  core::Gradient _gradient;
+  core::Color _end;
+};
+
+struct SwipeTrailWrapper {
+  core::Ref<SwipeLineTrail> SwipeTrail;
+  core::Ref<SwipeTrailLineColor> SwipeTrailColor;
+};
+
+}  // namespace presentation
