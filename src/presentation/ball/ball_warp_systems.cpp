@@ -1,5 +1,6 @@
 #include "presentation/ball/ball_warp_systems.h"
 
+#include "match/model/components/ball_component.h"
 #include "match/model/components/estimated_stroke_contact_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/movement_component.h"

@@ -1,6 +1,7 @@
 #include "presentation/ball/trajectory_draw_systems.h"
 
 #include "match/model/components/aim_component.h"
+#include "match/model/components/ball_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/owner_component.h"
 #include "match/model/components/player_component.h"

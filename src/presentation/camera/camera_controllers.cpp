@@ -1,6 +1,7 @@
 #include "presentation/camera/camera_controllers.h"
 
 #include "engine/core/time.h"
+#include "engine/core/transform.h"
 #include "engine/render/camera.h"
 #include "engine/render/rig/camera_bodies.h"
 

@@ -1,5 +1,6 @@
 #include "presentation/camera/camera_extensions.h"
 
+#include "engine/core/rect.h"
 #include "engine/core/scene_object.h"
 #include "presentation/camera/camera_target_groups.h"
 

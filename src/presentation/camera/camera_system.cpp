@@ -15,6 +15,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/rules.h"
+#include "presentation/camera/i_gameplay_camera.h"
 
 namespace presentation {
 

@@ -4,6 +4,7 @@
 #include "engine/core/ease.h"
 #include "engine/core/gradient.h"
 #include "engine/core/vector.h"
+#include "engine/render/camera.h"
 
 namespace render {
 class Camera;
