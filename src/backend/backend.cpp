@@ -2,6 +2,7 @@
 
 #include "backend/channel_server.h"
 #include "backend/handlers/handlers.h"
+#include "backend/matchmaker.h"
 #include "backend/object_storage.h"
 #include "backend/remotes/remotes.h"
 #include "backend/room_scheduler.h"
@@ -34,12 +35,12 @@ class Backend::Implementation {
         _channel(
             _options.host, _options.port, _options.tls,
             [this](uint64_t session, const Frame& frame) { OnFrame(session, frame); },
-            [this](uint64_t session) { _sessions.erase(session); }),
+            [this](uint64_t session) { OnClosed(session); }),
         _roomScheduler(MakeRoomScheduler(_options.host, _options.roomSchedulerPort, _services.rooms)),
         _objectStorage(MakeObjectStorage(_options.host, _options.objectStoragePort, _options.data / "objects",
                                          {_options.storageAccessKey, _options.storageSecretKey},
                                          _services.controls, _services.clock)) {
-    AddHandlers(_routes, _services);
+    AddHandlers(_routes, _services, *_matchmaker);
     _services.push = [this](const std::string& playerId, const std::string& route,
                             const json::Value& payload) {
       for (const auto& [id, session] : _sessions)
@@ -51,15 +52,24 @@ class Backend::Implementation {
     const json::Value metadata = json::Object({{"stack", _options.stack}});
     _cluster.Initialize(_options.nats, *_options.discovery,
                         {_options.serverId, "metagame", json::Write(metadata), _options.host},
-                        cluster::NativeLogLevel::Warn, nullptr);
+                        cluster::NativeLogLevel::Warn,
+                        [this](cluster::ServiceDiscoveryAction action, const cluster::Server& server) {
+                          _matchmaker->Servers().OnServer(action, server);
+                        });
   }
 
   uint16_t Port() const { return _channel.Port(); }
   uint16_t RoomSchedulerPort() const { return _roomScheduler->Port(); }
   uint16_t ObjectStoragePort() const { return _objectStorage->Port(); }
   Services& GetServices() { return _services; }
+  void Update() { _matchmaker->Update(); }
 
  private:
+  void OnClosed(uint64_t id) {
+    const auto session = _sessions.extract(id);
+    if (session) _matchmaker->Cancel(session.mapped().playerId);
+  }
+
   void OnFrame(uint64_t id, const Frame& frame) {
     Session& session = _sessions[id];
     session.id = id;
@@ -115,6 +125,7 @@ class Backend::Implementation {
   ChannelServer _channel;
   std::unique_ptr<HttpService> _roomScheduler, _objectStorage;
   cluster::TarrowCluster _cluster;
+  const std::shared_ptr<Matchmaker> _matchmaker = core::Make<Matchmaker>(_services, _cluster);
 };
 
 Backend::Backend(Options options) : _implementation(std::make_unique<Implementation>(std::move(options))) {}
@@ -123,6 +134,7 @@ Backend::~Backend() = default;
 uint16_t Backend::Port() const { return _implementation->Port(); }
 uint16_t Backend::RoomSchedulerPort() const { return _implementation->RoomSchedulerPort(); }
 uint16_t Backend::ObjectStoragePort() const { return _implementation->ObjectStoragePort(); }
+void Backend::Update() { _implementation->Update(); }
 Services& Backend::GetServices() { return _implementation->GetServices(); }
 
 }  // namespace backend

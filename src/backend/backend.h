@@ -27,11 +27,14 @@ struct Options {
 struct Services;
 
 // Stands in for all online services on one machine: players' clients connect to its channel, match servers
-// find it in their cluster. Runs on the main thread's dispatch queue.
+// find it in their cluster. Runs on the main thread's dispatch queue
+// and Update.
 class Backend {
  public:
   explicit Backend(Options options);
   ~Backend();
+
+  void Update();  // several times a second
 
   uint16_t Port() const;
   uint16_t RoomSchedulerPort() const;

@@ -153,9 +153,9 @@ TEST_F(BackendTest, MatchServersGetDocumentsAndReportEachMatchOnce) {
   options.nats = brokers.Nats();
   Start(options);
   bool ready = false;
-  cluster::TarrowClusterServer server(brokers.Discovery(), brokers.Nats(), {}, "game1", json::Object(),
-                                      std::make_shared<foundation::SimpleJsonProcessor>(), {},
-                                      [&] { ready = true; });
+  cluster::TarrowClusterServer server(
+      brokers.Discovery(), brokers.Nats(), {}, "game1", json::Object({{"port", 3000}}),
+      std::make_shared<foundation::SimpleJsonProcessor>(), {}, [&] { ready = true; });
   ASSERT_FALSE(server.Initialize());
   ASSERT_TRUE(Until([&] { return ready; }));
 

@@ -87,7 +87,7 @@ int main(int argc, char** argv) try {
   if (!values["--key"].empty())
     options.tls = net::TlsContext::ForServer(values["--certificate"], values["--key"]);
   options.print = [](const std::string& line) { std::cout << line << std::endl; };
-  const backend::Backend backend(options);
+  backend::Backend backend(options);
   std::cout << R"({"ready":true,"metagame":")" << options.host << ":" << backend.Port() << R"("})"
             << std::endl;
 
@@ -95,6 +95,7 @@ int main(int argc, char** argv) try {
   while (!isEnding) {
     core::DispatchQueue::WaitForPost(std::chrono::milliseconds(200));
     core::DispatchQueue::Run();
+    backend.Update();
   }
   return 0;
 } catch (const std::exception& error) {

@@ -5,13 +5,17 @@
 
 namespace backend {
 
+class Matchmaker;
+
 // Each stands in a file of its own.
 void AddConnectorHandler(Routes& routes, Services& services);
+void AddMatchmakingHandler(Routes& routes, Matchmaker& matchmaker);
 void AddMetagameHandler(Routes& routes, Services& services);
 void AddPlayerHandler(Routes& routes, Services& services);
 
-inline void AddHandlers(Routes& routes, Services& services) {
+inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmaker) {
   AddConnectorHandler(routes, services);
+  AddMatchmakingHandler(routes, matchmaker);
   AddMetagameHandler(routes, services);
   AddPlayerHandler(routes, services);
 }

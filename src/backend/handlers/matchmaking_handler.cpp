@@ -1,0 +1,34 @@
+#include "backend/handlers/handlers.h"
+#include "backend/matchmaker.h"
+
+namespace backend {
+
+// Players look for opponents. The match itself comes as a push, once a server has created it.
+void AddMatchmakingHandler(Routes& routes, Matchmaker& matchmaker) {
+  for (const MatchKind& kind : MatchKinds())
+    routes.Add(kind.findRoute, [&](const Request& request) {
+      return json::Object({{"estimatedTime", matchmaker.Find(kind, request)}});
+    });
+
+  const std::pair<const char*, void (Matchmaker::*)(const std::string&)> others[] = {
+      {"metagame.matchmakingHandler.cancelMatchmaking", &Matchmaker::Cancel},
+      {"metagame.matchmakingHandler.rematch", &Matchmaker::Rematch},
+      {"metagame.matchmakingHandler.cancelRematch", &Matchmaker::CancelRematch}};
+  for (const auto& [route, action] : others)
+    routes.Add(route, [&matchmaker, action = action](const Request& request) {
+      (matchmaker.*action)(request.Asker().id);
+      return json::Object();
+    });
+
+  routes.Add("metagame.matchmakingHandler.getRoomsForPing", [&](const Request&) {
+    json::Value regions = json::Object();
+    for (const auto& [region, hosts] : matchmaker.Servers().HostsByRegion()) {
+      json::Value list = json::Array();
+      for (const std::string& host : hosts) list.Add(host);
+      regions.Set(region, list);
+    }
+    return json::Object({{"ips", regions}});
+  });
+}
+
+}  // namespace backend

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "backend/match_servers.h"
+#include "backend/routes.h"
+#include "backend/services.h"
+#include "cluster/tarrow_cluster.h"
+#include "engine/core/object.h"
+
+namespace protos {
+class CreateMatchArg;
+class CreateMatchResponse;
+class TeamPlayer;
+}  // namespace protos
+
+namespace backend {
+
+// How one kind of match is asked for, announced and created.
+struct MatchKind {
+  const char *findRoute, *foundRoute;
+  const char *matchType, *method, *botMethod;  // no bot method: people only
+};
+std::span<const MatchKind> MatchKinds();
+
+// Finds opponents for those who want to play, and has a match server create their match. Whoever waits for
+// too long plays a bot.
+class Matchmaker final : public core::Object {
+ public:
+  Matchmaker(Services& services, cluster::TarrowCluster& cluster)
+      : _services(services), _cluster(cluster), _servers(services.rooms, services.clock) {}
+
+  MatchServers& Servers() { return _servers; }
+  void Update();  // several times a second
+
+  double Find(const MatchKind& kind, const Request& request);  // the seconds that it may take
+  void Cancel(const std::string& playerId);
+  void Rematch(const std::string& playerId);  // once the opponent wants it, too
+  void CancelRematch(const std::string& playerId);
+
+ private:
+  struct Seeker {
+    const MatchKind* kind = nullptr;
+    std::string playerId, accessToken;
+    std::string tour, region, code;  // who has the same code plays together
+    int64_t since = 0;
+  };
+  struct Last {
+    Seeker self;
+    std::string opponentId;  // empty: a bot
+    int32_t rematchCount = 0;
+    bool wantsRematch = false;
+  };
+
+  core::Task<> Start(Seeker first, std::optional<Seeker> second, int32_t rematchCount);
+  core::Task<protos::CreateMatchResponse> Create(const std::string& serverId, const char* method,
+                                                 const protos::CreateMatchArg& match) const;
+  protos::TeamPlayer Describe(const Seeker& seeker) const;
+  protos::TeamPlayer MakeBot(const protos::TeamPlayer& opponent) const;
+  int64_t MillisecondsUntilBot() const;
+
+  Services& _services;
+  cluster::TarrowCluster& _cluster;
+  MatchServers _servers;
+  std::vector<Seeker> _waiting;
+  std::map<std::string, Last> _last;  // matches by player
+};
+
+}  // namespace backend

@@ -1,0 +1,183 @@
+#include "backend/matchmaker.h"
+
+#include <gtest/gtest.h>
+
+#include "backend/backend.h"
+#include "cluster/brokers.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/folders.h"
+#include "engine/core/log.h"
+#include "net/tarrow/tarrow_client.h"
+#include "protos/create_match.pb.h"
+#include "protos/create_match_response.pb.h"
+
+namespace backend {
+namespace {
+
+bool Until(const std::function<bool()>& holds) {
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  while (!holds() && std::chrono::steady_clock::now() < end) {
+    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(20));
+    core::DispatchQueue::Run();
+  }
+  return holds();
+}
+
+// Says yes to every match, or no.
+class GameRemote final : public cluster::BaseRemote {
+ public:
+  GameRemote() {
+    Serve<&GameRemote::CreateMatch>("createMatch");
+    Serve<&GameRemote::CreateMatch>("createBotMatch");
+  }
+  core::Task<protos::CreateMatchResponse> CreateMatch(protos::CreateMatchArg arg) {
+    protos::CreateMatchResponse response;
+    response.set_code(isBroken ? "DOZ-500" : "DOZ-200");
+    response.set_fixeddeltatime(0.05f);
+    if (!isBroken) matches.push_back(std::move(arg));
+    co_return response;
+  }
+  std::vector<protos::CreateMatchArg> matches;
+  bool isBroken = false;
+};
+
+struct MatchServer {
+  MatchServer(const std::string& id, const char* host, const cluster::Brokers& brokers) {
+    cluster.RegisterRemote(remote, "gameRemote", [](std::string method) { return method; });
+    const json::Value metadata = json::Object({{"host", host}, {"port", 3000}});
+    cluster.Initialize(brokers.Nats(), brokers.Discovery(), {id, "game", json::Write(metadata)},
+                       cluster::NativeLogLevel::Critical, nullptr);
+  }
+  std::shared_ptr<GameRemote> remote = std::make_shared<GameRemote>();
+  cluster::TarrowCluster cluster;
+};
+
+// Somebody with an account, who remembers each message about a match.
+struct Person {
+  explicit Person(uint16_t port) {
+    client.Connect("127.0.0.1", port, "");
+    EXPECT_TRUE(Until([&] { return client.State() == net::TarrowClientState::Connected; }));
+    id = Ask("metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
+    for (const char* route : {"matchFound", "rematchAccepted"})
+      client.OnRoute(
+          std::string("metagame.matchmakingHandler.") + route,
+          [this, route](const std::string& text) { heard.emplace_back(route, json::Parse(text)); });
+  }
+  json::Value Ask(const std::string& route, const json::Value& parameters = json::Object()) {
+    std::optional<json::Value> answer;
+    client.Request(
+        route, json::Write(parameters), -1, [&](const std::string& text) { answer = json::Parse(text); },
+        nullptr);
+    EXPECT_TRUE(Until([&] { return answer.has_value(); })) << route;
+    return answer.value_or(json::Value());
+  }
+  void Find() { Ask("metagame.matchmakingHandler.findMatch", json::Object({{"tour", "Tour1"}})); }
+  json::Value Next() {  // the message
+    EXPECT_TRUE(Until([&] { return !heard.empty(); }));
+    if (heard.empty()) return {};
+    const json::Value message = heard.front().second;
+    heard.erase(heard.begin());
+    return message;
+  }
+
+  net::TarrowClient client;
+  std::string id;
+  std::vector<std::pair<std::string, json::Value>> heard;
+};
+
+class MatchmakerTest : public testing::Test {
+ protected:
+  MatchmakerTest() {
+    std::filesystem::remove_all(_folder / "players");
+    Options options;
+    options.data = _folder;
+    options.content = "content/metagame";
+    options.discovery = _brokers.Discovery();
+    options.nats = _brokers.Nats();
+    _backend = std::make_unique<Backend>(options);
+  }
+
+  // How the server's rooms stand, as it tells the room scheduler.
+  void Report(const std::string& serverId, const char* maxMatches, std::initializer_list<const char*> taken) {
+    json::Value metadata =
+        json::Object({{"max_matches", maxMatches}, {"tarrow_server_id", serverId}, {"region", "us"}});
+    for (const char* room : taken) metadata.Set(room, "occupied");
+    _backend->GetServices().rooms.Report(serverId,
+                                         json::Object({{"status", "ready"}, {"metadata", metadata}}));
+  }
+  void WaitForServers(Person& asker, size_t count) {
+    EXPECT_TRUE(Until([&] {
+      const json::Value answer = asker.Ask("metagame.matchmakingHandler.getRoomsForPing");
+      const json::Value& hosts = answer["payload"]["ips"]["us"];
+      return hosts.IsArray() && hosts.Items().size() == count;
+    }));
+  }
+
+  const std::filesystem::path _folder = core::Folders::Data() / "matchmaker_test";
+  const cluster::Brokers _brokers{_folder / "brokers"};
+  std::unique_ptr<Backend> _backend;
+};
+
+TEST_F(MatchmakerTest, SpreadsMatchesByFreeRoomsAndSendsBothPlayersThere) {
+  MatchServer first("g1", "127.0.0.1", _brokers), second("g2", "127.0.0.2", _brokers);
+  Person ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "2", {"0"});
+  Report("g2", "2", {});
+  WaitForServers(ann, 2);
+
+  std::vector<std::string> hosts;
+  for (int i = 0; i < 4; ++i) {
+    ann.Find();
+    bob.Find();
+    const json::Value found = ann.Next();
+    EXPECT_EQ(found, bob.Next());
+    hosts.push_back(found["code"] == "DOZ-200" ? found["ip"].Text() : found["code"].Text());
+  }
+  EXPECT_EQ(hosts, (std::vector<std::string>{"127.0.0.2", "127.0.0.1", "127.0.0.2", "DOZ-503"}));
+  ASSERT_EQ(first.remote->matches.size(), 1u);
+  EXPECT_EQ(first.remote->matches[0].roomindex(), 1);
+  EXPECT_EQ(first.remote->matches[0].teama(0).publicid(), ann.id);
+  EXPECT_NE(first.remote->matches[0].teama(0).accesstoken(), "");
+}
+
+TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  Person ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  bob.Find();
+  bob.Ask("metagame.matchmakingHandler.cancelMatchmaking");
+  ann.Find();
+  _backend->Update();
+  _backend->GetServices().clock.Move(9);
+  _backend->Update();
+  const json::Value found = ann.Next();
+  EXPECT_EQ(found["teamB"].Items()[0]["botSkill"], "supereasy");
+  ann.Ask("metagame.matchmakingHandler.rematch");
+  EXPECT_EQ(ann.Next()["rematchCount"], 1);
+  EXPECT_EQ(server.remote->matches.size(), 2u);
+}
+
+TEST_F(MatchmakerTest, RematchNeedsBothAndAServerThatWorks) {
+  MatchServer broken("g1", "127.0.0.1", _brokers), sound("g2", "127.0.0.2", _brokers);
+  broken.remote->isBroken = true;
+  Person ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "8", {});
+  Report("g2", "2", {});
+  WaitForServers(ann, 2);
+  logging::Capture log;
+  ann.Find();
+  bob.Find();
+  EXPECT_EQ(ann.Next()["ip"], "127.0.0.2");
+  bob.Next();
+  ann.Ask("metagame.matchmakingHandler.rematch");
+  ASSERT_TRUE(Until([&] { return !bob.heard.empty(); }));
+  EXPECT_EQ(bob.heard[0].first, "rematchAccepted");
+  bob.Next();
+  bob.Ask("metagame.matchmakingHandler.rematch");
+  EXPECT_EQ(bob.Next()["rematchCount"], 1);
+  EXPECT_EQ(ann.Next()["rematchCount"], 1);
+}
+
+}  // namespace
+}  // namespace backend
