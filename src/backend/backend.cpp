@@ -6,6 +6,7 @@
 #include "backend/object_storage.h"
 #include "backend/remotes/remotes.h"
 #include "backend/room_scheduler.h"
+#include "backend/time_service.h"
 #include "engine/core/log.h"
 
 namespace backend {
@@ -39,7 +40,8 @@ class Backend::Implementation {
         _roomScheduler(MakeRoomScheduler(_options.host, _options.roomSchedulerPort, _services.rooms)),
         _objectStorage(MakeObjectStorage(_options.host, _options.objectStoragePort, _options.data / "objects",
                                          {_options.storageAccessKey, _options.storageSecretKey},
-                                         _services.controls, _services.clock)) {
+                                         _services.controls, _services.clock)),
+        _timeService(MakeTimeService(_options.host, _options.timePort, _services.clock)) {
     AddHandlers(_routes, _services, *_matchmaker);
     _services.push = [this](const std::string& playerId, const std::string& route,
                             const json::Value& payload) {
@@ -123,7 +125,7 @@ class Backend::Implementation {
   Routes _routes;
   std::map<uint64_t, Session> _sessions;
   ChannelServer _channel;
-  std::unique_ptr<HttpService> _roomScheduler, _objectStorage;
+  std::unique_ptr<HttpService> _roomScheduler, _objectStorage, _timeService;
   cluster::TarrowCluster _cluster;
   const std::shared_ptr<Matchmaker> _matchmaker = core::Make<Matchmaker>(_services, _cluster);
 };

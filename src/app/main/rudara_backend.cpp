@@ -80,6 +80,7 @@ int main(int argc, char** argv) try {
   options.port = metagame.port;
   options.roomSchedulerPort = PlaceOf("roomScheduler").port;
   options.objectStoragePort = PlaceOf("objectStorage").port;
+  options.timePort = PlaceOf("time").port;
   if (const char* key = std::getenv("AWS_S3_ACCESS_KEY")) options.storageAccessKey = key;
   if (const char* key = std::getenv("AWS_S3_SECRET_KEY")) options.storageSecretKey = key;
   options.stack = values["--stack"];
