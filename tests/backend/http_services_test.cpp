@@ -3,7 +3,10 @@
 #include "backend/httplib_server.h"
 #include "backend/object_storage.h"
 #include "backend/room_scheduler.h"
+#include "backend/time_service.h"
+#include "engine/core/dispatch_queue.h"
 #include "engine/core/folders.h"
+#include "foundation/time_source.h"
 
 namespace backend {
 
@@ -34,6 +37,18 @@ TEST_F(HttpServicesTest, RoomsReportAndAreToldToEnd) {
   EXPECT_EQ(http.Put("/rooms/s1", "{", "application/json")->status, 400);
   _clock.Move(100);
   EXPECT_TRUE(rooms.All().empty());
+}
+
+TEST_F(HttpServicesTest, ClientsLearnTheBackEndsTime) {
+  const auto service = MakeTimeService("127.0.0.1", 0, _clock);
+  const auto clock = foundation::MakeHttpClock("http://127.0.0.1:" + std::to_string(service->Port()));
+  _clock.Move(86'400);
+  clock->Sync();
+  while (!clock->ServerTime()) {
+    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(100));
+    core::DispatchQueue::Run();
+  }
+  EXPECT_NEAR(double(clock->ServerTime()->UnixSeconds() - time(nullptr)), 86'400, 2);
 }
 
 TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
