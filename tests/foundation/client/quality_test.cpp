@@ -6,6 +6,7 @@
 #include "foundation/client/resolution_wrapper.h"
 #include "foundation/client/safe_area.h"
 #include "foundation/client/session_cache.h"
+#include "foundation/client/vulkan_gate.h"
 
 using namespace foundation;
 
@@ -62,6 +63,12 @@ TEST_F(Quality, LevelsDecideWhatRuns) {
   EXPECT_TRUE(QualityWrapper::EnableDualCharacterGyro());
   EXPECT_EQ(QualityWrapper::QualityName(7), "high");
   EXPECT_EQ(QualityWrapper::QualityName(-1), "low");
+}
+
+TEST_F(Quality, ConformanceLevelsAreDates) {
+  EXPECT_EQ(VulkanGateAndroid::FormatDeqpLevel(2023 * 65536 + 3 * 256 + 1), "2023-03-01");
+  EXPECT_EQ(VulkanGateAndroid::FormatDeqpLevel(-1), "none");
+  EXPECT_EQ(VulkanGateAndroid::FormatDeqpLevel(-2), "error");
 }
 
 TEST_F(Quality, WidgetsStayInTheSafeArea) {

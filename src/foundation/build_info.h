@@ -1,0 +1,26 @@
+#pragma once
+
+namespace foundation {
+
+// What the build says about itself.
+struct BuildInfoData {
+  std::string AppVersion, BuildNumber, BuildDate;
+  bool IsRetail = false, IsEngineDevelopment = false;
+  std::string CompanyName, ProductName, iPhoneBundleIdentifier;
+
+  static BuildInfoData Parse(std::string_view text);  // throws core::Format
+  std::string ToText() const;
+};
+
+class BuildInfo {
+ public:
+  static void Initialize();  // when the program starts: remembers which build ran
+
+  static const std::optional<BuildInfoData>& Data();  // none when the build left nothing
+  static std::string BuildNumber();
+  static std::string AppVersion();
+  static const std::string& LastRunBuildNumber();  // before this run
+  static bool HasBuildNumberChanged();             // since the last run
+};
+
+}  // namespace foundation

@@ -1,0 +1,35 @@
+#include "foundation/client/system_popups.h"
+
+#include <SDL2/SDL_error.h>
+#include <SDL2/SDL_messagebox.h>
+
+#include "engine/core/error.h"
+#include "engine/core/frame.h"
+#include "engine/render/device.h"
+#include "foundation/main_thread_dispatcher.h"
+
+namespace foundation {
+
+void SystemPopups::Show(const std::string& title, const std::string& message,
+                        std::vector<std::string> buttons, std::function<void(int32_t)> onClosed) {
+  // In the next frame: whoever asked goes on first.
+  MainThreadDispatcher::Dispatch([title, message, buttons, onClosed] {
+    std::vector<SDL_MessageBoxButtonData> shown;
+    for (const std::string& button : buttons)
+      shown.push_back({shown.empty() ? uint32_t(SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT) : 0u,
+                       int(shown.size()), button.c_str()});
+    SDL_MessageBoxData data{};
+    data.window = render::Device::Current() ? render::Device::Current()->Window() : nullptr;
+    data.title = title.c_str();
+    data.message = message.c_str();
+    data.buttons = shown.data();
+    data.numbuttons = int(shown.size());
+    int pressed = -1;
+    if (SDL_ShowMessageBox(&data, &pressed) != 0)
+      throw core::InvalidOperation("no message box for \"" + title + "\": " + SDL_GetError());
+    core::Frame::ForgetStall();
+    onClosed(pressed);
+  });
+}
+
+}  // namespace foundation

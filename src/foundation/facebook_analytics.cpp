@@ -1,0 +1,65 @@
+#include "foundation/facebook_analytics.h"
+
+#include "engine/core/log.h"
+
+namespace foundation {
+namespace {
+
+class LoggedFacebookSdk final : public IFacebookSdk {
+ public:
+  bool IsInitialized() const override { return true; }
+  bool LogsEventsItself() const override { return false; }
+  void SetDataProcessingOptions(const std::vector<std::string>& options) override {
+    logging::Debug("Facebook: data processing options {options}", {options});
+  }
+  void SetAdvertiserTracking(bool enabled) override {
+    logging::Debug("Facebook: advertiser tracking {enabled}", {enabled});
+  }
+  void ActivateApp() override { logging::Debug("Facebook: app activated"); }
+  void LogPurchase(float amount, const std::string& currency, const Parameters&) override {
+    logging::Debug("Facebook: purchase of {amount} {currency}", {amount, currency});
+  }
+};
+
+}  // namespace
+
+std::shared_ptr<IFacebookSdk> MakeLoggedFacebookSdk() { return std::make_shared<LoggedFacebookSdk>(); }
+
+FacebookAnalytics::~FacebookAnalytics() {
+  if (_waiting) _waiting->Stop();
+}
+
+void FacebookAnalytics::Init(std::function<void()> completion) {
+  _waiting = core::Start(WaitForSdk(std::move(completion)));
+}
+
+core::Routine FacebookAnalytics::WaitForSdk(std::function<void()> completion) {
+  while (!_sdk->IsInitialized()) co_await core::NextFrame();
+  _sdk->SetDataProcessingOptions({});
+  OnSettingsChanged();
+  if (completion) completion();
+  for (const auto& handler : std::exchange(_onInitialized, {})) handler();
+  _sdk->SettingsChanged.Add<&FacebookAnalytics::OnSettingsChanged>(this);
+}
+
+void FacebookAnalytics::AddInitializedHandler(std::function<void()> handler) {
+  if (_sdk->IsInitialized())
+    handler();
+  else
+    _onInitialized.push_back(std::move(handler));
+}
+
+void FacebookAnalytics::SetTrackingConsent(bool consentGranted) {
+  AddInitializedHandler([sdk = _sdk, consentGranted] { sdk->SetAdvertiserTracking(consentGranted); });
+}
+
+void FacebookAnalytics::Resume() {
+  if (_sdk->IsInitialized()) _sdk->ActivateApp();
+}
+
+void FacebookAnalytics::LogPurchase(float amount, const std::string& currency,
+                                    const IFacebookSdk::Parameters& parameters) {
+  if (_logsPurchases && !DisableFbPurchaseLog) _sdk->LogPurchase(amount, currency, parameters);
+}
+
+}  // namespace foundation

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/core/routine.h"
+
+namespace foundation {
+
+// What the game uses of the outside SDK.
+class IFacebookSdk {
+ public:
+  using Parameters = std::map<std::string, std::string>;
+
+  virtual ~IFacebookSdk() = default;
+  virtual bool IsInitialized() const = 0;
+  virtual bool LogsEventsItself() const = 0;
+  virtual void SetDataProcessingOptions(const std::vector<std::string>& options) = 0;
+  virtual void SetAdvertiserTracking(bool enabled) = 0;
+  virtual void ActivateApp() = 0;
+  virtual void LogPurchase(float amount, const std::string& currency, const Parameters& parameters) = 0;
+  core::Event<> SettingsChanged;
+};
+
+// Stands in for it and writes its calls to the log.
+std::shared_ptr<IFacebookSdk> MakeLoggedFacebookSdk();
+
+// Purchases are reported by hand only while the SDK doesn't do it itself.
+class FacebookAnalytics : public core::Object {
+ public:
+  explicit FacebookAnalytics(std::shared_ptr<IFacebookSdk> sdk) : _sdk(std::move(sdk)) {}
+  ~FacebookAnalytics() override;
+
+  void Init(std::function<void()> completion = nullptr);      // as soon as the SDK is ready
+  void AddInitializedHandler(std::function<void()> handler);  // at once when it is
+  void SetTrackingConsent(bool consentGranted);
+  void Resume();  // the program comes back from a pause
+  void LogPurchase(float amount, const std::string& currency, const IFacebookSdk::Parameters& parameters);
+
+  bool DisableFbPurchaseLog = false;  // as the online services set it
+
+ private:
+  core::Routine WaitForSdk(std::function<void()> completion);
+  void OnSettingsChanged() { _logsPurchases = !_sdk->LogsEventsItself(); }
+
+  const std::shared_ptr<IFacebookSdk> _sdk;
+  std::vector<std::function<void()>> _onInitialized;
+  core::Ref<core::RunningRoutine> _waiting;
+  bool _logsPurchases = false;
+};
+
+}  // namespace foundation

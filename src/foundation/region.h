@@ -1,0 +1,12 @@
+#pragma once
+
+namespace foundation {
+
+// Where the device is and what it speaks; read again when the program comes back from a pause.
+struct Region {
+  static std::string Id();      // "US"
+  static std::string Locale();  // "en"
+  static std::string TimeZone();
+};
+
+}  // namespace foundation
