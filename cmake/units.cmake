@@ -52,7 +52,7 @@ unit(net/mqtt USES net/stream)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
 unit(match/assembly USES match/netcode metagame/model)
 unit(server/config USES cluster match/netcode/messages)
-unit(server/host USES match/assembly net protos)
+unit(server/host USES match/assembly net cluster)
 unit(server/remote USES server/host server/config)
 unit(backend USES net/metagame cluster LIBS ${HTTP_SERVER_LIBS})
 

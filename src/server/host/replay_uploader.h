@@ -1,5 +1,8 @@
 #pragma once
 
+#include "cluster/workers.h"
+#include "foundation/request_signer.h"
+
 namespace server {
 
 // Where replays are kept.
@@ -7,8 +10,37 @@ class IReplayUploader {
  public:
   virtual ~IReplayUploader() = default;
   virtual std::string BuildReplayUrl(const std::string& fileName) const = 0;
-  // Doesn't wait: `write` makes the file on another thread.
+  // Doesn't wait: `write` makes the file on another thread. A failure is only logged.
   virtual void Upload(const std::string& fileName, std::function<std::vector<uint8_t>()> write) = 0;
+  virtual bool IsIdle() const = 0;  // nothing is on its way
+};
+
+// In a bucket of the object storage, for everybody to read.
+class ReplayUploader final : public IReplayUploader {
+ public:
+  ReplayUploader(const std::string& bucket, std::string accessKey, std::string secretKey);
+  std::string BuildReplayUrl(const std::string& fileName) const override;
+  void Upload(const std::string& fileName, std::function<std::vector<uint8_t>()> write) override;
+  bool IsIdle() const override { return *_pending == 0; }
+
+ private:
+  const foundation::RequestSigner _signer;
+  std::string _scheme, _host;  // the host with its port
+  const std::shared_ptr<std::atomic<int32_t>> _pending = std::make_shared<std::atomic<int32_t>>(0);
+  cluster::Workers _workers;
+};
+
+// In a folder of this machine.
+class LocalReplayUploader final : public IReplayUploader {
+ public:
+  explicit LocalReplayUploader(std::filesystem::path folder) : _folder(std::move(folder)) {}
+  std::string BuildReplayUrl(const std::string& fileName) const override { return _folder / fileName; }
+  void Upload(const std::string& fileName, std::function<std::vector<uint8_t>()> write) override;
+  bool IsIdle() const override { return true; }  // its end waits
+
+ private:
+  const std::filesystem::path _folder;
+  cluster::Workers _workers;
 };
 
 }  // namespace server
