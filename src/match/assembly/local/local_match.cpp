@@ -6,7 +6,7 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "match/assembly/factory/client_systems.h"
-#include "match/assembly/local/offline_match_results.h"
+#include "match/assembly/local/local_match_results.h"
 #include "match/netcode/local/local_game_client.h"
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/prepare_match_message.h"

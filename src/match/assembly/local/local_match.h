@@ -44,7 +44,7 @@ class LocalMatch final : public core::Object {
   void Connect(std::function<void(const MatchData&)> prepared);
 
   const std::shared_ptr<GameplayClient>& Client() const { return _client; }
-  GameplayMatchServer& Server() const { return *_server; }
+  const std::shared_ptr<GameplayMatchServer>& Server() const { return _server; }
   const GameplayRemoteConfig& RemoteConfig() const { return _remoteConfig; }
   TerrainType Terrain() const { return _terrain; }
 

@@ -1,39 +1,77 @@
 #include "match/assembly/local/local_match_factory.h"
 
 #include "engine/core/date_time.h"
+#include "match/assembly/factory/match_world.h"
+#include "match/model/components/player_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_content.h"
+#include "match/simulation/config/rules.h"
 #include "metagame/model/item_config_collection.h"
 #include "metagame/model/metagame_tour_configs.h"
 #include "metagame/model/physics_aggregator.h"
 
 namespace match {
 
-PlayerGameplayProfile CreateLocalOpponent(const LocalMatchContent& content, const std::string& level) {
-  PlayerGameplayProfile bot;
-  bot.PlayerId = PlayerGameplayProfile::BotId;
-  bot.Name = "opponent";
-  bot.BotSkill = level;
-  bot.AttributesWrapper =
-      content.Server.Gameplay->Presets.Get(content.BotLevels->At(level).GetText("physics"));
+namespace {
+
+constexpr std::string_view KWandaCharacterID = "a1127ba0-4f79-4043-a161-1a28bedfd336",
+                           KBrunoCharacterID = "769722e0-5795-4a8e-8ae3-0ef6a259a185",
+                           KCarlaCharacterID = "53172691-7421-4652-81ea-b91be4bd8fe5";
+
+// Nobody meets themselves.
+std::string_view GetBotCharacterId(bool useCoach, const PlayerGameplayProfile& player) {
+  if (useCoach) return KWandaCharacterID;
+  const bool isBruno = std::ranges::any_of(player.EquippedItems,
+                                           [](const auto& item) { return item.Id == KBrunoCharacterID; });
+  return isBruno ? KCarlaCharacterID : KBrunoCharacterID;
+}
+
+std::vector<PlayerItem> BotItems(std::string_view characterId, const metagame::ItemConfigCollection& items) {
+  std::vector<PlayerItem> equipped;
+  for (const std::string_view id : {characterId, std::string_view("4ff7510d-42fc-473c-b90d-60f4cf59481c"),
+                                    std::string_view("301dfd81-73e7-4a1a-964a-3c664fb196eb"),
+                                    std::string_view("2e15278b-5da0-4a3c-b7a2-9cf44a65af54"),
+                                    metagame::ItemConfigCollection::ROOKIE_STRING_ID,
+                                    std::string_view("ced469b0-0361-4a11-8bf7-8dda88d436f6"),
+                                    std::string_view("62a070aa-ec70-417b-a97c-9a024ce2d09b"),
+                                    std::string_view("531a64c0-1890-4063-bdbb-2782d5f40271")})
+    equipped.push_back({std::string(id), 0, items.GetItemConfig(id).MetagameInfo.Type});
+  return equipped;
+}
+
+PlayerGameplayProfile CreateOnboardOpponent(const LocalMatchContent& content,
+                                            const OnboardLocalMatchConfiguration& config,
+                                            const PlayerGameplayProfile& player) {
+  PlayerGameplayProfile bot = CreateLocalOpponent(content, "tutorial");
+  bot.Name = config.BotName();
+  bot.EquippedItems = BotItems(GetBotCharacterId(config.UseCoach, player), *content.Items);
+  const auto physics = config.IsShortMatch ? content.Server.Gameplay->Presets.Get("minimum").Physics
+                                           : bot.AttributesWrapper.Physics;
+  bot.AttributesWrapper = metagame::PhysicsAggregator(*content.Items).Aggregate(bot.EquippedItems);
+  bot.AttributesWrapper.Physics = physics;
   return bot;
 }
 
-std::shared_ptr<LocalMatch> CreateLocalMatch(const LocalMatchContent& content, LocalMatchOptions options) {
+std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchOptions options,
+                                   const OnboardLocalServerMatchConfiguration& config, bool localMatchOnly) {
   LocalMatch::Settings settings;
   MatchData& match = settings.Match;
   match.Seed = options.Seed.value_or(static_cast<int32_t>(core::DateTime::Now().ticks));
   match.MatchId = std::move(options.MatchId);
   match.TourId = options.TourId;
   match.MatchType = "botMatch";
-  match.PointsToWinGame = options.TourId == "Tour1" ? 5 : 7;
-  match.LocalMatchOnly = true;
+  match.PointsToWinGame = config.PointsToWinGame;
+  match.ServeType.Server = config.FixedServerId;
+  match.LocalMatchOnly = localMatchOnly;
 
   match.P1 = std::move(options.Player);
   match.P1.Id = 1;
   match.P1.Team = Team::A;
   match.P1.AccessToken = match.P1.PlayerId;
-  match.ServeType.Server = match.P1.PlayerId;
   if (!match.P1.AttributesWrapper.Physics)
     match.P1.AttributesWrapper =
         match.P1.EquippedItems.empty()
@@ -50,6 +88,76 @@ std::shared_ptr<LocalMatch> CreateLocalMatch(const LocalMatchContent& content, L
   settings.Terrain = content.Tours->GetTerrainTypeByTourId(options.TourId);
   settings.Report = std::move(options.Report);
   return core::Make<LocalMatch>(content, std::move(settings));
+}
+
+GameEntity& PlayerOf(RudaraContexts& contexts, const PlayerGameplayProfile& profile) {
+  return contexts.game.GetEntitiesWithPlayer(profile.Id).Single();
+}
+
+void OverrideBallScore(GameEntity& player, const OnboardLocalMatchConfiguration& config) {
+  if (config.PlayerOverrideBallScore)
+    player.AddBallScoreOverride(player.player().Id, *config.PlayerOverrideBallScore);
+}
+
+}  // namespace
+
+PlayerGameplayProfile CreateLocalOpponent(const LocalMatchContent& content, const std::string& level) {
+  PlayerGameplayProfile bot;
+  bot.PlayerId = PlayerGameplayProfile::BotId;
+  bot.Name = "opponent";
+  bot.BotSkill = level;
+  bot.AttributesWrapper =
+      content.Server.Gameplay->Presets.Get(content.BotLevels->At(level).GetText("physics"));
+  return bot;
+}
+
+std::shared_ptr<LocalMatch> CreateLocalMatch(const LocalMatchContent& content, LocalMatchOptions options) {
+  const auto config =
+      OnboardLocalServerMatchConfiguration::GetLocalMatchConfig(options.Player.PlayerId, options.TourId);
+  return Create(content, std::move(options), config, true);
+}
+
+std::shared_ptr<LocalMatch> CreateOnboardLocalMatch(const LocalMatchContent& content,
+                                                    LocalMatchOptions options,
+                                                    const OnboardLocalServerMatchConfiguration& config) {
+  options.Opponent = CreateOnboardOpponent(content, config, options.Player);
+  auto match = Create(content, std::move(options), config, false);
+  MatchData data = match->Server()->Match();
+  RudaraContexts& server = match->Server()->Contexts();
+
+  // Whoever may serve first, here the player serves every point.
+  GameStateEntity& state = server.gameState.GetGroup(GameStateMatcher::GameState).Single();
+  const auto rules =
+      std::make_shared<Rules>(data.PointsToWinGame, std::make_unique<FixedServer>(data.P1.Id, data.P1.Team),
+                              std::make_unique<AdDeuceServeSideRule>(),
+                              std::make_unique<FixedCourtSideRule>(), content.Server.Gameplay->Court, false);
+  SetGameplayProfileInitialPositions(data, *rules);
+  state.ReplaceRules(rules);
+  state.isStartWithoutRally(true);
+  server.gameState.CreateEntity().isTutorialOpponentMatch(true);
+
+  GameEntity &player = PlayerOf(server, data.P1), &bot = PlayerOf(server, data.P2);
+  player.ReplacePosition(data.P1.P0_w);
+  bot.ReplacePosition(data.P2.P0_w);
+  OverrideBallScore(player, config);
+  player.isRetryServeIndefinetely(config.PlayerRetryServeIndefinitely);
+  bot.isScoreIncreaseSkip(config.BotSkipScore);
+  return match;
+}
+
+void SetupOnboardLocalClientMatch(RudaraContexts& client, const LocalMatch& match,
+                                  const OnboardLocalMatchConfiguration& config) {
+  GameStateEntity& state = client.gameState.GetGroup(GameStateMatcher::GameState).Single();
+  state.isOnboardShortMatch(config.IsShortMatch);
+  state.isOnboardFullMatch(!config.IsShortMatch);
+  OverrideBallScore(PlayerOf(client, match.Server()->Match().P1), config);
+
+  GameStateEntity& tutorial = client.gameState.CreateEntity();
+  tutorial.isTutorialOpponentMatch(true);
+  tutorial.isTutorialOpponentMatchStep1Setup(true);
+  tutorial.isStart(true);
+  tutorial.AddTutorialOpponentMatchServerGameState(
+      std::shared_ptr<GameStateContext>(match.Server(), &match.Server()->Contexts().gameState));
 }
 
 }  // namespace match

@@ -1,11 +1,9 @@
 #pragma once
 
 #include "match/assembly/local/local_match.h"
+#include "match/assembly/local/onboard_local_match_configuration.h"
 
 namespace match {
-
-// The bot that somebody meets in a match of their own. Levels are those of content/gameplay/bots.json.
-PlayerGameplayProfile CreateLocalOpponent(const LocalMatchContent& content, const std::string& level);
 
 struct LocalMatchOptions {
   std::string TourId = "Tour1";
@@ -13,11 +11,22 @@ struct LocalMatchOptions {
   std::optional<int32_t> Seed;   // none: each match another
   PlayerGameplayProfile Player;  // attributes follow from the items, or are average without either
   PlayerGameplayProfile Opponent;
-  std::string BotLevel = "tutorial";  // how the opponent plays
+  std::string BotLevel = "tutorial";  // how the opponent plays: a level of content/gameplay/bots.json
   LocalMatchReport Report;            // none: OfflineMatchResults
 };
 
+// The bot that somebody meets in a match of their own, as strong as its level.
+PlayerGameplayProfile CreateLocalOpponent(const LocalMatchContent& content, const std::string& level);
+
 // The player serves first.
 std::shared_ptr<LocalMatch> CreateLocalMatch(const LocalMatchContent& content, LocalMatchOptions options);
+
+// A guided match of a new player, against the opponent that suits him. The tutorial starts its first rally.
+std::shared_ptr<LocalMatch> CreateOnboardLocalMatch(const LocalMatchContent& content,
+                                                    LocalMatchOptions options,
+                                                    const OnboardLocalServerMatchConfiguration& config);
+// The client's side of it, before its loop starts.
+void SetupOnboardLocalClientMatch(RudaraContexts& client, const LocalMatch& match,
+                                  const OnboardLocalMatchConfiguration& config);
 
 }  // namespace match

@@ -70,6 +70,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   void Update(double seconds);  // every frame
 
   const MatchData& Match() const { return _match->Match(); }
+  RudaraContexts& Contexts() const { return _match->Contexts(); }
   bool HasStarted() const { return _started; }
   bool HasEnded() const { return _ended; }
   bool CanBeDestroyed() const { return _destroyable; }

@@ -3,11 +3,15 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/frame.h"
+#include "engine/core/json.h"
 #include "match/assembly/local/local_match_client.h"
 #include "match/assembly/local/local_match_factory.h"
+#include "match/assembly/local/local_match_results.h"
 #include "match/model/components/position_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
 #include "match/rules/input/input_world.h"
 #include "match/simulation/config/gameplay_content.h"
 
@@ -65,13 +69,19 @@ struct LocalMatchTest : public ::testing::Test {
     core::Frame::Reset();
   }
 
-  void Begin(int32_t seed) {
+  static LocalMatchOptions Options(int32_t seed) {
     LocalMatchOptions options;
     options.Seed = seed;
     options.Player.PlayerId = "ann";
     options.Player.AttributesWrapper = Content().Server.Gameplay->Presets.Get("maximum");
     options.Opponent = CreateLocalOpponent(Content(), "tutorial");
-    match = CreateLocalMatch(Content(), std::move(options));
+    return options;
+  }
+  void Begin(int32_t seed) {
+    match = CreateLocalMatch(Content(), Options(seed));
+    Connect();
+  }
+  void Connect() {
     match->Client()->OnMatchEnded([this](const MatchEndedMessage& message) { ended = message; });
     match->Connect([this](const MatchData& data) {
       core::Services services;
@@ -126,6 +136,47 @@ TEST_F(LocalMatchTest, WhoeverDoesNothingLoses) {
   EXPECT_EQ(Ann().Score, 0);
   EXPECT_EQ(Bot().Score, 5);
   EXPECT_EQ(Ann().TrophiesDelta, 0);
+}
+
+// The player serves every point and the bot's points don't count.
+TEST_F(LocalMatchTest, AGuidedMatchIsWonAndPaidByTheTutorial) {
+  const auto config = OnboardLocalServerMatchConfiguration::GetShortMatchConfig();
+  LocalMatchOptions options = Options(4);
+  int finished = 0;
+  options.Report = OnboardMatchResults(100, [&](const auto& answered) {
+    ++finished;
+    answered(ReadTutorialReward(json::Parse(
+        R"({"reward": {"trophies": 7, "softCurrency": 300, "chest": {"position": 2, "subType": "wood"}}})")));
+  });
+  match = CreateOnboardLocalMatch(Content(), std::move(options), config);
+  match->Server()
+      ->Contexts()
+      .gameState.GetGroup(GameStateMatcher::StartWithoutRally)
+      .Single()
+      .isStartWithoutRally(false);  // as the tutorial does
+  Connect();
+  core::Frame::Step(1.0 / 60, 4);
+  SetupOnboardLocalClientMatch(client->Contexts(), *match, config);
+  PlayToTheEnd();
+  EXPECT_EQ(Ann().Score, 2);
+  EXPECT_EQ(Bot().Score, 0);
+  EXPECT_EQ(Ann().Trophies, 7);
+  EXPECT_EQ(Ann().SoftCurrency, 400);
+  EXPECT_EQ(Ann().Prize.BagType, "wood");
+  EXPECT_EQ(finished, 1);
+}
+
+// With nobody to pay the reward the match must not end in silence.
+TEST_F(LocalMatchTest, IsCancelledWhenItsResultIsRefused) {
+  LocalMatchOptions options = Options(4);
+  options.Report = [](const auto&, const auto&, const auto& answered) { answered(std::nullopt); };
+  player->isPlaying = false;
+  match = CreateLocalMatch(Content(), std::move(options));
+  Connect();
+  bool cancelled = false;
+  match->Client()->OnMatchCancelled([&] { cancelled = true; });
+  for (int frame = 0; frame < 60 * 300 && !cancelled; ++frame) core::Frame::Step();
+  EXPECT_TRUE(cancelled);
 }
 
 }  // namespace

@@ -1,0 +1,68 @@
+#include "match/assembly/local/local_match_results.h"
+
+#include "engine/core/fields.h"
+
+FIELDS(match::LocalMatchReward::Bag, {"position", &R::Position}, {"subType", &R::SubType})
+FIELDS(match::LocalMatchReward, {"trophies", &R::Trophies}, {"softCurrency", &R::SoftCurrency},
+       {"chest", &R::Chest})
+
+namespace match {
+
+namespace {
+
+const LocalMatchReward kOfflineReward{5, 500, {}};
+
+MatchEndedMessage ResultOf(const MatchData& match, const MatchResult& result, int64_t softCurrency,
+                           const LocalMatchReward& reward) {
+  std::vector<EndMatchPlayerResult> players;
+  for (const PlayerGameplayProfile* profile : match.Profiles()) {
+    const bool hasWon = profile->PlayerId == result.Winner.PlayerId;
+    EndMatchPlayerResult& player = players.emplace_back();
+    player.PublicId = profile->PlayerId;
+    player.PlayerName = profile->Name;
+    player.PlayerId = profile->Id;
+    player.TourId = match.TourId;
+    player.Score = static_cast<int16_t>(hasWon ? result.WinnerPoints : result.LoserPoints);
+    if (hasWon) {
+      player.TrophiesDelta = reward.Trophies;
+      player.SoftCurrencyDelta = reward.SoftCurrency;
+      if (reward.Chest) {
+        player.Prize.BagSlot = reward.Chest->Position;
+        player.Prize.BagType = reward.Chest->SubType;
+        player.Prize.TourId = match.TourId;
+      }
+    }
+    player.Trophies = profile->Trophies + player.TrophiesDelta;
+    player.SoftCurrency = (profile->IsBot() ? 0 : softCurrency) + player.SoftCurrencyDelta;
+    player.HardCurrency = profile->HardCurrency;
+    player.Forfeited = std::ranges::find(result.ForfeiterIds, profile->PlayerId) != result.ForfeiterIds.end();
+    player.FootballGoals = result.Goals ? (*result.Goals)[hasWon ? 0 : 1] : FootballGoals();
+    for (const MatchEnd::PlayerResult& stats : result.End.Players)
+      if (stats.Id == profile->Id) player.SignatureMoveMatchStats = stats.SignatureMoveStats;
+  }
+  return MatchEndedMessage(std::move(players));
+}
+
+}  // namespace
+
+LocalMatchReport OfflineMatchResults(int64_t softCurrency) {
+  return [softCurrency](const MatchData& match, const MatchResult& result, const auto& answered) {
+    answered(ResultOf(match, result, softCurrency, kOfflineReward));
+  };
+}
+
+LocalMatchReport OnboardMatchResults(int64_t softCurrency, FinishTutorialStep finishStep) {
+  return [=](const MatchData& match, const MatchResult& result, const auto& answered) {
+    if (result.Winner.IsBot()) return answered(ResultOf(match, result, softCurrency, kOfflineReward));
+    finishStep([=](const std::optional<LocalMatchReward>& reward) {
+      answered(reward ? std::optional(ResultOf(match, result, softCurrency, *reward)) : std::nullopt);
+    });
+  };
+}
+
+LocalMatchReward ReadTutorialReward(const json::Value& answer) {
+  const json::Value& reward = answer["reward"];
+  return reward.IsObject() ? json::Read<LocalMatchReward>(reward) : LocalMatchReward();
+}
+
+}  // namespace match

@@ -1,0 +1,28 @@
+#pragma once
+
+namespace match {
+
+// What makes one local match differ from another. Where both sides must agree, both read it.
+struct OnboardLocalMatchConfiguration {
+  bool IsShortMatch = false;
+  std::optional<int32_t> PlayerOverrideBallScore;  // every ball is this good for the player
+  int32_t PointsToWinGame = 5;
+  std::optional<std::string> FixedServerId;  // who serves first; none: drawn from the seed
+  bool ShowStrokeTypeIndicators = false;
+  bool UseCoach = false;
+  bool ShowCountdownTimer = true;
+
+  std::string BotName() const { return UseCoach ? "coach" : "opponent"; }
+};
+
+struct OnboardLocalServerMatchConfiguration : OnboardLocalMatchConfiguration {
+  bool BotSkipScore = false;  // the bot's points don't count
+  bool PlayerRetryServeIndefinitely = false;
+
+  static OnboardLocalServerMatchConfiguration GetShortMatchConfig();
+  static OnboardLocalServerMatchConfiguration GetFullMatchConfig(const std::string& playerId);
+  static OnboardLocalServerMatchConfiguration GetLocalMatchConfig(const std::string& playerId,
+                                                                  std::string_view tourId);
+};
+
+}  // namespace match
