@@ -5,30 +5,19 @@
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
-#include "match/assembly/factory/client_systems.h"
 #include "match/assembly/local/local_match_results.h"
 #include "match/netcode/local/local_game_client.h"
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/prepare_match_message.h"
-#include "match/netcode/netcode_systems.h"
-#include "match/rules/rules_systems.h"
 #include "match/simulation/config/content_reader.h"
-#include "match/simulation/simulation_systems.h"
-#include "match/simulation/systems/simulation_features.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace match {
 
 LocalMatchContent LocalMatchContent::Load(const std::filesystem::path& content) {
   const auto configs = metagame::MetagameConfigCollection::Offline();
-  const auto systems = std::make_shared<SystemRegistry>();
-  RegisterClientFeatures(*systems);
-  RegisterSimulationFeatures(*systems);
-  RegisterSimulationSystems(*systems);
-  RegisterRulesSystems(*systems);
-  RegisterNetcodeSystems(*systems);
   const ContentReader bots(json::ParseFile(content / "gameplay" / "bots.json"), "bots.json");
-  return {ServerMatchContent::Load(content), systems, configs.ItemsConfig, configs.TourConfig,
+  return {ServerMatchContent::Load(content), configs.ItemsConfig, configs.TourConfig,
           std::make_shared<ContentReader>(bots.At("levels"))};
 }
 
@@ -65,6 +54,14 @@ void LocalMatch::Connect(std::function<void(const MatchData&)> prepared) {
         logging::Error("Local match didn't connect to local server. {message}", {error.Message});
       },
       true);
+}
+
+ClientMatch::Settings LocalMatch::ClientSettings(const MatchData& match) const {
+  return {.Match = match,
+          .PublicId = match.P1.PlayerId,
+          .Client = _client,
+          .RemoteConfig = _remoteConfig,
+          .Terrain = _terrain};
 }
 
 void LocalMatch::RunPass() {

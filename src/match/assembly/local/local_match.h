@@ -1,7 +1,7 @@
 #pragma once
 
+#include "match/assembly/client/client_match.h"
 #include "match/assembly/local/local_gameplay_match_router.h"
-#include "match/netcode/client/gameplay_client.h"
 
 namespace metagame {
 class ItemConfigCollection;
@@ -18,7 +18,6 @@ struct LocalMatchContent {
   static LocalMatchContent Load(const std::filesystem::path& content);
 
   ServerMatchContent Server;
-  std::shared_ptr<SystemRegistry> ClientSystems;  // presentation adds its own before the first match
   std::shared_ptr<const metagame::ItemConfigCollection> Items;
   std::shared_ptr<const metagame::MetagameTourConfigs> Tours;
   std::shared_ptr<const ContentReader> BotLevels;
@@ -27,8 +26,11 @@ struct LocalMatchContent {
 // A match that needs no network: a whole match server in the player's process, the player's connection to it
 // over a loopback, and the bots. It runs with the engine's frames until it is destroyed, which leaves it.
 //
-//   auto match = core::Make<LocalMatch>(content, std::move(settings));
-//   match->Connect([=](const MatchData& data) { ... });  // make the client's side; then the match starts
+//   auto match = CreateLocalMatch(content, std::move(options));
+//   match->Connect([=](const MatchData& data) {
+//     ClientMatch::Settings settings = match->ClientSettings(data);  // and whatever shows the match
+//     handler = core::Make<MatchHandler>(factory.CreateClientMatch(std::move(settings)), surroundings);
+//   });
 class LocalMatch final : public core::Object {
  public:
   struct Settings {
@@ -40,13 +42,12 @@ class LocalMatch final : public core::Object {
   };
   LocalMatch(const LocalMatchContent& content, Settings settings);
 
-  // `prepared` gets the match as the server told it. It makes the client's world.
+  // `prepared` gets the match as the server told it and makes the client's side. Then the match starts.
   void Connect(std::function<void(const MatchData&)> prepared);
+  ClientMatch::Settings ClientSettings(const MatchData& match) const;
 
   const std::shared_ptr<GameplayClient>& Client() const { return _client; }
   const std::shared_ptr<GameplayMatchServer>& Server() const { return _server; }
-  const GameplayRemoteConfig& RemoteConfig() const { return _remoteConfig; }
-  TerrainType Terrain() const { return _terrain; }
 
  private:
   void RunPass();

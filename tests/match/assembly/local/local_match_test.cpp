@@ -4,7 +4,8 @@
 
 #include "engine/core/frame.h"
 #include "engine/core/json.h"
-#include "match/assembly/local/local_match_client.h"
+#include "engine/core/log.h"
+#include "match/assembly/client/match_factory.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/local/local_match_results.h"
 #include "match/model/components/position_component.h"
@@ -12,6 +13,7 @@
 #include "match/model/game_context.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/netcode/messages/prepare_match_message.h"
 #include "match/rules/input/input_world.h"
 #include "match/simulation/config/gameplay_content.h"
 
@@ -84,11 +86,13 @@ struct LocalMatchTest : public ::testing::Test {
   void Connect() {
     match->Client()->OnMatchEnded([this](const MatchEndedMessage& message) { ended = message; });
     match->Connect([this](const MatchData& data) {
-      core::Services services;
-      services.Provide<ISwipeSource>(player);
-      services.Provide<ICourtView>(std::make_shared<testing::FakeCourtView>());
-      client = core::Make<LocalMatchClient>(Content(), *match, data, std::move(services));
+      static const MatchFactory factory{ClientMatchContent(Content().Server)};
+      ClientMatch::Settings settings = match->ClientSettings(data);
+      settings.Services.Provide<ISwipeSource>(player);
+      settings.Services.Provide<ICourtView>(std::make_shared<testing::FakeCourtView>());
+      client = factory.CreateClientMatch(std::move(settings));
       player->contexts = &client->Contexts();
+      match->Client()->OnMatchStarted([this](const StartGameMessage&) { client->Loop().Start(); });
     });
   }
 
@@ -101,7 +105,7 @@ struct LocalMatchTest : public ::testing::Test {
   }
 
   std::shared_ptr<LocalMatch> match;
-  std::shared_ptr<LocalMatchClient> client;
+  std::shared_ptr<ClientMatch> client;
   std::shared_ptr<ScriptedPlayer> player = std::make_shared<ScriptedPlayer>();
   std::optional<MatchEndedMessage> ended;
 };
@@ -174,6 +178,7 @@ TEST_F(LocalMatchTest, IsCancelledWhenItsResultIsRefused) {
   match = CreateLocalMatch(Content(), std::move(options));
   Connect();
   bool cancelled = false;
+  const logging::Capture log;
   match->Client()->OnMatchCancelled([&] { cancelled = true; });
   for (int frame = 0; frame < 60 * 300 && !cancelled; ++frame) core::Frame::Step();
   EXPECT_TRUE(cancelled);
