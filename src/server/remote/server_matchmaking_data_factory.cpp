@@ -1,7 +1,7 @@
 #include "server/remote/server_matchmaking_data_factory.h"
 
+#include "match/assembly/matchmaking/player_attributes.h"
 #include "match/simulation/config/content_reader.h"
-#include "metagame/model/physics_aggregator.h"
 #include "protos/create_match.pb.h"
 
 namespace server {
@@ -108,17 +108,8 @@ PlayerGameplayProfile ServerMatchmakingDataFactory::CreateProfile(const protos::
     else
       profile.Boosters.push_back({booster.id(), booster.amountavailable()});
   }
-  profile.AttributesWrapper = CreateAttributes(profile);
+  profile.AttributesWrapper = match::CreateAttributes(profile, _configs);
   return profile;
-}
-
-match::AttributesWrapper ServerMatchmakingDataFactory::CreateAttributes(
-    const PlayerGameplayProfile& player) const {
-  const auto attributes = metagame::PhysicsAggregator(*_configs.ItemsConfig).Aggregate(player.EquippedItems);
-  if (player.BotSkill.empty()) return attributes;
-  if (const json::Value* physics = _configs.BotsConfig->GetBotSpec(player.BotSkill).Find("physics"))
-    attributes.Physics->OverrideBotAttributes(*physics);
-  return attributes;
 }
 
 }  // namespace server

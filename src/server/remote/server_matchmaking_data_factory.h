@@ -26,7 +26,6 @@ class ServerMatchmakingDataFactory {
 
  private:
   match::PlayerGameplayProfile CreateProfile(const protos::TeamPlayer& player, match::Team side) const;
-  match::AttributesWrapper CreateAttributes(const match::PlayerGameplayProfile& player) const;
 
   Configs _configs;
 };

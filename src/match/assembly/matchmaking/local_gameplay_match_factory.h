@@ -1,0 +1,33 @@
+#pragma once
+
+#include "match/assembly/matchmaking/matchmaking_data.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace json {
+class Value;
+}
+
+namespace match {
+
+struct FoundPlayer;
+
+// Reads what the back end tells a client about the match it found for it.
+class LocalGameplayMatchFactory {
+ public:
+  // Bots are named by a text's key; `localize` leaves people's names as they are.
+  using Localize = std::function<std::string(const std::string& nameOrKey)>;
+
+  LocalGameplayMatchFactory(metagame::MetagameConfigCollection configs, Localize localize)
+      : _configs(std::move(configs)), _localize(std::move(localize)) {}
+
+  // For the tour that the player looked for a match in. An incomplete or impossible match is an error.
+  MatchmakingData CreateMatchmakingData(const std::string& tourId, const json::Value& found) const;
+
+ private:
+  PlayerGameplayProfile CreateProfile(const FoundPlayer& player, Team team) const;
+
+  const metagame::MetagameConfigCollection _configs;
+  const Localize _localize;
+};
+
+}  // namespace match

@@ -1,0 +1,17 @@
+#include "match/assembly/matchmaking/player_attributes.h"
+
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/physics_aggregator.h"
+
+namespace match {
+
+AttributesWrapper CreateAttributes(const PlayerGameplayProfile& player,
+                                   const metagame::MetagameConfigCollection& configs) {
+  const auto attributes = metagame::PhysicsAggregator(*configs.ItemsConfig).Aggregate(player.EquippedItems);
+  if (player.BotSkill.empty()) return attributes;
+  if (const json::Value* physics = configs.BotsConfig->GetBotSpec(player.BotSkill).Find("physics"))
+    attributes.Physics->OverrideBotAttributes(*physics);
+  return attributes;
+}
+
+}  // namespace match
