@@ -77,10 +77,13 @@ const FeatureOrder kFeatures[] = {
      {"FlightTimeoutUpdateSystem", "FlightTimeoutUpdateOnStrokeMissSystem", "StrokeFlightTimeoutCancelSystem",
       "ThrowFlightTimeoutCreateSystem", "StrokeFlightTimeoutCreateSystem", "FlightTimeoutResetSystem"}},
 
+    // The last three follow what the server has decided, as it did itself before it sent that: the player's
+    // next input must meet the same areas and marks on both sides.
     {"ClientGameStateSystems",
      "Client Game State Systems",
      {"ClientGameStateSystem", "ClientFaultSystem", "ClientIntermissionSystem", "ClientLetSystem",
-      "ClientOfficialReviewSystem", "ClientEarlyPointSystem"}},
+      "ClientOfficialReviewSystem", "ClientEarlyPointSystem", "PlayerScoreValidationSystem",
+      "CleanServeSystem", "InboundsUpdateSystem"}},
     {"DeuceCounterSystems", "Deuce Counter Systems", {"DeuceCounterResetSystem", "DeuceCounterSystem"}},
 };
 

@@ -12,7 +12,8 @@
 namespace match {
 
 PlayerScoreValidationSystem::PlayerScoreValidationSystem(Contexts& contexts)
-    : _points(contexts.gameState.GetGroup(GameStateMatcher::Point)),
+    : _points(contexts.gameState.GetGroup(GameStateMatcher::AllOf(
+          GameStateMatcher::GameState, GameStateMatcher::Point, GameStateMatcher::Intermission))),
       _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Team))) {}
 
 void PlayerScoreValidationSystem::Execute() {

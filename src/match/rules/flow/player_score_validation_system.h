@@ -9,7 +9,8 @@ class Contexts;
 class GameEntity;
 class GameStateEntity;
 
-// Marks the players who won the last point, and whether it was an ace.
+// Marks the players who won the last point, and whether it was an ace. The mark comes with the intermission:
+// that is when clients hear of the point.
 class PlayerScoreValidationSystem : public ecs::IExecuteSystem {
  public:
   explicit PlayerScoreValidationSystem(Contexts& contexts);

@@ -99,6 +99,9 @@ void PlayerMoveInputCreatorSystem::MoveTo(const GameEntity& player, Vector3 posi
     GameEntity* saved = _savedMoves.GetSingleEntity();
     (saved ? *saved : _contexts.game.CreateEntity()).ReplaceSavedMoveInput(now, id, position);
   } else if (_endGames.IsEmpty()) {
+    // The latest target counts. The server takes one move a tick.
+    for (GameEntity& older : _savedMoves) older.Destroy();
+    for (InputEntity& older : _contexts.input.GetEntitiesWithMoveInput(id)) older.Destroy();
     _contexts.input.CreateEntity().AddMoveInput(now, id, position);
   }
 }

@@ -38,9 +38,12 @@ core::Vector3 PlayerMoveInputSanitizerSystem::Sanitize(int32_t ownerId, core::Ve
     for (const GameStateEntity& area : _contexts.gameState.GetEntitiesWithWalkArea(ownerId)) {
       const core::Rect& walkable = area.rect().Value;
       const core::Vector3 from = player.position().Position;
-      if (!walkable.Contains({position.x, position.z}))
-        position =
-            GeometryLineRectClampUtil::ClampPosition(walkable, {from.x, from.z}, {position.x, position.z});
+      const core::Vector2 target{position.x, position.z};
+      // The server does this again to what the client's has made: points on the edge must stay.
+      if (walkable.Clamped(target) == target) continue;
+      position = GeometryLineRectClampUtil::ClampPosition(walkable, {from.x, from.z}, target);
+      const core::Vector2 inside = walkable.Clamped({position.x, position.z});
+      position = {inside.x, 0, inside.y};
     }
   return position;
 }

@@ -1,6 +1,8 @@
 #include "match/simulation/players/stamina_consumption_system.h"
 
 #include "match/model/components/clock_component.h"
+#include "match/model/components/owner_component.h"
+#include "match/model/components/player_component.h"
 #include "match/model/components/stamina_component.h"
 #include "match/model/components/stamina_speed_component.h"
 #include "match/model/contexts.h"
@@ -18,13 +20,17 @@ StaminaConsumptionSystem::StaminaConsumptionSystem(Contexts& contexts,
           GameMatcher::AllOf(GameMatcher::Stamina, GameMatcher::Movement, GameMatcher::Clockable,
                              GameMatcher::Clock, GameMatcher::StaminaSpeed)
               .NoneOf(GameMatcher::PracticePlayer, GameMatcher::ResponseTime, GameMatcher::ServiceReceiver))),
-      _balls(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::InGame))) {}
+      _balls(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Ball)
+                                        .AndAnyOf(GameMatcher::InGame, GameMatcher::Owner)
+                                        .NoneOf(GameMatcher::MinigameNoStroke))) {}
 
+// The striker's client hears late that the receiver's plan has taken the ball out of the game. So the striker
+// goes on paying while the ball is his.
 void StaminaConsumptionSystem::Execute() {
   const float step = _contexts.ScaledFixedStep();
   for (GameEntity& ball : _balls) {
-    if (ball.isMinigameNoStroke()) continue;
     for (GameEntity& player : _runners) {
+      if (!ball.isInGame() && ball.owner().Id != player.player().Id) continue;
       StaminaComponent& stamina = player.stamina();
       if (player.clock().Tick < stamina.FreezeUntil) continue;
       const float speed = player.staminaSpeed().Value;

@@ -6,7 +6,8 @@ void RegisterSimulationFeatures(SystemRegistry& registry) {
   static const FeatureOrder features[] = {
       {"SimulationSystems",
        "Simulation Systems",
-       {"InboundsUpdateSystem", "PlayerSimulationSystems", "BallSimulationSystems"}},
+       // A good serve ends in the tick of its stroke: then its receiver may go everywhere to meet it.
+       {"InboundsUpdateSystem", "PlayerSimulationSystems", "BallSimulationSystems", "CleanServeSystem"}},
 
       {"PlayerSimulationSystems",
        "Player Simulation Systems",

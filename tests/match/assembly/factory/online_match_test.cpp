@@ -1,199 +1,116 @@
-#include <gtest/gtest.h>
+#include "match/assembly/factory/online_match.h"
 
-#include "match/assembly/factory/client_systems.h"
-#include "match/assembly/factory/match_world.h"
-#include "match/assembly/factory/recorded_match.h"
-#include "match/ecs/spare.h"
 #include "match/model/components/clock_component.h"
-#include "match/model/components/rally_counter_component.h"
-#include "match/model/components/score_component.h"
-#include "match/model/game_context.h"
-#include "match/model/game_state_context.h"
-#include "match/model/game_state_matcher.h"
-#include "match/model/input_context.h"
-#include "match/model/input_matcher.h"
-#include "match/netcode/client/fake_game_client.h"
-#include "match/netcode/client/gameplay_analytics.h"
-#include "match/netcode/client/gameplay_client.h"
-#include "match/netcode/match_relay.h"
-#include "match/netcode/netcode_systems.h"
-#include "match/rules/rules_systems.h"
-#include "match/simulation/config/gameplay_config.h"
-#include "match/simulation/config/rules.h"
-#include "match/simulation/receive/entity_copy_handler.h"
-#include "match/simulation/receive/receive_strategy_wrapper.h"
-#include "match/simulation/simulation_systems.h"
-#include "match/simulation/systems/simulation_features.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/stroke_contact_component.h"
+#include "match/rules/input/input_world.h"
 
 namespace match {
 namespace {
 
-using testing::Content;
+using testing::OnlineClient;
+using testing::OnlineMatch;
+using testing::ScoreOf;
 
-// A player who does in each tick what the record says.
-class ScriptedInputSystem : public ecs::IExecuteSystem {
+// Somebody who holds a device: serves, swipes at most balls and taps where he wants to wait.
+class Person : public ISwipeSource {
  public:
-  ScriptedInputSystem(Contexts& contexts, const Replay& script, int32_t playerId)
-      : _contexts(contexts), _script(script), _playerId(playerId) {}
+  explicit Person(OnlineClient& client) : _client(client), _random(client.match.Seed * 2 + client.id) {}
 
-  void Execute() override {
-    for (const Replay::Input& input : _script.Inputs)
-      std::visit([&](const auto& message) { Do(message, input.message.index()); }, input.message);
+  std::vector<RawInput> Consume() override {
+    const GameEntity& player = _client.Player();
+    if (_isSwiping) {
+      _isSwiping = false;
+      if (player.hasStrokeContact()) _answered = player.strokeContact().StrokeTick;
+      _finger.End(_target, _seconds);
+    } else if (WantsToSwipe(player)) {
+      _isSwiping = true;
+      _seconds = 0.03f + Any(5) * 0.01f;
+      // The swipe's direction aims, its length says how far.
+      const core::Vector3 position = player.position().Position;
+      const bool isServe = player.hasServer();
+      const core::Vector3 aim{isServe ? (position.x > 0 ? -2.f : 2.f) : Any(7) - 3, 0,
+                              position.z > 0 ? -6.f : 6.f};
+      const core::Vector2 start = _view.WorldToScreenPoint(position);
+      const core::Vector2 way = _view.WorldToScreenPoint(position + (aim - position).Normalized()) - start;
+      _target = start + way.Normalized() * (isServe ? 300.f + Any(100) : 250.f + Any(150));
+      _finger.Begin(start);
+      _finger.Move(core::Lerp(start, _target, 0.5f), _seconds);
+    } else if (player.isStroker() && Any(12) == 0) {
+      Tapped({30.f + Any(480), 30.f + Any(500)});
+    }
+    return _finger.Consume();
   }
 
  private:
-  template <class Input>
-  void Do(const Input& input, size_t type) {
-    using I = InputMatcher;
-    static const ecs::Holding<InputEntity> components[] = {
-        I::BoosterInput, I::EmojiInput, I::ForfeitInput,     I::StrokeInput,
-        I::MoveInput,    I::ThrowInput, I::ReceiveBallInput, I::TimeToOpponentStrikeInput,
-        I::NoStrokeInput};
-    if constexpr (!std::is_same_v<Input, std::monostate>) {
-      const GameEntity& player = _contexts.game.GetEntitiesWithPlayer(_playerId).Single();
-      if (input.OwnerId != _playerId || input.SimulationTick != player.clock().Tick) return;
-      InputEntity& entity = _contexts.input.CreateEntity();
-      ecs::Spare<Input> component(entity, components[type].component);
-      *component = input;
-      component.Add();
-      const auto rally = _contexts.gameState.GetGroup(GameStateMatcher::RallyCounter);
-      entity.AddRallyIdentifier(rally.Single().rallyCounter().Rally);
-    }
+  float Any(int32_t end) { return static_cast<float>(_random.Next() % end); }
+
+  bool WantsToSwipe(const GameEntity& player) {
+    if (player.hasServer() && !player.hasServing() && !player.isStroker()) return Any(20) == 0;
+    if (!player.hasStrokeContact() || player.strokeContact().StrokeTick == _answered) return false;
+    const int32_t left = player.strokeContact().StrokeTick - player.clock().Tick;
+    if (left > 3) return false;
+    if (Any(8) != 0) return Any(3) == 0;
+    _answered = player.strokeContact().StrokeTick;  // lets it go
+    return false;
   }
 
-  Contexts& _contexts;
-  const Replay& _script;
-  const int32_t _playerId;
+  OnlineClient& _client;
+  core::SeededRandom _random;
+  const testing::FakeCourtView _view{_client.id == 2};
+  testing::ScriptedFinger _finger;
+  bool _isSwiping = false;
+  core::Vector2 _target;
+  float _seconds = 0;
+  int32_t _answered = -1;
 };
 
-struct Overrides final : IGameplayAnalytics {
-  void BallStateOverrideEvent(int32_t, int32_t remoteTick, int32_t, const std::string& message) override {
-    Keep("ball", remoteTick, message);
-  }
-  void PlayerStateOverrideEvent(int32_t, int32_t remoteTick, int32_t, const std::string& message) override {
-    Keep("player", remoteTick, message);
-  }
-  void ReportMoreThanTwoPlayersInMatch(int32_t) override { ADD_FAILURE(); }
-  void SetTimeScaleMonitoringResults(float, float, float) override {}
-
-  // What the client hadn't predicted at all, such as the opponent, is no divergence.
-  void Keep(const std::string& what, int32_t tick, const std::string& message) {
-    if (message != "Tick not found") divergences.push_back(what + " " + std::to_string(tick) + " " + message);
-  }
-  std::vector<std::string> divergences;
-};
-
-// A player's client with nobody to look at it.
-struct Client {
-  Client(const Replay& script, int32_t playerId)
-      : id(playerId), match(script.MatchData), contexts(match.TimeScale, match.Seed) {
-    transport->connected = true;
-    RegisterClientFeatures(registry);
-    RegisterSimulationFeatures(registry);
-    RegisterSimulationSystems(registry);
-    RegisterRulesSystems(registry);
-    RegisterNetcodeSystems(registry);
-    registry.Replace("PlayerInputSystems", [this, &script](MatchBuild& build) {
-      auto inputs = std::make_shared<ecs::Feature>();
-      inputs->Add(std::make_shared<ScriptedInputSystem>(build.Contexts, script, id));
-      inputs->Add(registry.Make("PlayerMoveInputSanitizerSystem", build));
-      return inputs;
-    });
-    const GameplayRemoteConfig& config = script.GameplayRemoteConfig;
-    MatchBuild build{
-        .Contexts = contexts,
-        .Config = std::make_shared<GameplayConfig>(Content().Gameplay, config, TerrainType::Hard,
-                                                   IntermissionParameters::Standard(config.FixedDeltaTime)),
-        .RemoteConfig = std::make_shared<GameplayRemoteConfig>(config),
-        .EntityCopy = std::make_shared<EntityCopyHandler>()};
-    build.Services.Provide(std::make_shared<GameplayClient>(ConnectionInfo(), transport));
-    build.Services.Provide<IGameplayAnalytics>(overrides);
-
-    const auto rules = CreateOnlineRules(match, build.Config->Court);
-    CreateGameStateEntity(match, rules, build);
-    SetGameplayProfileInitialPositions(match, *rules);
-    for (const PlayerGameplayProfile* profile : match.Profiles())
-      CreateBasePlayer(*profile, match, build).isLocal(profile->Id == id);
-    CreateBall(build);
-    build.ReceiveStrategy = ReceiveStrategyWrapper::Create(registry, build);
-    systems = registry.MakeFeature("", ClientSystemListsOf(ClientMatchKind::Tour).Fixed, build);
-  }
-
-  void Step() {
-    systems->Cleanup();
-    systems->Execute();
-  }
-
-  const int32_t id;
-  MatchData match;
-  RudaraContexts contexts;
-  SystemRegistry registry;
-  std::shared_ptr<testing::FakeGameClient> transport = std::make_shared<testing::FakeGameClient>();
-  std::shared_ptr<Overrides> overrides = std::make_shared<Overrides>();
-  std::shared_ptr<ecs::Feature> systems;
-};
-
-std::string ScoreOf(Contexts& contexts) {
-  const ScoreComponent& score = contexts.gameState.GetGroup(GameStateMatcher::Score).Single().score();
-  return std::to_string(score.ScoreTeamA) + ":" + std::to_string(score.ScoreTeamB);
+void LetPersonPlay(OnlineClient& client, core::Services& services) {
+  services.Provide<ISwipeSource>(std::make_shared<Person>(client));
+  services.Provide<ICourtView>(std::make_shared<testing::FakeCourtView>(client.id == 2));
 }
 
-// Two clients play a recorded match through the real server. All three must simulate alike.
+MatchData MatchOfTwoPeople(int32_t seed) {
+  MatchData match;
+  match.Seed = seed;
+  match.PointsToWinGame = 3;
+  for (PlayerGameplayProfile* player : {&match.P1, &match.P2}) {
+    const bool first = player == &match.P1;
+    player->Id = first ? 1 : 2;
+    player->Team = first ? Team::A : Team::B;
+    player->PlayerId = first ? "ann" : "bob";
+    player->AttributesWrapper = testing::MatchContent().Gameplay->Presets.Get("average");
+  }
+  return match;
+}
+
+void ExpectSameScore(OnlineMatch& match) {
+  for (size_t i = 0; i < 2; ++i)
+    EXPECT_EQ(ScoreOf(match.Client(i).contexts), ScoreOf(match.Server().Contexts()));
+}
+
 TEST(OnlineMatch, ClientsPredictWhatTheServerDecides) {
-  Replay script = testing::RecordBotMatch(1);
-  script.MatchData.P1.PlayerId = "ann";
-  script.MatchData.P2.PlayerId = "bob";
-
-  const auto listener = std::make_shared<testing::MatchEndListener>();
-  const auto relay = std::make_shared<testing::MatchRelay>();
-  ServerMatch::Settings settings{.Match = script.MatchData, .RemoteConfig = script.GameplayRemoteConfig};
-  settings.Services.Provide<IGameplayMatchServer>(listener);
-  settings.Services.Provide<IMatchRelay>(relay);
-  settings.Services.Provide(std::make_shared<ReplayCapture>(ReplayCapture{.Snapshots = true}));
-  ServerMatch server(Content(), std::move(settings));
-  // Bots' strokes come from no swipe: the server can't compute them anew.
-  const auto gameState = server.Contexts().gameState.GetGroup(GameStateMatcher::GameState);
-  gameState.Single().isReplay(true);
-
-  Client ann(script, 1), bob(script, 2);
-  for (int step = 0; step < 20'000 && !gameState.Single().hasEndGame(); ++step) {
-    server.Loop().Step();
-    for (Client* client : {&ann, &bob}) {
-      for (const Packet& packet : std::exchange(relay->toPlayers[client->id], {}))
-        client->transport->Receive(packet);
-      client->Step();
-      for (const Packet& packet : std::exchange(client->transport->sent, {})) {
-        ByteReader body(packet.Body());
-        auto inputs = body.ReadMessage<InputMessage>();
-        relay->OnInputs(inputs);
-      }
-    }
+  for (const int32_t seed : {1, 2, 3, 4, 5}) {
+    SCOPED_TRACE(seed);
+    OnlineMatch match(MatchOfTwoPeople(seed), {}, LetPersonPlay);
+    match.Play();
+    ExpectSameScore(match);
+    for (size_t i = 0; i < 2; ++i) EXPECT_EQ(match.Mispredictions(match.Client(i)), "");
   }
+}
 
-  const ReplayOutcome& recorded = script.RecordedOutcome;
-  Replay replay = ExtractReplay(server.Contexts(), server.Match(), script.GameplayRemoteConfig, recorded);
-  ASSERT_GT(replay.MessageHistory.size(), 10u);
-  replay.Inputs.clear();  // what they had sent is enough to run it again
-  const testing::Watched watched = testing::Watch(std::make_shared<Replay>(replay));
+TEST(OnlineMatch, RunsAgainFromTheMessagesThatPeopleSent) {
+  OnlineMatch match(MatchOfTwoPeople(1), {}, LetPersonPlay);
+  match.Play();
+  const ReplayOutcome& recorded = match.Outcome();
+  const auto replay = std::make_shared<Replay>(
+      ExtractReplay(match.Server().Contexts(), match.Server().Match(), GameplayRemoteConfig(), recorded));
+  ASSERT_GT(replay->MessageHistory.size(), 10u);
+  replay->Inputs.clear();
+  const testing::Watched watched = testing::Watch(replay);
   EXPECT_EQ(watched.Scores.at(Team::A), recorded.scoreTeamA);
+  EXPECT_EQ(watched.Scores.at(Team::B), recorded.scoreTeamB);
   EXPECT_EQ(watched.Stats.WrongRallies, 0);
-
-  EXPECT_EQ(ScoreOf(server.Contexts()),
-            std::to_string(recorded.scoreTeamA) + ":" + std::to_string(recorded.scoreTeamB));
-  for (Client* client : {&ann, &bob}) {
-    for (const Packet& packet : relay->toPlayers[client->id]) client->transport->Receive(packet);
-    client->Step();
-    EXPECT_EQ(ScoreOf(client->contexts), ScoreOf(server.Contexts()));
-    EXPECT_EQ(client->contexts.gameState.GetGroup(GameStateMatcher::EndGame).Count(), 1u);
-    // Unlike people, bots answer a stroke in its own tick. When one can't reach the ball that ends the rally
-    // on the server while the striker still pays for his last step.
-    // After a serve the server lets the receiver walk everywhere a tick earlier than his client does, so that
-    // he may plan to meet the ball elsewhere, where it has another score.
-    for (const std::string& divergence : client->overrides->divergences)
-      EXPECT_TRUE(divergence.ends_with(": Stamina") || divergence.ends_with(": BallReception") ||
-                  divergence.ends_with(": BallScore"))
-          << divergence;
-  }
 }
 
 }  // namespace

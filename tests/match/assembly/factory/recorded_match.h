@@ -16,7 +16,7 @@
 
 namespace match::testing {
 
-inline const ServerMatchContent& Content() {
+inline const ServerMatchContent& MatchContent() {
   static const auto content = ServerMatchContent::Load("content");
   return content;
 }
@@ -53,7 +53,7 @@ inline Replay RecordBotMatch(int32_t seed) {
     player->Id = first ? 1 : 2;
     player->Team = first ? Team::A : Team::B;
     player->PlayerId = PlayerGameplayProfile::BotId;
-    player->AttributesWrapper = Content().Gameplay->Presets.Get("average");
+    player->AttributesWrapper = MatchContent().Gameplay->Presets.Get("average");
     settings.Bots.emplace_back(player->Id, levels.At("medium"))
         .StrokeConfig->SetDecisionWeight(BotStrokeDecisionType::ReturnBall, 0.1);
   }
@@ -61,7 +61,7 @@ inline Replay RecordBotMatch(int32_t seed) {
   settings.Services.Provide<IGameplayMatchServer>(server);
   settings.Services.Provide(std::make_shared<ReplayCapture>(ReplayCapture{true, true}));
   const GameplayRemoteConfig config = settings.RemoteConfig;
-  ServerMatch match(Content(), std::move(settings));
+  ServerMatch match(MatchContent(), std::move(settings));
   RunToItsEnd(match, *server);
   return ExtractReplay(match.Contexts(), match.Match(), config, server->outcome);
 }
@@ -84,10 +84,10 @@ inline Watched Watch(std::shared_ptr<Replay> replay) {
   const auto relay = std::make_shared<MatchRelay>();
   const auto stats = std::make_shared<ReplayDivergenceStats>();
   ServerMatch::Settings settings =
-      ReplayMatchSettings(Content(), std::move(replay), stats, TerrainType::Hard);
+      ReplayMatchSettings(MatchContent(), std::move(replay), stats, TerrainType::Hard);
   settings.Services.Provide<IGameplayMatchServer>(server);
   settings.Services.Provide<IMatchRelay>(relay);
-  ServerMatch match(Content(), std::move(settings));
+  ServerMatch match(MatchContent(), std::move(settings));
   RunToItsEnd(match, *server);
   match.Loop().Step();
   return {server->scores, *stats};

@@ -11,7 +11,7 @@
 namespace match {
 namespace {
 
-using testing::Content;
+using testing::MatchContent;
 using testing::Watch;
 using testing::Watched;
 
@@ -61,10 +61,10 @@ TEST(ReplayMatch, SurvivesDamagedFiles) {
       const auto replay = ReplaySerializer::Parse(damaged, std::nullopt);
       if (!replay) continue;
       ServerMatch::Settings settings =
-          ReplayMatchSettings(Content(), std::make_shared<Replay>(*replay),
+          ReplayMatchSettings(MatchContent(), std::make_shared<Replay>(*replay),
                               std::make_shared<ReplayDivergenceStats>(), TerrainType::Hard);
       settings.Services.Provide<IGameplayMatchServer>(server);
-      ServerMatch match(Content(), std::move(settings));
+      ServerMatch match(MatchContent(), std::move(settings));
       for (int step = 0; step < 400; ++step) match.Loop().Step();
       ++played;
     } catch (const std::exception&) {

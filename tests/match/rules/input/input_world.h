@@ -32,27 +32,33 @@ class ScriptedFinger : public ISwipeSource {
   core::Vector2 _start;
 };
 
-// Stands behind player 1 and looks across the net, 20 degrees down, at a screen of 540 x 1170 pixels.
+// Stands behind a player and looks across the net, 20 degrees down, at a screen of 540 x 1170 pixels.
 class FakeCourtView : public ICourtView {
  public:
+  explicit FakeCourtView(bool isFarSide = false) : _side(isFarSide ? -1.f : 1.f) {}
+
   core::Ray ScreenPointToRay(core::Vector2 p) const override {
-    return {kEye, (Forward() + Right() * ((p.x - 270) / kFocus) + kUp * ((p.y - 585) / kFocus)).Normalized()};
+    return {Eye(),
+            (Forward() + Right() * ((p.x - 270) / kFocus) + Up() * ((p.y - 585) / kFocus)).Normalized()};
   }
   core::Vector2 WorldToScreenPoint(core::Vector3 point) const override {
-    const core::Vector3 way = point - kEye;
+    const core::Vector3 way = point - Eye();
     const float scale = kFocus / core::Dot(way, Forward());
-    return {270 + core::Dot(way, Right()) * scale, 585 + core::Dot(way, kUp) * scale};
+    return {270 + core::Dot(way, Right()) * scale, 585 + core::Dot(way, Up()) * scale};
   }
-  core::Vector3 Forward() const override { return {0, -0.34202f, 0.939693f}; }
-  core::Vector3 Right() const override { return {1, 0, 0}; }
+  core::Vector3 Forward() const override { return {0, -0.34202f, 0.939693f * _side}; }
+  core::Vector3 Right() const override { return {_side, 0, 0}; }
   std::optional<core::Vector3> PickGround(const core::Ray& ray, float maxDistance) const override {
     const auto distance = core::Plane::Through({}, core::Vector3::Up).Raycast(ray);
     return distance && *distance <= maxDistance ? std::optional(ray.At(*distance)) : std::nullopt;
   }
 
  private:
-  static constexpr core::Vector3 kEye{0, 9, -23}, kUp{0, 0.939693f, 0.34202f};
+  core::Vector3 Eye() const { return {0, 9, -23 * _side}; }
+  core::Vector3 Up() const { return {0, 0.939693f, 0.34202f * _side}; }
+
   static constexpr float kFocus = 1254;
+  const float _side;
 };
 
 struct FakeMoveStick : IMoveStick {

@@ -1,0 +1,263 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/core/random.h"
+#include "match/assembly/factory/client_systems.h"
+#include "match/assembly/factory/match_world.h"
+#include "match/assembly/factory/recorded_match.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/history_keeper_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/score_component.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/model/history_context.h"
+#include "match/model/remote_state_context.h"
+#include "match/netcode/client/fake_game_client.h"
+#include "match/netcode/client/gameplay_analytics.h"
+#include "match/netcode/client/gameplay_client.h"
+#include "match/netcode/history_keeper.h"
+#include "match/netcode/input_message.h"
+#include "match/netcode/netcode_systems.h"
+#include "match/rules/rules_systems.h"
+#include "match/serializer/entity_network_serializer.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/config/rules.h"
+#include "match/simulation/receive/entity_copy_handler.h"
+#include "match/simulation/receive/receive_strategy_wrapper.h"
+#include "match/simulation/simulation_systems.h"
+#include "match/simulation/systems/simulation_features.h"
+#include "match/simulation/trajectory/world_constants.h"
+
+namespace match::testing {
+
+// Times are in steps of the match.
+struct NetworkQuality {
+  int32_t Delay = 0, Jitter = 0, LossPercent = 0;
+};
+
+// One direction of a connection. Like the real transport it sends lost packets again and keeps their order.
+class Line {
+ public:
+  Line(const NetworkQuality& quality, int32_t seed) : _quality(quality), _random(seed) {}
+
+  void Send(const Packet& packet, int32_t now) {
+    constexpr int32_t kResendAfter = 4;
+    int32_t arrival = now + _quality.Delay + _random.Next() % (_quality.Jitter + 1);
+    while (_random.Next() % 100 < _quality.LossPercent) arrival += kResendAfter;
+    _latestArrival = std::max(_latestArrival, arrival);
+    _packets.emplace_back(_latestArrival, packet);
+  }
+  std::vector<Packet> Receive(int32_t now) {
+    std::vector<Packet> arrived;
+    for (; !_packets.empty() && _packets.front().first <= now; _packets.pop_front())
+      arrived.push_back(std::move(_packets.front().second));
+    return arrived;
+  }
+
+ private:
+  const NetworkQuality _quality;
+  core::SeededRandom _random;
+  int32_t _latestArrival = 0;
+  std::deque<std::pair<int32_t, Packet>> _packets;
+};
+
+// Where the server's state replaced what a client had predicted. What he hadn't predicted, such as the
+// opponent, is none.
+struct Corrections final : IGameplayAnalytics {
+  struct Correction {
+    std::string What;
+    int32_t Tick;
+    std::string Why;
+  };
+
+  void BallStateOverrideEvent(int32_t, int32_t remoteTick, int32_t, const std::string& why) override {
+    if (why != "Tick not found") list.push_back({"ball", remoteTick, why});
+  }
+  void PlayerStateOverrideEvent(int32_t, int32_t remoteTick, int32_t, const std::string& why) override {
+    if (why != "Tick not found") list.push_back({"player", remoteTick, why});
+  }
+  void ReportMoreThanTwoPlayersInMatch(int32_t) override { ADD_FAILURE(); }
+  void SetTimeScaleMonitoringResults(float, float, float) override {}
+
+  std::vector<Correction> list;
+};
+
+inline std::string ScoreOf(Contexts& contexts) {
+  const ScoreComponent& score = contexts.gameState.GetGroup(GameStateMatcher::Score).Single().score();
+  return std::to_string(score.ScoreTeamA) + ":" + std::to_string(score.ScoreTeamB);
+}
+inline bool HasEnded(Contexts& contexts) {
+  return !contexts.gameState.GetGroup(GameStateMatcher::EndGame).IsEmpty();
+}
+
+// A player's client with nobody to look at it.
+struct OnlineClient {
+  // `control` brings what makes the player's inputs.
+  OnlineClient(const MatchData& data, int32_t playerId,
+               const std::function<void(OnlineClient&, core::Services&)>& control)
+      : id(playerId), match(data), contexts(match.TimeScale, match.Seed) {
+    transport->connected = true;
+    const GameplayRemoteConfig remoteConfig;
+    RegisterClientFeatures(registry);
+    RegisterSimulationFeatures(registry);
+    RegisterSimulationSystems(registry);
+    RegisterRulesSystems(registry);
+    RegisterNetcodeSystems(registry);
+    MatchBuild build{.Contexts = contexts,
+                     .Config = std::make_shared<GameplayConfig>(
+                         MatchContent().Gameplay, remoteConfig, TerrainType::Hard,
+                         IntermissionParameters::Standard(remoteConfig.FixedDeltaTime)),
+                     .RemoteConfig = std::make_shared<GameplayRemoteConfig>(remoteConfig),
+                     .EntityCopy = std::make_shared<EntityCopyHandler>()};
+    build.Services.Provide(std::make_shared<GameplayClient>(ConnectionInfo(), transport));
+    build.Services.Provide<IGameplayAnalytics>(corrections);
+    control(*this, build.Services);
+
+    const auto rules = CreateOnlineRules(match, build.Config->Court);
+    CreateGameStateEntity(match, rules, build);
+    contexts.gameState.CreateEntity().isLocalGameState(true);
+    SetGameplayProfileInitialPositions(match, *rules);
+    for (const PlayerGameplayProfile* profile : match.Profiles()) {
+      GameEntity& player = CreateBasePlayer(*profile, match, build);
+      const bool isOwn = profile->Id == id;
+      player.isAutomaticWalker(true);
+      player.isLocal(isOwn);
+      player.isLocalPlayer(isOwn);
+      player.isSwipeTime(isOwn);
+      player.isRemote(!isOwn);
+    }
+    CreateBall(build);
+    build.ReceiveStrategy = ReceiveStrategyWrapper::Create(registry, build);
+    systems = registry.MakeFeature("", ClientSystemListsOf(ClientMatchKind::Tour).Fixed, build);
+  }
+
+  const GameEntity& Player() { return contexts.game.GetEntitiesWithPlayer(id).Single(); }
+  void Step() {
+    systems->Cleanup();
+    systems->Execute();
+  }
+
+  const int32_t id;
+  MatchData match;
+  RudaraContexts contexts;
+  SystemRegistry registry;
+  std::shared_ptr<FakeGameClient> transport = std::make_shared<FakeGameClient>();
+  std::shared_ptr<Corrections> corrections = std::make_shared<Corrections>();
+  std::shared_ptr<ecs::Feature> systems;
+};
+
+// The server and the clients of both players, with the network between them.
+class OnlineMatch {
+ public:
+  OnlineMatch(const MatchData& match, const NetworkQuality& quality,
+              const std::function<void(OnlineClient&, core::Services&)>& control)
+      : _server(MatchContent(), ServerSettings(match)),
+        _ends{{{{match, 1, control}, {quality, 1}, {quality, 2}},
+               {{match, 2, control}, {quality, 3}, {quality, 4}}}} {
+    KeepHistory(_server.Contexts(), GameMatcher::Player);
+    for (End& end : _ends) KeepHistory(end.client.contexts, GameMatcher::Local);
+  }
+
+  ServerMatch& Server() { return _server; }
+  OnlineClient& Client(size_t index) { return _ends[index].client; }
+  const ReplayOutcome& Outcome() const { return _listener->outcome; }
+
+  // Until everybody knows the result.
+  void Play() {
+    for (int32_t now = 0; now < 20'000; ++now) {
+      Step(now);
+      if (HasEnded(_server.Contexts()) && HasEnded(Client(0).contexts) && HasEnded(Client(1).contexts))
+        return;
+    }
+    ADD_FAILURE() << "the match hasn't ended";
+  }
+
+  // Where a client was wrong, and about what. What the rules decided in the very step is news to everybody.
+  std::string Mispredictions(const OnlineClient& client) const {
+    std::string text;
+    for (const auto& [what, tick, why] : client.corrections->list) {
+      if (what == "player" && _decided.contains({client.id, tick})) continue;
+      text += what + " at tick " + std::to_string(tick) + ": " + why + "\n";
+      if (what == "player") text += Differences(client.id, tick) + "\n";
+    }
+    return text;
+  }
+
+ private:
+  struct End {
+    OnlineClient client;
+    Line down, up;
+  };
+
+  ServerMatch::Settings ServerSettings(const MatchData& match) {
+    ServerMatch::Settings settings{.Match = match};
+    settings.Services.Provide<IGameplayMatchServer>(_listener);
+    settings.Services.Provide<IMatchRelay>(_relay);
+    settings.Services.Provide(std::make_shared<ReplayCapture>(ReplayCapture{.Snapshots = true}));
+    return settings;
+  }
+
+  void KeepHistory(Contexts& contexts, ecs::Holding<GameEntity> players) {
+    contexts.game.CreateEntity().AddHistoryKeeper(_history);
+    for (GameEntity& player : contexts.game.GetGroup(players)) player.isHistoryKeep(true);
+  }
+
+  void Step(int32_t now) {
+    _server.Loop().Step();
+    NoteDecision();
+    for (End& end : _ends) {
+      for (const Packet& packet : std::exchange(_relay->toPlayers[end.client.id], {}))
+        end.down.Send(packet, now);
+      for (const Packet& packet : end.down.Receive(now)) end.client.transport->Receive(packet);
+      end.client.Step();
+      for (const Packet& packet : std::exchange(end.client.transport->sent, {})) end.up.Send(packet, now);
+      for (const Packet& packet : end.up.Receive(now)) {
+        ByteReader body(packet.Body());
+        auto inputs = body.ReadMessage<InputMessage>();
+        _relay->OnInputs(inputs);
+      }
+    }
+  }
+
+  void NoteDecision() {
+    const GameStateEntity& state =
+        _server.Contexts().gameState.GetGroup(GameStateMatcher::GameState).Single();
+    const bool isDecided = state.hasPoint() || state.isFault() || state.isLet();
+    if (isDecided == std::exchange(_isDecided, isDecided)) return;
+    for (const GameEntity& player : _server.Contexts().game.GetGroup(GameMatcher::Player))
+      _decided.emplace(player.player().Id, player.clock().Tick);
+  }
+
+  std::string Differences(int32_t playerId, int32_t tick) const {
+    try {
+      ByteReader predicted = _history->GetClientEntityReader(playerId, tick),
+                 decided = _history->GetServerEntityReader(playerId, tick);
+      RudaraContexts contexts(1, 1);
+      RemoteStateEntity &client = contexts.remoteState.CreateEntity(),
+                        &server = contexts.remoteState.CreateEntity();
+      EntityNetworkSerializer::Deserialize(client, predicted, WorldConstants());
+      EntityNetworkSerializer::Deserialize(server, decided, WorldConstants());
+      GameEntity& player = contexts.game.CreateEntity();
+      EntityNetworkSerializer::Overwrite(player, client);
+      HistoryEntity& entry = contexts.history.CreateEntity();
+      EntityNetworkSerializer::Overwrite(entry, player);
+      return EntityNetworkSerializer::LogDiscrepancies(entry, server);
+    } catch (const std::out_of_range&) {  // only one of them was at this tick
+      return "";
+    }
+  }
+
+  const std::shared_ptr<MatchEndListener> _listener = std::make_shared<MatchEndListener>();
+  const std::shared_ptr<MatchRelay> _relay = std::make_shared<MatchRelay>();
+  const std::shared_ptr<HistoryKeeper> _history = std::make_shared<HistoryKeeper>();
+  ServerMatch _server;
+  std::array<End, 2> _ends;
+  bool _isDecided = false;
+  std::set<std::pair<int32_t, int32_t>> _decided;  // player and tick
+};
+
+}  // namespace match::testing
