@@ -1,64 +1,107 @@
 #include <iostream>
 
+#include "app/client/match_window.h"
 #include "app/headless/bot_match.h"
 #include "engine/core/error.h"
+#include "engine/core/text.h"
 
 namespace {
 
 constexpr const char* kHelp = R"(Usage: ./play [options]
 
-  --bots              two bots play each other
-  --headless          no window: the match as text (so far the only way)
+Without options you play a match against a bot: swipe to strike the ball, tap to run.
+
+  --bots              watch two bots
+  --level NAME        how good the bot is: supereasy, easy, medium or hard
   --seed N            the same seed gives the same match
-  --points N          points to win
-  --level NAME        supereasy, easy, medium or hard
-  --opponent NAME     the second bot's level
+  --frames DIR        no window: pictures of the match go there as PNG
+  --from S --for S --every S   with --frames: which ones, in seconds
+  --headless          no pictures at all: two bots, told as text
+  --points N          with --headless: points to win
+  --opponent NAME     with --headless: the second bot's level
   --json              with --headless: one line an event, for tools
   --help
 )";
 
+struct Options {
+  app::MatchWindowOptions Window;
+  app::BotMatchOptions Bots;
+  bool Headless = false, Help = false;
+};
+
+Options Parse(std::span<char* const> arguments) {
+  Options options;
+  auto next = arguments.begin();
+  while (next != arguments.end()) {
+    const std::string option = *next++;
+    const auto value = [&]() -> std::string {
+      if (next == arguments.end()) throw core::Argument(option + " needs a value");
+      return *next++;
+    };
+    const auto number = [&]<class T>(T least) {
+      const std::string text = value();
+      const auto parsed = core::ParseNumber<T>(text);
+      if (!parsed || *parsed < least)
+        throw core::Argument(option + " needs a number from " + std::to_string(least) + ", not \"" + text +
+                             "\"");
+      return *parsed;
+    };
+    if (option == "--help") {
+      options.Help = true;
+    } else if (option == "--seed") {
+      options.Window.Match.Seed = options.Bots.Seed = number(INT32_MIN);
+    } else if (option == "--points") {
+      options.Bots.Points = number(1);
+    } else if (option == "--level") {
+      options.Window.Match.BotLevel = options.Bots.Level = options.Bots.OpponentLevel = value();
+    } else if (option == "--opponent") {
+      options.Bots.OpponentLevel = value();
+    } else if (option == "--json") {
+      options.Bots.Json = true;
+    } else if (option == "--headless") {
+      options.Headless = true;
+    } else if (option == "--bots") {
+      options.Window.Match.PlaysItself = true;
+    } else if (option == "--frames") {
+      options.Window.Frames = value();
+    } else if (option == "--from") {
+      options.Window.FirstFrame = number(0.0);
+    } else if (option == "--for") {
+      options.Window.Seconds = number(0.0);
+    } else if (option == "--every") {
+      options.Window.EverySeconds = number(0.0);
+    } else {
+      throw core::Argument("unknown option " + option + ", see ./play --help");
+    }
+  }
+  return options;
+}
+
+int PlayHeadless(const app::BotMatchOptions& options) {
+  return app::PlayBotMatch(options, &std::cout).Winner ? 0 : 1;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) try {
-  app::BotMatchOptions options;
-  bool headless = false;
-  for (int i = 1; i < argc; ++i) {
-    const std::string_view option = argv[i];
-    const auto value = [&]() -> std::string {
-      if (++i >= argc) throw core::Argument(std::string(option) + " needs a value");
-      return argv[i];
-    };
-    const auto number = [&] {
-      const std::string text = value();
-      int32_t n = 0;
-      const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), n);
-      if (error != std::errc() || end != text.data() + text.size())
-        throw core::Argument(std::string(option) + " needs a whole number, not \"" + text + "\"");
-      return n;
-    };
-    if (option == "--help") {
-      std::cout << kHelp;
-      return 0;
-    } else if (option == "--seed") {
-      options.Seed = number();
-    } else if (option == "--points") {
-      options.Points = number();
-    } else if (option == "--level") {
-      options.Level = options.OpponentLevel = value();
-    } else if (option == "--opponent") {
-      options.OpponentLevel = value();
-    } else if (option == "--json") {
-      options.Json = true;
-    } else if (option == "--headless") {
-      headless = true;
-    } else if (option != "--bots") {
-      throw core::Argument("unknown option " + std::string(option) + ", see ./play --help");
-    }
+  Options options = Parse(std::span(argv + 1, argv + argc));
+  if (options.Help) {
+    std::cout << kHelp;
+    return 0;
   }
-  if (options.Points < 1) throw core::Argument("--points needs at least 1");
-  if (!headless && !options.Json)
-    std::cout << "The game has no window yet: two bots play, told as text.\n";
-  return app::PlayBotMatch(options, &std::cout).Winner ? 0 : 1;
+  if (options.Headless) return PlayHeadless(options.Bots);
+  if (!options.Window.Frames.empty()) {
+    options.Window.Match.PlaysItself = true;
+    app::SaveFrames(options.Window);
+    return 0;
+  }
+  try {
+    app::PlayInWindow(options.Window);
+    return 0;
+  } catch (const core::InvalidOperation& error) {
+    std::cout << "No window can be opened here (" << error.what() << "): two bots play, told as text.\n";
+    return PlayHeadless(options.Bots);
+  }
 } catch (const std::exception& error) {
   std::cerr << error.what() << '\n';
   return 2;

@@ -10,6 +10,7 @@ namespace match {
 
 class GameEntity;
 struct MatchBuildContext;
+struct PlayerGameplayProfile;
 
 // Everything about one client match that is seen, heard or touched. MatchFactory calls the steps in this
 // order, once each, before the match's systems are made; a step finds or creates the entities that the

@@ -1,0 +1,65 @@
+#include "app/client/auto_player.h"
+
+#include "engine/core/frame.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "match/model/components/position_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+
+namespace app {
+
+using core::Vector2;
+using core::Vector3;
+using input::Input;
+using input::TouchPhase;
+using G = match::GameMatcher;
+
+namespace {
+constexpr int kFinger = 900, kSwipeFrames = 9, kRestFrames = 30;
+}
+
+AutoPlayer::AutoPlayer(match::Contexts& contexts)
+    : _contexts(contexts),
+      _step(core::Frame::Add(core::Phase::Dispatch, "automatic player", [this] { Move(); })) {}
+
+void AutoPlayer::Move() {
+  if (_frame > 0) {
+    const float way = float(_frame) / kSwipeFrames;
+    const bool isOver = ++_frame > kSwipeFrames;
+    Input::ReportTouch(kFinger, isOver ? TouchPhase::Ended : TouchPhase::Moved, Lerp(_from, _to, way));
+    if (isOver) _frame = 0;
+    return;
+  }
+  if (--_rest > 0) return;
+  const auto players = _contexts.game.GetGroup(G::AllOf(G::Player, G::LocalPlayer));
+  const auto opponents = _contexts.game.GetGroup(G::AllOf(G::Player).NoneOf(G::LocalPlayer));
+  if (players.IsEmpty() || opponents.IsEmpty() || !WantsToStrike(players.Single())) return;
+  Aim(players.Single(), opponents.Single());
+  Input::ReportTouch(kFinger, TouchPhase::Began, _from);
+  _frame = 1;
+  _rest = kRestFrames;
+}
+
+bool AutoPlayer::WantsToStrike(const match::GameEntity& player) const {
+  return (player.hasServer() && !player.hasServing()) || player.hasStrokeContact();
+}
+
+void AutoPlayer::Aim(const match::GameEntity& player, const match::GameEntity& opponent) {
+  const render::Camera* camera = render::Camera::Main();
+  if (!camera) return;
+  const Vector3 own = player.position().Position, other = opponent.position().Position;
+  const float far = own.z > 0 ? -1.f : 1.f;
+  const Vector3 target = player.hasServer() ? Vector3{own.x > 0 ? -2.f : 2.f, 0, 5 * far}
+                                            : Vector3{other.x > 0 ? -3.f : 3.f, 0, 9 * far};
+  const auto toPixels = [&](Vector3 point) {
+    const Vector3 seen = camera->WorldToViewport(point);
+    return Scale({seen.x, seen.y}, Input::ScreenSize());
+  };
+  const float height = Input::ScreenSize().y;
+  _from = toPixels(own);
+  _to = _from + (toPixels(target) - _from).Normalized() * (height * (player.hasServer() ? 0.42f : 0.32f));
+}
+
+}  // namespace app

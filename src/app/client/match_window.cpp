@@ -1,0 +1,56 @@
+#include "app/client/match_window.h"
+
+#include "engine/core/application.h"
+#include "engine/core/frame.h"
+#include "engine/core/time.h"
+#include "engine/input/input.h"
+#include "engine/input/window_events.h"
+#include "engine/render/device.h"
+#include "engine/render/screen.h"
+
+namespace app {
+
+namespace {
+
+constexpr int kSamples = 4;
+
+void Prepare(const MatchWindowOptions& options) {
+  // As a phone of that shape: a swipe covers a third of its height.
+  constexpr float phoneDpi = 460, phoneHeight = 2436;
+  render::Screen::SetResolution(options.Width, options.Height, kSamples);
+  input::Input::Start();
+  input::Input::ReportScreen({float(options.Width), float(options.Height)},
+                             phoneDpi * float(options.Height) / phoneHeight);
+}
+
+}  // namespace
+
+void PlayInWindow(const MatchWindowOptions& options) {
+  render::Device device(
+      {.title = "Rudara", .width = options.Width, .height = options.Height, .onScreen = true});
+  Prepare(options);
+  const core::Connection events = input::ListenToWindow(), drawing = render::Screen::Start();
+  PlayedMatch match(options.Match);
+  while (!core::Application::IsQuitting()) core::Frame::Run();
+}
+
+void SaveFrames(const MatchWindowOptions& options) {
+  render::Device device({.title = "Rudara"});
+  Prepare(options);
+  std::filesystem::create_directories(options.Frames);
+  PlayedMatch match(options.Match);
+  constexpr double step = 1.0 / 60;
+  double next = options.FirstFrame;
+  for (double time = 0;
+       !match.HasEnded() && (options.Seconds <= 0 || time < options.FirstFrame + options.Seconds);
+       time += step) {
+    core::Frame::Step(step);
+    if (time < next) continue;
+    next += options.EverySeconds;
+    std::array<char, 32> name;
+    std::snprintf(name.data(), name.size(), "%07.3f.png", time);
+    render::Screen::SavePng(options.Frames / name.data());
+  }
+}
+
+}  // namespace app

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "app/client/played_match.h"
+
+namespace app {
+
+struct MatchWindowOptions {
+  PlayedMatchOptions Match;
+  std::filesystem::path Frames;                            // pictures go there, and no window opens
+  double FirstFrame = 0, Seconds = 0, EverySeconds = 0.5;  // which; 0 seconds: to the match's end
+  int Width = 540, Height = 1170;
+};
+
+// Plays a match in a window until it is closed. Throws core::InvalidOperation when there is no display.
+void PlayInWindow(const MatchWindowOptions& options);
+// The same off screen, frame by frame.
+void SaveFrames(const MatchWindowOptions& options);
+
+}  // namespace app

@@ -1,0 +1,107 @@
+#include "app/client/played_match.h"
+
+#include "app/client/auto_player.h"
+#include "engine/input/input.h"
+#include "match/assembly/client/end_match_controller.h"
+#include "match/assembly/client/match_factory.h"
+#include "match/assembly/client/match_handler.h"
+#include "match/assembly/client/match_navigation.h"
+#include "match/assembly/client/match_screen.h"
+#include "match/assembly/local/local_match_factory.h"
+#include "match/model/components/score_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "presentation/assembly/match_presentation.h"
+#include "presentation/gameplay_assets_factory.h"
+#include "presentation/presentation_systems.h"
+
+namespace app {
+
+namespace {
+
+const match::LocalMatchContent& Content() {
+  static const auto content = match::LocalMatchContent::Load("content");
+  return content;
+}
+
+const match::MatchFactory& Factory() {
+  static const auto factory = [] {
+    match::MatchFactory made{match::ClientMatchContent(Content().Server)};
+    presentation::RegisterPresentationSystems(made.Systems());
+    return made;
+  }();
+  return factory;
+}
+
+// Nothing stands around a single match yet.
+class NoScreens final : public match::IMatchScreen,
+                        public match::IEndMatchController,
+                        public match::IMatchNavigation {
+ public:
+  void PresentLoading(std::string_view) override {}
+  void DismissLoading(std::string_view) override {}
+  void PresentConnectionError(std::function<void()> retry) override { retry(); }
+  void PresentDisconnectedError(std::function<void()> leave) override { leave(); }
+  void OnMatchEnded() override {}
+  void PresentEndMatch() override {}
+
+  void SetupActions(std::function<void()>, std::function<void()>) override {}
+  void SetupResults(const core::OrderedMap<std::string, match::EndMatchPlayerResult>&) override {}
+  void ShowTapToContinue() override {}
+  bool VictoryAnimationCompleted() const override { return true; }
+  void ShowEmoji(int32_t, const std::string&) override {}
+  void ShowSpeech(int32_t, const std::string&) override {}
+
+  void ExitMatch() override {}
+  void Leave() override {}
+  void Cancel() override {}
+  void RequestPresentMatchWarning(std::string_view) override {}
+};
+
+}  // namespace
+
+PlayedMatch::PlayedMatch(const PlayedMatchOptions& options) {
+  match::LocalMatchOptions local;
+  local.Seed = options.Seed;
+  local.TourId = options.TourId;
+  local.BotLevel = options.BotLevel;
+  local.Player.PlayerId = "local";
+  local.Player.Name = options.PlayerName;
+  local.Opponent = match::CreateLocalOpponent(Content(), options.BotLevel);
+  local.Opponent.Name = "Tarek";
+  _local = match::CreateLocalMatch(Content(), std::move(local));
+  _local->Connect([this, options](const match::MatchData& data) {
+    const core::Vector2 screen = input::Input::ScreenSize();
+    auto match =
+        Factory().CreateClientMatch({.Match = data,
+                                     .PublicId = "local",
+                                     .Client = _local->Client(),
+                                     .RemoteConfig = _local->RemoteConfig(),
+                                     .Terrain = _local->Terrain(),
+                                     .Screen = {.Dpi = input::Input::Dpi(), .Size = screen},
+                                     .Presentation = std::make_shared<presentation::MatchPresentation>(
+                                         std::make_shared<presentation::GameplayAssetsFactory>())});
+    if (options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(match->Contexts());
+    const auto around = std::make_shared<NoScreens>();
+    _handler = core::Make<match::MatchHandler>(
+        std::move(match),
+        match::MatchHandler::Surroundings{.Screen = around, .EndMatch = around, .Navigation = around});
+  });
+}
+
+PlayedMatch::~PlayedMatch() {
+  _autoPlayer.reset();
+  if (_handler) _handler->Destroy();
+}
+
+bool PlayedMatch::HasEnded() const { return _handler && _handler->MatchEnded(); }
+
+std::string PlayedMatch::Result() const {
+  if (!_handler) return {};
+  const auto& score =
+      _handler->Match().Contexts().gameState.GetGroup(match::GameStateMatcher::Score).Single().score();
+  return std::to_string(score.ScoreTeamA) + " : " + std::to_string(score.ScoreTeamB);
+}
+
+}  // namespace app

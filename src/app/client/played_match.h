@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/object.h"
+
+namespace match {
+class LocalMatch;
+class MatchFactory;
+class MatchHandler;
+struct LocalMatchContent;
+}  // namespace match
+
+namespace app {
+
+class AutoPlayer;
+
+struct PlayedMatchOptions {
+  std::optional<int32_t> Seed;  // none: each match another
+  std::string TourId = "Tour1";
+  std::string BotLevel = "easy";
+  std::string PlayerName = "Maya";
+  bool PlaysItself = false;
+};
+
+// A match against a bot, with all that shows it, in the player's own process.
+class PlayedMatch : public core::Object {
+ public:
+  explicit PlayedMatch(const PlayedMatchOptions& options);
+  ~PlayedMatch() override;
+
+  bool HasEnded() const;
+  std::string Result() const;  // "5 : 3"; empty while it goes on
+
+ private:
+  std::shared_ptr<match::LocalMatch> _local;
+  std::shared_ptr<match::MatchHandler> _handler;
+  std::unique_ptr<AutoPlayer> _autoPlayer;
+};
+
+}  // namespace app

@@ -1,0 +1,156 @@
+#include "presentation/assembly/match_presentation.h"
+
+#include "assets/characters/look.h"
+#include "assets/procedural/court.h"
+#include "engine/core/scene_object.h"
+#include "engine/physics/collider.h"
+#include "engine/render/camera.h"
+#include "match/assembly/client/match_build_context.h"
+#include "match/assembly/data/match_data.h"
+#include "match/model/components/character_visual_component.h"
+#include "match/model/components/gameplay_camera_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/root_transform_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/config/rules.h"
+#include "presentation/aim/net_visual.h"
+#include "presentation/ball/ball_physics.h"
+#include "presentation/ball/ball_shade.h"
+#include "presentation/ball/ball_speed_visual.h"
+#include "presentation/ball/ball_visual.h"
+#include "presentation/ball/trajectory_visual.h"
+#include "presentation/camera/camera_impulse_source.h"
+#include "presentation/camera/gameplay_camera.h"
+#include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/gameplay_assets_factory.h"
+#include "presentation/input/court_view.h"
+#include "presentation/input/gesture_recognizer.h"
+#include "presentation/input/swipe_trail.h"
+
+namespace presentation {
+
+using core::SceneObject;
+using match::CameraMode;
+using match::GameEntity;
+using match::MatchBuildContext;
+using match::PlayerGameplayProfile;
+
+namespace {
+
+CameraMode FirstCameraMode(const MatchBuildContext& context, match::Team team) {
+  return team == context.Rules.GetServerTeam(0, 0) ? CameraMode::ServingCamera : CameraMode::RallyCamera;
+}
+
+// Whoever has no looks of their own gets one of ours.
+const assets::Look& LookOf(const PlayerGameplayProfile& profile, bool isLocal) {
+  const std::vector<std::string> names = assets::Look::Names();
+  const auto own = std::ranges::find(names, profile.EquippedSkin);
+  return assets::Look::Named(own != names.end() ? *own : isLocal ? "Maya" : "Tarek");
+}
+
+}  // namespace
+
+MatchPresentation::MatchPresentation(std::shared_ptr<GameplayAssetsFactory> assets)
+    : _assets(std::move(assets)) {}
+
+SceneObject& MatchPresentation::Pool(SceneObject& object) {
+  _destructionPool.push_back(&object);
+  return object;
+}
+
+void MatchPresentation::DestroyGameplayObjects() {
+  for (const auto& object : std::exchange(_destructionPool, {}))
+    if (object) object->Destroy();
+}
+
+void MatchPresentation::CreateClientMatchObjects(MatchBuildContext& context) {
+  Pool(_assets->CreatePhysicalGround());
+  if (context.Build.Services.Find<match::ISwipeSource>()) return;  // somebody plays by script
+  auto& recognizer = Pool(SceneObject::Create("GestureRecognizer").Add<GestureRecognizer>());
+  // It lives as long as the scene object, which outlives the match's systems.
+  const std::shared_ptr<GestureRecognizer> source(&recognizer, [](auto*) {});
+  context.Build.Services.Provide<match::ISwipeSource>(source);
+  context.Build.Services.Provide(std::shared_ptr<InputThrottle>(source, &source->InputThrottle));
+}
+
+void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext&) {
+  Pool(assets::CreateCourt(assets::Surface::Hard)).tag = "GameplayArena";
+}
+
+void MatchPresentation::CreateCamera(MatchBuildContext& context) {
+  GameplayCamera& camera = Pool(_assets->CreateCamera());
+  camera.SetInterestPointsFactory(_assets->CreateInterestPointsFactory());
+  _camera = &camera;
+  context.Build.Services.Provide<match::ICourtView>(std::make_shared<CourtView>(camera.Camera()));
+
+  const PlayerGameplayProfile& player = context.LocalPlayer;
+  GameEntity& entity = context.Build.Contexts.game.CreateEntity();
+  entity.AddGameplayCamera(false, &camera, context.Rules.GetOpposingTPosition(player.P0_w), player.P0_w,
+                           FirstCameraMode(context, player.Team));
+  entity.AddCameraImpulseSource(&Pool(_assets->CreateImpulseSource()));
+}
+
+void MatchPresentation::CreateCharacterVisual(MatchBuildContext& context,
+                                              const PlayerGameplayProfile& profile, GameEntity& player) {
+  auto& visual = Pool(
+      CharacterGameplayVisual::Create(LookOf(profile, &profile == &context.LocalPlayer), profile.Id,
+                                      std::shared_ptr<const match::AnimationMetadata>(
+                                          context.Build.Config, &context.Build.Config->AnimationMetadata)));
+  core::Transform& place = visual.GetTransform();
+  place.SetPosition(profile.P0_w);
+  place.SetRotation(core::Quaternion::LookRotation({0, 0, -profile.P0_w.z}));
+  player.AddCharacterVisual(&visual, 1, core::Vector2{0, core::Sign(-profile.P0_w.z)});
+  player.AddRootTransform(&place);
+}
+
+void MatchPresentation::SetupLocalPlayerVisual(MatchBuildContext& context, GameEntity&) {
+  const auto trail = _assets->CreateSwipeLineTrail();
+  Pool(*trail->SwipeTrail).SetCamera(_camera->Camera());
+  GameEntity& swipe = context.Build.Contexts.game.CreateEntity();
+  swipe.AddSwipeVisual(trail->SwipeTrail, &Pool(*trail->SwipeTrailColor));
+  swipe.AddOwner(context.LocalPlayer.Id);
+  swipe.isTouchFeedback(true);
+  swipe.isEnableSwipeVisual(true);
+  swipe.AddTrajectoryVisual(&Pool(_assets->CreateTrajectoryVisual()));
+}
+
+void MatchPresentation::SetupInitialGameplayCameraState(MatchBuildContext& context, GameEntity& player,
+                                                        GameEntity& opponent) {
+  const match::Team team = context.LocalPlayer.Team;
+  const core::Vector3 position = player.position().Position;
+  _camera->Setup(match::CourtSide::DeuceCourt, context.Rules.GetHalfCourtSide(team));
+  _camera->SetPlayerTransform(*player.rootTransform().Transform);
+  _camera->SetOpponentTransform(*opponent.rootTransform().Transform);
+  _camera->SetMode(FirstCameraMode(context, team));
+  _camera->SetLookAt(context.Rules.GetOpposingTPosition(position));
+  _camera->SetFollow(position);
+  _camera->UpdateCamera();
+}
+
+void MatchPresentation::CreateBallVisual(MatchBuildContext&, GameEntity& ball) {
+  auto& visual = *Pool(_assets->CreateBallVisual()).Get<BallVisual>();
+  ball.AddBallSpeedVisual(&Pool(_assets->CreateBallSpeedVisual()));
+  ball.AddBallVisual(&visual, visual.GetTransform().Position());
+  ball.AddWarpedParametricTime(0, 0, 0, 0, 0);
+}
+
+void MatchPresentation::SetupNetVisual(MatchBuildContext& context) {
+  auto& net = Pool(SceneObject::Create("NetVisual").Add<NetVisual>());
+  net.GetObject().tag = "NetVisual";
+  context.Build.Contexts.game.CreateEntity().AddNetVisual(&net);
+}
+
+void MatchPresentation::CreateBallPhysics(MatchBuildContext&, GameEntity& ball) {
+  ball.AddBallPhysics(Pool(_assets->CreateBallPhysics()).Get<BallPhysics>());
+}
+
+void MatchPresentation::CreateBallShades(MatchBuildContext& context) {
+  for (const auto& shade : _assets->CreateBallShades()) {
+    context.Build.Contexts.game.CreateEntity().AddBallShade(shade);
+    Pool(shade->GetObject()).SetActive(false);
+  }
+}
+
+}  // namespace presentation

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/core/object.h"
+#include "engine/core/ref.h"
+#include "match/assembly/client/match_presentation.h"
+
+namespace assets {
+struct Look;
+}
+
+namespace presentation {
+
+class CharacterGameplayVisual;
+class GameplayAssetsFactory;
+class GameplayCamera;
+class GestureRecognizer;
+
+// Shows one match on the court: its things, its players and what lies around them.
+class MatchPresentation : public core::Object, public match::IMatchPresentation {
+ public:
+  explicit MatchPresentation(std::shared_ptr<GameplayAssetsFactory> assets);
+
+  void CreateClientMatchObjects(match::MatchBuildContext& context) override;
+  void CreateCourtVisualEntities(match::MatchBuildContext& context) override;
+  void CreateCamera(match::MatchBuildContext& context) override;
+  void CreateCharacterVisual(match::MatchBuildContext& context, const match::PlayerGameplayProfile& profile,
+                             match::GameEntity& player) override;
+  void SetupLocalPlayerVisual(match::MatchBuildContext& context, match::GameEntity& player) override;
+  void SetupInitialGameplayCameraState(match::MatchBuildContext& context, match::GameEntity& player,
+                                       match::GameEntity& opponent) override;
+  void CreateBallVisual(match::MatchBuildContext& context, match::GameEntity& ball) override;
+  void SetupNetVisual(match::MatchBuildContext& context) override;
+  void CreateBallPhysics(match::MatchBuildContext& context, match::GameEntity& ball) override;
+  void CreateBallShades(match::MatchBuildContext& context) override;
+  void DestroyGameplayObjects() override;
+
+ protected:
+  core::SceneObject& Pool(core::SceneObject& object);  // it goes with the match
+  template <class T>
+  T& Pool(T& behaviour) {
+    Pool(behaviour.GetObject());
+    return behaviour;
+  }
+
+  const std::shared_ptr<GameplayAssetsFactory> _assets;
+  core::Ref<GameplayCamera> _camera;
+
+ private:
+  std::vector<core::Ref<core::SceneObject>> _destructionPool;
+};
+
+}  // namespace presentation

@@ -1,0 +1,54 @@
+#include "presentation/input/court_view.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/input/input.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/world.h"
+#include "engine/render/camera.h"
+#include "presentation/gameplay_assets_factory.h"
+
+namespace presentation {
+
+using core::Vector2;
+using core::Vector3;
+
+namespace {
+
+constexpr const char* kInputGround = "InputGround";
+
+// Touches count in the window's pixels, cameras in the picture's.
+Vector2 ToPicture(Vector2 touch, const render::Camera& camera) {
+  const Vector2 screen = input::Input::ScreenSize(), picture = camera.PixelSize();
+  return {touch.x * picture.x / screen.x, touch.y * picture.y / screen.y};
+}
+
+}  // namespace
+
+core::SceneObject& GameplayAssetsFactory::CreatePhysicalGround() const {
+  core::SceneObject& ground = core::SceneObject::Create("PhysicalGround");
+  ground.tag = kInputGround;
+  auto& box = ground.Add<physics::BoxCollider>();
+  box.size = {40, 1, 60};
+  box.center = {0, -0.5f, 0};
+  return ground;
+}
+
+core::Ray CourtView::ScreenPointToRay(Vector2 point) const {
+  return _camera->ScreenToRay(ToPicture(point, *_camera));
+}
+
+Vector2 CourtView::WorldToScreenPoint(Vector3 point) const {
+  const Vector3 seen = _camera->WorldToViewport(point);
+  return Scale({seen.x, seen.y}, input::Input::ScreenSize());
+}
+
+Vector3 CourtView::Forward() const { return _camera->GetTransform().Forward(); }
+Vector3 CourtView::Right() const { return _camera->GetTransform().Right(); }
+
+std::optional<Vector3> CourtView::PickGround(const core::Ray& ray, float maxDistance) const {
+  const auto hit = physics::World::Raycast(ray, maxDistance);
+  if (!hit || !hit->collider || hit->collider->GetObject().tag != kInputGround) return std::nullopt;
+  return hit->point;
+}
+
+}  // namespace presentation
