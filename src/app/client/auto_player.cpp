@@ -7,6 +7,8 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
 
 namespace app {
 
@@ -43,7 +45,9 @@ void AutoPlayer::Move() {
 }
 
 bool AutoPlayer::WantsToStrike(const match::GameEntity& player) const {
-  return (player.hasServer() && !player.hasServing()) || player.hasStrokeContact();
+  if (player.hasStroking() || !_contexts.game.GetGroup(G::SavedStrokeInput).IsEmpty()) return false;
+  return player.hasStrokeContact() ||
+         (player.hasServer() && !_contexts.gameState.GetGroup(match::GameStateMatcher::Serve).IsEmpty());
 }
 
 void AutoPlayer::Aim(const match::GameEntity& player, const match::GameEntity& opponent) {

@@ -1,5 +1,7 @@
 #include "app/client/match_window.h"
 
+#include <iostream>
+
 #include "engine/core/application.h"
 #include "engine/core/frame.h"
 #include "engine/core/time.h"
@@ -41,10 +43,12 @@ void SaveFrames(const MatchWindowOptions& options) {
   PlayedMatch match(options.Match);
   constexpr double step = 1.0 / 60;
   double next = options.FirstFrame;
+  std::string score;
   for (double time = 0;
        !match.HasEnded() && (options.Seconds <= 0 || time < options.FirstFrame + options.Seconds);
        time += step) {
     core::Frame::Step(step);
+    if (match.Score() != score) std::cout << time << " s   " << (score = match.Score()) << std::endl;
     if (time < next) continue;
     next += options.EverySeconds;
     std::array<char, 32> name;

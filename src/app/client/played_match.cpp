@@ -97,7 +97,7 @@ PlayedMatch::~PlayedMatch() {
 
 bool PlayedMatch::HasEnded() const { return _handler && _handler->MatchEnded(); }
 
-std::string PlayedMatch::Result() const {
+std::string PlayedMatch::Score() const {
   if (!_handler) return {};
   const auto& score =
       _handler->Match().Contexts().gameState.GetGroup(match::GameStateMatcher::Score).Single().score();

@@ -28,7 +28,7 @@ class PlayedMatch : public core::Object {
   ~PlayedMatch() override;
 
   bool HasEnded() const;
-  std::string Result() const;  // "5 : 3"; empty while it goes on
+  std::string Score() const;  // "5 : 3"
 
  private:
   std::shared_ptr<match::LocalMatch> _local;

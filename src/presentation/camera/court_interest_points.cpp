@@ -19,9 +19,12 @@ CourtInterestPoints Turned(const CourtInterestPoints& points) {
 }  // namespace
 
 RudaraCourtInterestPointsFactory::RudaraCourtInterestPointsFactory() {
-  const CourtInterestPoints points{{-2, 0, -16}, {2, 0, -16}, {4.115f, 0, 6.4f}, {-4.115f, 0, 6.4f}};
-  _rally = {points, Turned(points)};
-  for (size_t half = 0; half < 2; ++half) _serving[half].fill(_rally[half]);
+  const CourtInterestPoints rally{{-2, 0, -16}, {2, 0, -16}, {4.115f, 0, 6.4f}, {-4.115f, 0, 6.4f}};
+  _rally = {rally, Turned(rally)};
+  // Without the opponent the picture would come nearer: farther points keep it where it is in the rally.
+  const CourtInterestPoints serving{{-2, 0, -16}, {2, 0, -16}, {4.115f, 0, 16.6f}, {-4.115f, 0, 16.6f}};
+  _serving[0].fill(serving);
+  _serving[1].fill(Turned(serving));
 }
 
 CourtInterestPointsHolder& CourtInterestPointsHolder::Create(std::string name, core::Transform& parent,
