@@ -24,8 +24,10 @@ LocalMatchContent LocalMatchContent::Load(const std::filesystem::path& content) 
 LocalMatch::LocalMatch(const LocalMatchContent& content, Settings settings)
     : _remoteConfig(settings.RemoteConfig),
       _terrain(settings.Terrain),
-      _loopback(core::Make<Loopback>(
-          [this](std::function<void()> action, float) { _later.push_back(std::move(action)); })),
+      _later(std::make_shared<std::vector<std::function<void()>>>()),
+      _loopback(core::Make<Loopback>([later = std::weak_ptr(_later)](std::function<void()> action, float) {
+        if (const auto queue = later.lock()) queue->push_back(std::move(action));
+      })),
       _router(core::Make<LocalGameplayMatchRouter>(
           _loopback, settings.Report ? std::move(settings.Report) : OfflineMatchResults())),
       _server(core::Make<GameplayMatchServer>(_router, MatchServerTimes())),
@@ -36,6 +38,8 @@ LocalMatch::LocalMatch(const LocalMatchContent& content, Settings settings)
                                         .Terrain = _terrain});
   _router->Setup(*_server);
 }
+
+LocalMatch::~LocalMatch() { _server->CancelMatch(); }
 
 void LocalMatch::Connect(std::function<void(const MatchData&)> prepared) {
   _pass = core::Frame::Add(core::Phase::Animate, "local match", [this] { RunPass(); });
@@ -67,7 +71,7 @@ ClientMatch::Settings LocalMatch::ClientSettings(const MatchData& match) const {
 void LocalMatch::RunPass() {
   const core::Ref<LocalMatch> self(this);
   _server->Update(core::Time::Delta());
-  for (const auto& action : std::exchange(_later, {})) {
+  for (const auto& action : std::exchange(*_later, {})) {
     if (!self) return;
     core::Guarded("a local match's message", action);
   }

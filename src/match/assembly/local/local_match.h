@@ -41,6 +41,7 @@ class LocalMatch final : public core::Object {
     LocalMatchReport Report;  // none: OfflineMatchResults
   };
   LocalMatch(const LocalMatchContent& content, Settings settings);
+  ~LocalMatch() override;
 
   // `prepared` gets the match as the server told it and makes the client's side. Then the match starts.
   void Connect(std::function<void(const MatchData&)> prepared);
@@ -54,7 +55,8 @@ class LocalMatch final : public core::Object {
 
   const GameplayRemoteConfig _remoteConfig;
   const TerrainType _terrain;
-  std::vector<std::function<void()>> _later;  // for the next pass
+  // Messages for the next pass. The client may outlive the match, which then hears nothing more.
+  const std::shared_ptr<std::vector<std::function<void()>>> _later;
   std::shared_ptr<Loopback> _loopback;
   std::shared_ptr<LocalGameplayMatchRouter> _router;
   std::shared_ptr<GameplayMatchServer> _server;

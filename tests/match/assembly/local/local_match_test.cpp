@@ -8,6 +8,7 @@
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/local/local_match_results.h"
+#include "match/model/components/clock_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -140,6 +141,27 @@ TEST_F(LocalMatchTest, WhoeverDoesNothingLoses) {
   EXPECT_EQ(Ann().Score, 0);
   EXPECT_EQ(Bot().Score, 5);
   EXPECT_EQ(Ann().TrophiesDelta, 0);
+}
+
+TEST_F(LocalMatchTest, GoesOnAfterAPause) {
+  Begin(6);
+  core::Frame::Step(1.0 / 60, 900);
+  const logging::Capture log;
+  match->Client()->Disconnect();
+  core::Frame::Step(1.0 / 60, 60);
+  match->Client()->ForceDisconnect();
+  PlayToTheEnd();
+  EXPECT_EQ(Ann().Score, 5);
+}
+
+TEST_F(LocalMatchTest, MayBeLeftBeforeItsClient) {
+  Begin(6);
+  core::Frame::Step(1.0 / 60, 100);
+  const std::shared_ptr<GameplayMatchServer> server = match->Server();
+  match.reset();
+  const int32_t tick = server->Contexts().game.globalClockEntity()->clock().Tick;
+  core::Frame::Step(1.0 / 60, 100);
+  EXPECT_EQ(server->Contexts().game.globalClockEntity()->clock().Tick, tick);
 }
 
 // The player serves every point and the bot's points don't count.
