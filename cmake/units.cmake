@@ -7,7 +7,8 @@ set(RUDARA_UNITS
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
     match/serializer match/assembly/data match/netcode match/assembly
-    protos cluster net/stream net/tarrow net/metagame net/mqtt net server/config server/host server/remote metagame assets analytics backend
+    protos cluster net/stream net/tarrow net/metagame net/mqtt net server/config server/host server/remote
+    metagame/caches metagame/clubs metagame/chat metagame assets analytics backend
     presentation modes ui/theme ui/art ui/framework ui/kit ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
@@ -49,12 +50,15 @@ unit(net/stream USES engine/core LIBS OpenSSL::SSL)
 unit(net/tarrow USES net/stream foundation)
 unit(net/metagame USES net/tarrow platform/modules)
 unit(net/mqtt USES net/stream)
+unit(metagame/caches USES metagame/model)
+unit(metagame/clubs USES metagame/caches net/metagame)
+unit(metagame/chat USES metagame/clubs net/mqtt)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
 unit(match/assembly USES match/netcode metagame/model)
 unit(server/config USES cluster match/netcode/messages)
 unit(server/host USES match/assembly net cluster)
 unit(server/remote USES server/host server/config)
-unit(backend USES net/metagame cluster LIBS ${HTTP_SERVER_LIBS})
+unit(backend USES net/metagame net/mqtt cluster LIBS ${HTTP_SERVER_LIBS})
 
 # What players see.
 unit(assets USES engine/render)

@@ -1,6 +1,7 @@
 #include "backend/backend.h"
 
 #include "backend/channel_server.h"
+#include "backend/chat.h"
 #include "backend/handlers/handlers.h"
 #include "backend/matchmaker.h"
 #include "backend/object_storage.h"
@@ -42,6 +43,11 @@ class Backend::Implementation {
                                          {_options.storageAccessKey, _options.storageSecretKey},
                                          _services.controls, _services.clock)),
         _timeService(MakeTimeService(_options.host, _options.timePort, _services.clock)) {
+    if (_options.hasChat) {
+      _chat = std::make_unique<Chat>(_options.data / "chat", _options.host, _options.chatPort,
+                                     _options.chatHistoryPort, _services.clock);
+      _services.chat = _chat.get();
+    }
     AddHandlers(_routes, _services, *_matchmaker);
     _services.push = [this](const std::string& playerId, const std::string& route,
                             const json::Value& payload) {
@@ -126,6 +132,7 @@ class Backend::Implementation {
   std::map<uint64_t, Session> _sessions;
   ChannelServer _channel;
   std::unique_ptr<HttpService> _roomScheduler, _objectStorage, _timeService;
+  std::unique_ptr<Chat> _chat;
   cluster::TarrowCluster _cluster;
   const std::shared_ptr<Matchmaker> _matchmaker = core::Make<Matchmaker>(_services, _cluster);
 };

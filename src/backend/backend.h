@@ -16,6 +16,8 @@ struct Options {
   std::shared_ptr<net::TlsContext> tls;
   // Of the other services, each 0 for a free one.
   uint16_t roomSchedulerPort = 0, objectStoragePort = 0, timePort = 0;
+  bool hasChat = false;
+  uint16_t chatPort = 0, chatHistoryPort = 0;
   std::string storageAccessKey, storageSecretKey;
   std::string stack = "default";
   std::string serverId = "metagame";

@@ -7,6 +7,8 @@
 
 namespace backend {
 
+class Chat;
+
 // What handlers and remotes work with.
 struct Services {
   Services(const std::filesystem::path& data, const std::filesystem::path& content, std::string stack)
@@ -21,6 +23,7 @@ struct Services {
   Players players;
   Rooms rooms{clock};
   std::string stack;
+  Chat* chat = nullptr;  // null: none was asked for
 
   // Sends to the player's client, if it is there.
   std::function<void(const std::string& playerId, const std::string& route, const json::Value& payload)> push;

@@ -19,18 +19,6 @@ sockaddr_in Loopback(uint16_t port) {
   return address;
 }
 
-void WaitFor(uint16_t port, ChildProcess& process, const char* name) {
-  for (int tries = 0; tries < 1000 && process.IsRunning(); ++tries) {
-    const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    const sockaddr_in address = Loopback(port);
-    const bool answers = connect(probe, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
-    close(probe);
-    if (answers) return;
-    std::this_thread::sleep_for(std::chrono::milliseconds(10));
-  }
-  throw core::InvalidOperation(std::string(name) + " doesn't start on port " + std::to_string(port));
-}
-
 std::string Url(const char* scheme, uint16_t port) {
   return std::string(scheme) + "://127.0.0.1:" + std::to_string(port);
 }
@@ -56,8 +44,8 @@ Brokers::Brokers(std::filesystem::path folder, uint16_t etcdPort, uint16_t natsP
   std::filesystem::create_directories(_folder);
   StartEtcd();
   StartNats();
-  WaitFor(_etcdPort, _etcd, "etcd");
-  WaitFor(_natsPort, _nats, "nats-server");
+  _etcd.WaitForPort(_etcdPort, "etcd");
+  _nats.WaitForPort(_natsPort, "nats-server");
 }
 
 SDConfig Brokers::Discovery() const {
@@ -76,14 +64,14 @@ void Brokers::RestartNats(std::chrono::milliseconds pause) {
   _nats.Kill();
   std::this_thread::sleep_for(pause);
   StartNats();
-  WaitFor(_natsPort, _nats, "nats-server");
+  _nats.WaitForPort(_natsPort, "nats-server");
 }
 
 void Brokers::RestartEtcd(std::chrono::milliseconds pause) {
   _etcd.Kill();
   std::this_thread::sleep_for(pause);
   StartEtcd();
-  WaitFor(_etcdPort, _etcd, "etcd");
+  _etcd.WaitForPort(_etcdPort, "etcd");
 }
 
 void Brokers::StartEtcd() {

@@ -1,8 +1,10 @@
 #include "cluster/child_process.h"
 
+#include <arpa/inet.h>
 #include <fcntl.h>
 #include <signal.h>
 #include <sys/prctl.h>
+#include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -41,6 +43,21 @@ ChildProcess::ChildProcess(const std::vector<std::string>& command, const std::f
 bool ChildProcess::IsRunning() {
   if (_id > 0 && waitpid(_id, nullptr, WNOHANG) == _id) _id = 0;
   return _id > 0;
+}
+
+void ChildProcess::WaitForPort(uint16_t port, const char* name) {
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(port);
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  for (int tries = 0; tries < 1000 && IsRunning(); ++tries) {
+    const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const bool answers = connect(probe, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+    close(probe);
+    if (answers) return;
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+  throw core::InvalidOperation(std::string(name) + " doesn't start on port " + std::to_string(port));
 }
 
 void ChildProcess::Stop() { Signal(SIGTERM); }

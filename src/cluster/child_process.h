@@ -16,6 +16,8 @@ class ChildProcess {
   ~ChildProcess() { Stop(); }
 
   bool IsRunning();
+  // Returns once something on this machine answers there; core::InvalidOperation when the program has ended.
+  void WaitForPort(uint16_t port, const char* name);
   void Stop();  // asks it to end and waits
   void Kill();  // as if it had crashed
 

@@ -81,6 +81,9 @@ int main(int argc, char** argv) try {
   options.roomSchedulerPort = PlaceOf("roomScheduler").port;
   options.objectStoragePort = PlaceOf("objectStorage").port;
   options.timePort = PlaceOf("time").port;
+  options.hasChat = true;
+  options.chatPort = PlaceOf("chat").port;
+  options.chatHistoryPort = PlaceOf("chatHistory").port;
   if (const char* key = std::getenv("AWS_S3_ACCESS_KEY")) options.storageAccessKey = key;
   if (const char* key = std::getenv("AWS_S3_SECRET_KEY")) options.storageSecretKey = key;
   options.stack = values["--stack"];

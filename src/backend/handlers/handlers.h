@@ -8,12 +8,14 @@ namespace backend {
 class Matchmaker;
 
 // Each stands in a file of its own.
+void AddClubHandler(Routes& routes, Services& services);
 void AddConnectorHandler(Routes& routes, Services& services);
 void AddMatchmakingHandler(Routes& routes, Matchmaker& matchmaker);
 void AddMetagameHandler(Routes& routes, Services& services);
 void AddPlayerHandler(Routes& routes, Services& services);
 
 inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmaker) {
+  AddClubHandler(routes, services);
   AddConnectorHandler(routes, services);
   AddMatchmakingHandler(routes, matchmaker);
   AddMetagameHandler(routes, services);

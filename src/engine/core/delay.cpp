@@ -4,15 +4,23 @@
 
 namespace core {
 
-Task<> Delay(double seconds, const CancelToken& token) {
+static Routine CompleteAfter(Wait wait, CompletionSource<> source) {
+  co_await wait;
+  source.Complete();
+}
+
+static Task<> After(Wait wait, const CancelToken& token) {
   CompletionSource<> source;
   source.CancelWith(token);
   Task<> task = source.GetTask();
-  const auto routine = Start(CallAfter(seconds, [source = std::move(source)] { source.Complete(); }));
+  const auto routine = Start(CompleteAfter(std::move(wait), std::move(source)));
   task.Then([routine] {  // when the token was first, nothing need wait on
     if (routine) routine->Stop();
   });
   return task;
 }
+
+Task<> Delay(double seconds, const CancelToken& token) { return After(Seconds(seconds), token); }
+Task<> RealDelay(double seconds, const CancelToken& token) { return After(RealSeconds(seconds), token); }
 
 }  // namespace core

@@ -1,0 +1,25 @@
+#include "metagame/chat/ban_info.h"
+
+#include "engine/core/json.h"
+
+namespace metagame {
+
+BanInfo BanInfo::FromJson(const json::Value& payload) {
+  BanInfo info;
+  info._clock = std::make_shared<foundation::SystemClock>();
+  info._isChildBlocked = payload["blockChild"] == json::Value(true);
+  if (info._isChildBlocked) return info;
+  if (const auto until = core::DateTime::Parse(json::ToText(payload["bannedUntilDate"])))
+    info._bannedUntil = until->UnixSeconds();
+  info._reason = json::ToText(payload["reason"]);
+  info._appealUrl = json::ToText(payload["appealURL"]);
+  // The server's time counts, if it told it.
+  const std::string time = json::ToText(payload["time"]);
+  int64_t milliseconds = 0;
+  const auto [end, error] = std::from_chars(time.data(), time.data() + time.size(), milliseconds);
+  if (!time.empty() && error == std::errc() && end == time.data() + time.size())
+    info._clock = std::make_shared<foundation::SafeClock>(milliseconds);
+  return info;
+}
+
+}  // namespace metagame

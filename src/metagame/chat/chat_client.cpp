@@ -1,0 +1,166 @@
+#include "metagame/chat/chat_client.h"
+
+#include "engine/core/delay.h"
+#include "engine/core/ref.h"
+#include "engine/http/http_client.h"
+#include "foundation/crypto.h"
+#include "platform/modules/logger.h"
+#include "platform/modules/observability_tools_wrapper.h"
+
+namespace metagame {
+
+using net::NetWorkState;
+using platform::Logger;
+
+ChatClient::ChatClient(std::shared_ptr<MetagameClubClient> clubClient,
+                       std::shared_ptr<IMetagameClubCache> clubCache,
+                       std::shared_ptr<const IMetagamePlayerCacheReadonly> playerCache,
+                       std::shared_ptr<const MetagameChatConfig> metagameChatConfig,
+                       std::shared_ptr<const foundation::IClock> clock, ChatEnvironmentData environment)
+    : BaseChatClient(clubCache, playerCache, std::move(metagameChatConfig), clock),
+      _clubClient(std::move(clubClient)),
+      _environment(std::move(environment)),
+      _chatListener(clubCache, playerCache, clock) {
+  OnClubCacheChanged();
+}
+
+void ChatClient::Subscribe() { _clubCache->Changed.Add<&ChatClient::OnClubCacheChanged>(this); }
+
+void ChatClient::Dispose() {
+  _clubCache->Changed.Remove<&ChatClient::OnClubCacheChanged>(this);
+  _disposed = true;
+  Disconnect(true);
+}
+
+void ChatClient::OnClubCacheChanged() {
+  const std::string clubId = _clubCache->IsInAClub() ? _clubCache->ClubId() : "";
+  if (clubId == _clubId) return;
+  if (!_clubId.empty()) Disconnect(false);
+  _clubId = clubId;
+  Connect();
+}
+
+void ChatClient::Connect() {
+  if (_disposed || IsConnected() || _clubId.empty() || !_metagameChatConfig->Enabled) return;
+  const core::Ref<ChatClient> self(this);
+  _clubClient->AuthorizeInChat(
+      [self, clubId = _clubId](const std::string& password) {
+        if (self) self->OnAuthorized(clubId, password);
+      },
+      [](const std::string& code, const json::Value&) {
+        Logger::LogError("Failed to authorize in chat: " + code);
+      },
+      [self](const std::string& code, const json::Value& payload) {
+        const auto ban = metagame::BanInfo::FromJson(payload);
+        Logger::LogError(
+            (ban.IsChildBlocked() ? "Child blocked from chat: " : "Banned from chat with error: ") + code);
+        if (self) self->_chatManager.BannedFromChat(ban);
+      });
+}
+
+void ChatClient::OnAuthorized(const std::string& clubId, const std::string& password) {
+  if (_disposed || IsConnected() || clubId != _clubId) return;  // much may have happened since he asked
+  _connecting.Cancel();
+  _connecting = core::CancelSource();
+  _chatManager.AddObserver(&_chatListener);
+  ConnectToBroker(password, _connecting.Token()).Forget();
+}
+
+core::Task<> ChatClient::ConnectToBroker(std::string password, core::CancelToken token) {
+  while (true) {
+    const NetWorkState state = co_await Attempt(password);
+    token.ThrowIfCancelled();
+    if (state == NetWorkState::CONNECTING) break;
+    co_await core::RealDelay(_metagameChatConfig->ReconnectionTimeoutInMs / 1000.0, token);
+    if (_nReconnectionAttempts > _metagameChatConfig->MaxReconnectionAttempts) {
+      const std::string limit = std::to_string(_metagameChatConfig->MaxReconnectionAttempts);
+      platform::ObservabilityToolsWrapper::Log(
+          "Exception thrown in Mqtt Connect code: Max reconnection attempts " + limit +
+          " exceeded..\n Aborting and moving on...");
+      co_return;
+    }
+    ++_nReconnectionAttempts;
+  }
+  _nReconnectionAttempts = 0;
+  GetChatHistory(password);
+}
+
+core::Task<NetWorkState> ChatClient::Attempt(const std::string& password) {
+  DropClient();
+  _client = net::MqttClientFactory::CreateClient(ChatId(), ChatId(), password);
+  _client->Connected.Add<&ChatClient::OnClientConnected>(this);
+  _client->Disconnected.Add<&ChatClient::OnClientLost>(this);
+  _client->PublishArrived = [this](const net::PublishArrivedArgs& args) { return OnMessageReceived(args); };
+  core::CompletionSource<NetWorkState> source;
+  auto state = source.GetTask();
+  _client->InitClient(_environment.Server.host, _environment.Server.port, _environment.Tls,
+                      [source = std::move(source)](NetWorkState state) { source.Complete(state); });
+  return state;
+}
+
+void ChatClient::OnClientConnected() {
+  _client->Subscribe(Topic(), net::QoS::BestEfforts);
+  _chatManager.ChatConnected();
+}
+
+void ChatClient::OnClientLost() {
+  _chatManager.ChatDisconnected(false);
+  Connect();
+}
+
+bool ChatClient::OnMessageReceived(const net::PublishArrivedArgs& args) {
+  _chatManager.AddMessage({ChatMessage::FromJson(args.Payload, _playerCache->PublicId())});
+  return true;
+}
+
+void ChatClient::GetChatHistory(const std::string& password) {
+  http::Request request{_environment.HistoryServerUrl + "/history/" + Topic() + "?userid=" + ChatId() +
+                        "&limit=" + std::to_string(_metagameChatConfig->MessageStorageLimit)};
+  request.headers = {{"Authorization", "Basic " + foundation::ToBase64(ChatId() + ":" + password)}};
+  const std::string url = request.url;
+  http::Send(std::move(request), _connecting.Token())
+      .Then(this, [this, url](const core::Task<http::Response>& task) {
+        if (task.IsCancelled()) return;
+        try {
+          const http::Response& response = task.Get();
+          if (!response.IsSuccess())
+            throw core::InvalidOperation(
+                "Failed to get chat history. Code: " + std::to_string(response.status) + " url: " + url);
+          OnChatHistory(response.body);
+        } catch (const core::Error& error) {
+          Logger::LogError("Failed to retrieve chat history: {0}", {error.what()});
+        }
+      });
+}
+
+void ChatClient::OnChatHistory(const std::string& text) {
+  const json::Value history = json::Parse(text, "chat history");
+  std::vector<ChatMessage> messages;
+  for (const json::Value& entry : history.Items())  // the latest first
+    messages.insert(messages.begin(),
+                    ChatMessage::FromJson(entry.At("payload").Text(), _playerCache->PublicId()));
+  _chatManager.AddMessage(std::move(messages));
+  _chatManager.OnGetHistoryEnd();
+}
+
+void ChatClient::Send(const std::string& message, ChatMessage::Type type, bool shouldModerate) {
+  if (message.empty() || !IsConnected()) return;
+  _client->Publish(Topic(), MakeMessage(message, type, shouldModerate).ToJson(), net::QoS::BestEfforts,
+                   false);
+}
+
+void ChatClient::Disconnect(bool disposing) {
+  const bool wasConnected = IsConnected();
+  _connecting.Cancel();
+  DropClient();
+  if (disposing && !wasConnected) return;
+  _chatManager.RemoveObserver(&_chatListener);
+  _chatManager.Clear();
+  _chatManager.ChatDisconnected(disposing);
+}
+
+void ChatClient::DropClient() {
+  if (const auto client = std::exchange(_client, nullptr)) client->Disconnect();
+}
+
+}  // namespace metagame

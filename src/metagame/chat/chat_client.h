@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/core/environment.h"
+#include "engine/core/task.h"
+#include "metagame/chat/base_chat_client.h"
+#include "metagame/clubs/metagame_club_client.h"
+#include "net/mqtt/mqtt.h"
+
+namespace metagame {
+
+// Where this installation's chat is.
+struct ChatEnvironmentData {
+  core::Environment::Address Server = core::Environment::At("chat");
+  std::string HistoryServerUrl = core::Environment::At("chatHistory").Url();
+  std::shared_ptr<net::TlsContext> Tls;  // null: the connection isn't secured
+};
+
+// The chat of the player's club: a topic on an MQTT broker. It follows him from club to club, and comes back
+// when the connection is lost.
+class ChatClient final : public BaseChatClient, public core::Object {
+ public:
+  ChatClient(std::shared_ptr<MetagameClubClient> clubClient, std::shared_ptr<IMetagameClubCache> clubCache,
+             std::shared_ptr<const IMetagamePlayerCacheReadonly> playerCache,
+             std::shared_ptr<const MetagameChatConfig> metagameChatConfig,
+             std::shared_ptr<const foundation::IClock> clock, ChatEnvironmentData environment = {});
+
+  bool IsConnected() const override { return _client && _client->IsConnected(); }
+  void Connect() override;
+  void Disconnect(bool disposing) override;
+  void Send(const std::string& message, ChatMessage::Type type, bool shouldModerate) override;
+  void Subscribe() override;
+  void Dispose() override;
+
+ private:
+  void OnClubCacheChanged();
+  void OnAuthorized(const std::string& clubId, const std::string& password);
+  core::Task<> ConnectToBroker(std::string password, core::CancelToken token);
+  core::Task<net::NetWorkState> Attempt(const std::string& password);
+  void OnClientConnected();
+  void OnClientLost();
+  bool OnMessageReceived(const net::PublishArrivedArgs& args);
+  void GetChatHistory(const std::string& password);
+  void OnChatHistory(const std::string& text);
+  void DropClient();
+
+  std::string ChatId() const { return "rudara:" + _playerCache->PublicId(); }
+  std::string Topic() const { return "chat/rudara/room/club/" + _clubId; }
+
+  const std::shared_ptr<MetagameClubClient> _clubClient;
+  const ChatEnvironmentData _environment;
+  ChatListener _chatListener;
+  std::shared_ptr<net::IMqtt> _client;
+  core::CancelSource _connecting;  // and fetching the history
+  std::string _clubId;
+  int32_t _nReconnectionAttempts = 0;  // failed ones since the last success
+  bool _disposed = false;
+};
+
+}  // namespace metagame

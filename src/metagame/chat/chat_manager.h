@@ -1,0 +1,62 @@
+#pragma once
+
+#include "metagame/chat/ban_info.h"
+#include "metagame/chat/chat_message.h"
+
+namespace metagame {
+
+class IChatHistoryObserver {
+ public:
+  virtual ~IChatHistoryObserver() = default;
+  virtual void ChatConnected() {}
+  virtual void ChatDisconnected() {}
+  virtual void BannedFromChat() {}
+  virtual void OnAddMessage(const ChatMessage& /*latest*/) {}  // once, however many were added
+  virtual void OnGetHistoryEnd() {}
+  virtual void OnUnreadMessagesUpdate(int32_t /*count*/) {}
+};
+
+// Until when the player has read the chat, kept on this installation.
+struct ChatUtils {
+  static int32_t LastSeenChatMessageTimestamp();
+  static void SetLastSeenChatMessageTimestamp(int32_t unixSeconds);
+};
+
+// The latest messages of the club's chat, the oldest first, and who wants to hear of them. Observers may come
+// and go while they are called.
+class ChatManager {
+ public:
+  explicit ChatManager(int32_t messageStorageLimit) : _messageStorageLimit(messageStorageLimit) {}
+
+  void AddMessage(std::vector<ChatMessage> messages);  // those that are known already are ignored
+  const std::vector<ChatMessage>& GetChatMessages() const { return _messages; }
+  void Clear() { _messages.clear(); }
+
+  int32_t GetUnreadMessagesCount() const { return _unreadCount; }
+  void ClearUnreadMessagesCount() { SetUnreadCount(0); }
+  const std::optional<BanInfo>& GetBanInfo() const { return _banInfo; }
+
+  void AddObserver(IChatHistoryObserver* observer);
+  void RemoveObserver(IChatHistoryObserver* observer);
+
+  void ChatConnected();
+  void ChatDisconnected(bool disposing);  // then nobody observes it any more
+  void BannedFromChat(BanInfo banInfo);
+  void OnGetHistoryEnd() { Tell(&IChatHistoryObserver::OnGetHistoryEnd); }
+
+ private:
+  void SetUnreadCount(int32_t count);
+  template <class... Args>
+  void Tell(void (IChatHistoryObserver::*notice)(Args...), std::type_identity_t<Args>... args) {
+    for (IChatHistoryObserver* observer : std::vector(_observers))
+      if (std::ranges::find(_observers, observer) != _observers.end()) (observer->*notice)(args...);
+  }
+
+  const size_t _messageStorageLimit;
+  std::vector<ChatMessage> _messages;
+  std::vector<IChatHistoryObserver*> _observers;
+  int32_t _unreadCount = 0;
+  std::optional<BanInfo> _banInfo;
+};
+
+}  // namespace metagame
