@@ -1,8 +1,9 @@
-# unit(<folder> [USES <folder>...] [LIBS <target>...])
+# unit(<folder> [USES <folder>...] [LIBS <target>...] [TEST_LIBS <target>...])
 #
 # One static library for src/<folder>, named after it with underscores, with its tests from
 # tests/<folder> (<unit>_tests) and its benchmarks from bench/<folder> (<unit>_bench).
 # USES names the units it may include; the layer check reads the same lines.
+# TEST_LIBS are for the tests only: what stands on the other side of a connection, say.
 # Folders that are units of their own are left out of the unit above them.
 
 function(_unit_sources out root folder pattern)
@@ -28,7 +29,7 @@ function(_use_standard_header target)
 endfunction()
 
 function(unit folder)
-  cmake_parse_arguments(arg "" "" "USES;LIBS" ${ARGN})
+  cmake_parse_arguments(arg "" "" "USES;LIBS;TEST_LIBS" ${ARGN})
   string(REPLACE "/" "_" name ${folder})
   set(uses "")
   foreach(use IN LISTS arg_USES)
@@ -53,7 +54,7 @@ function(unit folder)
     if(tests)
       add_executable(${name}_tests ${tests})
       target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-      target_link_libraries(${name}_tests PRIVATE ${name} GTest::gtest GTest::gtest_main)
+      target_link_libraries(${name}_tests PRIVATE ${name} ${arg_TEST_LIBS} GTest::gtest GTest::gtest_main)
       _use_standard_header(${name}_tests)
       add_test(NAME ${name} COMMAND ${name}_tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
       # The player's own data stays out of reach.

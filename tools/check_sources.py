@@ -13,7 +13,7 @@ def read_units():
     uses = {}
     for arguments in re.findall(r"^(?:unit|schemas)\(([^)]*)\)", text, re.M):
         folder, _, rest = arguments.partition("USES")
-        direct = rest.split("LIBS")[0].split()
+        direct = re.split(r"(?:TEST_)?LIBS", rest)[0].split()
         folder = folder.split()[0]
         uses[folder] = {folder, *direct}.union(*(uses[unit] for unit in direct))
     return uses

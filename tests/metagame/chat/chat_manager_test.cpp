@@ -1,0 +1,89 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/engine_test.h"
+#include "metagame/chat/base_chat_client.h"
+#include "metagame/chat/chat_world.h"
+
+namespace metagame {
+
+struct ChatManagerTest : core::EngineTest, IChatHistoryObserver {
+  static ChatMessage Message(const std::string& id, int64_t timestamp, bool isOwner = false) {
+    ChatMessage message;
+    message.id = id;
+    message.timestamp = timestamp;
+    message.isOwner = isOwner;
+    return message;
+  }
+  void OnAddMessage(const ChatMessage& latest) override { heard += latest.id; }
+  std::string heard;
+};
+
+TEST_F(ChatManagerTest, KeepsTheLatestAndCountsWhatIsNew) {
+  ChatManager chat(3);
+  chat.AddObserver(this);
+  ChatUtils::SetLastSeenChatMessageTimestamp(10);
+  chat.AddMessage({Message("a", 10), Message("b", 11), Message("c", 12, true)});
+  EXPECT_EQ(chat.GetUnreadMessagesCount(), 1);
+  chat.AddMessage({Message("b", 11), Message("c", 12)});
+  chat.AddMessage({Message("b", 11), Message("d", 13), Message("e", 14)});
+  EXPECT_EQ(heard, "ce");
+  EXPECT_EQ(chat.GetUnreadMessagesCount(), 3);
+  ASSERT_EQ(chat.GetChatMessages().size(), 3);
+  EXPECT_EQ(chat.GetChatMessages().front().id, "c");
+  chat.ChatDisconnected(true);
+  chat.AddMessage({Message("f", 15)});
+  EXPECT_EQ(heard, "ce");
+}
+
+TEST_F(ChatManagerTest, NoticesChangeTheClub) {
+  using Type = ChatMessageType;
+  const auto clock = std::make_shared<foundation::SafeClock>(1'000'000'000);
+  const struct {
+    Type type;
+    const char* changes;
+    int32_t score;
+  } cases[] = {{Type::SystemApplicationApprovedMessage, "+ann!ann", 1030},
+               {Type::SystemApplicationDeniedMessage, "!ann", 1000},
+               {Type::SystemApplicationReceivedMessage, "?bob", 1000},
+               {Type::SystemMemberJoinedMessage, "+bob", 1007},
+               {Type::SystemMemberLeftMessage, "-bob", 993},
+               {Type::SystemMemberRemovedMessage, "-ann", 970},
+               {Type::SystemOwnerChangedMessage, "ann=Owner", 1000},
+               {Type::SystemMemberPromotedMessage, "ann=SubLeader", 1000},
+               {Type::SystemMemberDemotedMessage, "ann=Member", 1000},
+               {Type::UserMessage, "", 1000}};
+  for (const auto& [type, changes, score] : cases) {
+    SCOPED_TRACE(core::Name(type));
+    const auto club = std::make_shared<FakeClub>();
+    const auto player = std::make_shared<FakePlayer>();
+    ChatListener listener(club, player, clock);
+    ChatMessage message = Message("x", clock->Now() - 5);
+    message.type = type;
+    message.target = {"ann", "", "Ann", 30};
+    message.requestor = {"bob", "", "Bob", 7};
+    listener.OnAddMessage(message);
+    EXPECT_EQ(club->changes, "");
+    message.timestamp = clock->Now();
+    listener.OnAddMessage(message);
+    EXPECT_EQ(club->changes, changes);
+    EXPECT_EQ(club->score, score);
+  }
+}
+
+TEST_F(ChatManagerTest, SharedReplaysArriveWithTheirMatch) {
+  MetagameChatConfig config;
+  config.MessageStorageLimit = 10;
+  MockChatClient chat(std::make_shared<FakeClub>(), std::make_shared<FakePlayer>(),
+                      std::make_shared<MetagameChatConfig>(config),
+                      std::make_shared<foundation::SystemClock>());
+  chat.SendMessage("nobody hears");
+  chat.Connect();
+  chat.SendReplay({.matchReplayUrl = "http://x/m1.qvr", .playerScore = 7, .victory = true});
+  ASSERT_EQ(chat.GetChatMessages().size(), 1);
+  const ChatMessage message = chat.GetChatMessages()[0];
+  EXPECT_EQ(message.messageContent->matchReplayUrl, "http://x/m1.qvr");
+  EXPECT_EQ(message.messageContent->playerScore, 7);
+  EXPECT_EQ(chat.GetUnreadMessagesCount(), 0);
+}
+
+}  // namespace metagame

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "backend/backend.h"
+#include "backend/services.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/folders.h"
+#include "net/metagame/metagame_async_client.h"
+#include "net/metagame/metagame_client.h"
+#include "net/metagame/metagame_client_queue.h"
+
+namespace metagame {
+
+// Tests in which clients ask a real back end.
+class OnlineTest : public core::EngineTest {
+ protected:
+  static bool Until(const std::function<bool()>& holds) {
+    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+         std::chrono::steady_clock::now() < end;) {
+      if (holds()) return true;
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      core::Frame::Step(0.01);
+    }
+    return false;
+  }
+  template <class T>
+  static T Wait(const core::Task<T>& task) {
+    EXPECT_TRUE(Until([&] { return task.IsEnded(); }));
+    return core::Task<T>(task).Take();
+  }
+
+  void StartBackend(bool hasChat = false) {
+    backend::Options options;
+    options.data = core::Folders::Data() / "backend";
+    options.content = core::Folders::Content() / "metagame";
+    options.hasChat = hasChat;
+    backend = std::make_unique<backend::Backend>(options);
+  }
+
+  std::unique_ptr<backend::Backend> backend;
+};
+
+// A new player and his connection.
+struct OnlinePlayer {
+  explicit OnlinePlayer(backend::Backend& backend)
+      : client(core::Make<net::MetagameClient>("127.0.0.1", backend.Port(),
+                                               std::make_shared<net::TarrowClient>(),
+                                               std::make_shared<foundation::SimpleJsonProcessor>(), 0)),
+        lanes(core::Make<net::MetagameClientQueue>(client)),
+        queue(net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(client, lanes)) {
+    client->Connect();
+    while (!client->IsConnected()) core::Frame::Step(0.01);
+    const auto created = queue->RequestAsync("metagame.playerHandler.create", json::Object());
+    while (!created.IsEnded()) core::Frame::Step(0.01);
+    id = created.Get().Response["playerPublicID"].Text();
+    accessToken = created.Get().Response["playerAccessToken"].Text();
+    account = backend.GetServices().players.Find(id);
+  }
+  ~OnlinePlayer() { client->Dispose(); }
+
+  std::shared_ptr<net::MetagameClient> client;
+  std::shared_ptr<net::MetagameClientQueue> lanes;
+  std::shared_ptr<net::IMetagameAsyncClientQueue> queue;
+  std::string id, accessToken;
+  backend::Player* account = nullptr;  // as the back end knows him
+};
+
+}  // namespace metagame
