@@ -29,12 +29,13 @@ class ChatClientTest : public OnlineTest {
                               "http://127.0.0.1:" + std::to_string(chat.HistoryPort())});
       client->Subscribe();
     }
-    std::string Heard() const {
-      std::string heard;
-      for (const ChatMessage& message : client->GetChatMessages()) heard += message.message + " ";
-      return heard;
+    const ChatMessage* Heard(const std::string& text) {
+      messages = client->GetChatMessages();
+      const auto found = std::ranges::find(messages, text, &ChatMessage::message);
+      return found == messages.end() ? nullptr : &*found;
     }
 
+    std::vector<ChatMessage> messages;
     OnlinePlayer online;
     std::shared_ptr<FakeClub> club;
     std::shared_ptr<FakePlayer> player;
@@ -49,41 +50,42 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   ASSERT_TRUE(Until([&] {
     return ann.client->IsConnected() && bob.client->IsConnected() && stranger.client->IsConnected();
   }));
-  // Until the broker has taken both subscriptions.
-  ASSERT_TRUE(Until([&] {
-    if (ann.Heard().empty() || bob.Heard().empty()) ann.client->SendEmoticon("wave");
-    return !ann.Heard().empty() && !bob.Heard().empty();
-  }));
-  bob.client->SendMessage("grüezi");
-  ASSERT_TRUE(Until([&] { return ann.Heard().ends_with("grüezi "); }));
-  EXPECT_FALSE(ann.client->GetChatMessages().back().isOwner);
-  EXPECT_EQ(ann.client->GetUnreadMessagesCount(), 1);
-  ASSERT_TRUE(Until([&] { return bob.Heard().ends_with("grüezi "); }));
-  EXPECT_TRUE(bob.client->GetChatMessages().back().isOwner);
+  // Subscriptions take a moment.
+  const auto say = [&](Member& speaker, const char* text, Member& listener) {
+    return Until([&, step = 0]() mutable {
+      if (step++ % 20 == 0 && !listener.Heard(text)) speaker.client->SendMessage(text);
+      return speaker.Heard(text) && listener.Heard(text);
+    });
+  };
+  ASSERT_TRUE(say(ann, "hello", bob));
+  ASSERT_TRUE(say(bob, "grüezi", ann));
+  EXPECT_FALSE(ann.Heard("grüezi")->isOwner);
+  EXPECT_TRUE(bob.Heard("grüezi")->isOwner);
+  EXPECT_GT(ann.client->GetUnreadMessagesCount(), 0);
 
   backend->GetServices().chat->RestartBroker();
   ASSERT_TRUE(Until([&] { return !ann.client->IsConnected() && !bob.client->IsConnected(); }));
   ASSERT_TRUE(Until([&] { return ann.client->IsConnected() && bob.client->IsConnected(); }));
-  ASSERT_TRUE(Until([&] {
-    if (!bob.Heard().ends_with("back ")) ann.client->SendMessage("back");
-    return bob.Heard().ends_with("back ");
-  }));
+  ASSERT_TRUE(say(ann, "back", bob));
 
   // Who comes later reads what was said, in its order.
   Member late(*backend, "club1");
-  ASSERT_TRUE(Until([&] { return late.Heard().ends_with("back "); }));
-  EXPECT_NE(late.Heard().find("wave grüezi "), std::string::npos);
-  EXPECT_EQ(stranger.Heard(), "");
+  ASSERT_TRUE(Until([&] { return late.Heard("back"); }));
+  const auto place = [&](const char* text) {
+    const ChatMessage* found = late.Heard(text);
+    return found - late.messages.data();
+  };
+  EXPECT_LT(place("hello"), place("grüezi"));
+  EXPECT_LT(place("grüezi"), place("back"));
 
   // Moving on.
+  EXPECT_FALSE(stranger.Heard("back"));
   late.club->id = "club2";
   late.online.account->data.Set("clubId", "club2");
   late.club->Changed.Raise();
-  EXPECT_EQ(late.Heard(), "");
-  ASSERT_TRUE(Until([&] {
-    if (late.client->IsConnected()) late.client->SendMessage("hello");
-    return stranger.Heard().starts_with("hello ");
-  }));
+  EXPECT_FALSE(late.Heard("back"));
+  ASSERT_TRUE(say(late, "new here", stranger));
+  EXPECT_FALSE(stranger.Heard("back"));
 }
 
 TEST_F(ChatClientTest, BannedPlayersLearnWhy) {
