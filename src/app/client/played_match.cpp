@@ -72,16 +72,11 @@ PlayedMatch::PlayedMatch(const PlayedMatchOptions& options) {
   local.Opponent.Name = "Tarek";
   _local = match::CreateLocalMatch(Content(), std::move(local));
   _local->Connect([this, options](const match::MatchData& data) {
-    const core::Vector2 screen = input::Input::ScreenSize();
-    auto match =
-        Factory().CreateClientMatch({.Match = data,
-                                     .PublicId = "local",
-                                     .Client = _local->Client(),
-                                     .RemoteConfig = _local->RemoteConfig(),
-                                     .Terrain = _local->Terrain(),
-                                     .Screen = {.Dpi = input::Input::Dpi(), .Size = screen},
-                                     .Presentation = std::make_shared<presentation::MatchPresentation>(
-                                         std::make_shared<presentation::GameplayAssetsFactory>())});
+    match::ClientMatch::Settings settings = _local->ClientSettings(data);
+    settings.Screen = {.Dpi = input::Input::Dpi(), .Size = input::Input::ScreenSize()};
+    settings.Presentation = std::make_shared<presentation::MatchPresentation>(
+        std::make_shared<presentation::GameplayAssetsFactory>());
+    auto match = Factory().CreateClientMatch(std::move(settings));
     if (options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(match->Contexts());
     const auto around = std::make_shared<NoScreens>();
     _handler = core::Make<match::MatchHandler>(
