@@ -67,6 +67,7 @@ unit(ui/art USES ui/theme)
 unit(ui/framework USES foundation/client)
 unit(ui/kit USES ui/framework ui/art)
 unit(presentation USES match/assembly assets engine/audio engine/physics ui/kit)
+unit(modes USES presentation)
 
 unit(app USES presentation server/remote backend platform)
 program(rudara app)

@@ -1,0 +1,104 @@
+#include "modes/free_kick/free_kick_stages.h"
+
+#include "match/simulation/config/rudara_court_properties.h"
+
+namespace modes {
+
+namespace {
+
+// Unknown texts have a meaning of their own: the last entry's.
+template <class T, size_t N>
+const T& Map(const std::pair<std::string_view, T> (&table)[N], std::string_view text) {
+  for (const auto& [name, value] : table)
+    if (name == text) return value;
+  return table[N - 1].second;
+}
+
+std::pair<FreeKickGoalColumn, FreeKickGoalRow> MapGoalGrid(std::string_view position) {
+  using Column = FreeKickGoalColumn;
+  using Row = FreeKickGoalRow;
+  static constexpr std::pair<std::string_view, std::pair<Column, Row>> cells[] = {
+      {"goalTopLeft", {Column::Left, Row::Top}},           {"goalTopCenter", {Column::Center, Row::Top}},
+      {"goalTopRight", {Column::Right, Row::Top}},         {"goalCenterLeft", {Column::Left, Row::Center}},
+      {"goalCenterRight", {Column::Right, Row::Center}},   {"goalBottomLeft", {Column::Left, Row::Bottom}},
+      {"goalBottomCenter", {Column::Center, Row::Bottom}}, {"goalBottomRight", {Column::Right, Row::Bottom}},
+      {"goalCenter", {Column::Center, Row::Center}}};
+  return Map(cells, position);
+}
+
+core::Vector3 MapObstaclePosition(std::string_view position, const core::Rect& court) {
+  // Sideways in shares of the court's width, and metres before the goal.
+  static constexpr std::pair<std::string_view, std::pair<float, float>> places[] = {
+      {"backLeft", {-0.3f, 9}},  {"backRight", {0.3f, 9}}, {"frontLeft", {-0.3f, 6}}, {"frontCenter", {0, 6}},
+      {"frontRight", {0.3f, 6}}, {"goalCenter", {0, 0}},   {"backCenter", {0, 9}}};
+  const auto [side, distance] = Map(places, position);
+  return {court.x + (0.5f + side) * court.width, 0, court.YMax() - distance};
+}
+
+FreeKickObstacleType MapObstacleType(std::string_view type) {
+  using enum FreeKickObstacleType;
+  static constexpr std::pair<std::string_view, FreeKickObstacleType> types[] = {
+      {"bigWall", BigWall}, {"smallWall", SmallWall}, {"goalieSquare", GoalieSquare}, {"pendulum", Pendulum}};
+  return Map(types, type);
+}
+
+FreeKickObstacleMovementType MapMovementType(const FreeKickObstacleData& obstacle) {
+  using enum FreeKickObstacleMovementType;
+  if (!obstacle.HasMovement) return None;
+  if (obstacle.ObstacleType == "pendulum") return Pendulum;
+  return obstacle.ObstacleType == "goalieSquare" ? Squared : Vertical;
+}
+
+FreeKickGoaliePattern MapGoaliePattern(std::string_view pattern) {
+  using enum FreeKickGoaliePattern;
+  static constexpr std::pair<std::string_view, FreeKickGoaliePattern> patterns[] = {
+      {"squaredLeftHalf", SquaredLeftHalf},
+      {"squaredRightHalf", SquaredRightHalf},
+      {"lineTop", LineTop},
+      {"lineBottom", LineBottom},
+      {"squaredFull", SquaredFull}};
+  return Map(patterns, pattern);
+}
+
+FreeKickObstaclePlacement Place(const FreeKickObstacleData& obstacle, const core::Rect& court) {
+  const auto [column, row] = MapGoalGrid(obstacle.Position);
+  return {.Type = MapObstacleType(obstacle.ObstacleType),
+          .Position = MapObstaclePosition(obstacle.Position, court),
+          .MovementType = MapMovementType(obstacle),
+          .MovementDuration = obstacle.MovementTime,
+          .SwingAngle = obstacle.SwingAngle,
+          .VerticalDistance = obstacle.VerticalDistance,
+          .InvertStart = obstacle.InvertStart,
+          .GoalColumn = column,
+          .GoalRow = row,
+          .GoaliePattern = MapGoaliePattern(obstacle.MovementPattern),
+          .GoalieDirection =
+              obstacle.Direction == "left" ? FreeKickGoalieDirection::Left : FreeKickGoalieDirection::Right};
+}
+
+}  // namespace
+
+std::vector<FreeKickStagePlacement> BuildFreeKickStages(std::span<const FreeKickStageData> stages,
+                                                        const match::RudaraCourtProperties& court) {
+  std::vector<FreeKickStagePlacement> placements;
+  for (const FreeKickStageData& stage : stages) {
+    FreeKickStagePlacement& placement = placements.emplace_back();
+    for (const FreeKickObstacleData& obstacle : stage.Obstacles)
+      placement.Obstacles.push_back(Place(obstacle, court.SinglesCourtRect()));
+    if (!stage.Target) continue;
+    const FreeKickTargetData& target = *stage.Target;
+    placement.HasTarget = !target.MovingTarget && !target.Position.empty();
+    std::tie(placement.TargetColumn, placement.TargetRow) = MapGoalGrid(target.Position);
+    placement.MovingTarget = target.MovingTarget;
+    placement.TargetMovementTime = target.MovementTime;
+    placement.TargetScoreMultiplier = target.ScoreMultiplier;
+  }
+  return placements;
+}
+
+int32_t CountScoredGoals(std::span<const std::string> outcomes) {
+  return static_cast<int32_t>(std::ranges::count_if(
+      outcomes, [](const std::string& outcome) { return outcome == "Goal" || outcome == "TargetGoal"; }));
+}
+
+}  // namespace modes
