@@ -7,7 +7,7 @@ set(RUDARA_UNITS
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
     match/serializer match/assembly/data match/netcode match/assembly
-    protos cluster net/stream net/tarrow net/metagame net/mqtt net server/config server/host server/remote
+    protos cluster net/stream net/tarrow net/metagame net/mqtt net/metrics net server/config server/host server/remote
     metagame/caches metagame/clubs metagame/chat metagame assets analytics backend
     presentation modes ui/theme ui/art ui/framework ui/kit ui/screens liveops devtools app)
 
@@ -44,7 +44,8 @@ unit(match/rules USES match/simulation)
 unit(metagame/model USES match/simulation)
 unit(match/assembly/data USES match/simulation)
 unit(match/netcode USES match/rules match/assembly/data)
-unit(net USES match/netcode/messages foundation platform/modules LIBS PkgConfig::ENET)
+unit(net/metrics USES foundation TEST_LIBS backend)
+unit(net USES net/metrics match/netcode/messages foundation platform/modules LIBS PkgConfig::ENET)
 schemas(protos)
 unit(net/stream USES engine/core LIBS OpenSSL::SSL)
 unit(net/tarrow USES net/stream foundation)

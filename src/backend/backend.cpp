@@ -4,6 +4,7 @@
 #include "backend/chat.h"
 #include "backend/handlers/handlers.h"
 #include "backend/matchmaker.h"
+#include "backend/metrics_service.h"
 #include "backend/object_storage.h"
 #include "backend/remotes/remotes.h"
 #include "backend/room_scheduler.h"
@@ -42,7 +43,8 @@ class Backend::Implementation {
         _objectStorage(MakeObjectStorage(_options.host, _options.objectStoragePort, _options.data / "objects",
                                          {_options.storageAccessKey, _options.storageSecretKey},
                                          _services.controls, _services.clock)),
-        _timeService(MakeTimeService(_options.host, _options.timePort, _services.clock)) {
+        _timeService(MakeTimeService(_options.host, _options.timePort, _services.clock)),
+        _metricsService(MakeMetricsService(_options.host, _options.metricsPort, _options.print)) {
     if (_options.hasChat) {
       _chat = std::make_unique<Chat>(_options.data / "chat", _options.host, _options.chatPort,
                                      _options.chatHistoryPort, _services.clock);
@@ -69,6 +71,7 @@ class Backend::Implementation {
   uint16_t Port() const { return _channel.Port(); }
   uint16_t RoomSchedulerPort() const { return _roomScheduler->Port(); }
   uint16_t ObjectStoragePort() const { return _objectStorage->Port(); }
+  uint16_t MetricsPort() const { return _metricsService->Port(); }
   Services& GetServices() { return _services; }
   void Update() { _matchmaker->Update(); }
 
@@ -131,7 +134,7 @@ class Backend::Implementation {
   Routes _routes;
   std::map<uint64_t, Session> _sessions;
   ChannelServer _channel;
-  std::unique_ptr<HttpService> _roomScheduler, _objectStorage, _timeService;
+  std::unique_ptr<HttpService> _roomScheduler, _objectStorage, _timeService, _metricsService;
   std::unique_ptr<Chat> _chat;
   cluster::TarrowCluster _cluster;
   const std::shared_ptr<Matchmaker> _matchmaker = core::Make<Matchmaker>(_services, _cluster);
@@ -143,6 +146,7 @@ Backend::~Backend() = default;
 uint16_t Backend::Port() const { return _implementation->Port(); }
 uint16_t Backend::RoomSchedulerPort() const { return _implementation->RoomSchedulerPort(); }
 uint16_t Backend::ObjectStoragePort() const { return _implementation->ObjectStoragePort(); }
+uint16_t Backend::MetricsPort() const { return _implementation->MetricsPort(); }
 void Backend::Update() { _implementation->Update(); }
 Services& Backend::GetServices() { return _implementation->GetServices(); }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/ref.h"
 #include "match/netcode/messages/byte_reader.h"
+#include "net/metrics/net_metrics.h"
 
 namespace net {
 
@@ -11,7 +12,9 @@ UdpGameClient::UdpGameClient(const match::NetworkingConfig& networkingConfig,
                              std::shared_ptr<match::ILatencyMonitor> latencyMonitor)
     : _endpoint(networkingConfig), _latencyMonitor(std::move(latencyMonitor)) {}
 
-UdpGameClient::~UdpGameClient() = default;
+UdpGameClient::~UdpGameClient() {
+  if (_state == State::Connected) NetMetricsSW::Stop(NetMetricsGameRoom::Gameplay);
+}
 
 void UdpGameClient::Update() {
   const core::Life life = GetLife();
@@ -27,11 +30,17 @@ void UdpGameClient::Connect(const match::ConnectionInfo& connectionInfo, std::fu
   _state = State::Connecting;
   _onConnectSuccess = std::move(success);
   _onConnectFailure = std::move(failure);
+  _connectionInfo = connectionInfo;
   _connection = _endpoint.Connect(connectionInfo.Host, static_cast<uint16_t>(connectionInfo.Port));
 }
 
 void UdpGameClient::Disconnect() {
+  NetMetricsSW::Stop(NetMetricsGameRoom::Gameplay);
   if (_state != State::Idle) _endpoint.Disconnect(_connection);
+  Forget();
+}
+
+void UdpGameClient::Forget() {
   _state = State::Idle;
   _connection = 0;
   _traffic = nullptr;
@@ -62,6 +71,7 @@ void UdpGameClient::Handle(const UdpEvent& event) {
       _state = State::Connected;
       _traffic = event.traffic;
       _onConnectFailure = nullptr;
+      StartMetrics();
       if (const auto success = std::exchange(_onConnectSuccess, nullptr)) success();
       break;
     }
@@ -74,13 +84,27 @@ void UdpGameClient::Handle(const UdpEvent& event) {
 void UdpGameClient::OnClosed(int32_t reason) {
   const bool wasConnecting = _state == State::Connecting;
   const auto failure = std::move(_onConnectFailure);
-  _state = State::Idle;
-  Disconnect();
+  Forget();
   if (!wasConnecting) {
+    NetMetricsSW::ConnectionStateChanged(NetMetricsGameRoom::Gameplay,
+                                         NetMetricsSW::ConnectionState::Disconnected, false);
     OnDisconnectedHandler(NetworkingError(reason, "[ReliableUdp] Player disconnected"));
   } else if (failure) {
     failure(NetworkingError(reason, "[ReliableUdp] Error on player connect"));
   }
+}
+
+void UdpGameClient::StartMetrics() const {
+  const auto lostPercent = [traffic = _traffic] {
+    return static_cast<int32_t>(traffic->PacketsLost * 100 / std::max<int64_t>(traffic->PacketsSent, 1));
+  };
+  NetMetricsSW::Initialize(
+      {.RTT = [traffic = _traffic] { return traffic->RoundTripTime.load(); },
+       .Loss = lostPercent,
+       .RollBackCount = [] { return 0; },
+       .IsConnected = [self = core::Ref<const UdpGameClient>(this)] { return self && self->IsConnected(); },
+       .Tag = "reliableudp"},
+      NetMetricsGameRoom::Gameplay, _connectionInfo.Region, _connectionInfo.MatchId);
 }
 
 void UdpGameClient::OnReceived(std::span<const uint8_t> bytes) {

@@ -40,11 +40,15 @@ class UdpGameClient final : public match::IGameClient, public core::Object {
   void OnClosed(int32_t reason);
   void OnReceived(std::span<const uint8_t> bytes);
 
+  void Forget();
+  void StartMetrics() const;
+
   UdpEndpoint _endpoint;
   std::shared_ptr<match::ILatencyMonitor> _latencyMonitor;
   match::HandlerTable<void(match::INetworkReader&)> _handlers;
 
   State _state = State::Idle;
+  match::ConnectionInfo _connectionInfo;
   int32_t _connection = 0;  // events of earlier ones are late and ignored
   std::shared_ptr<const ConnectionTraffic> _traffic;
   std::function<void()> _onConnectSuccess;

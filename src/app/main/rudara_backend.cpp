@@ -81,6 +81,7 @@ int main(int argc, char** argv) try {
   options.roomSchedulerPort = PlaceOf("roomScheduler").port;
   options.objectStoragePort = PlaceOf("objectStorage").port;
   options.timePort = PlaceOf("time").port;
+  options.metricsPort = PlaceOf("netMetrics").port;
   options.hasChat = true;
   options.chatPort = PlaceOf("chat").port;
   options.chatHistoryPort = PlaceOf("chatHistory").port;

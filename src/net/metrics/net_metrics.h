@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/routine.h"
+#include "net/metrics/net_metrics_statistics.h"
+
+namespace json {
+class Value;
+}
+
+namespace net {
+
+ENUM(NetMetricsGameRoom, int32_t, Gameplay, Metagame)
+
+// Where reports go, and what they say of this installation.
+struct NetMetricsData {
+  std::string GameID = "rudara";
+  std::string Url, UserName, Password;  // of the metrics server; none: reports go to the listener only
+  std::string Language, Country, DeviceModel, Version;
+};
+
+// How one connection is measured. The functions may be null.
+struct NetMetricsClient {
+  std::function<int32_t()> RTT;            // in milliseconds
+  std::function<int32_t()> Loss;           // in percent
+  std::function<int32_t()> RollBackCount;  // since the connection was made
+  std::function<bool()> IsConnected;
+  std::string Tag = "default";  // the transport
+};
+
+// Measures how good a live connection is and reports it once it ends. One a room; for the main thread.
+class NetMetricsSW {
+ public:
+  enum class ConnectionState { Connected, Disconnected };
+  using Listener = std::function<void(const std::string& eventId, const std::map<std::string, std::string>&)>;
+
+  // The program says once where reports go; without that nothing is measured.
+  static void Setup(NetMetricsData data, Listener listener);
+  static void Disable();
+
+  // A connection of another match ends the measurement before, one of the same match continues it.
+  static void Initialize(NetMetricsClient client, NetMetricsGameRoom room,
+                         const std::string& serverRegion = "default", const std::string& matchId = "");
+  static void ConnectionStateChanged(NetMetricsGameRoom room, ConnectionState state, bool matchmaking);
+  static void Stop(NetMetricsGameRoom room);  // and reports
+
+  NetMetricsSW(NetMetricsClient client, NetMetricsGameRoom room, std::string serverRegion,
+               std::string matchId);
+  ~NetMetricsSW();
+
+ private:
+  struct Shared;
+  static Shared& GetShared();
+
+  core::Routine Sample();
+  void CollectData();
+  void SendData();
+  json::Value MakeEvent() const;
+
+  NetMetricsClient _client;
+  const NetMetricsGameRoom _room;
+  const std::string _serverRegion, _matchId;
+  core::Ref<core::RunningRoutine> _sampler;
+  WindowAccumulatedLinkedList _pings{10}, _pingsMean{2}, _jitters{10};
+  NetMetricsSortedList _allPings, _allJitters, _allLosses;
+  int32_t _rollBacks = -1;
+  ConnectionState _lastState = ConnectionState::Connected;
+  int32_t _disconnectionCount = 0, _preMatchDisconnectionCount = 0;
+};
+
+}  // namespace net
