@@ -1,0 +1,27 @@
+#include "match/assembly/client/metagame_silence.h"
+
+namespace match {
+
+void MetagameSilence::Begin() {
+  _connections->AllowQueuedDownloads(false);
+  if (_full || !_isFull()) return;
+  _full = true;
+  _connections->ListenToMetagame(false);
+  _connections->ConnectChat(false);
+  _connections->SetLiveopsToolsActive(false);
+}
+
+void MetagameSilence::End(const std::function<void()>& exit) {
+  _connections->AllowQueuedDownloads(true);
+  bool isLost = false;
+  if (std::exchange(_full, false)) {
+    _connections->ListenToMetagame(true);
+    _connections->ConnectChat(true);
+    _connections->SetLiveopsToolsActive(true);
+    isLost = !_connections->IsInitialized() && !_connections->IsConnected();
+    if (_connections->IsInitialized()) _connections->Reconnect();
+  }
+  if (const auto& leave = isLost ? _restart : exit) leave();
+}
+
+}  // namespace match
