@@ -59,6 +59,18 @@ double Polynomial(double x, std::span<const double> constants) {
                          [x](double sum, double constant) { return sum * x + constant; });
 }
 
+Values GetGearValues(std::span<const match::PlayerItem> items, const ItemConfigCollection& itemConfigs,
+                     const MetagameAttributesConfig& config) {
+  Values sums{};
+  for (const match::PlayerItem& item : items) {
+    const ItemConfig& itemConfig = itemConfigs.GetItemConfig(item.Id);
+    if (itemConfig.IsString()) continue;
+    const Values values = GetItemAttributesValue(itemConfig, item.Level, config);
+    std::ranges::transform(sums, values, sums.begin(), std::plus());
+  }
+  return sums;
+}
+
 float GetDeckPower(std::span<const match::PlayerItem> items, const ItemConfigCollection& itemConfigs,
                    const MetagameAttributesConfig& config) {
   const match::PhysicsAttributes physics = PhysicsAggregator(itemConfigs).AggregateItems(items);

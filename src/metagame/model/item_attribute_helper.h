@@ -28,6 +28,10 @@ int32_t GetAttributeValue(match::StrokeAttributes physics, const AttributeConfig
                           float increment);
 double Polynomial(double x, std::span<const double> constants);
 
+// Of all cards of a lineup but its strings.
+Values GetGearValues(std::span<const match::PlayerItem> items, const ItemConfigCollection& itemConfigs,
+                     const MetagameAttributesConfig& config);
+
 // The sum of all values of a lineup.
 float GetDeckPower(std::span<const match::PlayerItem> items, const ItemConfigCollection& itemConfigs,
                    const MetagameAttributesConfig& config);

@@ -17,14 +17,8 @@ namespace {
 // How strong the player's cards are, as players see it.
 void Write(protos::Power& power, const PlayerGameplayProfile& player,
            const MetagameConfigCollection& configs) {
-  metagame::ItemAttributeHelper::Values sums{};
-  for (const match::PlayerItem& item : player.EquippedItems) {
-    const metagame::ItemConfig& config = configs.ItemsConfig->GetItemConfig(item.Id);
-    if (config.IsString()) continue;
-    const auto values =
-        metagame::ItemAttributeHelper::GetItemAttributesValue(config, item.Level, *configs.AttributesConfig);
-    std::ranges::transform(sums, values, sums.begin(), std::plus());
-  }
+  const auto sums = metagame::ItemAttributeHelper::GetGearValues(player.EquippedItems, *configs.ItemsConfig,
+                                                                 *configs.AttributesConfig);
   power.set_agility(core::TruncToInt32(sums[0]));
   power.set_stamina(core::TruncToInt32(sums[1]));
   power.set_serve(core::TruncToInt32(sums[2]));
