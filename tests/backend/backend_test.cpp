@@ -123,6 +123,26 @@ TEST_F(BackendTest, ControlsMakeRoutesFailAndMoveTheClock) {
   EXPECT_NEAR(static_cast<double>(ahead), 86400, 2);
 }
 
+TEST_F(BackendTest, PlayersReportTheirOwnMatchesAgainstBots) {
+  net::TarrowClient client;
+  Connect(client);
+  const std::string id = Ask(client, "metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
+  const std::string other = _backend->GetServices().players.Create().player.id;
+  const auto report = [&](const std::string& winner, const json::Value& loser) {
+    const json::Value match =
+        json::Object({{"matchId", "m1"},
+                      {"replayUrl", nullptr},
+                      {"winnerTeam", json::Array({json::Object({{"publicId", winner}})})},
+                      {"loserTeam", json::Array({loser})}});
+    return Ask(client, "metagame.localMatchesHandler.matchEnded", match);
+  };
+  const json::Value bot = json::Object({{"publicId", "bot"}, {"botSkill", "easy"}});
+  EXPECT_EQ(report(id, bot)["payload"]["Players"][id]["trophiesDelta"].Int(), 30);
+  EXPECT_EQ(report(other, bot)["code"], "DOZ-403");
+  EXPECT_EQ(report(id, json::Object({{"publicId", other}}))["code"], "DOZ-403");
+  EXPECT_EQ(report(id, "nobody")["code"], "DOZ-400");
+}
+
 TEST_F(BackendTest, LostConnectionFailsAllPendingRequestsAtOnce) {
   Write("controls.json", R"({"answers":{"slow":{"silent":true}}})");
   net::TarrowClient client;

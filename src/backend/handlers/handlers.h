@@ -10,6 +10,7 @@ class Matchmaker;
 // Each stands in a file of its own.
 void AddClubHandler(Routes& routes, Services& services);
 void AddConnectorHandler(Routes& routes, Services& services);
+void AddLocalMatchesHandler(Routes& routes, Services& services);
 void AddMatchmakingHandler(Routes& routes, Matchmaker& matchmaker);
 void AddMetagameHandler(Routes& routes, Services& services);
 void AddPlayerHandler(Routes& routes, Services& services);
@@ -17,6 +18,7 @@ void AddPlayerHandler(Routes& routes, Services& services);
 inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmaker) {
   AddClubHandler(routes, services);
   AddConnectorHandler(routes, services);
+  AddLocalMatchesHandler(routes, services);
   AddMatchmakingHandler(routes, matchmaker);
   AddMetagameHandler(routes, services);
   AddPlayerHandler(routes, services);
