@@ -1,0 +1,103 @@
+#include "ui/framework/view_controller.h"
+
+#include <cxxabi.h>
+
+#include "engine/core/error.h"
+#include "foundation/generators.h"
+
+namespace ui {
+
+namespace {
+
+std::string TypeOf(const ViewController* controller) {
+  if (!controller) return {};
+  int status = 0;
+  const std::unique_ptr<char, void (*)(void*)> name(
+      abi::__cxa_demangle(typeid(*controller).name(), nullptr, nullptr, &status), std::free);
+  return status == 0 ? name.get() : typeid(*controller).name();
+}
+
+}  // namespace
+
+ViewController::ViewController() : _id(foundation::GuidGenerator().GenerateId()) {}
+
+void ViewController::SetActiveStateTo(bool active) {
+  if (ui::View* view = View()) view->SetActiveStateTo(active);
+}
+
+void ViewController::PresentInternal(ViewController& child, RelativeViewPlacement placement,
+                                     float depthOffset) {
+  if (ui::View* view = child.View()) view->AddAsSubview(View(), placement, depthOffset);
+  child.PresentImplementation();
+  child._parentViewController = this;
+}
+
+void ViewController::PresentViewController(Pointer viewController) {
+  if (Presenting())
+    throw core::InvalidOperation(
+        "ViewController (" + TypeOf(this) + "): trying to present " + TypeOf(viewController.get()) +
+        " without dismissing presented view controller: " + TypeOf(_presentedViewController.get()));
+  _presentedViewController = viewController;
+  PresentInternal(*viewController, RelativeViewPlacement::Above, 0);
+  ViewControllerPresented.Raise(*viewController);
+}
+
+void ViewController::AttachViewController(Pointer viewController, RelativeViewPlacement placement,
+                                          float depthOffset) {
+  PresentInternal(*viewController, placement, depthOffset);
+  _attachedViewControllers.push_back(std::move(viewController));
+}
+
+void ViewController::DettachViewController(ViewController& viewController) {
+  const auto found = std::ranges::find(_attachedViewControllers, &viewController, &Pointer::get);
+  if (found == _attachedViewControllers.end()) return;
+  const Pointer child = *found;
+  _attachedViewControllers.erase(found);
+  child->DismissViewController(true);
+  child->Destroy();
+}
+
+void ViewController::DismissViewController(ViewController& child, bool shouldDismissAttached) {
+  const Pointer presented = _presentedViewController;  // keeps the child until the end
+  child.DismissImplementation(shouldDismissAttached);
+  child._parentViewController = nullptr;
+  if (ui::View* view = child.View()) view->AddAsSubview(nullptr, RelativeViewPlacement::Above, 0);
+  if (presented.get() == &child) _presentedViewController = nullptr;
+  ViewControllerDismissed.Raise(child);
+}
+
+void ViewController::DismissViewController(bool shouldDismissAttached) {
+  if (ViewController* parent = Parent()) parent->DismissViewController(*this, shouldDismissAttached);
+}
+
+void ViewController::DismissPresentedViewController(bool forceDestroy) {
+  const Pointer child = _presentedViewController;
+  if (!child) return;
+  child->DismissPresentedViewController(false);
+  DismissViewController(*child, true);
+  if (forceDestroy) child->Destroy();
+}
+
+void ViewController::DismissAttachedControllers() {
+  for (const Pointer& child : std::vector(_attachedViewControllers)) DettachViewController(*child);
+}
+
+ViewController& ViewController::TopPresentedViewController() {
+  ViewController* top = this;
+  while (top->_presentedViewController) top = top->_presentedViewController.get();
+  return *top;
+}
+
+void ViewController::OnApplicationFocusInternal(bool focus) {
+  OnApplicationFocus(focus);
+  if (const Pointer child = _presentedViewController) child->OnApplicationFocus(focus);
+  for (const Pointer& child : std::vector(_attachedViewControllers)) child->OnApplicationFocus(focus);
+}
+
+void ViewController::OnApplicationPauseInternal(bool pause) {
+  OnApplicationPause(pause);
+  if (const Pointer child = _presentedViewController) child->OnApplicationPause(pause);
+  for (const Pointer& child : std::vector(_attachedViewControllers)) child->OnApplicationPause(pause);
+}
+
+}  // namespace ui

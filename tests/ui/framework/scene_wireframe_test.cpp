@@ -1,0 +1,83 @@
+#include "ui/framework/scene_wireframe.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/engine_test.h"
+#include "engine/ui/canvas.h"
+
+namespace ui {
+namespace {
+
+CanvasView& MakeView(std::string name) {
+  return Canvas::Create(std::move(name)).GetObject().Add<CanvasView>();
+}
+
+struct LoadingScreen : ViewControllerImplementation<CanvasView>, ILoadingViewController {
+  LoadingScreen() : ViewControllerImplementation(MakeView("loading")) {}
+  ViewController& Controller() override { return *this; }
+  void SetupLoadProgress(std::shared_ptr<ILoadProgress> loadProgress) override { progress = loadProgress; }
+  void SetupProgressMessage(const std::string&) override {}
+  void ForceCompletion(std::function<void()> callback) override { complete = std::move(callback); }
+  std::shared_ptr<ILoadProgress> progress;
+  std::function<void()> complete;
+};
+
+struct Screens : IBasicViewControllerFactory {
+  CanvasView& CreateWindow() override { return MakeView("window"); }
+  std::shared_ptr<ILoadingViewController> CreateLoadingViewController() override {
+    return loading = core::Make<LoadingScreen>();
+  }
+  std::shared_ptr<IShortLivedMessageViewController> CreateShortLivedMessage() override { return nullptr; }
+  std::shared_ptr<IShortLivedMessageViewController> CreateUIShortLivedMessage() override { return nullptr; }
+  std::shared_ptr<LoadingScreen> loading;
+};
+
+struct SceneWireframeTest : core::EngineTest {
+  std::shared_ptr<Screens> screens = std::make_shared<Screens>();
+  SceneWireframe wireframe{screens, std::make_shared<foundation::TaskBarrierFactory>()};
+  std::string log;
+  std::function<void()> Say(const char* what) {
+    return [this, what] { log += what; };
+  }
+};
+
+TEST_F(SceneWireframeTest, TheLoadingScreenStaysUntilAllAreDone) {
+  wireframe.Start(std::make_shared<LoadProgressMap>());
+  const core::Connection gone = wireframe.DismissedLoading.Add(Say("gone "));
+  wireframe.DismissLoading("starting", Say("a "));
+  EXPECT_FALSE(screens->loading->complete);
+  wireframe.DismissLoading("metagame", Say("b "));
+  ASSERT_TRUE(screens->loading->complete);
+
+  // Somebody begins to load while the bar fills up.
+  wireframe.PresentLoadingView("match");
+  screens->loading->complete();
+  EXPECT_EQ(log, "");
+  wireframe.DismissLoading("match");
+  screens->loading->complete();
+  EXPECT_EQ(log, "gone a b ");
+  EXPECT_EQ(wireframe.CurrentViewController(), nullptr);
+
+  wireframe.DismissLoading("unknown", Say("at once"));
+  EXPECT_EQ(log, "gone a b at once");
+}
+
+TEST_F(SceneWireframeTest, WeighsWhatIsLoaded) {
+  wireframe.AddLoadProgress(std::make_shared<CompletedLoadProgress>("early"), 1);  // nobody would see it
+  EXPECT_EQ(wireframe.LoadProgressMap(), nullptr);
+  wireframe.PresentLoadingView("a");
+  wireframe.AddLoadProgress(std::make_shared<CompletedLoadProgress>("one"), 1);
+  wireframe.AddLoadProgress(std::make_shared<ZeroLoadProgress>("two"), 3);
+  EXPECT_EQ(screens->loading->progress->LoadProgress(), 0.25f);
+  wireframe.ReplaceLoadProgress(std::make_shared<CompletedLoadProgress>("two"));
+  EXPECT_EQ(screens->loading->progress->LoadProgress(), 1);
+
+  SmoothProgress smooth("bar", 0.5f, 0.1f);
+  for (const auto& [real, shown] : {std::pair(0.f, 0.495f), {0.3f, 0.5445f}, {0.8f, 0.792f}, {1.f, 0.99f}}) {
+    smooth.Progress = std::make_shared<LoadProgressCallback>("", [real = real] { return real; });
+    EXPECT_NEAR(smooth.LoadProgress(), shown, 1e-5f);
+  }
+}
+
+}  // namespace
+}  // namespace ui

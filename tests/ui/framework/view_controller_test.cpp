@@ -1,0 +1,90 @@
+#include "ui/framework/view_controller.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/engine_test.h"
+#include "engine/core/error.h"
+#include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+
+namespace ui {
+namespace {
+
+struct Screen : ViewControllerImplementation<CanvasView> {
+  Screen(std::string name, std::string& log)
+      : ViewControllerImplementation(Canvas::Create(name).GetObject().Add<CanvasView>()),
+        name(name),
+        log(log) {}
+  void Present() override { log += "+" + name; }
+  void Dismiss() override { log += "-" + name; }
+  void Back() override { log += "<" + name; }
+  void OnApplicationFocus(bool) override { log += "f" + name; }
+  void Destroy() override {
+    log += "!" + name;
+    ViewControllerImplementation::Destroy();
+  }
+  const std::string name;
+  std::string& log;
+};
+
+struct ViewControllerTest : core::EngineTest {
+  std::shared_ptr<Screen> Make(std::string name) { return core::Make<Screen>(std::move(name), log); }
+  std::string TakeLog() { return std::exchange(log, {}); }
+  std::string log;
+  std::shared_ptr<Screen> a = Make("a"), b = Make("b"), c = Make("c");
+};
+
+TEST_F(ViewControllerTest, PresentsOneAboveTheOther) {
+  a->TView().Canvas().depth = 10;
+  a->PresentViewController(b);
+  b->PresentViewController(c);
+  EXPECT_EQ(TakeLog(), "+b+c");
+  EXPECT_EQ(c->TView().GetDepth(), 12);
+  EXPECT_THROW(a->PresentViewController(Make("d")), core::InvalidOperation);
+  EXPECT_EQ(a->PresentedViewController(), b);
+
+  a->OnApplicationBackKeyPressed();
+  a->OnApplicationFocusInternal(true);  // reaches whom it shows, not whom that one shows
+  EXPECT_EQ(TakeLog(), "<cfafb");
+
+  a->DismissPresentedViewController(true);
+  EXPECT_EQ(TakeLog(), "-c-b!b");
+  EXPECT_FALSE(a->Presenting());
+  EXPECT_FALSE(c->Presented());
+  EXPECT_EQ(c->TView().GetDepth(), 12);  // where it would show again
+}
+
+TEST_F(ViewControllerTest, AttachedOnesGoWithTheirParent) {
+  a->TView().Canvas().depth = 10;
+  a->AttachViewController(b, RelativeViewPlacement::Behind, 0.5f);
+  EXPECT_EQ(b->TView().GetDepth(), 9.5f);
+  a->DettachViewController(*c);  // isn't there
+  EXPECT_EQ(TakeLog(), "+b");
+  a->DismissImplementation(true);
+  EXPECT_EQ(TakeLog(), "-b!b-a");
+  core::Frame::Step();
+  EXPECT_EQ(b->View(), nullptr);
+}
+
+TEST_F(ViewControllerTest, QueuedOnesShowOneAfterTheOther) {
+  struct Queue : ModalViewController<CanvasView> {
+    using ModalViewController::ModalViewController;
+    void FinishedDisplaying() override { isFinished = true; }
+    bool isFinished = false;
+  };
+  const auto queue = core::Make<Queue>(Canvas::Create("queue").GetObject().Add<CanvasView>());
+  a->PresentViewController(queue);
+  queue->EnqueueViewController(b, [this] { log += "?"; });
+  queue->EnqueueViewController(c);
+  queue->DisplayNext();
+  EXPECT_EQ(TakeLog(), "?+b");
+  EXPECT_FALSE(c->TView().GetObject().IsActive());
+  queue->DisplayNext();
+  EXPECT_EQ(TakeLog(), "-b!b+c");
+  queue->DisplayNext();
+  EXPECT_TRUE(queue->isFinished);
+  EXPECT_FALSE(a->Presenting());
+}
+
+}  // namespace
+}  // namespace ui
