@@ -34,13 +34,12 @@ LocalGameplayMatchRouter::~LocalGameplayMatchRouter() {
   for (const GameplayMsg code : kHandled) _loopback->ServerHandlers.Remove(code);
 }
 
-void LocalGameplayMatchRouter::Setup(GameplayMatchServer& matchServer) {
-  _matchServer = &matchServer;
-  for (const PlayerGameplayProfile* profile : matchServer.Match().Profiles()) {
+void LocalGameplayMatchRouter::AddBots() {
+  for (const PlayerGameplayProfile* profile : _matchServer->Match().Profiles()) {
     if (!profile->IsBot()) continue;
     const int32_t connection = _loopback->ConnectionPool.CreateBotConnection()->ConnectionId();
-    matchServer.AddConnection(profile->Id, connection);
-    matchServer.ReceivedJoinMatch(connection, false);
+    _matchServer->AddConnection(profile->Id, connection);
+    _matchServer->ReceivedJoinMatch(connection, false);
   }
 }
 

@@ -20,7 +20,8 @@ class LocalGameplayMatchRouter final : public core::Object, public IMatchHost {
   LocalGameplayMatchRouter(std::shared_ptr<Loopback> loopback, LocalMatchReport report);
   ~LocalGameplayMatchRouter() override;
 
-  void Setup(GameplayMatchServer& matchServer);  // its bots join at once
+  void Setup(GameplayMatchServer& matchServer) { _matchServer = &matchServer; }
+  void AddBots();  // all of them join at once
 
   void Send(const Packet& packet, std::span<const int32_t> connectionIds) override;
   void ReportResult(const MatchResult& result,

@@ -21,22 +21,22 @@ LocalMatchContent LocalMatchContent::Load(const std::filesystem::path& content) 
           std::make_shared<ContentReader>(bots.At("levels"))};
 }
 
-LocalMatch::LocalMatch(const LocalMatchContent& content, Settings settings)
+LocalMatch::LocalMatch(const ServerMatchContent& content, ServerMatch::Settings settings,
+                       LocalMatchReport report)
     : _remoteConfig(settings.RemoteConfig),
       _terrain(settings.Terrain),
+      _isReplay(settings.Kind != ServerMatchKind::Tour),
       _later(std::make_shared<std::vector<std::function<void()>>>()),
       _loopback(core::Make<Loopback>([later = std::weak_ptr(_later)](std::function<void()> action, float) {
         if (const auto queue = later.lock()) queue->push_back(std::move(action));
       })),
-      _router(core::Make<LocalGameplayMatchRouter>(
-          _loopback, settings.Report ? std::move(settings.Report) : OfflineMatchResults())),
+      _router(core::Make<LocalGameplayMatchRouter>(_loopback,
+                                                   report ? std::move(report) : OfflineMatchResults())),
       _server(core::Make<GameplayMatchServer>(_router, MatchServerTimes())),
       _client(core::Make<GameplayClient>(ConnectionInfo(), std::make_shared<LocalGameClient>(_loopback))) {
-  _server->CreateMatch(content.Server, {.Match = std::move(settings.Match),
-                                        .Bots = std::move(settings.Bots),
-                                        .RemoteConfig = _remoteConfig,
-                                        .Terrain = _terrain});
+  _server->CreateMatch(content, std::move(settings));
   _router->Setup(*_server);
+  if (!_isReplay) _router->AddBots();
 }
 
 LocalMatch::~LocalMatch() { _server->CancelMatch(); }
@@ -44,20 +44,21 @@ LocalMatch::~LocalMatch() { _server->CancelMatch(); }
 void LocalMatch::Connect(std::function<void(const MatchData&)> prepared) {
   _pass = core::Frame::Add(core::Phase::Animate, "local match", [this] { RunPass(); });
   const core::Ref<LocalMatch> self(this);
-  _client->Connect(
-      _server->Match().P1.AccessToken, nullptr,
-      [self, prepared = std::move(prepared)](const PrepareMatchMessage& message) {
-        if (!self) return;
-        MatchData match = self->_server->Match();
-        match.Seed = message.Seed;
-        match.Delay = message.StartDelay;
-        prepared(match);
-        if (self) self->_server->ForceStart();
-      },
-      [](const GameplayErrorMessage& error) {
-        logging::Error("Local match didn't connect to local server. {message}", {error.Message});
-      },
-      true);
+  auto joined = [self, prepared = std::move(prepared)](const PrepareMatchMessage& message) {
+    if (!self) return;
+    MatchData match = self->_server->Match();
+    match.Seed = message.Seed;
+    match.Delay = message.StartDelay;
+    prepared(match);
+    if (self) self->_server->ForceStart();
+  };
+  const auto refused = [](const GameplayErrorMessage& error) {
+    logging::Error("Local match didn't connect to local server. {message}", {error.Message});
+  };
+  if (_isReplay)
+    _client->ConnectAsSpectator(std::move(joined), refused);
+  else
+    _client->Connect(_server->Match().P1.AccessToken, nullptr, std::move(joined), refused, true);
 }
 
 ClientMatch::Settings LocalMatch::ClientSettings(const MatchData& match) const {
@@ -65,7 +66,8 @@ ClientMatch::Settings LocalMatch::ClientSettings(const MatchData& match) const {
           .PublicId = match.P1.PlayerId,
           .Client = _client,
           .RemoteConfig = _remoteConfig,
-          .Terrain = _terrain};
+          .Terrain = _terrain,
+          .Kind = _isReplay ? ClientMatchKind::Replay : ClientMatchKind::Tour};
 }
 
 void LocalMatch::RunPass() {

@@ -33,14 +33,9 @@ struct LocalMatchContent {
 //   });
 class LocalMatch final : public core::Object {
  public:
-  struct Settings {
-    MatchData Match;               // with the player as P1 and the bot as P2
-    std::vector<BotProfile> Bots;  // how the bot plays
-    TerrainType Terrain = TerrainType::Hard;
-    GameplayRemoteConfig RemoteConfig = GameplayRemoteConfig::FromPreferences();
-    LocalMatchReport Report;  // none: OfflineMatchResults
-  };
-  LocalMatch(const LocalMatchContent& content, Settings settings);
+  // The player is P1 and a bot is P2; in a replay the player only watches. The report may be null:
+  // OfflineMatchResults.
+  LocalMatch(const ServerMatchContent& content, ServerMatch::Settings settings, LocalMatchReport report);
   ~LocalMatch() override;
 
   // `prepared` gets the match as the server told it and makes the client's side. Then the match starts.
@@ -55,6 +50,7 @@ class LocalMatch final : public core::Object {
 
   const GameplayRemoteConfig _remoteConfig;
   const TerrainType _terrain;
+  const bool _isReplay;
   // Messages for the next pass. The client may outlive the match, which then hears nothing more.
   const std::shared_ptr<std::vector<std::function<void()>>> _later;
   std::shared_ptr<Loopback> _loopback;

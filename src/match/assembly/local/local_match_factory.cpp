@@ -58,7 +58,7 @@ PlayerGameplayProfile CreateOnboardOpponent(const LocalMatchContent& content,
 
 std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchOptions options,
                                    const OnboardLocalServerMatchConfiguration& config, bool localMatchOnly) {
-  LocalMatch::Settings settings;
+  ServerMatch::Settings settings{.RemoteConfig = GameplayRemoteConfig::FromPreferences()};
   MatchData& match = settings.Match;
   match.Seed = options.Seed.value_or(static_cast<int32_t>(core::DateTime::Now().ticks));
   match.MatchId = std::move(options.MatchId);
@@ -86,8 +86,7 @@ std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchO
   match.TimeScale = PhysicsAttributes::TimeScaleFactor(
       std::array{*match.P1.AttributesWrapper.Physics, *match.P2.AttributesWrapper.Physics});
   settings.Terrain = content.Tours->GetTerrainTypeByTourId(options.TourId);
-  settings.Report = std::move(options.Report);
-  return core::Make<LocalMatch>(content, std::move(settings));
+  return core::Make<LocalMatch>(content.Server, std::move(settings), std::move(options.Report));
 }
 
 GameEntity& PlayerOf(RudaraContexts& contexts, const PlayerGameplayProfile& profile) {

@@ -220,6 +220,7 @@ void GameplayMatchServer::ForceStart() {
 
 void GameplayMatchServer::StartMatch() {
   _started = true;
+  _timers.Kill(kTimeout);  // replays start without players
   if (!_waitingRejoinChecks.empty())
     _host->Send({GameplayMsg::MatchRejoinCheck, RejoinCheckResponse()},
                 std::exchange(_waitingRejoinChecks, {}));

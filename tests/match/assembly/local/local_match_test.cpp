@@ -6,10 +6,12 @@
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "match/assembly/client/match_factory.h"
+#include "match/assembly/factory/recorded_match.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/local/local_match_results.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/position_component.h"
+#include "match/model/components/score_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_state_context.h"
@@ -162,6 +164,27 @@ TEST_F(LocalMatchTest, MayBeLeftBeforeItsClient) {
   const int32_t tick = server->Contexts().game.globalClockEntity()->clock().Tick;
   core::Frame::Step(1.0 / 60, 100);
   EXPECT_EQ(server->Contexts().game.globalClockEntity()->clock().Tick, tick);
+}
+
+TEST_F(LocalMatchTest, ReplaysAreWatched) {
+  player->isPlaying = false;
+  const logging::Capture log;  // the server refuses a viewer's inputs
+  const auto replay = std::make_shared<Replay>(testing::RecordBotMatch(1));
+  match = core::Make<LocalMatch>(
+      Content().Server,
+      ReplayMatchSettings(Content().Server, replay, std::make_shared<ReplayDivergenceStats>(),
+                          TerrainType::Hard),
+      nullptr);
+  Connect();
+  std::optional<ReplayMatchEndedMessage> result;
+  match->Client()->OnReplayMatchEnded([&](const ReplayMatchEndedMessage& message) { result = message; });
+  for (int frame = 0; frame < 60 * 300 && !result; ++frame) core::Frame::Step();
+  EXPECT_EQ(result.value().scores.at(Team::A), replay->RecordedOutcome.scoreTeamA);
+  core::Frame::Step(1.0 / 60, 10);
+  const ScoreComponent& seen =
+      client->Contexts().gameState.GetGroup(GameStateMatcher::Score).Single().score();
+  EXPECT_EQ(seen.ScoreTeamA, replay->RecordedOutcome.scoreTeamA);
+  EXPECT_EQ(seen.ScoreTeamB, replay->RecordedOutcome.scoreTeamB);
 }
 
 // The player serves every point and the bot's points don't count.
