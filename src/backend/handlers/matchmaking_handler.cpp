@@ -24,7 +24,8 @@ void AddMatchmakingHandler(Routes& routes, Matchmaker& matchmaker) {
     json::Value regions = json::Object();
     for (const auto& [region, hosts] : matchmaker.Servers().HostsByRegion()) {
       json::Value list = json::Array();
-      for (const std::string& host : hosts) list.Add(host);
+      // Clients ping names, no addresses.
+      for (const std::string& host : hosts) list.Add(host == "127.0.0.1" ? "localhost" : host);
       regions.Set(region, list);
     }
     return json::Object({{"ips", regions}});

@@ -1,0 +1,59 @@
+#include "metagame/regions/ping_probe.h"
+
+#include <netdb.h>
+#include <netinet/ip_icmp.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace metagame {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr int kPatience = 10'000;  // milliseconds
+
+// Milliseconds until the host's echo, or until it answers a connection: that it refuses one will do, too. Not
+// every system lets programs send echo requests.
+static int32_t Ping(const addrinfo& host) {
+  sockaddr_in address = *reinterpret_cast<const sockaddr_in*>(host.ai_addr);
+  const auto* to = reinterpret_cast<const sockaddr*>(&address);
+  const auto start = Clock::now();
+  bool isAnswered = false;
+  int connection = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, IPPROTO_ICMP);
+  if (connection >= 0) {
+    icmphdr echo{};
+    echo.type = ICMP_ECHO;
+    pollfd file{connection, POLLIN, 0};
+    isAnswered = sendto(connection, &echo, sizeof echo, 0, to, sizeof address) == sizeof echo &&
+                 poll(&file, 1, kPatience) == 1 && recv(connection, &echo, sizeof echo, 0) > 0;
+  } else {
+    connection = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    address.sin_port = htons(443);
+    int error = connect(connection, to, sizeof address) == 0 ? 0 : errno;
+    if (error == EINPROGRESS) {
+      pollfd file{connection, POLLOUT, 0};
+      socklen_t size = sizeof error;
+      if (poll(&file, 1, kPatience) == 1) getsockopt(connection, SOL_SOCKET, SO_ERROR, &error, &size);
+    }
+    isAnswered = error == 0 || error == ECONNREFUSED;
+  }
+  close(connection);
+  if (!isAnswered) return -1;
+  return static_cast<int32_t>(
+      std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start).count());
+}
+
+PlatformPingProbe::PlatformPingProbe(const std::string& hostName) {
+  std::thread([hostName, outcome = _outcome] {
+    addrinfo hints{}, *found = nullptr;
+    hints.ai_family = AF_INET;
+    hints.ai_socktype = SOCK_STREAM;
+    if (getaddrinfo(hostName.c_str(), nullptr, &hints, &found) == 0) {
+      outcome->timeMs = Ping(*found);
+      freeaddrinfo(found);
+    }
+    outcome->isDone = true;
+  }).detach();
+}
+
+}  // namespace metagame

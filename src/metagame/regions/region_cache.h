@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/core/ordered_map.h"
+
+namespace json {
+class Value;
+}
+
+namespace metagame {
+
+// Where matches can be played, how far that is, and what was chosen.
+class MetagameRegionCache {
+ public:
+  using Pings = core::OrderedMap<std::string, double>;                    // milliseconds by region
+  using Rooms = core::OrderedMap<std::string, std::vector<std::string>>;  // host names by region
+
+  core::Event<> Changed;
+
+  explicit MetagameRegionCache(std::function<bool()> areCustomRegionsEnabled = [] { return false; });
+
+  // Empty: none. Both are remembered.
+  const std::string& AutoRegion() const { return _autoRegion; }
+  void SetAutoRegion(const std::string& region);
+  const std::string& CustomRegion() const { return _customRegion; }  // the player's own choice
+  void SetCustomRegion(const std::string& region);
+  const std::string& MatchmakingRegion() const;
+
+  bool HasRegions() const { return !_rooms.empty(); }
+  std::vector<std::string> Regions() const;  // sorted
+  const Rooms& GetRooms() const { return _rooms; }
+  void UpdateCache(const json::Value& data);  // {"ips": {region: [host]}}
+
+  const Pings& GetPings() const { return _pings; }
+  void SetPings(Pings pings) { _pings = std::move(pings); }
+  void PersistPings(int64_t now) const;
+  bool RestorePersistedPings(int64_t now, double maxAgeSeconds);  // false: nothing changed
+
+ private:
+  static void Remember(std::string& value, std::string_view key, const std::string& region);
+
+  const std::function<bool()> _areCustomRegionsEnabled;
+  std::string _autoRegion, _customRegion;
+  Pings _pings;
+  Rooms _rooms;
+};
+
+}  // namespace metagame
