@@ -66,9 +66,11 @@ std::vector<Parameter> Parameters() {
                            "StartServe",
                            "ReceiverWalk"})
     all.push_back(Flag(name));
-  for (const char* name : {"RunSpeed", "SideWalkSpeed", "IdleIndex", "LookDirection", "RunDistance", "Time",
-                           "NonDominantHandIK", "DominantHandIK", "GiveUpStart", "GiveUpTime"})
+  for (const char* name :
+       {"RunSpeed", "SideWalkSpeed", "IdleIndex", "LookDirection", "RunDistance", "Time", "NonDominantHandIK",
+        "DominantHandIK", "GiveUpStart", "GiveUpTime", "WalkRight", "WalkSpeed"})
     all.push_back(Number(name));
+  all.push_back(Number("WalkForward", 1));
   all.push_back(Number("Stamina", 1));
   all.push_back(Number("SpeedDump", 1));
   all.push_back(Number("LeftHandedFloat", 1));
@@ -102,15 +104,16 @@ void AddStrokes(ControllerLayer& layer, const Motions& motions) {
     const std::string swing = stroke.clip, prepare = "Prepare_" + swing;
     if (std::ranges::any_of(layer.states, [&](const State& state) { return state.name == swing; })) continue;
     layer.states.push_back({.name = prepare, .motion = motions[prepare], .timeBy = "Time"});
-    layer.states.push_back({.name = swing, .motion = motions[swing], .speedBy = "SpeedDump"});
+    layer.states.push_back({.name = swing, .motion = motions[swing], .timeBy = "Time"});
   }
 }
 
 // `phase` is "Swing" or "Prepare".
-void AddRows(ControllerLayer& layer, std::string_view phase, float seconds,
-             const std::vector<Condition>& conditions = {}) {
+void AddRows(ControllerLayer& layer, std::string_view phase, float seconds, bool onTheMove) {
   for (const Stroke& stroke : Strokes) {
-    Transition row{(phase == "Swing" ? "" : "Prepare_") + std::string(stroke.clip), conditions, seconds};
+    Transition row{(phase == "Swing" ? "" : "Prepare_") + std::string(stroke.clip), {}, seconds};
+    const bool leaps = stroke.clip == std::string_view("Service") || stroke.clip == std::string_view("Smash");
+    if (!onTheMove && !leaps) row.conditions.push_back({"Moving", Is::False});
     row.conditions.push_back({phase});
     row.conditions.push_back({stroke.flag});
     if (stroke.also) row.conditions.push_back({stroke.also});
@@ -129,51 +132,56 @@ ControllerLayer Blinking(const Motions& motions) {
           .joints = {"L_Eye_JNT", "R_Eye_JNT"}};
 }
 
+// In any direction, while the body faces the net.
+Motion Walking(const Motions& motions) {
+  std::vector<Motion::Entry> directions;
+  for (int direction = 0; direction < 360; direction += 45) {
+    const float angle = float(direction) * core::kDegreesToRadians;
+    directions.push_back({motions["Walk_" + std::to_string(direction)], {std::sin(angle), std::cos(angle)}});
+  }
+  return {"WalkRight", "WalkForward", std::move(directions)};
+}
+
 std::shared_ptr<const Controller> MakeMatchController(bool leftHanded) {
   const Motions& motions = Motions::For(leftHanded);
   const auto play = [&](const char* name) { return State{.name = name, .motion = motions[name]}; };
 
   // Legs and all, as long as nothing else is asked of the upper body.
   ControllerLayer base{.name = "Base"};
-  base.states = {
-      {.name = "Idle",
-       .motion = {"IdleIndex",
-                  {{motions["Idle_Receiver"], {-1, 0}},
-                   {motions["Idle_InGame"], {0, 0}},
-                   {motions["Idle_CloseToNet"], {1, 0}},
-                   {motions["Idle_Service"], {2, 0}}}}},
-      {.name = "Run",
-       .motion = {"LookDirection",
-                  {{motions["Run_LookBackRight"], {-1.6f, 0}},
-                   {motions["Run_LookRight"], {-1, 0}},
-                   {motions["Run_0"], {0, 0}},
-                   {motions["Run_LookLeft"], {1, 0}},
-                   {motions["Run_LookBackLeft"], {1.6f, 0}}}},
-       .speedBy = "RunSpeed"},
-      {.name = "SideStep", .motion = motions["SideStep"], .speedBy = "SideWalkSpeed"},
-      {.name = "Walk", .motion = motions["Walk"], .speedBy = "RunSpeed"},
-      {.name = "WalkBackward", .motion = motions["WalkBackward"], .speed = -1, .speedBy = "RunSpeed"},
-      play("Idle_Relaxed"),
-      play("ServeBounce"),
-      play("PointCelebration"),
-      play("CelebrationFinal"),
-      play("Bummer"),
-      play("GaveUp_Forehand"),
-      play("GaveUp_Backhand"),
-      play("FlyBy")};
+  base.states = {{.name = "Idle",
+                  .motion = {"IdleIndex",
+                             {{motions["Idle_Receiver"], {-1, 0}},
+                              {motions["Idle_InGame"], {0, 0}},
+                              {motions["Idle_CloseToNet"], {1, 0}},
+                              {motions["Idle_Service"], {2, 0}}}}},
+                 {.name = "Run",
+                  .motion = {"LookDirection",
+                             {{motions["Run_LookBackRight"], {-1.6f, 0}},
+                              {motions["Run_LookRight"], {-1, 0}},
+                              {motions["Run_0"], {0, 0}},
+                              {motions["Run_LookLeft"], {1, 0}},
+                              {motions["Run_LookBackLeft"], {1.6f, 0}}}},
+                  .speedBy = "RunSpeed"},
+                 {.name = "Walk", .motion = Walking(motions), .speedBy = "WalkSpeed"},
+                 play("Idle_Relaxed"),
+                 play("ServeBounce"),
+                 play("PointCelebration"),
+                 play("CelebrationFinal"),
+                 play("Bummer"),
+                 play("GaveUp_Forehand"),
+                 play("GaveUp_Backhand"),
+                 play("FlyBy")};
   base.states.back().behaviours = {std::make_shared<FlyByBehaviour>()};
   AddStrokes(base, motions);
 
   base.fromAny = {{"Idle", {{"Reset"}}, 0.1f}, {"CelebrationFinal", {{"CelebrationFinal"}}, 0.2f}};
-  AddRows(base, "Swing", 0.05f, {{"Moving", Is::False}});
+  AddRows(base, "Swing", 0.05f, false);
   base.fromAny.push_back({"FlyBy", {{"FlyBy"}}, 0.1f});
-  AddRows(base, "Prepare", 0.12f, {{"Moving", Is::False}});
+  AddRows(base, "Prepare", 0.12f, false);
   for (Transition row :
        std::initializer_list<Transition>{{"PointCelebration", {{"PointCelebration"}}, 0.12f},
                                          {"Run", {{"Moving"}, {"Running"}}, 0.12f},
-                                         {"SideStep", {{"Moving"}, {"SideStepping"}}, 0.12f},
-                                         {"WalkBackward", {{"Moving"}, {"RunSpeed", Is::Below, 0}}, 0.12f},
-                                         {"Walk", {{"Moving"}}, 0.15f},
+                                         {"Walk", {{"Moving"}}, 0.12f},
                                          {"GaveUp_Forehand", {{"GaveUp"}, {"Forehand"}}, 0.25f},
                                          {"GaveUp_Backhand", {{"GaveUp"}}, 0.25f},
                                          {"Bummer", {{"Bummer"}}, 0.35f},
@@ -185,8 +193,8 @@ std::shared_ptr<const Controller> MakeMatchController(bool leftHanded) {
   // Strokes on the run: the legs go on below.
   ControllerLayer strokes{.name = "OverrideLayer", .states = {{.name = "Nothing"}}};
   AddStrokes(strokes, motions);
-  AddRows(strokes, "Swing", 0.05f);
-  AddRows(strokes, "Prepare", 0.12f);
+  AddRows(strokes, "Swing", 0.05f, true);
+  AddRows(strokes, "Prepare", 0.12f, true);
   strokes.fromAny.push_back({"Nothing", {}, 0.18f});
   for (size_t i = 0; i < JointCount; ++i)
     if (IsUpper(Joint(i))) strokes.joints.emplace_back(NameOf(Joint(i)));

@@ -384,29 +384,22 @@ struct MotionMaker {
                                      {"Run_LookBackLeft", -115.f},
                                      {"Run_LookBackRight", 115.f}})
       Walk(name, {.look = look}, Motions::RunSpeed);
-    Walk("SideStep",
-         {.direction = 90,
-          .stride = 0.9f,
-          .contact = 0.5f,
-          .lift = 0.07f,
-          .height = 0.76f,
-          .bounce = 0.03f,
-          .lean = 0.03f,
-          .width = 0.20f,
-          .arms = 0.05f},
-         Motions::SideStepSpeed);
-    const Gait walk{.stride = 1.1f,
-                    .contact = 0.55f,
-                    .lift = 0.09f,
-                    .height = 0.84f,
-                    .bounce = 0.018f,
-                    .lean = 0.03f,
-                    .arms = 0.13f};
-    Walk("Walk", walk, Motions::RunSpeed);
-    Gait back = walk;
-    back.direction = 180;
-    back.height = 0.79f;
-    Walk("WalkBackward", back, Motions::RunSpeed);
+    // Facing the net all the while; sideways with low, short steps.
+    for (int direction = 0; direction < 360; direction += 45) {
+      const float side = std::abs(std::sin(float(direction) * core::kDegreesToRadians));
+      const auto mix = [&](float straight, float sideways) { return core::Lerp(straight, sideways, side); };
+      Walk("Walk_" + std::to_string(direction),
+           {.direction = float(direction),
+            .stride = mix(1.1f, 0.75f),
+            .contact = mix(0.55f, 0.5f),
+            .lift = mix(0.09f, 0.07f),
+            .height = mix(direction == 180 ? 0.79f : 0.82f, 0.77f),
+            .bounce = mix(0.018f, 0.025f),
+            .lean = 0.03f,
+            .width = mix(0.09f, 0.16f),
+            .arms = mix(0.13f, 0.05f)},
+           Motions::WalkSpeed);
+    }
 
     Strokes();
     Serve();

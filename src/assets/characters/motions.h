@@ -19,7 +19,7 @@ class Motions {
 
   // How fast characters move when the clips of running and walking play at their own speed: then feet don't
   // slide.
-  static constexpr float RunSpeed = 4.75f, SideStepSpeed = 3.9f;
+  static constexpr float RunSpeed = 4.75f, WalkSpeed = 2.4f;
   static constexpr float Stride = 1.4f;  // metres, from one step of a foot to its next
 
  private:

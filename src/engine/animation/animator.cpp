@@ -228,9 +228,19 @@ void Animator::Mix(const ControllerLayer& source, const Layer& layer) {
     Add(clip, layer.rounds, layer.weights[i], &Mixed::pose);
     if (source.isAdditive) Add(clip, 0, layer.weights[i], &Mixed::start);
     const float time = clip.Wrapped(float(layer.rounds) * clip.length);
-    for (const auto& [name, curve] : clip.values)
-      Value(name) += curve.Evaluate(time) * layer.weights[i] * layer.weight;
     if (clip.also && layer.weights[i] > 0.5f) clip.also(GetObject(), time);
+  }
+  for (const NameId name : _driven) {
+    float sum = 0, share = 0;
+    for (size_t i = 0; i < entries.size(); ++i)
+      for (const auto& [own, curve] : entries[i].clip->values)
+        if (name == NameId(own)) {
+          share += layer.weights[i];
+          sum += curve.Evaluate(entries[i].clip->Wrapped(float(layer.rounds) * entries[i].clip->length)) *
+                 layer.weights[i];
+        }
+    double& value = Value(name);
+    value = value * (source.isAdditive ? 1 : 1 - share * layer.weight) + sum * layer.weight;
   }
   for (size_t i = 0; i < _joints.size(); ++i) {
     const Mixed& mixed = _mixed[i];

@@ -7,6 +7,7 @@
 #include "presentation/animation/celebration_remove_system.h"
 #include "presentation/animation/character_animation_speed_system.h"
 #include "presentation/animation/character_animation_time_system.h"
+#include "presentation/animation/character_ik_system.h"
 #include "presentation/animation/fake_stroke_animation_system.h"
 #include "presentation/animation/fly_by_visual_system.h"
 #include "presentation/animation/give_up_visual_system.h"
@@ -48,6 +49,7 @@ void RegisterAnimationSystems(match::SystemRegistry& registry) {
   AddSystem<PlayerMovementVisualSystem>(registry, "PlayerMovementVisualSystem");
   AddSystem<PlayerOrientationVisualSystem>(registry, "PlayerOrientationVisualSystem");
   AddSystem<CharacterAnimationTimeSystem>(registry, "CharacterAnimationTimeSystem");
+  AddSystem<CharacterIKSystem>(registry, "CharacterIKSystem");
   AddSystem<ServiceIndicatorVisualSystem>(registry, "ServiceIndicatorVisualSystem");
 
   // Legs

@@ -3,9 +3,12 @@
 #include "engine/core/time.h"
 #include "match/model/components/character_visual_component.h"
 #include "match/model/components/clock_component.h"
+#include "match/model/components/fake_stroke_animation_component.h"
+#include "match/model/components/stroking_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/simulation/config/gameplay_config.h"
 #include "presentation/animation/stroke_preparation.h"
 #include "presentation/characters/character_gameplay_visual.h"
 
@@ -20,20 +23,41 @@ CharacterAnimationTimeSystem::CharacterAnimationTimeSystem(
     : _contexts(contexts),
       _config(std::move(config)),
       _remoteConfig(std::move(remoteConfig)),
-      _strikers(contexts.game.GetGroup(
+      _preparing(contexts.game.GetGroup(
           G::AllOf(G::CharacterVisual, G::Clock, G::GameplayAttributes, G::Player, G::StrokeContact)
               .AndAnyOf(G::Receiver, G::Serving)
-              .NoneOf(G::FakeStrokeAnimation, G::Stroking))) {}
+              .NoneOf(G::FakeStrokeAnimation, G::Stroking))),
+      _swinging(contexts.game.GetGroup(G::AllOf(G::CharacterVisual, G::Clock, G::Stroking))),
+      _fakes(contexts.game.GetGroup(G::FakeStrokeAnimation)) {}
 
 void CharacterAnimationTimeSystem::Execute() {
   const float sinceStep = float(core::Time::Now() - core::Time::FixedNow()) / _contexts.time.FixedStep;
-  for (GameEntity& player : _strikers) {
+  for (GameEntity& player : _preparing) {
     const auto preparation = StrokePreparation::Of(player, _contexts, *_config, *_remoteConfig);
     const int32_t tick = player.clock().Tick;
     if (!preparation.Includes(tick)) continue;
     player.characterVisual().Visual->SetTime((float(tick - preparation.start) + sinceStep) /
                                              float(preparation.contact - preparation.start));
   }
+  for (GameEntity& player : _swinging)
+    player.characterVisual().Visual->SetTime(
+        PartOfSwing(player.stroking(), float(player.clock().Tick) + sinceStep));
+  for (GameEntity& fake : _fakes) {
+    const auto& stroke = fake.fakeStrokeAnimation();
+    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(stroke.Id))
+      if (player.hasCharacterVisual())
+        player.characterVisual().Visual->SetTime((float(player.clock().Tick - stroke.StartTick) + sinceStep) /
+                                                 float(SwingTicks(player, stroke.Type, _contexts, *_config)));
+  }
+}
+
+// The match counts in whole steps, so the ways to the ball and after it are stretched apart from each other.
+float CharacterAnimationTimeSystem::PartOfSwing(const match::StrokingComponent& stroke, float tick) const {
+  const auto& swing = _config->AnimationMetadata.GetAnimatorSwingType(stroke.StrokeType);
+  const float contact = swing.StrokeContactTime / swing.StrokeAnimationDuration;
+  const float start = float(stroke.StartTick), hit = float(stroke.CollisionTick);
+  if (tick < hit) return contact * core::InverseLerp(start, hit, tick);
+  return core::Lerp(contact, 1, core::InverseLerp(hit, start + float(stroke.TicksDuration), tick));
 }
 
 }  // namespace presentation

@@ -8,11 +8,12 @@ class Contexts;
 class GameEntity;
 struct GameplayConfig;
 struct GameplayRemoteConfig;
+struct StrokingComponent;
 }  // namespace match
 
 namespace presentation {
 
-// Carries the drawing back of the racket to its end just when the ball is due.
+// Moves the racket by the match's clock: drawn back when the ball is due, and at the ball when they meet.
 class CharacterAnimationTimeSystem : public ecs::IExecuteSystem {
  public:
   CharacterAnimationTimeSystem(match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config,
@@ -20,10 +21,12 @@ class CharacterAnimationTimeSystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
+  float PartOfSwing(const match::StrokingComponent& stroke, float tick) const;
+
   const match::Contexts& _contexts;
   const std::shared_ptr<const match::GameplayConfig> _config;
   const std::shared_ptr<const match::GameplayRemoteConfig> _remoteConfig;
-  const ecs::Group<match::GameEntity> _strikers;
+  const ecs::Group<match::GameEntity> _preparing, _swinging, _fakes;
 };
 
 }  // namespace presentation

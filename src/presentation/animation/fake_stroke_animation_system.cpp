@@ -6,7 +6,6 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
-#include "match/simulation/config/gameplay_config.h"
 #include "presentation/animation/stroke_preparation.h"
 #include "presentation/characters/character_gameplay_visual.h"
 
@@ -29,10 +28,8 @@ void FakeStrokeAnimationSystem::Execute() {
     for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(stroke.Id)) {
       if (!player.hasCharacterVisual()) continue;
       CharacterGameplayVisual& visual = *player.characterVisual().Visual;
-      const int32_t ticks = core::RoundToInt32(
-          float(_config->AnimationMetadata.GetStrokeTickDuration(stroke.Type, _contexts.time.FixedStep)) /
-          PaceOf(player, _contexts));
-      if (isReal || player.clock().Tick > stroke.StartTick + ticks) {
+      if (isReal ||
+          player.clock().Tick > stroke.StartTick + SwingTicks(player, stroke.Type, _contexts, *_config)) {
         visual.ResetStrokeParameters();
         fake.Destroy();
         break;

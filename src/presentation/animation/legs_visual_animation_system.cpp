@@ -43,9 +43,9 @@ void LegsVisualAnimationSystem::Execute() {
     visual.SetInGame(_inGame.IsEmpty());
     visual.SetServerWalk(player.hasServer() && !player.hasStroking() && !player.isStroker());
 
-    // Feet stay where they meet the ground only at the clips' own speeds.
+    // By the clips' own speeds: then feet stay where they meet the ground.
     visual.SetRunSpeed(assets::Motions::RunSpeed, step.isShort && step.direction == StepDirection::Backward);
-    visual.SetSideWalkSpeed(assets::Motions::SideStepSpeed, Cross(Vector3::Up, step.toNet));
+    visual.SetSideWalkSpeed(assets::Motions::WalkSpeed, Cross(Vector3::Up, step.toNet));
     if (player.hasStamina()) visual.SetStamina(player.stamina().GetCurrentRatio());
   }
 }

@@ -57,6 +57,13 @@ float PaceOf(const match::GameEntity& player, const match::Contexts& contexts) {
                                                            contexts.game.timeScale().Factor);
 }
 
+int32_t SwingTicks(const match::GameEntity& player, StrokeType type, const match::Contexts& contexts,
+                   const match::GameplayConfig& config) {
+  return core::RoundToInt32(
+      float(config.AnimationMetadata.GetStrokeTickDuration(type, contexts.time.FixedStep)) /
+      PaceOf(player, contexts));
+}
+
 void ShowStrokeType(const match::GameEntity& player, StrokeType type) {
   CharacterGameplayVisual& visual = *player.characterVisual().Visual;
   visual.SetOptimal(IsOptimal(type));

@@ -25,6 +25,10 @@ struct StrokePreparation {
 // How much faster than its animations the player's character moves.
 float PaceOf(const match::GameEntity& player, const match::Contexts& contexts);
 
+// How long his swing takes.
+int32_t SwingTicks(const match::GameEntity& player, match::StrokeType type, const match::Contexts& contexts,
+                   const match::GameplayConfig& config);
+
 // Tells the player's character which kind of stroke it prepares or swings.
 void ShowStrokeType(const match::GameEntity& player, match::StrokeType type);
 

@@ -10,7 +10,7 @@ class GameEntity;
 
 namespace presentation {
 
-// After a serve nothing is left of its toss.
+// The toss ends when racket and ball meet.
 class ThrowAnimationCleanupSystem : public ecs::IExecuteSystem {
  public:
   explicit ThrowAnimationCleanupSystem(match::Contexts& contexts);

@@ -19,10 +19,10 @@ namespace {
 void AddStrings(CharacterCustomization& custom) {
   core::SceneObject& object = core::SceneObject::Create("Strings", &custom.GetRacketStrokeTarget());
   auto& trail = object.Add<render::TrailRenderer>();
-  trail.time = 0.12f;
-  trail.minDistance = 0.02f;
-  trail.startWidth = 0;
-  trail.endWidth = 0.24f;
+  trail.time = 0.14f;
+  trail.startWidth = 0.02f;
+  trail.endWidth = 0.2f;
+  trail.colors = core::Gradient({{0, core::Color::White}}, {{0, 0}, {1, 0.45f}});
   trail.SetEnabled(false);
   auto& strings = object.Add<RacketVfxCustomization>();
   strings.TrailRenderer = &trail;

@@ -1,11 +1,13 @@
 #include "presentation/characters/character_gameplay_visual.h"
 
-#include "assets/characters/skeleton.h"
+#include "assets/characters/motions.h"
 #include "engine/core/random.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/render/particles.h"
 #include "presentation/characters/character_customization.h"
+#include "presentation/characters/character_gameplay_dominant_hand_ik.h"
+#include "presentation/characters/character_gameplay_non_dominant_hand_ik.h"
 #include "presentation/characters/racket_vfx_customization.h"
 
 namespace presentation {
@@ -20,6 +22,8 @@ CharacterGameplayVisual& CharacterGameplayVisual::Create(
   auto& visual = custom.GetObject().Add<CharacterGameplayVisual>();
   visual.Setup(custom, std::move(metadata));
   visual.SetPlayerId(playerId);
+  custom.GetObject().Add<CharacterGameplayDominantHandIK>().Setup(custom);
+  custom.GetObject().Add<CharacterGameplayNonDominantHandIK>().Setup(custom);
   return visual;
 }
 
@@ -69,6 +73,18 @@ void CharacterGameplayVisual::Update() {
   _speeds[_lastSpeedIndex] = _lastFramePositionDelta / seconds;
   _velocities[_lastSpeedIndex] = way / seconds;
   _lastSpeedIndex = (_lastSpeedIndex + 1) % Samples;
+
+  // Steps go where the character really does, whichever way it faces.
+  const Vector3 speed = MeanVelocity();
+  Set(Player::WalkSpeed, speed.Magnitude() / assets::Motions::WalkSpeed);
+  if (speed.SqrMagnitude() < 0.01f) return;
+  const Vector3 direction = speed.Normalized();
+  Set(Player::WalkRight, Dot(direction, GetTransform().Right()) * _leftHandedSign);
+  Set(Player::WalkForward, Dot(direction, GetTransform().Forward()));
+}
+
+Vector3 CharacterGameplayVisual::MeanVelocity() const {
+  return std::accumulate(_velocities.begin(), _velocities.end(), Vector3()) / Samples;
 }
 
 float CharacterGameplayVisual::MovementSpeed() const {
@@ -81,8 +97,7 @@ void CharacterGameplayVisual::SetRunSpeed(float maxCurrentMovementSpeed, bool is
 }
 
 void CharacterGameplayVisual::SetSideWalkSpeed(float maxCurrentMovementSpeed, Vector3 right) {
-  const Vector3 mean = std::accumulate(_velocities.begin(), _velocities.end(), Vector3()) / Samples;
-  Set(Player::SideWalkSpeed, Dot(mean, right) / maxCurrentMovementSpeed * _leftHandedSign);
+  Set(Player::SideWalkSpeed, Dot(MeanVelocity(), right) / maxCurrentMovementSpeed * _leftHandedSign);
 }
 
 void CharacterGameplayVisual::SetStamina(float stamina) {

@@ -172,6 +172,7 @@ class CharacterGameplayVisual : public core::Behaviour {
  private:
   void OnAnimation(const animation::ClipEvent& event);
   void EndEnergyDrink();
+  core::Vector3 MeanVelocity() const;
 
   using Player = AnimatorHash::Player;
   template <class T>

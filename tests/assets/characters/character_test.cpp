@@ -58,8 +58,8 @@ TEST_F(CharacterTest, FeetStandStillOnTheGroundWhileTheyCarry) {
   for (const auto& [name, speed, direction] : {std::tuple("Run_0", Motions::RunSpeed, 0.f),
                                                {"Run_45", Motions::RunSpeed, 45.f},
                                                {"Run_180", Motions::RunSpeed, 180.f},
-                                               {"SideStep", Motions::SideStepSpeed, 90.f},
-                                               {"Walk", Motions::RunSpeed, 0.f}}) {
+                                               {"Walk_90", Motions::WalkSpeed, 90.f},
+                                               {"Walk_180", Motions::WalkSpeed, 180.f}}) {
     const auto clip = Motions::For(false)[name];
     const Vector3 way = core::Quaternion::Euler(0, direction, 0) * Vector3::Forward;
     std::optional<Vector3> landed;
@@ -87,7 +87,7 @@ TEST_F(CharacterTest, DoesWhatTheMatchAsksFor) {
   EXPECT_EQ(state({}), Pair("Idle_Relaxed", "Nothing"));
   EXPECT_EQ(state({"InGame"}), Pair("Idle", "Nothing"));
   EXPECT_EQ(state({"InGame", "Moving", "Running"}, 1), Pair("Run", "Nothing"));
-  EXPECT_EQ(state({"InGame", "Moving"}, -0.5f), Pair("WalkBackward", "Nothing"));
+  EXPECT_EQ(state({"InGame", "Moving"}), Pair("Walk", "Nothing"));
   EXPECT_EQ(state({"InGame", "Moving", "Running", "Prepare", "BackhandGroundStroke"}, 1),
             Pair("Run", "Prepare_Backhand"));
   EXPECT_EQ(state({"InGame", "Swing", "ForehandGroundStroke", "SuperFar"}),
