@@ -7,8 +7,8 @@ set(RUDARA_UNITS
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
     match/serializer match/assembly/data match/netcode match/assembly
-    protos cluster net/stream net/tarrow net/metagame net/mqtt net/metrics net server/config server/host server/remote
-    metagame/caches metagame/clubs metagame/chat metagame/regions metagame assets analytics backend
+    protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
+    metagame/caches metagame/clubs metagame/chat metagame/regions metagame/matches metagame/reports metagame assets analytics backend
     presentation modes ui/theme ui/art ui/framework ui/kit ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
@@ -44,6 +44,7 @@ unit(match/rules USES match/simulation)
 unit(metagame/model USES match/simulation)
 unit(match/assembly/data USES match/simulation)
 unit(match/netcode USES match/rules match/assembly/data)
+unit(net/storage USES foundation TEST_LIBS backend)
 unit(net/metrics USES foundation TEST_LIBS backend)
 unit(net USES net/metrics match/netcode/messages foundation platform/modules LIBS PkgConfig::ENET)
 schemas(protos)
@@ -54,6 +55,8 @@ unit(net/mqtt USES net/stream)
 unit(metagame/caches USES metagame/model)
 unit(metagame/clubs USES metagame/caches net/metagame)
 unit(metagame/regions USES net/metagame)
+unit(metagame/matches USES net/metagame match/netcode TEST_LIBS backend)
+unit(metagame/reports USES platform/api platform/modules)
 unit(metagame/chat USES metagame/clubs net/mqtt TEST_LIBS backend)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
 unit(match/assembly USES match/netcode metagame/model)

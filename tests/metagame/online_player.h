@@ -6,6 +6,8 @@
 #include "backend/services.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/folders.h"
+#include "engine/http/http_client.h"
+#include "foundation/request_signer.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client.h"
 #include "net/metagame/metagame_client_queue.h"
@@ -35,7 +37,27 @@ class OnlineTest : public core::EngineTest {
     options.data = core::Folders::Data() / "backend";
     options.content = core::Folders::Content() / "metagame";
     options.hasChat = hasChat;
+    options.storageAccessKey = "key";
+    options.storageSecretKey = "secret";
     backend = std::make_unique<backend::Backend>(options);
+  }
+
+  // Puts a file, named by its bucket and key, where everybody may read it. Returns its address.
+  std::string Store(const std::string& name, const std::string& content) {
+    const std::string host = "127.0.0.1:" + std::to_string(backend->ObjectStoragePort());
+    const std::string time = core::DateTime::Now().Format("yyyyMMddTHHmmssZ");
+    const foundation::RequestSigner signer("key", "secret");
+    foundation::RequestSigner::Request file{"PUT", "/" + name};
+    file.contentHash = foundation::RequestSigner::HashOf(content);
+    file.headers = {{"host", host},
+                    {"x-amz-acl", "public-read"},
+                    {"x-amz-content-sha256", file.contentHash},
+                    {"x-amz-date", time}};
+    http::Request request{
+        "http://" + host + file.path, "PUT", {file.headers.begin(), file.headers.end()}, content};
+    request.headers.emplace_back("Authorization", signer.Authorization(file, time));
+    EXPECT_EQ(Wait(http::Send(request)).status, 200);
+    return request.url;
   }
 
   std::unique_ptr<backend::Backend> backend;

@@ -23,7 +23,8 @@ class Transfer {
       Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_request.body.size()));
       Set(CURLOPT_POSTFIELDS, _request.body.c_str());
     }
-    AddHeader("Expect:");  // servers that don't know it would cost a second
+    AddHeader("Expect:");        // servers that don't know it would cost a second
+    AddHeader("Content-Type:");  // no form, unless the headers say so
     for (const auto& [name, value] : _request.headers)
       AddHeader(value.empty() ? name + ";" : name + ": " + value);
     Set(CURLOPT_HTTPHEADER, _headers);

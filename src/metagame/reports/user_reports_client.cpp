@@ -1,0 +1,56 @@
+#include "metagame/reports/user_reports_client.h"
+
+#include "platform/modules/logger.h"
+#include "platform/modules/observability_tools_wrapper.h"
+
+namespace metagame {
+
+int32_t UserReportsClient::ToOrvanePlatformReason(ReportReasonType type) {
+  constexpr std::array codes = {6, 7, 5, 4, 8, 3, 0};
+  const auto index = static_cast<size_t>(type);
+  return index < codes.size() ? codes[index] : 0;
+}
+
+static void Answer(const core::Task<platform::Result<>>& sending, const char* error,
+                   UserReportsClient::Callback success, UserReportsClient::Callback failure) {
+  sending.Then([=](const core::Task<platform::Result<>>& task) {
+    if (task.IsCancelled()) return;
+    const platform::Result<> result =
+        task.HasFailed() ? platform::Result<>::Error(core::InvalidOperation("the platform has failed"))
+                         : task.Get();
+    if (result.IsSuccessful()) {
+      if (success) success();
+      return;
+    }
+    const std::exception& reason = result.Exception() ? *result.Exception() : core::Error("no reason given");
+    platform::Logger::LogError(reason, error);
+    platform::ObservabilityToolsWrapper::LogException(reason);
+    if (failure) failure();
+  });
+}
+
+void UserReportsClient::RegisterMessageReport(const MessageReport& messageReport, Callback success,
+                                              Callback failure) {
+  const MessageReport& r = messageReport;
+  Answer(_userReport->SendChatMessageReport({ToOrvanePlatformReason(r.ReportReason)}, r.ReportExplanation,
+                                            r.ReportedPlayerID, r.ReportedMessageID, r.ReportedMessage,
+                                            r.ReportedMessageTimestamp, r.ReportEmail),
+         "Failed to send chat message report", std::move(success), std::move(failure));
+}
+
+void UserReportsClient::RegisterPlayerReport(const PlayerReport& report, Callback success, Callback failure) {
+  Answer(
+      _userReport->SendPlayerReport({ToOrvanePlatformReason(report.ReportReason)}, report.ReportExplanation,
+                                    report.ReportedPlayerID, report.ReportedPlayerName, report.ReportEmail),
+      "Failed to send player report", std::move(success), std::move(failure));
+}
+
+void UserReportsClient::RegisterClubReport(const ClubReport& report, Callback success, Callback failure) {
+  Answer(_userReport->SendClanReport({ToOrvanePlatformReason(report.ReportReason)}, report.ReportExplanation,
+                                     report.ReportedClubID, report.ReportedClubName,
+                                     report.ReportedClubDescription, report.ReportedClubTag,
+                                     report.ReporterEmail),
+         "Failed to send club report", std::move(success), std::move(failure));
+}
+
+}  // namespace metagame
