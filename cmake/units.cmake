@@ -79,6 +79,7 @@ program(rudara app)
 program(rudara-server app)
 program(rudara-backend app backend)
 if(RUDARA_TESTS)
+  add_dependencies(app_tests rudara-server)  # which they start
   add_test(NAME rudara_plays_a_match COMMAND rudara --headless --seed 3 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   set_tests_properties(rudara_plays_a_match PROPERTIES TIMEOUT 60)
 endif()

@@ -1,0 +1,108 @@
+#include <csignal>
+#include <iostream>
+
+#include "app/server/server_delegate.h"
+#include "app/server/standalone_matches.h"
+#include "engine/core/application.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/frame.h"
+#include "engine/core/time.h"
+#include "server/remote/bot_match_flooder.h"
+
+namespace {
+
+constexpr const char* kHelp = R"(Usage: rudara-server [options]
+
+Hosts matches. Joins the cluster of its back end, which then creates matches here; ends with Ctrl-C.
+Logs JSON lines.
+
+  --standalone     without a cluster: matches are asked for in JSON lines on standard input
+  --bots N         and N matches of bots are played all the time
+  --help
+
+Environment variables, with their defaults:
+
+)";
+
+// Names the process in everything it logs.
+class ProcessEnricher final : public logging::Enricher {
+ public:
+  explicit ProcessEnricher(const server::ServerDefines& defines)
+      : _machine(server::ServerDefines::HostName()), _connectionApi(core::Name(defines.connectionAPI)) {}
+  void Enrich(logging::Properties& properties) const override {
+    properties.AddIfAbsent("App", "GameServer");
+    properties.AddIfAbsent("MachineName", _machine);
+    properties.AddIfAbsent("ConnectionAPI", _connectionApi);
+  }
+
+ private:
+  const std::string _machine, _connectionApi;
+};
+
+struct Options {
+  bool isStandalone = false;
+  int32_t bots = 0;
+};
+
+Options Read(std::span<char*> arguments) {
+  Options options;
+  for (size_t i = 1; i < arguments.size(); ++i) {
+    const std::string_view option = arguments[i];
+    if (option == "--standalone") {
+      options.isStandalone = true;
+    } else if (option == "--bots") {
+      const std::string_view number = ++i < arguments.size() ? arguments[i] : "";
+      const auto end = std::from_chars(number.data(), number.data() + number.size(), options.bots).ptr;
+      if (number.empty() || end != number.data() + number.size() || options.bots < 1)
+        throw core::Argument("--bots needs a number of matches");
+    } else {
+      throw core::Argument("unknown option " + std::string(option) + ", see --help");
+    }
+  }
+  if (options.bots > 0 && !options.isStandalone) throw core::Argument("--bots goes with --standalone");
+  return options;
+}
+
+// Until the next step of the matches, or until something comes in.
+void Sleep() {
+  const double step = core::Time::FixedDelta();
+  const double untilStep = step - std::fmod(core::Time::Now() - core::Time::FixedNow(), step);
+  core::DispatchQueue::WaitForPost(std::chrono::milliseconds(std::lround(std::ceil(untilStep * 1000))));
+}
+
+}  // namespace
+
+int main(int argc, char** argv) try {
+  const std::span arguments(argv, argc);
+  if (std::ranges::any_of(arguments, [](std::string_view argument) { return argument == "--help"; })) {
+    std::cout << kHelp << server::ServerDefines::Help();
+    return 0;
+  }
+  const Options options = Read(arguments);
+  const server::ServerDefines& defines = server::ServerDefines::Get();
+  logging::MinimumLevel = defines.logEventLevel;
+  logging::SetProcessEnricher(std::make_shared<ProcessEnricher>(defines));
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { core::Application::Quit(); });
+
+  using Mode = app::ServerDelegate::Mode;
+  const auto server =
+      core::Make<app::ServerDelegate>(defines, options.isStandalone ? Mode::Standalone : Mode::Cluster);
+  std::cout << json::Write(json::Object({{"ready", true}, {"port", server->Port()}})) << std::endl;
+  std::optional<server::BotMatchFlooder> flooder;
+  if (options.isStandalone) app::ReadStandaloneMatches(server, std::cin, std::cout);
+  if (options.bots > 0)
+    flooder.emplace(server->Router(), server->MapState(),
+                    server::ServerMatchmakingDataFactory(metagame::MetagameConfigCollection::Offline()),
+                    options.bots);
+  while (!core::Application::IsQuitting()) {
+    if (flooder) flooder->StartFlooding();
+    core::Frame::Run();
+    Sleep();
+  }
+  server->End();
+  core::Application::End();
+  return server->ExitCode();
+} catch (const std::exception& error) {
+  std::cerr << error.what() << '\n';
+  return 1;
+}

@@ -1,0 +1,248 @@
+#include "app/server/server_delegate.h"
+
+#include "engine/core/application.h"
+#include "engine/core/delay.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/folders.h"
+#include "engine/core/frame.h"
+#include "engine/core/time.h"
+#include "foundation/engine_main_thread_dispatcher.h"
+#include "foundation/metrics_reporters.h"
+
+namespace app {
+
+namespace {
+
+void RunLater(std::function<void()> action, float seconds) {
+  core::Delay(seconds).Then([action = std::move(action)](const core::Task<>& wait) {
+    if (!wait.IsCancelled()) action();
+  });
+}
+
+// The main thread's queue goes on meanwhile; false when the time is over first.
+bool WaitUntil(const std::function<bool()>& holds, std::chrono::milliseconds atMost) {
+  const auto end = std::chrono::steady_clock::now() + atMost;
+  while (!holds() && std::chrono::steady_clock::now() < end) {
+    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(10));
+    core::DispatchQueue::Run();
+  }
+  return holds();
+}
+
+}  // namespace
+
+ServerDelegate::ServerDelegate(server::ServerDefines defines, Mode mode)
+    : _defines(std::move(defines)),
+      _content(match::ServerMatchContent::Load(core::Folders::Content())),
+      _mapState(core::Make<server::GameplayMatchMapState>()) {
+  StartUdpServer();
+  if (mode == Mode::Cluster) {
+    _replays = std::make_shared<server::ReplayUploader>(_defines.AWSS3Bucket, _defines.AWSS3AccessKey,
+                                                        _defines.AWSS3SecretKey);
+    JoinCluster();
+  } else {
+    const Configs configs = Configs::Offline();
+    _replays = std::make_shared<server::LocalReplayUploader>(core::Folders::Data() / "replays");
+    _localRemote = std::make_shared<server::LocalGameplayMatchRemote>(configs);
+    CreateRouter(_localRemote, configs);
+    _localRemote->Handler = _router;
+  }
+}
+
+ServerDelegate::~ServerDelegate() {
+  _steps.clear();
+  if (_clusterInterface) _clusterInterface->Destroy();
+}
+
+void ServerDelegate::StartUdpServer() {
+  const match::GameplayRemoteConfig timing;
+  core::Time::SetFixedDelta(timing.FixedDeltaTime);
+  core::Frame::SetMostFixedSteps(20);
+  _simpleServer = core::Make<net::UdpServer>(RunLater);
+  _server = core::Make<server::GameplayServer>(_simpleServer, _defines.Networking(), timing);
+  _server->Initialize(_defines.listenPort);
+  _steps.push_back(core::Frame::Add(core::Phase::Input, "players' messages", [this] { _server->Update(); }));
+  _steps.push_back(core::Frame::Add(core::Phase::Update, "match server", [this] { Update(); }));
+}
+
+// The cluster
+
+void ServerDelegate::JoinCluster() {
+  foundation::EngineMainThreadDispatcher::Initialize();
+  cluster::SDConfig discovery;
+  discovery.endpoints = _defines.etcdAddr;
+  discovery.etcdPrefix = _defines.etcdPrefix;
+  discovery.serverTypeFilters = {"metagame"};
+  discovery.heartbeatTTLSec = _defines.etcdHeartbeatTTLSec;
+  discovery.logHeartbeat = _defines.etcdLogHeartbeat;
+  discovery.logServerSync = _defines.etcdLogServerSync;
+  discovery.logServerDetails = _defines.etcdLogServerDetails;
+  discovery.syncServersIntervalSec = _defines.etcdSyncServersIntervalSec;
+  discovery.maxNumberOfRetries = _defines.etcdMaxNumberOfRetries;
+  discovery.retryDelayMilliseconds = _defines.etcdRetryDelayMilliseconds;
+
+  cluster::NatsConfig nats;
+  nats.endpoint = _defines.natsAddr;
+  nats.requestTimeoutMs = _defines.rpcReqTimeout;
+  nats.reconnectBufSize = _defines.reconnectBufSize;
+
+  cluster::GrpcConfig grpc;
+  grpc.host = _defines.grpcHost;
+  grpc.port = _defines.grpcPort;
+  grpc.serverShutdownDeadlineMs = _defines.grpcServerShutdownDeadlineMs;
+  grpc.serverMaxNumberOfRpcs = _defines.grpcServerMaxNumberOfRpcs;
+  grpc.clientRpcTimeoutMs = _defines.grpcClientRpcTimeoutMs;
+
+  cluster::ClusterSettings settings;
+  settings.stack = _defines.stack;
+  settings.useGRPC = _defines.useGRPC;
+  settings.nativeLogLevel = _defines.nativeLogLevel;
+  settings.statsdEnabled = _defines.statsdEnabled;
+  settings.statsdAddr = _defines.statsdAddr;
+  settings.statsdPrefix = _defines.statsdPrefix;
+  settings.connectionAPI = core::Name(_defines.connectionAPI);
+
+  const json::Value metadata = json::Object(
+      {{"stack", _defines.stack}, {"host", server::ServerDefines::GetLocalIPv4()}, {"port", Port()}});
+  _clusterInterface = std::make_shared<cluster::TarrowClusterServer>(
+      discovery, nats, grpc, _defines.serverId, metadata, std::make_shared<foundation::SimpleJsonProcessor>(),
+      settings, [self = core::Ref<ServerDelegate>(this)] {
+        if (self) self->InitializeGameServer();
+      });
+  if (_clusterInterface->Initialize())
+    throw core::InvalidOperation("can't join the cluster: is etcd at " + _defines.etcdAddr +
+                                 (_defines.useGRPC ? "" : " and NATS at " + _defines.natsAddr) + "?");
+  _configClient = core::Make<server::ServerMetagameConfigClient>(_clusterInterface,
+                                                                 metagame::DownloadableConfigs::Load());
+}
+
+// A back end of this server's stack has been found.
+void ServerDelegate::InitializeGameServer() {
+  const core::Ref<ServerDelegate> self(this);
+  const auto loaded = [self](const Configs& configs) {
+    if (self) self->OnConfigurationLoaded(configs);
+  };
+  const auto failed = [self](const std::string& errorCode) {
+    if (self) self->Fail("Failed to get metagame configs from metagame server: " + errorCode);
+  };
+  _configClient->GetMetagameConfigs(loaded, failed);
+}
+
+void ServerDelegate::OnConfigurationLoaded(const Configs& configs) {
+  _remoteClient = server::GameplayMatchRemote::Create(_clusterInterface, configs);
+  CreateRouter(_remoteClient, configs);
+  if (!server::GameplayMatchRemote::StartListening(_remoteClient, _router))
+    return Fail("The back end's calls can't be taken");
+  RegisterIntoConduvo();
+  logging::Information("Takes matches of the stack {stack}", {_defines.stack});
+  UpdateMetagameConfigAsync().Forget();
+}
+
+void ServerDelegate::RegisterIntoConduvo() {
+  const server::GameplayConduvoClient::Settings settings{
+      .Url = _defines.conduvoUrl,
+      .ServerId = _defines.serverId,
+      .Region = _defines.region,
+      .MaxNumberOfMatches = _defines.maxNumberOfMatches,
+      .PercentageUsage = _defines.percentageUsage,
+      .UpdateInterval = _defines.conduvoUpdateInterval,
+  };
+  _conduvoClient = core::Make<server::GameplayConduvoClient>(settings, _router, core::Application::Quit);
+  _mapState->OnStart.Add<&ServerDelegate::ForceUpdateConduvo>(this);
+  _mapState->OnFinish.Add<&ServerDelegate::ForceUpdateConduvo>(this);
+  _conduvoClient->SetActiveMatches(_mapState->GetMapState());
+  _conduvoClient->SendStatus();
+}
+
+void ServerDelegate::ForceUpdateConduvo() {
+  _conduvoClient->SetActiveMatches(_mapState->GetMapState());
+  _conduvoClient->UpdateAndForceSendStatus();
+}
+
+// A server that can't take matches must not look as if it could.
+void ServerDelegate::Fail(const std::string& reason) {
+  logging::Fatal("{reason}", {reason});
+  _exitCode = 1;
+  core::Application::Quit();
+}
+
+// Matches
+
+void ServerDelegate::CreateRouter(std::shared_ptr<server::IGameplayMatchRemote> remote,
+                                  const Configs& configs) {
+  const server::GameplayMatchRouter::Settings settings{
+      .Region = _defines.region,
+      .Times = {.ConsumableOfferDelay = static_cast<float>(_defines.consumableOfferDelay),
+                .ConsumableOfferTolerance = static_cast<float>(_defines.consumableOfferTolerance),
+                .MatchStartTimeout = _defines.matchStartTimeout,
+                .MatchAbortTimeout = _defines.matchAbortTimeout,
+                .MatchAutoForfeitTimeout = _defines.matchAutoForfeitTimeout},
+      .MinigameDisconnectedTimeout = _defines.bullseyeMatchDisconnectedTimeout,
+      .InputConfig = {.FloatImprecisionThreshold = _defines.floatImprecisionThreshold,
+                      .ExtraAllowedTicks = _defines.extraAllowedTicks,
+                      .RejectInputOnTickHackDetection = _defines.rejectInputOnTickHackDetection},
+      .StuckMatches = {.StuckTimeThreshold = _defines.stuckTimeThreshold,
+                       .TimeoutHealthThreshold = _defines.timeoutHealthThreshold},
+      .ReplayCapture = {.Snapshots = _defines.captureReplaySnapshots,
+                        .InputStates = _defines.captureReplayInputStates},
+  };
+  const server::MatchEnvironment environment{_server, std::move(remote), _replays};
+  _router = core::Make<server::GameplayMatchRouter>(environment, _content, configs, settings);
+  _router->OnMatchCreated.Add<&server::GameplayMatchMapState::Start>(_mapState.get());
+  _router->OnMatchDestroyed.Add<&server::GameplayMatchMapState::Finish>(_mapState.get());
+  _logger.emplace(_simpleServer, _router, _defines.stack, server::ServerDefines::HostName());
+}
+
+void ServerDelegate::Update() {
+  const double seconds = core::Time::UnscaledDelta();
+  if (_router) {
+    _router->Update(seconds);
+    _logger->Update(seconds);
+  }
+  if (_conduvoClient) {
+    // Without fresh balance data no room is offered that had a match before.
+    _conduvoClient->SetActiveMatches(_configsUpToDate ? _mapState->GetMapState()
+                                                      : _mapState->GetOccupiedMapState());
+    _conduvoClient->Update(seconds);
+  }
+  foundation::MetricsReporters::ReportSummary(
+      "frame_time", {{"stack", _defines.stack}, {"pod_name", server::ServerDefines::HostName()}}, seconds);
+}
+
+core::Task<> ServerDelegate::UpdateMetagameConfigAsync() {
+  while (true) {
+    co_await core::Delay(_defines.metagameConfigPoolingTime);
+    try {
+      UpdateMetagameConfig();
+    } catch (const std::exception& error) {
+      _configsUpToDate = false;
+      logging::Error(error, "The configuration could not be looked up");
+    }
+  }
+}
+
+void ServerDelegate::UpdateMetagameConfig() {
+  const core::Ref<ServerDelegate> self(this);
+  const auto loaded = [self](const Configs& configs) {
+    if (!self) return;
+    self->_remoteClient->UpdateMetagameConfig(configs);
+    self->_router->UpdateMetagameConfig(configs);
+    self->_configsUpToDate = true;
+  };
+  const auto failed = [self](const std::string&) {
+    if (self) self->_configsUpToDate = true;  // with what it has
+  };
+  _configClient->GetMetagameConfigs(loaded, failed);
+}
+
+void ServerDelegate::End() {
+  using namespace std::chrono_literals;
+  if (_conduvoClient) {
+    const core::Task<> told = _conduvoClient->ForceTerminatedStatus();
+    WaitUntil([&] { return told.IsEnded(); }, 1s);
+  }
+  if (!WaitUntil([&] { return _replays->IsIdle(); }, 5s)) logging::Warning("Some replays were not stored");
+  _server->Stop();
+}
+
+}  // namespace app

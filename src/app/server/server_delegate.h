@@ -1,0 +1,75 @@
+#pragma once
+
+#include "cluster/tarrow_cluster_server.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "net/udp_server.h"
+#include "server/config/server_defines.h"
+#include "server/host/gameplay_match_map_state.h"
+#include "server/host/gameplay_match_router.h"
+#include "server/host/gameplay_server.h"
+#include "server/host/replay_uploader.h"
+#include "server/host/server_metagame_config_client.h"
+#include "server/host/server_status_logger.h"
+#include "server/remote/gameplay_conduvo_client.h"
+#include "server/remote/gameplay_match_remote.h"
+#include "server/remote/local_gameplay_match_remote.h"
+
+namespace app {
+
+// The match server: everything that one process holds, and the order in which it comes to life. It runs with
+// the engine's frames.
+//
+// Players can connect from the start. Matches come once the back end has shown up in the cluster and has sent
+// the configuration, or at once without a cluster.
+class ServerDelegate final : public core::Object {
+ public:
+  enum class Mode : uint8_t { Cluster, Standalone };
+
+  // Fails when the port is taken or the cluster can't be joined.
+  ServerDelegate(server::ServerDefines defines, Mode mode);
+  ~ServerDelegate() override;
+
+  int32_t Port() const { return _simpleServer->Port(); }
+  int32_t ExitCode() const { return _exitCode; }  // once the application is quitting
+  const std::shared_ptr<server::GameplayMatchRouter>& Router() const { return _router; }  // null: not yet
+  const std::shared_ptr<server::GameplayMatchMapState>& MapState() const { return _mapState; }
+  const std::shared_ptr<server::LocalGameplayMatchRemote>& LocalRemote() const { return _localRemote; }
+
+  // Says goodbye: waits a moment for the last reports and replays.
+  void End();
+
+ private:
+  using Configs = metagame::MetagameConfigCollection;
+
+  void StartUdpServer();
+  void JoinCluster();
+  void InitializeGameServer();
+  void OnConfigurationLoaded(const Configs& configs);
+  void CreateRouter(std::shared_ptr<server::IGameplayMatchRemote> remote, const Configs& configs);
+  void RegisterIntoConduvo();
+  void Fail(const std::string& reason);
+
+  void Update();
+  core::Task<> UpdateMetagameConfigAsync();
+  void UpdateMetagameConfig();
+  void ForceUpdateConduvo();
+
+  const server::ServerDefines _defines;
+  const match::ServerMatchContent _content;
+  std::shared_ptr<net::UdpServer> _simpleServer;
+  std::shared_ptr<server::GameplayServer> _server;
+  std::shared_ptr<cluster::TarrowClusterServer> _clusterInterface;  // this and the next two: in a cluster
+  std::shared_ptr<server::ServerMetagameConfigClient> _configClient;
+  std::shared_ptr<server::GameplayMatchRemote> _remoteClient;
+  std::shared_ptr<server::LocalGameplayMatchRemote> _localRemote;  // without one
+  std::shared_ptr<server::IReplayUploader> _replays;
+  std::shared_ptr<server::GameplayMatchRouter> _router;
+  const std::shared_ptr<server::GameplayMatchMapState> _mapState;
+  std::shared_ptr<server::GameplayConduvoClient> _conduvoClient;
+  std::optional<server::ServerStatusLogger> _logger;
+  std::vector<core::Connection> _steps;
+  bool _configsUpToDate = false;
+  int32_t _exitCode = 0;
+};
+
+}  // namespace app

@@ -1,0 +1,207 @@
+#include <gtest/gtest.h>
+
+#include "app/server/server_delegate.h"
+#include "backend/backend.h"
+#include "backend/services.h"
+#include "cluster/brokers.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/environment.h"
+#include "engine/core/folders.h"
+#include "engine/core/frame.h"
+#include "engine/core/log.h"
+#include "engine/http/http_client.h"
+#include "foundation/engine_main_thread_dispatcher.h"
+#include "match/assembly/client/client_match.h"
+#include "match/assembly/matchmaking/matchmaking_data.h"
+#include "match/model/contexts.h"
+#include "match/netcode/input_message.h"
+#include "match/netcode/messages/join_messages.h"
+#include "match/netcode/messages/match_ended_message.h"
+#include "match/netcode/messages/prepare_match_message.h"
+#include "match/rules/input/person.h"
+#include "net/game_client_factory.h"
+#include "protos/create_match.pb.h"
+#include "protos/create_match_response.pb.h"
+
+namespace app {
+namespace {
+
+using server::ServerDefines;
+
+protos::CreateMatchArg MatchOfTwo(const std::string& id) {
+  protos::CreateMatchArg arg;
+  arg.set_matchid(id);
+  arg.set_slowdownfactor(1);
+  for (const char* name : {"ann", "bob"}) {
+    protos::TeamPlayer& player = name == std::string("ann") ? *arg.add_teama() : *arg.add_teamb();
+    player.set_publicid(name);
+    player.set_name(name);
+    player.set_accesstoken("token of " + std::string(name));
+    player.set_tourid("Tour1");
+    for (const char* item : {"33cdfa58-11a7-472b-a409-c3ce53375b81", "53172691-7421-4652-81ea-b91be4bd8fe5",
+                             "37f7510d-42fc-473c-b90d-60f4cf59480b", "291dfd81-73e7-4a1a-964a-3c664fb196da",
+                             "ced469b0-0361-4a11-8bf7-8dda88d436f6", "531a64c0-1890-4063-bdbb-2782d5f40271",
+                             "62a070aa-ec70-417b-a97c-9a024ce2d09b", "1d15278b-5da0-4a3c-b7a2-9cf44a65af43"})
+      player.add_items()->set_id(item);
+  }
+  return arg;
+}
+
+// Somebody with a device on the network: joins, plays with swipes and hears the result.
+class Player {
+ public:
+  Player(const protos::CreateMatchArg& match, std::string name, int32_t port)
+      : _name(std::move(name)),
+        _matchmaking(
+            server::ServerMatchmakingDataFactory(Configs()).CreateMatchmakingData(match, "normalMatch")),
+        _client(core::Make<match::GameplayClient>(
+            match::ConnectionInfo{"127.0.0.1", port, "", match.matchid()},
+            net::GameClientFactory({}).CreateConnectionClient(match::ConnectionAPI::ReliableUdp))) {
+    _client->OnMatchEnded([this](const match::MatchEndedMessage& message) { result = message; });
+    _client->Connect(
+        "token of " + _name, nullptr, [this](const match::PrepareMatchMessage& message) { Prepare(message); },
+        [](const match::GameplayErrorMessage& error) { ADD_FAILURE() << error.Message; }, false);
+  }
+
+  int32_t Tick() const { return _match ? Own().clock().Tick : 0; }
+  void Forfeit() {
+    _client->SendInputs(match::InputMessage({match::ForfeitInputComponent(Tick() + 1, _id)}));
+  }
+
+  std::optional<match::MatchEndedMessage> result;
+
+ private:
+  static const metagame::MetagameConfigCollection& Configs() {
+    static const auto configs = metagame::MetagameConfigCollection::Offline();
+    return configs;
+  }
+  static const match::ClientMatchContent& Content() {
+    static const match::ClientMatchContent content(match::ServerMatchContent::Load("content"));
+    return content;
+  }
+
+  const match::GameEntity& Own() const { return _match->Contexts().game.GetEntitiesWithPlayer(_id).Single(); }
+
+  void Prepare(const match::PrepareMatchMessage& message) {
+    match::ClientMatch::Settings settings{
+        .Match = match::MatchDataFactory::CreateMatchData(_matchmaking, message, *Configs().MatchesConfig),
+        .PublicId = _name,
+        .Client = _client,
+        .Terrain = Configs().TourConfig->GetTerrainTypeByTourId("Tour1")};
+    _id = message.GameIds.at(_name);
+    settings.Services.Provide<match::ISwipeSource>(_fingers);
+    settings.Services.Provide<match::ICourtView>(std::make_shared<match::testing::FakeCourtView>(_id == 2));
+    _match = core::Make<match::ClientMatch>(Content(), std::move(settings));
+    _fingers->person.emplace(_match->Contexts(), _id, 1);
+    _client->OnMatchStarted([this](const match::StartGameMessage&) { _match->Loop().Start(); });
+    _client->SendReadyForMatch();
+  }
+
+  // The match wants them before there is one.
+  struct Fingers final : match::ISwipeSource {
+    std::vector<match::RawInput> Consume() override { return person->Consume(); }
+    std::optional<match::testing::Person> person;
+  };
+
+  const std::string _name;
+  const match::MatchmakingData _matchmaking;
+  int32_t _id = 0;
+  const std::shared_ptr<Fingers> _fingers = std::make_shared<Fingers>();
+  std::shared_ptr<match::GameplayClient> _client;
+  std::shared_ptr<match::ClientMatch> _match;
+};
+
+class MatchServerTest : public testing::Test {
+ protected:
+  void SetUp() override { core::Frame::Reset(); }
+  void TearDown() override { core::Frame::Reset(); }
+
+  static bool Until(const std::function<bool()>& holds) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!holds() && std::chrono::steady_clock::now() < end) {
+      core::Frame::Run();
+      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(5));
+    }
+    return holds();
+  }
+};
+
+TEST_F(MatchServerTest, TwoPeoplePlayAWholeMatchOverTheNetwork) {
+  ServerDefines defines = ServerDefines::Load([](const std::string&) { return std::nullopt; });
+  defines.listenPort = 0;
+  const auto server = core::Make<ServerDelegate>(defines, ServerDelegate::Mode::Standalone);
+  const protos::CreateMatchArg arg = MatchOfTwo("m1");
+  ASSERT_EQ(server->LocalRemote()->ForceCreateMatch(arg)->code(), "DOZ-200");
+  {
+    Player ann(arg, "ann", server->Port()), bob(arg, "bob", server->Port());
+    for (int step = 0; step < 20'000 && !(ann.result && bob.result); ++step) {
+      core::Frame::StepFixed();
+      std::this_thread::sleep_for(std::chrono::microseconds(200));  // what a packet takes
+    }
+    ASSERT_TRUE(ann.result && bob.result);
+    const int16_t scores[] = {ann.result->Result.at("ann").Score, ann.result->Result.at("bob").Score};
+    EXPECT_EQ(std::max(scores[0], scores[1]), 5);
+    EXPECT_EQ(bob.result->Result.at("bob").Score, scores[1]);
+    EXPECT_EQ(server->Router()->GetMatchesCount(), 1);
+  }
+  for (int step = 0; step < 1000 && server->Router()->GetMatchesCount() > 0; ++step) {
+    core::Frame::StepFixed();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(json::Write(server->MapState()->GetMapState()), R"({"0":"ready"})");
+  server->End();
+}
+
+TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
+  foundation::EngineMainThreadDispatcher::Initialize();
+  const auto folder = core::Folders::Data() / "match_server_test";
+  std::filesystem::remove_all(folder);
+  const cluster::Brokers brokers(folder / "brokers");
+  backend::Options options{.data = folder / "backend", .content = core::Folders::Content() / "metagame"};
+  options.storageAccessKey = options.storageSecretKey = "key";
+  options.discovery = brokers.Discovery();
+  options.nats = brokers.Nats();
+  std::string calls;
+  options.print = [&](const std::string& line) { calls += line + "\n"; };
+  backend::Backend backend(options);
+  core::Environment::Set("objectStorage", {"127.0.0.1", backend.ObjectStoragePort()});
+  const std::string scheduler = "http://127.0.0.1:" + std::to_string(backend.RoomSchedulerPort());
+
+  int32_t port = 0;
+  cluster::TarrowCluster tool;
+  tool.Initialize(brokers.Nats(), brokers.Discovery(), {"t1", "tool"}, cluster::NativeLogLevel::Critical,
+                  [&](cluster::ServiceDiscoveryAction, const cluster::Server& server) {
+                    if (server.id == "g1")
+                      port = static_cast<int32_t>(json::Parse(server.metadata)["port"].Int());
+                  });
+  const auto programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+  cluster::ChildProcess program(
+      {"env", "RUDARA_SERVER_ID=g1", "RUDARA_SERVER_PORT=0", "CONDUVO_URL=" + scheduler,
+       "RUDARA_TARROW_CLUSTER_SD_ETCD_ENDPOINTS=" + brokers.Discovery().endpoints,
+       "RUDARA_TARROW_CLUSTER_RPC_SERVER_NATS_CONNECT=" + brokers.Nats().endpoint, "AWS_S3_ACCESS_KEY=key",
+       "AWS_S3_SECRET_KEY=key", programs / "rudara-server"},
+      folder / "server.log");
+  const auto rooms = [&] { return backend.GetServices().rooms.All(); };
+  ASSERT_TRUE(Until([&] { return port > 0 && rooms().contains("g1"); }));
+
+  const protos::CreateMatchArg arg = MatchOfTwo("m1");
+  const auto created = tool.Rpc<protos::CreateMatchResponse>("g1", {"gameRemote", "createMatch"}, arg);
+  ASSERT_TRUE(Until([&] { return created.IsEnded(); }));
+  EXPECT_EQ(created.Get().code(), "DOZ-200");
+  {
+    Player ann(arg, "ann", port), bob(arg, "bob", port);
+    ASSERT_TRUE(Until([&] { return ann.Tick() > 5 && bob.Tick() > 5; }));
+    bob.Forfeit();
+    ASSERT_TRUE(Until([&] { return ann.result && bob.result; }));
+    EXPECT_TRUE(ann.result->Result.at("bob").Forfeited);
+    EXPECT_EQ(rooms()["g1"].metadata["0"], json::Value("occupied"));
+  }
+  const auto replay =
+      http::Send({"http://rudara-replays-staging.localhost:" + std::to_string(backend.ObjectStoragePort()) +
+                  "/courtfall/replay/m1.qvr"});
+  ASSERT_TRUE(Until([&] { return replay.IsEnded(); }));
+  EXPECT_EQ(replay.Get().status, 200);
+}
+
+}  // namespace
+}  // namespace app
