@@ -63,7 +63,7 @@ void AutoPlayer::Aim(const match::GameEntity& player, const match::GameEntity& o
   };
   const float height = Input::ScreenSize().y;
   _from = toPixels(own);
-  _to = _from + (toPixels(target) - _from).Normalized() * (height * (player.hasServer() ? 0.42f : 0.32f));
+  _to = _from + (toPixels(target) - _from).Normalized() * (height * (player.hasServer() ? 0.36f : 0.32f));
 }
 
 }  // namespace app

@@ -9,6 +9,7 @@
 #include "match/assembly/data/match_data.h"
 #include "match/model/components/character_visual_component.h"
 #include "match/model/components/gameplay_camera_component.h"
+#include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/root_transform_component.h"
 #include "match/model/contexts.h"
@@ -24,6 +25,8 @@
 #include "presentation/camera/camera_impulse_source.h"
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/characters/low_stamina_visual.h"
+#include "presentation/effects/score_visual.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/input/court_view.h"
 #include "presentation/input/gesture_recognizer.h"
@@ -76,7 +79,12 @@ void MatchPresentation::CreateClientMatchObjects(MatchBuildContext& context) {
 }
 
 void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext&) {
-  Pool(assets::CreateCourt(assets::Surface::Hard)).tag = "GameplayArena";
+  _arena = &Pool(assets::CreateCourt(assets::Surface::Hard));
+  _arena->tag = "GameplayArena";
+}
+
+void MatchPresentation::CreateScoreVisualEntities(MatchBuildContext& context) {
+  context.Build.Contexts.game.CreateEntity().AddScoreVisual(&ScoreVisual::Create(_arena->GetTransform()));
 }
 
 void MatchPresentation::CreateCamera(MatchBuildContext& context) {
@@ -105,7 +113,20 @@ void MatchPresentation::CreateCharacterVisual(MatchBuildContext& context,
   player.AddRootTransform(&place);
 }
 
-void MatchPresentation::SetupLocalPlayerVisual(MatchBuildContext& context, GameEntity&) {
+void MatchPresentation::CreateVisualEffects(MatchBuildContext& context, const GameEntity& player) {
+  SceneObject& sweat = Pool(_assets->CreateLowStamina());
+  sweat.GetTransform().SetParent(&player.characterVisual().Visual->HeadJoint(), false);
+  context.Build.Contexts.game.CreateEntity().AddGameEffectsVisual(
+      player.player().Id, sweat.Get<LowStaminaVisual>(), nullptr, nullptr, nullptr, nullptr, nullptr,
+      nullptr);
+}
+
+void MatchPresentation::SetupRemotePlayerVisual(MatchBuildContext& context, GameEntity& opponent) {
+  CreateVisualEffects(context, opponent);
+}
+
+void MatchPresentation::SetupLocalPlayerVisual(MatchBuildContext& context, GameEntity& player) {
+  CreateVisualEffects(context, player);
   const auto trail = _assets->CreateSwipeLineTrail();
   Pool(*trail->SwipeTrail).SetCamera(_camera->Camera());
   GameEntity& swipe = context.Build.Contexts.game.CreateEntity();
@@ -151,6 +172,14 @@ void MatchPresentation::CreateBallShades(MatchBuildContext& context) {
     context.Build.Contexts.game.CreateEntity().AddBallShade(shade);
     Pool(shade->GetObject()).SetActive(false);
   }
+}
+
+void MatchPresentation::CreateServeAreaGlow(MatchBuildContext& context) {
+  SceneObject& glow = Pool(_assets->CreateServeAreaGlow());
+  GameEntity& area = context.Build.Contexts.game.CreateEntity();
+  area.isServeAreaVisual(true);
+  area.AddVisibility(&glow, false);
+  area.AddRootTransform(&glow.GetTransform());
 }
 
 }  // namespace presentation

@@ -22,16 +22,19 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
 
   void CreateClientMatchObjects(match::MatchBuildContext& context) override;
   void CreateCourtVisualEntities(match::MatchBuildContext& context) override;
+  void CreateScoreVisualEntities(match::MatchBuildContext& context) override;
   void CreateCamera(match::MatchBuildContext& context) override;
   void CreateCharacterVisual(match::MatchBuildContext& context, const match::PlayerGameplayProfile& profile,
                              match::GameEntity& player) override;
   void SetupLocalPlayerVisual(match::MatchBuildContext& context, match::GameEntity& player) override;
+  void SetupRemotePlayerVisual(match::MatchBuildContext& context, match::GameEntity& opponent) override;
   void SetupInitialGameplayCameraState(match::MatchBuildContext& context, match::GameEntity& player,
                                        match::GameEntity& opponent) override;
   void CreateBallVisual(match::MatchBuildContext& context, match::GameEntity& ball) override;
   void SetupNetVisual(match::MatchBuildContext& context) override;
   void CreateBallPhysics(match::MatchBuildContext& context, match::GameEntity& ball) override;
   void CreateBallShades(match::MatchBuildContext& context) override;
+  void CreateServeAreaGlow(match::MatchBuildContext& context) override;
   void DestroyGameplayObjects() override;
 
  protected:
@@ -44,8 +47,11 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
 
   const std::shared_ptr<GameplayAssetsFactory> _assets;
   core::Ref<GameplayCamera> _camera;
+  core::Ref<core::SceneObject> _arena;
 
  private:
+  void CreateVisualEffects(match::MatchBuildContext& context, const match::GameEntity& player);
+
   std::vector<core::Ref<core::SceneObject>> _destructionPool;
 };
 

@@ -1,0 +1,112 @@
+#include "presentation/characters/player_status_systems.h"
+
+#include "match/model/components/ball_visual_component.h"
+#include "match/model/components/character_visual_component.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/game_effects_visual_component.h"
+#include "match/model/components/owner_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/score_visual_component.h"
+#include "match/model/components/stamina_component.h"
+#include "match/model/components/stamina_visual_component.h"
+#include "match/model/components/stroke_contact_component.h"
+#include "match/model/components/stroking_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/simulation/players/simulation_utils.h"
+#include "presentation/ball/ball_visual.h"
+#include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/characters/low_stamina_visual.h"
+#include "presentation/effects/score_visual.h"
+#include "presentation/hud/gameplay_interfaces.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using G = match::GameMatcher;
+
+namespace {
+constexpr float kLowStamina = 0.5f, kKilometresPerHour = 3.6f, kSpeedDelay = 0.3f, kPowerSeconds = 0.8f;
+}
+
+StaminaVisualSystem::StaminaVisualSystem(match::Contexts& contexts)
+    : _home(contexts.game.GetGroup(
+          G::AllOf(G::Player, G::HomeTeam, G::Stamina, G::StaminaBuff).NoneOf(G::PracticePlayer))),
+      _away(contexts.game.GetGroup(G::AllOf(G::Player, G::Stamina, G::StaminaBuff).NoneOf(G::HomeTeam))),
+      _views(contexts.game.GetGroup(G::StaminaVisual)),
+      _stroking(contexts.game.GetGroup(G::AllOf(G::Stroking, G::Player, G::Clock))) {}
+
+bool StaminaVisualSystem::BeginsStroke(const GameEntity& player) const {
+  return std::ranges::any_of(_stroking.GetEntities(), [&](const GameEntity* stroker) {
+    return stroker->player().Id == player.player().Id &&
+           stroker->clock().Tick == stroker->stroking().StartTick + 1;
+  });
+}
+
+void StaminaVisualSystem::Execute() {
+  for (GameEntity& entity : _views) {
+    IStaminaView& view = *entity.staminaVisual().View;
+    for (const GameEntity& player : _home) {
+      const auto& stamina = player.stamina();
+      const bool isFrozen = player.clock().Tick < stamina.FreezeUntil;
+      view.SetupHome(stamina.MaxValue, match::SimulationUtils::GetStaminaBuffMultiplier(player), stamina.RallyValue);
+      view.SetHomeStamina(stamina.CurrentValue, stamina.EnergyDrinkVisualStamina);
+      if (player.hasMovementHandicap()) view.SetHomeHandicap();
+      view.SetupHomeFreeze(isFrozen && BeginsStroke(player), isFrozen);
+    }
+    for (const GameEntity& player : _away) {
+      const auto& stamina = player.stamina();
+      const bool isFrozen = player.clock().Tick < stamina.FreezeUntil;
+      view.SetupAway(stamina.MaxValue, match::SimulationUtils::GetStaminaBuffMultiplier(player), stamina.RallyValue);
+      view.SetAwayStamina(stamina.CurrentValue, stamina.EnergyDrinkVisualStamina);
+      if (player.hasMovementHandicap()) view.SetAwayHandicap();
+      view.SetupAwayFreeze(isFrozen && BeginsStroke(player), isFrozen);
+    }
+  }
+}
+
+LowStaminaVisualSystem::LowStaminaVisualSystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _players(contexts.game.GetGroup(G::AllOf(G::Player, G::Stamina).NoneOf(G::PracticePlayer))) {}
+
+void LowStaminaVisualSystem::Execute() {
+  for (const GameEntity& player : _players) {
+    const auto& stamina = player.stamina();
+    for (GameEntity& entity : _contexts.game.GetEntitiesWithGameEffectsVisual(player.player().Id)) {
+      const auto& effect = entity.gameEffectsVisual().LowStaminaGameObject;
+      if (!effect) continue;
+      if (stamina.CurrentValue < kLowStamina * stamina.MaxValue)
+        effect->ShowLowStaminaEffect(stamina.CurrentValue, stamina.MaxValue);
+      else
+        effect->HideLowStaminaEffect();
+    }
+  }
+}
+
+SpeedVisualSystem::SpeedVisualSystem(match::Contexts& contexts)
+    : _boards(contexts.game.GetGroup(G::ScoreVisual)),
+      _servers(contexts.game.GetGroup(
+          G::AllOf(G::Stroking, G::StrokeContact, G::GameplayAttributes).AndAnyOf(G::Serving, G::Server))) {}
+
+void SpeedVisualSystem::Execute() {
+  for (GameEntity& board : _boards)
+    for (const GameEntity& server : _servers)
+      board.scoreVisual().Visual->SetBallSpeed(
+          server.stroking().InitialVelocity.Magnitude() * kKilometresPerHour, kSpeedDelay, 0);
+}
+
+StringBuffsVisualSystem::StringBuffsVisualSystem(match::Contexts& contexts)
+    : _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::Owner, G::BallVisual))),
+      _powerBuffs(
+          contexts.game.GetGroup(G::AllOf(G::Stroking).AndAnyOf(G::PowerBuff, G::CharacterCriticalBuff))) {}
+
+void StringBuffsVisualSystem::Execute() {
+  for (GameEntity& ball : _balls) {
+    for (const GameEntity& player : _powerBuffs)
+      if (player.clock().Tick == player.stroking().CollisionTick)
+        ball.ballVisual().Visual->RunGhostEffect(kPowerSeconds);
+  }
+}
+
+}  // namespace presentation

@@ -1,0 +1,81 @@
+#include "presentation/effects/score_visual.h"
+
+#include "assets/characters/look.h"
+#include "engine/core/routine.h"
+#include "engine/core/scene_object.h"
+#include "engine/render/material.h"
+#include "engine/render/mesh.h"
+#include "engine/render/renderer.h"
+#include "engine/render/solids.h"
+#include "engine/render/text.h"
+
+namespace presentation {
+
+using core::Color;
+using core::SceneObject;
+using core::Vector3;
+
+namespace {
+
+constexpr Vector3 kPlace{0, 5.6f, 20.6f};  // over the far wall
+constexpr float kWidth = 6.6f, kHeight = 2.9f;
+
+std::shared_ptr<render::Mesh> BoardMesh() {
+  render::Solids solids;
+  const auto edge = render::Paint::Hex("4F78C8", "2C55AE", "081A45");
+  const auto face = render::Paint::Hex("0B1E4A", "081636", "04112F");
+  solids.Box({0, 0, 0.1f}, {kWidth + 0.24f, kHeight + 0.24f, 0.2f}, edge);
+  solids.Box({0, 0, -0.02f}, {kWidth, kHeight, 0.1f}, face);
+  solids.Box({0.42f, 0, -0.08f}, {0.05f, kHeight * 0.7f, 0.02f}, edge);
+  for (const float x : {-1.9f, 1.9f}) solids.Box({x, -kHeight / 2 - 0.7f, 0.15f}, {0.24f, 1.3f, 0.2f}, face);
+  return std::make_shared<render::Mesh>(solids.Take("Scoreboard"));
+}
+
+}  // namespace
+
+ScoreVisual& ScoreVisual::Create(core::Transform& arena) {
+  SceneObject& object = SceneObject::Create("Scoreboard", &arena);
+  object.GetTransform().SetLocalPosition(kPlace);
+  static const auto mesh = BoardMesh();
+  object.Add<render::MeshFilter>(mesh);
+  object.Add<render::MeshRenderer>(std::make_shared<render::Material>()).castShadows = false;
+
+  auto& board = object.Add<ScoreVisual>();
+  board._homeScore = board.CreateDisplay({-2.35f, 0, -0.12f}, 2.1f, {0.36f, 0.78f, 1});
+  board._opponentScore = board.CreateDisplay({-0.65f, 0, -0.12f}, 2.1f, {1, 0.6f, 0.24f});
+  board._ballSpeed = board.CreateDisplay({1.9f, 0.35f, -0.12f}, 1.5f, {1, 0.88f, 0.29f});
+  board._unit = board.CreateDisplay({1.9f, -0.75f, -0.12f}, 0.62f, {0.56f, 0.7f, 0.95f});
+  board._homeScore->text = board._opponentScore->text = "0";
+  return board;
+}
+
+ScoreVisual::Display ScoreVisual::CreateDisplay(Vector3 place, float size, Color color) {
+  auto& text = SceneObject::Create("Display", &GetTransform()).Add<render::TextRenderer>();
+  text.GetTransform().SetLocalPosition(place);
+  text.size = size;
+  text.color = color;
+  return &text;
+}
+
+void ScoreVisual::Show(const Display& display, int32_t number) { display->text = std::to_string(number); }
+
+void ScoreVisual::SetBallSpeed(float kilometresPerHour, float delay, float duration) {
+  StartRoutine(core::CallAfter(delay, [this, speed = core::TruncToInt32(kilometresPerHour)] {
+    Show(_ballSpeed, speed);
+    _unit->text = "KM/H";
+  }));
+  if (duration > 0) StartRoutine(core::CallAfter(duration, [this] { ResetBallSpeed(); }));
+}
+
+void ScoreVisual::ResetBallSpeed() {
+  _ballSpeed->text.clear();
+  _unit->text.clear();
+}
+
+void ScoreVisual::ResetDisplays() {
+  ResetBallSpeed();
+  _homeScore->text.clear();
+  _opponentScore->text.clear();
+}
+
+}  // namespace presentation
