@@ -36,9 +36,13 @@ void PendingCharacterSpinBuffFields(PendingCharacterSpinBuffComponent& c, Snapsh
 FIELDS_OF(CharacterStaminaBuff, c.Multiplier)
 FIELDS_OF(CharacterStaminaConsumption, c.K, c.RelaxedK, c.ReceiveK, c.S, c.M)
 FIELDS_OF(CharacterStaminaFreezeSkill, c.Duration)
-FIELDS_OF(CharacterStartingStrokesSkill, c.forehandPowerBuff, c.servePowerBuff, c.numberOfStrokesActive,
-          c.chanceActivate, c.randomCount, c.remainingNumberOfStrokes, c.lastCheckedOwner, c.triggered,
-          c.lastOfficialRallyChecked, c.lastUnofficialRallyChecked)
+
+void CharacterStartingStrokesSkillFields(CharacterStartingStrokesSkillComponent& c, SnapshotFields& f) {
+  f(c.forehandPowerBuff, c.servePowerBuff, c.numberOfStrokesActive, c.chanceActivate, c.randomCount,
+    c.remainingNumberOfStrokes);
+  f.Untested(c.lastCheckedOwner);  // a client hears of the opponent's strokes later
+  f(c.triggered, c.lastOfficialRallyChecked, c.lastUnofficialRallyChecked);
+}
 
 void CharacterRandomBuffSkillFields(CharacterRandomBuffSkillComponent& c, SnapshotFields& f) {
   bool hasStats = c.selectedRandomBuffStats != nullptr;

@@ -24,8 +24,10 @@ PlayerThrowInputCreatorSystem::PlayerThrowInputCreatorSystem(Contexts& contexts)
           G::AllOf(G::Player, G::Clock, G::LocalPlayer, G::Server).NoneOf(G::Serving, G::Stroker))),
       _balls(contexts.game.GetGroup(G::Ball.NoneOf(G::InGame, G::Serving))),
       _touchBegan(contexts.input.GetGroup(I::TouchBegan)),
-      _serveStarts(contexts.gameState.GetGroup(
-          GameStateMatcher::AnyOf(GameStateMatcher::StartRally, GameStateMatcher::RetryServe))) {}
+      // The player may hear of the serve before the game's state does; his throw would count for the last
+      // rally.
+      _serveStarts(contexts.gameState.GetGroup(GameStateMatcher::AnyOf(
+          GameStateMatcher::StartRally, GameStateMatcher::RetryServe, GameStateMatcher::Intermission))) {}
 
 void PlayerThrowInputCreatorSystem::Execute() {
   if (_touchBegan.IsEmpty() || _balls.IsEmpty() || !_serveStarts.IsEmpty()) return;

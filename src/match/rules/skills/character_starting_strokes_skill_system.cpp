@@ -40,8 +40,9 @@ CharacterStartingStrokesSkillSystem::CharacterStartingStrokesSkillSystem(Context
       _balls(contexts.game.GetGroup(M::AllOf(M::Ball, M::Owner))),
       _starts(contexts.gameState.GetGroup(
           S::AllOf(S::RallyCounter).AndAnyOf(S::Serve, S::StartRally).NoneOf(S::EndGame))),
+      // Serves that are played again go on with it. The server may not simulate the players meanwhile.
       _ends(contexts.gameState.GetGroup(
-          S::AllOf(S::RallyCounter).AndAnyOf(S::Intermission, S::EndGame).NoneOf(S::Fault))) {}
+          S::AllOf(S::RallyCounter).AndAnyOf(S::Intermission, S::EndGame).NoneOf(S::Fault, S::Let))) {}
 
 void CharacterStartingStrokesSkillSystem::Execute() {
   if (_players.IsEmpty()) return;

@@ -43,7 +43,8 @@ LuckySystem::LuckySystem(Contexts& contexts, std::shared_ptr<const GameplayConfi
                                               M::StrokeSeed, M::StrokeContact, M::RandomPolarInputType,
                                               M::Team, M::CharacterLucky)
                                          .NoneOf(M::Stroker))),
-      _lucky(contexts.game.GetGroup(M::AllOf(M::Player, M::CharacterLucky).NoneOf(M::Stroker))),
+      // Whoever is serving may have swiped already, and keeps that luck until the stroke.
+      _lucky(contexts.game.GetGroup(M::AllOf(M::Player, M::CharacterLucky).NoneOf(M::Stroker, M::Serving))),
       _rallyStarts(contexts.gameState.GetGroup(
           S::AllOf(S::RallyCounter).AndAnyOf(S::Serve, S::StartRally).NoneOf(S::EndGame))) {}
 

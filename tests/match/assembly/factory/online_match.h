@@ -9,6 +9,7 @@
 #include "match/model/components/clock_component.h"
 #include "match/model/components/history_keeper_component.h"
 #include "match/model/components/player_component.h"
+#include "match/model/components/rally_counter_component.h"
 #include "match/model/components/score_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -40,15 +41,18 @@ struct NetworkQuality {
 };
 
 // One direction of a connection. Like the real transport it sends lost packets again and keeps their order.
+// What is sent in one step travels together.
 class Line {
  public:
   Line(const NetworkQuality& quality, int32_t seed) : _quality(quality), _random(seed) {}
 
   void Send(const Packet& packet, int32_t now) {
     constexpr int32_t kResendAfter = 4;
-    int32_t arrival = now + _quality.Delay + _random.Next() % (_quality.Jitter + 1);
-    while (_random.Next() % 100 < _quality.LossPercent) arrival += kResendAfter;
-    _latestArrival = std::max(_latestArrival, arrival);
+    if (std::exchange(_latestDeparture, now) != now) {
+      int32_t arrival = now + _quality.Delay + _random.Next() % (_quality.Jitter + 1);
+      while (_random.Next() % 100 < _quality.LossPercent) arrival += kResendAfter;
+      _latestArrival = std::max(_latestArrival, arrival);
+    }
     _packets.emplace_back(_latestArrival, packet);
   }
   std::vector<Packet> Receive(int32_t now) {
@@ -61,7 +65,7 @@ class Line {
  private:
   const NetworkQuality _quality;
   core::SeededRandom _random;
-  int32_t _latestArrival = 0;
+  int32_t _latestDeparture = -1, _latestArrival = 0;
   std::deque<std::pair<int32_t, Packet>> _packets;
 };
 
@@ -92,6 +96,10 @@ inline std::string ScoreOf(Contexts& contexts) {
 }
 inline bool HasEnded(Contexts& contexts) {
   return !contexts.gameState.GetGroup(GameStateMatcher::EndGame).IsEmpty();
+}
+
+inline const GameEntity& PlayerIn(Contexts& contexts, int32_t id) {
+  return contexts.game.GetEntitiesWithPlayer(id).Single();
 }
 
 // A player's client with nobody to look at it.
@@ -135,7 +143,7 @@ struct OnlineClient {
     systems = registry.MakeFeature("", ClientSystemListsOf(ClientMatchKind::Tour).Fixed, build);
   }
 
-  const GameEntity& Player() { return contexts.game.GetEntitiesWithPlayer(id).Single(); }
+  const GameEntity& Player() { return PlayerIn(contexts, id); }
   void Step() {
     systems->Cleanup();
     systems->Execute();
@@ -148,6 +156,7 @@ struct OnlineClient {
   std::shared_ptr<FakeGameClient> transport = std::make_shared<FakeGameClient>();
   std::shared_ptr<Corrections> corrections = std::make_shared<Corrections>();
   std::shared_ptr<ecs::Feature> systems;
+  std::set<int32_t> unaware;  // ticks played before news from the server came
 };
 
 // The server and the clients of both players, with the network between them.
@@ -176,11 +185,11 @@ class OnlineMatch {
     ADD_FAILURE() << "the match hasn't ended";
   }
 
-  // Where a client was wrong, and about what. What the rules decided in the very step is news to everybody.
+  // Where a client was wrong, and about what. Nobody can predict a new rally or score before hearing of it.
   std::string Mispredictions(const OnlineClient& client) const {
     std::string text;
     for (const auto& [what, tick, why] : client.corrections->list) {
-      if (what == "player" && _decided.contains({client.id, tick})) continue;
+      if (client.unaware.contains(tick)) continue;
       text += what + " at tick " + std::to_string(tick) + ": " + why + "\n";
       if (what == "player") text += Differences(client.id, tick) + "\n";
     }
@@ -191,6 +200,7 @@ class OnlineMatch {
   struct End {
     OnlineClient client;
     Line down, up;
+    std::optional<int32_t> newsSince;  // the player's tick on the server when the rules decided something
   };
 
   ServerMatch::Settings ServerSettings(const MatchData& match) {
@@ -207,14 +217,24 @@ class OnlineMatch {
   }
 
   void Step(int32_t now) {
+    const auto decided = RulesOf(_server.Contexts());
     _server.Loop().Step();
-    NoteDecision();
+    const bool isNew = RulesOf(_server.Contexts()) != decided;
     for (End& end : _ends) {
-      for (const Packet& packet : std::exchange(_relay->toPlayers[end.client.id], {}))
-        end.down.Send(packet, now);
-      for (const Packet& packet : end.down.Receive(now)) end.client.transport->Receive(packet);
-      end.client.Step();
-      for (const Packet& packet : std::exchange(end.client.transport->sent, {})) end.up.Send(packet, now);
+      OnlineClient& client = end.client;
+      if (isNew) {
+        const int32_t tick = PlayerIn(_server.Contexts(), client.id).clock().Tick;
+        end.newsSince = std::min(tick, end.newsSince.value_or(tick));
+      }
+      for (const Packet& packet : std::exchange(_relay->toPlayers[client.id], {})) end.down.Send(packet, now);
+      for (const Packet& packet : end.down.Receive(now)) client.transport->Receive(packet);
+      const int32_t before = client.Player().clock().Tick;
+      client.Step();
+      if (end.newsSince && RulesOf(client.contexts) == RulesOf(_server.Contexts())) {
+        for (int32_t tick = *end.newsSince; tick <= before; ++tick) client.unaware.insert(tick);
+        end.newsSince.reset();
+      }
+      for (const Packet& packet : std::exchange(client.transport->sent, {})) end.up.Send(packet, now);
       for (const Packet& packet : end.up.Receive(now)) {
         ByteReader body(packet.Body());
         auto inputs = body.ReadMessage<InputMessage>();
@@ -223,13 +243,11 @@ class OnlineMatch {
     }
   }
 
-  void NoteDecision() {
-    const GameStateEntity& state =
-        _server.Contexts().gameState.GetGroup(GameStateMatcher::GameState).Single();
-    const bool isDecided = state.hasPoint() || state.isFault() || state.isLet();
-    if (isDecided == std::exchange(_isDecided, isDecided)) return;
-    for (const GameEntity& player : _server.Contexts().game.GetGroup(GameMatcher::Player))
-      _decided.emplace(player.player().Id, player.clock().Tick);
+  // What moves players about, whatever they do.
+  static std::tuple<int32_t, bool, bool, std::string> RulesOf(Contexts& contexts) {
+    const GameStateEntity& state = contexts.gameState.GetGroup(GameStateMatcher::GameState).Single();
+    const bool isServeDue = state.hasStartRally() || state.hasRetryServe();
+    return {state.rallyCounter().Rally, state.isIntermission(), isServeDue, ScoreOf(contexts)};
   }
 
   std::string Differences(int32_t playerId, int32_t tick) const {
@@ -256,8 +274,6 @@ class OnlineMatch {
   const std::shared_ptr<HistoryKeeper> _history = std::make_shared<HistoryKeeper>();
   ServerMatch _server;
   std::array<End, 2> _ends;
-  bool _isDecided = false;
-  std::set<std::pair<int32_t, int32_t>> _decided;  // player and tick
 };
 
 }  // namespace match::testing

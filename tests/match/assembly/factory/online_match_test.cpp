@@ -1,5 +1,6 @@
 #include "match/assembly/factory/online_match.h"
 
+#include "match/assembly/factory/skilled_player.h"
 #include "match/rules/input/person.h"
 
 namespace match {
@@ -24,24 +25,30 @@ MatchData MatchOfTwoPeople(int32_t seed) {
     player->Id = first ? 1 : 2;
     player->Team = first ? Team::A : Team::B;
     player->PlayerId = first ? "ann" : "bob";
-    player->AttributesWrapper = testing::MatchContent().Gameplay->Presets.Get("average");
+    testing::EquipWithEverySkill(*player);
   }
   return match;
 }
 
-void ExpectSameScore(OnlineMatch& match) {
-  for (size_t i = 0; i < 2; ++i)
-    EXPECT_EQ(ScoreOf(match.Client(i).contexts), ScoreOf(match.Server().Contexts()));
+void PlayAndExpectNoSurprises(int32_t seed, const testing::NetworkQuality& quality) {
+  SCOPED_TRACE(seed);
+  OnlineMatch match(MatchOfTwoPeople(seed), quality, LetPersonPlay);
+  match.Play();
+  for (size_t i = 0; i < 2; ++i) {
+    OnlineClient& client = match.Client(i);
+    EXPECT_EQ(ScoreOf(client.contexts), ScoreOf(match.Server().Contexts()));
+    EXPECT_EQ(match.Mispredictions(client), "");
+  }
 }
 
 TEST(OnlineMatch, ClientsPredictWhatTheServerDecides) {
-  for (const int32_t seed : {1, 2, 3, 4, 5}) {
-    SCOPED_TRACE(seed);
-    OnlineMatch match(MatchOfTwoPeople(seed), {}, LetPersonPlay);
-    match.Play();
-    ExpectSameScore(match);
-    for (size_t i = 0; i < 2; ++i) EXPECT_EQ(match.Mispredictions(match.Client(i)), "");
-  }
+  for (const int32_t seed : {1, 2, 3, 4, 5}) PlayAndExpectNoSurprises(seed, {});
+}
+
+// 100 to 150 ms each way, and every twentieth packet lost.
+TEST(OnlineMatch, ClientsPredictOverAPoorNetworkToo) {
+  for (const int32_t seed : {1, 2, 3})
+    PlayAndExpectNoSurprises(seed, {.Delay = 2, .Jitter = 1, .LossPercent = 5});
 }
 
 TEST(OnlineMatch, RunsAgainFromTheMessagesThatPeopleSent) {

@@ -5,13 +5,12 @@
 #include "engine/core/log.h"
 #include "engine/core/object.h"
 #include "match/assembly/factory/server_match.h"
+#include "match/assembly/factory/skilled_player.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/rules/gameplay_match_server.h"
 #include "match/rules/match_end.h"
 #include "match/simulation/config/content_reader.h"
-#include "metagame/model/metagame_config_collection.h"
-#include "metagame/model/physics_aggregator.h"
 
 namespace match {
 namespace {
@@ -29,7 +28,6 @@ class Listener : public core::Object, public IGameplayMatchServer {
 
 // Two characters with all the skills there are play a match.
 TEST(SkilledMatchTest, EverySkillActsAndTheMatchEnds) {
-  const metagame::ItemConfigCollection items = *metagame::MetagameConfigCollection::Offline().ItemsConfig;
   const ContentReader level =
       ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels").At("medium");
 
@@ -40,19 +38,7 @@ TEST(SkilledMatchTest, EverySkillActsAndTheMatchEnds) {
     player->Id = player == &settings.Match.P1 ? 1 : 2;
     player->Team = player->Id == 1 ? Team::A : Team::B;
     player->PlayerId = PlayerGameplayProfile::BotId;
-    for (const ItemType type : {ItemType::CHARACTER, ItemType::RACKET, ItemType::SHOES, ItemType::GRIP,
-                                ItemType::WRISTBAND, ItemType::TRAINER, ItemType::WORKOUT, ItemType::STRING})
-      player->EquippedItems.push_back({items.GetAllItemsOfType(type).back()->Id, 0, type});
-    player->EquippedItems[0].Level = 10;
-    player->AttributesWrapper = metagame::PhysicsAggregator(items).Aggregate(player->EquippedItems);
-    for (const metagame::ItemConfig* character : items.GetAllItemsOfType(ItemType::CHARACTER)) {
-      CharacterSkillsAttributes& skills = *player->AttributesWrapper.CharacterSkills;
-      const CharacterSkillsAttributes& more = character->Skills;
-      if (!more.Counters.empty()) skills.Counters = more.Counters;
-      if (more.CriticalBuff.Displayable()) skills.CriticalBuff = more.CriticalBuff;
-      if (more.StaminaFreeze.Displayable()) skills.StaminaFreeze = more.StaminaFreeze;
-      if (more.StartingStrokes.Displayable()) skills.StartingStrokes = more.StartingStrokes;
-    }
+    testing::EquipWithEverySkill(*player);
     BotProfile& bot = settings.Bots.emplace_back(player->Id, level);
     bot.StrokeConfig->SetDecisionWeight(BotStrokeDecisionType::ReturnBall, 0.1);
   }

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "match/assembly/data/player_gameplay_profile.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/physics_aggregator.h"
+
+namespace match::testing {
+
+// The best equipment, and a character who can do what all characters can.
+inline void EquipWithEverySkill(PlayerGameplayProfile& player) {
+  static const auto all = metagame::MetagameConfigCollection::Offline().ItemsConfig;
+  const metagame::ItemConfigCollection& items = *all;
+  for (const ItemType type : {ItemType::CHARACTER, ItemType::RACKET, ItemType::SHOES, ItemType::GRIP,
+                              ItemType::WRISTBAND, ItemType::TRAINER, ItemType::WORKOUT, ItemType::STRING})
+    player.EquippedItems.push_back({items.GetAllItemsOfType(type).back()->Id, 0, type});
+  player.EquippedItems[0].Level = 10;
+  player.AttributesWrapper = metagame::PhysicsAggregator(items).Aggregate(player.EquippedItems);
+  for (const metagame::ItemConfig* character : items.GetAllItemsOfType(ItemType::CHARACTER)) {
+    CharacterSkillsAttributes& skills = *player.AttributesWrapper.CharacterSkills;
+    const CharacterSkillsAttributes& more = character->Skills;
+    if (!more.Counters.empty()) skills.Counters = more.Counters;
+    if (more.CriticalBuff.Displayable()) skills.CriticalBuff = more.CriticalBuff;
+    if (more.StaminaFreeze.Displayable()) skills.StaminaFreeze = more.StaminaFreeze;
+    if (more.StartingStrokes.Displayable()) skills.StartingStrokes = more.StartingStrokes;
+  }
+}
+
+}  // namespace match::testing
