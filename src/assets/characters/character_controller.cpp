@@ -178,23 +178,24 @@ std::shared_ptr<const Controller> MakeMatchController(bool leftHanded) {
   AddRows(base, "Swing", 0.05f, false);
   base.fromAny.push_back({"FlyBy", {{"FlyBy"}}, 0.1f});
   AddRows(base, "Prepare", 0.12f, false);
-  for (Transition row :
-       std::initializer_list<Transition>{{"PointCelebration", {{"PointCelebration"}}, 0.12f},
-                                         {"Run", {{"Moving"}, {"Running"}}, 0.12f},
-                                         {"Walk", {{"Moving"}}, 0.12f},
-                                         {"GaveUp_Forehand", {{"GaveUp"}, {"Forehand"}}, 0.25f},
-                                         {"GaveUp_Backhand", {{"GaveUp"}}, 0.25f},
-                                         {"Bummer", {{"Bummer"}}, 0.35f},
-                                         {"ServeBounce", {{"ServeBounce"}}, 0.2f},
-                                         {"Idle", {{"InGame"}}, 0.18f},
-                                         {"Idle_Relaxed", {}, 0.35f}})
+  for (Transition row : std::initializer_list<Transition>{
+           {"PointCelebration", {{"PointCelebration"}, {"Moving", Is::False}}, 0.12f},
+           {"Run", {{"Moving"}, {"Running"}}, 0.12f},
+           {"Walk", {{"Moving"}}, 0.12f},
+           {"GaveUp_Forehand", {{"GaveUp"}, {"Forehand"}}, 0.25f},
+           {"GaveUp_Backhand", {{"GaveUp"}}, 0.25f},
+           {"Bummer", {{"Bummer"}}, 0.35f},
+           {"ServeBounce", {{"ServeBounce"}}, 0.2f},
+           {"Idle", {{"InGame"}}, 0.18f},
+           {"Idle_Relaxed", {}, 0.35f}})
     base.fromAny.push_back(std::move(row));
 
-  // Strokes on the run: the legs go on below.
-  ControllerLayer strokes{.name = "OverrideLayer", .states = {{.name = "Nothing"}}};
+  // On the run the legs go on below.
+  ControllerLayer strokes{.name = "OverrideLayer", .states = {{.name = "Nothing"}, play("PointCelebration")}};
   AddStrokes(strokes, motions);
   AddRows(strokes, "Swing", 0.05f, true);
   AddRows(strokes, "Prepare", 0.12f, true);
+  strokes.fromAny.push_back({"PointCelebration", {{"PointCelebration"}}, 0.12f});
   strokes.fromAny.push_back({"Nothing", {}, 0.18f});
   for (size_t i = 0; i < JointCount; ++i)
     if (IsUpper(Joint(i))) strokes.joints.emplace_back(NameOf(Joint(i)));

@@ -157,6 +157,14 @@ void Animator::UseTriggers(const Transition& transition) {
   }
 }
 
+float Animator::RoundsElsewhere(NameId state) const {
+  for (size_t i = 0; i < _layers.size(); ++i)
+    if (const auto& states = _controller->layers[i].states;
+        !states.empty() && NameId(states[_layers[i].state].name) == state)
+      return float(_layers[i].rounds);
+  return 0;
+}
+
 void Animator::TakeTransition(const ControllerLayer& source, Layer& layer) {
   const State& state = source.states[layer.state];
   const auto isDue = [&](const Transition& transition) {
@@ -165,7 +173,8 @@ void Animator::TakeTransition(const ControllerLayer& source, Layer& layer) {
   };
   const auto take = [&](const Transition& transition) {
     UseTriggers(transition);
-    Change(transition.to, size_t(&layer - _layers.data()), 0, transition.seconds);
+    Change(transition.to, size_t(&layer - _layers.data()), RoundsElsewhere(transition.to),
+           transition.seconds);
   };
   if (const auto any = std::ranges::find_if(source.fromAny, isDue); any != source.fromAny.end()) {
     if (any->to != NameId(state.name)) return take(*any);

@@ -106,6 +106,7 @@ class Animator : public core::Behaviour {
   void Enter(Layer& layer, size_t state, double at, float fade);
   bool Holds(const Condition& condition) const;
   void UseTriggers(const Transition& transition);
+  float RoundsElsewhere(core::NameId state) const;
   void TakeTransition(const ControllerLayer& source, Layer& layer);
   void Move(const ControllerLayer& source, Layer& layer, float seconds);
   void Mix(const ControllerLayer& source, const Layer& layer);

@@ -35,7 +35,8 @@ struct Condition {
   double value = 0;
 };
 
-// The first whose conditions all hold is taken.
+// The first whose conditions all hold is taken. A state that another layer plays already is joined there, so
+// that the whole body does it together.
 struct Transition {
   core::NameId to;
   std::vector<Condition> conditions;

@@ -93,7 +93,7 @@ TEST_F(CharacterTest, DoesWhatTheMatchAsksFor) {
   EXPECT_EQ(state({"InGame", "Swing", "ForehandGroundStroke", "SuperFar"}),
             Pair("Forehand_Far", "Forehand_Far"));
   EXPECT_EQ(state({"InGame", "Swing", "Serve"}), Pair("Service", "Service"));
-  EXPECT_EQ(state({"PointCelebration"}), Pair("PointCelebration", "Nothing"));
+  EXPECT_EQ(state({"PointCelebration"}), Pair("PointCelebration", "PointCelebration"));
   EXPECT_EQ(state({"InGame", "FlyBy"}), Pair("FlyBy", "Nothing"));
   animator.SetTrigger("Reset");
   core::Frame::Step();
