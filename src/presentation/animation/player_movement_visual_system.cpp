@@ -2,10 +2,12 @@
 
 #include "engine/core/time.h"
 #include "engine/core/transform.h"
+#include "match/model/components/clock_component.h"
 #include "match/model/components/interpolation_component.h"
 #include "match/model/components/movement_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/root_transform_component.h"
+#include "match/model/components/stroking_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -15,6 +17,20 @@ namespace presentation {
 using core::Vector3;
 using match::GameEntity;
 using G = match::GameMatcher;
+
+namespace {
+
+// Running out into a stroke, a character would pass the ball too far from it: it stays near enough until
+// they meet.
+Vector3 WithinReach(const GameEntity& player, Vector3 position) {
+  constexpr float ArmAndRacket = 0.9f;
+  if (!player.hasStroking() || player.clock().Tick > player.stroking().CollisionTick) return position;
+  const Vector3 ball = player.stroking().StrokePoint;
+  const Vector3 way{ball.x - position.x, 0, ball.z - position.z};
+  return position + way - ClampMagnitude(way, ArmAndRacket);
+}
+
+}  // namespace
 
 PlayerMovementVisualSystem::PlayerMovementVisualSystem(match::Contexts& contexts)
     : _contexts(contexts),
@@ -38,7 +54,7 @@ void PlayerMovementVisualSystem::Execute() {
     const float time =
         std::min(run.ParametricTime + _contexts.ScaledFixedStep(), run.TimeToReachParametricTarget());
     const Vector3 next = run.ParametricInitialPosition + run.Direction() * (run.Speed * time);
-    const Vector3 now = Lerp(player.position().Position, next, sinceStep);
+    const Vector3 now = WithinReach(player, Lerp(player.position().Position, next, sinceStep));
     core::Transform& root = *player.rootTransform().Transform;
     const Vector3 shown =
         Lerp(root.Position(), now, player.hasInterpolation() ? player.interpolation().Ratio : 1);
