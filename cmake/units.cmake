@@ -8,7 +8,7 @@ set(RUDARA_UNITS
     metagame/model
     match/serializer match/assembly/data match/netcode match/assembly
     protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
-    metagame/caches metagame/clubs metagame/chat metagame/regions metagame/matches metagame/reports metagame assets analytics backend
+    metagame/caches metagame/clubs metagame/chat metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame assets analytics backend
     presentation modes ui/theme ui/art ui/framework ui/kit ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
@@ -57,6 +57,8 @@ unit(metagame/clubs USES metagame/caches net/metagame)
 unit(metagame/regions USES net/metagame)
 unit(metagame/matches USES net/metagame match/netcode TEST_LIBS backend)
 unit(metagame/reports USES platform/api platform/modules)
+unit(metagame/progress USES metagame/caches net/metagame TEST_LIBS backend)
+unit(metagame/shop USES metagame/caches net/metagame TEST_LIBS backend)
 unit(metagame/chat USES metagame/clubs net/mqtt TEST_LIBS backend)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
 unit(match/assembly USES match/netcode metagame/model)

@@ -22,6 +22,7 @@ int64_t Wallet::Add(std::string_view currency, int64_t amount) {
   after = std::max<int64_t>(after, 0);
   json::Value balances = Section("balances");
   balances.Set(currency, after);
+  if (currency == "trophies") balances.Set("maxTrophies", std::max(after, Balance("maxTrophies")));
   _player.data.Set("balances", std::move(balances));
   return after - before;
 }
@@ -31,6 +32,8 @@ void Wallet::Pay(std::string_view currency, int64_t price) {
     throw Refusal(foundation::TarrowCodes::UnprocessableEntity, "not enough " + std::string(currency));
   Add(currency, -price);
 }
+
+bool Wallet::HasClaimed(std::string_view what) const { return Section("claims").Contains(what); }
 
 void Wallet::Claim(std::string_view what) {
   json::Value claims = Section("claims");

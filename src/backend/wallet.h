@@ -13,7 +13,8 @@ class Wallet {
   int64_t Balance(std::string_view currency) const;  // "softCurrency", "hardCurrency", "trophies" and so on
   int64_t Add(std::string_view currency, int64_t amount);  // returns the change; a loss ends at zero
   void Pay(std::string_view currency, int64_t price);      // Refusal when there isn't enough
-  void Claim(std::string_view what);                       // once: Refusal the next time
+  bool HasClaimed(std::string_view what) const;
+  void Claim(std::string_view what);  // once: Refusal the next time
 
  private:
   json::Value Section(std::string_view name) const;

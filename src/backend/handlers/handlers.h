@@ -14,6 +14,8 @@ void AddLocalMatchesHandler(Routes& routes, Services& services);
 void AddMatchmakingHandler(Routes& routes, Matchmaker& matchmaker);
 void AddMetagameHandler(Routes& routes, Services& services);
 void AddPlayerHandler(Routes& routes, Services& services);
+void AddTrophyRoadHandler(Routes& routes, Services& services);
+void AddTutorialHandler(Routes& routes, Services& services);
 
 inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmaker) {
   AddClubHandler(routes, services);
@@ -22,6 +24,8 @@ inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmak
   AddMatchmakingHandler(routes, matchmaker);
   AddMetagameHandler(routes, services);
   AddPlayerHandler(routes, services);
+  AddTrophyRoadHandler(routes, services);
+  AddTutorialHandler(routes, services);
 }
 
 }  // namespace backend

@@ -1,0 +1,61 @@
+#include "backend/handlers/handlers.h"
+#include "backend/wallet.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+
+static std::string ClaimOf(const json::Value& marker) { return "trophyRoad/" + marker["UID"].Text(); }
+
+// Prizes at so many trophies. No grand tour is running.
+void AddTrophyRoadHandler(Routes& routes, Services& services) {
+  routes.Add("metagame.trophyRoadHandler.getPlayerProgression", [&](const Request& request) {
+    const Wallet wallet(request.Asker());
+    const int64_t highest = wallet.Balance("maxTrophies");
+    const json::Value road = services.documents.Content("trophy_road");
+    json::Value markers = json::Array();
+    int64_t achieved = 0, claimed = 0;
+    for (json::Value marker : road.At("markers").Items()) {
+      const bool isClaimed = wallet.HasClaimed(ClaimOf(marker));
+      const int64_t id = marker["markerID"].Int();
+      if (marker["trophyCount"].Int() <= highest) achieved = std::max(achieved, id);
+      if (isClaimed) claimed = std::max(claimed, id);
+      marker.Set("isClaimed", isClaimed);
+      markers.Add(marker);
+    }
+    return json::Object({{"regularTours", json::Object({{"name", road["name"]},
+                                                        {"id", road["name"]},
+                                                        {"ongoing", true},
+                                                        {"markers", markers},
+                                                        {"lastMarkerAchieved", achieved},
+                                                        {"lastMarkerClaimed", claimed},
+                                                        {"maxTrophiesAchieved", highest},
+                                                        {"trophies", wallet.Balance("trophies")}})}});
+  });
+
+  routes.Add("metagame.trophyRoadHandler.claimMarker", [&](const Request& request) {
+    Player& player = request.Asker();
+    Wallet wallet(player);
+    const json::Value road = services.documents.Content("trophy_road");
+    const auto markers = road.At("markers").Items();
+    const auto marker = std::ranges::find_if(
+        markers, [&](const auto& marker) { return marker["UID"] == request.parameters["id"]; });
+    if (marker == markers.end()) throw Refusal(TarrowCodes::NotFound, "there is no such marker");
+    if ((*marker)["trophyCount"].Int() > wallet.Balance("maxTrophies"))
+      throw Refusal(TarrowCodes::Forbidden, "not enough trophies");
+    wallet.Claim(ClaimOf(*marker));
+    json::Value rewards = json::Array();
+    for (const json::Value& prize : (*marker)["rewards"]["currencies"].Items())
+      rewards.Add(json::Object(
+          {{"id", prize["type"]}, {"quantity", wallet.Add(prize["type"].Text(), prize["max"].Int())}}));
+    services.players.Save(player);
+    return json::Object({{"rewards", rewards}});
+  });
+
+  routes.Add("metagame.trophyRoadHandler.claimGrandTourMarker", [](const Request& request) -> json::Value {
+    request.Asker();
+    throw Refusal(TarrowCodes::NotFound, "no grand tour is running");
+  });
+}
+
+}  // namespace backend

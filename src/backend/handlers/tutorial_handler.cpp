@@ -1,0 +1,38 @@
+#include "backend/handlers/handlers.h"
+#include "backend/wallet.h"
+
+namespace backend {
+
+// How far players are in the tutorials; some steps earn them something, once.
+void AddTutorialHandler(Routes& routes, Services& services) {
+  routes.Add("metagame.playerHandler.finishTutorialStep", [&](const Request& request) {
+    Player& player = request.Asker();
+    const json::Value &id = request.parameters["id"], &step = request.parameters["step"];
+    if (!id.IsText() || id.Text().size() > 100 || step.GetKind() != json::Kind::Int)
+      throw Refusal(foundation::TarrowCodes::BadRequest, "a tutorial's id and its step are needed");
+    const json::Value* known = player.data.Find("tutorials");
+    json::Value tutorials = known ? *known : json::Object();
+    tutorials.Set(id.Text(), step);
+    player.data.Set("tutorials", tutorials);
+
+    json::Value answer = json::Object();
+    const std::string stepName = std::to_string(step.Int()), claim = "tutorial/" + id.Text() + "/" + stepName;
+    const json::Value reward = services.documents.Content("tutorials")[id.Text()][stepName];
+    if (Wallet wallet(player); reward.IsObject() && !wallet.HasClaimed(claim)) {
+      wallet.Claim(claim);
+      for (const auto& [currency, amount] : reward.Members()) wallet.Add(currency, amount.Int());
+      answer.Set("reward", reward);
+    }
+    services.players.Save(player);
+    return answer;
+  });
+
+  routes.Add("metagame.playerHandler.skipOnboarding", [&](const Request& request) {
+    Player& player = request.Asker();
+    player.data.Set("hasSkippedOnboarding", true);
+    services.players.Save(player);
+    return json::Object();
+  });
+}
+
+}  // namespace backend

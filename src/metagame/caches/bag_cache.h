@@ -1,0 +1,13 @@
+#pragma once
+
+namespace metagame {
+
+// The bags that matches have brought, by their places.
+class IMetagameBagCache {
+ public:
+  virtual ~IMetagameBagCache() = default;
+  virtual int32_t GetHardCurrencyAmountToForceOpen(int32_t index) const = 0;  // now
+  virtual void CollectedPrize(int32_t index) = 0;                             // its place is free again
+};
+
+}  // namespace metagame

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+
+namespace metagame {
+
+ENUM(Tutorials, int32_t, Legacy_GameplayStartupTutorial, Legacy_MetagameUpgradeTutorial,
+     Legacy_GameplayMatchTutorial, Legacy_MetagameWrapupTutorial, Legacy_NewGameplayStartupTutorial,
+     Legacy_NewGameplayMatchTutorial, Legacy_NewMetagameEquipTutorial, Legacy_NewMetagameUpgradeTutorial,
+     V2GameplayStartupTutorial, V2MetagameUpgradeTutorial, V2GameplayMatchTutorial, V2MetagameWrapupTutorial,
+     ChampionBadgeTutorial, ClubSlamTutorial, UnlockChampionTutorial, StarChampionTutorial,
+     UseWildcardsTutorial, FinishedOnboarding)
+
+struct TutorialExtensions {
+  // Under which the player's progress is kept; "unknown" for what has none.
+  static std::string GetTutorialId(Tutorials tutorial);
+};
+
+}  // namespace metagame

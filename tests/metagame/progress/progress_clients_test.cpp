@@ -1,0 +1,115 @@
+#include "backend/wallet.h"
+#include "engine/core/log.h"
+#include "metagame/online_player.h"
+#include "metagame/progress/gameplay_tutorial_client.h"
+#include "metagame/progress/metagame_trophy_road_client.h"
+
+namespace metagame {
+
+using ProgressClientsTest = OnlineTest;
+
+TEST_F(ProgressClientsTest, TrophiesEarnPrizesOnce) {
+  StartBackend();
+  OnlinePlayer player(*backend);
+  MetagameTrophyRoadClient client(player.queue);
+  backend::Wallet wallet(*player.account);
+  wallet.Add("trophies", 70);
+  wallet.Add("trophies", -50);
+
+  const TrophyRoadProgressionStatus road = Wait(client.Get(player.accessToken, {}));
+  ASSERT_TRUE(road.regularTours);
+  EXPECT_FALSE(road.grandTourCurrent);
+  EXPECT_EQ(road.regularTours->lastMarkerAchieved, 2);
+  const RoadMarker& second = road.regularTours->markers.at(1);
+  EXPECT_EQ(second.EvaluateState(road.regularTours->maxTrophiesAchieved, second.isClaimed),
+            TrophyRoadMarkerState::Achieved);
+  EXPECT_EQ(second.rewards.GetRewardAndMaxAmountValuePairs().at(0).first, "hardCurrency");
+
+  const auto rewards = Wait(client.ClaimDefaultMarker(player.accessToken, second.UID, {}));
+  ASSERT_EQ(rewards.size(), 1);
+  EXPECT_EQ(rewards[0].Id, RewardIds::kHardCurrencyRewardId);
+  EXPECT_EQ(wallet.Balance("hardCurrency"), rewards[0].Quantity);
+  EXPECT_TRUE(Wait(client.Get(player.accessToken, {})).regularTours->markers.at(1).isClaimed);
+
+  // A refused request holds up its queue until the game restarts.
+  logging::Capture log;
+  const auto refusal = [&](OnlinePlayer& asker, const std::string& marker) -> std::string {
+    const auto task = MetagameTrophyRoadClient(asker.queue).ClaimDefaultMarker(asker.accessToken, marker, {});
+    EXPECT_TRUE(Until([&] { return task.IsEnded(); }));
+    try {
+      task.Get();
+    } catch (const net::AsyncRequestFailedException& error) {
+      return error.ErrorCode;
+    }
+    return "";
+  };
+  EXPECT_EQ(refusal(player, second.UID), "DOZ-427");
+  OnlinePlayer beginner(*backend), dreamer(*backend);
+  EXPECT_EQ(refusal(beginner, second.UID), "DOZ-403");
+  EXPECT_EQ(refusal(dreamer, "regular-99"), "DOZ-404");
+}
+
+TEST(RewardBaseTest, EqualRewardsAreAddedUp) {
+  const auto rewards = RewardBase::GetRewardContentFromJson(
+      json::Parse(R"({"r":[{"id":"a","quantity":100},{"id":"b","quantity":1},{"id":"a","quantity":50}]})"),
+      "r");
+  ASSERT_EQ(rewards.size(), 2);
+  EXPECT_EQ(rewards[0].Quantity, 150);
+  EXPECT_TRUE(RewardBase::GetRewardContentFromJson(json::Object(), "r").empty());
+}
+
+// Every cache that tutorials change.
+struct FakeCaches final : IPlayerTutorialCache,
+                          IMetagamePlayerCache,
+                          IMetagameBagCache,
+                          ICharacterTrophyCache {
+  std::string log, text;
+  Tutorials current = Tutorials::V2MetagameUpgradeTutorial;
+  int32_t step = 0;
+
+  Tutorials GetCurrentOnboardingTutorial() const override { return current; }
+  int32_t GetTutorialStep(Tutorials) const override { return step; }
+  void SetTutorialStep(const std::string& id, int32_t newStep) override {
+    log += id + std::to_string(newStep) + " ";
+  }
+  const std::string& PublicId() const override { return text; }
+  const std::string& Name() const override { return text; }
+  const std::string& ProviderUserPicUrl() const override { return text; }
+  int32_t Trophies() const override { return 0; }
+  void AddTrophies(int32_t delta) override { log += "trophies" + std::to_string(delta) + " "; }
+  void AddSoftCurrency(int32_t value) override { log += "coins" + std::to_string(value) + " "; }
+  void AddHardCurrency(int32_t value) override { log += "gems" + std::to_string(value) + " "; }
+  void RemoveHardCurrency(int32_t value) override { log += "gems-" + std::to_string(value) + " "; }
+  void NotifyObservers() override {}
+  int32_t GetHardCurrencyAmountToForceOpen(int32_t) const override { return 4; }
+  void CollectedPrize(int32_t index) override { log += "bag" + std::to_string(index) + " "; }
+};
+
+TEST_F(ProgressClientsTest, TutorialsAreRecordedAtOnceAndRewardedLater) {
+  StartBackend();
+  OnlinePlayer player(*backend);
+  const auto caches = std::make_shared<FakeCaches>();
+  GameplayTutorialClient client(player.queue, caches, caches, caches, caches);
+  int finished = 0;
+  const auto onFinished = [&] { ++finished; };
+  client.FinishTutorialStep(Tutorials::V2GameplayMatchTutorial, 0, onFinished);
+  EXPECT_EQ(caches->log, "v2_gameplay_match_tutorial1 ");
+  ASSERT_TRUE(Until([&] { return finished == 1; }));
+  EXPECT_EQ(caches->log, "v2_gameplay_match_tutorial1 trophies10 coins100 gems0 trophies10 ");
+  EXPECT_EQ(backend::Wallet(*player.account).Balance("softCurrency"), 100);
+
+  caches->log.clear();
+  client.FinishTutorialUpgradeRacketStep(onFinished);  // not yet
+  client.FinishTutorialOpenBagStep(Tutorials::V2GameplayMatchTutorial, true, 2, nullptr);
+  EXPECT_EQ(caches->log, "");
+  client.FinishTutorialOpenBagStep(Tutorials::V2MetagameUpgradeTutorial, true, 2,
+                                   [&](const json::Value&) { onFinished(); });
+  ASSERT_TRUE(Until([&] { return finished == 2; }));
+  EXPECT_EQ(caches->log, "v2_metagame_upgrade_tutorial1 gems-4 bag2 ");
+  EXPECT_EQ(player.account->data["tutorials"]["v2_metagame_upgrade_tutorial"], json::Value(1));
+  client.SkipOnboarding(onFinished);
+  ASSERT_TRUE(Until([&] { return finished == 3; }));
+  EXPECT_EQ(player.account->data["hasSkippedOnboarding"], json::Value(true));
+}
+
+}  // namespace metagame
