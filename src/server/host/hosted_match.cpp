@@ -5,6 +5,7 @@
 #include "foundation/metrics_reporters.h"
 #include "match/assembly/matchmaking/equipped_strings.h"
 #include "match/model/contexts.h"
+#include "match/model/match_type.h"
 #include "match/netcode/replay/replay_serializer.h"
 #include "server/host/gameplay_match_remote.h"
 #include "server/host/gameplay_server.h"
@@ -94,8 +95,10 @@ std::optional<PlayerGameplayProfile> HostedMatch::WithString(const PlayerGamepla
 
 // Reports
 
-void HostedMatch::ReportResult(const MatchResult& result,
+void HostedMatch::ReportResult(const MatchResult& match,
                                std::function<void(std::optional<match::MatchEndedMessage>)> answered) {
+  MatchResult result = match;
+  UseUpSlamPoints(result);
   CountResult(result);
   _isReporting = true;
   const std::string replay =
@@ -143,6 +146,16 @@ void HostedMatch::Upload(const std::string& fileName, const MatchData& match, ma
       std::make_shared<match::Replay>(match::ExtractReplay(contexts, match, _remoteConfig, outcome));
   replay->Hash = _configs.LocalGameplayConfigHash;
   _environment.Replays->Upload(fileName, [replay] { return match::ReplaySerializer::Serialize(*replay); });
+}
+
+// Doubled points of a club slam count as used without anybody touching them.
+void HostedMatch::UseUpSlamPoints(MatchResult& result) const {
+  if (match::MatchType::GetNormalizedMatchType(GetMatchType()) != match::MatchType::MatchTypeClubSlam) return;
+  for (PlayerGameplayProfile* profile : {&result.Winner, &result.Loser})
+    for (match::PlayerBooster& booster : profile->Boosters) {
+      const match::BoosterConfig* config = _configs.BoostersConfig->GetBoosterConfig(booster.BoosterId);
+      if (config && config->Type == match::BoosterType::DOUBLE_SLAM_POINTS) booster.ConsumedAmount = 1;
+    }
 }
 
 // Metrics

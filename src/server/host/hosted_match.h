@@ -39,7 +39,7 @@ class HostedMatch final : public IBaseGameplayMatchServer, public match::IMatchH
 
   // From the match server.
   void Send(const match::Packet& packet, std::span<const int32_t> connectionIds) override;
-  void ReportResult(const match::MatchResult& result,
+  void ReportResult(const match::MatchResult& match,
                     std::function<void(std::optional<match::MatchEndedMessage>)> answered) override;
   void ReportCancelled(const match::MatchData&) override { _environment.ReportCancelled(MatchId()); }
   void UploadReplay(const match::MatchData& match, match::RudaraContexts& contexts,
@@ -53,6 +53,7 @@ class HostedMatch final : public IBaseGameplayMatchServer, public match::IMatchH
  private:
   void Upload(const std::string& fileName, const match::MatchData& match, match::RudaraContexts& contexts,
               const match::ReplayOutcome& outcome);
+  void UseUpSlamPoints(match::MatchResult& result) const;
   void CountResult(const match::MatchResult& result) const;
 
   const MatchEnvironment _environment;

@@ -83,6 +83,8 @@ struct Remote final : IGameplayMatchRemote {
   void MatchEnded(const match::MatchData& match, const match::MatchResult& result, const std::string&,
                   std::function<void(const protos::MatchEndedResponse&)> success, Failure failure) override {
     reports += match.MatchId + (result.IsDisconnection ? " abandoned " : " ended ");
+    for (const match::PlayerGameplayProfile* player : {&result.Winner, &result.Loser})
+      for (const match::PlayerBooster& booster : player->Boosters) consumed += booster.ConsumedAmount;
     if (isDown) return failure(std::runtime_error("no back end"));
     success({});
   }
@@ -98,6 +100,7 @@ struct Remote final : IGameplayMatchRemote {
   std::string Reports() { return std::exchange(reports, ""); }
 
   std::string reports;
+  int32_t consumed = 0;  // boosters
   bool isDown = false;
 };
 
@@ -240,6 +243,21 @@ TEST_F(GameplayMatchRouterTest, AnAbandonedMatchIsReportedExactlyOnceAlsoWithout
     router->Update(2);
     EXPECT_EQ(remote->Reports(), isDown ? "m abandoned m cancelled " : "m abandoned ");
     EXPECT_EQ(router->GetMatchesCount(), 0);
+  }
+}
+
+TEST_F(GameplayMatchRouterTest, ClubSlamsUseUpTheirDoubledPoints) {
+  const auto boosters = metagame::MetagameConfigCollection::Offline().BoostersConfig;
+  for (const char* type : {"normalMatch", "clubSlamMatch"}) {
+    match::MatchmakingData data = Matchmaking("m");
+    data.Match.MatchType = type;
+    for (const auto& [id, booster] : boosters->GetAllBoosters())
+      data.Match.P1.Boosters.push_back({id, 3, 0});
+    router->ReceivedCreateMatch(data);
+    for (const int32_t id : {1, 2}) transport->Join(id, "m", id == 1 ? "annm" : "bobm");
+    for (const int32_t id : {1, 2}) transport->Drop(id);
+    router->Update(21);
+    EXPECT_EQ(remote->consumed, type == std::string("normalMatch") ? 0 : 1);
   }
 }
 

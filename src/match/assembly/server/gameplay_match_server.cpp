@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
 #include "match/assembly/factory/replay_match.h"
+#include "match/model/components/boosters_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/received_input_server_timestamp_component.h"
@@ -348,6 +349,9 @@ void GameplayMatchServer::SendMatchEnd(MatchEnd end) {
 void GameplayMatchServer::Report(MatchResult result) {
   result.MatchId = Match().MatchId;
   result.RematchCount = Match().RematchCount + 1;
+  for (PlayerGameplayProfile* profile : {&result.Winner, &result.Loser})
+    for (const GameEntity& player : _match->Contexts().game.GetEntitiesWithBoosters(profile->Id))
+      profile->Boosters = player.boosters().EquippedBoosters;  // with what was used
   _host->ReportResult(
       result, [self = core::Ref<GameplayMatchServer>(this)](std::optional<MatchEndedMessage> message) {
         if (!self) return;
