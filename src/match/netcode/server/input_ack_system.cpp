@@ -26,26 +26,23 @@
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
 #include "match/model/remote_state_context.h"
+#include "match/simulation/server/approved_inputs.h"
 
 namespace match {
 
-static ecs::Group<InputEntity> Approved(Contexts& contexts, ecs::Holding<InputEntity> preInput) {
-  return contexts.input.GetGroup(InputMatcher::AllOf(preInput, InputMatcher::Approved));
-}
-
 InputAckSystem::InputAckSystem(Contexts& contexts)
     : _contexts(contexts),
-      _boosterInputs(Approved(contexts, InputMatcher::PreBoosterInput)),
-      _emojis(Approved(contexts, InputMatcher::PreEmojiInput)),
-      _forfeits(Approved(contexts, InputMatcher::PreForfeitInput)),
-      _strokes(Approved(contexts, InputMatcher::PreStrokeInput)),
-      _noStrokes(Approved(contexts, InputMatcher::PreNoStrokeInput)),
-      _throws(Approved(contexts, InputMatcher::PreThrowInput)),
-      _moves(Approved(contexts, InputMatcher::PreMoveInput)),
-      _receivedBalls(Approved(contexts, InputMatcher::PreReceiveBallInput)),
-      _timesToOpponentStrike(Approved(contexts, InputMatcher::PreTimeToOpponentStrikeInput)),
-      _identities(Approved(contexts, InputMatcher::PreIdentityInput)),
-      _resyncs(Approved(contexts, InputMatcher::PreResyncInput)),
+      _boosterInputs(ApprovedInputs(contexts, InputMatcher::PreBoosterInput)),
+      _emojis(ApprovedInputs(contexts, InputMatcher::PreEmojiInput)),
+      _forfeits(ApprovedInputs(contexts, InputMatcher::PreForfeitInput)),
+      _strokes(ApprovedInputs(contexts, InputMatcher::PreStrokeInput)),
+      _noStrokes(ApprovedInputs(contexts, InputMatcher::PreNoStrokeInput)),
+      _throws(ApprovedInputs(contexts, InputMatcher::PreThrowInput)),
+      _moves(ApprovedInputs(contexts, InputMatcher::PreMoveInput)),
+      _receivedBalls(ApprovedInputs(contexts, InputMatcher::PreReceiveBallInput)),
+      _timesToOpponentStrike(ApprovedInputs(contexts, InputMatcher::PreTimeToOpponentStrikeInput)),
+      _identities(ApprovedInputs(contexts, InputMatcher::PreIdentityInput)),
+      _resyncs(ApprovedInputs(contexts, InputMatcher::PreResyncInput)),
       _players(contexts.game.GetGroup(GameMatcher::Player)),
       _spectators(contexts.game.GetGroup(GameMatcher::Spectator)),
       _balls(contexts.game.GetGroup(GameMatcher::Ball)),

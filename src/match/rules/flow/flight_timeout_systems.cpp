@@ -20,6 +20,7 @@
 #include "match/model/timeout_matcher.h"
 #include "match/simulation/config/gameplay_parameters.h"
 #include "match/simulation/config/gameplay_remote_config.h"
+#include "match/simulation/server/approved_inputs.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
 namespace match {
@@ -30,9 +31,6 @@ using G = GameMatcher;
 using I = InputMatcher;
 using T = TimeoutMatcher;
 
-ecs::Group<InputEntity> Approved(Contexts& contexts, ecs::Holding<InputEntity> input) {
-  return contexts.input.GetGroup(I::AllOf(input, I::Approved));
-}
 ecs::Group<GameEntity> BallsInGame(Contexts& contexts) {
   return contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::InGame));
 }
@@ -66,7 +64,7 @@ ThrowFlightTimeoutCreateSystem::ThrowFlightTimeoutCreateSystem(
     Contexts& contexts, std::shared_ptr<const GameplayRemoteConfig> remoteConfig)
     : _contexts(contexts),
       _remoteConfig(std::move(remoteConfig)),
-      _throws(Approved(contexts, I::PreThrowInput)),
+      _throws(ApprovedInputs(contexts, I::PreThrowInput)),
       _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::StrokeContact))) {}
 
 void ThrowFlightTimeoutCreateSystem::Execute() {
@@ -112,7 +110,7 @@ FlightTimeoutUpdateSystem::FlightTimeoutUpdateSystem(Contexts& contexts,
                                                      std::shared_ptr<const GameplayRemoteConfig> remoteConfig)
     : _contexts(contexts),
       _remoteConfig(std::move(remoteConfig)),
-      _receives(Approved(contexts, I::PreReceiveBallInput)),
+      _receives(ApprovedInputs(contexts, I::PreReceiveBallInput)),
       _timeouts(contexts.timeout.GetGroup(T::AllOf(T::FixedTimer, T::FlightTimeout).NoneOf(T::Paused))) {}
 
 void FlightTimeoutUpdateSystem::Execute() {
@@ -140,7 +138,7 @@ void FlightTimeoutUpdateSystem::Update(TimeoutEntity& timeout, const GameEntity&
 }
 
 FlightTimeoutUpdateOnStrokeMissSystem::FlightTimeoutUpdateOnStrokeMissSystem(Contexts& contexts)
-    : _noStrokes(Approved(contexts, I::PreNoStrokeInput)),
+    : _noStrokes(ApprovedInputs(contexts, I::PreNoStrokeInput)),
       _timeouts(contexts.timeout.GetGroup(
           T::AllOf(T::FixedTimer, T::FlightTimeout, T::Strokable).NoneOf(T::Paused))) {}
 
@@ -153,7 +151,7 @@ void FlightTimeoutUpdateOnStrokeMissSystem::Execute() {
 }
 
 StrokeFlightTimeoutCancelSystem::StrokeFlightTimeoutCancelSystem(Contexts& contexts)
-    : _strokes(Approved(contexts, I::PreStrokeInput)),
+    : _strokes(ApprovedInputs(contexts, I::PreStrokeInput)),
       _balls(BallsInGame(contexts)),
       _timeouts(contexts.timeout.GetGroup(T::FlightTimeout.NoneOf(T::Decisive))) {}
 

@@ -11,6 +11,7 @@
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
 #include "match/model/remote_state_context.h"
+#include "match/simulation/server/approved_inputs.h"
 
 namespace match {
 
@@ -38,9 +39,7 @@ void GameStateWatcherSystem::ExecuteOn(const std::vector<GameStateEntity*>&) {
 }
 
 GameStatePreResyncSystem::GameStatePreResyncSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _requests(contexts.input.GetGroup(
-          InputMatcher::AllOf(InputMatcher::Approved, InputMatcher::PreResyncInput))) {}
+    : _contexts(contexts), _requests(ApprovedInputs(contexts, InputMatcher::PreResyncInput)) {}
 
 void GameStatePreResyncSystem::Execute() {
   for (const InputEntity& request : _requests) SendGameState(_contexts, request.preResyncInput().OwnerId);

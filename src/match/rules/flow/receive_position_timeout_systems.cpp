@@ -11,6 +11,7 @@
 #include "match/model/timeout_context.h"
 #include "match/model/timeout_matcher.h"
 #include "match/simulation/config/gameplay_remote_config.h"
+#include "match/simulation/server/approved_inputs.h"
 
 namespace match {
 
@@ -36,8 +37,7 @@ void ReceivePositionTimeoutCreateSystem::Execute() {
 }
 
 ReceivePositionTimeoutCancelSystem::ReceivePositionTimeoutCancelSystem(Contexts& contexts)
-    : _receives(contexts.input.GetGroup(
-          InputMatcher::AllOf(InputMatcher::PreReceiveBallInput, InputMatcher::Approved))),
+    : _receives(ApprovedInputs(contexts, InputMatcher::PreReceiveBallInput)),
       _timeouts(contexts.timeout.GetGroup(T::ReceivePositionTimeout)) {}
 
 void ReceivePositionTimeoutCancelSystem::Execute() {

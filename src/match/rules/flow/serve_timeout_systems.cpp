@@ -17,6 +17,7 @@
 #include "match/model/timeout_matcher.h"
 #include "match/rules/flow/flight_end.h"
 #include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/server/approved_inputs.h"
 
 namespace match {
 
@@ -50,8 +51,7 @@ int32_t ServeTimeoutCreateSystem::GetServeTimeout() const {
 }
 
 ServeTimeoutCancelSystem::ServeTimeoutCancelSystem(Contexts& contexts)
-    : _strokes(
-          contexts.input.GetGroup(InputMatcher::AllOf(InputMatcher::PreStrokeInput, InputMatcher::Approved))),
+    : _strokes(ApprovedInputs(contexts, InputMatcher::PreStrokeInput)),
       _serves(contexts.gameState.GetGroup(S::Serve)),
       _decidedServes(contexts.gameState.GetGroup(S::AllOf(S::Serve).AndAnyOf(S::Fault, S::Point))) {}
 

@@ -2,19 +2,13 @@
 
 #include "match/model/components/character_critical_skill_component.h"
 #include "match/model/components/character_spin_skill_component.h"
-#include "match/model/components/flight_state_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
-#include "match/model/components/owner_component.h"
-#include "match/model/components/player_component.h"
 #include "match/model/components/random_count_component.h"
 #include "match/model/components/random_spin_count_component.h"
-#include "match/model/components/receive_ball_input_component.h"
 #include "match/model/components/seed_component.h"
 #include "match/model/components/stroke_contact_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
-#include "match/model/input_context.h"
-#include "match/model/input_matcher.h"
 #include "match/model/spin_type.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/config/gameplay_config.h"
@@ -36,26 +30,11 @@ bool PlansGroundStroke(const GameEntity& player) {
 
 }  // namespace
 
-CharacterSkillsBuffOnReceive::CharacterSkillsBuffOnReceive(Contexts& contexts,
-                                                           std::shared_ptr<const GameplayConfig> config)
-    : _contexts(contexts),
-      _config(std::move(config)),
-      _receiveInputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
-
-void CharacterSkillsBuffOnReceive::Execute() {
-  for (InputEntity& input : _receiveInputs) {
-    const ReceiveBallInputComponent& receive = input.receiveBallInput();
-    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(receive.OwnerId)) {
-      for (GameEntity& ball : _contexts.game.GetEntitiesWithBall(receive.BallId)) {
-        const bool fromOpponent = ball.hasOwner() && ball.owner().Id != player.player().Id;
-        if (!fromOpponent || !player.hasStrokeContact()) continue;
-        GiveCatches(player);
-        GiveCounters(player, ball.flightState().StrokeType());
-        GiveCriticalBonus(player);
-        GiveSpin(player);
-      }
-    }
-  }
+void CharacterSkillsBuffOnReceive::Act(GameEntity& player, StrokeType against) const {
+  GiveCatches(player);
+  GiveCounters(player, against);
+  GiveCriticalBonus(player);
+  GiveSpin(player);
 }
 
 void CharacterSkillsBuffOnReceive::GiveCatches(GameEntity& player) const {

@@ -1,32 +1,21 @@
 #pragma once
 
-#include "match/ecs/group.h"
-#include "match/ecs/system.h"
-#include "match/model/stroke_type.h"
+#include "match/simulation/players/buff_on_receive.h"
 
 namespace match {
 
-class Contexts;
-class GameEntity;
-class InputEntity;
-struct GameplayConfig;
-
 // The skills of a character, which act when they are due to receive the opponent's ball. The string's skills
 // have acted by then.
-class CharacterSkillsBuffOnReceive : public ecs::IExecuteSystem {
+class CharacterSkillsBuffOnReceive : public BuffOnReceive {
  public:
-  CharacterSkillsBuffOnReceive(Contexts& contexts, std::shared_ptr<const GameplayConfig> config);
-  void Execute() override;
+  using BuffOnReceive::BuffOnReceive;
 
  private:
+  void Act(GameEntity& player, StrokeType against) const override;
   void GiveCatches(GameEntity& player) const;
   void GiveCounters(GameEntity& player, StrokeType against) const;
   static void GiveCriticalBonus(GameEntity& player);
   static void GiveSpin(GameEntity& player);
-
-  Contexts& _contexts;
-  const std::shared_ptr<const GameplayConfig> _config;
-  const ecs::Group<InputEntity> _receiveInputs;
 };
 
 }  // namespace match

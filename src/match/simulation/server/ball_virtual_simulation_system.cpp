@@ -14,6 +14,7 @@
 #include "match/model/input_matcher.h"
 #include "match/model/remote_state_context.h"
 #include "match/netcode/messages/byte_writer.h"
+#include "match/simulation/server/approved_inputs.h"
 
 namespace match {
 
@@ -25,8 +26,7 @@ BallVirtualSimulationSystem::BallVirtualSimulationSystem(Contexts& contexts, Vir
                                       .AndAnyOf(InputMatcher::PreStrokeInput, InputMatcher::PreThrowInput,
                                                 InputMatcher::ReceiveBallInput)
                                       .NoneOf(InputMatcher::Waiting, InputMatcher::Approved))),
-      _requests(
-          contexts.input.GetGroup(InputMatcher::AllOf(InputMatcher::Approved, InputMatcher::PreResyncInput))),
+      _requests(ApprovedInputs(contexts, InputMatcher::PreResyncInput)),
       _globalClock(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Clock, GameMatcher::GlobalClock))),
       _balls(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::Clock))) {}
 

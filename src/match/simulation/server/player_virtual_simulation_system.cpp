@@ -11,14 +11,14 @@
 #include "match/model/input_matcher.h"
 #include "match/model/remote_state_context.h"
 #include "match/netcode/messages/byte_writer.h"
+#include "match/simulation/server/approved_inputs.h"
 
 namespace match {
 
 PlayerVirtualSimulationSystem::PlayerVirtualSimulationSystem(Contexts& contexts, VirtualSimulation simulation)
     : _contexts(contexts),
       _simulation(std::move(simulation)),
-      _requests(
-          contexts.input.GetGroup(InputMatcher::AllOf(InputMatcher::Approved, InputMatcher::PreResyncInput))),
+      _requests(ApprovedInputs(contexts, InputMatcher::PreResyncInput)),
       _globalClock(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Clock, GameMatcher::GlobalClock))),
       _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Clock,
                                                          GameMatcher::ReceivedInputServerTimestamp))) {}

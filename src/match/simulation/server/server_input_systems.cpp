@@ -16,6 +16,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
+#include "match/simulation/server/approved_inputs.h"
 
 namespace match {
 
@@ -86,12 +87,9 @@ ServerBallInputCreatorSystem::ServerBallInputCreatorSystem(Contexts& contexts)
     : _contexts(contexts),
       _balls(contexts.game.GetGroup(
           GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::Clock, GameMatcher::Clockable))),
-      _strokes(
-          contexts.input.GetGroup(InputMatcher::AllOf(InputMatcher::PreStrokeInput, InputMatcher::Approved))),
-      _throws(
-          contexts.input.GetGroup(InputMatcher::AllOf(InputMatcher::PreThrowInput, InputMatcher::Approved))),
-      _receivedBalls(contexts.input.GetGroup(
-          InputMatcher::AllOf(InputMatcher::PreReceiveBallInput, InputMatcher::Approved))) {}
+      _strokes(ApprovedInputs(contexts, InputMatcher::PreStrokeInput)),
+      _throws(ApprovedInputs(contexts, InputMatcher::PreThrowInput)),
+      _receivedBalls(ApprovedInputs(contexts, InputMatcher::PreReceiveBallInput)) {}
 
 void ServerBallInputCreatorSystem::Execute() {
   for (const GameEntity& ball : _balls) {

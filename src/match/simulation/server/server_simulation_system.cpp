@@ -20,33 +20,26 @@
 #include "match/model/input_matcher.h"
 #include "match/model/timeout_context.h"
 #include "match/model/timeout_matcher.h"
+#include "match/simulation/server/approved_inputs.h"
 #include "match/simulation/server/input_state_recorder.h"
 
 namespace match {
-
-namespace {
-
-ecs::Group<InputEntity> Approved(Contexts& contexts, ecs::Holding<InputEntity> preInput) {
-  return contexts.input.GetGroup(InputMatcher::AllOf(preInput, InputMatcher::Approved));
-}
-
-}  // namespace
 
 ServerSimulationSystem::ServerSimulationSystem(Contexts& contexts, std::shared_ptr<ecs::Feature> systems,
                                                std::shared_ptr<IInputStateRecorder> inputStateRecorder)
     : _contexts(contexts),
       _systems(std::move(systems)),
       _inputStateRecorder(std::move(inputStateRecorder)),
-      _emojis(Approved(contexts, InputMatcher::PreEmojiInput)),
-      _boosters(Approved(contexts, InputMatcher::PreBoosterInput)),
-      _forfeits(Approved(contexts, InputMatcher::PreForfeitInput)),
-      _moves(Approved(contexts, InputMatcher::PreMoveInput)),
-      _strokes(Approved(contexts, InputMatcher::PreStrokeInput)),
-      _noStrokes(Approved(contexts, InputMatcher::PreNoStrokeInput)),
-      _throws(Approved(contexts, InputMatcher::PreThrowInput)),
-      _receivedBalls(Approved(contexts, InputMatcher::PreReceiveBallInput)),
-      _timesToOpponentStrike(Approved(contexts, InputMatcher::PreTimeToOpponentStrikeInput)),
-      _identities(Approved(contexts, InputMatcher::PreIdentityInput)),
+      _emojis(ApprovedInputs(contexts, InputMatcher::PreEmojiInput)),
+      _boosters(ApprovedInputs(contexts, InputMatcher::PreBoosterInput)),
+      _forfeits(ApprovedInputs(contexts, InputMatcher::PreForfeitInput)),
+      _moves(ApprovedInputs(contexts, InputMatcher::PreMoveInput)),
+      _strokes(ApprovedInputs(contexts, InputMatcher::PreStrokeInput)),
+      _noStrokes(ApprovedInputs(contexts, InputMatcher::PreNoStrokeInput)),
+      _throws(ApprovedInputs(contexts, InputMatcher::PreThrowInput)),
+      _receivedBalls(ApprovedInputs(contexts, InputMatcher::PreReceiveBallInput)),
+      _timesToOpponentStrike(ApprovedInputs(contexts, InputMatcher::PreTimeToOpponentStrikeInput)),
+      _identities(ApprovedInputs(contexts, InputMatcher::PreIdentityInput)),
       _dueStrokes(contexts.timeout.GetGroup(
           TimeoutMatcher::AllOf(TimeoutMatcher::StrokeDelay, TimeoutMatcher::Expired))),
       _balls(contexts.game.GetGroup(GameMatcher::Ball)) {}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
+#include "match/model/stroke_type.h"
+
+namespace match {
+
+class Contexts;
+class GameEntity;
+class InputEntity;
+struct GameplayConfig;
+
+// Skills that act when their player is due to receive the opponent's ball.
+class BuffOnReceive : public ecs::IExecuteSystem {
+ public:
+  BuffOnReceive(Contexts& contexts, std::shared_ptr<const GameplayConfig> config);
+  void Execute() final;
+
+ protected:
+  virtual void Act(GameEntity& player, StrokeType against) const = 0;
+
+  Contexts& _contexts;
+  const std::shared_ptr<const GameplayConfig> _config;
+
+ private:
+  const ecs::Group<InputEntity> _receiveInputs;
+};
+
+}  // namespace match
