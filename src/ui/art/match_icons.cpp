@@ -1,0 +1,126 @@
+#include "ui/art/icon.h"
+
+// What lies over a match.
+
+namespace ui::art {
+namespace {
+
+using core::Color;
+using theme::Rgb;
+
+void PaintBolt(Drawing& d, const Fill& fill, Color line) {
+  d.PaintAndLine("M11 -44L-29 7H-2L-11 44L29 -9H4Z", fill, 7, line);
+}
+
+// With the two seams that make it a ball.
+void PaintBall(Drawing& d, const Fill& fill, Color rim, Color seams) {
+  d.Paint(Path().Circle({0, 0}, 47), rim);
+  d.PaintRound(Path().Circle({0, 0}, 41), {-15, -17}, 70, fill);
+  d.Line("M-31 -17Q0 0 -13 37M31 17Q4 -2 17 -35", 6.5f, seams);
+}
+
+Path SpeedArc() {
+  Path path;
+  for (int i = 0; i <= 16; ++i) {
+    const float angle = (float(i) / 16 - 0.5f) * 1.8f;
+    const core::Vector2 at{62 - 74 * std::cos(angle), -74 * std::sin(angle)};
+    i == 0 ? path.MoveTo(at) : path.LineTo(at);
+  }
+  return path;
+}
+
+constexpr Icon Table[] = {
+    {"bolt",
+     [](Drawing& d) {
+       PaintBolt(d, {Rgb(0xFFF07A), Rgb(0xFFC81E)}, Rgb(0x7A4300));
+     }},
+    {"serve_dot",
+     [](Drawing& d) {
+       d.Paint(Path().Circle({0, 0}, 49), theme::Shade, 0.45f);
+       d.Paint(Path().Circle({0, 0}, 41), Color::White);
+       d.Paint(Path().Circle({0, 0}, 34), {Rgb(0xF6FF8A), Rgb(0xB4DC1E)});
+     }},
+    {"ball",
+     [](Drawing& d) {
+       PaintBall(d, {Rgb(0xF0FF6A), Rgb(0xB4DC1E)}, Color::White, Color::White);
+     }},
+    // Which string the racket has, and how many balls it still works for.
+    {"string_ball",
+     [](Drawing& d) {
+       PaintBall(d, {{0, Rgb(0xFFF7A8)}, {0.5f, Rgb(0xFFB21E)}, {1, Rgb(0xE0561A)}}, Color::White,
+                 Color::White);
+     }},
+    {"string_ball_off",
+     [](Drawing& d) {
+       PaintBall(d, {Rgb(0xB9C4D8), Rgb(0x75839F)}, Color::White, Color::White);
+     }},
+    {"flag",
+     [](Drawing& d) {
+       d.Line("M-20 38V-30", 10, Color::White);
+       d.Paint("M-18 -32Q2 -42 14 -29Q22 -20 38 -28V9Q22 17 11 9Q0 -2 -18 8Z", Color::White);
+     }},
+    {"chat",
+     [](Drawing& d) {
+       d.Paint("M-44 -28Q-44 -42 -30 -42H30Q44 -42 44 -28V8Q44 22 30 22H-4L-26 43V22H-30Q-44 22 -44 8Z",
+               Color::White);
+       for (const float x : {-21.f, 0.f, 21.f}) d.Paint(Path().Circle({x, -10}, 7.5f), Rgb(0x1779E8));
+     }},
+    {"energy_drink",
+     [](Drawing& d) {
+       d.Push({0, 2}, 0.82f, 9);
+       d.Paint(Path().Box({-34, -52, 68, 108}, 15), Rgb(0x053B3A));
+       d.Paint(Path().Box({-21, -60, 42, 14}, 6), Rgb(0xDCE8FF));
+       d.Paint(Path().Box({-29, -47, 58, 98}, 11),
+               {{{0, Color::White}, {0.35f, Rgb(0xD5E4FF)}, {1, Rgb(0x7F9BD0)}}, 90});
+       d.Paint(Path().Box({-29, -26, 58, 58}),
+               {{{0, Rgb(0xFF9A4A)}, {0.4f, Rgb(0xFF5A3C)}, {1, Rgb(0xC1261E)}}, 90});
+       d.Push({0, 3}, 0.56f);
+       PaintBolt(d, Rgb(0xFFF07A), Rgb(0x8A2A00));
+       d.Pop().Pop();
+     }},
+
+    // Strokes and skills, white on a coloured plate.
+    {"agility", [](Drawing& d) { d.Line("M-25 30L0 -2L25 30M-25 5L0 -27L25 5", 12, Color::White); }},
+    {"stamina",
+     [](Drawing& d) {
+       d.Paint("M0 34C-56 -2 -32 -36 -12 -32Q-3 -30 0 -21Q3 -30 12 -32C32 -36 56 -2 0 34Z", Color::White);
+     }},
+    {"serve",
+     [](Drawing& d) {
+       d.Paint(Path().Circle({0, -22}, 12), Color::White);
+       d.Line("M-24 14L0 -2L24 14M0 0V34", 11, Color::White);
+     }},
+    {"volley",
+     [](Drawing& d) {
+       d.Line("M-32 12H32M-32 30H32M-20 12V34M0 12V34M20 12V34", 6, Color::White);
+       d.Paint(Path().Circle({13, -18}, 13), Color::White);
+       d.Line("M-28 -26L-14 -22M-30 -12L-14 -13", 7, Color::White);
+     }},
+    {"forehand", [](Drawing& d) { d.Line("M-24 30Q-31 -18 20 -14M4 -32L23 -14L6 6", 12, Color::White); }},
+    {"backhand", [](Drawing& d) { d.Line("M24 30Q31 -18 -20 -14M-4 -32L-23 -14L-6 6", 12, Color::White); }},
+    {"smash", [](Drawing& d) { d.Line("M-20 -32Q18 -28 12 22M-8 6L12 28L29 3", 12, Color::White); }},
+    {"special",
+     [](Drawing& d) {
+       d.PaintAndLine(Path().Star({0, 2}, 5, 30, 14), Color::White, 6, Color::White);
+     }},
+
+    // Beside the player; the second one is filled from below.
+    {"speed_meter",
+     [](Drawing& d) { d.Line(SpeedArc(), 26, theme::Shade, 0.8f).Line(SpeedArc(), 14, Color::White, 0.22f); },
+     {70, 150}},
+    {"speed_meter_filling",
+     [](Drawing& d) {
+       d.Line(SpeedArc(), 14, {{0, Rgb(0xFF8A1F)}, {0.5f, Rgb(0xFFE14A)}, {1, Rgb(0x7FE9FF)}});
+     },
+     {70, 150}},
+    {"ring",
+     [](Drawing& d) {
+       d.Line(Path().Circle({0, 0}, 43), 12, Color::White);
+     }},
+};
+
+}  // namespace
+
+const std::span<const Icon> MatchIcons = Table;
+
+}  // namespace ui::art
