@@ -101,6 +101,10 @@ void BallMovementVisualSystem::PlaceBounced(GameEntity& ball, GameEntity& server
 
 void BallMovementVisualSystem::PlaceTossed() {
   for (GameEntity& ball : _thrown) {
+    if (ball.hasStrokeCollision()) {  // struck in this step
+      PlaceInFlight(ball);
+      continue;
+    }
     for (GameEntity& server : _beforeToss)
       ball.ballVisual().SetPosition(server.characterVisual().Visual->GetBallSlotOnHand());
     for (GameEntity& server : _tossing) {
@@ -112,28 +116,30 @@ void BallMovementVisualSystem::PlaceTossed() {
 }
 
 void BallMovementVisualSystem::PlaceFlying() {
+  for (GameEntity& ball : _flying) PlaceInFlight(ball);
+}
+
+void BallMovementVisualSystem::PlaceInFlight(GameEntity& ball) {
   const float radius = _config->Parameters.BallRadius();
   const float share = core::Clamp01(NormalizedTimeBetweenFixedFrames());
-  for (GameEntity& ball : _flying) {
-    BallVisual& visual = *ball.ballVisual().Visual;
-    visual.GetObject().SetActive(!ball.isInvisible());
-    const auto& trajectory = ball.flightState().Trajectory();
-    const auto& warped = ball.warpedParametricTime();
-    const float time = core::LerpUnclamped(warped.ParametricTime, warped.NextFrameParametricTime, share);
-    Vector3 position = trajectory.PositionAtTime(time) + Vector3::Up * radius;
-    if (time > trajectory.TimeTillBallOutOfGame()) position.y = std::max(position.y, radius);
-    ball.ballVisual().SetPosition(position);
+  BallVisual& visual = *ball.ballVisual().Visual;
+  visual.GetObject().SetActive(!ball.isInvisible());
+  const auto& trajectory = ball.flightState().Trajectory();
+  const auto& warped = ball.warpedParametricTime();
+  const float time = core::LerpUnclamped(warped.ParametricTime, warped.NextFrameParametricTime, share);
+  Vector3 position = trajectory.PositionAtTime(time) + Vector3::Up * radius;
+  if (time > trajectory.TimeTillBallOutOfGame()) position.y = std::max(position.y, radius);
+  ball.ballVisual().SetPosition(position);
 
-    for (GameEntity& clock : _clocks) {
-      const int32_t tick = clock.clock().Tick;
-      if (tick <= _lastFixedTick || trajectory.BouncesTillTime(warped.LastFrameParametricTime) >=
-                                        trajectory.BouncesTillTime(warped.ParametricTime))
-        continue;
-      _lastFixedTick = tick;
-      visual.TriggerBounceSound();
-    }
-    visual.ToggleBlobShadow(true);
+  for (GameEntity& clock : _clocks) {
+    const int32_t tick = clock.clock().Tick;
+    if (tick <= _lastFixedTick || trajectory.BouncesTillTime(warped.LastFrameParametricTime) >=
+                                      trajectory.BouncesTillTime(warped.ParametricTime))
+      continue;
+    _lastFixedTick = tick;
+    visual.TriggerBounceSound();
   }
+  visual.ToggleBlobShadow(true);
 }
 
 void BallMovementVisualSystem::PlacePhysics() {

@@ -23,6 +23,7 @@ class BallMovementVisualSystem : public ecs::IExecuteSystem {
   void PlaceBounced(match::GameEntity& ball, match::GameEntity& server);
   void PlaceTossed();
   void PlaceFlying();
+  void PlaceInFlight(match::GameEntity& ball);
   void PlacePhysics();
   float NormalizedTimeBetweenFixedFrames() const;
   // The share of the way from one tick to another that is gone in this frame.

@@ -18,7 +18,7 @@ class GameplayCameraWinnerBallFollow : public render::CameraPart {
   void Correct(render::VirtualCamera&, render::CameraStage, render::CameraState&, float seconds) override;
 
   core::Curve HeightCurve = core::Curve::Linear({{0, 0}, {10, 2.5f}});  // metres, by how far the ball is out
-  core::Curve TrackingDumpCurve = core::Curve::EaseInOut(0, 0, 0.6f, 1);  // by seconds since it left
+  core::Curve TrackingDumpCurve = core::Curve::EaseInOut(0, 0, 0.25f, 1);  // by seconds since it left
   core::Curve RelaxingDumpCurve = core::Curve::EaseInOut(0, 0, 1, 1);
 
  private:

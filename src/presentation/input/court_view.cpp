@@ -5,7 +5,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/world.h"
 #include "engine/render/camera.h"
-#include "presentation/gameplay_assets_factory.h"
+#include "presentation/effects/physical_ground.h"
 
 namespace presentation {
 
@@ -14,8 +14,6 @@ using core::Vector3;
 
 namespace {
 
-constexpr const char* kInputGround = "InputGround";
-
 // Touches count in the window's pixels, cameras in the picture's.
 Vector2 ToPicture(Vector2 touch, const render::Camera& camera) {
   const Vector2 screen = input::Input::ScreenSize(), picture = camera.PixelSize();
@@ -23,15 +21,6 @@ Vector2 ToPicture(Vector2 touch, const render::Camera& camera) {
 }
 
 }  // namespace
-
-core::SceneObject& GameplayAssetsFactory::CreatePhysicalGround() const {
-  core::SceneObject& ground = core::SceneObject::Create("PhysicalGround");
-  ground.tag = kInputGround;
-  auto& box = ground.Add<physics::BoxCollider>();
-  box.size = {40, 1, 60};
-  box.center = {0, -0.5f, 0};
-  return ground;
-}
 
 core::Ray CourtView::ScreenPointToRay(Vector2 point) const {
   return _camera->ScreenToRay(ToPicture(point, *_camera));
@@ -47,7 +36,7 @@ Vector3 CourtView::Right() const { return _camera->GetTransform().Right(); }
 
 std::optional<Vector3> CourtView::PickGround(const core::Ray& ray, float maxDistance) const {
   const auto hit = physics::World::Raycast(ray, maxDistance);
-  if (!hit || !hit->collider || hit->collider->GetObject().tag != kInputGround) return std::nullopt;
+  if (!hit || !hit->collider || hit->collider->GetObject().tag != kInputGroundTag) return std::nullopt;
   return hit->point;
 }
 
