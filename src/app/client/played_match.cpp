@@ -90,6 +90,8 @@ PlayedMatch::~PlayedMatch() {
   if (_handler) _handler->Destroy();
 }
 
+match::Contexts* PlayedMatch::Contexts() const { return _handler ? &_handler->Match().Contexts() : nullptr; }
+
 bool PlayedMatch::HasEnded() const { return _handler && _handler->MatchEnded(); }
 
 std::string PlayedMatch::Score() const {

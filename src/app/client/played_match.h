@@ -3,6 +3,7 @@
 #include "engine/core/object.h"
 
 namespace match {
+class Contexts;
 class LocalMatch;
 class MatchFactory;
 class MatchHandler;
@@ -27,6 +28,7 @@ class PlayedMatch : public core::Object {
   explicit PlayedMatch(const PlayedMatchOptions& options);
   ~PlayedMatch() override;
 
+  match::Contexts* Contexts() const;  // of the player's side; null until the server has prepared it
   bool HasEnded() const;
   std::string Score() const;  // "5 : 3"
 

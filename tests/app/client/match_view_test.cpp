@@ -2,35 +2,54 @@
 
 #include "app/client/played_match.h"
 #include "engine/core/engine_test.h"
-#include "engine/core/scene.h"
-#include "engine/core/scene_object.h"
-#include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
-#include "presentation/ball/ball_visual.h"
+#include "match/model/components/ball_visual_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
 
 namespace app {
 namespace {
 
-TEST(Probe, Jumps) {
+using core::Vector3;
+using G = match::GameMatcher;
+
+// A minute of a match that plays itself with a finger, as the player sees it. Nothing is drawn.
+TEST(MatchView, TheBallFliesSmoothlyAndInSight) {
+  constexpr float furthestWay = 1.2f;  // metres in a frame; a stroke of the opponent is told a step late
+  constexpr int longestAway = 15;      // frames
   core::Frame::Reset();
+  input::Input::Reset();
   render::Screen::SetResolution(540, 1170);
   input::Input::Start();
   input::Input::ReportScreen({540, 1170}, 221);
   {
     PlayedMatch match({.Seed = 6, .PlaysItself = true});
     core::Frame::Step(1.0 / 60, 10);
-    auto* ball = core::Scene::FindFirst<presentation::BallVisual>(core::Including::Inactive);
-    core::Vector3 last = ball->GetTransform().Position();
+    const auto balls =
+        match.Contexts()->game.GetGroup(G::AllOf(G::Ball, G::BallVisual, G::InGame, G::FlightState));
+    std::optional<Vector3> last;
+    int away = 0, flown = 0;
     for (int frame = 0; frame < 60 * 60; ++frame) {
       core::Frame::Step();
-      const core::Vector3 now = ball->GetTransform().Position();
-      const float way = Distance(now, last);
-      const core::Vector3 seen = render::Camera::Main()->WorldToViewport(now);
-      if (way > 0.6f) printf("%.2f jump %.2f from %s to %s\n", frame / 60.0, way, ToString(last).c_str(), ToString(now).c_str());
-      if (seen.x < 0 || seen.x > 1 || seen.y < 0 || seen.y > 1) printf("%.2f unseen %s\n", frame / 60.0, ToString(now).c_str());
-      last = now;
+      if (balls.IsEmpty()) {
+        last.reset();
+        away = 0;
+        continue;
+      }
+      const Vector3 ball = balls.Single().ballVisual().Position();
+      if (last) {
+        ASSERT_LT(Distance(ball, *last), furthestWay) << frame / 60.0 << " s, at " << ToString(ball);
+        ++flown;
+      }
+      last = ball;
+      const Vector3 seen = render::Camera::Main()->WorldToViewport(ball);
+      const bool isGone = std::abs(ball.z) > 14;  // behind the court, where the point is over
+      away = isGone || core::Rect{0, 0, 1, 1}.Contains({seen.x, seen.y}) ? 0 : away + 1;
+      ASSERT_LT(away, longestAway) << frame / 60.0 << " s, at " << ToString(ball);
     }
+    EXPECT_GT(flown, 60 * 15);
   }
   core::Frame::Reset();
 }
