@@ -52,15 +52,17 @@ const FeatureOrder kFeatures[] = {
      {"BallHistoryWriterSystem", "PlayerHistoryWriterSystem", "ClientInputHistoryWriterSystem"}},
 };
 
+template <class System>
+void AddDeserializer(SystemRegistry& registry, SystemId id) {
+  registry.Add(id, [](MatchBuild& build) {
+    return std::make_shared<System>(build.Services.Get<GameplayClient>(), build.Contexts,
+                                    build.Config->WorldConstants);
+  });
+}
+
 void RegisterReconciliation(SystemRegistry& registry) {
-  const auto addDeserializer = [&registry]<class System>(SystemId id, std::type_identity<System>) {
-    registry.Add(id, [](MatchBuild& build) {
-      return std::make_shared<System>(build.Services.Get<GameplayClient>(), build.Contexts,
-                                      build.Config->WorldConstants);
-    });
-  };
-  addDeserializer("BallStateDeserializerSystem", std::type_identity<BallStateDeserializerSystem>());
-  addDeserializer("PlayerStateDeserializerSystem", std::type_identity<PlayerStateDeserializerSystem>());
+  AddDeserializer<BallStateDeserializerSystem>(registry, "BallStateDeserializerSystem");
+  AddDeserializer<PlayerStateDeserializerSystem>(registry, "PlayerStateDeserializerSystem");
   AddSystem<LocalRemoteBallSystem>(registry, "LocalRemoteBallSystem");
   registry.Add("BallRemoteStateProcessSystem", [](MatchBuild& build) {
     return std::make_shared<BallRemoteStateProcessSystem>(build.Contexts,

@@ -62,19 +62,13 @@ ServerInputConfig InputConfigOf(const MatchBuild& build) {
   return config ? *config : ServerInputConfig();
 }
 
-// Matches without participants, such as those of bots among themselves, do without.
-template <class System>
-void AddRelaySystem(SystemRegistry& registry, SystemId id) {
-  registry.Add(id, [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+// Matches without participants, such as those of bots among themselves, do without. `more` says what else the
+// system is made from.
+template <class System, class... More>
+void AddRelaySystem(SystemRegistry& registry, SystemId id, More... more) {
+  registry.Add(id, [=](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
     const auto relay = build.Services.Find<IMatchRelay>();
-    if (!relay) return nullptr;
-    if constexpr (std::is_constructible_v<System, Contexts&, decltype(relay)>)
-      return std::make_shared<System>(build.Contexts, relay);
-    else if constexpr (std::is_constructible_v<System, Contexts&, decltype(relay),
-                                               const GameplayRemoteConfig&>)
-      return std::make_shared<System>(build.Contexts, relay, *build.RemoteConfig);
-    else
-      return std::make_shared<System>(build.Contexts, relay, InputConfigOf(build));
+    return relay ? std::make_shared<System>(build.Contexts, relay, more(build)...) : nullptr;
   });
 }
 
@@ -95,8 +89,9 @@ void RegisterNetcodeServerSystems(SystemRegistry& registry) {
   AddSystem<InputAckSystem>(registry, "InputAckSystem");
   AddSystem<BallStateWatcherSystem>(registry, "BallStateWatcherSystem");
 
-  AddRelaySystem<ServerInputHandlerSystem>(registry, "ServerInputHandlerSystem");
-  AddRelaySystem<LatencyCheckSystem>(registry, "LatencyCheckSystem");
+  AddRelaySystem<ServerInputHandlerSystem>(registry, "ServerInputHandlerSystem", InputConfigOf);
+  AddRelaySystem<LatencyCheckSystem>(registry, "LatencyCheckSystem",
+                                     [](const MatchBuild& build) { return *build.RemoteConfig; });
   AddRelaySystem<SpectatorJoinSystem>(registry, "SpectatorJoinSystem");
   AddRelaySystem<ResyncGameStateSystem>(registry, "ResyncGameStateSystem");
   AddRelaySystem<BallStateSerializerSystem>(registry, "BallStateSerializerSystem");
