@@ -68,11 +68,11 @@ std::vector<Parameter> Parameters() {
     all.push_back(Flag(name));
   for (const char* name :
        {"RunSpeed", "SideWalkSpeed", "IdleIndex", "LookDirection", "RunDistance", "Time", "NonDominantHandIK",
-        "DominantHandIK", "GiveUpStart", "GiveUpTime", "WalkRight", "WalkSpeed"})
+        "DominantHandIK", "GiveUpStart", "GiveUpTime", "WalkRight", "WalkForward"})
     all.push_back(Number(name));
-  all.push_back(Number("WalkForward", 1));
   all.push_back(Number("Stamina", 1));
   all.push_back(Number("SpeedDump", 1));
+  all.push_back(Number("WalkSpeed", 1));
   all.push_back(Number("LeftHandedFloat", 1));
   all.push_back({"Random", Parameter::Kind::Int});
   all.push_back({"Reset", Parameter::Kind::Trigger});
@@ -134,7 +134,7 @@ ControllerLayer Blinking(const Motions& motions) {
 
 // In any direction, while the body faces the net.
 Motion Walking(const Motions& motions) {
-  std::vector<Motion::Entry> directions;
+  std::vector<Motion::Entry> directions{{motions["Walk_Still"], {0, 0}}};
   for (int direction = 0; direction < 360; direction += 45) {
     const float angle = float(direction) * core::kDegreesToRadians;
     directions.push_back({motions["Walk_" + std::to_string(direction)], {std::sin(angle), std::cos(angle)}});

@@ -400,6 +400,7 @@ struct MotionMaker {
             .arms = mix(0.13f, 0.05f)},
            Motions::WalkSpeed);
     }
+    Add("Walk_Still", 0.4f, true, [](float) { return Ready; });  // the slower, the shorter the steps
 
     Strokes();
     Serve();

@@ -21,6 +21,7 @@
 #include "presentation/animation/serve_bounce_animation_lifecycle_system.h"
 #include "presentation/animation/serve_idle_lifecycle_system.h"
 #include "presentation/animation/service_indicator_visual_system.h"
+#include "presentation/animation/smoke_run_disable_system.h"
 #include "presentation/animation/stroke_animation_system.h"
 #include "presentation/animation/throw_animation_cleanup_system.h"
 #include "presentation/animation/throw_animation_system.h"
@@ -55,6 +56,7 @@ void RegisterAnimationSystems(match::SystemRegistry& registry) {
   // Legs
   AddSystem<RunDistanceSystem>(registry, "RunDistanceSystem");
   AddSystem<LegsVisualAnimationSystem>(registry, "LegsVisualAnimationSystem");
+  AddSystem<SmokeRunDisableSystem>(registry, "SmokeRunDisableSystem");
 
   // Strokes
   AddSystem<CharacterAnimationSpeedSystem>(registry, "CharacterAnimationSpeedSystem");

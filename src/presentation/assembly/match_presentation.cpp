@@ -5,6 +5,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
+#include "engine/render/particles.h"
 #include "match/assembly/client/match_build_context.h"
 #include "match/assembly/data/match_data.h"
 #include "match/model/components/character_visual_component.h"
@@ -14,6 +15,7 @@
 #include "match/model/components/root_transform_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
+#include "match/simulation/config/court_terrain_properties.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
 #include "presentation/aim/net_visual.h"
@@ -24,8 +26,11 @@
 #include "presentation/ball/trajectory_visual.h"
 #include "presentation/camera/camera_impulse_source.h"
 #include "presentation/camera/gameplay_camera.h"
+#include "presentation/characters/character_gameplay_dominant_hand_ik.h"
+#include "presentation/characters/character_gameplay_non_dominant_hand_ik.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/characters/low_stamina_visual.h"
+#include "presentation/characters/smoke_run_visual.h"
 #include "presentation/effects/score_visual.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/input/court_view.h"
@@ -111,14 +116,24 @@ void MatchPresentation::CreateCharacterVisual(MatchBuildContext& context,
   place.SetRotation(core::Quaternion::LookRotation({0, 0, -profile.P0_w.z}));
   player.AddCharacterVisual(&visual, 1, core::Vector2{0, core::Sign(-profile.P0_w.z)});
   player.AddRootTransform(&place);
+  player.AddCharacterIK(visual.GetObject().Get<CharacterGameplayNonDominantHandIK>(),
+                        visual.GetObject().Get<CharacterGameplayDominantHandIK>());
 }
 
 void MatchPresentation::CreateVisualEffects(MatchBuildContext& context, const GameEntity& player) {
+  const CharacterGameplayVisual& visual = *player.characterVisual().Visual;
   SceneObject& sweat = Pool(_assets->CreateLowStamina());
-  sweat.GetTransform().SetParent(&player.characterVisual().Visual->HeadJoint(), false);
+  sweat.GetTransform().SetParent(&visual.HeadJoint(), false);
+  const auto splash = [&](match::StrokeType strength) {
+    return &Pool(_assets->CreateHitsplashEffect(strength, "", visual.GetStrongHitName(player.isLocal())));
+  };
+  const auto smokes = [&](size_t toe) {
+    return CourtTerrainSmokes::Create(context.Build.Config->Terrain->Type, *visual.Toes()[toe]);
+  };
+  using enum match::StrokeType;
   context.Build.Contexts.game.CreateEntity().AddGameEffectsVisual(
-      player.player().Id, sweat.Get<LowStaminaVisual>(), nullptr, nullptr, nullptr, nullptr, nullptr,
-      nullptr);
+      player.player().Id, sweat.Get<LowStaminaVisual>(), splash(SuperStrong), splash(Strong), splash(Medium),
+      splash(Weak), smokes(1), smokes(0));
 }
 
 void MatchPresentation::SetupRemotePlayerVisual(MatchBuildContext& context, GameEntity& opponent) {
@@ -135,6 +150,8 @@ void MatchPresentation::SetupLocalPlayerVisual(MatchBuildContext& context, GameE
   swipe.isTouchFeedback(true);
   swipe.isEnableSwipeVisual(true);
   swipe.AddTrajectoryVisual(&Pool(_assets->CreateTrajectoryVisual()));
+  context.Build.Contexts.game.CreateEntity().AddServiceIndicatorVisual(
+      &Pool(_assets->CreateServerIndicator()));
 }
 
 void MatchPresentation::SetupInitialGameplayCameraState(MatchBuildContext& context, GameEntity& player,

@@ -74,13 +74,11 @@ void CharacterGameplayVisual::Update() {
   _velocities[_lastSpeedIndex] = way / seconds;
   _lastSpeedIndex = (_lastSpeedIndex + 1) % Samples;
 
-  // Steps go where the character really does, whichever way it faces.
-  const Vector3 speed = MeanVelocity();
-  Set(Player::WalkSpeed, speed.Magnitude() / assets::Motions::WalkSpeed);
-  if (speed.SqrMagnitude() < 0.01f) return;
-  const Vector3 direction = speed.Normalized();
-  Set(Player::WalkRight, Dot(direction, GetTransform().Right()) * _leftHandedSign);
-  Set(Player::WalkForward, Dot(direction, GetTransform().Forward()));
+  // Steps go where the character really does, whichever way it faces; fast ones are full strides.
+  const Vector3 pace = MeanVelocity() / assets::Motions::WalkSpeed, stride = ClampMagnitude(pace, 1);
+  Set(Player::WalkSpeed, std::max(1.f, pace.Magnitude()));
+  Set(Player::WalkRight, Dot(stride, GetTransform().Right()) * _leftHandedSign);
+  Set(Player::WalkForward, Dot(stride, GetTransform().Forward()));
 }
 
 Vector3 CharacterGameplayVisual::MeanVelocity() const {

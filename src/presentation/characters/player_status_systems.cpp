@@ -50,7 +50,8 @@ void StaminaVisualSystem::Execute() {
     for (const GameEntity& player : _home) {
       const auto& stamina = player.stamina();
       const bool isFrozen = player.clock().Tick < stamina.FreezeUntil;
-      view.SetupHome(stamina.MaxValue, match::SimulationUtils::GetStaminaBuffMultiplier(player), stamina.RallyValue);
+      view.SetupHome(stamina.MaxValue, match::SimulationUtils::GetStaminaBuffMultiplier(player),
+                     stamina.RallyValue);
       view.SetHomeStamina(stamina.CurrentValue, stamina.EnergyDrinkVisualStamina);
       if (player.hasMovementHandicap()) view.SetHomeHandicap();
       view.SetupHomeFreeze(isFrozen && BeginsStroke(player), isFrozen);
@@ -58,7 +59,8 @@ void StaminaVisualSystem::Execute() {
     for (const GameEntity& player : _away) {
       const auto& stamina = player.stamina();
       const bool isFrozen = player.clock().Tick < stamina.FreezeUntil;
-      view.SetupAway(stamina.MaxValue, match::SimulationUtils::GetStaminaBuffMultiplier(player), stamina.RallyValue);
+      view.SetupAway(stamina.MaxValue, match::SimulationUtils::GetStaminaBuffMultiplier(player),
+                     stamina.RallyValue);
       view.SetAwayStamina(stamina.CurrentValue, stamina.EnergyDrinkVisualStamina);
       if (player.hasMovementHandicap()) view.SetAwayHandicap();
       view.SetupAwayFreeze(isFrozen && BeginsStroke(player), isFrozen);
