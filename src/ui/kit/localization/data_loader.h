@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "ui/kit/localization/file_provider.h"
+#include "ui/kit/localization/language_info.h"
+
+namespace ui {
+
+// The texts and languages that are loaded. Main thread only.
+struct DataHolder {
+  static inline ui::LanguagesContainer LanguagesContainer;
+  static inline std::vector<LanguageInfo> MetaDataLanguageInfos;  // which the game is offered in
+  static inline std::string MetaDataVersion;                      // of the texts that the program came with
+  static bool HasMetaData() { return !MetaDataLanguageInfos.empty() && !MetaDataVersion.empty(); }
+};
+
+// Fills the DataHolder. The files are small and local: all is there when the call returns.
+class DataLoader {
+ public:
+  static void LoadMetaData();  // unless it is loaded
+  static void LoadLanguageStrings();
+  static void SetPreferredLanguage(const std::string& languageId);
+};
+
+}  // namespace ui

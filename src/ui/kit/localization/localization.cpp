@@ -1,0 +1,42 @@
+#include "ui/kit/localization/localization.h"
+
+#include "ui/kit/localization/data_loader.h"
+#include "ui/kit/localization/selected_language_cache.h"
+#include "ui/kit/localization/token_formatter.h"
+
+namespace ui {
+
+const std::string& Localization::GetSelectedLanguageId() {
+  return SelectedLanguageCache::GetSelectedLanguageId();
+}
+const LanguageInfo* Localization::GetSelectedLanguageInfo() {
+  return SelectedLanguageCache::GetSelectedLanguageInfo();
+}
+LanguageEnum Localization::GetSelectedLanguageEnum() {
+  return SelectedLanguageCache::GetSelectedLanguageEnum();
+}
+std::span<const LanguageInfo> Localization::GetSupportedLanguages() {
+  return DataHolder::MetaDataLanguageInfos;
+}
+
+core::Task<> Localization::SetPreferredLanguageAsync(std::optional<std::string> languageId,
+                                                     std::function<void()> onComplete) {
+  DataLoader::LoadMetaData();  // which decides what the device's language suggests
+  DataLoader::SetPreferredLanguage(languageId ? *languageId : GetSelectedLanguageId());
+  if (onComplete) onComplete();
+  co_return;
+}
+
+const ITokenFormatter& Localization::TokenFormatter() {
+  static const DefaultTokenFormatter formatter;
+  return formatter;
+}
+
+void Localization::Reset() {
+  DataHolder::LanguagesContainer = {};
+  DataHolder::MetaDataLanguageInfos.clear();
+  DataHolder::MetaDataVersion.clear();
+  SelectedLanguageCache::Reset();
+}
+
+}  // namespace ui

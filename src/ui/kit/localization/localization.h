@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/core/task.h"
+#include "ui/kit/localization/language_info.h"
+
+namespace ui {
+
+class ITokenFormatter;
+
+// The language that the game speaks. A program selects one before it shows its first text.
+class Localization {
+ public:
+  static inline core::Event<> StringsLoaded;  // also when a newer version of the same texts came
+  static inline core::Event<> LanguageChanged;
+
+  static const std::string& GetSelectedLanguageId();
+  static const LanguageInfo* GetSelectedLanguageInfo();  // null when the game isn't offered in it
+  static LanguageEnum GetSelectedLanguageEnum();
+  static std::span<const LanguageInfo> GetSupportedLanguages();
+
+  // Loads the texts of a language, without one those of the language last selected. The player keeps it. All
+  // is loaded when the call returns.
+  static core::Task<> SetPreferredLanguageAsync(std::optional<std::string> languageId = std::nullopt,
+                                                std::function<void()> onComplete = nullptr);
+
+  static const ITokenFormatter& TokenFormatter();
+  static void Reset();  // as in a fresh process; for tests
+};
+
+}  // namespace ui

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/format.h"
+
+namespace ui {
+
+// Puts a text's values into its holes.
+class ITokenFormatter {
+ public:
+  using Tokens = std::span<const core::Token>;
+  virtual ~ITokenFormatter() = default;
+  // `requestedLanguageId` is what the player chose, `textLanguageId` what the text is written in. Raises
+  // core::Format when the tokens don't suit the text.
+  virtual std::string FormatTokens(std::string_view key, std::string_view requestedLanguageId,
+                                   std::string_view textLanguageId, std::string_view text,
+                                   Tokens args) const = 0;
+  virtual std::string FormatMissingText(std::string_view key, std::string_view requestedLanguageId,
+                                        Tokens args) const = 0;
+};
+
+class DefaultTokenFormatter : public ITokenFormatter {
+ public:
+  std::string FormatTokens(std::string_view key, std::string_view requestedLanguageId,
+                           std::string_view textLanguageId, std::string_view text,
+                           Tokens args) const override;
+  std::string FormatMissingText(std::string_view key, std::string_view, Tokens) const override {
+    return std::string(key);
+  }
+};
+
+}  // namespace ui

@@ -1,0 +1,84 @@
+#include "ui/kit/localization/localizer.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/render/text.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
+#include "ui/kit/localization/data_loader.h"
+#include "ui/kit/localization/localization.h"
+
+namespace ui {
+namespace {
+
+struct LocalizerTest : core::EngineTest {
+  LocalizerTest() { Localization::Reset(); }
+  ~LocalizerTest() override { Localization::Reset(); }
+
+  static void Speak(const std::string& language) {
+    Localization::SetPreferredLanguageAsync(language).Forget();
+  }
+  static void Add(const std::string& key, const std::string& text) {
+    DataHolder::LanguagesContainer.AddLanguage(Localization::GetSelectedLanguageId(), {{key, text}});
+  }
+};
+
+TEST_F(LocalizerTest, SpeaksThePlayersLanguage) {
+  EXPECT_EQ(Localizer::Localize("deuce_text").Text, "deuce_text");
+  Speak("en");
+  EXPECT_EQ(Localizer::Localize("deuce_text"), LocalizedString("Deuce", LanguageEnum::English));
+  int loaded = 0, changed = 0;
+  const auto loading = Localization::StringsLoaded.Add([&] { ++loaded; });
+  const auto changing = Localization::LanguageChanged.Add([&] { ++changed; });
+  Speak("es");
+  Speak("es");
+  EXPECT_EQ(Localizer::Localize("deuce_text"), LocalizedString("Iguales", LanguageEnum::Spanish));
+  EXPECT_EQ(std::pair(loaded, changed), std::pair(1, 1));
+
+  Localization::Reset();  // the next start
+  Localization::SetPreferredLanguageAsync().Forget();
+  EXPECT_EQ(Localization::GetSelectedLanguageId(), "es");
+}
+
+TEST_F(LocalizerTest, FillsTexts) {
+  Speak("en");
+  Add("result", "{0} to {1}");
+  Add("zero", "{{0}}");
+  Add("red", "<color=\"#FF0000\">\"{0}\"</color>");
+  Add("blank", "  ");
+  EXPECT_EQ(Localizer::Localize("result", {3, 0.5}).Text, "3 to 0.5");
+  EXPECT_EQ(Localizer::Localize("result", {Localizer::Localize("deuce_text"), "x"}).Text, "Deuce to x");
+  EXPECT_EQ(Localizer::Localize("zero").Text, "{0}");
+  EXPECT_EQ(Localizer::Localize("red", {"hot"}).Text, "<color=#FF0000>\"hot\"</color>");
+  EXPECT_EQ(Localizer::LocalizeRaw("red").Text, "<color=\"#FF0000\">\"{0}\"</color>");
+  EXPECT_EQ(Localizer::Localize("blank").Text, "");
+  EXPECT_EQ(Localizer::Localize("  ").Text, "");
+
+  logging::Capture log;
+  EXPECT_EQ(Localizer::Localize("result", {3}).Text, "result");
+  EXPECT_TRUE(log.Contains("Format exception"));
+}
+
+TEST_F(LocalizerTest, WritesIntoWidgets) {
+  Speak("en");
+  core::Transform& parent = Canvas::Create("View").GetTransform();
+  Text& label = RectTransform::Create("label", &parent).GetObject().Add<Text>();
+  Localizer::ApplyLocalization(&label, "tutorial_progress_short_match_label_multi", {3});
+  EXPECT_EQ(label.GetText(), "Win 3 points");
+
+  core::SceneObject& wall = core::SceneObject::Create("wall");
+  auto& sign = wall.Add<render::TextRenderer>();
+  Localizer::ApplyLocalization(&wall, Localizer::Localize("referee_message_out"));
+  EXPECT_EQ(sign.text, "OUT");
+
+  logging::Capture log;
+  Localizer::ApplyLocalization(&label, Localizer::Format(&sign, LocalizedString("for the wall")));
+  Localizer::ApplyLocalization(static_cast<Text*>(nullptr), "deuce_text");
+  EXPECT_EQ(label.GetText(), "Win 3 points");
+  EXPECT_TRUE(log.Contains("formatted for another type"));
+  EXPECT_TRUE(log.Contains("component is null"));
+}
+
+}  // namespace
+}  // namespace ui
