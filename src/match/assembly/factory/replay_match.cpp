@@ -8,10 +8,13 @@
 #include "match/rules/replay_divergence_stats.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "match/simulation/config/runtime_configuration.h"
+#include "metagame/model/item_config_collection.h"
 
 namespace match {
 
-ServerMatch::Settings ReplayMatchSettings(const ServerMatchContent& content, std::shared_ptr<Replay> replay,
+ServerMatch::Settings ReplayMatchSettings(const ServerMatchContent& content,
+                                          const metagame::ItemConfigCollection& items,
+                                          std::shared_ptr<Replay> replay,
                                           std::shared_ptr<ReplayDivergenceStats> stats, TerrainType terrain) {
   const MatchData& match = replay->MatchData;
   // Bots send no messages, so theirs is told by their inputs only.
@@ -22,6 +25,9 @@ ServerMatch::Settings ReplayMatchSettings(const ServerMatchContent& content, std
       .RemoteConfig = replay->GameplayRemoteConfig,
       .Terrain = terrain,
       .Kind = ofMessages ? ServerMatchKind::ReplayOfInputMessages : ServerMatchKind::ReplayOfApprovedInputs};
+  // Files don't hold what kind of item each is, and strokes cost stamina by it.
+  for (PlayerGameplayProfile* player : {&settings.Match.P1, &settings.Match.P2})
+    for (PlayerItem& item : player->EquippedItems) item.Type = items.GetItemConfig(item.Id).MetagameInfo.Type;
   settings.Services.Provide(std::make_shared<ReplayOutcome>(replay->RecordedOutcome));
   settings.Services.Provide(std::move(replay));
   settings.Services.Provide(std::move(stats));

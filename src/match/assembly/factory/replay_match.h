@@ -2,6 +2,10 @@
 
 #include "match/assembly/factory/server_match.h"
 
+namespace metagame {
+class ItemConfigCollection;
+}
+
 namespace match {
 
 struct Replay;
@@ -9,7 +13,9 @@ struct ReplayDivergenceStats;
 struct ReplayOutcome;
 
 // For a match that runs the recorded one again and counts how often it strayed.
-ServerMatch::Settings ReplayMatchSettings(const ServerMatchContent& content, std::shared_ptr<Replay> replay,
+ServerMatch::Settings ReplayMatchSettings(const ServerMatchContent& content,
+                                          const metagame::ItemConfigCollection& items,
+                                          std::shared_ptr<Replay> replay,
                                           std::shared_ptr<ReplayDivergenceStats> stats, TerrainType terrain);
 
 // Whoever watches a replay sees its result, even when the simulation fails on the way. A second failure is

@@ -13,12 +13,18 @@
 #include "match/rules/replay_divergence_stats.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_content.h"
+#include "metagame/model/metagame_config_collection.h"
 
 namespace match::testing {
 
 inline const ServerMatchContent& MatchContent() {
   static const auto content = ServerMatchContent::Load("content");
   return content;
+}
+
+inline const metagame::ItemConfigCollection& Items() {
+  static const auto configs = metagame::MetagameConfigCollection::Offline();
+  return *configs.ItemsConfig;
 }
 
 struct MatchEndListener final : core::Object, IGameplayMatchServer {
@@ -84,7 +90,7 @@ inline Watched Watch(std::shared_ptr<Replay> replay) {
   const auto relay = std::make_shared<MatchRelay>();
   const auto stats = std::make_shared<ReplayDivergenceStats>();
   ServerMatch::Settings settings =
-      ReplayMatchSettings(MatchContent(), std::move(replay), stats, TerrainType::Hard);
+      ReplayMatchSettings(MatchContent(), Items(), std::move(replay), stats, TerrainType::Hard);
   settings.Services.Provide<IGameplayMatchServer>(server);
   settings.Services.Provide<IMatchRelay>(relay);
   ServerMatch match(MatchContent(), std::move(settings));

@@ -11,6 +11,7 @@
 namespace match {
 namespace {
 
+using testing::Items;
 using testing::MatchContent;
 using testing::Watch;
 using testing::Watched;
@@ -31,6 +32,17 @@ TEST(ReplayMatch, RunsAsItWasRecorded) {
       EXPECT_TRUE(watched.Stats.Finished);
     }
   }
+}
+
+// Strokes cost stamina by the kinds of items, which files don't hold.
+TEST(ReplayMatch, KnowsWhatThePlayersWore) {
+  Replay recorded;
+  recorded.MatchData.P1.EquippedItems = {{"37f7510d-42fc-473c-b90d-60f4cf59480b", 5, ItemType::RACKET}};
+  const auto replay = ReplaySerializer::Parse(ReplaySerializer::Serialize(recorded), std::nullopt);
+  const ServerMatch::Settings settings =
+      ReplayMatchSettings(MatchContent(), Items(), std::make_shared<Replay>(replay.value()),
+                          std::make_shared<ReplayDivergenceStats>(), TerrainType::Hard);
+  EXPECT_EQ(settings.Match.P1.EquippedItems.at(0).Type, ItemType::RACKET);
 }
 
 TEST(ReplayMatch, IsPulledBackOntoItsCourse) {
@@ -61,7 +73,7 @@ TEST(ReplayMatch, SurvivesDamagedFiles) {
       const auto replay = ReplaySerializer::Parse(damaged, std::nullopt);
       if (!replay) continue;
       ServerMatch::Settings settings =
-          ReplayMatchSettings(MatchContent(), std::make_shared<Replay>(*replay),
+          ReplayMatchSettings(MatchContent(), Items(), std::make_shared<Replay>(*replay),
                               std::make_shared<ReplayDivergenceStats>(), TerrainType::Hard);
       settings.Services.Provide<IGameplayMatchServer>(server);
       ServerMatch match(MatchContent(), std::move(settings));
