@@ -6,6 +6,7 @@
 #include "cluster/brokers.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/environment.h"
+#include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
@@ -111,6 +112,18 @@ class Player {
   std::shared_ptr<match::ClientMatch> _match;
 };
 
+// The real program, as the member g1 of the cluster.
+std::vector<std::string> ServerProgram(const cluster::Brokers& brokers,
+                                       const std::vector<std::string>& settings = {}) {
+  std::vector<std::string> command = {
+      "env", "RUDARA_SERVER_ID=g1", "RUDARA_SERVER_PORT=0",
+      "RUDARA_TARROW_CLUSTER_SD_ETCD_ENDPOINTS=" + brokers.Discovery().endpoints,
+      "RUDARA_TARROW_CLUSTER_RPC_SERVER_NATS_CONNECT=" + brokers.Nats().endpoint};
+  command.insert(command.end(), settings.begin(), settings.end());
+  command.push_back(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "rudara-server");
+  return command;
+}
+
 class MatchServerTest : public testing::Test {
  protected:
   void SetUp() override { core::Frame::Reset(); }
@@ -161,8 +174,6 @@ TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
   options.storageAccessKey = options.storageSecretKey = "key";
   options.discovery = brokers.Discovery();
   options.nats = brokers.Nats();
-  std::string calls;
-  options.print = [&](const std::string& line) { calls += line + "\n"; };
   backend::Backend backend(options);
   core::Environment::Set("objectStorage", {"127.0.0.1", backend.ObjectStoragePort()});
   const std::string scheduler = "http://127.0.0.1:" + std::to_string(backend.RoomSchedulerPort());
@@ -174,12 +185,8 @@ TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
                     if (server.id == "g1")
                       port = static_cast<int32_t>(json::Parse(server.metadata)["port"].Int());
                   });
-  const auto programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
   cluster::ChildProcess program(
-      {"env", "RUDARA_SERVER_ID=g1", "RUDARA_SERVER_PORT=0", "CONDUVO_URL=" + scheduler,
-       "RUDARA_TARROW_CLUSTER_SD_ETCD_ENDPOINTS=" + brokers.Discovery().endpoints,
-       "RUDARA_TARROW_CLUSTER_RPC_SERVER_NATS_CONNECT=" + brokers.Nats().endpoint, "AWS_S3_ACCESS_KEY=key",
-       "AWS_S3_SECRET_KEY=key", programs / "rudara-server"},
+      ServerProgram(brokers, {"CONDUVO_URL=" + scheduler, "AWS_S3_ACCESS_KEY=key", "AWS_S3_SECRET_KEY=key"}),
       folder / "server.log");
   const auto rooms = [&] { return backend.GetServices().rooms.All(); };
   ASSERT_TRUE(Until([&] { return port > 0 && rooms().contains("g1"); }));
@@ -196,11 +203,30 @@ TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
     EXPECT_TRUE(ann.result->Result.at("bob").Forfeited);
     EXPECT_EQ(rooms()["g1"].metadata["0"], json::Value("occupied"));
   }
+  program.Stop();  // which waits until the replay is stored, and says goodbye
+  EXPECT_FALSE(rooms().contains("g1"));
   const auto replay =
       http::Send({"http://rudara-replays-staging.localhost:" + std::to_string(backend.ObjectStoragePort()) +
                   "/courtfall/replay/m1.qvr"});
   ASSERT_TRUE(Until([&] { return replay.IsEnded(); }));
   EXPECT_EQ(replay.Get().status, 200);
+}
+
+TEST_F(MatchServerTest, TheProgramEndsWhenItCannotGetItsConfiguration) {
+  foundation::EngineMainThreadDispatcher::Initialize();
+  const auto folder = core::Folders::Data() / "match_server_test";
+  std::filesystem::remove_all(folder);
+  const cluster::Brokers brokers(folder / "brokers");
+  cluster::TarrowCluster metagame;  // which offers no documents
+  metagame.Initialize(brokers.Nats(), brokers.Discovery(), {"m1", "metagame"},
+                      cluster::NativeLogLevel::Critical, nullptr);
+  std::vector<std::string> command = ServerProgram(brokers);
+  command.insert(command.begin(), {"sh", "-c", "\"$@\"; echo ended with $?", "sh"});
+  cluster::ChildProcess program(command, folder / "server.log");
+  EXPECT_TRUE(Until([&] { return !program.IsRunning(); }));
+  const std::string log = core::ReadFile(folder / "server.log").value();
+  EXPECT_NE(log.find("Failed to get metagame configs"), std::string::npos);
+  EXPECT_NE(log.find("ended with 1"), std::string::npos);
 }
 
 }  // namespace
