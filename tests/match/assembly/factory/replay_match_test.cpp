@@ -36,7 +36,7 @@ TEST(ReplayMatch, RunsAsItWasRecorded) {
 
 // Strokes cost stamina by the kinds of items, which files don't hold.
 TEST(ReplayMatch, KnowsWhatThePlayersWore) {
-  Replay recorded;
+  Replay recorded = testing::RecordBotMatch(1);
   recorded.MatchData.P1.EquippedItems = {{"37f7510d-42fc-473c-b90d-60f4cf59480b", 5, ItemType::RACKET}};
   const auto replay = ReplaySerializer::Parse(ReplaySerializer::Serialize(recorded), std::nullopt);
   const ServerMatch::Settings settings =

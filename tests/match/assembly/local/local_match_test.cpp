@@ -172,8 +172,8 @@ TEST_F(LocalMatchTest, ReplaysAreWatched) {
   const auto replay = std::make_shared<Replay>(testing::RecordBotMatch(1));
   match = core::Make<LocalMatch>(
       Content().Server,
-      ReplayMatchSettings(Content().Server, replay, std::make_shared<ReplayDivergenceStats>(),
-                          TerrainType::Hard),
+      ReplayMatchSettings(Content().Server, *Content().Items, replay,
+                          std::make_shared<ReplayDivergenceStats>(), TerrainType::Hard),
       nullptr);
   Connect();
   std::optional<ReplayMatchEndedMessage> result;
