@@ -1,5 +1,6 @@
 #include "ui/kit/localization/data_loader.h"
 
+#include "engine/core/log.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/selected_language_cache.h"
 
@@ -11,6 +12,38 @@ void LoadBuiltAndDownloadedLanguage(const std::string& id) {
   LanguagesContainer& languages = DataHolder::LanguagesContainer;
   languages.AddLanguage(id, FileProvider::ReadBuiltLanguage(id));
   languages.AddLanguage(id, FileProvider::ReadDownloadedLanguage(id, DataHolder::MetaDataVersion));
+}
+
+// Whether the back end's texts are newer than those that the program came with.
+bool IsNewer(const LocalizationInfo& info) {
+  const std::string& here = DataHolder::MetaDataVersion;
+  const auto version = info.metadata.find(std::string(FileProvider::kVersionKey));
+  if (version == info.metadata.end()) {
+    logging::Error(
+        "[Orvane.Localization.Internal.DataLoader] File metadata does not contain the qel_i18n_version key, "
+        "it "
+        "means it was updated without the i18n command line tool, ignoring download");
+    return false;
+  }
+  if (here.empty()) {
+    logging::Warning(
+        "[Orvane.Localization.Internal.DataLoader] Local language version was not found, this implies that "
+        "the "
+        "language is not available locally or it is incomplete (.localization.keep), will download it from "
+        "the "
+        "server.");
+    return true;
+  }
+  try {
+    return CompareTextVersions(version->second, here) > 0;
+  } catch (const core::Format& error) {
+    logging::Error(
+        "[Orvane.Localization.Internal.DataLoader] Failed to create version objects from strings {0} and "
+        "{1}, "
+        "ignoring remote download: {2}",
+        {here, version->second, error.what()});
+    return false;
+  }
 }
 
 }  // namespace
@@ -43,6 +76,29 @@ void DataLoader::SetPreferredLanguage(const std::string& languageId) {
                                                       SelectedLanguageCache::GetDefaultLanguageId());
   LoadLanguageStrings();
   Localization::LanguageChanged();
+}
+
+core::Task<> DataLoader::DownloadFromRemoteAssetsAsync(
+    const RemoteAssetsClient& client, std::function<void(const RemoteAssetsClient::Outcome&)> onComplete,
+    int32_t requestTimeout) {
+  LoadMetaData();
+  const std::string selected = SelectedLanguageCache::GetSelectedLanguageId();
+  const RemoteAssetsClient::Outcome outcome =
+      co_await client.DownloadLocalizationFile(selected, IsNewer, requestTimeout);
+  if (outcome.status == RemoteAssetsClient::LocalizationStatus::SameLanguageDownloaded) {
+    if (SelectedLanguageCache::GetSelectedLanguageId() != selected) {
+      logging::Warning(
+          "[Orvane.Localization.Internal.DataLoader] The language was changed before it was finished being "
+          "downloaded!");
+      co_return;
+    }
+    const LanguageData texts = FileProvider::ReadDownloadedLanguage(selected, DataHolder::MetaDataVersion);
+    if (!texts.empty()) {
+      DataHolder::LanguagesContainer.AddLanguage(selected, texts);
+      Localization::StringsLoaded();
+    }
+  }
+  if (onComplete) onComplete(outcome);
 }
 
 }  // namespace ui

@@ -3,6 +3,7 @@
 #include "engine/core/task.h"
 #include "ui/kit/localization/file_provider.h"
 #include "ui/kit/localization/language_info.h"
+#include "ui/kit/localization/remote_assets_client.h"
 
 namespace ui {
 
@@ -20,6 +21,9 @@ class DataLoader {
   static void LoadMetaData();  // unless it is loaded
   static void LoadLanguageStrings();
   static void SetPreferredLanguage(const std::string& languageId);
+  static core::Task<> DownloadFromRemoteAssetsAsync(
+      const RemoteAssetsClient& client, std::function<void(const RemoteAssetsClient::Outcome&)> onComplete,
+      int32_t requestTimeout);
 };
 
 }  // namespace ui

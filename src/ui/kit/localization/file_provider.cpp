@@ -40,6 +40,13 @@ std::vector<int32_t> ParseTextVersion(std::string_view version) {
   return numbers;
 }
 
+const std::string& VersionOf(const LanguageData& texts) {
+  const auto version = texts.find(FileProvider::kVersionKey);
+  if (version == texts.end() || version->second.empty())
+    throw core::Format("Language JSON is incomplete (missing qel_i18n_version)");
+  return version->second;
+}
+
 }  // namespace
 
 std::strong_ordering CompareTextVersions(std::string_view a, std::string_view b) {
@@ -87,10 +94,7 @@ LanguageData FileProvider::ReadDownloadedLanguage(const std::string& languageId,
                                                   std::string_view builtVersion) {
   bool isNewer = false;
   const auto check = [&](const LanguageData& texts) {
-    const auto version = texts.find(kVersionKey);
-    if (version == texts.end() || version->second.empty())
-      throw core::Format("Language JSON is incomplete (missing qel_i18n_version)");
-    isNewer = CompareTextVersions(version->second, builtVersion) > 0;
+    isNewer = CompareTextVersions(VersionOf(texts), builtVersion) > 0;
   };
   LanguageData texts = Read<LanguageData>(DownloadedLanguagePath(languageId),
                                           "Failed to read downloaded language at {0}: {1}", check);
@@ -103,6 +107,33 @@ std::optional<LocalizationInfo> FileProvider::ReadDownloadedLanguageMetaData(con
   auto info = Read<LocalizationInfo>(DownloadedLanguageMetaDataPath(languageId),
                                      "Failed to read downloaded language MetaData at {0}: {1}", [](auto&) {});
   return info.language.empty() ? std::nullopt : std::optional(std::move(info));
+}
+
+std::optional<LocalizationInfo> FileProvider::ParseLocalizationInfo(std::string_view text) {
+  try {
+    auto info = json::Read<LocalizationInfo>(json::Parse(text, "localization info"), json::Strict);
+    DownloadedLanguagePath(info.language);
+    return info;
+  } catch (const core::Error& error) {
+    logging::Error("[Orvane.Localization.RemoteAssetsClient] Failed to deserialize Localization Info: {0}",
+                   {error.what()});
+    return std::nullopt;
+  }
+}
+
+bool FileProvider::StoreDownloadedLanguage(const LocalizationInfo& info, std::string_view texts) {
+  try {
+    // A broken file would count as the latest until the next one is out.
+    VersionOf(json::Read<LanguageData>(json::Parse(texts, info.url), json::Strict));
+    const fs::path path = DownloadedLanguagePath(info.language);
+    fs::create_directories(path.parent_path());
+    core::ReplaceFile(path, texts);
+    core::ReplaceFile(DownloadedLanguageMetaDataPath(info.language), json::Write(json::From(info), 2));
+    return true;
+  } catch (const std::exception& error) {
+    logging::Error("Failed to keep the texts from {0}: {1}", {info.url, error.what()});
+    return false;
+  }
 }
 
 }  // namespace ui

@@ -32,6 +32,10 @@ class FileProvider {
   static LanguageData ReadDownloadedLanguage(const std::string& languageId, std::string_view builtVersion);
   static std::optional<LocalizationInfo> ReadDownloadedLanguageMetaData(const std::string& languageId);
 
+  // What the back end sent.
+  static std::optional<LocalizationInfo> ParseLocalizationInfo(std::string_view text);
+  static bool StoreDownloadedLanguage(const LocalizationInfo& info, std::string_view texts);  // false: broken
+
   static std::filesystem::path BuiltLanguagesPath();
   static std::filesystem::path DownloadedLanguagePath(const std::string& languageId);
   static std::filesystem::path DownloadedLanguageMetaDataPath(const std::string& languageId);

@@ -27,6 +27,12 @@ core::Task<> Localization::SetPreferredLanguageAsync(std::optional<std::string> 
   co_return;
 }
 
+core::Task<> Localization::DownloadFromRemoteAssetsAsync(
+    const RemoteAssetsClient& client, std::function<void(const RemoteAssetsClient::Outcome&)> onComplete,
+    int32_t requestTimeout) {
+  return DataLoader::DownloadFromRemoteAssetsAsync(client, std::move(onComplete), requestTimeout);
+}
+
 const ITokenFormatter& Localization::TokenFormatter() {
   static const DefaultTokenFormatter formatter;
   return formatter;

@@ -3,6 +3,7 @@
 #include "engine/core/event.h"
 #include "engine/core/task.h"
 #include "ui/kit/localization/language_info.h"
+#include "ui/kit/localization/remote_assets_client.h"
 
 namespace ui {
 
@@ -23,6 +24,12 @@ class Localization {
   // is loaded when the call returns.
   static core::Task<> SetPreferredLanguageAsync(std::optional<std::string> languageId = std::nullopt,
                                                 std::function<void()> onComplete = nullptr);
+
+  // Looks for newer texts of the selected language and shows them at once. `onComplete` isn't called when the
+  // language has changed meanwhile.
+  static core::Task<> DownloadFromRemoteAssetsAsync(
+      const RemoteAssetsClient& client, std::function<void(const RemoteAssetsClient::Outcome&)> onComplete,
+      int32_t requestTimeout);
 
   static const ITokenFormatter& TokenFormatter();
   static void Reset();  // as in a fresh process; for tests

@@ -8,6 +8,7 @@
 #include "engine/ui/text.h"
 #include "ui/kit/localization/data_loader.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/kit/localization/localized_text.h"
 
 namespace ui {
 namespace {
@@ -78,6 +79,46 @@ TEST_F(LocalizerTest, WritesIntoWidgets) {
   EXPECT_EQ(label.GetText(), "Win 3 points");
   EXPECT_TRUE(log.Contains("formatted for another type"));
   EXPECT_TRUE(log.Contains("component is null"));
+}
+
+TEST_F(LocalizerTest, PreparesArabicForTheWidget) {
+  Speak("ar");
+  RectTransform& room = RectTransform::Create("label");
+  room.SetSize({900, 100});
+  Text& label = room.GetObject().Add<Text>();
+  Localizer::ApplyLocalization(&label, "tutorial_progress_short_match_label_multi", {12});
+  // Written from the right, beginning with the first word.
+  const auto& letters = label.Layout().Letters();
+  ASSERT_GT(letters.size(), 8u);
+  EXPECT_GT(letters.front().pen.x, letters.back().pen.x);
+  EXPECT_NE(label.GetText().find("21"), std::string::npos);
+}
+
+TEST_F(LocalizerTest, ChangesCaseByTheRulesOfTheLanguage) {
+  Speak("en");
+  const LocalizedString text("mAtch pOINT iß", LanguageEnum::English);
+  EXPECT_EQ(ToProcessingMode(text, TextProcessingMode::AllUpperCase).Text, "MATCH POINT ISS");
+  EXPECT_EQ(ToProcessingMode(text, TextProcessingMode::AllLowerCase).Text, "match point iß");
+  EXPECT_EQ(ToProcessingMode(text, TextProcessingMode::FirstUpperCase).Text, "Match point iß");
+  EXPECT_EQ(ToProcessingMode(text, TextProcessingMode::TitleCase).Text, "Match Point Iß");
+  EXPECT_EQ(ToFirstUpper(LocalizedString("")).Text, "");
+  DataHolder::MetaDataLanguageInfos.push_back(LanguageInfo::FromId("tr"));
+  EXPECT_EQ(ToUpper(LocalizedString("i", LanguageEnum::Turkish)).Text, "İ");
+}
+
+TEST_F(LocalizerTest, LabelsFollowTheLanguage) {
+  Speak("en");
+  core::SceneObject& label = core::SceneObject::Create<RectTransform>("label");
+  const Text& text = label.Add<Text>();
+  label.Add<LocalizedText>("match_point_text", TextProcessingMode::AllUpperCase);
+  EXPECT_EQ(text.GetText(), "MATCH POINT");
+  Speak("es");
+  EXPECT_EQ(text.GetText(), "PUNTO DE PARTIDO");
+  label.SetActive(false);
+  Speak("en");
+  EXPECT_EQ(text.GetText(), "PUNTO DE PARTIDO");
+  label.SetActive(true);
+  EXPECT_EQ(text.GetText(), "MATCH POINT");
 }
 
 }  // namespace
