@@ -83,14 +83,15 @@ TEST_F(LocalizerTest, WritesIntoWidgets) {
 
 TEST_F(LocalizerTest, PreparesArabicForTheWidget) {
   Speak("ar");
-  RectTransform& room = RectTransform::Create("label");
+  RectTransform& room = RectTransform::Create("label", nullptr);
   room.SetSize({900, 100});
   Text& label = room.GetObject().Add<Text>();
   Localizer::ApplyLocalization(&label, "tutorial_progress_short_match_label_multi", {12});
   // Written from the right, beginning with the first word.
-  const auto& letters = label.Layout().Letters();
+  std::vector<TextLayout::Letter> letters = label.Layout().Letters();
   ASSERT_GT(letters.size(), 8u);
-  EXPECT_GT(letters.front().pen.x, letters.back().pen.x);
+  std::ranges::sort(letters, std::greater(), [](const auto& letter) { return letter.pen.x; });
+  EXPECT_TRUE(std::ranges::is_sorted(letters, {}, &TextLayout::Letter::character));
   EXPECT_NE(label.GetText().find("21"), std::string::npos);
 }
 
