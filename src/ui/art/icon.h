@@ -12,6 +12,6 @@ struct Icon {
   core::Vector2 size{100, 100};
 };
 
-extern const std::span<const Icon> MatchIcons, PrizeIcons;
+extern const std::span<const Icon> MatchIcons, PrizeIcons, EmojiIcons;
 
 }  // namespace ui::art

@@ -6,7 +6,7 @@
 namespace ui::art {
 
 void ProvideIcons() {
-  for (const std::span<const Icon> icons : {MatchIcons, PrizeIcons})
+  for (const std::span<const Icon> icons : {MatchIcons, PrizeIcons, EmojiIcons})
     for (const Icon& icon : icons)
       Sprites::Provide(icon.name, [&icon] { return std::make_shared<Sprite>(icon.size, icon.paint); });
 
