@@ -9,6 +9,7 @@
 #include "presentation/hud/serve_countdown_visual_system.h"
 #include "presentation/hud/short_lived_message_systems.h"
 #include "presentation/hud/stroke_type_indicator_system.h"
+#include "presentation/hud/gameplay_scores_system.h"
 
 namespace presentation {
 
@@ -38,6 +39,7 @@ void RegisterHudSystems(match::SystemRegistry& registry) {
   match::AddSystem<BoosterVisualSystem>(registry, "BoosterVisualSystem");
   match::AddSystem<EmojiVisualSystem>(registry, "EmojiVisualSystem");
   match::AddSystem<FollowPlayerVisualSystem>(registry, "FollowPlayerVisualSystem");
+  match::AddSystem<GameplayScoresSystem>(registry, "GameplayScoresSystem");
 }
 
 }  // namespace presentation

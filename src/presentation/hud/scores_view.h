@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/color.h"
 #include "presentation/hud/gameplay_interfaces.h"
 #include "ui/framework/view.h"
 
