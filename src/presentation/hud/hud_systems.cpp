@@ -5,11 +5,11 @@
 #include "presentation/hud/emoji_visual_system.h"
 #include "presentation/hud/follow_player_visual_system.h"
 #include "presentation/hud/gameplay_message_system.h"
+#include "presentation/hud/gameplay_scores_system.h"
 #include "presentation/hud/referee_message_systems.h"
 #include "presentation/hud/serve_countdown_visual_system.h"
 #include "presentation/hud/short_lived_message_systems.h"
 #include "presentation/hud/stroke_type_indicator_system.h"
-#include "presentation/hud/gameplay_scores_system.h"
 
 namespace presentation {
 
