@@ -2,7 +2,7 @@
 # bring them stand in tools/packages.txt, which ./check and ./play install from.
 
 find_package(OpenSSL REQUIRED COMPONENTS Crypto SSL)  # hashes, random bytes, secure connections
-find_package(ICU REQUIRED COMPONENTS uc)          # properties of characters
+find_package(ICU REQUIRED COMPONENTS uc i18n)     # properties of characters, names of months
 find_package(Freetype REQUIRED)                   # shapes of letters; also draws the icons
 
 if(RUDARA_TESTS)

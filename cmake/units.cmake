@@ -72,7 +72,7 @@ unit(assets USES engine/render)
 unit(ui/theme USES engine/ui)
 unit(ui/art USES ui/theme)
 unit(ui/framework USES foundation/client)
-unit(ui/kit USES ui/framework ui/art TEST_LIBS backend)
+unit(ui/kit USES ui/framework ui/art LIBS ICU::i18n TEST_LIBS backend)
 unit(presentation USES match/assembly assets engine/audio engine/physics ui/kit)
 unit(modes USES presentation)
 
