@@ -136,6 +136,11 @@ void TrailRenderer::LateUpdate() {
   }
 }
 
+const std::vector<Vector3>& TrailRenderer::CaughtUp() const {
+  if (emitting && !_points.empty()) _points.back() = GetTransform().Position();
+  return _points;
+}
+
 void DebugLines::Add(Vector3 from, Vector3 to, Color color, float seconds) {
   if (shown) Lines().push_back({from, to, color, core::Time::Now() + seconds});
 }

@@ -69,15 +69,17 @@ class TrailRenderer : public Ribbon {
   const std::vector<core::Vector3>& Points() const { return _points; }
   void SetPoints(std::vector<core::Vector3> points);  // as if it had just passed them, evenly over the time
 
-  core::Bounds WorldBounds() const override { return Around(_points); }
-  void Draw(Recorder& recorder) const override { DrawAlong(recorder, _points, false); }
+  core::Bounds WorldBounds() const override { return Around(CaughtUp()); }
+  void Draw(Recorder& recorder) const override { DrawAlong(recorder, CaughtUp(), false); }
 
  protected:
   void OnEnable() override;
   void LateUpdate() override;
 
  private:
-  std::vector<core::Vector3> _points;  // the last one is where the object is now
+  // The object may have moved since the late updates.
+  const std::vector<core::Vector3>& CaughtUp() const;
+  mutable std::vector<core::Vector3> _points;  // the last one is where the object is now
   std::vector<double> _born;
 };
 

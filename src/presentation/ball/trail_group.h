@@ -30,7 +30,7 @@ class TrailGroup : public core::Behaviour {
 
  private:
   core::Ref<core::Transform> _parent;
-  core::Ref<render::TrailRenderer> _trail;
+  std::array<core::Ref<render::TrailRenderer>, 3> _trails;  // light around light, the widest first
   bool _showing = false, _fading = false;
   core::Vector3 _initPos, _currPos, _lastDir;
   std::deque<std::vector<core::Vector3>> _trailPositions;  // of the last frames
