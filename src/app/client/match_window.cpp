@@ -2,7 +2,6 @@
 
 #include <iostream>
 
-#include "app/client/match_screens.h"
 #include "engine/core/application.h"
 #include "engine/core/frame.h"
 #include "engine/core/time.h"
@@ -10,8 +9,6 @@
 #include "engine/input/window_events.h"
 #include "engine/render/device.h"
 #include "engine/render/screen.h"
-#include "ui/art/icons.h"
-#include "ui/kit/localization/localization.h"
 
 namespace app {
 
@@ -20,8 +17,6 @@ namespace {
 constexpr int kSamples = 4;
 
 void Prepare(const MatchWindowOptions& options) {
-  ui::art::ProvideIcons();
-  ui::Localization::SetPreferredLanguageAsync().Forget();  // complete when the call returns
   // As a phone of that shape: a swipe covers a third of its height.
   constexpr float phoneDpi = 460, phoneHeight = 2436;
   render::Screen::SetResolution(options.Width, options.Height, kSamples);
@@ -37,13 +32,8 @@ void PlayInWindow(const MatchWindowOptions& options) {
       {.title = "Rudara", .width = options.Width, .height = options.Height, .onScreen = true});
   Prepare(options);
   const core::Connection events = input::ListenToWindow(), drawing = render::Screen::Start();
-  while (!core::Application::IsQuitting()) {
-    PlayedMatch match(options.Match);
-    bool playsAgain = false;
-    const core::Connection again = match.Screens().PlayAgain.Add([&] { playsAgain = true; });
-    const core::Connection left = match.Screens().Left.Add([] { core::Application::Quit(); });
-    while (!playsAgain && !core::Application::IsQuitting()) core::Frame::Run();
-  }
+  PlayedMatch match(options.Match);
+  while (!core::Application::IsQuitting()) core::Frame::Run();
 }
 
 void SaveFrames(const MatchWindowOptions& options) {

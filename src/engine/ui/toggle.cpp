@@ -5,7 +5,7 @@ namespace ui {
 void Toggle::SetOn(bool on) {
   if (on == _isOn) return;
   _isOn = on;
-  ShowMark();
+  ShowState();
   const core::Ref<Toggle> self = this;
   if (const auto* group = GetObject().GetInParents<ToggleGroup>(); group && on)
     for (Toggle* other : group->GetObject().GetAllInChildren<Toggle>(core::Including::Inactive))
@@ -19,7 +19,7 @@ void Toggle::OnClick(const Pointer&) {
   if (!_isOn || !group || group->allowsNone) SetOn(!_isOn);
 }
 
-void Toggle::ShowMark() {
+void Toggle::ShowState() {
   if (mark) mark->SetEnabled(_isOn);
 }
 

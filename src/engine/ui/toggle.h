@@ -17,11 +17,11 @@ class Toggle : public Control {
   void OnClick(const Pointer&) override;
 
  protected:
-  void OnEnable() override { ShowMark(); }
+  void OnEnable() override { ShowState(); }
   void OnCloned(const core::Copies& copies) override { copies.Follow(mark); }
+  virtual void ShowState();
 
  private:
-  void ShowMark();
   bool _isOn = false;
 };
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/vector.h"
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
 
@@ -19,9 +18,7 @@ class CharacterIKSystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
-  core::Vector3 ShownBall(core::Vector3 strokePoint) const;
-
-  const ecs::Group<match::GameEntity> _characters, _balls;
+  const ecs::Group<match::GameEntity> _characters;
   const ecs::Group<match::GameStateEntity> _ends;
 };
 

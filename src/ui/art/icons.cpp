@@ -1,20 +1,115 @@
 #include "ui/art/icons.h"
 
-#include "engine/ui/sprite.h"
 #include "ui/art/icon.h"
 
 namespace ui::art {
+namespace {
+
+constexpr std::array AllIcons{&MatchIcons, &PrizeIcons, &SignIcons, &FaceIcons, &EffectIcons};
+constexpr std::array AllShapes{&GearShapes, &BadgeShapes, &PortraitShapes};
+
+constexpr std::pair<std::string_view, Tone> NamedTones[] = {
+    {"gold", Tone::Gold},     {"silver", Tone::Silver}, {"bronze", Tone::Bronze}, {"platinum", Tone::Silver},
+    {"king", Tone::Violet},   {"common", Tone::Common}, {"rare", Tone::Rare},     {"epic", Tone::Epic},
+    {"unique", Tone::Unique}, {"red", Tone::Red},       {"blue", Tone::Blue},     {"green", Tone::Green},
+    {"orange", Tone::Orange}, {"violet", Tone::Violet}, {"grey", Tone::Grey},     {"locked", Tone::Grey}};
+constexpr Tone AnyTones[] = {Tone::Red,    Tone::Blue,     Tone::Stamina, Tone::Orange,
+                             Tone::Violet, Tone::Forehand, Tone::Gold};
+
+std::shared_ptr<Sprite> Painted(const Shape& shape, const Tone& tone, uint32_t kind) {
+  return std::make_shared<Sprite>(core::Vector2{100, 100}, [=](Drawing& d) { shape.paint(d, tone, kind); });
+}
+
+// "ClubBadge12" is "club", "badge" and "12".
+std::vector<std::string> WordsOf(std::string_view name) {
+  std::vector<std::string> words;
+  char last = 0;
+  for (const char c : name) {
+    const bool letter = std::isalpha(uint8_t(c)), digit = std::isdigit(uint8_t(c));
+    const bool begins = !std::isalnum(uint8_t(last)) || digit != bool(std::isdigit(uint8_t(last))) ||
+                        (std::isupper(uint8_t(c)) && std::islower(uint8_t(last)));
+    last = c;
+    if (!letter && !digit) continue;
+    if (begins) words.emplace_back();
+    words.back() += char(std::tolower(uint8_t(c)));
+  }
+  return words;
+}
+
+// The same everywhere and always, unlike std::hash.
+uint32_t HashOf(std::string_view text) {
+  uint32_t hash = 2166136261u;
+  for (const char c : text) hash = (hash ^ uint8_t(c)) * 16777619u;
+  return hash;
+}
+
+const Shape* ShapeOf(std::string_view word) {
+  for (const auto* shapes : AllShapes)
+    for (const Shape& shape : *shapes)
+      if (shape.name == word) return &shape;
+  return nullptr;
+}
+
+bool IsIcon(std::string_view word) {
+  for (const auto* icons : AllIcons)
+    for (const Icon& icon : *icons)
+      if (icon.name == word) return true;
+  return std::any_of(Signs.begin(), Signs.end(), [&](const Sign& sign) { return sign.name == word; });
+}
+
+std::shared_ptr<Sprite> MakeOther(std::string_view name) {
+  const std::vector<std::string> words = WordsOf(name);
+  uint32_t kind = HashOf(name);
+  std::optional<Tone> tone;
+  for (const std::string& word : words) {
+    if (std::isdigit(uint8_t(word[0]))) std::from_chars(word.data(), word.data() + word.size(), kind);
+    for (const auto& [known, its] : NamedTones)
+      if (word == known) tone = its;
+  }
+  const auto paint = [&](const Shape& shape) {
+    const Tone& usual = shape.varies ? AnyTones[kind % std::size(AnyTones)] : shape.tone;
+    return Painted(shape, tone.value_or(usual), kind);
+  };
+  for (auto word = words.rbegin(); word != words.rend(); ++word) {
+    if (const Shape* shape = ShapeOf(*word)) return paint(*shape);
+    if (IsIcon(*word)) return Sprites::Find(*word);
+  }
+  return paint(*ShapeOf("token"));
+}
+
+}  // namespace
 
 void ProvideIcons() {
-  for (const std::span<const Icon> icons : {MatchIcons, PrizeIcons, EmojiIcons})
-    for (const Icon& icon : icons)
+  for (const auto* icons : AllIcons)
+    for (const Icon& icon : *icons)
       Sprites::Provide(icon.name, [&icon] { return std::make_shared<Sprite>(icon.size, icon.paint); });
+  for (const Sign& sign : Signs)
+    Sprites::Provide(sign.name, [&sign] {
+      return std::make_shared<Sprite>(core::Vector2{100, 100}, [&sign](Drawing& d) {
+        if (sign.filled) d.Paint(sign.path, core::Color::White);
+        d.Line(sign.path, sign.width, core::Color::White);
+      });
+    });
+  for (const auto* shapes : AllShapes)
+    for (const Shape& shape : *shapes)
+      Sprites::Provide(shape.name, [&shape] { return Painted(shape, shape.tone, 0); });
+  Sprites::ProvideOthers(MakeOther);
 
   // Numbers that texts use.
   Sprites::Number(0, "trophy");
   Sprites::Number(1, "trophy");
   Sprites::Number(14, "coin");
   Sprites::Number(15, "gem");
+}
+
+std::vector<std::string> IconNames() {
+  std::vector<std::string> names;
+  for (const auto* icons : AllIcons)
+    for (const Icon& icon : *icons) names.push_back(icon.name);
+  for (const Sign& sign : Signs) names.push_back(sign.name);
+  for (const auto* shapes : AllShapes)
+    for (const Shape& shape : *shapes) names.push_back(shape.name);
+  return names;
 }
 
 }  // namespace ui::art

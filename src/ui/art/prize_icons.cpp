@@ -1,12 +1,15 @@
 #include "ui/art/icon.h"
 
-// What players own, win and buy.
+// What players win, own and pay with.
 
 namespace ui::art {
 namespace {
 
 using core::Color;
 using theme::Rgb;
+
+const Color GoldLine = Rgb(0x9A5B00);
+Fill Gold() { return {Rgb(0xFFE98E), Rgb(0xF0A000)}; }
 
 void PaintCoin(Drawing& d) {
   d.Paint(Path().Circle({0, 3}, 46), Rgb(0xB86B00));
@@ -24,18 +27,97 @@ void PaintGem(Drawing& d) {
 void PaintTrophy(Drawing& d) {
   const Path handles = "M-30 -34H-46Q-46 2 -22 6M30 -34H46Q46 2 22 6";
   d.Push({0, -2}, 0.88f);
-  d.Line(handles, 15, Rgb(0x9A5B00)).Line(handles, 8, Rgb(0xF5B21E));
-  d.PaintAndLine("M-32 -44H32V-8Q32 22 0 27Q-32 22 -32 -8Z", {Rgb(0xFFE98E), Rgb(0xF0A000)}, 5,
-                 Rgb(0x9A5B00));
+  d.Line(handles, 15, GoldLine).Line(handles, 8, Rgb(0xF5B21E));
+  d.PaintAndLine("M-32 -44H32V-8Q32 22 0 27Q-32 22 -32 -8Z", Gold(), 5, GoldLine);
   d.Line("M-20 -36V-8Q-19 6 -10 12", 6, Color::White, 0.75f);
-  d.PaintAndLine("M-8 26H8V38H24V50H-24V38H-8Z", Rgb(0xE39A00), 5, Rgb(0x9A5B00));
+  d.PaintAndLine("M-8 26H8V38H24V50H-24V38H-8Z", Rgb(0xE39A00), 5, GoldLine);
   d.Pop();
+}
+
+void PaintTicket(Drawing& d) {
+  d.PaintAndLine("M-44 -24H44V-10A10 10 0 0 0 44 10V24H-44V10A10 10 0 0 0 -44 -10Z", Gold(), 5, GoldLine);
+  d.Line("M-24 -18V-14M-24 -6V-2M-24 6V10M-24 17V18", 3.5f, GoldLine, 0.6f);
+  d.Paint(Path().Star({8, 1}, 5, 17, 8), Rgb(0x8A4B00));
+}
+
+// A small heap: two behind, one before them.
+void PaintHeap(Drawing& d, void (*paint)(Drawing&)) {
+  for (const auto& [at, scale] :
+       {std::pair(core::Vector2{-24, 14}, 0.5f), {{24, 14}, 0.5f}, {{0, -8}, 0.62f}}) {
+    d.Push(at, scale);
+    paint(d);
+    d.Pop();
+  }
 }
 
 constexpr Icon Table[] = {
     {"coin", PaintCoin},
+    {"coins", [](Drawing& d) { PaintHeap(d, PaintCoin); }},
     {"gem", PaintGem},
+    {"gems", [](Drawing& d) { PaintHeap(d, PaintGem); }},
     {"trophy", PaintTrophy},
+    {"ticket",
+     [](Drawing& d) {
+       d.Push({}, 0.95f, -12);
+       PaintTicket(d);
+       d.Pop();
+     }},
+    {"tickets",
+     [](Drawing& d) {
+       d.Push({-4, -9}, 0.84f, -20);
+       PaintTicket(d);
+       d.Pop().Push({4, 10}, 0.84f, -4);
+       PaintTicket(d);
+       d.Pop();
+     }},
+    {"star",
+     [](Drawing& d) {
+       d.PaintAndLine(Path().Star({0, 3}, 5, 44, 21), {Rgb(0xFFF08A), Rgb(0xF0A800)}, 6, GoldLine);
+     }},
+    {"crown",
+     [](Drawing& d) {
+       d.PaintAndLine("M-38 30L-44 -18L-22 0L0 -34L22 0L44 -18L38 30Z", {Rgb(0xFFF08A), Rgb(0xF0A800)}, 6,
+                      Rgb(0x8A4B00));
+       for (const float x : {-22.f, 0.f, 22.f})
+         d.PaintAndLine(Path().Circle({x, 17}, 6), x == 0 ? Rgb(0x54C8FF) : Rgb(0xFF5A4A), 2.5f,
+                        Rgb(0x8A4B00));
+     }},
+    {"flame",
+     [](Drawing& d) {
+       d.Push({0, -1}, 1.7f);
+       d.Paint("M0 -26Q24 -2 17 14Q10 27 0 27Q-18 26 -18 6Q-17 -6 -8 -12Q-6 -2 -1 -2Q4 -12 0 -26Z",
+               {Rgb(0xFFC93A), Rgb(0xFF4A2A)});
+       d.Paint("M3 4Q14 14 6 22Q-2 27 -8 20Q-12 12 -4 8Q0 12 3 4Z", {Rgb(0xFFF6A0), Rgb(0xFFD23A)});
+       d.Pop();
+     }},
+    {"gift",
+     [](Drawing& d) {
+       d.PaintAndLine(Path().Box({-36, -12, 72, 54}, 8), {Rgb(0xFF8A8A), Rgb(0xD9303E)}, 5, Rgb(0x8E1424));
+       d.PaintAndLine(Path().Box({-42, -24, 84, 20}, 7), {Rgb(0xFFA0A0), Rgb(0xE84A58)}, 5, Rgb(0x8E1424));
+       d.Paint("M-8 -22H8V40H-8Z", {Rgb(0xFFF08A), Rgb(0xF0A800)});
+       d.Line("M0 -26Q-10 -46 -22 -40Q-30 -30 0 -26Q30 -30 22 -40Q10 -46 0 -26Z", 7, Rgb(0xFFC93A));
+     }},
+    {"piggy_bank",
+     [](Drawing& d) {
+       const Color line = Rgb(0xA82A58);
+       const Fill skin{Rgb(0xFFB6CB), Rgb(0xE8608C)};
+       d.PaintAndLine("M-26 18V38H-12V26M12 26V38H26V16", Rgb(0xE0527F), 5, line);
+       d.PaintAndLine("M4 -24L20 -42L26 -16Z", Rgb(0xE0527F), 5, line);
+       d.PaintAndLine(Path().Ellipse({-3, 4}, {40, 30}), skin, 5, line);
+       d.PaintAndLine(Path().Ellipse({37, 5}, {9, 12}), Rgb(0xFFC9D9), 4, line);
+       d.Paint(Path().Circle({18, -6}, 4.5f), theme::Navy);
+       d.Paint(Path().Box({-22, -21, 24, 6}, 3), Rgb(0x7D1F45));
+       d.Push({-10, -35}, 0.26f);
+       PaintCoin(d);
+       d.Pop();
+     }},
+    {"medal",
+     [](Drawing& d) {
+       d.PaintAndLine("M-26 -46H-6L4 -8L-10 2ZM26 -46H6L-4 -8L10 2Z", {Rgb(0x4CC2FF), Rgb(0x1779E8)}, 4,
+                      Rgb(0x0B4FA8));
+       d.PaintAndLine(Path().Circle({0, 17}, 28), {Rgb(0xFFE98E), Rgb(0xF5A800)}, 5, GoldLine);
+       d.Paint(Path().Star({0, 18}, 5, 16, 8), Rgb(0xB87400));
+     }},
 };
 
 }  // namespace

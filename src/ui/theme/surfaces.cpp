@@ -18,8 +18,12 @@ const Surface NameStrip{Night.WithAlpha(0.72f)};
 const Surface LevelPlate = Surface(Navy, 20).Border(5);
 const Surface Badge = Surface(Tone::Red.Fill(), 100).Border(5).Shadow(8, 4);
 const Surface Tooltip = Surface(Color::White, 32).Border(5, Shade).Shadow(16, 8);
+const Surface Field = Surface(Night.WithAlpha(0.85f), 28).Border(4, Rgb(0x8FC4FF, 0.6f));
 const Surface TabOn = Surface({Color::White, Rgb(0xDCE7FA)}, 28);
 const Surface TabOff{Night.WithAlpha(0.72f), 28};
+const Surface SwitchOn{{Rgb(0x1FB6FF), Rgb(0x0A9BF0)}, 100};
+const Surface SwitchOff{Night.WithAlpha(0.85f), 100};
+const Surface Knob = Surface({Color::White, Rgb(0xCFDFF8)}, 100).Shadow(10, 5);
 
 Surface ButtonSurface(const Tone& tone, float radius) {
   return Surface(tone.Fill(), radius).Base(10, tone.foot).Gloss(0.25f);
@@ -33,8 +37,8 @@ Surface BarFilling(const Tone& tone) { return Surface(tone.Fill(), 100).Gloss(0.
 const Surface HudShade{
     Fill{{0, Shade.WithAlpha(0.88f)}, {0.62f, Shade.WithAlpha(0.62f)}, {1, Shade.WithAlpha(0)}}};
 const Surface StaminaTrack = Surface(Shade.WithAlpha(0.9f), 17).Border(3, Color::White.WithAlpha(0.35f));
-const Surface SkillOn = Surface(Tone::Orange.Fill(), 15).Border(3);
-const Surface SkillOff = Surface(Rgb(0x4A5C86, 0.8f), 15).Border(3);
+const Surface SkillOn = Surface(Tone::Orange.Fill(), 15).Border(3).Shadow(7, 0, Shade.WithAlpha(0.8f));
+const Surface SkillOff = Surface(Rgb(0x4A5C86), 15).Border(3, Pale).Shadow(7, 0, Shade.WithAlpha(0.8f));
 const Surface HudChip{Shade.WithAlpha(0.85f), 12};
 
 // Both plates lean towards the middle of the screen.

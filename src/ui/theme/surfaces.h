@@ -15,8 +15,8 @@ extern const Surface DarkPanel;             // for what lies in groups on colour
 extern const Surface Row, OwnRow, DarkRow;  // of lists; the player's own is gold
 extern const Surface Chip;                  // a dark pill behind small texts
 extern const Surface NameStrip;             // across a card, under its picture
-extern const Surface LevelPlate, Badge, Tooltip;
-extern const Surface TabOn, TabOff;
+extern const Surface LevelPlate, Badge, Tooltip, Field;
+extern const Surface TabOn, TabOff, SwitchOn, SwitchOff, Knob;
 
 Surface ButtonSurface(const Tone& tone, float radius = 28);
 Surface CardSurface(const Tone& tone);  // with a white border

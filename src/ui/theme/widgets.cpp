@@ -1,6 +1,7 @@
 #include "ui/theme/widgets.h"
 
 #include "engine/core/scene_object.h"
+#include "engine/ui/layout.h"
 
 namespace ui::theme {
 namespace {
@@ -11,6 +12,69 @@ T& Create(std::string name, Parent parent, core::Vector2 size) {
   rect.SetSize(size);
   return rect.GetObject().Add<T>();
 }
+
+// Where a piece stands: anchors, its middle from there, and its size.
+template <class T>
+T& Pin(T& piece, core::Vector2 anchor, core::Vector2 at, core::Vector2 size) {
+  RectTransform& rect = RectOf(piece);
+  rect.SetAnchors(anchor, anchor);
+  rect.SetSizeDelta(size);
+  rect.SetOffset(at);
+  return piece;
+}
+
+// All across its parent, from a height above its lower edge, or below its upper one.
+template <class T>
+T& PinToBottom(T& piece, float margin, float from, float height) {
+  RectOf(piece).SetAnchors({0, 0}, {1, 0});
+  RectOf(piece).SetOffsets({margin, from}, {-margin, from + height});
+  return piece;
+}
+template <class T>
+T& PinToTop(T& piece, float margin, float from, float height) {
+  RectOf(piece).SetAnchors({0, 1}, {1, 1});
+  RectOf(piece).SetOffsets({margin, -from - height}, {-margin, -from});
+  return piece;
+}
+
+class Stripes : public Visual {
+ public:
+  CLONEABLE(Stripes)
+  Stripes() { takesTouches = false; }
+
+ protected:
+  void Paint(Painter& painter) override {
+    const core::Rect area = Area();
+    const float lean = area.height * 0.24f, width = 80;
+    const Surface stripe = Surface(core::Color::White.WithAlpha(0.025f)).Slant(lean, lean);
+    painter.PushClip(area);
+    for (float x = area.x - lean / 2; x < area.XMax() + lean / 2; x += 2 * width)
+      painter.Draw({x, area.y, width, area.height}, stripe, color);
+    painter.PopClip();
+  }
+};
+
+class Tab : public Toggle {
+ public:
+  CLONEABLE(Tab)
+
+ protected:
+  void ShowState() override {
+    GetObject().Get<Image>()->surface = IsOn() ? TabOn : TabOff;
+    CaptionOf(*this).look.fill = IsOn() ? Rgb(0x1558C8) : Pale;
+  }
+};
+
+class Switch : public Toggle {
+ public:
+  CLONEABLE(Switch)
+
+ protected:
+  void ShowState() override {
+    GetObject().Get<Image>()->surface = IsOn() ? SwitchOn : SwitchOff;
+    if (mark) Pin(*mark, {IsOn() ? 1.f : 0.f, 0.5f}, {IsOn() ? -38.f : 38.f, 0}, {84, 84});
+  }
+};
 
 }  // namespace
 
@@ -47,8 +111,8 @@ void Dress(Button& button, const ButtonStyle& style) {
   }
 }
 
-Text& CaptionOf(const Button& button) {
-  return *button.GetObject().GetInChildren<Text>(core::Including::Inactive);
+Text& CaptionOf(const core::Behaviour& widget) {
+  return *widget.GetObject().GetInChildren<Text>(core::Including::Inactive);
 }
 
 namespace detail {
@@ -61,10 +125,155 @@ RectTransform& CreateButtonBody(Parent parent, std::string_view text, const Butt
 
 RectTransform& CreateIconButtonBody(Parent parent, std::string_view icon, const ButtonStyle& style) {
   Image& body = CreatePanel(parent, {LeastTouch, LeastTouch}, ButtonSurface(style));
-  CreateIcon(body, icon, 60);
+  CreateIcon(body, icon, 70);
   return body.GetRect();
 }
 
+RectTransform& CreateCloseBody(Parent parent) {
+  RectTransform& body = CreateIconButtonBody(parent, "cross", ButtonStyle::Red);
+  return Pin(*body.GetObject().Get<Image>(), {1, 1}, {-24, -24}, {104, 104}).GetRect();
+}
+
+RectTransform& CreateWalletBody(Parent parent, std::string_view icon, std::string_view amount) {
+  Image& pill = CreatePanel(parent, {318, 64}, Chip);
+  pill.touchMargin = (LeastTouch - 64) / 2;
+  Pin(CreateIcon(pill, icon), {0, 0.5f}, {14, 0}, {76, 76});
+  CreateText(pill, amount, Strong().At(Align::Right)).GetRect().Fill(60, 0, 76, 0);
+  Image& plus =
+      Pin(CreatePanel(pill, {}, ButtonSurface(ButtonStyle::Green, 20)), {1, 0.5f}, {-30, 4}, {58, 56});
+  plus.takesTouches = false;
+  CreateIcon(plus, "plus", 44);
+  return pill.GetRect();
+}
+
 }  // namespace detail
+
+Image& CreateLabel(Parent parent, std::string_view icon, std::string_view text, const Surface& surface) {
+  Image& label = CreatePanel(parent, {240, 64}, surface);
+  label.takesTouches = false;
+  if (surface.fill.IsClear()) label.color = core::Color::Clear;  // or it would be a plain box
+  label.GetObject().Add<ui::Row>(StackStyle{.spacing = 10, .padding = Padding::Sides(20, 0)});
+  CreateIcon(label, icon, 50);
+  CreateText(label, text, Strong(core::Color::White, 36));
+  return label;
+}
+
+Image& CreateBadge(Parent parent, std::string_view text) {
+  Image& badge = Pin(CreatePanel(parent, {}, Badge), {1, 1}, {-12, -12}, {60, 60});
+  badge.takesTouches = false;
+  CreateText(badge, text, Strong(core::Color::White, 34)).GetRect().Fill(8, 0, 8, 0);
+  return badge;
+}
+
+Image& CreatePill(Parent parent, std::string_view text, const Tone& tone) {
+  Image& pill = CreatePanel(parent, {240, 60}, PillSurface(tone));
+  pill.takesTouches = false;
+  CreateText(pill, text, Strong(core::Lerp(tone.line, Shade, 0.2f), 36)).GetRect().Fill(20, 0, 20, 0);
+  return pill;
+}
+
+Image& CreateHeading(Parent parent, std::string_view text, const Tone& tone) {
+  Image& strip = CreatePanel(parent, {1013, 104}, Surface(Night.WithAlpha(0.62f), 28));
+  Surface colored = Surface(tone.Fill()).Slant(0, 34);
+  colored.radii = {28, 0, 28, 0};
+  Image& name = CreatePanel(strip, {}, colored);
+  name.GetRect().SetAnchors({0, 0}, {0, 1});
+  name.GetRect().SetPivot({0, 0.5f});
+  name.GetRect().SetOffsets({0, 0}, {400, 0});
+  name.GetObject().Add<ui::Row>(StackStyle{.padding = {.left = 36, .right = 54}});
+  name.GetRect().FitContent(true, false);
+  CreateText(name, text, Title(54));
+  return strip;
+}
+
+Bar& CreateProgressBar(Parent parent, const Tone& tone) {
+  Bar& bar = Create<Bar>("bar", parent, {420, 52});
+  bar.takesTouches = false;
+  bar.track = BarTrack();
+  bar.filling = BarFilling(tone);
+  bar.full = BarFilling(Tone::Green);
+  return bar;
+}
+
+Toggle& CreateTab(Parent parent, std::string_view text) {
+  Image& tab = CreatePanel(parent, {330, LeastTouch}, TabOff);
+  CreateText(tab, text, Strong(Pale, 46)).GetRect().Fill(20, 0, 20, 0);
+  return tab.GetObject().Add<Tab>();
+}
+
+Toggle& CreateSwitch(Parent parent) {
+  Image& track = CreatePanel(parent, {164, 76}, SwitchOff);
+  track.touchMargin = 10;
+  Image& knob = CreatePanel(track, {84, 84}, Knob);
+  knob.takesTouches = false;
+  Toggle& toggle = track.GetObject().Add<Switch>();
+  toggle.mark = &knob;
+  toggle.SetOn(true);
+  return toggle;
+}
+
+Slider& CreateSlider(Parent parent) {
+  TouchArea& body = Create<TouchArea>("slider", parent, {600, LeastTouch});
+  Image& track = CreatePanel(body, {}, BarTrack());
+  Image& filling = CreatePanel(track, {}, BarFilling(Tone::Blue));
+  Image& knob = CreatePanel(body, {72, 72}, Knob);
+  track.GetRect().Fill(0, 34, 0, 34);
+  filling.GetRect().Fill(4, 4, 0, 4);
+  for (Image* piece : {&track, &filling, &knob}) piece->takesTouches = false;
+  Slider& slider = body.GetObject().Add<Slider>();
+  slider.filling = &filling.GetRect();
+  slider.handle = &knob.GetRect();
+  slider.SetRange(0, 1);
+  return slider;
+}
+
+InputField& CreateInputField(Parent parent, std::string_view placeholder) {
+  Image& body = CreatePanel(parent, {800, 110}, Field);
+  const auto write = [&](std::string_view words, core::Color color) -> Text& {
+    Text& text = CreateText(body, words, Plain(color, 44).At(Align::Left));
+    text.GetRect().Fill(36, 0, 36, 0);
+    return text;
+  };
+  Text &text = write("", core::Color::White), &hint = write(placeholder, Pale.WithAlpha(0.7f));
+  Image& caret = CreatePanel(text, {4, 56}, Surface(core::Color::White));
+  caret.takesTouches = false;
+  caret.SetEnabled(false);
+  InputField& field = body.GetObject().Add<InputField>();
+  field.text = &text;
+  field.placeholder = &hint;
+  field.caret = &caret;
+  return field;
+}
+
+Image& CreateBackground(Parent parent, const Surface& surface) {
+  Image& ground = CreatePanel(parent, {}, surface);
+  ground.GetRect().Fill();
+  ground.GetObject().Add<Stripes>();
+  return ground;
+}
+
+PopupFrame CreatePopup(Parent parent, std::string_view title, float height) {
+  Image& panel = CreatePanel(parent, {PopupWidth, height});
+  Image& header = PinToTop(CreatePanel(panel, {}, PanelHeader), 8, 8, 154);
+  Text& text = CreateText(header, title, Title(72));
+  text.GetRect().Fill(110, 0, 110, 0);
+  return {panel, text};
+}
+
+CardFrame CreateCard(Parent parent, std::string_view sprite, std::string_view name, const Tone& rarity) {
+  Image& frame = CreatePanel(parent, {335, 448}, CardSurface(rarity));
+  Pin(CreateIcon(frame, "glow"), {0.5f, 0.62f}, {}, {330, 330});
+  Image& picture = Pin(CreateIcon(frame, sprite), {0.5f, 0.64f}, {}, {220, 220});
+  Image& strip = PinToBottom(CreatePanel(frame, {}, NameStrip), 6, 70, 66);
+  Text& label = CreateText(strip, name, Strong(core::Color::White, 40));
+  label.GetRect().Fill(12, 0, 12, 0);
+  Bar& bar = PinToBottom(CreateProgressBar(frame), 12, 12, 52);
+  for (Surface* surface : {&bar.track, &bar.filling, &*bar.full}) surface->Round(16);
+  Text& copies = CreateText(bar, "", Caption(Tone::Player, 36));
+  Image& plate = Pin(CreatePanel(frame, {}, LevelPlate), {0, 1}, {34, -23}, {92, 70});
+  Text& level = CreateText(plate, "1", Strong(core::Color::White, 48));
+  for (Image* piece : {&strip, &plate}) piece->takesTouches = false;
+  return {frame, picture, label, level, copies, bar};
+}
 
 }  // namespace ui::theme

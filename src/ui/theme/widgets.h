@@ -3,7 +3,10 @@
 #include "engine/ui/bar.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
 #include "ui/theme/lettering.h"
 #include "ui/theme/surfaces.h"
 
@@ -39,13 +42,16 @@ inline Text& CreateTitle(Parent parent, std::string_view text, float size = 84) 
   return CreateText(parent, text, Title(size));
 }
 
-// Looks like a button of that style, whatever class it is of: its surface and its caption's outline.
+// The words on a button, a label, a tab or another of these widgets.
+Text& CaptionOf(const core::Behaviour& widget);
+// Makes any button look like one of that style.
 void Dress(Button& button, const ButtonStyle& style);
-Text& CaptionOf(const Button& button);
 
 namespace detail {
 RectTransform& CreateButtonBody(Parent parent, std::string_view text, const ButtonStyle& style);
 RectTransform& CreateIconButtonBody(Parent parent, std::string_view icon, const ButtonStyle& style);
+RectTransform& CreateCloseBody(Parent parent);
+RectTransform& CreateWalletBody(Parent parent, std::string_view icon, std::string_view amount);
 }  // namespace detail
 
 template <class T = Button>
@@ -57,5 +63,46 @@ template <class T = Button>
 T& CreateIconButton(Parent parent, std::string_view icon, const ButtonStyle& style = ButtonStyle::Blue) {
   return detail::CreateIconButtonBody(parent, icon, style).GetObject().template Add<T>();
 }
+
+// On the upper right corner of a popup.
+template <class T = Button>
+T& CreateCloseButton(Parent parent) {
+  return detail::CreateCloseBody(parent).GetObject().template Add<T>();
+}
+// A pill with what the player owns; a touch on it leads to more.
+template <class T = Button>
+T& CreateWallet(Parent parent, std::string_view icon, std::string_view amount) {
+  return detail::CreateWalletBody(parent, icon, amount).GetObject().template Add<T>();
+}
+
+// An icon and what it counts, side by side: coins, trophies, time. On a dark chip, or on nothing.
+Image& CreateLabel(Parent parent, std::string_view icon, std::string_view text,
+                   const Surface& surface = Chip);
+Image& CreateBadge(Parent parent, std::string_view text);  // red, over its parent's upper right corner
+Image& CreatePill(Parent parent, std::string_view text, const Tone& tone = Tone::Gold);
+// The heading of a group: its name on colour, and room on the dark strip behind it.
+Image& CreateHeading(Parent parent, std::string_view text, const Tone& tone = Tone::Blue);
+
+Bar& CreateProgressBar(Parent parent, const Tone& tone = Tone::Blue);  // green when full
+Toggle& CreateTab(Parent parent, std::string_view text);
+Toggle& CreateSwitch(Parent parent);
+Slider& CreateSlider(Parent parent);
+InputField& CreateInputField(Parent parent, std::string_view placeholder);
+
+// The screen's blue ground with its slanting stripes, or one in another tone.
+Image& CreateBackground(Parent parent, const Surface& surface = Screen);
+
+struct PopupFrame {
+  Image& panel;
+  Text& title;
+};
+PopupFrame CreatePopup(Parent parent, std::string_view title, float height);
+
+struct CardFrame {
+  Image &frame, &picture;
+  Text &name, &level, &copies;
+  Bar& progress;
+};
+CardFrame CreateCard(Parent parent, std::string_view sprite, std::string_view name, const Tone& rarity);
 
 }  // namespace ui::theme

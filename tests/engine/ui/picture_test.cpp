@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/drawing.h"
 #include "engine/ui/image.h"
+#include "engine/ui/kept_picture.h"
 #include "engine/ui/text.h"
 
 // A popup put together from widgets, compared with the picture it gave when it was last looked at.
@@ -179,15 +180,7 @@ TEST_F(PictureTest, PopupLooksAsItDid) {
   ProvideSprites();
   Canvas& canvas = Canvas::Create("popup");
   BuildPopup(canvas);
-  const std::filesystem::path now = std::filesystem::path(testing::TempDir()) / "popup.png";
-  canvas.SavePng(now, 360, 780);
-
-  const auto drawn = render::Texture::Load(now), kept = render::Texture::Load("tests/engine/ui/popup.png");
-  ASSERT_EQ(drawn->Bytes().size(), kept->Bytes().size());
-  size_t different = 0;
-  for (size_t i = 0; i < kept->Bytes().size(); ++i)
-    different += std::abs(int(drawn->Bytes()[i]) - int(kept->Bytes()[i])) > 24;
-  EXPECT_LT(different, kept->Bytes().size() / 200) << "look at " << now << " and keep it if it is better";
+  ExpectLooksLike(canvas, "tests/engine/ui/popup.png");
 }
 
 }  // namespace

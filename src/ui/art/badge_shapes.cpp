@@ -1,0 +1,114 @@
+#include "ui/art/icon.h"
+
+// Badges of clubs, leagues and tours: a ground and a white emblem on it.
+
+namespace ui::art {
+namespace {
+
+using core::Color;
+using theme::Rgb;
+
+void PaintEmblem(Drawing& d, uint32_t kind) {
+  const Fill white = Color::White;
+  switch (kind % 10) {
+    case 0: d.Paint(Path().Star({0, 2}, 5, 30, 14), white); break;
+    case 1: d.Line(Path().Ellipse({0, -9}, {15, 19}), 7, white).Line("M0 11V31", 8, white); break;
+    case 2: d.Paint("M9 -31L-21 5H-3L-9 31L21 -6H4Z", white); break;
+    case 3:
+      d.Paint(Path().Circle({0, 0}, 26), Rgb(0xE6FB4E))
+          .Line("M-20 -12Q0 0 -9 23M20 12Q3 -2 10 -23", 4.5f, white);
+      break;
+    case 4:
+      d.Paint("M-4 -32V12H-28Q-14 0 -4 -32Z", white).Paint("M3 -24Q24 -8 24 12H3Z", white);
+      d.Paint("M-32 17H32Q26 32 14 32H-16Q-28 32 -32 17Z", white);
+      break;
+    case 5: d.Paint("M-26 22L-31 -14L-14 0L0 -24L14 0L31 -14L26 22Z", white); break;
+    case 6: d.Paint("M-36 26L-10 -20L2 0L12 -12L36 26Z", white); break;
+    case 7: d.Line("M-28 -8Q-14 -22 0 -8Q14 6 28 -8M-28 12Q-14 -2 0 12Q14 26 28 12", 9, white); break;
+    case 8:
+      d.Paint(Path().Circle({0, 0}, 14), white);
+      for (int i = 0; i < 8; ++i) d.Push({}, 1, float(i) * 45).Line("M0 -23V-30", 7, white).Pop();
+      break;
+    case 9: d.Paint("M0 -32L24 4H12L28 26H5V34H-5V26H-28L-12 4H-24Z", white); break;
+  }
+}
+
+void PaintShield(Drawing& d, const Tone& tone, uint32_t kind) {
+  const Path shield = "M-36 -40H36V8Q36 34 0 45Q-36 34 -36 8Z";
+  d.Line(shield, 10, theme::Navy, 0.4f).PaintAndLine(shield, tone.Fill(), 7, Color::White);
+  d.Paint("M-32 -36H32V-14Q0 -4 -32 -14Z", Color::White, 0.16f);
+  d.Push({0, 0}, 0.72f);
+  PaintEmblem(d, kind);
+  d.Pop();
+}
+
+void PaintLeague(Drawing& d, const Tone& tone, uint32_t) { PaintShield(d, tone, 0); }
+
+void PaintTour(Drawing& d, const Tone& tone, uint32_t kind) {
+  d.PaintAndLine(Path().Circle({0, 0}, 44), tone.Fill(), 7, Color::White);
+  d.Push({0, 0}, 0.85f);
+  PaintEmblem(d, kind + 3);
+  d.Pop();
+}
+
+// Without an emblem, for numbers.
+void PaintLevel(Drawing& d, const Tone& tone, uint32_t) {
+  d.PaintAndLine("M0 -44L38 -28V4Q38 30 0 45Q-38 30 -38 4V-28Z", tone.Fill(), 6, Color::White);
+}
+
+void PaintBurst(Drawing& d, const Tone& tone, uint32_t) {
+  d.PaintAndLine(Path().Star({0, 0}, 14, 46, 37), tone.Fill(), 4, Color::White);
+}
+
+// A storey of a tower.
+void PaintFloor(Drawing& d, const Tone& tone, uint32_t) {
+  d.PaintAndLine("M-43 -24V26A43 13 0 0 0 43 26V-24Z", {{{0, tone.light}, {1, tone.dark}}, 90}, 4,
+                 Color::White);
+  d.PaintAndLine(Path().Ellipse({0, -24}, {43, 13}), tone.light, 4, Color::White);
+  d.Line("M-35 -4V20", 6, Color::White, 0.4f);
+}
+
+void PaintCourt(Drawing& d, const Tone& tone, uint32_t) {
+  d.Paint("M-34 -42H34L48 44H-48Z", Rgb(0x174A3A), 0.9f)
+      .PaintAndLine("M-28 -35H28L39 36H-39Z", tone.Fill(), 2.5f, Color::White);
+  d.Line("M-20 -35L-28 36M20 -35L28 36M-22 -16H22M-26 18H26M0 -16V18", 2.2f, Color::White);
+  d.Line("M-36 -1H36", 5, theme::Navy, 0.55f).Line("M-36 -4H36", 2, Color::White);
+}
+
+// On a pole, with room for words.
+void PaintPennant(Drawing& d, const Tone& tone, uint32_t) {
+  d.Line("M-41 -34V42", 7, Color::White);
+  d.PaintAndLine("M-38 -34H44L36 -14L44 8H-38Z", tone.Fill(), 4, Color::White);
+}
+
+void PaintBush(Drawing& d, const Tone&, uint32_t) {
+  d.Paint(Path().Ellipse({4, 36}, {40, 10}), theme::Shade, 0.3f);
+  d.Paint(Path().Circle({0, 0}, 41), {Rgb(0x5CC05A), Rgb(0x1C6E3C)});
+  d.Paint(Path().Circle({-12, -14}, 19), Rgb(0x9BE87A), 0.5f);
+}
+
+constexpr Shape Table[] = {
+    {"badge", PaintShield, Tone::Red},
+    {"club", PaintShield, Tone::Red},
+    {"shield", PaintShield, Tone::Blue},
+    {"league", PaintLeague, Tone::Blue, false},
+    {"beginner", PaintLeague, Tone::Bronze, false},
+    {"rookie", PaintLeague, Tone::Green, false},
+    {"junior", PaintLeague, Tone::Blue, false},
+    {"challenger", PaintLeague, Tone::Violet, false},
+    {"master", PaintLeague, Tone::Red, false},
+    {"slam", PaintLeague, Tone::Gold, false},
+    {"tour", PaintTour, Tone::Stamina},
+    {"level", PaintLevel, Tone::Gold},
+    {"burst", PaintBurst, Tone::Red},
+    {"floor", PaintFloor, Tone::Gold},
+    {"court", PaintCourt, Tone::Blue},
+    {"pennant", PaintPennant, Tone::Blue},
+    {"bush", PaintBush, Tone::Green},
+};
+
+}  // namespace
+
+const std::span<const Shape> BadgeShapes = Table;
+
+}  // namespace ui::art

@@ -1,0 +1,57 @@
+#include "ui/art/icon.h"
+
+// Light and paper behind and over what is being celebrated. White ones are to be tinted.
+
+namespace ui::art {
+namespace {
+
+using core::Color;
+using theme::Rgb;
+
+constexpr Icon Table[] = {
+    {"rays",
+     [](Drawing& d) {
+       for (int i = 0; i < 14; ++i) {
+         d.Push({}, 1, float(i) * 360 / 14);
+         d.PaintRound("M0 0L-30 -290H30Z", {}, 290,
+                      {Color::White.WithAlpha(0.75f), Color::White.WithAlpha(0)});
+         d.Pop();
+       }
+     },
+     {600, 600}},
+    {"glow",
+     [](Drawing& d) {
+       d.PaintRound(Path().Circle({0, 0}, 50), {}, 50,
+                    {{0, Color::White.WithAlpha(0.9f)},
+                     {0.4f, Color::White.WithAlpha(0.42f)},
+                     {1, Color::White.WithAlpha(0)}});
+     }},
+    {"confetti",
+     [](Drawing& d) {
+       constexpr Color colors[] = {Rgb(0xFFD23A), Rgb(0xFF6B5A), Rgb(0x54C8FF),
+                                   Rgb(0x9BEF2F), Color::White,  Rgb(0xC79BFF)};
+       for (int i = 0; i < 44; ++i) {
+         const auto spread = [i](float by) { return std::fmod(float(i) * by, 1.f) - 0.5f; };
+         d.Push({spread(0.7549f) * 1060, spread(0.5698f) * 760}, 1, float(i * 47));
+         if (i % 4 == 0) {
+           d.Line("M-24 0Q-8 -24 0 0Q8 24 24 0", 7, colors[i % 6]);
+         } else {
+           d.Paint(Path().Box({-10, -6, 20, 12}, 3), colors[i % 6]);
+         }
+         d.Pop();
+       }
+     },
+     {1125, 800}},
+    {"ribbon",
+     [](Drawing& d) {
+       d.Paint("M-250 -22H-160V38H-250L-226 8ZM250 -22H160V38H250L226 8Z", {Rgb(0xD9303E), Rgb(0x8E1424)});
+       d.PaintAndLine("M-205 -38H205V22H-205Z", {Rgb(0xFF7B7B), Rgb(0xD9303E)}, 4, Rgb(0x8E1424));
+     },
+     {510, 84}},
+};
+
+}  // namespace
+
+const std::span<const Icon> EffectIcons = Table;
+
+}  // namespace ui::art

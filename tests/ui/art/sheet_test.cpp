@@ -1,0 +1,80 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/engine_test.h"
+#include "engine/ui/kept_picture.h"
+#include "ui/art/icons.h"
+#include "ui/theme/widgets.h"
+
+// Sheets of what the screens are built from, compared with how they looked before.
+
+namespace ui {
+namespace {
+
+struct SheetTest : core::EngineTest {
+  render::Device device{{.title = "test"}};
+  SheetTest() { art::ProvideIcons(); }
+};
+
+TEST_F(SheetTest, IconsLookAsTheyDid) {
+  Canvas& canvas = Canvas::Create("icons");
+  theme::CreateBackground(canvas);
+  std::vector<std::string> names = art::IconNames();
+  for (const char* name :
+       {"gold_bag", "king_bag", "BlueRacket", "ClubBadge1", "club_badge_4", "tour_2", "Rookie2", "portrait_1",
+        "portrait_2", "portrait_3", "portrait_4", "portrait_5", "nobody knows this"})
+    names.push_back(name);
+  for (int i = 0; const std::string& name : names) {
+    theme::Place(theme::CreateIcon(canvas, name),
+                 {-495.f + float(i % 10) * 110, 1130.f - float(i / 10) * 145}, {100, 100});
+    ++i;
+  }
+  ExpectLooksLike(canvas, "tests/ui/art/icons.png");
+}
+
+TEST_F(SheetTest, WidgetsLookAsTheyDid) {
+  using namespace theme;
+  Canvas& canvas = Canvas::Create("widgets");
+  CreateBackground(canvas);
+  Place(CreateWallet(canvas, "coin", "12,480"), {20, 1090}, {318, 64});
+  Place(CreateWallet(canvas, "gem", "356"), {372, 1090}, {301, 64});
+  Place(CreateIconButton(canvas, "back"), {-474, 1090}, {96, 96});
+  Place(CreateTitle(canvas, "PROFILE"), {-300, 980}, {460, 110});
+  int i = 0;
+  for (const char* name : {"PROFILE", "MATCHES", "SETTINGS"}) {
+    Toggle& tab = Place(CreateTab(canvas, name), {-350.f + float(i) * 350, 850}, {330, 96});
+    if (i++ == 2) tab.SetOn(true);
+  }
+  CreateBadge(Place(CreatePanel(canvas, {}, Row), {-180, 720}, {680, 110}), "2");
+  Image& own = Place(CreatePanel(canvas, {}, OwnRow), {-180, 595}, {680, 110});
+  Place(CreateText(own, "Maya", Strong(Ink)), {-100, 0}, {200, 60});
+  CreateLabel(own, "trophy", "188", Surface(core::Color::Clear)).GetRect().SetOffset({200, 0});
+  Place(CreateSwitch(canvas), {300, 720}, {164, 76});
+  Place(CreateSwitch(canvas), {480, 720}, {164, 76}).SetOn(false);
+  Place(CreateSlider(canvas), {370, 595}, {330, 96}).SetValue(0.6f);
+  Place(CreateHeading(canvas, "DAILY DEALS", Tone::Orange), {0, 470}, {1013, 104});
+
+  i = 0;
+  for (const auto& [sprite, name, tone] : {std::tuple("red_racket", "Comet", Tone::Common),
+                                           {"shoe", "Swift Soles", Tone::Rare},
+                                           {"king_bag", "King bag", Tone::Epic}}) {
+    const CardFrame card = CreateCard(canvas, sprite, name, tone);
+    Place(card.frame, {-355.f + float(i) * 355, 160}, {335, 448});
+    card.progress.value = 0.5f * float(i);
+    card.copies.SetText(std::to_string(i) + "/2");
+    ++i;
+  }
+  const PopupFrame popup = CreatePopup(canvas, "TOURNAMENT WON!", 900);
+  popup.panel.GetRect().SetOffset({0, -560});
+  CreateCloseButton(popup.panel);
+  Place(CreateText(popup.panel, "You beat 31 players and climbed to", Plain(Ink, 44)), {0, 210}, {900, 60});
+  Place(CreatePill(popup.panel, "GOLD LEAGUE"), {0, 130}, {360, 70});
+  Place(CreateProgressBar(popup.panel, Tone::Orange), {0, 30}, {900, 56}).value = 0.64f;
+  Place(CreateLabel(popup.panel, "clock", "2h 14m left"), {0, -60}, {330, 64});
+  Place(CreateInputField(popup.panel, "Enter a code"), {0, -170}, {900, 110});
+  Place(CreateButton(popup.panel, "SHARE", ButtonStyle::Blue), {-237, -330}, {426, 140});
+  Place(CreateButton(popup.panel, "CLAIM", ButtonStyle::Green), {237, -330}, {426, 140});
+  ExpectLooksLike(canvas, "tests/ui/art/widgets.png");
+}
+
+}  // namespace
+}  // namespace ui
