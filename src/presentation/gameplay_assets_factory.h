@@ -21,6 +21,7 @@ class ExclamationMark;
 class FakeMovementInputVisual;
 class GameplayCamera;
 class GameplayHoveringSwipeHint;
+class GameplayShortLivedMessageViewController;
 class GameplayTapToMoveIndicator;
 class GroundTargetVisual;
 class IOfficialReviewCameraView;
@@ -93,6 +94,7 @@ class GameplayAssetsFactory : public core::Object {
   RefereeMessageView& CreateRefereeMessageView() const;
   StrokeTypeIndicatorView& CreateStrokeTypeIndicatorView() const;
   StringSkillIndicatorView& CreateStringSkillIndicatorView() const;
+  std::shared_ptr<GameplayShortLivedMessageViewController> CreateShortLivedMessage() const;
 
   // Players
   core::SceneObject& CreateServerIndicator() const;

@@ -2,6 +2,7 @@
 
 #include <iostream>
 
+#include "app/client/match_screens.h"
 #include "engine/core/application.h"
 #include "engine/core/frame.h"
 #include "engine/core/time.h"
@@ -9,6 +10,8 @@
 #include "engine/input/window_events.h"
 #include "engine/render/device.h"
 #include "engine/render/screen.h"
+#include "ui/art/icons.h"
+#include "ui/kit/localization/localization.h"
 
 namespace app {
 
@@ -17,6 +20,8 @@ namespace {
 constexpr int kSamples = 4;
 
 void Prepare(const MatchWindowOptions& options) {
+  ui::art::ProvideIcons();
+  ui::Localization::SetPreferredLanguageAsync().Forget();  // complete when the call returns
   // As a phone of that shape: a swipe covers a third of its height.
   constexpr float phoneDpi = 460, phoneHeight = 2436;
   render::Screen::SetResolution(options.Width, options.Height, kSamples);
@@ -32,8 +37,13 @@ void PlayInWindow(const MatchWindowOptions& options) {
       {.title = "Rudara", .width = options.Width, .height = options.Height, .onScreen = true});
   Prepare(options);
   const core::Connection events = input::ListenToWindow(), drawing = render::Screen::Start();
-  PlayedMatch match(options.Match);
-  while (!core::Application::IsQuitting()) core::Frame::Run();
+  while (!core::Application::IsQuitting()) {
+    PlayedMatch match(options.Match);
+    bool playsAgain = false;
+    const core::Connection again = match.Screens().PlayAgain.Add([&] { playsAgain = true; });
+    const core::Connection left = match.Screens().Left.Add([] { core::Application::Quit(); });
+    while (!playsAgain && !core::Application::IsQuitting()) core::Frame::Run();
+  }
 }
 
 void SaveFrames(const MatchWindowOptions& options) {

@@ -1,12 +1,10 @@
 #include "app/client/played_match.h"
 
 #include "app/client/auto_player.h"
+#include "app/client/match_screens.h"
 #include "engine/input/input.h"
-#include "match/assembly/client/end_match_controller.h"
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/client/match_handler.h"
-#include "match/assembly/client/match_navigation.h"
-#include "match/assembly/client/match_screen.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/model/components/score_component.h"
 #include "match/model/contexts.h"
@@ -19,6 +17,8 @@
 namespace app {
 
 namespace {
+
+constexpr const char* kPlayerId = "local";
 
 const match::LocalMatchContent& Content() {
   static const auto content = match::LocalMatchContent::Load("content");
@@ -34,39 +34,14 @@ const match::MatchFactory& Factory() {
   return factory;
 }
 
-// Nothing stands around a single match yet.
-class NoScreens final : public match::IMatchScreen,
-                        public match::IEndMatchController,
-                        public match::IMatchNavigation {
- public:
-  void PresentLoading(std::string_view) override {}
-  void DismissLoading(std::string_view) override {}
-  void PresentConnectionError(std::function<void()> retry) override { retry(); }
-  void PresentDisconnectedError(std::function<void()> leave) override { leave(); }
-  void OnMatchEnded() override {}
-  void PresentEndMatch() override {}
-
-  void SetupActions(std::function<void()>, std::function<void()>) override {}
-  void SetupResults(const core::OrderedMap<std::string, match::EndMatchPlayerResult>&) override {}
-  void ShowTapToContinue() override {}
-  bool VictoryAnimationCompleted() const override { return true; }
-  void ShowEmoji(int32_t, const std::string&) override {}
-  void ShowSpeech(int32_t, const std::string&) override {}
-
-  void ExitMatch() override {}
-  void Leave() override {}
-  void Cancel() override {}
-  void RequestPresentMatchWarning(std::string_view) override {}
-};
-
 }  // namespace
 
-PlayedMatch::PlayedMatch(const PlayedMatchOptions& options) {
+PlayedMatch::PlayedMatch(const PlayedMatchOptions& options) : _screens(core::Make<MatchScreens>(kPlayerId)) {
   match::LocalMatchOptions local;
   local.Seed = options.Seed;
   local.TourId = options.TourId;
   local.BotLevel = options.BotLevel;
-  local.Player.PlayerId = "local";
+  local.Player.PlayerId = kPlayerId;
   local.Player.Name = options.PlayerName;
   local.Opponent = match::CreateLocalOpponent(Content(), options.BotLevel);
   local.Opponent.Name = "Tarek";
@@ -74,14 +49,15 @@ PlayedMatch::PlayedMatch(const PlayedMatchOptions& options) {
   _local->Connect([this, options](const match::MatchData& data) {
     match::ClientMatch::Settings settings = _local->ClientSettings(data);
     settings.Screen = {.Dpi = input::Input::Dpi(), .Size = input::Input::ScreenSize()};
-    settings.Presentation = std::make_shared<presentation::MatchPresentation>(
+    const auto shown = std::make_shared<presentation::MatchPresentation>(
         std::make_shared<presentation::GameplayAssetsFactory>());
+    settings.Presentation = shown;
     auto match = Factory().CreateClientMatch(std::move(settings));
     if (options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(match->Contexts());
-    const auto around = std::make_shared<NoScreens>();
     _handler = core::Make<match::MatchHandler>(
         std::move(match),
-        match::MatchHandler::Surroundings{.Screen = around, .EndMatch = around, .Navigation = around});
+        match::MatchHandler::Surroundings{.Screen = _screens, .EndMatch = _screens, .Navigation = _screens});
+    _screens->Show(*shown, _handler);
   });
 }
 

@@ -13,6 +13,7 @@ struct LocalMatchContent;
 namespace app {
 
 class AutoPlayer;
+class MatchScreens;
 
 struct PlayedMatchOptions {
   std::optional<int32_t> Seed;  // none: each match another
@@ -32,8 +33,11 @@ class PlayedMatch : public core::Object {
   bool HasEnded() const;
   std::string Score() const;  // "5 : 3"
 
+  MatchScreens& Screens() const { return *_screens; }
+
  private:
   std::shared_ptr<match::LocalMatch> _local;
+  std::shared_ptr<MatchScreens> _screens;
   std::shared_ptr<match::MatchHandler> _handler;
   std::unique_ptr<AutoPlayer> _autoPlayer;
 };

@@ -68,7 +68,7 @@ std::vector<Parameter> Parameters() {
     all.push_back(Flag(name));
   for (const char* name :
        {"RunSpeed", "SideWalkSpeed", "IdleIndex", "LookDirection", "RunDistance", "Time", "NonDominantHandIK",
-        "DominantHandIK", "GiveUpStart", "GiveUpTime", "WalkRight", "WalkForward"})
+        "DominantHandIK", "GiveUpStart", "GiveUpTime", "WalkRight", "WalkForward", "Pace"})
     all.push_back(Number(name));
   all.push_back(Number("Stamina", 1));
   all.push_back(Number("SpeedDump", 1));
@@ -99,6 +99,9 @@ constexpr Stroke Strokes[] = {{"Forehand", "UnderarmServe"},
                               {"Forehand", "ForehandGroundStroke"},
                               {"Backhand", "BackhandGroundStroke"}};
 
+// Legs go by how the character really moves, which also glides to a halt.
+const Condition Stands{"Pace", Is::Below, 0.12}, Moves{"Pace", Is::Above, 0.12};
+
 void AddStrokes(ControllerLayer& layer, const Motions& motions) {
   for (const Stroke& stroke : Strokes) {
     const std::string swing = stroke.clip, prepare = "Prepare_" + swing;
@@ -113,7 +116,7 @@ void AddRows(ControllerLayer& layer, std::string_view phase, float seconds, bool
   for (const Stroke& stroke : Strokes) {
     Transition row{(phase == "Swing" ? "" : "Prepare_") + std::string(stroke.clip), {}, seconds};
     const bool leaps = stroke.clip == std::string_view("Service") || stroke.clip == std::string_view("Smash");
-    if (!onTheMove && !leaps) row.conditions.push_back({"Moving", Is::False});
+    if (!onTheMove && !leaps) row.conditions.push_back(Stands);
     row.conditions.push_back({phase});
     row.conditions.push_back({stroke.flag});
     if (stroke.also) row.conditions.push_back({stroke.also});
@@ -178,16 +181,16 @@ std::shared_ptr<const Controller> MakeMatchController(bool leftHanded) {
   AddRows(base, "Swing", 0.05f, false);
   base.fromAny.push_back({"FlyBy", {{"FlyBy"}}, 0.1f});
   AddRows(base, "Prepare", 0.12f, false);
-  for (Transition row : std::initializer_list<Transition>{
-           {"PointCelebration", {{"PointCelebration"}, {"Moving", Is::False}}, 0.12f},
-           {"Run", {{"Moving"}, {"Running"}}, 0.12f},
-           {"Walk", {{"Moving"}}, 0.12f},
-           {"GaveUp_Forehand", {{"GaveUp"}, {"Forehand"}}, 0.25f},
-           {"GaveUp_Backhand", {{"GaveUp"}}, 0.25f},
-           {"Bummer", {{"Bummer"}}, 0.35f},
-           {"ServeBounce", {{"ServeBounce"}}, 0.2f},
-           {"Idle", {{"InGame"}}, 0.18f},
-           {"Idle_Relaxed", {}, 0.35f}})
+  for (Transition row :
+       std::initializer_list<Transition>{{"PointCelebration", {{"PointCelebration"}, Stands}, 0.12f},
+                                         {"Run", {{"Moving"}, {"Running"}}, 0.12f},
+                                         {"Walk", {Moves}, 0.12f},
+                                         {"GaveUp_Forehand", {{"GaveUp"}, {"Forehand"}}, 0.25f},
+                                         {"GaveUp_Backhand", {{"GaveUp"}}, 0.25f},
+                                         {"Bummer", {{"Bummer"}}, 0.35f},
+                                         {"ServeBounce", {{"ServeBounce"}}, 0.2f},
+                                         {"Idle", {{"InGame"}}, 0.18f},
+                                         {"Idle_Relaxed", {}, 0.35f}})
     base.fromAny.push_back(std::move(row));
 
   // On the run the legs go on below.

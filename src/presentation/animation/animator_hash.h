@@ -18,6 +18,7 @@ struct Player {
   PARAMETER(SideStepping)
   PARAMETER(RunSpeed)
   PARAMETER(SideWalkSpeed)
+  PARAMETER(Pace)  // 1 for a brisk walk
   PARAMETER(WalkSpeed)
   PARAMETER(WalkRight)
   PARAMETER(WalkForward)

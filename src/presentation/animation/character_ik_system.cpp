@@ -1,5 +1,6 @@
 #include "presentation/animation/character_ik_system.h"
 
+#include "match/model/components/ball_visual_component.h"
 #include "match/model/components/character_ik_component.h"
 #include "match/model/components/character_visual_component.h"
 #include "match/model/components/stroking_component.h"
@@ -14,13 +15,22 @@
 
 namespace presentation {
 
+using core::Vector3;
 using match::GameEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
 CharacterIKSystem::CharacterIKSystem(match::Contexts& contexts)
     : _characters(contexts.game.GetGroup(G::AllOf(G::CharacterVisual, G::CharacterIK))),
+      _balls(contexts.game.GetGroup(G::AllOf(G::BallVisual, G::InGame))),
       _ends(contexts.gameState.GetGroup(S::AnyOf(S::EndGame, S::PracticeEnded))) {}
+
+// The ball may be shown a little apart from where it is struck, above all by the opponent.
+Vector3 CharacterIKSystem::ShownBall(Vector3 strokePoint) const {
+  for (const GameEntity& ball : _balls)
+    if (const Vector3 shown = ball.ballVisual().Position(); Distance(shown, strokePoint) < 1) return shown;
+  return strokePoint;
+}
 
 void CharacterIKSystem::Execute() {
   for (GameEntity& player : _characters) {
@@ -29,7 +39,7 @@ void CharacterIKSystem::Execute() {
     if (hands.NonDominantHand) hands.NonDominantHand->SetIKWeight(visual.GetNonDominantHandIKWeight());
     if (!hands.DominantHand) continue;
     if (player.hasStroking())
-      hands.DominantHand->Reach(player.stroking().StrokePoint, visual.GetDominantHandIKWeight());
+      hands.DominantHand->Reach(ShownBall(player.stroking().StrokePoint), visual.GetDominantHandIKWeight());
     else
       hands.DominantHand->Reach({}, 0);
   }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/vector.h"
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
 
@@ -18,7 +19,9 @@ class CharacterIKSystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
-  const ecs::Group<match::GameEntity> _characters;
+  core::Vector3 ShownBall(core::Vector3 strokePoint) const;
+
+  const ecs::Group<match::GameEntity> _characters, _balls;
   const ecs::Group<match::GameStateEntity> _ends;
 };
 

@@ -33,6 +33,7 @@
 #include "presentation/characters/smoke_run_visual.h"
 #include "presentation/effects/score_visual.h"
 #include "presentation/gameplay_assets_factory.h"
+#include "presentation/hud/gameplay_view_controller.h"
 #include "presentation/input/court_view.h"
 #include "presentation/input/gesture_recognizer.h"
 #include "presentation/input/swipe_trail.h"
@@ -118,6 +119,25 @@ void MatchPresentation::CreateCharacterVisual(MatchBuildContext& context,
   player.AddRootTransform(&place);
   player.AddCharacterIK(visual.GetObject().Get<CharacterGameplayNonDominantHandIK>(),
                         visual.GetObject().Get<CharacterGameplayDominantHandIK>());
+}
+
+void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context, GameEntity&, GameEntity&) {
+  _screen = core::Make<GameplayViewController>();
+  _screen->SetActiveStateTo(false);
+  match::GameContext& game = context.Build.Contexts.game;
+  game.CreateEntity().AddGameplayViewController(_screen);
+  game.CreateEntity().AddStaminaVisual(&_screen->GetStaminaView());
+  game.CreateEntity().AddGameplayMessageVisual(_screen.get());
+  game.CreateEntity().AddGameplayScoresVisual(_screen.get());
+}
+
+void MatchPresentation::SetupGameplayScoreView(MatchBuildContext& context) {
+  const auto shown = [](const PlayerGameplayProfile& profile) {
+    return GameplayScoresView::Player{.Name = profile.Name, .Trophies = profile.Trophies};
+  };
+  const match::GameplayConfig& config = *context.Build.Config;
+  _screen->TView().Setup(shown(context.LocalPlayer), shown(context.Opponent),
+                         config.IntermissionParameters.IntermissionDuration);
 }
 
 void MatchPresentation::CreateVisualEffects(MatchBuildContext& context, const GameEntity& player) {

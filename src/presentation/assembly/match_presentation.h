@@ -13,12 +13,15 @@ namespace presentation {
 class CharacterGameplayVisual;
 class GameplayAssetsFactory;
 class GameplayCamera;
-class GestureRecognizer;
+class GameplayViewController;
 
 // Shows one match on the court: its things, its players and what lies around them.
 class MatchPresentation : public core::Object, public match::IMatchPresentation {
  public:
   explicit MatchPresentation(std::shared_ptr<GameplayAssetsFactory> assets);
+
+  // The screen over the match, from its build on. Whoever shows it presents it.
+  const std::shared_ptr<GameplayViewController>& Screen() const { return _screen; }
 
   void CreateClientMatchObjects(match::MatchBuildContext& context) override;
   void CreateCourtVisualEntities(match::MatchBuildContext& context) override;
@@ -26,10 +29,13 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   void CreateCamera(match::MatchBuildContext& context) override;
   void CreateCharacterVisual(match::MatchBuildContext& context, const match::PlayerGameplayProfile& profile,
                              match::GameEntity& player) override;
+  void CreateGameplayViewController(match::MatchBuildContext& context, match::GameEntity& player,
+                                    match::GameEntity& opponent) override;
   void SetupLocalPlayerVisual(match::MatchBuildContext& context, match::GameEntity& player) override;
   void SetupRemotePlayerVisual(match::MatchBuildContext& context, match::GameEntity& opponent) override;
   void SetupInitialGameplayCameraState(match::MatchBuildContext& context, match::GameEntity& player,
                                        match::GameEntity& opponent) override;
+  void SetupGameplayScoreView(match::MatchBuildContext& context) override;
   void CreateBallVisual(match::MatchBuildContext& context, match::GameEntity& ball) override;
   void SetupNetVisual(match::MatchBuildContext& context) override;
   void CreateBallPhysics(match::MatchBuildContext& context, match::GameEntity& ball) override;
@@ -46,6 +52,7 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   }
 
   const std::shared_ptr<GameplayAssetsFactory> _assets;
+  std::shared_ptr<GameplayViewController> _screen;
   core::Ref<GameplayCamera> _camera;
   core::Ref<core::SceneObject> _arena;
 

@@ -53,6 +53,8 @@ void GameplayCamera::Awake() {
   _followTransform = &SceneObject::Create("Follow", &place).GetTransform();
   _lookAtTransform = &SceneObject::Create("LookAt", &place).GetTransform();
   _servingCamera = &GameplayVirtualCamera::Create("VirtualServingCamera", place, *_followTransform);
+  // In the rally it would turn too far away from balls that are played across.
+  _servingCamera->GetObject().Add<GameplayCameraFollowCentralizer>().Follow = _followTransform;
   _rallyCamera = &GameplayVirtualCamera::Create("VirtualRallyCamera", place, *_followTransform);
   _virtualCameraPriority = std::max(_servingCamera->Priority(), _rallyCamera->Priority());
   for (const HalfCourtSide half : {HalfCourtSide::Negative, HalfCourtSide::Positive})

@@ -15,7 +15,6 @@ GameplayVirtualCamera& GameplayVirtualCamera::Create(std::string name, core::Tra
   rig.lens.fieldOfView = 50;
   object.Add<render::Transposer>();
   object.Add<render::GroupComposer>();
-  object.Add<GameplayCameraFollowCentralizer>().Follow = &follow;
   object.Add<render::CameraConfiner>();
   object.Add<render::ImpulseListener>();
   object.Add<GameplayCameraWinnerBallFollow>();

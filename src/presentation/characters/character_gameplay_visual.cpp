@@ -76,6 +76,7 @@ void CharacterGameplayVisual::Update() {
 
   // Steps go where the character really does, whichever way it faces; fast ones are full strides.
   const Vector3 pace = MeanVelocity() / assets::Motions::WalkSpeed, stride = ClampMagnitude(pace, 1);
+  Set(Player::Pace, pace.Magnitude());
   Set(Player::WalkSpeed, std::max(1.f, pace.Magnitude()));
   Set(Player::WalkRight, Dot(stride, GetTransform().Right()) * _leftHandedSign);
   Set(Player::WalkForward, Dot(stride, GetTransform().Forward()));

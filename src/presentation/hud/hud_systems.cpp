@@ -1,7 +1,45 @@
 #include "presentation/hud/hud_systems.h"
 
+#include "match/simulation/systems/add_system.h"
+#include "presentation/hud/booster_visual_system.h"
+#include "presentation/hud/emoji_visual_system.h"
+#include "presentation/hud/follow_player_visual_system.h"
+#include "presentation/hud/gameplay_message_system.h"
+#include "presentation/hud/gameplay_scores_system.h"
+#include "presentation/hud/referee_message_systems.h"
+#include "presentation/hud/serve_countdown_visual_system.h"
+#include "presentation/hud/short_lived_message_systems.h"
+#include "presentation/hud/stroke_type_indicator_system.h"
+
 namespace presentation {
 
-void RegisterHudSystems(match::SystemRegistry&) {}
+void RegisterHudSystems(match::SystemRegistry& registry) {
+  static const match::FeatureOrder features[] = {
+      {"RegularMatchVisualSystems",
+       "Regular Match Visual Systems",
+       {"RefereeMessageSystem", "LineRefereeAnimationSystem", "RefereeOfficialReviewMessageSystem",
+        "GameplayMessageSystem", "GameplayShortLivedMessageRequestSystem",
+        "GameplayShortLivedMessageShowSystem", "GameplayShortLivedMessageRequestCleanupSystem",
+        "TutorialProgressUpdateSystem", "GameplayScoresSystem", "ArenaAnimationSystem",
+        "ServeCountdownVisualSystem", "OfficialReviewVisualSystem", "CourtLinesVisualSystem",
+        "ServeTeleportCameraSystem"}},
+  };
+  RegisterFeatures(registry, features);
+
+  match::AddSystem<RefereeMessageSystem>(registry, "RefereeMessageSystem");
+  match::AddSystem<RefereeOfficialReviewMessageSystem>(registry, "RefereeOfficialReviewMessageSystem");
+  match::AddSystem<GameplayMessageSystem>(registry, "GameplayMessageSystem");
+  match::AddSystem<GameplayShortLivedMessageRequestSystem>(registry,
+                                                           "GameplayShortLivedMessageRequestSystem");
+  match::AddSystem<GameplayShortLivedMessageShowSystem>(registry, "GameplayShortLivedMessageShowSystem");
+  match::AddSystem<GameplayShortLivedMessageRequestCleanupSystem>(
+      registry, "GameplayShortLivedMessageRequestCleanupSystem");
+  match::AddSystem<ServeCountdownVisualSystem>(registry, "ServeCountdownVisualSystem");
+  match::AddSystem<StrokeTypeIndicatorSystem>(registry, "StrokeTypeIndicatorSystem");
+  match::AddSystem<BoosterVisualSystem>(registry, "BoosterVisualSystem");
+  match::AddSystem<EmojiVisualSystem>(registry, "EmojiVisualSystem");
+  match::AddSystem<FollowPlayerVisualSystem>(registry, "FollowPlayerVisualSystem");
+  match::AddSystem<GameplayScoresSystem>(registry, "GameplayScoresSystem");
+}
 
 }  // namespace presentation

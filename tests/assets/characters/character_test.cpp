@@ -76,10 +76,10 @@ TEST_F(CharacterTest, FeetStandStillOnTheGroundWhileTheyCarry) {
 TEST_F(CharacterTest, DoesWhatTheMatchAsksFor) {
   SceneObject& character = CreateCharacter(Look::Named("Ines"));
   auto& animator = *character.GetInChildren<Animator>();
-  const auto state = [&](std::initializer_list<const char*> flags, float runSpeed = 0) {
+  const auto state = [&](std::initializer_list<const char*> flags, float pace = 0) {
     animator.Rebind();
     for (const char* flag : flags) animator.SetBool(flag, true);
-    animator.SetFloat("RunSpeed", runSpeed);
+    animator.SetFloat("Pace", pace);
     core::Frame::Step();
     return std::pair(animator.Current(0).state, animator.Current(1).state);
   };
@@ -87,7 +87,7 @@ TEST_F(CharacterTest, DoesWhatTheMatchAsksFor) {
   EXPECT_EQ(state({}), Pair("Idle_Relaxed", "Nothing"));
   EXPECT_EQ(state({"InGame"}), Pair("Idle", "Nothing"));
   EXPECT_EQ(state({"InGame", "Moving", "Running"}, 1), Pair("Run", "Nothing"));
-  EXPECT_EQ(state({"InGame", "Moving"}), Pair("Walk", "Nothing"));
+  EXPECT_EQ(state({"InGame"}, 0.5f), Pair("Walk", "Nothing"));
   EXPECT_EQ(state({"InGame", "Moving", "Running", "Prepare", "BackhandGroundStroke"}, 1),
             Pair("Run", "Prepare_Backhand"));
   EXPECT_EQ(state({"InGame", "Swing", "ForehandGroundStroke", "SuperFar"}),

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "match/assembly/client/end_match_controller.h"
+#include "match/assembly/client/match_navigation.h"
+#include "match/assembly/client/match_screen.h"
+
+namespace match {
+class MatchHandler;
+}
+namespace presentation {
+class GameplayViewController;
+class MatchPresentation;
+class ResultScreen;
+}  // namespace presentation
+
+namespace app {
+
+// What stands around a single match, without a metagame: the screen over it, its result, and the way to
+// another one.
+class MatchScreens final : public core::Object,
+                           public match::IMatchScreen,
+                           public match::IEndMatchController,
+                           public match::IMatchNavigation {
+ public:
+  explicit MatchScreens(std::string playerId) : _playerId(std::move(playerId)) {}
+  ~MatchScreens() override;
+
+  core::Event<> PlayAgain, Left;
+
+  void Show(const presentation::MatchPresentation& presentation,
+            std::shared_ptr<match::MatchHandler> handler);
+
+  void PresentLoading(std::string_view) override {}
+  void DismissLoading(std::string_view) override {}
+  void PresentConnectionError(std::function<void()> retry) override { retry(); }
+  void PresentDisconnectedError(std::function<void()> leave) override { leave(); }
+  void OnMatchEnded() override;
+  void PresentEndMatch() override;
+
+  void SetupActions(std::function<void()> unloadGameplay, std::function<void()> exit) override;
+  void SetupResults(const core::OrderedMap<std::string, match::EndMatchPlayerResult>& byPublicId) override;
+  void ShowTapToContinue() override {}
+  bool VictoryAnimationCompleted() const override { return _result != nullptr; }
+  void ShowEmoji(int32_t, const std::string&) override {}
+  void ShowSpeech(int32_t, const std::string&) override {}
+
+  void ExitMatch() override { Left.Raise(); }
+  void Leave() override { Left.Raise(); }
+  void Cancel() override { PlayAgain.Raise(); }
+  void RequestPresentMatchWarning(std::string_view) override {}
+
+ private:
+  void OnPlayAgain() { PlayAgain.Raise(); }
+  void OnLeave() { Left.Raise(); }
+
+  const std::string _playerId;
+  std::shared_ptr<presentation::GameplayViewController> _screen;
+  std::shared_ptr<presentation::ResultScreen> _result;
+  bool _isWon = false;
+  std::string _score;
+};
+
+}  // namespace app

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/core/object.h"
+#include "engine/core/ref.h"
+
+namespace core {
+class Transform;
+struct Vector2;
+}  // namespace core
+namespace ui {
+class Sprite;
+}
+
+namespace presentation {
+
+class Bubble;
+class EmojiAssetsCollection;
+class EmojiAssetsFactory;
+class EmojiBubble;
+class IBubblePositionCalculator;
+class SpeechBubble;
+
+// Shows what one player says: an emoji or a quick message at a time. Where it shows is up to the calculator,
+// which may change while it does.
+class ExpressionHandler : public core::Object {
+ public:
+  ExpressionHandler(std::shared_ptr<const EmojiAssetsCollection> emojiAssetsCollection,
+                    std::shared_ptr<const EmojiAssetsFactory> emojiAssetsFactory, EmojiBubble& emojiBubble,
+                    SpeechBubble& speechBubble, bool isMuted);
+
+  void SetPositionCalculator(std::shared_ptr<const IBubblePositionCalculator> calculator);
+  void SetParent(core::Transform& parent);
+
+  // What this program doesn't know isn't shown, nor is anything while the player is muted.
+  void SetupEmojiBubble(std::string_view emojiId);
+  void SetupSpeechBubble(std::string_view messageId);
+  void SetupForfeitBubble(std::shared_ptr<ui::Sprite> sprite);  // even then
+
+  core::Vector2 CalculateBubblePosition() const;
+  float CalculateBubbleScale() const;
+
+  bool IsMuted() const { return _isMuted; }
+  void SetMuted(bool muted) { _isMuted = muted; }
+  void ChangeMuteStatus() { _isMuted = !_isMuted; }
+
+ private:
+  void Place(Bubble& bubble);
+
+  const std::shared_ptr<const EmojiAssetsCollection> _emojiAssetsCollection;
+  const std::shared_ptr<const EmojiAssetsFactory> _emojiAssetsFactory;
+  const core::Ref<EmojiBubble> _emojiBubble;
+  const core::Ref<SpeechBubble> _speechBubble;
+  std::shared_ptr<const IBubblePositionCalculator> _positionCalculator;
+  bool _isMuted;
+};
+
+}  // namespace presentation

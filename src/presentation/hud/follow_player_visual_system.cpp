@@ -1,0 +1,53 @@
+#include "presentation/hud/follow_player_visual_system.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/render/camera.h"
+#include "engine/ui/rect_transform.h"
+#include "match/model/components/follow_player_component.h"
+#include "match/model/components/gameplay_camera_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "presentation/camera/i_gameplay_camera.h"
+
+namespace presentation {
+
+using core::Vector3;
+using match::GameEntity;
+using G = match::GameMatcher;
+
+namespace {
+constexpr float kShareOfWayPerFrame = 0.6f;
+}
+
+FollowPlayerVisualSystem::FollowPlayerVisualSystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _followers(contexts.game.GetGroup(G::FollowPlayer)),
+      _cameras(contexts.game.GetGroup(G::GameplayCamera)) {}
+
+void FollowPlayerVisualSystem::Execute() {
+  for (const GameEntity& follower : _followers) {
+    auto& following = follower.followPlayer();
+    const GameEntity& player = _contexts.game.GetEntitiesWithPlayer(following.PlayerId).Single();
+    for (const GameEntity& camera : _cameras) {
+      const Vector3 target =
+          GetScreenPosition(*following.CanvasRectTransform, camera.gameplayCamera().Interface->Camera(),
+                            player.position().Position) +
+          following.Offset;
+      core::Transform& visual = following.Visual->GetTransform();
+      const Vector3 from = visual.LocalPosition();
+      visual.SetLocalPosition(from + (target - from) * (following.Lerp ? kShareOfWayPerFrame : 1));
+      following.Lerp = true;
+    }
+  }
+}
+
+Vector3 FollowPlayerVisualSystem::GetScreenPosition(const ui::RectTransform& canvas,
+                                                    const render::Camera& camera, Vector3 position) {
+  const core::Vector2 size = canvas.Size();
+  const Vector3 seen = camera.WorldToViewport(position);
+  return {size.x * (seen.x - 0.5f), size.y * (seen.y - 0.5f), 0};
+}
+
+}  // namespace presentation

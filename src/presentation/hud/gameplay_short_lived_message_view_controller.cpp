@@ -1,0 +1,14 @@
+#include "presentation/hud/gameplay_short_lived_message_view_controller.h"
+
+#include "presentation/gameplay_assets_factory.h"
+
+namespace presentation {
+
+std::shared_ptr<GameplayShortLivedMessageViewController> GameplayAssetsFactory::CreateShortLivedMessage()
+    const {
+  constexpr float height = 0.66f;  // above the players' middle, below the calls
+  return core::Make<GameplayShortLivedMessageViewController>(
+      ui::ShortLivedMessageView::Create("GameplayShortLivedMessageView", height));
+}
+
+}  // namespace presentation

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "match/assembly/client/gameplay_handler.h"
+#include "presentation/hud/gameplay_view.h"
+#include "presentation/hud/i_gameplay_view_controller.h"
+#include "ui/framework/view_controller.h"
+
+namespace presentation {
+
+// Leads the screen over a match, from its first moment to the result.
+class GameplayViewController : public ui::ViewControllerImplementation<GameplayView>,
+                               public IGameplayViewController,
+                               public IGameplayMessageInterface,
+                               public IGameplayScoresInterface {
+ public:
+  GameplayViewController() : ViewControllerImplementation(GameplayView::Create()) {}
+
+  void SetMatchHandler(std::shared_ptr<match::IMatchHandler> matchHandler) {
+    _matchHandler = std::move(matchHandler);
+  }
+  void SetupForfeitButton(std::function<void()> forfeitCallback) {
+    TView().ScoresView().SetupForfeitButton(std::move(forfeitCallback));
+  }
+  IStaminaView& GetStaminaView() const { return TView().ScoresView(); }
+  void OnMatchEnded();
+
+  bool GameplayLoaded() const override { return _gameplayLoaded; }
+  void ShowEmoji(int32_t publicId, const std::string& emojiId, int32_t playerScore,
+                 int32_t opponentScore) override;
+  void ShowSpeech(int32_t publicId, const std::string& emojiId, int32_t playerScore,
+                  int32_t opponentScore) override;
+  void UpdateEnergyDrinkAmount(bool, int32_t) override {}
+
+  void Show2ndServeMessage(bool) override { TView().ScoresView().Show2ndServeMessage(); }
+  void ShowMatchPointMessage(bool fromPlayer) override {
+    TView().ScoresView().ShowMatchPointMessage(fromPlayer);
+  }
+  void ShowDeuceMessage() override { TView().ScoresView().ShowDeuceMessage(); }
+  void HideHuds() override {}
+
+  void ShowScores() override { TView().ScoresView().ShowScores(); }
+  void HideScores() override { TView().ScoresView().HideScores(); }
+  void SetService(bool isHome) override { TView().ScoresView().SetService(isHome); }
+  void SetupScore(const std::string& homeScore, const std::string& visitorScore) override {
+    TView().ScoresView().SetupScore(homeScore, visitorScore);
+  }
+  void SetupHomeScore(const std::string& homeScore, const std::string& visitorScore, bool) override {
+    TView().SetupHomeScore(homeScore, visitorScore);
+  }
+  void SetupOpponentScore(const std::string& homeScore, const std::string& visitorScore, bool) override {
+    TView().SetupOpponentScore(homeScore, visitorScore);
+  }
+  void HideChangeScoreView() override;
+
+ protected:
+  void Present() override;
+  void Dismiss() override { _matchHandler->Destroy(); }
+  void OnApplicationPause(bool pause) override { _matchHandler->OnApplicationPause(pause); }
+
+ private:
+  std::shared_ptr<match::IMatchHandler> _matchHandler = std::make_shared<match::NullMatchHandler>();
+  bool _gameplayLoaded = false;
+};
+
+}  // namespace presentation

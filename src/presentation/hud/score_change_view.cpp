@@ -1,0 +1,105 @@
+#include "presentation/hud/score_change_view.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/core/tween.h"
+#include "engine/ui/enclosures.h"
+#include "engine/ui/image.h"
+#include "ui/theme/surfaces.h"
+#include "ui/theme/widgets.h"
+
+namespace presentation {
+
+using ui::RectTransform;
+namespace theme = ui::theme;
+
+namespace {
+
+// The course of the animation, in seconds at an intermission of one second.
+constexpr float kOpaque = 0.3f, kNewScore = 0.8f, kEnd = 2;
+constexpr float kPlateWidth = 620, kPlateHeight = 300;
+
+}  // namespace
+
+GameplayScoreChangeView& GameplayScoreChangeView::Create(core::Transform& parent) {
+  RectTransform& rect = RectTransform::Create("GameplayScoreChangeView", &parent);
+  rect.SetAnchors({0, 0.5f}, {1, 0.5f});
+  rect.SetSizeDelta({0, kPlateHeight * 2});
+  rect.SetOffset({0, 260});
+  rect.GetObject().Add<ui::Group>().takesTouches = false;
+  auto& view = rect.GetObject().Add<GameplayScoreChangeView>();
+  view._sides = {view.CreateSide(false), view.CreateSide(true)};
+  view.GetObject().SetActive(false);
+  return view;
+}
+
+GameplayScoreChangeView::Side GameplayScoreChangeView::CreateSide(bool isVisitor) {
+  const theme::Tone& tone = isVisitor ? theme::Tone::Opponent : theme::Tone::Player;
+  ui::Surface surface = ui::Surface({tone.dark, tone.light, isVisitor ? -90.f : 90.f})
+                            .Slant(isVisitor ? -60.f : 0, isVisitor ? 0 : 60.f)
+                            .Base(14, tone.foot)
+                            .Gloss(0.18f)
+                            .Shadow(30, 16);
+  ui::Image& plate = theme::CreatePanel(*this, {kPlateWidth, kPlateHeight}, surface);
+  theme::Place(plate, {isVisitor ? 262.f : -262.f, 0}, {kPlateWidth, kPlateHeight});
+  Side side;
+  side.plate = &plate.GetRect();
+  const float inwards = isVisitor ? -1 : 1;
+  side.score =
+      &theme::Place(theme::CreateText(plate, "0", theme::Number(190)), {inwards * 128, 10}, {240, 240});
+  side.name =
+      &theme::Place(theme::CreateText(plate, "", theme::Caption(tone, 54)), {inwards * -120, 10}, {290, 80});
+  side.name->SetTags(false);
+  return side;
+}
+
+void GameplayScoreChangeView::Setup(const std::string& playerName, const std::string& opponentName,
+                                    float intermission) {
+  _sides[0].name->SetText(playerName);
+  _sides[1].name->SetText(opponentName);
+  if (intermission > 0) _speed = 1 / intermission;
+}
+
+void GameplayScoreChangeView::Play(size_t winner, const std::string& homeScore,
+                                   const std::string& visitorScore) {
+  if (_animation) _animation->Kill();
+  _scores = {homeScore, visitorScore};
+  _isScoreNew = true;
+  GetObject().SetActive(true);
+  _animation = &core::Tween::Run(*this, kEnd / _speed, [this, winner](float t) { Show(winner, t * kEnd); })
+                    .Eased(core::Ease::Linear)
+                    .OnEnd([this] { End(); });
+}
+
+// Both come in from the sides; then the new score jumps out, larger on the winner's plate.
+void GameplayScoreChangeView::Show(size_t winner, float time) {
+  const float in = core::SmoothStep(0, 1, time / kOpaque), out = core::Clamp01((kEnd - time) / kOpaque);
+  GetObject().Get<ui::Group>()->alpha = std::min(in, out);
+  if (time >= kNewScore && std::exchange(_isScoreNew, false)) UpdateScore();
+  for (size_t i = 0; i < 2; ++i) {
+    const float side = i == 0 ? -1 : 1;
+    _sides[i].plate->SetOffset({side * (262 + (1 - in) * 700), 0});
+    const bool isWinner = i == winner;
+    const float jump = isWinner ? core::Clamp01(1 - std::abs(time - kNewScore - 0.12f) / 0.2f) : 0;
+    const float size = 1 + 0.4f * jump;
+    _sides[i].score->GetTransform().SetLocalScale({size, size, 1});
+    const float large = isWinner ? 1.06f : 0.94f;
+    _sides[i].plate->SetLocalScale({large, large, 1});
+  }
+}
+
+void GameplayScoreChangeView::UpdateScore() {
+  for (size_t i = 0; i < 2; ++i) _sides[i].score->SetText(_scores[i]);
+}
+
+void GameplayScoreChangeView::Hide() {
+  if (_animation) _animation->Kill();
+  if (std::exchange(_isScoreNew, false)) UpdateScore();
+  End();
+}
+
+void GameplayScoreChangeView::End() {
+  GetObject().SetActive(false);
+  ScoreChangeEnded.Raise();
+}
+
+}  // namespace presentation

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/event.h"
+#include "engine/core/ref.h"
+
+namespace core {
+class Tween;
+}
+namespace ui {
+class RectTransform;
+class Text;
+}  // namespace ui
+
+namespace presentation {
+
+// After a point: both players across the screen, and the score as it changes.
+class GameplayScoreChangeView : public core::Behaviour {
+ public:
+  static GameplayScoreChangeView& Create(core::Transform& parent);
+
+  core::Event<> ScoreChangeEnded;
+
+  // `intermission` seconds is the pause between points that it must outlast.
+  void Setup(const std::string& playerName, const std::string& opponentName, float intermission);
+  void SetPlayerScored(const std::string& homeScore, const std::string& visitorScore) {
+    Play(0, homeScore, visitorScore);
+  }
+  void SetOpponentScored(const std::string& homeScore, const std::string& visitorScore) {
+    Play(1, homeScore, visitorScore);
+  }
+  void Hide();
+
+  ui::RectTransform& PlayerRectTransform() const { return *_sides[0].plate; }
+  ui::RectTransform& OpponentRectTransform() const { return *_sides[1].plate; }
+
+ private:
+  struct Side {
+    core::Ref<ui::RectTransform> plate;
+    core::Ref<ui::Text> name, score;
+  };
+  Side CreateSide(bool isVisitor);
+  void Play(size_t winner, const std::string& homeScore, const std::string& visitorScore);
+  void Show(size_t winner, float time);
+  void UpdateScore();
+  void End();
+
+  std::array<Side, 2> _sides;  // home, visitor
+  std::array<std::string, 2> _scores{"0", "0"};
+  core::Ref<core::Tween> _animation;
+  float _speed = 1;
+  bool _isScoreNew = false;
+};
+
+}  // namespace presentation

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/core/color.h"
+#include "presentation/hud/gameplay_interfaces.h"
+#include "ui/framework/view.h"
+
+namespace ui {
+class Button;
+class Image;
+class RectTransform;
+class Text;
+}  // namespace ui
+
+namespace presentation {
+
+class GameplayStaminaBarView;
+class RefereeMessageVFX;
+
+// The band on top of a match's screen: names, trophies, scores, who serves, stamina; the banner of a match
+// point, and the way out.
+class GameplayScoresView : public core::Behaviour, public IStaminaView {
+ public:
+  static constexpr float BandHeight = 300;
+  static GameplayScoresView& Create(core::Transform& parent);
+
+  struct Player {
+    std::string Name;
+    int32_t Trophies = 0;
+    bool IsGrandTour = false;
+  };
+  void Setup(const Player& home, const Player& visitor);
+  void SetupScore(const std::string& homeScore, const std::string& visitorScore);
+  void SetService(bool isHome);
+  void SetupForfeitButton(std::function<void()> forfeitCallback);
+
+  void ShowScores() { SetScoresVisible(true); }
+  void HideScores() { SetScoresVisible(false); }
+  void HideTrophies();
+  void HideForfeit();
+  float TopHudScreenHeightRatio() const;
+
+  void Show2ndServeMessage();
+  // Shown once the last point's score has been.
+  void ShowMatchPointMessage(bool fromPlayer);
+  void ShowDeuceMessage();
+  void OnScoreChangeEnd();
+
+  // Where icons of skills and strings go, below the stamina.
+  ui::RectTransform& SkillsOf(bool isHome) const { return *_sides[isHome ? 0 : 1].skills; }
+
+  void SetupHome(float maxStamina, float buffMultiplier, float rallyStamina) override;
+  void SetHomeStamina(float homeStamina, float energyDrinkStamina) override;
+  void SetHomeHandicap() override;
+  void SetupHomeFreeze(bool shouldPlay, bool isActive) override;
+  void SetupAway(float maxStamina, float buffMultiplier, float rallyStamina) override;
+  void SetAwayStamina(float awayStamina, float energyDrinkStamina) override;
+  void SetAwayHandicap() override;
+  void SetupAwayFreeze(bool shouldPlay, bool isActive) override;
+
+ private:
+  struct Side {
+    core::Ref<ui::RectTransform> band, trophies, skills;
+    core::Ref<ui::Text> name, trophyCount, score;
+    core::Ref<ui::Image> serveDot;
+    core::Ref<GameplayStaminaBarView> stamina;
+  };
+  Side CreateSide(bool isVisitor);
+  void CreateBanner();
+  void Announce(std::string_view textKey, const core::Color& light, const core::Color& dark);
+  void SetScoresVisible(bool visible);
+  void OnForfeit();
+
+  std::array<Side, 2> _sides;  // home, visitor
+  core::Ref<ui::Button> _forfeitButton;
+  core::Ref<ui::RectTransform> _banner;
+  core::Ref<ui::Image> _bannerStrip;
+  core::Ref<ui::Text> _bannerText;
+  core::Ref<RefereeMessageVFX> _refereeMessage;
+  std::function<void()> _onForfeit;
+  bool _shouldAnnounceMatchPoint = false;
+};
+
+}  // namespace presentation

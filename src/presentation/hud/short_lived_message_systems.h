@@ -1,0 +1,60 @@
+#pragma once
+
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
+
+namespace core {
+struct Rect;
+}
+namespace match {
+class Contexts;
+class GameEntity;
+class GameStateEntity;
+}  // namespace match
+
+namespace presentation {
+
+// In a player's first match: says what was wrong with a swipe, while the ball is on its way out.
+class GameplayShortLivedMessageRequestSystem : public ecs::IExecuteSystem {
+ public:
+  explicit GameplayShortLivedMessageRequestSystem(match::Contexts& contexts);
+  void Execute() override;
+
+  // `inbounds` is where the ball should have landed. May be empty.
+  const std::string& GetHint(const match::GameEntity& ball, const core::Rect& inbounds) const;
+
+ private:
+  bool IsOwnedByLocalPlayer(const match::GameEntity& ball) const;
+  bool IsTimeForHint(const match::GameEntity& ball) const;
+
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _outBalls;
+  const ecs::Group<match::GameStateEntity> _firstMatches;
+  const std::string _none, _swipeShorterMessage, _swipeAimFurtherRightMessage, _swipeAimFurtherLeftMessage,
+      _swipeFartherMessage, _swipeUpwardsMessage;
+};
+
+// Shows what was asked for in the last step. The newest message takes the place of the one that still shows.
+class GameplayShortLivedMessageShowSystem : public ecs::IExecuteSystem {
+ public:
+  explicit GameplayShortLivedMessageShowSystem(match::Contexts& contexts);
+  void Execute() override;
+
+ private:
+  void DeleteRunningMessages();
+  void RequestNewMessage(const match::GameEntity& request, const match::GameEntity& factory);
+
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _requests, _factories, _running;
+};
+
+class GameplayShortLivedMessageRequestCleanupSystem : public ecs::IExecuteSystem {
+ public:
+  explicit GameplayShortLivedMessageRequestCleanupSystem(match::Contexts& contexts);
+  void Execute() override;
+
+ private:
+  const ecs::Group<match::GameEntity> _requests;
+};
+
+}  // namespace presentation

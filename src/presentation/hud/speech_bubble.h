@@ -1,0 +1,27 @@
+#pragma once
+
+#include "presentation/hud/bubble.h"
+
+namespace ui {
+struct LocalizedString;
+class Text;
+}  // namespace ui
+
+namespace presentation {
+
+struct SpeechBubbleSetup;
+
+class SpeechBubble : public Bubble {
+ public:
+  static SpeechBubble& Create();  // hidden
+
+  void SetScale(float scale) override;
+  void ShowText(const ui::LocalizedString& text);
+  void ApplySetup(const SpeechBubbleSetup& setup);
+
+ private:
+  core::Ref<ui::RectTransform> _speechPanel, _background;
+  core::Ref<ui::Text> _message;
+};
+
+}  // namespace presentation

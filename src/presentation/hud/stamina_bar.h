@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/color.h"
+#include "engine/core/ref.h"
+
+namespace ui {
+class Bar;
+class Image;
+class RectTransform;
+}  // namespace ui
+
+namespace presentation {
+
+// How much stamina a player has left: green, then yellow, then red with a warning glow. What a buff adds
+// beyond the character's own shows in gold, what an energy drink gave back in turquoise at the end.
+class GameplayStaminaBarView : public core::Behaviour {
+ public:
+  static constexpr float Width = 420, Height = 28;
+  static GameplayStaminaBarView& Create(core::Transform& parent, bool fromRight);
+
+  void Setup(float maxStamina, float buffMultiplier, float rallyStamina);
+  void SetStamina(float stamina, float energyDrinkStamina);
+  void SetRegularEffect();
+  void SetHandicappedEffect();
+  void SetFreezeEffect(bool shouldPlay, bool isActive);
+
+  float MaxWithoutBuf() const { return _maxStamina / _buffMultiplier; }
+  float BuffValue() const { return _maxStamina - MaxWithoutBuf(); }
+
+ protected:
+  void Update() override;
+
+ private:
+  ui::RectTransform& CreateLayer(std::string name);  // as large as the bar
+  void PlayRefill();
+  void Warn(std::optional<core::Color> color);
+
+  core::Ref<ui::Bar> _bar, _buff;
+  core::Ref<ui::Image> _glow, _drink, _shine, _frost, _icon;
+  bool _fromRight = false;
+  float _maxStamina = 1, _rallyStamina = 1, _buffMultiplier = 1;
+  std::optional<core::Color> _warning;
+  float _warningStrength = 0;
+  bool _awaitsRefill = false;
+};
+
+}  // namespace presentation

@@ -1,0 +1,57 @@
+#include "ui/kit/short_lived_message_view.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/core/tween.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
+#include "engine/ui/layout.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+namespace {
+constexpr float kCome = 0.2f, kRest = 2, kGo = 0.4f;
+constexpr float kMaxWidth = 860;
+constexpr float kDepth = 1000;  // over everything but its successors
+}  // namespace
+
+ShortLivedMessageView& ShortLivedMessageView::Create(std::string name, float height) {
+  ui::Canvas& canvas = ui::Canvas::Create(std::move(name), kDepth);
+  Image& strip = theme::CreatePanel(canvas, {}, theme::DarkPanel);
+  strip.takesTouches = false;
+  strip.GetRect().SetAnchors({0.5f, height}, {0.5f, height});
+  strip.GetRect().FitContent(true, true);
+  strip.GetObject().Add<Row>(StackStyle{.padding = Padding::Sides(48, 28)});
+
+  auto& view = canvas.GetObject().Add<ShortLivedMessageView>();
+  view._group = &canvas.GetObject().Add<Group>();
+  view._group->takesTouches = false;
+  view._group->alpha = 0;
+  view._textMessage = &theme::CreateText(strip, "", theme::Strong(core::Color::White, 50).Wrapped());
+  return view;
+}
+
+void ShortLivedMessageView::Start() {
+  core::Sequence::Create(*this)
+      .Append(core::TweenTo(*_group, _group->alpha, 1, kCome))
+      .Wait(kRest)
+      .Append(core::TweenTo(*_group, _group->alpha, 0, kGo))
+      .OnEnd([this] { OnFadeOut(); });
+}
+
+float ShortLivedMessageView::GetFadeAnimationTime() const { return kCome + kRest + kGo; }
+
+void ShortLivedMessageView::Setup(const std::string& message, std::function<void()> callback) {
+  Localizer::ApplyLocalization(_textMessage.Get(), LocalizedString(message));
+  const float width = std::min(std::ceil(_textMessage->Measure().x), kMaxWidth);
+  _textMessage->GetRect().SetHints({.preferred = {width, -1}});
+  _callback = std::move(callback);
+}
+
+void ShortLivedMessageView::OnFadeOut() {
+  if (_callback) _callback();
+  DestroyView();
+}
+
+}  // namespace ui

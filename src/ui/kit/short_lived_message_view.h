@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/ref.h"
+#include "ui/framework/view.h"
+
+namespace ui {
+
+class Group;
+class Text;
+
+// A text that lies over the screen for a moment and removes itself.
+class ShortLivedMessageView : public CanvasView {
+ public:
+  // `height` is where it stands on the screen, from 0 at the bottom to 1.
+  static ShortLivedMessageView& Create(std::string name, float height);
+
+  void Setup(const std::string& message, std::function<void()> callback);  // called once it has faded
+  float GetFadeAnimationTime() const;                                      // seconds, from its creation
+  void DestroyView() { Destroy(); }
+
+ protected:
+  void Start() override;
+
+ private:
+  void OnFadeOut();
+
+  core::Ref<Text> _textMessage;
+  core::Ref<Group> _group;
+  std::function<void()> _callback;
+};
+
+}  // namespace ui

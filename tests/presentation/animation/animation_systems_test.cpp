@@ -1,0 +1,135 @@
+#include "presentation/animation/animation_systems.h"
+
+#include "assets/characters/look.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/scene_object.h"
+#include "match/model/components/ball_visual_component.h"
+#include "match/model/components/character_visual_component.h"
+#include "match/model/components/movement_component.h"
+#include "match/model/components/root_transform_component.h"
+#include "match/model/components/serve_bounce_animation_component.h"
+#include "match/model/components/server_component.h"
+#include "match/model/components/throw_animation_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
+#include "match/simulation/match_world.h"
+#include "match/simulation/trajectory/cubic_polynomial_interpolation.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+#include "presentation/ball/ball_visual.h"
+#include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/gameplay_assets_factory.h"
+
+namespace presentation {
+namespace {
+
+using core::Vector3;
+using match::GameEntity;
+using Player = AnimatorHash::Player;
+
+struct AnimationSystemsTest : core::EngineTest {
+  struct World : match::testing::MatchWorld {
+    explicit World(std::initializer_list<const char*> systems)
+        : MatchWorld(systems, 7, [](match::SystemRegistry& registry, core::Services&) {
+            RegisterAnimationSystems(registry);
+          }) {}
+    GameEntity& AddCharacter(int32_t id, Vector3 position) {
+      GameEntity& player = AddPlayer(id, position);
+      auto& visual = CharacterGameplayVisual::Create({}, id, nullptr);
+      visual.GetTransform().SetPosition(position);
+      player.AddCharacterVisual(&visual, 1, core::Vector2{0, position.z < 0 ? 1.f : -1.f});
+      player.AddRootTransform(&visual.GetTransform());
+      return player;
+    }
+  };
+  static bool Shows(const GameEntity& player, core::NameId parameter) {
+    return player.characterVisual().Visual->Animator().GetBool(parameter);
+  }
+};
+
+TEST_F(AnimationSystemsTest, AWaitingServerBouncesTheBallUntilHeMoves) {
+  World world({"ServeBounceAnimationSystems"});
+  GameEntity& server = world.AddCharacter(1, {1, 0, -12});
+  server.AddServer(0);
+  world.Step(16);  // he stands since tick 1
+  EXPECT_FALSE(server.hasServeBounceAnimation());
+  world.Step();
+  ASSERT_TRUE(server.hasServeBounceAnimation());
+  const auto first = server.serveBounceAnimation();
+  EXPECT_EQ((std::array{first.StartTick, first.LeaveHandTick, first.BounceTick, first.BackToHandTick,
+                        first.EndTick}),
+            (std::array{17, 26, 28, 30, 35}));
+  world.Step(18);
+  EXPECT_EQ(server.serveBounceAnimation().StartTick, 35);  // and again
+  EXPECT_TRUE(Shows(server, Player::ServeBounce));
+
+  server.AddMovement({1, 0, -12}, 0, {2, 0, -12}, 2);
+  world.Step();
+  EXPECT_FALSE(server.hasServeBounceAnimation());
+  EXPECT_FALSE(Shows(server, Player::ServeBounce));
+}
+
+TEST_F(AnimationSystemsTest, TheTossedBallComesDownToTheRacket) {
+  World world({"ThrowAnimationSystem", "ThrowAnimationCleanupSystem"});
+  GameEntity& server = world.AddCharacter(1, {1, 0, -12});
+  const Vector3 contact{1, 2.7f, -12};
+  server.AddServing(1);
+  server.AddStrokeContact(16, 17, contact, match::StrokeType::Service, {}, false);
+  world.Step(11);
+  EXPECT_FALSE(server.hasThrowAnimation());
+  world.Step();  // 0.55 s after it began
+  ASSERT_TRUE(server.hasThrowAnimation());
+  const auto& toss = server.throwAnimation();
+  EXPECT_EQ(toss.Cubic->Get(0), server.characterVisual().Visual->GetBallSlotOnHand());
+  EXPECT_GT(toss.Cubic->Get(0.65f).y, contact.y);
+  EXPECT_EQ(toss.Cubic->Get(1), contact);
+
+  server.RemoveServing();
+  world.Swing(server, match::StrokeType::Service);  // hits in two ticks
+  world.Step();
+  EXPECT_TRUE(server.hasThrowAnimation());
+  world.Step();
+  EXPECT_FALSE(server.hasThrowAnimation());
+}
+
+TEST_F(AnimationSystemsTest, WhoWinsTheRallyRejoicesOnce) {
+  enum Ball { BouncesTwice, GoesOut, IsFirstFault, IsAce };
+  for (const auto& [ball, winner] :
+       {std::pair(BouncesTwice, 1), {GoesOut, 2}, {IsFirstFault, 0}, {IsAce, 0}}) {
+    SCOPED_TRACE(ball);
+    World world({"CelebrationSystems"});
+    GameEntity* players[] = {&world.AddCharacter(1, {0, 0, -12}), &world.AddCharacter(2, {0, 0, 12})};
+    GameEntity& flying = world.AddBall(1, {0, 1, -11}, {0, 6, 14});
+    flying.AddBallVisual(GameplayAssetsFactory().CreateBallVisual().Get<BallVisual>(), {});
+    flying.AddWarpedParametricTime(0, flying.flightState().Trajectory().TimeTillNthBounce(2) + 0.01f, 0, 0,
+                                   0);
+    flying.isValidTrajectory(ball == BouncesTwice || ball == IsAce);
+    if (ball == IsFirstFault || ball == IsAce) players[0]->AddServer(0);
+    players[1]->AddReceiver(1);
+    for (int step = 0; step < 25; ++step) {
+      world.Step();
+      for (const int id : {1, 2})
+        EXPECT_EQ(Shows(*players[id - 1], Player::PointCelebration), id == winner && step < 19)
+            << id << " in step " << step;
+    }
+  }
+}
+
+TEST_F(AnimationSystemsTest, TurnsForALongWayOnly) {
+  for (const auto& [way, turned, runs] : {std::tuple(Vector3{0.8f, 0, 0}, 0.f, false),  // steps aside
+                                          {Vector3{4, 0, 0}, 90.f, true},
+                                          {Vector3{0, 0, -1.2f}, 0.f, false},  // steps back
+                                          {Vector3{-3, 0, -3}, -135.f, true},
+                                          {Vector3{0, 0, 3}, 0.f, true}}) {
+    SCOPED_TRACE(ToString(way));
+    World world({"PlayerOrientationVisualSystem", "LegsVisualAnimationSystem"});
+    const Vector3 start{0, 0, -10};
+    GameEntity& player = world.AddCharacter(1, start);
+    player.AddMovement(start, 0, start + way, 4);
+    world.Step(60);
+    const Vector3 facing = player.rootTransform().Transform->Forward();
+    EXPECT_NEAR(SignedAngle(Vector3::Forward, facing, Vector3::Up), turned, 2);
+    EXPECT_EQ(Shows(player, Player::Running), runs);
+  }
+}
+
+}  // namespace
+}  // namespace presentation

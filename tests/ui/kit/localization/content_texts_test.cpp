@@ -1,0 +1,80 @@
+// The texts in content/texts, and the keys by which the code asks for them.
+#include <gtest/gtest.h>
+
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "engine/core/json.h"
+#include "ui/kit/localization/file_provider.h"
+
+namespace ui {
+namespace {
+
+namespace fs = std::filesystem;
+
+// All texts of a language. A key may stand in one file only.
+std::map<std::string, std::string> TextsOf(const std::string& language) {
+  std::map<std::string, std::string> texts;
+  for (const auto& file : fs::directory_iterator(FileProvider::BuiltLanguagesPath() / language)) {
+    const json::Value document = json::ParseFile(file.path());
+    for (const auto& [key, text] : document.Members())
+      EXPECT_TRUE(texts.emplace(key, text.Text()).second) << key << " stands twice in " << language;
+  }
+  return texts;
+}
+
+// Names of at least two words between quotes, such as "match_point_text".
+std::set<std::string> NamesIn(std::string_view code) {
+  std::set<std::string> names;
+  for (size_t begin = code.find('"'); begin != code.npos; begin = code.find('"', begin + 1)) {
+    const std::string_view name = code.substr(begin + 1, code.find('"', begin + 1) - begin - 1);
+    const bool isName = std::ranges::all_of(
+        name, [](unsigned char c) { return std::islower(c) || std::isdigit(c) || c == '_'; });
+    if (isName && name.find('_', 1) != name.npos && name[0] != '_') names.emplace(name);
+  }
+  return names;
+}
+
+// Code that shows texts includes the localisation, and whatever looks like a key there is one, unless it is
+// the name of a picture. The match itself names texts without showing them.
+TEST(ContentTextsTest, EveryKeyInTheCodeHasAnEnglishText) {
+  const fs::path source = core::Folders::Content().parent_path() / "src";
+  const std::set<fs::path> alsoNamesTexts = {source / "match/simulation/strokes/stroke_hint_util.cpp"};
+  std::set<std::string> pictures;
+  std::vector<std::pair<std::string, std::set<std::string>>> files;
+  for (const auto& file : fs::recursive_directory_iterator(source)) {
+    if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
+    const std::string code = core::ReadFile(file.path()).value();
+    const std::string path = fs::relative(file.path(), source);
+    if (path.starts_with("ui/art/"))
+      pictures.merge(NamesIn(code));
+    else if (alsoNamesTexts.contains(file.path()) ||
+             (code.find("#include \"ui/kit/localization/") != code.npos &&
+              !path.starts_with("ui/kit/localization/")))
+      files.emplace_back(path, NamesIn(code));
+  }
+  ASSERT_FALSE(files.empty());
+  const auto english = TextsOf("en");
+  for (const auto& [path, names] : files)
+    for (const std::string& name : names)
+      EXPECT_TRUE(english.contains(name) || pictures.contains(name))
+          << path << " names \"" << name << "\", which has no text in content/texts/en";
+}
+
+TEST(ContentTextsTest, TranslationsFitTheEnglishTexts) {
+  const auto holesOf = [](const std::string& text) {
+    std::set<std::string> holes;
+    for (size_t i = text.find('{'); i != text.npos; i = text.find('{', i + 1))
+      holes.insert(text.substr(i, text.find('}', i) - i));
+    return holes;
+  };
+  const auto english = TextsOf("en");
+  const MetaData shipped = FileProvider::ReadBuiltMetaData().value();
+  for (const std::string& language : shipped.build_time_languages)
+    for (const auto& [key, text] : TextsOf(language)) {
+      ASSERT_TRUE(english.contains(key)) << key << " in " << language << " has no English text";
+      EXPECT_EQ(holesOf(text), holesOf(english.at(key))) << key << " in " << language;
+    }
+}
+
+}  // namespace
+}  // namespace ui
