@@ -3,6 +3,7 @@
 #include "engine/core/error.h"
 #include "engine/core/log.h"
 #include "foundation/collection_extensions.h"
+#include "foundation/date_extensions.h"
 #include "foundation/enum_extensions.h"
 #include "foundation/fixed_point_extension.h"
 #include "foundation/float_extensions.h"
@@ -72,4 +73,27 @@ TEST(CollectionExtensions, TakeAndFind) {
   EXPECT_EQ(Min(ticks, std::identity()), nullptr);
   EXPECT_TRUE(MaskEqualityComparer<int>()(6, 3));
   EXPECT_FALSE(MaskEqualityComparer<int>()(4, 3));
+}
+
+TEST(DateExtensions, ReadWhatTheBackEndWrites) {
+  const core::DateTime ten = *core::DateTime::FromDate(2024, 3, 5, 10);
+  EXPECT_EQ(ParseStringDate("2024-03-05T10:00:00Z"), ten);
+  EXPECT_EQ(ParseStringDate("2024-03-05T10:00:00"), ten);
+  EXPECT_EQ(ParseStringDate("2024-03-05T12:00:00.500000+02:00"), ten + std::chrono::milliseconds(500));
+  EXPECT_THROW(ParseStringDate("2024-03-05T10:00:00.123Z"), core::Format);
+  EXPECT_EQ(ParseStringDateWithDefault("", ten), ten);
+  EXPECT_EQ(SecondsSinceStringDate("1970-01-02T00:00:00Z"), 86400);
+  const logging::Capture log;
+  EXPECT_EQ(SecondsSinceStringDate(" "), 0);
+  EXPECT_EQ(log.Lines().size(), 1u);
+}
+
+TEST(DateExtensions, ReadDurations) {
+  const std::pair<std::string_view, int64_t> cases[] = {{"1h30m0s", 5'400'000}, {"500ms", 500},
+                                                        {"2m30.5s", 150'500},   {"1.25s", 1250},
+                                                        {"1.0567s", 1056},      {"", 0}};
+  for (const auto& [text, milliseconds] : cases)
+    EXPECT_EQ(ParseStringGoDuration(text), std::chrono::milliseconds(milliseconds)) << text;
+  for (const char* broken : {"h", "xs", "1.5h", "1h m", "99999999999s"})
+    EXPECT_THROW(ParseStringGoDuration(broken), core::Format) << broken;
 }

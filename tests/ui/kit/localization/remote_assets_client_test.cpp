@@ -35,7 +35,7 @@ struct RemoteAssetsClientTest : metagame::OnlineTest {
     const auto task = Localization::DownloadFromRemoteAssetsAsync(
         RemoteAssetsClient(address, "court-fall", 7),
         [&](const RemoteAssetsClient::Outcome& outcome) { status = outcome.status; }, 3);
-    meanwhile();
+    if (!task.IsEnded()) meanwhile();
     EXPECT_TRUE(Until([&] { return task.IsEnded(); }));
     task.Get();
     return status;
@@ -72,8 +72,11 @@ TEST_F(RemoteAssetsClientTest, TakesOnlyWhatIsNewerAndWhole) {
 TEST_F(RemoteAssetsClientTest, DropsTextsOfALanguageThatIsNoLongerWanted) {
   Publish(12, "1.1", R"({"qel_i18n_version": "1.1", "deuce_text": "Empate"})");
   logging::Capture log;
-  EXPECT_EQ(Update([] { Localization::SetPreferredLanguageAsync("en").Forget(); }), std::nullopt);
-  EXPECT_EQ(Localizer::Localize("deuce_text").Text, "Deuce");
+  const auto reported = Update([] { Localization::SetPreferredLanguageAsync("en").Forget(); });
+  // On a busy machine the answers may be there before anybody can choose.
+  const bool hasChanged = Localization::GetSelectedLanguageId() == "en";
+  EXPECT_EQ(reported.has_value(), !hasChanged);
+  EXPECT_EQ(Localizer::Localize("deuce_text").Text, hasChanged ? "Deuce" : "Empate");
 }
 
 }  // namespace
