@@ -28,6 +28,16 @@ void AddMesh(Transform& parent, render::Mesh mesh, const std::shared_ptr<render:
 
 }  // namespace
 
+SceneObject& CreateRacket(const Look& look, Transform* parent) {
+  SceneObject& racket = SceneObject::Create("Racket", parent);
+  const auto material = std::make_shared<render::Material>();
+  RacketMeshes meshes = MakeRacket(look);
+  AddMesh(racket.GetTransform(), std::move(meshes.frame), material);
+  AddMesh(racket.GetTransform(), std::move(meshes.strings), material);
+  AddMesh(racket.GetTransform(), std::move(meshes.grip), material);
+  return racket;
+}
+
 SceneObject& CreateCharacter(const Look& look, Transform* parent) {
   SceneObject& character = SceneObject::Create("Character", parent);
   Transform& rig = Helper("Rig", character.GetTransform());
@@ -77,8 +87,7 @@ SceneObject& CreateCharacter(const Look& look, Transform* parent) {
   skin.localBounds = core::Bounds{{0, 0.1f, 0}, {1.2f, 1.2f, 1.2f}};
   skin.bones.assign(joints.begin(), joints.end());
   skin.rootBone = joints[size_t(Joint::Hips)];
-  const auto material = std::make_shared<render::Material>();
-  skin.SetSharedMaterial(material);
+  skin.SetSharedMaterial(std::make_shared<render::Material>());
 
   const auto playing = [&](Joint left) { return look.LeftHanded ? left : RightOf(left); };
   Transform& prop = *joints[size_t(playing(Joint::LeftProp))];
@@ -95,11 +104,7 @@ SceneObject& CreateCharacter(const Look& look, Transform* parent) {
   Helper("Ball_JNT", *joints[size_t(look.LeftHanded ? Joint::RightHand : Joint::LeftHand)],
          {0, -0.07f, 0.03f});
 
-  Transform& racket = Helper("Racket", hold);
-  RacketMeshes meshes = MakeRacket(look);
-  AddMesh(racket, std::move(meshes.frame), material);
-  AddMesh(racket, std::move(meshes.strings), material);
-  AddMesh(racket, std::move(meshes.grip), material);
+  CreateRacket(look, &hold);
   return character;
 }
 

@@ -14,4 +14,7 @@ namespace assets {
 // The racket hangs on "RacketSceneOffset_U" in the playing hand, its own meshes below "Racket".
 core::SceneObject& CreateCharacter(const Look& look, core::Transform* parent = nullptr);
 
+// Its racket alone: "Racket" with one mesh below it for each of its parts.
+core::SceneObject& CreateRacket(const Look& look, core::Transform* parent = nullptr);
+
 }  // namespace assets

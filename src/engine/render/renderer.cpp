@@ -95,6 +95,8 @@ void DrawMesh(const Renderer& renderer, const Mesh& mesh, Recorder& recorder, Dr
     std::tie(draw.first, draw.count) = mesh.IndexRange(i);
     if (draw.count) recorder.Add(renderer, i, center, draw);
   }
+  for (size_t i = mesh.parts.size(); i < renderer.SharedMaterials().size() && draw.count; ++i)
+    recorder.Add(renderer, i, center, draw);
 }
 
 }  // namespace

@@ -9,7 +9,8 @@ namespace render {
 
 class Recorder;
 
-// A behaviour that draws. Its materials are shared with others until it is asked for its own.
+// A behaviour that draws. Its materials are shared with others until it is asked for its own. Each is for one
+// part of the mesh; those left over cover the last part once more.
 class Renderer : public core::Behaviour {
  public:
   ~Renderer() override;

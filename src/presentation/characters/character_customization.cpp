@@ -7,6 +7,8 @@
 #include "engine/core/error.h"
 #include "engine/render/effects.h"
 #include "presentation/animation/animator_hash.h"
+#include "presentation/ball/ghost_effect.h"
+#include "presentation/characters/racket_assembler.h"
 #include "presentation/characters/racket_vfx_customization.h"
 
 namespace presentation {
@@ -29,6 +31,19 @@ void AddStrings(CharacterCustomization& custom) {
   custom.CurrentRacketVfxCustomization = &strings;
 }
 
+// Made when it is first asked for: most matches never do.
+void LeaveGhosts(core::Ref<GhostEffectVisual>& ghosts, render::SkinnedMeshRenderer& body, core::Color color,
+                 float seconds) {
+  if (!ghosts) {
+    auto data = std::make_shared<GhostEffectData>();
+    data->Material = std::make_shared<render::Material>(render::Toon(), render::Queue::Transparent);
+    data->Gradient = core::Gradient({{0, color}}, {{0, 0.5f}, {1, 0}});
+    ghosts = &body.GetObject().Add<GhostEffectVisual>();
+    ghosts->Setup(std::move(data), body);
+  }
+  ghosts->Run(seconds);
+}
+
 }  // namespace
 
 CharacterCustomization& CharacterCustomization::Create(const assets::Look& look, Transform* parent) {
@@ -44,6 +59,7 @@ CharacterCustomization& CharacterCustomization::Create(const assets::Look& look,
   custom.WristParent = &custom.Bone(look.LeftHanded ? "L_WristBand_U" : "R_WristBand_U");
   custom.HeadGizmo = custom.HeadJoint();
   custom.BallSlotOnHand = custom.BallSlotOnLeaveHand = &custom.Bone("Ball_JNT");
+  custom.CurrentRacketAssembler = &custom.Bone("Racket").GetObject().Add<RacketAssembler>();
   AddStrings(custom);
   return custom;
 }
@@ -77,13 +93,21 @@ CharacterCustomization::ArmChain CharacterCustomization::GetArmChain(bool domina
           joint(Joint::LeftHand),      Bone(isLeft ? "L_ArmBendGoal_U" : "R_ArmBendGoal_U")};
 }
 
+void CharacterCustomization::RunGhostEffect(float seconds) {
+  LeaveGhosts(_ghostEffectVisual, *CurrentBodyMeshRenderer, {0.5f, 0.9f, 1}, seconds);
+}
+
+void CharacterCustomization::RunSignatureMoveGhostEffect(float seconds) {
+  LeaveGhosts(_signatureMoveGhostVFX, *CurrentBodyMeshRenderer, {1, 0.6f, 0.95f}, seconds);
+}
+
 // Animators forget their parameters while they are switched off.
 void CharacterCustomization::DisableTaunt() {
   _tauntDisabled = true;
   Animator->SetBool(AnimatorHash::Player::Neutral, true);
 }
 
-void CharacterCustomization::OnEnable() {
+void CharacterCustomization::Update() {
   if (_tauntDisabled) DisableTaunt();
 }
 
@@ -107,6 +131,8 @@ void CharacterCustomization::OnCloned(const core::Copies& copies) {
     copies.Follow(*transform);
   copies.Follow(Animator);
   copies.Follow(CurrentBodyMeshRenderer);
+  copies.Follow(CurrentRacketAssembler);
+  _ghostEffectVisual = _signatureMoveGhostVFX = nullptr;
   copies.Follow(CurrentRacketVfxCustomization);
   ScanForBones();
 }

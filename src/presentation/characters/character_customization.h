@@ -15,6 +15,8 @@ class SkinnedMeshRenderer;
 
 namespace presentation {
 
+class GhostEffectVisual;
+class RacketAssembler;
 class RacketVfxCustomization;
 
 // A character's model anywhere in the game: its joints by name, and what it wears and holds.
@@ -30,6 +32,7 @@ class CharacterCustomization : public core::Behaviour {
   float BallSlotOffset = 0.07f;
   core::Ref<animation::Animator> Animator;
   core::Ref<render::SkinnedMeshRenderer> CurrentBodyMeshRenderer;
+  core::Ref<RacketAssembler> CurrentRacketAssembler;
   core::Ref<RacketVfxCustomization> CurrentRacketVfxCustomization;
 
   // Joints. Those that a model lacks throw, but for the head.
@@ -48,6 +51,10 @@ class CharacterCustomization : public core::Behaviour {
   };
   ArmChain GetArmChain(bool dominantHand) const;
 
+  // After-images of the body, for as long as a run to a ball takes.
+  void RunGhostEffect(float seconds);
+  void RunSignatureMoveGhostEffect(float seconds);
+
   void DisableTaunt();
   void DisableSpringBones();  // hair hangs still
   void ToggleShadow(bool enabled);
@@ -55,11 +62,12 @@ class CharacterCustomization : public core::Behaviour {
 
  protected:
   void Awake() override { ScanForBones(); }
-  void OnEnable() override;
+  void Update() override;
   void OnCloned(const core::Copies& copies) override;
 
  private:
   std::unordered_map<core::NameId, core::Ref<core::Transform>> _bones;
+  core::Ref<GhostEffectVisual> _ghostEffectVisual, _signatureMoveGhostVFX;
   bool _tauntDisabled = false;
 };
 

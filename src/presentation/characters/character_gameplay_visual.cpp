@@ -156,6 +156,14 @@ void CharacterGameplayVisual::ToggleStringTrail(bool trailEnabled) {
     strings->ToggleStringTrail(trailEnabled);
 }
 
+void CharacterGameplayVisual::RunGhostEffect(float timeToReachBall) {
+  _customization->RunGhostEffect(timeToReachBall);
+}
+
+void CharacterGameplayVisual::RunSignatureMoveGhostEffect(float timeToReachBall) {
+  _customization->RunSignatureMoveGhostEffect(timeToReachBall);
+}
+
 std::string CharacterGameplayVisual::GetStrongHitName(bool isLocalPlayer) const {
   const auto* strings = _customization->CurrentRacketVfxCustomization.Get();
   if (!strings) return {};

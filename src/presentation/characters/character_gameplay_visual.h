@@ -133,6 +133,7 @@ class CharacterGameplayVisual : public core::Behaviour {
 
   // The racket's strings
   void ToggleStringTrail(bool trailEnabled);
+  void RunGhostEffect(float timeToReachBall);
   std::string GetStrongHitName(bool isLocalPlayer) const;  // of a hit effect; empty: the usual one
   StringSfxType GetStringSfxType() const;
 
@@ -142,6 +143,7 @@ class CharacterGameplayVisual : public core::Behaviour {
                                  render::ParticleSystem& triggerParticle, core::SceneObject& trail,
                                  render::ParticleSystem& enemyTriggerParticle,
                                  core::SceneObject* indicatorParticle);
+  void RunSignatureMoveGhostEffect(float timeToReachBall);
   void SignatureMovePlayTrigger();
   void SignatureMovePlayEnemyTrigger();
   void SignatureMovePlayWisp();

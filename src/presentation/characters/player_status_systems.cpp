@@ -99,12 +99,22 @@ void SpeedVisualSystem::Execute() {
 }
 
 StringBuffsVisualSystem::StringBuffsVisualSystem(match::Contexts& contexts)
-    : _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::Owner, G::BallVisual))),
+    : _contexts(contexts),
+      _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::Owner, G::BallVisual))),
       _powerBuffs(
-          contexts.game.GetGroup(G::AllOf(G::Stroking).AndAnyOf(G::PowerBuff, G::CharacterCriticalBuff))) {}
+          contexts.game.GetGroup(G::AllOf(G::Stroking).AndAnyOf(G::PowerBuff, G::CharacterCriticalBuff))),
+      _catchers(contexts.game.GetGroup(G::AllOf(G::Player, G::Receiver, G::StrokeContact, G::CharacterVisual)
+                                           .AndAnyOf(G::LongCatchBoost, G::QuickCatch))) {}
 
 void StringBuffsVisualSystem::Execute() {
   for (GameEntity& ball : _balls) {
+    for (const GameEntity& player : _catchers) {
+      const auto& contact = player.strokeContact();
+      if (player.player().Id != ball.owner().Id &&
+          player.clock().Tick == contact.StrokeTick - contact.TicksFromInitialPosition + 1)
+        player.characterVisual().Visual->RunGhostEffect(_contexts.time.FixedStep *
+                                                        float(contact.TicksFromInitialPosition));
+    }
     for (const GameEntity& player : _powerBuffs)
       if (player.clock().Tick == player.stroking().CollisionTick)
         ball.ballVisual().Visual->RunGhostEffect(kPowerSeconds);

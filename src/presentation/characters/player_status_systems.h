@@ -43,14 +43,15 @@ class SpeedVisualSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _boards, _servers;
 };
 
-// After-images of a ball that a racket's strings help to hit hard.
+// After-images of a ball that a racket's strings help to hit hard, and of whom they help to reach one.
 class StringBuffsVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit StringBuffsVisualSystem(match::Contexts& contexts);
   void Execute() override;
 
  private:
-  const ecs::Group<match::GameEntity> _balls, _powerBuffs;
+  const match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _balls, _powerBuffs, _catchers;
 };
 
 }  // namespace presentation

@@ -1,0 +1,33 @@
+#include "presentation/characters/racket_assembler.h"
+
+#include "assets/characters/character.h"
+#include "engine/render/renderer.h"
+
+namespace presentation {
+
+RacketAssembler& RacketAssembler::Create(const assets::Look& look, core::Transform* parent) {
+  return assets::CreateRacket(look, parent).Add<RacketAssembler>();
+}
+
+void RacketAssembler::ToggleShadow(bool enabled) {
+  for (auto* part : GetObject().GetAllInChildren<render::MeshRenderer>()) part->castShadows = enabled;
+}
+
+void RacketAssembler::SetAlpha(float alpha) {
+  for (auto* part : GetObject().GetAllInChildren<render::MeshRenderer>()) {
+    render::Material& material = part->OwnMaterial();
+    const core::Color color = material.Has("_Color") ? material.GetColor("_Color") : core::Color::White;
+    material.SetColor("_Color", color.WithAlpha(alpha));
+    material.renderQueue = alpha < 1 ? render::Queue::Transparent : render::Queue::Solid;
+  }
+}
+
+void RacketAssembler::SetLayer(int layer) {
+  for (core::SceneObject* part : GetObject().Tree()) part->layer = layer;
+}
+
+void RacketAssembler::SetVisible(bool value) {
+  for (auto* part : GetObject().GetAllInChildren<render::MeshRenderer>()) part->SetEnabled(value);
+}
+
+}  // namespace presentation
