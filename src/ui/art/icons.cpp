@@ -1,11 +1,12 @@
 #include "ui/art/icons.h"
 
+#include "engine/ui/sprite.h"
 #include "ui/art/icon.h"
 
 namespace ui::art {
 namespace {
 
-constexpr std::array AllIcons{&MatchIcons, &PrizeIcons, &SignIcons, &FaceIcons, &EffectIcons};
+constexpr std::array AllIcons{&MatchIcons, &PrizeIcons, &SignIcons, &EmojiIcons, &EffectIcons};
 constexpr std::array AllShapes{&GearShapes, &BadgeShapes, &PortraitShapes};
 
 constexpr std::pair<std::string_view, Tone> NamedTones[] = {
@@ -100,16 +101,6 @@ void ProvideIcons() {
   Sprites::Number(1, "trophy");
   Sprites::Number(14, "coin");
   Sprites::Number(15, "gem");
-}
-
-std::vector<std::string> IconNames() {
-  std::vector<std::string> names;
-  for (const auto* icons : AllIcons)
-    for (const Icon& icon : *icons) names.push_back(icon.name);
-  for (const Sign& sign : Signs) names.push_back(sign.name);
-  for (const auto* shapes : AllShapes)
-    for (const Shape& shape : *shapes) names.push_back(shape.name);
-  return names;
 }
 
 }  // namespace ui::art

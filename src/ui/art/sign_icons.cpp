@@ -35,7 +35,6 @@ constexpr Sign Plain[] = {
     {"pause", "M-14 -26V26M14 -26V26", 16},
     {"home", "M0 -36L38 -2H26V32H-26V-2H-38Z", 5, true},
     {"chart", "M-24 28V8M0 28V-28M24 28V-8", 15},
-    {"bubble_tail", "M-26 -40H26L-14 36Z", 5, true},
     {"podium", "M-36 32V0H-13V-28H13V10H36V32Z", 5, true},
     {"edit", "M-30 30L-26 10L12 -28Q18 -34 24 -28L29 -23Q34 -17 28 -11L-10 26Z", 5, true},
     {"send", "M-34 -30L38 0L-34 30L-26 0Z", 5, true},

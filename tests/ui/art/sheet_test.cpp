@@ -18,14 +18,25 @@ struct SheetTest : core::EngineTest {
 TEST_F(SheetTest, IconsLookAsTheyDid) {
   Canvas& canvas = Canvas::Create("icons");
   theme::CreateBackground(canvas);
-  std::vector<std::string> names = art::IconNames();
-  for (const char* name :
-       {"gold_bag", "king_bag", "BlueRacket", "ClubBadge1", "club_badge_4", "tour_2", "Rookie2", "portrait_1",
-        "portrait_2", "portrait_3", "portrait_4", "portrait_5", "nobody knows this"})
-    names.push_back(name);
-  for (int i = 0; const std::string& name : names) {
-    theme::Place(theme::CreateIcon(canvas, name),
-                 {-495.f + float(i % 10) * 110, 1130.f - float(i / 10) * 145}, {100, 100});
+  constexpr const char* names[] = {
+      "bolt",         "serve_dot",    "ball",         "string_ball", "flag",       "chat",
+      "energy_drink", "agility",      "stamina",      "serve",       "volley",     "forehand",
+      "coin",         "coins",        "gem",          "gems",        "trophy",     "ticket",
+      "tickets",      "star",         "crown",        "flame",       "gift",       "piggy_bank",
+      "medal",        "question",     "info",         "lock",        "gold_lock",  "person",
+      "people",       "shop",         "cards",        "events",      "mail",       "clock",
+      "settings",     "done",         "locked",       "more",        "less",       "upgrade",
+      "back",         "next",         "cross",        "check",       "plus",       "refresh",
+      "swap",         "play",         "home",         "chart",       "podium",     "emoji_smile",
+      "emoji_laugh",  "emoji_love",   "racket",       "bag",         "gold_bag",   "king_bag",
+      "BlueRacket",   "shoes",        "grip",         "wristband",   "trainer",    "workout",
+      "outfit",       "string",       "strings",      "wildcard",    "mystery",    "shard",
+      "token",        "club_badge_1", "club_badge_4", "Rookie2",     "slam",       "tour_2",
+      "level",        "burst",        "floor",        "court",       "pennant",    "bush",
+      "portrait_1",   "portrait_2",   "portrait_3",   "portrait_4",  "portrait_5", "nobody knows this"};
+  for (int i = 0; const char* name : names) {
+    theme::Place(theme::CreateIcon(canvas, name), {-495.f + float(i % 8) * 141, 1120.f - float(i / 8) * 190},
+                 {130, 130});
     ++i;
   }
   ExpectLooksLike(canvas, "tests/ui/art/icons.png");
