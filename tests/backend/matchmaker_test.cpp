@@ -3,25 +3,16 @@
 #include <gtest/gtest.h>
 
 #include "backend/backend.h"
+#include "backend/player_client.h"
 #include "cluster/brokers.h"
-#include "engine/core/dispatch_queue.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
-#include "net/tarrow/tarrow_client.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
 
 namespace backend {
 namespace {
 
-bool Until(const std::function<bool()>& holds) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-  while (!holds() && std::chrono::steady_clock::now() < end) {
-    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(20));
-    core::DispatchQueue::Run();
-  }
-  return holds();
-}
 
 // Says yes to every match, or no.
 class GameRemote final : public cluster::BaseRemote {
@@ -52,39 +43,6 @@ struct MatchServer {
   cluster::TarrowCluster cluster;
 };
 
-// Somebody with an account, who remembers each message about a match.
-struct Person {
-  explicit Person(uint16_t port) {
-    client.Connect("127.0.0.1", port, "");
-    EXPECT_TRUE(Until([&] { return client.State() == net::TarrowClientState::Connected; }));
-    id = Ask("metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
-    for (const char* route : {"matchFound", "rematchAccepted"})
-      client.OnRoute(
-          std::string("metagame.matchmakingHandler.") + route,
-          [this, route](const std::string& text) { heard.emplace_back(route, json::Parse(text)); });
-  }
-  json::Value Ask(const std::string& route, const json::Value& parameters = json::Object()) {
-    std::optional<json::Value> answer;
-    client.Request(
-        route, json::Write(parameters), -1, [&](const std::string& text) { answer = json::Parse(text); },
-        nullptr);
-    EXPECT_TRUE(Until([&] { return answer.has_value(); })) << route;
-    return answer.value_or(json::Value());
-  }
-  void Find() { Ask("metagame.matchmakingHandler.findMatch", json::Object({{"tour", "Tour1"}})); }
-  json::Value Next() {  // the message
-    EXPECT_TRUE(Until([&] { return !heard.empty(); }));
-    if (heard.empty()) return {};
-    const json::Value message = heard.front().second;
-    heard.erase(heard.begin());
-    return message;
-  }
-
-  net::TarrowClient client;
-  std::string id;
-  std::vector<std::pair<std::string, json::Value>> heard;
-};
-
 class MatchmakerTest : public testing::Test {
  protected:
   MatchmakerTest() {
@@ -105,7 +63,7 @@ class MatchmakerTest : public testing::Test {
     _backend->GetServices().rooms.Report(serverId,
                                          json::Object({{"status", "ready"}, {"metadata", metadata}}));
   }
-  void WaitForServers(Person& asker, size_t count) {
+  void WaitForServers(PlayerClient& asker, size_t count) {
     EXPECT_TRUE(Until([&] {
       const json::Value answer = asker.Ask("metagame.matchmakingHandler.getRoomsForPing");
       const json::Value& hosts = answer["payload"]["ips"]["us"];
@@ -120,7 +78,7 @@ class MatchmakerTest : public testing::Test {
 
 TEST_F(MatchmakerTest, SpreadsMatchesByFreeRoomsAndSendsBothPlayersThere) {
   MatchServer first("g1", "127.0.0.1", _brokers), second("g2", "127.0.0.2", _brokers);
-  Person ann(_backend->Port()), bob(_backend->Port());
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
   Report("g1", "2", {"0"});
   Report("g2", "2", {});
   WaitForServers(ann, 2);
@@ -142,7 +100,7 @@ TEST_F(MatchmakerTest, SpreadsMatchesByFreeRoomsAndSendsBothPlayersThere) {
 
 TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {
   MatchServer server("g1", "127.0.0.1", _brokers);
-  Person ann(_backend->Port()), bob(_backend->Port());
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
   Report("g1", "8", {});
   WaitForServers(ann, 1);
   bob.Find();
@@ -161,7 +119,7 @@ TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {
 TEST_F(MatchmakerTest, RematchNeedsBothAndAServerThatWorks) {
   MatchServer broken("g1", "127.0.0.1", _brokers), sound("g2", "127.0.0.2", _brokers);
   broken.remote->isBroken = true;
-  Person ann(_backend->Port()), bob(_backend->Port());
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
   Report("g1", "8", {});
   Report("g2", "2", {});
   WaitForServers(ann, 2);

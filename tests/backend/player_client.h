@@ -1,0 +1,53 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/json.h"
+#include "net/tarrow/tarrow_client.h"
+
+namespace backend {
+
+inline bool Until(const std::function<bool()>& holds) {
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  while (!holds() && std::chrono::steady_clock::now() < end) {
+    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(20));
+    core::DispatchQueue::Run();
+  }
+  return holds();
+}
+
+// Somebody with an account, who remembers each message about a match.
+struct PlayerClient {
+  explicit PlayerClient(uint16_t port) {
+    client.Connect("127.0.0.1", port, "");
+    EXPECT_TRUE(Until([&] { return client.State() == net::TarrowClientState::Connected; }));
+    id = Ask("metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
+    for (const char* route : {"matchFound", "rematchAccepted"})
+      client.OnRoute(
+          std::string("metagame.matchmakingHandler.") + route,
+          [this, route](const std::string& text) { heard.emplace_back(route, json::Parse(text)); });
+  }
+  json::Value Ask(const std::string& route, const json::Value& parameters = json::Object()) {
+    std::optional<json::Value> answer;
+    client.Request(
+        route, json::Write(parameters), -1, [&](const std::string& text) { answer = json::Parse(text); },
+        nullptr);
+    EXPECT_TRUE(Until([&] { return answer.has_value(); })) << route;
+    return answer.value_or(json::Value());
+  }
+  void Find() { Ask("metagame.matchmakingHandler.findMatch", json::Object({{"tour", "Tour1"}})); }
+  json::Value Next() {  // the message
+    EXPECT_TRUE(Until([&] { return !heard.empty(); }));
+    if (heard.empty()) return {};
+    const json::Value message = heard.front().second;
+    heard.erase(heard.begin());
+    return message;
+  }
+
+  net::TarrowClient client;
+  std::string id;
+  std::vector<std::pair<std::string, json::Value>> heard;
+};
+
+}  // namespace backend
