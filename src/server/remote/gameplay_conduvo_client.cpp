@@ -18,7 +18,7 @@ void GameplayConduvoClient::Update(double seconds) {
   if (RefreshStatus()) SendStatus();
   if (_status == Terminated && _terminate) std::exchange(_terminate, nullptr)();
   _untilPing -= seconds;
-  if (_untilPing > 0) return;
+  if (_untilPing > 0 || _status == Terminated) return;  // a ping would bring the room back
   _untilPing = _settings.UpdateInterval;
   Ping();
 }
