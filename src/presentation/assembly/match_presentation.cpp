@@ -2,10 +2,12 @@
 
 #include "assets/characters/look.h"
 #include "assets/procedural/court.h"
+#include "engine/core/preferences.h"
 #include "engine/core/scene_object.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "engine/render/particles.h"
+#include "engine/ui/canvas.h"
 #include "match/assembly/client/match_build_context.h"
 #include "match/assembly/data/match_data.h"
 #include "match/model/components/character_visual_component.h"
@@ -18,7 +20,10 @@
 #include "match/simulation/config/court_terrain_properties.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/config/runtime_configuration.h"
+#include "metagame/model/metagame_tour_configs.h"
 #include "presentation/aim/net_visual.h"
+#include "presentation/assembly/match_expressions.h"
 #include "presentation/ball/ball_physics.h"
 #include "presentation/ball/ball_shade.h"
 #include "presentation/ball/ball_speed_visual.h"
@@ -33,7 +38,11 @@
 #include "presentation/characters/smoke_run_visual.h"
 #include "presentation/effects/score_visual.h"
 #include "presentation/gameplay_assets_factory.h"
+#include "presentation/hud/countdown_timer_view.h"
 #include "presentation/hud/gameplay_view_controller.h"
+#include "presentation/hud/referee_message_view.h"
+#include "presentation/hud/string_skill_indicator_view.h"
+#include "presentation/hud/stroke_type_indicator_view.h"
 #include "presentation/input/court_view.h"
 #include "presentation/input/gesture_recognizer.h"
 #include "presentation/input/swipe_trail.h"
@@ -57,6 +66,18 @@ const assets::Look& LookOf(const PlayerGameplayProfile& profile, bool isLocal) {
   const std::vector<std::string> names = assets::Look::Names();
   const auto own = std::ranges::find(names, profile.EquippedSkin);
   return assets::Look::Named(own != names.end() ? *own : isLocal ? "Maya" : "Tarek");
+}
+
+// The player's own choice; until he makes one, beginners see them.
+bool ShowsStrokeTypes(const MatchBuildContext& context) {
+  constexpr std::string_view choice = "StrokeTypeIndicatorEnabled";
+  const auto& remote = context.Build.Config->Configuration.RemoteConfiguration();
+  if (!remote.EnableStrokeTypeIndicator) return false;
+  if (core::Preferences::Has(choice)) return core::Preferences::GetInt(choice, 1) == 1;
+  const auto tours = context.Build.Services.Find<const metagame::MetagameTourConfigs>();
+  const int32_t trophies = context.LocalPlayer.MaxTrophies;
+  const int32_t tour = tours ? tours->GetHighestTourFromTrophies(trophies, true).TourNumber : 0;
+  return tour < remote.DisableDefaultStrokeTypeIndicatorAtTour;
 }
 
 }  // namespace
@@ -121,7 +142,8 @@ void MatchPresentation::CreateCharacterVisual(MatchBuildContext& context,
                         visual.GetObject().Get<CharacterGameplayDominantHandIK>());
 }
 
-void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context, GameEntity&, GameEntity&) {
+void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context, GameEntity& player,
+                                                     GameEntity& opponent) {
   _screen = core::Make<GameplayViewController>();
   _screen->SetActiveStateTo(false);
   match::GameContext& game = context.Build.Contexts.game;
@@ -129,6 +151,49 @@ void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context,
   game.CreateEntity().AddStaminaVisual(&_screen->GetStaminaView());
   game.CreateEntity().AddGameplayMessageVisual(_screen.get());
   game.CreateEntity().AddGameplayScoresVisual(_screen.get());
+  game.CreateEntity().AddGameplayAssetsFactory(_assets);
+  CreateExpressions(*_screen, *_camera, context, player, opponent);
+
+  RefereeMessageView& umpire = Pool(_assets->CreateRefereeMessageView());
+  umpire.GetTransform().SetParent(&_screen->TView().GetTransform(), false);
+  game.CreateEntity().AddRefereeMessageViewVisual(&umpire);
+}
+
+void MatchPresentation::CreateStrokeTypeIndicators(MatchBuildContext& context, GameEntity& player,
+                                                   GameEntity& opponent) {
+  constexpr core::Vector3 overPlayer{-50, 350, 0}, overOpponent{-50, 150, 0};
+  const int16_t playerId = context.LocalPlayer.Id, opponentId = context.Opponent.Id;
+  if (ShowsStrokeTypes(context)) {
+    player.isStrokeTypeIndicator(true);
+    opponent.isStrokeTypeIndicator(true);
+    CreateStrokeTypeIndicator(context, playerId, overPlayer);
+    CreateStrokeTypeIndicator(context, opponentId, overOpponent);
+  }
+  CreateStringTypeIndicator(context, playerId, overPlayer);
+  CreateStringTypeIndicator(context, opponentId, overOpponent);
+}
+
+void MatchPresentation::CreateStrokeTypeIndicator(MatchBuildContext& context, int16_t playerId,
+                                                  core::Vector3 offset) {
+  StrokeTypeIndicatorView& view = Pool(_assets->CreateStrokeTypeIndicatorView());
+  GameEntity& indicator = context.Build.Contexts.game.CreateEntity();
+  indicator.AddStrokeTypeIndicatorView(&view, playerId);
+  Follow(indicator, playerId, offset, view.GetObject());
+}
+
+void MatchPresentation::CreateStringTypeIndicator(MatchBuildContext& context, int16_t playerId,
+                                                  core::Vector3 offset) {
+  StringSkillIndicatorView& view = Pool(_assets->CreateStringSkillIndicatorView());
+  GameEntity& indicator = context.Build.Contexts.game.CreateEntity();
+  indicator.AddStringSkillIndicatorView(&view, playerId);
+  Follow(indicator, playerId, offset, view.GetObject());
+}
+
+void MatchPresentation::Follow(GameEntity& indicator, int16_t playerId, core::Vector3 offset,
+                               SceneObject& view) {
+  ui::RectTransform& screen = _screen->TView().Canvas().GetRect();
+  view.GetTransform().SetParent(&screen, false);
+  indicator.AddFollowPlayer(playerId, offset, &view, &screen, false);
 }
 
 void MatchPresentation::SetupGameplayScoreView(MatchBuildContext& context) {
@@ -172,6 +237,12 @@ void MatchPresentation::SetupLocalPlayerVisual(MatchBuildContext& context, GameE
   swipe.AddTrajectoryVisual(&Pool(_assets->CreateTrajectoryVisual()));
   context.Build.Contexts.game.CreateEntity().AddServiceIndicatorVisual(
       &Pool(_assets->CreateServerIndicator()));
+
+  CountdownTimerView& countdown = Pool(_assets->CreateCountdownView());
+  GameEntity& timer = context.Build.Contexts.game.CreateEntity();
+  timer.AddOwner(context.LocalPlayer.Id);
+  timer.AddCountdownTimer(&countdown, 0, false);
+  Follow(timer, context.LocalPlayer.Id, {0, 470, 0}, countdown.GetObject());
 }
 
 void MatchPresentation::SetupInitialGameplayCameraState(MatchBuildContext& context, GameEntity& player,

@@ -2,6 +2,7 @@
 
 #include "engine/core/object.h"
 #include "engine/core/ref.h"
+#include "engine/core/vector.h"
 #include "match/assembly/client/match_presentation.h"
 
 namespace assets {
@@ -31,6 +32,8 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
                              match::GameEntity& player) override;
   void CreateGameplayViewController(match::MatchBuildContext& context, match::GameEntity& player,
                                     match::GameEntity& opponent) override;
+  void CreateStrokeTypeIndicators(match::MatchBuildContext& context, match::GameEntity& player,
+                                  match::GameEntity& opponent) override;
   void SetupLocalPlayerVisual(match::MatchBuildContext& context, match::GameEntity& player) override;
   void SetupRemotePlayerVisual(match::MatchBuildContext& context, match::GameEntity& opponent) override;
   void SetupInitialGameplayCameraState(match::MatchBuildContext& context, match::GameEntity& player,
@@ -57,6 +60,9 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   core::Ref<core::SceneObject> _arena;
 
  private:
+  void CreateStrokeTypeIndicator(match::MatchBuildContext& context, int16_t playerId, core::Vector3 offset);
+  void CreateStringTypeIndicator(match::MatchBuildContext& context, int16_t playerId, core::Vector3 offset);
+  void Follow(match::GameEntity& indicator, int16_t playerId, core::Vector3 offset, core::SceneObject& view);
   void CreateVisualEffects(match::MatchBuildContext& context, const match::GameEntity& player);
 
   std::vector<core::Ref<core::SceneObject>> _destructionPool;

@@ -1,6 +1,6 @@
 #include "presentation/hud/bubble.h"
 
-#include "engine/ui/rect_transform.h"
+#include "engine/ui/canvas.h"
 
 namespace presentation {
 
@@ -10,6 +10,14 @@ ui::RectTransform& Bubble::Root() const { return *ui::RectTransform::Of(&GetTran
 
 void Bubble::SetAnchor(core::Vector2 position) { Root().SetOffset(position); }
 void Bubble::SetParent(core::Transform& parent) { GetTransform().SetParent(&parent, false); }
+
+void Bubble::KeepOnScreen() {
+  constexpr float margin = 16;
+  const float edge = ui::Canvas::ScreenSize().x / 2 - margin;
+  const core::Rect body = Body().WorldRect();
+  const float shift = std::min(edge - body.XMax(), 0.f) + std::max(-edge - body.XMin(), 0.f);
+  SetAnchor(Root().Offset() + core::Vector2{shift, 0});
+}
 
 void Bubble::Hide() {
   if (_life) _life->Kill();

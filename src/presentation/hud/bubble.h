@@ -15,6 +15,7 @@ class Bubble : public core::Behaviour {
  public:
   void SetUpdatePositionCallback(std::function<void()> callback) { _updatePosition = std::move(callback); }
   void SetAnchor(core::Vector2 position);
+  void KeepOnScreen();  // moves it as far as it sticks out at a side
   virtual void SetScale(float scale) = 0;
   void Hide();
   void SetParent(core::Transform& parent);
@@ -22,6 +23,7 @@ class Bubble : public core::Behaviour {
  protected:
   void ShowAnew();
   ui::RectTransform& Root() const;
+  virtual const ui::RectTransform& Body() const = 0;
   void Update() override;
 
  private:

@@ -71,7 +71,8 @@ void RectBubblePositionCalculator::Setup(ui::RectTransform& characterTransform) 
 }
 
 Vector2 RectBubblePositionCalculator::PlaceAt(float shareOfSize) const {
-  return _characterTransform->Offset() + _characterTransform->Size() * shareOfSize;
+  const Vector3 middle = _characterTransform->Position();  // canvases have theirs at the origin
+  return Vector2{middle.x, middle.y} + _characterTransform->Size() * shareOfSize;
 }
 
 EmojiBubbleSetup RectPlayerBubblePositionCalculator::GetEmojiBubbleSetup() const {

@@ -42,7 +42,7 @@ class IBubblePositionCalculator {
   virtual ~IBubblePositionCalculator() = default;
   virtual EmojiBubbleSetup GetEmojiBubbleSetup() const = 0;
   virtual SpeechBubbleSetup GetSpeechBubbleSetup() const = 0;
-  virtual core::Vector2 CalculateBubblePosition() const = 0;  // from the screen's lower left
+  virtual core::Vector2 CalculateBubblePosition() const = 0;  // from the anchors of its setups
   virtual float CalculateBubbleScale() const = 0;
 };
 
@@ -107,7 +107,7 @@ class RectBubblePositionCalculator : public IBubblePositionCalculator {
   float CalculateBubbleScale() const override { return 1; }
 
  protected:
-  core::Vector2 PlaceAt(float shareOfSize) const;  // from the rectangle's own place
+  core::Vector2 PlaceAt(float shareOfSize) const;  // from the rectangle's middle
 
  private:
   core::Ref<ui::RectTransform> _characterTransform;

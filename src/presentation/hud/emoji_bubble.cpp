@@ -9,7 +9,7 @@ namespace presentation {
 using ui::RectTransform;
 
 EmojiBubble& EmojiBubble::Create() {
-  constexpr core::Vector2 size{184, 174};
+  constexpr core::Vector2 size{152, 142};
   RectTransform& root = RectTransform::Create("EmojiBubble", nullptr);
   root.SetSize(size);
   root.GetObject().SetActive(false);
@@ -18,8 +18,8 @@ EmojiBubble& EmojiBubble::Create() {
   ui::Image& body = ui::theme::CreatePanel(root, size, ui::theme::Tooltip);
   body.takesTouches = false;
   bubble._background = &body.GetRect();
-  bubble._triangle = &ui::theme::CreateIcon(body, "bubble_tip", 62).GetRect();
-  bubble._emoji = &ui::theme::CreateIcon(body, "", 136);
+  bubble._triangle = &ui::theme::CreateIcon(body, "bubble_tip", 84).GetRect();
+  bubble._emoji = &ui::theme::CreateIcon(body, "", 116);
   return bubble;
 }
 

@@ -20,6 +20,9 @@ class EmojiBubble : public Bubble {
   void ShowEmoji(std::shared_ptr<ui::Sprite> sprite);
   void ApplySetup(const EmojiBubbleSetup& setup);
 
+ protected:
+  const ui::RectTransform& Body() const override { return *_background; }
+
  private:
   core::Ref<ui::RectTransform> _background, _triangle;
   core::Ref<ui::Image> _emoji;

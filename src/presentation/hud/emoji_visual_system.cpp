@@ -32,7 +32,8 @@ void EmojiVisualSystem::Execute() {
         for (const GameStateEntity& state : _scores) {
           const std::string& id = sender.emoji().EmojiId;
           const bool isSpeech = id.find("bubble") != std::string::npos;
-          const auto show = isSpeech ? &IGameplayViewController::ShowSpeech : &IGameplayViewController::ShowEmoji;
+          const auto show =
+              isSpeech ? &IGameplayViewController::ShowSpeech : &IGameplayViewController::ShowEmoji;
           // The order in which the analytics have always had them.
           const int32_t visitors = state.score().GetOpponentTeamScore(home.team().Team);
           const int32_t own = state.score().GetTeamScore(home.team().Team);

@@ -59,6 +59,7 @@ void ExpressionHandler::Place(Bubble& bubble) {
     if (!handler) return;
     bubble.SetAnchor(handler->CalculateBubblePosition());
     bubble.SetScale(handler->CalculateBubbleScale());
+    bubble.KeepOnScreen();
   };
   bubble.SetUpdatePositionCallback(place);
   place();

@@ -46,7 +46,8 @@ GameplayEmojiPanelView& GameplayEmojiPanelView::Create() {
 void GameplayEmojiPanelView::CreateChatButton() {
   constexpr float size = 136;
   ui::Image& button = ui::theme::CreatePanel(
-      *this, {size, size}, ui::theme::ButtonSurface(ui::theme::Tone::Blue, size / 2).Border(5, ui::theme::Tone::Blue.foot));
+      *this, {size, size},
+      ui::theme::ButtonSurface(ui::theme::Tone::Blue, size / 2).Border(5, ui::theme::Tone::Blue.foot));
   button.GetRect().SetAnchors({1, 0}, {1, 0});
   button.GetRect().SetOffset({-120, 168});
   ui::theme::CreateIcon(button, "chat", 84);
@@ -72,7 +73,8 @@ void GameplayEmojiPanelView::CreatePanel() {
   track.touchMargin = 20;
   Own(track.GetObject().Add<ui::Button>().Clicked.Add([this] { OnBlockButtonClick(); }));
   _btOnOff = &track;
-  ui::Image& knob = ui::theme::CreatePanel(track, {64, 64}, ui::Surface({Color::White, ui::theme::Rgb(0xDCE7FA)}, 32).Shadow(6, 3));
+  ui::Image& knob = ui::theme::CreatePanel(
+      track, {64, 64}, ui::Surface({Color::White, ui::theme::Rgb(0xDCE7FA)}, 32).Shadow(6, 3));
   knob.takesTouches = false;
   _btToggleOnOff = &knob.GetRect();
   ui::Image& sign = ui::theme::CreateIcon(panel, "chat", 64);
@@ -81,9 +83,9 @@ void GameplayEmojiPanelView::CreatePanel() {
 
   _panelEmojiHolder = &CreateGrid(place, "Emojis", 120, 300,
                                   {.columns = kEmojiColumns, .cell = {0, 140}, .spacing = {8, 16}});
-  _panelSpeechBubbleHolder = &CreateGrid(
-      place, "SpeechBubbles", 456, 340,
-      {.columns = kSpeechColumns, .cell = {0, 96}, .spacing = {18, 20}, .padding = {.left = 50}});
+  _panelSpeechBubbleHolder =
+      &CreateGrid(place, "SpeechBubbles", 456, 340,
+                  {.columns = kSpeechColumns, .cell = {0, 96}, .spacing = {18, 20}, .padding = {.left = 50}});
 }
 
 void GameplayEmojiPanelView::SetContent(const std::vector<EmojiData>& emojiData,

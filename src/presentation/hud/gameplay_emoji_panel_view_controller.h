@@ -14,7 +14,8 @@ class GameplayEmojiPanelViewController final
   GameplayEmojiPanelViewController(std::shared_ptr<const EmojiAssetsCollection> emojiAssetsCollection,
                                    std::shared_ptr<const EmojiAssetsFactory> emojiAssetsFactory,
                                    GameplayEmojiPanelView& view);
-  void Setup(const ExpressionButton::Callback& messageCallback, std::function<void()> muteCallback, bool mute);
+  void Setup(const ExpressionButton::Callback& messageCallback, std::function<void()> muteCallback,
+             bool mute);
 
  protected:
   void Present() override { TView().DisplayEmojiPanelView(); }

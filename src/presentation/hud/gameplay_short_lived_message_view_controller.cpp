@@ -6,7 +6,7 @@ namespace presentation {
 
 std::shared_ptr<GameplayShortLivedMessageViewController> GameplayAssetsFactory::CreateShortLivedMessage()
     const {
-  constexpr float height = 0.66f;  // above the players' middle, below the calls
+  constexpr float height = 0.48f;  // below the calls and the score
   return core::Make<GameplayShortLivedMessageViewController>(
       ui::ShortLivedMessageView::Create("GameplayShortLivedMessageView", height));
 }

@@ -26,8 +26,11 @@ void GameplayView::Setup(const GameplayScoresView::Player& home, const GameplayS
 
 void GameplayView::ShowScoreChange(std::function<void()> show) {
   if (_exposure) return;
-  _exposure = &core::Tween::Run(*this, kExposureSeconds, [](float) {});
+  _exposure = &core::Tween::Run(*this, kExposureSeconds, [](float) {}).OnEnd([this] {
+    Expressions.OnScoreChange(false);
+  });
   show();
+  Expressions.OnScoreChange(true);
 }
 
 void GameplayView::SetupHomeScore(const std::string& homeScore, const std::string& visitorScore) {

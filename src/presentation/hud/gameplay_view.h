@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/tween.h"
+#include "presentation/hud/player_expressions.h"
 #include "presentation/hud/scores_view.h"
 
 namespace presentation {
@@ -14,6 +15,7 @@ class GameplayView : public ui::CanvasView {
 
   GameplayScoresView& ScoresView() const { return *_scoresView; }
   GameplayScoreChangeView& ScoreChangeView() const { return *_scoreChangeView; }
+  PlayerExpressions Expressions;
 
   void Setup(const GameplayScoresView::Player& home, const GameplayScoresView::Player& visitor,
              float intermission);

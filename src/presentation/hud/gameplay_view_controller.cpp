@@ -13,22 +13,32 @@ void GameplayViewController::Present() {
   TView().StartRoutine(core::CallAfter(kMatchStartVisualDelay, [this] { _gameplayLoaded = true; }));
 }
 
+void GameplayViewController::Destroy() {
+  ViewControllerImplementation::Destroy();
+  DismissAttachedControllers();
+}
+
 void GameplayViewController::HideChangeScoreView() { TView().ScoreChangeView().Hide(); }
 
 void GameplayViewController::OnMatchEnded() {
   HideScores();
   TView().ScoresView().HideForfeit();
   HideChangeScoreView();
+  TView().Expressions.OnVictoryAnimation();
   DismissPresentedViewController(true);
 }
 
 void GameplayViewController::ShowEmoji(int32_t publicId, const std::string& emojiId, int32_t, int32_t) {
   if (_matchHandler->MatchEnded() && _matchHandler->VictoryAnimationCompleted())
     _matchHandler->ShowEmojiOnMatchEnd(publicId, emojiId);
+  else
+    TView().Expressions.ShowEmoji(publicId, emojiId);
 }
 void GameplayViewController::ShowSpeech(int32_t publicId, const std::string& emojiId, int32_t, int32_t) {
   if (_matchHandler->MatchEnded() && _matchHandler->VictoryAnimationCompleted())
     _matchHandler->ShowSpeechOnMatchEnd(publicId, emojiId);
+  else
+    TView().Expressions.ShowSpeech(publicId, emojiId);
 }
 
 }  // namespace presentation

@@ -21,6 +21,7 @@ class GameplayViewController : public ui::ViewControllerImplementation<GameplayV
   void SetupForfeitButton(std::function<void()> forfeitCallback) {
     TView().ScoresView().SetupForfeitButton(std::move(forfeitCallback));
   }
+  void Destroy() override;
   IStaminaView& GetStaminaView() const { return TView().ScoresView(); }
   void OnMatchEnded();
 

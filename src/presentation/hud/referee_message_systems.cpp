@@ -59,8 +59,7 @@ RefereeOfficialReviewMessageSystem::RefereeOfficialReviewMessageSystem(
       _views(contexts.game.GetGroup(G::RefereeMessageViewVisual)),
       _lineReferees(contexts.game.GetGroup(G::LineRefereeVisual)),
       _balls(contexts.game.GetGroup(G::Ball)),
-      _reviews(
-          contexts.gameState.GetGroup(S::AllOf(S::OfficialReview, S::FixedTimer).NoneOf(S::Paused))) {}
+      _reviews(contexts.gameState.GetGroup(S::AllOf(S::OfficialReview, S::FixedTimer).NoneOf(S::Paused))) {}
 
 void RefereeOfficialReviewMessageSystem::Execute() {
   const int32_t verdictTick = (_config->IntermissionParameters.OfficialReviewTicks + 3) / 4;

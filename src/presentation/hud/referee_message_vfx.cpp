@@ -19,6 +19,7 @@ RefereeMessageVFX& RefereeMessageVFX::Create(core::Transform& parent) {
   object.Add<ui::Group>().takesTouches = false;
   auto& call = object.Add<RefereeMessageVFX>();
   call._text = &ui::theme::CreateText(place, "", ui::theme::Title(size));
+  call._text->GetRect().Fill(70, 0, 70, 0);
   call._animation = &object.Add<WordAnimation>();
   object.SetActive(false);
   return call;

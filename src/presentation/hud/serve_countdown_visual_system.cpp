@@ -25,8 +25,7 @@ constexpr float kSpare = 2, kFrom = 3, kUntil = -1;  // seconds
 ServeCountdownVisualSystem::ServeCountdownVisualSystem(match::Contexts& contexts)
     : _contexts(contexts),
       _countdowns(contexts.game.GetGroup(G::AllOf(G::CountdownTimer, G::Owner))),
-      _serves(
-          contexts.gameState.GetGroup(S::AllOf(S::Serve, S::FixedTimer).NoneOf(S::Paused, S::EndGame))) {}
+      _serves(contexts.gameState.GetGroup(S::AllOf(S::Serve, S::FixedTimer).NoneOf(S::Paused, S::EndGame))) {}
 
 void ServeCountdownVisualSystem::Execute() {
   for (GameEntity& entity : _countdowns) {

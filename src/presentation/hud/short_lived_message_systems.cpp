@@ -37,8 +37,7 @@ Vector2 OnGround(core::Vector3 point) { return {point.x, point.z}; }
 
 GameplayShortLivedMessageRequestSystem::GameplayShortLivedMessageRequestSystem(match::Contexts& contexts)
     : _contexts(contexts),
-      _outBalls(
-          contexts.game.GetGroup(G::AllOf(G::Ball, G::Owner, G::FlightState).NoneOf(G::LandInbounds))),
+      _outBalls(contexts.game.GetGroup(G::AllOf(G::Ball, G::Owner, G::FlightState).NoneOf(G::LandInbounds))),
       _firstMatches(contexts.gameState.GetGroup(S::OnboardShortMatch)),
       _swipeShorterMessage(ui::Localizer::Localize("gameplay_hint_swipe_shorter").Text),
       _swipeAimFurtherRightMessage(ui::Localizer::Localize("gameplay_hint_aim_further_right").Text),

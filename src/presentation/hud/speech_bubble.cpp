@@ -9,7 +9,7 @@ namespace presentation {
 using ui::RectTransform;
 
 SpeechBubble& SpeechBubble::Create() {
-  constexpr core::Vector2 size{356, 124}, margin{40, 30}, tipPlace{44, 4};
+  constexpr core::Vector2 size{356, 124}, textSize{297, 64}, tipPlace{52, 2};
   RectTransform& root = RectTransform::Create("SpeechBubble", nullptr);
   root.SetSize(size);
   root.GetObject().SetActive(false);
@@ -24,13 +24,14 @@ SpeechBubble& SpeechBubble::Create() {
   body.takesTouches = false;
   body.GetRect().SetAnchors({0, 0}, {0, 0});
   bubble._background = &body.GetRect();
-  RectTransform& tip = ui::theme::CreateIcon(body, "bubble_tip", 52).GetRect();
+  RectTransform& tip = ui::theme::CreateIcon(body, "bubble_tip", 76).GetRect();
   tip.SetAnchors({0, 0}, {0, 0});
   tip.SetOffset(tipPlace);
   tip.SetLocalRotation(core::Quaternion::Euler({0, 0, -25}));
 
   bubble._message = &ui::theme::CreateText(panel, "", ui::theme::Strong(core::Color::White, 40));
-  bubble._message->GetRect().SetSize(size - margin * 2);
+  bubble._message->GetRect().SetAnchors({}, {});
+  bubble._message->GetRect().SetSize(textSize);
   return bubble;
 }
 

@@ -19,6 +19,9 @@ class SpeechBubble : public Bubble {
   void ShowText(const ui::LocalizedString& text);
   void ApplySetup(const SpeechBubbleSetup& setup);
 
+ protected:
+  const ui::RectTransform& Body() const override { return *_speechPanel; }
+
  private:
   core::Ref<ui::RectTransform> _speechPanel, _background;
   core::Ref<ui::Text> _message;

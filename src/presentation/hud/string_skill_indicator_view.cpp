@@ -15,6 +15,7 @@ StringSkillIndicatorView& GameplayAssetsFactory::CreateStringSkillIndicatorView(
   RectTransform& place = RectTransform::Create("StringSkillIndicatorView", nullptr);
   RectTransform& label = RectTransform::Create("StrokeTypeLabel", &place);
   label.SetSize({620, 110});
+  label.SetOffset({0, 50});
   core::SceneObject& object = label.GetObject();
   object.Add<ui::Group>().takesTouches = false;
 

@@ -181,8 +181,7 @@ StrokeTypeIndicatorSystem::Request StrokeTypeIndicatorSystem::GetStrokeRequest(c
   if (IsVolley(stroking.StrokeType)) return {Type::Volley, hasSkill};
   if (IsService(stroking.StrokeType)) {
     const bool showsSwipe = player.isLocalPlayer() && player.hasThePioneer();
-    return {Type::Serve, hasSkill,
-            showsSwipe ? core::RoundToInt32(stroking.SwipeNormalizedSpeed * 100) : -1};
+    return {Type::Serve, hasSkill, showsSwipe ? core::RoundToInt32(stroking.SwipeNormalizedSpeed * 100) : -1};
   }
   return {IsBackhand(stroking.StrokeType)   ? Type::Backhand
           : IsForehand(stroking.StrokeType) ? Type::Forehand

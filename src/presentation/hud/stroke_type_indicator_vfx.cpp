@@ -12,6 +12,7 @@ using ui::RectTransform;
 StrokeTypeIndicatorVFX& StrokeTypeIndicatorVFX::Create(core::Transform& parent) {
   RectTransform& place = RectTransform::Create("StrokeTypeMessage", &parent);
   place.SetSize({560, 150});
+  place.SetOffset({0, 50});
 
   core::SceneObject& object = place.GetObject();
   object.Add<ui::Group>().takesTouches = false;

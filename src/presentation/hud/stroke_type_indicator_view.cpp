@@ -31,7 +31,8 @@ void StrokeTypeIndicatorView::PlayServeAnimation(bool hasSkill, int32_t swipePer
 }
 
 void StrokeTypeIndicatorView::PlayGoalAnimation() {
-  _strokeTypeIndicatorVfx->ShowMessageAnimated(InCapitals("football_tournament_goal"), ColorMode::Goal, false);
+  _strokeTypeIndicatorVfx->ShowMessageAnimated(InCapitals("football_tournament_goal"), ColorMode::Goal,
+                                               false);
 }
 void StrokeTypeIndicatorView::PlayOnTargetAnimation() {
   _strokeTypeIndicatorVfx->ShowMessageAnimated(InCapitals("free_kick_on_target"), ColorMode::Bonus, false);

@@ -19,7 +19,7 @@ class WordAnimation : public core::Behaviour {
 
  private:
   core::Ref<core::Tween> _running;
-  core::Vector3 _place;
+  core::Vector2 _place;
 };
 
 }  // namespace presentation

@@ -113,6 +113,15 @@ constexpr Icon Table[] = {
        d.Line(SpeedArc(), 14, {{0, Rgb(0xFF8A1F)}, {0.5f, Rgb(0xFFE14A)}, {1, Rgb(0x7FE9FF)}});
      },
      {70, 150}},
+    // Over what is switched off.
+    {"blocked",
+     [](Drawing& d) { d.Line("M-32 32L32 -32", 17, Color::White).Line("M-32 32L32 -32", 9, Rgb(0xD9303E)); }},
+    // Points down. The edge of its bubble goes through its middle.
+    {"bubble_tip",
+     [](Drawing& d) {
+       d.Paint("M-31 0H31L5 43Q0 49 -5 43Z", theme::Shade);
+       d.Paint("M-25 -10H25V-2L4 35Q0 39 -4 35L-25 -2Z", Color::White);
+     }},
     {"ring",
      [](Drawing& d) {
        d.Line(Path().Circle({0, 0}, 43), 12, Color::White);

@@ -18,6 +18,8 @@ struct SwipeCalibrationConfiguration {
 struct RemoteConfiguration {
   float ScreenDpiReferenceValue = 326, ScreenDpiDefaultValue = 460;
   SwipeCalibrationConfiguration SwipeCalibration;
+  bool EnableStrokeTypeIndicator = true;
+  int32_t DisableDefaultStrokeTypeIndicatorAtTour = INT32_MAX;  // from there on players ask for it
 };
 
 // The switches and variants a match asks for. These are the answers of a shipped build; developers' builds

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/object.h"
+
+namespace core {
+class Transform;
+}
+
+namespace presentation {
+
+class ExpressionHandler;
+class IBubblePositionCalculator;
+
+// What the players of a match say, shown where each of them is to be seen at the moment.
+class PlayerExpressions : public core::Object {
+ public:
+  using Place = std::shared_ptr<const IBubblePositionCalculator>;
+  struct Places {
+    Place Gameplay, ScoreChange, Victory;
+  };
+
+  void Add(int32_t publicId, std::shared_ptr<ExpressionHandler> handler, Places places);
+  void ShowEmoji(int32_t publicId, std::string_view emojiId);
+  void ShowSpeech(int32_t publicId, std::string_view messageId);
+  void ChangeMuteStatus();
+  bool IsMuted() const;
+
+  void OnScoreChange(bool shows);
+  void OnVictoryAnimation();  // from now on
+
+ private:
+  struct Player {
+    std::shared_ptr<ExpressionHandler> handler;
+    Places places;
+  };
+  void Move(Place Places::*to);
+
+  std::map<int32_t, Player> _players;  // by public id
+  bool _isPlayingVictoryAnimation = false;
+};
+
+}  // namespace presentation
