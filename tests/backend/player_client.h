@@ -22,7 +22,9 @@ struct PlayerClient {
   explicit PlayerClient(uint16_t port) {
     client.Connect("127.0.0.1", port, "");
     EXPECT_TRUE(Until([&] { return client.State() == net::TarrowClientState::Connected; }));
-    id = Ask("metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
+    const json::Value account = Ask("metagame.playerHandler.create")["payload"];
+    id = account["playerPublicID"].Text();
+    accessToken = account["playerAccessToken"].Text();
     for (const char* route : {"matchFound", "rematchAccepted"})
       client.OnRoute(
           std::string("metagame.matchmakingHandler.") + route,
@@ -46,7 +48,7 @@ struct PlayerClient {
   }
 
   net::TarrowClient client;
-  std::string id;
+  std::string id, accessToken;
   std::vector<std::pair<std::string, json::Value>> heard;
 };
 
