@@ -37,5 +37,28 @@ void MatchesPerCore(benchmark::State& state) {
 }
 BENCHMARK(MatchesPerCore)->Arg(10)->Arg(100)->Arg(300)->Arg(1000)->Iterations(1)->Unit(benchmark::kSecond);
 
+// An hour of matches, one after the other. What the server holds at its end more than after ten minutes would
+// be a leak.
+void Hour(benchmark::State& state) {
+  constexpr int kMinute = 60 * 20;
+  for (auto _ : state) {
+    BotServer host(std::make_shared<LocalGameplayMatchRemote>(metagame::MetagameConfigCollection::Offline()));
+    int matches = 0;
+    const auto count = host.router->OnMatchDestroyed.Add([&](int32_t, const std::string&) { ++matches; });
+    const auto play = [&](int minutes) {
+      for (int step = 0; step < minutes * kMinute; ++step) {
+        host.Flood(20);
+        host.Step();
+      }
+      while (host.router->GetMatchesCount() > 0) host.Step();
+      return static_cast<double>(mallinfo2().uordblks);
+    };
+    const double before = play(10);
+    state.counters["grown_kB"] = (play(50) - before) / 1000;
+    state.counters["matches"] = matches;
+  }
+}
+BENCHMARK(Hour)->Iterations(1)->Unit(benchmark::kSecond);
+
 }  // namespace
 }  // namespace server
