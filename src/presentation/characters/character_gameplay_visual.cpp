@@ -67,8 +67,10 @@ void CharacterGameplayVisual::Awake() { _lastPosition = GetTransform().Position(
 void CharacterGameplayVisual::Update() {
   const float seconds = core::Time::Delta();
   if (seconds <= 0) return;  // time stands still
-  const Vector3 position = GetTransform().Position(), way = position - _lastPosition;
-  _lastPosition = position;
+  constexpr float Farthest = 0.5f;  // beyond that it was put elsewhere and didn't walk
+  const Vector3 position = GetTransform().Position();
+  Vector3 way = position - std::exchange(_lastPosition, position);
+  if (way.Magnitude() > Farthest) way = {};
   _lastFramePositionDelta = way.Magnitude();
   _speeds[_lastSpeedIndex] = _lastFramePositionDelta / seconds;
   _velocities[_lastSpeedIndex] = way / seconds;
