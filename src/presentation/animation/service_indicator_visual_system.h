@@ -10,7 +10,7 @@ class GameEntity;
 
 namespace presentation {
 
-// Shows over whose head the serve is.
+// Marks whose serve it is, until he tosses the ball.
 class ServiceIndicatorVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit ServiceIndicatorVisualSystem(match::Contexts& contexts);

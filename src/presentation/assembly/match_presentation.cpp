@@ -62,10 +62,12 @@ CameraMode FirstCameraMode(const MatchBuildContext& context, match::Team team) {
 }
 
 // Whoever has no looks of their own gets one of ours.
-const assets::Look& LookOf(const PlayerGameplayProfile& profile, bool isLocal) {
+assets::Look LookOf(const PlayerGameplayProfile& profile, bool isLocal) {
   const std::vector<std::string> names = assets::Look::Names();
   const auto own = std::ranges::find(names, profile.EquippedSkin);
-  return assets::Look::Named(own != names.end() ? *own : isLocal ? "Maya" : "Tarek");
+  assets::Look look = assets::Look::Named(own != names.end() ? *own : isLocal ? "Maya" : "Tarek");
+  look.LeftHanded = profile.AttributesWrapper.Physics->LeftHanded;  // as he strikes
+  return look;
 }
 
 // The player's own choice; until he makes one, beginners see them.
