@@ -5,6 +5,9 @@ namespace ui::theme {
 using core::Color;
 
 const Surface Screen{{Rgb(0x2F8BFF), Rgb(0x0B2C77)}};
+const Surface SeasonScreen{{Rgb(0x8A4DFF), Rgb(0x2A0E7A)}};
+const Surface TabBar = Surface({Rgb(0x1747A0), Rgb(0x08215E)});
+const Surface TabBarChosen = Surface(Tone::Blue.Fill()).Round(28, 0).Gloss(0.25f);
 const Surface Backdrop{Shade.WithAlpha(0.72f)};
 
 const Surface Panel = Surface({Rgb(0xF7FAFF), Rgb(0xCFDFF8)}, 52).Border(8).Shadow(40, 24);

@@ -8,7 +8,9 @@ namespace ui::theme {
 // The usual distances of a layout.
 inline constexpr float Margin = 40, Gap = 24, PopupWidth = 1001, ButtonHeight = 140, LeastTouch = 96;
 
-extern const Surface Screen, Backdrop;  // behind everything, and behind popups
+extern const Surface Screen, SeasonScreen;  // behind everything; violet where a season is at home
+extern const Surface Backdrop;              // behind popups
+extern const Surface TabBar, TabBarChosen;  // at the foot of the main screens
 
 extern const Surface Panel, PanelHeader;    // light, and the blue band on its top
 extern const Surface DarkPanel;             // for what lies in groups on colour

@@ -146,6 +146,12 @@ RectTransform& CreateWalletBody(Parent parent, std::string_view icon, std::strin
   return pill.GetRect();
 }
 
+RectTransform& CreatePriceBody(Parent goods, std::string_view price, const ButtonStyle& style) {
+  Image& body = PinToBottom(CreatePanel(goods, {}, ButtonSurface(style, 24)), 18, 22, 80);
+  CreateText(body, price, Caption(style, 44)).GetRect().Fill(12, 4, 12, 4);
+  return body.GetRect();
+}
+
 }  // namespace detail
 
 Image& CreateLabel(Parent parent, std::string_view icon, std::string_view text, const Surface& surface) {
@@ -245,6 +251,37 @@ InputField& CreateInputField(Parent parent, std::string_view placeholder) {
   return field;
 }
 
+Image& CreatePortrait(Parent parent, std::string_view sprite, float size, const Tone& tone) {
+  Image& portrait = CreatePanel(parent, {size, size}, Surface(tone.Fill(), size * 0.19f));
+  portrait.sprite = Sprites::Find(sprite);
+  // The border lies over the picture.
+  Image& border = portrait.GetObject().Add<Image>();
+  border.surface = Surface(core::Color::Clear, size * 0.19f).Border(size * 0.045f);
+  return portrait;
+}
+
+StatLine CreateStat(Parent parent, std::string_view name, const Tone& tone, core::Color ink) {
+  RectTransform& line = RectTransform::Create("stat", &parent.transform);
+  line.SetSize({330, 84});
+  Image& disc = Pin(CreatePanel(line, {}, Surface(tone.dark, 100)), {0, 0.5f}, {32, 0}, {62, 62});
+  disc.takesTouches = false;
+  const auto letter =
+      std::find_if(name.begin() + !name.empty(), name.end(), [](char c) { return (c & 0xC0) != 0x80; });
+  CreateText(disc, {name.begin(), letter}, Strong(core::Color::White, 34));
+  Text& words = CreateText(line, name, Plain(ink, 32).At(Align::Left));
+  words.GetRect().Fill(78, 30, 90, 4);
+  Text& value = CreateText(line, "", Strong(ink, 42).At(Align::Right));
+  value.GetRect().Fill(200, 30, 4, 0);
+  Bar& bar = CreateProgressBar(line, tone);
+  bar.GetRect().SetAnchors({0, 0}, {1, 0});
+  bar.GetRect().SetOffsets({78, 10}, {-4, 26});
+  bar.track = Surface(ink.WithAlpha(0.2f), 100);
+  bar.filling = Surface(tone.dark, 100);
+  bar.full.reset();
+  bar.inset = 0;
+  return {line, words, value, bar};
+}
+
 Image& CreateBackground(Parent parent, const Surface& surface) {
   Image& ground = CreatePanel(parent, {}, surface);
   ground.GetRect().Fill();
@@ -260,20 +297,27 @@ PopupFrame CreatePopup(Parent parent, std::string_view title, float height) {
   return {panel, text};
 }
 
-CardFrame CreateCard(Parent parent, std::string_view sprite, std::string_view name, const Tone& rarity) {
+GoodsFrame CreateGoods(Parent parent, std::string_view sprite, std::string_view name, const Tone& rarity) {
   Image& frame = CreatePanel(parent, {335, 448}, CardSurface(rarity));
-  Pin(CreateIcon(frame, "glow"), {0.5f, 0.62f}, {}, {330, 330});
-  Image& picture = Pin(CreateIcon(frame, sprite), {0.5f, 0.64f}, {}, {220, 220});
-  Image& strip = PinToBottom(CreatePanel(frame, {}, NameStrip), 6, 70, 66);
+  Pin(CreateIcon(frame, "glow"), {0.5f, 0.63f}, {}, {330, 330});
+  Image& picture = Pin(CreateIcon(frame, sprite), {0.5f, 0.65f}, {}, {220, 220});
+  Image& strip = PinToBottom(CreatePanel(frame, {}, NameStrip), 6, 112, 62);
+  strip.takesTouches = false;
   Text& label = CreateText(strip, name, Strong(core::Color::White, 40));
   label.GetRect().Fill(12, 0, 12, 0);
-  Bar& bar = PinToBottom(CreateProgressBar(frame), 12, 12, 52);
+  return {frame, picture, strip, label};
+}
+
+CardFrame CreateCard(Parent parent, std::string_view sprite, std::string_view name, const Tone& rarity) {
+  const GoodsFrame card = CreateGoods(parent, sprite, name, rarity);
+  PinToBottom(card.strip, 6, 70, 66);
+  Bar& bar = PinToBottom(CreateProgressBar(card.frame), 12, 12, 52);
   for (Surface* surface : {&bar.track, &bar.filling, &*bar.full}) surface->Round(16);
   Text& copies = CreateText(bar, "", Caption(Tone::Player, 36));
-  Image& plate = Pin(CreatePanel(frame, {}, LevelPlate), {0, 1}, {34, -23}, {92, 70});
+  Image& plate = Pin(CreatePanel(card.frame, {}, LevelPlate), {0, 1}, {34, -23}, {92, 70});
+  plate.takesTouches = false;
   Text& level = CreateText(plate, "1", Strong(core::Color::White, 48));
-  for (Image* piece : {&strip, &plate}) piece->takesTouches = false;
-  return {frame, picture, label, level, copies, bar};
+  return {card.frame, card.picture, card.name, level, copies, bar};
 }
 
 }  // namespace ui::theme

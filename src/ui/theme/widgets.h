@@ -52,6 +52,7 @@ RectTransform& CreateButtonBody(Parent parent, std::string_view text, const Butt
 RectTransform& CreateIconButtonBody(Parent parent, std::string_view icon, const ButtonStyle& style);
 RectTransform& CreateCloseBody(Parent parent);
 RectTransform& CreateWalletBody(Parent parent, std::string_view icon, std::string_view amount);
+RectTransform& CreatePriceBody(Parent goods, std::string_view price, const ButtonStyle& style);
 }  // namespace detail
 
 template <class T = Button>
@@ -89,6 +90,18 @@ Toggle& CreateSwitch(Parent parent);
 Slider& CreateSlider(Parent parent);
 InputField& CreateInputField(Parent parent, std::string_view placeholder);
 
+// A player's picture in its frame: "portrait_Maya".
+Image& CreatePortrait(Parent parent, std::string_view sprite, float size = 132,
+                      const Tone& tone = Tone::Common);
+// What a character or a card is good at: a disc with its initial, a name, a value and a bar.
+struct StatLine {
+  RectTransform& rect;
+  Text &name, &value;
+  Bar& bar;
+};
+StatLine CreateStat(Parent parent, std::string_view name, const Tone& tone,
+                    core::Color ink = core::Color::White);
+
 // The screen's blue ground with its slanting stripes, or one in another tone.
 Image& CreateBackground(Parent parent, const Surface& surface = Screen);
 
@@ -104,5 +117,17 @@ struct CardFrame {
   Bar& progress;
 };
 CardFrame CreateCard(Parent parent, std::string_view sprite, std::string_view name, const Tone& rarity);
+
+// For sale, with a price button across its foot.
+struct GoodsFrame {
+  Image &frame, &picture, &strip;
+  Text& name;
+};
+GoodsFrame CreateGoods(Parent parent, std::string_view sprite, std::string_view name, const Tone& rarity);
+// Blue for gems and coins, orange for money, violet for tokens, green for what is free.
+template <class T = Button>
+T& CreatePriceButton(Parent goods, std::string_view price, const ButtonStyle& style) {
+  return detail::CreatePriceBody(goods, price, style).GetObject().template Add<T>();
+}
 
 }  // namespace ui::theme

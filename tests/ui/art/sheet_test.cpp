@@ -87,5 +87,42 @@ TEST_F(SheetTest, WidgetsLookAsTheyDid) {
   ExpectLooksLike(canvas, "tests/ui/art/widgets.png");
 }
 
+TEST_F(SheetTest, GoodsAndPlayersLookAsTheyDid) {
+  using namespace theme;
+  Canvas& canvas = Canvas::Create("goods");
+  CreateBackground(canvas, SeasonScreen);
+  Place(CreateHeading(canvas, "BAGS", Tone::Violet), {0, 1050}, {1013, 104});
+  for (int i = 0; const auto& [sprite, price, style, tone] :
+                  {std::tuple("gold_bag", "<sprite name=\"gem\">90", ButtonStyle::Blue, Tone::Common),
+                   {"king_bag", "$4.99", ButtonStyle::Orange, Tone::Epic},
+                   {"coins", "FREE", ButtonStyle::Green, Tone::Rare}}) {
+    const GoodsFrame goods = CreateGoods(canvas, sprite, "Gold bag", tone);
+    Place(goods.frame, {-346.f + float(i++) * 346, 740}, {321, 448});
+    CreatePriceButton(goods.frame, price, style);
+  }
+
+  Image& stats = Place(CreatePanel(canvas, {}, DarkPanel), {-300, 150}, {400, 580});
+  Image& light = Place(CreatePanel(canvas, {}), {220, 150}, {560, 580});
+  for (int i = 0; const auto& [name, tone] : {std::pair("Agility", Tone::Agility),
+                                              {"Stamina", Tone::Stamina},
+                                              {"Serve", Tone::Serve},
+                                              {"Volley", Tone::Volley},
+                                              {"Forehand", Tone::Forehand},
+                                              {"Backhand", Tone::Backhand}}) {
+    for (Image* panel : {&stats, &light}) {
+      const StatLine stat = CreateStat(*panel, name, tone, panel == &stats ? core::Color::White : Ink);
+      stat.rect.SetOffset({0, 225.f - float(i) * 90});
+      stat.value.SetText("60");
+      stat.bar.value = 0.6f;
+    }
+    ++i;
+  }
+  for (int i = 0; const char* player : {"portrait_1", "portrait_2", "portrait_3", "portrait_4"})
+    Place(CreatePortrait(canvas, player), {-400.f + float(i++) * 170, -260}, {132, 132});
+  Place(CreatePanel(canvas, {}, TabBar), {0, -1110}, {1125, 216});
+  Place(CreatePanel(canvas, {}, TabBarChosen), {0, -1090}, {342, 256});
+  ExpectLooksLike(canvas, "tests/ui/art/goods.png");
+}
+
 }  // namespace
 }  // namespace ui
