@@ -167,7 +167,7 @@ std::shared_ptr<const Controller> MakeMatchController(bool leftHanded) {
                   .speedBy = "RunSpeed"},
                  {.name = "Walk", .motion = Walking(motions), .speedBy = "WalkSpeed"},
                  play("Idle_Relaxed"),
-                 play("ServeBounce"),
+                 {.name = "ServeBounce", .motion = motions["ServeBounce"], .timeBy = "Time"},
                  play("PointCelebration"),
                  play("CelebrationFinal"),
                  play("Bummer"),

@@ -4,6 +4,7 @@
 #include "match/model/components/character_visual_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/fake_stroke_animation_component.h"
+#include "match/model/components/serve_bounce_animation_component.h"
 #include "match/model/components/stroking_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -28,6 +29,7 @@ CharacterAnimationTimeSystem::CharacterAnimationTimeSystem(
               .AndAnyOf(G::Receiver, G::Serving)
               .NoneOf(G::FakeStrokeAnimation, G::Stroking))),
       _swinging(contexts.game.GetGroup(G::AllOf(G::CharacterVisual, G::Clock, G::Stroking))),
+      _bouncing(contexts.game.GetGroup(G::AllOf(G::CharacterVisual, G::Clock, G::ServeBounceAnimation))),
       _fakes(contexts.game.GetGroup(G::FakeStrokeAnimation)) {}
 
 void CharacterAnimationTimeSystem::Execute() {
@@ -42,6 +44,11 @@ void CharacterAnimationTimeSystem::Execute() {
   for (GameEntity& player : _swinging)
     player.characterVisual().Visual->SetTime(
         PartOfSwing(player.stroking(), float(player.clock().Tick) + sinceStep));
+  for (GameEntity& server : _bouncing) {
+    const auto& bounce = server.serveBounceAnimation();
+    server.characterVisual().Visual->SetTime((float(server.clock().Tick - bounce.StartTick) + sinceStep) /
+                                             float(bounce.EndTick - bounce.StartTick));
+  }
   for (GameEntity& fake : _fakes) {
     const auto& stroke = fake.fakeStrokeAnimation();
     for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(stroke.Id))

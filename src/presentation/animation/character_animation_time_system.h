@@ -13,7 +13,8 @@ struct StrokingComponent;
 
 namespace presentation {
 
-// Moves the racket by the match's clock: drawn back when the ball is due, and at the ball when they meet.
+// Moves arms by the match's clock: the racket is drawn back when the ball is due, and at the ball when they
+// meet; so is the hand that bounces it before a serve.
 class CharacterAnimationTimeSystem : public ecs::IExecuteSystem {
  public:
   CharacterAnimationTimeSystem(match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config,
@@ -26,7 +27,7 @@ class CharacterAnimationTimeSystem : public ecs::IExecuteSystem {
   const match::Contexts& _contexts;
   const std::shared_ptr<const match::GameplayConfig> _config;
   const std::shared_ptr<const match::GameplayRemoteConfig> _remoteConfig;
-  const ecs::Group<match::GameEntity> _preparing, _swinging, _fakes;
+  const ecs::Group<match::GameEntity> _preparing, _swinging, _bouncing, _fakes;
 };
 
 }  // namespace presentation
