@@ -38,6 +38,7 @@
 #include "presentation/characters/smoke_run_visual.h"
 #include "presentation/effects/score_visual.h"
 #include "presentation/gameplay_assets_factory.h"
+#include "presentation/hud/bad_connection_popup_view.h"
 #include "presentation/hud/countdown_timer_view.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "presentation/hud/referee_message_view.h"
@@ -290,6 +291,10 @@ void MatchPresentation::CreateServeAreaGlow(MatchBuildContext& context) {
   area.isServeAreaVisual(true);
   area.AddVisibility(&glow, false);
   area.AddRootTransform(&glow.GetTransform());
+}
+
+core::Ref<SceneObject> MatchPresentation::CreateBadConnectionPopup() {
+  return &Pool(BadConnectionPopupView::Create(_screen->TView().GetTransform())).GetObject();
 }
 
 }  // namespace presentation

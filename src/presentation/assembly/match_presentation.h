@@ -44,6 +44,7 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   void CreateBallPhysics(match::MatchBuildContext& context, match::GameEntity& ball) override;
   void CreateBallShades(match::MatchBuildContext& context) override;
   void CreateServeAreaGlow(match::MatchBuildContext& context) override;
+  core::Ref<core::SceneObject> CreateBadConnectionPopup() override;
   void DestroyGameplayObjects() override;
 
  protected:

@@ -19,7 +19,7 @@ const std::shared_ptr<render::Material>& Grayscale() {
 }  // namespace
 
 void ExpressionButton::Setup(const std::string& id, Callback callback) {
-  _id = id;
+  GetObject().name = _id = id;
   _callback = std::move(callback);
   Own(GetObject().Get<ui::Button>()->Clicked.Add([this] { OnClick(); }));
 }

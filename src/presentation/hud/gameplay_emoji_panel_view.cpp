@@ -52,6 +52,7 @@ void GameplayEmojiPanelView::CreateChatButton() {
   button.GetRect().SetOffset({-120, 168});
   ui::theme::CreateIcon(button, "chat", 84);
   _chatBlockedIcon = &ui::theme::CreateIcon(button, "blocked", 132).GetObject();
+  button.GetObject().name = "ChatButton";
   _chatButtonImage = &button;
   Own(button.GetObject().Add<ui::Button>().Clicked.Add([this] { OnChatButtonClick(); }));
   button.GetTransform().SetLocalScale({0, 0, 1});
@@ -71,6 +72,7 @@ void GameplayEmojiPanelView::CreatePanel() {
   track.GetRect().SetAnchors({1, 1}, {1, 1});
   track.GetRect().SetOffset({-108, -66});
   track.touchMargin = 20;
+  track.GetObject().name = "MuteToggle";
   Own(track.GetObject().Add<ui::Button>().Clicked.Add([this] { OnBlockButtonClick(); }));
   _btOnOff = &track;
   ui::Image& knob = ui::theme::CreatePanel(

@@ -113,6 +113,13 @@ constexpr Icon Table[] = {
        d.Line(SpeedArc(), 14, {{0, Rgb(0xFF8A1F)}, {0.5f, Rgb(0xFFE14A)}, {1, Rgb(0x7FE9FF)}});
      },
      {70, 150}},
+    {"bad_connection",
+     [](Drawing& d) {
+       d.Paint(Path().Box({-48, -48, 96, 96}, 26), theme::Shade, 0.72f);
+       d.Line("M-32 -10Q0 -38 32 -10M-19 6Q0 -11 19 6", 9, Rgb(0xFFE14A));
+       d.Paint(Path().Circle({0, 23}, 7.5f), Rgb(0xFFE14A));
+       d.Line("M-30 32L30 -32", 8, Rgb(0xFF5A3C));
+     }},
     // Over what is switched off.
     {"blocked",
      [](Drawing& d) { d.Line("M-32 32L32 -32", 17, Color::White).Line("M-32 32L32 -32", 9, Rgb(0xD9303E)); }},
