@@ -23,32 +23,38 @@ constexpr int Border = 6;         // pixels over which distances run out
 }  // namespace
 
 struct Font::File {
+  explicit File(const std::filesystem::path& path) {
+    std::ifstream in(path, std::ios::binary);
+    data.assign(std::istreambuf_iterator<char>(in), {});
+    const auto* bytes = reinterpret_cast<const unsigned char*>(data.data());
+    if (data.size() < 12 || !stbtt_InitFont(&info, bytes, stbtt_GetFontOffsetForIndex(bytes, 0)))
+      throw core::Format(path.string() + " is no font");
+    scale = stbtt_ScaleForPixelHeight(&info, PixelsHigh);
+  }
   std::string data;
   stbtt_fontinfo info;
   float scale;
 };
 
-Font::Font(const std::filesystem::path& path) : _file(std::make_unique<File>()) {
-  std::ifstream in(path, std::ios::binary);
-  _file->data.assign(std::istreambuf_iterator<char>(in), {});
-  const auto* bytes = reinterpret_cast<const unsigned char*>(_file->data.data());
-  if (_file->data.size() < 12 || !stbtt_InitFont(&_file->info, bytes, stbtt_GetFontOffsetForIndex(bytes, 0)))
-    throw core::Format(path.string() + " is no font");
-  _file->scale = stbtt_ScaleForPixelHeight(&_file->info, PixelsHigh);
+Font::Font(const std::filesystem::path& path) : _file(std::make_unique<File>(path)) {
   _atlas = std::make_shared<Texture>(AtlasSize, AtlasSize, Format::R8);
   _capHeight = Get('H').quad.height - 2 * Border / PixelsHigh;
 }
 
 Font::~Font() = default;
 
+void Font::SetStandIn(const std::filesystem::path& file) { _standIn = std::make_unique<File>(file); }
+
 const std::shared_ptr<Font>& Font::Standard() {
   static const std::shared_ptr<Font> font = [] {
+    std::shared_ptr<Font> letters;
     try {
-      return std::make_shared<Font>("/usr/share/fonts/truetype/lato/Lato-Black.ttf");
+      letters = std::make_shared<Font>("/usr/share/fonts/truetype/lato/Lato-Black.ttf");
+      letters->SetStandIn("/usr/share/fonts/truetype/noto/NotoSansArabic-Bold.ttf");
     } catch (const core::Error& error) {
-      logging::Error("No letters in the world: {reason}", {error.what()});
-      return std::shared_ptr<Font>();
+      logging::Error("Letters are missing in the world: {reason}", {error.what()});
     }
+    return letters;
   }();
   return font;
 }
@@ -57,16 +63,21 @@ const Font::Glyph& Font::Get(char32_t character) {
   const auto [found, isNew] = _glyphs.try_emplace(character);
   Glyph& glyph = found->second;
   if (!isNew) return glyph;
-  const int index = stbtt_FindGlyphIndex(&_file->info, int(character));
+  const File* file = _file.get();
+  int index = stbtt_FindGlyphIndex(&file->info, int(character));
+  if (index == 0 && _standIn) {
+    file = _standIn.get();
+    index = stbtt_FindGlyphIndex(&file->info, int(character));
+  }
   int advance = 0, bearing = 0;
-  stbtt_GetGlyphHMetrics(&_file->info, index, &advance, &bearing);
-  glyph.advance = float(advance) * _file->scale / PixelsHigh;
+  stbtt_GetGlyphHMetrics(&file->info, index, &advance, &bearing);
+  glyph.advance = float(advance) * file->scale / PixelsHigh;
 
   int width = 0, height = 0, left = 0, top = 0;
   constexpr unsigned char Edge = 128;
   const std::unique_ptr<unsigned char, void (*)(unsigned char*)> field(
-      stbtt_GetGlyphSDF(&_file->info, _file->scale, index, Border, Edge, float(Edge) / Border, &width,
-                        &height, &left, &top),
+      stbtt_GetGlyphSDF(&file->info, file->scale, index, Border, Edge, float(Edge) / Border, &width, &height,
+                        &left, &top),
       [](unsigned char* pixels) { stbtt_FreeSDF(pixels, nullptr); });
   if (!field) return glyph;  // a space
   if (_x + width > AtlasSize) {

@@ -10,6 +10,8 @@ class Font {
   explicit Font(const std::filesystem::path& file);  // throws core::Format when it is no font
   ~Font();
   static const std::shared_ptr<Font>& Standard();  // null when the machine lacks it; that is logged
+  // Another font's file, for the letters that this one lacks.
+  void SetStandIn(const std::filesystem::path& file);
 
   struct Glyph {
     core::Rect quad, part;  // in units of the font size, from the pen on the baseline; in the texture
@@ -22,7 +24,7 @@ class Font {
 
  private:
   struct File;
-  std::unique_ptr<File> _file;
+  std::unique_ptr<File> _file, _standIn;
   std::shared_ptr<Texture> _atlas;
   std::unordered_map<char32_t, Glyph> _glyphs;
   float _capHeight = 0.7f;

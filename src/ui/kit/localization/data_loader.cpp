@@ -1,6 +1,8 @@
 #include "ui/kit/localization/data_loader.h"
 
 #include "engine/core/log.h"
+#include "engine/core/utf8.h"
+#include "engine/ui/font.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/selected_language_cache.h"
 
@@ -12,6 +14,13 @@ void LoadBuiltAndDownloadedLanguage(const std::string& id) {
   LanguagesContainer& languages = DataHolder::LanguagesContainer;
   languages.AddLanguage(id, FileProvider::ReadBuiltLanguage(id));
   languages.AddLanguage(id, FileProvider::ReadDownloadedLanguage(id, DataHolder::MetaDataVersion));
+}
+
+// Chinese characters look different in each of these.
+bool HasOwnGlyphs(const LanguageInfo& info) {
+  using enum LanguageEnum;
+  return info.Language == Japanese || info.Language == Korean || info.Language == ChineseSimplified ||
+         info.Language == ChineseTraditional;
 }
 
 // Whether the back end's texts are newer than those that the program came with.
@@ -74,6 +83,9 @@ void DataLoader::SetPreferredLanguage(const std::string& languageId) {
   SelectedLanguageCache::SetSelectedLanguageId(languageId);
   DataHolder::LanguagesContainer.SetPreferredLanguage(languageId,
                                                       SelectedLanguageCache::GetDefaultLanguageId());
+  if (const LanguageInfo* info = SelectedLanguageCache::GetSelectedLanguageInfo();
+      info && HasOwnGlyphs(*info))
+    Font::SetLanguage(core::utf8::ToLower(info->CultureInfo));
   LoadLanguageStrings();
   Localization::LanguageChanged();
 }
