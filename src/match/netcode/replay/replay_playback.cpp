@@ -1,6 +1,7 @@
 #include "match/netcode/replay/replay_playback.h"
 
 #include "engine/core/guard.h"
+#include "engine/core/numbers.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/rally_counter_component.h"
 #include "match/model/components/score_component.h"
@@ -21,6 +22,7 @@ namespace {
 
 constexpr int32_t kDelayTicks = 1;
 constexpr int32_t kClockDriftToleranceTicks = 1;
+constexpr float kLongestEnd = 30;  // seconds from the last input to the match's end
 
 // Replays come from outside. Inputs for a tick that nobody could have reached would be simulated up to there.
 template <class Input>
@@ -76,10 +78,17 @@ ServerReplaySnapshotApplySystem::ServerReplaySnapshotApplySystem(Contexts& conte
           GameStateMatcher::AllOf(GameStateMatcher::GameState, GameStateMatcher::EndGame))) {
   for (const Replay::Snapshot& snapshot : _replay->Snapshots)
     _maxRecordedRally = std::max(_maxRecordedRally, snapshot.rally);
+  for (const Replay::Input& input : _replay->Inputs)
+    _lastRecordedTick = std::max(_lastRecordedTick, input.tick);
+  for (const Replay::ReceivedInputs& received : _replay->MessageHistory)
+    _lastRecordedTick = std::max(_lastRecordedTick, received.tick);
 }
 
 void ServerReplaySnapshotApplySystem::Execute() {
   if (!_ended.IsEmpty()) _stats->MarkFinished();
+  const int64_t end =
+      int64_t{_lastRecordedTick} + core::SecondsToTicks(kLongestEnd, _contexts.time.FixedStep);
+  if (_ended.IsEmpty() && GlobalTick(_contexts) > end) ForceRecordedOutcome();
   if (_rallies.IsEmpty()) return;
   const int32_t rally = (*_rallies.begin()).rallyCounter().Rally;
   if (std::exchange(_lastSeenRally, rally) != rally) Apply(rally);
@@ -95,10 +104,7 @@ void ServerReplaySnapshotApplySystem::Apply(int32_t rally) {
       if (ReplaySnapshotCodec::Apply(snapshot->data, _contexts, *_world)) _stats->CountWrongRally();
       AlignGlobalClock(snapshot->tick);
     });
-  } else if (_replay->RecordedOutcome.recorded && !_outcomeForced && _maxRecordedRally >= 0 &&
-             rally > _maxRecordedRally) {
-    _outcomeForced = true;
-    _stats->CountWrongRally();
+  } else if (_maxRecordedRally >= 0 && rally > _maxRecordedRally) {
     ForceRecordedOutcome();
   }
 }
@@ -111,6 +117,8 @@ void ServerReplaySnapshotApplySystem::AlignGlobalClock(int32_t recordedTick) {
 
 void ServerReplaySnapshotApplySystem::ForceRecordedOutcome() {
   const ReplayOutcome& outcome = _replay->RecordedOutcome;
+  if (!outcome.recorded || std::exchange(_outcomeForced, true)) return;
+  _stats->CountWrongRally();
   for (GameStateEntity& state : _scores) {
     state.score().ScoreTeamA = outcome.scoreTeamA;
     state.score().ScoreTeamB = outcome.scoreTeamB;

@@ -41,7 +41,8 @@ class ServerReplayInputMessageSystem : public ecs::IExecuteSystem {
   const std::shared_ptr<IMatchRelay> _server;
 };
 
-// Puts the match back onto its recorded course at the start of each rally, and ends it after the last one.
+// Puts the match back onto its recorded course at the start of each rally, and ends it after the last one. A
+// match that strayed without snapshots may wait for a stroke that never comes: it ends, too.
 class ServerReplaySnapshotApplySystem : public ecs::IExecuteSystem {
  public:
   ServerReplaySnapshotApplySystem(Contexts& contexts, std::shared_ptr<const Replay> replay,
@@ -60,6 +61,7 @@ class ServerReplaySnapshotApplySystem : public ecs::IExecuteSystem {
   const std::shared_ptr<ReplayDivergenceStats> _stats;
   const ecs::Group<GameStateEntity> _rallies, _scores, _ended;
   int32_t _maxRecordedRally = -1;
+  int32_t _lastRecordedTick = 0;
   int32_t _lastSeenRally = -1;
   bool _outcomeForced = false;
 };

@@ -58,6 +58,16 @@ TEST(ReplayMatch, IsPulledBackOntoItsCourse) {
   EXPECT_EQ(watched.Scores.at(Team::B), outcome.scoreTeamB);
 }
 
+TEST(ReplayMatch, EndsWhenItWaitsForAStrokeThatNeverComes) {
+  const auto replay = std::make_shared<Replay>(testing::RecordBotMatch(1));
+  replay->Snapshots.clear();
+  replay->Inputs.resize(replay->Inputs.size() / 2);
+  const ReplayOutcome outcome = replay->RecordedOutcome;
+  const Watched watched = Watch(replay);
+  EXPECT_EQ(watched.Scores.at(Team::A), outcome.scoreTeamA);
+  EXPECT_EQ(watched.Scores.at(Team::B), outcome.scoreTeamB);
+}
+
 // Whatever a file holds, it is an error or a match that can be run.
 TEST(ReplayMatch, SurvivesDamagedFiles) {
   const logging::Capture log;
