@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/cancel.h"
+#include "engine/core/completion.h"
+#include "engine/core/task.h"
+#include "ui/kit/fx/fx_effect.h"
+
+namespace ui {
+
+class ScrollView;
+
+// One effect on one object, with its place in a player's sequence. Times are seconds.
+class FxAction {
+ public:
+  std::shared_ptr<const FxEffect> SingleEffect;
+  core::Ref<core::SceneObject> Binding;
+  core::Ref<core::Transform> MoveTowardsOrigin, MoveTowardsTarget;
+  bool loop = false;
+  bool revert = false;       // runs from the end to the start
+  bool playOnRevert = true;  // off: after a first reverse run it does nothing any more
+  double delay = 0, duration = 0.3;
+  double delayBetweenLoops = 0;  // rests before each round
+  std::function<void(double)> onActionStartWithDelay;
+
+  bool IsInitialized() const { return _state != State::Uninitialized; }
+  bool IsIdle() const { return _state == State::Idle; }
+  bool IsPlaying() const { return _state == State::Playing; }
+  bool Finished() const { return _state == State::Completed; }
+
+  // The player calls these.
+  void SetInitialState();
+  void PrepareToPlay();
+  void Update(double seconds);
+  void CompleteAction();
+  void SetRevert(bool shouldRevert);
+  void Reset();
+
+ private:
+  enum class State : uint8_t { Uninitialized, Idle, Playing, Completed };
+  bool _wasReverted = false;
+  double _elapsedTime = 0, _elapsedTimeBetweenLoops = 0;
+  State _state = State::Uninitialized;
+  std::unique_ptr<IFxImplementation> _effectImpl;
+  FxPayload _payload;
+};
+
+// Plays a sequence of effects: how screens come and go, rewards appear, things are pointed out. Backwards it
+// runs twice as fast.
+//
+//   auto& entrance = view.GetObject().Add<FxActionPlayer>();
+//   entrance.AddAction(FxAction{.SingleEffect = fade, .Binding = &panel, .duration = 0.2});
+//   entrance.Play(0, [this] { ... });   entrance.PlayReverse(0, [this] { Close(); });
+class FxActionPlayer : public core::Behaviour {
+ public:
+  using Callback = std::function<void()>;
+
+  bool blockInput = false;                               // no touch reaches anything during a run
+  std::vector<core::Ref<core::Behaviour>> blockScrolls;  // switched off during a run
+
+  void AddAction(FxAction action) { _actions.push_back(std::move(action)); }
+  void ClearActions() { _actions.clear(); }
+  std::vector<FxAction>& Actions() { return _actions; }
+
+  // A run before it ends is given up without its callback.
+  void Play(double delay = 0, Callback onCompleteCallback = nullptr);
+  void Play(double delay, Callback onStartCallback, Callback onCompleteCallback);
+  core::Task<> Play(double delay, core::CancelToken cancellationToken);  // the run goes on when cancelled
+  void PlayReverse(double delay = 0, Callback onCompleteCallback = nullptr);
+  void Stop();         // back to how everything was
+  void Complete();     // everything at its end; the run ends with the next frame
+  void ResetPlayer();  // back, and forwards again
+  void ToggleRevert();
+  double GetDuration() const;
+  void SetActionObjectsEnabled(bool active);
+  bool IsPlaying() const { return _playing; }
+
+ protected:
+  void LateUpdate() override;
+  void OnDisable() override { _blocker.Finish(); }
+
+ private:
+  void Begin(double delay, double timeScale, Callback onCompleteCallback);
+  void Release();
+
+  std::vector<FxAction> _actions;
+  core::Completion _blocker;
+  double _elapsedTime = 0, _timeScale = 1;
+  bool _playing = false, _started = false, _inReverse = false;
+  Callback _onCompleteCallback, _onStartCallback;
+};
+
+}  // namespace ui

@@ -1,0 +1,121 @@
+#include "ui/kit/fx/fx_action_player.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/animation/timeline.h"
+#include "engine/core/engine_test.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
+#include "engine/ui/image.h"
+#include "ui/kit/fx/fx_effects.h"
+#include "ui/kit/fx/fx_timeline.h"
+
+namespace ui {
+namespace {
+
+struct FxActionPlayerTest : core::EngineTest {
+  Canvas& canvas = Canvas::Create("canvas");
+  RectTransform& panel = RectTransform::Create("panel", &canvas.GetTransform());
+  FxActionPlayer& player = canvas.GetObject().Add<FxActionPlayer>();
+  bool ended = false;
+  std::function<void()> End() {
+    return [this] { ended = true; };
+  }
+
+  FxAction& Add(std::shared_ptr<const FxEffect> effect, double delay = 0, double duration = 1) {
+    FxAction action;
+    action.SingleEffect = std::move(effect);
+    action.Binding = &panel.GetObject();
+    action.delay = delay;
+    action.duration = duration;
+    player.AddAction(std::move(action));
+    return player.Actions().back();
+  }
+  float Alpha() const { return panel.GetObject().Get<Group>()->alpha; }
+  static void Seconds(double seconds) { core::Frame::Step(0.05, int(std::lround(seconds / 0.05))); }
+};
+
+TEST_F(FxActionPlayerTest, RunsForwardsAndTwiceAsFastBack) {
+  Add(std::make_shared<FxAlphaEffect>());
+  player.Play(0.5, End());
+  Seconds(0.5);
+  EXPECT_FALSE(panel.GetObject().Get<Group>());  // not yet
+  Seconds(0.6);
+  EXPECT_NEAR(Alpha(), 0.5f, 0.11f);
+  Seconds(0.7);
+  EXPECT_TRUE(ended);
+  EXPECT_EQ(Alpha(), 1);
+
+  ended = false;
+  player.PlayReverse(0, End());
+  Seconds(0.3);
+  EXPECT_NEAR(Alpha(), 0.5f, 0.15f);
+  Seconds(0.4);
+  EXPECT_TRUE(ended);
+  EXPECT_EQ(Alpha(), 0);
+  player.Stop();
+  EXPECT_EQ(Alpha(), 1);  // as before everything
+}
+
+TEST_F(FxActionPlayerTest, LoopsUntilItIsCompleted) {
+  Add(std::make_shared<FxScaleEffect>(), 0, 0.2).loop = true;
+  player.Play(0, End());
+  Seconds(2);
+  EXPECT_FALSE(ended);
+  player.Complete();
+  core::Frame::Step();
+  EXPECT_TRUE(ended);
+}
+
+// Each comes to its end, and everything is as before once the player is stopped.
+TEST_F(FxActionPlayerTest, EffectsRestoreWhatTheyChange) {
+  auto& image = panel.GetObject().Add<Image>();
+  const auto move = std::make_shared<FxMoveEffect>();
+  move->DeltaPosition = {30, 40, 0};
+  const auto size = std::make_shared<FxSizeEffect>();
+  size->FinalWidth = 2;
+  const auto color = std::make_shared<FxColorEffect>();
+  color->ColorGradient = {core::Gradient({{0, core::Color::Black}}, {}),
+                          core::Gradient({{0, core::Color::Black}}, {})};
+  const auto rotate = std::make_shared<FxRotateEffect>();
+  rotate->EulerAngles = {0, 0, 90};
+  const auto slide = std::make_shared<FxSlideEffect>();
+  const auto reveal = std::make_shared<FxBoxRevealEffect>();
+  const auto shine = std::make_shared<FxShineEffect>();
+  const auto all = std::make_shared<FxTimelineEffect>();
+  all->Effects = {move, size, color, rotate, reveal, shine};
+  Add(all);
+  player.Play(0, End());
+  Seconds(1.2);
+  ASSERT_TRUE(ended);
+  EXPECT_EQ(panel.Offset(), core::Vector2(30, 40));
+  EXPECT_EQ(panel.Size(), core::Vector2(200, 100));
+  EXPECT_EQ(image.color, core::Color::Black);
+  EXPECT_NEAR(panel.LocalRotation().EulerAngles().z, 90, 0.01f);
+
+  player.Stop();
+  core::Frame::Step();
+  EXPECT_EQ(panel.Offset(), core::Vector2());
+  EXPECT_EQ(panel.Size(), core::Vector2(100, 100));
+  EXPECT_EQ(image.color, core::Color::White);
+  EXPECT_EQ(panel.Children().Count(), 0u);
+  EXPECT_EQ(panel.Parent()->Children().Count(), 1u);
+}
+
+TEST_F(FxActionPlayerTest, TimelinesLeaveEffectsAtTheirEnd) {
+  FxTimelineAction action;
+  action.effects = {std::make_shared<FxAlphaEffect>(), nullptr};
+  auto asset = std::make_shared<animation::TimelineAsset>();
+  asset->tracks = {{.name = "panel", .clips = {FxTimelineClip(0.5, 1, action)}}};
+  asset->duration = 3;
+  auto& timeline = canvas.GetObject().Add<animation::Timeline>(asset);
+  timeline.Bind("panel", &panel.GetObject());
+  timeline.Play();
+  Seconds(1);
+  EXPECT_NEAR(Alpha(), 0.5f, 0.06f);
+  Seconds(1);
+  EXPECT_EQ(Alpha(), 1);
+}
+
+}  // namespace
+}  // namespace ui
