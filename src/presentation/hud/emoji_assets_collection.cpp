@@ -4,14 +4,14 @@ namespace presentation {
 
 const std::shared_ptr<const EmojiAssetsCollection>& EmojiAssetsCollection::Standard() {
   static const auto standard = std::make_shared<const EmojiAssetsCollection>(
-      std::vector<EmojiData>{{"emoji_smile", "smile"},
-                             {"emoji_laugh", "laugh"},
-                             {"emoji_cool", "cool"},
-                             {"emoji_wow", "wow"},
-                             {"emoji_thumbs_up", "thumbs_up"},
-                             {"emoji_cry", "cry"},
-                             {"emoji_angry", "angry"},
-                             {"emoji_love", "love"}},
+      std::vector<EmojiData>{{"emoji_smile", "emoji_smile"},
+                             {"emoji_laugh", "emoji_laugh"},
+                             {"emoji_cool", "emoji_cool"},
+                             {"emoji_wow", "emoji_wow"},
+                             {"emoji_thumbs_up", "emoji_thumbs_up"},
+                             {"emoji_cry", "emoji_cry"},
+                             {"emoji_angry", "emoji_angry"},
+                             {"emoji_love", "emoji_love"}},
       std::vector<SpeechBubbleData>{{"bubble_good_luck", "speech_bubble_good_luck"},
                                     {"bubble_nice_shot", "speech_bubble_nice_shot"},
                                     {"bubble_well_played", "speech_bubble_well_played"},

@@ -107,11 +107,11 @@ constexpr Icon Table[] = {
     // Over what is switched off.
     {"blocked",
      [](Drawing& d) { d.Line("M-32 32L32 -32", 17, Color::White).Line("M-32 32L32 -32", 9, Rgb(0xD9303E)); }},
-    // Points down; its upper edge lies within the bubble.
+    // Points down. The edge of its bubble goes through its middle.
     {"bubble_tip",
      [](Drawing& d) {
-       d.Paint("M-40 -26H40L6 44Q0 50 -6 44Z", Rgb(0x04112F));
-       d.Paint("M-36 -40H36V-30L4 36Q0 40 -4 36L-36 -30Z", Color::White);
+       d.Paint("M-31 0H31L5 43Q0 49 -5 43Z", theme::Shade);
+       d.Paint("M-25 -10H25V-2L4 35Q0 39 -4 35L-25 -2Z", Color::White);
      }},
 };
 

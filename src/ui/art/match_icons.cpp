@@ -120,15 +120,6 @@ constexpr Icon Table[] = {
        d.Paint(Path().Circle({0, 23}, 7.5f), Rgb(0xFFE14A));
        d.Line("M-30 32L30 -32", 8, Rgb(0xFF5A3C));
      }},
-    // Over what is switched off.
-    {"blocked",
-     [](Drawing& d) { d.Line("M-32 32L32 -32", 17, Color::White).Line("M-32 32L32 -32", 9, Rgb(0xD9303E)); }},
-    // Points down. The edge of its bubble goes through its middle.
-    {"bubble_tip",
-     [](Drawing& d) {
-       d.Paint("M-31 0H31L5 43Q0 49 -5 43Z", theme::Shade);
-       d.Paint("M-25 -10H25V-2L4 35Q0 39 -4 35L-25 -2Z", Color::White);
-     }},
     {"ring",
      [](Drawing& d) {
        d.Line(Path().Circle({0, 0}, 43), 12, Color::White);
