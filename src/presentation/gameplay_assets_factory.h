@@ -24,7 +24,7 @@ class GameplayHoveringSwipeHint;
 class GameplayShortLivedMessageViewController;
 class GameplayTapToMoveIndicator;
 class GroundTargetVisual;
-class IOfficialReviewCameraView;
+class OfficialReviewCameraView;
 class InputSpeedMeter;
 class LagIconView;
 class MovementInputFeedbackVisual;
@@ -58,7 +58,7 @@ class GameplayAssetsFactory : public core::Object {
   GameplayCamera& CreateCamera() const;
   CameraImpulseSource& CreateImpulseSource() const;
   OfficialReviewCamera& CreateReviewCamera() const;
-  IOfficialReviewCameraView& CreateReviewCameraView() const;
+  OfficialReviewCameraView& CreateReviewCameraView() const;
 
   // The ball
   core::SceneObject& CreateBallVisual() const;

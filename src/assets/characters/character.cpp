@@ -38,11 +38,9 @@ SceneObject& CreateRacket(const Look& look, Transform* parent) {
   return racket;
 }
 
-SceneObject& CreateCharacter(const Look& look, Transform* parent) {
-  SceneObject& character = SceneObject::Create("Character", parent);
-  Transform& rig = Helper("Rig", character.GetTransform());
-
-  std::array<Transform*, JointCount> joints;
+Joints CreateJoints(Transform& figure) {
+  Transform& rig = Helper("Rig", figure);
+  Joints joints;
   const Skeleton& bind = BindPose();
   for (size_t i = 0; i < JointCount; ++i) {
     const Joint above = ParentOf(Joint(i));
@@ -53,6 +51,13 @@ SceneObject& CreateCharacter(const Look& look, Transform* parent) {
     joint.SetLocalRotation(place.rotation);
     joints[i] = &joint;
   }
+  return joints;
+}
+
+SceneObject& CreateCharacter(const Look& look, Transform* parent) {
+  SceneObject& character = SceneObject::Create("Character", parent);
+  const Joints joints = CreateJoints(character.GetTransform());
+  Transform& rig = *joints[size_t(Joint::Hips)]->Parent();
 
   auto& animator = rig.GetObject().Add<animation::Animator>(MatchController(look.LeftHanded));
   using animation::HumanBone;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/characters/look.h"
+#include "assets/characters/skeleton.h"
 #include "engine/core/scene_object.h"
 
 namespace assets {
@@ -16,5 +17,9 @@ core::SceneObject& CreateCharacter(const Look& look, core::Transform* parent = n
 
 // Its racket alone: "Racket" with one mesh below it for each of its parts.
 core::SceneObject& CreateRacket(const Look& look, core::Transform* parent = nullptr);
+
+// The joints alone, in the bind pose, below a new "Rig".
+using Joints = std::array<core::Transform*, JointCount>;
+Joints CreateJoints(core::Transform& figure);
 
 }  // namespace assets

@@ -331,6 +331,11 @@ const Skeleton& BindPose() {
   return pose;
 }
 
+void Bind(render::Mesh& mesh) {
+  for (const JointPlace& joint : BindPose())
+    mesh.bindPoses.push_back(core::Matrix4x4::TRS(joint.position, joint.rotation, Vector3::One).Inverse());
+}
+
 render::Mesh MakeFigure(const Look& look) {
   Figure figure{look};
   for (const bool right : {false, true}) {
@@ -343,8 +348,7 @@ render::Mesh MakeFigure(const Look& look) {
   figure.Hair();
   render::Mesh mesh = figure.solids.Take("Figure");
   SpreadAlongSpine(mesh);
-  for (const JointPlace& joint : BindPose())
-    mesh.bindPoses.push_back(core::Matrix4x4::TRS(joint.position, joint.rotation, Vector3::One).Inverse());
+  Bind(mesh);
   return mesh;
 }
 

@@ -8,6 +8,9 @@ namespace assets {
 // How the skin of every character lies on its joints: standing, arms down, racket hand empty.
 const Skeleton& BindPose();
 
+// Lets a mesh whose vertices have joints as their bones follow them.
+void Bind(render::Mesh& mesh);
+
 // A character's whole body with its clothes, one skinned mesh. Bones are in the order of Joint.
 render::Mesh MakeFigure(const Look& look);
 

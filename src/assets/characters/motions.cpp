@@ -17,7 +17,6 @@ namespace {
 constexpr float Turn = 2 * core::kPi;
 constexpr float FrameRate = 60;
 
-using Movement = std::function<Stance(float time)>;
 struct Key {
   float time;
   Stance stance;
@@ -116,7 +115,39 @@ Stance Step(const Gait& gait, float phase) {
   return s;
 }
 
+// Eyes blink and hair swings by themselves.
+bool IsMoved(Joint joint) {
+  return joint != Joint::Hair0 && joint != Joint::Hair1 && joint != Joint::LeftEye &&
+         joint != Joint::RightEye;
+}
+
 }  // namespace
+
+std::shared_ptr<Clip> RecordMovement(std::string name, float length, bool loops, const Movement& movement,
+                                     bool leftHanded) {
+  std::vector<std::string> joints;
+  for (size_t i = 0; i < JointCount; ++i)
+    if (IsMoved(Joint(i))) joints.emplace_back(NameOf(Joint(i)));
+  const auto clip = std::make_shared<Clip>(std::move(name), length, loops);
+  clip->Record(
+      std::move(joints),
+      [&](float time, std::span<JointPose> pose) {
+        const Stance stance = movement(time);
+        const Skeleton skeleton = Solve(stance, leftHanded);
+        size_t at = 0;
+        for (size_t i = 0; i < JointCount; ++i) {
+          if (!IsMoved(Joint(i))) continue;
+          const JointPlace place = Under(skeleton, Joint(i));
+          pose[at].position = place.position;
+          pose[at].rotation = place.rotation;
+          if (Joint(i) == Joint::Jaw)
+            pose[at].scale = {core::Lerp(0.5f, 1, stance.smile), core::Lerp(0.28f, 1, stance.smile), 1};
+          ++at;
+        }
+      },
+      FrameRate);
+  return clip;
+}
 
 // Makes the clips. Named movements of their own are members to keep them short.
 struct MotionMaker {
@@ -124,34 +155,9 @@ struct MotionMaker {
   std::vector<std::shared_ptr<const Clip>>& clips;
 
   std::shared_ptr<Clip> Add(std::string name, float length, bool loops, const Movement& movement) {
-    std::vector<std::string> joints;
-    for (size_t i = 0; i < JointCount; ++i)
-      if (IsMoved(Joint(i))) joints.emplace_back(NameOf(Joint(i)));
-    const auto clip = std::make_shared<Clip>(std::move(name), length, loops);
-    clip->Record(
-        std::move(joints),
-        [&](float time, std::span<JointPose> pose) {
-          const Stance stance = movement(time);
-          const Skeleton skeleton = Solve(stance, leftHanded);
-          size_t at = 0;
-          for (size_t i = 0; i < JointCount; ++i) {
-            if (!IsMoved(Joint(i))) continue;
-            const JointPlace place = Under(skeleton, Joint(i));
-            pose[at].position = place.position;
-            pose[at].rotation = place.rotation;
-            if (Joint(i) == Joint::Jaw)
-              pose[at].scale = {core::Lerp(0.5f, 1, stance.smile), core::Lerp(0.28f, 1, stance.smile), 1};
-            ++at;
-          }
-        },
-        FrameRate);
+    const auto clip = RecordMovement(std::move(name), length, loops, movement, leftHanded);
     clips.push_back(clip);
     return clip;
-  }
-  // Eyes blink and hair swings by themselves.
-  static bool IsMoved(Joint joint) {
-    return joint != Joint::Hair0 && joint != Joint::Hair1 && joint != Joint::LeftEye &&
-           joint != Joint::RightEye;
   }
 
   void Walk(std::string name, const Gait& gait, float speed) {

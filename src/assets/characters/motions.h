@@ -5,6 +5,10 @@
 
 namespace assets {
 
+using Movement = std::function<Stance(float time)>;
+std::shared_ptr<animation::Clip> RecordMovement(std::string name, float length, bool loops,
+                                                const Movement& movement, bool leftHanded = false);
+
 // Every movement of a character as a clip, by name. Strokes last and meet the ball as in
 // content/gameplay/players.json, under the same names ("Forehand", "Volley_Backhand"); what leads up to them
 // is named "Prepare_Forehand" and so on.

@@ -1,5 +1,6 @@
 #include "assets/procedural/court.h"
 
+#include "assets/procedural/crowd.h"
 #include "engine/core/random.h"
 #include "engine/render/effects.h"
 #include "engine/render/solids.h"
@@ -87,7 +88,7 @@ SceneObject& Place(SceneObject& parent, std::string name, Mesh mesh, std::shared
   return object;
 }
 
-// Everything flat is one mesh, painted in its order without the depth buffer: nothing on it can flicker.
+// What is flat is painted in its order without the depth buffer: nothing on it can flicker.
 void AddGround(SceneObject& court, Surface surface) {
   const SurfaceColors& colors = ColorsOf(surface);
   Solids solids;
@@ -98,6 +99,16 @@ void AddGround(SceneObject& court, Surface surface) {
          colors.insideNear, 0.30f},
         surface == Surface::Grass);
 
+  auto material = MakeMaterial("Ground", render::Queue::Background, 0);
+  material->SetInt("_ZWrite", 0);
+  auto& renderer = *Place(court, "Ground", solids.Take("Ground"), material).Get<render::MeshRenderer>();
+  renderer.castShadows = false;
+  renderer.receiveShadows = true;
+}
+
+void AddLines(SceneObject& court, Surface surface) {
+  const SurfaceColors& colors = ColorsOf(surface);
+  Solids solids;
   constexpr float Half = 0.045f, BaseHalf = 0.07f, Mark = 0.3f;
   for (const float x : {-SinglesHalfWidth, SinglesHalfWidth, -DoublesHalfWidth, DoublesHalfWidth})
     Strip(solids, x - Half, -CourtHalfLength, x + Half, CourtHalfLength, colors.lines);
@@ -111,9 +122,9 @@ void AddGround(SceneObject& court, Surface surface) {
   }
   Strip(solids, -Half, -ServiceLine, Half, ServiceLine, colors.lines);
 
-  auto material = MakeMaterial("Ground", render::Queue::Background, 0);
+  auto material = MakeMaterial("Lines", render::Queue::Background + 1, 0);
   material->SetInt("_ZWrite", 0);
-  auto& renderer = *Place(court, "Ground", solids.Take("Ground"), material).Get<render::MeshRenderer>();
+  auto& renderer = *Place(court, "Lines", solids.Take("Lines"), material).Get<render::MeshRenderer>();
   renderer.castShadows = false;
   renderer.receiveShadows = true;
 }
@@ -173,6 +184,7 @@ void AddNet(SceneObject& court) {
 
 constexpr float WallZ = 20, WallHeight = 1.75f;
 constexpr int Rows = 19;
+constexpr float StairsEvery = 6.6f, CrowdReach = 23;
 Vector3 RowPlace(int row) {
   return {0, WallHeight + 0.25f + float(row) * 0.52f, WallZ + 1 + float(row) * 0.86f};
 }
@@ -192,14 +204,14 @@ std::shared_ptr<render::Texture> BallSign() {
   return texture;
 }
 
-void AddBoards(SceneObject& court) {
+void AddBoards(SceneObject& court, const CourtLook& look) {
   const auto place = [&](std::string name, float x, float y) -> SceneObject& {
     SceneObject& object = SceneObject::Create(std::move(name), &court.GetTransform());
     object.GetTransform().SetLocalPosition({x, y, WallZ - 0.03f});
     return object;
   };
-  for (const auto& [x, words] : {std::pair(-4.2f, "HARBOUR"), {3.4f, "TOUR 2"}}) {
-    auto& text = place(words, x, 0.84f).Add<render::TextRenderer>();
+  for (const auto& [x, words] : {std::pair(-4.2f, look.Place), {3.4f, look.Stage}}) {
+    auto& text = place("Words", x, 0.84f).Add<render::TextRenderer>();
     text.text = words;
     text.size = 0.95f;
     text.spacing = 0.02f;
@@ -214,7 +226,7 @@ void AddBoards(SceneObject& court) {
   }
 }
 
-void AddStands(SceneObject& court) {
+void AddStands(SceneObject& court, const CourtLook& look) {
   constexpr float Wide = 34;
   const auto upright = [](Solids& solids, float x0, float x1, float y0, float y1, float z, Color top,
                           Color bottom) {
@@ -233,12 +245,12 @@ void AddStands(SceneObject& court) {
     const Color seats = Lerp(Hex("3A6BD0"), Hex("1B3E93"), float(row) / Rows);
     upright(solids, -Wide, Wide, p.y - 0.15f, p.y + 0.20f, p.z - 0.36f, seats, seats);
     const Color steps = row % 2 ? Hex("7FA4E6") : Hex("6C93DA");
-    for (const float x : {-6.6f, 0.f, 6.6f})
+    for (float x = -4 * StairsEvery; x < 5 * StairsEvery; x += StairsEvery)
       upright(solids, x - 0.55f, x + 0.55f, p.y - 0.16f, p.y + 0.36f, p.z - 0.37f, steps, steps);
   }
   upright(solids, -Wide, Wide, 0, WallHeight, WallZ, Hex("174AA8"), Hex("0B2C77"));
   upright(solids, -Wide, Wide, WallHeight, WallHeight + 0.1f, WallZ - 0.01f, Hex("8FB8FF"), Hex("8FB8FF"));
-  AddBoards(court);
+  AddBoards(court, look);
   Place(court, "Stands", solids.Take("Stands"), MakeMaterial("Stands", render::Queue::Solid, 0))
       .Get<render::MeshRenderer>()
       ->castShadows = false;
@@ -253,58 +265,40 @@ void AddStands(SceneObject& court) {
   Place(court, "Haze", haze.Take("Haze"), MakeMaterial("Haze", render::Queue::Transparent - 1, 0));
 }
 
-Mesh Spectator(Color shirt, Color skin, Color hair, bool cheers) {
-  Solids solids;
-  const auto paint = [](Color color, float dark = 0.1f) {
-    return Paint{color, Lerp(color, Hex("14306F"), dark), Color::Black};
-  };
-  solids.Hull({Knob::Ball({-0.16f, 0.05f, 0}, 0.13f), Knob::Ball({0.16f, 0.05f, 0}, 0.13f),
-               Knob::Ball({0, -0.4f, 0}, 0.26f)},
-              paint(shirt, 0.35f), 2);
-  solids.Hull({Knob::Ball({0, 0.36f, 0}, 0.2f)}, paint(skin), 2);
-  solids.Hull({Knob::Ball({0, 0.44f, 0.05f}, 0.2f)}, paint(hair), 2);
-  if (cheers)
-    for (const float side : {-1.f, 1.f})
-      solids.Hull({Knob::Ball({side * 0.23f, 0.1f, 0}, 0.05f), Knob::Ball({side * 0.31f, 0.62f, 0}, 0.05f)},
-                  paint(skin), 1);
-  return solids.Take("Spectator");
-}
-
 void AddCrowd(SceneObject& court) {
   constexpr std::array Shirts{"FF7F66", "FFC94F", "F4F8FF", "57BBFF", "4C7FE8",
                               "8F7BFF", "DCE8FF", "4FD0C0", "3F67D6"};
   constexpr std::array Skins{"F6C79E", "E2A578", "B57A50", "8A573A", "6B4128"};
   constexpr std::array Hairs{"3A2114", "1D1824", "C98A2C", "6B4128"};
-  const auto material = MakeMaterial("Crowd", render::Queue::Solid, 0);
-  std::vector<render::InstancedRenderer*> groups;
-  for (size_t i = 0; i < Shirts.size() * 2; ++i) {
-    auto& renderer = SceneObject::Create("Crowd", &court.GetTransform()).Add<render::InstancedRenderer>();
-    renderer.sharedMesh = std::make_shared<Mesh>(
-        Spectator(Hex(Shirts[i / 2]), Hex(Skins[i * 3 % 5]), Hex(Hairs[i % 4]), i % 6 == 1));
-    renderer.SetSharedMaterial(material);
-    renderer.castShadows = false;
-    groups.push_back(&renderer);
-  }
   core::SeededRandom random(7);
+  const auto any = [&](const auto& colors) {
+    return Hex(colors[size_t(random.NextDouble() * double(colors.size()))]).Bytes();
+  };
+  std::vector<Crowd::Spectator> spectators;
   for (int row = 0; row < Rows; ++row)
-    for (float x = -15.5f + float(row % 2) * 0.32f; x < 14; x += 0.66f) {
-      const auto nearStairs = [&](float stairs) { return std::abs(x - stairs) < 0.62f; };
-      if (nearStairs(-6.6f) || nearStairs(0) || nearStairs(6.6f) || random.NextDouble() < 0.1) continue;
+    for (float x = -CrowdReach + float(row % 2) * 0.32f; x < CrowdReach; x += 0.66f) {
+      const float fromStairs = x - StairsEvery * std::round(x / StairsEvery);
+      if (std::abs(fromStairs) < 0.62f || random.NextDouble() < 0.1) continue;
       const auto jitter = [&](float reach) { return float(random.NextDouble() * 2 - 1) * reach; };
       const Vector3 place = RowPlace(row) + Vector3{x + jitter(0.07f), 0.62f + jitter(0.03f), 0};
-      groups[size_t(random.NextDouble() * double(groups.size()))]->instances.push_back(
-          {core::Matrix4x4::Translate(place)});
+      const bool isLively = random.NextDouble() < 0.5;
+      spectators.push_back({.place = place,
+                            .idle = Crowd::Movement(isLively, float(random.NextDouble() * -12)),
+                            .shirt = any(Shirts),
+                            .skin = any(Skins),
+                            .hair = any(Hairs)});
     }
-  for (auto* group : groups) group->RecalculateBounds();
+  SceneObject::Create("Crowd", &court.GetTransform()).Add<Crowd>().Seat(std::move(spectators));
 }
 
 }  // namespace
 
-SceneObject& CreateCourt(Surface surface, core::Transform* parent) {
+SceneObject& CreateCourt(const CourtLook& look, core::Transform* parent) {
   SceneObject& court = SceneObject::Create("Court", parent);
-  AddGround(court, surface);
+  AddGround(court, look.Surface);
+  AddLines(court, look.Surface);
   AddNet(court);
-  AddStands(court);
+  AddStands(court, look);
   AddCrowd(court);
   return court;
 }

@@ -11,8 +11,13 @@ ENUM(Surface, uint8_t, Hard, Clay, Grass)
 inline constexpr float SinglesHalfWidth = 4.115f, DoublesHalfWidth = 5.485f;
 inline constexpr float CourtHalfLength = 11.89f, ServiceLine = 6.40f;
 
-// A court by day with its stadium: ground and lines, net, wall, stands and spectators.
-core::SceneObject& CreateCourt(Surface surface, core::Transform* parent = nullptr);
+// A court by day with its stadium: ground and lines, net, wall, stands and spectators. The lines are objects
+// of their own, named "Lines".
+struct CourtLook {
+  assets::Surface Surface = Surface::Hard;
+  std::string Place, Stage;  // words on the wall
+};
+core::SceneObject& CreateCourt(const CourtLook& look, core::Transform* parent = nullptr);
 
 // The place from which matches are seen.
 struct MatchView {

@@ -1,6 +1,8 @@
 #include "presentation/animation/animation_systems.h"
 
 #include "match/simulation/systems/add_system.h"
+#include "presentation/animation/arena_animation_system.h"
+#include "presentation/animation/audience_animation_systems.h"
 #include "presentation/animation/bummer_visual_system.h"
 #include "presentation/animation/celebration_add_system.h"
 #include "presentation/animation/celebration_play_system.h"
@@ -12,6 +14,7 @@
 #include "presentation/animation/fly_by_visual_system.h"
 #include "presentation/animation/give_up_visual_system.h"
 #include "presentation/animation/legs_visual_animation_system.h"
+#include "presentation/animation/line_referee_animation_system.h"
 #include "presentation/animation/minigame_visual_system.h"
 #include "presentation/animation/player_movement_visual_system.h"
 #include "presentation/animation/player_orientation_visual_system.h"
@@ -43,6 +46,7 @@ void RegisterAnimationSystems(match::SystemRegistry& registry) {
       {"CelebrationSystems",
        "Celebration Systems",
        {"CelebrationAddSystem", "CelebrationRemoveSystem", "CelebrationPlaySystem"}},
+      {"AudienceRequestSystems", "Audience Request Systems", {"AudienceAnimationPointRequestSystem"}},
   };
   RegisterFeatures(registry, features);
 
@@ -79,6 +83,12 @@ void RegisterAnimationSystems(match::SystemRegistry& registry) {
   AddSystem<CelebrationPlaySystem>(registry, "CelebrationPlaySystem");
   AddSystem<ResetVisualSystem>(registry, "ResetVisualSystem");
   AddSystem<MinigameVisualSystem>(registry, "MinigameVisualSystem");
+
+  // Around the court
+  AddSystem<LineRefereeAnimationSystem>(registry, "LineRefereeAnimationSystem");
+  AddSystem<ArenaAnimationSystem>(registry, "ArenaAnimationSystem");
+  AddSystem<AudienceAnimationPointRequestSystem>(registry, "AudienceAnimationPointRequestSystem");
+  AddSystem<AudienceAnimationSystem>(registry, "AudienceAnimationSystem");
 }
 
 }  // namespace presentation

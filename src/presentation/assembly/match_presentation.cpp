@@ -1,7 +1,7 @@
 #include "presentation/assembly/match_presentation.h"
 
 #include "assets/characters/look.h"
-#include "assets/procedural/court.h"
+#include "assets/procedural/crowd.h"
 #include "engine/core/preferences.h"
 #include "engine/core/scene_object.h"
 #include "engine/physics/collider.h"
@@ -31,12 +31,20 @@
 #include "presentation/ball/trajectory_visual.h"
 #include "presentation/camera/camera_impulse_source.h"
 #include "presentation/camera/gameplay_camera.h"
+#include "presentation/camera/official_review_camera.h"
 #include "presentation/characters/character_gameplay_dominant_hand_ik.h"
 #include "presentation/characters/character_gameplay_non_dominant_hand_ik.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/characters/low_stamina_visual.h"
 #include "presentation/characters/smoke_run_visual.h"
+#include "presentation/effects/arena.h"
+#include "presentation/effects/arena_animation_visual.h"
+#include "presentation/effects/arena_show.h"
+#include "presentation/effects/audience_manager.h"
+#include "presentation/effects/court_lines_visual.h"
+#include "presentation/effects/line_referee_visual.h"
 #include "presentation/effects/score_visual.h"
+#include "presentation/effects/signature_move_court_highlight_area.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/bad_connection_popup_view.h"
 #include "presentation/hud/countdown_timer_view.h"
@@ -108,13 +116,26 @@ void MatchPresentation::CreateClientMatchObjects(MatchBuildContext& context) {
   context.Build.Services.Provide(std::shared_ptr<InputThrottle>(source, &source->InputThrottle));
 }
 
-void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext&) {
-  _arena = &Pool(assets::CreateCourt(assets::Surface::Hard));
-  _arena->tag = "GameplayArena";
+void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext& context) {
+  _arena = &Pool(CreateArena(context.Match.TourId, context.Build.Config->Terrain->Type,
+                             context.Rules.GetHalfCourtSide(context.LocalPlayer.Team)));
+  match::GameContext& game = context.Build.Contexts.game;
+  game.CreateEntity().AddCourtLinesVisual(&CourtLinesVisual::Create(*_arena));
+  game.CreateEntity().AddOfficialReviewVisual(&Pool(_assets->CreateReviewCameraView()));
 }
 
 void MatchPresentation::CreateScoreVisualEntities(MatchBuildContext& context) {
   context.Build.Contexts.game.CreateEntity().AddScoreVisual(&ScoreVisual::Create(_arena->GetTransform()));
+}
+
+void MatchPresentation::CreateArenaAnimationVisualEntities(MatchBuildContext& context) {
+  auto& visual = _arena->Add<ArenaAnimationVisual>();
+  ArenaShow::Create(visual);
+  context.Build.Contexts.game.CreateEntity().AddArenaAnimationVisual(&visual);
+}
+
+void MatchPresentation::CreateLineRefereeVisualEntities(MatchBuildContext& context) {
+  context.Build.Contexts.game.CreateEntity().AddLineRefereeVisual(&LineRefereeVisual::Create(*_arena));
 }
 
 void MatchPresentation::CreateCamera(MatchBuildContext& context) {
@@ -261,6 +282,11 @@ void MatchPresentation::SetupInitialGameplayCameraState(MatchBuildContext& conte
   _camera->UpdateCamera();
 }
 
+void MatchPresentation::CreateSignatureMoveCourt(MatchBuildContext& context) {
+  context.Build.Contexts.game.CreateEntity().AddSignatureMoveCourtHighlight(
+      &Pool(_assets->CreateSignatureMoveCourtHighlights()));
+}
+
 void MatchPresentation::CreateBallVisual(MatchBuildContext&, GameEntity& ball) {
   auto& visual = *Pool(_assets->CreateBallVisual()).Get<BallVisual>();
   ball.AddBallSpeedVisual(&Pool(_assets->CreateBallSpeedVisual()));
@@ -291,6 +317,11 @@ void MatchPresentation::CreateServeAreaGlow(MatchBuildContext& context) {
   area.isServeAreaVisual(true);
   area.AddVisibility(&glow, false);
   area.AddRootTransform(&glow.GetTransform());
+}
+
+void MatchPresentation::SetupAdditiveAudience(MatchBuildContext& context) {
+  SceneObject& crowd = _arena->GetInChildren<assets::Crowd>()->GetObject();
+  context.Build.Contexts.game.CreateEntity().AddAudience(&crowd.Add<AudienceManager>(), &crowd);
 }
 
 core::Ref<SceneObject> MatchPresentation::CreateBadConnectionPopup() {

@@ -27,6 +27,8 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   void CreateClientMatchObjects(match::MatchBuildContext& context) override;
   void CreateCourtVisualEntities(match::MatchBuildContext& context) override;
   void CreateScoreVisualEntities(match::MatchBuildContext& context) override;
+  void CreateArenaAnimationVisualEntities(match::MatchBuildContext& context) override;
+  void CreateLineRefereeVisualEntities(match::MatchBuildContext& context) override;
   void CreateCamera(match::MatchBuildContext& context) override;
   void CreateCharacterVisual(match::MatchBuildContext& context, const match::PlayerGameplayProfile& profile,
                              match::GameEntity& player) override;
@@ -39,11 +41,13 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   void SetupInitialGameplayCameraState(match::MatchBuildContext& context, match::GameEntity& player,
                                        match::GameEntity& opponent) override;
   void SetupGameplayScoreView(match::MatchBuildContext& context) override;
+  void CreateSignatureMoveCourt(match::MatchBuildContext& context) override;
   void CreateBallVisual(match::MatchBuildContext& context, match::GameEntity& ball) override;
   void SetupNetVisual(match::MatchBuildContext& context) override;
   void CreateBallPhysics(match::MatchBuildContext& context, match::GameEntity& ball) override;
   void CreateBallShades(match::MatchBuildContext& context) override;
   void CreateServeAreaGlow(match::MatchBuildContext& context) override;
+  void SetupAdditiveAudience(match::MatchBuildContext& context) override;
   core::Ref<core::SceneObject> CreateBadConnectionPopup() override;
   void DestroyGameplayObjects() override;
 

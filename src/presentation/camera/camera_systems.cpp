@@ -5,6 +5,7 @@
 #include "presentation/camera/camera_shake_system.h"
 #include "presentation/camera/camera_system.h"
 #include "presentation/camera/change_camera_anchor_system.h"
+#include "presentation/camera/official_review_visual_system.h"
 #include "presentation/camera/teleport_camera_systems.h"
 
 namespace presentation {
@@ -17,6 +18,8 @@ void RegisterCameraSystems(match::SystemRegistry& registry) {
   AddSystem<CameraShakeSystem>(registry, "CameraShakeSystem");
   AddSystem<ServeTeleportCameraSystem>(registry, "ServeTeleportCameraSystem");
   AddSystem<TeleportCameraSystem>(registry, "TeleportCameraSystem");
+  AddSystem<OfficialReviewVisualSystem>(registry, "OfficialReviewVisualSystem");
+  AddSystem<CourtLinesVisualSystem>(registry, "CourtLinesVisualSystem");
 
   // Only replays offer it.
   registry.Add("ChangeCameraAnchorSystem", [](match::MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {

@@ -10,6 +10,8 @@ class LineRefereeVisual : public core::Behaviour {
  public:
   enum LineRefereeMask : uint8_t { LineRefereeLeft = 1, LineRefereeRight = 2, Both = 3 };
 
+  static LineRefereeVisual& Create(core::SceneObject& arena);  // beside the far wall
+
   core::Ref<animation::Animator> lineRefereeLeft, lineRefereeRight;
 
   void RunBeginServeAnimation() const { Pose(Both, false, false); }

@@ -17,17 +17,17 @@ using core::Vector3;
 
 namespace {
 
-constexpr Vector3 kPlace{0, 5.6f, 20.6f};  // over the far wall
-constexpr float kWidth = 6.6f, kHeight = 2.9f;
+constexpr Vector3 kPlace{-0.35f, 4.05f, 20.5f};  // over the far wall
+constexpr float kWidth = 4.3f, kHeight = 1.8f;
 
 std::shared_ptr<render::Mesh> BoardMesh() {
   render::Solids solids;
   const auto edge = render::Paint::Hex("4F78C8", "2C55AE", "081A45");
   const auto face = render::Paint::Hex("0B1E4A", "081636", "04112F");
-  solids.Box({0, 0, 0.1f}, {kWidth + 0.24f, kHeight + 0.24f, 0.2f}, edge);
+  solids.Box({0, 0, 0.1f}, {kWidth + 0.16f, kHeight + 0.16f, 0.2f}, edge);
   solids.Box({0, 0, -0.02f}, {kWidth, kHeight, 0.1f}, face);
-  solids.Box({0.42f, 0, -0.08f}, {0.05f, kHeight * 0.7f, 0.02f}, edge);
-  for (const float x : {-1.9f, 1.9f}) solids.Box({x, -kHeight / 2 - 0.7f, 0.15f}, {0.24f, 1.3f, 0.2f}, face);
+  solids.Box({-0.05f, 0, -0.08f}, {0.035f, kHeight * 0.7f, 0.02f}, edge);
+  for (const float x : {-1.25f, 1.25f}) solids.Box({x, -kHeight / 2 - 0.5f, 0.15f}, {0.16f, 1, 0.15f}, face);
   return std::make_shared<render::Mesh>(solids.Take("Scoreboard"));
 }
 
@@ -41,10 +41,10 @@ ScoreVisual& ScoreVisual::Create(core::Transform& arena) {
   object.Add<render::MeshRenderer>(std::make_shared<render::Material>()).castShadows = false;
 
   auto& board = object.Add<ScoreVisual>();
-  board._homeScore = board.CreateDisplay({-2.35f, 0, -0.12f}, 2.1f, {0.36f, 0.78f, 1});
-  board._opponentScore = board.CreateDisplay({-0.65f, 0, -0.12f}, 2.1f, {1, 0.6f, 0.24f});
-  board._ballSpeed = board.CreateDisplay({1.9f, 0.35f, -0.12f}, 1.5f, {1, 0.88f, 0.29f});
-  board._unit = board.CreateDisplay({1.9f, -0.75f, -0.12f}, 0.62f, {0.56f, 0.7f, 0.95f});
+  board._homeScore = board.CreateDisplay({-1.55f, 0, -0.12f}, 1.4f, {0.36f, 0.78f, 1});
+  board._opponentScore = board.CreateDisplay({-0.6f, 0, -0.12f}, 1.4f, {1, 0.6f, 0.24f});
+  board._ballSpeed = board.CreateDisplay({1.02f, 0.22f, -0.12f}, 1.05f, {1, 0.88f, 0.29f});
+  board._unit = board.CreateDisplay({1.02f, -0.5f, -0.12f}, 0.4f, {0.56f, 0.7f, 0.95f});
   board._homeScore->text = board._opponentScore->text = "0";
   return board;
 }

@@ -1,0 +1,64 @@
+#include "presentation/animation/arena_animation_system.h"
+
+#include "match/model/components/arena_animation_visual_component.h"
+#include "match/model/components/end_game_component.h"
+#include "match/model/components/point_component.h"
+#include "match/model/components/rules_component.h"
+#include "match/model/components/score_component.h"
+#include "match/model/components/team_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/config/rules.h"
+#include "presentation/effects/arena_animation_visual.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using match::GameStateEntity;
+using G = match::GameMatcher;
+using S = match::GameStateMatcher;
+
+ArenaAnimationSystem::ArenaAnimationSystem(match::Contexts& contexts)
+    : _visuals(contexts.game.GetGroup(G::ArenaAnimationVisual)),
+      _players(contexts.game.GetGroup(G::AllOf(G::Player, G::Team, G::CameraAnchor, G::Name))),
+      _scores(contexts.gameState.GetGroup(S::AllOf(S::Score, S::Rules))),
+      _rallyStarts(contexts.gameState.GetGroup(S::AnyOf(S::StartRally, S::StartWithoutRally))),
+      _points(contexts.gameState.GetGroup(S::AllOf(S::GameState, S::Point))),
+      _endGames(contexts.gameState.GetGroup(S::EndGame)) {}
+
+// Asked for again as long as a point or the end lasts; the arena reacts to the first time.
+void ArenaAnimationSystem::Execute() {
+  for (const GameEntity& entity : _visuals) {
+    ArenaAnimationVisual& arena = *entity.arenaAnimationVisual().Visual;
+    if (!_rallyStarts.IsEmpty()) arena.RaiseRallyStartEvent();
+    for (const GameStateEntity& score : _scores) {
+      TellPoints(score, arena);
+      TellEnd(arena);
+    }
+  }
+}
+
+void ArenaAnimationSystem::TellPoints(const GameStateEntity& state, ArenaAnimationVisual& arena) const {
+  if (state.score().IsGame(state.rules().Rules->PointsToWinGame())) return;  // then the end is told
+  for (const GameStateEntity& point : _points)
+    for (const GameEntity& player : _players)
+      point.point().ScoringTeam == player.team().Team ? arena.RaiseHomePointEvent()
+                                                      : arena.RaiseOpponentPointEvent();
+}
+
+void ArenaAnimationSystem::TellEnd(ArenaAnimationVisual& arena) const {
+  for (const GameStateEntity& state : _endGames)
+    for (const GameEntity& player : _players) {
+      const auto& end = state.endGame();
+      const match::Team team = player.team().Team;
+      const bool isWon = end.Forfeiters.empty()
+                             ? end.Winner == team
+                             : std::ranges::find(end.Forfeiters, int32_t(team)) == end.Forfeiters.end();
+      isWon ? arena.RaiseHomeGameEvent() : arena.RaiseOpponentGameEvent();
+    }
+}
+
+}  // namespace presentation

@@ -1,0 +1,66 @@
+#include "presentation/animation/line_referee_animation_system.h"
+
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/line_referee_visual_component.h"
+#include "match/model/components/owner_component.h"
+#include "match/model/components/team_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+#include "presentation/effects/line_referee_visual.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using G = match::GameMatcher;
+using S = match::GameStateMatcher;
+
+LineRefereeAnimationSystem::LineRefereeAnimationSystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _lineReferees(contexts.game.GetGroup(G::LineRefereeVisual)),
+      _invalidBalls(contexts.game.GetGroup(
+          G::AllOf(G::Ball, G::FlightState, G::WarpedParametricTime, G::ExpectedReceiver)
+              .AndAnyOf(G::StrokeContact, G::InGame)
+              .NoneOf(G::ValidTrajectory, G::CloseToLine))),
+      _throws(contexts.game.GetGroup(G::AllOf(G::Clock, G::ThrowAnimation))),
+      _localPlayers(contexts.game.GetGroup(G::AllOf(G::Player, G::Team).NoneOf(G::Remote))),
+      _decidedPoints(contexts.gameState.GetGroup(
+          S::AllOf(S::GameState, S::Point, S::Score, S::Rules).NoneOf(S::ScoreIncreaseSkip))) {}
+
+void LineRefereeAnimationSystem::Execute() {
+  if (_lineReferees.IsEmpty()) return;
+  const LineRefereeVisual& referees = *(*_lineReferees.begin()).lineRefereeVisual().Visual;
+  for (const GameEntity& ball : _invalidBalls)
+    if (LandsOut(ball)) return referees.RunOutAnimation(WhoCalls(ball));
+  if (!_decidedPoints.IsEmpty())
+    referees.RunInAnimation();
+  else if (!_throws.IsEmpty())
+    referees.RunBeginServeAnimation();
+}
+
+bool LineRefereeAnimationSystem::LandsOut(const GameEntity& ball) const {
+  const match::NewRudaraBallTrajectory& flight = ball.flightState().Trajectory();
+  const auto& shown = ball.warpedParametricTime();
+  const float bounce = flight.TimeTillNthBounce(1);
+  if (bounce < shown.LastFrameParametricTime || bounce >= shown.ParametricTime) return false;
+  for (const GameEntity& striker : _contexts.game.GetEntitiesWithPlayer(ball.owner().Id))
+    if (!striker.hasServer() || !ball.isLandInbounds() || !flight.IsLet()) return true;
+  return false;
+}
+
+int LineRefereeAnimationSystem::WhoCalls(const GameEntity& ball) const {
+  const match::NewRudaraBallTrajectory& flight = ball.flightState().Trajectory();
+  const float x = flight.PositionAtTime(flight.TimeTillNthBounce(1)).x;
+  int mask = LineRefereeVisual::Both;
+  for (const GameEntity& player : _localPlayers) {
+    const bool isLeft = player.team().Team == match::Team::A ? x < 0 : x > 0;
+    mask = isLeft ? LineRefereeVisual::LineRefereeLeft : LineRefereeVisual::LineRefereeRight;
+  }
+  return mask;
+}
+
+}  // namespace presentation

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "match/simulation/config/official_review.h"
+
+namespace render {
+class Camera;
+class RenderTarget;
+}  // namespace render
+
+namespace presentation {
+
+// Looks straight down on the mark of a close ball, and moves nearer.
+class OfficialReviewCamera : public core::Behaviour {
+ public:
+  using BallEllipse = match::official_review::BallEllipse;
+  void Show(const BallEllipse& mark, core::Vector3 forward);  // which is up in its picture
+  void Hide();
+  std::shared_ptr<render::RenderTarget> Picture() const;
+
+ protected:
+  void Awake() override;
+  void Update() override;
+
+ private:
+  core::Ref<render::Camera> _camera;
+  core::Ref<core::Transform> _ballMark;
+  float _awakenTime = 0;  // seconds since it was shown
+};
+
+class IOfficialReviewCameraView {
+ public:
+  virtual ~IOfficialReviewCameraView() = default;
+  virtual void Show(const match::official_review::BallEllipse& mark, core::Vector3 forward) = 0;
+  virtual void Hide() = 0;
+};
+
+// The camera's picture over the match.
+class OfficialReviewCameraView : public core::Behaviour, public IOfficialReviewCameraView {
+ public:
+  void Show(const match::official_review::BallEllipse& mark, core::Vector3 forward) override;
+  void Hide() override;
+
+ protected:
+  void OnDestroy() override;
+
+ private:
+  friend class GameplayAssetsFactory;
+  core::Ref<OfficialReviewCamera> _reviewCamera;
+};
+
+}  // namespace presentation

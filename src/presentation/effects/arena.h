@@ -1,0 +1,15 @@
+#pragma once
+
+#include "match/simulation/config/court_sides.h"
+
+namespace core {
+class SceneObject;
+}
+
+namespace presentation {
+
+// The court of a tour with its stadium and its sun. Whoever plays at the near end has the stands before him.
+core::SceneObject& CreateArena(std::string_view tourId, match::TerrainType terrain,
+                               match::HalfCourtSide nearEnd);
+
+}  // namespace presentation

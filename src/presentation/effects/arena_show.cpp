@@ -1,0 +1,87 @@
+#include "presentation/effects/arena_show.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/render/renderer.h"
+#include "presentation/effects/arena_animation_visual.h"
+#include "presentation/effects/fireworks.h"
+#include "presentation/effects/ground_shapes.h"
+#include "presentation/effects/mesh_particles.h"
+
+namespace presentation {
+
+using core::SceneObject;
+using core::Vector3;
+
+namespace {
+
+const EffectTemplates& Rockets() {
+  static const EffectTemplates rockets = [] {
+    EffectTemplates explosions, made;
+    for (const float size : {4.f, 5.f, 6.5f}) {
+      std::shared_ptr<SceneObject> explosion = SceneObject::CreateTemplate("Explosion");
+      auto& sparks = explosion->Add<RadialParticles>();
+      sparks.material = ProceduralParticles::Sparks();
+      sparks.castShadows = false;
+      sparks.count = 160;
+      sparks.particleSize = 0.24f;
+      sparks.size = size;
+      sparks.duration = 1.3f;
+      sparks.randomizeOnStart = true;
+      explosions.push_back(std::move(explosion));
+    }
+    std::shared_ptr<SceneObject> rocket = SceneObject::CreateTemplate("Rocket");
+    auto& flight = rocket->Add<FireworksProjectile>();
+    flight.velocity = 6;
+    flight.lifetime = 0.9f;
+    flight.explosions = explosions;
+    auto& trail = rocket->Add<TrailParticles>();
+    trail.material = ProceduralParticles::Sparks();
+    trail.castShadows = false;
+    trail.particleSize = 0.25f;
+    trail.lifetime = 0.4f;
+    made.push_back(std::move(rocket));
+    return made;
+  }();
+  return rockets;
+}
+
+}  // namespace
+
+ArenaShow& ArenaShow::Create(ArenaAnimationVisual& arena) {
+  auto& show = arena.GetObject().Add<ArenaShow>();
+  arena.OnHomeGame.Add<&ArenaShow::Celebrate>(&show);
+  return show;
+}
+
+void ArenaShow::Celebrate() {
+  const auto place = [&](std::string name, Vector3 at) -> SceneObject& {
+    SceneObject& object = SceneObject::Create(std::move(name), &GetTransform());
+    object.GetTransform().SetLocalPosition(at);
+    return object;
+  };
+  auto& confetti = place("Confetti", {0, 5, 3}).Add<VolumeParticles>();
+  confetti.volumeBox = {18, 10, 30};
+  confetti.count = 900;
+  confetti.particleSize = 0.15f;
+  confetti.castShadows = false;
+
+  for (const float x : {-9.f, 8.f}) {
+    auto& rockets = place("Fireworks", {x, 3.5f, 25}).Add<FireworksEmitter>();
+    rockets.projectiles = Rockets();
+    rockets.rate = 1.6f;
+    rockets.randomRate = 0.5f;
+    rockets.randomAngle = 16;
+  }
+
+  SceneObject& flashes = place("Flashes", {0, 7.2f, 28.6f});  // along the stands
+  flashes.GetTransform().SetLocalRotation(core::Quaternion::Euler(-31, 0, 0));
+  flashes.GetTransform().SetLocalScale({40, 1, 18});
+  flashes.Add<render::MeshFilter>(ground::Square(core::Color::White));
+  auto& cameras = flashes.Add<MeshParticles>();
+  cameras.material = ProceduralParticles::Sparks();
+  cameras.castShadows = false;
+  cameras.count = 140;
+  cameras.particleSize = 0.45f;
+}
+
+}  // namespace presentation

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "match/model/court_opponent_side.h"
+#include "match/model/court_serve_side.h"
+#include "match/model/target_position.h"
+#include "match/simulation/config/court_sides.h"
+
+namespace render {
+class LineRenderer;
+}
+
+namespace presentation {
+
+// Lights up parts of the court for signature moves. A half is positive after the sign of its z.
+class SignatureMoveCourtHighlightArea : public core::Behaviour {
+ public:
+  // These stay lit as long as the area lives.
+  void HighlightServeArea(bool positive, bool deuce);
+  void HighlightNoMansLandArea(bool positive);
+  void HighlightLines(bool positive);
+
+  // A side of the opponent, who looks the other way: his left lies on the right.
+  void HighlightRightOrLeftArea(bool positive, match::CourtOpponentSide side);
+
+  void HighlightDynamicAt(const match::TargetPosition& target, match::HalfCourtSide half);
+  void HideDynamicHighlight(match::HalfCourtSide half);
+
+  void ShowUnderarmHighlight(const match::TargetPosition& target, match::CourtServeSide serveSide,
+                             match::HalfCourtSide opposingHalf);
+  void HideUnderarmHighlight();
+  bool IsUnderarmHighlightVisible() const;
+  void SetIsInsideUnderarmTarget(bool inside);
+
+  void HighlightOuterLines(bool targetHalfIsPositive, bool active);
+  bool IsOuterLinesHighlighted(bool targetHalfIsPositive) const;
+  void ConfigureOuterLinesWidth(float width);
+
+  // Brighter or darker by whole stops, always from the areas' own colours. 0 changes nothing.
+  void ApplyFirstLayerTintIntensity(float intensity);
+
+ protected:
+  void Awake() override;
+
+ private:
+  using Part = core::Ref<core::SceneObject>;
+  struct Half {
+    Part deuceServeArea, adServeArea, noMansLand, left, right, lines, dynamicTarget;
+    core::Ref<render::LineRenderer> contour;
+  };
+  Half CreateHalf(float side);
+  Half& Of(bool positive) { return _halves[positive]; }
+
+  std::array<Half, 2> _halves;  // by HalfCourtSide
+  Part _underarmServeArea;
+};
+
+}  // namespace presentation
