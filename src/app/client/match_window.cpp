@@ -54,10 +54,13 @@ void SaveFrames(const MatchWindowOptions& options) {
   constexpr double step = 1.0 / 60;
   double next = options.FirstFrame;
   std::string score;
-  for (double time = 0;
-       !match.HasEnded() && (options.Seconds <= 0 || time < options.FirstFrame + options.Seconds);
-       time += step) {
+  constexpr double afterwards = 5;  // seconds of the celebration
+  double end =
+      options.Seconds > 0 ? options.FirstFrame + options.Seconds : std::numeric_limits<double>::infinity();
+  bool hasEnded = false;
+  for (double time = 0; time < end; time += step) {
     core::Frame::Step(step);
+    if (match.HasEnded() && !std::exchange(hasEnded, true)) end = std::min(end, time + afterwards);
     if (match.Score() != score) std::cout << time << " s   " << (score = match.Score()) << std::endl;
     if (time < next) continue;
     next += options.EverySeconds;

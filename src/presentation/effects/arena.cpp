@@ -4,6 +4,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/folders.h"
 #include "engine/render/light.h"
+#include "presentation/effects/color_corrector.h"
 
 FIELDS(assets::CourtLook, {"Place", &R::Place}, {"Stage", &R::Stage})
 
@@ -38,6 +39,7 @@ core::SceneObject& CreateArena(std::string_view tourId, match::TerrainType terra
   arena.tag = "GameplayArena";
   auto& sun = core::SceneObject::Create("Sun", &arena.GetTransform()).Add<render::Light>();
   sun.SetTowards(render::Light::StandardDirection);
+  ColorCorrector::Create(arena, sun);
   if (nearEnd == match::HalfCourtSide::Positive)
     arena.GetTransform().SetRotation(core::Quaternion::Euler(0, 180, 0));
   return arena;

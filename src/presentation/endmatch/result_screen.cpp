@@ -19,7 +19,8 @@ std::string Localized(std::string_view key) { return ui::Localizer::Localize(key
 ResultView& ResultView::Create() {
   constexpr float depth = 6;
   auto& view = ui::Canvas::Create("ResultView", depth).GetObject().Add<ResultView>();
-  ui::Image& backdrop = theme::CreatePanel(view, {}, theme::Backdrop);
+  // Light enough for the celebration behind it.
+  ui::Image& backdrop = theme::CreatePanel(view, {}, ui::Surface(theme::Shade.WithAlpha(0.42f)));
   backdrop.GetRect().SetAnchors({0, 0}, {1, 1});
   backdrop.GetRect().Fill();
   view._title = &theme::Place(theme::CreateText(view, "", theme::GoldTitle()), {0, 420}, {1060, 220});

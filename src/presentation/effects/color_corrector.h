@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+
+namespace render {
+class Light;
+}
+
+namespace presentation {
+
+// Fits an arena's light to the chosen graphics quality.
+class ColorCorrector : public core::Behaviour {
+ public:
+  static ColorCorrector& Create(core::SceneObject& arena, render::Light& sun);
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void QualityChanged();
+
+  core::Ref<render::Light> _directionalLight;
+};
+
+}  // namespace presentation

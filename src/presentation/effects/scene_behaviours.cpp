@@ -1,0 +1,83 @@
+#include "presentation/effects/scene_behaviours.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/core/time.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/sphere_body.h"
+#include "engine/render/camera.h"
+#include "engine/render/material.h"
+#include "foundation/client/quality_wrapper.h"
+
+namespace presentation {
+
+using core::Quaternion;
+using core::Vector3;
+
+void Billboard::Start() {
+  if (const render::Camera* camera = render::Camera::Main(); camera && !LookTransform)
+    LookTransform = &camera->GetTransform();
+}
+
+void Billboard::LateUpdate() {
+  if (LookTransform) GetTransform().SetRotation(Quaternion::LookRotation(LookTransform->Forward()));
+}
+
+void FollowTransformPosition::LateUpdate() {
+  if (Target) GetTransform().SetPosition(Target->Position() + Offset);
+}
+
+void PhysicalFollowTarget::Update() {
+  if (!target) return;
+  const Vector3 way = target->Position() - GetTransform().Position();
+  GetObject().Get<physics::SphereBody>()->AddForce(way.Normalized() * speed);
+  GetTransform().LookAt(target->Position());
+}
+
+void ManualOcclusion::Awake() {
+  auto& trigger = *GetObject().Get<physics::Collider>();
+  Own(trigger.Entered.Add([this](physics::Collider&) { ShowChildren(false); }));
+  Own(trigger.Left.Add([this](physics::Collider&) { ShowChildren(true); }));
+}
+
+void ManualOcclusion::ShowChildren(bool shown) {
+  for (core::Transform& child : GetTransform().Children()) child.GetObject().SetActive(shown);
+}
+
+void MaterialScroller::Update() {
+  if (material) material->SetTextureOffset(materialTexture, scrollSpeed * float(core::Time::Now()));
+}
+
+void QualityLOD::OnEnable() {
+  foundation::QualityWrapper::QualityChanged.Add<&QualityLOD::Refresh>(this);
+  Refresh();
+}
+
+void QualityLOD::OnDisable() {
+  foundation::QualityWrapper::QualityChanged.Remove<&QualityLOD::Refresh>(this);
+}
+
+void QualityLOD::Refresh() {
+  const int32_t level = foundation::QualityWrapper::Level();
+  const auto& chosen = level == 0 ? low : level == 1 ? mid : high;
+  for (const auto& object : {low, mid, high})
+    if (object) object->SetActive(false);
+  if (chosen) chosen->SetActive(true);
+}
+
+void SimpleRotator::Start() {
+  _originalRotation = GetTransform().LocalRotation();
+  _running = true;
+}
+
+void SimpleRotator::Update() {
+  if (!_running) return;
+  core::Transform& place = GetTransform();
+  place.SetLocalRotation(place.LocalRotation() *
+                         Quaternion::AngleAxis(rotationSpeed * core::Time::Delta(), axis));
+}
+
+void SimpleRotator::Stop() {
+  if (std::exchange(_running, false)) GetTransform().SetLocalRotation(_originalRotation);
+}
+
+}  // namespace presentation

@@ -1,0 +1,185 @@
+#include "presentation/effects/arena.h"
+
+#include "assets/procedural/crowd.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/scene.h"
+#include "engine/render/camera.h"
+#include "match/model/components/arena_animation_visual_component.h"
+#include "match/model/components/audience_component.h"
+#include "match/model/components/court_lines_visual_component.h"
+#include "match/model/components/end_game_component.h"
+#include "match/model/components/line_referee_visual_component.h"
+#include "match/model/components/official_review_visual_component.h"
+#include "match/model/components/point_component.h"
+#include "match/model/components/rally_stroke_counter_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
+#include "match/simulation/match_world.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+#include "presentation/animation/animation_systems.h"
+#include "presentation/camera/camera_systems.h"
+#include "presentation/camera/official_review_camera.h"
+#include "presentation/effects/arena_animation_visual.h"
+#include "presentation/effects/audience_manager.h"
+#include "presentation/effects/court_lines_visual.h"
+#include "presentation/effects/line_referee_visual.h"
+#include "presentation/gameplay_assets_factory.h"
+
+namespace presentation {
+namespace {
+
+using core::Vector3;
+using match::GameEntity;
+using match::Team;
+using Type = match::AudienceAnimationType;
+
+struct ArenaTest : core::EngineTest {
+  struct World : match::testing::MatchWorld {
+    explicit World(std::initializer_list<const char*> systems)
+        : MatchWorld(systems, 7, [](match::SystemRegistry& registry, core::Services&) {
+            RegisterAnimationSystems(registry);
+            RegisterCameraSystems(registry);
+          }) {}
+  };
+  core::SceneObject& arena = CreateArena("Tour1", match::TerrainType::Hard, match::HalfCourtSide::Negative);
+};
+
+TEST_F(ArenaTest, TheRefereeOnThatSideCallsABallOut) {
+  enum Who { Nobody = 0, Left = 1, Right = 2, Both = 3 };
+  struct Case {
+    float toX;
+    int local;  // player; 0: none, as in a replay
+    bool isValid;
+    int calls;
+  };
+  for (const auto& [toX, local, isValid, calls] : {Case{-5, 1, false, Left},
+                                                   {5, 1, false, Right},
+                                                   {-5, 2, false, Right},
+                                                   {5, 2, false, Left},
+                                                   {5, 0, false, Both},
+                                                   {-3, 1, true, Nobody}}) {
+    SCOPED_TRACE(std::to_string(toX) + " seen by " + std::to_string(local));
+    World world({"LineRefereeAnimationSystem"});
+    for (const int id : {1, 2}) world.AddPlayer(id, {0, 0, id == 1 ? -12.f : 12.f}).isRemote(id != local);
+    LineRefereeVisual& referees = LineRefereeVisual::Create(arena);
+    world.contexts.game.CreateEntity().AddLineRefereeVisual(&referees);
+    GameEntity& ball = world.AddBall(1, {0, 1, -11}, {toX / 1.4f, 6, 14});
+    const float bounce = ball.flightState().Trajectory().TimeTillNthBounce(1);
+    ball.AddExpectedReceiver(2);
+    ball.isValidTrajectory(isValid);
+    ball.AddWarpedParametricTime(bounce - 0.1f, bounce - 0.01f, 0, 0, 0);
+    world.Step();
+    EXPECT_FALSE(referees.lineRefereeLeft->GetBool("RaiseHand")) << "before it landed";
+    ball.warpedParametricTime() = {bounce - 0.01f, bounce + 0.04f, 0, 0, 0};
+    world.Step();
+    EXPECT_EQ(referees.lineRefereeLeft->GetBool("RaiseHand"), (calls & Left) != 0);
+    EXPECT_EQ(referees.lineRefereeRight->GetBool("RaiseHand"), (calls & Right) != 0);
+  }
+}
+
+TEST_F(ArenaTest, HearsOfEachTurnOfTheMatchOnce) {
+  for (const bool inverted : {false, true}) {
+    World world({"ArenaAnimationSystem"});
+    GameEntity& player = world.AddPlayer(1, {0, 0, -12});
+    player.isCameraAnchor(true);
+    player.AddName("Ann");
+    auto& visual = arena.Add<ArenaAnimationVisual>();
+    visual.SetLocalPlayerTeam(inverted);
+    world.contexts.game.CreateEntity().AddArenaAnimationVisual(&visual);
+    std::string heard;
+    const core::Connection connections[] = {visual.OnHomePoint.Add([&] { heard += "point "; }),
+                                            visual.OnOpponentPoint.Add([&] { heard += "lost "; }),
+                                            visual.OnHomeGame.Add([&] { heard += "won "; }),
+                                            visual.OnOpponentGame.Add([&] { heard += "defeat "; })};
+
+    world.gameState.AddPoint(Team::A, false);
+    world.Step(5);
+    world.gameState.ReplacePoint(Team::B, false);
+    world.Step(5);
+    world.gameState.RemovePoint();
+    // The other one gives up while he leads.
+    world.gameState.AddEndGame(Team::B, std::vector<int32_t>{int32_t(Team::B)});
+    world.Step(5);
+    EXPECT_EQ(heard, inverted ? "lost point defeat " : "point lost won ");
+  }
+}
+
+TEST_F(ArenaTest, ThePublicApplaudsAndStandsUpAfterALongRally) {
+  for (const auto& [strokes, type] : {std::pair(6, Type::ClappingSit), {7, Type::ClappingStand}}) {
+    World world({"AudienceRequestSystems", "AudienceAnimationSystem"});
+    core::SceneObject& stands = arena.GetInChildren<assets::Crowd>()->GetObject();
+    stands.Add<AudienceManager>();
+    const auto& people = stands.Get<assets::Crowd>()->Spectators();
+    world.contexts.game.CreateEntity().AddAudience(stands.Get<AudienceManager>(), &stands);
+    world.contexts.game.CreateEntity().AddRallyStrokeCounter(strokes);
+    world.gameState.isLocalGameState(true);
+    world.gameState.AddPoint(Team::A, false);
+    world.Step();
+    const assets::CrowdMovement expected = assets::Crowd::Movement(size_t(type), 0);
+    ASSERT_GT(people.size(), 500u);
+    for (const auto& one : people) ASSERT_EQ(one.own.firstFrame, expected.firstFrame);
+    core::Frame::Step(10);
+  }
+}
+
+TEST_F(ArenaTest, WhoApplaudsGoesOnUntilHeIsDone) {
+  core::SceneObject& stands = arena.GetInChildren<assets::Crowd>()->GetObject();
+  auto& audience = stands.Add<AudienceManager>();
+  const assets::Crowd::Spectator& one = stands.Get<assets::Crowd>()->Spectators().front();
+  const auto begin = [&](Type type, bool loop, bool restart) {
+    audience.TriggerAnimation({&type, 1}, 1, loop, restart);
+    return one.own.firstFrame == assets::Crowd::Movement(size_t(type), 0).firstFrame;
+  };
+  EXPECT_TRUE(begin(Type::ClappingSit, false, false));
+  EXPECT_FALSE(begin(Type::Leaning, false, false));
+  core::Frame::Step(assets::Crowd::Duration(size_t(Type::ClappingSit)) + 0.1);
+  EXPECT_TRUE(begin(Type::Leaning, false, false));
+  EXPECT_TRUE(begin(Type::Watching, true, false));  // for good: goes before what he does
+  core::Frame::Step(60);
+  EXPECT_FALSE(begin(Type::Leaning, false, false));
+  EXPECT_TRUE(begin(Type::Leaning, false, true));
+}
+
+TEST_F(ArenaTest, AReviewLooksAtTheMarkAndSeesTheLinesThroughEverything) {
+  World world({"OfficialReviewVisualSystem", "CourtLinesVisualSystem"});
+  world.AddPlayer(1, {0, 0, -12}).isCameraAnchor(true);
+  GameEntity& ball = world.AddBall(1, {0, 1, -11}, {2, 6, 14});
+  auto& view = GameplayAssetsFactory().CreateReviewCameraView();
+  GameEntity& visual = world.contexts.game.CreateEntity();
+  visual.AddOfficialReviewVisual(&view);
+  world.contexts.game.CreateEntity().AddCourtLinesVisual(&CourtLinesVisual::Create(arena));
+  auto& gameplay = core::SceneObject::Create("Camera").Add<render::Camera>();
+  const core::SceneObject& lines = arena.GetTransform().Find("OfficialReviewLines")->GetObject();
+
+  world.Step();
+  EXPECT_FALSE(view.GetObject().IsActive());
+  world.gameState.isOfficialReview(true);
+  world.Step(2);
+  ASSERT_TRUE(view.GetObject().IsActive());
+  EXPECT_TRUE(lines.IsActive());
+  EXPECT_FALSE(arena.GetTransform().Find("Lines")->GetObject().IsActive());
+
+  auto& review = *core::Scene::FindFirst<OfficialReviewCamera>()->GetObject().GetInChildren<render::Camera>();
+  const auto& flight = ball.flightState().Trajectory();
+  const Vector3 mark = flight.PositionAtTime(flight.TimeTillNthBounce(1));
+  const Vector3 seen = review.WorldToViewport(mark);
+  EXPECT_NEAR(seen.x, 0.5f, 0.01f);
+  EXPECT_NEAR(seen.y, 0.5f, 0.01f);
+  EXPECT_GT(review.WorldToViewport(mark + Vector3::Forward * 0.1f).y, 0.55f);  // the far end is up
+
+  for (auto* camera : {&review, &gameplay}) {
+    int depthTest = 0;
+    const core::Connection drawn = camera->BeforeCulling.Add([&](render::Camera&) {
+      depthTest = lines.Get<render::Renderer>()->SharedMaterials().front()->GetInt("_ZTest");
+    });
+    camera->Render();
+    EXPECT_EQ(depthTest == 8, camera == &review);
+  }
+
+  world.gameState.isOfficialReview(false);
+  world.Step(2);
+  EXPECT_FALSE(view.GetObject().IsActive());
+  EXPECT_FALSE(lines.IsActive());
+}
+
+}  // namespace
+}  // namespace presentation
