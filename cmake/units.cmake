@@ -3,7 +3,8 @@
 
 set(RUDARA_UNITS
     engine/core engine/http engine/render engine/ui engine/animation engine/audio engine/input engine/physics engine/device
-    foundation foundation/client platform/api platform/modules platform
+    foundation foundation/client platform/api platform/modules platform/device platform/identity platform/http
+    platform/telemetry platform
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
     match/serializer match/assembly/data match/netcode match/assembly
@@ -27,7 +28,11 @@ unit(foundation USES engine/core engine/device engine/http LIBS OpenSSL::Crypto 
 unit(foundation/client USES foundation engine/ui)  # what only the player's program needs
 unit(platform/api USES engine/core)
 unit(platform/modules USES engine/core engine/device platform/api foundation)
-unit(platform USES platform/api platform/modules)
+unit(platform/device USES platform/modules)
+unit(platform/identity USES platform/device)
+unit(platform/http USES platform/modules)
+unit(platform/telemetry USES platform/http)
+unit(platform USES platform/identity platform/telemetry)
 
 # The match: no presentation, no screens, no metagame below this line until the next headline.
 unit(match/ecs USES engine/core)

@@ -135,6 +135,7 @@ Task<> WhenAll(std::vector<Task<>> tasks) {
 
 void RunUntilEnded(const Task<>& task, std::chrono::milliseconds timeout) {
   const auto end = std::chrono::steady_clock::now() + timeout;
+  task.Then([] {});  // an end on another thread is only posted when somebody waits
   while (!task.IsEnded()) {
     const auto left =
         std::chrono::duration_cast<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());

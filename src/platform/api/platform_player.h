@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+
+namespace platform {
+
+// The player as the platform knows him on this device.
+struct PlatformPlayer {
+  std::string Name;
+  std::string AccountId;
+  std::string PrivatePlayerId;
+  std::string AuthenticationToken;  // a credential: kept in memory only
+  core::DateTime BannedUntil;
+  std::string BanReason;
+
+  const std::string& PublicPlayerId() const { return AccountId; }
+
+  bool IsEqualTo(const PlatformPlayer& other) const;  // account, token and ban, whose end counts in seconds
+  std::string ToString() const;
+};
+
+}  // namespace platform

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "platform/api/platform_logger.h"
+
+namespace platform {
+
+enum class ThreadType : int32_t { Main, Background };
+
+struct DispatchOptions {
+  platform::ThreadType ThreadType = platform::ThreadType::Main;
+  bool ShouldUseNativeThread = false;  // the work calls into the device's own libraries
+};
+
+// Runs the platform's work on the main thread or on a worker, now or later. From any thread; the tasks resume
+// on the main thread, and work whose task is dropped runs all the same.
+//
+//   const int64_t memory = co_await threading.Dispatch(ReadMemory, {ThreadType::Background});
+class PlatformThreading {
+ public:
+  explicit PlatformThreading(std::shared_ptr<IPlatformLogger> logger = MakeNullPlatformLogger());
+  ~PlatformThreading();  // waits for work that has begun; the rest is cancelled
+
+  void SetLogger(std::shared_ptr<IPlatformLogger> logger) { _logger = std::move(logger); }
+
+  // On the main thread this runs main thread work inside the call. A token cancelled before the function
+  // begins keeps it from running.
+  template <std::invocable F>
+  core::Task<std::invoke_result_t<F&>> Dispatch(F function, DispatchOptions options = {},
+                                                const core::CancelToken& token = {}) {
+    return DispatchAfter(0, std::move(function), options, token);
+  }
+
+  // After so much game time, which stands still while the game does.
+  template <std::invocable F>
+  core::Task<std::invoke_result_t<F&>> DispatchAfter(int64_t milliseconds, F function,
+                                                     DispatchOptions options = {},
+                                                     const core::CancelToken& token = {}) {
+    using T = std::invoke_result_t<F&>;
+    const core::CompletionSource<T> source;
+    auto task = source.GetTask();
+    Run(milliseconds, options, token,
+        [source, function = std::move(function)](std::exception_ptr error) mutable {
+          if (error) return void(source.Fail(error));
+          try {
+            if constexpr (std::is_void_v<T>) {
+              function();
+              source.Complete();
+            } else {
+              source.Complete(function());
+            }
+          } catch (...) {
+            source.Fail(std::current_exception());
+          }
+        });
+    return task;
+  }
+
+ private:
+  class Workers;
+  using Step = std::function<void(std::exception_ptr error)>;  // not called at all when cancelled
+
+  void Run(int64_t milliseconds, DispatchOptions options, const core::CancelToken& token, Step step);
+
+  std::shared_ptr<IPlatformLogger> _logger;
+  const std::shared_ptr<Workers> _workers;
+};
+
+}  // namespace platform

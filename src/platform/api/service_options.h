@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/api/analytics.h"
+#include "platform/api/result.h"
+
+// What the platform's optional services are switched on with.
+namespace platform {
+
+struct AnalyticsOptions {
+  std::shared_ptr<IAnalytics> CustomAnalytics;  // published instead of the platform's own
+  std::string OmbrixAppId, LegacyIOSOmbrixAppId, LegacyAndroidOmbrixAppId;  // of the events' service
+};
+
+struct ConfigurationOptions {
+  std::function<void(const Result<>&)> Initialized;
+  std::string DefaultScope;  // of requests that name none
+  bool DisableFetchOnInit = false;
+  float DefaultTimeoutInSeconds = 3;
+};
+
+// The game's account with the live operations' back end.
+struct LiveOpsOptions {
+  int32_t GameId = 0;
+  std::string ApiToken;
+};
+
+struct PlayerJourneyOptions {
+  int32_t PopupRetryTimeoutInSeconds = 15;
+  int32_t ActionsCachingWindowInDays = 7;
+};
+
+struct AudienceOptions {
+  std::string ApiUrl;  // empty: by the environment
+};
+
+struct PlaytestOptions {
+  bool RecordAnalytics = true;
+};
+
+struct MetagameConnectionOptions {
+  std::string Host;
+  int32_t Port = 0;
+  std::map<std::string, std::string> HandshakeParameters;
+  std::string CertificateName;
+  int32_t ConnectionRetries = 0;
+  int32_t ConnectionTimeoutInSeconds = 4;
+  bool IsAutomaticReconnectionEnabled = true;
+  bool RemoveCanceledQueuedRequests = false;
+};
+
+}  // namespace platform

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/api/platform_logger.h"
+
+namespace platform {
+
+// Keeps what is logged as "WARN [Prefix] text", and hands its lines to all loggers extended from it.
+class RecordingLogger final : public IPlatformLogger {
+ public:
+  PlatformLogLevel Level = PlatformLogLevel::Trace;
+  std::shared_ptr<std::vector<std::string>> Lines = std::make_shared<std::vector<std::string>>();
+
+  PlatformLogLevel LogLevel() const override { return Level; }
+  std::string Prefix() const override { return _prefix; }
+  std::shared_ptr<IPlatformLogger> Extend() override {
+    auto logger = std::make_shared<RecordingLogger>();
+    logger->Lines = Lines;
+    logger->Level = Level;
+    logger->_outer = _outer + _prefix + (_prefix.empty() ? "" : " ");
+    return logger;
+  }
+  IPlatformLogger& WithPrefix(std::string prefix) override {
+    _prefix = std::move(prefix);
+    return *this;
+  }
+  IPlatformLogger& WithFields(const Fields&) override { return *this; }
+  void Write(PlatformLogLevel level, const std::exception* exception, const Message& message,
+             std::span<const core::Token> objects, const Fields&) noexcept override {
+    std::string line = ToUpperString(level) + " " + _outer + _prefix + (_prefix.empty() ? "" : " ");
+    line += core::FormatPositional(message.text, objects);
+    if (exception) line += std::string(" | ") + exception->what();
+    Lines->push_back(std::move(line));
+  }
+
+ private:
+  std::string _outer, _prefix;
+};
+
+}  // namespace platform
