@@ -34,7 +34,7 @@ TEST_F(PlatformThreadingTest, WorkRunsOnTheThreadItAsksFor) {
 }
 
 TEST_F(PlatformThreadingTest, ErrorsEndTheTask) {
-  const auto fail = [] { throw core::Format("no number"); };
+  const auto fail = []() -> int { throw core::Format("no number"); };
   const auto here = threading.Dispatch(fail);
   EXPECT_THROW(here.Get(), core::Format);
   EXPECT_THROW(core::RunUntilEnded(threading.Dispatch(fail, {ThreadType::Background})), core::Format);
