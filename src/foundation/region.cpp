@@ -1,20 +1,11 @@
 #include "foundation/region.h"
 
-#include "engine/core/application.h"
-#include "engine/device/information.h"
+#include "foundation/current_device.h"
 
 namespace foundation {
 
-static const device::Information& Current() {
-  static device::Information information = device::Information::Read();
-  static const core::Connection resuming = core::Application::PauseChanged.Add([](bool paused) {
-    if (!paused) information = device::Information::Read();
-  });
-  return information;
-}
-
-std::string Region::Id() { return Current().region; }
-std::string Region::Locale() { return Current().language; }
-std::string Region::TimeZone() { return Current().timeZone; }
+std::string Region::Id() { return CurrentDevice().region; }
+std::string Region::Locale() { return CurrentDevice().language; }
+std::string Region::TimeZone() { return CurrentDevice().timeZone; }
 
 }  // namespace foundation

@@ -1,0 +1,23 @@
+#pragma once
+
+namespace platform {
+
+// One of the maker's apps.
+struct OrvaneApp {
+  std::string BundleId, PackageName, ProjectId;
+  std::vector<std::string> UrlSchemes;
+
+  std::string ToString() const;
+  bool operator==(const OrvaneApp&) const = default;
+};
+
+// All of them. A look-up gives the first that fits, or null.
+struct MavAppsInfo {
+  static const std::vector<OrvaneApp>& Apps();
+  static const OrvaneApp* AppByProjectId(std::string_view id);
+  static const OrvaneApp* AppByBundleId(std::string_view id);
+  static const OrvaneApp* AppByPackageName(std::string_view name);
+  static const OrvaneApp* AppByScheme(std::string_view scheme);
+};
+
+}  // namespace platform

@@ -1,0 +1,95 @@
+#include "platform/device/platform_device_info.h"
+
+#include "engine/core/format.h"
+#include "engine/core/log.h"
+
+namespace platform {
+
+static PlatformType TypeOf(device::Platform platform) {
+  switch (platform) {
+    case device::Platform::Android: return PlatformType::Android;
+    case device::Platform::IPhone: return PlatformType::iOS;
+    case device::Platform::LinuxServer: break;
+  }
+  return PlatformType::Linux;
+}
+
+PlatformDeviceInfo::PlatformDeviceInfo(ApplicationEvents& applicationEvents, GraphicsInfo graphics, Read read,
+                                       InstalledPackages installedPackages)
+    : _graphics(std::move(graphics)),
+      _read(std::move(read)),
+      _installedPackages(std::move(installedPackages)) {
+  Refresh();
+  applicationEvents.ApplicationEnteredForeground.Add<&PlatformDeviceInfo::Refresh>(this);
+  logging::Information("[DeviceInfo] Running on {platform} v{version} API level {api} ({language})",
+                       {core::Name(System.Platform), System.Version,
+                        System.Android ? System.Android->APILevel : 0, Region.LanguageCode});
+}
+
+void PlatformDeviceInfo::Refresh() {
+  const device::Information device = _read();
+  System = {TypeOf(device.platform), device.systemVersion, device.memoryMegabytes, _graphics.deviceName, {}};
+  if (System.Platform == PlatformType::Android) System.Android = {device.apiLevel, "Desktop", device.model};
+  Region = {device.region, device.language, device.timeZone};
+  Model = device.model;
+  _processors = device.processors;
+}
+
+std::vector<OrvaneApp> PlatformDeviceInfo::FetchInstalledOrvaneApps() const {
+  std::vector<OrvaneApp> installed;
+  if (!_installedPackages) return installed;
+  std::vector<std::string> names;
+  for (const OrvaneApp& app : MavAppsInfo::Apps()) names.push_back(app.PackageName);
+  for (const std::string& name : _installedPackages(names))
+    if (const OrvaneApp* const app = MavAppsInfo::AppByPackageName(name)) installed.push_back(*app);
+  return installed;
+}
+
+// "model name : x" of the first processor.
+static std::string ProcessorEntry(std::string_view name) {
+  std::ifstream file("/proc/cpuinfo");
+  for (std::string line; std::getline(file, line);)
+    if (const size_t colon = line.find(": "); colon != line.npos && line.starts_with(name))
+      return line.substr(colon + 2);
+  return {};
+}
+
+void PlatformDeviceInfo::EnableAnalytics(IAnalytics& analytics) const {
+  const auto text = [](auto number) { return core::FormatNumber(number); };
+  const std::string group = System.Android ? System.Android->Brand + " " + System.Android->Device : " ";
+  // The flags and formats are those of the graphics interface that the renderer asks for.
+  analytics.SendEvent("DeviceParameters",
+                      {{"deviceModel", Model},
+                       {"operatingSystem", System.Version},
+                       {"systemMemorySize", text(System.TotalMemorySize)},
+                       {"processorCount", text(_processors)},
+                       {"processorFrequency", text(std::atoi(ProcessorEntry("cpu MHz").c_str()))},
+                       {"processorType", ProcessorEntry("model name")},
+                       {"supportsInstancing", "True"},
+                       {"supportsShadows", "True"},
+                       {"graphicsDeviceType", "OpenGLCore"},
+                       {"graphicsDeviceName", _graphics.deviceName},
+                       {"graphicsDeviceVendor", _graphics.vendor},
+                       {"graphicsDeviceVersion", _graphics.version},
+                       {"graphicsMemorySize", text(_graphics.memorySize)},
+                       {"graphicsMultiThreaded", "False"},
+                       {"graphicsShaderLevel", "40"},
+                       {"maxTextureSize", text(_graphics.maxTextureSize)},
+                       {"maxCubemapSize", text(_graphics.maxCubemapSize)},
+                       {"screenDPI", text(_graphics.screenDpi)},
+                       {"screenHeight", text(_graphics.screenHeight)},
+                       {"screenWidth", text(_graphics.screenWidth)},
+                       {"supports2DArrayTextures", "True"},
+                       {"supports3DRenderTextures", "True"},
+                       {"supports3DTextures", "True"},
+                       {"supportedRenderTargetCount", "8"},
+                       {"supportsComputeShaders", "False"},
+                       {"supportsCubemapArrayTextures", "False"},
+                       {"supportsSeparatedRenderTargetsBlend", "False"},
+                       {"supportsSetConstantBuffer", "True"},
+                       {"supportedTextureFormat", "RGB24,RGBA32,R8"},
+                       {"supportedRenderTextureFormat", "ARGB32,Depth"},
+                       {"androidDeviceGroupName", group}});
+}
+
+}  // namespace platform

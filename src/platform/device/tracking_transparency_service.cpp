@@ -1,0 +1,33 @@
+#include "platform/device/tracking_transparency_service.h"
+
+#include "engine/core/guard.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+
+namespace platform {
+
+TrackingTransparencyService::TrackingTransparencyService(PlatformThreading& threading, LookUp lookUp) {
+  threading.Dispatch(std::move(lookUp), {ThreadType::Background, true})
+      .Then(this, [this](const core::Task<AdvertisingId>& ended) { Resolve(ended); });
+}
+
+void TrackingTransparencyService::OnStatusResolved(Listener listener) {
+  if (_status == TrackingTransparencyStatus::Pending)
+    _listeners.push_back(std::move(listener));
+  else
+    listener(_status);
+}
+
+void TrackingTransparencyService::Resolve(const core::Task<AdvertisingId>& lookUp) {
+  _status = TrackingTransparencyStatus::Denied;
+  if (lookUp.HasFailed() || lookUp.IsCancelled()) {
+    logging::Warning("[TrackingTransparency] The advertising id could not be read");
+  } else if (const AdvertisingId& found = lookUp.Get(); !core::Trim(found.id).empty()) {
+    _advertisementId = found.id;
+    if (!found.isTrackingLimited) _status = TrackingTransparencyStatus::Granted;
+  }
+  for (const Listener& listener : std::exchange(_listeners, {}))
+    core::Guarded("TrackingTransparency", [&] { listener(_status); });
+}
+
+}  // namespace platform

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/core/object.h"
+#include "platform/api/platform_threading.h"
+#include "platform/api/tracking_transparency.h"
+
+namespace platform {
+
+// What the system has for advertisers; no id on devices without one.
+struct AdvertisingId {
+  std::string id;
+  bool isTrackingLimited = false;
+};
+
+// Asks the system once, on a worker. A look-up that fails counts as a refusal.
+class TrackingTransparencyService final : public ITrackingTransparency, public core::Object {
+ public:
+  static constexpr std::string_view NoAdvertisementId = "00000000-0000-0000-0000-000000000000";
+  using LookUp = std::function<AdvertisingId()>;
+
+  explicit TrackingTransparencyService(
+      PlatformThreading& threading, LookUp lookUp = [] { return AdvertisingId(); });
+
+  TrackingTransparencyStatus Status() const override { return _status; }
+  const std::string& AdvertisementId() const override { return _advertisementId; }
+  void OnStatusResolved(Listener listener) override;
+
+ private:
+  void Resolve(const core::Task<AdvertisingId>& lookUp);
+
+  TrackingTransparencyStatus _status = TrackingTransparencyStatus::Pending;
+  std::string _advertisementId{NoAdvertisementId};
+  std::vector<Listener> _listeners;
+};
+
+}  // namespace platform
