@@ -1,0 +1,70 @@
+#include "platform/identity/player_storage.h"
+
+#include "engine/core/log.h"
+#include "engine/core/preferences.h"
+#include "engine/core/text.h"
+#include "foundation/current_device.h"
+#include "foundation/generators.h"
+
+// The public id is the account's: read first, so that the account's own entry holds.
+FIELDS(platform::PlatformPlayer, {"name", &R::Name}, {"publicId", &R::AccountId},
+       {"accountId", &R::AccountId}, {"privateId", &R::PrivatePlayerId}, {"bannedUntil", &R::BannedUntil},
+       {"banReason", &R::BanReason})
+
+namespace platform {
+
+namespace {
+
+// The account of the game's earlier versions, if there is one.
+std::string FirstAccountId() {
+  for (const std::string_view key : {"Qel.Core.PlayerProfile.PlayerId", "Orvane.PlayerProfile.PlayerId"})
+    if (core::Preferences::Has(key)) {
+      const std::string id = core::Preferences::GetText(key);
+      if (!core::Trim(id).empty()) return id;
+      break;
+    }
+  return foundation::GuidGenerator().GenerateId();
+}
+
+}  // namespace
+
+PlayerStorage::PlayerStorage(std::filesystem::path folder)
+    : _folder(std::move(folder)), _file(_folder / "player_data.json") {}
+
+PlatformPlayer PlayerStorage::Load(const std::string& customAccountId) const {
+  if (customAccountId.empty())
+    if (auto player = Read()) return std::move(*player);
+  logging::Information("[Player] Generating new player data.");
+  PlatformPlayer player;
+  player.Name = foundation::CurrentDevice().model;
+  player.PrivatePlayerId = foundation::GuidGenerator().GenerateId();
+  player.AccountId = customAccountId.empty() ? FirstAccountId() : customAccountId;
+  Save(player);
+  return player;
+}
+
+std::optional<PlatformPlayer> PlayerStorage::Read() const {
+  try {
+    auto player = _file.Read<PlatformPlayer>();
+    if (!player)
+      logging::Information("[Player] No data found on storage.");
+    else if (player->AccountId.empty())
+      logging::Error("[Player] Data verification failed.");
+    else
+      return player;
+  } catch (const std::exception& error) {
+    logging::Error(error, "[Player] Data load failed.");
+  }
+  return std::nullopt;
+}
+
+void PlayerStorage::Save(const PlatformPlayer& player) const {
+  try {
+    std::filesystem::create_directories(_folder);
+    _file.Write(player);
+  } catch (const std::exception& error) {
+    logging::Warning("[Player] Failed to save data due to IO error: {error}", {error.what()});
+  }
+}
+
+}  // namespace platform
