@@ -1,0 +1,33 @@
+#include "platform/api/provider_type.h"
+
+#include "engine/core/text.h"
+
+namespace platform {
+
+// Where the account service's name isn't the member's own.
+static constexpr std::pair<ProviderType, std::string_view> Aliases[] = {
+    {ProviderType::SignInWithApple, "appleid"},
+    {ProviderType::GooglePlayGames, "googleplay"},
+    {ProviderType::SignInWithGoogle, "googlesignin"},
+    {ProviderType::Dummy, "dummyemail"}};
+
+std::optional<ProviderType> ProviderTypes::From(std::string_view text) {
+  for (const auto& [type, alias] : Aliases)
+    if (core::EqualsIgnoringCase(text, alias)) return type;
+  return core::ParseIgnoringCase<ProviderType>(text);
+}
+
+std::string ProviderTypes::ToDisplayString(ProviderType type) {
+  const std::string_view name = core::Name(type);
+  return name.empty() ? std::to_string(static_cast<int32_t>(type)) : std::string(name);
+}
+
+std::string ProviderTypes::ToCanonicalString(ProviderType type) {
+  for (const auto& [aliased, alias] : Aliases)
+    if (aliased == type) return std::string(alias);
+  std::string name = ToDisplayString(type);
+  for (char& c : name) c = static_cast<char>(std::tolower(c));
+  return name;
+}
+
+}  // namespace platform

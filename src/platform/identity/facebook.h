@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/core/object.h"
+#include "platform/api/platform_logger.h"
+#include "platform/identity/facebook_sdk.h"
+
+namespace platform {
+
+// The one owner of the SDK: starts it once, however many ask. Main thread.
+class Facebook final : public core::Object {
+ public:
+  explicit Facebook(std::shared_ptr<IPlatformLogger> logger,
+                    std::shared_ptr<IFacebookSdk> sdk = MakeAbsentFacebookSdk());
+
+  // Either callback may be null. Every one given so far is called each time somebody finds the SDK ready.
+  void Init(std::function<void()> onInitComplete, std::function<void(bool isGameShown)> onHideGame = nullptr);
+
+  IFacebookSdk& Sdk() const { return *_sdk; }
+
+ private:
+  void OnInitComplete();
+
+  const std::shared_ptr<IPlatformLogger> _logger;
+  const std::shared_ptr<IFacebookSdk> _sdk;
+  std::vector<std::function<void()>> _initCompleted;
+  std::vector<std::function<void(bool)>> _gameHidden;
+  bool _isInitCalled = false;
+};
+
+}  // namespace platform

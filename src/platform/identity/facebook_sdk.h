@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+
+namespace platform {
+
+enum class FacebookLoginTracking : int32_t { ENABLED, LIMITED };
+
+struct FacebookAccessToken {
+  std::string TokenString;  // a credential
+  core::DateTime ExpirationTime;
+  std::vector<std::string> Permissions;
+  std::string UserId;
+  std::optional<core::DateTime> LastRefresh;
+  std::string GraphDomain;
+};
+
+struct FacebookAuthenticationToken {
+  std::string TokenString, Nonce;
+};
+
+struct FacebookProfile {
+  std::string UserID, FirstName, MiddleName, LastName, Name, Email, ImageURL, LinkURL;
+  std::vector<std::string> FriendIDs;
+  std::optional<core::DateTime> Birthday;
+  std::string AgeRange, Hometown, Location, Gender;
+};
+
+struct FacebookLoginResult {
+  std::optional<FacebookAccessToken> AccessToken;
+  std::optional<FacebookAuthenticationToken> AuthenticationToken;
+  std::string RawResult;
+  bool Cancelled = false;
+  std::string Error;
+};
+
+// What the platform uses of the outside SDK. Main thread.
+class IFacebookSdk {
+ public:
+  using OnLogin = std::function<void(const FacebookLoginResult&)>;  // may be null
+
+  virtual ~IFacebookSdk() = default;
+  virtual void Init(std::function<void()> onInitComplete,
+                    std::function<void(bool isGameShown)> onHideGame) = 0;
+  virtual bool IsInitialized() const = 0;
+  virtual std::optional<std::string> AppId() const = 0;  // none without a valid one
+
+  virtual void LoginWithTrackingPreference(FacebookLoginTracking tracking,
+                                           const std::vector<std::string>& permissions, OnLogin onLogin) = 0;
+  virtual void LogInWithReadPermissions(const std::vector<std::string>& permissions, OnLogin onLogin) = 0;
+  virtual void LogOut() = 0;
+  virtual bool IsLoggedIn() const = 0;
+  virtual std::optional<FacebookAccessToken> CurrentAccessToken() const = 0;
+  virtual std::optional<FacebookAuthenticationToken> CurrentAuthenticationToken() const = 0;
+  virtual std::optional<FacebookProfile> CurrentProfile() const = 0;
+
+  virtual void ActivateApp() = 0;
+  virtual void SetAdvertiserTrackingEnabled(bool enabled) = 0;
+};
+
+// For devices without it: starts, and refuses every login.
+std::shared_ptr<IFacebookSdk> MakeAbsentFacebookSdk();
+
+}  // namespace platform
