@@ -1,6 +1,8 @@
 #include "platform/identity/platform_identification.h"
 
 #include "engine/core/engine_test.h"
+#include "platform/api/recording_telemetry.h"
+#include "platform/identity/identification_alternate_instrumentation.h"
 
 namespace platform {
 namespace {
@@ -78,6 +80,22 @@ TEST_F(PlatformIdentificationTest, ADamagedFileBeginsAnew) {
   const auto next = Start();
   EXPECT_NE(next->DeviceId(), device);
   EXPECT_TRUE(next->IsFirstSession());
+}
+
+TEST_F(PlatformIdentificationTest, AnotherWayToIdentifyIsCompared) {
+  RecordingTelemetry telemetry;
+  const auto original = std::make_shared<Identification>();
+  const auto alternate = std::make_shared<Identification>();
+  const IdentificationAlternateInstrumentation instrumentation(telemetry, original, alternate);
+  instrumentation.CheckFieldMismatch();
+  alternate->SessionCount = 2;
+  instrumentation.CheckFieldMismatch();
+  const std::string comparison = "identification.refactor_migration_comparison";
+  EXPECT_EQ(telemetry.Entries,
+            (std::vector<RecordingTelemetry::Entry>{
+                {comparison, 1, {{"is_matching", "true"}}},
+                {"identification.refactor_migration_mismatching_field", 1, {{"field", "SessionCount"}}},
+                {comparison, 1, {{"is_matching", "false"}}}}));
 }
 
 }  // namespace
