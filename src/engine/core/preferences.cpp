@@ -36,6 +36,7 @@ class Store {
   }
 
   void Read() {
+    std::lock_guard writing(_writing);  // the old file is whole, and nothing touches its folder any more
     std::lock_guard lock(_mutex);
     _file = Folders::Data() / "preferences.json";
     _values = json::Object();
