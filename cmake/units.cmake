@@ -9,7 +9,7 @@ set(RUDARA_UNITS
     metagame/model
     match/serializer match/assembly/data match/netcode match/assembly
     protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
-    metagame/caches metagame/clubs metagame/chat metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame assets analytics backend
+    metagame/caches metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame assets analytics backend
     presentation modes ui/theme ui/art ui/framework ui/kit ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
@@ -59,6 +59,7 @@ unit(net/metagame USES net/tarrow platform/modules)
 unit(net/mqtt USES net/stream)
 unit(metagame/caches USES metagame/model)
 unit(metagame/clubs USES metagame/caches net/metagame)
+unit(metagame/requests USES foundation)
 unit(metagame/regions USES net/metagame)
 unit(metagame/matches USES net/metagame match/netcode TEST_LIBS backend)
 unit(metagame/reports USES platform/api platform/modules)

@@ -93,7 +93,9 @@ void Mesh::RecalculateBounds() {
 void Mesh::Append(const Mesh& other, const core::Matrix4x4& place, size_t part) {
   const size_t before = vertices.size();
   for (const Vector3 v : other.vertices) vertices.push_back(place.MultiplyPoint3x4(v));
-  for (const Vector3 n : other.normals) normals.push_back(place.MultiplyVector(n).Normalized());
+  const core::Matrix4x4 upright = place.Inverse().Transposed();  // normals stay so when it is flattened
+  std::vector<Vector3> turned = other.normals;
+  for (Vector3& n : turned) n = upright.MultiplyVector(n).Normalized();
   // A list that only one of the two has is filled up, so that all keep the vertices' length.
   const auto append = [&]<class T>(std::vector<T>& mine, const std::vector<T>& its, T filling) {
     if (mine.empty() && its.empty()) return;
@@ -101,7 +103,7 @@ void Mesh::Append(const Mesh& other, const core::Matrix4x4& place, size_t part) 
     mine.insert(mine.end(), its.begin(), its.end());
     mine.resize(vertices.size(), filling);
   };
-  append(normals, {}, Vector3::Up);
+  append(normals, turned, Vector3::Up);
   append(tangents, other.tangents, {});
   append(uv, other.uv, {});
   append(uv2, other.uv2, {});
@@ -110,8 +112,13 @@ void Mesh::Append(const Mesh& other, const core::Matrix4x4& place, size_t part) 
   append(lines, other.lines, core::Color::Black);
   append(bones, other.bones, {});
   if (parts.size() <= part) parts.resize(part + 1);
+  const bool isMirrored = place.Determinant() < 0;
   for (const auto& triangles : other.parts)
-    for (const uint32_t index : triangles) parts[part].push_back(uint32_t(before) + index);
+    for (size_t i = 0; i < triangles.size(); ++i) {
+      // A mirrored triangle winds the other way.
+      const size_t corner = isMirrored ? i - i % 3 + 2 - i % 3 : i;
+      parts[part].push_back(uint32_t(before) + triangles[corner]);
+    }
   Changed();
 }
 

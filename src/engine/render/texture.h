@@ -66,6 +66,9 @@ class RenderTarget : public Texture {
 
   bool HasDepth() const { return _depth; }
   int Samples() const { return _samples; }
+  void SetSamples(int samples) {  // what was drawn is lost
+    if (std::exchange(_samples, samples) != samples) _copy = nullptr;
+  }
 
   // Fetches what was drawn into Bytes(); black without a graphics context.
   void Read();

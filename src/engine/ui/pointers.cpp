@@ -113,10 +113,15 @@ void Begin(const input::Touch& touch) {
   Tell<PressHandler>(press.pressed, [&](PressHandler& handler) { handler.OnPress(pointer); });
 }
 
+float DragThreshold() {
+  const float pixels = Pointers::DragThresholdInPixels;
+  return pixels > 0 ? (Pointers::ToWorld({pixels, 0}) - Pointers::ToWorld({})).x : Pointers::DragThreshold;
+}
+
 void BeginDrag(int id) {
   Press* press = Find(id);
   const Vector2 way = press->pointer.place - press->pointer.pressedAt;
-  if (press->pointer.isDragging || way.Magnitude() < Pointers::DragThreshold) return;
+  if (press->pointer.isDragging || way.Magnitude() < DragThreshold()) return;
   SceneObject* target = Nearest<DragHandler>(
       press->touched.Get(), [&](const DragHandler& handler) { return handler.TakesDrag(way); });
   if (!target) target = Nearest<DragHandler>(press->touched.Get(), [](const DragHandler&) { return true; });

@@ -44,7 +44,8 @@ class DragHandler {
 // Brings touches to the widgets below them.
 class Pointers {
  public:
-  static constexpr float DragThreshold = 24;
+  static constexpr float DragThreshold = 24;  // layout units, unless pixels are set
+  static inline float DragThresholdInPixels = 0;
 
   static Graphic* At(core::Vector2 place);  // the one that a touch reaches, or null
   static void AllAt(core::Vector2 place, std::vector<Graphic*>& found);  // front to back

@@ -184,10 +184,14 @@ void RecyclingList::Jump(int row, const JumpWay& way, std::function<void()> done
 }
 
 void RecyclingList::Settling() {
-  if (!snapping.on || Count() == 0 || Velocity().Magnitude() > snapping.below) return;
+  if (snapping.on && Velocity().Magnitude() <= snapping.below) Snap();
+}
+
+void RecyclingList::Snap() {
+  if (Count() == 0) return;
   const float middle = PositionAlong() + ViewSize() * snapping.listOffset;
   const auto next = std::ranges::lower_bound(_ends, middle);
-  Jump(int(next - _ends.begin()),
+  Jump(std::min(int(next - _ends.begin()), Count() - 1),
        {snapping.listOffset, snapping.cellOffset, false, core::Ease::OutQuad, snapping.seconds});
 }
 

@@ -89,6 +89,7 @@ class RecyclingList : public ScrollView {
     float seconds = 0;
   };
   void Jump(int dataIndex, const JumpWay& way, std::function<void()> done = {});
+  void Snap();  // to the row in the middle, as `snapping` says
 
   core::Event<ListCell&> CellShown, CellHidden, CellRecycled;  // recycled: about to be parked
 

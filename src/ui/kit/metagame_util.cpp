@@ -33,6 +33,13 @@ std::string ShortSpan(const Span& span) {
                           : FormatPositional("{0} {1}", {MetagameUtil::Minutes(span.minutes), seconds});
 }
 
+// Decimals show only when there are any.
+std::string WithUnit(double amount, int32_t decimalPlaces, std::string_view unit) {
+  const double fraction = amount - std::floor(amount);
+  const bool showsDecimals = std::nearbyint(fraction * std::pow(10, decimalPlaces)) > 0;
+  return core::FormatNumber(amount, "n" + std::to_string(showsDecimals ? decimalPlaces : 0)).append(unit);
+}
+
 // "MAR" in the player's language.
 std::string MonthName(core::DateTime date) {
   const LanguageInfo* language = Localization::GetSelectedLanguageInfo();
@@ -148,10 +155,25 @@ std::string MetagameUtil::FormatBigNumberWithSuffix(int64_t number, int32_t deci
   size_t unit = 0;
   for (; amount >= static_cast<double>(numeralBase) && unit + 1 < suffixes.size(); ++unit)
     amount /= static_cast<double>(numeralBase);
-  const double fraction = amount - std::floor(amount);
-  const bool showsDecimals = std::nearbyint(fraction * std::pow(10, decimalPlaces)) > 0;
-  const std::string format = "n" + std::to_string(showsDecimals ? decimalPlaces : 0);
-  return core::FormatNumber(amount, format).append(suffixes[unit]);
+  return WithUnit(amount, decimalPlaces, suffixes[unit]);
+}
+
+std::string MetagameUtil::FormatBigNumberWestern(int64_t number, std::span<const std::string_view> suffixes) {
+  return FormatBigNumberWithSuffix(number, 1, 1000, suffixes);
+}
+
+std::string MetagameUtil::FormatBigNumberCJK(int64_t number, std::span<const std::string_view> suffixes) {
+  double amount = static_cast<double>(number);
+  size_t tens = 0;
+  for (; amount >= 1'000'000; ++tens) amount /= 10;
+  const size_t last = suffixes.size() - 1;
+  size_t unit = std::min(tens / 4 + 1, last);
+  int power = static_cast<int>(tens % 4);
+  if (power == 3 && unit < last) {
+    ++unit;
+    power = -1;
+  }
+  return WithUnit(std::nearbyint(amount) * std::pow(10, power) / 10'000, 1, suffixes[unit]);
 }
 
 std::pair<std::string, MetagameUtil::SizeFormat> MetagameUtil::FormatBytesWithSuffix(

@@ -28,6 +28,9 @@ struct MetagameUtil {
   static std::string FormatBigNumber(int64_t number, int32_t decimalPlaces);
   static std::string FormatBigNumberWithSuffix(int64_t number, int32_t decimalPlaces, int64_t numeralBase,
                                                std::span<const std::string_view> suffixes);
+  // With at most one decimal. The second keeps four digits before it goes on to the next unit: "1,234.5万".
+  static std::string FormatBigNumberWestern(int64_t number, std::span<const std::string_view> suffixes);
+  static std::string FormatBigNumberCJK(int64_t number, std::span<const std::string_view> suffixes);
 
   enum class SizeFormat : int32_t { Bytes, KBytes, MBytes, GBytes };
   static std::pair<std::string, SizeFormat> FormatBytesWithSuffix(uint64_t sizeInBytes,

@@ -1,0 +1,22 @@
+#include "metagame/requests/replay_request_handler.h"
+
+namespace metagame {
+
+void ReplayRequestHandler::RequestReplay(const std::string& replayUrl, const std::string& replayOwnerId,
+                                         Fail fail, PostReplayScreen postReplayScreen) {
+  if (_replayPlayer) {
+    _replayPlayer->PlayReplay(replayUrl, replayOwnerId, std::move(fail), postReplayScreen);
+  } else {
+    _pendingReplayUrl = replayUrl;
+    _pendingReplayOwnerID = replayOwnerId;
+  }
+}
+
+void ReplayRequestHandler::PlayPendingReplay(Fail fail) {
+  if (!_replayPlayer || !HasPendingReplay()) return;
+  const std::string url = std::exchange(_pendingReplayUrl, {});
+  _replayPlayer->PlayReplay(url, std::exchange(_pendingReplayOwnerID, {}), std::move(fail),
+                            PostReplayScreen::MainMenu);
+}
+
+}  // namespace metagame

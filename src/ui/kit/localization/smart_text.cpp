@@ -1,0 +1,55 @@
+#include "ui/kit/localization/smart_text.h"
+
+#include "ui/kit/localization/localization.h"
+
+namespace ui {
+namespace {
+
+constexpr std::string_view Folder = "/usr/share/fonts/";
+
+// The file that has a language's own letters; others take over for the rest.
+const char* FileFor(LanguageEnum language) {
+  switch (language) {
+    case LanguageEnum::Japanese: return "opentype/noto/NotoSansCJK-Bold.ttc#0";
+    case LanguageEnum::Korean: return "opentype/noto/NotoSansCJK-Bold.ttc#1";
+    case LanguageEnum::ChineseSimplified: return "opentype/noto/NotoSansCJK-Bold.ttc#2";
+    case LanguageEnum::ChineseTraditional: return "opentype/noto/NotoSansCJK-Bold.ttc#3";
+    case LanguageEnum::Arabic: return "truetype/noto/NotoSansArabic-Bold.ttf";
+    default: return nullptr;
+  }
+}
+
+// From the installed ones. Kept for good: texts point to it.
+Font& FontFor(LanguageEnum language) {
+  static std::map<LanguageEnum, Font> fonts;
+  if (const auto found = fonts.find(language); found != fonts.end()) return found->second;
+  std::vector<std::string> files{"truetype/noto/NotoSans-Bold.ttf",
+                                 "truetype/roboto/unhinted/RobotoTTF/Roboto-Bold.ttf", FileFor(language)};
+  std::erase_if(files, [](const std::string& file) {
+    return !std::filesystem::exists(std::string(Folder) + file.substr(0, file.find('#')));
+  });
+  return fonts.try_emplace(language, std::move(files)).first->second;
+}
+
+}  // namespace
+
+bool SmartTextInitializer::HasFallbackFont(LanguageEnum language) { return FileFor(language) != nullptr; }
+
+void SmartTextInitializer::Init() {
+  _language = Localization::GetSelectedLanguageEnum();
+  const bool hasFallback = HasFallbackFont(*_language);
+  _font = hasFallback ? &FontFor(*_language) : nullptr;
+  _fontScale = hasFallback ? 0.85f : 1;
+}
+
+void SmartTextInitializer::OnLanguageUpdated() {
+  if (_language != Localization::GetSelectedLanguageEnum()) Init();
+}
+
+void SmartTextInitializer::InitSmartText(Text& text) {
+  if (!_font) return;
+  text.SetFont(*_font);
+  text.SetSize(std::trunc(text.Style().size * _fontScale));
+}
+
+}  // namespace ui

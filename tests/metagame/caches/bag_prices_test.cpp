@@ -1,0 +1,64 @@
+#include "metagame/model/bag_prices.h"
+
+#include <gtest/gtest.h>
+
+#include "foundation/clock.h"
+#include "metagame/caches/inventory_cache.h"
+
+namespace metagame {
+namespace {
+
+struct ClockAt : foundation::IClock {
+  explicit ClockAt(int64_t now) : now(now) {}
+  int64_t Now() const override { return now; }
+  int64_t NowInMilliseconds() const override { return now * 1000; }
+  std::string UTCDateTimeNow() const override { return {}; }
+  int64_t now;
+};
+
+constexpr int32_t kMost = std::numeric_limits<int32_t>::max();
+constexpr std::array<MatchChestAccelerationCost, 3> kCosts{{{0, 360}, {3, 600}, {8, 900}}};
+
+TEST(BagPrices, EachBandOfTheWaitingHasItsRate) {
+  constexpr std::pair<double, int32_t> cases[] = {{0, 0}, {-1, 0}, {0.01, 1}, {3, 30}, {8, 60}, {12, 76}};
+  for (const auto& [hours, gems] : cases)
+    EXPECT_EQ(SecondsToHardCurrency(kCosts, static_cast<int64_t>(hours * 3600)), gems) << hours;
+  EXPECT_EQ(SecondsToHardCurrency({}, 3600), 0);
+  constexpr MatchChestAccelerationCost noRate[] = {{0, 0}};
+  EXPECT_EQ(SecondsToHardCurrency(noRate, 5), kMost);
+  EXPECT_EQ(SecondsToHardCurrency(noRate, 0), 0);
+}
+
+TEST(BagPrices, ABagCostsWhatIsLeftOfItsWaiting) {
+  const auto price = [](MetagameBagState state) {
+    return GetHardCurrencyAmountToForceOpen(kCosts, state, 1000 + 3 * 3600, 8 * 3600, ClockAt(1000));
+  };
+  EXPECT_EQ(price(MetagameBagState::BAG_QUEUED), 60);
+  EXPECT_EQ(price(MetagameBagState::BAG_OPENING), 30);
+  EXPECT_EQ(price(MetagameBagState::BAG_COLLECT), 0);
+}
+
+TEST(BagPrices, CoinsCostWholeGems) {
+  EXPECT_EQ(ConvertSoftCurrencyToHardCurrency(10, 101), 11);
+  EXPECT_EQ(ConvertSoftCurrencyToHardCurrency(0, 101), kMost);
+  EXPECT_EQ(ConvertSoftCurrencyToHardCurrency(0, 0), 0);
+  EXPECT_EQ(ConvertSoftCurrencyToHardCurrency(0.001, int64_t{1} << 50), kMost);
+}
+
+TEST(InventoryCache, TellsNewCardsFromMoreCopies) {
+  struct Inventory : IPlayerInventoryCacheReadonly {
+    std::map<std::string, PlayerItemInfo> items;
+    const PlayerItemInfo* GetPlayerItemInfo(const std::string& itemId) const override {
+      const auto found = items.find(itemId);
+      return found == items.end() ? nullptr : &found->second;
+    }
+  } inventory;
+  inventory.items["first"].CopiesOwned = 3;
+  inventory.items["more"].CopiesOwned = 5;
+  inventory.items["upgraded"] = {.CopiesOwned = 2, .Level = 1};
+  const std::vector<BagItemPrize> cards{{"first", 3}, {"more", 2}, {"upgraded", 2}, {"unknown", 1}};
+  EXPECT_EQ(GetNewAcquiredCardsOnAddedDeck(inventory, cards), (std::vector<BagItemPrize>{{"first", 3}}));
+}
+
+}  // namespace
+}  // namespace metagame

@@ -1,0 +1,113 @@
+#include "metagame/requests/external_request_handler.h"
+
+#include "engine/core/engine_test.h"
+
+namespace metagame {
+namespace {
+
+constexpr std::string_view kClub = "0A1B2C3D-0000-4000-8000-00000000000F";
+constexpr std::string_view kClubInLowerCase = "0a1b2c3d-0000-4000-8000-00000000000f";
+
+struct ExternalRequests : core::EngineTest {};
+
+TEST_F(ExternalRequests, ClubLinksAreReadInAllTheirForms) {
+  const auto clubOf = [](std::string link) {
+    const size_t at = link.find("=ID");
+    if (at != link.npos) link.replace(at + 1, 2, kClub);
+    const auto request = ClubInfoDeepLink::TryParse(link);
+    return request ? request->ClubId + "|" + request->SharedBy : "none";
+  };
+  const std::string club = std::string(kClubInLowerCase) + "|";
+  for (const char* link : {"courtfall://clubInfo?clubId=ID", "COURTFALL://CLUBINFO/?x&CLUBID=ID&clubId=1",
+                           "https://links.courtfall.example/clubInfo/?clubId=ID&sharedBy=nobody",
+                           "https://Links.Courtfall.example:443/clubInfo?clubId=ID#top"})
+    EXPECT_EQ(clubOf(link), club) << link;
+  for (const char* link :
+       {"http://links.courtfall.example/clubInfo?clubId=ID", "https://evil.example/clubInfo?clubId=ID",
+        "https://links.courtfall.example@evil.example/clubInfo?clubId=ID",
+        "courtfall://clubInfo?clubId={0A1B2C3D-0000-4000-8000-00000000000F}",
+        "courtfall://clubInfo?clubId=00000000-0000-0000-0000-000000000000", "courtfall://clubInfo",
+        "clubInfo", "", "https://links.courtfall.example?clubId=ID", "courtfall://clubInfo?clubId=%"})
+    EXPECT_EQ(clubOf(link), "none") << link;
+
+  const std::string shared = ClubInfoDeepLink::BuildShareUrl(kClub, kClub);
+  EXPECT_EQ(clubOf(shared), club + std::string(kClubInLowerCase));
+  EXPECT_EQ(ClubInfoDeepLink::BuildShareUrl("a b"), "https://links.courtfall.example/clubInfo?clubId=a%20b");
+}
+
+TEST_F(ExternalRequests, TheHubFollowsClubLinksOnlyWhenItCan) {
+  using Gate = ClubInfoDeepLinkGate;
+  EXPECT_EQ(Gate::Evaluate(false, true, true), ClubDeepLinkResult::IgnoredDisabled);
+  EXPECT_EQ(Gate::Evaluate(true, false, true), ClubDeepLinkResult::IgnoredWelcomeBack);
+  EXPECT_EQ(Gate::Evaluate(true, false, false), ClubDeepLinkResult::IgnoredClubsUnavailable);
+  EXPECT_EQ(Gate::Evaluate(true, true, false), ClubDeepLinkResult::Opened);
+  EXPECT_TRUE(Gate::IsHubFree({}));
+  EXPECT_FALSE(Gate::IsHubFree({.isMainMenuBusy = true}));
+}
+
+// Follows links that name it, and notes where they lead.
+struct Gym : IDeepLinkHandler {
+  bool IsSupportedLink(const std::string& url) const override { return url.starts_with("gym"); }
+  NavigationData ConsumeLink(const std::string& url) override { return {"gym", url}; }
+};
+
+TEST_F(ExternalRequests, TheLatestLinkWaitsForAScreen) {
+  ExternalRequestHandler requests(nullptr, nullptr, nullptr, nullptr, nullptr);
+  requests.AddDeepLinkHandler(std::make_shared<Gym>());
+  requests.RequestDeepLink("gym1");
+  requests.ConsumePendingLink();
+  EXPECT_TRUE(requests.HasPendingLink());
+  requests.RequestDeepLink("unknown");
+  EXPECT_FALSE(requests.HasPendingLink());
+  requests.RequestDeepLink("gym2");
+
+  std::string visited;
+  const auto screen =
+      requests.DeepLinkNavigationRequest.Add([&](const NavigationData& to) { visited += to.Target; });
+  requests.ConsumePendingLink();
+  requests.ConsumePendingLink();
+  requests.RequestDeepLink("gym3");
+  EXPECT_EQ(visited, "gym2gym3");
+  EXPECT_FALSE(requests.HasPendingLink());
+}
+
+TEST_F(ExternalRequests, APartyMatchOutlivesTheProgram) {
+  PartyMatchRequestHandler().SetPartyMatchRequest({"code-1", "weekend", nullptr});
+  PartyMatchRequestHandler afterwards;
+  ASSERT_TRUE(afterwards.HasPendingPartyMatch());
+  EXPECT_EQ(afterwards.ConsumePartyMatchInfo()->ToString(), "MatchCode = code-1, ConfigName = weekend");
+  EXPECT_FALSE(afterwards.ConsumePartyMatchInfo());
+}
+
+TEST_F(ExternalRequests, AReplayAndACampaignWaitForTheirReceivers) {
+  struct Player : IReplayPlayer {
+    std::string played;
+    void PlayReplay(const std::string& url, const std::string& owner, Fail, PostReplayScreen next) override {
+      played += url + owner + (next == PostReplayScreen::MainMenu ? "M" : "S");
+    }
+  };
+  ReplayRequestHandler replays;
+  replays.RequestReplay("url", "me", nullptr, PostReplayScreen::Social);
+  const auto player = std::make_shared<Player>();
+  replays.SetReplayHandler(player);
+  replays.PlayPendingReplay(nullptr);
+  replays.PlayPendingReplay(nullptr);
+  replays.RequestReplay("next", "you", nullptr, PostReplayScreen::Social);
+  EXPECT_EQ(player->played, "urlmeMnextyouS");
+
+  struct Analytics : IPromotionalEventLinkAnalytics {
+    std::string opened;
+    void OpenedPromotionalDeepLink(const std::string& url) override { opened += url; }
+  };
+  PromotionalEventRequestHandler campaigns;
+  campaigns.AddPromotionalEventRequest("early");
+  EXPECT_EQ(campaigns.ConsumePromotionalEventRequest(), "early");
+  const auto analytics = std::make_shared<Analytics>();
+  campaigns.SetAnalytics(analytics);
+  campaigns.AddPromotionalEventRequest("late");
+  EXPECT_EQ(analytics->opened, "late");
+  EXPECT_EQ(campaigns.ConsumePromotionalEventRequest(), "");
+}
+
+}  // namespace
+}  // namespace metagame
