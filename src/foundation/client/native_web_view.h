@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/core/color.h"
+#include "engine/core/event.h"
+#include "engine/core/scene_object.h"
+
+namespace foundation {
+
+// What a page tells the game, as an address of one of the game's own schemes.
+struct WebViewMessage {
+  std::string RawMessage, Scheme, Path;
+  std::map<std::string, std::string> Args;
+};
+
+// The system's component that shows web pages over the game, in the rectangle of a host object.
+class INativeWebView : public core::Object {
+ public:
+  struct Settings {
+    core::Ref<core::SceneObject> host;
+    std::vector<std::string> schemes;  // their addresses are messages
+    bool spinner = false, bounces = false, zooms = false, horizontalScrollbar = false,
+         verticalScrollbar = false, externalLinks = false, backButton = false;
+    core::Color background = core::Color::Clear;
+    int32_t alpha = 1;
+  };
+
+  core::Event<const std::string&> PageStarted;
+  core::Event<int32_t, const std::string&> PageFinished;       // status, address
+  core::Event<int32_t, const std::string&> PageErrorReceived;  // code, message
+  core::Event<const WebViewMessage&> MessageReceived;
+  core::Event<int32_t> KeyCodeReceived;
+  core::Event<> ShouldClose;
+
+  virtual void Load(const std::string& url) = 0;
+  virtual void LoadHtml(const std::string& html) = 0;
+  virtual void CleanCache() = 0;
+  virtual void Show(bool fade, float duration) = 0;
+  virtual void Hide(bool fade, float duration) = 0;
+  virtual std::string Url() const = 0;
+  virtual bool CanGoBack() const = 0;
+  virtual void GoBack() = 0;
+  virtual void EvaluateJavaScript(const std::string& script,
+                                  std::function<void(const std::string& resultCode)> onDone) = 0;
+};
+
+// Stands in where the system has none: fetches pages and says how that went, but shows nothing. It keeps what
+// it was told, and a test can follow a page's links.
+class PageFetcher final : public INativeWebView {
+ public:
+  explicit PageFetcher(Settings settings) : settings(std::move(settings)) {}
+  const Settings settings;
+  std::vector<std::string> Scripts;
+  std::string Html;
+  bool IsShown = false;
+
+  void Follow(const std::string& url);  // a message, or the next page
+
+  void Load(const std::string& url) override;
+  void LoadHtml(const std::string& html) override { Html = html; }
+  void CleanCache() override {}
+  void Show(bool, float) override { IsShown = true; }
+  void Hide(bool, float) override { IsShown = false; }
+  std::string Url() const override { return _history.empty() ? "" : _history.back(); }
+  bool CanGoBack() const override { return _history.size() > 1; }
+  void GoBack() override;
+  void EvaluateJavaScript(const std::string& script, std::function<void(const std::string&)> onDone) override;
+
+ private:
+  void Fetch();
+  std::vector<std::string> _history;
+};
+
+}  // namespace foundation

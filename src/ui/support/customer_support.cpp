@@ -1,0 +1,100 @@
+#include "ui/support/customer_support.h"
+
+#include <unicode/uloc.h>
+
+#include "engine/core/files.h"
+#include "engine/core/text.h"
+#include "engine/core/utf8.h"
+#include "engine/device/information.h"
+#include "foundation/build_info.h"
+#include "foundation/player_profile.h"
+#include "ui/support/support_window.h"
+
+namespace support {
+namespace {
+
+// "Austria" for "_AT", "German" for "de".
+std::string EnglishName(const std::string& locale, decltype(&uloc_getDisplayCountry) get) {
+  char16_t name[80];
+  UErrorCode error = U_ZERO_ERROR;
+  const int32_t length = get(locale.c_str(), "en", name, std::size(name), &error);
+  std::string text;
+  if (U_SUCCESS(error))
+    for (const char16_t letter : std::u16string_view(name, static_cast<size_t>(length)))
+      core::utf8::Append(text, letter);
+  return text;
+}
+
+std::string ReadLine(const std::filesystem::path& file) {
+  return std::string(core::Trim(core::ReadFile(file).value_or("")));
+}
+
+std::string Battery() {
+  const std::string percent = ReadLine("/sys/class/power_supply/BAT0/capacity");
+  return percent.empty() ? "n/a" : percent + "%";
+}
+
+std::string Network() {
+  std::error_code none;
+  for (const auto& device : std::filesystem::directory_iterator("/sys/class/net", none))
+    if (device.path().filename() != "lo" && ReadLine(device.path() / "operstate") != "down") return "WiFi";
+  return "None";
+}
+
+}  // namespace
+
+CustomerSupport::CustomerSupport(std::optional<CustomerSupportConfiguration> configuration,
+                                 ZendeskSupportProvider::MakeSdk makeSdk,
+                                 ZendeskSupportProvider::SendEvent sendEvent) {
+  if (!configuration) return;
+  _provider = std::make_unique<ZendeskSupportProvider>(*std::move(configuration), std::move(makeSdk),
+                                                       std::move(sendEvent));
+  _provider->OnInitializedSuccess.Add<&CustomerSupport::Succeed>(this);
+  _provider->OnInitializedFailed.Add<&CustomerSupport::Fail>(this);
+}
+
+void CustomerSupport::Initialize() {
+  if (!_provider) throw core::InvalidOperation("There is no CustomerSupportConfiguration");
+  _provider->Initialize();
+}
+
+void CustomerSupport::ShowHelpCenter() {
+  if (!_provider) return;
+  _provider->SetMetadata(GetMetadata());
+  _provider->ShowHelpCenter();
+}
+
+void CustomerSupport::ShowHelpCenterSection(int64_t sectionId) {
+  if (!_provider) return;
+  _provider->SetMetadata(GetMetadata());
+  _provider->ShowHelpCenter(sectionId);
+}
+
+std::map<int64_t, std::string> CustomerSupport::GetMetadata() {
+  const device::Information device = device::Information::Read();
+  const auto& build = foundation::BuildInfo::Data();
+  return {
+      {12585062559377, foundation::PlayerProfile::PlayerId()},
+      {12805574505489, build ? build->ProductName : ""},
+      {12709236023569, foundation::BuildInfo::AppVersion()},
+      {12709256359953, foundation::BuildInfo::BuildNumber()},
+      {12709209229969, std::string(core::Name(device.platform))},
+      {12709291207185, std::to_string(device.apiLevel) + ".0"},
+      {12709374881169, EnglishName("_" + device.region, uloc_getDisplayCountry) + " (" + device.region + ")"},
+      {12805570941585, EnglishName(device.language, uloc_getDisplayLanguage)},
+      {12709293568401, device.model},
+      {12709314978833, std::to_string(device.memoryMegabytes)},
+      {12709334803985, Battery()},
+      {12805517558289, Network()},
+      {12709377868433, std::string(ZendeskSupportProvider::SdkVersion)},
+  };
+}
+
+CustomerSupport& DefaultCustomerSupport::Instance() {
+  if (!_instance)
+    _instance = std::make_unique<CustomerSupport>(
+        CustomerSupportConfiguration::Load(), [] { return core::Make<SupportWindow>(); }, SendEvent);
+  return *_instance;
+}
+
+}  // namespace support

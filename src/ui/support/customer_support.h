@@ -1,0 +1,45 @@
+#pragma once
+
+#include "ui/support/zendesk_support_provider.h"
+
+namespace support {
+
+// The game's door to its support team. Every ticket says who plays, and on what.
+class CustomerSupport : public core::Object {
+ public:
+  // Without a configuration starting it is an error.
+  CustomerSupport(std::optional<CustomerSupportConfiguration> configuration,
+                  ZendeskSupportProvider::MakeSdk makeSdk, ZendeskSupportProvider::SendEvent sendEvent);
+
+  core::Event<> OnInitializedSuccess, OnInitializedFailed;
+  bool Initialized() const { return _provider && _provider->Initialized(); }
+  void Initialize();
+  void ShowHelpCenter();
+  void ShowHelpCenterSection(int64_t sectionId);
+
+  static std::map<int64_t, std::string> GetMetadata();
+
+ private:
+  void Succeed() { OnInitializedSuccess(); }
+  void Fail() { OnInitializedFailed(); }
+  std::unique_ptr<ZendeskSupportProvider> _provider;
+};
+
+// The program's own one, made when it is first used.
+struct DefaultCustomerSupport {
+  static CustomerSupport& Instance();
+  static bool Initialized() { return _instance && _instance->Initialized(); }
+  static void Initialize() { Instance().Initialize(); }
+  static void ShowHelpCenter() { Instance().ShowHelpCenter(); }
+  static void ShowHelpCenterSection(int64_t sectionId) { Instance().ShowHelpCenterSection(sectionId); }
+
+  // To be set before it is first used.
+  static inline ZendeskSupportProvider::SendEvent SendEvent;
+
+  static void Reset() { _instance = nullptr; }
+
+ private:
+  static inline std::unique_ptr<CustomerSupport> _instance;
+};
+
+}  // namespace support

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/core/scene_object.h"
+#include "ui/support/support_forms.h"
+#include "ui/support/support_sdk.h"
+
+namespace ui {
+class Text;
+}
+
+namespace support {
+
+class DropdownField;
+
+// A category, and below it what that one asks for.
+class ZendeskFormSelectionView : public core::Behaviour {
+ public:
+  static ZendeskFormSelectionView& Create(core::Transform& parent);
+
+  core::Event<int32_t> FormChosen;
+  core::Event<int64_t, const Answer&> FieldChanged;
+
+  void SetForms(const std::vector<SupportForm>& forms);
+  void SetFields(const std::vector<SupportField>& fields);
+  void SetCanSelectForm(bool can);
+  void SetChosen(int32_t index);
+  void ShowValidationPanel(bool show);  // that a category must be chosen
+
+ private:
+  void AddField(const SupportField& field);
+
+  core::Ref<DropdownField> _forms;
+  core::Ref<ui::Text> _validation;
+  core::Ref<core::SceneObject> _fields;
+  std::vector<core::Connection> _connections;
+};
+
+// Brings what the player chooses and answers into the next ticket.
+class ZendeskFormSelectionModel : public core::Object {
+ public:
+  ZendeskFormSelectionModel(ISupportSdk& sdk, ZendeskFormSelectionView& view);
+
+  void SetFormOptions(std::vector<SupportForm> forms);
+  void EnableForms() { SetEnabled(true); }
+  void DisableForms() { SetEnabled(false); }
+  void LockForm(bool locked);
+  void SetFormValue(int32_t index);
+  const SupportForm* SelectedForm() const { return _selected; }  // null: none yet
+
+ private:
+  void SetEnabled(bool enabled);
+  void OnWindowChanged(bool open);
+  void SetFieldValue(int64_t id, const Answer& value);
+
+  const core::Ref<ISupportSdk> _sdk;
+  const core::Ref<ZendeskFormSelectionView> _view;
+  std::vector<SupportForm> _forms;
+  const SupportForm* _selected = nullptr;
+  bool _isEnabled = false;
+};
+
+}  // namespace support

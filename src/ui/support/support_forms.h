@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/ordered_map.h"
+
+// What players are asked when they write to the support team: content/support_forms.json. Ids are those of
+// the support account, labels are keys of the game's texts.
+namespace support {
+
+ENUM(FieldType, int32_t, Text, Multiline, Numeric, Decimal, Checkbox, Dropdown)
+
+struct SupportField {
+  int64_t Id = 0;
+  FieldType Type = FieldType::Text;
+  std::string Label, Description;  // an empty description: none
+  bool Required = false;
+  core::OrderedMap<std::string, std::string> Options;  // of a dropdown: labels by what is sent
+
+  std::optional<std::string> DefaultValue() const;  // none until one of the options is chosen
+};
+
+// A category of questions, with what must be known about each.
+struct SupportForm {
+  int64_t Id = -1;
+  std::string Label;
+  std::vector<SupportField> Fields;
+};
+
+// The first one stands for no choice and can't be sent.
+std::vector<SupportForm> LoadSupportForms();
+
+}  // namespace support

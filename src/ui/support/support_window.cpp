@@ -1,0 +1,174 @@
+#include "ui/support/support_window.h"
+
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "engine/core/json.h"
+#include "engine/core/preferences.h"
+#include "engine/core/text.h"
+#include "engine/ui/enclosures.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/theme/widgets.h"
+
+namespace support {
+
+namespace theme = ui::theme;
+using core::Preferences;
+
+namespace {
+
+constexpr std::string_view kName = "Support.UserName", kEmail = "Support.UserEmail";
+constexpr float kDepth = 9000;  // over all screens
+
+std::string TextOf(std::string_view key) { return ui::Localizer::Localize(key).Text; }
+
+template <auto Method, class Owner>
+void AddClose(const ui::Image& panel, Owner* owner) {
+  ui::Button& close = theme::CreateCloseButton(panel);
+  close.GetObject().name = "close";
+  close.Clicked.Add<Method>(owner);
+}
+
+}  // namespace
+
+SupportWindow::~SupportWindow() {
+  if (_canvas) _canvas->GetObject().Destroy();
+}
+
+void SupportWindow::Initialise(const SupportAccount&) {
+  ui::Canvas& canvas = ui::Canvas::Create("Qel.Modules.CustomerSupport", kDepth);
+  canvas.GetObject().SetActive(false);
+  _canvas = &canvas;
+  theme::CreatePanel(canvas, {}, theme::Backdrop).GetRect().Fill();
+
+  const theme::PopupFrame help = theme::CreatePopup(canvas, TextOf("usdk_help_center"), 700);
+  _helpCenter = &help.panel.GetObject();
+  _helpCenter->name = "HelpCenter";
+  AddClose<&SupportWindow::Close>(help.panel, this);
+  theme::Place(theme::CreateText(help.panel, TextOf("usdk_message"), theme::Strong(theme::Ink, 52)), {0, 60},
+               {880, 120});
+  ui::Button& contact = theme::CreateButton(help.panel, TextOf("usdk_contact_us"), theme::ButtonStyle::Green);
+  contact.GetObject().name = "contact";
+  theme::Place(contact, {0, -180}, {560, theme::ButtonHeight});
+  contact.Clicked.Add<&SupportWindow::OpenSupport>(this);
+
+  const theme::PopupFrame ticket = theme::CreatePopup(canvas, TextOf("usdk_contact_us"), 1900);
+  _support = &ticket.panel.GetObject();
+  _support->name = "Support";
+  _support->SetActive(false);
+  AddClose<&SupportWindow::CloseSupportUI>(ticket.panel, this);
+  ui::RectTransform& view = ui::RectTransform::Create("view", &ticket.panel.GetTransform());
+  view.Fill(40, 40, 40, 180);
+  view.GetObject().Add<ui::TouchArea>();
+  view.GetObject().Add<ui::RectMask>();
+  view.GetObject().Add<ui::ScrollView>();
+  const auto addColumn = [](core::Transform& parent, std::string name) -> ui::RectTransform& {
+    ui::RectTransform& column = ui::RectTransform::Create(std::move(name), &parent);
+    column.GetObject().Add<ui::Column>(ui::StackStyle{.spacing = theme::Gap, .stretch = true});
+    return column;
+  };
+  ui::RectTransform& content = addColumn(view, "content");
+  content.SetAnchors({0, 1}, {1, 1});
+  content.SetPivot({0.5f, 1});
+  content.SetOffsets({0, -100}, {0, 0});
+  content.FitContent(false, true);
+  _panels = &addColumn(content, "panels");
+  const auto addInput = [&](std::string name, std::string_view hint) {
+    ui::InputField& input = theme::CreateInputField(content, TextOf(hint));
+    input.GetObject().name = std::move(name);
+    return core::Ref<ui::InputField>(&input);
+  };
+  _name = addInput("name", "usdk_label_name");
+  _email = addInput("email", "usdk_label_email");
+  _message = addInput("message", "usdk_message");
+  _message->severalLines = true;
+  _notice = &theme::CreateText(content, "", theme::Plain(theme::Rgb(0xD9303E)));
+  ui::Button& send = theme::CreateButton(content, TextOf("usdk_send"), theme::ButtonStyle::Green);
+  send.GetObject().name = "send";
+  send.Clicked.Add<&SupportWindow::Send>(this);
+  InitialiseSuccess();
+}
+
+void SupportWindow::OpenHelpCenter(std::optional<int64_t>) {
+  _canvas->GetObject().SetActive(true);
+  ShowHelpCenter(true);
+}
+
+void SupportWindow::ShowHelpCenter(bool show) {
+  if (_helpCenter->IsActiveSelf() == show && _canvas->GetObject().IsActiveSelf() && !show) return;
+  _helpCenter->SetActive(show);
+  HelpCenterWindowChanged(show);
+}
+
+void SupportWindow::ShowSupport(bool show) {
+  if (_support->IsActiveSelf() == show) return;
+  _support->SetActive(show);
+  if (show) {
+    _name->SetValue(GetUserName());
+    _email->SetValue(GetUserEmail());
+    _notice->SetText("");
+  }
+  SupportWindowChanged(show);
+}
+
+void SupportWindow::Close() {
+  ShowSupport(false);
+  ShowHelpCenter(false);
+  _canvas->GetObject().SetActive(false);
+}
+
+void SupportWindow::SetInvisibleCustomFields(const std::map<int64_t, std::string>& fields) {
+  for (const auto& [id, value] : fields) _fields[id] = value;
+}
+
+bool SupportWindow::SetFormId(int64_t id) {
+  _formId = id;
+  return id > 0;
+}
+
+std::string SupportWindow::GetUserName() const { return Preferences::GetText(kName); }
+std::string SupportWindow::GetUserEmail() const { return Preferences::GetText(kEmail); }
+
+void SupportWindow::ResetAnonymousIdentity() {
+  Preferences::Delete(kName);
+  Preferences::Delete(kEmail);
+}
+
+bool SupportWindow::IsComplete() const {
+  const auto isAnswered = [&](int64_t id) {
+    const auto found = _fields.find(id);
+    return found != _fields.end() && found->second && !core::IsBlank(*found->second);
+  };
+  return _formId > 0 && !core::IsBlank(_name->Value()) && !core::IsBlank(_email->Value()) &&
+         !core::IsBlank(_message->Value()) && std::ranges::all_of(_required, isAnswered);
+}
+
+void SupportWindow::Send() {
+  if (!IsComplete()) return _notice->SetText(TextOf("usdk_required_field_label"));
+  TicketSubmissionRequest();
+  Preferences::SetText(kName, _name->Value());
+  Preferences::SetText(kEmail, _email->Value());
+  json::Value fields = json::Object();
+  for (const auto& [id, answer] : _fields)
+    fields.Set(std::to_string(id), answer ? json::Value(*answer) : json::Value());
+  try {
+    const auto file = core::Folders::Data() / "support_tickets.json";
+    const auto before = core::ReadFile(file);
+    json::Value tickets = before ? json::Parse(*before, file.string()) : json::Array();
+    tickets.Add(json::Object({{"form", _formId},
+                              {"name", _name->Value()},
+                              {"email", _email->Value()},
+                              {"message", _message->Value()},
+                              {"fields", fields}}));
+    core::ReplaceFile(file, json::Write(tickets, 2));
+  } catch (const std::exception& error) {
+    _notice->SetText(error.what());
+    return TicketSubmissionFailed(error.what());
+  }
+  _message->SetValue("");
+  _notice->SetText(TextOf("usdk_sent"));
+  TicketSubmissionSuccess();
+}
+
+}  // namespace support

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/ui/canvas.h"
+#include "ui/support/support_sdk.h"
+
+namespace ui {
+class InputField;
+class Text;
+}  // namespace ui
+
+namespace support {
+
+// Stands in for the outside service, with plain windows of its own. Tickets end in a file of this
+// installation, support_tickets.json, where they wait for somebody to read them.
+class SupportWindow final : public ISupportSdk {
+ public:
+  SupportWindow() = default;
+  ~SupportWindow() override;
+
+  void Initialise(const SupportAccount&) override;
+  void OpenHelpCenter(std::optional<int64_t> sectionId) override;
+  void CloseSupportUI() override { ShowSupport(false); }
+  ui::RectTransform& TicketPanels() override { return *_panels; }
+
+  void SetInvisibleCustomFields(const std::map<int64_t, std::string>& fields) override;
+  void AddInvisibleCustomField(int64_t id, const Answer& value) override { _fields[id] = value; }
+  void RemoveInvisibleCustomField(int64_t id) override { _fields.erase(id); }
+  bool SetFormId(int64_t id) override;
+  void SetRequiredFields(std::vector<int64_t> ids) override { _required = std::move(ids); }
+
+  const std::map<int64_t, Answer>& Fields() const { return _fields; }  // of the next ticket
+
+  std::string GetUserName() const override;
+  std::string GetUserEmail() const override;
+  void ResetAnonymousIdentity() override;
+
+ private:
+  void ShowHelpCenter(bool show);
+  void ShowSupport(bool show);
+  void OpenSupport() { ShowSupport(true); }
+  void Close();
+  void Send();
+  bool IsComplete() const;
+
+  core::Ref<ui::Canvas> _canvas;
+  core::Ref<core::SceneObject> _helpCenter, _support;
+  core::Ref<ui::RectTransform> _panels;
+  core::Ref<ui::InputField> _name, _email, _message;
+  core::Ref<ui::Text> _notice;
+  std::map<int64_t, Answer> _fields;
+  std::vector<int64_t> _required;
+  int64_t _formId = -1;
+};
+
+}  // namespace support

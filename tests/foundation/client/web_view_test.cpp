@@ -1,0 +1,70 @@
+#include "foundation/client/web_view.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/core/log.h"
+
+using namespace foundation;
+
+namespace {
+
+// Pages that end as the test says.
+struct Web : core::EngineTest {
+  std::shared_ptr<PageFetcher> native;
+  const decltype(WebView::CreateNative) original = WebView::CreateNative;
+  std::string events;
+  std::vector<core::Connection> listeners;
+
+  Web() {
+    WebView::CreateNative = [this](const INativeWebView::Settings& settings) {
+      return native = core::Make<PageFetcher>(settings);
+    };
+  }
+  ~Web() override { WebView::CreateNative = original; }
+};
+
+TEST_F(Web, APageAndTheGameTalk) {
+  const auto view = WebView::Builder()
+                        .WithSupportedSchemes({"rudara-claim"})
+                        .WithJavascriptParameters({{"title", "\"Hi\""}})
+                        .WithOptions({WebView::EnableBounceEffect})
+                        .Build();
+  view->Show(true, 1);  // nothing to show yet
+  view->Open();
+  native->Follow("rudara-claim://early");
+  view->Close();
+  listeners.push_back(view->OnMessageReceived.Add(
+      [&](const WebViewMessage& message) { events += message.Path + message.Args.at("id"); }));
+  listeners.push_back(view->OnPageLoad.Add([&](const std::string& url) { events += " loaded " + url; }));
+  listeners.push_back(view->OnPageLoadFail.Add([&](const std::string& url) { events += " failed " + url; }));
+  listeners.push_back(view->OnClose.Add([&] { events += " closed"; }));
+  view->Open();
+  EXPECT_TRUE(native->settings.backButton);
+  EXPECT_FALSE(native->settings.spinner);
+  native->Follow("rudara-claim://gift?id=a%20b");
+  native->PageFinished(200, "inbox");
+  EXPECT_EQ(native->Scripts, (std::vector<std::string>{R"(main({"title":"\"Hi\""});)"}));
+  logging::Capture log;
+  native->PageFinished(404, "gone");
+  native->PageErrorReceived(7, "no network");
+  EXPECT_TRUE(log.Contains("no network"));
+  view->Show(true, 1);
+  EXPECT_TRUE(native->IsShown);
+  native->ShouldClose();
+  EXPECT_FALSE(native->IsShown);
+  EXPECT_EQ(events, "gifta b loaded inbox failed gone failed  closed");
+  EXPECT_FALSE(view->CanGoBack());
+}
+
+TEST_F(Web, AddressesCarryTheQuery) {
+  const auto view = WebView::Builder().Build();
+  view->Load("http://127.0.0.1:1/a", {});
+  view->Open();
+  view->Load("http://127.0.0.1:1/a", {});
+  EXPECT_EQ(native->Url(), "http://127.0.0.1:1/a?");
+  view->Load("http://127.0.0.1:1/b", {{"x", "1"}, {"y", "2"}});
+  EXPECT_EQ(native->Url(), "http://127.0.0.1:1/b?x=1&y=2");
+  view->GoBack();
+  EXPECT_EQ(native->Url(), "http://127.0.0.1:1/a?");
+}
+
+}  // namespace

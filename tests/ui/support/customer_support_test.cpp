@@ -1,0 +1,141 @@
+#include "ui/support/customer_support.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "engine/core/json.h"
+#include "engine/core/log.h"
+#include "engine/core/preferences.h"
+#include "engine/ui/driver.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/support/support_window.h"
+
+namespace support {
+namespace {
+
+struct SupportTest : core::EngineTest {
+  std::vector<std::string> events;
+  ZendeskSupportProvider::SendEvent sendEvent = [this](const std::string& event, const auto& parameters) {
+    std::string text = event.substr(std::string("Qel_CUSTOMER_SUPPORT_").size());
+    for (const auto& [name, value] : parameters)
+      if (name != "subdomain") text += " " + name + "=" + value;
+    events.push_back(text);
+  };
+  std::shared_ptr<SupportWindow> window;
+  ZendeskSupportProvider::MakeSdk makeSdk = [this] { return window = core::Make<SupportWindow>(); };
+
+  SupportTest() {
+    ui::Localization::Reset();
+    ui::Localization::SetPreferredLanguageAsync("en").Forget();
+  }
+  ~SupportTest() override { ui::Localization::Reset(); }
+  std::vector<std::string> TakeEvents() { return std::exchange(events, {}); }
+};
+
+using Events = std::vector<std::string>;
+
+TEST_F(SupportTest, APlayerWritesATicket) {
+  CustomerSupport support(CustomerSupportConfiguration(), makeSdk, sendEvent);
+  int successes = 0;
+  const auto listener = support.OnInitializedSuccess.Add([&] { ++successes; });
+  support.Initialize();
+  EXPECT_EQ(successes, 1);
+  EXPECT_EQ(TakeEvents(), (Events{"INITIALIZE_REQUEST", "INITIALIZE_SUCCESS"}));
+  support.ShowHelpCenter();
+
+  ui::Driver t;
+  t.Step();
+  t.Click("HelpCenter/contact");
+  EXPECT_FALSE(t.Shown("IdentityReset"));
+  t.Click("Support/send");
+  EXPECT_TRUE(t.Shown("Support/send"));
+  TakeEvents();
+
+  t.Click("category/chosen");
+  t.Click("category/option[6]");
+  t.Step();
+  EXPECT_EQ(t.Read("category/chosen"), "Bug Report");
+  t.Click("field[0]/chosen");
+  t.Click("field[0]/option[4]");
+  t.Click("field[1]/answer");
+  t.Type("24/12/26");
+  for (const char* input : {"name", "email", "message"}) {
+    t.Click(std::string("content/") + input);
+    t.Type(input);
+  }
+  t.Click("Support/send");
+  EXPECT_EQ(TakeEvents(), (Events{"SUBMIT_TICKET_REQUEST form=13384396719633",
+                                  "SUBMIT_TICKET_SUCCESS form=13384396719633"}));
+
+  const json::Value tickets = json::ParseFile(core::Folders::Data() / "support_tickets.json");
+  ASSERT_EQ(tickets.Size(), 1u);
+  const json::Value& fields = tickets[0]["fields"];
+  EXPECT_EQ(fields["13265149769745"].Text(), "bug_chat");
+  EXPECT_EQ(fields["13331346209041"].Text(), "24/12/26");
+  EXPECT_TRUE(fields.At("13279795529745").IsNull()) << "how often it happens wasn't answered";
+  EXPECT_EQ(fields["12709291207185"].Text(), "34.0");
+  EXPECT_EQ(tickets[0]["message"].Text(), "message");
+
+  // Next time he is known, and may start anew.
+  t.Click("Support/close");
+  t.Click("HelpCenter/contact");
+  ASSERT_TRUE(t.Shown("IdentityReset"));
+  EXPECT_EQ(t.Read("category/chosen"), "Please select the Category of the issue you want to talk about");
+  t.Click("IdentityReset/reset");
+  EXPECT_FALSE(t.Shown("Support"));
+  EXPECT_EQ(window->GetUserName(), "");
+}
+
+TEST_F(SupportTest, AnotherCategoryForgetsTheAnswers) {
+  ZendeskSupportProvider provider({}, makeSdk, sendEvent);
+  provider.Initialize();
+  provider.ShowHelpCenter();
+  ui::Driver t;
+  t.Step();
+  t.Click("HelpCenter/contact");
+  const auto choose = [&](const char* option) {
+    t.Click("category/chosen");
+    t.Click(option);
+    t.Step();
+  };
+  choose("category/option[2]");
+  EXPECT_EQ(window->Fields().size(), 12u);
+  choose("category/option[1]");
+  EXPECT_EQ(window->Fields().size(), 1u);
+}
+
+TEST_F(SupportTest, StartsOnceAndSaysWhatWentWrong) {
+  logging::Capture log;
+  ZendeskSupportProvider broken(
+      {}, []() -> std::shared_ptr<ISupportSdk> { throw core::Error("no window"); }, sendEvent);
+  broken.ShowHelpCenter();
+  EXPECT_EQ(TakeEvents(),
+            (Events{"NOT_INITIALIZED", "SHOW_HELP_CENTER_WINDOW_FAILED error=Zendesk sdk not initialized"}));
+  broken.Initialize();
+  broken.Initialize();
+  EXPECT_EQ(TakeEvents(),
+            (Events{"INITIALIZE_REQUEST", "INITIALIZE_FAILED error=no window", "ALREADY_INITIALIZED"}));
+  EXPECT_FALSE(broken.Initialized());
+  EXPECT_TRUE(log.Contains("\"Failed\""));
+  EXPECT_THROW(CustomerSupport(std::nullopt, makeSdk, sendEvent).Initialize(), core::InvalidOperation);
+  EXPECT_FALSE(DefaultCustomerSupport::Initialized());
+}
+
+TEST(SupportForms, AllQuestionsHaveTexts) {
+  const json::Value texts = json::ParseFile(core::Folders::Content() / "texts/en/support.json");
+  const auto forms = LoadSupportForms();
+  ASSERT_EQ(forms.size(), 8u);
+  EXPECT_EQ(forms[0].Id, -1);
+  for (const SupportForm& form : forms) {
+    EXPECT_TRUE(texts.Contains(form.Label));
+    for (const SupportField& field : form.Fields) {
+      EXPECT_TRUE(texts.Contains(field.Label)) << field.Label;
+      EXPECT_TRUE(field.Description.empty() || texts.Contains(field.Description));
+      EXPECT_EQ(field.Type == FieldType::Dropdown, !field.Options.empty()) << field.Label;
+      for (const auto& [value, label] : field.Options) EXPECT_TRUE(texts.Contains(label)) << label;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace support
