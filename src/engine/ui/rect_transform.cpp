@@ -151,6 +151,12 @@ void RectTransform::SetPivot(Vector2 pivot) {
   _pivot = pivot;
   Place();
 }
+void RectTransform::MovePivot(Vector2 pivot) {
+  const Vector2 way = core::Scale(pivot - _pivot, Size());
+  const core::Vector3 place = LocalPosition();
+  SetPivot(pivot);
+  SetLocalPosition(place + LocalRotation() * core::Scale(LocalScale(), {way.x, way.y, 0}));
+}
 void RectTransform::SetOffset(Vector2 offset) {
   _offset = offset;
   Place();

@@ -33,6 +33,7 @@ class RectTransform final : public core::Transform {
 
   void SetAnchors(core::Vector2 min, core::Vector2 max);
   void SetPivot(core::Vector2 pivot);
+  void MovePivot(core::Vector2 pivot);  // the rectangle stays where it is
   void SetOffset(core::Vector2 offset);
   void SetSizeDelta(core::Vector2 size);
   void SetSize(core::Vector2 size);  // whatever the anchors are; in a layout: what it would like to have

@@ -17,6 +17,36 @@ struct ResolutionSettings {
   float GetMultiplier(int32_t level) const;  // 1 for an unknown level
 };
 
+// From which quality level on each blur runs.
+struct BlurConfigurationSettings {
+  int32_t TiltShiftEnabledQuality = 3, UiDynamicBlurEnabledQuality = 3, UiStaticBlurEnabledQuality = 3;
+};
+
+struct FramerateClampSettings {
+  int32_t ClampedFramerate = 60;
+};
+
+// What devices of one tier start with.
+struct DeviceTierQualityConfiguration {
+  std::string Tier;
+  foundation::FramerateClampSettings FramerateClampSettings;
+  std::string TargetResolution;
+  foundation::ResolutionClamp ResolutionClamp{0.7f};
+  foundation::BlurConfigurationSettings BlurConfigurationSettings;
+  int32_t ConfigurationVersion = 0;
+};
+
+struct DeviceTierSettings {
+  int32_t ConfigurationVersion = 0;
+  DeviceTierQualityConfiguration UndefinedDeviceTierQualityConfiguration{"Undefined", {60}, "high"};
+  DeviceTierQualityConfiguration Tier1QualityConfiguration{"Tier 1", {60}, "high"};  // the fastest
+  DeviceTierQualityConfiguration Tier2QualityConfiguration{"Tier 2", {60}, "high"};
+  DeviceTierQualityConfiguration Tier3QualityConfiguration{"Tier 3", {60}, "medium"};
+  DeviceTierQualityConfiguration Tier4QualityConfiguration{"Tier 4", {60}, "medium"};
+  DeviceTierQualityConfiguration Tier5QualityConfiguration{"Tier 5", {30}, "medium"};
+  DeviceTierQualityConfiguration Tier6QualityConfiguration{"Tier 6", {30}, "low"};
+};
+
 // Which quality level each costly thing asks for, as the online services set it.
 struct QualityConfiguration {
   int32_t EnableClothQualityRequirement = 2;
@@ -27,8 +57,12 @@ struct QualityConfiguration {
   std::string TestGroup = "Control";
   bool AdvancedQualitySettings = false;
   foundation::ResolutionSettings ResolutionSettings;
+  foundation::DeviceTierSettings DeviceTierSettings;
+  std::map<std::string, DeviceTierQualityConfiguration> TierQualityConfigurations;  // by tier, once set up
   std::vector<std::string> ClampedTiers;
   int32_t ClampedFramerate = 30;
+
+  void SetupRemoteQualityConfiguration();  // gives each tier its resolution
 };
 
 }  // namespace foundation

@@ -2,13 +2,12 @@
 
 #include "engine/core/json.h"
 #include "engine/core/log.h"
-#include "engine/device/information.h"
+#include "foundation/current_device.h"
 
 namespace foundation {
 
 bool WebView::IsSupported() {
-  static const int32_t apiLevel = device::Information::Read().apiLevel;
-  if (apiLevel > 20) return true;
+  if (CurrentDevice().apiLevel > 20) return true;
   logging::Information("WebView is disabled!");
   return false;
 }

@@ -5,8 +5,8 @@
 #include "engine/core/files.h"
 #include "engine/core/text.h"
 #include "engine/core/utf8.h"
-#include "engine/device/information.h"
 #include "foundation/build_info.h"
+#include "foundation/current_device.h"
 #include "foundation/player_profile.h"
 #include "ui/support/support_window.h"
 
@@ -71,7 +71,7 @@ void CustomerSupport::ShowHelpCenterSection(int64_t sectionId) {
 }
 
 std::map<int64_t, std::string> CustomerSupport::GetMetadata() {
-  const device::Information device = device::Information::Read();
+  const device::Information& device = foundation::CurrentDevice();
   const auto& build = foundation::BuildInfo::Data();
   return {
       {12585062559377, foundation::PlayerProfile::PlayerId()},

@@ -92,18 +92,13 @@ void SupportWindow::Initialise(const SupportAccount&) {
 
 void SupportWindow::OpenHelpCenter(std::optional<int64_t>) {
   _canvas->GetObject().SetActive(true);
-  ShowHelpCenter(true);
-}
-
-void SupportWindow::ShowHelpCenter(bool show) {
-  if (_helpCenter->IsActiveSelf() == show && _canvas->GetObject().IsActiveSelf() && !show) return;
-  _helpCenter->SetActive(show);
-  HelpCenterWindowChanged(show);
+  HelpCenterWindowChanged(true);
 }
 
 void SupportWindow::ShowSupport(bool show) {
   if (_support->IsActiveSelf() == show) return;
   _support->SetActive(show);
+  _helpCenter->SetActive(!show);
   if (show) {
     _name->SetValue(GetUserName());
     _email->SetValue(GetUserEmail());
@@ -114,8 +109,8 @@ void SupportWindow::ShowSupport(bool show) {
 
 void SupportWindow::Close() {
   ShowSupport(false);
-  ShowHelpCenter(false);
   _canvas->GetObject().SetActive(false);
+  HelpCenterWindowChanged(false);
 }
 
 void SupportWindow::SetInvisibleCustomFields(const std::map<int64_t, std::string>& fields) {

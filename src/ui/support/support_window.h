@@ -35,7 +35,6 @@ class SupportWindow final : public ISupportSdk {
   void ResetAnonymousIdentity() override;
 
  private:
-  void ShowHelpCenter(bool show);
   void ShowSupport(bool show);
   void OpenSupport() { ShowSupport(true); }
   void Close();

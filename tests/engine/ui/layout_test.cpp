@@ -147,6 +147,18 @@ TEST_F(LayoutTest, ChangingTheParentKeepsTheWorldPlaceOrTheOffset) {
   EXPECT_EQ(coin.Position(), Vector3(300, 0, 0));
 }
 
+TEST_F(LayoutTest, ThePivotMovesWithoutTheRectangle) {
+  for (const Vector2 anchor : {Vector2{0, 1}, Vector2{1, 1}}) {
+    RectTransform& rect = Child({100, 60});
+    rect.SetAnchors({0, 0.5f}, anchor);
+    rect.SetLocalScale({2, 1, 1});
+    const std::string before = PlaceOf(rect);
+    rect.MovePivot({0, 1});
+    EXPECT_EQ(PlaceOf(rect), before);
+    EXPECT_EQ(rect.Rect().x, 0);
+  }
+}
+
 TEST_F(LayoutTest, CanvasesFollowTheScreen) {
   EXPECT_EQ(Canvas::LayoutSize(1080, 2400), Vector2(1125, 2500));
   EXPECT_EQ(Canvas::LayoutSize(1536, 2048), Vector2(1500, 2000));

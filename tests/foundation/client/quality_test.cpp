@@ -1,4 +1,5 @@
 #include "engine/core/engine_test.h"
+#include "engine/core/fields.h"
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "foundation/client/frame_rate_wrapper.h"
@@ -95,4 +96,16 @@ TEST_F(Quality, WidgetsStayInTheSafeArea) {
   SafeAreaUtils::Simulate(SimulatedDeviceType::None);
   core::Frame::Step();
   EXPECT_EQ(bar.OffsetMax().y, 0);  // no inset, no extra either
+}
+
+TEST_F(Quality, TiersOfDevicesStartWithTheirOwnSettings) {
+  const json::Value remote = json::Parse(
+      R"({"DeviceTierSettings": {"Tier2QualityConfiguration": {"Tier": "Tier 2", "TargetResolution": "Ultra"}}})");
+  auto configuration = json::Read<QualityConfiguration>(remote);
+  configuration.SetupRemoteQualityConfiguration();
+  const auto& tiers = configuration.TierQualityConfigurations;
+  EXPECT_EQ(tiers.size(), 7u);
+  EXPECT_EQ(tiers.at("Tier 2").ResolutionClamp.ClampedResolution, 1);
+  EXPECT_EQ(tiers.at("Tier 6").ResolutionClamp.ClampedResolution, 0.65f);
+  EXPECT_EQ(tiers.at("Tier 6").FramerateClampSettings.ClampedFramerate, 30);
 }
