@@ -21,13 +21,26 @@ class NullKeyInputHandler final : public IKeyInputHandler {
   void Update() override {}
 };
 
-// The screens' side of it.
-class AndroidKeyInput {
+// What screens do when such a key is let go.
+class IAndroidKeyInput {
+ public:
+  virtual ~IAndroidKeyInput() = default;
+  virtual void Subscribe(std::function<void()> onBackKeyPress, std::function<void()> onMenuKeyPress) = 0;
+  virtual void Unsubscribe() = 0;
+};
+
+class NullAndroidKeyInput final : public IAndroidKeyInput {
+ public:
+  void Subscribe(std::function<void()>, std::function<void()>) override {}
+  void Unsubscribe() override {}
+};
+
+class AndroidKeyInput final : public IAndroidKeyInput {
  public:
   explicit AndroidKeyInput(std::shared_ptr<IKeyInputHandler> inputHandler)
       : _inputHandler(std::move(inputHandler)) {}
-  void Subscribe(std::function<void()> onBackKeyPress, std::function<void()> onMenuKeyPress);
-  void Unsubscribe() { Subscribe(nullptr, nullptr); }
+  void Subscribe(std::function<void()> onBackKeyPress, std::function<void()> onMenuKeyPress) override;
+  void Unsubscribe() override { Subscribe(nullptr, nullptr); }
 
  private:
   std::shared_ptr<IKeyInputHandler> _inputHandler;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/client/key_input_handler.h"
 #include "foundation/task_barrier.h"
 #include "ui/framework/load_progress.h"
 #include "ui/framework/view_controller.h"
@@ -9,19 +10,8 @@ namespace ui {
 class CanvasView;
 struct LocalizedString;
 
-// The keys that a phone has for its programs.
-class IAndroidKeyInput {
- public:
-  virtual ~IAndroidKeyInput() = default;
-  virtual void Subscribe(std::function<void()> onBackKeyPress, std::function<void()> onMenuKeyPress) = 0;
-  virtual void Unsubscribe() = 0;
-};
-
-class NullAndroidKeyInput final : public IAndroidKeyInput {
- public:
-  void Subscribe(std::function<void()>, std::function<void()>) override {}
-  void Unsubscribe() override {}
-};
+using foundation::IAndroidKeyInput;
+using foundation::NullAndroidKeyInput;
 
 // The loading screen. It is a ViewController.
 class ILoadingViewController {
