@@ -10,7 +10,7 @@ set(RUDARA_UNITS
     match/serializer match/assembly/data match/netcode match/assembly
     protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
     metagame/caches metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame assets analytics backend
-    presentation modes ui/theme ui/art ui/framework ui/kit ui/support ui/screens liveops devtools app)
+    presentation modes ui/theme ui/art ui/sound ui/framework ui/kit ui/support ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
 unit(engine/core)
@@ -77,7 +77,8 @@ unit(backend USES net/metagame net/mqtt cluster LIBS ${HTTP_SERVER_LIBS})
 unit(assets USES engine/render)
 unit(ui/theme USES engine/ui)
 unit(ui/art USES ui/theme)
-unit(ui/framework USES foundation/client)
+unit(ui/sound USES foundation/client engine/audio)
+unit(ui/framework USES foundation/client ui/sound)
 unit(ui/kit USES ui/framework ui/art LIBS ICU::i18n TEST_LIBS backend)
 unit(ui/support USES ui/kit LIBS ICU::uc)
 unit(presentation USES match/assembly assets engine/audio engine/physics ui/kit)

@@ -5,10 +5,11 @@
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/endmatch/result_screen.h"
 #include "presentation/hud/gameplay_view_controller.h"
+#include "ui/sound/metagame_audio_collection.h"
 
 namespace app {
 
-MatchScreens::~MatchScreens() {
+void MatchScreens::Close() {
   if (_result) _result->Destroy();
   if (_screen) _screen->Destroy();
 }
@@ -40,6 +41,7 @@ void MatchScreens::PresentEndMatch() {
   _result->PlayAgain.Add<&MatchScreens::OnPlayAgain>(this);
   _result->Left.Add<&MatchScreens::OnLeave>(this);
   _screen->PresentViewController(_result);
+  if (Sounds) _isWon ? Sounds->PlayVictory() : Sounds->PlayDefeat();
 }
 
 }  // namespace app

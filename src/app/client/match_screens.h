@@ -13,6 +13,9 @@ class GameplayViewController;
 class MatchPresentation;
 class ResultScreen;
 }  // namespace presentation
+namespace ui {
+class MetagameAudioCollection;
+}
 
 namespace app {
 
@@ -24,9 +27,10 @@ class MatchScreens final : public core::Object,
                            public match::IMatchNavigation {
  public:
   explicit MatchScreens(std::string playerId) : _playerId(std::move(playerId)) {}
-  ~MatchScreens() override;
+  void Close();  // the match and its screens hold each other until then
 
   core::Event<> PlayAgain, Left;
+  std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // none: the end is silent
 
   void Show(const presentation::MatchPresentation& presentation,
             std::shared_ptr<match::MatchHandler> handler);

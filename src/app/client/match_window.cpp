@@ -3,6 +3,7 @@
 #include <iostream>
 
 #include "app/client/match_screens.h"
+#include "engine/audio/sound_engine.h"
 #include "engine/core/application.h"
 #include "engine/core/frame.h"
 #include "engine/core/time.h"
@@ -12,6 +13,8 @@
 #include "engine/render/screen.h"
 #include "ui/art/icons.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/sound/button_sound_player.h"
+#include "ui/sound/metagame_audio_collection.h"
 
 namespace app {
 
@@ -37,8 +40,14 @@ void PlayInWindow(const MatchWindowOptions& options) {
       {.title = "Rudara", .width = options.Width, .height = options.Height, .onScreen = true});
   Prepare(options);
   const core::Connection events = input::ListenToWindow(), drawing = render::Screen::Start();
+  const auto sounds = std::make_shared<ui::MetagameAudioCollection>();
+  ui::ButtonSoundPlayer::Init(sounds);
+  audio::SoundEngine::Get().OpenOutput();
+  const core::Connection hidden = core::Application::PauseChanged.Add(
+      [](bool isPaused) { audio::SoundEngine::Get().SetPaused(isPaused); });
   while (!core::Application::IsQuitting()) {
     PlayedMatch match(options.Match);
+    match.Screens().Sounds = sounds;
     bool playsAgain = false;
     const core::Connection again = match.Screens().PlayAgain.Add([&] { playsAgain = true; });
     const core::Connection left = match.Screens().Left.Add([] { core::Application::Quit(); });

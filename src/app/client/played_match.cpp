@@ -64,6 +64,7 @@ PlayedMatch::PlayedMatch(const PlayedMatchOptions& options) : _screens(core::Mak
 PlayedMatch::~PlayedMatch() {
   _autoPlayer.reset();
   if (_handler) _handler->Destroy();
+  _screens->Close();
 }
 
 match::Contexts* PlayedMatch::Contexts() const { return _handler ? &_handler->Match().Contexts() : nullptr; }

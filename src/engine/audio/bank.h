@@ -21,6 +21,7 @@ struct Sound : Recipe {
   float Vary = 0;  // share by which its pitch differs each time
   float Near = 0;  // metres up to which it keeps its strength; 0: it comes from nowhere
   std::map<std::string, Points> GainBy, PitchBy;
+  float Glide = 0;     // seconds in which its strength follows parameters and states
   std::string Switch;  // a group of switches or states; its value names the sound
   std::map<std::string, std::string> Cases;
   std::string Otherwise;

@@ -21,6 +21,10 @@ struct Tone {
   // Notes in place of From: "C4 E4 G4:2 -", each a beat long or as long as it says. Beat is in seconds.
   std::string Melody;
   float Beat = 0.25f;
+  // Many in place of one, as in a crowd: Times of them begin at random within the first Over seconds, most of
+  // them early unless it loops, their pitches up to Spread octaves apart.
+  int Times = 1;
+  float Over = 1, Spread = 0;
 };
 
 struct Recipe {
@@ -28,7 +32,8 @@ struct Recipe {
   float Loop = 0;  // seconds of a round; what lasts longer runs on into the next one. 0: no loop
 };
 
-// The same recipe always gives the same samples.
+// The same recipe always gives the same samples. Throws core::Format for a melody that isn't one.
 Clip Synthesise(const Recipe& recipe);
+void CheckMelodies(const Recipe& recipe);
 
 }  // namespace audio

@@ -13,9 +13,16 @@ using core::SceneObject;
 using core::Vector3;
 
 struct SoundEngine::Loaded {
-  std::string name;
   Sound sound;
-  std::shared_ptr<const Clip> clip;  // made when it is first heard
+  std::shared_ptr<const Clip> clip;
+  std::once_flag made;
+
+  const std::shared_ptr<const Clip>& Made() {
+    std::call_once(made, [this] {
+      if (!clip) clip = std::make_shared<const Clip>(Synthesise(sound));
+    });
+    return clip;
+  }
 };
 
 struct SoundEngine::Playing {
@@ -23,7 +30,7 @@ struct SoundEngine::Playing {
   std::shared_ptr<Loaded> sound;
   Mixer::Voice voice;
   float left;  // seconds; endless for loops
-  float pitch;
+  float pitch, level;
   core::Ref<SceneObject> source;
   uint64_t key;  // of the source, also after its end
   Vector3 place;
@@ -63,7 +70,7 @@ void SoundEngine::SetPaused(bool paused) {
 }
 
 bool SoundEngine::LoadBank(const std::string& name) {
-  if (const auto found = _banks.find(name); found != _banks.end()) return ++found->second.first;
+  if (const auto found = _banks.find(name); found != _banks.end()) return ++found->second.count;
   const auto text = core::ReadFile(core::Folders::Content() / "audio" / (name + ".json"));
   if (text) LoadBank(name, *text);
   return text.has_value();
@@ -72,9 +79,15 @@ bool SoundEngine::LoadBank(const std::string& name) {
 void SoundEngine::LoadBank(const std::string& name, std::string_view text) {
   const auto bank = std::make_shared<const Bank>(Bank::Read(text, name));
   UnloadBank(name);
-  _banks[name] = {1, bank};
-  for (const auto& [sound, values] : bank->Sounds)
-    _sounds[IdOf(sound)] = std::make_shared<Loaded>(Loaded{sound, values, nullptr});
+  std::vector<std::shared_ptr<Loaded>> made;
+  for (const auto& [sound, values] : bank->Sounds) {
+    made.push_back(std::make_shared<Loaded>(values));
+    _sounds[IdOf(sound)] = made.back();
+  }
+  _banks[name] = {1, bank, std::jthread([made = std::move(made)](const std::stop_token& stop) {
+                    for (const auto& sound : made)
+                      if (!stop.stop_requested()) sound->Made();
+                  })};
   for (const auto& [event, values] : bank->Events) _events[IdOf(event)] = {bank, &values};
   for (const auto& [dialogue, values] : bank->Dialogues) _dialogues[IdOf(dialogue)] = {bank, &values};
   for (const auto& [group, values] : bank->States)
@@ -83,8 +96,8 @@ void SoundEngine::LoadBank(const std::string& name, std::string_view text) {
 
 void SoundEngine::UnloadBank(const std::string& name) {
   const auto found = _banks.find(name);
-  if (found == _banks.end() || --found->second.first > 0) return;
-  const auto bank = found->second.second;
+  if (found == _banks.end() || --found->second.count > 0) return;
+  const auto bank = found->second.bank;
   _banks.erase(found);
   for (const auto& [sound, values] : bank->Sounds) _sounds.erase(IdOf(sound));
   for (const auto& [event, values] : bank->Events) _events.erase(IdOf(event));
@@ -133,20 +146,25 @@ std::shared_ptr<SoundEngine::Loaded> SoundEngine::Choose(uint32_t id, const Scen
   return Choose(IdOf(sound.Otherwise), source, depth + 1);
 }
 
-VoiceSettings SoundEngine::Settings(const Playing& playing) const {
-  const Sound& sound = playing.sound->sound;
-  const SceneObject* source = playing.source.Get();
-  VoiceSettings settings{.pitch = playing.pitch, .isPaused = playing.isPaused};
+// How strong a sound is at its source.
+float SoundEngine::LevelOf(const Sound& sound, const SceneObject* source) const {
+  if (!(sound.Bus.starts_with("music") ? _enableMusic : _enableSFX)) return 0;
   float gain = sound.Gain;
   for (const auto& [parameter, points] : sound.GainBy)
     gain *= At(points, GetParameter(IdOf(parameter), source));
-  for (const auto& [parameter, points] : sound.PitchBy)
-    settings.pitch *= At(points, GetParameter(IdOf(parameter), source));
   for (const auto& [group, values] : _states)
     if (const auto state = values.find(GetSwitch(group, nullptr)); state != values.end())
       if (const auto bus = state->second.find(sound.Bus); bus != state->second.end()) gain *= bus->second;
+  return gain;
+}
 
-  float side = 0;
+VoiceSettings SoundEngine::Settings(const Playing& playing) const {
+  const Sound& sound = playing.sound->sound;
+  VoiceSettings settings{.pitch = playing.pitch, .isPaused = playing.isPaused};
+  for (const auto& [parameter, points] : sound.PitchBy)
+    settings.pitch *= At(points, GetParameter(IdOf(parameter), playing.source.Get()));
+
+  float gain = playing.level, side = 0;
   if (sound.Near > 0 && listener) {
     const Vector3 way = playing.place - listener->Position();
     const float distance = way.Magnitude();
@@ -160,8 +178,7 @@ VoiceSettings SoundEngine::Settings(const Playing& playing) const {
 
 uint32_t SoundEngine::Play(uint32_t event, std::shared_ptr<Loaded> sound, SceneObject* source, uint32_t id) {
   if (!sound) return 0;
-  if (!sound->clip) sound->clip = std::make_shared<const Clip>(Synthesise(sound->sound));
-  if (sound->clip->samples.empty()) return 0;
+  if (sound->Made()->samples.empty()) return 0;
   auto playing = std::make_unique<Playing>();
   playing->id = id;
   playing->event = event;
@@ -170,6 +187,7 @@ uint32_t SoundEngine::Play(uint32_t event, std::shared_ptr<Loaded> sound, SceneO
   playing->key = source ? source->GetLife().Key() : 0;
   if (source) playing->place = source->GetTransform().Position();
   playing->pitch = playing->sound->sound.Pitch * (1 + (Random() * 2 - 1) * playing->sound->sound.Vary);
+  playing->level = LevelOf(playing->sound->sound, source);
   const Clip& clip = *playing->sound->clip;
   playing->left = clip.isLooping ? std::numeric_limits<float>::infinity() : clip.Seconds();
   playing->voice = _mixer.Start(playing->sound->clip, Settings(*playing));
@@ -287,6 +305,9 @@ void SoundEngine::Update(float seconds) {
       one->isEnding = true;
     }
     if (one->isPaused) continue;
+    const Sound& sound = one->sound->sound;
+    const float share = sound.Glide > 0 ? 1 - std::exp(-seconds / sound.Glide) : 1;
+    one->level += (LevelOf(sound, one->source.Get()) - one->level) * share;
     const VoiceSettings settings = Settings(*one);
     one->left -= seconds * (one->isEnding ? 1 : settings.pitch);
     if (one->left > 0) {

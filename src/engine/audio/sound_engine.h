@@ -27,6 +27,7 @@ class SoundEngine : public core::Object {
   void SetPaused(bool paused);
 
   // content/audio/<name>.json; false when there is none. Each Load wants its Unload.
+  // Its sounds are made ready on another thread.
   bool LoadBank(const std::string& name);
   void UnloadBank(const std::string& name);
   void LoadBank(const std::string& name, std::string_view text);  // from memory. Throws core::Format
@@ -48,6 +49,12 @@ class SoundEngine : public core::Object {
   void SetState(uint32_t group, uint32_t value) { SetSwitch(group, value, nullptr); }
   void SetParameter(uint32_t parameter, float value, const core::SceneObject* source = nullptr);
   float GetParameter(uint32_t parameter, const core::SceneObject* source = nullptr) const;
+
+  // The player's own switches. Music is what plays on buses whose names begin with "music".
+  bool EnableMusic() const { return _enableMusic; }
+  void EnableMusic(bool enabled) { _enableMusic = enabled; }
+  bool EnableSFX() const { return _enableSFX; }
+  void EnableSFX(bool enabled) { _enableSFX = enabled; }
 
   // The sound that a dialogue answers with; 0: it stays silent.
   uint32_t Resolve(uint32_t dialogue, std::span<const uint32_t> path) const;
@@ -74,13 +81,19 @@ class SoundEngine : public core::Object {
   static Key KeyOf(uint32_t name, const core::SceneObject* source);
   std::shared_ptr<Loaded> Choose(uint32_t sound, const core::SceneObject* source, int depth = 0);
   uint32_t Play(uint32_t event, std::shared_ptr<Loaded> sound, core::SceneObject* source, uint32_t id);
+  float LevelOf(const Sound& sound, const core::SceneObject* source) const;
   VoiceSettings Settings(const Playing& playing) const;
   float Random();
   void ForEach(uint32_t event, const core::SceneObject* source, const std::function<void(Playing&)>& action);
 
   std::unique_ptr<Output> _output;
   Mixer _mixer;
-  std::map<std::string, std::pair<int, std::shared_ptr<const Bank>>> _banks;  // how often loaded
+  struct LoadedBank {
+    int count;  // how often
+    std::shared_ptr<const Bank> bank;
+    std::jthread making;
+  };
+  std::map<std::string, LoadedBank> _banks;
   std::map<uint32_t, std::shared_ptr<Loaded>> _sounds;
   std::map<uint32_t, std::shared_ptr<const Event>> _events;
   std::map<uint32_t, std::shared_ptr<const Dialogue>> _dialogues;
@@ -89,6 +102,7 @@ class SoundEngine : public core::Object {
   std::map<Key, float> _parameters;
   std::vector<std::unique_ptr<Playing>> _playing;
   uint32_t _last = 0, _seed = 1;
+  bool _enableMusic = true, _enableSFX = true;
   core::Connection _step;
 };
 

@@ -2,6 +2,7 @@
 
 #include "assets/characters/look.h"
 #include "assets/procedural/crowd.h"
+#include "engine/audio/sound_engine.h"
 #include "engine/core/preferences.h"
 #include "engine/core/scene_object.h"
 #include "engine/physics/collider.h"
@@ -17,6 +18,7 @@
 #include "match/model/components/root_transform_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
 #include "match/simulation/config/court_terrain_properties.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
@@ -24,6 +26,7 @@
 #include "metagame/model/metagame_tour_configs.h"
 #include "presentation/aim/net_visual.h"
 #include "presentation/assembly/match_expressions.h"
+#include "presentation/audio/gameplay_audio_objects.h"
 #include "presentation/ball/ball_physics.h"
 #include "presentation/ball/ball_shade.h"
 #include "presentation/ball/ball_speed_visual.h"
@@ -285,6 +288,38 @@ void MatchPresentation::SetupInitialGameplayCameraState(MatchBuildContext& conte
 void MatchPresentation::CreateSignatureMoveCourt(MatchBuildContext& context) {
   context.Build.Contexts.game.CreateEntity().AddSignatureMoveCourtHighlight(
       &Pool(_assets->CreateSignatureMoveCourtHighlights()));
+}
+
+void MatchPresentation::CreateGameplayAudioObjects(MatchBuildContext& context) {
+  constexpr auto arena = match::ArenaSize::Medium;
+  const match::SoundConfiguration& config =
+      context.Build.Config->Configuration.RemoteConfiguration().SoundConfiguration;
+  const auto sounds = std::make_shared<GameplayAudioObjects>(GameplayAudioObjects{
+      .ambianceAudioPlayer = ArenaAmbienceAudioCollection(arena),
+      .umpireGender = config.GenderStateFromMatchType(context.Match.MatchType, context.Match.TourId)});
+  _sounds = sounds;
+  context.Build.Services.Provide(sounds);
+  context.Build.Contexts.game.CreateEntity().AddArenaProperties(arena);
+  audio::SoundEngine::Get().listener = &_camera->Camera().GetTransform();
+
+  for (const GameEntity& player : context.Build.Contexts.game.GetGroup(match::GameMatcher::CharacterVisual))
+    _drinks.push_back(player.characterVisual().Visual->EnergyDrinkEvent.Add([sounds](SceneObject& source,
+                                                                                     bool begins) {
+      const GameplayAudioCollection& gameplay = sounds->gameplayAudioPlayer;
+      begins ? gameplay.PlayEnergyDrinkEffectStarts(&source) : gameplay.PlayEnergyDrinkEffectEnds(&source);
+    }));
+}
+
+void MatchPresentation::SetupAudienceAudio(MatchBuildContext&) {
+  SceneObject& crowd = Pool(SceneObject::Create("CrowdAmbiance"));
+  _sounds->ambianceAudioPlayer.PlayArenaAmbience(crowd);
+  _sounds->ambianceAudioPlayer.PlayCrowdLoops(crowd);
+}
+
+void MatchPresentation::SetupUmpireVOGroup(MatchBuildContext& context) {
+  SceneObject& umpire = Pool(SceneObject::Create("UmpireVO"));
+  context.Build.Contexts.game.CreateEntity().AddUmpire(&umpire);
+  _sounds->gameplayVoAudioPlayer.SetUmpireGender(&umpire, _sounds->umpireGender);
 }
 
 void MatchPresentation::CreateBallVisual(MatchBuildContext&, GameEntity& ball) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/object.h"
+#include "engine/core/event.h"
 #include "engine/core/ref.h"
 #include "engine/core/vector.h"
 #include "match/assembly/client/match_presentation.h"
@@ -15,6 +15,7 @@ class CharacterGameplayVisual;
 class GameplayAssetsFactory;
 class GameplayCamera;
 class GameplayViewController;
+struct GameplayAudioObjects;
 
 // Shows one match on the court: its things, its players and what lies around them.
 class MatchPresentation : public core::Object, public match::IMatchPresentation {
@@ -42,6 +43,8 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
                                        match::GameEntity& opponent) override;
   void SetupGameplayScoreView(match::MatchBuildContext& context) override;
   void CreateSignatureMoveCourt(match::MatchBuildContext& context) override;
+  void CreateGameplayAudioObjects(match::MatchBuildContext& context) override;
+  void SetupAudienceAudio(match::MatchBuildContext& context) override;
   void CreateBallVisual(match::MatchBuildContext& context, match::GameEntity& ball) override;
   void SetupNetVisual(match::MatchBuildContext& context) override;
   void CreateBallPhysics(match::MatchBuildContext& context, match::GameEntity& ball) override;
@@ -49,6 +52,7 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   void CreateServeAreaGlow(match::MatchBuildContext& context) override;
   void SetupAdditiveAudience(match::MatchBuildContext& context) override;
   core::Ref<core::SceneObject> CreateBadConnectionPopup() override;
+  void SetupUmpireVOGroup(match::MatchBuildContext& context) override;
   void DestroyGameplayObjects() override;
 
  protected:
@@ -63,6 +67,7 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   std::shared_ptr<GameplayViewController> _screen;
   core::Ref<GameplayCamera> _camera;
   core::Ref<core::SceneObject> _arena;
+  std::shared_ptr<const GameplayAudioObjects> _sounds;
 
  private:
   void CreateStrokeTypeIndicator(match::MatchBuildContext& context, int16_t playerId, core::Vector3 offset);
@@ -71,6 +76,7 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   void CreateVisualEffects(match::MatchBuildContext& context, const match::GameEntity& player);
 
   std::vector<core::Ref<core::SceneObject>> _destructionPool;
+  std::vector<core::Connection> _drinks;
 };
 
 }  // namespace presentation

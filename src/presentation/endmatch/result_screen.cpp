@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/sound/button_sound_player.h"
 #include "ui/theme/surfaces.h"
 #include "ui/theme/widgets.h"
 
@@ -46,6 +47,15 @@ ResultScreen::ResultScreen(bool isWon, const std::string& score)
   TView().Setup(isWon, score);
   TView().PlayAgainButton().Clicked.Add<&ResultScreen::OnPlayAgain>(this);
   TView().LeaveButton().Clicked.Add<&ResultScreen::OnLeave>(this);
+}
+
+void ResultScreen::OnPlayAgain() {
+  ui::ButtonSoundPlayer::PlaySound(ui::ButtonSoundType::Play);
+  PlayAgain.Raise();
+}
+void ResultScreen::OnLeave() {
+  ui::ButtonSoundPlayer::PlaySound(ui::ButtonSoundType::Back);
+  Left.Raise();
 }
 
 }  // namespace presentation

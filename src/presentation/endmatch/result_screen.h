@@ -29,8 +29,8 @@ class ResultScreen : public ui::ViewControllerImplementation<ResultView> {
   core::Event<> PlayAgain, Left;
 
  private:
-  void OnPlayAgain() { PlayAgain.Raise(); }
-  void OnLeave() { Left.Raise(); }
+  void OnPlayAgain();
+  void OnLeave();
 };
 
 }  // namespace presentation

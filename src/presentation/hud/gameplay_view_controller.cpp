@@ -16,6 +16,7 @@ void GameplayViewController::Present() {
 void GameplayViewController::Destroy() {
   ViewControllerImplementation::Destroy();
   DismissAttachedControllers();
+  _matchHandler = std::make_shared<match::NullMatchHandler>();  // whose match holds this screen
 }
 
 void GameplayViewController::HideChangeScoreView() { TView().ScoreChangeView().Hide(); }

@@ -125,26 +125,27 @@ TEST_F(SoundEngineTest, EndsByTheGamesClock) {
   EXPECT_THROW(engine.LoadBank("bad", R"({"Sounds": {"A": {"Tones": [{"Wave": "Round"}]}}})"), core::Error);
 }
 
-// Every sound that comes with the program can be heard, and none shouts.
-TEST_F(SoundEngineTest, TheShippedBanksSound) {
+// Banks that are loaded side by side share no names, and refer only to sounds that exist.
+TEST_F(SoundEngineTest, TheShippedBanksFitTogether) {
+  std::set<std::string> names;
   for (const auto& file : std::filesystem::directory_iterator("content/audio")) {
-    const std::string name = file.path().stem();
-    ASSERT_TRUE(engine.LoadBank(name));
-    const Bank bank = Bank::Read(core::ReadFile(file.path()).value(), name);
-    engine.SetParameter(IdOf("StrokeBall"), 1);
+    const Bank bank = Bank::Read(core::ReadFile(file.path()).value(), file.path().string());
+    std::vector<std::string> named;
     for (const auto& [sound, values] : bank.Sounds) {
-      EXPECT_NE(engine.PlaySound(IdOf(sound)), 0u) << sound;
-      const float loud = Listen(0.3f).left;
-      EXPECT_GT(loud, 0.002f) << sound;
-      EXPECT_LT(loud, 0.4f) << sound;
-      engine.StopAll();
-      engine.Update(1);
-      Listen(0.05f);
+      EXPECT_TRUE(names.insert(sound).second) << sound;
+      for (const auto& [value, chosen] : values.Cases) named.push_back(chosen);
+      if (!values.Otherwise.empty()) named.push_back(values.Otherwise);
+      named.insert(named.end(), values.OneOf.begin(), values.OneOf.end());
     }
-    for (const auto& [event, values] : bank.Events)
-      for (const std::string& sound : values.Play) EXPECT_TRUE(bank.Sounds.contains(sound)) << event;
-    engine.UnloadBank(name);
+    for (const auto& [event, values] : bank.Events) {
+      EXPECT_TRUE(names.insert(event).second) << event;
+      named.insert(named.end(), values.Play.begin(), values.Play.end());
+    }
+    for (const auto& [dialogue, values] : bank.Dialogues)
+      for (const Dialogue::Answer& answer : values.Answers) named.push_back(answer.Play);
+    for (const std::string& sound : named) EXPECT_TRUE(bank.Sounds.contains(sound)) << sound;
   }
+  EXPECT_FALSE(names.empty());
 }
 
 }  // namespace

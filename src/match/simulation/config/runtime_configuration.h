@@ -2,6 +2,7 @@
 
 #include "engine/core/enumeration.h"
 #include "match/simulation/cheats/cheat_data.h"
+#include "match/simulation/config/sound_configuration.h"
 
 namespace match {
 
@@ -20,6 +21,7 @@ struct RemoteConfiguration {
   SwipeCalibrationConfiguration SwipeCalibration;
   bool EnableStrokeTypeIndicator = true;
   int32_t DisableDefaultStrokeTypeIndicatorAtTour = INT32_MAX;  // from there on players ask for it
+  match::SoundConfiguration SoundConfiguration;
 };
 
 // The switches and variants a match asks for. These are the answers of a shipped build; developers' builds

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "match/model/arena_size.h"
+#include "ui/sound/sound_player.h"
+
+namespace presentation {
+
+// The arena and its crowd. Its loops run through the whole match; how much is heard of them follows from the
+// parameters, which hold for the whole match whichever object asks.
+class ArenaAmbienceAudioCollection : private ui::SoundPlayer {
+ public:
+  explicit ArenaAmbienceAudioCollection(match::ArenaSize size);
+
+  // They end with their object.
+  void PlayArenaAmbience(core::SceneObject& source) const { PostEvent("PlayArenaAmbience", &source); }
+  void PlayCrowdLoops(core::SceneObject& source) const { PostEvent("PlayCrowdLoops", &source); }
+
+  void SetMatchProgressionRTCP(float value) const { SetParameter("MatchProgression", value); }
+  void SetCrowdIntensityRTCP(float value) const { SetParameter("CrowdRallyIntensity", value); }
+  void SetCrowdOneShotIntensityRTCP(float value) const { SetParameter("CrowdOneShotIntensity", value); }
+  void ResetAllRTCP() const;
+
+  // What the audience has to say about something, given all that it knows.
+  void PlayDialogue(core::SceneObject* audience, std::span<const uint32_t> path) const;
+};
+
+}  // namespace presentation

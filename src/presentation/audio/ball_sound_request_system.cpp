@@ -1,0 +1,61 @@
+#include "presentation/audio/ball_sound_request_system.h"
+
+#include "match/model/components/ball_visual_component.h"
+#include "match/model/components/court_terrain_component.h"
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/time_scale_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/config/court_terrain_properties.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+#include "presentation/audio/collision_surface_type.h"
+#include "presentation/audio/sound_requests.h"
+#include "presentation/ball/ball_visual.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using G = match::GameMatcher;
+
+BallSoundRequestSystem::BallSoundRequestSystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _flying(contexts.game.GetGroup(
+          G::AllOf(G::FlightState, G::BallVisual, G::WarpedParametricTime).NoneOf(G::Physics))),
+      _terrains(contexts.gameState.GetGroup(match::GameStateMatcher::CourtTerrain)) {
+  for (const GameEntity& ball : contexts.game.GetGroup(G::BallVisual))
+    _hits.push_back(ball.ballVisual().Visual->BallHitEvent.Add(
+        [this](core::SceneObject& object, float speed, std::string_view tag) {
+          OnBallHit(object, speed, tag);
+        }));
+}
+
+void BallSoundRequestSystem::OnBallHit(core::SceneObject& ball, float speed, std::string_view tag) const {
+  const CollisionSurfaceType surface =
+      tag == "Ground" ? GetSurfaceFromTerrain(_terrains.Single().courtTerrain().Properties->Type)
+                      : GetSurfaceType(tag);
+  CreateSoundRequest(_contexts.game, match::SoundEventType::BallHit, &ball)
+      .AddFloatIntParameter(speed, int32_t(surface));
+}
+
+void BallSoundRequestSystem::Execute() {
+  for (const GameEntity& ball : _flying) {
+    const auto& flight = ball.flightState();
+    const auto& trajectory = flight.Trajectory();
+    const float elapsed = ball.warpedParametricTime().ParametricTime - trajectory.CrossNetTime();
+    const bool passesNow = elapsed > 0 && elapsed < flight.BallPower() * _contexts.ScaledFixedStep();
+    if (!passesNow || (!flight.IsLet() && flight.CrossNet())) continue;
+    const core::Vector3 velocity = trajectory.VelocityAtTime(trajectory.CrossNetTime());
+    const core::Vector3 normal =
+        flight.IsLet() ? trajectory.GetCollision()->Hit.normal : core::Vector3{0, 0, 1};
+    CreateSoundRequest(_contexts.game, match::SoundEventType::BallHit, &ball.ballVisual().Visual->GetObject())
+        .AddFloatIntParameter(
+            std::abs(Dot(velocity, normal)),
+            int32_t(flight.IsLet() ? CollisionSurfaceType::NetStripe : CollisionSurfaceType::Net));
+  }
+}
+
+}  // namespace presentation

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "presentation/audio/arena_ambience_audio_collection.h"
+#include "presentation/audio/gameplay_audio_collection.h"
+#include "presentation/audio/gameplay_vo_audio_collection.h"
+
+namespace presentation {
+
+// Everything that a match sounds like. A service of its build.
+struct GameplayAudioObjects {
+  GameplayAudioCollection gameplayAudioPlayer;
+  GameplayVOAudioCollection gameplayVoAudioPlayer;
+  ArenaAmbienceAudioCollection ambianceAudioPlayer;
+  match::GenderState umpireGender;
+};
+
+}  // namespace presentation

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "match/simulation/config/sound_configuration.h"
+#include "ui/sound/sound_player.h"
+
+namespace presentation {
+
+ENUM(PlayerEffortLevel, int32_t, Light, Medium, Strong)
+ENUM(PlayerVOType, int32_t, CongratulateSelf, Effort, Fatigue, Serve, UpsetWithSelf)
+ENUM(UmpireScoreOneShot, int32_t, Advantage, Deuce, MatchPoint)
+
+// The voices of players and umpire. The umpire calls the score in two notes, home first: the more points, the
+// higher.
+class GameplayVOAudioCollection : private ui::SoundPlayer {
+ public:
+  using Source = core::SceneObject*;
+  GameplayVOAudioCollection() : SoundPlayer("match") {}
+
+  void PlayPlayerVO(Source player, std::optional<PlayerEffortLevel> effort, PlayerVOType type) const;
+  void SetUmpireGender(Source umpire, match::GenderState gender) const;
+  void PlayUmpireScoreSequence(Source umpire, int32_t home, int32_t visitor) const;
+  void PlayUmpireScoreOneShot(Source umpire, UmpireScoreOneShot call) const;
+};
+
+}  // namespace presentation

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/core/ref.h"
+#include "ui/sound/sound_player.h"
+
+namespace presentation {
+
+class BossModeAudioCollection : private ui::SoundPlayer {
+ public:
+  BossModeAudioCollection() : SoundPlayer("modes") {}
+  void PlayTargetHit(core::SceneObject* source) const { PostEvent("PlayTargetHit", source); }
+  void PlayEnemyShrink(core::SceneObject* source) const { PostEvent("PlayEnemyShrink", source); }
+  void PlayEnemyGrow(core::SceneObject* source) const { PostEvent("PlayEnemyGrow", source); }
+};
+
+class FootballAudioCollection : private ui::SoundPlayer {
+ public:
+  FootballAudioCollection() : SoundPlayer("modes") {}
+  void PlayGoalCelebration(core::SceneObject* source) const { PostEvent("PlayFootballGoal", source); }
+  void PlayCrowdIdle(core::SceneObject* source) const { PostEvent("PlayIdleFootballCrowd", source); }
+  void StopCrowdIdle(core::SceneObject* source) const { StopEvent("PlayIdleFootballCrowd", source); }
+};
+
+class FreeKickAudioCollection : private ui::SoundPlayer {
+ public:
+  explicit FreeKickAudioCollection(core::SceneObject& source) : SoundPlayer("modes"), _source(&source) {}
+  void PlayCrowdIdle() const { PostEvent("PlayFreeKickCrowdIdle", _source.Get()); }
+  void StopCrowdIdle() const { StopEvent("PlayFreeKickCrowdIdle", _source.Get()); }
+  void PlayBlock() const { PostEvent("PlayFreeKickBlock", _source.Get()); }
+  void PlayGoalRegular() const { PostEvent("PlayFreeKickGoalRegular", _source.Get()); }
+  void PlayGoalSpecial() const { PostEvent("PlayFreeKickGoalSpecial", _source.Get()); }
+  void PlayOut() const { PostEvent("PlayFreeKickOut", _source.Get()); }
+
+ private:
+  core::Ref<core::SceneObject> _source;
+};
+
+}  // namespace presentation

@@ -1,0 +1,80 @@
+#include "presentation/audio/stroke_sound_request_systems.h"
+
+#include "match/model/components/character_visual_component.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/fake_stroke_animation_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/stroking_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/stroke_type.h"
+#include "presentation/audio/gameplay_vo_audio_collection.h"
+#include "presentation/audio/sound_requests.h"
+#include "presentation/characters/character_gameplay_visual.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using match::SoundEventType;
+using match::StrokeType;
+using G = match::GameMatcher;
+
+namespace {
+
+void RequestSwing(match::GameContext& game, const GameEntity& player, StrokeType type, bool hitsBall,
+                  PlayerEffortLevel effort, PlayerVOType voice) {
+  core::SceneObject* owner = &player.characterVisual().Visual->GetObject();
+  CreateSoundRequest(game, SoundEventType::Stroke, owner).AddIntBoolParameter(int32_t(type), hitsBall);
+  CreateSoundRequest(game, SoundEventType::PlayerVO, owner)
+      .AddIntIntParameter(int32_t(effort), int32_t(voice));
+}
+
+}  // namespace
+
+StrokeSoundRequestSystem::StrokeSoundRequestSystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _strokes(contexts.game.GetGroup(G::AllOf(G::CharacterVisual, G::Stroking, G::Clock))) {}
+
+void StrokeSoundRequestSystem::Execute() {
+  for (const GameEntity& player : _strokes) {
+    const auto& stroking = player.stroking();
+    if (player.clock().Tick != stroking.StartTick) continue;
+    const PlayerEffortLevel effort = IsStrongOrStronger(stroking.StrokeType) ? PlayerEffortLevel::Strong
+                                     : IsMedium(stroking.StrokeType)         ? PlayerEffortLevel::Medium
+                                                                             : PlayerEffortLevel::Light;
+    RequestSwing(_contexts.game, player, stroking.StrokeType, true, effort,
+                 player.hasServing() ? PlayerVOType::Serve : PlayerVOType::Effort);
+  }
+}
+
+StrokeCollisionSoundRequestSystem::StrokeCollisionSoundRequestSystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _strokes(contexts.game.GetGroup(G::AllOf(G::Player, G::CharacterVisual, G::Stroking, G::Clock))) {}
+
+void StrokeCollisionSoundRequestSystem::Execute() {
+  constexpr int32_t shortestPause = 5;  // corrections from the server move a hit by a tick or two
+  for (const GameEntity& player : _strokes) {
+    const auto& stroking = player.stroking();
+    const auto [last, isFirst] = _lastHits.try_emplace(player.player().Id, 0);
+    const bool isHeard = !isFirst && std::abs(stroking.CollisionTick - last->second) < shortestPause;
+    if (isHeard || player.clock().Tick + 1 < stroking.CollisionTick) continue;
+    last->second = stroking.CollisionTick;
+    CreateSoundRequest(_contexts.game, SoundEventType::StrokeCollision,
+                       &player.characterVisual().Visual->GetObject())
+        .AddSingleIntParameter(int32_t(stroking.StrokeType));
+  }
+}
+
+FakeStrokeSoundRequestSystem::FakeStrokeSoundRequestSystem(match::Contexts& contexts)
+    : ReactiveSystem(contexts.game, {G::FakeStrokeAnimation.Added()}), _contexts(contexts) {}
+
+void FakeStrokeSoundRequestSystem::ExecuteOn(const std::vector<GameEntity*>& strokes) {
+  for (const GameEntity* stroke : strokes)
+    for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(stroke->fakeStrokeAnimation().Id))
+      if (player.hasCharacterVisual())
+        RequestSwing(_contexts.game, player, StrokeType::Medium, false, PlayerEffortLevel::Medium,
+                     PlayerVOType::Effort);
+}
+
+}  // namespace presentation

@@ -1,0 +1,14 @@
+#include "ui/sound/gacha_audio_collection.h"
+
+#include "engine/core/log.h"
+
+namespace ui {
+
+void GachaAudioCollection::PlayTier(std::string_view what, std::string event, int32_t tier) const {
+  if (tier >= 1 && tier <= 3)
+    PostEvent(event + std::to_string(tier));
+  else
+    logging::Error("Trying to play unavailable Gacha {what} tier sound: {tier}", {what, tier});
+}
+
+}  // namespace ui

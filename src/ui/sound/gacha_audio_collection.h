@@ -1,0 +1,41 @@
+#pragma once
+
+#include "ui/sound/sound_player.h"
+
+namespace ui {
+
+// Each plays the event of its name.
+#define GACHA_SOUNDS(PLAY) \
+  PLAY(ProgressRise)       \
+  PLAY(CardSwitch)         \
+  PLAY(CommonReward)       \
+  PLAY(StartTraining)      \
+  PLAY(Play)               \
+  PLAY(OpenDoor)           \
+  PLAY(CloseDoor)          \
+  PLAY(Promotion)          \
+  PLAY(AcademyMusic)
+
+// The academy, where players draw cards. Tiers go from 1 to 3.
+class GachaAudioCollection : private SoundPlayer {
+ public:
+  GachaAudioCollection() : SoundPlayer("gacha") {}
+
+#define PLAY(Name) \
+  void Play##Name() const { PostEvent("PlayGacha" #Name); }
+  GACHA_SOUNDS(PLAY)
+#undef PLAY
+  void StopAcademyMusic() const { StopEvent("PlayGachaAcademyMusic"); }
+
+  void PlayTierPromotionTransformation(int32_t tier) const {
+    PlayTier("promotion", "PlayGachaPromotionTier", tier);
+  }
+  void PlayTierSpinEnd(int32_t tier) const { PlayTier("lock", "PlayGachaLockTier", tier); }
+  void PlaySpinStart(int32_t tier) const { PlayTier("spin start", "PlayGachaSpinStartTier", tier); }
+  void PlaySpinStop(int32_t tier) const { PlayTier("spin stop", "PlayGachaSpinStopTier", tier); }
+
+ private:
+  void PlayTier(std::string_view what, std::string event, int32_t tier) const;
+};
+
+}  // namespace ui

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+
+namespace core {
+class SceneObject;
+}
+
+namespace ui {
+
+// Plays what one bank of the sound engine holds. The bank stays loaded as long as somebody plays from it. A
+// sound comes from an object of the game, or from nowhere. One that the bank lacks is logged and stays
+// silent.
+class SoundPlayer {
+ protected:
+  explicit SoundPlayer(const std::string& bank);
+
+  void PostEvent(std::string_view event, core::SceneObject* source = nullptr) const;
+  void StopEvent(std::string_view event, const core::SceneObject* source = nullptr) const;
+  void SetSwitch(std::string_view group, std::string_view value,
+                 const core::SceneObject* source = nullptr) const;
+  template <core::NamedEnum E>
+  void SetSwitch(std::string_view group, E value, const core::SceneObject* source = nullptr) const {
+    SetSwitch(group, core::Name(value), source);
+  }
+  void SetParameter(std::string_view parameter, float value, const core::SceneObject* source = nullptr) const;
+
+ private:
+  std::shared_ptr<const void> _bank;
+};
+
+}  // namespace ui
