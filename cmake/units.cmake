@@ -81,7 +81,7 @@ unit(ui/sound USES foundation/client engine/audio)
 unit(ui/framework USES foundation/client ui/sound)
 unit(ui/kit USES ui/framework ui/art LIBS ICU::i18n TEST_LIBS backend)
 unit(ui/support USES ui/kit LIBS ICU::uc)
-unit(presentation USES match/assembly assets engine/audio engine/physics ui/kit)
+unit(presentation USES match/assembly metagame/caches assets engine/audio engine/physics ui/kit)
 unit(modes USES presentation)
 
 unit(app USES presentation server/remote backend platform)

@@ -7,6 +7,9 @@
 namespace core {
 class SceneObject;
 }
+namespace match {
+class RudaraCourtProperties;
+}
 namespace render {
 class ParticleSystem;
 }
@@ -50,6 +53,7 @@ class GameplayAssetsFactory : public core::Object {
  public:
   // The court
   core::SceneObject& CreatePhysicalGround() const;
+  core::SceneObject& CreatePhysicalNet(const match::RudaraCourtProperties& court) const;
   SignatureMoveCourtHighlightArea& CreateSignatureMoveCourtHighlights() const;
   core::SceneObject& CreateServeAreaGlow() const;
 

@@ -16,6 +16,13 @@ void Gamepad::ReportConnected(bool isConnected) {
 
 void Gamepad::ReportSticks(core::Vector2 left, core::Vector2 right) { The()._sticks = {left, right}; }
 
+void Gamepad::ReportTriggers(float left, float right) {
+  constexpr float click = 0.5f;
+  The()._triggers = {left, right};
+  ReportButton(GamepadButton::LeftTrigger, left > click);
+  ReportButton(GamepadButton::RightTrigger, right > click);
+}
+
 void Gamepad::ReportButton(GamepadButton button, bool isDown) {
   Gamepad& gamepad = The();
   const size_t index = Index(button);

@@ -17,6 +17,8 @@ class Gamepad {
 
   core::Vector2 LeftStick() const { return _sticks[0]; }  // right and up, to 1
   core::Vector2 RightStick() const { return _sticks[1]; }
+  float LeftTrigger() const { return _triggers.x; }  // how far it is pulled, to 1
+  float RightTrigger() const { return _triggers.y; }
   bool IsDown(GamepadButton button) const { return _down[Index(button)]; }
   bool WasPressed(GamepadButton button) const { return _pressed[Index(button)]; }  // since the last frame
   bool WasReleased(GamepadButton button) const { return _released[Index(button)]; }
@@ -24,6 +26,7 @@ class Gamepad {
   // Devices and scripts report here, at any time.
   static void ReportConnected(bool isConnected);  // everything is let go
   static void ReportSticks(core::Vector2 left, core::Vector2 right);
+  static void ReportTriggers(float left, float right);
   static void ReportButton(GamepadButton button, bool isDown);
 
   // The slow, strong motor and the quick, weak one, from 0 to 1. The last one asked for counts.
@@ -37,6 +40,7 @@ class Gamepad {
 
   bool _isConnected = false;
   std::array<core::Vector2, 2> _sticks;
+  core::Vector2 _triggers;
   std::bitset<16> _down, _pressed, _released, _newPressed, _newReleased;
 };
 

@@ -62,12 +62,13 @@ void Gamepads::Use(int32_t id) {
   Gamepad::ReportConnected(_current != nullptr);
 }
 
-void Gamepads::ReportSticks() const {
+void Gamepads::ReportAxes() const {
   const auto axis = [&](SDL_GameControllerAxis which) {
     return std::max(-1.f, float(SDL_GameControllerGetAxis(_current->controller, which)) / 32767);
   };
   Gamepad::ReportSticks({axis(SDL_CONTROLLER_AXIS_LEFTX), -axis(SDL_CONTROLLER_AXIS_LEFTY)},
                         {axis(SDL_CONTROLLER_AXIS_RIGHTX), -axis(SDL_CONTROLLER_AXIS_RIGHTY)});
+  Gamepad::ReportTriggers(axis(SDL_CONTROLLER_AXIS_TRIGGERLEFT), axis(SDL_CONTROLLER_AXIS_TRIGGERRIGHT));
 }
 
 void Gamepads::OnEvent(const SDL_Event& event) {
@@ -93,17 +94,9 @@ void Gamepads::OnEvent(const SDL_Event& event) {
           button && _current && _current->id == event.cbutton.which)
         Gamepad::ReportButton(*button, event.type == SDL_CONTROLLERBUTTONDOWN);
       break;
-    case SDL_CONTROLLERAXISMOTION: {
-      if (!_current || _current->id != event.caxis.which) break;
-      const bool isPulled = event.caxis.value > 16000;
-      if (event.caxis.axis == SDL_CONTROLLER_AXIS_TRIGGERLEFT)
-        Gamepad::ReportButton(GamepadButton::LeftTrigger, isPulled);
-      else if (event.caxis.axis == SDL_CONTROLLER_AXIS_TRIGGERRIGHT)
-        Gamepad::ReportButton(GamepadButton::RightTrigger, isPulled);
-      else
-        ReportSticks();
+    case SDL_CONTROLLERAXISMOTION:
+      if (_current && _current->id == event.caxis.which) ReportAxes();
       break;
-    }
     default: break;
   }
 }

@@ -16,7 +16,7 @@ class Gamepads {
  private:
   struct Opened;
   void Use(int32_t id);
-  void ReportSticks() const;
+  void ReportAxes() const;
 
   std::vector<std::unique_ptr<Opened>> _opened;
   Opened* _current = nullptr;

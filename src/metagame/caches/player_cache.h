@@ -10,6 +10,7 @@ class IMetagamePlayerCacheReadonly {
   virtual const std::string& Name() const = 0;
   virtual const std::string& ProviderUserPicUrl() const = 0;
   virtual int32_t Trophies() const = 0;
+  virtual int32_t TotalMatches() const = 0;
 };
 
 // What a request will have changed is applied at once, before its answer. Observers hear of it after

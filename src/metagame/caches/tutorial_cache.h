@@ -5,11 +5,18 @@
 namespace metagame {
 
 // How far the player is in each tutorial.
-class IPlayerTutorialCache {
+class IPlayerTutorialCacheReadonly {
  public:
-  virtual ~IPlayerTutorialCache() = default;
+  virtual ~IPlayerTutorialCacheReadonly() = default;
   virtual Tutorials GetCurrentOnboardingTutorial() const = 0;
   virtual int32_t GetTutorialStep(Tutorials tutorial) const = 0;
+  bool HasFinishedOnboarding() const {
+    return GetCurrentOnboardingTutorial() == Tutorials::FinishedOnboarding;
+  }
+};
+
+class IPlayerTutorialCache : public IPlayerTutorialCacheReadonly {
+ public:
   virtual void SetTutorialStep(const std::string& id, int32_t step) = 0;
 };
 

@@ -1,7 +1,64 @@
 #include "presentation/aim/aim_systems.h"
 
+#include "match/simulation/systems/add_system.h"
+#include "presentation/aim/aim_position_systems.h"
+#include "presentation/aim/aim_size_systems.h"
+#include "presentation/aim/error_projection_systems.h"
+#include "presentation/aim/exclamation_mark.h"
+#include "presentation/aim/game_hints_visual_system.h"
+#include "presentation/aim/lucky_score_circle_visual_system.h"
+#include "presentation/input/input_throttle.h"
+
 namespace presentation {
 
-void RegisterAimSystems(match::SystemRegistry&) {}
+void RegisterAimSystems(match::SystemRegistry& registry) {
+  static const match::FeatureOrder features[] = {
+      {"TrajectoryTargetFixedFrameSystems",
+       "Random Polar Visual Systems",
+       {"RemotePlayerErrorVisualSystems", "LocalPlayerErrorVisualSystems",
+        "ExclamationMarkVisibilitySystem"}},
+      {"RemotePlayerErrorVisualSystems",
+       "",
+       {"RemotePlayerTrajectoryTargetVisualSizeSystem", "RemotePlayerTrajectoryTargetVisibilitySystem"}},
+      {"LocalPlayerErrorVisualSystems",
+       "Local Player Error Visual Systems",
+       {"LocalPlayerTrajectoryTargetVisualStrokePositionSystem",
+        "LocalPlayerTrajectoryTargetVisibilitySystem",
+        "LocalPlayerTrajectoryTargetNetStrokingVisualSizeSystem", "LocalPlayerRandomPolarNetInboundsSystem",
+        "LocalPlayerTrajectoryTargetNetPositionSystem", "LocalPlayerErrorVisualTargetPositionSystem"}},
+  };
+  RegisterFeatures(registry, features);
+
+  using match::AddSystem;
+  AddSystem<LocalPlayerTrajectoryTargetVisualStrokePositionSystem>(
+      registry, "LocalPlayerTrajectoryTargetVisualStrokePositionSystem");
+  AddSystem<LocalPlayerTrajectoryTargetVisualFeetPositionSystem>(
+      registry, "LocalPlayerTrajectoryTargetVisualFeetPositionSystem");
+  AddSystem<LocalPlayerTrajectoryTargetVisibilitySystem>(registry,
+                                                         "LocalPlayerTrajectoryTargetVisibilitySystem");
+  AddSystem<LocalPlayerTrajectoryTargetNetStrokingVisualSizeSystem>(
+      registry, "LocalPlayerTrajectoryTargetNetStrokingVisualSizeSystem");
+  AddSystem<LocalPlayerTrajectoryTargetNetPendingStrokeVisualSizeSystem>(
+      registry, "LocalPlayerTrajectoryTargetNetPendingStrokeVisualSizeSystem");
+  AddSystem<LocalPlayerRandomPolarNetInboundsSystem>(registry, "LocalPlayerRandomPolarNetInboundsSystem");
+  AddSystem<LocalPlayerTrajectoryTargetNetPositionSystem>(registry,
+                                                          "LocalPlayerTrajectoryTargetNetPositionSystem");
+  AddSystem<LocalPlayerErrorVisualTargetPositionSystem>(registry,
+                                                        "LocalPlayerErrorVisualTargetPositionSystem");
+  AddSystem<RemotePlayerTrajectoryTargetVisualPositionSystem>(
+      registry, "RemotePlayerTrajectoryTargetVisualPositionSystem");
+  AddSystem<RemotePlayerTrajectoryTargetVisualSizeSystem>(registry,
+                                                          "RemotePlayerTrajectoryTargetVisualSizeSystem");
+  AddSystem<RemotePlayerTrajectoryTargetVisibilitySystem>(registry,
+                                                          "RemotePlayerTrajectoryTargetVisibilitySystem");
+  AddSystem<LuckyScoreCircleVisualSystem>(registry, "LuckyScoreCircleVisualSystem");
+  AddSystem<ExclamationMarkVisibilitySystem>(registry, "ExclamationMarkVisibilitySystem");
+  AddSystem<ExclamationMarkPositionSystem>(registry, "ExclamationMarkPositionSystem");
+  AddSystem<GameHintsVisualSystem>(registry, "GameHintsVisualSystem");
+  registry.Add("LocalPlayerTrajectoryTargetNetAimingVisualSizeSystem", [](match::MatchBuild& build) {
+    return std::make_shared<LocalPlayerTrajectoryTargetNetAimingVisualSizeSystem>(
+        build.Contexts, build.Config, ThrottleOf(build));
+  });
+}
 
 }  // namespace presentation

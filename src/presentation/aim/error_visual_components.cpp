@@ -18,7 +18,7 @@ void Local::SetTargetPositionVisible(bool visible) { Visual->SetTargetPositionVi
 bool Local::NetVisible() const { return Visual->NetVisible(); }
 void Local::SetNetVisible(bool visible) { Visual->SetNetVisible(visible); }
 
-bool RemotePlayerErrorVisualComponent::Visible() const { return Visual->Visible(); }
-void RemotePlayerErrorVisualComponent::SetVisible(bool visible) { Visual->SetVisible(visible); }
+bool RemotePlayerErrorVisualComponent::Visible() const { return Visual->ShowScoreCircle(); }
+void RemotePlayerErrorVisualComponent::SetVisible(bool visible) { Visual->SetShowScoreCircle(visible); }
 
 }  // namespace match

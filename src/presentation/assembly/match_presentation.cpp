@@ -31,7 +31,6 @@
 #include "presentation/ball/ball_shade.h"
 #include "presentation/ball/ball_speed_visual.h"
 #include "presentation/ball/ball_visual.h"
-#include "presentation/ball/trajectory_visual.h"
 #include "presentation/camera/camera_impulse_source.h"
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/camera/official_review_camera.h"
@@ -50,14 +49,12 @@
 #include "presentation/effects/signature_move_court_highlight_area.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/bad_connection_popup_view.h"
-#include "presentation/hud/countdown_timer_view.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "presentation/hud/referee_message_view.h"
 #include "presentation/hud/string_skill_indicator_view.h"
 #include "presentation/hud/stroke_type_indicator_view.h"
 #include "presentation/input/court_view.h"
 #include "presentation/input/gesture_recognizer.h"
-#include "presentation/input/swipe_trail.h"
 
 namespace presentation {
 
@@ -117,6 +114,7 @@ void MatchPresentation::CreateClientMatchObjects(MatchBuildContext& context) {
   const std::shared_ptr<GestureRecognizer> source(&recognizer, [](auto*) {});
   context.Build.Services.Provide<match::ISwipeSource>(source);
   context.Build.Services.Provide(std::shared_ptr<InputThrottle>(source, &source->InputThrottle));
+  recognizer.SwipeParameters = context.Build.Services.Find<match::SwipeTimeGameplayParameters>();
 }
 
 void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext& context) {
@@ -246,30 +244,6 @@ void MatchPresentation::CreateVisualEffects(MatchBuildContext& context, const Ga
   context.Build.Contexts.game.CreateEntity().AddGameEffectsVisual(
       player.player().Id, sweat.Get<LowStaminaVisual>(), splash(SuperStrong), splash(Strong), splash(Medium),
       splash(Weak), smokes(1), smokes(0));
-}
-
-void MatchPresentation::SetupRemotePlayerVisual(MatchBuildContext& context, GameEntity& opponent) {
-  CreateVisualEffects(context, opponent);
-}
-
-void MatchPresentation::SetupLocalPlayerVisual(MatchBuildContext& context, GameEntity& player) {
-  CreateVisualEffects(context, player);
-  const auto trail = _assets->CreateSwipeLineTrail();
-  Pool(*trail->SwipeTrail).SetCamera(_camera->Camera());
-  GameEntity& swipe = context.Build.Contexts.game.CreateEntity();
-  swipe.AddSwipeVisual(trail->SwipeTrail, &Pool(*trail->SwipeTrailColor));
-  swipe.AddOwner(context.LocalPlayer.Id);
-  swipe.isTouchFeedback(true);
-  swipe.isEnableSwipeVisual(true);
-  swipe.AddTrajectoryVisual(&Pool(_assets->CreateTrajectoryVisual()));
-  context.Build.Contexts.game.CreateEntity().AddServiceIndicatorVisual(
-      &Pool(_assets->CreateServerIndicator()));
-
-  CountdownTimerView& countdown = Pool(_assets->CreateCountdownView());
-  GameEntity& timer = context.Build.Contexts.game.CreateEntity();
-  timer.AddOwner(context.LocalPlayer.Id);
-  timer.AddCountdownTimer(&countdown, 0, false);
-  Follow(timer, context.LocalPlayer.Id, {0, 470, 0}, countdown.GetObject());
 }
 
 void MatchPresentation::SetupInitialGameplayCameraState(MatchBuildContext& context, GameEntity& player,

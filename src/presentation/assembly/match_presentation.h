@@ -26,6 +26,7 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   const std::shared_ptr<GameplayViewController>& Screen() const { return _screen; }
 
   void CreateClientMatchObjects(match::MatchBuildContext& context) override;
+  void CreatePhysicalNet(match::MatchBuildContext& context) override;
   void CreateCourtVisualEntities(match::MatchBuildContext& context) override;
   void CreateScoreVisualEntities(match::MatchBuildContext& context) override;
   void CreateArenaAnimationVisualEntities(match::MatchBuildContext& context) override;
@@ -50,6 +51,7 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   void CreateBallPhysics(match::MatchBuildContext& context, match::GameEntity& ball) override;
   void CreateBallShades(match::MatchBuildContext& context) override;
   void CreateServeAreaGlow(match::MatchBuildContext& context) override;
+  void CreateNetHitVisual(match::MatchBuildContext& context) override;
   void SetupAdditiveAudience(match::MatchBuildContext& context) override;
   core::Ref<core::SceneObject> CreateBadConnectionPopup() override;
   void SetupUmpireVOGroup(match::MatchBuildContext& context) override;
@@ -74,6 +76,13 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   void CreateStringTypeIndicator(match::MatchBuildContext& context, int16_t playerId, core::Vector3 offset);
   void Follow(match::GameEntity& indicator, int16_t playerId, core::Vector3 offset, core::SceneObject& view);
   void CreateVisualEffects(match::MatchBuildContext& context, const match::GameEntity& player);
+  void CreateSwipeInput(match::MatchBuildContext& context);
+  void CreateMovementFeedback(match::MatchBuildContext& context);
+  void CreateHints(match::MatchBuildContext& context);
+  void CreateExclamationMark(match::MatchBuildContext& context, int32_t playerId);
+  void CreateStatusSigns(match::MatchBuildContext& context, int32_t playerId);
+  // An entity for something that follows a player, hidden at first.
+  match::GameEntity& CreateFollower(match::MatchBuildContext& context, core::SceneObject& object);
 
   std::vector<core::Ref<core::SceneObject>> _destructionPool;
   std::vector<core::Connection> _drinks;

@@ -100,13 +100,9 @@ SwipeColorToTrajectorySystem::SwipeColorToTrajectorySystem(match::Contexts& cont
     : _swipes(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::TrajectoryVisual, G::Visible))) {}
 
 void SwipeColorToTrajectorySystem::Execute() {
-  for (GameEntity& swipe : _swipes) {
-    // Half as colourful, as bright as before.
-    const core::Color color = swipe.swipeVisual().ColorTrail->GetCurrentColor();
-    const float brightest = std::max({color.r, color.g, color.b});
-    const core::Color grey{brightest, brightest, brightest, 1};
-    swipe.trajectoryVisual().Visual->SetColor(Lerp(color, grey, 0.5f).WithAlpha(1));
-  }
+  for (GameEntity& swipe : _swipes)
+    swipe.trajectoryVisual().Visual->SetColor(
+        HalfSaturated(swipe.swipeVisual().ColorTrail->GetCurrentColor()));
 }
 
 }  // namespace presentation

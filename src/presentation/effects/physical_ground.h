@@ -2,6 +2,6 @@
 
 namespace presentation {
 
-inline constexpr const char* kInputGroundTag = "InputGround";  // of what takes taps
+inline constexpr int kInputGroundLayer = 8;  // of what takes taps
 
 }  // namespace presentation

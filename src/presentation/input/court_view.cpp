@@ -35,9 +35,8 @@ Vector3 CourtView::Forward() const { return _camera->GetTransform().Forward(); }
 Vector3 CourtView::Right() const { return _camera->GetTransform().Right(); }
 
 std::optional<Vector3> CourtView::PickGround(const core::Ray& ray, float maxDistance) const {
-  const auto hit = physics::World::Raycast(ray, maxDistance);
-  if (!hit || !hit->collider || hit->collider->GetObject().tag != kInputGroundTag) return std::nullopt;
-  return hit->point;
+  const auto hit = physics::World::Raycast(ray, maxDistance, {.layers = 1u << kInputGroundLayer});
+  return hit ? std::optional(hit->point) : std::nullopt;
 }
 
 }  // namespace presentation

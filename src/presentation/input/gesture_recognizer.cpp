@@ -2,6 +2,9 @@
 
 #include "engine/core/time.h"
 #include "engine/ui/pointers.h"
+#include "foundation/client/gamepad_cursor.h"
+#include "foundation/client/gamepad_input.h"
+#include "match/simulation/config/swipe_time_gameplay_parameters.h"
 
 namespace presentation {
 
@@ -12,6 +15,12 @@ namespace {
 
 constexpr float kTapDuration = 0.2f, kDoubleTapTime = 0.1f;  // seconds
 constexpr float kReferenceHeight = 1334, kSwipeLength = 110;
+constexpr float kFlickDeadZone = 0.2f, kFlickRelease = 0.6f;  // the share of its peak at which a flick ends
+constexpr float kFlickLength = 575;                           // of a whole pull, as swipes are measured
+constexpr float kAimDeadZone = 0.1f, kAimMaxAngle = 40;       // degrees
+constexpr Vector2 kFlickAnchor{0.5f, 0.3f};                   // of the screen
+
+GestureRecognizer* cursorSuppressor = nullptr;  // the one that takes the gamepad's swipes
 
 double Now() { return core::Time::UnscaledNow(); }
 bool UIClick(Vector2 position) { return ui::Pointers::At(ui::Pointers::ToWorld(position)) != nullptr; }
@@ -21,7 +30,23 @@ bool UIClick(Vector2 position) { return ui::Pointers::At(ui::Pointers::ToWorld(p
 GestureRecognizer::GestureRecognizer()
     : _smallSwipeThreshold(input::Input::ScreenSize().y / kReferenceHeight * kSwipeLength) {}
 
+void GestureRecognizer::SetCursorSuppressed(bool suppressed) {
+  if (cursorSuppressor) foundation::GamepadCursor::Suppressed = suppressed;
+}
+
+void GestureRecognizer::OnEnable() {
+  cursorSuppressor = this;
+  SetCursorSuppressed(true);
+}
+
+void GestureRecognizer::OnDisable() {
+  if (cursorSuppressor != this) return;
+  SetCursorSuppressed(false);
+  cursorSuppressor = nullptr;
+}
+
 void GestureRecognizer::Update() {
+  ProcessGamepadFlick();
   for (const input::Touch& touch : input::Input::Touches()) {
     if (touch.phase == input::TouchPhase::Began && !_fingerId) {
       _fingerId = touch.id;
@@ -67,10 +92,9 @@ void GestureRecognizer::StartSwipeWhenFarEnough(Vector2 position) {
       _processingState == ProcessingState::Unknown || _processingState == ProcessingState::SecondTap;
   if (!isUndecided || !PastSwipeThreshold(position)) return;
   if (_processingState == ProcessingState::SecondTap) Tapped.Raise(_startPosition);
-  const double began = _lastSampleTime;
-  _lastSampleTime = Now();
+  const double before = _lastSampleTime;
   Enqueue(TouchPhase::Began, _startPosition);
-  _lastSampleTime = began;  // its first way counts for the next sample
+  _lastSampleTime = before;  // the way so far counts for the next sample
   _processingState = ProcessingState::Swipe;
 }
 
@@ -107,6 +131,41 @@ void GestureRecognizer::ProcessTouchEnded(Vector2 position) {
       return;
     default: return;
   }
+}
+
+void GestureRecognizer::ProcessGamepadFlick() {
+  const input::Gamepad* gamepad = foundation::GamepadInput::Current();
+  const bool isFree = gamepad && foundation::GamepadCursor::Suppressed && input::Input::Touches().empty();
+  const float strength = isFree ? std::max(gamepad->LeftTrigger(), gamepad->RightTrigger()) : 0;
+  if (strength < kFlickDeadZone) _flickPeak = 0;
+  // On its way back a trigger ends its flick early, and begins no other.
+  if (strength < std::max(kFlickDeadZone, kFlickRelease * _flickPeak)) return EndFlick();
+
+  const Vector2 anchor = Scale(kFlickAnchor, input::Input::ScreenSize());
+  if (!std::exchange(_flicking, true)) {
+    _flickEnd = anchor;
+    ProcessTouchBegan(anchor);
+  }
+  _flickPeak = std::max(_flickPeak, strength);
+  const float aim = std::abs(gamepad->RightStick().x) < kAimDeadZone ? 0 : gamepad->RightStick().x;
+  const float angle = kAimMaxAngle * aim * std::abs(aim) * core::kDegreesToRadians;
+  const Vector2 target =
+      anchor + Vector2{std::sin(angle), std::cos(angle)} * (_flickPeak * FlickLengthPixels());
+  if (target == _flickEnd) return ProcessTouchStationary(_flickEnd);
+  _flickEnd = target;
+  ProcessTouchMoved(target);
+}
+
+void GestureRecognizer::EndFlick() {
+  if (!std::exchange(_flicking, false)) return;
+  // A match that has seen a swipe's beginning must see its end, too.
+  if (_processingState == ProcessingState::Swipe) return ProcessTouchEnded(_flickEnd);
+  _processingState = ProcessingState::Idle;
+}
+
+float GestureRecognizer::FlickLengthPixels() const {
+  const float unitsPerPixel = SwipeParameters ? SwipeParameters->LengthNormalizationWithSwipeLength(1) : 0;
+  return unitsPerPixel > 0 ? kFlickLength / unitsPerPixel : 0;
 }
 
 // Up and down half of the way is enough.

@@ -4,17 +4,28 @@
 #include "engine/input/input.h"
 #include "presentation/input/input_throttle.h"
 
+namespace match {
+class SwipeTimeGameplayParameters;
+}
+
 namespace presentation {
 
-// Tells taps from swipes during a match. Touches on widgets are none of its business.
+// Tells taps from swipes during a match. Touches on widgets are none of its business. A gamepad swipes with a
+// trigger: the further it is pulled, the longer, and the right stick aims.
 class GestureRecognizer : public core::Behaviour, public match::ISwipeSource {
  public:
   GestureRecognizer();
 
   presentation::InputThrottle InputThrottle;
+  std::shared_ptr<const match::SwipeTimeGameplayParameters> SwipeParameters;  // null: no swipes by gamepad
   std::vector<match::RawInput> Consume() override { return InputThrottle.Consume(); }
 
+  // While a match takes the gamepad's swipes, popups over it may want its cursor.
+  static void SetCursorSuppressed(bool suppressed);
+
  protected:
+  void OnEnable() override;
+  void OnDisable() override;
   void Update() override;
 
  private:
@@ -25,6 +36,9 @@ class GestureRecognizer : public core::Behaviour, public match::ISwipeSource {
   void ProcessTouchMoved(core::Vector2 position);
   void ProcessTouchStationary(core::Vector2 position);
   void ProcessTouchEnded(core::Vector2 position);
+  void ProcessGamepadFlick();
+  void EndFlick();
+  float FlickLengthPixels() const;
   void StartSwipeWhenFarEnough(core::Vector2 position);
   bool PastSwipeThreshold(core::Vector2 position) const;
   void Enqueue(match::TouchPhase phase, core::Vector2 position);
@@ -34,6 +48,10 @@ class GestureRecognizer : public core::Behaviour, public match::ISwipeSource {
   core::Vector2 _startPosition;
   double _gestureStartTime = 0, _lastTapTime = 0, _lastSampleTime = 0;
   const float _smallSwipeThreshold;  // pixels
+
+  bool _flicking = false;
+  float _flickPeak = 0;
+  core::Vector2 _flickEnd;
 };
 
 }  // namespace presentation

@@ -1,5 +1,7 @@
 #include "presentation/input/input_throttle.h"
 
+#include "match/simulation/systems/match_build.h"
+
 namespace presentation {
 
 using match::RawInput;
@@ -48,6 +50,11 @@ float InputThrottle::GetThrottledSwipeTime() const {
   float time = _consumedSwipeTime;
   for (size_t i = 0; i < CurrentSlice(); ++i) time += _queue[i].DeltaTime;
   return time;
+}
+
+std::shared_ptr<InputThrottle> ThrottleOf(const match::MatchBuild& build) {
+  auto throttle = build.Services.Find<InputThrottle>();
+  return throttle ? throttle : std::make_shared<InputThrottle>();
 }
 
 }  // namespace presentation

@@ -2,6 +2,10 @@
 
 #include "match/rules/input/swipe_source.h"
 
+namespace match {
+struct MatchBuild;
+}
+
 namespace presentation {
 
 // Swipe samples on their way from frames to the match's fixed steps. Pictures may look at what waits; only
@@ -25,5 +29,8 @@ class InputThrottle {
   match::RawInput _currentBegin;
   float _consumedSwipeTime = 0;
 };
+
+// That of the match's player. Who plays by script has no finger to show: it stays empty.
+std::shared_ptr<InputThrottle> ThrottleOf(const match::MatchBuild& build);
 
 }  // namespace presentation

@@ -1,11 +1,12 @@
 #include "presentation/input/swipe_trail.h"
 
-#include "engine/core/random.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/core/tween.h"
 #include "engine/render/camera.h"
 #include "engine/render/effects.h"
+#include "presentation/effects/billboard.h"
+#include "presentation/effects/ground_shapes.h"
 #include "presentation/gameplay_assets_factory.h"
 
 namespace presentation {
@@ -16,24 +17,41 @@ using core::Vector3;
 namespace {
 
 constexpr float kHeight = 0.2f;  // above the court
-constexpr int kSteps = 30;
+constexpr int kSteps = 24;
 constexpr float kTimeToFullPlump = 1.2f, kMaxPlump = 2;  // seconds, and times the width
 constexpr float kReturnDelay = 0.2f, kLongestReturn = 1, kReturnPerMetre = 0.5f;
 
-const core::Gradient& StartColors() {
-  static const core::Gradient colors({{0, Color{0.35f, 0.86f, 1}}, {1, Color{0.35f, 0.86f, 1}}}, {});
-  return colors;
+constexpr Color kWhite = Color::White, kCyan{0.5f, 0.91f, 1}, kBlue{0.22f, 0.72f, 1},
+                kYellow{1, 0.88f, 0.29f}, kOrange{1, 0.54f, 0.12f};
+
+// The colours of the tail, the middle and the head, by how fast the swipe is.
+Color Along(float ratio, Color slow, Color fast) {
+  return Lerp(slow, fast, core::SmoothStep(0, 1, (ratio - 0.35f) / 0.35f));
 }
-const core::Gradient& MidColors() {
-  static const core::Gradient colors(
-      {{0, Color{0.45f, 0.95f, 0.85f}}, {0.5f, Color{1, 0.85f, 0.24f}}, {1, Color{1, 0.72f, 0.15f}}}, {});
-  return colors;
+Color StartColor(float ratio) { return Along(ratio, kWhite, kCyan); }
+Color MidColor(float ratio) { return Along(ratio, kCyan, kYellow); }
+Color EndColor(float ratio) { return Along(ratio, kBlue, kOrange); }
+
+// Fades towards both edges of a line.
+std::shared_ptr<render::Material> SoftGlow() {
+  static const auto material = [] {
+    constexpr int height = 32;
+    auto profile = std::make_shared<render::Texture>(1, height);
+    for (int y = 0; y < height; ++y)
+      profile->SetPixel(0, y,
+                        kWhite.WithAlpha(std::pow(std::sin((float(y) + 0.5f) / height * core::kPi), 2.f)));
+    auto made = std::make_shared<render::Material>(*render::CoveringGlow());
+    made->SetTexture("_MainTex", profile);
+    return made;
+  }();
+  return material;
 }
-const core::Gradient& EndColors() {
-  static const core::Gradient colors(
-      {{0, Color{0.6f, 1, 0.72f}}, {0.5f, Color{1, 0.62f, 0.1f}}, {1, Color{1, 0.32f, 0.1f}}}, {});
-  return colors;
-}
+
+struct LineLook {
+  float tail, head, alpha;  // metres
+};
+constexpr std::array<LineLook, 3> kLines = {{{0.15f, 0.75f, 0.6f}, {0.06f, 0.3f, 1}, {0, 0.09f, 0.95f}}};
+constexpr size_t kCore = 2;
 
 }  // namespace
 
@@ -42,23 +60,54 @@ SwipeTrailLineColor& GameplayAssetsFactory::CreateSwipeLineTrailColor() const {
 }
 
 std::shared_ptr<SwipeTrailWrapper> GameplayAssetsFactory::CreateSwipeLineTrail() const {
-  core::SceneObject& object = core::SceneObject::Create("SwipeLineTrail");
-  auto& line = object.Add<render::LineRenderer>();
-  line.SetSharedMaterial(render::CoveringGlow());
-  line.startWidth = 0.12f;
-  line.endWidth = 0.34f;
-  line.SetEnabled(false);
-  auto& trail = object.Add<SwipeLineTrail>();
-  trail._startWidth = line.startWidth;
-  trail._endWidth = line.endWidth;
+  auto& trail = core::SceneObject::Create("SwipeLineTrail").Add<SwipeLineTrail>();
   return std::make_shared<SwipeTrailWrapper>(SwipeTrailWrapper{&trail, &CreateSwipeLineTrailColor()});
 }
 
-render::LineRenderer& SwipeLineTrail::Line() const { return *GetObject().Get<render::LineRenderer>(); }
+void SwipeLineTrail::Awake() {
+  for (size_t i = 0; i < kLines.size(); ++i) {
+    auto& line = core::SceneObject::Create("Line", &GetTransform()).Add<render::LineRenderer>();
+    line.SetSharedMaterial(i == 0 ? SoftGlow() : render::CoveringGlow());
+    line.facing = render::Ribbon::Facing::Ground;
+    line.inWorld = false;  // so that the whole can be shaken
+    line.sortingOrder = int(i);
+    line.points.resize(kSteps + 1);
+    _lines[i] = &line;
+  }
+  _lines[kCore]->colors = core::Gradient({}, {{0.25f, 0}, {0.6f, 0.85f}, {1, 0.95f}});
 
-void SwipeLineTrail::Show() { Line().SetEnabled(true); }
-void SwipeLineTrail::Hide() { Line().SetEnabled(false); }
-void SwipeLineTrail::SetGradient(const core::Gradient& gradient) { Line().colors = gradient; }
+  core::SceneObject& head = core::SceneObject::Create("Head", &GetTransform());
+  head.Add<Billboard>();
+  _head = &head.GetTransform();
+  const auto sign = [&](const char* name, std::shared_ptr<render::Mesh> mesh, int order) {
+    auto& renderer = ground::AddShape(name, head.GetTransform(), std::move(mesh), order);
+    renderer.GetTransform().SetLocalRotation(core::Quaternion::Euler(-90, 0, 0));
+    return &renderer;
+  };
+  const auto disc = [](float radius, Color middle, Color rim, float edge) {
+    return ground::Disc({radius, radius}, middle, rim, edge);
+  };
+  _headColor = sign("Light",
+                    ground::Joined({disc(0.38f, kWhite.WithAlpha(0.75f), kWhite.WithAlpha(0), 0),
+                                    disc(0.15f, kWhite, kWhite, 1)}),
+                    10);
+  sign("Ring",
+       ground::Joined({disc(0.1f, kWhite, kWhite, 1), ground::Ring(0.25f, 0.285f, kWhite.WithAlpha(0.75f))}),
+       11);
+  GetObject().SetActive(false);
+}
+
+void SwipeLineTrail::Show() { GetObject().SetActive(true); }
+void SwipeLineTrail::Hide() { GetObject().SetActive(false); }
+
+void SwipeLineTrail::SetGradient(const core::Gradient& gradient) {
+  const auto& keys = gradient.Colors();
+  for (size_t i = 0; i < kCore; ++i)
+    _lines[i]->colors = core::Gradient(
+        keys,
+        {{0, 0}, {0.25f, 0.75f * kLines[i].alpha}, {0.6f, 0.95f * kLines[i].alpha}, {1, kLines[i].alpha}});
+  if (!keys.empty()) _headColor->OwnMaterial().SetColor("_Color", keys.back().color);
+}
 
 Vector3 SwipeLineTrail::OnCourt(core::Vector2 pixel) const {
   const render::Camera* camera = _camera ? _camera.Get() : render::Camera::Main();
@@ -71,23 +120,35 @@ Vector3 SwipeLineTrail::OnCourt(core::Vector2 pixel) const {
 void SwipeLineTrail::SetSwipePosition(core::Vector2 position, core::Vector2 startPosition) {
   SetSwipePosition(OnCourt(position), OnCourt(startPosition));
   const float touched = float(core::Time::Now() - _startTouchTime);
-  Line().endWidth = core::Lerp(_endWidth, _endWidth * kMaxPlump, touched / kTimeToFullPlump);
+  ShowWidth(core::Lerp(1, kMaxPlump, touched / kTimeToFullPlump), 1);
 }
 
 void SwipeLineTrail::SetSwipePosition(Vector3 end, Vector3 start) {
-  _magnitude = Distance(end, start);
-  auto& points = Line().points;
-  points.resize(kSteps);
-  for (int i = 0; i < kSteps; ++i) points[size_t(i)] = Lerp(start, end, float(i) / kSteps);
+  _start = start;
+  _end = end;
+  Place(start, end);
+}
+
+void SwipeLineTrail::Place(Vector3 start, Vector3 end) {
+  for (const auto& line : _lines)
+    for (int i = 0; i <= kSteps; ++i) line->points[size_t(i)] = Lerp(start, end, float(i) / kSteps);
+  _head->SetLocalPosition(end);
+}
+
+void SwipeLineTrail::ShowWidth(float head, float all) {
+  for (size_t i = 0; i < kLines.size(); ++i) {
+    _lines[i]->startWidth = kLines[i].tail * all;
+    _lines[i]->endWidth = kLines[i].head * head * all;
+  }
+  _head->SetLocalScale(Vector3::One * all);
 }
 
 void SwipeLineTrail::Touch() {
-  core::Tween::KillAll(*this);
-  Line().startWidth = _startWidth;
-  Line().endWidth = _endWidth;
   // Said anew in every frame of a swipe: only the first counts.
-  if (!_isTouching) _startTouchTime = core::Time::Now();
-  _isTouching = true;
+  if (std::exchange(_isTouching, true)) return;
+  core::Tween::KillAll(*this);
+  ShowWidth(1, 1);
+  _startTouchTime = core::Time::Now();
 }
 
 void SwipeLineTrail::Untouch() {
@@ -95,15 +156,11 @@ void SwipeLineTrail::Untouch() {
 }
 
 void SwipeLineTrail::ReturnToHead() {
-  if (Line().points.empty()) return;
-  const float seconds = core::Clamp(_magnitude * kReturnPerMetre, 0.1f, kLongestReturn);
+  const float seconds = core::Clamp(Distance(_start, _end) * kReturnPerMetre, 0.1f, kLongestReturn);
   core::Tween::Run(*this, seconds,
-                   [this, points = Line().points, start = Line().startWidth, end = Line().endWidth](float t) {
-                     render::LineRenderer& line = Line();
-                     line.startWidth = start * (1 - t);
-                     line.endWidth = end * (1 - t);
-                     for (size_t i = 0; i < points.size() && i < line.points.size(); ++i)
-                       line.points[i] = Lerp(points[i], points.back(), t);
+                   [this](float t) {
+                     ShowWidth(1, 1 - t);
+                     Place(Lerp(_start, _end, t), _end);
                    })
       .Eased(core::Ease::Linear)
       .Delayed(kReturnDelay);
@@ -111,22 +168,22 @@ void SwipeLineTrail::ReturnToHead() {
 
 void SwipeLineTrail::AnimateLateInput() {
   constexpr float seconds = 0.5f, strength = 0.5f, swings = 15;
-  core::Tween::Run(GetObject(), seconds, [this, points = Line().points](float t) {
-    const float way = strength * (1 - t) * std::sin(t * swings * 2 * core::kPi);
-    auto& shaken = Line().points;
-    for (size_t i = 0; i < points.size() && i < shaken.size(); ++i)
-      shaken[i] = points[i] + Vector3::Right * way;
+  core::Tween::Run(GetObject(), seconds, [this](float t) {
+    GetTransform().SetPosition(Vector3::Right * (strength * (1 - t) * std::sin(t * swings * 2 * core::kPi)));
   }).Eased(core::Ease::Linear);
 }
 
 const core::Gradient& SwipeTrailLineColor::GetGradient(float colorRatio) {
-  _end = EndColors().Evaluate(colorRatio);
-  _gradient = core::Gradient(
-      {{0, StartColors().Evaluate(colorRatio)}, {0.5f, MidColors().Evaluate(colorRatio)}, {1, _end}},
-      {{0, 0.25f}, {1, 1}});
+  _end = EndColor(colorRatio);
+  _gradient = core::Gradient({{0, StartColor(colorRatio)}, {0.5f, MidColor(colorRatio)}, {1, _end}}, {});
   return _gradient;
 }
 
-void SwipeTrailLineColor::Touch() { _end = EndColors().Evaluate(0); }
+void SwipeTrailLineColor::Touch() { _end = EndColor(0); }
+
+Color HalfSaturated(Color color) {
+  const float brightest = std::max({color.r, color.g, color.b});
+  return Lerp(color, {brightest, brightest, brightest}, 0.5f).WithAlpha(1);
+}
 
 }  // namespace presentation

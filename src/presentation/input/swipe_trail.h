@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/behaviour.h"
-#include "engine/core/ease.h"
 #include "engine/core/gradient.h"
 #include "engine/core/vector.h"
 #include "engine/render/camera.h"
@@ -9,6 +8,7 @@
 namespace render {
 class Camera;
 class LineRenderer;
+class MeshRenderer;
 }  // namespace render
 
 namespace presentation {
@@ -41,7 +41,8 @@ class ISwipeTrailColor {
   virtual core::SceneObject& Object() const = 0;
 };
 
-// Lies on the court. Its head grows while the finger stays down, and the line slides into it afterwards.
+// Lies on the court: light around a coloured line with a white core, and a ring around its head, which grows
+// while the finger stays down. Afterwards the line slides into its head.
 class SwipeLineTrail : public core::Behaviour, public ISwipeTrail {
  public:
   void Show() override;
@@ -55,14 +56,20 @@ class SwipeLineTrail : public core::Behaviour, public ISwipeTrail {
   void Touch() override;
   void Untouch() override;
 
+ protected:
+  void Awake() override;
+
  private:
-  friend class GameplayAssetsFactory;
-  render::LineRenderer& Line() const;
   core::Vector3 OnCourt(core::Vector2 pixel) const;
   void ReturnToHead();
+  void Place(core::Vector3 start, core::Vector3 end);
+  void ShowWidth(float head, float all);  // as multiples of the usual ones
 
   core::Ref<render::Camera> _camera;
-  float _startWidth = 0, _endWidth = 0, _magnitude = 0;
+  std::array<core::Ref<render::LineRenderer>, 3> _lines;  // light, colour, core
+  core::Ref<core::Transform> _head;
+  core::Ref<render::MeshRenderer> _headColor;
+  core::Vector3 _start, _end;
   double _startTouchTime = 0;
   bool _isTouching = false;
 };
@@ -82,6 +89,8 @@ class SwipeTrailLineColor : public core::Behaviour, public ISwipeTrailColor {
   core::Gradient _gradient;
   core::Color _end;
 };
+
+core::Color HalfSaturated(core::Color color);  // as bright as before
 
 struct SwipeTrailWrapper {
   core::Ref<SwipeLineTrail> SwipeTrail;

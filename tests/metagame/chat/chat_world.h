@@ -11,6 +11,7 @@ struct FakePlayer final : IMetagamePlayerCacheReadonly {
   const std::string& Name() const override { return name; }
   const std::string& ProviderUserPicUrl() const override { return picture; }
   int32_t Trophies() const override { return 100; }
+  int32_t TotalMatches() const override { return 0; }
 };
 
 // Writes down what is done to it.
@@ -22,6 +23,7 @@ struct FakeClub final : IMetagameClubCache {
   bool IsInAClub() const override { return !id.empty(); }
   const std::string& ClubId() const override { return id; }
   int32_t Trophies() const override { return score; }
+  int32_t TotalMatches() const override { return 0; }
   bool HasFullClubInformation() const override { return isFull; }
   void SetClubScore(int32_t newScore) override { score = newScore; }
   void AddMember(const ClubMember& member) override { changes += "+" + member.Id; }

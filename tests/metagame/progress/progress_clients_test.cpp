@@ -76,6 +76,7 @@ struct FakeCaches final : IPlayerTutorialCache,
   const std::string& Name() const override { return text; }
   const std::string& ProviderUserPicUrl() const override { return text; }
   int32_t Trophies() const override { return 0; }
+  int32_t TotalMatches() const override { return 0; }
   void AddTrophies(int32_t delta) override { log += "trophies" + std::to_string(delta) + " "; }
   void AddSoftCurrency(int32_t value) override { log += "coins" + std::to_string(value) + " "; }
   void AddHardCurrency(int32_t value) override { log += "gems" + std::to_string(value) + " "; }

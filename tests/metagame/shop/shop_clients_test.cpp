@@ -52,6 +52,7 @@ struct FakeTrade final : IMetagameCardTradeCache, IPlayerInventoryCache, IMetaga
   const std::string& Name() const override { return text; }
   const std::string& ProviderUserPicUrl() const override { return text; }
   int32_t Trophies() const override { return 0; }
+  int32_t TotalMatches() const override { return 0; }
   void AddTrophies(int32_t) override {}
   void AddSoftCurrency(int32_t) override {}
   void AddHardCurrency(int32_t) override {}

@@ -47,8 +47,8 @@ float TimeScaleOf(const MatchData& match, const GameplayContent& content) {
   return slowdown > 0 ? 1 / slowdown : match.TimeScale;
 }
 
-std::shared_ptr<const GameplayConfig> CreateConfig(const ClientMatchContent& content,
-                                                   const ClientMatch::Settings& settings) {
+std::shared_ptr<GameplayConfig> CreateConfig(const ClientMatchContent& content,
+                                             const ClientMatch::Settings& settings) {
   const auto config = std::make_shared<GameplayConfig>(
       content.Gameplay, settings.RemoteConfig, settings.Terrain,
       IntermissionParameters::Standard(settings.RemoteConfig.FixedDeltaTime));
@@ -87,13 +87,16 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
                                           : std::make_shared<NullMatchPresentation>()),
       _contexts(std::make_shared<RudaraContexts>(TimeScaleOf(_match, *content.Gameplay), _match.Seed)) {
   _contexts->time.FixedStep = settings.RemoteConfig.FixedDeltaTime;
+  const auto config = CreateConfig(content, settings);
   MatchBuild build{.Contexts = *_contexts,
-                   .Config = CreateConfig(content, settings),
+                   .Config = config,
                    .RemoteConfig = std::make_shared<GameplayRemoteConfig>(settings.RemoteConfig),
                    .EntityCopy = std::make_shared<EntityCopyHandler>(),
                    .ForfeitAllowed = _match.IsAnyForfeitTypeAllowed(),
                    .Services = std::move(settings.Services)};
   build.Services.Provide(_client);
+  // The player may change his swipes' sensitivity during practice.
+  build.Services.Provide(std::shared_ptr<SwipeTimeGameplayParameters>(config, &config->SwipeTimeParameters));
   build.Services.Provide(_waitTimer);
   const auto nobody = std::make_shared<NullAnalytics>();
   ProvideUnlessThere<IGameplayAnalytics>(build.Services, nobody);

@@ -17,6 +17,8 @@ class IGameplayAnalytics {
 
   // For the event that ends the match.
   virtual void SetTimeScaleMonitoringResults(float expected, float min, float max) = 0;
+  // A player is shown to have a bad connection.
+  virtual void HighLatencyIndicator(int16_t /*latency*/, int32_t /*playerId*/) {}
 };
 
 class IConnectionAnalytics {

@@ -41,6 +41,8 @@ class IRuntimeConfiguration {
 
   virtual match::PowerDumpType PowerDumpType() const { return match::PowerDumpType::AbsoluteWhole; }
   virtual bool HandicappedReach() const { return false; }
+  virtual bool SwipeBar() const { return false; }             // shows how strong the swipe is
+  virtual bool UseFakeNetProjection() const { return true; }  // shows simpler what the net takes of the aim
   virtual bool StatsOverride() const { return false; }
   virtual std::string StatsOverrideInfo() const { return {}; }
   virtual float CustomSlowdownFactor() const { return -1; }

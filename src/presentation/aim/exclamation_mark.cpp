@@ -1,0 +1,90 @@
+#include "presentation/aim/exclamation_mark.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/render/material.h"
+#include "engine/render/renderer.h"
+#include "engine/render/solids.h"
+#include "match/model/components/ball_score_component.h"
+#include "match/model/components/character_visual_component.h"
+#include "match/model/components/exclamation_mark_component.h"
+#include "match/model/components/gameplay_attributes_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/root_transform_component.h"
+#include "match/model/components/stroke_contact_component.h"
+#include "match/model/components/visibility_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/config/skills_attributes.h"
+#include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/effects/billboard.h"
+#include "presentation/gameplay_assets_factory.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using G = match::GameMatcher;
+
+namespace {
+
+// His skills make up for a ball that is far away or comes too early.
+bool HasCatchSkill(const GameEntity& player) {
+  const auto& contact = player.strokeContact();
+  return contact.LongCatch ||
+         (player.hasGameplayAttributes() &&
+          player.gameplayAttributes().CharacterAttributes->StringSkillsAttributes().QuickCatch.HasEffect(
+              contact.ScoreVariables.HandicapTime));
+}
+
+}  // namespace
+
+ExclamationMark& GameplayAssetsFactory::CreateExclamationMarkVisual() const {
+  using render::Knob;
+  static const auto mesh = [] {
+    const auto paint = render::Paint::Hex("FFD23A", "F58A12", "7A2E00");
+    render::Solids solids;
+    solids.Hull({Knob::Ball({0, 0.5f, 0}, 0.09f), Knob::Ball({0, 0.24f, 0}, 0.05f)}, paint);
+    solids.Hull({Knob::Ball({0, 0.07f, 0}, 0.065f)}, paint);
+    return std::make_shared<render::Mesh>(solids.Take("ExclamationMark"));
+  }();
+  core::SceneObject& object = core::SceneObject::Create("ExclamationMark");
+  object.Add<render::MeshFilter>(mesh);
+  object.Add<render::MeshRenderer>(std::make_shared<render::Material>()).castShadows = false;
+  object.Add<Billboard>();
+  auto& mark = object.Add<ExclamationMark>();
+  mark.SetVisible(false);
+  return mark;
+}
+
+void ExclamationMark::SetVisible(bool visible) { GetObject().SetActive(visible); }
+
+ExclamationMarkVisibilitySystem::ExclamationMarkVisibilitySystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _marks(contexts.game.GetGroup(G::AllOf(G::ExclamationMark, G::Visibility))),
+      _balls(contexts.game.GetGroup(G::BallScore)) {}
+
+void ExclamationMarkVisibilitySystem::Execute() {
+  for (GameEntity& mark : _marks) {
+    const auto& [ownerId, visual] = mark.exclamationMark();
+    for (const GameEntity& ball : _balls)
+      for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(ownerId))
+        mark.visibility().SetVisible(player.hasReceiver() && player.hasStrokeContact() &&
+                                     !HasCatchSkill(player) &&
+                                     ball.ballScore().Score <= visual->MinScoreToShow());
+  }
+}
+
+ExclamationMarkPositionSystem::ExclamationMarkPositionSystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _receivers(contexts.game.GetGroup(G::AllOf(G::CharacterVisual, G::Player, G::Receiver))) {}
+
+void ExclamationMarkPositionSystem::Execute() {
+  constexpr core::Vector3 above{0, 0.5f, 0};
+  for (const GameEntity& receiver : _receivers)
+    for (GameEntity& mark : _contexts.game.GetEntitiesWithExclamationMark(receiver.player().Id))
+      mark.rootTransform().Transform->SetPosition(receiver.characterVisual().Visual->HeadSpine().Position() +
+                                                  above);
+}
+
+}  // namespace presentation

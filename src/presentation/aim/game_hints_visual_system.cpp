@@ -1,0 +1,109 @@
+#include "presentation/aim/game_hints_visual_system.h"
+
+#include "engine/core/scene_object.h"
+#include "match/model/components/metagame_cache_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/server_component.h"
+#include "match/model/components/swipe_to_serve_visual_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "metagame/caches/player_cache.h"
+#include "metagame/caches/tutorial_cache.h"
+#include "presentation/input/swipe_helper.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using G = match::GameMatcher;
+using S = match::GameStateMatcher;
+
+namespace {
+
+SwipeHelper& Guide(const GameEntity& hint) { return *hint.swipeToServeVisual().Visual; }
+
+void Place(const GameEntity& hint, core::Vector3 server) {
+  const float side = server.x >= 0 ? -1.f : 1.f, half = server.z >= 0 ? 1.f : -1.f;
+  core::Transform& guide = Guide(hint).GetTransform();
+  guide.SetPosition({0.1f * side, 0, 7 * half});
+  guide.SetRotation(core::Quaternion::Euler(0, half > 0 ? 180 - 15 * side : 15 * side, 0));
+}
+
+void TurnOff(GameEntity& hint) {
+  hint.isShowing(false);
+  hint.isScheduled(false);
+  Guide(hint).GetObject().SetActive(false);
+}
+
+}  // namespace
+
+GameHintsVisualSystem::GameHintsVisualSystem(match::Contexts& contexts)
+    : _hints(contexts.game.GetGroup(G::SwipeToServeVisual)),
+      _unscheduled(contexts.game.GetGroup(G::SwipeToServeVisual.NoneOf(G::Scheduled, G::Showing))),
+      _scheduled(contexts.game.GetGroup(G::AllOf(G::SwipeToServeVisual, G::Scheduled).NoneOf(G::Showing))),
+      _visible(contexts.game.GetGroup(G::AllOf(G::SwipeToServeVisual, G::Showing))),
+      _servers(contexts.game.GetGroup(G::AllOf(G::LocalPlayer, G::Server, G::Position))),
+      _nonServers(contexts.game.GetGroup(G::LocalPlayer.NoneOf(G::Server))),
+      _caches(contexts.game.GetGroup(G::MetagameCache)),
+      _startRallies(contexts.gameState.GetGroup(S::StartRally)),
+      _onboarding(contexts.gameState.GetGroup(S::OnboardFullMatch)),
+      _ended(contexts.gameState.GetGroup(S::AllOf(S::LocalGameState, S::EndGame))) {}
+
+void GameHintsVisualSystem::Execute() {
+  for (const GameEntity& entity : _caches) {
+    const auto& caches = entity.metagameCache();
+    const bool isExperienced = caches.TutorialCache->HasFinishedOnboarding();
+    if (isExperienced && _onboarding.IsEmpty()) continue;
+    for (const GameEntity& server : _servers) {
+      if (!isExperienced && WantsHint(server, *caches.PlayerCache)) Schedule(SwipeToServeTicksCooldown);
+      if (!_onboarding.IsEmpty()) Schedule(SwipeToServeTicksCooldown * 3);
+    }
+    TurnOnWhenServing();
+    TurnOffWhenNotServing();
+    if (!_startRallies.IsEmpty())
+      for (GameEntity& hint : _hints) TurnOff(hint);
+  }
+}
+
+// On second serves. In the second and the third match the player is left alone.
+bool GameHintsVisualSystem::WantsHint(const GameEntity& server,
+                                      const metagame::IMetagamePlayerCacheReadonly& player) {
+  return server.server().TimesTried > 0 && player.TotalMatches() != 1 && player.TotalMatches() != 2;
+}
+
+void GameHintsVisualSystem::Schedule(int32_t cooldown) {
+  if (!_ended.IsEmpty()) return;
+  for (GameEntity& hint : _unscheduled) {
+    Guide(hint).GetObject().SetActive(false);
+    hint.swipeToServeVisual().TicksRemaining = SwipeToServeTicksDuration;
+    hint.swipeToServeVisual().TicksCooldown = cooldown;
+    hint.isScheduled(true);
+  }
+}
+
+void GameHintsVisualSystem::TurnOnWhenServing() {
+  for (const GameEntity& server : _servers) {
+    for (GameEntity& hint : _visible)
+      if (--hint.swipeToServeVisual().TicksRemaining < 1) TurnOff(hint);
+    if (_ended.IsEmpty())
+      for (GameEntity& hint : _scheduled) {
+        if (--hint.swipeToServeVisual().TicksCooldown >= 1) continue;
+        hint.isShowing(true);
+        hint.isScheduled(false);
+        Guide(hint).GetObject().SetActive(true);
+      }
+    for (const GameEntity& hint : _visible) Place(hint, server.position().Position);
+  }
+}
+
+void GameHintsVisualSystem::TurnOffWhenNotServing() {
+  if (_nonServers.IsEmpty()) return;
+  for (GameEntity& hint : _hints) {
+    TurnOff(hint);
+    hint.isBlocked(false);
+  }
+}
+
+}  // namespace presentation

@@ -1,0 +1,163 @@
+#include "presentation/aim/ground_target_visual.h"
+
+#include "engine/core/routine.h"
+#include "engine/core/scene_object.h"
+#include "engine/core/tween.h"
+#include "engine/render/material.h"
+#include "engine/render/renderer.h"
+#include "engine/render/text.h"
+#include "presentation/effects/ground_shapes.h"
+#include "presentation/gameplay_assets_factory.h"
+
+namespace presentation {
+
+using core::Color;
+using core::Vector2;
+using core::Vector3;
+using match::GroundTargetParameters;
+
+namespace {
+
+constexpr float kDelayBeforeDestruction = 0.5f, kFadeOut = 0.25f, kHighlightLerp = 0.2f, kHighlight = 0.1f;
+constexpr float kColorFade = 0.4f;
+constexpr float kBorder = 0.08f;  // metres
+
+// Of a square of one metre that will be stretched to this size.
+std::shared_ptr<render::Mesh> Borders(Vector2 size, Color mask) {
+  const Vector2 width{kBorder / size.x, kBorder / size.y};
+  std::vector<core::Rect> strips;
+  if (mask.r > 0) strips.push_back({-0.5f, -0.5f, width.x, 1});
+  if (mask.g > 0) strips.push_back({-0.5f, -0.5f, 1, width.y});
+  if (mask.b > 0) strips.push_back({0.5f - width.x, -0.5f, width.x, 1});
+  if (mask.a > 0) strips.push_back({-0.5f, 0.5f - width.y, 1, width.y});
+  return ground::Rects(strips, Color::White);
+}
+
+Color At(const std::vector<Color>& cycle, int32_t hits, Color plain) {
+  return hits == 0 || cycle.empty() ? plain : cycle[size_t(hits - 1) % cycle.size()];
+}
+
+}  // namespace
+
+GroundTargetVisual& GameplayAssetsFactory::CreateGroundTarget() const {
+  return core::SceneObject::Create("GroundTarget").Add<GroundTargetVisual>();
+}
+
+void GroundTargetVisual::Awake() {
+  _fill = &ground::AddShape("Fill", GetTransform(), ground::Square(Color::White));
+  _border = &ground::AddShape("Border", GetTransform(), nullptr, 1);
+}
+
+Vector3 GroundTargetVisual::GetPosition() const { return GetTransform().Position(); }
+Vector3 GroundTargetVisual::GetLocalScale() const { return GetTransform().LocalScale(); }
+
+void GroundTargetVisual::SetupWithParameters(const GroundTargetParameters& parameters) {
+  _targetAreaRect = parameters.TargetAreaRect;
+  GetTransform().SetPosition(parameters.Position);
+  GetTransform().SetLocalScale({parameters.Scale.x, 1, parameters.Scale.y});
+  _points = parameters.Points;
+  _targetType = parameters.Target;
+  _colors = parameters.Colors;
+  if (_textPoints) _textPoints->GetObject().Destroy();
+  _textPoints = nullptr;
+  if (_points > 0 && parameters.PointsScale > 0) SetPoints(parameters);
+  _border->GetObject().Get<render::MeshFilter>()->SetSharedMesh(
+      Borders(parameters.Scale, parameters.BorderMask));
+  SetTargetColor(NormalColors());
+  if (parameters.FadeInOnSetup) ExecuteFade(1);
+}
+
+// Lies on the ground and keeps its proportions on a stretched target.
+void GroundTargetVisual::SetPoints(const GroundTargetParameters& parameters) {
+  const auto write = [&](core::Transform& parent, Vector3 offset, Color color, int order) {
+    auto& text = core::SceneObject::Create("Points", &parent).Add<render::TextRenderer>();
+    text.GetTransform().SetLocalPosition(offset);
+    text.text = std::to_string(_points);
+    text.color = color;
+    text.sortingOrder = order;
+    return &text;
+  };
+  _textPoints = write(GetTransform(), {0, 0.01f, 0}, _colors.TextColor, 4);
+  core::Transform& points = _textPoints->GetTransform();
+  points.SetLocalRotation(core::Quaternion::Euler(90, 0, 0));
+  points.SetLocalScale(
+      {parameters.PointsScale / parameters.Scale.x, parameters.PointsScale / parameters.Scale.y, 1});
+  constexpr float outline = 0.03f, drop = 0.06f;
+  if (_colors.EnableOutline)
+    for (const Vector2 way : {Vector2{-1, -1}, {-1, 1}, {1, -1}, {1, 1}})
+      write(points, Vector3{way.x, way.y, 0} * outline, _colors.OutlineColor, 3);
+  if (_colors.EnableShadow) write(points, {drop / 2, -drop, 0}, _colors.ShadowColor, 2);
+}
+
+GroundTargetVisual::Colors GroundTargetVisual::NormalColors() const {
+  return {At(_colors.NormalColorCycle, _highlights, _colors.NormalColor), _colors.BorderColor};
+}
+GroundTargetVisual::Colors GroundTargetVisual::HitColors() const {
+  return {At(_colors.HitColorCycle, _highlights, _colors.HitColor), _colors.HitBorderColor};
+}
+
+void GroundTargetVisual::SetTargetColor(const Colors& colors) {
+  _shown = colors;
+  _fill->OwnMaterial().SetColor("_Color", colors.Fill);
+  _border->OwnMaterial().SetColor("_Color", colors.Border);
+}
+
+void GroundTargetVisual::ExecuteFade(float to) {
+  if (_textPoints)
+    for (auto* text : _textPoints->GetObject().GetAllInChildren<render::TextRenderer>())
+      core::Tween::Run(*text, kFadeOut, [text, to, alpha = text->color.a](float t) {
+        text->color.a = alpha * core::Lerp(1 - to, to, t);
+      });
+  core::Tween::Run(*this, kColorFade, [this, to, colors = CurrentColors()](float t) {
+    const float alpha = core::Lerp(1 - to, to, t);
+    SetTargetColor(
+        {colors.Fill.WithAlpha(colors.Fill.a * alpha), colors.Border.WithAlpha(colors.Border.a * alpha)});
+  });
+}
+
+void GroundTargetVisual::ExecuteFadeIn() { ExecuteFade(1); }
+
+void GroundTargetVisual::PlayInAnimation() {
+  SetTargetColor({_shown.Fill.WithAlpha(0), _shown.Border});
+  ExecuteFadeIn();
+}
+
+void GroundTargetVisual::PlayHighlight(std::function<void()> onComplete) {
+  StartRoutine(AnimateHighlight(std::move(onComplete)));
+}
+
+core::Routine GroundTargetVisual::AnimateHighlight(std::function<void()> onComplete) {
+  const auto change = [this](Colors from, Colors to) -> core::Tween& {
+    return core::Tween::Run(*this, kHighlightLerp,
+                            [this, from, to](float t) {
+                              SetTargetColor({Lerp(from.Fill, to.Fill, t), Lerp(from.Border, to.Border, t)});
+                            })
+        .Eased(core::Ease::OutCirc);
+  };
+  _isLit = true;
+  change(NormalColors(), HitColors());
+  ++_highlights;
+  co_await core::Seconds(kHighlightLerp + kHighlight);
+  if (_isDestroyed) co_return;
+  _isLit = false;
+  core::Tween& back = change(HitColors(), NormalColors());
+  if (onComplete) back.OnEnd(std::move(onComplete));
+}
+
+core::SceneObject& GroundTargetVisual::Destroy() {
+  if (!std::exchange(_isDestroyed, true)) StartRoutine(AnimateFadeOut());
+  return GetObject();
+}
+
+core::Routine GroundTargetVisual::AnimateFadeOut() {
+  if (_isLit) co_await core::Seconds(kDelayBeforeDestruction);
+  ExecuteFade(0);
+  co_await core::Seconds(kFadeOut);
+  GetObject().Destroy();
+}
+
+void GroundTargetVisual::DestroyImmediate() {
+  if (!std::exchange(_isDestroyed, true)) GetObject().DestroyNow();
+}
+
+}  // namespace presentation

@@ -1,0 +1,85 @@
+#include "presentation/aim/target_hit_visual.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/core/tween.h"
+#include "engine/render/text.h"
+#include "presentation/effects/billboard.h"
+#include "presentation/gameplay_assets_factory.h"
+#include "ui/kit/localization/localizer.h"
+
+namespace presentation {
+
+using core::Color;
+using core::Vector3;
+
+namespace {
+
+constexpr float kPointsSize = 40;  // letters, as targets ask for them
+constexpr float kMetresPerSize = 0.02f;
+constexpr float kLineHeight = 0.7f;
+
+}  // namespace
+
+TargetHitVisual& GameplayAssetsFactory::CreateTargetHitVisual() const {
+  core::SceneObject& object = core::SceneObject::Create("TargetHitVisual");
+  object.Add<Billboard>();
+  auto& visual = object.Add<TargetHitVisual>();
+  object.SetActive(false);
+  return visual;
+}
+
+void TargetHitVisual::Awake() {
+  const auto create = [this](const char* name) {
+    auto& text = core::SceneObject::Create(name, &GetTransform()).Add<render::TextRenderer>();
+    text.size = kPointsSize * kMetresPerSize;
+    return &text;
+  };
+  _textPoints = create("Points");
+  _textMultiplier = create("Multiplier");
+  _textShotSpeed = create("ShotSpeed");
+}
+
+void TargetHitVisual::Rise(Vector3 position, std::initializer_list<Text> words) {
+  constexpr float seconds = 1, height = 2, faded = 0.7f;
+  for (const Text& text : {_textPoints, _textMultiplier, _textShotSpeed}) {
+    text->GetObject().SetActive(std::ranges::find(words, text) != words.end());
+    text->GetTransform().SetLocalPosition({});
+    text->color.a = 1;
+  }
+  core::Tween::KillAll(*this);
+  GetObject().SetActive(true);
+  GetTransform().SetPosition(position);
+  core::Tween::Run(*this, seconds, [this, position](float t) {
+    GetTransform().SetPosition({position.x, core::Lerp(position.y, height, t), position.z});
+    for (const Text& text : {_textPoints, _textMultiplier, _textShotSpeed})
+      text->color.a = core::Lerp(1, faded, t);
+  }).OnEnd([this] { GetObject().SetActive(false); });
+}
+
+void TargetHitVisual::PlayHitAnimation(Vector3 position, int32_t pointsBase, int32_t multiplier,
+                                       const ui::LocalizedString& message, Color messageColor) {
+  Rise(position, {_textPoints, _textMultiplier, _textShotSpeed});
+  _textPoints->text = std::to_string(pointsBase);
+  _textMultiplier->text = "x" + std::to_string(multiplier);
+  ui::Localizer::ApplyLocalization(_textShotSpeed.Get(), message);
+  _textMultiplier->color = _textShotSpeed->color = messageColor;
+  _textMultiplier->GetTransform().SetLocalPosition({0, -kLineHeight, 0});
+  _textShotSpeed->GetTransform().SetLocalPosition({0, kLineHeight, 0});
+}
+
+void TargetHitVisual::PlayHitAnimationText(Vector3 position, const ui::LocalizedString& text, float size) {
+  Rise(position, {_textPoints});
+  ui::Localizer::ApplyLocalization(_textPoints.Get(), text);
+  _textPoints->size = size * kMetresPerSize;
+}
+
+void TargetHitVisual::PlayHitAnimationScoreOnly(Vector3 position, int32_t points) {
+  PlayHitAnimationText(position, ui::Localizer::Localize(std::to_string(points)), kPointsSize);
+}
+
+void TargetHitVisual::PlayStrokeSpeedTextOnly(Vector3 position, const ui::LocalizedString& message) {
+  Rise(position, {_textShotSpeed});
+  ui::Localizer::ApplyLocalization(_textShotSpeed.Get(), message);
+}
+
+}  // namespace presentation

@@ -1,0 +1,130 @@
+#include "engine/core/scene_object.h"
+#include "match/assembly/client/match_build_context.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/tap_to_move.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/config/runtime_configuration.h"
+#include "presentation/aim/exclamation_mark.h"
+#include "presentation/aim/net_hit.h"
+#include "presentation/aim/random_polar_net_visual.h"
+#include "presentation/assembly/match_presentation.h"
+#include "presentation/ball/trajectory_visual.h"
+#include "presentation/camera/gameplay_camera.h"
+#include "presentation/gameplay_assets_factory.h"
+#include "presentation/hud/countdown_timer_view.h"
+#include "presentation/hud/gameplay_view_controller.h"
+#include "presentation/input/input_speed_meter.h"
+#include "presentation/input/lag_icon_view.h"
+#include "presentation/input/movement_visuals.h"
+#include "presentation/input/swipe_helper.h"
+#include "presentation/input/swipe_speed_bar.h"
+#include "presentation/input/swipe_trail.h"
+
+// What stands on the court for the players' sake: aims, swipes, moves, warnings and hints.
+namespace presentation {
+
+using core::SceneObject;
+using match::GameEntity;
+using match::MatchBuildContext;
+
+void MatchPresentation::SetupLocalPlayerVisual(MatchBuildContext& context, GameEntity& player) {
+  const int32_t id = context.LocalPlayer.Id;
+  CreateVisualEffects(context, player);
+  CreateSwipeInput(context);
+  CreateMovementFeedback(context);
+  CreateHints(context);
+  if (player.hasRandomPolarInputType()) {
+    CreateExclamationMark(context, id);
+    RandomPolarNetVisual& aim = _assets->CreateLocalRandomPolarNetVisual();
+    CreateFollower(context, aim.GetObject())
+        .AddLocalPlayerErrorVisual(id, &aim, false, true, false, {}, {}, false, false);
+  }
+  context.Build.Contexts.game.CreateEntity().AddServiceIndicatorVisual(
+      &Pool(_assets->CreateServerIndicator()));
+  CreateStatusSigns(context, id);
+
+  CountdownTimerView& countdown = Pool(_assets->CreateCountdownView());
+  GameEntity& timer = context.Build.Contexts.game.CreateEntity();
+  timer.AddOwner(id);
+  timer.AddCountdownTimer(&countdown, 0, false);
+  Follow(timer, context.LocalPlayer.Id, {0, 470, 0}, countdown.GetObject());
+}
+
+void MatchPresentation::SetupRemotePlayerVisual(MatchBuildContext& context, GameEntity& opponent) {
+  const int32_t id = context.Opponent.Id;
+  CreateExclamationMark(context, id);
+  RandomPolarNetVisual& aim = _assets->CreateRemoteRandomPolarNetVisual();
+  CreateFollower(context, aim.GetObject()).AddRemotePlayerErrorVisual(id, &aim, true, false);
+  CreateStatusSigns(context, id);
+  CreateVisualEffects(context, opponent);
+}
+
+GameEntity& MatchPresentation::CreateFollower(MatchBuildContext& context, SceneObject& object) {
+  Pool(object).SetActive(false);
+  GameEntity& entity = context.Build.Contexts.game.CreateEntity();
+  entity.AddVisibility(&object, false);
+  entity.AddRootTransform(&object.GetTransform());
+  return entity;
+}
+
+void MatchPresentation::CreateSwipeInput(MatchBuildContext& context) {
+  const auto trail = _assets->CreateSwipeLineTrail();
+  Pool(*trail->SwipeTrail).SetCamera(_camera->Camera());
+  GameEntity& swipe = context.Build.Contexts.game.CreateEntity();
+  swipe.AddSwipeVisual(trail->SwipeTrail, &Pool(*trail->SwipeTrailColor));
+  swipe.AddOwner(context.LocalPlayer.Id);
+  swipe.isTouchFeedback(true);
+  swipe.isEnableSwipeVisual(true);
+  swipe.AddTrajectoryVisual(&Pool(_assets->CreateTrajectoryVisual()));
+  if (!context.Build.Config->Configuration.SwipeBar()) return;
+  SwipeSpeedBar& bar = _assets->CreateSwipeSpeedBar();
+  bar.GetTransform().SetParent(&_screen->TView().GetTransform(), false);
+  swipe.AddSwipeBarVisual(&bar);
+}
+
+void MatchPresentation::CreateMovementFeedback(MatchBuildContext& context) {
+  auto& sequence =
+      Pool(SceneObject::Create("MovementInputVisualSequence").Add<MovementInputVisualSequence>());
+  for (int i = 0; i < 2; ++i) sequence.AddLineVisual(_assets->CreateVisualInputPosition());
+  sequence.AddMoveInputFeedback(_assets->CreateVisualMoveInputFeedback());
+  match::GameContext& game = context.Build.Contexts.game;
+  game.CreateEntity().AddPlayerVisualInputPosition(&sequence);
+  game.CreateEntity().AddFakeVisualInputPosition(&Pool(_assets->CreateVisualFakeInputPosition()));
+}
+
+// For who plays on the first tours.
+void MatchPresentation::CreateHints(MatchBuildContext& context) {
+  const std::string& tour = context.Match.TourId;
+  match::GameContext& game = context.Build.Contexts.game;
+  if (tour == "Tour1" || tour == "Tour2")
+    game.CreateEntity().AddSwipeToServeVisual(&Pool(_assets->CreateSwipeToServe()), 0, 0);
+  if (tour == "Tour2" || tour == "Tour3") {
+    GameEntity& hint = game.CreateEntity();
+    hint.AddTapToMoveVisual(&Pool(_assets->CreateTapToMove()), 0, 0);
+    ScheduleTapToMove(hint);
+  }
+}
+
+void MatchPresentation::CreateExclamationMark(MatchBuildContext& context, int32_t playerId) {
+  ExclamationMark& mark = _assets->CreateExclamationMarkVisual();
+  CreateFollower(context, mark.GetObject()).AddExclamationMark(playerId, &mark);
+}
+
+void MatchPresentation::CreateStatusSigns(MatchBuildContext& context, int32_t playerId) {
+  InputSpeedMeter& meter = _assets->CreateInputSpeedMeter();
+  CreateFollower(context, meter.GetObject())
+      .AddInputSpeedMeter(playerId, &meter, &Pool(_assets->CreateSwipeLineTrailColor()));
+  LagIconView& icon = _assets->CreateLagIconView();
+  CreateFollower(context, icon.GetObject()).AddLagIcon(playerId, &icon);
+}
+
+void MatchPresentation::CreatePhysicalNet(MatchBuildContext& context) {
+  Pool(_assets->CreatePhysicalNet(*context.Build.Config->Court));
+}
+
+void MatchPresentation::CreateNetHitVisual(MatchBuildContext& context) {
+  context.Build.Contexts.game.CreateEntity().AddNetHitVisual(&Pool(_assets->CreateNetHitVisual()));
+}
+
+}  // namespace presentation

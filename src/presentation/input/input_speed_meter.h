@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/ref.h"
+
+namespace presentation {
+
+class SwipeTrailLineColor;
+
+// An arc beside a player that says how fast his last swipe was, and how much of that the rules took away.
+// Speeds and scores run from 0 to 1.
+class InputSpeedMeter : public core::Behaviour {
+ public:
+  static constexpr float Height = 2.56f, HalfWidth = 0.56f;  // at scale 1
+
+  void SetScale(float scale);
+  void ForceHide();
+  void ShowWhenAiming(float nss);
+  // The stroke has begun: what it lost is shown, and melts away.
+  void ShowFromStroking(float originalNss, float dumpedNss, float normDumpedScore);
+  // The same, but the whole speed is there at first.
+  void ShowFromSavedInput(float originalNss, float dumpedNss, float normDumpedScore);
+
+  float InputFill() const { return _inputFill; }    // as it is now
+  float DumpedFill() const { return _dumpedFill; }  // up to where, from there
+
+ protected:
+  void Awake() override;
+
+ private:
+  void PlotInput(float nss);
+  void PlotDumped(float from, float to);
+  void EraseDumped(float from, float to, float score);
+
+  core::Ref<core::SceneObject> _inputFillRenderer, _dumpFillRenderer;
+  core::Ref<SwipeTrailLineColor> _trailColorCode;
+  float _inputFill = -1, _dumpedFill = -1, _dumpedScore = 0;
+};
+
+}  // namespace presentation

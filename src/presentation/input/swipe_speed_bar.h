@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/color.h"
+#include "engine/core/ref.h"
+
+namespace ui {
+class Image;
+class Text;
+}  // namespace ui
+
+namespace presentation {
+
+// How hard the swipe will hit, beside the court. All ratios are shares of the bar's height.
+class SwipeSpeedBar : public core::Behaviour {
+ public:
+  void Show();
+  void Hide();  // after a moment
+
+  void SetRatio(float ratio, float vazadoRatio);  // the stroke's speed, and that of the swipe
+  void SetColor(core::Color color);
+  // Hatched is what the stroke loses, and what no stroke can reach for this ball.
+  void SetHachuratedRatio(float nssUsed, float nssOriginal);
+  void SetHachuratedRatioTop(float topPercentage);
+  void HideHachuratedRatioTop();
+
+  void TriggerFeedback();  // the finger is up: a word on the stroke
+  static const char* Verdict(float ratio);
+
+ protected:
+  void Awake() override;
+
+ private:
+  void HideHachurated();
+
+  core::Ref<ui::Image> _imageBar, _imageBarVazada, _hachuratedBar, _hachuratedBarTop;
+  core::Ref<ui::Text> _textFeedback;
+  core::Color _color;
+  float _ratio = 0;
+};
+
+}  // namespace presentation
