@@ -1,0 +1,166 @@
+#include "presentation/input/gesture_recognizer.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/core/scene_object.h"
+#include "engine/input/gamepad.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "foundation/client/gamepad_cursor.h"
+#include "match/simulation/match_world.h"
+
+namespace presentation {
+namespace {
+
+using core::Vector2;
+using input::Input;
+using match::RawInput;
+using Phase = match::TouchPhase;
+
+struct GestureRecognizerTest : core::EngineTest {
+  GestureRecognizerTest() {
+    Input::Reset();
+    Input::Start();
+    Input::ReportScreen({540, 1170}, 220);
+    recognizer = &core::SceneObject::Create("GestureRecognizer").Add<GestureRecognizer>();
+    recognizer->Own(recognizer->Tapped.Add([this](Vector2) { heard += "tap "; }));
+    recognizer->Own(recognizer->DoubleTapped.Add([this](Vector2) { heard += "double "; }));
+  }
+  ~GestureRecognizerTest() override {
+    Input::Reset();
+    input::Gamepad::ReportConnected(false);
+  }
+
+  static void Frames(int count = 1) {
+    for (; count > 0; --count) core::Frame::Step(1 / 60.0);
+  }
+  static void Touch(input::TouchPhase phase, Vector2 place, int finger = 1) {
+    Input::ReportTouch(finger, phase, place);
+    Frames();
+  }
+  void Drag(Vector2 way, int frames = 3) {
+    const Vector2 start{200, 300};
+    Touch(input::TouchPhase::Began, start);
+    for (int i = 1; i <= frames; ++i) Touch(input::TouchPhase::Moved, start + way * (float(i) / float(frames)));
+    Touch(input::TouchPhase::Ended, start + way);
+  }
+  std::string Phases() {
+    std::string phases;
+    while (recognizer->InputThrottle.HasData()) {
+      for (const RawInput& sample : recognizer->Consume()) phases += "BMSEC"[int(sample.Phase)];
+      phases += ' ';
+    }
+    return phases;
+  }
+
+  core::Ref<GestureRecognizer> recognizer;
+  std::string heard;
+};
+
+TEST_F(GestureRecognizerTest, TellsTapsFromSwipesByLengthAndDirection) {
+  struct Case {
+    Vector2 way;
+    bool isSwipe;
+  };
+  for (const Case& c : {Case{{0, 45}, false}, {{0, 50}, true}, {{94, 0}, false}, {{98, 0}, true}, {{0, -50}, true}}) {
+    heard.clear();
+    Drag(c.way);
+    EXPECT_EQ(heard, c.isSwipe ? "" : "tap ") << ToString({c.way.x, c.way.y, 0});
+    EXPECT_EQ(recognizer->InputThrottle.HasData(), c.isSwipe) << ToString({c.way.x, c.way.y, 0});
+    Phases();
+    Frames(10);  // or the next one would be a double tap
+  }
+}
+
+TEST_F(GestureRecognizerTest, ASwipeWithinOneFrameStillHasABeginningAndAnEndForTwoSteps) {
+  Drag({0, 300}, 0);
+  EXPECT_EQ(Phases(), "B E ");
+  Drag({0, 300}, 2);
+  EXPECT_EQ(Phases(), "MMB E ");  // newest first
+}
+
+TEST_F(GestureRecognizerTest, TwoQuickTapsAreADoubleTap) {
+  Drag({});
+  Frames(2);
+  Drag({});
+  EXPECT_EQ(heard, "tap double ");
+  Frames(10);
+  Drag({});
+  Frames(10);
+  Drag({});
+  EXPECT_EQ(heard, "tap double tap tap ");
+  Drag({0, 200});
+  EXPECT_EQ(heard, "tap double tap tap tap ") << "the second touch became a swipe";
+}
+
+TEST_F(GestureRecognizerTest, LeavesTheScreensWidgetsAlone) {
+  auto& canvas = ui::Canvas::Create("Hud");
+  auto& button = ui::RectTransform::Create("Button", &canvas.GetTransform()).GetObject().Add<ui::Image>();
+  button.surface = ui::Surface(core::Color::White);
+  ui::RectTransform::Of(&button.GetTransform())->SetSize({4000, 4000});
+  Frames();
+  Drag({});
+  Drag({0, 300});
+  EXPECT_EQ(heard, "");
+  EXPECT_EQ(Phases(), "");
+}
+
+TEST_F(GestureRecognizerTest, AFingerTakenAwayEndsItsSwipe) {
+  Touch(input::TouchPhase::Began, {200, 300});
+  Touch(input::TouchPhase::Moved, {200, 500});
+  Input::Forget();
+  Frames(2);
+  EXPECT_EQ(Phases(), "MB E ");
+  Drag({0, 300}, 1);
+  EXPECT_EQ(Phases(), "MB E ");
+}
+
+TEST_F(GestureRecognizerTest, ATriggerSwipesOnceForEachPull) {
+  match::testing::MatchWorld world({});
+  auto& parameters = world.config->SwipeTimeParameters;
+  parameters.ScreenSize({540, 1170});
+  parameters.ScreenDpi(220);
+  recognizer->SwipeParameters =
+      std::shared_ptr<const match::SwipeTimeGameplayParameters>(world.config, &parameters);
+  input::Gamepad::ReportConnected(true);
+  EXPECT_TRUE(foundation::GamepadCursor::Suppressed);
+
+  const auto pull = [&](float strength) {
+    input::Gamepad::ReportTriggers(0, strength);
+    Frames();
+  };
+  pull(0.15f);
+  EXPECT_EQ(Phases(), "");
+  input::Gamepad::ReportSticks({}, {1, 0});  // 40 degrees to the right
+  for (const float strength : {0.5f, 1.f, 1.f, 0.7f, 0.59f, 0.5f, 0.3f, 0.f}) pull(strength);
+  ASSERT_TRUE(recognizer->InputThrottle.HasData());
+  const RawInput end = recognizer->InputThrottle.GetThrottledRawInput();
+  EXPECT_EQ(Phases(), "SSMMB E ");
+  const Vector2 way = end.Position - end.StartPosition;
+  EXPECT_NEAR(parameters.LengthNormalizationWithSwipeLength(way.Magnitude()), 575, 1);
+  EXPECT_NEAR(SignedAngle(way, Vector2::Up), 40, 0.1);
+
+  recognizer->GetObject().SetActive(false);
+  EXPECT_FALSE(foundation::GamepadCursor::Suppressed);
+}
+
+TEST(InputThrottle, TellsHowLongTheSwipeHasTaken) {
+  InputThrottle throttle;
+  const auto add = [&](Phase phase, float seconds) { throttle.Enqueue({phase, {1, 2}, {3, 4}, seconds, 0}); };
+  EXPECT_FLOAT_EQ(throttle.GetThrottledSwipeTime(), 10000);
+  add(Phase::Began, 0);
+  add(Phase::Moved, 0.25f);
+  EXPECT_FLOAT_EQ(throttle.GetThrottledSwipeTime(), 10000) << "no step has seen it yet";
+  throttle.Consume();
+  add(Phase::Moved, 0.5f);
+  EXPECT_FLOAT_EQ(throttle.GetThrottledSwipeTime(), 0.75f);
+  add(Phase::Ended, 0.5f);
+  add(Phase::Began, 0);
+  EXPECT_EQ(throttle.Consume().size(), 2u);
+  add(Phase::Moved, 0.125f);
+  throttle.Consume();
+  add(Phase::Stationary, 0.125f);
+  EXPECT_FLOAT_EQ(throttle.GetThrottledSwipeTime(), 0.25f) << "of the second swipe";
+}
+
+}  // namespace
+}  // namespace presentation
