@@ -58,13 +58,14 @@ void PlayerVisualInputPositionSystem::ShowLines(const GameEntity& player,
   const Vector3 target = player.hasMovement() ? player.movement().TargetPosition : player.position().Position;
   const Vector3 here = player.rootTransform().Transform->Position();
   const bool isKnown = !_running.IsEmpty() && IsFinite(target);
+  if (!isKnown || _savedMoves.IsEmpty()) sequence.HideEveryNotCurrentMovement();
+  if (isKnown)
+    for (const GameEntity& saved : _savedMoves)
+      sequence.SetNextMovement(target, saved.savedMoveInput().Position);
   if (isKnown && core::Vector2{target.x - here.x, target.z - here.z}.Magnitude() >= there)
     sequence.SetCurrentMovement(here, target);
   else
     sequence.HideCurrentMovement();
-  if (!isKnown || _savedMoves.IsEmpty()) return sequence.HideEveryNotCurrentMovement();
-  for (const GameEntity& saved : _savedMoves)
-    sequence.SetNextMovement(target, saved.savedMoveInput().Position);
 }
 
 void PlayerVisualInputPositionSystem::ShowTaps(MovementInputVisualSequence& sequence) {

@@ -23,7 +23,6 @@ struct FakeClub final : IMetagameClubCache {
   bool IsInAClub() const override { return !id.empty(); }
   const std::string& ClubId() const override { return id; }
   int32_t Trophies() const override { return score; }
-  int32_t TotalMatches() const override { return 0; }
   bool HasFullClubInformation() const override { return isFull; }
   void SetClubScore(int32_t newScore) override { score = newScore; }
   void AddMember(const ClubMember& member) override { changes += "+" + member.Id; }

@@ -40,7 +40,8 @@ struct GestureRecognizerTest : core::EngineTest {
   void Drag(Vector2 way, int frames = 3) {
     const Vector2 start{200, 300};
     Touch(input::TouchPhase::Began, start);
-    for (int i = 1; i <= frames; ++i) Touch(input::TouchPhase::Moved, start + way * (float(i) / float(frames)));
+    for (int i = 1; i <= frames; ++i)
+      Touch(input::TouchPhase::Moved, start + way * (float(i) / float(frames)));
     Touch(input::TouchPhase::Ended, start + way);
   }
   std::string Phases() {
@@ -61,11 +62,12 @@ TEST_F(GestureRecognizerTest, TellsTapsFromSwipesByLengthAndDirection) {
     Vector2 way;
     bool isSwipe;
   };
-  for (const Case& c : {Case{{0, 45}, false}, {{0, 50}, true}, {{94, 0}, false}, {{98, 0}, true}, {{0, -50}, true}}) {
+  for (const Case& c :
+       {Case{{0, 45}, false}, {{0, 50}, true}, {{94, 0}, false}, {{98, 0}, true}, {{0, -50}, true}}) {
     heard.clear();
     Drag(c.way);
-    EXPECT_EQ(heard, c.isSwipe ? "" : "tap ") << ToString({c.way.x, c.way.y, 0});
-    EXPECT_EQ(recognizer->InputThrottle.HasData(), c.isSwipe) << ToString({c.way.x, c.way.y, 0});
+    EXPECT_EQ(heard, c.isSwipe ? "" : "tap ") << c.way.x << " " << c.way.y;
+    EXPECT_EQ(recognizer->InputThrottle.HasData(), c.isSwipe) << c.way.x << " " << c.way.y;
     Phases();
     Frames(10);  // or the next one would be a double tap
   }
