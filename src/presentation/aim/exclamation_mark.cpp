@@ -18,7 +18,7 @@
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/config/skills_attributes.h"
 #include "presentation/characters/character_gameplay_visual.h"
-#include "presentation/effects/billboard.h"
+#include "presentation/effects/scene_behaviours.h"
 #include "presentation/gameplay_assets_factory.h"
 
 namespace presentation {

@@ -3,7 +3,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
 #include "engine/render/text.h"
-#include "presentation/effects/billboard.h"
+#include "presentation/effects/scene_behaviours.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "ui/kit/localization/localizer.h"
 

@@ -4,8 +4,8 @@
 #include "engine/core/tween.h"
 #include "engine/render/renderer.h"
 #include "presentation/aim/random_polar_net_visual.h"
-#include "presentation/effects/billboard.h"
 #include "presentation/effects/ground_shapes.h"
+#include "presentation/effects/scene_behaviours.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/input/swipe_trail.h"
 

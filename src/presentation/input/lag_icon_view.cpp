@@ -5,8 +5,8 @@
 #include "engine/core/tween.h"
 #include "engine/render/material.h"
 #include "engine/render/renderer.h"
-#include "presentation/effects/billboard.h"
 #include "presentation/effects/ground_shapes.h"
+#include "presentation/effects/scene_behaviours.h"
 #include "presentation/gameplay_assets_factory.h"
 
 namespace presentation {
