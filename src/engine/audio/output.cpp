@@ -17,7 +17,9 @@ Output::Output(Mixer& mixer) {
   wanted.callback = [](void* mix, Uint8* bytes, int size) {
     static_cast<Mixer*>(mix)->Mix({reinterpret_cast<float*>(bytes), size_t(size) / sizeof(float)});
   };
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) _device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  // Asking for a device where there is none makes the system's own library complain on the terminal.
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && SDL_GetNumAudioDevices(0) != 0)
+    _device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
   if (_device)
     SDL_PauseAudioDevice(_device, 0);
   else
