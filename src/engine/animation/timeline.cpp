@@ -122,7 +122,7 @@ void Timeline::SetMuted(NameId track, bool muted) {
   if (muted) _muted.push_back(track);
   if (!_hasStarted) return;
   End();
-  Start();
+  Begin();
 }
 
 void Timeline::SetAsset(std::shared_ptr<const TimelineAsset> asset) {
@@ -139,7 +139,7 @@ void Timeline::Play() {
   if (!_asset || _isPlaying) return;
   if (_time >= Duration()) SetTime(0);
   _isPlaying = true;
-  Start();
+  Begin();
   Played(*this);
 }
 
@@ -161,20 +161,20 @@ void Timeline::SetTime(double seconds) {
       size_t(std::ranges::lower_bound(_markers, _time, {}, &TimelineMarker::time) - _markers.begin());
 }
 
-void Timeline::Start(const TimelineTrack& track, core::Object* above) {
+void Timeline::Begin(const TimelineTrack& track, core::Object* above) {
   if (std::ranges::find(_muted, NameId(track.name)) != _muted.end()) return;
   core::Object* binding = Binding(track.name);
   if (!binding) binding = above;  // a child works on what its parent does
   for (const TimelineClip& clip : track.clips)
     if (auto action = clip.create(*this, binding)) _running->push_back({&clip, std::move(action)});
   for (const TimelineMarker& marker : track.markers) _markers.push_back(&marker);
-  for (const TimelineTrack& child : track.children) Start(child, binding);
+  for (const TimelineTrack& child : track.children) Begin(child, binding);
 }
 
-void Timeline::Start() {
+void Timeline::Begin() {
   if (!_asset || std::exchange(_hasStarted, true)) return;
   _running = std::make_shared<std::vector<Running>>();
-  for (const TimelineTrack& track : _asset->tracks) Start(track, nullptr);
+  for (const TimelineTrack& track : _asset->tracks) Begin(track, nullptr);
   std::ranges::stable_sort(_markers, {}, &TimelineMarker::time);
   SetTime(_time);
   for (const auto running = _running; const Running& one : *running) one.action->OnStart();
@@ -209,7 +209,7 @@ void Timeline::Show() {
 }
 
 void Timeline::Evaluate() {
-  Start();
+  Begin();
   Show();
 }
 

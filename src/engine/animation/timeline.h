@@ -58,8 +58,8 @@ class Timeline : public core::Behaviour {
     std::unique_ptr<TimelineAction> action;
     Where where = Where::Before;  // the time was, when last shown
   };
-  void Start();
-  void Start(const TimelineTrack& track, core::Object* binding);
+  void Begin();
+  void Begin(const TimelineTrack& track, core::Object* binding);
   void End();
   void Show();
   bool PassMarkers(double to);

@@ -57,6 +57,20 @@ TEST_F(TimelineTest, AMarkerThatSetsTheTimeOrPausesEndsTheStep) {
   EXPECT_EQ(heard, "acd");
 }
 
+TEST_F(TimelineTest, WhatIsBoundWhileItRestsTakesPart) {
+  auto asset = std::make_shared<TimelineAsset>();
+  asset->tracks = {{.name = "Shown", .clips = {TimelineClip::Activation(0, 1)}}};
+  timeline.SetAsset(std::move(asset));
+  auto& thing = SceneObject::Create("Thing");
+  thing.SetActive(false);
+  Frame::Step(0.1);
+  EXPECT_FALSE(thing.IsActive());
+  timeline.Bind("Shown", &thing);
+  timeline.Play();
+  Frame::Step(0.1);
+  EXPECT_TRUE(thing.IsActive());
+}
+
 TEST_F(TimelineTest, ClipsComeToTheirEndAlsoWhenJumpedOver) {
   auto& thing = SceneObject::Create("Thing");
   timeline.Bind("Shown", &thing);
