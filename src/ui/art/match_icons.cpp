@@ -54,6 +54,15 @@ constexpr Icon Table[] = {
      [](Drawing& d) {
        PaintBall(d, {Rgb(0xB9C4D8), Rgb(0x75839F)}, Color::White, Color::White);
      }},
+    // The ball of a signature move; its seams turn by themselves.
+    {"signature_ball",
+     [](Drawing& d) {
+       d.Paint(Path().Circle({0, 0}, 47), Color::White);
+       d.PaintRound(Path().Circle({0, 0}, 41), {-15, -17}, 70,
+                    {{0, Rgb(0xFFF7A8)}, {0.5f, Rgb(0xFFB21E)}, {1, Rgb(0xE0561A)}});
+     }},
+    {"signature_ball_lines",
+     [](Drawing& d) { d.Line("M-31 -17Q0 0 -13 37M31 17Q4 -2 17 -35", 6.5f, Color::White); }},
     {"flag",
      [](Drawing& d) {
        d.Line("M-20 38V-30", 10, Color::White);
@@ -99,6 +108,34 @@ constexpr Icon Table[] = {
     {"forehand", [](Drawing& d) { d.Line("M-24 30Q-31 -18 20 -14M4 -32L23 -14L6 6", 12, Color::White); }},
     {"backhand", [](Drawing& d) { d.Line("M24 30Q31 -18 -20 -14M-4 -32L-23 -14L-6 6", 12, Color::White); }},
     {"smash", [](Drawing& d) { d.Line("M-20 -32Q18 -28 12 22M-8 6L12 28L29 3", 12, Color::White); }},
+    {"lucky",
+     [](Drawing& d) {
+       d.Line("M4 8Q8 26 18 34", 8, Color::White);
+       for (int i = 0; i < 4; ++i) {
+         d.Push({0, -4}, 1, float(i) * 90 + 45);
+         d.Paint("M0 0C-26 -10 -18 -34 0 -24C18 -34 26 -10 0 0Z", Color::White);
+         d.Pop();
+       }
+     }},
+    {"topspin", [](Drawing& d) { d.Line("M-28 20A30 30 0 1 1 26 18M8 12L27 20L36 0", 11, Color::White); }},
+    {"backspin",
+     [](Drawing& d) { d.Line("M28 20A30 30 0 1 0 -26 18M-8 12L-27 20L-36 0", 11, Color::White); }},
+    {"critical",
+     [](Drawing& d) {
+       d.Line(Path().Circle({0, 0}, 22), 9, Color::White);
+       d.Line("M0 -38V-12M0 38V12M-38 0H-12M38 0H12", 9, Color::White);
+     }},
+    {"freeze",
+     [](Drawing& d) {
+       for (int i = 0; i < 3; ++i) {
+         d.Push({}, 1, float(i) * 60);
+         d.Line("M0 -36V36M-10 -32L0 -20L10 -32M-10 32L0 20L10 32", 7, Color::White);
+         d.Pop();
+       }
+     }},
+    {"long_catch",
+     [](Drawing& d) { d.Line("M-36 0H36M-20 -17L-37 0L-20 17M20 -17L37 0L20 17", 11, Color::White); }},
+    {"quick_catch", [](Drawing& d) { d.Line("M-30 -24L-4 0L-30 24M2 -24L28 0L2 24", 12, Color::White); }},
     {"special",
      [](Drawing& d) {
        d.PaintAndLine(Path().Star({0, 2}, 5, 30, 14), Color::White, 6, Color::White);
@@ -119,6 +156,10 @@ constexpr Icon Table[] = {
        d.Line("M-32 -10Q0 -38 32 -10M-19 6Q0 -11 19 6", 9, Rgb(0xFFE14A));
        d.Paint(Path().Circle({0, 23}, 7.5f), Rgb(0xFFE14A));
        d.Line("M-30 32L30 -32", 8, Rgb(0xFF5A3C));
+     }},
+    {"disc",
+     [](Drawing& d) {
+       d.Paint(Path().Circle({0, 0}, 49), Color::White);
      }},
     {"ring",
      [](Drawing& d) {

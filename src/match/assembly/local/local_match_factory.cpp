@@ -67,6 +67,7 @@ std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchO
   match.PointsToWinGame = config.PointsToWinGame;
   match.ServeType.Server = config.FixedServerId;
   match.LocalMatchOnly = localMatchOnly;
+  match.ForfeitAllowed = options.ForfeitAllowed;
 
   match.P1 = std::move(options.Player);
   match.P1.Id = 1;

@@ -12,6 +12,7 @@ struct LocalMatchOptions {
   PlayerGameplayProfile Player;  // attributes follow from the items, or are average without either
   PlayerGameplayProfile Opponent;
   std::string BotLevel = "tutorial";  // how the opponent plays: a level of content/gameplay/bots.json
+  bool ForfeitAllowed = false;        // the player may give up
   LocalMatchReport Report;            // none: OfflineMatchResults
 };
 
