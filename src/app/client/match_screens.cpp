@@ -1,15 +1,22 @@
 #include "app/client/match_screens.h"
 
+#include "engine/core/frame.h"
 #include "match/assembly/client/match_handler.h"
 #include "match/netcode/messages/end_match_player_result.h"
 #include "presentation/assembly/match_presentation.h"
-#include "presentation/endmatch/result_screen.h"
+#include "presentation/endmatch/victory_voice.h"
 #include "presentation/hud/gameplay_view_controller.h"
-#include "ui/sound/metagame_audio_collection.h"
 
 namespace app {
 
+MatchScreens::MatchScreens(std::string playerId)
+    : _playerId(std::move(playerId)),
+      _keysStep(core::Frame::Add(core::Phase::Dispatch, "match keys", [this] { _keys.Update(); })) {
+  _keys.EscapeKeyUp = [this] { OnBackKey(); };
+}
+
 void MatchScreens::Close() {
+  _keysStep = {};
   if (_result) _result->Destroy();
   if (_screen) _screen->Destroy();
 }
@@ -17,8 +24,17 @@ void MatchScreens::Close() {
 void MatchScreens::Show(const presentation::MatchPresentation& presentation,
                         std::shared_ptr<match::MatchHandler> handler) {
   _screen = presentation.Screen();
+  _endCamera = presentation.EndCamera();
   _screen->SetMatchHandler(std::move(handler));
   _screen->PresentImplementation();
+}
+
+// Closes what is open over the match. When nothing is, the player may want to leave.
+void MatchScreens::OnBackKey() {
+  if (!_screen) return;
+  const bool isOpen = _screen->Presenting() || _screen->IsChatOpen();
+  _screen->OnApplicationBackKeyPressed();
+  if (!isOpen) _screen->ForfeitButtonClick();
 }
 
 void MatchScreens::OnMatchEnded() { _screen->OnMatchEnded(); }
@@ -32,16 +48,35 @@ void MatchScreens::SetupResults(
   for (const auto& [id, other] : byPublicId) {
     if (id == _playerId) continue;
     _isWon = own->second.WonAgainst(other);
-    _score = std::to_string(own->second.Score) + " : " + std::to_string(other.Score);
+    _player = {own->second.PlayerName, own->second.Score};
+    _opponent = {other.PlayerName, other.Score};
   }
 }
 
 void MatchScreens::PresentEndMatch() {
-  _result = core::Make<presentation::ResultScreen>(_isWon, _score);
+  if (!_endCamera) return ShowResult();
+  if (Sounds) {
+    _endCamera->SetupAudioCallback(
+        [sounds = Sounds, isWon = _isWon] { isWon ? sounds->PlayVictory() : sounds->PlayDefeat(); });
+    using namespace presentation::EndMatchVictoryAudioHelper;
+    const std::string& winner =
+        _isWon ? _player.Name : _opponent.Name;  // here they are called by their looks
+    DelayAndPlayVictoryVo(DefaultVictoryVODelay, GetCharacterVictorySfx(winner), Sounds);
+  }
+  const core::Ref<MatchScreens> self(this);
+  _endCamera->PlayVictoryAnimationCinematic(
+      [self] {
+        if (self) self->ShowResult();
+      },
+      _isWon);
+}
+
+void MatchScreens::ShowResult() {
+  _screen->DismissAttachedControllers();
+  _result = core::Make<presentation::ResultScreen>(_isWon, _player, _opponent);
   _result->PlayAgain.Add<&MatchScreens::OnPlayAgain>(this);
   _result->Left.Add<&MatchScreens::OnLeave>(this);
   _screen->PresentViewController(_result);
-  if (Sounds) _isWon ? Sounds->PlayVictory() : Sounds->PlayDefeat();
 }
 
 }  // namespace app

@@ -1,9 +1,12 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "foundation/client/key_input_handler.h"
 #include "match/assembly/client/end_match_controller.h"
 #include "match/assembly/client/match_navigation.h"
 #include "match/assembly/client/match_screen.h"
+#include "presentation/endmatch/end_match_camera.h"
+#include "presentation/endmatch/result_screen.h"
 
 namespace match {
 class MatchHandler;
@@ -11,7 +14,6 @@ class MatchHandler;
 namespace presentation {
 class GameplayViewController;
 class MatchPresentation;
-class ResultScreen;
 }  // namespace presentation
 namespace ui {
 class MetagameAudioCollection;
@@ -26,7 +28,7 @@ class MatchScreens final : public core::Object,
                            public match::IEndMatchController,
                            public match::IMatchNavigation {
  public:
-  explicit MatchScreens(std::string playerId) : _playerId(std::move(playerId)) {}
+  explicit MatchScreens(std::string playerId);
   void Close();  // the match and its screens hold each other until then
 
   core::Event<> PlayAgain, Left;
@@ -55,14 +57,19 @@ class MatchScreens final : public core::Object,
   void RequestPresentMatchWarning(std::string_view) override {}
 
  private:
+  void OnBackKey();
+  void ShowResult();
   void OnPlayAgain() { PlayAgain.Raise(); }
   void OnLeave() { Left.Raise(); }
 
   const std::string _playerId;
   std::shared_ptr<presentation::GameplayViewController> _screen;
   std::shared_ptr<presentation::ResultScreen> _result;
+  core::Ref<presentation::EndMatchCamera> _endCamera;
+  foundation::KeyInputHandler _keys;
+  core::Connection _keysStep;
   bool _isWon = false;
-  std::string _score;
+  presentation::ResultView::Player _player, _opponent;
 };
 
 }  // namespace app

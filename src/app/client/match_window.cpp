@@ -11,6 +11,7 @@
 #include "engine/input/window_events.h"
 #include "engine/render/device.h"
 #include "engine/render/screen.h"
+#include "presentation/hud/booster_preferences.h"
 #include "ui/art/icons.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/sound/button_sound_player.h"
@@ -25,6 +26,10 @@ constexpr int kSamples = 4;
 void Prepare(const MatchWindowOptions& options) {
   ui::art::ProvideIcons();
   ui::Localization::SetPreferredLanguageAsync().Forget();  // complete when the call returns
+  // Across from the chat, until the player wants it otherwise.
+  using Drinks = presentation::GameplayBoosterPreferences;
+  if (!core::Preferences::Has(Drinks::Key))
+    Drinks::SetEnergyDrinkButtonPlacement(presentation::GameplayBoosterButtonPlacement::Left);
   // As a phone of that shape: a swipe covers a third of its height.
   constexpr float phoneDpi = 460, phoneHeight = 2436;
   render::Screen::SetResolution(options.Width, options.Height, kSamples);
@@ -63,7 +68,7 @@ void SaveFrames(const MatchWindowOptions& options) {
   constexpr double step = 1.0 / 60;
   double next = options.FirstFrame;
   std::string score;
-  constexpr double afterwards = 5;  // seconds of the celebration
+  constexpr double afterwards = 8;  // seconds of the celebration and the result
   double end =
       options.Seconds > 0 ? options.FirstFrame + options.Seconds : std::numeric_limits<double>::infinity();
   bool hasEnded = false;

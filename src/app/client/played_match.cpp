@@ -10,6 +10,9 @@
 #include "match/model/contexts.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/simulation/config/gameplay_content.h"
+#include "metagame/model/metagame_boosters_config.h"
+#include "metagame/model/physics_aggregator.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/presentation_systems.h"
@@ -34,6 +37,18 @@ const match::MatchFactory& Factory() {
   return factory;
 }
 
+constexpr const char* kPlayersCharacter = "53172691-7421-4652-81ea-b91be4bd8fe5";
+constexpr const char* kOpponentsCharacter = "a1127ba0-4f79-4043-a161-1a28bedfd336";
+constexpr int32_t kEnergyDrinks = 3;
+
+// As strong as everybody in such matches, but with what the character can do besides.
+match::AttributesWrapper WithSkills(match::AttributesWrapper attributes, const char* character) {
+  const std::array items{match::PlayerItem{.Id = character}};
+  attributes.CharacterSkills = std::make_shared<match::CharacterSkillsAttributes>(
+      metagame::PhysicsAggregator(*Content().Items).GetCharacterSkillsAttribute(items));
+  return attributes;
+}
+
 }  // namespace
 
 PlayedMatch::PlayedMatch(const PlayedMatchOptions& options) : _screens(core::Make<MatchScreens>(kPlayerId)) {
@@ -43,7 +58,14 @@ PlayedMatch::PlayedMatch(const PlayedMatchOptions& options) : _screens(core::Mak
   local.BotLevel = options.BotLevel;
   local.Player.PlayerId = kPlayerId;
   local.Player.Name = options.PlayerName;
+  local.Player.AttributesWrapper =
+      WithSkills(Content().Server.Gameplay->Presets.Get("average"), kPlayersCharacter);
+  local.Player.Boosters = {
+      {std::string(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId), kEnergyDrinks, 0}};
+  local.ForfeitAllowed = true;
   local.Opponent = match::CreateLocalOpponent(Content(), options.BotLevel);
+  local.Opponent.AttributesWrapper =
+      WithSkills(std::move(local.Opponent.AttributesWrapper), kOpponentsCharacter);
   local.Opponent.Name = "Tarek";
   _local = match::CreateLocalMatch(Content(), std::move(local));
   _local->Connect([this, options](const match::MatchData& data) {

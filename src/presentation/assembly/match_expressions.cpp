@@ -52,7 +52,7 @@ std::shared_ptr<ExpressionHandler> CreateExpressionHandler(const Assets& assets,
 
 template <class OverCharacter, class BesidePlate>
 PlayerExpressions::Places PlacesOf(const GameEntity& player, float height, render::Camera& camera,
-                                   ui::RectTransform& plate) {
+                                   render::Camera& victoryCamera, ui::RectTransform& plate) {
   const CharacterGameplayVisual& character = *player.characterVisual().Visual;
   const core::Vector2 screen = ui::Canvas::ScreenSize();
   auto gameplay = std::make_shared<OverCharacter>();
@@ -60,13 +60,13 @@ PlayerExpressions::Places PlacesOf(const GameEntity& player, float height, rende
   auto scoreChange = std::make_shared<BesidePlate>();
   scoreChange->Setup(plate);
   auto victory = std::make_shared<VictoryBubblePositionCalculator>();
-  victory->Setup(camera, character.HeadJoint(), height, screen);
+  victory->Setup(victoryCamera, character.HeadJoint(), height, screen);
   return {std::move(gameplay), std::move(scoreChange), std::move(victory)};
 }
 
 }  // namespace
 
-void CreateExpressions(GameplayViewController& screen, GameplayCamera& camera,
+void CreateExpressions(GameplayViewController& screen, GameplayCamera& camera, render::Camera& victoryCamera,
                        match::MatchBuildContext& context, GameEntity& player, GameEntity& opponent) {
   const Assets assets;
   GameplayView& view = screen.TView();
@@ -74,11 +74,11 @@ void CreateExpressions(GameplayViewController& screen, GameplayCamera& camera,
   expressions.Add(player.player().Id, CreateExpressionHandler(assets, view),
                   PlacesOf<GameplayPlayerBubblePositionCalculator, RectPlayerBubblePositionCalculator>(
                       player, context.LocalPlayer.AttributesWrapper.Physics->Height, camera.Camera(),
-                      view.ScoreChangeView().PlayerRectTransform()));
+                      victoryCamera, view.ScoreChangeView().PlayerRectTransform()));
   expressions.Add(opponent.player().Id, CreateExpressionHandler(assets, view),
                   PlacesOf<GameplayOpponentBubblePositionCalculator, RectOpponentBubblePositionCalculator>(
                       opponent, context.Opponent.AttributesWrapper.Physics->Height, camera.Camera(),
-                      view.ScoreChangeView().OpponentRectTransform()));
+                      victoryCamera, view.ScoreChangeView().OpponentRectTransform()));
 
   const auto panel = core::Make<GameplayEmojiPanelViewController>(assets.collection, assets.factory,
                                                                   GameplayEmojiPanelView::Create());

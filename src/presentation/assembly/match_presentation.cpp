@@ -25,6 +25,7 @@
 #include "match/simulation/config/runtime_configuration.h"
 #include "metagame/model/metagame_tour_configs.h"
 #include "presentation/aim/net_visual.h"
+#include "presentation/assembly/match_controls.h"
 #include "presentation/assembly/match_expressions.h"
 #include "presentation/audio/gameplay_audio_objects.h"
 #include "presentation/ball/ball_physics.h"
@@ -47,6 +48,8 @@
 #include "presentation/effects/line_referee_visual.h"
 #include "presentation/effects/score_visual.h"
 #include "presentation/effects/signature_move_court_highlight_area.h"
+#include "presentation/endmatch/end_match_camera.h"
+#include "presentation/endmatch/end_match_character_camera.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/bad_connection_popup_view.h"
 #include "presentation/hud/gameplay_view_controller.h"
@@ -143,6 +146,7 @@ void MatchPresentation::CreateCamera(MatchBuildContext& context) {
   GameplayCamera& camera = Pool(_assets->CreateCamera());
   camera.SetInterestPointsFactory(_assets->CreateInterestPointsFactory());
   _camera = &camera;
+  _endCamera = &Pool(EndMatchCamera::Create());
   context.Build.Services.Provide<match::ICourtView>(std::make_shared<CourtView>(camera.Camera()));
 
   const PlayerGameplayProfile& player = context.LocalPlayer;
@@ -177,7 +181,8 @@ void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context,
   game.CreateEntity().AddGameplayMessageVisual(_screen.get());
   game.CreateEntity().AddGameplayScoresVisual(_screen.get());
   game.CreateEntity().AddGameplayAssetsFactory(_assets);
-  CreateExpressions(*_screen, *_camera, context, player, opponent);
+  CreateExpressions(*_screen, *_camera, _endCamera->VictoryCamera(), context, player, opponent);
+  CreateMatchControls(*_screen, *_camera, context, player);
 
   RefereeMessageView& umpire = Pool(_assets->CreateRefereeMessageView());
   umpire.GetTransform().SetParent(&_screen->TView().GetTransform(), false);
@@ -257,6 +262,15 @@ void MatchPresentation::SetupInitialGameplayCameraState(MatchBuildContext& conte
   _camera->SetLookAt(context.Rules.GetOpposingTPosition(position));
   _camera->SetFollow(position);
   _camera->UpdateCamera();
+  SetupEndCamera(player, opponent);
+}
+
+// Whoever wins celebrates for those who watched from behind the local player.
+void MatchPresentation::SetupEndCamera(const GameEntity& player, const GameEntity& opponent) {
+  const core::Vector3 audience{0, 0, core::Sign(player.position().Position.z)};
+  for (const GameEntity* one : {&player, &opponent})
+    EndMatchCharacterCamera::Create(*one->characterVisual().Visual, audience);
+  _endCamera->Setup(*player.characterVisual().Visual, *opponent.characterVisual().Visual, *_camera);
 }
 
 void MatchPresentation::CreateSignatureMoveCourt(MatchBuildContext& context) {

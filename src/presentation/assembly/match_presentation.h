@@ -12,6 +12,7 @@ struct Look;
 namespace presentation {
 
 class CharacterGameplayVisual;
+class EndMatchCamera;
 class GameplayAssetsFactory;
 class GameplayCamera;
 class GameplayViewController;
@@ -24,6 +25,7 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
 
   // The screen over the match, from its build on. Whoever shows it presents it.
   const std::shared_ptr<GameplayViewController>& Screen() const { return _screen; }
+  const core::Ref<EndMatchCamera>& EndCamera() const { return _endCamera; }  // null once the match is gone
 
   void CreateClientMatchObjects(match::MatchBuildContext& context) override;
   void CreatePhysicalNet(match::MatchBuildContext& context) override;
@@ -68,6 +70,7 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   const std::shared_ptr<GameplayAssetsFactory> _assets;
   std::shared_ptr<GameplayViewController> _screen;
   core::Ref<GameplayCamera> _camera;
+  core::Ref<EndMatchCamera> _endCamera;
   core::Ref<core::SceneObject> _arena;
   std::shared_ptr<const GameplayAudioObjects> _sounds;
 
@@ -83,6 +86,7 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   void CreateStatusSigns(match::MatchBuildContext& context, int32_t playerId);
   // An entity for something that follows a player, hidden at first.
   match::GameEntity& CreateFollower(match::MatchBuildContext& context, core::SceneObject& object);
+  void SetupEndCamera(const match::GameEntity& player, const match::GameEntity& opponent);
 
   std::vector<core::Ref<core::SceneObject>> _destructionPool;
   std::vector<core::Connection> _drinks;

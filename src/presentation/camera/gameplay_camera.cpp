@@ -128,7 +128,9 @@ void GameplayCamera::StartTracking(core::Transform& target) { _rallyCamera->Star
 void GameplayCamera::StartRelaxing() { _rallyCamera->StartRelaxing(); }
 void GameplayCamera::SetRelaxingNormalizedTime(float time) { _rallyCamera->SetRelaxingNormalizedTime(time); }
 
-render::Camera& GameplayCamera::Camera() const { return *GetObject().GetInChildren<render::Camera>(); }
+render::Camera& GameplayCamera::Camera() const {
+  return *GetObject().GetInChildren<render::Camera>(core::Including::Inactive);
+}
 
 Vector3 GameplayCamera::LookAt() const { return _lookAtTransform->Position(); }
 void GameplayCamera::SetLookAt(Vector3 point) { _lookAtTransform->SetPosition(point); }

@@ -14,37 +14,99 @@ namespace presentation {
 namespace theme = ui::theme;
 
 namespace {
+
+constexpr core::Vector2 kPlate{1045, 232};
+
 std::string Localized(std::string_view key) { return ui::Localizer::Localize(key).Text; }
+
+// Hangs from the middle of the screen's upper (1) or lower edge (0).
+template <class T>
+T& From(float edge, T& widget, float away, core::Vector2 size) {
+  ui::RectTransform& rect = theme::RectOf(widget);
+  rect.SetAnchors({0.5f, edge}, {0.5f, edge});
+  rect.SetSize(size);
+  rect.SetOffset({0, edge > 0 ? -away : away});
+  return widget;
+}
+
+// Dark where words stand, clear where the winner does.
+ui::Surface Shade() {
+  const auto shade = [](float strength) { return theme::Shade.WithAlpha(strength); };
+  return ui::Surface(ui::Fill(
+      {{0, shade(0.55f)}, {0.2f, shade(0)}, {0.5f, shade(0)}, {0.72f, shade(0.6f)}, {1, shade(0.9f)}}));
+}
+
+void CreateSide(ui::Image& plate, const ResultView::Player& player, bool isOpponent) {
+  const theme::Tone& tone = isOpponent ? theme::Tone::Opponent : theme::Tone::Player;
+  const float side = isOpponent ? 1.f : -1.f, lean = 46;
+  ui::Surface half(ui::Fill({tone.dark, tone.light, isOpponent ? -90.f : 90.f}));
+  half.Gloss(0.16f);
+  half.radii = isOpponent ? std::array{0.f, 28.f, 0.f, 28.f} : std::array{28.f, 0.f, 28.f, 0.f};
+  isOpponent ? half.Slant(lean, 0) : half.Slant(0, lean);
+  const float width = kPlate.x / 2 - 4;
+  theme::Place(theme::CreatePanel(plate, {}, half), {side * kPlate.x / 4, 0}, {width, kPlate.y - 12});
+  ui::Image& portrait = theme::CreatePortrait(plate, "portrait_" + player.Name, 172, tone);
+  portrait.GetRect().SetOffset({side * 414, 38});
+  ui::Text& name = theme::CreateText(plate, "", theme::Caption(tone, 44));
+  name.SetTags(false);
+  name.SetText(player.Name);
+  theme::Place(name, {side * 392, -82}, {236, 54});
+  theme::Place(theme::CreateText(plate, std::to_string(player.Score), theme::Number(168)), {side * 118, 4},
+               {210, 190});
+}
+
 }  // namespace
 
-ResultView& ResultView::Create() {
+ResultView& ResultView::Create(bool isWon, const Player& player, const Player& opponent) {
   constexpr float depth = 6;
   auto& view = ui::Canvas::Create("ResultView", depth).GetObject().Add<ResultView>();
-  // Light enough for the celebration behind it.
-  ui::Image& backdrop = theme::CreatePanel(view, {}, ui::Surface(theme::Shade.WithAlpha(0.42f)));
-  backdrop.GetRect().SetAnchors({0, 0}, {1, 1});
-  backdrop.GetRect().Fill();
-  view._title = &theme::Place(theme::CreateText(view, "", theme::GoldTitle()), {0, 420}, {1060, 220});
-  view._score = &theme::Place(theme::CreateText(view, "", theme::Number(260)), {0, 110}, {900, 300});
+  ui::Image& shade = theme::CreatePanel(view, {}, Shade());
+  shade.GetRect().SetAnchors({0, 0}, {1, 1});
+  shade.GetRect().Fill();
+  ui::Text& title =
+      theme::CreateText(view, Localized(isWon ? "match_victory" : "match_defeat"), theme::GoldTitle(210));
+  From(1, title, 230, {1080, 260});
+
+  ui::Image& plate = From(0, theme::CreatePanel(view, {}, theme::DarkPanel), 690, kPlate);
+  CreateSide(plate, player, false);
+  CreateSide(plate, opponent, true);
+  ui::Image& winner = theme::CreatePill(plate, Localized("match_winner"));
+  winner.GetRect().SetOffset({isWon ? -190.f : 190.f, kPlate.y / 2});
+  theme::CreateIcon(plate, "crown", 150).GetRect().SetOffset({isWon ? -414.f : 414.f, 168});
+
   view._playAgain =
-      &theme::Place(theme::CreateButton(view, Localized("match_play_again"), theme::ButtonStyle::Green),
-                    {0, -260}, {620, 176});
-  view._leave = &theme::Place(theme::CreateButton(view, Localized("match_leave"), theme::ButtonStyle::Blue),
-                              {0, -470}, {426, 140});
+      &From(0, theme::CreateButton(view, Localized("match_play_again"), theme::ButtonStyle::Green), 406,
+            {1045, 176});
+  view._leave = &From(0, theme::CreateButton(view, Localized("match_leave"), theme::ButtonStyle::Blue), 212,
+                      {520, theme::ButtonHeight});
+  view._playAgain->GetObject().name = "PlayAgain";
+  view._leave->GetObject().name = "Leave";
+  view.Enter(title, plate);
   return view;
 }
 
-void ResultView::Setup(bool isWon, const std::string& score) {
-  _title->SetText(Localized(isWon ? "match_victory" : "match_defeat"));
-  _score->SetText(score);
-  core::Transform& title = _title->GetTransform();
-  title.SetLocalScale({0.4f, 0.4f, 1});
-  core::TweenLocalScale(title, core::Vector3::One, 0.5f).Eased(core::Ease::OutBack);
+void ResultView::Enter(ui::Text& title, ui::Image& plate) {
+  title.GetTransform().SetLocalScale({0.4f, 0.4f, 1});
+  core::TweenLocalScale(title.GetTransform(), core::Vector3::One, 0.5f).Eased(core::Ease::OutBack);
+  const auto rise = [](core::Behaviour& widget, float delay) {
+    constexpr float below = 900, seconds = 0.45f;
+    ui::RectTransform& rect = theme::RectOf(widget);
+    const core::Vector2 there = rect.Offset();
+    rect.SetOffset(there - core::Vector2{0, below});
+    core::Tween::Run(rect, seconds,
+                     [&rect, there](float way) {
+                       rect.SetOffset(there - core::Vector2{0, below * (1 - way)});
+                     })
+        .Eased(core::Ease::OutBack, 0.8f)
+        .Delayed(delay);
+  };
+  rise(plate, 0.1f);
+  rise(*_playAgain, 0.25f);
+  rise(*_leave, 0.35f);
 }
 
-ResultScreen::ResultScreen(bool isWon, const std::string& score)
-    : ViewControllerImplementation(ResultView::Create()) {
-  TView().Setup(isWon, score);
+ResultScreen::ResultScreen(bool isWon, const ResultView::Player& player, const ResultView::Player& opponent)
+    : ViewControllerImplementation(ResultView::Create(isWon, player, opponent)) {
   TView().PlayAgainButton().Clicked.Add<&ResultScreen::OnPlayAgain>(this);
   TView().LeaveButton().Clicked.Add<&ResultScreen::OnLeave>(this);
 }

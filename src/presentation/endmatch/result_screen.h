@@ -5,6 +5,7 @@
 
 namespace ui {
 class Button;
+class Image;
 class Text;
 }  // namespace ui
 
@@ -12,20 +13,23 @@ namespace presentation {
 
 class ResultView : public ui::CanvasView {
  public:
-  static ResultView& Create();
-  void Setup(bool isWon, const std::string& score);
+  struct Player {
+    std::string Name;
+    int32_t Score = 0;
+  };
+  static ResultView& Create(bool isWon, const Player& player, const Player& opponent);
   ui::Button& PlayAgainButton() const { return *_playAgain; }
   ui::Button& LeaveButton() const { return *_leave; }
 
  private:
-  core::Ref<ui::Text> _title, _score;
+  void Enter(ui::Text& title, ui::Image& plate);
   core::Ref<ui::Button> _playAgain, _leave;
 };
 
 // How a match ended, and another one.
 class ResultScreen : public ui::ViewControllerImplementation<ResultView> {
  public:
-  ResultScreen(bool isWon, const std::string& score);
+  ResultScreen(bool isWon, const ResultView::Player& player, const ResultView::Player& opponent);
   core::Event<> PlayAgain, Left;
 
  private:

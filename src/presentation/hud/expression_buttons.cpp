@@ -1,22 +1,10 @@
 #include "presentation/hud/expression_buttons.h"
 
+#include "presentation/hud/grayscale.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/theme/widgets.h"
 
 namespace presentation {
-
-namespace {
-
-const std::shared_ptr<render::Material>& Grayscale() {
-  static const auto gray = [] {
-    auto material = std::make_shared<render::Material>();
-    material->SetFloat("_Grayscale", 1);
-    return material;
-  }();
-  return gray;
-}
-
-}  // namespace
 
 void ExpressionButton::Setup(const std::string& id, Callback callback) {
   GetObject().name = _id = id;

@@ -1,6 +1,7 @@
 #include "presentation/hud/gameplay_view_controller.h"
 
 #include "engine/core/routine.h"
+#include "presentation/hud/gameplay_emoji_panel_view_controller.h"
 #include "presentation/hud/score_change_view.h"
 
 namespace presentation {
@@ -19,11 +20,29 @@ void GameplayViewController::Destroy() {
   _matchHandler = std::make_shared<match::NullMatchHandler>();  // whose match holds this screen
 }
 
+void GameplayViewController::SetupForfeitButton(std::function<void()> forfeitCallback) {
+  _forfeitCallback = std::move(forfeitCallback);
+  TView().ScoresView().SetupForfeitButton([this] { ForfeitButtonClick(); });
+}
+
+bool GameplayViewController::IsChatOpen() const {
+  return std::ranges::any_of(AttachedViewControllers(), [](const Pointer& attached) {
+    const auto* chat = dynamic_cast<const GameplayEmojiPanelViewController*>(attached.get());
+    return chat && chat->TView().IsPanelActive();
+  });
+}
+
+void GameplayViewController::OnApplicationBackKeyPressed() {
+  GoBack(TopPresentedViewController());
+  for (const Pointer& attached : std::vector(AttachedViewControllers())) GoBack(*attached);
+}
+
 void GameplayViewController::HideChangeScoreView() { TView().ScoreChangeView().Hide(); }
 
 void GameplayViewController::OnMatchEnded() {
   HideScores();
   TView().ScoresView().HideForfeit();
+  _forfeitCallback = nullptr;
   HideChangeScoreView();
   TView().Expressions.OnVictoryAnimation();
   DismissPresentedViewController(true);

@@ -18,12 +18,15 @@ class GameplayViewController : public ui::ViewControllerImplementation<GameplayV
   void SetMatchHandler(std::shared_ptr<match::IMatchHandler> matchHandler) {
     _matchHandler = std::move(matchHandler);
   }
-  void SetupForfeitButton(std::function<void()> forfeitCallback) {
-    TView().ScoresView().SetupForfeitButton(std::move(forfeitCallback));
+  void SetupForfeitButton(std::function<void()> forfeitCallback);
+  void ForfeitButtonClick() const {
+    if (_forfeitCallback) _forfeitCallback();
   }
   void Destroy() override;
   IStaminaView& GetStaminaView() const { return TView().ScoresView(); }
   void OnMatchEnded();
+  void OnApplicationBackKeyPressed() override;
+  bool IsChatOpen() const;
 
   bool GameplayLoaded() const override { return _gameplayLoaded; }
   void ShowEmoji(int32_t publicId, const std::string& emojiId, int32_t playerScore,
@@ -60,6 +63,7 @@ class GameplayViewController : public ui::ViewControllerImplementation<GameplayV
 
  private:
   std::shared_ptr<match::IMatchHandler> _matchHandler = std::make_shared<match::NullMatchHandler>();
+  std::function<void()> _forfeitCallback;
   bool _gameplayLoaded = false;
 };
 

@@ -6,8 +6,11 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/image.h"
+#include "engine/ui/layout.h"
 #include "presentation/hud/capitals.h"
+#include "presentation/hud/character_skills_hud_view.h"
 #include "presentation/hud/referee_message_vfx.h"
+#include "presentation/hud/signature_move_view.h"
 #include "presentation/hud/stamina_bar.h"
 #include "ui/theme/surfaces.h"
 #include "ui/theme/widgets.h"
@@ -94,11 +97,15 @@ GameplayScoresView::Side GameplayScoresView::CreateSide(bool isVisitor) {
 
   side.stamina = &GameplayStaminaBarView::Create(band, isVisitor);
   At(*side.stamina, isVisitor, {250, 218}, {GameplayStaminaBarView::Width, GameplayStaminaBarView::Height});
-  side.skills = &RectTransform::Create("skills", &band);
-  side.skills->SetAnchors({isVisitor ? 1.f : 0, 1}, {isVisitor ? 1.f : 0, 1});
-  side.skills->SetPivot({isVisitor ? 1.f : 0, 0.5f});
-  side.skills->SetSize({480, 56});
-  side.skills->SetOffset({isVisitor ? -40.f : 40, -269});
+  RectTransform& skills = RectTransform::Create("skills", &band);
+  skills.SetAnchors({isVisitor ? 1.f : 0, 1}, {isVisitor ? 1.f : 0, 1});
+  skills.SetPivot({isVisitor ? 1.f : 0, 0.5f});
+  skills.SetSize({480, 64});
+  skills.SetOffset({isVisitor ? -40.f : 40, -269});
+  skills.GetObject().Add<ui::Row>(
+      ui::StackStyle{.spacing = 14, .align = isVisitor ? 1.f : 0, .reversed = isVisitor});
+  side.signatureMove = &GameplaySignatureMoveView::Create(skills, !isVisitor);
+  side.characterSkills = &GameplayCharacterSkillsHUDView::Create(skills, isVisitor);
   return side;
 }
 

@@ -13,6 +13,8 @@ class Text;
 
 namespace presentation {
 
+class GameplayCharacterSkillsHUDView;
+class GameplaySignatureMoveView;
 class GameplayStaminaBarView;
 class RefereeMessageVFX;
 
@@ -45,8 +47,13 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   void ShowDeuceMessage();
   void OnScoreChangeEnd();
 
-  // Where icons of skills and strings go, below the stamina.
-  ui::RectTransform& SkillsOf(bool isHome) const { return *_sides[isHome ? 0 : 1].skills; }
+  // Below the stamina
+  GameplaySignatureMoveView& SignatureMoveViewOf(bool isHome) const {
+    return *_sides[isHome ? 0 : 1].signatureMove;
+  }
+  GameplayCharacterSkillsHUDView& CharacterSkillsViewOf(bool isHome) const {
+    return *_sides[isHome ? 0 : 1].characterSkills;
+  }
 
   void SetupHome(float maxStamina, float buffMultiplier, float rallyStamina) override;
   void SetHomeStamina(float homeStamina, float energyDrinkStamina) override;
@@ -59,10 +66,12 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
 
  private:
   struct Side {
-    core::Ref<ui::RectTransform> band, trophies, skills;
+    core::Ref<ui::RectTransform> band, trophies;
     core::Ref<ui::Text> name, trophyCount, score;
     core::Ref<ui::Image> serveDot;
     core::Ref<GameplayStaminaBarView> stamina;
+    core::Ref<GameplaySignatureMoveView> signatureMove;
+    core::Ref<GameplayCharacterSkillsHUDView> characterSkills;
   };
   Side CreateSide(bool isVisitor);
   void CreateBanner();

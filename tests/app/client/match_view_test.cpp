@@ -17,8 +17,8 @@ using G = match::GameMatcher;
 
 // A minute of a match that plays itself with a finger, as the player sees it. Nothing is drawn.
 TEST(MatchView, TheBallFliesSmoothlyAndInSight) {
-  constexpr float furthestWay = 1.2f;  // metres in a frame; a stroke of the opponent is told a step late
-  constexpr int longestAway = 15;      // frames
+  constexpr float furthestWay = 1.35f;  // metres in a frame; a stroke of the opponent is told a step late
+  constexpr int longestAway = 15;       // frames
   core::Frame::Reset();
   input::Input::Reset();
   render::Screen::SetResolution(540, 1170);

@@ -1,0 +1,102 @@
+#include "presentation/assembly/match_controls.h"
+
+#include "match/assembly/client/match_build_context.h"
+#include "match/assembly/matchmaking/booster_util.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/input_context.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "metagame/model/metagame_boosters_config.h"
+#include "metagame/model/metagame_tour_configs.h"
+#include "presentation/camera/gameplay_camera.h"
+#include "presentation/hud/character_skills_hud_view_controller.h"
+#include "presentation/hud/energy_drink_button_view.h"
+#include "presentation/hud/forfeit_popup.h"
+#include "presentation/hud/gameplay_view_controller.h"
+#include "presentation/hud/signature_move_view.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using match::MatchBuildContext;
+using match::PlayerGameplayProfile;
+
+namespace {
+
+// How the local player's wishes reach his match: as inputs for the next tick.
+struct Sender {
+  match::Contexts& contexts;
+  const GameEntity& player;
+  core::Ref<GameplayCamera> match;
+
+  template <class F>
+  void Send(F&& add) const {
+    if (match) add(contexts.input.CreateEntity(), player.clock().Tick + 1, player.player().Id);
+  }
+};
+
+void CreateSkills(GameplayScoresView& scores, MatchBuildContext& context) {
+  const auto skills = [&](bool isHome, const PlayerGameplayProfile& profile) {
+    auto hud =
+        std::make_shared<GameplayCharacterSkillsHUDViewController>(scores.CharacterSkillsViewOf(isHome));
+    hud->Setup(profile.AttributesWrapper);
+    return hud;
+  };
+  const auto signatureMove = [&](bool isHome, const PlayerGameplayProfile& profile) {
+    GameplaySignatureMoveView& view = scores.SignatureMoveViewOf(isHome);
+    view.SetupAttribute(!profile.SignatureMove.SignatureMoveId.empty(), true, false);
+    return std::make_shared<GameplaySignatureMoveViewController>(view);
+  };
+  GameEntity& hud = context.Build.Contexts.game.CreateEntity();
+  hud.AddCharacterSkillsHUDViewController(skills(true, context.LocalPlayer), skills(false, context.Opponent));
+  hud.AddSignatureMoveViewController(signatureMove(true, context.LocalPlayer),
+                                     signatureMove(false, context.Opponent));
+}
+
+// Matches without a metagame allow whatever their player brings.
+bool AreEnergyDrinksAllowed(const MatchBuildContext& context) {
+  const auto tours = context.Build.Services.Find<const metagame::MetagameTourConfigs>();
+  const auto boosters = context.Build.Services.Find<const metagame::MetagameBoostersConfig>();
+  return !tours || !boosters ||
+         match::BoosterUtil::ShouldDisplayEnergyDrink(context.Match, *boosters, *tours, true);
+}
+
+void CreateEnergyDrinkButton(GameplayView& screen, MatchBuildContext& context, const Sender& sender) {
+  const match::IMetagameBoostersConfig* boosters = context.Build.Config->BoostersConfig.get();
+  if (!boosters || !AreEnergyDrinksAllowed(context)) return;
+  for (const match::PlayerBooster& drink : context.LocalPlayer.Boosters) {
+    const match::BoosterConfig* config = boosters->GetBoosterConfig(drink.BoosterId);
+    if (!config || config->Type != match::BoosterType::ENERGY_DRINK) continue;
+    if (drink.InitialAmount <= drink.ConsumedAmount) return;
+    const auto button = core::Make<GameplayEnergyDrinkButtonViewController>(
+        GameplayEnergyDrinkButtonView::Create(screen.GetTransform()), screen.GetTransform(), *config);
+    button->Setup(drink, [sender, id = drink.BoosterId] {
+      sender.Send([&](match::InputEntity& input, int32_t tick, int32_t owner) {
+        input.AddBoosterInput(tick, id, owner);
+      });
+    });
+    context.Build.Contexts.game.CreateEntity().AddEnergyDrinkViewController(button);
+    return;
+  }
+}
+
+}  // namespace
+
+void CreateMatchControls(GameplayViewController& screen, GameplayCamera& camera, MatchBuildContext& context,
+                         const GameEntity& player) {
+  const Sender sender{context.Build.Contexts, player, &camera};
+  CreateSkills(screen.TView().ScoresView(), context);
+  CreateEnergyDrinkButton(screen.TView(), context, sender);
+  if (!context.Match.ForfeitAllowed) return;
+  const auto forfeit = [sender] {
+    sender.Send(
+        [](match::InputEntity& input, int32_t tick, int32_t owner) { input.AddForfeitInput(tick, owner); });
+  };
+  screen.SetupForfeitButton([screen = core::Ref<GameplayViewController>(&screen), forfeit] {
+    if (screen && !screen->Presenting()) screen->PresentViewController(core::Make<ForfeitPopup>(forfeit));
+  });
+}
+
+}  // namespace presentation

@@ -1,0 +1,18 @@
+#pragma once
+
+namespace match {
+class GameEntity;
+struct MatchBuildContext;
+}  // namespace match
+
+namespace presentation {
+
+class GameplayCamera;
+class GameplayViewController;
+
+// The signs of what both players can do, the local player's energy drinks and his way out. Nothing more is
+// sent once the camera is gone, which goes with the match.
+void CreateMatchControls(GameplayViewController& screen, GameplayCamera& camera,
+                         match::MatchBuildContext& context, const match::GameEntity& player);
+
+}  // namespace presentation

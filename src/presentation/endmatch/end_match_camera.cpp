@@ -1,0 +1,136 @@
+#include "presentation/endmatch/end_match_camera.h"
+
+#include "engine/animation/timeline.h"
+#include "engine/audio/sound_engine.h"
+#include "engine/core/routine.h"
+#include "engine/core/scene_object.h"
+#include "engine/render/camera.h"
+#include "engine/render/rig/camera_aims.h"
+#include "engine/render/rig/camera_brain.h"
+#include "presentation/camera/gameplay_camera.h"
+#include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/endmatch/end_match_character_camera.h"
+
+namespace presentation {
+
+using core::SceneObject;
+using core::Vector3;
+using render::VirtualCamera;
+
+namespace {
+
+constexpr const char* kCharacterCamera = "CharacterCamera";
+constexpr double kStinger = 0.45, kEnd = 3.9;  // seconds
+
+VirtualCamera& CreateView(const char* name, core::Transform& rig, int priority) {
+  auto& view = SceneObject::Create(name, &rig).Add<VirtualCamera>();
+  view.priority = priority;
+  return view;
+}
+
+void CopyPlace(core::Transform& to, const core::Transform& from) {
+  to.SetPosition(from.Position());
+  to.SetRotation(from.Rotation());
+}
+
+}  // namespace
+
+EndMatchCamera& EndMatchCamera::Create() {
+  SceneObject& object = SceneObject::Create("EndMatchCamera");
+  auto& rig = object.Add<EndMatchCamera>();
+  core::Transform& place = object.GetTransform();
+  SceneObject& eye = SceneObject::Create("MainCamera", &place);
+  eye.tag = "MainCamera";
+  rig._mainCamera = &eye.Add<render::Camera>();
+  rig._brain = &eye.Add<render::CameraBrain>();
+  rig._previousCamera = &CreateView("PreviousCamera", place, 10);
+  rig._victoryCamera = &CreateView("VictoryCamera", place, 9);
+  rig._victoryCamera->GetObject().Add<render::Composer>().damping = 0;
+  rig._stadiumCamera = &CreateView("StadiumCamera", place, 8);
+  auto& aim = rig._stadiumCamera->GetObject().Add<render::Composer>();
+  aim.damping = 0;
+  aim.screenY = 0.42f;  // the result stands below
+  rig.SetRunning(false);
+
+  const auto at = [&rig](double time, const char* name, void (EndMatchCamera::*call)()) {
+    return animation::TimelineMarker{time, name, [rig = core::Ref<EndMatchCamera>(&rig), call](auto&) {
+                                       if (rig) (rig.Get()->*call)();
+                                     }};
+  };
+  auto victory = std::make_shared<animation::TimelineAsset>();
+  victory->name = "Victory";
+  victory->tracks = {{.name = kCharacterCamera, .clips = {animation::TimelineClip::Activation(0, kEnd + 1)}},
+                     {.name = "Signals",
+                      .markers = {at(kStinger, "Stinger", &EndMatchCamera::PlayEndMatchStinger),
+                                  at(kEnd, "End", &EndMatchCamera::OnNotify)}}};
+  rig._playableDirector = &object.Add<animation::Timeline>(std::move(victory));
+  rig._playableDirector->atEnd = animation::Timeline::AtEnd::Hold;
+  return rig;
+}
+
+void EndMatchCamera::SetRunning(bool running) {
+  _brain->SetEnabled(running);
+  for (const auto& view : {_previousCamera, _victoryCamera, _stadiumCamera}) view->SetEnabled(running);
+  if (!running) _mainCamera->SetEnabled(false);
+}
+
+void EndMatchCamera::Setup(CharacterGameplayVisual& player, CharacterGameplayVisual& opponent,
+                           GameplayCamera& gameplayCamera) {
+  _playerVisual = &player;
+  _opponentVisual = &opponent;
+  _gameplayCamera = &gameplayCamera;
+  SetRunning(false);
+}
+
+void EndMatchCamera::PlayVictoryAnimationCinematic(std::function<void()> onVictoryAnimationComplete,
+                                                   bool playerWon) {
+  _onVictoryAnimationComplete = std::move(onVictoryAnimationComplete);
+  const render::Camera& shown = _gameplayCamera->Camera();
+  CopyPlace(_previousCamera->GetTransform(), shown.GetTransform());
+  _previousCamera->lens.fieldOfView = shown.fieldOfView;
+
+  CharacterGameplayVisual& winner = playerWon ? *_playerVisual : *_opponentVisual;
+  EndMatchCharacterCamera& character = *winner.CharacterVictoryCamera();
+  const VirtualCamera& first = character.FirstCamera();
+  _victoryCamera->lookAt = first.lookAt;
+  _victoryCamera->lens.fieldOfView = first.lens.fieldOfView;
+  _victoryCamera->GetTransform().SetParent(first.GetTransform().Parent(), false);
+  _victoryCamera->GetTransform().SetLocalPosition(first.GetTransform().LocalPosition());
+  // Straight from the front, with room above and below.
+  _stadiumCamera->lookAt = first.lookAt;
+  _stadiumCamera->lens.fieldOfView = first.lens.fieldOfView;
+  _stadiumCamera->GetTransform().SetParent(&character.GetTransform(), false);
+  _stadiumCamera->GetTransform().SetLocalPosition({0, 1.1f, 6});
+
+  SetRunning(true);
+  character.SetBindings(winner.Animator());
+  _playableDirector->Bind(kCharacterCamera, &character.GetObject());
+  _playableDirector->Play();
+  StartRoutine(core::CallAfter(0, [this] { TakeOver(); }));
+  StartRoutine(core::CallAfter(PreviousToVictoryBlendDelay, [this] { BlendToVictory(); }));
+}
+
+void EndMatchCamera::TakeOver() {
+  if (_gameplayCamera) _gameplayCamera->GetObject().SetActive(false);
+  _mainCamera->SetEnabled(true);
+  audio::SoundEngine::Get().listener = &_mainCamera->GetTransform();
+}
+
+void EndMatchCamera::BlendToVictory() {
+  if (!_victoryCamera) return;
+  _brain->defaultBlend.seconds = PreviousToVictoryBlendDuration;
+  _victoryCamera->priority = _previousCamera->priority + 1;
+}
+
+void EndMatchCamera::PlayEndMatchStinger() {
+  if (_onPlayEndMatchStinger) _onPlayEndMatchStinger();
+}
+
+void EndMatchCamera::OnNotify() {
+  _brain->defaultBlend = {core::Ease::Linear, 0};
+  if (_stadiumCamera && _victoryCamera)
+    _stadiumCamera->priority = std::max(_previousCamera->priority, _victoryCamera->priority) + 1;
+  if (_onVictoryAnimationComplete) _onVictoryAnimationComplete();
+}
+
+}  // namespace presentation

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+
+namespace animation {
+class Timeline;
+}
+namespace render {
+class Camera;
+class CameraBrain;
+class VirtualCamera;
+}  // namespace render
+
+namespace presentation {
+
+class CharacterGameplayVisual;
+class GameplayCamera;
+
+// Takes the picture over from the match's camera once the match is decided: goes to the winner, watches him
+// celebrate, and ends on the shot over which the result is shown.
+class EndMatchCamera : public core::Behaviour {
+ public:
+  static constexpr float PreviousToVictoryBlendDelay = 0.25f, PreviousToVictoryBlendDuration = 0.5f;
+
+  static EndMatchCamera& Create();
+  void Setup(CharacterGameplayVisual& player, CharacterGameplayVisual& opponent,
+             GameplayCamera& gameplayCamera);
+  void SetupAudioCallback(std::function<void()> onPlayEndMatchStinger) {
+    _onPlayEndMatchStinger = std::move(onPlayEndMatchStinger);
+  }
+  void PlayVictoryAnimationCinematic(std::function<void()> onVictoryAnimationComplete, bool playerWon);
+  void PlayEndMatchStinger();
+
+  render::Camera& VictoryCamera() const { return *_mainCamera; }
+  render::VirtualCamera& PreviousCamera() const { return *_previousCamera; }
+  render::VirtualCamera& WinnerCamera() const { return *_victoryCamera; }
+  render::VirtualCamera& StadiumCamera() const { return *_stadiumCamera; }
+
+ private:
+  void SetRunning(bool running);
+  void TakeOver();
+  void BlendToVictory();
+  void OnNotify();
+
+  core::Ref<render::Camera> _mainCamera;
+  core::Ref<render::CameraBrain> _brain;
+  core::Ref<render::VirtualCamera> _previousCamera, _victoryCamera, _stadiumCamera;
+  core::Ref<animation::Timeline> _playableDirector;
+  core::Ref<CharacterGameplayVisual> _playerVisual, _opponentVisual;
+  core::Ref<GameplayCamera> _gameplayCamera;
+  std::function<void()> _onPlayEndMatchStinger, _onVictoryAnimationComplete;
+};
+
+}  // namespace presentation

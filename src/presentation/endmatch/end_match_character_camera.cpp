@@ -1,0 +1,128 @@
+#include "presentation/endmatch/end_match_character_camera.h"
+
+#include "engine/animation/animator.h"
+#include "engine/animation/timeline.h"
+#include "engine/core/scene_object.h"
+#include "engine/core/time.h"
+#include "engine/render/rig/virtual_camera.h"
+#include "presentation/characters/character_gameplay_visual.h"
+
+namespace presentation {
+
+using core::Quaternion;
+using core::SceneObject;
+using core::Transform;
+using core::Vector3;
+
+namespace {
+
+constexpr const char* kRacketSocket = "R_Prop_JNT";
+
+struct Celebrate : animation::TimelineAction {
+  explicit Celebrate(CharacterGameplayVisual& visual) : visual(&visual) {}
+  void OnEnter() override {
+    if (!visual) return;
+    visual->ResetAnimatorParameters();
+    visual->SetCelebrationFinal(true);
+  }
+  core::Ref<CharacterGameplayVisual> visual;
+};
+
+// The camera swings around the character, from his side to his front, and comes closer.
+std::shared_ptr<const animation::TimelineAsset> Ceremony(CharacterGameplayVisual& visual, Transform& pivot) {
+  constexpr double seconds = 3.6;
+  constexpr float fromYaw = 42, toYaw = -12, near = 0.84f;
+  const auto swing = [pivot = core::Ref<Transform>(&pivot)](float progress) {
+    if (!pivot) return;
+    const float way = core::SmoothStep(0, 1, progress);
+    pivot->SetLocalRotation(Quaternion::Euler(0, core::Lerp(fromYaw, toYaw, way), 0));
+    pivot->SetLocalScale(Vector3::One * core::Lerp(1, near, way));
+  };
+  const animation::TimelineClip celebrate{.duration = seconds,
+                                          .create = [&visual](animation::Timeline&, core::Object*) {
+                                            return std::make_unique<Celebrate>(visual);
+                                          }};
+  auto asset = std::make_shared<animation::TimelineAsset>();
+  asset->name = "Ceremony";
+  asset->tracks = {{.name = "Camera", .clips = {animation::TimelineClip::Progress(0, seconds, swing)}},
+                   {.name = "Character", .clips = {celebrate}}};
+  return asset;
+}
+
+}  // namespace
+
+EndMatchCharacterCamera& EndMatchCharacterCamera::Create(CharacterGameplayVisual& visual, Vector3 audience) {
+  Transform& rig = visual.Animator().GetTransform();
+  SceneObject& object = SceneObject::Create("VictoryCamera", &rig);
+  object.SetActive(false);
+  auto& camera = object.Add<EndMatchCharacterCamera>();
+  camera._rig = &rig;
+  camera._audience = audience;
+
+  Transform& pivot = SceneObject::Create("Pivot", &object.GetTransform()).GetTransform();
+  Transform& target = SceneObject::Create("LookAt", &object.GetTransform()).GetTransform();
+  target.SetLocalPosition({0, 1.15f, 0});
+  SceneObject& first = SceneObject::Create("FirstCamera", &pivot);
+  first.GetTransform().SetLocalPosition({0, 1.0f, 5.2f});
+  auto& virtualCamera = first.Add<render::VirtualCamera>();
+  virtualCamera.priority = -10;  // the rig shows the same from its own
+  virtualCamera.lookAt = &target;
+  virtualCamera.lens.fieldOfView = 38;
+  camera._firstCamera = &virtualCamera;
+
+  auto& timeline = object.Add<animation::Timeline>(Ceremony(visual, pivot), true);
+  timeline.atEnd = animation::Timeline::AtEnd::Hold;
+  camera._playableDirector = &timeline;
+  visual.SetVictoryCamera(&camera);
+  return camera;
+}
+
+float EndMatchCharacterCamera::PlayableAnimationDuration() const {
+  return float(_playableDirector->Duration());
+}
+
+void EndMatchCharacterCamera::SetBindings(const animation::Animator& animator) {
+  for (SceneObject* joint : animator.GetObject().Tree()) {
+    if (joint->name != kRacketSocket) continue;
+    _racketSocket = &joint->GetTransform();
+    _racketSocketLocalPosition = _racketSocket->LocalPosition();
+    _racketSocketLocalRotation = _racketSocket->LocalRotation();
+    break;
+  }
+  _leftHand = animator.bones[size_t(animation::HumanBone::LeftHand)];
+}
+
+void EndMatchCharacterCamera::OnDisable() {
+  RestoreRacket();
+  if (_rig) _rig->SetLocalRotation({});
+  Constraint::OnDisable();
+}
+
+// Against the match's systems, which still turn the character towards the ball.
+void EndMatchCharacterCamera::LateUpdate() {
+  constexpr float degreesPerSecond = 540;
+  if (!_rig) return;
+  const Quaternion there = Quaternion::LookRotation(_audience);
+  _rig->SetRotation(RotateTowards(_rig->Rotation(), there, degreesPerSecond * core::Time::Delta()));
+}
+
+void EndMatchCharacterCamera::Solve() {
+  if (racketInLeftHand && _racketSocket && _leftHand && _playableDirector->IsPlaying())
+    MoveRacket();
+  else
+    RestoreRacket();
+}
+
+void EndMatchCharacterCamera::MoveRacket() {
+  _holdingRacketInLeftHand = true;
+  _racketSocket->SetPosition(_leftHand->ToWorld(leftHandRacketPosition));
+  _racketSocket->SetRotation(_leftHand->Rotation() * leftHandRacketRotation);
+}
+
+void EndMatchCharacterCamera::RestoreRacket() {
+  if (!std::exchange(_holdingRacketInLeftHand, false) || !_racketSocket) return;
+  _racketSocket->SetLocalPosition(_racketSocketLocalPosition);
+  _racketSocket->SetLocalRotation(_racketSocketLocalRotation);
+}
+
+}  // namespace presentation

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/core/matrix.h"
+#include "engine/core/vector.h"
+#include "engine/ui/image.h"
+
+namespace animation {
+class Animator;
+}
+
+namespace presentation {
+
+// Makes the image on its object look like a splinter of glass: light wanders around its middle. What the
+// light needs to know stands in the image's own copy of its material.
+class SignatureMoveMaterialSetter : public core::Behaviour, public ui::MeshEffect {
+ public:
+  core::Ref<ui::Image> image;                             // none: the one on its object
+  core::Ref<ui::RectTransform> backAnchorA, backAnchorB;  // where light comes from behind; both or none
+
+  bool PauseRotation() const { return _pauseRotation; }
+  void SetPauseRotation(bool pause);
+
+  void ModifyMesh(std::span<ui::Quad> quads) override;
+
+  // Scale and offset of a sprite within its texture.
+  static core::Vector4 GetSpriteRectFromAtlas(const ui::Sprite& sprite);
+
+ protected:
+  void OnEnable() override;
+  void LateUpdate() override;
+  void OnDisable() override;
+
+ private:
+  void Refresh();
+
+  std::shared_ptr<render::Material> _original, _modifiedMaterial;
+  std::shared_ptr<ui::Sprite> _cachedSprite;
+  core::Matrix4x4 _cachedRectMatrix;
+  float _angle = 0;
+  bool _pauseRotation = false;
+};
+
+// Leaves splinters still where the graphics quality is lowest.
+class SignatureMoveShardQuality : public core::Behaviour {
+ public:
+  core::Ref<animation::Animator> animator;
+  core::Ref<SignatureMoveMaterialSetter> materialSetter;  // may be missing
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override { _changes = {}; }
+
+ private:
+  void UpdateAnimatorState();
+  core::Connection _changes;
+};
+
+}  // namespace presentation

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/tween.h"
+
+namespace ui {
+class Image;
+}
+
+namespace presentation {
+
+// One of the small plates under a player's stamina.
+class SkillIcon : public core::Behaviour {
+ public:
+  static constexpr float Size = 48;
+  static SkillIcon& Create(core::Transform& parent, std::string name, std::string_view sprite);
+
+  enum class State : uint8_t { Ready, On, Inactive };
+  State Shown() const { return _state; }
+  bool IsOnOrSoon() const { return _state == State::On || _pending; }
+
+  // Before it has come on, anything else drops it.
+  void TurnOn(float delay = 0, std::string_view sprite = "");
+  void Show(State state);
+
+ private:
+  core::Ref<ui::Image> _plate, _sign, _glow;
+  core::Ref<core::Tween> _pending;
+  State _state = State::Ready;
+};
+
+}  // namespace presentation

@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "app/client/match_screens.h"
+#include "app/client/played_match.h"
+#include "engine/core/engine_test.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/ui/driver.h"
+#include "ui/art/icons.h"
+
+namespace app {
+namespace {
+
+struct MatchEndTest : testing::Test {
+  MatchEndTest() {
+    core::Frame::Reset();
+    input::Input::Reset();
+    ui::art::ProvideIcons();
+    render::Screen::SetResolution(540, 1170);
+    input::Input::Start();
+    input::Input::ReportScreen({540, 1170}, 221);
+  }
+  ~MatchEndTest() override { core::Frame::Reset(); }
+};
+
+TEST_F(MatchEndTest, WhoGivesUpSeesTheOtherCelebrateAndThenTheResult) {
+  ui::Driver t;
+  PlayedMatch match({.Seed = 6});
+  bool playsAgain = false;
+  const core::Connection again = match.Screens().PlayAgain.Add([&] { playsAgain = true; });
+  t.Until([&] { return t.Shown("GameplayScoresView"); });
+  t.Press(input::Key::Back);
+  t.Until([&] { return t.Shown("ForfeitPopupView"); });
+  t.Click("ForfeitPopupView/No");
+  t.Step(0.5);
+  EXPECT_FALSE(t.Shown("ForfeitPopupView"));
+  EXPECT_FALSE(match.HasEnded());
+
+  t.Press(input::Key::Back);
+  t.Until([&] { return t.Shown("ForfeitPopupView"); });
+  t.Click("ForfeitPopupView/Yes");
+  t.Until([&] { return match.HasEnded(); }, 5);
+  const core::Vector3 before = render::Camera::Main()->GetTransform().Position();
+  EXPECT_FALSE(t.Shown("ResultView"));
+  t.Step(1.5);
+  const core::Vector3 opponent{0, 0, 12};
+  EXPECT_LT(Distance(render::Camera::Main()->GetTransform().Position(), opponent), 10);
+  EXPECT_GT(Distance(before, opponent), 20);
+  t.Until([&] { return t.Shown("ResultView"); }, 5);
+  t.Step(1);
+  t.Click("ResultView/PlayAgain");
+  EXPECT_TRUE(playsAgain);
+}
+
+}  // namespace
+}  // namespace app
