@@ -12,6 +12,17 @@
 
 namespace cluster {
 
+bool Answers(uint16_t port) {
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(port);
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  const bool answers = connect(probe, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+  close(probe);
+  return answers;
+}
+
 ChildProcess::ChildProcess(const std::vector<std::string>& command, const std::filesystem::path& output) {
   std::vector<char*> arguments;
   for (const std::string& argument : command) arguments.push_back(const_cast<char*>(argument.c_str()));
@@ -46,15 +57,8 @@ bool ChildProcess::IsRunning() {
 }
 
 void ChildProcess::WaitForPort(uint16_t port, const char* name) {
-  sockaddr_in address{};
-  address.sin_family = AF_INET;
-  address.sin_port = htons(port);
-  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
   for (int tries = 0; tries < 1000 && IsRunning(); ++tries) {
-    const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    const bool answers = connect(probe, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
-    close(probe);
-    if (answers) return;
+    if (Answers(port)) return;
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
   }
   throw core::InvalidOperation(std::string(name) + " doesn't start on port " + std::to_string(port));

@@ -2,6 +2,8 @@
 
 namespace cluster {
 
+bool Answers(uint16_t port);  // whether somebody on this machine does
+
 // A program that runs beside this one and ends with it, whatever ends this one.
 class ChildProcess {
  public:

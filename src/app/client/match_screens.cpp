@@ -1,5 +1,6 @@
 #include "app/client/match_screens.h"
 
+#include "app/client/waiting_view.h"
 #include "engine/core/frame.h"
 #include "match/assembly/client/match_handler.h"
 #include "match/netcode/messages/end_match_player_result.h"
@@ -9,20 +10,22 @@
 
 namespace app {
 
-MatchScreens::MatchScreens(std::string playerId)
-    : _playerId(std::move(playerId)),
-      _keysStep(core::Frame::Add(core::Phase::Dispatch, "match keys", [this] { _keys.Update(); })) {
+MatchScreens::MatchScreens()
+    : _keysStep(core::Frame::Add(core::Phase::Dispatch, "match keys", [this] { _keys.Update(); })) {
   _keys.EscapeKeyUp = [this] { OnBackKey(); };
 }
 
 void MatchScreens::Close() {
   _keysStep = {};
+  for (const auto& [requester, view] : _waiting)
+    if (view) view->Destroy();
   if (_result) _result->Destroy();
   if (_screen) _screen->Destroy();
 }
 
 void MatchScreens::Show(const presentation::MatchPresentation& presentation,
                         std::shared_ptr<match::MatchHandler> handler) {
+  _playerId = handler->Match().LocalPlayer().PlayerId;
   _screen = presentation.Screen();
   _endCamera = presentation.EndCamera();
   _screen->SetMatchHandler(std::move(handler));
@@ -35,6 +38,16 @@ void MatchScreens::OnBackKey() {
   const bool isOpen = _screen->Presenting() || _screen->IsChatOpen();
   _screen->OnApplicationBackKeyPressed();
   if (!isOpen) _screen->ForfeitButtonClick();
+}
+
+void MatchScreens::PresentLoading(std::string_view requester) {
+  core::Ref<WaitingView>& view = _waiting[std::string(requester)];
+  if (!view) view = &WaitingView::Create(requester == Search ? "match_searching" : "match_connecting");
+}
+
+void MatchScreens::DismissLoading(std::string_view requester) {
+  const auto found = _waiting.find(std::string(requester));
+  if (found != _waiting.end() && found->second) found->second->Destroy();
 }
 
 void MatchScreens::OnMatchEnded() { _screen->OnMatchEnded(); }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "engine/core/ordered_map.h"
+#include "engine/core/ref.h"
 #include "foundation/client/key_input_handler.h"
 #include "match/assembly/client/end_match_controller.h"
 #include "match/assembly/client/match_navigation.h"
@@ -21,6 +23,8 @@ class MetagameAudioCollection;
 
 namespace app {
 
+class WaitingView;
+
 // What stands around a single match, without a metagame: the screen over it, its result, and the way to
 // another one.
 class MatchScreens final : public core::Object,
@@ -28,8 +32,10 @@ class MatchScreens final : public core::Object,
                            public match::IEndMatchController,
                            public match::IMatchNavigation {
  public:
-  explicit MatchScreens(std::string playerId);
+  MatchScreens();
   void Close();  // the match and its screens hold each other until then
+
+  static constexpr std::string_view Search = "search";  // asks for PresentLoading, too
 
   core::Event<> PlayAgain, Left;
   std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // none: the end is silent
@@ -37,8 +43,8 @@ class MatchScreens final : public core::Object,
   void Show(const presentation::MatchPresentation& presentation,
             std::shared_ptr<match::MatchHandler> handler);
 
-  void PresentLoading(std::string_view) override {}
-  void DismissLoading(std::string_view) override {}
+  void PresentLoading(std::string_view requester) override;
+  void DismissLoading(std::string_view requester) override;
   void PresentConnectionError(std::function<void()> retry) override { retry(); }
   void PresentDisconnectedError(std::function<void()> leave) override { leave(); }
   void OnMatchEnded() override;
@@ -62,7 +68,8 @@ class MatchScreens final : public core::Object,
   void OnPlayAgain() { PlayAgain.Raise(); }
   void OnLeave() { Left.Raise(); }
 
-  const std::string _playerId;
+  std::string _playerId;
+  core::OrderedMap<std::string, core::Ref<WaitingView>> _waiting;  // by requester
   std::shared_ptr<presentation::GameplayViewController> _screen;
   std::shared_ptr<presentation::ResultScreen> _result;
   core::Ref<presentation::EndMatchCamera> _endCamera;

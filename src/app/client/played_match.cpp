@@ -2,6 +2,8 @@
 
 #include "app/client/auto_player.h"
 #include "app/client/match_screens.h"
+#include "app/client/online_player.h"
+#include "engine/core/log.h"
 #include "engine/input/input.h"
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/client/match_handler.h"
@@ -20,8 +22,6 @@
 namespace app {
 
 namespace {
-
-constexpr const char* kPlayerId = "local";
 
 const match::LocalMatchContent& Content() {
   static const auto content = match::LocalMatchContent::Load("content");
@@ -51,36 +51,60 @@ match::AttributesWrapper WithSkills(match::AttributesWrapper attributes, const c
 
 }  // namespace
 
-PlayedMatch::PlayedMatch(const PlayedMatchOptions& options) : _screens(core::Make<MatchScreens>(kPlayerId)) {
+PlayedMatch::PlayedMatch(PlayedMatchOptions options)
+    : _options(std::move(options)), _screens(core::Make<MatchScreens>()) {
+  if (_options.Online)
+    PlayOnline().Forget();
+  else
+    PlayLocally();
+}
+
+void PlayedMatch::PlayLocally() {
   match::LocalMatchOptions local;
-  local.Seed = options.Seed;
-  local.TourId = options.TourId;
-  local.BotLevel = options.BotLevel;
-  local.Player.PlayerId = kPlayerId;
-  local.Player.Name = options.PlayerName;
+  local.Seed = _options.Seed;
+  local.TourId = _options.TourId;
+  local.BotLevel = _options.BotLevel;
+  local.Player.PlayerId = "local";
+  local.Player.Name = _options.PlayerName;
   local.Player.AttributesWrapper =
       WithSkills(Content().Server.Gameplay->Presets.Get("average"), kPlayersCharacter);
   local.Player.Boosters = {
       {std::string(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId), kEnergyDrinks, 0}};
   local.ForfeitAllowed = true;
-  local.Opponent = match::CreateLocalOpponent(Content(), options.BotLevel);
+  local.Opponent = match::CreateLocalOpponent(Content(), _options.BotLevel);
   local.Opponent.AttributesWrapper =
       WithSkills(std::move(local.Opponent.AttributesWrapper), kOpponentsCharacter);
   local.Opponent.Name = "Tarek";
   _local = match::CreateLocalMatch(Content(), std::move(local));
-  _local->Connect([this, options](const match::MatchData& data) {
-    match::ClientMatch::Settings settings = _local->ClientSettings(data);
-    settings.Screen = {.Dpi = input::Input::Dpi(), .Size = input::Input::ScreenSize()};
-    const auto shown = std::make_shared<presentation::MatchPresentation>(
-        std::make_shared<presentation::GameplayAssetsFactory>());
-    settings.Presentation = shown;
-    auto match = Factory().CreateClientMatch(std::move(settings));
-    if (options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(match->Contexts());
-    _handler = core::Make<match::MatchHandler>(
-        std::move(match),
-        match::MatchHandler::Surroundings{.Screen = _screens, .EndMatch = _screens, .Navigation = _screens});
-    _screens->Show(*shown, _handler);
-  });
+  _local->Connect([this](const match::MatchData& data) { Show(_local->ClientSettings(data)); });
+}
+
+core::Task<> PlayedMatch::PlayOnline() {
+  _screens->PresentLoading(MatchScreens::Search);
+  try {
+    const std::string& tour = _options.TourId;
+    match::ClientMatch::Settings settings = co_await _options.Online->FindMatch(tour);
+    const auto client = settings.Client;
+    Show(std::move(settings));
+    client->SendReadyForMatch();
+  } catch (const core::Error& error) {
+    logging::Error("There is no match: {reason}", {error.what()});
+    _screens->Leave();
+  }
+  _screens->DismissLoading(MatchScreens::Search);
+}
+
+void PlayedMatch::Show(match::ClientMatch::Settings settings) {
+  settings.Screen = {.Dpi = input::Input::Dpi(), .Size = input::Input::ScreenSize()};
+  const auto shown = std::make_shared<presentation::MatchPresentation>(
+      std::make_shared<presentation::GameplayAssetsFactory>());
+  settings.Presentation = shown;
+  auto match = Factory().CreateClientMatch(std::move(settings));
+  if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(match->Contexts());
+  _handler = core::Make<match::MatchHandler>(
+      std::move(match),
+      match::MatchHandler::Surroundings{.Screen = _screens, .EndMatch = _screens, .Navigation = _screens});
+  _screens->Show(*shown, _handler);
 }
 
 PlayedMatch::~PlayedMatch() {

@@ -1,19 +1,19 @@
 #pragma once
 
-#include "engine/core/object.h"
+#include "engine/core/task.h"
+#include "match/assembly/client/client_match.h"
 
 namespace match {
 class Contexts;
 class LocalMatch;
-class MatchFactory;
 class MatchHandler;
-struct LocalMatchContent;
 }  // namespace match
 
 namespace app {
 
 class AutoPlayer;
 class MatchScreens;
+class OnlinePlayer;
 
 struct PlayedMatchOptions {
   std::optional<int32_t> Seed;  // none: each match another
@@ -21,12 +21,13 @@ struct PlayedMatchOptions {
   std::string BotLevel = "easy";
   std::string PlayerName = "Maya";
   bool PlaysItself = false;
+  std::shared_ptr<OnlinePlayer> Online;  // null: against a bot, in the player's own process
 };
 
-// A match against a bot, with all that shows it, in the player's own process.
+// A match with all that shows it.
 class PlayedMatch : public core::Object {
  public:
-  explicit PlayedMatch(const PlayedMatchOptions& options);
+  explicit PlayedMatch(PlayedMatchOptions options);
   ~PlayedMatch() override;
 
   match::Contexts* Contexts() const;  // of the player's side; null until the server has prepared it
@@ -36,6 +37,11 @@ class PlayedMatch : public core::Object {
   MatchScreens& Screens() const { return *_screens; }
 
  private:
+  void PlayLocally();
+  core::Task<> PlayOnline();
+  void Show(match::ClientMatch::Settings settings);
+
+  const PlayedMatchOptions _options;
   std::shared_ptr<match::LocalMatch> _local;
   std::shared_ptr<MatchScreens> _screens;
   std::shared_ptr<match::MatchHandler> _handler;

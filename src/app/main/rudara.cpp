@@ -1,6 +1,7 @@
 #include <iostream>
 
 #include "app/client/match_window.h"
+#include "app/client/online_player.h"
 #include "app/headless/bot_match.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
@@ -11,6 +12,8 @@ constexpr const char* kHelp = R"(Usage: ./play [options]
 
 Without options you play a match against a bot: swipe to strike the ball, tap to run.
 
+  --online            over the network, against whoever else is looking for a match. Starts the services on this
+                      machine if nobody runs them
   --bots              watch two bots
   --level NAME        how good the bot is: supereasy, easy, medium or hard
   --seed N            the same seed gives the same match
@@ -26,7 +29,7 @@ Without options you play a match against a bot: swipe to strike the ball, tap to
 struct Options {
   app::MatchWindowOptions Window;
   app::BotMatchOptions Bots;
-  bool Headless = false, Help = false;
+  bool Online = false, Headless = false, Help = false;
 };
 
 Options Parse(std::span<char* const> arguments) {
@@ -60,6 +63,8 @@ Options Parse(std::span<char* const> arguments) {
       options.Bots.Json = true;
     } else if (option == "--headless") {
       options.Headless = true;
+    } else if (option == "--online") {
+      options.Online = true;
     } else if (option == "--bots") {
       options.Window.Match.PlaysItself = true;
     } else if (option == "--frames") {
@@ -90,6 +95,7 @@ int main(int argc, char** argv) try {
     return 0;
   }
   if (options.Headless) return PlayHeadless(options.Bots);
+  if (options.Online) options.Window.Match.Online = core::Make<app::OnlinePlayer>();
   if (!options.Window.Frames.empty()) {
     options.Window.Match.PlaysItself = true;
     app::SaveFrames(options.Window);

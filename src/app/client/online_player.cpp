@@ -1,0 +1,87 @@
+#include "app/client/online_player.h"
+
+#include "engine/core/environment.h"
+#include "engine/core/json.h"
+#include "foundation/simple_json_converter.h"
+#include "match/assembly/matchmaking/local_gameplay_match_factory.h"
+#include "match/netcode/messages/join_messages.h"
+#include "match/netcode/messages/prepare_match_message.h"
+#include "net/game_client_factory.h"
+#include "net/metagame/metagame_async_client.h"
+#include "net/metagame/metagame_client.h"
+#include "net/metagame/metagame_client_queue.h"
+#include "ui/kit/localization/localizer.h"
+
+namespace app {
+
+namespace {
+
+const metagame::MetagameConfigCollection& Configs() {
+  static const auto configs = metagame::MetagameConfigCollection::Offline();
+  return configs;
+}
+
+// Ends once the server has told what the match is like.
+core::Task<match::PrepareMatchMessage> Join(match::GameplayClient& client, const std::string& accessToken) {
+  core::CompletionSource<match::PrepareMatchMessage> prepared;
+  client.Connect(
+      accessToken, nullptr, [prepared](const match::PrepareMatchMessage& message) { prepared.Complete(message); },
+      [prepared](const match::GameplayErrorMessage& error) {
+        prepared.Fail(core::InvalidOperation("the match server refused: " + error.Message));
+      },
+      true);
+  return prepared.GetTask();
+}
+
+}  // namespace
+
+OnlinePlayer::OnlinePlayer() {
+  const core::Environment::Address metagame = core::Environment::At("metagame");
+  constexpr int32_t retries = 5;
+  _client = core::Make<net::MetagameClient>(metagame.host, metagame.port, std::make_shared<net::TarrowClient>(),
+                                            std::make_shared<foundation::SimpleJsonProcessor>(), retries);
+  _lanes = core::Make<net::MetagameClientQueue>(_client);
+  _queue = net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(_client, _lanes);
+  _client->Connect();
+}
+
+OnlinePlayer::~OnlinePlayer() { _client->Dispose(); }
+
+core::Task<> OnlinePlayer::SignUp() {
+  const net::JsonObject nothing = json::Object();
+  const auto created = co_await _queue->RequestAsync("metagame.playerHandler.create", nothing);
+  if (!created.Success()) throw core::InvalidOperation("the back end refused: " + *created.Error);
+  _id = created.Response["playerPublicID"].Text();
+  _accessToken = created.Response["playerAccessToken"].Text();
+}
+
+core::Task<match::ClientMatch::Settings> OnlinePlayer::FindMatch(std::string tourId) {
+  if (_id.empty()) co_await SignUp();
+  // Somebody may be waiting already: the match can come before the answer.
+  const auto found = _queue->SubscribeToPush("metagame.matchmakingHandler.matchFound");
+  const net::JsonObject wish = json::Object({{"tour", tourId}});
+  const auto asked = co_await _queue->RequestAsync("metagame.matchmakingHandler.findMatch", wish);
+  if (!asked.Success()) throw core::InvalidOperation("no match: " + *asked.Error);
+  const json::Value match = (co_await found).Content;
+
+  const auto localize = [](const std::string& name) { return name; };
+  const match::LocalGameplayMatchFactory factory(Configs(), localize);
+  const match::MatchmakingData data = factory.CreateMatchmakingData(tourId, match);
+  match::NetworkingConfig connection;
+  connection.Override(match["protocolConfig"]);
+  const match::ConnectionInfo server{match["ip"].Text(), static_cast<int32_t>(match["port"].Int()),
+                                     match["region"].Text(), data.Match.MatchId};
+  const auto client = core::Make<match::GameplayClient>(
+      server, net::GameClientFactory(connection)
+                  .CreateConnectionClient(match::GetConnectionAPI(match["protocolConfig"])));
+  const match::PrepareMatchMessage prepared = co_await Join(*client, _accessToken);
+  match::ClientMatch::Settings settings;
+  settings.Match = match::MatchDataFactory::CreateMatchData(data, prepared, *Configs().MatchesConfig);
+  settings.PublicId = _id;
+  settings.Client = client;
+  settings.RemoteConfig = match::GameplayRemoteConfig(match["gameplayConfig"]);
+  settings.Terrain = Configs().TourConfig->GetTerrainTypeByTourId(tourId);
+  co_return settings;
+}
+
+}  // namespace app

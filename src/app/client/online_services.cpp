@@ -1,0 +1,19 @@
+#include "app/client/online_services.h"
+
+#include "engine/core/environment.h"
+#include "engine/core/folders.h"
+
+namespace app {
+
+OnlineServices::OnlineServices() {
+  const core::Environment::Address metagame = core::Environment::At("metagame");
+  if (metagame.host != "127.0.0.1" || cluster::Answers(metagame.port)) return;
+  const auto programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+  const auto log = [](const char* name) { return core::Folders::Data() / name; };
+  _backend = cluster::ChildProcess({programs / "rudara-backend"}, log("rudara-backend.log"));
+  _backend.WaitForPort(metagame.port, "the back end");
+  _server = cluster::ChildProcess({"env", "RUDARA_SERVER_PORT=0", programs / "rudara-server"},
+                                  log("rudara-server.log"));
+}
+
+}  // namespace app

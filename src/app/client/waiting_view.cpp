@@ -1,0 +1,26 @@
+#include "app/client/waiting_view.h"
+
+#include "engine/core/tween.h"
+#include "engine/ui/canvas.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/theme/widgets.h"
+
+namespace app {
+
+namespace theme = ui::theme;
+
+WaitingView& WaitingView::Create(std::string_view textKey) {
+  constexpr float depth = 8;
+  auto& view = ui::Canvas::Create("WaitingView", depth).GetObject().Add<WaitingView>();
+  ui::Image& backdrop = theme::CreatePanel(view, {}, theme::Backdrop);
+  backdrop.GetRect().SetAnchors({0, 0}, {1, 1});
+  backdrop.GetRect().Fill();
+  core::Transform& ball = theme::CreateIcon(view, "ball", 150).GetTransform();
+  core::TweenLocalPosition(ball, ball.LocalPosition() + core::Vector3{0, 170, 0}, 0.35f)
+      .Eased(core::Ease::OutQuad)
+      .Looped(-1, core::Tween::Loop::BackAndForth);
+  theme::Place(theme::CreateTitle(view, ui::Localizer::Localize(textKey).Text, 64), {0, -190}, {1000, 160});
+  return view;
+}
+
+}  // namespace app
