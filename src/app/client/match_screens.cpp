@@ -47,7 +47,9 @@ void MatchScreens::PresentLoading(std::string_view requester) {
 
 void MatchScreens::DismissLoading(std::string_view requester) {
   const auto found = _waiting.find(std::string(requester));
-  if (found != _waiting.end() && found->second) found->second->Destroy();
+  if (found == _waiting.end() || !found->second) return;
+  found->second->Destroy();
+  found->second = nullptr;
 }
 
 void MatchScreens::OnMatchEnded() { _screen->OnMatchEnded(); }

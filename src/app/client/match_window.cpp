@@ -11,6 +11,10 @@
 #include "engine/input/window_events.h"
 #include "engine/render/device.h"
 #include "engine/render/screen.h"
+#include "foundation/client/frame_rate_wrapper.h"
+#include "foundation/client/gamepad_cursor.h"
+#include "foundation/client/resolution_wrapper.h"
+#include "foundation/trusted_clock.h"
 #include "presentation/hud/booster_preferences.h"
 #include "ui/art/icons.h"
 #include "ui/kit/localization/localization.h"
@@ -38,6 +42,18 @@ void Prepare(const MatchWindowOptions& options) {
                              phoneDpi * float(options.Height) / phoneHeight);
 }
 
+// What the player chose for this device, now and whenever the window changes.
+core::Connection ApplySettings() {
+  const auto fitWindow = [] {
+    const core::Vector2 window = input::Input::ScreenSize();
+    foundation::ResolutionWrapper::ReapplyForWindow(int(window.x), int(window.y));
+  };
+  fitWindow();
+  foundation::ResolutionWrapper::SetResolution(foundation::ResolutionWrapper::Chosen());
+  foundation::FrameRateWrapper::SetFrameRate(foundation::FrameRateWrapper::Chosen());
+  return input::Input::ScreenChanged.Add(fitWindow);
+}
+
 }  // namespace
 
 void PlayInWindow(const MatchWindowOptions& options) {
@@ -45,6 +61,9 @@ void PlayInWindow(const MatchWindowOptions& options) {
       {.title = "Rudara", .width = options.Width, .height = options.Height, .onScreen = true});
   Prepare(options);
   const core::Connection events = input::ListenToWindow(), drawing = render::Screen::Start();
+  const core::Connection settings = ApplySettings();
+  foundation::AppDateTime::Initialize();
+  foundation::GamepadCursor::CreateInstance();
   const auto sounds = std::make_shared<ui::MetagameAudioCollection>();
   ui::ButtonSoundPlayer::Init(sounds);
   audio::SoundEngine::Get().OpenOutput();
@@ -63,6 +82,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
 void SaveFrames(const MatchWindowOptions& options) {
   render::Device device({.title = "Rudara"});
   Prepare(options);
+  foundation::FrameRateWrapper::SetFrameRate(foundation::FrameRateWrapper::Chosen());
   std::filesystem::create_directories(options.Frames);
   PlayedMatch match(options.Match);
   constexpr double step = 1.0 / 60;
@@ -72,8 +92,12 @@ void SaveFrames(const MatchWindowOptions& options) {
   double end =
       options.Seconds > 0 ? options.FirstFrame + options.Seconds : std::numeric_limits<double>::infinity();
   bool hasEnded = false;
-  for (double time = 0; time < end; time += step) {
-    core::Frame::Step(step);
+  for (double time = 0; time < end;) {
+    if (options.Match.Online)
+      core::Frame::Run();  // others play in real time
+    else
+      core::Frame::Step(step);
+    time += core::Time::Delta();
     if (match.HasEnded() && !std::exchange(hasEnded, true)) end = std::min(end, time + afterwards);
     if (match.Score() != score) std::cout << time << " s   " << (score = match.Score()) << std::endl;
     if (time < next) continue;

@@ -25,29 +25,53 @@ const metagame::MetagameConfigCollection& Configs() {
 core::Task<match::PrepareMatchMessage> Join(match::GameplayClient& client, const std::string& accessToken) {
   core::CompletionSource<match::PrepareMatchMessage> prepared;
   client.Connect(
-      accessToken, nullptr, [prepared](const match::PrepareMatchMessage& message) { prepared.Complete(message); },
+      accessToken, nullptr,
+      [prepared](const match::PrepareMatchMessage& message) { prepared.Complete(message); },
       [prepared](const match::GameplayErrorMessage& error) {
         prepared.Fail(core::InvalidOperation("the match server refused: " + error.Message));
       },
-      true);
+      false);
   return prepared.GetTask();
 }
+
+// Keeps the connection and says when it stands.
+class MetagameConnection final : public net::IMetagameClientHandler {
+ public:
+  explicit MetagameConnection(core::CompletionSource<> connected) : _connected(std::move(connected)) {}
+  void OnConnected(net::IMetagameClient&) override { _connected.Complete(); }
+  void OnFailedToConnect(net::IMetagameClient&, const net::NetworkError* error) override {
+    _connected.Fail(core::InvalidOperation(error ? error->Description : "no connection to the back end"));
+  }
+  void OnReconnected(net::IMetagameClient&) override {}
+  void OnDisconnected(net::IMetagameClient& client, const net::NetworkError*) override { client.Reconnect(); }
+  void OnKicked(net::IMetagameClient&) override {}
+  void OnApplicationPause(net::IMetagameClient&, bool) override {}
+  void SetSkipPauseDisconnect(bool) override {}
+
+ private:
+  const core::CompletionSource<> _connected;
+};
 
 }  // namespace
 
 OnlinePlayer::OnlinePlayer() {
   const core::Environment::Address metagame = core::Environment::At("metagame");
   constexpr int32_t retries = 5;
-  _client = core::Make<net::MetagameClient>(metagame.host, metagame.port, std::make_shared<net::TarrowClient>(),
-                                            std::make_shared<foundation::SimpleJsonProcessor>(), retries);
+  _client =
+      core::Make<net::MetagameClient>(metagame.host, metagame.port, std::make_shared<net::TarrowClient>(),
+                                      std::make_shared<foundation::SimpleJsonProcessor>(), retries);
   _lanes = core::Make<net::MetagameClientQueue>(_client);
   _queue = net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(_client, _lanes);
+  const core::CompletionSource<> connected;
+  _connected = connected.GetTask();
+  _client->SetHandler(std::make_shared<MetagameConnection>(connected));
   _client->Connect();
 }
 
 OnlinePlayer::~OnlinePlayer() { _client->Dispose(); }
 
 core::Task<> OnlinePlayer::SignUp() {
+  co_await _connected;
   const net::JsonObject nothing = json::Object();
   const auto created = co_await _queue->RequestAsync("metagame.playerHandler.create", nothing);
   if (!created.Success()) throw core::InvalidOperation("the back end refused: " + *created.Error);

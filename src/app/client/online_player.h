@@ -31,6 +31,7 @@ class OnlinePlayer final : public core::Object {
   std::shared_ptr<net::MetagameClient> _client;
   std::shared_ptr<net::MetagameClientQueue> _lanes;
   std::shared_ptr<net::IMetagameAsyncClientQueue> _queue;
+  core::Task<> _connected;
   std::string _id, _accessToken;
 };
 

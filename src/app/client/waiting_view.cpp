@@ -12,9 +12,7 @@ namespace theme = ui::theme;
 WaitingView& WaitingView::Create(std::string_view textKey) {
   constexpr float depth = 8;
   auto& view = ui::Canvas::Create("WaitingView", depth).GetObject().Add<WaitingView>();
-  ui::Image& backdrop = theme::CreatePanel(view, {}, theme::Backdrop);
-  backdrop.GetRect().SetAnchors({0, 0}, {1, 1});
-  backdrop.GetRect().Fill();
+  theme::CreateBackground(view);
   core::Transform& ball = theme::CreateIcon(view, "ball", 150).GetTransform();
   core::TweenLocalPosition(ball, ball.LocalPosition() + core::Vector3{0, 170, 0}, 0.35f)
       .Eased(core::Ease::OutQuad)

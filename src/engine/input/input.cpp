@@ -131,6 +131,7 @@ void Input::ReportWheel(Vector2 notches, Vector2 position) {
 void Input::ReportScreen(Vector2 size, float dpi) {
   Now().screen = size;
   Now().dpi = dpi > 0 ? dpi : State{}.dpi;
+  ScreenChanged.Raise();
 }
 void Input::ReportKeyboardHeight(float pixels) { Now().keyboard = pixels; }
 

@@ -1,16 +1,13 @@
+#include "app/client/online_player.h"
 #include "backend/backend.h"
 #include "backend/player_client.h"
 #include "backend/services.h"
 #include "cluster/brokers.h"
 #include "cluster/child_process.h"
+#include "engine/core/environment.h"
 #include "engine/core/folders.h"
 #include "engine/core/frame.h"
-#include "match/assembly/matchmaking/local_gameplay_match_factory.h"
-#include "match/netcode/client/gameplay_client.h"
 #include "match/netcode/messages/join_messages.h"
-#include "match/netcode/messages/prepare_match_message.h"
-#include "match/simulation/config/gameplay_remote_config.h"
-#include "net/game_client_factory.h"
 
 namespace backend {
 namespace {
@@ -77,33 +74,25 @@ TEST_F(ServerClusterTest, MatchesGoWhereThereIsRoomAndServersComeAndGo) {
   EXPECT_FALSE(GetRooms().All().contains("g1"));
 }
 
-TEST_F(ServerClusterTest, WhatTheBackEndTellsLeadsIntoTheMatch) {
+TEST_F(ServerClusterTest, APlayerFindsHisMatchAndItStarts) {
   const cluster::ChildProcess server = StartServer("g1");
   ASSERT_TRUE(Until([&] { return GetRooms().All().contains("g1"); }));
-  PlayerClient ann(_backend->Port());
-  ann.Find();
-  _backend->GetServices().clock.Move(20);
-  _backend->Update();
-  const json::Value found = ann.Next();
-
-  const match::LocalGameplayMatchFactory factory(metagame::MetagameConfigCollection::Offline(),
-                                                 [](const std::string& name) { return name; });
-  const match::MatchmakingData match = factory.CreateMatchmakingData("Tour1", found);
-  EXPECT_TRUE(match.GetOpponentProfile(ann.id).IsBot());
-  match::NetworkingConfig connection;
-  connection.Override(found["protocolConfig"]);
-  EXPECT_EQ(match::GameplayRemoteConfig(found["gameplayConfig"]), match::GameplayRemoteConfig());
-
-  const auto client = core::Make<match::GameplayClient>(
-      match::ConnectionInfo{found["ip"].Text(), static_cast<int32_t>(found["port"].Int()),
-                            found["region"].Text(), match.Match.MatchId},
-      net::GameClientFactory(connection)
-          .CreateConnectionClient(match::GetConnectionAPI(found["protocolConfig"])));
+  core::Environment::Set("metagame", {"127.0.0.1", _backend->Port()});
+  const auto player = core::Make<app::OnlinePlayer>();
+  auto search = player->FindMatch("Tour1");
+  ASSERT_TRUE(Until([&] {
+    core::Frame::Run();
+    _backend->GetServices().clock.Move(1);
+    _backend->Update();
+    return search.IsEnded();
+  }));
+  const match::ClientMatch::Settings found = std::move(search).Take();
+  EXPECT_EQ(found.Match.P1.PlayerId, player->Id());
+  EXPECT_TRUE(found.Match.P2.IsBot());
+  EXPECT_EQ(found.RemoteConfig, match::GameplayRemoteConfig());
   bool hasStarted = false;
-  client->OnMatchStarted([&](const match::StartGameMessage&) { hasStarted = true; });
-  client->Connect(
-      ann.accessToken, nullptr, [&](const match::PrepareMatchMessage&) { client->SendReadyForMatch(); },
-      [](const match::GameplayErrorMessage& error) { ADD_FAILURE() << error.Message; }, false);
+  found.Client->OnMatchStarted([&](const match::StartGameMessage&) { hasStarted = true; });
+  found.Client->SendReadyForMatch();
   EXPECT_TRUE(Until([&] {
     core::Frame::Run();
     return hasStarted;
