@@ -39,7 +39,7 @@ class IPlatformMetrics {
                                                   const std::string& unit = {}, const Tags& tags = {}) = 0;
   virtual std::shared_ptr<IGauge> CreateGauge(const std::string& name, const std::string& description = {},
                                               const std::string& unit = {}, const Tags& tags = {}) = 0;
-  // Without bounds the buckets are the default ones.
+  // Without bounds there is one bucket for all values.
   virtual std::shared_ptr<IHistogram> CreateHistogram(const std::string& name,
                                                       const std::string& description = {},
                                                       const std::string& unit = {}, const Tags& tags = {},

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "foundation/generators.h"
+#include "platform/api/application_events.h"
+#include "platform/api/device_record.h"
+#include "platform/api/identification.h"
+#include "platform/api/platform_threading.h"
+#include "platform/telemetry/game_metrics.h"
+#include "platform/telemetry/telemetry_binding.h"
+#include "platform/telemetry/telemetry_service_client.h"
+
+namespace platform {
+
+// Exports what the instruments recorded: every few seconds while the program is in the foreground, and once
+// when it leaves it. Chance decides at each start whether this installation exports at all; recording goes on
+// either way. Main thread, but for the metrics.
+class PlatformTelemetry final : public IPlatformTelemetry, public core::Object {
+ public:
+  PlatformTelemetry(TelemetryOptions options, const Identification& identification,
+                    ApplicationEvents& applicationEvents, std::shared_ptr<IPlatformNetworking> networking,
+                    PlatformThreading& threading, std::shared_ptr<IPlatformLogger> logger,
+                    PlatformType platformType,
+                    const foundation::IRandomGenerator& randomGen = foundation::RandomGenerator());
+  ~PlatformTelemetry() override { _loop.Cancel(); }
+
+  TelemetryOptions Options;  // interval and rate may change at any time
+
+  PlatformMetrics* Metrics() override { return _metrics.get(); }
+  void UpdateSamplingRate(double samplingRate) override;
+  bool IsEnabled() const;  // this installation exports
+
+  core::Event<const std::vector<wire::Metric>&> OnFlush;
+  core::Event<bool> OnUpdateSamplingRate;  // whether this installation exports now
+
+  platform::GameMetrics& GameMetrics() { return _gameMetrics; }
+  const std::shared_ptr<TelemetryBinding>& Binding() const { return _binding; }  // for native libraries
+
+ private:
+  using Metric = wire::Metric;
+
+  void OnApplicationEnteredBackground();
+  void Resume();
+  void StartLoop();
+  core::Task<> FlushPeriodically(core::CancelToken token);
+  std::function<std::vector<Metric>()> Flush() const;
+  void Tell(const std::vector<Metric>& metrics);
+
+  const std::shared_ptr<IPlatformLogger> _logger;
+  PlatformThreading& _threading;
+  const double _sampleSubject;
+  const std::shared_ptr<PlatformMetrics> _metrics;
+  const std::shared_ptr<TelemetryServiceClient> _client;
+  const std::shared_ptr<TelemetryBinding> _binding;
+  platform::GameMetrics _gameMetrics;
+  core::CancelSource _loop;
+};
+
+}  // namespace platform
