@@ -4,7 +4,7 @@
 set(RUDARA_UNITS
     engine/core engine/http engine/render engine/ui engine/animation engine/audio engine/input engine/physics engine/device
     foundation foundation/client platform/api platform/modules platform/device platform/identity platform/http
-    platform/telemetry platform
+    platform/telemetry platform/logger platform
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
     match/serializer match/assembly/data match/netcode match/assembly
@@ -32,7 +32,8 @@ unit(platform/device USES platform/modules)
 unit(platform/identity USES platform/device)
 unit(platform/http USES platform/modules)
 unit(platform/telemetry USES platform/http)
-unit(platform USES platform/identity platform/telemetry)
+unit(platform/logger USES platform/api foundation)
+unit(platform USES platform/identity platform/telemetry platform/logger)
 
 # The match: no presentation, no screens, no metagame below this line until the next headline.
 unit(match/ecs USES engine/core)

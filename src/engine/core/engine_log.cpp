@@ -1,27 +1,17 @@
 #include "engine/core/engine_log.h"
 
+#include "engine/core/listeners.h"
 #include "engine/core/log.h"
 
 namespace core {
 
 namespace {
 
-std::mutex& Mutex() {
-  static auto* mutex = new std::mutex;
-  return *mutex;
-}
-std::vector<std::shared_ptr<EngineLog::Listener>>& Listeners() {
-  static auto* listeners = new std::vector<std::shared_ptr<EngineLog::Listener>>;
+using List = Listeners<std::string_view, std::string_view, LogType>;
+List& All() {
+  static auto* listeners = new List;
   return *listeners;
 }
-
-struct ListenerLink : Connection::Link {
-  std::shared_ptr<EngineLog::Listener> listener;
-  void Disconnect() override {
-    std::lock_guard lock(Mutex());
-    std::erase(Listeners(), listener);
-  }
-};
 
 void WriteToLog(LogType type, std::string_view message) noexcept {
   switch (type) {
@@ -35,20 +25,11 @@ void WriteToLog(LogType type, std::string_view message) noexcept {
 
 void EngineLog::Write(LogType type, std::string_view message, std::string_view stackTrace) noexcept try {
   WriteToLog(type, message);
-  std::unique_lock lock(Mutex());
-  const auto listeners = Listeners();
-  lock.unlock();
-  for (const auto& listener : listeners) (*listener)(message, stackTrace, type);
+  All().Call(message, stackTrace, type);
 } catch (const std::exception& error) {
   logging::Error(error, "A listener of the engine's log failed");
 }
 
-Connection EngineLog::Listen(Listener listener) {
-  auto link = std::make_shared<ListenerLink>();
-  link->listener = std::make_shared<Listener>(std::move(listener));
-  std::lock_guard lock(Mutex());
-  Listeners().push_back(link->listener);
-  return Connection(std::move(link));
-}
+Connection EngineLog::Listen(Listener listener) { return All().Add(std::move(listener)); }
 
 }  // namespace core

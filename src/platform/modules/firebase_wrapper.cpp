@@ -1,6 +1,7 @@
 #include "platform/modules/firebase_wrapper.h"
 
 #include "engine/core/date_time.h"
+#include "engine/core/unhandled_errors.h"
 #include "platform/api/result.h"
 #include "platform/modules/logger.h"
 #include "platform/modules/observability_tool_helper.h"
@@ -14,8 +15,7 @@ struct State {
   std::mutex mutex;  // of everything below
   std::shared_ptr<const FirebaseWrapper::Setup> setup;
   FirebaseWrapperConfigs config;
-  core::Connection engineLog;
-  std::terminate_handler terminateBefore = nullptr;
+  core::Connection engineLog, unhandledErrors;
 };
 
 // Lives until the process ends: reports may come from its last moments.
@@ -44,19 +44,6 @@ void ConfigureFirebase(ICrashReportingSdk& sdk) {
   const core::DateTime now = core::DateTime::Now();
   sdk.SetCustomKey("StartSessionDate", now.Format("dddd, dd MMMM yyyy"));
   sdk.SetCustomKey("StartSessionTime", now.Format("HH:mm:ss"));
-}
-
-[[noreturn]] void HandleException() {
-  std::string message = "unknown exception";
-  try {
-    if (std::current_exception()) throw;
-  } catch (const std::exception& error) {
-    message = error.what();
-  } catch (...) {
-  }
-  FirebaseWrapper::HandleLog(message, "", core::LogType::Exception);
-  Shared().terminateBefore();
-  std::abort();
 }
 
 std::string_view Name(core::LogType type) {
@@ -89,7 +76,8 @@ void FirebaseWrapper::InitializeHandlers() {
   if (Shared().helper.Status() != ServiceStatus::Waiting) return;
   std::lock_guard lock(Shared().mutex);
   Shared().engineLog = core::EngineLog::Listen(HandleLog);
-  if (!Shared().terminateBefore) Shared().terminateBefore = std::set_terminate(HandleException);
+  Shared().unhandledErrors = core::UnhandledErrors::Listen(
+      [](const std::exception& error) { HandleLog(error.what(), "", core::LogType::Exception); });
 }
 
 core::Task<> FirebaseWrapper::InitializeFirebase() {

@@ -1,7 +1,6 @@
 #include "platform/telemetry/platform_telemetry.h"
 
 #include "engine/core/delay.h"
-#include "engine/core/guard.h"
 
 namespace platform {
 
@@ -34,8 +33,8 @@ PlatformTelemetry::PlatformTelemetry(TelemetryOptions options, const Identificat
       _sampleSubject(randomGen.GenerateRandom()),
       _metrics(std::make_shared<PlatformMetrics>(
           GlobalAttributes(identification, platformType, Options.AdditionalGlobalTags), _logger)),
-      _client(std::make_shared<TelemetryServiceClient>(std::move(networking), _logger,
-                                                       identification.TenantId())),
+      _serviceName(identification.TenantId()),
+      _client(std::move(networking), _logger),
       _binding(std::make_shared<TelemetryBinding>(_metrics, _logger)),
       _gameMetrics(_metrics, _logger->Extend(), Options.GameMetrics) {
   UpdateSamplingRate(Options.SamplingRate);
@@ -64,35 +63,39 @@ core::Task<> PlatformTelemetry::FlushPeriodically(core::CancelToken token) {
   const DispatchOptions onWorker{ThreadType::Background};
   while (true) {
     co_await core::RealDelay(std::max(Options.FlushInterval, 0) / 1000.0, token);
-    if (IsEnabled()) Tell(co_await _threading.Dispatch(Flush(), onWorker));
+    if (!IsEnabled()) continue;
+    const auto collected = _threading.Dispatch(Collector(), onWorker);
+    co_await collected.Ended();
+    Flush(collected);
   }
 }
 
-// What exports once, on any thread and also when the telemetry is gone by then. Never throws.
-std::function<std::vector<wire::Metric>()> PlatformTelemetry::Flush() const {
-  return [metrics = _metrics, client = _client, logger = _logger] {
-    std::vector<Metric> changed;
-    try {
-      changed = metrics->GetDirtyMetrics();
-      if (changed.empty()) return changed;
-      logger->LogInfo("Flushing {0} metrics.", {changed.size()});
-      client->SendFlush(changed);
-    } catch (const std::exception& error) {
-      logger->LogError(error, "Could not export metrics");
-    }
+// For any thread, and also when the telemetry is gone by then.
+std::function<PlatformTelemetry::Export()> PlatformTelemetry::Collector() const {
+  return [metrics = _metrics, serviceName = _serviceName] {
+    Export changed{metrics->GetDirtyMetrics(), {}};
+    if (!changed.metrics.empty()) changed.body = json::Write(wire::RequestBody(serviceName, changed.metrics));
     return changed;
   };
 }
 
-void PlatformTelemetry::Tell(const std::vector<Metric>& metrics) {
-  if (!metrics.empty()) core::Guarded("Telemetry", [&] { OnFlush(metrics); });
+void PlatformTelemetry::Flush(const core::Task<Export>& collected) {
+  try {
+    const auto& [metrics, body] = collected.Get();
+    if (metrics.empty()) return;
+    _logger->LogInfo("Flushing {0} metrics.", {metrics.size()});
+    _client.SendFlush(body);
+    OnFlush(metrics);
+  } catch (const std::exception& error) {  // the next export may do better
+    _logger->LogError(error, "Could not export metrics");
+  }
 }
 
 void PlatformTelemetry::OnApplicationEnteredBackground() {
   _gameMetrics.EndTrackingSessionTime();
   _gameMetrics.UnregisterCallbacks();
   _loop.Cancel();
-  if (IsEnabled()) Tell(Flush()());
+  if (IsEnabled()) Flush(_threading.Dispatch(Collector()));
 }
 
 void PlatformTelemetry::Resume() {

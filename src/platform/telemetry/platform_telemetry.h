@@ -36,20 +36,24 @@ class PlatformTelemetry final : public IPlatformTelemetry, public core::Object {
   const std::shared_ptr<TelemetryBinding>& Binding() const { return _binding; }  // for native libraries
 
  private:
-  using Metric = wire::Metric;
+  struct Export {
+    std::vector<wire::Metric> metrics;
+    std::string body;
+  };
 
   void OnApplicationEnteredBackground();
   void Resume();
   void StartLoop();
   core::Task<> FlushPeriodically(core::CancelToken token);
-  std::function<std::vector<Metric>()> Flush() const;
-  void Tell(const std::vector<Metric>& metrics);
+  std::function<Export()> Collector() const;
+  void Flush(const core::Task<Export>& collected);
 
   const std::shared_ptr<IPlatformLogger> _logger;
   PlatformThreading& _threading;
   const double _sampleSubject;
   const std::shared_ptr<PlatformMetrics> _metrics;
-  const std::shared_ptr<TelemetryServiceClient> _client;
+  const std::string _serviceName;
+  TelemetryServiceClient _client;
   const std::shared_ptr<TelemetryBinding> _binding;
   platform::GameMetrics _gameMetrics;
   core::CancelSource _loop;

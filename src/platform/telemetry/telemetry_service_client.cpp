@@ -5,16 +5,14 @@
 namespace platform {
 
 TelemetryServiceClient::TelemetryServiceClient(std::shared_ptr<IPlatformNetworking> networking,
-                                               std::shared_ptr<IPlatformLogger> logger,
-                                               std::string serviceName)
+                                               std::shared_ptr<IPlatformLogger> logger)
     : _networking(std::move(networking)),
       _logger(std::move(logger)),
-      _serviceName(std::move(serviceName)),
       _url(core::Environment::At("telemetry").Url() + "/v1/metrics") {}
 
-void TelemetryServiceClient::SendFlush(const std::vector<wire::Metric>& metrics) {
+void TelemetryServiceClient::SendFlush(std::string body) {
   NetworkRequest request{.Method = HTTPMethod::Post, .Url = _url};
-  request.Body = json::Write(wire::RequestBody(_serviceName, metrics));
+  request.Body = std::move(body);
   request.Headers = {{"Content-Type", "application/json"}};
   _networking->SendRequest<std::string>(
       std::move(request), [logger = _logger, isFailing = _isFailing](const NetworkResponse& response) {

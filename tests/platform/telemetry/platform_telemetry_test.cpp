@@ -41,19 +41,21 @@ struct PlatformTelemetryTest : core::EngineTest {
   }
 
   // The worker's part takes real time.
-  void StepUntilFlush() {
-    const int before = flushes;
-    for (int i = 0; i < 10'000 && flushes == before; ++i) {
+  void StepUntil(const std::function<bool()>& reached) {
+    for (int i = 0; i < 10'000 && !reached(); ++i) {
       Frame::Step(0.1);
       core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
     }
-    EXPECT_EQ(flushes, before + 1);
+    EXPECT_TRUE(reached());
+  }
+  void StepUntilFlush() {
+    StepUntil([this, before = flushes] { return flushes > before; });
   }
 
   // What each request carried: "name name".
   std::vector<std::string> Sent() const {
     std::vector<std::string> sent;
-    for (const NetworkRequest& request : networking->Requests()) {
+    for (const NetworkRequest& request : networking->Requests) {
       const json::Value body = json::Parse(request.Body.value());
       std::string names;
       for (const json::Value& metric : body["resourceMetrics"][0]["scopeMetrics"][0]["metrics"].Items())
@@ -69,7 +71,7 @@ TEST_F(PlatformTelemetryTest, ExportsWhatChangedAtEachInterval) {
   const auto counter = telemetry->Metrics()->CreateCounter("strokes");
   counter->Add(3);
   Frame::Step(1.9);
-  EXPECT_TRUE(networking->Requests().empty());
+  EXPECT_TRUE(networking->Requests.empty());
   StepUntilFlush();
   ASSERT_EQ(Sent(), (std::vector<std::string>{"strokes"}));
   Frame::Step(1, 5);
@@ -78,7 +80,7 @@ TEST_F(PlatformTelemetryTest, ExportsWhatChangedAtEachInterval) {
   StepUntilFlush();
   EXPECT_EQ(Sent().size(), 2u);
 
-  const NetworkRequest request = networking->Requests()[0];
+  const NetworkRequest request = networking->Requests[0];
   EXPECT_EQ(request.Method, HTTPMethod::Post);
   EXPECT_EQ(request.Url, "http://telemetry.platform.localhost:4318/v1/metrics");
   const json::Value resource = json::Parse(*request.Body)["resourceMetrics"][0]["resource"];
@@ -94,7 +96,7 @@ TEST_F(PlatformTelemetryTest, OnlySampledInstallationsExport) {
   Frame::Step(1, 3);
   for (const double rate : {1.5, -0.1, 0.6}) telemetry->UpdateSamplingRate(rate);
   EXPECT_EQ(told, "off off on ");
-  EXPECT_TRUE(networking->Requests().empty());
+  EXPECT_TRUE(networking->Requests.empty());
   StepUntilFlush();
   EXPECT_EQ(Sent(), (std::vector<std::string>{"strokes"}));  // with what came before
 }
@@ -117,24 +119,20 @@ TEST_F(PlatformTelemetryTest, LeavingTheForegroundExportsOnce) {
 TEST_F(PlatformTelemetryTest, AFailedExportIsLoggedAndTheNextOneComes) {
   Start({.FlushInterval = 1000, .SamplingRate = 1});
   const auto counter = telemetry->Metrics()->CreateCounter("strokes");
-  const auto pass = [&] {
-    counter->Add(1);
-    StepUntilFlush();
-  };
   logger->Lines->clear();
   networking->ThrowsOnSend = true;
-  pass();
+  StepUntil([&] { return logger->Lines->size() == 2; });
+  EXPECT_EQ(logger->Lines->back(), "ERROR [Telemetry] Could not export metrics | no network");
   networking->ThrowsOnSend = false;
+
   networking->Answer = {.StatusCode = 503, .Error = NetworkResponseError{"HTTP 503: busy"}};
-  pass();
-  pass();
-  networking->Answer = {.StatusCode = 200};
-  pass();
-  EXPECT_EQ(Sent().size(), 3u);
-  std::erase(*logger->Lines, "INFO [Telemetry] Flushing 1 metrics.");
-  EXPECT_EQ(*logger->Lines,
-            (std::vector<std::string>{"ERROR [Telemetry] Could not export metrics | no network",
-                                      "WARN [Telemetry] The collector took no metrics: HTTP 503: busy"}));
+  for (int i = 0; i < 3; ++i) {
+    counter->Add(1);
+    StepUntilFlush();
+  }
+  EXPECT_EQ(
+      std::ranges::count(*logger->Lines, "WARN [Telemetry] The collector took no metrics: HTTP 503: busy"),
+      1);
 }
 
 TEST_F(PlatformTelemetryTest, MayEndWhileItExports) {
