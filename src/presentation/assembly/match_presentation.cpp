@@ -5,12 +5,13 @@
 #include "engine/audio/sound_engine.h"
 #include "engine/core/preferences.h"
 #include "engine/core/scene_object.h"
-#include "engine/physics/collider.h"
+#include "engine/physics/sphere_body.h"
 #include "engine/render/camera.h"
 #include "engine/render/particles.h"
 #include "engine/ui/canvas.h"
 #include "match/assembly/client/match_build_context.h"
 #include "match/assembly/data/match_data.h"
+#include "match/model/components/ball_visual_component.h"
 #include "match/model/components/character_visual_component.h"
 #include "match/model/components/gameplay_camera_component.h"
 #include "match/model/components/player_component.h"
@@ -324,7 +325,9 @@ void MatchPresentation::SetupNetVisual(MatchBuildContext& context) {
 }
 
 void MatchPresentation::CreateBallPhysics(MatchBuildContext&, GameEntity& ball) {
-  ball.AddBallPhysics(Pool(_assets->CreateBallPhysics()).Get<BallPhysics>());
+  SceneObject& object = Pool(_assets->CreateBallPhysics());
+  object.Get<physics::SphereBody>()->Collided.Add<&BallVisual::OnCollision>(ball.ballVisual().Visual.Get());
+  ball.AddBallPhysics(object.Get<BallPhysics>());
 }
 
 void MatchPresentation::CreateBallShades(MatchBuildContext& context) {

@@ -4,6 +4,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/sphere_body.h"
 #include "engine/render/effects.h"
 #include "engine/render/material.h"
 #include "engine/render/mesh.h"
@@ -136,6 +137,11 @@ void BallVisual::TriggerBounceSound() {
   if (step <= 0) return;
   const float speed = std::abs(_lastPosition.y - GetTransform().Position().y) / step;
   BallHitEvent.Raise(GetObject(), RTCPNormalization(speed), "Ground");
+}
+
+void BallVisual::OnCollision(const physics::Collision& collision) {
+  const float speed = std::abs(Dot(collision.relativeVelocity, collision.normal));
+  BallHitEvent.Raise(GetObject(), RTCPNormalization(speed), collision.other.GetObject().tag);
 }
 
 void BallVisual::RunGhostEffect(float seconds) { _ghostEffectVisual->Run(seconds); }

@@ -40,6 +40,12 @@ void GhostEffectVisual::CreateFrames(std::shared_ptr<render::Mesh> mesh) {
   }
 }
 
+// Whatever faded out has stopped where it was.
+void GhostEffectVisual::OnDisable() {
+  for (const auto& frame : _frames)
+    if (frame) frame->SetEnabled(false);
+}
+
 void GhostEffectVisual::OnDestroy() {
   if (!_frames.empty() && _frames[0]) _frames[0]->GetTransform().Parent()->GetObject().Destroy();
 }

@@ -32,6 +32,7 @@ class GhostEffectVisual : public core::Behaviour {
   void Run(float seconds);
 
  protected:
+  void OnDisable() override;
   void OnDestroy() override;
 
  private:

@@ -100,7 +100,8 @@ void TrailGroup::ClearTrails() {
   for (const auto& trail : _trails) trail->Clear();
   _showing = _fading = false;
   _initPos = {};
-  if (_parent) GetTransform().SetParent(_parent.Get(), false);
+  if (!_parent) return GetObject().Destroy();  // the match ended while it faded
+  GetTransform().SetParent(_parent.Get(), false);
   GetObject().SetActive(false);
 }
 

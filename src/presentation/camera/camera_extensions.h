@@ -41,4 +41,12 @@ class GameplayCameraRetreatLimiter : public render::CameraPart {
   float _maxRetreat;
 };
 
+// Moves the camera aside just so far that the player stays in the picture, whatever else it looks at.
+class GameplayCameraPlayerKeeper : public render::CameraPart {
+ public:
+  CLONEABLE(GameplayCameraPlayerKeeper)
+  core::Ref<core::Transform> Player;
+  void Correct(render::VirtualCamera&, render::CameraStage, render::CameraState&, float seconds) override;
+};
+
 }  // namespace presentation

@@ -64,6 +64,7 @@ void ChangeCameraAnchorSystem::Swap(GameEntity& from, GameEntity& to) {
       camera.SetMode(to.isPlayerServe() ? match::CameraMode::ServingCamera : match::CameraMode::RallyCamera);
       camera.SetLookAt(rules.GetOpposingTPosition(to.position().Position));
       camera.SetFollow(to.position().Position);
+      camera.Interface->Cut();
     }
   }
   to.isCameraAnchor(true);

@@ -137,6 +137,10 @@ void GameplayCamera::SetLookAt(Vector3 point) { _lookAtTransform->SetPosition(po
 Vector3 GameplayCamera::Follow() const { return _followTransform->Position(); }
 void GameplayCamera::SetFollow(Vector3 point) { _followTransform->SetPosition(point); }
 
+void GameplayCamera::Cut() {
+  GetObject().GetInChildren<render::CameraBrain>(core::Including::Inactive)->Cut();
+}
+
 void GameplayCamera::SetMode(CameraMode mode) {
   if (!IsEnabled()) mode = CameraMode::DisabledCamera;
   if (IsEnabled() && mode == _mode) return;

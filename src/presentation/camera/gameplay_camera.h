@@ -3,9 +3,6 @@
 #include "engine/core/behaviour.h"
 #include "presentation/camera/i_gameplay_camera.h"
 
-namespace match {
-struct RemoteConfiguration;
-}
 namespace physics {
 class BoxCollider;
 }
@@ -35,6 +32,7 @@ class GameplayCamera : public core::Behaviour, public IGameplayCamera {
   void SetLookAt(core::Vector3 point) override;
   core::Vector3 Follow() const override;
   void SetFollow(core::Vector3 point) override;
+  void Cut() override;
   void ResetSide(match::CourtSide courtSide, match::HalfCourtSide halfCourtSide) override;
   void SetServingInterestPoints(match::CourtSide courtSide, match::HalfCourtSide halfCourtSide) override;
   void StartTracking(core::Transform& target) override;

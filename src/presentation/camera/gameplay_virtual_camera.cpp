@@ -18,6 +18,7 @@ GameplayVirtualCamera& GameplayVirtualCamera::Create(std::string name, core::Tra
   object.Add<render::CameraConfiner>();
   object.Add<render::ImpulseListener>();
   object.Add<GameplayCameraWinnerBallFollow>();
+  object.Add<GameplayCameraPlayerKeeper>();  // has the last word
   return object.Add<GameplayVirtualCamera>();
 }
 
@@ -42,6 +43,11 @@ void GameplayVirtualCamera::SetConfiner(render::CameraVolume& volume) {
 }
 void GameplayVirtualCamera::SetupTargetGroup(core::Transform& parent) {
   _targetGroup.Setup(Rig(), GetObject().Get<GameplayCameraFollowCentralizer>(), parent);
+}
+
+void GameplayVirtualCamera::AddPlayerToTargetGroup(core::Transform& player) {
+  _targetGroup.AddPlayer(player);
+  GetObject().Get<GameplayCameraPlayerKeeper>()->Player = &player;
 }
 
 }  // namespace presentation

@@ -24,7 +24,7 @@ class GameplayVirtualCamera : public core::Behaviour {
 
   void SetConfiner(render::CameraVolume& volume);
   void SetupTargetGroup(core::Transform& parent);
-  void AddPlayerToTargetGroup(core::Transform& player) { _targetGroup.AddPlayer(player); }
+  void AddPlayerToTargetGroup(core::Transform& player);
   void AddOpponentToTargetGroup(core::Transform& opponent) { _targetGroup.AddOpponent(opponent); }
   void AddCourtInterestPointsToTargetGroup(const CourtInterestPointsHolder& holder) {
     _targetGroup.AddCourtInterestPoints(holder);

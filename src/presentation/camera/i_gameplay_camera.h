@@ -25,6 +25,7 @@ class IGameplayCamera {
   virtual void SetLookAt(core::Vector3 point) = 0;
   virtual core::Vector3 Follow() const = 0;
   virtual void SetFollow(core::Vector3 point) = 0;
+  virtual void Cut() = 0;  // it goes to its new place at once
 
   // For a player of the other half.
   virtual void ResetSide(match::CourtSide courtSide, match::HalfCourtSide halfCourtSide) = 0;

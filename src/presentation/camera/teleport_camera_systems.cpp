@@ -14,6 +14,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/rules.h"
+#include "presentation/camera/i_gameplay_camera.h"
 
 namespace presentation {
 
@@ -57,6 +58,7 @@ void TeleportCameraSystem::ExecuteOn(const std::vector<GameEntity*>& requests) {
       camera.SetLookAt(request->teleportCamera().LookAt);
       camera.SetFollow(request->teleportCamera().Follow);
       camera.SetMode(request->teleportCamera().Mode);
+      camera.Interface->Cut();
     }
     request->isLateDestroy(true);
   }

@@ -67,6 +67,7 @@ Vector3 ViewFrustum::ClosestPoint(Vector3 target, Vector3 planar) const {
 }
 
 void GameplayCameraWinnerBallFollow::StartTracking(core::Transform& target) {
+  if (!_target) _lastSeen = core::Time::Now();  // or it would jump to a ball that is out already
   _relaxing = false;
   _lastFrameCorrection = {};
   _target = &target;

@@ -19,7 +19,8 @@ using G = match::GameMatcher;
 
 namespace {
 constexpr float kShareOfWayPerFrame = 0.6f;
-}
+constexpr float kRoomForText = 250;  // on either side
+}  // namespace
 
 FollowPlayerVisualSystem::FollowPlayerVisualSystem(match::Contexts& contexts)
     : _contexts(contexts),
@@ -31,10 +32,12 @@ void FollowPlayerVisualSystem::Execute() {
     auto& following = follower.followPlayer();
     const GameEntity& player = _contexts.game.GetEntitiesWithPlayer(following.PlayerId).Single();
     for (const GameEntity& camera : _cameras) {
-      const Vector3 target =
-          GetScreenPosition(*following.CanvasRectTransform, camera.gameplayCamera().Interface->Camera(),
-                            player.position().Position) +
+      const ui::RectTransform& canvas = *following.CanvasRectTransform;
+      Vector3 target =
+          GetScreenPosition(canvas, camera.gameplayCamera().Interface->Camera(), player.position().Position) +
           following.Offset;
+      const float farthest = std::max(canvas.Size().x / 2 - kRoomForText, 0.f);
+      target.x = core::Clamp(target.x, -farthest, farthest);
       core::Transform& visual = following.Visual->GetTransform();
       const Vector3 from = visual.LocalPosition();
       visual.SetLocalPosition(from + (target - from) * (following.Lerp ? kShareOfWayPerFrame : 1));

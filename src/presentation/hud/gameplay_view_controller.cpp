@@ -11,7 +11,10 @@ constexpr float kMatchStartVisualDelay = 2;  // seconds
 }
 
 void GameplayViewController::Present() {
-  TView().StartRoutine(core::CallAfter(kMatchStartVisualDelay, [this] { _gameplayLoaded = true; }));
+  TView().StartRoutine(
+      core::CallAfter(kMatchStartVisualDelay, [self = core::Ref<GameplayViewController>(this)] {
+        if (self) self->_gameplayLoaded = true;
+      }));
 }
 
 void GameplayViewController::Destroy() {

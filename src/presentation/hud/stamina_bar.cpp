@@ -110,14 +110,12 @@ void GameplayStaminaBarView::PlayRefill() {
 
 void GameplayStaminaBarView::SetRegularEffect() {
   _bar->filling = ui::theme::StaminaFilling(_bar->value);
-  if (_bar->value >= kLow) Warn(_bar->value < kMedium ? std::optional(kMediumGlow) : std::nullopt);
+  _warning = _bar->value < kMedium ? std::optional(kMediumGlow) : std::nullopt;
 }
 
 void GameplayStaminaBarView::SetHandicappedEffect() {
-  if (_bar->value < kLow) Warn(kLowGlow);
+  if (_bar->value < kLow) _warning = kLowGlow;
 }
-
-void GameplayStaminaBarView::Warn(std::optional<Color> color) { _warning = color; }
 
 void GameplayStaminaBarView::SetFreezeEffect(bool shouldPlay, bool isActive) {
   core::SceneObject& frost = _frost->GetObject();

@@ -34,7 +34,6 @@ class GameplayStaminaBarView : public core::Behaviour {
  private:
   ui::RectTransform& CreateLayer(std::string name);  // as large as the bar
   void PlayRefill();
-  void Warn(std::optional<core::Color> color);
 
   core::Ref<ui::Bar> _bar, _buff;
   core::Ref<ui::Image> _glow, _drink, _shine, _frost, _icon;

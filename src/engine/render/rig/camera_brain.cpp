@@ -44,6 +44,8 @@ void CameraBrain::Advance(float seconds) {
         (!best || std::pair(one->priority, one->Since()) > std::pair(best->priority, best->Since())))
       best = one;
   if (!best) return;
+  if (std::exchange(_isCut, false)) seconds = -1;
+  if (seconds < 0) _left = 0;
 
   if (best != _shown.Get()) {
     const bool isFirst = !_shown;

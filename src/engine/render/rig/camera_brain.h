@@ -23,7 +23,8 @@ class CameraBrain : public core::Behaviour {
   VirtualCamera* Shown() const { return _shown.Get(); }
   bool IsBlending() const { return _left > 0; }
   Camera* Output() const;
-  void Advance(float seconds);  // the frame does this; negative: all cameras jump to their places
+  void Advance(float seconds);   // the frame does this; negative: all cameras jump to their places
+  void Cut() { _isCut = true; }  // they do so in the next frame
 
  protected:
   void OnEnable() override;
@@ -33,6 +34,7 @@ class CameraBrain : public core::Behaviour {
   core::Ref<VirtualCamera> _shown, _from;
   CameraState _fromState, _state;
   float _seconds = 0, _left = 0;
+  bool _isCut = false;
   core::Ease _ease = core::Ease::Linear;
 };
 

@@ -1,0 +1,56 @@
+#include "match/model/components/stroke_collision_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
+#include "presentation/presentation_world.h"
+
+namespace presentation {
+namespace {
+
+// A ball on its way from player 2 to player 1.
+struct BallWarpTest : core::EngineTest {
+  BallWarpTest() {
+    world.AddShownPlayer(2, {0, 0, 12});
+    ball.AddWarpedParametricTime(0, 0, 0, 0, 0);
+    ball.isValidTrajectory(true);
+  }
+  float Shown() const { return ball.warpedParametricTime().ParametricTime; }
+  void Fly(int32_t ticks) {
+    for (; ticks > 0; --ticks) {
+      const float before = Shown();
+      ball.ball().ParametricTime += world.contexts.time.FixedStep;
+      world.Step();
+      ASSERT_GE(Shown(), before);
+      ASSERT_GE(ball.warpedParametricTime().NextFrameParametricTime, Shown());
+    }
+  }
+
+  testing::PresentationWorld world{{"BallWarpResetSystem", "BallWarpParametricTimeSystem"}};
+  match::GameEntity& receiver = world.AddShownPlayer(1, {0, 0, -12});
+  match::GameEntity& ball = world.AddBall(2, {0, 1, 11}, {0, 6, -20});
+};
+
+TEST_F(BallWarpTest, HangsAtTheRacketUntilItIsStruckOrMissed) {
+  constexpr int32_t ticks = 26;
+  const float contact = float(ticks) * world.contexts.time.FixedStep;
+  Fly(1);
+  receiver.AddReceiver(1);
+  receiver.AddStrokeContact(ticks, ticks, {0, 1, -12}, match::StrokeType::Forehand, {}, false);
+  Fly(ticks);
+  EXPECT_NEAR(Shown(), contact, 0.01f);
+  Fly(10);  // his stroke is late
+  EXPECT_NEAR(Shown(), contact, 0.01f);
+
+  receiver.isMissedStroke(true);
+  Fly(20);
+  EXPECT_GT(Shown(), contact + 0.4f);
+
+  world.contexts.game.CreateEntity().AddStrokeCollision(1, 1, 1);
+  ball.ball().ParametricTime = 0;
+  receiver.isMissedStroke(false);
+  receiver.RemoveStrokeContact();
+  receiver.RemoveReceiver();
+  world.Step();
+  EXPECT_LT(Shown(), 0.05f);  // on its new flight
+}
+
+}  // namespace
+}  // namespace presentation

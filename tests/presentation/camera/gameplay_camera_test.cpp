@@ -1,0 +1,98 @@
+#include "presentation/camera/gameplay_camera.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/core/scene_object.h"
+#include "engine/render/camera.h"
+#include "presentation/camera/court_interest_points.h"
+#include "presentation/camera/gameplay_virtual_camera.h"
+
+namespace presentation {
+namespace {
+
+using core::Frame;
+using core::Vector3;
+using match::CameraMode;
+
+struct GameplayCameraTest : core::EngineTest {
+  GameplayCameraTest() {
+    render::Screen::SetResolution(540, 1170);
+    camera.SetInterestPointsFactory(std::make_shared<RudaraCourtInterestPointsFactory>());
+    camera.Setup(match::CourtSide::DeuceCourt, match::HalfCourtSide::Negative);
+    camera.SetPlayerTransform(player);
+    camera.SetOpponentTransform(At({-2, 0, 12}));
+    camera.SetMode(CameraMode::RallyCamera);
+    camera.SetLookAt({0, 0, 6.4f});
+    camera.SetFollow(player.Position());
+    Frame::Step();
+  }
+  static core::Transform& At(Vector3 place) {
+    core::Transform& point = core::SceneObject::Create("Point").GetTransform();
+    point.SetPosition(place);
+    return point;
+  }
+  Vector3 Eye() const { return camera.Camera().GetTransform().Position(); }
+
+  GameplayCamera& camera = core::SceneObject::Create("GameplayCamera").Add<GameplayCamera>();
+  core::Transform& player = At({1, 0, -12});
+};
+
+TEST_F(GameplayCameraTest, TheLatestModeIsShown) {
+  const auto& serving = camera.ServingCamera();
+  const auto& rally = camera.RallyCamera();
+  camera.SetMode(CameraMode::ServingCamera);
+  const int shown = serving.Priority();
+  EXPECT_GT(shown, rally.Priority());
+  camera.SetMode(CameraMode::ServingCamera);
+  EXPECT_EQ(serving.Priority(), shown);
+  camera.SetMode(CameraMode::RallyCamera);
+  EXPECT_GT(rally.Priority(), std::max(shown, serving.Priority()));
+
+  camera.SetEnabled(false);
+  camera.SetMode(CameraMode::ServingCamera);
+  EXPECT_EQ(camera.Mode(), CameraMode::DisabledCamera);
+  EXPECT_EQ(std::pair(serving.Priority(), rally.Priority()), std::pair(0, 0));
+}
+
+TEST_F(GameplayCameraTest, GoesToItsPlaceSoftlyUnlessItCuts) {
+  Frame::Step(1 / 60.0, 300);
+  const Vector3 rally = Eye();
+  player.SetPosition({-3, 0, -12});
+  camera.SetFollow(player.Position());
+  camera.SetMode(CameraMode::ServingCamera);
+  camera.Cut();
+  Frame::Step();
+  const Vector3 serve = Eye();
+  EXPECT_GT(Distance(serve, rally), 2);
+  Frame::Step(1 / 60.0, 120);
+  EXPECT_LT(Distance(Eye(), serve), 0.3f);
+
+  camera.SetMode(CameraMode::RallyCamera);
+  Frame::Step();
+  EXPECT_LT(Distance(Eye(), serve), 0.3f);
+  Frame::Step(1 / 60.0, 60);
+  EXPECT_GT(Distance(Eye(), serve), 0.5f);
+}
+
+TEST_F(GameplayCameraTest, NeverLosesThePlayer) {
+  core::Transform& ball = At({0, 1, -10});
+  camera.StartTracking(ball);
+  for (const auto& [runsTo, ballFliesTo] : {std::pair(Vector3(7, 0, -13), Vector3(0, 0, -10)),
+                                            {{-7, 0, -11}, {9, 0, -16}},
+                                            {{0, 0, -18}, {-9, 0, -14}},
+                                            {{2, 0, -3}, {-6, 0, -15}}}) {
+    const Vector3 from = player.Position(), ballFrom = ball.Position();
+    for (int frame = 1; frame <= 90; ++frame) {
+      player.SetPosition(Lerp(from, runsTo, float(frame) / 90));
+      ball.SetPosition(Lerp(ballFrom, ballFliesTo, float(frame) / 90));
+      Frame::Step();
+      for (const Vector3 part : {Vector3(0.4f, 0, 0), {-0.4f, 0, 0}, {0, 1.8f, 0}}) {
+        const Vector3 seen = camera.Camera().WorldToViewport(player.Position() + part);
+        ASSERT_TRUE(seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1)
+            << ToString(seen) << " at " << frame;
+      }
+    }
+  }
+}
+
+}  // namespace
+}  // namespace presentation

@@ -1,0 +1,59 @@
+#include "presentation/hud/gameplay_view.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/driver.h"
+#include "engine/ui/text.h"
+#include "match/model/components/follow_player_component.h"
+#include "match/model/components/gameplay_camera_component.h"
+#include "presentation/camera/gameplay_camera.h"
+#include "presentation/hud/score_change_view.h"
+#include "presentation/presentation_world.h"
+
+namespace presentation {
+namespace {
+
+struct GameplayViewTest : core::EngineTest {
+  std::string Score(const ui::RectTransform& plate) const {
+    return plate.GetObject().GetInChildren<ui::Text>()->GetText();
+  }
+  ui::Driver t;
+  GameplayView& view = GameplayView::Create();
+};
+
+TEST_F(GameplayViewTest, APointIsShownOnceThoughToldInEveryStep) {
+  view.Setup({.Name = "Ann"}, {.Name = "Bo"}, 1.2f);
+  const auto& change = view.ScoreChangeView();
+  view.ScoresView().ShowMatchPointMessage(true);
+  for (int step = 0; step < 24; ++step) {
+    view.SetupHomeScore("6", "0");
+    t.Step(0.05);
+  }
+  EXPECT_EQ(Score(change.PlayerRectTransform()), "6");
+  EXPECT_FALSE(t.Shown("GameplayScoresView/banner"));
+  t.Step(1.3);
+  EXPECT_FALSE(t.Shown("GameplayScoreChangeView"));
+  EXPECT_TRUE(t.Shown("GameplayScoresView/banner"));
+
+  t.Step(0.2);
+  view.SetupOpponentScore("6", "1");
+  t.Step(1.2);
+  EXPECT_EQ(Score(change.OpponentRectTransform()), "1");
+}
+
+TEST_F(GameplayViewTest, TextsOfAPlayerAtTheEdgeStayReadable) {
+  testing::PresentationWorld world{{"FollowPlayerVisualSystem"}};
+  GameplayCamera& camera = world.assets.CreateCamera();
+  world.AddShownPlayer(1, {3, 0, 5});  // far to the right of what it sees
+  match::GameEntity& entity = world.contexts.game.CreateEntity();
+  entity.AddGameplayCamera(false, &camera, {}, {}, match::CameraMode::RallyCamera);
+  ui::RectTransform& canvas = view.Canvas().GetRect();
+  ui::RectTransform& label = ui::RectTransform::Create("Label", &canvas);
+  world.contexts.game.CreateEntity().AddFollowPlayer(1, {-50, 350, 0}, &label.GetObject(), &canvas, false);
+  world.Step();
+  EXPECT_GT(label.LocalPosition().x, 100);
+  EXPECT_LT(label.LocalPosition().x, canvas.Size().x / 2 - 200);
+}
+
+}  // namespace
+}  // namespace presentation
