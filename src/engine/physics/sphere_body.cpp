@@ -43,13 +43,16 @@ void SphereBody::FixedUpdate() {
     const Vector3 before = velocity;
     const float into = -Dot(velocity, hit->normal);
     const Vector3 along = velocity + hit->normal * into;
-    const float up = into > resting ? into * (ball->bounciness + other.bounciness) / 2 : 0;
+    // The rest of the step's gravity hasn't pulled yet: with it balls would bounce for ever.
+    const float ahead = usesGravity ? Dot(World::Gravity, hit->normal) * left : 0;
+    const bool jumps = into + ahead > resting;
+    const float up = jumps ? (into + ahead) * (ball->bounciness + other.bounciness) / 2 : 0;
     // Friction can't take more than the push against the surface allows.
     const float slip = along.Magnitude(),
                 lost = std::min(slip, (into + up) * (ball->friction + other.friction) / 2);
-    velocity = (slip > 0 ? along * (1 - lost / slip) : along) + hit->normal * std::max(up, 1e-4f);
+    velocity = (slip > 0 ? along * (1 - lost / slip) : along) + hit->normal * (jumps ? up + ahead : 1e-4f);
     SetPosition(place);
-    if (into > resting) Collided({other, before, hit->point, hit->normal});
+    if (jumps) Collided({other, before, hit->point, hit->normal});
     if (!self || !IsRunning()) return;
     place = Position();  // a handler may have moved it
   }

@@ -20,6 +20,7 @@ void AddBox(core::SceneObject& object, core::Vector3 center, core::Vector3 size)
 core::SceneObject& GameplayAssetsFactory::CreatePhysicalGround() const {
   core::SceneObject& ground = core::SceneObject::Create("PhysicalGround");
   ground.layer = kInputGroundLayer;
+  ground.tag = "Ground";
   AddBox(ground, {0, -0.5f, 0}, {40, 1, 60});
 
   // What keeps a ball that has left the court in the arena.

@@ -96,6 +96,19 @@ TEST_F(PhysicsTest, ABallBouncesAndComesToRest) {
   EXPECT_LT(std::abs(body.velocity.y), 0.6f);
 }
 
+TEST_F(PhysicsTest, BallsComeToRest) {
+  Box({0, -0.5f, 0}, {40, 1, 40}).bounciness = 0.9f;
+  std::vector<SphereBody*> balls;
+  for (int i = 0; i < 20; ++i) {
+    auto& ball = At({float(i) - 10, 1 + 0.07f * float(i), 0}).Add<SphereCollider>();
+    ball.radius = 0.09f;
+    ball.bounciness = 0.7f;
+    balls.push_back(&ball.GetObject().Add<SphereBody>());
+  }
+  Frame::StepFixed(200);
+  for (const SphereBody* ball : balls) EXPECT_NEAR(ball->velocity.y, 0, 0.01f);
+}
+
 TEST_F(PhysicsTest, TriggersNoticeWhoComesAndGoes) {
   auto& zone = Box({0, 0, 0}, {2, 2, 2});
   zone.isTrigger = true;
