@@ -75,10 +75,14 @@ CameraMode FirstCameraMode(const MatchBuildContext& context, match::Team team) {
 }
 
 // Whoever has no looks of their own gets one of ours.
-assets::Look LookOf(const PlayerGameplayProfile& profile, bool isLocal) {
+std::string LookNameOf(const PlayerGameplayProfile& profile, bool isLocal) {
   const std::vector<std::string> names = assets::Look::Names();
   const auto own = std::ranges::find(names, profile.EquippedSkin);
-  assets::Look look = assets::Look::Named(own != names.end() ? *own : isLocal ? "Maya" : "Tarek");
+  return own != names.end() ? *own : isLocal ? "Maya" : "Tarek";
+}
+
+assets::Look LookOf(const PlayerGameplayProfile& profile, bool isLocal) {
+  assets::Look look = assets::Look::Named(LookNameOf(profile, isLocal));
   look.LeftHanded = profile.AttributesWrapper.Physics->LeftHanded;  // as he strikes
   return look;
 }
@@ -228,8 +232,10 @@ void MatchPresentation::Follow(GameEntity& indicator, int16_t playerId, core::Ve
 }
 
 void MatchPresentation::SetupGameplayScoreView(MatchBuildContext& context) {
-  const auto shown = [](const PlayerGameplayProfile& profile) {
-    return GameplayScoresView::Player{.Name = profile.Name, .Trophies = profile.Trophies};
+  const auto shown = [&](const PlayerGameplayProfile& profile) {
+    return GameplayScoresView::Player{.Name = profile.Name,
+                                      .Look = LookNameOf(profile, &profile == &context.LocalPlayer),
+                                      .Trophies = profile.Trophies};
   };
   const match::GameplayConfig& config = *context.Build.Config;
   _screen->TView().Setup(shown(context.LocalPlayer), shown(context.Opponent),

@@ -92,11 +92,8 @@ SceneObject& GameplayAssetsFactory::CreateBallVisual() const {
   ball._signatureMovePowerTrail = &CreateSignatureTrail("PowerTrail", place, {1, 0.45f, 0.1f});
   ball._signatureMovePrecisionTrail = &CreateSignatureTrail("PrecisionTrail", place, {0.2f, 0.75f, 1});
 
-  auto ghost = std::make_shared<GhostEffectData>();
-  ghost->Material = std::make_shared<render::Material>(render::Toon(), render::Queue::Transparent);
-  ghost->Gradient = core::Gradient({{0, core::Color{0.9f, 1, 0.4f}}}, {{0, 0.5f}, {1, 0}});
   ball._ghostEffectVisual = &object.Add<GhostEffectVisual>();
-  ball._ghostEffectVisual->Setup(std::move(ghost), renderer, BallMesh());
+  ball._ghostEffectVisual->Setup(GhostEffectData::Of({0.9f, 1, 0.4f}), renderer, BallMesh());
   return object;
 }
 

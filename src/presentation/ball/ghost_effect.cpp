@@ -10,6 +10,22 @@ namespace presentation {
 
 namespace {
 constexpr float kShortestDelay = 0.05f, kLongestRun = 4, kShortestLife = 0.05f;  // seconds
+
+// Nothing but the after-image's own colour.
+void Bleach(render::Mesh& mesh) {
+  std::ranges::fill(mesh.colors, core::Color::White);
+  std::ranges::fill(mesh.shades, core::Color{0.8f, 0.8f, 0.8f});
+  std::ranges::fill(mesh.lines, core::Color::Clear);
+  mesh.Changed();
+}
+}  // namespace
+
+std::shared_ptr<const GhostEffectData> GhostEffectData::Of(core::Color color) {
+  auto data = std::make_shared<GhostEffectData>();
+  data->Material = std::make_shared<render::Material>(render::Toon(), render::Queue::Transparent);
+  data->Material->SetInt("_ZWrite", 1);  // or each would show what lies inside it
+  data->Gradient = core::Gradient({{0, color}}, {{0, 0.5f}, {1, 0}});
+  return data;
 }
 
 void GhostEffectVisual::Setup(std::shared_ptr<const GhostEffectData> data,
@@ -23,7 +39,9 @@ void GhostEffectVisual::Setup(std::shared_ptr<const GhostEffectData> data, rende
                               std::shared_ptr<render::Mesh> mesh) {
   _data = std::move(data);
   _renderer = &renderer;
-  CreateFrames(std::move(mesh));
+  const auto bleached = std::make_shared<render::Mesh>(*mesh);
+  Bleach(*bleached);
+  CreateFrames(bleached);
 }
 
 // Made once: a run makes none.
@@ -57,8 +75,11 @@ core::Routine GhostEffectVisual::Leave(float seconds) {
     if (!_renderer) co_return;
     render::MeshRenderer& frame = *_frames[_next];
     _next = (_next + 1) % _frames.size();
-    if (auto* skinned = dynamic_cast<render::SkinnedMeshRenderer*>(_renderer.Get()))
-      skinned->BakePose(*frame.GetObject().Get<render::MeshFilter>()->SharedMesh());
+    if (const auto* skinned = dynamic_cast<render::SkinnedMeshRenderer*>(_renderer.Get())) {
+      render::Mesh& pose = *frame.GetObject().Get<render::MeshFilter>()->SharedMesh();
+      skinned->BakePose(pose);
+      Bleach(pose);
+    }
     frame.GetTransform().SetPosition(_renderer->GetTransform().Position());
     frame.GetTransform().SetRotation(_renderer->GetTransform().Rotation());
     frame.SetEnabled(true);

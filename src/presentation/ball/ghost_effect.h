@@ -21,6 +21,8 @@ struct GhostEffectData {
   core::Curve Duration =
       core::Curve::Linear({{0, 0.1f}, {1, 0.35f}});  // of one, by what is left of the effect
   core::Gradient Gradient;                           // over its life
+
+  static std::shared_ptr<const GhostEffectData> Of(core::Color color);
 };
 
 // Leaves fading copies of a mesh behind a moving thing.

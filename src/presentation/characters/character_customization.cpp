@@ -35,11 +35,8 @@ void AddStrings(CharacterCustomization& custom) {
 void LeaveGhosts(core::Ref<GhostEffectVisual>& ghosts, render::SkinnedMeshRenderer& body, core::Color color,
                  float seconds) {
   if (!ghosts) {
-    auto data = std::make_shared<GhostEffectData>();
-    data->Material = std::make_shared<render::Material>(render::Toon(), render::Queue::Transparent);
-    data->Gradient = core::Gradient({{0, color}}, {{0, 0.5f}, {1, 0}});
     ghosts = &body.GetObject().Add<GhostEffectVisual>();
-    ghosts->Setup(std::move(data), body);
+    ghosts->Setup(GhostEffectData::Of(color), body);
   }
   ghosts->Run(seconds);
 }

@@ -4,6 +4,7 @@
 #include "engine/core/tween.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/image.h"
+#include "engine/ui/sprite.h"
 #include "ui/theme/surfaces.h"
 #include "ui/theme/widgets.h"
 
@@ -46,8 +47,11 @@ GameplayScoreChangeView::Side GameplayScoreChangeView::CreateSide(bool isVisitor
   const float inwards = isVisitor ? -1 : 1;
   side.score =
       &theme::Place(theme::CreateText(plate, "0", theme::Number(190)), {inwards * 128, 10}, {240, 240});
+  side.portrait = &theme::CreatePortrait(plate, "", 170, tone);
+  side.portrait->GetRect().SetOffset({inwards * -140, 34});
+  side.portrait->GetObject().SetActive(false);
   side.name =
-      &theme::Place(theme::CreateText(plate, "", theme::Caption(tone, 54)), {inwards * -120, 10}, {290, 80});
+      &theme::Place(theme::CreateText(plate, "", theme::Caption(tone, 44)), {inwards * -140, 10}, {260, 54});
   side.name->SetTags(false);
   return side;
 }
@@ -57,6 +61,17 @@ void GameplayScoreChangeView::Setup(const std::string& playerName, const std::st
   _sides[0].name->SetText(playerName);
   _sides[1].name->SetText(opponentName);
   if (intermission > 0) _speed = 1 / intermission;
+}
+
+void GameplayScoreChangeView::SetupProfileImages(std::shared_ptr<ui::Sprite> player,
+                                                 std::shared_ptr<ui::Sprite> opponent) {
+  _sides[0].portrait->sprite = std::move(player);
+  _sides[1].portrait->sprite = std::move(opponent);
+  for (const Side& side : _sides) {
+    side.portrait->GetObject().SetActive(true);
+    ui::RectTransform& name = side.name->GetRect();
+    name.SetOffset({name.Offset().x, -88});  // makes room
+  }
 }
 
 void GameplayScoreChangeView::Play(size_t winner, const std::string& homeScore,

@@ -8,7 +8,9 @@ namespace core {
 class Tween;
 }
 namespace ui {
+class Image;
 class RectTransform;
+class Sprite;
 class Text;
 }  // namespace ui
 
@@ -23,6 +25,7 @@ class GameplayScoreChangeView : public core::Behaviour {
 
   // `intermission` seconds is the pause between points that it must outlast.
   void Setup(const std::string& playerName, const std::string& opponentName, float intermission);
+  void SetupProfileImages(std::shared_ptr<ui::Sprite> player, std::shared_ptr<ui::Sprite> opponent);
   void SetPlayerScored(const std::string& homeScore, const std::string& visitorScore) {
     Play(0, homeScore, visitorScore);
   }
@@ -37,6 +40,7 @@ class GameplayScoreChangeView : public core::Behaviour {
  private:
   struct Side {
     core::Ref<ui::RectTransform> plate;
+    core::Ref<ui::Image> portrait;
     core::Ref<ui::Text> name, score;
   };
   Side CreateSide(bool isVisitor);

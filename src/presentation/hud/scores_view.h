@@ -26,9 +26,8 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   static GameplayScoresView& Create(core::Transform& parent);
 
   struct Player {
-    std::string Name;
+    std::string Name, Look;  // Look: whose portrait stands for him
     int32_t Trophies = 0;
-    bool IsGrandTour = false;
   };
   void Setup(const Player& home, const Player& visitor);
   void SetupScore(const std::string& homeScore, const std::string& visitorScore);
