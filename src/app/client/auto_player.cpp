@@ -56,14 +56,14 @@ void AutoPlayer::Aim(const match::GameEntity& player, const match::GameEntity& o
   const Vector3 own = player.position().Position, other = opponent.position().Position;
   const float far = own.z > 0 ? -1.f : 1.f;
   const Vector3 target = player.hasServer() ? Vector3{own.x > 0 ? -2.f : 2.f, 0, 5 * far}
-                                            : Vector3{other.x > 0 ? -3.f : 3.f, 0, 9 * far};
+                                            : Vector3{other.x > 0 ? -2.5f : 2.5f, 0, 9 * far};
   const auto toPixels = [&](Vector3 point) {
     const Vector3 seen = camera->WorldToViewport(point);
     return Scale({seen.x, seen.y}, Input::ScreenSize());
   };
   const float height = Input::ScreenSize().y;
   _from = toPixels(own);
-  _to = _from + (toPixels(target) - _from).Normalized() * (height * (player.hasServer() ? 0.36f : 0.32f));
+  _to = _from + (toPixels(target) - _from).Normalized() * (height * (player.hasServer() ? 0.36f : 0.26f));
 }
 
 }  // namespace app
