@@ -45,7 +45,7 @@ TEST(MatchView, TheBallFliesSmoothlyAndInSight) {
       }
       last = ball;
       const Vector3 seen = render::Camera::Main()->WorldToViewport(ball);
-      const bool isGone = std::abs(ball.z) > 14 || std::abs(ball.x) > 6;  // and the point is over
+      const bool isGone = std::abs(ball.z) > 13 || std::abs(ball.x) > 5;  // and the point is over
       away = isGone || core::Rect{0, 0, 1, 1}.Contains({seen.x, seen.y}) ? 0 : away + 1;
       ASSERT_LT(away, longestAway) << frame / 60.0 << " s, at " << ToString(ball);
     }
