@@ -25,7 +25,10 @@ void MatchScreens::Close() {
 
 void MatchScreens::Show(const presentation::MatchPresentation& presentation,
                         std::shared_ptr<match::MatchHandler> handler) {
-  _playerId = handler->Match().LocalPlayer().PlayerId;
+  const match::ClientMatch& match = handler->Match();
+  _playerId = match.LocalPlayer().PlayerId;
+  _player.Look = presentation::LookNameOf(match.LocalPlayer(), true);
+  _opponent.Look = presentation::LookNameOf(match.Opponent(), false);
   _screen = presentation.Screen();
   _endCamera = presentation.EndCamera();
   _screen->SetMatchHandler(std::move(handler));
@@ -63,8 +66,8 @@ void MatchScreens::SetupResults(
   for (const auto& [id, other] : byPublicId) {
     if (id == _playerId) continue;
     _isWon = own->second.WonAgainst(other);
-    _player = {own->second.PlayerName, own->second.Score};
-    _opponent = {other.PlayerName, other.Score};
+    _player = {own->second.PlayerName, _player.Look, own->second.Score};
+    _opponent = {other.PlayerName, _opponent.Look, other.Score};
   }
 }
 
@@ -74,8 +77,7 @@ void MatchScreens::PresentEndMatch() {
     _endCamera->SetupAudioCallback(
         [sounds = Sounds, isWon = _isWon] { isWon ? sounds->PlayVictory() : sounds->PlayDefeat(); });
     using namespace presentation::EndMatchVictoryAudioHelper;
-    const std::string& winner =
-        _isWon ? _player.Name : _opponent.Name;  // here they are called by their looks
+    const std::string& winner = _isWon ? _player.Look : _opponent.Look;
     DelayAndPlayVictoryVo(DefaultVictoryVODelay, GetCharacterVictorySfx(winner), Sounds);
   }
   const core::Ref<MatchScreens> self(this);

@@ -68,17 +68,16 @@ using match::GameEntity;
 using match::MatchBuildContext;
 using match::PlayerGameplayProfile;
 
-namespace {
-
-CameraMode FirstCameraMode(const MatchBuildContext& context, match::Team team) {
-  return team == context.Rules.GetServerTeam(0, 0) ? CameraMode::ServingCamera : CameraMode::RallyCamera;
-}
-
-// Whoever has no looks of their own gets one of ours.
 std::string LookNameOf(const PlayerGameplayProfile& profile, bool isLocal) {
   const std::vector<std::string> names = assets::Look::Names();
   const auto own = std::ranges::find(names, profile.EquippedSkin);
   return own != names.end() ? *own : isLocal ? "Maya" : "Tarek";
+}
+
+namespace {
+
+CameraMode FirstCameraMode(const MatchBuildContext& context, match::Team team) {
+  return team == context.Rules.GetServerTeam(0, 0) ? CameraMode::ServingCamera : CameraMode::RallyCamera;
 }
 
 assets::Look LookOf(const PlayerGameplayProfile& profile, bool isLocal) {

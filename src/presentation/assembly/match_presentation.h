@@ -18,6 +18,9 @@ class GameplayCamera;
 class GameplayViewController;
 struct GameplayAudioObjects;
 
+// Which of our characters a player appears as.
+std::string LookNameOf(const match::PlayerGameplayProfile& profile, bool isLocal);
+
 // Shows one match on the court: its things, its players and what lies around them.
 class MatchPresentation : public core::Object, public match::IMatchPresentation {
  public:

@@ -45,7 +45,7 @@ void CreateSide(ui::Image& plate, const ResultView::Player& player, bool isOppon
   isOpponent ? half.Slant(lean, 0) : half.Slant(0, lean);
   const float width = kPlate.x / 2 - 4;
   theme::Place(theme::CreatePanel(plate, {}, half), {side * kPlate.x / 4, 0}, {width, kPlate.y - 12});
-  ui::Image& portrait = theme::CreatePortrait(plate, "portrait_" + player.Name, 172, tone);
+  ui::Image& portrait = theme::CreatePortrait(plate, "portrait_" + player.Look, 172, tone);
   portrait.GetRect().SetOffset({side * 414, 38});
   ui::Text& name = theme::CreateText(plate, "", theme::Caption(tone, 44));
   name.SetTags(false);

@@ -14,7 +14,7 @@ namespace presentation {
 class ResultView : public ui::CanvasView {
  public:
   struct Player {
-    std::string Name;
+    std::string Name, Look;
     int32_t Score = 0;
   };
   static ResultView& Create(bool isWon, const Player& player, const Player& opponent);
