@@ -205,6 +205,9 @@ Device::Device(const Options& options) {
   if (!options.onScreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
     throw core::InvalidOperation(std::string("no video: ") + SDL_GetError());
+  // Where there is no display SDL draws off screen by itself, for nobody to see.
+  if (options.onScreen && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
+    throw core::InvalidOperation("there is no display");
   const auto fail = [&](const std::string& what) {
     const std::string why = SDL_GetError();
     if (_window) SDL_DestroyWindow(_window);

@@ -158,7 +158,7 @@ class Device {
     int width = 64, height = 64;
     bool onScreen = false;  // off screen it needs no display
   };
-  explicit Device(const Options& options);  // throws core::InvalidOperation when there is no OpenGL 3.3
+  explicit Device(const Options& options);  // throws core::InvalidOperation without OpenGL 3.3 or display
   ~Device();
   Device(const Device&) = delete;
 

@@ -116,5 +116,12 @@ TEST(Texture, KeepsItsPixelsInPngFiles) {
   EXPECT_THROW(Texture::Decode(loaded->Bytes(), "noise"), core::Format);
 }
 
+TEST(Device, OpensNoWindowThatNobodyCouldSee) {
+  for (const char* display : {"DISPLAY", "WAYLAND_DISPLAY"})
+    if (std::getenv(display)) GTEST_SKIP() << "there is a display";
+  EXPECT_THROW(Device({.title = "test", .onScreen = true}), core::InvalidOperation);
+  EXPECT_FALSE(Device::Current());
+}
+
 }  // namespace
 }  // namespace render
