@@ -76,6 +76,13 @@ struct Window {
     if (phase == TouchPhase::Ended) fingers[size_t(id) - 1] = -1;
   }
 
+  // Only a text field that wants words learns what the player has copied.
+  static void Paste(const SDL_Keysym& key) {
+    if (key.sym != SDLK_v || !(key.mod & (KMOD_CTRL | KMOD_GUI)) || !SDL_IsTextInputActive()) return;
+    const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), SDL_free);
+    if (copied) Input::ReportText(copied.get());
+  }
+
   void Poll() {
     const auto fromTop = [](int x, int y) { return Vector2{float(x), Input::ScreenSize().y - float(y)}; };
     SDL_Event event;
@@ -109,6 +116,7 @@ struct Window {
         case SDL_KEYUP:
           if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None)
             Input::ReportKey(key, event.type == SDL_KEYDOWN);
+          if (event.type == SDL_KEYDOWN) Paste(event.key.keysym);
           break;
         case SDL_TEXTINPUT: Input::ReportText(event.text.text); break;
         case SDL_APP_LOWMEMORY: Application::LowMemory(); break;

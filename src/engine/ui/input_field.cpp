@@ -86,9 +86,12 @@ void InputField::OnAnyPress(const Pointer& pointer) {
 
 void InputField::Update() {
   if (!IsFocused()) return;
+  std::u32string written;  // at once: it may be a whole page that was pasted
+  const auto insertWritten = [&] { Insert(std::exchange(written, {})); };
   for (size_t i = 0; i < Input::Strokes().size() && IsFocused(); ++i) {
     const input::Stroke stroke = Input::Strokes()[i];
-    if (stroke.character) Insert(stroke.character);
+    if (stroke.character) written += stroke.character;
+    if (stroke.key != Key::None) insertWritten();
     switch (stroke.key) {
       case Key::Backspace:
         if (_caretAt > 0) Erase(--_caretAt);
@@ -99,23 +102,34 @@ void InputField::Update() {
       case Key::Home: _caretAt = 0; break;
       case Key::End: _caretAt = _characters.size(); break;
       case Key::Return:
-      case Key::KeypadEnter: severalLines ? Insert(U'\n') : End(KeyboardStatus::Done); break;
+      case Key::KeypadEnter: severalLines ? Insert(U"\n") : End(KeyboardStatus::Done); break;
       case Key::Back: End(KeyboardStatus::Cancelled); break;
       default: continue;
     }
     _caretMoved = core::Time::UnscaledNow();
   }
+  if (!IsFocused()) return;
+  insertWritten();
   if (IsFocused()) PlaceCaret();
 }
 
-void InputField::Insert(char32_t character) {
-  if (character < U' ' && !(severalLines && character == U'\n')) return;
-  if (accepts && !accepts(character)) return;
-  std::u32string characters = _characters;
-  characters.insert(_caretAt, 1, character);
-  if (limit > 0 && utf8::Utf16Length(utf8::Text(characters)) > limit) return;
-  ++_caretAt;
-  Write(std::move(characters));
+void InputField::Insert(std::u32string_view characters) {
+  size_t room = limit > 0 ? limit - std::min(limit, utf8::Utf16Length(_value)) : SIZE_MAX;
+  std::u32string inserted;
+  for (const char32_t character : characters) {
+    if (character < U' ' && !(severalLines && character == U'\n')) continue;
+    if (accepts && !accepts(character)) continue;
+    const size_t length = character > 0xFFFF ? 2 : 1;
+    if (length > room) break;
+    room -= length;
+    inserted += character;
+  }
+  if (inserted.empty()) return;
+  std::u32string all = _characters;
+  all.insert(_caretAt, inserted);
+  _caretAt += inserted.size();
+  _caretMoved = core::Time::UnscaledNow();
+  Write(std::move(all));
 }
 
 void InputField::Erase(size_t at) {

@@ -48,7 +48,7 @@ class InputField : public Control {
   void OnAnyPress(const Pointer& pointer);
   void End(KeyboardStatus status);
   void SetStatus(KeyboardStatus status);
-  void Insert(char32_t character);
+  void Insert(std::u32string_view characters);
   void Erase(size_t at);
   void Write(std::u32string characters);
   void Show();

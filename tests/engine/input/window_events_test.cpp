@@ -89,6 +89,29 @@ TEST_F(WindowEvents, KeysTypingAndLostFocusArrive) {
   core::Application::SetFocused(true);
 }
 
+TEST_F(WindowEvents, TextFieldsGetWhatThePlayerPastes) {
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+  ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0) << SDL_GetError();
+  SDL_SetClipboardText("né");
+  const auto paste = [] {
+    SDL_Event event{};
+    event.key.type = SDL_KEYDOWN;
+    event.key.keysym.sym = SDLK_v;
+    event.key.keysym.mod = KMOD_LCTRL;
+    SDL_PushEvent(&event);
+    core::Frame::Step();
+    std::u32string text;
+    for (const Stroke& stroke : Input::Strokes())
+      if (stroke.character) text += stroke.character;
+    return text;
+  };
+  Input::KeyboardRequested(true);
+  EXPECT_EQ(paste(), U"né");
+  Input::KeyboardRequested(false);
+  EXPECT_EQ(paste(), U"");
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
 TEST_F(WindowEvents, TheGamepadInUseIsHeardAndShaken) {
   struct Virtual {
     SDL_Joystick* joystick;

@@ -227,6 +227,9 @@ TEST_F(ScreensTest, TextFieldsEndAsTheKeyboardSays) {
   t.Press(input::Key::Left);
   t.Type("b");
   EXPECT_EQ(field.Value(), "Abé");
+  input::Input::ReportText("\r\nxyz and a whole page");  // pasted
+  t.Step();
+  EXPECT_EQ(field.Value(), "Abyz ané");  // as much as there is room for
   t.Press(input::Key::Back);
   EXPECT_EQ(story, "VL(Aé)VC(Aé)");
 }
