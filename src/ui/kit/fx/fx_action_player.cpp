@@ -5,18 +5,28 @@
 
 namespace ui {
 
+// Nothing happens once the object is gone. What happens may stop or restart the player, so the run is held.
+template <class... Parameters, class... Arguments>
+void FxAction::Do(void (IFxImplementation::*step)(const FxPayload&, Parameters...), Arguments... arguments) {
+  const std::shared_ptr<Run> run = _run;
+  if (run && (run->payload.Binding || !run->isBound)) (*run->effect.*step)(run->payload, arguments...);
+}
+
 void FxAction::SetInitialState() {
-  _payload = {Binding, MoveTowardsOrigin, MoveTowardsTarget, revert, onActionStartWithDelay};
-  if (_effectImpl) _effectImpl->ResetState(_payload);
-  _effectImpl = SingleEffect ? SingleEffect->GetImplementation() : std::make_unique<IFxImplementation>();
-  _effectImpl->SetInitialState(_payload);
+  Do(&IFxImplementation::ResetState);
+  _run = std::make_shared<Run>(
+      Run{{Binding, MoveTowardsOrigin, MoveTowardsTarget, revert, onActionStartWithDelay},
+          static_cast<bool>(Binding),
+          SingleEffect ? SingleEffect->GetImplementation() : std::make_unique<IFxImplementation>()});
   _state = State::Idle;
+  Do(&IFxImplementation::SetInitialState);
 }
 
 void FxAction::PrepareToPlay() {
   _elapsedTime = _elapsedTimeBetweenLoops = 0;
-  _effectImpl->Prepare(_payload);
-  _state = State::Playing;
+  const std::shared_ptr<Run> run = _run;
+  Do(&IFxImplementation::Prepare);
+  if (run == _run) _state = State::Playing;
 }
 
 void FxAction::Update(double seconds) {
@@ -25,12 +35,13 @@ void FxAction::Update(double seconds) {
     _state = State::Completed;
     return;
   }
-  _effectImpl->ExecuteClip(_payload, revert ? duration - _elapsedTime : _elapsedTime, duration);
+  Do(&IFxImplementation::ExecuteClip, revert ? duration - _elapsedTime : _elapsedTime, duration);
   if (_elapsedTime >= duration) {
     CompleteAction();
     if (loop) {
       _state = State::Idle;
-      _effectImpl->ResetState(_payload);
+      Do(&IFxImplementation::ResetState);
+      Do(&IFxImplementation::SetInitialState);  // each round remembers anew what the end must restore
     }
   }
   // Its own time begins a frame later, so that the first frame shows the start.
@@ -39,19 +50,38 @@ void FxAction::Update(double seconds) {
 }
 
 void FxAction::CompleteAction() {
-  if (IsPlaying()) _effectImpl->Complete(_payload);
+  if (IsPlaying()) Do(&IFxImplementation::Complete);
   _state = State::Completed;
 }
 
 void FxAction::SetRevert(bool shouldRevert) {
-  revert = _payload.Revert = shouldRevert;
+  revert = shouldRevert;
+  if (_run) _run->payload.Revert = shouldRevert;
   _wasReverted = true;
 }
 
 void FxAction::Reset() {
   CompleteAction();
-  if (_effectImpl) _effectImpl->ResetState(_payload);
+  Do(&IFxImplementation::ResetState);
   _state = State::Uninitialized;
+}
+
+FxActionPlayer::FxActionPlayer(const FxActionPlayer& other)
+    : Behaviour(other),
+      blockInput(other.blockInput),
+      blockScrolls(other.blockScrolls),
+      _actions(other._actions) {
+  if (other._inReverse)
+    for (FxAction& action : _actions) action.revert = !action.revert;
+}
+
+void FxActionPlayer::OnCloned(const core::Copies& copies) {
+  for (auto& scroll : blockScrolls) copies.Follow(scroll);
+  for (FxAction& action : _actions) {
+    copies.Follow(action.Binding);
+    copies.Follow(action.MoveTowardsOrigin);
+    copies.Follow(action.MoveTowardsTarget);
+  }
 }
 
 void FxActionPlayer::Begin(double delay, double timeScale, Callback onCompleteCallback) {
@@ -59,7 +89,7 @@ void FxActionPlayer::Begin(double delay, double timeScale, Callback onCompleteCa
   _timeScale = timeScale;
   _elapsedTime = -std::max(delay, 0.0);
   _onCompleteCallback = std::move(onCompleteCallback);
-  if (blockInput && _blocker.IsFinished()) _blocker = Pointers::Block();
+  BlockInput();
   for (const auto& scroll : blockScrolls)
     if (scroll) scroll->SetEnabled(false);
   for (FxAction& action : _actions) action.SetInitialState();
@@ -131,6 +161,7 @@ void FxActionPlayer::LateUpdate() {
       action.PrepareToPlay();
     }
     action.Update(step);
+    if (!_playing) return;  // stopped by what it started
     isDone = isDone && action.Finished();
   }
   _elapsedTime += step;
@@ -138,6 +169,11 @@ void FxActionPlayer::LateUpdate() {
   _playing = false;
   Release();
   if (const Callback completed = std::exchange(_onCompleteCallback, nullptr)) completed();
+}
+
+// A player that is switched off can't come to its end, so it must not keep the player from touching anything.
+void FxActionPlayer::BlockInput() {
+  if (_playing && blockInput && IsRunning() && _blocker.IsFinished()) _blocker = Pointers::Block();
 }
 
 void FxActionPlayer::Release() {

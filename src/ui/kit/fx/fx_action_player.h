@@ -11,8 +11,7 @@ namespace ui {
 class ScrollView;
 
 // One effect on one object, with its place in a player's sequence. Times are seconds.
-class FxAction {
- public:
+struct FxActionSettings {
   std::shared_ptr<const FxEffect> SingleEffect;
   core::Ref<core::SceneObject> Binding;
   core::Ref<core::Transform> MoveTowardsOrigin, MoveTowardsTarget;
@@ -21,6 +20,22 @@ class FxAction {
   bool playOnRevert = true;  // off: after a first reverse run it does nothing any more
   double delay = 0, duration = 0.3;
   double delayBetweenLoops = 0;  // rests before each round
+};
+
+class FxAction : public FxActionSettings {
+ public:
+  FxAction() = default;
+  FxAction(std::shared_ptr<const FxEffect> effect, core::SceneObject* binding, double duration,
+           double delay = 0) {
+    SingleEffect = std::move(effect);
+    Binding = binding;
+    this->duration = duration;
+    this->delay = delay;
+  }
+  FxAction(const FxAction& other) : FxActionSettings(other) {}  // neither its run nor its handler
+  FxAction(FxAction&&) = default;
+  FxAction& operator=(FxAction&&) = default;
+
   std::function<void(double)> onActionStartWithDelay;
 
   bool IsInitialized() const { return _state != State::Uninitialized; }
@@ -38,22 +53,32 @@ class FxAction {
 
  private:
   enum class State : uint8_t { Uninitialized, Idle, Playing, Completed };
+  struct Run {
+    FxPayload payload;
+    bool isBound;
+    std::unique_ptr<IFxImplementation> effect;
+  };
+  template <class... Parameters, class... Arguments>
+  void Do(void (IFxImplementation::*step)(const FxPayload&, Parameters...), Arguments... arguments);
+
   bool _wasReverted = false;
   double _elapsedTime = 0, _elapsedTimeBetweenLoops = 0;
   State _state = State::Uninitialized;
-  std::unique_ptr<IFxImplementation> _effectImpl;
-  FxPayload _payload;
+  std::shared_ptr<Run> _run;
 };
 
 // Plays a sequence of effects: how screens come and go, rewards appear, things are pointed out. Backwards it
 // runs twice as fast.
 //
 //   auto& entrance = view.GetObject().Add<FxActionPlayer>();
-//   entrance.AddAction(FxAction{.SingleEffect = fade, .Binding = &panel, .duration = 0.2});
+//   entrance.AddAction({std::make_shared<FxAlphaEffect>(), &panel, 0.2});
 //   entrance.Play(0, [this] { ... });   entrance.PlayReverse(0, [this] { Close(); });
 class FxActionPlayer : public core::Behaviour {
  public:
   using Callback = std::function<void()>;
+  CLONEABLE(FxActionPlayer)
+  FxActionPlayer() = default;
+  FxActionPlayer(const FxActionPlayer& other);
 
   bool blockInput = false;                               // no touch reaches anything during a run
   std::vector<core::Ref<core::Behaviour>> blockScrolls;  // switched off during a run
@@ -77,10 +102,13 @@ class FxActionPlayer : public core::Behaviour {
 
  protected:
   void LateUpdate() override;
+  void OnEnable() override { BlockInput(); }
   void OnDisable() override { _blocker.Finish(); }
+  void OnCloned(const core::Copies& copies) override;
 
  private:
   void Begin(double delay, double timeScale, Callback onCompleteCallback);
+  void BlockInput();
   void Release();
 
   std::vector<FxAction> _actions;

@@ -72,8 +72,8 @@ class FxActiveImpl : public Implementation<FxActiveEffect> {
   using Implementation::Implementation;
   void SetInitialState(const FxPayload& payload) override { _initialState = payload.Binding->IsActiveSelf(); }
   void Prepare(const FxPayload& payload) override {
-    payload.Binding->SetActive(_settings.active);
     _inEffect = true;
+    payload.Binding->SetActive(_settings.active);
   }
   void Complete(const FxPayload&) override {}
   void ResetState(const FxPayload& payload) override {

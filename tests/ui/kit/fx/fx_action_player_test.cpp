@@ -7,6 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/image.h"
+#include "engine/ui/pointers.h"
 #include "ui/kit/fx/fx_effects.h"
 #include "ui/kit/fx/fx_timeline.h"
 
@@ -23,12 +24,7 @@ struct FxActionPlayerTest : core::EngineTest {
   }
 
   FxAction& Add(std::shared_ptr<const FxEffect> effect, double delay = 0, double duration = 1) {
-    FxAction action;
-    action.SingleEffect = std::move(effect);
-    action.Binding = &panel.GetObject();
-    action.delay = delay;
-    action.duration = duration;
-    player.AddAction(std::move(action));
+    player.AddAction({std::move(effect), &panel.GetObject(), duration, delay});
     return player.Actions().back();
   }
   float Alpha() const { return panel.GetObject().Get<Group>()->alpha; }
@@ -58,13 +54,68 @@ TEST_F(FxActionPlayerTest, RunsForwardsAndTwiceAsFastBack) {
 }
 
 TEST_F(FxActionPlayerTest, LoopsUntilItIsCompleted) {
-  Add(std::make_shared<FxScaleEffect>(), 0, 0.2).loop = true;
+  Add(std::make_shared<FxSizeEffect>(), 0, 0.2).loop = true;
   player.Play(0, End());
   Seconds(2);
   EXPECT_FALSE(ended);
   player.Complete();
   core::Frame::Step();
   EXPECT_TRUE(ended);
+  EXPECT_EQ(panel.Size(), core::Vector2(100, 100));
+  player.Play();
+  Seconds(0.7);  // into a later round
+  EXPECT_NE(panel.Size(), core::Vector2(100, 100));
+  player.Stop();
+  EXPECT_EQ(panel.Size(), core::Vector2(100, 100));
+}
+
+TEST_F(FxActionPlayerTest, EndsWithoutItsObject) {
+  player.blockInput = true;
+  Add(std::make_shared<FxAlphaEffect>());
+  player.Play(0, End());
+  Seconds(0.5);
+  EXPECT_TRUE(Pointers::IsBlocked());
+  panel.GetObject().Destroy();
+  Seconds(1);
+  EXPECT_TRUE(ended);
+  EXPECT_FALSE(Pointers::IsBlocked());
+}
+
+TEST_F(FxActionPlayerTest, BlocksTouchesOnlyWhileItRuns) {
+  player.blockInput = true;
+  Add(std::make_shared<FxAlphaEffect>());
+  player.SetEnabled(false);
+  player.Play(0, End());
+  EXPECT_FALSE(Pointers::IsBlocked());
+  player.SetEnabled(true);
+  EXPECT_TRUE(Pointers::IsBlocked());
+  Seconds(1.2);
+  EXPECT_TRUE(ended);
+  EXPECT_FALSE(Pointers::IsBlocked());
+}
+
+// As a view does that switches itself off.
+TEST_F(FxActionPlayerTest, MayBeStoppedByWhatItStarts) {
+  Add(std::make_shared<FxEventStartEffect>()).onActionStartWithDelay = [this](double) { player.Stop(); };
+  Add(std::make_shared<FxAlphaEffect>());
+  player.Play(0, End());
+  Seconds(2);
+  EXPECT_FALSE(ended);
+  EXPECT_FALSE(panel.GetObject().Get<Group>());
+}
+
+TEST_F(FxActionPlayerTest, CopiesMoveTheirOwnObjects) {
+  const auto move = std::make_shared<FxMoveEffect>();
+  move->DeltaPosition = {30, 0, 0};
+  auto& original = panel.GetObject().Add<FxActionPlayer>();
+  original.AddAction({move, &panel.GetObject(), 0.2});
+  original.PlayReverse();
+  FxActionPlayer& copy = core::Instantiate(original, panel.Parent());
+  original.Stop();
+  copy.Play();
+  Seconds(0.5);
+  EXPECT_EQ(panel.Offset(), core::Vector2());
+  EXPECT_EQ(static_cast<RectTransform&>(copy.GetTransform()).Offset(), core::Vector2(30, 0));
 }
 
 // Each comes to its end, and everything is as before once the player is stopped.
