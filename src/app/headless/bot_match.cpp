@@ -7,7 +7,10 @@
 #include "match/model/contexts.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/model/timeout_context.h"
+#include "match/model/timeout_entity.h"
 #include "match/rules/bot/bot_config.h"
+#include "match/rules/flow/flight_end.h"
 #include "match/rules/gameplay_match_server.h"
 #include "match/rules/match_end.h"
 #include "match/simulation/config/content_reader.h"
@@ -63,31 +66,42 @@ BotMatchResult PlayBotMatch(const BotMatchOptions& options, std::ostream* out) {
   settings.Match.P1 = Player(1, match::Team::A, options.Level, levels);
   settings.Match.P2 = Player(2, match::Team::B, options.OpponentLevel, levels);
   for (const match::PlayerGameplayProfile* player : settings.Match.Profiles()) {
-    match::BotProfile& bot = settings.Bots.emplace_back(player->Id, levels.At(player->BotSkill));
-    // Bots don't see each other, so a returned ball always falls short.
-    bot.StrokeConfig->SetDecisionWeight(match::BotStrokeDecisionType::ReturnBall, 0.1);
+    settings.Bots.emplace_back(player->Id, levels.At(player->BotSkill)).StrokeConfig->PlayAgainstBot();
   }
   const auto listener = std::make_shared<Listener>();
   settings.Services.Provide<match::IGameplayMatchServer>(listener);
 
   match::ServerMatch game(Content(), std::move(settings));
   const auto& state = game.Contexts().gameState.GetGroup(match::GameStateMatcher::Score).Single().score();
+  const auto decisions = game.Contexts().gameState.GetGroup(
+      match::GameStateMatcher::AnyOf(match::GameStateMatcher::Point, match::GameStateMatcher::Fault));
+  const auto flights = match::DecidingFlights(game.Contexts().timeout);
   BotMatchResult result;
   int32_t points = 0;
+  bool wasDecided = false, isWinner = false;
   while (!listener->result && !listener->cancelled) {
     game.Loop().Step();
     core::DispatchQueue::Run();
     ++result.Ticks;
+    if (!wasDecided && !decisions.IsEmpty()) {
+      for (const match::TimeoutEntity& flight : flights) {
+        isWinner = flight.isValidTrajectory();
+        result.ServeFaults += flight.isService() && !isWinner;
+      }
+    }
+    wasDecided = !decisions.IsEmpty();
     if (state.ScoreTeamA + state.ScoreTeamB == points) continue;
     points = state.ScoreTeamA + state.ScoreTeamB;
     const int32_t strokes = state.RallyLengths.empty() ? 0 : state.RallyLengths.back();
     result.RallyLengths.push_back(strokes);
+    result.Winners += isWinner;
     Tell(out, options.Json,
          json::Object({{"event", "point"},
                        {"score", json::Array({state.ScoreTeamA, state.ScoreTeamB})},
-                       {"strokes", strokes}}),
+                       {"strokes", strokes},
+                       {"decidedBy", isWinner ? "winner" : "error"}}),
          std::to_string(state.ScoreTeamA) + " : " + std::to_string(state.ScoreTeamB) + "   after " +
-             std::to_string(strokes) + " strokes");
+             std::to_string(strokes) + " strokes, by " + (isWinner ? "a winner" : "an error"));
   }
 
   result.Score1 = state.ScoreTeamA;

@@ -14,6 +14,8 @@ struct BotMatchResult {
   int32_t Winner = 0;  // 1 or 2; 0 when the match was cancelled
   int32_t Score1 = 0, Score2 = 0;
   std::vector<int32_t> RallyLengths;  // strokes
+  int32_t Winners = 0;                // points won by a ball that landed in; the others are errors
+  int32_t ServeFaults = 0;
   int32_t Ticks = 0;
 };
 

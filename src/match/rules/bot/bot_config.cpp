@@ -69,6 +69,13 @@ BotStrokeDecisionType BotStrokeConfig::GetDecisionWithOverride(BotStrokeDecision
   return decision == BotStrokeDecisionType::MissStroke && isDue ? Count(decision) : GetDecision(draw);
 }
 
+void BotStrokeConfig::PlayAgainstBot() {
+  using enum BotStrokeDecisionType;
+  constexpr double few = 0.1;
+  SetDecisionWeight(ReturnBall, few);
+  SetDecisionWeight(RandomTarget, 1 - few - _weights[static_cast<size_t>(NobleTarget)]);
+}
+
 BotProfile::BotProfile(int16_t id, const ContentReader& specification)
     : Id(id),
       ReceiveServeConfig(std::make_shared<BotReceiveServeConfig>(specification.At("receiveServeDecision"))),

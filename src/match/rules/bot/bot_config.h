@@ -73,6 +73,9 @@ class BotStrokeConfig : public BotConfig<BotStrokeDecisionType> {
   // Grants a miss while fewer than MissStrokeChance of its strokes were misses, else decides by weight.
   BotStrokeDecisionType GetDecisionWithOverride(BotStrokeDecisionType decision, double draw);
 
+  // Bots see only people: balls meant for the place of another bot fall short. So it plays few of them.
+  void PlayAgainstBot();
+
   Range NormalizedSwipeSpeed;
   // It also strikes balls that would have gone out: always within Minimum metres of the line, never beyond
   // Maximum.

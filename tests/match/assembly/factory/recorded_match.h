@@ -61,7 +61,7 @@ inline Replay RecordBotMatch(int32_t seed) {
     player->PlayerId = PlayerGameplayProfile::BotId;
     player->AttributesWrapper = MatchContent().Gameplay->Presets.Get("average");
     settings.Bots.emplace_back(player->Id, levels.At("medium"))
-        .StrokeConfig->SetDecisionWeight(BotStrokeDecisionType::ReturnBall, 0.1);
+        .StrokeConfig->PlayAgainstBot();
   }
   const auto server = std::make_shared<MatchEndListener>();
   settings.Services.Provide<IGameplayMatchServer>(server);

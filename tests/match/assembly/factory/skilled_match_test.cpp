@@ -40,7 +40,7 @@ TEST(SkilledMatchTest, EverySkillActsAndTheMatchEnds) {
     player->PlayerId = PlayerGameplayProfile::BotId;
     testing::EquipWithEverySkill(*player);
     BotProfile& bot = settings.Bots.emplace_back(player->Id, level);
-    bot.StrokeConfig->SetDecisionWeight(BotStrokeDecisionType::ReturnBall, 0.1);
+    bot.StrokeConfig->PlayAgainstBot();
   }
   const auto listener = std::make_shared<Listener>();
   settings.Services.Provide<IGameplayMatchServer>(listener);

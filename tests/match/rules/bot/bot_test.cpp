@@ -90,6 +90,14 @@ TEST(BotConfig, KeepsTheShareOfMisses) {
   EXPECT_NEAR(misses, 40, 2);
 }
 
+TEST(BotConfig, SeldomAimsForThePlaceOfAnotherBot) {
+  const auto config = Bot("supereasy").StrokeConfig;
+  config->PlayAgainstBot();
+  int returned = 0;
+  for (int i = 0; i < 100; ++i) returned += config->GetDecision(i / 100.0) == BotStrokeDecisionType::ReturnBall;
+  EXPECT_NEAR(returned, 10, 1);
+}
+
 TEST(BotRules, BotsAimAcrossTheNetAndWalkOnTheirSide) {
   const auto areas = Areas();
   for (const auto& [team, own] : {std::pair(Team::A, -1.f), {Team::B, 1.f}}) {

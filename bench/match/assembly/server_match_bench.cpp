@@ -1,0 +1,97 @@
+#include <benchmark/benchmark.h>
+
+#include "../../engine/core/allocations.h"
+#include "engine/core/dispatch_queue.h"
+#include "match/assembly/factory/server_match.h"
+#include "match/netcode/match_relay.h"
+#include "match/netcode/messages/packet.h"
+#include "match/rules/gameplay_match_server.h"
+#include "match/rules/match_end.h"
+#include "match/simulation/config/content_reader.h"
+#include "match/simulation/config/gameplay_content.h"
+
+using namespace match;
+
+namespace {
+
+const ServerMatchContent& Content() {
+  static const auto content = ServerMatchContent::Load("content");
+  return content;
+}
+
+struct Server final : core::Object, IGameplayMatchServer {
+  void SendStartGame() override {}
+  void UploadReplay(const ReplayOutcome&) override {}
+  void SendMatchEnd(MatchEnd) override { ended = true; }
+  void SendReplayMatchEnd(const ReplayMatchEndedMessage&) override {}
+  void SendMatchCancel() override { ended = true; }
+  bool ended = false;
+};
+
+struct Relay final : core::Object, IMatchRelay {
+  void Send(const Packet&, std::span<const int16_t>) override {}
+  void SendToAll(const Packet&) override {}
+};
+
+struct Match {
+  explicit Match(bool hasBots) {
+    const ContentReader levels =
+        ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels");
+    ServerMatch::Settings settings;
+    settings.Match.PointsToWinGame = 7;
+    for (PlayerGameplayProfile* player : {&settings.Match.P1, &settings.Match.P2}) {
+      const bool isFirst = player == &settings.Match.P1;
+      player->Id = isFirst ? 1 : 2;
+      player->Team = isFirst ? Team::A : Team::B;
+      player->AttributesWrapper = Content().Gameplay->Presets.Get("average");
+      if (!hasBots) continue;
+      player->PlayerId = PlayerGameplayProfile::BotId;
+      settings.Bots.emplace_back(player->Id, levels.At("medium")).StrokeConfig->PlayAgainstBot();
+    }
+    settings.Services.Provide<IGameplayMatchServer>(server);
+    settings.Services.Provide<IMatchRelay>(relay);
+    match.emplace(Content(), std::move(settings));
+  }
+  const std::shared_ptr<Server> server = std::make_shared<Server>();
+  const std::shared_ptr<Relay> relay = std::make_shared<Relay>();
+  std::optional<ServerMatch> match;
+};
+
+// Two players are connected and send nothing: the serve's time runs.
+void StepWithoutInputs(benchmark::State& state) {
+  constexpr int kWarm = 20, kSteps = 150;
+  int64_t allocations = 0;
+  while (state.KeepRunningBatch(kSteps)) {
+    state.PauseTiming();
+    Match game(false);
+    for (int i = 0; i < kWarm; ++i) game.match->Loop().Step();
+    const int64_t before = Allocations();
+    state.ResumeTiming();
+    for (int i = 0; i < kSteps; ++i) game.match->Loop().Step();
+    state.PauseTiming();
+    allocations += Allocations() - before;
+    state.ResumeTiming();
+  }
+  state.counters["allocations"] =
+      benchmark::Counter(double(allocations), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(StepWithoutInputs)->Unit(benchmark::kMicrosecond);
+
+// To seven points, from its first step to its result.
+void WholeMatchOfBots(benchmark::State& state) {
+  int64_t allocations = 0, steps = 0;
+  for (auto _ : state) {
+    Match game(true);
+    const int64_t before = Allocations();
+    for (; !game.server->ended; ++steps) {
+      game.match->Loop().Step();
+      core::DispatchQueue::Run();
+    }
+    allocations += Allocations() - before;
+  }
+  state.counters["steps"] = benchmark::Counter(double(steps), benchmark::Counter::kAvgIterations);
+  state.counters["allocations a step"] = double(allocations) / double(steps);
+}
+BENCHMARK(WholeMatchOfBots)->Unit(benchmark::kMillisecond);
+
+}  // namespace
