@@ -58,6 +58,7 @@
 #include "presentation/hud/string_skill_indicator_view.h"
 #include "presentation/hud/stroke_type_indicator_view.h"
 #include "presentation/input/court_view.h"
+#include "presentation/input/gamepad_move_stick.h"
 #include "presentation/input/gesture_recognizer.h"
 
 namespace presentation {
@@ -122,6 +123,7 @@ void MatchPresentation::CreateClientMatchObjects(MatchBuildContext& context) {
   context.Build.Services.Provide<match::ISwipeSource>(source);
   context.Build.Services.Provide(std::shared_ptr<InputThrottle>(source, &source->InputThrottle));
   recognizer.SwipeParameters = context.Build.Services.Find<match::SwipeTimeGameplayParameters>();
+  context.Build.Services.Provide<match::IMoveStick>(std::make_shared<GamepadMoveStick>());
 }
 
 void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext& context) {

@@ -2,9 +2,11 @@
 
 #include "app/client/played_match.h"
 #include "engine/core/engine_test.h"
+#include "engine/input/gamepad.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "match/model/components/ball_visual_component.h"
+#include "match/model/components/position_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -50,6 +52,30 @@ TEST(MatchView, TheBallFliesSmoothlyAndInSight) {
       ASSERT_LT(away, longestAway) << frame / 60.0 << " s, at " << ToString(ball);
     }
     EXPECT_GT(flown, 60 * 15);
+  }
+  core::Frame::Reset();
+}
+
+TEST(MatchControls, TheGamepadsStickMovesThePlayer) {
+  core::Frame::Reset();
+  input::Input::Reset();
+  input::Input::Start();
+  input::Input::ReportScreen({540, 1170}, 221);
+  {
+    PlayedMatch match({.Seed = 6});
+    core::Frame::Step(1.0 / 60, 60 * 5);
+    const auto player = match.Contexts()->game.GetGroup(G::AllOf(G::LocalPlayer, G::Position));
+    const auto moveFor = [&](float stick) {
+      const float from = player.Single().position().Position.x;
+      input::Gamepad::ReportSticks({stick, 0}, {});
+      core::Frame::Step(1.0 / 60, 60);
+      return player.Single().position().Position.x - from;
+    };
+    input::Gamepad::ReportConnected(true);
+    const float there = moveFor(1), back = moveFor(-1);
+    EXPECT_GT(std::abs(there), 0.3f);
+    EXPECT_LT(there * back, 0);
+    input::Gamepad::ReportConnected(false);
   }
   core::Frame::Reset();
 }

@@ -144,6 +144,7 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
   shown.SetupAdditiveAudience(context);
   shown.SetupUmpireVOGroup(context);
   _contexts->game.CreateEntity().AddRallyStrokeCounter(0);
+  _contexts->game.CreateEntity().AddDeuceCounter(0);
 }
 
 GameEntity& ClientMatch::CreatePlayer(MatchBuildContext& context, const PlayerGameplayProfile& profile) {
