@@ -72,8 +72,7 @@ void StepWithoutInputs(benchmark::State& state) {
     allocations += Allocations() - before;
     state.ResumeTiming();
   }
-  state.counters["allocations"] =
-      benchmark::Counter(double(allocations), benchmark::Counter::kAvgIterations);
+  state.counters["allocations"] = benchmark::Counter(double(allocations), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(StepWithoutInputs)->Unit(benchmark::kMicrosecond);
 

@@ -10,8 +10,7 @@ using namespace match::testing;
 namespace {
 
 void Count(benchmark::State& state, int64_t allocations) {
-  state.counters["allocations"] =
-      benchmark::Counter(double(allocations), benchmark::Counter::kAvgIterations);
+  state.counters["allocations"] = benchmark::Counter(double(allocations), benchmark::Counter::kAvgIterations);
 }
 
 // One client message of a move and a time, from its arrival to its approval.

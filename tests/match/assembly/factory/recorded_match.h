@@ -60,8 +60,7 @@ inline Replay RecordBotMatch(int32_t seed) {
     player->Team = first ? Team::A : Team::B;
     player->PlayerId = PlayerGameplayProfile::BotId;
     player->AttributesWrapper = MatchContent().Gameplay->Presets.Get("average");
-    settings.Bots.emplace_back(player->Id, levels.At("medium"))
-        .StrokeConfig->PlayAgainstBot();
+    settings.Bots.emplace_back(player->Id, levels.At("medium")).StrokeConfig->PlayAgainstBot();
   }
   const auto server = std::make_shared<MatchEndListener>();
   settings.Services.Provide<IGameplayMatchServer>(server);

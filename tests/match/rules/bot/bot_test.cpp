@@ -94,7 +94,8 @@ TEST(BotConfig, SeldomAimsForThePlaceOfAnotherBot) {
   const auto config = Bot("supereasy").StrokeConfig;
   config->PlayAgainstBot();
   int returned = 0;
-  for (int i = 0; i < 100; ++i) returned += config->GetDecision(i / 100.0) == BotStrokeDecisionType::ReturnBall;
+  for (int i = 0; i < 100; ++i)
+    returned += config->GetDecision(i / 100.0) == BotStrokeDecisionType::ReturnBall;
   EXPECT_NEAR(returned, 10, 1);
 }
 
