@@ -27,21 +27,6 @@ namespace {
 
 constexpr int kSamples = 4;
 
-void Prepare(const MatchWindowOptions& options) {
-  ui::art::ProvideIcons();
-  ui::Localization::SetPreferredLanguageAsync().Forget();  // complete when the call returns
-  // Across from the chat, until the player wants it otherwise.
-  using Drinks = presentation::GameplayBoosterPreferences;
-  if (!core::Preferences::Has(Drinks::Key))
-    Drinks::SetEnergyDrinkButtonPlacement(presentation::GameplayBoosterButtonPlacement::Left);
-  // As a phone of that shape: a swipe covers a third of its height.
-  constexpr float phoneDpi = 460, phoneHeight = 2436;
-  render::Screen::SetResolution(options.Width, options.Height, kSamples);
-  input::Input::Start();
-  input::Input::ReportScreen({float(options.Width), float(options.Height)},
-                             phoneDpi * float(options.Height) / phoneHeight);
-}
-
 // What the player chose for this device, now and whenever the window changes.
 core::Connection ApplySettings() {
   const auto fitWindow = [] {
@@ -56,10 +41,25 @@ core::Connection ApplySettings() {
 
 }  // namespace
 
+void PrepareScreens(int width, int height, std::optional<std::string> language) {
+  ui::art::ProvideIcons();
+  ui::Localization::SetPreferredLanguageAsync(std::move(language))
+      .Forget();  // complete when the call returns
+  // Across from the chat, until the player wants it otherwise.
+  using Drinks = presentation::GameplayBoosterPreferences;
+  if (!core::Preferences::Has(Drinks::Key))
+    Drinks::SetEnergyDrinkButtonPlacement(presentation::GameplayBoosterButtonPlacement::Left);
+  // As a phone of that shape: a swipe covers a third of its height.
+  constexpr float phoneDpi = 460, phoneHeight = 2436;
+  render::Screen::SetResolution(width, height, kSamples);
+  input::Input::Start();
+  input::Input::ReportScreen({float(width), float(height)}, phoneDpi * float(height) / phoneHeight);
+}
+
 void PlayInWindow(const MatchWindowOptions& options) {
   render::Device device(
       {.title = "Rudara", .width = options.Width, .height = options.Height, .onScreen = true});
-  Prepare(options);
+  PrepareScreens(options.Width, options.Height);
   const core::Connection events = input::ListenToWindow(), drawing = render::Screen::Start();
   const core::Connection settings = ApplySettings();
   foundation::AppDateTime::Initialize();
@@ -81,7 +81,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
 
 void SaveFrames(const MatchWindowOptions& options) {
   render::Device device({.title = "Rudara"});
-  Prepare(options);
+  PrepareScreens(options.Width, options.Height);
   foundation::FrameRateWrapper::SetFrameRate(foundation::FrameRateWrapper::Chosen());
   std::filesystem::create_directories(options.Frames);
   PlayedMatch match(options.Match);

@@ -11,6 +11,8 @@ struct MatchWindowOptions {
   int Width = 540, Height = 1170;
 };
 
+// What every screen needs before it is made. Without a language it is the player's.
+void PrepareScreens(int width, int height, std::optional<std::string> language = std::nullopt);
 // Plays a match in a window until it is closed. Throws core::InvalidOperation when there is no display.
 void PlayInWindow(const MatchWindowOptions& options);
 // The same off screen, frame by frame.

@@ -2,6 +2,7 @@
 
 #include "app/client/match_window.h"
 #include "app/client/online_player.h"
+#include "app/client/shots.h"
 #include "app/headless/bot_match.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
@@ -9,6 +10,7 @@
 namespace {
 
 constexpr const char* kHelp = R"(Usage: ./play [options]
+       ./play shot NAME [--lang ar] [--size 1080x2400]
 
 Without options you play a match against a bot: swipe to strike the ball, tap to run.
 
@@ -24,6 +26,8 @@ Without options you play a match against a bot: swipe to strike the ball, tap to
   --opponent NAME     with --headless: the second bot's level
   --json              with --headless: one line an event, for tools
   --help
+
+"shot" writes a picture of a screen and says where; "court" is the match, "all" means every screen.
 )";
 
 struct Options {
@@ -82,6 +86,31 @@ Options Parse(std::span<char* const> arguments) {
   return options;
 }
 
+int Shoot(std::span<char* const> arguments) {
+  app::ShotOptions options;
+  if (arguments.size() % 2 == 0) throw core::Argument("shot needs a name, and each option a value");
+  options.Name = arguments[0];
+  for (size_t i = 1; i < arguments.size(); i += 2) {
+    const std::string option = arguments[i], value = arguments[i + 1];
+    if (option == "--lang") {
+      options.Language = value;
+    } else if (option == "--size") {
+      const size_t by = value.find('x');
+      const auto width = core::ParseNumber<int>(value.substr(0, by));
+      const auto height = core::ParseNumber<int>(by == std::string::npos ? "" : value.substr(by + 1));
+      constexpr int most = 8192;
+      if (!width || !height || std::min(*width, *height) < 1 || std::max(*width, *height) > most)
+        throw core::Argument("--size needs something like 1080x2400, not \"" + value + "\"");
+      options.Width = *width;
+      options.Height = *height;
+    } else {
+      throw core::Argument("unknown option " + option + ", see ./play --help");
+    }
+  }
+  for (const auto& file : app::TakeShots(options)) std::cout << file.string() << '\n';
+  return 0;
+}
+
 int PlayHeadless(const app::BotMatchOptions& options) {
   return app::PlayBotMatch(options, &std::cout).Winner ? 0 : 1;
 }
@@ -89,7 +118,9 @@ int PlayHeadless(const app::BotMatchOptions& options) {
 }  // namespace
 
 int main(int argc, char** argv) try {
-  Options options = Parse(std::span(argv + 1, argv + argc));
+  const std::span<char* const> arguments(argv + 1, argv + argc);
+  if (!arguments.empty() && std::string_view(arguments[0]) == "shot") return Shoot(arguments.subspan(1));
+  Options options = Parse(arguments);
   if (options.Help) {
     std::cout << kHelp;
     return 0;

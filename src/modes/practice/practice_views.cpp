@@ -93,7 +93,8 @@ PracticeEndView& PracticeEndView::Create() {
   view._textScore = &theme::Place(theme::CreateText(view, "0", theme::GoldTitle(300)), {0, 190}, {1000, 340});
   view._textScore->GetObject().name = "score";
   view._textHighscore = &theme::Place(theme::CreateText(view, "", theme::Title(64)), {0, -60}, {1000, 90});
-  ui::Button& home = theme::CreateIconButton(view, "home", theme::ButtonStyle::Green);
+  ui::Button& home = theme::CreateButton(view, "", theme::ButtonStyle::Green);
+  theme::CreateIcon(home, "home", 130);
   home.GetObject().name = "home";
   view.Own(theme::Place(home, {0, -330}, {280, 176}).Clicked.Add([&view] { view.PressedHome(); }));
   return view;

@@ -49,23 +49,23 @@ SwipeCalibrationView& SwipeCalibrationView::Create() {
   ground.GetObject().name = "_buttonBackground";
   view._buttonBackground = &ground.GetObject().Add<ui::Button>();
 
-  const theme::PopupFrame popup = theme::CreatePopup(view, "", 900);
+  const theme::PopupFrame popup = theme::CreatePopup(view, "", 1000);
   Localizer::ApplyLocalization(&popup.title, "settings_swipe_label");
   const auto text = [&](float height, const theme::Lettering& lettering) {
     return &theme::Place(theme::CreateText(popup.panel, "", lettering), {0, height}, {860, 110});
   };
-  view._labelSensitivityValue = text(190, theme::Strong(theme::Ink, 76));
-  view._slider = &theme::Place(theme::CreateSlider(popup.panel), {0, 60}, {760, 110});
+  view._labelSensitivityValue = text(240, theme::Strong(theme::Ink, 76));
+  view._slider = &theme::Place(theme::CreateSlider(popup.panel), {0, 110}, {760, 110});
   view._slider->GetObject().name = "_slider";
-  view._labelAssistiveText = text(-70, theme::Plain(theme::SoftInk, 42).Wrapped());
+  view._labelAssistiveText = text(-20, theme::Plain(theme::SoftInk, 42).Wrapped());
   view._buttonResetDefault =
       &theme::Place(AddButton(popup.panel, "_buttonResetDefault", "button_reset", theme::ButtonStyle::Orange),
-                    {-230, -210}, {420, theme::ButtonHeight});
+                    {-230, -170}, {420, theme::ButtonHeight});
   view._buttonApply =
       &theme::Place(AddButton(popup.panel, "_buttonApply", "button_apply", theme::ButtonStyle::Green),
-                    {230, -210}, {420, theme::ButtonHeight});
+                    {230, -170}, {420, theme::ButtonHeight});
   view._buttonBack =
-      &theme::Place(AddButton(popup.panel, "_buttonBack", "button_back", theme::ButtonStyle::Blue), {0, -370},
+      &theme::Place(AddButton(popup.panel, "_buttonBack", "button_back", theme::ButtonStyle::Blue), {0, -350},
                     {420, theme::ButtonHeight});
   view._slider->Changed.Add<&SwipeCalibrationView::UpdateSwipeSensitivity>(&view);
   return view;

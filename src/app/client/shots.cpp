@@ -1,0 +1,115 @@
+#include "app/client/shots.h"
+
+#include "app/client/match_window.h"
+#include "app/client/waiting_view.h"
+#include "engine/core/error.h"
+#include "engine/core/folders.h"
+#include "engine/core/frame.h"
+#include "engine/render/device.h"
+#include "engine/render/screen.h"
+#include "modes/practice/practice_views.h"
+#include "presentation/endmatch/result_screen.h"
+#include "presentation/hud/forfeit_popup.h"
+#include "presentation/hud/tutorial_gameplay_introduction.h"
+#include "presentation/input/swipe_calibration_view.h"
+
+namespace app {
+
+namespace {
+
+struct Shot {
+  std::string_view name;
+  ui::View* (*create)();  // filled with something plausible
+};
+
+const presentation::ResultView::Player kMaya{"Maya", "Maya", 5}, kTarek{"Tarek", "Tarek", 3};
+
+constexpr Shot kShots[] = {
+    {"court", []() -> ui::View* { return nullptr; }},
+    {"WaitingView", []() -> ui::View* { return &WaitingView::Create("match_searching"); }},
+    {"TutorialGameplayIntroductionView",
+     []() -> ui::View* {
+       auto& view = presentation::TutorialGameplayIntroductionView::Create();
+       view.Setup(kMaya.Name, kTarek.Name, 3, [] {});
+       view.Show();
+       return &view;
+     }},
+    {"ForfeitPopupView", []() -> ui::View* { return &presentation::ForfeitPopupView::Create([] {}, [] {}); }},
+    {"ResultView", []() -> ui::View* { return &presentation::ResultView::Create(true, kMaya, kTarek); }},
+    {"SwipeCalibrationView",
+     []() -> ui::View* {
+       auto& view = presentation::SwipeCalibrationView::Create();
+       view.Setup(0.1f, 0, -0.5f, 0.5f);
+       return &view;
+     }},
+    {"PracticeEndView",
+     []() -> ui::View* {
+       auto& view = modes::PracticeEndView::Create();
+       view.Setup([] {}, 31);
+       view.SetupScore(24);
+       return &view;
+     }},
+};
+
+// All pictures side by side, at half their size.
+class ContactSheet {
+ public:
+  explicit ContactSheet(int count)
+      : _sheet(Columns * render::Screen::Width() / 2,
+               (count + Columns - 1) / Columns * (render::Screen::Height() / 2)) {}
+
+  void Add(const render::Texture& picture) {
+    const int width = picture.Width() / 2, height = picture.Height() / 2;
+    const int left = _count % Columns * width, bottom = _sheet.Height() - (_count / Columns + 1) * height;
+    ++_count;
+    for (int y = 0; y < height; ++y)
+      for (int x = 0; x < width; ++x) {
+        const auto pixel = [&](int right, int up) { return picture.GetPixel(2 * x + right, 2 * y + up); };
+        _sheet.SetPixel(
+            left + x, bottom + y,
+            Lerp(Lerp(pixel(0, 0), pixel(1, 0), 0.5f), Lerp(pixel(0, 1), pixel(1, 1), 0.5f), 0.5f));
+      }
+  }
+  void SavePng(const std::filesystem::path& file) const { _sheet.SavePng(file); }
+
+ private:
+  static constexpr int Columns = 4;
+  render::Texture _sheet;
+  int _count = 0;
+};
+
+}  // namespace
+
+std::vector<std::filesystem::path> TakeShots(const ShotOptions& options) {
+  std::vector<Shot> shots;
+  std::string names;
+  for (const Shot& shot : kShots) {
+    if (options.Name == "all" || options.Name == shot.name) shots.push_back(shot);
+    names += " " + std::string(shot.name);
+  }
+  if (shots.empty()) throw core::Argument("there is no screen " + options.Name + ", only" + names);
+
+  const auto folder = std::filesystem::temp_directory_path() / "rudara-shots";
+  core::Folders::SetData(folder / "data");
+  std::filesystem::create_directories(core::Folders::Data());
+  render::Device device({.title = "Rudara"});
+  PrepareScreens(options.Width, options.Height, options.Language);
+  const PlayedMatch match({.Seed = 3, .PlaysItself = true});
+  constexpr double step = 1.0 / 60;
+  constexpr int toFirstRally = 8 * 60, toRest = 90;  // steps
+  core::Frame::Step(step, toFirstRally);
+
+  std::vector<std::filesystem::path> files;
+  ContactSheet sheet(int(shots.size()));
+  for (const Shot& shot : shots) {
+    ui::View* view = shot.create();
+    if (view) core::Frame::Step(step, toRest);
+    render::Screen::SavePng(files.emplace_back(folder / (std::string(shot.name) + ".png")));
+    sheet.Add(render::Screen::Picture());
+    if (view) view->Destroy();
+  }
+  if (files.size() > 1) sheet.SavePng(files.emplace_back(folder / "all.png"));
+  return files;
+}
+
+}  // namespace app
