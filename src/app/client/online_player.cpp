@@ -1,5 +1,6 @@
 #include "app/client/online_player.h"
 
+#include "engine/core/delay.h"
 #include "engine/core/environment.h"
 #include "engine/core/json.h"
 #include "foundation/simple_json_converter.h"
@@ -79,14 +80,29 @@ core::Task<> OnlinePlayer::SignUp() {
   _accessToken = created.Response["playerAccessToken"].Text();
 }
 
+// A server that has just been started takes a moment until the back end sends it matches.
+core::Task<> OnlinePlayer::WaitForServers() {
+  constexpr int32_t tries = 100;
+  const net::JsonObject nothing = json::Object();
+  for (int32_t i = 0; i < tries; ++i) {
+    const auto rooms = co_await _queue->RequestAsync("metagame.matchmakingHandler.getRoomsForPing", nothing);
+    const json::Value regions = rooms.Response["ips"];
+    if (regions.Size() > 0) co_return;
+    co_await core::Delay(0.1);
+  }
+  throw core::InvalidOperation("no match server is running");
+}
+
 core::Task<match::ClientMatch::Settings> OnlinePlayer::FindMatch(std::string tourId) {
   if (_id.empty()) co_await SignUp();
+  co_await WaitForServers();
   // Somebody may be waiting already: the match can come before the answer.
   const auto found = _queue->SubscribeToPush("metagame.matchmakingHandler.matchFound");
   const net::JsonObject wish = json::Object({{"tour", tourId}});
   const auto asked = co_await _queue->RequestAsync("metagame.matchmakingHandler.findMatch", wish);
   if (!asked.Success()) throw core::InvalidOperation("no match: " + *asked.Error);
   const json::Value match = (co_await found).Content;
+  if (match["code"] != "DOZ-200") throw core::InvalidOperation("no match: " + match["msg"].Text());
 
   const auto localize = [](const std::string& name) { return name; };
   const match::LocalGameplayMatchFactory factory(Configs(), localize);

@@ -26,6 +26,7 @@ class OnlinePlayer final : public core::Object {
 
  private:
   core::Task<> SignUp();
+  core::Task<> WaitForServers();
 
   OnlineServices _services;
   std::shared_ptr<net::MetagameClient> _client;
