@@ -13,8 +13,8 @@ std::unique_ptr<RenderTarget>& CurrentPicture() {
 }
 
 std::vector<Layer*>& Layers() {
-  static std::vector<Layer*> layers;
-  return layers;
+  static auto* layers = new std::vector<Layer*>;  // some layers go as late as the program
+  return *layers;
 }
 
 }  // namespace

@@ -1,9 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "app/client/client_test.h"
 #include "app/client/match_screens.h"
 #include "app/client/played_match.h"
-#include "engine/core/engine_test.h"
-#include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/driver.h"
 #include "ui/art/icons.h"
@@ -11,16 +10,8 @@
 namespace app {
 namespace {
 
-struct MatchEndTest : testing::Test {
-  MatchEndTest() {
-    core::Frame::Reset();
-    input::Input::Reset();
-    ui::art::ProvideIcons();
-    render::Screen::SetResolution(540, 1170);
-    input::Input::Start();
-    input::Input::ReportScreen({540, 1170}, 221);
-  }
-  ~MatchEndTest() override { core::Frame::Reset(); }
+struct MatchEndTest : ClientTest {
+  MatchEndTest() { ui::art::ProvideIcons(); }
 };
 
 TEST_F(MatchEndTest, WhoGivesUpSeesTheOtherCelebrateAndThenTheResult) {

@@ -1,9 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "app/client/client_test.h"
 #include "app/client/played_match.h"
-#include "engine/core/engine_test.h"
 #include "engine/input/gamepad.h"
-#include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "match/model/components/ball_visual_component.h"
 #include "match/model/components/position_component.h"
@@ -17,67 +16,55 @@ namespace {
 using core::Vector3;
 using G = match::GameMatcher;
 
+struct MatchView : ClientTest {};
+struct MatchControls : ClientTest {};
+
 // A minute of a match that plays itself with a finger, as the player sees it. Nothing is drawn.
-TEST(MatchView, TheBallFliesSmoothlyAndInSight) {
+TEST_F(MatchView, TheBallFliesSmoothlyAndInSight) {
   constexpr float furthestWay = 1.35f;  // metres in a frame; a stroke of the opponent is told a step late
   constexpr int longestAway = 15;       // frames
-  core::Frame::Reset();
-  input::Input::Reset();
-  render::Screen::SetResolution(540, 1170);
-  input::Input::Start();
-  input::Input::ReportScreen({540, 1170}, 221);
-  {
-    PlayedMatch match({.Seed = 6, .PlaysItself = true});
-    core::Frame::Step(1.0 / 60, 10);
-    const auto balls =
-        match.Contexts()->game.GetGroup(G::AllOf(G::Ball, G::BallVisual, G::InGame, G::FlightState));
-    std::optional<Vector3> last;
-    int away = 0, flown = 0;
-    for (int frame = 0; frame < 60 * 60; ++frame) {
-      core::Frame::Step();
-      if (balls.IsEmpty()) {
-        last.reset();
-        away = 0;
-        continue;
-      }
-      const Vector3 ball = balls.Single().ballVisual().Position();
-      if (last) {
-        ASSERT_LT(Distance(ball, *last), furthestWay) << frame / 60.0 << " s, at " << ToString(ball);
-        ++flown;
-      }
-      last = ball;
-      const Vector3 seen = render::Camera::Main()->WorldToViewport(ball);
-      const bool isGone = std::abs(ball.z) > 13 || std::abs(ball.x) > 5;  // and the point is over
-      away = isGone || core::Rect{0, 0, 1, 1}.Contains({seen.x, seen.y}) ? 0 : away + 1;
-      ASSERT_LT(away, longestAway) << frame / 60.0 << " s, at " << ToString(ball);
+  PlayedMatch match({.Seed = 6, .PlaysItself = true});
+  core::Frame::Step(1.0 / 60, 10);
+  const auto balls =
+      match.Contexts()->game.GetGroup(G::AllOf(G::Ball, G::BallVisual, G::InGame, G::FlightState));
+  std::optional<Vector3> last;
+  int away = 0, flown = 0;
+  for (int frame = 0; frame < 60 * 60; ++frame) {
+    core::Frame::Step();
+    if (balls.IsEmpty()) {
+      last.reset();
+      away = 0;
+      continue;
     }
-    EXPECT_GT(flown, 60 * 15);
+    const Vector3 ball = balls.Single().ballVisual().Position();
+    if (last) {
+      ASSERT_LT(Distance(ball, *last), furthestWay) << frame / 60.0 << " s, at " << ToString(ball);
+      ++flown;
+    }
+    last = ball;
+    const Vector3 seen = render::Camera::Main()->WorldToViewport(ball);
+    const bool isGone = std::abs(ball.z) > 13 || std::abs(ball.x) > 5;  // and the point is over
+    away = isGone || core::Rect{0, 0, 1, 1}.Contains({seen.x, seen.y}) ? 0 : away + 1;
+    ASSERT_LT(away, longestAway) << frame / 60.0 << " s, at " << ToString(ball);
   }
-  core::Frame::Reset();
+  EXPECT_GT(flown, 60 * 15);
 }
 
-TEST(MatchControls, TheGamepadsStickMovesThePlayer) {
-  core::Frame::Reset();
-  input::Input::Reset();
-  input::Input::Start();
-  input::Input::ReportScreen({540, 1170}, 221);
-  {
-    PlayedMatch match({.Seed = 6});
-    core::Frame::Step(1.0 / 60, 60 * 5);
-    const auto player = match.Contexts()->game.GetGroup(G::AllOf(G::LocalPlayer, G::Position));
-    const auto moveFor = [&](float stick) {
-      const float from = player.Single().position().Position.x;
-      input::Gamepad::ReportSticks({stick, 0}, {});
-      core::Frame::Step(1.0 / 60, 60);
-      return player.Single().position().Position.x - from;
-    };
-    input::Gamepad::ReportConnected(true);
-    const float there = moveFor(1), back = moveFor(-1);
-    EXPECT_GT(std::abs(there), 0.3f);
-    EXPECT_LT(there * back, 0);
-    input::Gamepad::ReportConnected(false);
-  }
-  core::Frame::Reset();
+TEST_F(MatchControls, TheGamepadsStickMovesThePlayer) {
+  PlayedMatch match({.Seed = 6});
+  core::Frame::Step(1.0 / 60, 60 * 5);
+  const auto player = match.Contexts()->game.GetGroup(G::AllOf(G::LocalPlayer, G::Position));
+  const auto moveFor = [&](float stick) {
+    const float from = player.Single().position().Position.x;
+    input::Gamepad::ReportSticks({stick, 0}, {});
+    core::Frame::Step(1.0 / 60, 60);
+    return player.Single().position().Position.x - from;
+  };
+  input::Gamepad::ReportConnected(true);
+  const float there = moveFor(1), back = moveFor(-1);
+  EXPECT_GT(std::abs(there), 0.3f);
+  EXPECT_LT(there * back, 0);
+  input::Gamepad::ReportConnected(false);
 }
 
 }  // namespace
