@@ -13,19 +13,27 @@
 #include "engine/http/http_client.h"
 #include "foundation/engine_main_thread_dispatcher.h"
 #include "match/assembly/client/client_match.h"
+#include "match/assembly/factory/recorded_match.h"
 #include "match/assembly/matchmaking/matchmaking_data.h"
+#include "match/model/components/score_component.h"
 #include "match/model/contexts.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
 #include "match/netcode/input_message.h"
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/match_ended_message.h"
 #include "match/netcode/messages/prepare_match_message.h"
+#include "match/netcode/replay/replay_serializer.h"
 #include "match/rules/input/person.h"
 #include "net/game_client_factory.h"
+#include "net/udp_relay.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
 
 namespace app {
 namespace {
+
+using namespace std::chrono_literals;
 
 using server::ServerDefines;
 
@@ -51,19 +59,26 @@ protos::CreateMatchArg MatchOfTwo(const std::string& id) {
 // Somebody with a device on the network: joins, plays with swipes and hears the result.
 class Player {
  public:
-  Player(const protos::CreateMatchArg& match, std::string name, int32_t port)
+  Player(const protos::CreateMatchArg& match, std::string name, int32_t port,
+         const match::NetworkingConfig& network = {})
       : _name(std::move(name)),
         _matchmaking(
             server::ServerMatchmakingDataFactory(Configs()).CreateMatchmakingData(match, "normalMatch")),
         _client(core::Make<match::GameplayClient>(
             match::ConnectionInfo{"127.0.0.1", port, "", match.matchid()},
-            net::GameClientFactory({}).CreateConnectionClient(match::ConnectionAPI::ReliableUdp))) {
+            net::GameClientFactory(network).CreateConnectionClient(match::ConnectionAPI::ReliableUdp))) {
     _client->OnMatchEnded([this](const match::MatchEndedMessage& message) { result = message; });
     _client->Connect(
         "token of " + _name, nullptr, [this](const match::PrepareMatchMessage& message) { Prepare(message); },
         [](const match::GameplayErrorMessage& error) { ADD_FAILURE() << error.Message; }, false);
   }
 
+  std::string Score() const {  // as the player sees it
+    using S = match::GameStateMatcher;
+    const auto& score = _match->Contexts().gameState.GetGroup(S::Score).Single().score();
+    return std::to_string(score.ScoreTeamA) + ":" + std::to_string(score.ScoreTeamB);
+  }
+  match::GameplayClient& Client() const { return *_client; }
   int32_t Tick() const { return _match ? Own().clock().Tick : 0; }
   void Forfeit() {
     _client->SendInputs(match::InputMessage({match::ForfeitInputComponent(Tick() + 1, _id)}));
@@ -162,6 +177,84 @@ TEST_F(MatchServerTest, TwoPeoplePlayAWholeMatchOverTheNetwork) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_EQ(json::Write(server->MapState()->GetMapState()), R"({"0":"ready"})");
+  server->End();
+}
+
+// A second of the match takes some 20 ms here, and so the network is as much faster: 100 ms each way, give or
+// take 40, with datagrams lost, repeated and overtaken.
+TEST_F(MatchServerTest, ABadNetworkChangesNoResult) {
+  ServerDefines defines = ServerDefines::Load([](const std::string&) { return std::nullopt; });
+  defines.listenPort = 0;
+  defines.captureReplaySnapshots = true;
+  const auto server = core::Make<ServerDelegate>(defines, ServerDelegate::Mode::Standalone);
+  const protos::CreateMatchArg arg = MatchOfTwo("bad_network");
+  ASSERT_EQ(server->LocalRemote()->ForceCreateMatch(arg)->code(), "DOZ-200");
+  const net::testing::UdpRelay::Quality quality{
+      .Delay = 2000us, .Jitter = 800us, .LossPercent = 5, .DuplicatePercent = 5, .LatePercent = 10};
+  net::testing::UdpRelay first(server->Port(), quality, 1), second(server->Port(), quality, 2);
+  Player ann(arg, "ann", first.Port()), bob(arg, "bob", second.Port());
+  for (int step = 0; step < 20'000 && !(ann.result && bob.result); ++step) {
+    core::Frame::StepFixed();
+    std::this_thread::sleep_for(1ms);
+  }
+  ASSERT_TRUE(ann.result && bob.result);
+  core::Frame::StepFixed(10);  // the last states are still waiting their turn
+  const std::string score = ann.Score();
+  EXPECT_EQ(bob.Score(), score);
+  server->End();
+
+  const std::string file = core::ReadFile(core::Folders::Data() / "replays" / "bad_network.qvr").value();
+  const auto replay = match::ReplaySerializer::Parse(
+      {reinterpret_cast<const uint8_t*>(file.data()), file.size()}, std::nullopt);
+  ASSERT_TRUE(replay);
+  const match::ReplayOutcome& outcome = replay->RecordedOutcome;
+  EXPECT_EQ(std::to_string(outcome.scoreTeamA) + ":" + std::to_string(outcome.scoreTeamB), score);
+  const match::testing::Watched watched = match::testing::Watch(std::make_shared<match::Replay>(*replay));
+  EXPECT_EQ(watched.Stats.WrongRallies, 0);
+  EXPECT_EQ(watched.Scores.at(match::Team::A), outcome.scoreTeamA);
+  std::set<std::tuple<size_t, int32_t, int32_t>> inputs;
+  for (const match::Replay::Input& input : replay->Inputs)
+    std::visit(
+        [&]<class Input>(const Input& made) {
+          if constexpr (requires { made.OwnerId; }) {
+            EXPECT_TRUE(inputs.emplace(input.message.index(), made.OwnerId, made.SimulationTick).second);
+          }
+        },
+        input.message);
+  EXPECT_GT(inputs.size(), 50u);
+}
+
+// Everything takes a tenth of its time here: six seconds of darkness, four until they are noticed.
+TEST_F(MatchServerTest, WhoLosesTheNetworkForAWhileComesBackByHimself) {
+  ServerDefines defines = ServerDefines::Load([](const std::string&) { return std::nullopt; });
+  defines.listenPort = 0;
+  defines.pingTimeout = 50;
+  defines.disconnectTimeout = 400;
+  const auto server = core::Make<ServerDelegate>(defines, ServerDelegate::Mode::Standalone);
+  const protos::CreateMatchArg arg = MatchOfTwo("blackout");
+  ASSERT_EQ(server->LocalRemote()->ForceCreateMatch(arg)->code(), "DOZ-200");
+  net::testing::UdpRelay relay(server->Port(), {}, 1);
+  Player ann(arg, "ann", relay.Port(), defines.Networking()), bob(arg, "bob", server->Port());
+  const auto play = [&](int steps, const std::function<bool()>& until = nullptr) {
+    while (steps-- > 0 && !(until && until())) {
+      core::Frame::StepFixed();
+      std::this_thread::sleep_for(5ms);
+    }
+  };
+  play(400, [&] { return ann.Tick() > 5 && bob.Tick() > 5; });
+  bool hasLeft = false, isBack = false;
+  bob.Client().OnLeftMatch([&](const match::LeftMatchMessage&) { hasLeft = true; });
+  const core::Connection back = ann.Client().OnReconnectedHandler.Add([&] { isBack = true; });
+
+  relay.SetBlackout(true);
+  play(120);
+  EXPECT_TRUE(hasLeft);
+  relay.SetBlackout(false);
+  play(200, [&] { return isBack; });
+  EXPECT_TRUE(isBack);
+  play(400);  // longer than anybody is waited for
+  EXPECT_FALSE(ann.result || bob.result);
+  EXPECT_EQ(ann.Score(), bob.Score());
   server->End();
 }
 
