@@ -52,8 +52,9 @@ std::vector<ReadEntity> ReadEntities(INetworkReader& reader, Contexts& contexts,
                                      const WorldConstants& world) {
   std::vector<ReadEntity> entities;
   for (int16_t left = reader.ReadInt16(); left > 0; --left) {
-    const ReadEntity& entity = entities.emplace_back(reader, contexts.remoteState, world);
-    ReplaySnapshotCodec::CheckTick(entity.State().clock().Tick, contexts);
+    const RemoteStateEntity& state = entities.emplace_back(reader, contexts.remoteState, world).State();
+    if (!state.hasClock()) throw PacketError("a replay's snapshot without a clock");
+    ReplaySnapshotCodec::CheckTick(state.clock().Tick, contexts);
   }
   return entities;
 }

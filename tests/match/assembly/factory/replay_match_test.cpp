@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
-#include "engine/core/random.h"
+#include "match/assembly/factory/damaged_data.h"
 #include "match/assembly/factory/recorded_match.h"
 #include "match/netcode/replay/replay_serializer.h"
 #include "match/rules/replay_divergence_stats.h"
@@ -72,26 +72,23 @@ TEST(ReplayMatch, EndsWhenItWaitsForAStrokeThatNeverComes) {
 TEST(ReplayMatch, SurvivesDamagedFiles) {
   const logging::Capture log;
   const std::vector<uint8_t> file = ReplaySerializer::Serialize(testing::RecordBotMatch(1));
-  core::SeededRandom random(5);
   const auto server = std::make_shared<testing::MatchEndListener>();
   int played = 0;
-  for (int round = 0; round < 100; ++round) {
-    std::vector<uint8_t> damaged = file;
-    for (int i = 0; i < 8; ++i)
-      damaged[static_cast<size_t>(random.Next()) % file.size()] = static_cast<uint8_t>(random.Next());
+  testing::ReadDamaged({file}, 200, [&](std::span<const uint8_t> damaged) {
+    const auto replay = ReplaySerializer::Parse(damaged, std::nullopt);
+    if (!replay) return;
+    ServerMatch::Settings settings;
     try {
-      const auto replay = ReplaySerializer::Parse(damaged, std::nullopt);
-      if (!replay) continue;
-      ServerMatch::Settings settings =
-          ReplayMatchSettings(MatchContent(), Items(), std::make_shared<Replay>(*replay),
-                              std::make_shared<ReplayDivergenceStats>(), TerrainType::Hard);
-      settings.Services.Provide<IGameplayMatchServer>(server);
-      ServerMatch match(MatchContent(), std::move(settings));
-      for (int step = 0; step < 400; ++step) match.Loop().Step();
-      ++played;
-    } catch (const std::exception&) {
+      settings = ReplayMatchSettings(MatchContent(), Items(), std::make_shared<Replay>(*replay),
+                                     std::make_shared<ReplayDivergenceStats>(), TerrainType::Hard);
+    } catch (const core::Error&) {
+      return;  // unknown items
     }
-  }
+    settings.Services.Provide<IGameplayMatchServer>(server);
+    ServerMatch match(MatchContent(), std::move(settings));
+    for (int step = 0; step < 400; ++step) match.Loop().Step();
+    ++played;
+  });
   EXPECT_GT(played, 50);
 }
 
