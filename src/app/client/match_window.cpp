@@ -3,6 +3,8 @@
 #include <iostream>
 
 #include "app/client/match_screens.h"
+#include "app/client/replay_player.h"
+#include "app/client/watched_replay.h"
 #include "engine/audio/sound_engine.h"
 #include "engine/core/application.h"
 #include "engine/core/frame.h"
@@ -39,6 +41,17 @@ core::Connection ApplySettings() {
   return input::Input::ScreenChanged.Add(fitWindow);
 }
 
+std::shared_ptr<ReplayPlayer> Watch(const std::string& replay,
+                                    std::shared_ptr<const ui::MetagameAudioCollection> sounds) {
+  auto player = core::Make<ReplayPlayer>(ReplayPlayer::Surroundings{.Sounds = std::move(sounds)});
+  if (replay.find("://") == std::string::npos)
+    player->PlayFile(replay);
+  else
+    player->PlayReplay(
+        replay, "", [] { core::Application::Quit(); }, metagame::PostReplayScreen::MainMenu);
+  return player;
+}
+
 }  // namespace
 
 void PrepareScreens(int width, int height, std::optional<std::string> language) {
@@ -69,6 +82,11 @@ void PlayInWindow(const MatchWindowOptions& options) {
   audio::SoundEngine::Get().OpenOutput();
   const core::Connection hidden = core::Application::PauseChanged.Add(
       [](bool isPaused) { audio::SoundEngine::Get().SetPaused(isPaused); });
+  if (!options.Replay.empty()) {
+    const auto player = Watch(options.Replay, sounds);
+    const core::Connection left = player->Left.Add([](auto) { core::Application::Quit(); });
+    while (!core::Application::IsQuitting()) core::Frame::Run();
+  }
   while (!core::Application::IsQuitting()) {
     PlayedMatch match(options.Match);
     match.Screens().Sounds = sounds;
@@ -84,7 +102,9 @@ void SaveFrames(const MatchWindowOptions& options) {
   PrepareScreens(options.Width, options.Height);
   foundation::FrameRateWrapper::SetFrameRate(foundation::FrameRateWrapper::Chosen());
   std::filesystem::create_directories(options.Frames);
-  PlayedMatch match(options.Match);
+  const std::shared_ptr<ReplayPlayer> replay =
+      options.Replay.empty() ? nullptr : Watch(options.Replay, nullptr);
+  const auto match = replay ? nullptr : core::Make<PlayedMatch>(options.Match);
   constexpr double step = 1.0 / 60;
   double next = options.FirstFrame;
   std::string score;
@@ -98,8 +118,10 @@ void SaveFrames(const MatchWindowOptions& options) {
     else
       core::Frame::Step(step);
     time += core::Time::Delta();
-    if (match.HasEnded() && !std::exchange(hasEnded, true)) end = std::min(end, time + afterwards);
-    if (match.Score() != score) std::cout << time << " s   " << (score = match.Score()) << std::endl;
+    const bool isOver = match ? match->HasEnded() : replay->Watched() && replay->Watched()->HasEnded();
+    if (isOver && !std::exchange(hasEnded, true)) end = std::min(end, time + afterwards);
+    if (match && match->Score() != score)
+      std::cout << time << " s   " << (score = match->Score()) << std::endl;
     if (time < next) continue;
     next += options.EverySeconds;
     std::array<char, 32> name;

@@ -6,6 +6,7 @@ namespace app {
 
 struct MatchWindowOptions {
   PlayedMatchOptions Match;
+  std::string Replay;                                      // a file or an address: watched instead
   std::filesystem::path Frames;                            // pictures go there, and no window opens
   double FirstFrame = 0, Seconds = 0, EverySeconds = 0.5;  // which; 0 seconds: to the match's end
   int Width = 540, Height = 1170;
@@ -13,7 +14,8 @@ struct MatchWindowOptions {
 
 // What every screen needs before it is made. Without a language it is the player's.
 void PrepareScreens(int width, int height, std::optional<std::string> language = std::nullopt);
-// Plays a match in a window until it is closed. Throws core::InvalidOperation when there is no display.
+// Plays or shows a match in a window until it is closed. Throws core::InvalidOperation when there is no
+// display.
 void PlayInWindow(const MatchWindowOptions& options);
 // The same off screen, frame by frame.
 void SaveFrames(const MatchWindowOptions& options);

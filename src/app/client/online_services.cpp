@@ -12,8 +12,9 @@ OnlineServices::OnlineServices() {
   const auto log = [](const char* name) { return core::Folders::Data() / name; };
   _backend = cluster::ChildProcess({programs / "rudara-backend"}, log("rudara-backend.log"));
   _backend.WaitForPort(metagame.port, "the back end");
-  _server = cluster::ChildProcess({"env", "RUDARA_SERVER_PORT=0", programs / "rudara-server"},
-                                  log("rudara-server.log"));
+  _server = cluster::ChildProcess(
+      {"env", "RUDARA_SERVER_PORT=0", "COURT_FALL_CAPTURE_REPLAY_SNAPSHOTS=true", programs / "rudara-server"},
+      log("rudara-server.log"));
 }
 
 }  // namespace app

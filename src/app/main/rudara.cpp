@@ -4,8 +4,12 @@
 #include "app/client/online_player.h"
 #include "app/client/shots.h"
 #include "app/headless/bot_match.h"
+#include "engine/core/environment.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
+#include "engine/device/information.h"
+#include "foundation/build_info.h"
+#include "net/metrics/net_metrics.h"
 
 namespace {
 
@@ -17,6 +21,7 @@ Without options you play a match against a bot: swipe to strike the ball, tap to
   --online            over the network, against whoever else is looking for a match. Starts the services on this
                       machine if nobody runs them
   --bots              watch two bots
+  --replay FILE       watch a recorded match: a file, or the address of one
   --level NAME        how good the bot is: supereasy, easy, medium or hard
   --seed N            the same seed gives the same match
   --frames DIR        no window: pictures of the match go there as PNG
@@ -71,6 +76,8 @@ Options Parse(std::span<char* const> arguments) {
       options.Online = true;
     } else if (option == "--bots") {
       options.Window.Match.PlaysItself = true;
+    } else if (option == "--replay") {
+      options.Window.Replay = value();
     } else if (option == "--frames") {
       options.Window.Frames = value();
     } else if (option == "--from") {
@@ -111,6 +118,17 @@ int Shoot(std::span<char* const> arguments) {
   return 0;
 }
 
+// Reports how good the connections of matches are.
+void MeasureConnections() {
+  const auto device = device::Information::Read();
+  net::NetMetricsSW::Setup({.Url = core::Environment::At("netMetrics").Url(),
+                            .Language = device.language,
+                            .Country = device.region,
+                            .DeviceModel = device.model,
+                            .Version = foundation::BuildInfo::AppVersion()},
+                           nullptr);
+}
+
 int PlayHeadless(const app::BotMatchOptions& options) {
   return app::PlayBotMatch(options, &std::cout).Winner ? 0 : 1;
 }
@@ -126,7 +144,10 @@ int main(int argc, char** argv) try {
     return 0;
   }
   if (options.Headless) return PlayHeadless(options.Bots);
-  if (options.Online) options.Window.Match.Online = core::Make<app::OnlinePlayer>();
+  if (options.Online) {
+    MeasureConnections();
+    options.Window.Match.Online = core::Make<app::OnlinePlayer>();
+  }
   if (!options.Window.Frames.empty()) {
     options.Window.Match.PlaysItself = true;
     app::SaveFrames(options.Window);

@@ -86,8 +86,9 @@ void CreateEnergyDrinkButton(GameplayView& screen, MatchBuildContext& context, c
 
 void CreateMatchControls(GameplayViewController& screen, GameplayCamera& camera, MatchBuildContext& context,
                          const GameEntity& player) {
-  const Sender sender{context.Build.Contexts, player, &camera};
   CreateSkills(screen.TView().ScoresView(), context);
+  if (context.IsReplay) return;
+  const Sender sender{context.Build.Contexts, player, &camera};
   CreateEnergyDrinkButton(screen.TView(), context, sender);
   if (!context.Match.ForfeitAllowed) return;
   const auto forfeit = [sender] {

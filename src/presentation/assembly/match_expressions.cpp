@@ -80,6 +80,7 @@ void CreateExpressions(GameplayViewController& screen, GameplayCamera& camera, r
                       opponent, context.Opponent.AttributesWrapper.Physics->Height, camera.Camera(),
                       victoryCamera, view.ScoreChangeView().OpponentRectTransform()));
 
+  if (context.IsReplay) return;
   const auto panel = core::Make<GameplayEmojiPanelViewController>(assets.collection, assets.factory,
                                                                   GameplayEmojiPanelView::Create());
   const auto send = [&expressions, &player, &contexts = context.Build.Contexts,

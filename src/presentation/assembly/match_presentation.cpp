@@ -34,6 +34,7 @@
 #include "presentation/ball/ball_speed_visual.h"
 #include "presentation/ball/ball_visual.h"
 #include "presentation/camera/camera_impulse_source.h"
+#include "presentation/camera/change_camera_anchor_system.h"
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/camera/official_review_camera.h"
 #include "presentation/characters/character_gameplay_dominant_hand_ik.h"
@@ -87,6 +88,21 @@ assets::Look LookOf(const PlayerGameplayProfile& profile, bool isLocal) {
   return look;
 }
 
+class ReplayArenaFlipper final : public IReplayArenaFlipper {
+ public:
+  ReplayArenaFlipper(SceneObject& arena, const MatchBuildContext& context)
+      : _arena(&arena),
+        _ends{{context.LocalPlayer.Id, context.Rules.GetHalfCourtSide(context.LocalPlayer.Team)},
+              {context.Opponent.Id, context.Rules.GetHalfCourtSide(context.Opponent.Team)}} {}
+  void FlipForPlayer(int32_t playerId) override {
+    if (_arena) TurnArena(*_arena, _ends.at(playerId));
+  }
+
+ private:
+  const core::Ref<SceneObject> _arena;
+  const std::map<int32_t, match::HalfCourtSide> _ends;
+};
+
 // The player's own choice; until he makes one, beginners see them.
 bool ShowsStrokeTypes(const MatchBuildContext& context) {
   constexpr std::string_view choice = "StrokeTypeIndicatorEnabled";
@@ -129,6 +145,9 @@ void MatchPresentation::CreateClientMatchObjects(MatchBuildContext& context) {
 void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext& context) {
   _arena = &Pool(CreateArena(context.Match.TourId, context.Build.Config->Terrain->Type,
                              context.Rules.GetHalfCourtSide(context.LocalPlayer.Team)));
+  if (context.IsReplay)
+    context.Build.Services.Provide<IReplayArenaFlipper>(
+        std::make_shared<ReplayArenaFlipper>(*_arena, context));
   match::GameContext& game = context.Build.Contexts.game;
   game.CreateEntity().AddCourtLinesVisual(&CourtLinesVisual::Create(*_arena));
   game.CreateEntity().AddOfficialReviewVisual(&Pool(_assets->CreateReviewCameraView()));

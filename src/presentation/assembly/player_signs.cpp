@@ -1,5 +1,6 @@
 #include "engine/core/scene_object.h"
 #include "match/assembly/client/match_build_context.h"
+#include "match/model/components/player_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/tap_to_move.h"
@@ -52,7 +53,7 @@ void MatchPresentation::SetupLocalPlayerVisual(MatchBuildContext& context, GameE
 }
 
 void MatchPresentation::SetupRemotePlayerVisual(MatchBuildContext& context, GameEntity& opponent) {
-  const int32_t id = context.Opponent.Id;
+  const int32_t id = opponent.player().Id;
   CreateExclamationMark(context, id);
   RandomPolarNetVisual& aim = _assets->CreateRemoteRandomPolarNetVisual();
   CreateFollower(context, aim.GetObject()).AddRemotePlayerErrorVisual(id, &aim, true, false);

@@ -40,9 +40,13 @@ core::SceneObject& CreateArena(std::string_view tourId, match::TerrainType terra
   auto& sun = core::SceneObject::Create("Sun", &arena.GetTransform()).Add<render::Light>();
   sun.SetTowards(render::Light::StandardDirection);
   ColorCorrector::Create(arena, sun);
-  if (nearEnd == match::HalfCourtSide::Positive)
-    arena.GetTransform().SetRotation(core::Quaternion::Euler(0, 180, 0));
+  TurnArena(arena, nearEnd);
   return arena;
+}
+
+void TurnArena(core::SceneObject& arena, match::HalfCourtSide nearEnd) {
+  const float angle = nearEnd == match::HalfCourtSide::Positive ? 180 : 0;
+  arena.GetTransform().SetRotation(core::Quaternion::Euler(0, angle, 0));
 }
 
 }  // namespace presentation

@@ -11,5 +11,6 @@ namespace presentation {
 // The court of a tour with its stadium and its sun. Whoever plays at the near end has the stands before him.
 core::SceneObject& CreateArena(std::string_view tourId, match::TerrainType terrain,
                                match::HalfCourtSide nearEnd);
+void TurnArena(core::SceneObject& arena, match::HalfCourtSide nearEnd);
 
 }  // namespace presentation

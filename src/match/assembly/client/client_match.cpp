@@ -80,6 +80,7 @@ ClientMatchContent::ClientMatchContent(const ServerMatchContent& shared)
 ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
     : _match(std::move(settings.Match)),
       _localIsFirst(_match.P1.PlayerId == settings.PublicId),
+      _isReplay(settings.Kind == ClientMatchKind::Replay),
       _content(content.Gameplay),
       _characterConstants(settings.CharacterConstants),
       _client(settings.Client ? settings.Client : std::make_shared<NullGameplayClient>()),
@@ -104,7 +105,7 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
 
   const auto rules = CreateOnlineRules(_match, build.Config->Court);
   SetGameplayProfileInitialPositions(_match, *rules);
-  MatchBuildContext context{build, _match, LocalPlayer(), Opponent(), *rules};
+  MatchBuildContext context{build, _match, LocalPlayer(), Opponent(), *rules, _isReplay};
   _contexts->game.CreateEntity().AddRuntimeConfig(content.Gameplay->Configuration, nullptr);
 
   IMatchPresentation& shown = *_presentation;
@@ -120,7 +121,10 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
   GameEntity& opponent = CreatePlayer(context, Opponent());
   shown.CreateGameplayViewController(context, player, opponent);
   shown.CreateStrokeTypeIndicators(context, player, opponent);
-  shown.SetupLocalPlayerVisual(context, player);
+  if (_isReplay)
+    shown.SetupRemotePlayerVisual(context, player);
+  else
+    shown.SetupLocalPlayerVisual(context, player);
   shown.SetupRemotePlayerVisual(context, opponent);
   shown.SetupInitialGameplayCameraState(context, player, opponent);
   shown.SetupGameplayScoreView(context);
@@ -148,15 +152,16 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
 }
 
 GameEntity& ClientMatch::CreatePlayer(MatchBuildContext& context, const PlayerGameplayProfile& profile) {
-  const bool local = &profile == &LocalPlayer();
+  const bool shown = &profile == &LocalPlayer();  // from behind
+  const bool local = shown && !_isReplay;
   GameEntity& player = CreateBasePlayer(profile, _match, context.Build);
   player.AddInterpolation(0.2f);
   player.isAutomaticWalker(true);
   player.isLocal(local);
   player.isClockable(local);
   player.isLocalPlayer(local);
-  player.isCameraAnchor(local);
-  player.isHomeTeam(local);
+  player.isCameraAnchor(shown);
+  player.isHomeTeam(shown);
   player.isSwipeTime(local);
   player.isRemote(!local);
   player.isCameraOpponent(!local);
@@ -171,9 +176,10 @@ GameEntity& ClientMatch::CreatePlayer(MatchBuildContext& context, const PlayerGa
 
 void ClientMatch::CreateGameState(MatchBuildContext& context) {
   constexpr int32_t kMatchesWithScoreHints = 3;
-  CreateGameStateEntity(_match, CreateOnlineRules(_match, context.Build.Config->Court), context.Build);
+  CreateGameStateEntity(_match, CreateOnlineRules(_match, context.Build.Config->Court), context.Build)
+      .isReplay(_isReplay);
   _contexts->gameState.CreateEntity().isLocalGameState(true);
-  if (LocalPlayer().NumberOfMatches <= kMatchesWithScoreHints)
+  if (!_isReplay && LocalPlayer().NumberOfMatches <= kMatchesWithScoreHints)
     _contexts->game.CreateEntity().isScoreErrorTutorial(true);
 }
 

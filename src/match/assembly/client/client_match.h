@@ -46,7 +46,7 @@ class ClientMatch final : public core::Object {
  public:
   struct Settings {
     MatchData Match;
-    std::string PublicId;                    // whose device this is
+    std::string PublicId;                    // whose device this is, or whose side of a replay
     std::shared_ptr<GameplayClient> Client;  // null: a match without a server
     GameplayRemoteConfig RemoteConfig;
     TerrainType Terrain = TerrainType::Hard;
@@ -60,6 +60,7 @@ class ClientMatch final : public core::Object {
   ~ClientMatch() override { Destroy(); }
 
   const MatchData& Match() const { return _match; }
+  // In a replay nobody plays here: the local player is the one from whose side it is shown.
   const PlayerGameplayProfile& LocalPlayer() const { return _localIsFirst ? _match.P1 : _match.P2; }
   const PlayerGameplayProfile& Opponent() const { return _localIsFirst ? _match.P2 : _match.P1; }
   RudaraContexts& Contexts() const { return *_contexts; }
@@ -78,7 +79,7 @@ class ClientMatch final : public core::Object {
   void StartMonitoring(const MatchBuild& build);
 
   MatchData _match;
-  const bool _localIsFirst;
+  const bool _localIsFirst, _isReplay;
   const std::shared_ptr<const GameplayContent> _content;
   const SpeedDependentConstants _characterConstants;
   const std::shared_ptr<GameplayClient> _client;

@@ -15,6 +15,7 @@ struct MatchBuildContext {
   const PlayerGameplayProfile& LocalPlayer;  // who plays on this device
   const PlayerGameplayProfile& Opponent;
   const match::Rules& Rules;  // to ask where things are; the game's own are on its state
+  bool IsReplay = false;      // nobody plays: the local player is the one from whose side it is shown
 };
 
 }  // namespace match

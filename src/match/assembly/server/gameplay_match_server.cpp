@@ -219,6 +219,11 @@ void GameplayMatchServer::ForceStart() {
   if (!_started && !_timers.Complete(kStart)) StartMatch();
 }
 
+void GameplayMatchServer::SetPaused(bool paused) {
+  if (!_started || _destroyable) return;
+  paused ? _match->Loop().Stop() : _match->Loop().Start();
+}
+
 void GameplayMatchServer::StartMatch() {
   _started = true;
   _timers.Kill(kTimeout);  // replays start without players

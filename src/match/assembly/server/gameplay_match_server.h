@@ -90,6 +90,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   void PreparingMatch(int32_t connectionId);
 
   void ForceStart();
+  void SetPaused(bool paused);  // while it runs; for replays
   void CancelMatch();
 
   // From the match's systems.

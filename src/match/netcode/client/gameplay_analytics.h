@@ -28,4 +28,12 @@ class IConnectionAnalytics {
   virtual void ConnectionStabilized(std::string_view location, float dropDurationSeconds) = 0;
 };
 
+class IReplayAnalytics {
+ public:
+  virtual ~IReplayAnalytics() = default;
+  virtual void ReplaySaw(const std::string& /*url*/) {}
+  virtual void ReplayEnded(int32_t /*wrongRallies*/, bool /*hasFinished*/, const std::string& /*matchId*/,
+                           const std::string& /*matchType*/) {}
+};
+
 }  // namespace match

@@ -129,8 +129,7 @@ TEST_F(LocalMatchTest, MayBeLeftBeforeItsClient) {
 }
 
 TEST_F(LocalMatchTest, ReplaysAreWatched) {
-  player->isPlaying = false;
-  const logging::Capture log;  // the server refuses a viewer's inputs
+  const logging::Capture log;
   const auto replay = std::make_shared<Replay>(testing::RecordBotMatch(1));
   match = core::Make<LocalMatch>(
       Content().Server,
@@ -147,6 +146,7 @@ TEST_F(LocalMatchTest, ReplaysAreWatched) {
       client->Contexts().gameState.GetGroup(GameStateMatcher::Score).Single().score();
   EXPECT_EQ(seen.ScoreTeamA, replay->RecordedOutcome.scoreTeamA);
   EXPECT_EQ(seen.ScoreTeamB, replay->RecordedOutcome.scoreTeamB);
+  EXPECT_EQ(log.Lines(), std::vector<std::string>());  // a viewer sends no inputs
 }
 
 // The player serves every point and the bot's points don't count.

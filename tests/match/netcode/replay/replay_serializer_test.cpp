@@ -4,7 +4,6 @@
 
 #include "engine/core/log.h"
 #include "match/netcode/messages/packet_error.h"
-#include "match/netcode/replay/replay_view.h"
 #include "match/simulation/match_world.h"
 
 namespace match {
@@ -144,17 +143,6 @@ TEST(ReplaySerializer, RefusesTimingsThatWouldStopOrBreakTheMatch) {
     replay.GameplayRemoteConfig.FixedDeltaTime = step;
     EXPECT_THROW(ReplaySerializer::Parse(ReplaySerializer::Serialize(replay), std::nullopt), PacketError);
   }
-}
-
-TEST(ReplayView, FollowsItsOwner) {
-  const MatchData match = FullReplay().MatchData;
-  const auto view = [&](const char* owner) {
-    const ReplayView view = ReplayView::For(match, owner);
-    return view.ShownPlayerId + (view.IsFlipped ? " flipped" : "");
-  };
-  EXPECT_EQ(view("player 1"), "player 1");
-  EXPECT_EQ(view("player 2"), "player 2 flipped");
-  EXPECT_EQ(view("somebody"), "player 1 flipped");
 }
 
 }  // namespace

@@ -29,7 +29,8 @@ std::set<std::string> NamesIn(std::string_view code) {
     const std::string_view name = code.substr(begin + 1, code.find('"', begin + 1) - begin - 1);
     const bool isName = std::ranges::all_of(
         name, [](unsigned char c) { return std::islower(c) || std::isdigit(c) || c == '_'; });
-    if (isName && name.find('_', 1) != name.npos && name[0] != '_') names.emplace(name);
+    if (isName && name.find('_', 1) != name.npos && name.front() != '_' && name.back() != '_')
+      names.emplace(name);
   }
   return names;
 }

@@ -1,0 +1,86 @@
+#include "app/client/replay_player.h"
+
+#include "app/client/watched_replay.h"
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "match/netcode/replay/replay_serializer.h"
+#include "metagame/matches/replay_client.h"
+#include "metagame/model/metagame_config_loader.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/short_lived_message_view.h"
+
+namespace app {
+
+using metagame::PostReplayScreen;
+
+ReplayPlayer::ReplayPlayer(Surroundings surroundings)
+    : _around(std::move(surroundings)),
+      _gameplayConfigHash(metagame::MetagameConfigLoader::GetGameplayConfigHash()),
+      _client(
+          core::Make<metagame::ReplayClient>(core::Make<foundation::HttpClientWrapper>(), _around.Cache)) {}
+
+ReplayPlayer::~ReplayPlayer() = default;
+
+void ReplayPlayer::PlayReplay(const std::string& replayUrl, const std::string& replayOwnerId, Fail fail,
+                              PostReplayScreen postReplayScreen) {
+  if (_watched) return;
+  const core::Ref<ReplayPlayer> self(this);
+  _client->GetReplay(
+      replayUrl, _gameplayConfigHash,
+      [=](std::shared_ptr<const match::Replay> replay) {
+        if (!self) return;
+        self->Play(std::move(replay), replayOwnerId, postReplayScreen);
+        self->_around.Analytics->ReplaySaw(replayUrl);
+      },
+      [=](const std::string& reason) {
+        constexpr float height = 0.5f;
+        logging::Error("The replay {url} can't be shown: {reason}", {replayUrl, reason});
+        const std::string text = ui::Localizer::Localize(reason).Text;
+        ui::ShortLivedMessageView::Create("ReplayError", height)
+            .Setup(ui::Localizer::Localize("match_history_replay_fetch_error", {text}).Text, nullptr);
+        if (fail) fail();
+      });
+}
+
+void ReplayPlayer::PlayFile(const std::filesystem::path& file) {
+  const std::optional<std::string> data = core::ReadFile(file);
+  if (!data) throw core::Argument("there is no replay " + file.string());
+  const std::span bytes(reinterpret_cast<const uint8_t*>(data->data()), data->size());
+  auto replay = match::ReplaySerializer::Parse(bytes, _gameplayConfigHash);
+  if (!replay) throw core::Argument(file.string() + " was recorded with another version of the game");
+  Play(std::make_shared<const match::Replay>(std::move(*replay)), "", PostReplayScreen::MainMenu);
+}
+
+void ReplayPlayer::Play(std::shared_ptr<const match::Replay> replay, const std::string& replayOwnerId,
+                        PostReplayScreen postReplayScreen) {
+  _replay = std::move(replay);
+  _ownerId = replayOwnerId;
+  _postReplayScreen = postReplayScreen;
+  Watch();
+}
+
+void ReplayPlayer::Watch() {
+  _watched = core::Make<WatchedReplay>(*_replay, _ownerId);
+  _watched->Sounds = _around.Sounds;
+  _watched->WatchAgain.Add<&ReplayPlayer::OnWatchAgain>(this);
+  _watched->Left.Add<&ReplayPlayer::OnLeft>(this);
+}
+
+void ReplayPlayer::OnWatchAgain() {
+  ReportEnd();
+  Watch();
+}
+
+void ReplayPlayer::OnLeft() {
+  ReportEnd();
+  _watched.reset();
+  Left.Raise(_postReplayScreen);
+}
+
+void ReplayPlayer::ReportEnd() const {
+  const match::ReplayDivergenceStats& stats = _watched->Stats();
+  _around.Analytics->ReplayEnded(stats.WrongRallies, stats.Finished, _replay->MatchData.MatchId,
+                                 _replay->MatchData.MatchType);
+}
+
+}  // namespace app

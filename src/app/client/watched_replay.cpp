@@ -1,0 +1,156 @@
+#include "app/client/watched_replay.h"
+
+#include "engine/animation/animator.h"
+#include "engine/core/frame.h"
+#include "engine/input/input.h"
+#include "match/assembly/client/match_factory.h"
+#include "match/assembly/factory/replay_match.h"
+#include "match/assembly/local/local_match.h"
+#include "match/model/components/character_visual_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/netcode/messages/replay_match_ended_message.h"
+#include "match/netcode/replay/replay.h"
+#include "metagame/model/metagame_tour_configs.h"
+#include "modes/replay/replay_controls_view.h"
+#include "presentation/assembly/match_presentation.h"
+#include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/endmatch/end_match_camera.h"
+#include "presentation/endmatch/victory_voice.h"
+#include "presentation/gameplay_assets_factory.h"
+#include "presentation/hud/gameplay_view_controller.h"
+#include "presentation/presentation_systems.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/short_lived_message_view.h"
+#include "ui/sound/metagame_audio_collection.h"
+
+namespace app {
+
+namespace {
+
+const match::LocalMatchContent& Content() {
+  static const auto content = match::LocalMatchContent::Load("content");
+  return content;
+}
+
+const match::MatchFactory& Factory() {
+  static const auto factory = [] {
+    match::MatchFactory made{match::ClientMatchContent(Content().Server)};
+    presentation::RegisterPresentationSystems(made.Systems());
+    return made;
+  }();
+  return factory;
+}
+
+void ShowMessage(std::string_view key) {
+  constexpr float height = 0.3f;
+  ui::ShortLivedMessageView::Create("ReplayMessage", height)
+      .Setup(ui::Localizer::Localize(key).Text, nullptr);
+}
+
+}  // namespace
+
+WatchedReplay::WatchedReplay(const match::Replay& replay, std::string_view ownerId)
+    : _stats(std::make_shared<match::ReplayDivergenceStats>()),
+      _cameras(std::make_shared<presentation::ICameraSideControl>()),
+      _keysStep(core::Frame::Add(core::Phase::Dispatch, "replay keys", [this] { _keys.Update(); })) {
+  _keys.EscapeKeyUp = [this] { OnLeave(); };
+  const match::TerrainType terrain = Content().Tours->GetTerrainTypeByTourId(replay.MatchData.TourId);
+  _local = core::Make<match::LocalMatch>(
+      Content().Server,
+      match::ReplayMatchSettings(Content().Server, *Content().Items, std::make_shared<match::Replay>(replay),
+                                 _stats, terrain),
+      nullptr);
+  const match::PlayerGameplayProfile* owner = replay.MatchData.FindProfile(ownerId);
+  _local->Connect([this, shown = owner ? owner->PlayerId : replay.MatchData.P1.PlayerId](
+                      const match::MatchData& match) { Show(match, shown); });
+}
+
+WatchedReplay::~WatchedReplay() {
+  if (_handler) _handler->Destroy();
+  if (_result) _result->Destroy();
+  if (_screen) _screen->Destroy();
+}
+
+match::Contexts* WatchedReplay::Contexts() const {
+  return _handler ? &_handler->Match().Contexts() : nullptr;
+}
+
+void WatchedReplay::Show(const match::MatchData& match, const std::string& shownPlayerId) {
+  match::ClientMatch::Settings settings = _local->ClientSettings(match);
+  settings.PublicId = shownPlayerId;
+  settings.Screen = {.Dpi = input::Input::Dpi(), .Size = input::Input::ScreenSize()};
+  settings.Services.Provide(_cameras);
+  const auto shown = std::make_shared<presentation::MatchPresentation>(
+      std::make_shared<presentation::GameplayAssetsFactory>());
+  settings.Presentation = shown;
+  _handler = core::Make<match::ReplayMatchHandler>(Factory().CreateClientMatch(std::move(settings)), this);
+  _screen = shown->Screen();
+  _endCamera = shown->EndCamera();
+  _screen->SetMatchHandler(_handler);
+  CreateControls();
+  _screen->PresentImplementation();
+}
+
+void WatchedReplay::CreateControls() {
+  const match::ClientMatch& match = _handler->Match();
+  _controls = &modes::ReplayControlsView::Create(_screen->TView().GetTransform(), match.LocalPlayer().Name,
+                                                 match.Opponent().Name);
+  _controls->Setup({.Exit = [this] { OnLeave(); },
+                    .Pause = [this] { SetPaused(true); },
+                    .Resume = [this] { SetPaused(false); },
+                    .HomeCamera = [this] { _cameras->HomeSideCamera.Raise(); },
+                    .OpponentCamera = [this] { _cameras->OpponentSideCamera.Raise(); },
+                    .DisabledCamera = [] { ShowMessage("replay_disable_swap_camera_on_pause_error"); }});
+}
+
+void WatchedReplay::SetPaused(bool paused) {
+  using G = match::GameMatcher;
+  match::ClientMatch& match = _handler->Match();
+  _local->Server()->SetPaused(paused);
+  paused ? match.Loop().Stop() : match.Loop().Start();
+  for (const match::GameEntity& player : match.Contexts().game.GetGroup(G::CharacterVisual))
+    player.characterVisual().Visual->Animator().SetEnabled(!paused);
+}
+
+void WatchedReplay::OnEnded(const match::ReplayMatchEndedMessage& result) {
+  const auto scoreOf = [&](const match::PlayerGameplayProfile& player) {
+    const auto found = result.scores.find(player.Team);
+    return found == result.scores.end() ? 0 : found->second;
+  };
+  const auto hasForfeited = [&](const match::PlayerGameplayProfile& player) {
+    const auto found = result.forfeited.find(player.Team);
+    return found != result.forfeited.end() && found->second;
+  };
+  const match::PlayerGameplayProfile &player = _handler->Match().LocalPlayer(),
+                                     &opponent = _handler->Match().Opponent();
+  _player = {player.Name, presentation::LookNameOf(player, true), scoreOf(player)};
+  _opponent = {opponent.Name, presentation::LookNameOf(opponent, false), scoreOf(opponent)};
+  _isWon = (_player.Score > _opponent.Score && !hasForfeited(player)) || hasForfeited(opponent);
+
+  if (_controls) _controls->SetActiveStateTo(false);
+  _screen->OnMatchEnded();
+  if (Sounds) {
+    _endCamera->SetupAudioCallback(
+        [sounds = Sounds, isWon = _isWon] { isWon ? sounds->PlayVictory() : sounds->PlayDefeat(); });
+    using namespace presentation::EndMatchVictoryAudioHelper;
+    DelayAndPlayVictoryVo(DefaultVictoryVODelay,
+                          GetCharacterVictorySfx(_isWon ? _player.Look : _opponent.Look), Sounds);
+  }
+  const core::Ref<WatchedReplay> self(this);
+  _endCamera->PlayVictoryAnimationCinematic(
+      [self] {
+        if (self) self->ShowResult();
+      },
+      _isWon);
+}
+
+void WatchedReplay::ShowResult() {
+  _result = core::Make<presentation::ResultScreen>(_isWon, _player, _opponent);
+  _result->PlayAgain.Add<&WatchedReplay::OnWatchAgain>(this);
+  _result->Left.Add<&WatchedReplay::OnLeave>(this);
+  _screen->PresentViewController(_result);
+}
+
+}  // namespace app

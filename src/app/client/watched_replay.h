@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "foundation/client/key_input_handler.h"
+#include "match/assembly/client/replay_match_handler.h"
+#include "match/rules/replay_divergence_stats.h"
+#include "presentation/camera/change_camera_anchor_system.h"
+#include "presentation/endmatch/result_screen.h"
+
+namespace match {
+class LocalMatch;
+struct Replay;
+}  // namespace match
+namespace modes {
+class ReplayControlsView;
+}
+namespace presentation {
+class EndMatchCamera;
+class GameplayViewController;
+}  // namespace presentation
+namespace ui {
+class MetagameAudioCollection;
+}
+
+namespace app {
+
+// A recorded match with all that shows it. It runs again on a match server in this process, where whoever
+// watches is a spectator.
+class WatchedReplay final : public core::Object, public match::IReplayScreen {
+ public:
+  // From its owner's side. Somebody who didn't play sees the first player's.
+  WatchedReplay(const match::Replay& replay, std::string_view ownerId);
+  ~WatchedReplay() override;
+
+  core::Event<> WatchAgain, Left;
+  std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // none: the end is silent
+
+  const match::ReplayDivergenceStats& Stats() const { return *_stats; }
+  match::Contexts* Contexts() const;  // of what is shown; null until the server has prepared it
+  bool HasEnded() const { return _handler && _handler->MatchEnded(); }
+
+  void OnStarted() override {}
+  void OnEnded(const match::ReplayMatchEndedMessage& result) override;
+
+ private:
+  void Show(const match::MatchData& match, const std::string& shownPlayerId);
+  void CreateControls();
+  void SetPaused(bool paused);
+  void ShowResult();
+  void OnWatchAgain() { WatchAgain.Raise(); }
+  void OnLeave() { Left.Raise(); }
+
+  const std::shared_ptr<match::ReplayDivergenceStats> _stats;
+  const std::shared_ptr<presentation::ICameraSideControl> _cameras;
+  std::shared_ptr<match::LocalMatch> _local;
+  std::shared_ptr<match::ReplayMatchHandler> _handler;
+  std::shared_ptr<presentation::GameplayViewController> _screen;
+  std::shared_ptr<presentation::ResultScreen> _result;
+  core::Ref<modes::ReplayControlsView> _controls;
+  core::Ref<presentation::EndMatchCamera> _endCamera;
+  presentation::ResultView::Player _player, _opponent;
+  bool _isWon = false;
+  foundation::KeyInputHandler _keys;
+  core::Connection _keysStep;
+};
+
+}  // namespace app

@@ -1,0 +1,30 @@
+#include "match/assembly/client/replay_match_handler.h"
+
+#include "match/netcode/messages/prepare_match_message.h"
+#include "match/netcode/messages/replay_match_ended_message.h"
+
+namespace match {
+
+ReplayMatchHandler::ReplayMatchHandler(std::shared_ptr<ClientMatch> match, core::Ref<IReplayScreen> screen)
+    : _match(std::move(match)), _screen(std::move(screen)) {
+  const core::Ref<ReplayMatchHandler> self(this);
+  _match->Client().OnMatchStarted([self](const StartGameMessage&) {
+    if (self) self->OnStartMatch();
+  });
+  _match->Client().OnReplayMatchEnded([self](const ReplayMatchEndedMessage& message) {
+    if (self) self->OnMatchEnded(message);
+  });
+}
+
+void ReplayMatchHandler::OnStartMatch() {
+  _match->Loop().Start();
+  if (_screen) _screen->OnStarted();
+}
+
+void ReplayMatchHandler::OnMatchEnded(const ReplayMatchEndedMessage& message) {
+  _matchEnded = true;
+  _match->StopMonitoring();
+  if (_screen) _screen->OnEnded(message);
+}
+
+}  // namespace match

@@ -1,0 +1,94 @@
+#include "modes/replay/replay_controls_view.h"
+
+#include "engine/core/scene_object.h"
+#include "ui/sound/button_sound_player.h"
+#include "ui/theme/widgets.h"
+
+namespace modes {
+
+namespace theme = ui::theme;
+
+namespace {
+
+constexpr core::Vector2 kIcon{128, 128}, kCamera{330, 112};
+constexpr float kHeight = 120;  // above the screen's lower edge
+
+template <class T>
+T& FromBottom(T& widget, float across, float at, core::Vector2 size) {
+  ui::RectTransform& rect = theme::RectOf(widget);
+  rect.SetAnchors({across, 0}, {across, 0});
+  rect.SetSize(size);
+  rect.SetOffset({at, kHeight});
+  return widget;
+}
+
+ui::Button& CreateCameraButton(ReplayControlsView& view, const char* name, const std::string& player) {
+  ui::Button& button = theme::CreateButton(view, "");
+  button.GetObject().name = name;
+  ui::Text& caption = theme::CaptionOf(button);
+  caption.SetTags(false);
+  caption.SetText(player);
+  return button;
+}
+
+}  // namespace
+
+ReplayControlsView& ReplayControlsView::Create(core::Transform& parent, const std::string& homeName,
+                                               const std::string& opponentName) {
+  auto& rect = ui::RectTransform::Create("ReplayControlsView", &parent);
+  rect.SetAnchors({0, 0}, {1, 1});
+  rect.Fill();
+  auto& view = rect.GetObject().Add<ReplayControlsView>();
+  const auto click = [&view](ui::Button& button, ui::ButtonSoundType sound, auto action) {
+    view.Own(button.Clicked.Add([&view, sound, action] {
+      ui::ButtonSoundPlayer::PlaySound(sound);
+      (view.*action)();
+    }));
+  };
+  ui::Button& back = theme::CreateIconButton(view, "back");
+  back.GetObject().name = "Back";
+  click(FromBottom(back, 0, 100, kIcon), ui::ButtonSoundType::Back, &ReplayControlsView::Back);
+
+  for (const bool pauses : {true, false}) {
+    ui::Button& button = theme::CreateIconButton(view, pauses ? "pause" : "play", theme::ButtonStyle::Green);
+    button.GetObject().name = pauses ? "Pause" : "Resume";
+    click(FromBottom(button, 1, -100, kIcon), ui::ButtonSoundType::Default, &ReplayControlsView::PauseResume);
+    (pauses ? view._pause : view._resume) = &button;
+  }
+  view._resume->GetObject().SetActive(false);
+
+  view._homeCamera = &CreateCameraButton(view, "HomeCamera", homeName);
+  view._opponentCamera = &CreateCameraButton(view, "OpponentCamera", opponentName);
+  click(FromBottom(*view._homeCamera, 0.5f, -178, kCamera), ui::ButtonSoundType::Select,
+        &ReplayControlsView::HomeCamera);
+  click(FromBottom(*view._opponentCamera, 0.5f, 178, kCamera), ui::ButtonSoundType::Select,
+        &ReplayControlsView::OpponentCamera);
+  view.ShowSelection();
+  return view;
+}
+
+void ReplayControlsView::PauseResume() {
+  _paused = !_paused;
+  _pause->GetObject().SetActive(!_paused);
+  _resume->GetObject().SetActive(_paused);
+  _paused ? _actions.Pause() : _actions.Resume();
+}
+
+void ReplayControlsView::SelectCamera(bool home) {
+  if (home == _isHomeSelected) return;
+  if (_paused) return _actions.DisabledCamera();
+  _isHomeSelected = home;
+  ShowSelection();
+  home ? _actions.HomeCamera() : _actions.OpponentCamera();
+}
+
+void ReplayControlsView::ShowSelection() {
+  for (const bool home : {true, false}) {
+    const bool isSelected = home == _isHomeSelected;
+    ui::Button& button = home ? *_homeCamera : *_opponentCamera;
+    theme::Dress(button, isSelected ? theme::ButtonStyle::Green : theme::ButtonStyle::Blue);
+    button.GetTransform().SetLocalScale({1, isSelected ? 1.08f : 0.94f, 1});
+  }
+}
+
+}  // namespace modes

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "ui/framework/view.h"
+
+namespace ui {
+class Button;
+}
+
+namespace modes {
+
+// The bar over a replay: the way out, its pause, and from whose side it is seen.
+class ReplayControlsView : public ui::RegularView {
+ public:
+  struct Actions {
+    std::function<void()> Exit, Pause, Resume, HomeCamera, OpponentCamera;
+    std::function<void()> DisabledCamera;  // asked for another side during the pause
+  };
+  static ReplayControlsView& Create(core::Transform& parent, const std::string& homeName,
+                                    const std::string& opponentName);
+  void Setup(Actions actions) { _actions = std::move(actions); }
+
+  bool Paused() const { return _paused; }
+  void Back() const { _actions.Exit(); }
+  void PauseResume();
+  void HomeCamera() { SelectCamera(true); }
+  void OpponentCamera() { SelectCamera(false); }
+
+ private:
+  void SelectCamera(bool home);
+  void ShowSelection();
+
+  Actions _actions;
+  core::Ref<ui::Button> _pause, _resume, _homeCamera, _opponentCamera;
+  bool _paused = false, _isHomeSelected = true;
+};
+
+}  // namespace modes

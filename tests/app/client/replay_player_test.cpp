@@ -1,0 +1,109 @@
+#include "app/client/replay_player.h"
+
+#include <gtest/gtest.h>
+
+#include "app/client/watched_replay.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/log.h"
+#include "engine/input/input.h"
+#include "engine/render/screen.h"
+#include "engine/ui/driver.h"
+#include "match/assembly/factory/recorded_match.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "ui/art/icons.h"
+
+namespace app {
+namespace {
+
+using G = match::GameMatcher;
+using metagame::PostReplayScreen;
+
+struct ReplayPlayerTest : testing::Test {
+  struct Analytics final : match::IReplayAnalytics {
+    void ReplayEnded(int32_t wrongRallies, bool hasFinished, const std::string&,
+                     const std::string&) override {
+      ends += std::to_string(wrongRallies) + (hasFinished ? " finished " : " left ");
+    }
+    std::string ends;
+  };
+
+  ReplayPlayerTest() {
+    core::Frame::Reset();
+    input::Input::Reset();
+    ui::art::ProvideIcons();
+    render::Screen::SetResolution(540, 1170);
+    input::Input::Start();
+    input::Input::ReportScreen({540, 1170}, 221);
+  }
+  ~ReplayPlayerTest() override {
+    player.reset();
+    core::Frame::Reset();
+  }
+
+  static std::shared_ptr<const match::Replay> Record() {
+    auto replay = std::make_shared<match::Replay>(match::testing::RecordBotMatch(1));
+    replay->MatchData.MatchType = "botMatch";  // whose players send no messages
+    replay->MatchData.P1.PlayerId = "ann";
+    replay->MatchData.P2.PlayerId = "bob";
+    replay->MatchData.P1.Name = "Maya";
+    replay->MatchData.P2.Name = "Tarek";
+    return replay;
+  }
+  const match::GameEntity& Shown() const {  // from behind
+    return player->Watched()->Contexts()->game.GetGroup(G::AllOf(G::Player, G::CameraAnchor)).Single();
+  }
+
+  const std::shared_ptr<Analytics> analytics = std::make_shared<Analytics>();
+  std::shared_ptr<ReplayPlayer> player =
+      core::Make<ReplayPlayer>(ReplayPlayer::Surroundings{.Analytics = analytics});
+};
+
+TEST_F(ReplayPlayerTest, ShowsItsOwnersSideAndTheOther) {
+  const logging::Capture log(logging::Level::Error);
+  ui::Driver t;
+  player->Play(Record(), "bob", PostReplayScreen::MainMenu);
+  t.Until([&] { return t.Shown("ReplayControlsView"); });
+  t.Step(3);
+  EXPECT_EQ(Shown().player().Id, 2);
+  EXPECT_EQ(t.Read("HomeCamera"), "Tarek");
+
+  t.Click("OpponentCamera");
+  t.Step(0.1);
+  EXPECT_EQ(Shown().player().Id, 1);
+
+  t.Click("Pause");
+  const int32_t paused = Shown().clock().Tick;
+  t.Click("HomeCamera");
+  t.Step(1);
+  EXPECT_EQ(Shown().clock().Tick, paused);
+  EXPECT_EQ(Shown().player().Id, 1);
+  EXPECT_TRUE(t.Shown("ReplayMessage"));
+  t.Click("Resume");
+  t.Step(1);
+  EXPECT_GT(Shown().clock().Tick, paused);
+  EXPECT_EQ(log.Lines(), std::vector<std::string>());
+}
+
+TEST_F(ReplayPlayerTest, EndsWithTheResultAndGoesWhereItShould) {
+  ui::Driver t;
+  std::optional<PostReplayScreen> next;
+  const core::Connection left = player->Left.Add([&](PostReplayScreen screen) { next = screen; });
+  player->Play(Record(), "ann", PostReplayScreen::Social);
+  t.Until([&] { return player->Watched()->HasEnded(); }, 300);
+  t.Until([&] { return t.Shown("ResultView"); }, 10);
+  t.Step(1);
+  t.Click("ResultView/PlayAgain");
+  EXPECT_EQ(analytics->ends, "0 finished ");
+  t.Until([&] { return t.Shown("ReplayControlsView"); });
+  t.Step(1);
+  t.Click("ReplayControlsView/Back");
+  EXPECT_EQ(analytics->ends, "0 finished 0 left ");
+  EXPECT_EQ(next, PostReplayScreen::Social);
+  EXPECT_EQ(player->Watched(), nullptr);
+}
+
+}  // namespace
+}  // namespace app
