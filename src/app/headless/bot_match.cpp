@@ -64,7 +64,8 @@ BotMatchResult PlayBotMatch(const BotMatchOptions& options, std::ostream* out) {
   settings.Match.MatchId = "bots-" + std::to_string(options.Seed);
   settings.Match.PointsToWinGame = options.Points;
   settings.Match.P1 = Player(1, match::Team::A, options.Level, levels);
-  settings.Match.P2 = Player(2, match::Team::B, options.OpponentLevel, levels);
+  settings.Match.P2 = Player(2, match::Team::B,
+                             options.OpponentLevel.empty() ? options.Level : options.OpponentLevel, levels);
   for (const match::PlayerGameplayProfile* player : settings.Match.Profiles()) {
     settings.Bots.emplace_back(player->Id, levels.At(player->BotSkill)).StrokeConfig->PlayAgainstBot();
   }

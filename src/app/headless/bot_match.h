@@ -6,7 +6,8 @@ namespace app {
 struct BotMatchOptions {
   int32_t Seed = 1;
   int32_t Points = 7;
-  std::string Level = "medium", OpponentLevel = "medium";
+  std::string Level = "medium";
+  std::string OpponentLevel;  // empty: the same
   bool Json = false;  // a line an event, for tools
 };
 

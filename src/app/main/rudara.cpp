@@ -65,7 +65,7 @@ Options Parse(std::span<char* const> arguments) {
     } else if (option == "--points") {
       options.Bots.Points = number(1);
     } else if (option == "--level") {
-      options.Window.Match.BotLevel = options.Bots.Level = options.Bots.OpponentLevel = value();
+      options.Window.Match.BotLevel = options.Bots.Level = value();
     } else if (option == "--opponent") {
       options.Bots.OpponentLevel = value();
     } else if (option == "--json") {
