@@ -157,6 +157,7 @@ int main(int argc, char** argv) try {
     app::PlayInWindow(options.Window);
     return 0;
   } catch (const core::InvalidOperation& error) {
+    if (!options.Window.Replay.empty()) throw;
     std::cout << "No window can be opened here (" << error.what() << "): two bots play, told as text.\n";
     return PlayHeadless(options.Bots);
   }

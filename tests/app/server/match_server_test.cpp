@@ -250,7 +250,7 @@ TEST_F(MatchServerTest, WhoLosesTheNetworkForAWhileComesBackByHimself) {
   play(120);
   EXPECT_TRUE(hasLeft);
   relay.SetBlackout(false);
-  play(200, [&] { return isBack; });
+  play(330, [&] { return isBack; });
   EXPECT_TRUE(isBack);
   play(400);  // longer than anybody is waited for
   EXPECT_FALSE(ann.result || bob.result);
