@@ -11,7 +11,8 @@ namespace {
 
 constexpr GameplayMsg kHandled[] = {GameplayMsg::JoinMatch,      GameplayMsg::JoinSpectatorMatch,
                                     GameplayMsg::PreparingMatch, GameplayMsg::ReadyForMatch,
-                                    GameplayMsg::Input,          GameplayMsg::Healthcheck};
+                                    GameplayMsg::Input,          GameplayMsg::GameplayFeaturesCheat,
+                                    GameplayMsg::Healthcheck};
 
 }  // namespace
 
@@ -49,6 +50,7 @@ void LocalGameplayMatchRouter::Receive(GameplayMsg code, int32_t sender, const N
     case GameplayMsg::JoinSpectatorMatch: return _matchServer->AddSpectatorConnection(sender);
     case GameplayMsg::PreparingMatch: return _matchServer->PreparingMatch(sender);
     case GameplayMsg::ReadyForMatch: return _matchServer->ReceivedReadyForMatch(sender);
+    case GameplayMsg::GameplayFeaturesCheat: return;  // accepted, but only development servers apply any
     default: auto inputs = message.ReadMessage<InputMessage>(); _matchServer->ReceivedInputs(sender, inputs);
   }
 }
