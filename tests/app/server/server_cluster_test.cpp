@@ -31,6 +31,7 @@ class ServerClusterTest : public ::testing::Test {
         "RUDARA_SERVER_PORT=0",
         "MAX_NUMBER_OF_MATCHES=2",
         "MATCH_ABORT_TIMEOUT=3",
+        "GAMEPLAY_DISCONNECT_TIMEOUT=1000",
         "CONDUVO_UPDATE_INTERVAL=1",
         "METAGAME_CONFIGS_POLLING_TIME=1",
         "RUDARA_SERVER_ID=" + id,
@@ -74,29 +75,56 @@ TEST_F(ServerClusterTest, MatchesGoWhereThereIsRoomAndServersComeAndGo) {
   EXPECT_FALSE(GetRooms().All().contains("g1"));
 }
 
-TEST_F(ServerClusterTest, APlayerFindsHisMatchAndItStarts) {
-  const cluster::ChildProcess server = StartServer("g1");
-  ASSERT_TRUE(Until([&] { return GetRooms().All().contains("g1"); }));
+TEST_F(ServerClusterTest, AServerThatDiesTakesOnlyItsOwnMatchAlong) {
   core::Environment::Set("metagame", {"127.0.0.1", _backend->Port()});
-  const auto player = core::Make<app::OnlinePlayer>();
-  auto search = player->FindMatch("Tour1");
-  ASSERT_TRUE(Until([&] {
-    core::Frame::Run();
-    _backend->GetServices().clock.Move(1);
-    _backend->Update();
-    return search.IsEnded();
-  }));
-  const match::ClientMatch::Settings found = std::move(search).Take();
-  EXPECT_EQ(found.Match.P1.PlayerId, player->Id());
-  EXPECT_TRUE(found.Match.P2.IsBot());
-  EXPECT_EQ(found.RemoteConfig, match::GameplayRemoteConfig());
-  bool hasStarted = false;
-  found.Client->OnMatchStarted([&](const match::StartGameMessage&) { hasStarted = true; });
-  found.Client->SendReadyForMatch();
-  EXPECT_TRUE(Until([&] {
-    core::Frame::Run();
-    return hasStarted;
-  }));
+  const auto pass = [&](const std::function<bool()>& holds) {
+    return Until([&] {
+      core::Frame::Run();
+      return holds();
+    });
+  };
+  struct Playing {
+    std::shared_ptr<app::OnlinePlayer> player = core::Make<app::OnlinePlayer>();
+    match::ClientMatch::Settings match;
+    core::Connection lost;
+    bool hasStarted = false, isLost = false;
+    int states = 0;
+  };
+  const auto play = [&](Playing& one) {
+    auto search = one.player->FindMatch("Tour1");
+    ASSERT_TRUE(pass([&] {
+      _backend->GetServices().clock.Move(1);  // nobody else comes, so a bot does
+      _backend->Update();
+      return search.IsEnded();
+    }));
+    one.match = std::move(search).Take();
+    EXPECT_EQ(one.match.Match.P1.PlayerId, one.player->Id());
+    EXPECT_TRUE(one.match.Match.P2.IsBot());
+    EXPECT_EQ(one.match.RemoteConfig, match::GameplayRemoteConfig());
+    match::GameplayClient& client = *one.match.Client;
+    client.OnMatchStarted([&one](const match::StartGameMessage&) { one.hasStarted = true; });
+    client.OnPlayerStateChange([&one](match::INetworkReader&) { ++one.states; });
+    one.lost = client.OnDisconnectedHandler.Add([&one] { one.isLost = true; });
+    client.SendReadyForMatch();
+    EXPECT_TRUE(pass([&] { return one.hasStarted; }));
+  };
+
+  cluster::ChildProcess servers[] = {StartServer("g1"), StartServer("g2"), StartServer("g3")};
+  ASSERT_TRUE(Until([&] { return GetRooms().All().size() == 3; }));
+  Playing players[3];
+  for (Playing& one : players) play(one);
+  for (const char* id : {"g1", "g2", "g3"})
+    EXPECT_TRUE(Until([&] { return GetRooms().All()[id].runningMatches == 1; })) << id;
+
+  servers[1].Kill();
+  const auto count = [&] { return std::ranges::count_if(players, &Playing::isLost); };
+  EXPECT_TRUE(pass([&] { return count() == 1; }));
+  for (Playing& one : players) one.states = 0;
+  EXPECT_TRUE(
+      pass([&] { return std::ranges::count_if(players, [](auto& one) { return one.states > 1; }) == 2; }));
+  EXPECT_EQ(count(), 1);
+  Playing late;
+  play(late);
 }
 
 }  // namespace
