@@ -23,6 +23,7 @@ struct EngineTest : testing::Test {
     Frame::Reset();
     Preferences::Reload();  // nothing is left to be written
     std::filesystem::remove_all(_data);
+    Folders::SetData({});  // the usual one again
   }
 
  private:
