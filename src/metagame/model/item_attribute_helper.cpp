@@ -73,9 +73,14 @@ Values GetGearValues(std::span<const match::PlayerItem> items, const ItemConfigC
 
 float GetDeckPower(std::span<const match::PlayerItem> items, const ItemConfigCollection& itemConfigs,
                    const MetagameAttributesConfig& config) {
-  const match::PhysicsAttributes physics = PhysicsAggregator(itemConfigs).AggregateItems(items);
+  std::vector<match::PlayerItem> deck;
+  std::set<ItemType> types;
+  for (const match::PlayerItem& item : items)
+    if (types.insert(itemConfigs.GetItemConfig(item.Id).MetagameInfo.Type).second) deck.push_back(item);
+
+  const match::PhysicsAttributes physics = PhysicsAggregator(itemConfigs).AggregateItems(deck);
   float power = 0;
-  for (const match::PlayerItem& item : items) {
+  for (const match::PlayerItem& item : deck) {
     const ItemConfig& itemConfig = itemConfigs.GetItemConfig(item.Id);
     const Values values = itemConfig.IsString() ? GetConsumableAttributesValue(itemConfig, physics, config)
                                                 : GetItemAttributesValue(itemConfig, item.Level, config);

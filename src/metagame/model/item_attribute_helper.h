@@ -32,7 +32,7 @@ double Polynomial(double x, std::span<const double> constants);
 Values GetGearValues(std::span<const match::PlayerItem> items, const ItemConfigCollection& itemConfigs,
                      const MetagameAttributesConfig& config);
 
-// The sum of all values of a lineup.
+// The sum of all values of a lineup. Of two cards of one type the first counts.
 float GetDeckPower(std::span<const match::PlayerItem> items, const ItemConfigCollection& itemConfigs,
                    const MetagameAttributesConfig& config);
 

@@ -22,6 +22,7 @@ void MetagameConfigCollection::UpdateConfigs(const IMetagameConfigLoader& config
   update(AttributesConfig, downloadableConfigs.AttributesConfig);
   update(ChatConfig, downloadableConfigs.ChatConfig);
   update(MatchesConfig, downloadableConfigs.MatchesConfig);
+  update(SignatureMovesConfig, downloadableConfigs.SignatureMovesConfig);
   LocalGameplayConfigHash = MetagameConfigLoader::GetGameplayConfigHash();
 }
 

@@ -8,6 +8,7 @@
 #include "metagame/model/metagame_chat_config.h"
 #include "metagame/model/metagame_config_loader.h"
 #include "metagame/model/metagame_matches_config.h"
+#include "metagame/model/metagame_signature_moves_config.h"
 #include "metagame/model/metagame_tour_configs.h"
 
 namespace metagame {
@@ -22,6 +23,7 @@ struct MetagameConfigCollection {
   std::shared_ptr<MetagameChatConfig> ChatConfig;
   std::shared_ptr<MetagameMatchesConfig> MatchesConfig;
   std::shared_ptr<MetagameBoostersConfig> BoostersConfig;
+  std::shared_ptr<MetagameSignatureMovesConfig> SignatureMovesConfig;
   std::string LocalGameplayConfigHash;
 
   // What isn't listed keeps its initial state. After an error the collection is of no use.

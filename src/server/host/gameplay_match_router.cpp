@@ -68,7 +68,7 @@ GameplayMatchRouter::~GameplayMatchRouter() {
 }
 
 void GameplayMatchRouter::UpdateMetagameConfig(metagame::MetagameConfigCollection configs) {
-  _content.Boosters = configs.BoostersConfig;
+  _content.Configs = std::make_shared<metagame::MetagameConfigCollection>(configs);
   _configs = std::move(configs);
 }
 

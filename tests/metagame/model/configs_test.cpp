@@ -5,6 +5,7 @@
 #include "metagame/model/metagame_attributes_config.h"
 #include "metagame/model/metagame_boosters_config.h"
 #include "metagame/model/metagame_matches_config.h"
+#include "metagame/model/metagame_signature_moves_config.h"
 #include "metagame/model/metagame_tour_configs.h"
 
 namespace metagame {
@@ -88,6 +89,43 @@ TEST(ConfigsTest, BoostersHaveTypesAndEffects) {
   EXPECT_EQ(boosters.GetBoosterConfig("a")->Type, BoosterType::SM_SHARD_BRUNO);
   EXPECT_EQ(boosters.GetBoosterConfig("b")->Type, BoosterType::UNKNOWN);
   EXPECT_FALSE(boosters.IsEquipable("c"));
+}
+
+TEST(ConfigsTest, SignatureMovesGrowWithTheirShards) {
+  MetagameSignatureMovesConfig moves;
+  moves.UpdateConfig(json::Parse(R"({"content": {
+    "claw": {"metagame": {"type": 19, "characterItemID": "cat",
+                          "upgrades": [{"requiredShards": 10}, {"requiredShards": 20}, {"requiredShards": 40}]},
+             "physics": [{"fronthandPower": 1.5, "maxStack": 1}, {}, {}],
+             "metadata": {"dynamicCourtTargets": [{"center": {"x": 1.5, "z": -2}, "scale": 3}, {}]}},
+    "wall": {"metagame": {"type": 26, "linkedTo": "claw"}, "physics": [{"maxStack": 1.5}]}}})"));
+  const SignatureMoveConfig& claw = *moves.GetSignatureMoveConfigByCharacterId("cat");
+  EXPECT_EQ(claw.Type, SignatureMoveType::TheTiger);
+  EXPECT_EQ(claw.GetPhysics(0).FronthandPower, 1.5f);
+  EXPECT_EQ(claw.GetPhysics(1).MinSwipeStrength, 0.95f);
+  EXPECT_THROW(claw.GetPhysics(3), core::OutOfRange);
+  EXPECT_EQ(claw.DynamicCourtTargets->size(), 2);
+  EXPECT_EQ(claw.DynamicCourtTargets->front().center, core::Vector2(1.5f, -2));
+  const struct {
+    int32_t level, required, missingOfFive;
+  } upgrades[] = {{0, 20, 15}, {1, 40, 35}, {2, 40, 0}};
+  for (const auto& [level, required, missing] : upgrades) {
+    EXPECT_EQ(claw.GetNextUpgradeRequiredShards(level), required);
+    EXPECT_EQ(claw.GetMissingShardsForNextUpgrade(level, 5), missing);
+  }
+
+  const SignatureMoveConfig& wall = moves.GetSignatureMoveConfig("wall");
+  EXPECT_EQ(wall.GetNextUpgradeRequiredShards(0), 0);
+  EXPECT_TRUE(wall.GetIsStackable() && wall.GetIsPercentageBased());
+  EXPECT_FALSE(claw.GetIsStackable() || claw.GetIsPercentageBased());
+  EXPECT_EQ(moves.ResolvePrimary("wall"), "claw");
+  EXPECT_EQ(moves.ResolvePrimary("claw"), "claw");
+
+  EXPECT_THROW(moves.UpdateConfig(json::Parse(R"({"content": {"a": {"metagame": {}, "physics": []},
+                                                              "b": {"metagame": {}, "physics": []}}})")),
+               core::DuplicateKey);
+  EXPECT_EQ(moves.GetSignatureMoveType("wall"), SignatureMoveType::TheBastion);
+  EXPECT_EQ(moves.GetSignatureMoveType("a"), SignatureMoveType::None);
 }
 
 TEST(ConfigsTest, AttributesHaveIncrementsAndTiers) {

@@ -22,6 +22,7 @@
 #include "match/simulation/receive/receive_strategy_wrapper.h"
 #include "match/simulation/simulation_systems.h"
 #include "match/simulation/systems/simulation_features.h"
+#include "metagame/model/metagame_config_collection.h"
 
 namespace match {
 
@@ -52,7 +53,7 @@ std::shared_ptr<GameplayConfig> CreateConfig(const ClientMatchContent& content,
   const auto config = std::make_shared<GameplayConfig>(
       content.Gameplay, settings.RemoteConfig, settings.Terrain,
       IntermissionParameters::Standard(settings.RemoteConfig.FixedDeltaTime));
-  config->BoostersConfig = content.Boosters;
+  config->BoostersConfig = content.Configs->BoostersConfig;
 
   const SwipeScreen& screen = settings.Screen;
   config->SwipeTimeParameters.ScreenDpi(screen.Dpi);
@@ -69,7 +70,7 @@ std::shared_ptr<GameplayConfig> CreateConfig(const ClientMatchContent& content,
 }  // namespace
 
 ClientMatchContent::ClientMatchContent(const ServerMatchContent& shared)
-    : Gameplay(shared.Gameplay), Boosters(shared.Boosters), Systems(std::make_shared<SystemRegistry>()) {
+    : Gameplay(shared.Gameplay), Configs(shared.Configs), Systems(std::make_shared<SystemRegistry>()) {
   RegisterClientFeatures(*Systems);
   RegisterSimulationFeatures(*Systems);
   RegisterSimulationSystems(*Systems);
@@ -82,6 +83,7 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
       _localIsFirst(_match.P1.PlayerId == settings.PublicId),
       _isReplay(settings.Kind == ClientMatchKind::Replay),
       _content(content.Gameplay),
+      _configs(content.Configs),
       _characterConstants(settings.CharacterConstants),
       _client(settings.Client ? settings.Client : std::make_shared<NullGameplayClient>()),
       _presentation(settings.Presentation ? settings.Presentation
@@ -154,7 +156,7 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
 GameEntity& ClientMatch::CreatePlayer(MatchBuildContext& context, const PlayerGameplayProfile& profile) {
   const bool shown = &profile == &LocalPlayer();  // from behind
   const bool local = shown && !_isReplay;
-  GameEntity& player = CreateBasePlayer(profile, _match, context.Build);
+  GameEntity& player = CreateBasePlayer(profile, _match, *_configs, context.Build);
   player.AddInterpolation(0.2f);
   player.isAutomaticWalker(true);
   player.isLocal(local);

@@ -15,10 +15,13 @@ namespace core {
 class SceneObject;
 }
 
+namespace metagame {
+struct MetagameConfigCollection;
+}
+
 namespace match {
 
 class IMatchPresentation;
-class IMetagameBoostersConfig;
 struct GameplayContent;
 struct MatchBuildContext;
 struct ServerMatchContent;
@@ -28,7 +31,7 @@ struct ClientMatchContent {
   explicit ClientMatchContent(const ServerMatchContent& shared);
 
   std::shared_ptr<const GameplayContent> Gameplay;
-  std::shared_ptr<const IMetagameBoostersConfig> Boosters;
+  std::shared_ptr<const metagame::MetagameConfigCollection> Configs;
   std::shared_ptr<SystemRegistry> Systems;  // the presentation adds its own before the first match
 };
 
@@ -81,6 +84,7 @@ class ClientMatch final : public core::Object {
   MatchData _match;
   const bool _localIsFirst, _isReplay;
   const std::shared_ptr<const GameplayContent> _content;
+  const std::shared_ptr<const metagame::MetagameConfigCollection> _configs;
   const SpeedDependentConstants _characterConstants;
   const std::shared_ptr<GameplayClient> _client;
   const std::shared_ptr<IMatchPresentation> _presentation;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/vector.h"
+#include "foundation/string_extensions.h"
 #include "match/assembly/data/player_title.h"
 #include "match/model/player_booster.h"
 #include "match/model/player_item.h"
@@ -11,8 +12,10 @@
 namespace match {
 
 struct ServerSignatureMove {
-  std::string SignatureMoveId;  // empty: none
+  std::string SignatureMoveId;
   int32_t Level = 0;
+
+  bool IsNull() const { return SignatureMoveId.empty() || foundation::IsEmptyUuid(SignatureMoveId); }
 };
 
 struct ClubNameAndBadge {
@@ -37,7 +40,6 @@ struct PlayerGameplayProfile {
   std::string ConsumablePackId;
   match::AttributesWrapper AttributesWrapper;
   ServerSignatureMove SignatureMove;
-  float DeckPower = 0;
   match::SwipeAssist SwipeAssist;
   std::string BotSkill;
 

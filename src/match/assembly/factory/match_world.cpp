@@ -1,5 +1,6 @@
 #include "match/assembly/factory/match_world.h"
 
+#include "match/assembly/factory/signature_move.h"
 #include "match/model/components/rect_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -7,6 +8,8 @@
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
 #include "match/simulation/config/runtime_configuration.h"
+#include "metagame/model/item_attribute_helper.h"
+#include "metagame/model/metagame_config_collection.h"
 
 namespace match {
 
@@ -59,7 +62,7 @@ GameEntity& CreateBall(MatchBuild& build) {
 }
 
 GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchData& match,
-                             MatchBuild& build) {
+                             const metagame::MetagameConfigCollection& configs, MatchBuild& build) {
   GameEntity& player = build.Contexts.game.CreateEntity();
   player.AddClock(0);
   player.AddPosition(profile.P0_w);
@@ -79,18 +82,23 @@ GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchDa
   walkArea.AddWalkArea(profile.Id);
   walkArea.AddRect({});
 
-  // Strokes miss their aim around it, by a Gaussian distance that grows with the swipe's speed.
-  player.AddRandomPolarInputType(false, 0, 0, 0, 0);
-  player.isGaussianDistribution(true);
-  player.isPolarErrorMultiplierWithSwipeSpeed(true);
-  player.isHandicappedReach(build.Config->Configuration.HandicappedReach());
+  // Strokes miss their aim around it, as a rule by a Gaussian distance that grows with the swipe's speed.
+  const IRuntimeConfiguration& configuration = build.Config->Configuration;
+  const bool isPolar = configuration.Error() == ErrorType::PolarDisplacement;
+  if (isPolar) player.AddRandomPolarInputType(configuration.ShowErrorDebugger(), 0, 0, 0, 0);
+  player.isGaussianDistribution(configuration.ErrorDistribution() == ErrorDistributionType::Gaussian);
+  player.isUniformDistribution(configuration.ErrorDistribution() == ErrorDistributionType::Uniform);
+  player.isPolarErrorMultiplierWithSwipeSpeed(isPolar && configuration.ErrorMultiplierWithSwipeSpeed());
+  player.isHandicappedReach(configuration.HandicappedReach());
   // A beginner's strokes stay in court where the error allows it.
-  player.isRandomPolarIntersectionError(!profile.IsBot() && profile.NumberOfMatches <= 6 &&
+  player.isRandomPolarIntersectionError(isPolar && !profile.IsBot() && profile.NumberOfMatches <= 6 &&
                                         match.TourId == "Tour1");
 
   player.AddPlayerItems(profile.EquippedItems);
   player.AddBoosters(profile.Id, profile.Boosters);
-  player.AddDeckPower(profile.DeckPower);
+  player.AddDeckPower(metagame::ItemAttributeHelper::GetDeckPower(profile.EquippedItems, *configs.ItemsConfig,
+                                                                  *configs.AttributesConfig));
+  AddSignatureMove(player, profile.SignatureMove, *configs.SignatureMovesConfig);
   player.AddSwipeAssistConfig(std::make_shared<SwipeAssist>(profile.SwipeAssist));
   return player;
 }

@@ -3,6 +3,10 @@
 #include "match/assembly/data/match_data.h"
 #include "match/simulation/systems/match_build.h"
 
+namespace metagame {
+struct MetagameConfigCollection;
+}
+
 namespace match {
 
 class GameEntity;
@@ -21,7 +25,8 @@ GameStateEntity& CreateGameStateEntity(const MatchData& match, std::shared_ptr<R
 GameEntity& CreateBall(MatchBuild& build);
 
 // The part of a player that client and server share.
-GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchData& match, MatchBuild& build);
+GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchData& match,
+                             const metagame::MetagameConfigCollection& configs, MatchBuild& build);
 
 // Where both players stand for the first serve. Before the players are created.
 void SetGameplayProfileInitialPositions(MatchData& match, const Rules& rules);

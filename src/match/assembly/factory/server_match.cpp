@@ -20,7 +20,7 @@
 #include "match/simulation/receive/receive_strategy_wrapper.h"
 #include "match/simulation/simulation_systems.h"
 #include "match/simulation/systems/simulation_features.h"
-#include "metagame/model/metagame_boosters_config.h"
+#include "metagame/model/metagame_config_collection.h"
 
 namespace match {
 
@@ -51,11 +51,10 @@ ServerMatchContent ServerMatchContent::Load(const std::filesystem::path& content
   RegisterSimulationSystems(*systems);
   RegisterRulesSystems(*systems);
   RegisterNetcodeSystems(*systems);
-  const auto boosters = std::make_shared<metagame::MetagameBoostersConfig>();
-  boosters->UpdateConfig(
-      json::Object({{"content", json::ParseFile(content / "metagame" / "boosters.json")}}));
   return {GameplayContent::Load(gameplay, std::make_shared<ReleaseRuntimeConfiguration>()),
-          std::make_shared<BotCourtCoverageProperties>(bots.At("areas")), boosters, std::move(systems)};
+          std::make_shared<BotCourtCoverageProperties>(bots.At("areas")),
+          std::make_shared<metagame::MetagameConfigCollection>(metagame::MetagameConfigCollection::Offline()),
+          std::move(systems)};
 }
 
 ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
@@ -66,7 +65,7 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
   const auto config = std::make_shared<GameplayConfig>(
       content.Gameplay, settings.RemoteConfig, settings.Terrain,
       IntermissionParameters::Standard(settings.RemoteConfig.FixedDeltaTime));
-  config->BoostersConfig = content.Boosters;
+  config->BoostersConfig = content.Configs->BoostersConfig;
   MatchBuild build{.Contexts = *_contexts,
                    .Config = config,
                    .RemoteConfig = std::make_shared<GameplayRemoteConfig>(settings.RemoteConfig),
@@ -95,13 +94,14 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
   _contexts->timeout.CreateEntity().AddTimeoutsHealth(0, 0, 0, 0);
 
   SetGameplayProfileInitialPositions(_match, *rules);
-  CreatePlayers(build, settings.Bots);
+  CreatePlayers(*content.Configs, build, settings.Bots);
   CreateBall(build);
 
   build.ReceiveStrategy = ReceiveStrategyWrapper::Create(*content.Systems, build);
   _loop = std::make_shared<ServerGameLoop>(
       _contexts, content.Systems->MakeFeature("Server", ServerFixedSystemsOf(settings.Kind), build),
-      std::make_shared<ecs::Feature>("Server Update Systems"), std::make_shared<MatchEnricher>(_match, "GameServer"));
+      std::make_shared<ecs::Feature>("Server Update Systems"),
+      std::make_shared<MatchEnricher>(_match, "GameServer"));
 }
 
 void ServerMatch::ReplaceProfile(PlayerGameplayProfile profile) {
@@ -112,9 +112,10 @@ void ServerMatch::ReplaceProfile(PlayerGameplayProfile profile) {
   (profile.Id == _match.P1.Id ? _match.P1 : _match.P2) = std::move(profile);
 }
 
-void ServerMatch::CreatePlayers(MatchBuild& build, std::span<const BotProfile> bots) {
+void ServerMatch::CreatePlayers(const metagame::MetagameConfigCollection& configs, MatchBuild& build,
+                                std::span<const BotProfile> bots) {
   for (const PlayerGameplayProfile* profile : _match.Profiles()) {
-    GameEntity& player = CreateBasePlayer(*profile, _match, build);
+    GameEntity& player = CreateBasePlayer(*profile, _match, configs, build);
     player.isAutomaticWalker(true);
     player.AddLastBallSynchronization(0);
     player.AddReceivedInputServerTimestamp(0);

@@ -9,10 +9,13 @@
 #include "match/simulation/config/court_sides.h"
 #include "match/simulation/config/gameplay_remote_config.h"
 
+namespace metagame {
+struct MetagameConfigCollection;
+}
+
 namespace match {
 
 class BotCourtCoverageProperties;
-class IMetagameBoostersConfig;
 struct GameplayContent;
 
 // What all server matches of a process share.
@@ -21,7 +24,7 @@ struct ServerMatchContent {
 
   std::shared_ptr<const GameplayContent> Gameplay;
   std::shared_ptr<const BotCourtCoverageProperties> BotAreas;
-  std::shared_ptr<const IMetagameBoostersConfig> Boosters;
+  std::shared_ptr<const metagame::MetagameConfigCollection> Configs;
   std::shared_ptr<const SystemRegistry> Systems;
 };
 
@@ -48,7 +51,8 @@ class ServerMatch {
   void ReplaceProfile(PlayerGameplayProfile profile);
 
  private:
-  void CreatePlayers(MatchBuild& build, std::span<const BotProfile> bots);
+  void CreatePlayers(const metagame::MetagameConfigCollection& configs, MatchBuild& build,
+                     std::span<const BotProfile> bots);
 
   MatchData _match;
   std::shared_ptr<const GameplayContent> _content;

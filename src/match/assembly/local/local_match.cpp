@@ -15,9 +15,9 @@
 namespace match {
 
 LocalMatchContent LocalMatchContent::Load(const std::filesystem::path& content) {
-  const auto configs = metagame::MetagameConfigCollection::Offline();
+  const auto server = ServerMatchContent::Load(content);
   const ContentReader bots(json::ParseFile(content / "gameplay" / "bots.json"), "bots.json");
-  return {ServerMatchContent::Load(content), configs.ItemsConfig, configs.TourConfig,
+  return {server, server.Configs->ItemsConfig, server.Configs->TourConfig,
           std::make_shared<ContentReader>(bots.At("levels"))};
 }
 

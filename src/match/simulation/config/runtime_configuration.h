@@ -6,6 +6,10 @@
 
 namespace match {
 
+// How strokes miss their aim: by a distance in any direction, or not at all.
+ENUM(ErrorType, int32_t, None, PolarDisplacement)
+ENUM(ErrorDistributionType, int32_t, None, Gaussian, Uniform)
+
 // How a stroke's power is cut when its swipe asks for more than the player's reach allows.
 ENUM(PowerDumpType, int32_t, AbsoluteWhole, AbsoluteCap, RelativeCap, AbsoluteLinear)
 
@@ -31,6 +35,11 @@ class IRuntimeConfiguration {
   virtual ~IRuntimeConfiguration() = default;
 
   virtual const match::RemoteConfiguration& RemoteConfiguration() const = 0;
+
+  virtual ErrorType Error() const { return ErrorType::PolarDisplacement; }
+  virtual ErrorDistributionType ErrorDistribution() const { return ErrorDistributionType::Gaussian; }
+  virtual bool ErrorMultiplierWithSwipeSpeed() const { return true; }
+  virtual bool ShowErrorDebugger() const { return false; }
 
   // Which of several curves of the gameplay parameters holds.
   virtual int32_t RadialErrorByScoreIndex() const { return 0; }

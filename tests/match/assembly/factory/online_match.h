@@ -130,7 +130,7 @@ struct OnlineClient {
     contexts.gameState.CreateEntity().isLocalGameState(true);
     SetGameplayProfileInitialPositions(match, *rules);
     for (const PlayerGameplayProfile* profile : match.Profiles()) {
-      GameEntity& player = CreateBasePlayer(*profile, match, build);
+      GameEntity& player = CreateBasePlayer(*profile, match, *MatchContent().Configs, build);
       const bool isOwn = profile->Id == id;
       player.isAutomaticWalker(true);
       player.isLocal(isOwn);

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/core/ordered_map.h"
+#include "match/model/signature_move_type.h"
+#include "match/model/target_position.h"
+#include "metagame/model/item_config.h"
+
+namespace metagame {
+
+using match::SignatureMoveType;
+
+// What a move does at one level: factors on what its player can do, and when it comes into play. Which of
+// these count depends on the move's type.
+struct SignatureMovePhysics : PhysicsItemInfo {
+  float MaxStack = 0, MaxPointsDifference = 0;
+  int32_t NumberOfRallies = 0, NumberOfStrokesActive = 0;
+  float StrokesPowerBuff = 0, StrokesAccuracyBuff = 0, MaxStrokesPowerBuff = 0, MaxStrokesAccuracyBuff = 0;
+  float MaxStaminaConsumptionReduction = 0, OpponentStaminaPercentageToStartReduction = 0;
+  int32_t NumberOfStrokesToActivate = 0, NumberOfStrokesToDeactivate = 0;
+  float StackLossPercentPerRally = 0;
+  int32_t OuterLineStackValue = 0, InnerLineStackValue = 0;
+  float MoveSpeedBuff = 0;
+  int32_t MaxBallScoreToActivate = 0;
+  float StrokesPercentBuff = 0, CriticalGuaranteedMultiplier = 0, ChanceActivate = 0;
+  float MaxLineDistanceToActivate = 0, MaxBuffStaminaThreshold = 0;
+  int32_t MaxNumberOfStrokesActive = 2;
+  float MinSwipeStrength = 0.95f;
+  int32_t MinBallScoreToActivate = INT32_MAX;
+  bool MinBallScoreIgnoresScoreBuff = false;
+
+  match::StrokeAttributes GetStrokeAttributePhysics(AttributeIdentifierType identifierType) const;
+};
+
+// The special ability of a character. Levels count from 0.
+struct SignatureMoveConfig {
+  std::string Id, Name, CharacterItemId, ShardId;
+  SignatureMoveType Type = SignatureMoveType::None;
+  std::string LinkedToMoveId;           // of a second form: its primary move
+  std::vector<int32_t> RequiredShards;  // by upgrade
+  std::vector<SignatureMovePhysics> Physics;
+  std::shared_ptr<const match::TargetPositions> DynamicCourtTargets;  // spots that it aims at
+
+  const SignatureMovePhysics& GetPhysics(int32_t level) const;  // core::OutOfRange without such a level
+  int32_t GetMaxLevel() const { return static_cast<int32_t>(Physics.size()) - 1; }
+  bool IsMaxLevel(int32_t level) const { return level == GetMaxLevel(); }
+  int32_t GetNextLevel(int32_t level) const { return std::min(level + 1, GetMaxLevel()); }
+  int32_t GetNextUpgradeRequiredShards(int32_t level) const;
+  int32_t GetMissingShardsForNextUpgrade(int32_t level, int32_t shards) const;
+
+  // How its strength is shown: as a number of stacks, as a percentage.
+  bool GetIsStackable() const;
+  bool GetIsPercentageBased() const;
+};
+
+class MetagameSignatureMovesConfig {
+ public:
+  void UpdateConfig(const json::Value& data);  // after an error the old moves stay
+
+  const SignatureMoveConfig& GetSignatureMoveConfig(std::string_view id) const;  // an unknown one is an error
+  const SignatureMoveConfig* GetSignatureMoveConfigByCharacterId(std::string_view characterId) const;
+  SignatureMoveType GetSignatureMoveType(std::string_view id) const;  // None: unknown
+  std::string ResolvePrimary(const std::string& id) const;
+  const core::OrderedMap<std::string, SignatureMoveConfig>& SignatureMoveCollection() const { return _moves; }
+
+ private:
+  core::OrderedMap<std::string, SignatureMoveConfig> _moves;
+};
+
+}  // namespace metagame
