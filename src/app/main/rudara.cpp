@@ -3,6 +3,7 @@
 #include "app/client/match_window.h"
 #include "app/client/online_player.h"
 #include "app/client/shots.h"
+#include "app/client_start_up.h"
 #include "app/headless/bot_match.h"
 #include "engine/core/environment.h"
 #include "engine/core/error.h"
@@ -144,6 +145,7 @@ int main(int argc, char** argv) try {
     return 0;
   }
   if (options.Headless) return PlayHeadless(options.Bots);
+  app::StartClientTools();
   if (options.Online) {
     MeasureConnections();
     options.Window.Match.Online = core::Make<app::OnlinePlayer>();

@@ -1,0 +1,22 @@
+#include "app/client_start_up.h"
+
+#include "engine/core/application.h"
+#include "engine/core/folders.h"
+#include "foundation/engine_main_thread_dispatcher.h"
+#include "foundation/region.h"
+#include "platform/modules/observability_tools_wrapper.h"
+
+namespace app {
+
+void StartClientTools() {
+  foundation::EngineMainThreadDispatcher::Initialize();
+  platform::FirebaseWrapper::Use(
+      {.sdk = platform::MakeCrashReportFile(core::Folders::Data() / "reports.jsonl"),
+       .regionId = foundation::Region::Id,
+       .firstInstallId = nullptr,
+       .quit = core::Application::Quit});
+  platform::ObservabilityToolsWrapper::Initialize();
+  platform::ObservabilityToolsWrapper::InitializeLibs().Forget();
+}
+
+}  // namespace app
