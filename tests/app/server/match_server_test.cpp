@@ -221,7 +221,7 @@ TEST_F(MatchServerTest, ABadNetworkChangesNoResult) {
           }
         },
         input.message);
-  EXPECT_GT(inputs.size(), 50u);
+  EXPECT_GE(inputs.size(), 15u);  // five points, each with its serve
 }
 
 // Everything takes a tenth of its time here: six seconds of darkness, four until they are noticed.
