@@ -1,5 +1,7 @@
 #include "foundation/http_client_wrapper.h"
 
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/ref.h"
 #include "engine/http/http_client.h"
 
 namespace foundation {
@@ -10,18 +12,26 @@ int32_t HttpClientWrapper::Request(const std::string& url, Success success, Fail
   _pending[index] = {std::move(success), std::move(failure)};
   http::Request request{url};
   request.timeout = timeout;
-  http::Send(std::move(request)).Then(this, [this, index](const core::Task<http::Response>& task) {
-    const auto entry = _pending.extract(index);
-    if (entry.empty() || task.IsCancelled()) return;
-    const http::Response& response = task.Get();
-    const auto& [success, failure] = entry.mapped();
-    if (response.IsSuccess()) {
-      if (success) success(response.body);
-    } else if (failure) {
-      failure(response.HasAnswer() ? "HTTP " + std::to_string(response.status) : response.error);
-    }
-  });
+  // However near the server is, the caller learns the index first.
+  core::DispatchQueue::Post(
+      [self = core::Ref<HttpClientWrapper>(this), index, answer = http::Send(std::move(request))] {
+        if (self)
+          answer.Then(self.Get(), [self, index](const auto& task) {
+            if (!task.IsCancelled()) self->Answer(index, task.Get());
+          });
+      });
   return index;
+}
+
+void HttpClientWrapper::Answer(int32_t index, const http::Response& response) {
+  const auto entry = _pending.extract(index);
+  if (entry.empty()) return;
+  const auto& [success, failure] = entry.mapped();
+  if (response.IsSuccess()) {
+    if (success) success(response.body);
+  } else if (failure) {
+    failure(response.HasAnswer() ? "HTTP " + std::to_string(response.status) : response.error);
+  }
 }
 
 }  // namespace foundation

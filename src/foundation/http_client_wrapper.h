@@ -2,9 +2,14 @@
 
 #include "engine/core/object.h"
 
+namespace http {
+struct Response;
+}
+
 namespace foundation {
 
-// Downloads by number, so that a screen that closes can drop what it asked for.
+// Downloads by number, so that a screen that closes can drop what it asked for. Answers never come inside the
+// request.
 class HttpClientWrapper final : public core::Object {
  public:
   using Success = std::function<void(const std::string& bytes)>;
@@ -19,6 +24,8 @@ class HttpClientWrapper final : public core::Object {
     Success success;
     Failure failure;
   };
+  void Answer(int32_t index, const http::Response& response);
+
   std::map<int32_t, Callbacks> _pending;
   int32_t _counter = 0;
 };
