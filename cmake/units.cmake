@@ -7,7 +7,7 @@ set(RUDARA_UNITS
     platform/telemetry platform/logger platform
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
-    match/serializer match/assembly/data match/netcode match/assembly
+    match/serializer match/assembly/data match/netcode match/bullseye match/assembly
     protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
     metagame/caches metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame assets analytics backend
     presentation modes ui/theme ui/art ui/sound ui/framework ui/kit ui/support ui/screens liveops devtools app)
@@ -68,7 +68,8 @@ unit(metagame/progress USES metagame/caches net/metagame TEST_LIBS backend)
 unit(metagame/shop USES metagame/caches net/metagame TEST_LIBS backend)
 unit(metagame/chat USES metagame/clubs net/mqtt TEST_LIBS backend)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
-unit(match/assembly USES match/netcode metagame/model)
+unit(match/bullseye USES match/netcode)
+unit(match/assembly USES match/bullseye metagame/model)
 unit(server/config USES cluster match/netcode/messages)
 unit(server/host USES match/assembly net cluster)
 unit(server/remote USES server/host server/config)

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "match/assembly/data/minigame_create_match_arg.h"
 #include "match/assembly/matchmaking/matchmaking_data.h"
-#include "server/host/minigame_create_match_arg.h"
 
 namespace protos {
 class CreateMatchResponse;
@@ -18,7 +18,8 @@ class IGameplayMatchRemoteHandler {
   // For every type of match between two players. The players get the game ids 1 and 2, which the bots'
   // profiles must name already.
   virtual protos::CreateMatchResponse ReceivedCreateMatch(const match::MatchmakingData& matchmaking) = 0;
-  virtual protos::CreateMatchResponse ReceivedCreateMinigameMatch(const MinigameCreateMatchArg& minigame) = 0;
+  virtual protos::CreateMatchResponse ReceivedCreateMinigameMatch(
+      const match::MinigameCreateMatchArg& minigame) = 0;
 
   virtual bool HasMatch(const std::string& matchId) const = 0;
   virtual int32_t GetMatchesCount() const = 0;

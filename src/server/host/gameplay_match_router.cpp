@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "foundation/metrics_reporters.h"
 #include "foundation/tarrow_codes.h"
+#include "match/assembly/factory/bullseye_server_match.h"
 #include "match/model/match_type.h"
 #include "match/netcode/input_message.h"
 #include "match/netcode/messages/connection_api.h"
@@ -148,14 +149,14 @@ protos::CreateMatchResponse GameplayMatchRouter::ReceivedCreateMatch(
 }
 
 protos::CreateMatchResponse GameplayMatchRouter::ReceivedCreateMinigameMatch(
-    const MinigameCreateMatchArg& minigame) {
+    const match::MinigameCreateMatchArg& minigame) {
   const auto create = [&] {
-    const auto maker = Minigames.find(minigame.MinigameMatchType);
-    if (maker == Minigames.end())
+    if (minigame.MinigameMatchType != "super_bullseye")
       throw core::Argument("there is no minigame \"" + minigame.MinigameMatchType + "\"");
     const auto match =
         core::Make<MinigameMatchServer>(_environment, minigame, _settings.MinigameDisconnectedTimeout);
-    maker->second(*match);
+    match->SetGame(match::CreateBullseyeServerMatch(_content, _environment.Server->GameplayRemoteConfig,
+                                                    minigame, *match));
     Add(match);
   };
   return Create(minigame.MatchId, "Bullseye Match", create);

@@ -12,7 +12,6 @@
 namespace server {
 
 class IBaseGameplayMatchServer;
-class MinigameMatchServer;
 
 // The matches of this server, from their creation to their end, and whose connection belongs to which.
 class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemoteHandler {
@@ -26,21 +25,19 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
     match::ReplayCapture ReplayCapture;
     bool IsDevelopment = false;  // players may cancel their match
   };
-  // Gives a minigame its simulation, by the type of game.
-  using MinigameMaker = std::function<void(MinigameMatchServer&)>;
 
   GameplayMatchRouter(MatchEnvironment environment, match::ServerMatchContent content,
                       metagame::MetagameConfigCollection configs, Settings settings);
   ~GameplayMatchRouter() override;
 
   core::Event<int32_t, const std::string&> OnMatchCreated, OnMatchDestroyed;  // room and match id
-  std::map<std::string, MinigameMaker> Minigames;
 
   void Update(double seconds);                                            // every frame
   void UpdateMetagameConfig(metagame::MetagameConfigCollection configs);  // for new matches
 
   protos::CreateMatchResponse ReceivedCreateMatch(const match::MatchmakingData& matchmaking) override;
-  protos::CreateMatchResponse ReceivedCreateMinigameMatch(const MinigameCreateMatchArg& minigame) override;
+  protos::CreateMatchResponse ReceivedCreateMinigameMatch(
+      const match::MinigameCreateMatchArg& minigame) override;
   bool HasMatch(const std::string& matchId) const override { return _matches.contains(matchId); }
   int32_t GetMatchesCount() const override { return static_cast<int32_t>(_matches.size()); }
   void CancelMatchServer(const std::string& matchId) override;

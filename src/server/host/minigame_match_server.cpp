@@ -13,9 +13,17 @@ namespace server {
 
 using match::GameplayMsg;
 
-MinigameMatchServer::MinigameMatchServer(MatchEnvironment environment, MinigameCreateMatchArg arg,
+MinigameMatchServer::MinigameMatchServer(MatchEnvironment environment, match::MinigameCreateMatchArg arg,
                                          float disconnectedTimeout)
     : _environment(std::move(environment)), _arg(std::move(arg)), _secondsLeft(disconnectedTimeout) {}
+
+void MinigameMatchServer::SetGame(std::shared_ptr<match::ServerGameLoop> game) {
+  _game = std::move(game);
+  _game->OnFailure = [this](const std::exception& failure) {
+    logging::Error(failure, "Bullseye match cancelled on exception: {matchId}", {MatchId()});
+    CancelMatch();
+  };
+}
 
 const std::string& MinigameMatchServer::GetMatchType() const {
   static const std::string type = "minigame";
@@ -41,8 +49,9 @@ void MinigameMatchServer::ReceivedJoinMatch(int32_t connectionId, bool) {
 }
 
 void MinigameMatchServer::ReceivedReadyForMatch(int32_t) {
+  if (_ended) return;
   OnReadyForMatch();
-  if (Game) Game->Start();
+  _game->Start();
 }
 
 void MinigameMatchServer::SendToAll(const match::Packet& packet) {

@@ -1,28 +1,26 @@
 #pragma once
 
-#include "engine/core/event.h"
-#include "match/assembly/loops/abstract_game_loop.h"
+#include "match/assembly/data/minigame_create_match_arg.h"
+#include "match/assembly/loops/server_game_loop.h"
+#include "match/bullseye/minigame_server.h"
 #include "match/netcode/messages/packet.h"
 #include "server/host/base_gameplay_match_server.h"
 #include "server/host/match_environment.h"
-#include "server/host/minigame_create_match_arg.h"
 
 namespace server {
 
-// A minigame of one player. The game itself listens to the events and answers with the Send methods.
-class MinigameMatchServer final : public IBaseGameplayMatchServer {
+// A minigame of one player: stands between the game itself and the transport and the back end.
+class MinigameMatchServer final : public IBaseGameplayMatchServer, public match::IMinigameServer {
  public:
   // The game is given up once the player has been away for this long, all absences together.
-  MinigameMatchServer(MatchEnvironment environment, MinigameCreateMatchArg arg, float disconnectedTimeout);
+  MinigameMatchServer(MatchEnvironment environment, match::MinigameCreateMatchArg arg,
+                      float disconnectedTimeout);
 
-  core::Event<> OnJoinMatch, OnReadyForMatch, OnDisconnectionTimeout;
-  core::Event<match::InputMessage&> OnInput;
-  std::shared_ptr<match::AbstractGameLoop> Game;  // starts once the player is ready
+  void SetGame(std::shared_ptr<match::ServerGameLoop> game);  // starts once the player is ready
 
-  const MinigameCreateMatchArg& Arg() const { return _arg; }
-  void SendJoined();
-  void SendStateChangeGameState(int32_t turn, int32_t score, int32_t ballsLeft);
-  void SendGameEnd(int32_t score, bool forceEndMatch);
+  void SendJoined() override;
+  void SendStateChangeGameState(int32_t turn, int32_t score, int32_t ballsLeft) override;
+  void SendGameEnd(int32_t score, bool forceEndMatch) override;
 
   int32_t RoomIndex() const override { return _arg.RoomIndex; }
   const std::string& MatchId() const override { return _arg.MatchId; }
@@ -47,10 +45,11 @@ class MinigameMatchServer final : public IBaseGameplayMatchServer {
   void SendToAll(const match::Packet& packet);
 
   const MatchEnvironment _environment;
-  const MinigameCreateMatchArg _arg;
+  const match::MinigameCreateMatchArg _arg;
   double _secondsLeft;  // that the player may be away
   std::vector<int32_t> _connectionIds;
   bool _ended = false, _destroyable = false;
+  std::shared_ptr<match::ServerGameLoop> _game;
 };
 
 }  // namespace server

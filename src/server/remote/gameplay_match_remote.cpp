@@ -102,7 +102,7 @@ Answer GameplayMatchRemote::Create(const CreateMatchArg& arg, std::string_view m
 }
 
 Answer GameplayMatchRemote::CreateMiniGameMatch(protos::CreateMiniGameMatchArg arg) {
-  MinigameCreateMatchArg minigame;
+  match::MinigameCreateMatchArg minigame;
   minigame.AccessToken = arg.team().accesstoken();
   minigame.MatchId = arg.matchid();
   minigame.RoomIndex = arg.roomindex();

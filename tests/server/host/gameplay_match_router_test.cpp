@@ -17,7 +17,6 @@
 #include "protos/match_ended.pb.h"
 #include "server/host/gameplay_match_remote.h"
 #include "server/host/gameplay_server.h"
-#include "server/host/minigame_match_server.h"
 
 namespace server {
 namespace {
@@ -251,8 +250,7 @@ TEST_F(GameplayMatchRouterTest, ClubSlamsUseUpTheirDoubledPoints) {
   for (const char* type : {"normalMatch", "clubSlamMatch"}) {
     match::MatchmakingData data = Matchmaking("m");
     data.Match.MatchType = type;
-    for (const auto& [id, booster] : boosters->GetAllBoosters())
-      data.Match.P1.Boosters.push_back({id, 3, 0});
+    for (const auto& [id, booster] : boosters->GetAllBoosters()) data.Match.P1.Boosters.push_back({id, 3, 0});
     router->ReceivedCreateMatch(data);
     for (const int32_t id : {1, 2}) transport->Join(id, "m", id == 1 ? "annm" : "bobm");
     for (const int32_t id : {1, 2}) transport->Drop(id);
@@ -279,25 +277,36 @@ TEST_F(GameplayMatchRouterTest, TwoBotsPlayAWholeMatchAndMakeRoom) {
   EXPECT_EQ(Rooms(), "+3m -3m ");
 }
 
-TEST_F(GameplayMatchRouterTest, AMinigameEndsWithTheBackEndsAnswerOrWhenThePlayerStaysAway) {
-  MinigameMatchServer* game = nullptr;
-  router->Minigames["super_bullseye"] = [&](MinigameMatchServer& server) { game = &server; };
-  MinigameCreateMatchArg arg{.AccessToken = "key", .MatchId = "m", .PlayerId = "ann"};
+TEST_F(GameplayMatchRouterTest, AMinigameEndsWithItsScoreWhenThePlayerStaysAway) {
+  match::MinigameCreateMatchArg arg{.AccessToken = "key", .MatchId = "m", .PlayerId = "ann"};
+  arg.IsContinue = true;
+  arg.Score = 40;
+  arg.ExtraRounds = {1};
+  arg.PremiumMultiplier = 2;
   arg.MinigameMatchType = "super_bullseye";
-  EXPECT_EQ(router->ReceivedCreateMinigameMatch(arg).code(), "DOZ-200");
-  const core::Connection timeout = game->OnDisconnectionTimeout.Add([&] { game->SendGameEnd(7, true); });
+  const auto create = [&] { return router->ReceivedCreateMinigameMatch(arg).code(); };
+  EXPECT_EQ(create(), "DOZ-200");
   router->Update(200);
-  EXPECT_EQ(transport->Join(1, "m", "key").first, 200);
+  EXPECT_EQ(transport->Join(1, "m", "wrong").first, 404);
+  EXPECT_EQ(transport->Join(2, "m", "key").first, 200);
+  EXPECT_EQ(transport->Sent(), "1:1020 2:4000 2:5000 ");
+  EXPECT_EQ(transport->Receive(2, GameplayMsg::ReadyForMatch, match::NullMessage()).first, 200);
+  core::Frame::StepFixed(2);
+  EXPECT_EQ(transport->Sent(), "2:2035 ");
   router->Update(200);
-  transport->Drop(1);
+  transport->Drop(2);
   router->Update(99);
   EXPECT_EQ(remote->Reports(), "");
-  EXPECT_EQ(transport->Join(1, "m", "key").first, 200);
-  game->SendGameEnd(8, false);
-  EXPECT_EQ(remote->Reports(), "ann 8 ");
-  EXPECT_EQ(transport->Sent(), "1:4000 1:4000 1:4020 ");
-  router->Update(0.1);
+  router->Update(2);
+  EXPECT_EQ(remote->Reports(), "ann 40 ");
   EXPECT_EQ(router->GetMatchesCount(), 0);
+
+  EXPECT_EQ(create(), "DOZ-200");
+  transport->Join(1, "m", "key");
+  transport->Sent();
+  router->CancelMatchServer("m");
+  EXPECT_EQ(transport->Sent(), "1:4030 ");
+  EXPECT_EQ(remote->Reports(), "m cancelled ");
 }
 
 TEST_F(GameplayMatchRouterTest, APortThatIsTakenIsAnError) {

@@ -26,7 +26,8 @@ class Host final : public core::Object, public IGameplayMatchRemoteHandler {
         types.emplace(matchmaking.Match.MatchId, matchmaking.Match.MatchType).second ? "DOZ-200" : "DOZ-409");
     return response;
   }
-  protos::CreateMatchResponse ReceivedCreateMinigameMatch(const MinigameCreateMatchArg& minigame) override {
+  protos::CreateMatchResponse ReceivedCreateMinigameMatch(
+      const match::MinigameCreateMatchArg& minigame) override {
     types[minigame.MatchId] = minigame.MinigameMatchType + "/" + minigame.PlayerDeck.at(0);
     return {};
   }

@@ -9,7 +9,9 @@ namespace match {
 class MatchEnricher final : public logging::Enricher {
  public:
   MatchEnricher(const MatchData& match, std::string_view app)
-      : _matchId(match.MatchId), _players{match.P1.PlayerId, match.P2.PlayerId}, _app(app) {}
+      : MatchEnricher(match.MatchId, {match.P1.PlayerId, match.P2.PlayerId}, app) {}
+  MatchEnricher(std::string matchId, std::vector<std::string> players, std::string_view app)
+      : _matchId(std::move(matchId)), _players(std::move(players)), _app(app) {}
   void Enrich(logging::Properties& properties) const override {
     properties.AddIfAbsent("MatchId", _matchId);
     properties.AddIfAbsent("Players", _players);

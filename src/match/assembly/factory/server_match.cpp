@@ -2,6 +2,7 @@
 
 #include "match/assembly/factory/match_enricher.h"
 #include "match/assembly/factory/match_world.h"
+#include "match/bullseye/bullseye_systems.h"
 #include "match/model/components/player_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -51,6 +52,7 @@ ServerMatchContent ServerMatchContent::Load(const std::filesystem::path& content
   RegisterSimulationSystems(*systems);
   RegisterRulesSystems(*systems);
   RegisterNetcodeSystems(*systems);
+  RegisterBullseyeSystems(*systems);
   return {GameplayContent::Load(gameplay, std::make_shared<ReleaseRuntimeConfiguration>()),
           std::make_shared<BotCourtCoverageProperties>(bots.At("areas")),
           std::make_shared<metagame::MetagameConfigCollection>(metagame::MetagameConfigCollection::Offline()),

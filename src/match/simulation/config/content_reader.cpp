@@ -14,14 +14,21 @@ std::optional<std::vector<float>> Floats(const json::Value& value, size_t count)
   return numbers;
 }
 
-std::optional<core::Curve> ReadCurve(const json::Value& value) {
-  if (!value.IsArray() || value.Size() == 0) return std::nullopt;
-  std::vector<std::pair<float, float>> points;
+// One or more pairs of numbers; otherwise none.
+std::vector<std::pair<float, float>> Pairs(const json::Value& value) {
+  std::vector<std::pair<float, float>> pairs;
+  if (!value.IsArray()) return pairs;
   for (const json::Value& item : value.Items()) {
-    const auto point = Floats(item, 2);
-    if (!point) return std::nullopt;
-    points.emplace_back((*point)[0], (*point)[1]);
+    const auto pair = Floats(item, 2);
+    if (!pair) return {};
+    pairs.emplace_back((*pair)[0], (*pair)[1]);
   }
+  return pairs;
+}
+
+std::optional<core::Curve> ReadCurve(const json::Value& value) {
+  const auto points = Pairs(value);
+  if (points.empty()) return std::nullopt;
   return core::Curve::Linear(points);
 }
 
@@ -99,6 +106,13 @@ std::vector<core::Rect> ContentReader::GetRects(std::string_view key) const {
     rects.push_back({(*n)[0], (*n)[1], (*n)[2], (*n)[3]});
   }
   return rects;
+}
+
+std::vector<core::Vector2> ContentReader::GetPath(std::string_view key) const {
+  std::vector<core::Vector2> path;
+  for (const auto& [x, z] : Pairs(Find(key))) path.push_back({x, z});
+  if (path.empty()) Fail(key, "one or more [x, z] points");
+  return path;
 }
 
 core::Curve ContentReader::GetCurve(std::string_view key) const {

@@ -22,6 +22,7 @@ class ContentReader {
   core::Vector3 GetPoint(std::string_view key) const;  // [x, y, z]
   core::Rect GetRect(std::string_view key) const;      // [x, z, width, depth]
   std::vector<core::Rect> GetRects(std::string_view key) const;
+  std::vector<core::Vector2> GetPath(std::string_view key) const;  // [[x, z], ...], at least one
   core::Curve GetCurve(std::string_view key) const;  // [[x, y], ...], straight lines, flat beyond the ends
   std::vector<core::Curve> GetCurves(std::string_view key) const;
 

@@ -36,6 +36,7 @@ std::shared_ptr<const GameplayContent> GameplayContent::Load(
       BallVisualParameters(visuals.At("ballTime")),
       PlayerMovementVisualParameters(visuals.At("movement")),
       CameraParameters(visuals.At("camera")),
+      BullseyeMatchSetup(open("bullseye.json")),
   });
 }
 

@@ -2,6 +2,7 @@
 
 #include "match/simulation/config/animation_metadata.h"
 #include "match/simulation/config/ball_visual_parameters.h"
+#include "match/simulation/config/bullseye_match_setup.h"
 #include "match/simulation/config/character_curve_parameters.h"
 #include "match/simulation/config/court_terrain_properties.h"
 #include "match/simulation/config/gameplay_parameters.h"
@@ -31,6 +32,7 @@ struct GameplayContent {
   BallVisualParameters BallVisual;
   PlayerMovementVisualParameters PlayerMovementVisual;
   CameraParameters Camera;
+  BullseyeMatchSetup Bullseye;
 };
 
 }  // namespace match

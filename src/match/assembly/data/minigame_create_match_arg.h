@@ -1,6 +1,6 @@
 #pragma once
 
-namespace server {
+namespace match {
 
 // A minigame of one player, as the back end asks for it.
 struct MinigameCreateMatchArg {
@@ -16,4 +16,4 @@ struct MinigameCreateMatchArg {
   std::string MinigameMatchType;
 };
 
-}  // namespace server
+}  // namespace match

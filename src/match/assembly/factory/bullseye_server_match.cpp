@@ -1,0 +1,112 @@
+#include "match/assembly/factory/bullseye_server_match.h"
+
+#include "match/assembly/data/minigame_create_match_arg.h"
+#include "match/assembly/factory/match_enricher.h"
+#include "match/assembly/factory/match_world.h"
+#include "match/assembly/factory/server_match.h"
+#include "match/bullseye/bullseye_ids.h"
+#include "match/bullseye/minigame_server.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_state_context.h"
+#include "match/simulation/config/bullseye_match_setup.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/config/rules.h"
+#include "match/simulation/receive/entity_copy_handler.h"
+#include "match/simulation/receive/receive_strategy_wrapper.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/physics_aggregator.h"
+
+namespace match {
+
+namespace {
+
+const std::string kTour = "Tour1";
+constexpr core::Vector3 kPlayerPosition(-1.07f, 0, -14.19917f), kMachinePosition(0, 0, 15),
+    kMachineSpawnPoint(0, 1.2f, 0);
+constexpr int32_t kBallScore = 85;  // every stroke is as good as the next
+
+// Everybody plays with the game's own cards, and with their own character's hand.
+PlayerGameplayProfile CreateProfile(const BullseyeMatchSetup& setup,
+                                    const metagame::ItemConfigCollection& items,
+                                    const std::vector<std::string>& deck) {
+  PlayerGameplayProfile profile;
+  profile.Id = kBullseyePlayer;
+  profile.Team = Team::A;
+  profile.TourId = kTour;
+  profile.P0_w = kPlayerPosition;
+  profile.EquippedItems = setup.CharacterItem();
+  for (PlayerItem& item : profile.EquippedItems) item.Type = items.GetItemConfig(item.Id).MetagameInfo.Type;
+  profile.AttributesWrapper = metagame::PhysicsAggregator(items).Aggregate(profile.EquippedItems);
+  for (const std::string& id : deck) {
+    const metagame::ItemConfig& item = items.GetItemConfig(id);
+    if (!item.IsCharacter()) continue;
+    profile.AttributesWrapper.Physics->LeftHanded = item.GetConstantPhysics().LeftHanded;
+    break;
+  }
+  return profile;
+}
+
+void CreatePlayers(const PlayerGameplayProfile& profile, const metagame::MetagameConfigCollection& configs,
+                   const Rules& rules, MatchBuild& build) {
+  GameEntity& player = CreateBasePlayer(profile, {}, configs, build);
+  player.AddBallScoreOverride(kBullseyePlayer, kBallScore);
+  player.isRandomPolarIntersectionError(true);
+  player.isPracticePlayer(true);
+
+  GameEntity& machine = build.Contexts.game.CreateEntity();
+  machine.AddBallMachine(kMachineSpawnPoint);
+  machine.AddPosition(kMachinePosition);
+  machine.AddPlayer(kBullseyeMachine, {});
+  machine.AddBullseyeMachineBall(0);
+  GameStateEntity& inbounds = build.Contexts.gameState.CreateEntity();
+  inbounds.AddInboundsArea(kBullseyeMachine);
+  inbounds.AddRect(rules.GetRallyInboundsRect(Team::A));
+}
+
+}  // namespace
+
+std::shared_ptr<ServerGameLoop> CreateBullseyeServerMatch(const ServerMatchContent& content,
+                                                          const GameplayRemoteConfig& remoteConfig,
+                                                          const MinigameCreateMatchArg& arg,
+                                                          IMinigameServer& server) {
+  const metagame::MetagameConfigCollection& configs = *content.Configs;
+  const auto contexts = std::make_shared<RudaraContexts>(1.f, 0);
+  contexts->time.FixedStep = remoteConfig.FixedDeltaTime;
+  MatchBuild build{.Contexts = *contexts,
+                   .Config = std::make_shared<GameplayConfig>(
+                       content.Gameplay, remoteConfig, configs.TourConfig->GetTerrainTypeByTourId(kTour),
+                       IntermissionParameters::Standard(remoteConfig.FixedDeltaTime)),
+                   .RemoteConfig = std::make_shared<GameplayRemoteConfig>(remoteConfig),
+                   .EntityCopy = std::make_shared<EntityCopyHandler>()};
+  build.Services.Provide(std::shared_ptr<IMinigameServer>(std::shared_ptr<void>(), &server));
+
+  const BullseyeMatchSetup& usual = content.Gameplay->Bullseye;
+  const auto setup = std::make_shared<BullseyeMatchSetup>(
+      arg.IsContinue ? usual.ContinueRules(arg.PremiumMultiplier, arg.ExtraRounds) : usual);
+  const auto rules = std::make_shared<Rules>(
+      -1, std::make_unique<FixedServer>(kBullseyePlayer, Team::A), std::make_unique<AdDeuceServeSideRule>(),
+      std::make_unique<FixedCourtSideRule>(), build.Config->Court, false);
+  GameStateEntity& state = contexts->gameState.CreateEntity();
+  state.AddRules(rules);
+  state.AddClock(0);
+  state.AddCourtProperties(rules->GetCourtLimits());
+  state.AddCourtTerrain(build.Config->Terrain);
+  state.AddBullseyeMatchSetup(setup);
+  state.AddBullseyeScore(arg.IsContinue ? arg.Score : 0);
+  state.AddBullseyeTurn(0);
+  state.AddBullseyeBallsLeft(setup->BallsFrom(0));
+
+  CreateBall(build);
+  contexts->game.CreateEntity().AddBullseyeTarget(0, 0, 0);
+  CreatePlayers(CreateProfile(*setup, *configs.ItemsConfig, arg.PlayerDeck), configs, *rules, build);
+
+  build.ReceiveStrategy = ReceiveStrategyWrapper::Create(*content.Systems, build);
+  return std::make_shared<ServerGameLoop>(
+      contexts,
+      content.Systems->MakeFeature("Bullseye Server", ServerFixedSystemsOf(ServerMatchKind::Bullseye), build),
+      std::make_shared<ecs::Feature>("Bullseye Server Systems"),
+      std::make_shared<MatchEnricher>(arg.MatchId, std::vector{arg.PlayerId}, "BullseyeGameServer"));
+}
+
+}  // namespace match

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/core/vector.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
+
+namespace match {
+
+class Contexts;
+class GameEntity;
+class GameStateEntity;
+class InputEntity;
+struct BullseyeTargetAnimComponent;
+struct GameplayConfig;
+
+// The balls of a bullseye game, from the machine to what they count.
+
+// Shoots the next ball as soon as the last one is out of play.
+class BullseyeMachineShotSystem : public ecs::IExecuteSystem {
+ public:
+  BullseyeMachineShotSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config);
+  void Execute() override;
+
+ private:
+  void Shoot(GameEntity& machine, GameEntity& ball, const GameStateEntity& state) const;
+
+  Contexts& _contexts;
+  const std::shared_ptr<const GameplayConfig> _config;
+  const ecs::Group<GameStateEntity> _states;
+  const ecs::Group<GameEntity> _machines, _idleBalls;
+  const ecs::Group<InputEntity> _receiveInputs;
+};
+
+// Tells, as the ball is struck, which ring of the moving target it will hit.
+class BullseyeBallHitResultSystem : public ecs::IExecuteSystem {
+ public:
+  explicit BullseyeBallHitResultSystem(Contexts& contexts);
+  void Execute() override;
+
+  // At a time of the match, in seconds.
+  static core::Vector2 TargetPositionAtTime(float time, const BullseyeTargetAnimComponent& anim);
+
+ private:
+  void Judge(GameStateEntity& state, const GameEntity& ball, const GameEntity& target) const;
+
+  Contexts& _contexts;
+  const ecs::Group<GameStateEntity> _states;
+  const ecs::Group<GameEntity> _collisions, _balls, _targets;
+};
+
+// A ball that the player let pass is worth nothing.
+class BullseyeNoStrokeHitResultSystem : public ecs::IExecuteSystem {
+ public:
+  explicit BullseyeNoStrokeHitResultSystem(Contexts& contexts);
+  void Execute() override;
+
+ private:
+  Contexts& _contexts;
+  const ecs::Group<GameStateEntity> _states;
+  const ecs::Group<InputEntity> _noStrokes;
+};
+
+// Everybody runs and aims as the player's team does in a rally.
+class BullseyeInboundsUpdateSystem : public ecs::IExecuteSystem {
+ public:
+  explicit BullseyeInboundsUpdateSystem(Contexts& contexts);
+  void Execute() override;
+
+ private:
+  Contexts& _contexts;
+  const ecs::Group<GameStateEntity> _states;
+  const ecs::Group<GameEntity> _players;
+};
+
+}  // namespace match

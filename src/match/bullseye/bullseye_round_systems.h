@@ -1,0 +1,53 @@
+#pragma once
+
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
+
+namespace match {
+
+class Contexts;
+class GameEntity;
+class GameStateEntity;
+class IMinigameServer;
+struct BullseyeSetupTurn;
+
+// The course of a bullseye game, turn by turn. One flag of the game state at a time says which phase it is
+// in: a turn is prepared, starts, runs and ends, and after the last one the game does.
+
+// Takes over how the game stands, and sets the turn's target up.
+class BullseyeRoundPrepareSystem : public ecs::IExecuteSystem {
+ public:
+  explicit BullseyeRoundPrepareSystem(Contexts& contexts);
+  void Execute() override;
+
+  static void TargetSetup(const BullseyeSetupTurn& turn, GameEntity& target);
+
+ private:
+  const ecs::Group<GameStateEntity> _states;
+  const ecs::Group<GameEntity> _targets, _messages;
+};
+
+// Goes on to the next turn. After the last one a server ends the game; clients have none and wait for its
+// word.
+class BullseyeRoundEndingSystem : public ecs::IExecuteSystem {
+ public:
+  BullseyeRoundEndingSystem(Contexts& contexts, std::shared_ptr<IMinigameServer> server);
+  void Execute() override;
+
+ private:
+  Contexts& _contexts;
+  const std::shared_ptr<IMinigameServer> _server;
+  const ecs::Group<GameStateEntity> _states;
+};
+
+class BullseyeGameEndingSystem : public ecs::IExecuteSystem {
+ public:
+  explicit BullseyeGameEndingSystem(Contexts& contexts);
+  void Execute() override;
+
+ private:
+  const ecs::Group<GameStateEntity> _states;
+  const ecs::Group<GameEntity> _messages;
+};
+
+}  // namespace match

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/core/vector.h"
+#include "match/model/bullseye_hit_target_type.h"
+#include "match/model/player_item.h"
+
+namespace match {
+
+class ContentReader;
+
+// So many balls at one target, which goes round a closed path.
+struct BullseyeSetupTurn {
+  explicit BullseyeSetupTurn(const ContentReader& in);
+
+  int32_t BallCount;
+  float TargetRadius;                    // metres
+  float TargetPercentA, TargetPercentB;  // the inner and the middle ring's width, as parts of the radius
+  float AnimationTime;                   // seconds for the whole path
+  std::vector<core::Vector2> AnimationKeys;
+};
+
+// The bullseye minigame's turns and points.
+class BullseyeMatchSetup {
+ public:
+  explicit BullseyeMatchSetup(const ContentReader& in);
+
+  // Who pays to go on plays some of the turns again, counted from 1, for other points.
+  BullseyeMatchSetup ContinueRules(double scoreMultiplier, std::span<const int32_t> turns) const;
+
+  const std::vector<BullseyeSetupTurn>& Turns() const { return _turns; }
+  int32_t GetScore(BullseyeHitTargetType ring) const;
+  int32_t BallsFrom(size_t turn) const;  // to the end
+
+  // The cards that everybody plays with; their types are not filled in.
+  const std::vector<PlayerItem>& CharacterItem() const { return _characterItem; }
+
+ private:
+  std::vector<BullseyeSetupTurn> _turns;
+  std::array<int32_t, 3> _scores;  // from the inner ring out
+  double _scoreMultiplier = 1;
+  std::vector<PlayerItem> _characterItem;
+};
+
+}  // namespace match
