@@ -46,7 +46,7 @@ void CreateSkills(GameplayScoresView& scores, MatchBuildContext& context) {
   };
   const auto signatureMove = [&](bool isHome, const PlayerGameplayProfile& profile) {
     GameplaySignatureMoveView& view = scores.SignatureMoveViewOf(isHome);
-    view.SetupAttribute(!profile.SignatureMove.SignatureMoveId.empty(), true, false);
+    view.SetupAttribute(!profile.SignatureMove.IsNull(), true, false);
     return std::make_shared<GameplaySignatureMoveViewController>(view);
   };
   GameEntity& hud = context.Build.Contexts.game.CreateEntity();
