@@ -90,7 +90,7 @@ const Variable kVariables[] = {
     {"LOG_LEVEL", &D::logEventLevel, "0 verbose, 1 debug, 2 information, 3 warning, 4 error, 5 fatal"},
     {"RUDARA_TARROW_NATIVE_LOG_LEVEL", &D::nativeLogLevel,
      "of the cluster: Debug, Info, Warn, Error, Critical"},
-    {"ENABLE_ENGINE_LOGGER", &D::enableEngineLogger, "the engine's messages go to the structured log"},
+    {"ENABLE_ENGINE_LOGGER", &D::enableEngineLogger, "without effect: there is one log for everything"},
     {"TARGET_FRAME_RATE", &D::targetFrameRate, "without effect"},
     {"RUNTIME_CONFIG_CHARACTER_ANIMATION_DYNAMIC_PLAYBACK_SPEED", &D::characterAnimationDynamicPlaybackSpeed,
      "without effect"},

@@ -5,6 +5,7 @@
 #include "match/model/components/player_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/content_reader.h"
@@ -99,6 +100,18 @@ void OverrideBallScore(GameEntity& player, const OnboardLocalMatchConfiguration&
     player.AddBallScoreOverride(player.player().Id, *config.PlayerOverrideBallScore);
 }
 
+std::shared_ptr<LocalMatch> CreateGuided(const LocalMatchContent& content, LocalMatchOptions options,
+                                         const OnboardLocalServerMatchConfiguration& config) {
+  options.Opponent = CreateOnboardOpponent(content, config, options.Player);
+  auto match = Create(content, std::move(options), config, false);
+  RudaraContexts& server = match->Server()->Contexts();
+  GameEntity& player = PlayerOf(server, match->Server()->Match().P1);
+  OverrideBallScore(player, config);
+  player.isRetryServeIndefinetely(config.PlayerRetryServeIndefinitely);
+  PlayerOf(server, match->Server()->Match().P2).isScoreIncreaseSkip(config.BotSkipScore);
+  return match;
+}
+
 }  // namespace
 
 PlayerGameplayProfile CreateLocalOpponent(const LocalMatchContent& content, const std::string& level) {
@@ -120,8 +133,7 @@ std::shared_ptr<LocalMatch> CreateLocalMatch(const LocalMatchContent& content, L
 std::shared_ptr<LocalMatch> CreateOnboardLocalMatch(const LocalMatchContent& content,
                                                     LocalMatchOptions options,
                                                     const OnboardLocalServerMatchConfiguration& config) {
-  options.Opponent = CreateOnboardOpponent(content, config, options.Player);
-  auto match = Create(content, std::move(options), config, false);
+  auto match = CreateGuided(content, std::move(options), config);
   MatchData data = match->Server()->Match();
   RudaraContexts& server = match->Server()->Contexts();
 
@@ -136,12 +148,19 @@ std::shared_ptr<LocalMatch> CreateOnboardLocalMatch(const LocalMatchContent& con
   state.isStartWithoutRally(true);
   server.gameState.CreateEntity().isTutorialOpponentMatch(true);
 
-  GameEntity &player = PlayerOf(server, data.P1), &bot = PlayerOf(server, data.P2);
-  player.ReplacePosition(data.P1.P0_w);
-  bot.ReplacePosition(data.P2.P0_w);
-  OverrideBallScore(player, config);
-  player.isRetryServeIndefinetely(config.PlayerRetryServeIndefinitely);
-  bot.isScoreIncreaseSkip(config.BotSkipScore);
+  for (const PlayerGameplayProfile* profile : data.Profiles())
+    PlayerOf(server, *profile).ReplacePosition(profile->P0_w);
+  return match;
+}
+
+std::shared_ptr<LocalMatch> CreateScoreTutorialMatch(const LocalMatchContent& content,
+                                                     LocalMatchOptions options,
+                                                     OnboardLocalServerMatchConfiguration config) {
+  config.FixedServerId = std::string(PlayerGameplayProfile::BotId);
+  auto match = CreateGuided(content, std::move(options), config);
+  RudaraContexts& server = match->Server()->Contexts();
+  PlayerOf(server, match->Server()->Match().P1).AddDelayStrokeTolerance(config.ExtraFreezeTime);
+  server.game.GetGroup(GameMatcher::Ball).Single().AddDelayStrokeTolerance(config.ExtraFreezeTime);
   return match;
 }
 

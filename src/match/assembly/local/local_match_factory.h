@@ -26,7 +26,11 @@ std::shared_ptr<LocalMatch> CreateLocalMatch(const LocalMatchContent& content, L
 std::shared_ptr<LocalMatch> CreateOnboardLocalMatch(const LocalMatchContent& content,
                                                     LocalMatchOptions options,
                                                     const OnboardLocalServerMatchConfiguration& config);
-// The client's side of it, before its loop starts.
+// The same to learn scoring in: the bot serves first, then both in turn.
+std::shared_ptr<LocalMatch> CreateScoreTutorialMatch(const LocalMatchContent& content,
+                                                     LocalMatchOptions options,
+                                                     OnboardLocalServerMatchConfiguration config);
+// The client's side of either, before its loop starts.
 void SetupOnboardLocalClientMatch(RudaraContexts& client, const LocalMatch& match,
                                   const OnboardLocalMatchConfiguration& config);
 

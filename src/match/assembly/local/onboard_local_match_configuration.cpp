@@ -34,4 +34,11 @@ OnboardLocalServerMatchConfiguration OnboardLocalServerMatchConfiguration::GetLo
   return config;
 }
 
+OnboardLocalServerMatchConfiguration OnboardLocalServerMatchConfiguration::GetFakeMatchConfig() {
+  OnboardLocalServerMatchConfiguration config;
+  config.PlayerOverrideBallScore = 90;
+  config.ShowCountdownTimer = false;
+  return config;
+}
+
 }  // namespace match

@@ -18,11 +18,13 @@ struct OnboardLocalMatchConfiguration {
 struct OnboardLocalServerMatchConfiguration : OnboardLocalMatchConfiguration {
   bool BotSkipScore = false;  // the bot's points don't count
   bool PlayerRetryServeIndefinitely = false;
+  float ExtraFreezeTime = 0;  // seconds that the score tutorial waits for the player's first stroke
 
   static OnboardLocalServerMatchConfiguration GetShortMatchConfig();
   static OnboardLocalServerMatchConfiguration GetFullMatchConfig(const std::string& playerId);
   static OnboardLocalServerMatchConfiguration GetLocalMatchConfig(const std::string& playerId,
                                                                   std::string_view tourId);
+  static OnboardLocalServerMatchConfiguration GetFakeMatchConfig();
 };
 
 }  // namespace match

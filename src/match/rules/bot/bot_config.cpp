@@ -17,6 +17,10 @@ void Read(const ContentReader& in, std::string_view key, T& value) {
     value = static_cast<T>(in.GetFloat(key));
 }
 
+json::Value Specification(const json::Value& mode, const json::Value& parameters) {
+  return json::Object({{"mode", mode}, {"parameters", parameters}});
+}
+
 }  // namespace
 
 BotReceiveServeConfig::BotReceiveServeConfig(const ContentReader& in) {
@@ -29,6 +33,15 @@ BotReceiveServeConfig::BotReceiveServeConfig(const ContentReader& in) {
   WalkMagnitude = in.At("parameters").GetFloat("walkMagnitude");
 }
 
+json::Value BotReceiveServeConfig::ToJson() const {
+  using enum BotReceiveServeDecisionType;
+  return Specification(json::Object({{"standStill", GetWeight(StandStill)},
+                                     {"advance", GetWeight(Advance)},
+                                     {"random", GetWeight(Random)},
+                                     {"stepBack", GetWeight(StepBack)}}),
+                       json::Object({{"walkMagnitude", WalkMagnitude}}));
+}
+
 BotMovementConfig::BotMovementConfig(const ContentReader& in) {
   using enum BotMovementDecisionType;
   const ContentReader mode = in.At("mode"), parameters = in.At("parameters");
@@ -38,6 +51,16 @@ BotMovementConfig::BotMovementConfig(const ContentReader& in) {
   FastWalkDistanceThreshold = parameters.GetFloat("fastWalkDistanceThreshold");
   FastWalkToBaselineChance = parameters.GetFloat("fastWalkToBaselineChance");
   AdvanceOnPowerDumpChance = parameters.GetFloat("advanceOnPowerDumpChance");
+}
+
+json::Value BotMovementConfig::ToJson() const {
+  using enum BotMovementDecisionType;
+  return Specification(json::Object({{"autoWalk", GetWeight(AutoWalk)},
+                                     {"fastWalk", GetWeight(FastWalk)},
+                                     {"randomWalk", GetWeight(RandomWalk)}}),
+                       json::Object({{"fastWalkDistanceThreshold", FastWalkDistanceThreshold},
+                                     {"fastWalkToBaselineChance", FastWalkToBaselineChance},
+                                     {"advanceOnPowerDumpChance", AdvanceOnPowerDumpChance}}));
 }
 
 BotStrokeConfig::BotStrokeConfig(const ContentReader& in) {
@@ -61,6 +84,21 @@ BotStrokeConfig::BotStrokeConfig(const ContentReader& in) {
   Read(parameters, "sandbagTargetChance", SandbagTargetChance);
   Read(parameters, "enableScoreBasedBehavior", EnableScoreBasedBehavior);
   Read(parameters, "maxScoreForScoreBasedBehavior", MaxScoreForScoreBasedBehavior);
+}
+
+// Without what a specification may leave out.
+json::Value BotStrokeConfig::ToJson() const {
+  using enum BotStrokeDecisionType;
+  return Specification(json::Object({{"returnBall", GetWeight(ReturnBall)},
+                                     {"randomTarget", GetWeight(RandomTarget)},
+                                     {"nobleTarget", GetWeight(NobleTarget)}}),
+                       json::Object({{"minNormalizedSwipeSpeed", NormalizedSwipeSpeed.Minimum},
+                                     {"maxNormalizedSwipeSpeed", NormalizedSwipeSpeed.Maximum},
+                                     {"dumbStrokeHundredPercentRange", DumbStrokeRange.Minimum},
+                                     {"dumbStrokeFarRange", DumbStrokeRange.Maximum},
+                                     {"dumbStrokeFarChance", DumbStrokeFarChance},
+                                     {"missStrokeChance", MissStrokeChance},
+                                     {"missStrokeOutboundRange", MissStrokeOutboundRange}}));
 }
 
 BotStrokeDecisionType BotStrokeConfig::GetDecisionWithOverride(BotStrokeDecisionType decision, double draw) {

@@ -3,6 +3,10 @@
 #include "match/model/bot_movement_decision_type.h"
 #include "match/model/bot_receive_serve_decision_type.h"
 
+namespace json {
+class Value;
+}
+
 namespace match {
 
 class ContentReader;
@@ -17,6 +21,8 @@ class BotConfig {
   void SetDecisionWeight(Decision decision, double weight) {
     _weights[static_cast<size_t>(decision)] = weight;
   }
+
+  double GetWeight(Decision decision) const { return _weights[static_cast<size_t>(decision)]; }
 
   // The choice for a draw from 0 to 1: choices in rising order of weight, each as wide as its weight. Beyond
   // their sum it is the first, and doesn't count.
@@ -49,6 +55,7 @@ class BotReceiveServeConfig : public BotConfig<BotReceiveServeDecisionType> {
  public:
   BotReceiveServeConfig() = default;
   explicit BotReceiveServeConfig(const ContentReader& in);
+  json::Value ToJson() const;
   double WalkMagnitude = 0;  // metres
 };
 
@@ -57,6 +64,7 @@ class BotMovementConfig : public BotConfig<BotMovementDecisionType> {
  public:
   BotMovementConfig() = default;
   explicit BotMovementConfig(const ContentReader& in);
+  json::Value ToJson() const;
   double FastWalkDistanceThreshold = 0, FastWalkToBaselineChance = 0, AdvanceOnPowerDumpChance = 0;
 };
 
@@ -69,6 +77,7 @@ class BotStrokeConfig : public BotConfig<BotStrokeDecisionType> {
 
   BotStrokeConfig() = default;
   explicit BotStrokeConfig(const ContentReader& in);
+  json::Value ToJson() const;
 
   // Grants a miss while fewer than MissStrokeChance of its strokes were misses, else decides by weight.
   BotStrokeDecisionType GetDecisionWithOverride(BotStrokeDecisionType decision, double draw);

@@ -12,6 +12,7 @@
 #include "match/model/components/clock_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/score_component.h"
+#include "match/model/components/stroke_contact_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_state_context.h"
@@ -175,6 +176,23 @@ TEST_F(LocalMatchTest, AGuidedMatchIsWonAndPaidByTheTutorial) {
   EXPECT_EQ(Ann().SoftCurrency, 400);
   EXPECT_EQ(Ann().Prize.BagType, "wood");
   EXPECT_EQ(finished, 1);
+}
+
+// The first ball comes from the bot, and waits for a player who does nothing yet.
+TEST_F(LocalMatchTest, TheScoreTutorialGivesTimeForTheFirstStroke) {
+  auto config = OnboardLocalServerMatchConfiguration::GetFakeMatchConfig();
+  config.ExtraFreezeTime = 3;
+  match = CreateScoreTutorialMatch(Content(), Options(4), config);
+  match->Connect([](const MatchData&) {});
+  GameEntity& ann = match->Server()->Contexts().game.GetEntitiesWithPlayer(1).Single();
+  const auto until = [](const std::function<bool()>& holds) {
+    for (int frame = 0; frame < 60 * 60 && !holds(); ++frame) core::Frame::Step();
+    return holds();
+  };
+  ASSERT_TRUE(until([&] { return ann.hasStrokeContact(); }));
+  const int32_t contact = ann.strokeContact().StrokeTick;
+  EXPECT_TRUE(until([&] { return ann.isMissedStroke(); }));
+  EXPECT_GT(ann.clock().Tick, contact + 60);
 }
 
 // With nobody to pay the reward the match must not end in silence.

@@ -99,6 +99,21 @@ TEST(BotConfig, SeldomAimsForThePlaceOfAnotherBot) {
   EXPECT_NEAR(returned, 10, 1);
 }
 
+TEST(BotConfig, IsWrittenAsItIsRead) {
+  const BotProfile bot = Bot("easy");
+  const std::pair<const char*, json::Value> decisions[] = {
+      {"receiveServeDecision", bot.ReceiveServeConfig->ToJson()},
+      {"movementDecision", bot.MovementConfig->ToJson()},
+      {"strokeDecision", bot.StrokeConfig->ToJson()}};
+  for (const auto& [name, written] : decisions) {
+    const ContentReader source = Bots().At("levels").At("easy").At(name);
+    for (const char* part : {"mode", "parameters"})
+      for (const auto& [key, value] : written[part].Members())
+        EXPECT_EQ(value.Real(), source.At(part).GetFloat(key)) << name << " " << key;
+  }
+  EXPECT_EQ(BotStrokeConfig(ContentReader(decisions[2].second, "written")).ToJson(), decisions[2].second);
+}
+
 TEST(BotRules, BotsAimAcrossTheNetAndWalkOnTheirSide) {
   const auto areas = Areas();
   for (const auto& [team, own] : {std::pair(Team::A, -1.f), {Team::B, 1.f}}) {
