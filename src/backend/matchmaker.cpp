@@ -43,6 +43,10 @@ json::Value ToJson(const protos::TeamPlayer& player) {
   json::Value items = json::Array();
   for (const protos::TeamPlayerItem& item : player.items())
     items.Add(json::Object({{"id", item.id()}, {"level", item.level()}}));
+  json::Value assist;
+  if (player.has_swipeassistconfig())
+    assist = json::Object({{"maxIterations", player.swipeassistconfig().maxiterations()},
+                           {"reduceMultiplier", player.swipeassistconfig().reducemultiplier()}});
   return json::Object({{"publicId", player.publicid()},
                        {"name", player.name()},
                        {"totalMatches", player.numberofmatches()},
@@ -58,7 +62,8 @@ json::Value ToJson(const protos::TeamPlayer& player) {
                        {"vipTier", 0},
                        {"items", items},
                        {"boosters", json::Array()},
-                       {"signatureMove", json::Object({{"id", foundation::kEmptyUuid}, {"level", 0}})}});
+                       {"signatureMove", json::Object({{"id", foundation::kEmptyUuid}, {"level", 0}})},
+                       {"swipeAssistConfig", assist}});
 }
 
 json::Value ToJson(const protos::CreateMatchArg& match, const protos::CreateMatchResponse& created,
@@ -96,6 +101,16 @@ json::Value ToJson(const protos::CreateMatchArg& match, const protos::CreateMatc
                        {"rematchCount", match.rematchcount()},
                        {"matchQuality", 0},
                        {"localMatchOnly", false}});
+}
+
+// The first segment that reaches the player's best trophy count decides.
+void AssistSwipes(protos::TeamPlayer& player, const json::Value& segments) {
+  const auto segment = std::ranges::find_if(segments.Items(), [&](const json::Value& one) {
+    return one.At("MaxAccountTrophies").Int() >= player.maxtrophies();
+  });
+  if (segment == segments.Items().end() || segment->At("Enabled") != true) return;
+  player.mutable_swipeassistconfig()->set_maxiterations(IntOf(segment->At("MaxIterations")));
+  player.mutable_swipeassistconfig()->set_reducemultiplier(segment->At("ReduceMultiplier").Real());
 }
 
 }  // namespace
@@ -234,8 +249,8 @@ protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   player.set_mu(1000);
   player.set_sigma(333);
   const json::Value settings = _services.documents.Content("matchmaking");
-  for (const json::Value& id : settings.At("starterItems").Items())
-    player.add_items()->set_id(id.Text());
+  for (const json::Value& id : settings.At("starterItems").Items()) player.add_items()->set_id(id.Text());
+  AssistSwipes(player, _services.documents.Content("swipe_assist").At("Segments"));
   return player;
 }
 
@@ -244,6 +259,7 @@ protos::TeamPlayer Matchmaker::MakeBot(const protos::TeamPlayer& opponent) const
   protos::TeamPlayer bot = opponent;
   bot.clear_accesstoken();
   bot.clear_privateid();
+  bot.clear_swipeassistconfig();
   bot.set_publicid(std::string(foundation::kEmptyUuid));
   bot.set_name(OneOf(settings.At("botNames")).Text());
   for (const json::Value& step : settings.At("botSkills").Items())

@@ -111,6 +111,8 @@ TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {
   _backend->Update();
   const json::Value found = ann.Next();
   EXPECT_EQ(found["teamB"].Items()[0]["botSkill"], "supereasy");
+  EXPECT_EQ(found["teamA"].Items()[0]["swipeAssistConfig"]["maxIterations"], 6);
+  EXPECT_TRUE(found["teamB"].Items()[0]["swipeAssistConfig"].IsNull());
   ann.Ask("metagame.matchmakingHandler.rematch");
   EXPECT_EQ(ann.Next()["rematchCount"], 1);
   EXPECT_EQ(server.remote->matches.size(), 2u);

@@ -18,7 +18,8 @@ LocalMatchContent LocalMatchContent::Load(const std::filesystem::path& content) 
   const auto server = ServerMatchContent::Load(content);
   const ContentReader bots(json::ParseFile(content / "gameplay" / "bots.json"), "bots.json");
   return {server, server.Configs->ItemsConfig, server.Configs->TourConfig,
-          std::make_shared<ContentReader>(bots.At("levels"))};
+          std::make_shared<ContentReader>(bots.At("levels")),
+          SwipeAssistConfiguration::Load(content / "metagame" / "swipe_assist.json")};
 }
 
 LocalMatch::LocalMatch(const ServerMatchContent& content, ServerMatch::Settings settings,

@@ -2,6 +2,7 @@
 
 #include "match/assembly/client/client_match.h"
 #include "match/assembly/local/local_gameplay_match_router.h"
+#include "match/simulation/config/swipe_assist.h"
 
 namespace metagame {
 class ItemConfigCollection;
@@ -21,6 +22,7 @@ struct LocalMatchContent {
   std::shared_ptr<const metagame::ItemConfigCollection> Items;
   std::shared_ptr<const metagame::MetagameTourConfigs> Tours;
   std::shared_ptr<const ContentReader> BotLevels;
+  SwipeAssistConfiguration SwipeAssist;
 };
 
 // A match that needs no network: a whole match server in the player's process, the player's connection to it

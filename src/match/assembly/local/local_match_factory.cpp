@@ -50,10 +50,11 @@ PlayerGameplayProfile CreateOnboardOpponent(const LocalMatchContent& content,
   PlayerGameplayProfile bot = CreateLocalOpponent(content, "tutorial");
   bot.Name = config.BotName();
   bot.EquippedItems = BotItems(GetBotCharacterId(config.UseCoach, player), *content.Items);
-  const auto physics = config.IsShortMatch ? content.Server.Gameplay->Presets.Get("minimum").Physics
-                                           : bot.AttributesWrapper.Physics;
   bot.AttributesWrapper = metagame::PhysicsAggregator(*content.Items).Aggregate(bot.EquippedItems);
-  bot.AttributesWrapper.Physics = physics;
+  bot.AttributesWrapper.Physics =
+      content.Server.Gameplay->Presets
+          .Get(config.IsShortMatch ? "tutorialShortMatchBot" : "tutorialFirstMatchBot")
+          .Physics;
   return bot;
 }
 
@@ -74,6 +75,7 @@ std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchO
   match.P1.Id = 1;
   match.P1.Team = Team::A;
   match.P1.AccessToken = match.P1.PlayerId;
+  match.P1.SwipeAssist = SwipeAssist::FromRemoteConfig(content.SwipeAssist, match.P1.MaxTrophies);
   if (!match.P1.AttributesWrapper.Physics)
     match.P1.AttributesWrapper =
         match.P1.EquippedItems.empty()

@@ -12,5 +12,7 @@ TEST(GameplayRemoteConfig, ReadsWhatTheServerSentAndRefusesNonsense) {
   expected.MinStrokeTime = 0.25f;
   EXPECT_EQ(sent, expected);
   EXPECT_EQ(GameplayRemoteConfig(sent.ToJson()), sent);
+  sent.Store();
+  EXPECT_EQ(GameplayRemoteConfig::FromPreferences(), sent);
   EXPECT_THROW(GameplayRemoteConfig(json::Parse(R"({"maxTTL": "long"})")), core::Error);
 }
