@@ -120,6 +120,7 @@ core::Task<match::ClientMatch::Settings> OnlinePlayer::FindMatch(std::string tou
   settings.PublicId = _id;
   settings.Client = client;
   settings.RemoteConfig = match::GameplayRemoteConfig(match["gameplayConfig"]);
+  settings.RemoteConfig.Store();
   settings.Terrain = Configs().TourConfig->GetTerrainTypeByTourId(tourId);
   co_return settings;
 }

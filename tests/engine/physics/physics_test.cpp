@@ -1,5 +1,6 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/scene_object.h"
+#include "engine/physics/ballon_gravity.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/sphere_body.h"
 #include "engine/physics/world.h"
@@ -107,6 +108,15 @@ TEST_F(PhysicsTest, BallsComeToRest) {
   }
   Frame::StepFixed(200);
   for (const SphereBody* ball : balls) EXPECT_NEAR(ball->velocity.y, 0, 0.01f);
+}
+
+TEST_F(PhysicsTest, ABalloonFloatsUp) {
+  auto& body = At({0, 2, 0}).Add<SphereBody>();
+  auto& lift = body.GetObject().Add<BallonGravity>();
+  lift.rigidBody = &body;
+  lift.force = World::Gravity * (-1.1f * body.mass);
+  Frame::StepFixed(50);
+  EXPECT_GT(body.Position().y, 2.5f);
 }
 
 TEST_F(PhysicsTest, TriggersNoticeWhoComesAndGoes) {

@@ -89,7 +89,6 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
       _presentation(settings.Presentation ? settings.Presentation
                                           : std::make_shared<NullMatchPresentation>()),
       _contexts(std::make_shared<RudaraContexts>(TimeScaleOf(_match, *content.Gameplay), _match.Seed)) {
-  settings.RemoteConfig.Store();  // for later matches without a server
   _contexts->time.FixedStep = settings.RemoteConfig.FixedDeltaTime;
   const auto config = CreateConfig(content, settings);
   MatchBuild build{.Contexts = *_contexts,

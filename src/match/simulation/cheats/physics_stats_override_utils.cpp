@@ -57,45 +57,37 @@ json::Value GetAllMinStatsPreset() { return Preset(&Stat::minimum); }
 json::Value GetAllAverageStatsPreset() { return Preset(&Stat::average); }
 json::Value GetAllMaxStatsPreset() { return Preset(&Stat::maximum); }
 
-void OverrideAttributes(GameplayAttributes& attributes, const json::Value& physicsInfoJson,
-                        const SpeedDependentConstants& constants, GameEntity& player) {
-  PhysicsAttributes& physics = attributes.PhysicsAttributes();
+void OverrideAttributes(PhysicsAttributes& attributes, DeckDependentAttributes& dependentAttributes,
+                        const json::Value& physicsInfoJson, const SpeedDependentConstants& constants,
+                        GameEntity& player) {
   const std::pair<const char*, float*> stats[] = {
-      {kStamina, &physics.Stamina},
-      {"speed", &physics.CharacterSpeed},
-      {"servePower", &physics.ServeAttributes.Power},
-      {"backhandPower", &physics.BackhandAttributes.Power},
-      {"fronthandPower", &physics.ForehandAttributes.Power},
-      {"volleyPower", &physics.VolleyAttributes.Power},
-      {"serveAccuracy", &physics.ServeAttributes.Accuracy},
-      {"backhandAccuracy", &physics.BackhandAttributes.Accuracy},
-      {"fronthandAccuracy", &physics.ForehandAttributes.Accuracy},
-      {"volleyAccuracy", &physics.VolleyAttributes.Accuracy},
+      {kStamina, &attributes.Stamina},
+      {"speed", &attributes.CharacterSpeed},
+      {"servePower", &attributes.ServeAttributes.Power},
+      {"backhandPower", &attributes.BackhandAttributes.Power},
+      {"fronthandPower", &attributes.ForehandAttributes.Power},
+      {"volleyPower", &attributes.VolleyAttributes.Power},
+      {"serveAccuracy", &attributes.ServeAttributes.Accuracy},
+      {"backhandAccuracy", &attributes.BackhandAttributes.Accuracy},
+      {"fronthandAccuracy", &attributes.ForehandAttributes.Accuracy},
+      {"volleyAccuracy", &attributes.VolleyAttributes.Accuracy},
   };
   for (const auto& [key, stat] : stats)
     if (const json::Value* value = physicsInfoJson.Find(key)) *stat = Read(*value, key);
   if (physicsInfoJson.Contains(kStamina)) {
     const StaminaComponent old = player.stamina();
-    player.ReplaceStamina(physics.Stamina, physics.Stamina, physics.Stamina, old.EnergyDrinkVisualStamina,
-                          old.FreezeUntil, old.ConsumedValue);
+    player.ReplaceStamina(attributes.Stamina, attributes.Stamina, attributes.Stamina,
+                          old.EnergyDrinkVisualStamina, old.FreezeUntil, old.ConsumedValue);
   }
 
   // Whoever reads the times divides them by the player's agility, which is his speed.
-  attributes.DeckDependentAttributes() = {
-      .ResponseTime = constants.ResponseTimeK,
-      .UnableToSwing = constants.ResponseTimeK + constants.UnableToSwingQuotaK,
-      .MinRecoverTime = constants.MinRecoverTimeK,
-      .MaxRecoverTime = constants.MaxRecoverTimeK,
-      .ReceiveTimeSurplusThreshold = constants.ReceiveTimeSurplusThresholdK,
-      .MaxPenalizedHandicapTime = constants.MaxPenalizedHandicapTimeK,
-      .MaxScoreHandicapScorePenalty = constants.MaxScoreHandicapScorePenalty,
-      .MinLongCatchScoreOverride = attributes.MinLongCatchScoreOverride(),
-      .MaxLongCatchScoreOverride = attributes.MaxLongCatchScoreOverride(),
-      .MinQuickCatchScoreOverride = attributes.MinQuickCatchScoreOverride(),
-      .MaxQuickCatchScoreOverride = attributes.MaxQuickCatchScoreOverride()};
-  attributes.UpdateBaseAgility(physics.CharacterSpeed);
-  attributes.UpdateMoveSpeedBonus(1);
-  attributes.ResetStrokeBonus();
+  dependentAttributes.ResponseTime = constants.ResponseTimeK;
+  dependentAttributes.UnableToSwing = constants.ResponseTimeK + constants.UnableToSwingQuotaK;
+  dependentAttributes.MinRecoverTime = constants.MinRecoverTimeK;
+  dependentAttributes.MaxRecoverTime = constants.MaxRecoverTimeK;
+  dependentAttributes.ReceiveTimeSurplusThreshold = constants.ReceiveTimeSurplusThresholdK;
+  dependentAttributes.MaxPenalizedHandicapTime = constants.MaxPenalizedHandicapTimeK;
+  dependentAttributes.MaxScoreHandicapScorePenalty = constants.MaxScoreHandicapScorePenalty;
 }
 
 void ForceSlowdownFactor(GameContext& context, const json::Value& data) {
@@ -112,7 +104,7 @@ void OverridePlayer(GameContext& context, int32_t playerId, const std::string& p
   const json::Value stats = json::Parse(physicsInfo, "the stats override");
   for (GameEntity& player : context.GetEntitiesWithPlayer(playerId)) {
     const std::shared_ptr<GameplayAttributes> attributes = player.gameplayAttributes().CharacterAttributes;
-    OverrideAttributes(*attributes, stats, constants, player);
+    attributes->OverrideAttributesSubset(stats, constants, player);
     attributes->OverrideBallScoringCurves(stats, curves);
     AttributesWrapper{
         std::make_shared<PhysicsAttributes>(), std::make_shared<DeckDependentAttributes>(), {}, {}}

@@ -7,7 +7,8 @@ namespace match {
 class CharacterCurveParameters;
 class GameContext;
 class GameEntity;
-class GameplayAttributes;
+struct DeckDependentAttributes;
+struct PhysicsAttributes;
 
 // The part of a character that is the same on all its levels and follows its speed.
 struct SpeedDependentConstants {
@@ -29,9 +30,10 @@ json::Value GetAllMinStatsPreset();
 json::Value GetAllAverageStatsPreset();
 json::Value GetAllMaxStatsPreset();
 
-// Ends all bonuses. New stamina is full.
-void OverrideAttributes(GameplayAttributes& attributes, const json::Value& physicsInfoJson,
-                        const SpeedDependentConstants& constants, GameEntity& playerEntity);
+// New stamina is full.
+void OverrideAttributes(PhysicsAttributes& attributes, DeckDependentAttributes& dependentAttributes,
+                        const json::Value& physicsInfoJson, const SpeedDependentConstants& constants,
+                        GameEntity& playerEntity);
 void ForceSlowdownFactor(GameContext& context, const json::Value& data);
 void SetScoreByBallHeightWeight(GameEntity& playerEntity, const json::Value& data);
 

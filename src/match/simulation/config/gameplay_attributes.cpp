@@ -2,6 +2,7 @@
 
 #include "engine/core/fields.h"
 #include "engine/core/format.h"
+#include "match/simulation/cheats/physics_stats_override_utils.h"
 #include "match/simulation/config/attributes_wrapper.h"
 
 namespace match {
@@ -42,6 +43,16 @@ void GameplayAttributes::ResetStrokeBonus() {
   for (const StrokeType type :
        {StrokeType::Forehand, StrokeType::Backhand, StrokeType::Service, StrokeType::Volley})
     _physicsAttributesWithModifier.*StrokeOf(type) = *_attributes.*StrokeOf(type);
+}
+
+void GameplayAttributes::OverrideAttributesSubset(const json::Value& physicsInfoJson,
+                                                  const SpeedDependentConstants& constantPhysics,
+                                                  GameEntity& playerEntity) {
+  PhysicsStatsOverrideUtils::OverrideAttributes(*_attributes, *_deckDependentAttributes, physicsInfoJson,
+                                                constantPhysics, playerEntity);
+  _baseAgility = _attributes->CharacterSpeed;
+  UpdateMoveSpeedBonus(1);
+  ResetStrokeBonus();
 }
 
 void GameplayAttributes::OverrideBallScoringCurves(const json::Value& physicsInfoJson,

@@ -7,7 +7,9 @@
 
 namespace match {
 
+class GameEntity;
 struct AttributesWrapper;
+struct SpeedDependentConstants;
 
 // A player's numbers during a match. Skills and buffs change agility, running speed and strokes here, always
 // starting from the base values, which stay as they are: bonuses never compound.
@@ -82,6 +84,9 @@ class GameplayAttributes {
   void ReplaceStroke(StrokeType type, float power, float accuracy);
   void ResetStrokeBonus();
 
+  // Takes the stats that developers chose and ends all bonuses; stats that they left out stay.
+  void OverrideAttributesSubset(const json::Value& physicsInfoJson,
+                                const SpeedDependentConstants& constantPhysics, GameEntity& playerEntity);
   // Takes the height curves that developers chose.
   void OverrideBallScoringCurves(const json::Value& physicsInfoJson, const CharacterCurveParameters& curves);
 

@@ -24,7 +24,7 @@ struct GameplayRemoteConfig {
 
   // Matches without a server take over what the last one with a server used.
   static GameplayRemoteConfig FromPreferences();
-  void Store() const;
+  void Store() const;  // once a match is found
 
   bool operator==(const GameplayRemoteConfig&) const = default;
 };

@@ -1,5 +1,6 @@
 #include "match/simulation/players/pending_automatic_walk_system.h"
 
+#include "match/model/components/automatic_walk_debug_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/speed_component.h"
@@ -9,6 +10,7 @@
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/players/automatic_walk_drawer.h"
 #include "match/simulation/players/wait_strategy.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
@@ -37,10 +39,10 @@ void PendingAutomaticWalkSystem::Plan(GameEntity& player, const GameEntity& ball
   const NewRudaraBallTrajectory& flight = ball.flightState().Trajectory();
   const core::Vector3 start = player.position().Position;
   const float speed = player.speed().Value * parameters.AutomaticMovementSpeedModifier();
-  core::Vector3 way = WaitStrategy::CalculateWaitPositionClamped(start, flight.BouncePosition(1),
-                                                                 parameters.AutomaticMovementOffset(),
-                                                                 parameters.AutomaticMovementClampValue()) -
-                      start;
+  const core::Vector3 landing = flight.BouncePosition(1);
+  const core::Vector3 wait = WaitStrategy::CalculateWaitPositionClamped(
+      start, landing, parameters.AutomaticMovementOffset(), parameters.AutomaticMovementClampValue());
+  core::Vector3 way = wait - start;
   if (!ball.isValidTrajectory()) {
     // The rally ends at the first bounce: no further than he gets from the end of his swing until then.
     const StrokingComponent& swing = player.stroking();
@@ -51,6 +53,10 @@ void PendingAutomaticWalkSystem::Plan(GameEntity& player, const GameEntity& ball
     if (reach.SqrMagnitude() < way.SqrMagnitude()) way = reach;
   }
   player.AddPendingAutomaticWalk(start + way, speed);
+  if (player.hasAutomaticWalkDebug())
+    if (IAutomaticWalkDrawer* drawer = player.automaticWalkDebug().Drawer.Get())
+      drawer->Draw(landing, start + way, wait,
+                   WaitStrategy::MiddleBehindNet(landing, parameters.AutomaticMovementOffset()));
 }
 
 }  // namespace match

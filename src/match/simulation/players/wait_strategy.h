@@ -6,9 +6,12 @@
 // middle, `offset` behind the net, through the place where the stroke is met.
 namespace match::WaitStrategy {
 
+inline core::Vector3 MiddleBehindNet(core::Vector3 expectedStroke, float offset) {
+  return {0, 0, expectedStroke.z < 0 ? offset : -offset};
+}
 inline float EstimateWaitPosition(core::Vector3 initial, core::Vector3 expectedStroke, float offset) {
-  if (expectedStroke.z >= 0) offset = -offset;
-  return expectedStroke.x * (initial.z - offset) / (expectedStroke.z - offset);
+  const float middle = MiddleBehindNet(expectedStroke, offset).z;
+  return expectedStroke.x * (initial.z - middle) / (expectedStroke.z - middle);
 }
 
 inline core::Vector3 CalculateWaitPosition(core::Vector3 initial, core::Vector3 expectedStroke,

@@ -18,7 +18,7 @@ class StatsOverride : public ::testing::Test {
   GameplayAttributes& attributes = *player.gameplayAttributes().CharacterAttributes;
 
   void Override(const json::Value& stats) {
-    PhysicsStatsOverrideUtils::OverrideAttributes(attributes, stats, kConstants, player);
+    attributes.OverrideAttributesSubset(stats, kConstants, player);
   }
 };
 

@@ -1,9 +1,11 @@
+#include "engine/core/ref.h"
 #include "match/model/components/fixed_timer_component.h"
 #include "match/model/components/movement_component.h"
 #include "match/model/components/pending_automatic_walk_component.h"
 #include "match/model/components/stamina_speed_component.h"
 #include "match/model/timeout_matcher.h"
 #include "match/simulation/match_world.h"
+#include "match/simulation/players/automatic_walk_drawer.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
 namespace match::testing {
@@ -95,13 +97,31 @@ TEST(AutomaticWalk, WaitsForTheReturnOnTheLineFromTheMiddle) {
   EXPECT_EQ(player.position().Position, wait);
 }
 
+struct WalkDrawer final : core::Object, IAutomaticWalkDrawer {
+  void Draw(core::Vector3 strokePosition, core::Vector3 targetPosition, core::Vector3 walkPosition,
+            core::Vector3 offsetPosition) override {
+    stroke = strokePosition;
+    target = targetPosition;
+    wait = walkPosition;
+    offset = offsetPosition;
+  }
+  core::Vector3 stroke, target, wait, offset;
+};
+
 TEST(AutomaticWalk, StaysAfterAFaultThatLandsBeforeTheSwingEnds) {
   MatchWorld world({"PlayerMovementSystems"});
   GameEntity& player = world.AddPlayer(1, {3, 0, -11});
+  const auto drawer = core::Make<WalkDrawer>();
+  player.AddAutomaticWalkDebug(drawer);
   world.AddBall(1, {3, 1, -11}, {0, -5, 5}).AddStrokeCollision(1, 1, 1);
   world.Swing(player);
   world.Step();
   EXPECT_EQ(player.pendingAutomaticWalk().WalkPosition, player.position().Position);
+  // Developers see where he would have gone.
+  EXPECT_EQ(drawer->target, player.position().Position);
+  EXPECT_EQ(drawer->wait, (core::Vector3{1.5f, 0, -11}));
+  EXPECT_EQ(drawer->stroke.y, 0);
+  EXPECT_EQ(drawer->offset, (core::Vector3{0, 0, 9}));
 }
 
 TEST(LockedMovement, EndsWhenItIsTooLateToStrike) {

@@ -1,8 +1,11 @@
+#include "engine/core/ref.h"
 #include "match/model/components/ball_adjusted_score_component.h"
 #include "match/model/components/ball_reception_component.h"
 #include "match/model/components/expected_receiver_component.h"
 #include "match/model/components/let_reception_component.h"
 #include "match/model/components/time_scale_component.h"
+#include "match/simulation/receive/receive_candidates.h"
+#include "match/simulation/receive/receive_heatmap_drawer.h"
 #include "match/simulation/receive/reception_world.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
@@ -13,6 +16,18 @@ using core::Vector3;
 
 constexpr Vector3 kAtTheBaseline{-3.2f, 0, 12.6f}, kFarAway{4, 0, 12.3f};
 
+struct Heatmap final : core::Object, IReceiveHeatmapDrawer {
+  void Draw(Vector3 receivePosition, std::span<const BallPositionData> balls,
+            std::span<const ScoreData> scores) override {
+    place = receivePosition;
+    firstBall = std::ranges::find(balls, true, &BallPositionData::IsValid) - balls.begin();
+    isAmongTheScores = std::ranges::count(scores, place, &ScoreData::CharacterReceivePosition) == 1;
+  }
+  Vector3 place;
+  ptrdiff_t firstBall = 0;
+  bool isAmongTheScores = false;
+};
+
 class ReceivePosition : public ::testing::Test {
  protected:
   ReceptionWorld world;
@@ -22,6 +37,8 @@ TEST_F(ReceivePosition, ReceiverReturnsTheServeWithTheForehand) {
   GameEntity& ball = world.Serve();
   GameEntity& receiver = world.AddReceiver(kAtTheBaseline);
   receiver.isServiceReceiver(true);
+  const auto heatmap = core::Make<Heatmap>();
+  receiver.AddScoreHeatmapDebug(heatmap);
   world.Answer();
 
   ASSERT_TRUE(receiver.hasStrokeContact());
@@ -39,6 +56,11 @@ TEST_F(ReceivePosition, ReceiverReturnsTheServeWithTheForehand) {
   EXPECT_EQ(ball.strokeContact().StrokePoint, contact.StrokePoint);
   EXPECT_EQ(ball.expectedReceiver().Id, 2);
   EXPECT_TRUE(ball.isInGame());
+
+  // Developers see what he chose from: never a volley.
+  EXPECT_EQ(heatmap->place, receiver.ballReception().Position);
+  EXPECT_TRUE(heatmap->isAmongTheScores);
+  EXPECT_EQ(heatmap->firstBall, ReceiveCandidates::VolleyBallPositionSamples);
 }
 
 TEST_F(ReceivePosition, ReceiverIsThereInTime) {
