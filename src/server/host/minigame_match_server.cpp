@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
+#include "foundation/metrics_reporters.h"
 #include "match/netcode/messages/bullseye_messages.h"
 #include "match/netcode/messages/null_message.h"
 #include "match/netcode/messages/prepare_match_message.h"
@@ -21,6 +22,7 @@ void MinigameMatchServer::SetGame(std::shared_ptr<match::ServerGameLoop> game) {
   _game = std::move(game);
   _game->OnFailure = [this](const std::exception& failure) {
     logging::Error(failure, "Bullseye match cancelled on exception: {matchId}", {MatchId()});
+    foundation::MetricsReporters::ReportCount("game_server_room_crash_count", {}, 1);
     CancelMatch();
   };
 }

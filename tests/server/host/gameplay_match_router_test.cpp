@@ -17,6 +17,7 @@
 #include "protos/match_ended.pb.h"
 #include "server/host/gameplay_match_remote.h"
 #include "server/host/gameplay_server.h"
+#include "server/host/replay_uploader.h"
 
 namespace server {
 namespace {
@@ -101,6 +102,19 @@ struct Remote final : IGameplayMatchRemote {
   std::string reports;
   int32_t consumed = 0;  // boosters
   bool isDown = false;
+};
+
+struct Replays final : IReplayUploader {
+  std::string BuildReplayUrl(const std::string& fileName) const override { return fileName; }
+  void Upload(const std::string& fileName, std::function<std::vector<uint8_t>()> write) override {
+    files += fileName + (write().empty() ? " empty " : " ");
+  }
+  bool IsIdle() const override { return true; }
+  std::string files;
+};
+
+struct BrokenSystem final : ecs::IExecuteSystem {
+  void Execute() override { throw std::runtime_error("broken"); }
 };
 
 class GameplayMatchRouterTest : public testing::Test {
@@ -243,6 +257,36 @@ TEST_F(GameplayMatchRouterTest, AnAbandonedMatchIsReportedExactlyOnceAlsoWithout
     EXPECT_EQ(remote->Reports(), isDown ? "m abandoned m cancelled " : "m abandoned ");
     EXPECT_EQ(router->GetMatchesCount(), 0);
   }
+}
+
+TEST_F(GameplayMatchRouterTest, AFailureEndsOneMatchOnly) {
+  const auto content = match::ServerMatchContent::Load("content");
+  std::const_pointer_cast<match::SystemRegistry>(content.Systems)
+      ->Add("BossModeServeHoldSystem", [isFirst = true](match::MatchBuild&) mutable {
+        return std::exchange(isFirst, false) ? std::make_shared<BrokenSystem>() : nullptr;
+      });
+  const auto replays = std::make_shared<Replays>();
+  router.reset();
+  router = core::Make<GameplayMatchRouter>(MatchEnvironment{server, remote, replays}, content,
+                                           metagame::MetagameConfigCollection::Offline(),
+                                           GameplayMatchRouter::Settings());
+  int32_t connection = 0;
+  for (const std::string id : {"a", "b"}) {
+    Create(id);
+    for (const std::string name : {"ann", "bob"}) transport->Join(++connection, id, name + id);
+  }
+  for (; connection > 0; --connection)
+    transport->Receive(connection, GameplayMsg::ReadyForMatch, match::NullMessage());
+  transport->Sent();
+  logging::Capture log;
+  core::Frame::StepFixed();
+  EXPECT_TRUE(transport->Sent().ends_with("1:4030 2:4030 "));
+  EXPECT_EQ(remote->Reports(), "a cancelled ");
+  EXPECT_EQ(replays->files, "a_crashed.qvr ");
+  core::Frame::StepFixed(20);
+  router->Update(1);
+  EXPECT_FALSE(router->HasMatch("a"));
+  EXPECT_TRUE(router->HasMatch("b"));
 }
 
 TEST_F(GameplayMatchRouterTest, ClubSlamsUseUpTheirDoubledPoints) {
