@@ -12,6 +12,7 @@
 #include "match/model/components/bullseye_score_component.h"
 #include "match/model/components/bullseye_turn_component.h"
 #include "match/model/components/clock_component.h"
+#include "match/model/components/non_fixed_clock_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -146,6 +147,7 @@ void BullseyeServerRoundStartingSystem::Execute() {
   GameStateEntity* state = _states.GetSingleEntity();
   if (!state) return;
   state->clock().Tick = 0;
+  state->nonFixedClock().Time = 0;
   const BullseyeMatchSetup& setup = *state->bullseyeMatchSetup().Setup;
   const int32_t turn = state->bullseyeTurn().Turn;
   GameEntity& machine = _machines.Single();

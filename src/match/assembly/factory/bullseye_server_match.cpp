@@ -90,6 +90,7 @@ std::shared_ptr<ServerGameLoop> CreateBullseyeServerMatch(const ServerMatchConte
   GameStateEntity& state = contexts->gameState.CreateEntity();
   state.AddRules(rules);
   state.AddClock(0);
+  state.AddNonFixedClock(0);
   state.AddCourtProperties(rules->GetCourtLimits());
   state.AddCourtTerrain(build.Config->Terrain);
   state.AddBullseyeMatchSetup(setup);
@@ -101,11 +102,12 @@ std::shared_ptr<ServerGameLoop> CreateBullseyeServerMatch(const ServerMatchConte
   contexts->game.CreateEntity().AddBullseyeTarget(0, 0, 0);
   CreatePlayers(CreateProfile(*setup, *configs.ItemsConfig, arg.PlayerDeck), configs, *rules, build);
 
+  constexpr SystemId perFrame[] = {"BullseyeServerUpdateSystems"};
   build.ReceiveStrategy = ReceiveStrategyWrapper::Create(*content.Systems, build);
   return std::make_shared<ServerGameLoop>(
       contexts,
       content.Systems->MakeFeature("Bullseye Server", ServerFixedSystemsOf(ServerMatchKind::Bullseye), build),
-      std::make_shared<ecs::Feature>("Bullseye Server Systems"),
+      content.Systems->MakeFeature("Bullseye Server Update", perFrame, build),
       std::make_shared<MatchEnricher>(arg.MatchId, std::vector{arg.PlayerId}, "BullseyeGameServer"));
 }
 

@@ -84,6 +84,7 @@ void RegisterServerFeatures(SystemRegistry& registry) {
         "StateCleanupSystem",
         "FixedLateDestroySystem",
         "DisableClockableSystem"}},
+      {"BullseyeServerUpdateSystems", "Bullseye Server Systems", {"NonFixedClockSystem"}},
   };
   RegisterFeatures(registry, features);
 }

@@ -8,7 +8,7 @@ namespace match {
 // A replay feeds the match what its players' inputs became, or the inputs as they were received.
 ENUM(ServerMatchKind, int32_t, Tour, ReplayOfApprovedInputs, ReplayOfInputMessages, Bullseye)
 
-// What a server runs each fixed step of a match, in order. It runs nothing per frame.
+// What a server runs each fixed step of a match, in order. Only bullseye runs anything per frame.
 const std::vector<SystemId>& ServerFixedSystemsOf(ServerMatchKind kind);
 
 void RegisterServerFeatures(SystemRegistry& registry);
