@@ -52,6 +52,7 @@ class Transfer {
       _response.status = static_cast<int32_t>(status);
     } else {
       _response.error = curl_easy_strerror(code);
+      _response.isTimeout = code == CURLE_OPERATION_TIMEDOUT;
     }
     _source.Complete(std::move(_response));
   }

@@ -20,6 +20,7 @@ struct Response {
   std::string error;   // then it says why
   std::string body;
   std::map<std::string, std::string> headers;  // names in lower case
+  bool isTimeout = false;                      // there was no answer in time
 
   bool HasAnswer() const { return status != 0; }
   bool IsSuccess() const { return status >= 200 && status < 300; }

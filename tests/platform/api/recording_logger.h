@@ -9,6 +9,7 @@ class RecordingLogger final : public IPlatformLogger {
  public:
   PlatformLogLevel Level = PlatformLogLevel::Trace;
   std::shared_ptr<std::vector<std::string>> Lines = std::make_shared<std::vector<std::string>>();
+  Fields LastFields;  // of what was logged through this very logger
 
   PlatformLogLevel LogLevel() const override { return Level; }
   std::string Prefix() const override { return _prefix; }
@@ -25,7 +26,8 @@ class RecordingLogger final : public IPlatformLogger {
   }
   IPlatformLogger& WithFields(const Fields&) override { return *this; }
   void Write(PlatformLogLevel level, const std::exception* exception, const Message& message,
-             std::span<const core::Token> objects, const Fields&) noexcept override {
+             std::span<const core::Token> objects, const Fields& fields) noexcept override {
+    LastFields = fields;
     std::string line = ToUpperString(level) + " " + _outer + _prefix + (_prefix.empty() ? "" : " ");
     line += core::FormatPositional(message.text, objects);
     if (exception) line += std::string(" | ") + exception->what();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/error.h"
 #include "platform/api/platform_telemetry.h"
 
 namespace platform {
@@ -15,6 +16,7 @@ class RecordingTelemetry final : public IPlatformTelemetry, public IPlatformMetr
   };
   std::vector<Entry> Entries;
   bool IsOn = true;
+  bool IsBroken = false;  // then instruments refuse everything
 
   IPlatformMetrics* Metrics() override { return IsOn ? this : nullptr; }
   void UpdateSamplingRate(double) override {}
@@ -44,6 +46,7 @@ class RecordingTelemetry final : public IPlatformTelemetry, public IPlatformMetr
     void Add(int32_t count, const Tags& tags) override { Observe(count, tags); }
     void Set(int32_t value, const Tags& tags) override { Observe(value, tags); }
     void Observe(double value, const Tags& tags) override {
+      if (owner.IsBroken) throw core::Argument("broken");
       owner.Entries.push_back({unit.empty() ? name : name + "_" + unit, value, tags});
     }
 

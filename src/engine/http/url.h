@@ -1,0 +1,22 @@
+#pragma once
+
+namespace http {
+
+// An address, read by the same rules as Send goes by: the host it names is the one that gets the request.
+class Url {
+ public:
+  static std::optional<Url> Parse(
+      const std::string& text);  // none unless it is a whole http or https address
+
+  std::string Host() const;  // in lower case
+  void AddToQuery(std::string_view name, std::string_view value);
+  std::string ToString(bool withDefaultPort = true) const;
+
+ private:
+  using Handle = std::unique_ptr<void, void (*)(void*)>;
+  explicit Url(Handle handle) : _handle(std::move(handle)) {}
+
+  Handle _handle;
+};
+
+}  // namespace http

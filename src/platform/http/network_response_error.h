@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/api/platform_logger.h"
+#include "platform/api/platform_networking.h"
+
+namespace http {
+struct Response;
+}
+
+namespace platform {
+
+// What to tell of a failed request: the message that the platform's own services answer, or else the status
+// with the beginning of the body.
+NetworkResponseError BuildNetworkResponseError(const http::Response& response, bool isPlatformHost,
+                                               IPlatformLogger& logger);
+
+}  // namespace platform

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "platform/api/device_record.h"
+#include "platform/api/identification.h"
+#include "platform/api/platform_networking.h"
+#include "platform/api/platform_telemetry.h"
+#include "platform/api/platform_threading.h"
+#include "platform/api/player_account.h"
+#include "platform/http/platform_service_hosts.h"
+
+namespace http {
+class Url;
+struct Request;
+struct Response;
+}  // namespace http
+
+namespace platform {
+
+// Sends the platform's requests. Those to its own services say who plays which game on what; any that fails
+// for reasons that may pass is repeated, after pauses that double. Requests still under way end with this
+// object, without an answer.
+class PlatformNetworking final : public IPlatformNetworking, public core::Object {
+ public:
+  explicit PlatformNetworking(PlatformThreading& threading, PlatformNetworkingOptions options = {},
+                              PlatformServiceHosts hosts = {});
+
+  void SetLogger(std::shared_ptr<IPlatformLogger> logger);
+  void SetTelemetry(IPlatformTelemetry& telemetry);  // from then on it learns how long requests take
+
+  void Initialize(const Identification& identification, const DeviceRecord& device);
+  void UpdatePlayer(const PlayerAccount& account);  // whenever the account manager has a new current one
+
+  // What requests to the platform's services carry. Names in any letter case.
+  const NameValues& GetPlatformHeaders() const { return _platformHeaders; }
+  void SetPlatformHeader(const std::string& name, const std::string& value);
+  void RemovePlatformHeader(std::string_view name);
+
+  core::Event<const NetworkRequest&> OnRequest;  // before each attempt
+
+ private:
+  using Clock = std::chrono::steady_clock;
+
+  void Send(NetworkRequest request, Target target, std::function<void()> done) override;
+  core::Task<> Perform(NetworkRequest request, Target target, std::function<void()> done,
+                       Clock::time_point start);
+  http::Request BuildRequest(const NetworkRequest& request, const PlatformNetworkingOptions& options,
+                             const http::Url& url) const;
+  void Measure(const http::Request& request, const std::string& host, const http::Response& response,
+               double duration) const;
+  void Read(const http::Response& response, const std::string& host, const Target& target) const;
+
+  PlatformThreading& _threading;
+  const PlatformNetworkingOptions _options;
+  const PlatformServiceHosts _hosts;
+  std::shared_ptr<IPlatformLogger> _logger = MakeNullPlatformLogger();
+  std::shared_ptr<IHistogram> _requestDuration;
+  NameValues _platformHeaders;
+};
+
+}  // namespace platform

@@ -1,0 +1,23 @@
+#include "platform/http/platform_service_hosts.h"
+
+namespace platform {
+
+// The service's own host or one below it; "evilwallet.example" is neither for "wallet.example".
+static bool Belongs(std::string_view host, std::string_view service) {
+  return host == service || (host.ends_with(service) && host[host.size() - service.size() - 1] == '.');
+}
+
+bool PlatformServiceHosts::IsPlatformHost(std::string_view host) const {
+  const auto services = {&AudienceHost,      &AuthenticationHost, &ChatAuthHost,     &ChatBrokerHost,
+                         &ChatHistoryHost,   &ClansHost,          &CloudSaveHost,    &ConfigurationHost,
+                         &DeepLinkHost,      &FriendsHost,        &LeaderboardsHost, &MailboxHost,
+                         &PlayerJourneyHost, &PlaytestHost,       &PushApiHost,      &StoreHost,
+                         &UserReportHost,    &WalletHost};
+  return std::ranges::any_of(services, [&](const std::string* service) { return Belongs(host, *service); });
+}
+
+bool PlatformServiceHosts::IsTelemetryHost(std::string_view host) const {
+  return Belongs(host, TelemetryHost);
+}
+
+}  // namespace platform
