@@ -1,6 +1,7 @@
 #include "server/host/match_ended_answer.h"
 
 #include "engine/core/json.h"
+#include "engine/core/log.h"
 #include "engine/core/numbers.h"
 #include "foundation/tarrow_codes.h"
 #include "protos/match_ended.pb.h"
@@ -26,27 +27,33 @@ void ReadOffer(const protos::PurchasePack& pack, MatchEndOfferMessage& offer) {
   offer.HardCurrencyCost = pack.buyinfo().hardcurrency();
 }
 
+// An offer that says nothing sensible about itself must not cost anybody the match's result.
+json::Value MetadataOf(const protos::PurchasePack& pack) {
+  if (pack.metadata().empty()) return {};
+  try {
+    return json::Parse(pack.metadata(), "offer " + pack.packid());
+  } catch (const core::Error& error) {
+    logging::Error(error, "The offer {packId} can't be read in full", {pack.packid()});
+    return {};
+  }
+}
+
 MatchEndOfferMessage DefeatOffer(const protos::PurchasePack& pack) {
   MatchEndOfferMessage offer;
   ReadOffer(pack, offer);
-  if (!pack.metadata().empty()) {
-    const json::Value tour = json::Parse(pack.metadata(), "offer")["TourId"];
-    if (tour.IsText()) offer.TourID = tour.Text();
-  }
+  const json::Value tour = MetadataOf(pack)["TourId"];
+  if (tour.IsText()) offer.TourID = tour.Text();
   return offer;
 }
 
 MatchEndArenaOfferMessage ArenaOffer(const protos::PurchasePack& pack, const std::string& validUntil) {
   MatchEndArenaOfferMessage offer;
   ReadOffer(pack, offer);
-  offer.OfferValue = 5;
   offer.DateString = validUntil;
-  if (!pack.metadata().empty()) {
-    const json::Value metadata = json::Parse(pack.metadata(), "arena offer");
-    if (metadata["tour"].IsText()) offer.TourID = metadata["tour"].Text();
-    if (metadata["offerValue"].IsNumber())
-      offer.OfferValue = static_cast<float>(metadata["offerValue"].Real());
-  }
+  const json::Value metadata = MetadataOf(pack);
+  if (metadata["tour"].IsText()) offer.TourID = metadata["tour"].Text();
+  offer.OfferValue =
+      metadata["offerValue"].IsNumber() ? static_cast<float>(metadata["offerValue"].Real()) : 5;
   return offer;
 }
 
