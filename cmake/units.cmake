@@ -33,7 +33,7 @@ unit(platform/identity USES platform/device)
 unit(platform/http USES platform/modules TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(platform/telemetry USES platform/http)
 unit(platform/logger USES platform/api foundation)
-unit(platform USES platform/identity platform/telemetry platform/logger)
+unit(platform USES platform/identity platform/telemetry platform/logger TEST_LIBS backend)
 
 # The match: no presentation, no screens, no metagame below this line until the next headline.
 unit(match/ecs USES engine/core)

@@ -1,5 +1,6 @@
 #include "backend/backend.h"
 
+#include "backend/account_service.h"
 #include "backend/channel_server.h"
 #include "backend/chat.h"
 #include "backend/handlers/handlers.h"
@@ -44,7 +45,9 @@ class Backend::Implementation {
                                          {_options.storageAccessKey, _options.storageSecretKey},
                                          _services.controls, _services.clock)),
         _timeService(MakeTimeService(_options.host, _options.timePort, _services.clock)),
-        _metricsService(MakeMetricsService(_options.host, _options.metricsPort, _options.print)) {
+        _metricsService(MakeMetricsService(_options.host, _options.metricsPort, _options.print)),
+        _accountService(
+            MakeAccountService(_options.host, _options.platformPort, _options.data / "accounts")) {
     if (_options.hasChat) {
       _chat = std::make_unique<Chat>(_options.data / "chat", _options.host, _options.chatPort,
                                      _options.chatHistoryPort, _services.clock);
@@ -134,7 +137,7 @@ class Backend::Implementation {
   Routes _routes;
   std::map<uint64_t, Session> _sessions;
   ChannelServer _channel;
-  std::unique_ptr<HttpService> _roomScheduler, _objectStorage, _timeService, _metricsService;
+  std::unique_ptr<HttpService> _roomScheduler, _objectStorage, _timeService, _metricsService, _accountService;
   std::unique_ptr<Chat> _chat;
   cluster::TarrowCluster _cluster;
   const std::shared_ptr<Matchmaker> _matchmaker = core::Make<Matchmaker>(_services, _cluster);

@@ -15,7 +15,7 @@ struct Options {
   uint16_t port = 0;  // of the players' channel, 0 for a free one
   std::shared_ptr<net::TlsContext> tls;
   // Of the other services, each 0 for a free one.
-  uint16_t roomSchedulerPort = 0, objectStoragePort = 0, timePort = 0, metricsPort = 0;
+  uint16_t roomSchedulerPort = 0, objectStoragePort = 0, timePort = 0, metricsPort = 0, platformPort = 0;
   bool hasChat = false;
   uint16_t chatPort = 0, chatHistoryPort = 0;
   std::string storageAccessKey, storageSecretKey;

@@ -3,6 +3,7 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "foundation/crypto.h"
+#include "foundation/generators.h"
 
 namespace backend {
 
@@ -27,7 +28,7 @@ Players::Players(std::filesystem::path folder) : _folder(std::move(folder)) {
 }
 
 Players::Created Players::Create() {
-  const std::string token = RandomText(32), id = RandomText(8);
+  const std::string token = RandomText(32), id = foundation::GuidGenerator().GenerateId();
   Player& player = _players[id];
   player = {id, json::Object({{"tokenHash", HashOf(token)},
                               {"privateId", RandomText(8)},

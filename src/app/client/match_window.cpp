@@ -2,7 +2,9 @@
 
 #include <iostream>
 
+#include "app/client/client_platform.h"
 #include "app/client/match_screens.h"
+#include "app/client/online_player.h"
 #include "app/client/replay_player.h"
 #include "app/client/watched_replay.h"
 #include "engine/audio/sound_engine.h"
@@ -76,6 +78,10 @@ void PlayInWindow(const MatchWindowOptions& options) {
   const core::Connection events = input::ListenToWindow(), drawing = render::Screen::Start();
   const core::Connection settings = ApplySettings();
   foundation::AppDateTime::Initialize();
+  ClientPlatform platform(device);
+  core::Connection loggedIn;
+  if (const auto& player = options.Match.Online)
+    loggedIn = player->LoggedIn.Add([&] { platform.OnLoggedIn(player->Id()); });
   foundation::GamepadCursor::CreateInstance();
   const auto sounds = std::make_shared<ui::MetagameAudioCollection>();
   ui::ButtonSoundPlayer::Init(sounds);

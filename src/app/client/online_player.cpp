@@ -78,6 +78,7 @@ core::Task<> OnlinePlayer::SignUp() {
   if (!created.Success()) throw core::InvalidOperation("the back end refused: " + *created.Error);
   _id = created.Response["playerPublicID"].Text();
   _accessToken = created.Response["playerAccessToken"].Text();
+  LoggedIn();
 }
 
 // A server that has just been started takes a moment until the back end sends it matches.

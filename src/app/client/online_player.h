@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/client/online_services.h"
-#include "engine/core/object.h"
+#include "engine/core/event.h"
 #include "engine/core/task.h"
 #include "match/assembly/client/client_match.h"
 
@@ -22,7 +22,8 @@ class OnlinePlayer final : public core::Object {
   // Looks for an opponent, joins the server of their match and ends with what the client's side is made from.
   // The match starts once the client is ready. A bot comes when nobody else wants to play.
   core::Task<match::ClientMatch::Settings> FindMatch(std::string tourId);
-  const std::string& Id() const { return _id; }
+  const std::string& Id() const { return _id; }  // public; empty until then
+  core::Event<> LoggedIn;
 
  private:
   core::Task<> SignUp();

@@ -82,6 +82,7 @@ int main(int argc, char** argv) try {
   options.objectStoragePort = PlaceOf("objectStorage").port;
   options.timePort = PlaceOf("time").port;
   options.metricsPort = PlaceOf("netMetrics").port;
+  options.platformPort = PlaceOf("platform").port;
   options.hasChat = true;
   options.chatPort = PlaceOf("chat").port;
   options.chatHistoryPort = PlaceOf("chatHistory").port;

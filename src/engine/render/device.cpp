@@ -228,10 +228,13 @@ Device::Device(const Options& options) {
   _impl->context = SDL_GL_CreateContext(_window);
   if (!_impl->context) fail("no OpenGL 3.3");
 
-  const std::string renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  const auto text = [](GLenum name) { return reinterpret_cast<const char*>(glGetString(name)); };
+  _card = {text(GL_RENDERER), text(GL_VENDOR), text(GL_VERSION)};
+  glGetIntegerv(GL_MAX_TEXTURE_SIZE, &_card.maxTextureSize);
+  glGetIntegerv(GL_MAX_CUBE_MAP_TEXTURE_SIZE, &_card.maxCubemapSize);
   _software =
-      renderer.find("llvmpipe") != std::string::npos || renderer.find("softpipe") != std::string::npos;
-  logging::Information("Graphics: {renderer}", {renderer});
+      _card.name.find("llvmpipe") != std::string::npos || _card.name.find("softpipe") != std::string::npos;
+  logging::Information("Graphics: {renderer}", {_card.name});
 
   glGenBuffers(1, &_impl->stream);
   glGenVertexArrays(1, &_impl->inputs);

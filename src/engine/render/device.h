@@ -173,6 +173,12 @@ class Device {
   std::array<int, 2> WindowSize() const;
   bool IsSoftware() const { return _software; }
 
+  struct Card {
+    std::string name, vendor, version;
+    int maxTextureSize = 0, maxCubemapSize = 0;
+  };
+  const Card& GetCard() const { return _card; }
+
   // How many different pipelines were drawn for the first time; each costs up to 100 ms in software.
   int FirstDraws() const { return int(_pipelines.size()); }
 
@@ -184,6 +190,7 @@ class Device {
 
   SDL_Window* _window = nullptr;
   bool _software = false;
+  Card _card;
   std::unordered_set<uint64_t> _pipelines;
   std::unique_ptr<Impl> _impl;
 };

@@ -1,0 +1,50 @@
+#include "app/client/platform_setup.h"
+
+#include "engine/core/environment.h"
+#include "platform/analytics/analytics_platform_adapter.h"
+#include "platform/orvane_platform_builder.h"
+
+namespace app {
+
+using namespace platform;
+
+// On the developers' own machines every start exports, and soon.
+static TelemetryOptions Telemetry() {
+  if (core::Environment::At("telemetry").host.ends_with("localhost"))
+    return {.FlushInterval = 1000, .SamplingRate = 1};
+  return {.SamplingRate = 0.05};
+}
+
+PlatformSetup::PlatformSetup(std::shared_ptr<device::ISecretStore> secrets, GraphicsInfo graphics)
+    : _secrets(std::move(secrets)), _graphics(std::move(graphics)) {}
+
+OrvanePlatformBuilder PlatformSetup::Begin() const {
+  OrvanePlatformBuilder builder({.ProjectId = "courtfall"}, _secrets);
+  builder.WithGraphics(_graphics)
+      .WithAnalytics("com-orvaneworks-courtfall",
+                     {.CustomAnalytics = std::make_shared<AnalyticsPlatformAdapter>()})
+      .WithConfiguration({.DisableFetchOnInit = true})
+      .WithAgeAssurance();
+  return builder;
+}
+
+PlatformSetup::Platform PlatformSetup::InitializeAgeAssurancePlatform() const {
+  return Begin().WithAccountManagerOptions({.DisableAutomaticAuthentication = true}).Build();
+}
+
+std::pair<PlatformSetup::Platform, core::Task<>> PlatformSetup::InitializePlatform(
+    const std::string& customPlayerId) const {
+  const core::CompletionSource<> authenticated;
+  OrvanePlatformBuilder builder = Begin();
+  builder.WithSingular()
+      .WithTelemetry(Telemetry())
+      .WithUserReport()
+      .WithNotificationCenter(
+          {.UsePushNotifications = true,
+           .ChannelData = {{.Id = "default", .Name = "General", .Description = "Game notifications"}}})
+      .WithAuthenticationResultHandler([authenticated](auto&, auto&) { authenticated.Complete(); });
+  if (!customPlayerId.empty()) builder.WithPlayer(customPlayerId);
+  return {builder.Build(), authenticated.GetTask()};
+}
+
+}  // namespace app

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "platform/device/platform_device_info.h"
+
+namespace device {
+class ISecretStore;
+}
+namespace platform {
+class IOrvanePlatform;
+class OrvanePlatformBuilder;
+}  // namespace platform
+
+namespace app {
+
+// Builds both platforms of the game. They throw what the builder throws.
+class PlatformSetup {
+ public:
+  using Platform = std::shared_ptr<platform::IOrvanePlatform>;
+
+  PlatformSetup(std::shared_ptr<device::ISecretStore> secrets, platform::GraphicsInfo graphics);
+
+  // For the time before the login.
+  Platform InitializeAgeAssurancePlatform() const;
+  // The full one. The task ends with the first result of the player's authentication, whatever it is.
+  std::pair<Platform, core::Task<>> InitializePlatform(const std::string& customPlayerId) const;
+
+ private:
+  platform::OrvanePlatformBuilder Begin() const;
+
+  const std::shared_ptr<device::ISecretStore> _secrets;
+  const platform::GraphicsInfo _graphics;
+};
+
+}  // namespace app

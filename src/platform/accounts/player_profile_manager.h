@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/accounts/cloud_save_client.h"
+
+namespace platform {
+
+// What other players may see of one.
+struct PlayerProfile {
+  std::string Name, AccountID, Region, PictureURL;
+  std::map<std::string, std::string> Metadata;
+};
+
+// Keeps the player's public profile at the cloud save, and a copy of it on this device.
+class PlayerProfileManager final : public core::Object {
+ public:
+  using Profiles = std::map<std::string, platform::PlayerProfile>;  // by account
+
+  PlayerProfileManager(const std::filesystem::path& storagePath,
+                       std::shared_ptr<CloudSaveClient> cloudSaveClient,
+                       std::shared_ptr<const Identification> identification,
+                       std::shared_ptr<IPlatformLogger> logger);
+
+  const std::optional<platform::PlayerProfile>& PlayerProfile() const { return _profile; }
+  void FetchPublicPlayerProfiles(const std::vector<std::string>& accountIds,
+                                 std::function<void(const Profiles&)> success,
+                                 CloudSaveClient::Failure error);
+  void PublishPlayerProfile(platform::PlayerProfile profile, std::function<void()> success,
+                            CloudSaveClient::Failure error);
+
+ private:
+  const std::string _storageKey;
+  const std::shared_ptr<CloudSaveClient> _cloudSaveClient;
+  const std::shared_ptr<const Identification> _identification;
+  const std::shared_ptr<IPlatformLogger> _logger;
+  std::optional<platform::PlayerProfile> _profile;
+};
+
+}  // namespace platform

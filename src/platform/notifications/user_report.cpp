@@ -1,0 +1,96 @@
+#include "platform/notifications/user_report.h"
+
+#include "platform/http/platform_service_hosts.h"
+#include "platform/service_url.h"
+
+namespace platform {
+
+ENUM(ReportReason, int32_t, Spam, Cheating, Doxxing, InappropriateName, SelfHarm, SexualContent,
+     ViolenceOrHarassment, HateSpeech, ChildSafety, InappropriateProfilePicture)
+
+UserReport::UserReport(std::shared_ptr<IPlatformLogger> logger,
+                       std::shared_ptr<IPlatformNetworking> networking,
+                       std::shared_ptr<const Identification> identification,
+                       std::shared_ptr<const DeviceRecord> device)
+    : _logger(std::move(logger)),
+      _networking(std::move(networking)),
+      _identification(std::move(identification)),
+      _device(std::move(device)) {
+  _logger->WithPrefix("[UserReport]");
+}
+
+json::Value UserReport::Body(const Reasons& reasons, const std::string& message,
+                             const std::string& email) const {
+  json::Value names = json::Array();
+  for (const int32_t reason : reasons) names.Add(core::Name(static_cast<ReportReason>(reason)));
+  return json::Object({{"account_id", _identification->Player.AccountId},
+                       {"reason", std::move(names)},
+                       {"tenant_id", _identification->TenantId()},
+                       {"message", message},
+                       {"email", email},
+                       {"country", _device->Region.CountryCode}});
+}
+
+core::Task<Result<>> UserReport::SendChatMessageReport(const Reasons& reasons, const std::string& message,
+                                                       const std::string& reportedAccountId,
+                                                       const std::string& chatMessageId,
+                                                       const std::string& chatMessage,
+                                                       int64_t chatMessageTimestamp,
+                                                       const std::string& email) {
+  json::Value body = Body(reasons, message, email);
+  body.Set("reported_account_id", reportedAccountId);
+  body.Set("message_id", chatMessageId);
+  body.Set("chat_message", chatMessage);
+  body.Set("message_timestamp", std::to_string(chatMessageTimestamp));
+  return Send("chat message", "chat-message", std::move(body));
+}
+
+core::Task<Result<>> UserReport::SendClanReport(const Reasons& reasons, const std::string& message,
+                                                const std::string& reportedClanId,
+                                                const std::string& clanName,
+                                                const std::string& clanDescription,
+                                                const std::string& clanTag, const std::string& email) {
+  json::Value body = Body(reasons, message, email);
+  body.Set("reported_clan_id", reportedClanId);
+  body.Set("clan_name", clanName);
+  body.Set("clan_description", clanDescription);
+  body.Set("clan_tag", clanTag);
+  return Send("clan", "clan", std::move(body));
+}
+
+core::Task<Result<>> UserReport::SendPlayerReport(const Reasons& reasons, const std::string& message,
+                                                  const std::string& reportedAccountId,
+                                                  const std::string& reportedAccountName,
+                                                  const std::string& email) {
+  json::Value body = Body(reasons, message, email);
+  body.Set("reported_account_id", reportedAccountId);
+  body.Set("reported_account_name", reportedAccountName);
+  return Send("player", "player", std::move(body));
+}
+
+static std::string MessageOf(int32_t status) {
+  switch (status) {
+    case 400: return "bad request";
+    case 401: return "unauthorized";
+    case 404: return "not found";
+    case 500: return "internal server error";
+    default: return "unexpected error: " + std::to_string(status);
+  }
+}
+
+core::Task<Result<>> UserReport::Send(std::string what, std::string route, json::Value body) {
+  _logger->LogInfo("Sending {0} report...", {what});
+  NetworkRequest request{.Method = HTTPMethod::Post,
+                         .Url = ServiceUrl(PlatformServiceHosts().UserReportHost) + "/user-report/" + route};
+  request.Body = json::Write(body);
+  const auto response = co_await _networking->SendRequestAsync<std::string>(std::move(request));
+  if (!response.Error && response.StatusCode == 200) {
+    _logger->LogInfo("The {0} report was sent successfully.", {what});
+    co_return Result<>::Success();
+  }
+  const core::Error error(MessageOf(response.StatusCode));
+  _logger->LogError(error, "Failed to send {0} report.", {what});
+  co_return Result<>::Error(error);
+}
+
+}  // namespace platform

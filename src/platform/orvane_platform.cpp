@@ -1,0 +1,25 @@
+#include "platform/orvane_platform.h"
+
+#include "platform/telemetry/platform_telemetry.h"
+
+namespace platform {
+
+OrvanePlatform::OrvanePlatform(PlatformEnvironment environment) {
+  Environment = environment;
+  _registered = this;
+}
+
+void OrvanePlatform::ResetState() {
+  if (!_registered) return;
+  if (_registered->Logger) _registered->Logger->LogDebug("[Orvane Platform] Resetting state.");
+  _registered = nullptr;
+}
+
+void OrvanePlatform::Dispose() {
+  if (_registered == this) _registered = nullptr;
+  Logger->LogDebug("[Orvane Platform] Disposing of Platform SDK");
+  ApplicationEvents->Dispose();
+  Telemetry->GameMetrics().UnregisterCallbacks();
+}
+
+}  // namespace platform

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/core/ref.h"
+#include "platform/api/platform_environment.h"
+#include "platform/device/platform_application_events.h"
+
+namespace platform {
+
+class CloudSaveClient;
+class ConfigurationManager;
+class Facebook;
+class Identification;
+class IdentificationAlternateInstrumentation;
+class IPlatformNetworking;
+class ITrackingTransparency;
+class IUserReport;
+class NotificationCenter;
+class PlatformAccountManager;
+class PlatformAgeAssurance;
+class PlatformDeviceInfo;
+class PlatformPlayerConsent;
+class PlatformSingular;
+class PlatformTelemetry;
+class PlatformThreading;
+class PlayerProfileManager;
+
+// The platform's services, as the game sees them. The game runs without a platform, too: whoever takes one
+// takes null.
+class IOrvanePlatform {
+ public:
+  virtual ~IOrvanePlatform() = default;
+  virtual void Dispose() = 0;  // ends its work and lets another platform be built; twice is harmless
+
+  PlatformEnvironment Environment = PlatformEnvironment::Production;
+
+  // Always there.
+  std::shared_ptr<PlatformAccountManager> Account;
+  std::shared_ptr<const PlatformDeviceInfo> DeviceInfo;
+  std::shared_ptr<const platform::Identification> Identification;
+  std::shared_ptr<IPlatformLogger> Logger;
+  std::shared_ptr<IPlatformNetworking> NetworkClient;
+  std::shared_ptr<PlatformTelemetry> Telemetry;
+  std::shared_ptr<PlatformPlayerConsent> PlayerConsent;
+  std::shared_ptr<ITrackingTransparency> TrackingTransparency;
+  std::shared_ptr<platform::Facebook> Facebook;
+  std::shared_ptr<CloudSaveClient> CloudSave;
+  std::shared_ptr<platform::PlayerProfileManager> PlayerProfileManager;
+
+  // Null unless the builder was asked for them.
+  std::shared_ptr<PlatformAgeAssurance> AgeAssurance;
+  std::shared_ptr<IUserReport> UserReport;
+  std::shared_ptr<IAnalytics> Analytics;
+  std::shared_ptr<platform::NotificationCenter> NotificationCenter;
+  std::shared_ptr<PlatformSingular> Singular;
+  std::shared_ptr<ConfigurationManager> Configuration;
+};
+
+// Only one platform is registered at a time: from its construction until it is disposed of or gone.
+class OrvanePlatform final : public IOrvanePlatform, public core::Object {
+ public:
+  explicit OrvanePlatform(PlatformEnvironment environment);
+
+  static bool IsRegistered() { return _registered != nullptr; }
+  static void ResetState();  // forgets the registered one, whose services go on
+
+  void Dispose() override;
+
+  std::shared_ptr<PlatformApplicationEvents> ApplicationEvents;
+  std::shared_ptr<PlatformThreading> Threading;
+  std::shared_ptr<platform::IdentificationAlternateInstrumentation> IdentificationInstrumentation;
+  core::Connection Authenticated, NotAuthenticated;
+
+ private:
+  static inline core::Ref<OrvanePlatform> _registered;
+};
+
+}  // namespace platform

@@ -1,0 +1,278 @@
+#include "platform/orvane_platform_builder.h"
+
+#include "engine/core/folders.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "foundation/uuid_validator.h"
+#include "platform/accounts/platform_age_assurance.h"
+#include "platform/accounts/player_profile_manager.h"
+#include "platform/analytics/platform_singular.h"
+#include "platform/api/histogram_timer.h"
+#include "platform/configuration/configuration_manager.h"
+#include "platform/device/platform_player_consent.h"
+#include "platform/device/tracking_transparency_service.h"
+#include "platform/http/platform_networking.h"
+#include "platform/identity/facebook.h"
+#include "platform/identity/identification_alternate_instrumentation.h"
+#include "platform/identity/platform_identification.h"
+#include "platform/notifications/notification_center.h"
+#include "platform/notifications/user_report.h"
+#include "platform/telemetry/platform_telemetry.h"
+
+namespace platform {
+
+using foundation::PlatformService;
+
+OrvanePlatformBuilder::OrvanePlatformBuilder(OrvanePlatformOptions platformOptions,
+                                             std::shared_ptr<device::ISecretStore> secrets)
+    : _platformOptions(std::move(platformOptions)), _secrets(std::move(secrets)) {
+  if (_platformOptions.ProjectId.empty())
+    throw core::Argument(
+        "Orvane Platform cannot be built if one or more of 'OrvanePlatformOptions' fields are null. The "
+        "Orvane Platform API will explicitly state when a field or parameter is nullable. Aborting Orvane "
+        "Platform's initialization.");
+  const std::string environment(core::Name(_platformOptions.Environment));
+  if (environment.empty())
+    throw core::Argument("Invalid 'PlatformEnvironment'. Aborting Orvane Platform's initialization.");
+  _storagePath = core::Folders::Data() / (environment + "-Data");
+  _loggerOptions = PlatformLoggerOptions::DefaultOptions(_platformOptions.Environment);
+}
+
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithAccountManagerOptions(
+    PlatformAccountManagerOptions options) {
+  _accountManagerOptions = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithAuthenticationResultHandler(
+    AuthenticationResultHandler handler) {
+  _authenticationResultHandlers.push_back(std::move(handler));
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithCustomStoragePath(std::filesystem::path folder) {
+  _storagePath = std::move(folder);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithGraphics(GraphicsInfo graphics) {
+  _graphics = std::move(graphics);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithLoggerOptions(PlatformLoggerOptions options) {
+  _loggerOptions = options;
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithNetworkingOptions(PlatformNetworkingOptions options) {
+  _networkingOptions = options;
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithPlayer(std::string accountId) {
+  _playerAccountId = std::move(accountId);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithTelemetry(TelemetryOptions options) {
+  _telemetryOptions = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithAgeAssurance() {
+  _hasAgeAssurance = true;
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithAnalytics(const std::string& ombrixAppId,
+                                                            AnalyticsOptions options) {
+  _analytics = std::move(options);
+  _analytics->OmbrixAppId = ombrixAppId;
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithConfiguration(ConfigurationOptions options) {
+  _configuration = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithNotificationCenter(NotificationCenterOptions options) {
+  _notifications = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithSingular() {
+  _hasSingular = true;
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithUserReport() {
+  _hasUserReport = true;
+  return *this;
+}
+
+std::shared_ptr<IOrvanePlatform> OrvanePlatformBuilder::Build() {
+  if (IsAlreadyBuilt())
+    throw core::InvalidOperation(
+        "The Orvane Platform SDK can only be initialized once. Aborting Orvane Platform's initialization.");
+  const auto start = HistogramTimer::Clock::now();
+  const auto platform = BuildCore();
+  Services enabled = foundation::PlatformServices::GetCoreServices();
+  AddServices(*platform, enabled);
+  StartAuthentication(*platform);
+  platform->Telemetry->Metrics()
+      ->CreateHistogram("orvane.platform.sdk.build_time",
+                        "the build time of the Platform SDK in milliseconds", "ms")
+      ->Observe(HistogramTimer::ElapsedMs(start));
+  platform->Logger->LogInfo("Finished building Platform instance");
+
+  std::vector<std::string> names;
+  for (const PlatformService service : enabled)
+    names.emplace_back(foundation::PlatformServices::ToCanonicalString(service));
+  if (platform->Analytics)
+    platform->Analytics->SendEvent("PlatformSDKInitialized",
+                                   {{"enabled_services", core::Join(names, ";")},
+                                    {"sdk_version", platform->Identification->PlatformVersion}});
+  else
+    platform->Logger->LogWarning("Analytics is null. Cannot send analytics event tracking enabled services");
+  return platform;
+}
+
+// Whoever holds a service after the platform is gone may go on using it, so it keeps the threads it works on.
+template <class T, class... Args>
+static std::shared_ptr<T> MakeOn(const std::shared_ptr<PlatformThreading>& threading, Args&&... args) {
+  struct Kept {
+    std::shared_ptr<PlatformThreading> threading;
+    std::shared_ptr<T> service;
+  };
+  const auto kept = std::make_shared<Kept>(threading, core::Make<T>(std::forward<Args>(args)...));
+  return {kept, kept->service.get()};
+}
+
+std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
+  if (!core::Trim(_playerAccountId).empty())
+    logging::Information("Using custom player identifier: {id}", {_playerAccountId});
+  const PlatformPlayer player = PlayerStorage(_storagePath).Load(_playerAccountId);
+  if (!foundation::UUIDValidator::IsValidUUID(player.AccountId))
+    throw core::Argument("Orvane Platform cannot be built with invalid account ID '" + player.AccountId +
+                         "'. Player account ID should have UUID format.");
+
+  const auto threading = std::make_shared<PlatformThreading>();
+  const auto tracking = core::Make<TrackingTransparencyService>(*threading);
+  const auto identification =
+      core::Make<PlatformIdentification>(_platformOptions, _storagePath, player, tracking);
+  const auto events = core::Make<PlatformApplicationEvents>();
+  const auto device = core::Make<PlatformDeviceInfo>(*events, _graphics);
+  const auto networking = MakeOn<PlatformNetworking>(threading, *threading, _networkingOptions);
+
+  const auto logger = std::make_shared<PlatformLogger>(*identification, _loggerOptions);
+  const auto threadingLogger = logger->Extend();
+  threadingLogger->WithPrefix("[Threading]");
+  threading->SetLogger(threadingLogger);
+  networking->SetLogger(logger->Extend());
+  events->SetLogger(logger->Extend());
+
+  const auto platform = core::Make<OrvanePlatform>(_platformOptions.Environment);
+  platform->PlayerConsent = core::Make<PlatformPlayerConsent>(
+      logger->Extend(), device, std::make_shared<foundation::PreferencesProvider>());
+  const auto telemetry =
+      MakeOn<PlatformTelemetry>(threading, _telemetryOptions, *identification, *events, networking,
+                                *threading, logger->Extend(), device->System.Platform);
+  platform->IdentificationInstrumentation =
+      std::make_shared<IdentificationAlternateInstrumentation>(*telemetry, identification);
+  identification->Initialize();
+  networking->Initialize(*identification, *device);
+  networking->SetTelemetry(*telemetry);
+
+  platform->Facebook = core::Make<Facebook>(logger->Extend());
+  const auto account = core::Make<PlatformAccountManager>(networking, identification, device, *telemetry,
+                                                          logger->Extend(), _secrets);
+  account->OnCurrentPlayerAccountUpdated.Add<&PlatformNetworking::UpdatePlayer>(networking.get());
+  account->OnCurrentPlayerAccountUpdated.Add<&PlatformIdentification::UpdatePlayer>(identification.get());
+  platform->CloudSave = core::Make<CloudSaveClient>(networking, identification, account, logger->Extend());
+  platform->PlayerProfileManager =
+      core::Make<PlayerProfileManager>(_storagePath, platform->CloudSave, identification, logger->Extend());
+
+  platform->Account = account;
+  platform->ApplicationEvents = events;
+  platform->DeviceInfo = device;
+  platform->Identification = identification;
+  platform->Logger = logger;
+  platform->NetworkClient = networking;
+  platform->Telemetry = telemetry;
+  platform->Threading = threading;
+  platform->TrackingTransparency = tracking;
+  return platform;
+}
+
+void OrvanePlatformBuilder::StartAuthentication(OrvanePlatform& platform) const {
+  if (_platformOptions.ShouldSkipAuthentication || _accountManagerOptions.DisableAutomaticAuthentication)
+    return;
+  const auto tell = [&platform,
+                     handlers = _authenticationResultHandlers](const PlatformAuthenticationResult& result) {
+    for (const auto& handler : handlers) handler(platform, result);
+  };
+  platform.Authenticated = platform.Account->OnAuthenticated.Add([&platform, tell] {
+    tell({platform.Identification->Player, {}});
+  });
+  platform.NotAuthenticated =
+      platform.Account->OnFailedToAuthenticate.Add([tell](const PlatformAccountError& error) {
+        tell({{}, error});
+      });
+  platform.Account->CreateOrAuthenticate();
+}
+
+void OrvanePlatformBuilder::AddServices(OrvanePlatform& platform, Services& enabled) const {
+  // In this order they are made and reported; each may use those before it.
+  struct Service {
+    PlatformService id;
+    bool (OrvanePlatformBuilder::*add)(OrvanePlatform&) const;
+  };
+  using Builder = OrvanePlatformBuilder;
+  constexpr Service services[] = {{PlatformService::Analytics, &Builder::AddAnalytics},
+                                  {PlatformService::Singular, &Builder::AddSingular},
+                                  {PlatformService::Notifications, &Builder::AddNotificationCenter},
+                                  {PlatformService::UserReport, &Builder::AddUserReport},
+                                  {PlatformService::AgeAssurance, &Builder::AddAgeAssurance},
+                                  {PlatformService::Configuration, &Builder::AddConfiguration}};
+  for (const auto& [id, add] : services)
+    if ((this->*add)(platform)) enabled.push_back(id);
+}
+
+bool OrvanePlatformBuilder::AddAnalytics(OrvanePlatform& platform) const {
+  if (!_analytics || !_analytics->CustomAnalytics) return false;
+  const auto& analytics = platform.Analytics = _analytics->CustomAnalytics;
+  platform.Account->EnableAnalytics(analytics);
+  platform.DeviceInfo->EnableAnalytics(*analytics);
+  platform.PlayerConsent->EnableAnalytics(analytics);
+  platform.ApplicationEvents->EnableAnalytics(analytics);
+  return true;
+}
+
+bool OrvanePlatformBuilder::AddSingular(OrvanePlatform& platform) const {
+  if (!_hasSingular) return false;
+  platform.Singular = std::make_shared<PlatformSingular>(platform.Logger->Extend(), platform.Analytics);
+  return true;
+}
+
+bool OrvanePlatformBuilder::AddNotificationCenter(OrvanePlatform& platform) const {
+  if (!_notifications || !platform.Analytics) return false;
+  platform.NotificationCenter =
+      std::make_shared<NotificationCenter>(platform.Logger->Extend(), *_notifications);
+  platform.NotificationCenter->Initialize();
+  return true;
+}
+
+bool OrvanePlatformBuilder::AddUserReport(OrvanePlatform& platform) const {
+  if (!_hasUserReport) return false;
+  platform.UserReport = core::Make<UserReport>(platform.Logger->Extend(), platform.NetworkClient,
+                                               platform.Identification, platform.DeviceInfo);
+  return true;
+}
+
+bool OrvanePlatformBuilder::AddAgeAssurance(OrvanePlatform& platform) const {
+  if (!_hasAgeAssurance) return false;
+  platform.AgeAssurance = std::make_shared<PlatformAgeAssurance>(platform.Logger->Extend());
+  return true;
+}
+
+bool OrvanePlatformBuilder::AddConfiguration(OrvanePlatform& platform) const {
+  if (!_configuration) return false;
+  const ConfigurationManager::Services services{platform.NetworkClient, platform.Identification,
+                                                platform.DeviceInfo,    platform.Singular,
+                                                platform.Threading,     _secrets};
+  platform.Configuration = core::Make<ConfigurationManager>(*_configuration, services, *platform.Telemetry,
+                                                            platform.Logger->Extend());
+  platform.Configuration->Initialize();
+  return true;
+}
+
+}  // namespace platform

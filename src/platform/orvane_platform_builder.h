@@ -1,0 +1,81 @@
+#pragma once
+
+#include "foundation/platform_service.h"
+#include "platform/accounts/platform_account_manager.h"
+#include "platform/api/account_options.h"
+#include "platform/api/notification_options.h"
+#include "platform/api/platform_options.h"
+#include "platform/api/service_options.h"
+#include "platform/device/platform_device_info.h"
+#include "platform/logger/platform_logger.h"
+#include "platform/orvane_platform.h"
+#include "platform/telemetry/telemetry_options.h"
+
+namespace platform {
+
+// Puts the platform together. The core services are always there, the others when asked for, in any order:
+//
+//   auto platform = OrvanePlatformBuilder({.ProjectId = "courtfall"}, secrets).WithAgeAssurance().Build();
+//
+// It throws when something doesn't fit, or when there is a platform already: dispose of that one first.
+class OrvanePlatformBuilder {
+ public:
+  using AuthenticationResultHandler =
+      std::function<void(IOrvanePlatform&, const PlatformAuthenticationResult&)>;
+
+  OrvanePlatformBuilder(OrvanePlatformOptions platformOptions, std::shared_ptr<device::ISecretStore> secrets);
+
+  static bool IsAlreadyBuilt() { return OrvanePlatform::IsRegistered(); }
+
+  std::shared_ptr<IOrvanePlatform> Build();
+
+  // Options of the core services.
+  OrvanePlatformBuilder& WithAccountManagerOptions(PlatformAccountManagerOptions options);
+  OrvanePlatformBuilder& WithAuthenticationResultHandler(AuthenticationResultHandler handler);
+  OrvanePlatformBuilder& WithCustomStoragePath(std::filesystem::path folder);
+  OrvanePlatformBuilder& WithGraphics(GraphicsInfo graphics);
+  OrvanePlatformBuilder& WithLoggerOptions(PlatformLoggerOptions options);
+  OrvanePlatformBuilder& WithNetworkingOptions(PlatformNetworkingOptions options = {});
+  OrvanePlatformBuilder& WithPlayer(std::string accountId);  // a UUID
+  OrvanePlatformBuilder& WithTelemetry(TelemetryOptions options);
+
+  // Further services.
+  OrvanePlatformBuilder& WithAgeAssurance();
+  OrvanePlatformBuilder& WithAnalytics(const std::string& ombrixAppId, AnalyticsOptions options);
+  OrvanePlatformBuilder& WithConfiguration(ConfigurationOptions options);
+  OrvanePlatformBuilder& WithNotificationCenter(NotificationCenterOptions options);
+  OrvanePlatformBuilder& WithSingular();
+  OrvanePlatformBuilder& WithUserReport();
+
+ private:
+  using Services = std::vector<foundation::PlatformService>;
+
+  std::shared_ptr<OrvanePlatform> BuildCore() const;
+  void StartAuthentication(OrvanePlatform& platform) const;
+  void AddServices(OrvanePlatform& platform, Services& enabled) const;
+
+  bool AddAnalytics(OrvanePlatform& platform) const;
+  bool AddSingular(OrvanePlatform& platform) const;
+  bool AddNotificationCenter(OrvanePlatform& platform) const;
+  bool AddUserReport(OrvanePlatform& platform) const;
+  bool AddAgeAssurance(OrvanePlatform& platform) const;
+  bool AddConfiguration(OrvanePlatform& platform) const;
+
+  const OrvanePlatformOptions _platformOptions;
+  const std::shared_ptr<device::ISecretStore> _secrets;
+  std::filesystem::path _storagePath;
+  std::string _playerAccountId;
+  GraphicsInfo _graphics;
+  PlatformLoggerOptions _loggerOptions;
+  PlatformNetworkingOptions _networkingOptions;
+  TelemetryOptions _telemetryOptions;
+  PlatformAccountManagerOptions _accountManagerOptions;
+  std::vector<AuthenticationResultHandler> _authenticationResultHandlers;
+
+  std::optional<AnalyticsOptions> _analytics;
+  std::optional<ConfigurationOptions> _configuration;
+  std::optional<NotificationCenterOptions> _notifications;
+  bool _hasAgeAssurance = false, _hasSingular = false, _hasUserReport = false;
+};
+
+}  // namespace platform

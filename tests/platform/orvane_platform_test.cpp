@@ -1,0 +1,144 @@
+#include "backend/account_service.h"
+#include "cluster/brokers.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/environment.h"
+#include "engine/core/files.h"
+#include "engine/device/secret_store.h"
+#include "platform/accounts/player_profile_manager.h"
+#include "platform/api/recording_analytics.h"
+#include "platform/api/user_report.h"
+#include "platform/configuration/configuration_manager.h"
+#include "platform/orvane_platform_builder.h"
+
+namespace platform {
+namespace {
+
+struct OrvanePlatformTest : core::EngineTest {
+  const core::Environment::Address usual = core::Environment::At("platform");
+  std::shared_ptr<device::ISecretStore> secrets;
+  std::shared_ptr<RecordingAnalytics> analytics = std::make_shared<RecordingAnalytics>();
+  std::vector<PlatformAuthenticationResult> results;
+
+  OrvanePlatformTest() {
+    std::filesystem::create_directories(core::Folders::Data() / "device");
+    secrets = device::MakeSecretStore(core::Folders::Data() / "device");
+    core::Environment::Set("platform", {"platform.localhost", cluster::FreePort()});
+  }
+  ~OrvanePlatformTest() override { core::Environment::Set("platform", usual); }
+
+  OrvanePlatformBuilder Builder(OrvanePlatformOptions options = {.ProjectId = "courtfall"}) {
+    OrvanePlatformBuilder builder(options, secrets);
+    builder.WithAnalytics("app", {.CustomAnalytics = analytics})
+        .WithConfiguration({.DisableFetchOnInit = true})
+        .WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1})
+        .WithAuthenticationResultHandler(
+            [this](IOrvanePlatform&, const auto& result) { results.push_back(result); });
+    return builder;
+  }
+  std::shared_ptr<IOrvanePlatform> BuildAgeAssurance() {
+    return Builder()
+        .WithAgeAssurance()
+        .WithAccountManagerOptions({.DisableAutomaticAuthentication = true})
+        .Build();
+  }
+  std::shared_ptr<IOrvanePlatform> BuildMain() {
+    return Builder()
+        .WithAgeAssurance()
+        .WithSingular()
+        .WithUserReport()
+        .WithNotificationCenter({})
+        .WithTelemetry({.SamplingRate = 0.05})
+        .Build();
+  }
+  std::string EnabledServices() const {
+    const std::string& event = analytics->Events.back();
+    EXPECT_TRUE(event.starts_with("PlatformSDKInitialized ")) << event;
+    return json::Parse(event.substr(event.find('{')))["enabled_services"].Text();
+  }
+  void RunUntil(const std::function<bool()>& reached) {
+    for (int i = 0; i < 10'000 && !reached(); ++i) {
+      core::Frame::Step(0.1);
+      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
+    }
+    ASSERT_TRUE(reached());
+  }
+};
+
+TEST_F(OrvanePlatformTest, OnlyOneAtATime) {
+  auto first = BuildAgeAssurance();
+  EXPECT_EQ(
+      EnabledServices(),
+      "AccountManager;CloudSave;DeviceInfo;Identification;Logging;Networking;PlayerConsent;PlayerProfile;"
+      "Telemetry;TrackingTransparency;Analytics;AgeAssurance;Configuration");
+  try {
+    BuildMain();
+    FAIL() << "a second platform";
+  } catch (const core::InvalidOperation& error) {
+    EXPECT_NE(std::string(error.what()).find("can only be initialized once"), std::string::npos);
+  }
+  first->Dispose();
+  const auto main = BuildMain();
+  EXPECT_EQ(
+      EnabledServices(),
+      "AccountManager;CloudSave;DeviceInfo;Identification;Logging;Networking;PlayerConsent;PlayerProfile;"
+      "Telemetry;TrackingTransparency;Analytics;Singular;Notifications;UserReport;AgeAssurance;"
+      "Configuration");
+  first = nullptr;  // is not the registered one any more
+  EXPECT_TRUE(OrvanePlatformBuilder::IsAlreadyBuilt());
+}
+
+TEST_F(OrvanePlatformTest, AFailedBuildLeavesNothingBehind) {
+  EXPECT_THROW(Builder({.ProjectId = ""}), core::Argument);
+  EXPECT_THROW(Builder({.ProjectId = "courtfall", .Environment = PlatformEnvironment(6)}), core::Argument);
+  EXPECT_THROW(Builder().WithPlayer("Maya").Build(), core::Argument);
+  EXPECT_THROW(Builder().WithTelemetry({.AdditionalGlobalTags = {{"platform", "mine"}}}).Build(),
+               core::Error);
+  EXPECT_FALSE(OrvanePlatformBuilder::IsAlreadyBuilt());
+  const std::string id = "0f8fad5b-d9cb-469f-a165-70867728950e";
+  EXPECT_EQ(Builder().WithPlayer(id).Build()->Identification->Player.AccountId, id);
+}
+
+TEST_F(OrvanePlatformTest, AuthenticatesAndKeepsTheTokenOutOfAllFiles) {
+  const uint16_t port = core::Environment::At("platform").port;
+  const auto service = backend::MakeAccountService("127.0.0.1", port, core::Folders::Data() / "accounts");
+  std::string token, id;
+  for (int start = 0; start < 2; ++start) {  // created, and then authenticated
+    secrets = device::MakeSecretStore(core::Folders::Data() / "device");
+    results.clear();
+    const auto platform = BuildMain();
+    RunUntil([&] { return !results.empty(); });
+    ASSERT_TRUE(results[0].Player) << results[0].Error->Message;
+    EXPECT_TRUE(platform->Account->IsAuthenticated());
+    const PlatformPlayer& player = platform->Identification->Player;
+    if (start == 0) std::tie(token, id) = std::tie(player.AuthenticationToken, player.AccountId);
+    EXPECT_EQ(std::tie(player.AuthenticationToken, player.AccountId), std::tie(token, id));
+  }
+  ASSERT_FALSE(token.empty());
+  core::Preferences::Flush();
+  int files = 0;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(core::Folders::Data())) {
+    if (!file.is_regular_file()) continue;
+    ++files;
+    EXPECT_EQ(core::ReadFile(file.path())->find(token), std::string::npos) << file.path();
+  }
+  EXPECT_GT(files, 3);
+}
+
+TEST_F(OrvanePlatformTest, WithoutAnyHostEverythingEnds) {
+  const auto platform = BuildMain();
+  std::optional<int32_t> saved;
+  platform->PlayerProfileManager->PublishPlayerProfile({.Name = "Maya"}, nullptr,
+                                                       [&](const auto& error) { saved = error.ErrorCode; });
+  EXPECT_EQ(saved, 400);  // not authenticated
+  EXPECT_EQ(platform->PlayerProfileManager->PlayerProfile()->Name, "Maya");
+  const auto report = platform->UserReport->SendPlayerReport({1}, "", "someone", "Ann", "");
+  const auto scopes = platform->Configuration->FetchScopes({"client-config"});
+  RunUntil([&] { return report.IsEnded() && scopes.IsEnded() && !results.empty(); });
+  EXPECT_FALSE(report.Get().IsSuccessful());
+  EXPECT_FALSE(scopes.Get().IsSuccessful());
+  EXPECT_TRUE(results[0].Error);
+}
+
+}  // namespace
+}  // namespace platform
