@@ -31,6 +31,7 @@ OrvanePlatformBuilder::OrvanePlatformBuilder(OrvanePlatformOptions platformOptio
         "Orvane Platform cannot be built if one or more of 'OrvanePlatformOptions' fields are null. The "
         "Orvane Platform API will explicitly state when a field or parameter is nullable. Aborting Orvane "
         "Platform's initialization.");
+  if (!_secrets) throw core::Argument("Orvane Platform needs a store for the player's credentials.");
   const std::string environment(core::Name(_platformOptions.Environment));
   if (environment.empty())
     throw core::Argument("Invalid 'PlatformEnvironment'. Aborting Orvane Platform's initialization.");

@@ -26,8 +26,16 @@ static void Report(const std::exception& error, const std::string& message) {
   logging::Error(error, "{message}", {message});
 }
 
+// Null when the disk has no place for them.
+static std::shared_ptr<device::ISecretStore> Secrets() try {
+  return device::Device::Local().secrets;
+} catch (const std::exception& error) {
+  Report(error, "Could not open the store of secrets");
+  return nullptr;
+}
+
 ClientPlatform::ClientPlatform(const render::Device& device)
-    : ClientPlatform(PlatformSetup(device::Device::Local().secrets, Describe(device))) {}
+    : ClientPlatform(PlatformSetup(Secrets(), Describe(device))) {}
 
 ClientPlatform::ClientPlatform(PlatformSetup setup) : _setup(std::move(setup)) {
   try {

@@ -64,9 +64,8 @@ TEST_F(ClientPlatformTest, TheFullPlatformFollowsTheReducedOneAtTheLogin) {
 }
 
 TEST_F(ClientPlatformTest, TheGameGoesOnWithoutAPlatform) {
-  const platform::OrvanePlatform other(platform::PlatformEnvironment::Production);
   const logging::Capture log;
-  ClientPlatform client(setup);
+  ClientPlatform client(PlatformSetup(nullptr, {}));  // no place for credentials
   EXPECT_FALSE(client.Current());
   client.OnLoggedIn("0f8fad5b-d9cb-469f-a165-70867728950e");
   EXPECT_FALSE(client.Current());
