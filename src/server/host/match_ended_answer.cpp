@@ -1,9 +1,8 @@
 #include "server/host/match_ended_answer.h"
 
-#include "engine/core/json.h"
-#include "engine/core/log.h"
 #include "engine/core/numbers.h"
 #include "foundation/tarrow_codes.h"
+#include "match/assembly/data/offer_metadata.h"
 #include "protos/match_ended.pb.h"
 
 namespace server {
@@ -27,15 +26,8 @@ void ReadOffer(const protos::PurchasePack& pack, MatchEndOfferMessage& offer) {
   offer.HardCurrencyCost = pack.buyinfo().hardcurrency();
 }
 
-// An offer that says nothing sensible about itself must not cost anybody the match's result.
 json::Value MetadataOf(const protos::PurchasePack& pack) {
-  if (pack.metadata().empty()) return {};
-  try {
-    return json::Parse(pack.metadata(), "offer " + pack.packid());
-  } catch (const core::Error& error) {
-    logging::Error(error, "The offer {packId} can't be read in full", {pack.packid()});
-    return {};
-  }
+  return match::ReadOfferMetadata(pack.packid(), pack.metadata());
 }
 
 MatchEndOfferMessage DefeatOffer(const protos::PurchasePack& pack) {

@@ -3,6 +3,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "foundation/string_extensions.h"
+#include "match/assembly/data/offer_metadata.h"
 #include "match/netcode/messages/gameplay_version.h"
 #include "metagame/model/item_attribute_helper.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -152,9 +153,7 @@ void ReadOffer(const ReportedPack& pack, MatchEndOfferMessage& offer) {
   offer.HardCurrencyCost = pack.BuyInfo.HardCurrency;
 }
 
-json::Value MetadataOf(const ReportedPack& pack) {
-  return pack.Metadata.empty() ? json::Value() : json::Parse(pack.Metadata, "an offer's metadata");
-}
+json::Value MetadataOf(const ReportedPack& pack) { return ReadOfferMetadata(pack.PackID, pack.Metadata); }
 
 EndMatchPlayerResult ResultOf(const PlayerGameplayProfile& profile, const MatchResult& match,
                               const ReportedPlayer& rewards) {

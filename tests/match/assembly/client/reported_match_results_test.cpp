@@ -45,9 +45,11 @@ struct ReportedMatchResultsTest : testing::Test {
 };
 
 TEST_F(ReportedMatchResultsTest, TellTheBackEndAndBringItsRewards) {
+  const logging::Capture log;  // of an offer that can't be read
   const auto message =
       Report(R"({"Players": {"ann": {"trophiesDelta": 7, "softCurrency": 900, "tourId": "Tour1",
       "matchChest": {"Position": 2, "SubType": "wood", "TourId": "Tour1"},
+      "doubleDefeatPack": {"PackID": "p2", "Metadata": "no object"},
       "newTourPack": {"PackID": "p1", "BuyInfo": {"HardCurrency": 40}, "Metadata": "{\"tour\": \"Tour2\"}"},
       "newTourPackValidUntil": "tomorrow"}}})");
   EXPECT_EQ(json::Write(sent["winnerRallyPoints"]), "[true,false,true]");
@@ -61,7 +63,7 @@ TEST_F(ReportedMatchResultsTest, TellTheBackEndAndBringItsRewards) {
   EXPECT_EQ(ann.ArenaOffer->TourID, "Tour2");
   EXPECT_EQ(ann.ArenaOffer->HardCurrencyCost, 40);
   EXPECT_EQ(ann.ArenaOffer->OfferValue, 5);
-  EXPECT_FALSE(ann.Offer);
+  EXPECT_EQ(ann.Offer->TourID, "");
   EXPECT_EQ(message->Result.at(match.P2.PlayerId).Score, 1);
 }
 
