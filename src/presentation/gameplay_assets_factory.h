@@ -105,7 +105,7 @@ class GameplayAssetsFactory : public core::Object {
   core::SceneObject& CreateLowStamina() const;
 
   // The splash of a stroke, still. The strongest ones may have an own effect by name.
-  render::ParticleSystem& CreateHitsplashEffect(match::StrokeType type, std::string_view bundleName,
+  render::ParticleSystem& CreateHitsplashEffect(match::StrokeType type,
                                                 std::string_view customStrongHitName) const;
 };
 

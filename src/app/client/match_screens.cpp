@@ -2,16 +2,20 @@
 
 #include "app/client/waiting_view.h"
 #include "engine/core/frame.h"
+#include "engine/ui/button.h"
 #include "match/assembly/client/match_handler.h"
 #include "match/netcode/messages/end_match_player_result.h"
+#include "match/simulation/config/runtime_configuration.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/endmatch/victory_voice.h"
 #include "presentation/hud/gameplay_view_controller.h"
+#include "presentation/input/swipe_calibration_view.h"
 
 namespace app {
 
-MatchScreens::MatchScreens()
-    : _keysStep(core::Frame::Add(core::Phase::Dispatch, "match keys", [this] { _keys.Update(); })) {
+MatchScreens::MatchScreens(const match::SwipeCalibrationConfiguration& swipeCalibration)
+    : _swipeCalibration(swipeCalibration),
+      _keysStep(core::Frame::Add(core::Phase::Dispatch, "match keys", [this] { _keys.Update(); })) {
   _keys.EscapeKeyUp = [this] { OnBackKey(); };
 }
 
@@ -93,7 +97,16 @@ void MatchScreens::ShowResult() {
   _result = core::Make<presentation::ResultScreen>(_isWon, _player, _opponent);
   _result->PlayAgain.Add<&MatchScreens::OnPlayAgain>(this);
   _result->Left.Add<&MatchScreens::OnLeave>(this);
+  _result->SwipeSettings.Add<&MatchScreens::OnSwipeSettings>(this);
+  _result->TView().SwipeSettingsButton().GetObject().SetActive(_swipeCalibration.Enabled);
   _screen->PresentViewController(_result);
+}
+
+// The next match is played with what he chooses.
+void MatchScreens::OnSwipeSettings() {
+  const auto settings = core::Make<presentation::SwipeCalibrationViewController>(_swipeCalibration);
+  settings->SetupCloseCallback([open = settings.get()] { open->SelfDismiss(); });
+  _result->PresentViewController(settings);
 }
 
 }  // namespace app

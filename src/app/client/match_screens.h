@@ -12,7 +12,8 @@
 
 namespace match {
 class MatchHandler;
-}
+struct SwipeCalibrationConfiguration;
+}  // namespace match
 namespace presentation {
 class GameplayViewController;
 class MatchPresentation;
@@ -32,7 +33,7 @@ class MatchScreens final : public core::Object,
                            public match::IEndMatchController,
                            public match::IMatchNavigation {
  public:
-  MatchScreens();
+  explicit MatchScreens(const match::SwipeCalibrationConfiguration& swipeCalibration);
   void Close();  // the match and its screens hold each other until then
 
   static constexpr std::string_view Search = "search";  // asks for PresentLoading, too
@@ -67,7 +68,9 @@ class MatchScreens final : public core::Object,
   void ShowResult();
   void OnPlayAgain() { PlayAgain.Raise(); }
   void OnLeave() { Left.Raise(); }
+  void OnSwipeSettings();
 
+  const match::SwipeCalibrationConfiguration& _swipeCalibration;
   std::string _playerId;
   core::OrderedMap<std::string, core::Ref<WaitingView>> _waiting;  // by requester
   std::shared_ptr<presentation::GameplayViewController> _screen;

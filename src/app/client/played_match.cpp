@@ -13,10 +13,12 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/gameplay_content.h"
+#include "match/simulation/config/runtime_configuration.h"
 #include "metagame/model/metagame_boosters_config.h"
 #include "metagame/model/physics_aggregator.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/gameplay_assets_factory.h"
+#include "presentation/input/swipe_calibration_view.h"
 #include "presentation/presentation_systems.h"
 
 namespace app {
@@ -52,7 +54,9 @@ match::AttributesWrapper WithSkills(match::AttributesWrapper attributes, const c
 }  // namespace
 
 PlayedMatch::PlayedMatch(PlayedMatchOptions options)
-    : _options(std::move(options)), _screens(core::Make<MatchScreens>()) {
+    : _options(std::move(options)),
+      _screens(core::Make<MatchScreens>(
+          Content().Server.Gameplay->Configuration->RemoteConfiguration().SwipeCalibration)) {
   if (_options.Online)
     PlayOnline().Forget();
   else
@@ -95,7 +99,9 @@ core::Task<> PlayedMatch::PlayOnline() {
 }
 
 void PlayedMatch::Show(match::ClientMatch::Settings settings) {
-  settings.Screen = {.Dpi = input::Input::Dpi(), .Size = input::Input::ScreenSize()};
+  settings.Screen = {.Dpi = input::Input::Dpi(),
+                     .Size = input::Input::ScreenSize(),
+                     .Sensitivity = presentation::SwipeCalibrationViewController::ChosenSensitivity()};
   const auto shown = std::make_shared<presentation::MatchPresentation>(
       std::make_shared<presentation::GameplayAssetsFactory>());
   settings.Presentation = shown;

@@ -5,7 +5,8 @@
 
 FIELDS(assets::Look, {"Skin", &R::Skin}, {"Hair", &R::Hair}, {"Shirt", &R::Shirt}, {"Stripe", &R::Stripe},
        {"Shorts", &R::Shorts}, {"Sock", &R::Sock}, {"Shoe", &R::Shoe}, {"Sole", &R::Sole}, {"Band", &R::Band},
-       {"Wrist", &R::Wrist}, {"Frame", &R::Frame}, {"Grip", &R::Grip}, {"Style", &R::Style},
+       {"Wrist", &R::Wrist}, {"Frame", &R::Frame}, {"Grip", &R::Grip}, {"Trail", &R::Trail},
+       {"Splash", &R::Splash}, {"StringSound", &R::StringSound}, {"Style", &R::Style},
        {"LeftHanded", &R::LeftHanded})
 
 namespace assets {
@@ -15,6 +16,7 @@ namespace {
 struct Looks {
   std::map<std::string, render::Paint, std::less<>> paints;
   std::map<std::string, Look, std::less<>> looks;
+  std::map<std::string, json::Value, std::less<>> items;  // what of a look they replace
 
   Looks() {
     const json::Value file = json::ParseFile(core::Folders::Content() / "characters/looks.json");
@@ -23,6 +25,7 @@ struct Looks {
       paints.emplace(name, render::Paint::Hex(colors.at(0), colors.at(1), colors.at(2)));
     for (auto& [name, look] : json::Read<std::map<std::string, Look>>(file.At("looks")))
       looks.emplace(name, look);
+    items = json::Read<decltype(items)>(file.At("items"));
   }
   static const Looks& All() {
     static const Looks all;
@@ -43,6 +46,13 @@ std::vector<std::string> Look::Names() {
   std::vector<std::string> names;
   for (const auto& [name, look] : Looks::All().looks) names.push_back(name);
   return names;
+}
+
+void Look::Wear(std::string_view itemId) {
+  const auto item = Looks::All().items.find(itemId);
+  if (item == Looks::All().items.end()) return;
+  const auto& type = json::TypeOf<Look>();
+  type.read(type, json::Place("looks.json", json::Strict), item->second, this);
 }
 
 const render::Paint& PaintNamed(std::string_view name) {

@@ -129,9 +129,6 @@ void AddLines(SceneObject& court, Surface surface) {
   renderer.receiveShadows = true;
 }
 
-constexpr float PostX = 5.03f;
-float NetHeight(float x) { return 0.914f + (1.07f - 0.914f) * std::abs(x) / PostX; }
-
 std::shared_ptr<render::Texture> NetPattern() {
   constexpr int Size = 32, Thread = 3;
   auto texture = std::make_shared<render::Texture>(Size, Size);
@@ -146,15 +143,20 @@ std::shared_ptr<render::Texture> NetPattern() {
 }
 
 void AddNet(SceneObject& court) {
-  constexpr int Steps = 48;
-  constexpr float Mesh = 0.14f, Tape = 0.085f;
+  constexpr int Steps = 48, Rows = 6;  // fine enough to give way to a ball
+  constexpr float Mesh = 0.14f, Tape = 0.085f, Bottom = 0.03f;
   Solids net, tape;
   std::vector<core::Vector2> uv;
   for (int i = 0; i < Steps; ++i) {
-    const float x0 = PostX * (float(i) / Steps * 2 - 1), x1 = PostX * (float(i + 1) / Steps * 2 - 1);
-    net.Quad({{{x0, 0.03f, 0}, {x0, NetHeight(x0), 0}, {x1, NetHeight(x1), 0}, {x1, 0.03f, 0}}},
-             Color::White);
-    uv.insert(uv.end(), {{x0 / Mesh, 0}, {x0 / Mesh, 7}, {x1 / Mesh, 7}, {x1 / Mesh, 0}});
+    const float x0 = NetHalfWidth * (float(i) / Steps * 2 - 1),
+                x1 = NetHalfWidth * (float(i + 1) / Steps * 2 - 1);
+    for (int row = 0; row < Rows; ++row) {
+      const float low = float(row) / Rows, high = float(row + 1) / Rows;
+      const auto at = [](float x, float up) { return Vector3{x, core::Lerp(Bottom, NetHeight(x), up), 0}; };
+      net.Quad({{at(x0, low), at(x0, high), at(x1, high), at(x1, low)}}, Color::White);
+      uv.insert(uv.end(),
+                {{x0 / Mesh, 7 * low}, {x0 / Mesh, 7 * high}, {x1 / Mesh, 7 * high}, {x1 / Mesh, 7 * low}});
+    }
     const float low0 = NetHeight(x0) - Tape, low1 = NetHeight(x1) - Tape;
     const Color light = Color::White, dark = Hex("C4D3F0");
     tape.Quad({{{x0, low0, -0.005f},
@@ -177,7 +179,7 @@ void AddNet(SceneObject& court) {
 
   Solids posts;
   const Paint navy = Paint::Hex("4C78D8", "173A8A", "081A45");
-  for (const float x : {-PostX, PostX})
+  for (const float x : {-NetHalfWidth, NetHalfWidth})
     posts.Hull({Knob::Ball({x, 0.03f, 0}, 0.06f), Knob::Ball({x, 1.09f, 0}, 0.06f)}, navy);
   Place(court, "Posts", posts.Take("Posts"), MakeMaterial("Posts", render::Queue::Solid, 1.6f));
 }

@@ -10,9 +10,11 @@ ENUM(Surface, uint8_t, Hard, Clay, Grass)
 // Measures in metres. The net stands at z = 0, the near player at negative z.
 inline constexpr float SinglesHalfWidth = 4.115f, DoublesHalfWidth = 5.485f;
 inline constexpr float CourtHalfLength = 11.89f, ServiceLine = 6.40f;
+inline constexpr float NetHalfWidth = 5.03f;
+inline float NetHeight(float x) { return 0.914f + (1.07f - 0.914f) * std::abs(x) / NetHalfWidth; }
 
-// A court by day with its stadium: ground and lines, net, wall, stands and spectators. The lines are objects
-// of their own, named "Lines".
+// A court by day with its stadium: ground and lines, net, wall, stands and spectators. "Lines" and "Net" are
+// objects of their own.
 struct CourtLook {
   assets::Surface Surface = Surface::Hard;
   std::string Place, Stage;  // words on the wall

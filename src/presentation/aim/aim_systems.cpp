@@ -7,6 +7,7 @@
 #include "presentation/aim/exclamation_mark.h"
 #include "presentation/aim/game_hints_visual_system.h"
 #include "presentation/aim/lucky_score_circle_visual_system.h"
+#include "presentation/aim/net_hit_visual_system.h"
 #include "presentation/input/input_throttle.h"
 
 namespace presentation {
@@ -52,6 +53,7 @@ void RegisterAimSystems(match::SystemRegistry& registry) {
   AddSystem<RemotePlayerTrajectoryTargetVisibilitySystem>(registry,
                                                           "RemotePlayerTrajectoryTargetVisibilitySystem");
   AddSystem<LuckyScoreCircleVisualSystem>(registry, "LuckyScoreCircleVisualSystem");
+  AddSystem<NetHitVisualSystem>(registry, "NetHitVisualSystem");
   AddSystem<ExclamationMarkVisibilitySystem>(registry, "ExclamationMarkVisibilitySystem");
   AddSystem<ExclamationMarkPositionSystem>(registry, "ExclamationMarkPositionSystem");
   AddSystem<GameHintsVisualSystem>(registry, "GameHintsVisualSystem");

@@ -5,6 +5,7 @@
 #include "engine/audio/sound_engine.h"
 #include "engine/core/preferences.h"
 #include "engine/core/scene_object.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/sphere_body.h"
 #include "engine/render/camera.h"
 #include "engine/render/particles.h"
@@ -84,6 +85,7 @@ CameraMode FirstCameraMode(const MatchBuildContext& context, match::Team team) {
 
 assets::Look LookOf(const PlayerGameplayProfile& profile, bool isLocal) {
   assets::Look look = assets::Look::Named(LookNameOf(profile, isLocal));
+  for (const match::PlayerItem& item : profile.EquippedItems) look.Wear(item.Id);
   look.LeftHanded = profile.AttributesWrapper.Physics->LeftHanded;  // as he strikes
   return look;
 }
@@ -267,7 +269,7 @@ void MatchPresentation::CreateVisualEffects(MatchBuildContext& context, const Ga
   SceneObject& sweat = Pool(_assets->CreateLowStamina());
   sweat.GetTransform().SetParent(&visual.HeadJoint(), false);
   const auto splash = [&](match::StrokeType strength) {
-    return &Pool(_assets->CreateHitsplashEffect(strength, "", visual.GetStrongHitName(player.isLocal())));
+    return &Pool(_assets->CreateHitsplashEffect(strength, visual.GetStrongHitName(player.isLocal())));
   };
   const auto smokes = [&](size_t toe) {
     return CourtTerrainSmokes::Create(context.Build.Config->Terrain->Type, *visual.Toes()[toe]);
@@ -345,9 +347,12 @@ void MatchPresentation::CreateBallVisual(MatchBuildContext&, GameEntity& ball) {
 }
 
 void MatchPresentation::SetupNetVisual(MatchBuildContext& context) {
-  auto& net = Pool(SceneObject::Create("NetVisual").Add<NetVisual>());
-  net.GetObject().tag = "NetVisual";
-  context.Build.Contexts.game.CreateEntity().AddNetVisual(&net);
+  match::GameContext& game = context.Build.Contexts.game;
+  NetVisual& net = NetVisual::Create(*_arena);
+  for (const GameEntity& ball : game.GetGroup(match::GameMatcher::BallVisual))
+    net.Ball = &ball.ballVisual().Visual->GetClothTriggerCollider();
+  net.EnableCloth();
+  game.CreateEntity().AddNetVisual(&net);
 }
 
 void MatchPresentation::CreateBallPhysics(MatchBuildContext&, GameEntity& ball) {

@@ -4,7 +4,6 @@
 #include "match/model/components/court_terrain_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/time_scale_component.h"
-#include "match/model/components/warped_parametric_time_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -12,6 +11,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/court_terrain_properties.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+#include "presentation/aim/net_hit_visual_system.h"
 #include "presentation/audio/collision_surface_type.h"
 #include "presentation/audio/sound_requests.h"
 #include "presentation/ball/ball_visual.h"
@@ -45,9 +45,7 @@ void BallSoundRequestSystem::Execute() {
   for (const GameEntity& ball : _flying) {
     const auto& flight = ball.flightState();
     const auto& trajectory = flight.Trajectory();
-    const float elapsed = ball.warpedParametricTime().ParametricTime - trajectory.CrossNetTime();
-    const bool passesNow = elapsed > 0 && elapsed < flight.BallPower() * _contexts.ScaledFixedStep();
-    if (!passesNow || (!flight.IsLet() && flight.CrossNet())) continue;
+    if (!HasJustMetNet(ball, _contexts.ScaledFixedStep())) continue;
     const core::Vector3 velocity = trajectory.VelocityAtTime(trajectory.CrossNetTime());
     const core::Vector3 normal =
         flight.IsLet() ? trajectory.GetCollision()->Hit.normal : core::Vector3{0, 0, 1};

@@ -14,7 +14,9 @@ namespace presentation {
 namespace {
 
 const match::FeatureOrder kFeatures[] = {
-    {"BallVisualSystems", "Ball Visual Systems", {"NetClothEnableSystem", "BallDisableTrailSystem"}},
+    {"BallVisualSystems",
+     "Ball Visual Systems",
+     {"NetClothEnableSystem", "NetHitVisualSystem", "BallDisableTrailSystem"}},
     {"BallPhysicsVisualSystems",
      "Ball Physics Visual Systems",
      {"BallPhysicsEnableSystem", "BallPhysicsDisableSystem"}},

@@ -18,16 +18,18 @@ using core::Transform;
 
 namespace {
 
-void AddStrings(CharacterCustomization& custom) {
+void AddStrings(CharacterCustomization& custom, const assets::Look& look) {
   core::SceneObject& object = core::SceneObject::Create("Strings", &custom.GetRacketStrokeTarget());
   auto& trail = object.Add<render::TrailRenderer>();
   trail.time = 0.14f;
   trail.startWidth = 0.02f;
   trail.endWidth = 0.2f;
-  trail.colors = core::Gradient({{0, core::Color::White}}, {{0, 0}, {1, 0.45f}});
+  trail.colors = core::Gradient({{0, assets::PaintNamed(look.Trail).lit}}, {{0, 0}, {1, 0.45f}});
   trail.SetEnabled(false);
   auto& strings = object.Add<RacketVfxCustomization>();
   strings.TrailRenderer = &trail;
+  strings.PlayerStrongHitName = strings.OpponentStrongHitName = look.Splash;
+  strings.StringSfx = core::Parse<StringSfxType>(look.StringSound).value_or(StringSfxType::Common);
   custom.CurrentRacketVfxCustomization = &strings;
 }
 
@@ -57,7 +59,7 @@ CharacterCustomization& CharacterCustomization::Create(const assets::Look& look,
   custom.HeadGizmo = custom.HeadJoint();
   custom.BallSlotOnHand = custom.BallSlotOnLeaveHand = &custom.Bone("Ball_JNT");
   custom.CurrentRacketAssembler = &custom.Bone("Racket").GetObject().Add<RacketAssembler>();
-  AddStrings(custom);
+  AddStrings(custom, look);
   return custom;
 }
 

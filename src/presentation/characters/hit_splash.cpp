@@ -37,11 +37,22 @@ render::ParticleSystem& AddBurst(core::SceneObject& object, int count, Color col
   return particles;
 }
 
+// What some strings add to strong strokes.
+void AddOwnSplash(core::Transform& splash, std::string_view name) {
+  if (name != "Lightning") return;
+  auto& bolts = AddBurst(core::SceneObject::Create(std::string(name), &splash), 9, {0.35f, 0.75f, 1});
+  bolts.lifetime = {0.18f, 0.32f};
+  bolts.speed = {7, 11};
+  bolts.size = {0.05f, 0.09f};
+  bolts.stretch = 0.14f;
+  bolts.drag = 7;
+  bolts.radius = 0.02f;
+}
+
 }  // namespace
 
-// No racket has a splash of its own yet.
-render::ParticleSystem& GameplayAssetsFactory::CreateHitsplashEffect(match::StrokeType type, std::string_view,
-                                                                     std::string_view) const {
+render::ParticleSystem& GameplayAssetsFactory::CreateHitsplashEffect(
+    match::StrokeType type, std::string_view customStrongHitName) const {
   const Splash splash = SplashOf(type);
   core::SceneObject& object = core::SceneObject::Create(splash.name);
   object.SetActive(false);
@@ -59,6 +70,7 @@ render::ParticleSystem& GameplayAssetsFactory::CreateHitsplashEffect(match::Stro
   sparks.stretch = 0.05f;
   sparks.drag = 5;
   sparks.radius = 0.05f;
+  if (IsStrongOrStronger(type)) AddOwnSplash(object.GetTransform(), customStrongHitName);
   return flash;
 }
 

@@ -4,7 +4,7 @@
 #include "engine/core/tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
-#include "ui/kit/localization/localizer.h"
+#include "presentation/hud/capitals.h"
 #include "ui/sound/button_sound_player.h"
 #include "ui/theme/surfaces.h"
 #include "ui/theme/widgets.h"
@@ -77,10 +77,18 @@ ResultView& ResultView::Create(bool isWon, const Player& player, const Player& o
   view._playAgain =
       &From(0, theme::CreateButton(view, Localized("match_play_again"), theme::ButtonStyle::Green), 406,
             {1045, 176});
-  view._leave = &From(0, theme::CreateButton(view, Localized("match_leave"), theme::ButtonStyle::Blue), 212,
-                      {520, theme::ButtonHeight});
+  const auto half = [&view](const char* key, float side) {
+    ui::Button& button = theme::CreateButton(view, InCapitals(key).Text, theme::ButtonStyle::Blue);
+    const core::Vector2 size{(kPlate.x - 25) / 2, theme::ButtonHeight};
+    From(0, button, 212, size);
+    theme::RectOf(button).SetOffset({side * (kPlate.x - size.x) / 2, 212});
+    return &button;
+  };
+  view._leave = half("match_leave", -1);
+  view._swipeSettings = half("settings_swipe_label", 1);
   view._playAgain->GetObject().name = "PlayAgain";
   view._leave->GetObject().name = "Leave";
+  view._swipeSettings->GetObject().name = "SwipeSettings";
   view.Enter(title, plate);
   return view;
 }
@@ -103,12 +111,14 @@ void ResultView::Enter(ui::Text& title, ui::Image& plate) {
   rise(plate, 0.1f);
   rise(*_playAgain, 0.25f);
   rise(*_leave, 0.35f);
+  rise(*_swipeSettings, 0.35f);
 }
 
 ResultScreen::ResultScreen(bool isWon, const ResultView::Player& player, const ResultView::Player& opponent)
     : ViewControllerImplementation(ResultView::Create(isWon, player, opponent)) {
   TView().PlayAgainButton().Clicked.Add<&ResultScreen::OnPlayAgain>(this);
   TView().LeaveButton().Clicked.Add<&ResultScreen::OnLeave>(this);
+  TView().SwipeSettingsButton().Clicked.Add<&ResultScreen::OnSwipeSettings>(this);
 }
 
 void ResultScreen::OnPlayAgain() {
@@ -118,6 +128,10 @@ void ResultScreen::OnPlayAgain() {
 void ResultScreen::OnLeave() {
   ui::ButtonSoundPlayer::PlaySound(ui::ButtonSoundType::Back);
   Left.Raise();
+}
+void ResultScreen::OnSwipeSettings() {
+  ui::ButtonSoundPlayer::PlaySound(ui::ButtonSoundType::Confirm);
+  SwipeSettings.Raise();
 }
 
 }  // namespace presentation

@@ -5,9 +5,9 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/slider.h"
 #include "match/simulation/config/runtime_configuration.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/short_lived_message_view.h"
 #include "ui/theme/widgets.h"
 
 namespace presentation {
@@ -18,7 +18,8 @@ namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kDepth = 5;
+constexpr float kDepth = 7;  // over a match's result
+constexpr const char* kPreference = "SwipeSensitivityModifier";
 
 template <class F>
 void Replace(ui::Button& button, F onClick) {
@@ -106,33 +107,38 @@ void SwipeCalibrationView::UpdateSwipeSensitivity(float newValue) {
 }
 
 SwipeCalibrationViewController::SwipeCalibrationViewController(
-    const match::SwipeCalibrationConfiguration& configuration, std::shared_ptr<ui::ISceneWireframe> wireframe)
-    : ViewControllerImplementation(SwipeCalibrationView::Create()),
-      _configuration(configuration),
-      _wireframe(std::move(wireframe)) {}
+    const match::SwipeCalibrationConfiguration& configuration)
+    : ViewControllerImplementation(SwipeCalibrationView::Create()), _configuration(configuration) {}
+
+std::optional<float> SwipeCalibrationViewController::ChosenSensitivity() {
+  if (!Preferences::Has(kPreference)) return std::nullopt;
+  return Preferences::GetFloat(kPreference);
+}
 
 void SwipeCalibrationViewController::Present() {
   TView().SetupCallbacks([this] { ResetDefaults(); }, [this](float value) { ApplySettings(value); },
                          [this] { Back(); });
-  TView().Setup(Preferences::GetFloat(PreferenceKey, _configuration.DefaultValue),
-                _configuration.DefaultValue, _configuration.MinRange, _configuration.MaxRange);
+  TView().Setup(ChosenSensitivity().value_or(_configuration.DefaultValue), _configuration.DefaultValue,
+                _configuration.MinRange, _configuration.MaxRange);
 }
 
 void SwipeCalibrationViewController::ResetDefaults() {
-  Preferences::Delete(PreferenceKey);
+  Preferences::Delete(kPreference);
   Changed(_configuration.DefaultValue);
 }
 
 void SwipeCalibrationViewController::ApplySettings(float modifiedValue) {
-  Preferences::SetFloat(PreferenceKey, modifiedValue);
+  Preferences::SetFloat(kPreference, modifiedValue);
   Changed(modifiedValue);
 }
 
 void SwipeCalibrationViewController::Changed(float value) {
   Preferences::Save();
   TView().Setup(value, _configuration.DefaultValue, _configuration.MinRange, _configuration.MaxRange);
-  _sensitivityUpdateCallback(value);
-  _wireframe->ShowMessage(Localizer::Localize("settings_saved").Text);
+  if (_sensitivityUpdateCallback) _sensitivityUpdateCallback(value);
+  constexpr float height = 0.2f;
+  ui::ShortLivedMessageView::Create("SettingsSaved", height)
+      .Setup(Localizer::Localize("settings_saved").Text, nullptr);
 }
 
 PracticeCalibrationView& PracticeCalibrationView::Create(core::Transform& screen) {

@@ -4,7 +4,6 @@
 
 namespace ui {
 class Button;
-class ISceneWireframe;
 class Slider;
 class Text;
 }  // namespace ui
@@ -37,15 +36,14 @@ class SwipeCalibrationView : public ui::CanvasView {
 // Lets the player choose it. Nothing changes before he applies it.
 class SwipeCalibrationViewController final : public ui::ViewControllerImplementation<SwipeCalibrationView> {
  public:
-  SwipeCalibrationViewController(const match::SwipeCalibrationConfiguration& configuration,
-                                 std::shared_ptr<ui::ISceneWireframe> wireframe);
+  explicit SwipeCalibrationViewController(const match::SwipeCalibrationConfiguration& configuration);
 
   void SetupCloseCallback(std::function<void()> callback) { _closeCallback = std::move(callback); }
   void SetupSensitivityUpdateCallback(std::function<void(float)> callback) {
     _sensitivityUpdateCallback = std::move(callback);
   }
 
-  static constexpr const char* PreferenceKey = "SwipeSensitivityModifier";
+  static std::optional<float> ChosenSensitivity();  // none: he never applied one
 
  protected:
   void Present() override;
@@ -57,7 +55,6 @@ class SwipeCalibrationViewController final : public ui::ViewControllerImplementa
   void Changed(float value);
 
   const match::SwipeCalibrationConfiguration& _configuration;
-  const std::shared_ptr<ui::ISceneWireframe> _wireframe;
   std::function<void()> _closeCallback;
   std::function<void(float)> _sensitivityUpdateCallback;
 };

@@ -5,6 +5,7 @@
 #include "app/client/played_match.h"
 #include "engine/render/camera.h"
 #include "engine/ui/driver.h"
+#include "presentation/input/swipe_calibration_view.h"
 #include "ui/art/icons.h"
 
 namespace app {
@@ -39,6 +40,14 @@ TEST_F(MatchEndTest, WhoGivesUpSeesTheOtherCelebrateAndThenTheResult) {
   EXPECT_GT(Distance(before, opponent), 20);
   t.Until([&] { return t.Shown("ResultView"); }, 5);
   t.Step(1);
+  t.Click("ResultView/SwipeSettings");
+  t.Step(0.5);
+  t.Drag("SwipeCalibrationView/_slider", {200, 0});
+  t.Click("SwipeCalibrationView/_buttonApply");
+  EXPECT_GT(presentation::SwipeCalibrationViewController::ChosenSensitivity(), 0.01f);
+  t.Press(input::Key::Back);
+  t.Step(0.5);
+  EXPECT_FALSE(t.Shown("SwipeCalibrationView"));
   t.Click("ResultView/PlayAgain");
   EXPECT_TRUE(playsAgain);
 }

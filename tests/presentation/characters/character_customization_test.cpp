@@ -27,6 +27,18 @@ TEST_F(CharacterCustomizationTest, TheRacketHangsOnTheArmThatPlays) {
   }
 }
 
+TEST_F(CharacterCustomizationTest, WearsWhatIsEquippedOverItsOwnClothes) {
+  assets::Look look = assets::Look::Named("Nils");
+  look.Wear("33cdfa58-11a7-472b-a409-c3ce53375b81");  // strings with effects
+  look.Wear("2e15278b-5da0-4a3c-b7a2-9cf44a65af54");  // shoes
+  look.Wear("nothing known");
+  EXPECT_EQ(look.Shoe, "green");
+  EXPECT_EQ(look.Shirt, "sky");
+  const auto& visual = CharacterGameplayVisual::Create(look, 1, nullptr);
+  EXPECT_EQ(visual.GetStrongHitName(true), "Lightning");
+  EXPECT_EQ(visual.GetStringSfxType(), StringSfxType::Gladiator);
+}
+
 TEST_F(CharacterCustomizationTest, WavesInTheMenusUnlessItMayNot) {
   auto& visual = CharacterMenuVisual::Create({});
   const auto state = [&] {

@@ -2,11 +2,9 @@
 
 #include "engine/core/engine_test.h"
 #include "engine/ui/button.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
 #include "engine/ui/slider.h"
 #include "match/simulation/config/runtime_configuration.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localization.h"
 
 namespace presentation {
@@ -14,31 +12,10 @@ namespace {
 
 using core::Preferences;
 
-struct Messages final : ui::IBasicViewControllerFactory {
-  struct Message final : ui::IShortLivedMessageViewController {
-    explicit Message(std::string& shown) : last(shown) {}
-    void Setup(const std::string& message, std::function<void()>) override { last = message; }
-    std::string& last;
-  };
-  ui::CanvasView& CreateWindow() override {
-    return ui::Canvas::Create("Window").GetObject().Add<ui::CanvasView>();
-  }
-  std::shared_ptr<ui::ILoadingViewController> CreateLoadingViewController() override { return nullptr; }
-  std::shared_ptr<ui::IShortLivedMessageViewController> CreateShortLivedMessage() override {
-    return std::make_shared<Message>(last);
-  }
-  std::shared_ptr<ui::IShortLivedMessageViewController> CreateUIShortLivedMessage() override {
-    return CreateShortLivedMessage();
-  }
-  std::string last;
-};
-
 struct SwipeCalibrationTest : core::EngineTest {
   SwipeCalibrationTest() {
     ui::Localization::SetPreferredLanguageAsync("en").Forget();
-    messages = std::make_shared<Messages>();
-    controller = core::Make<SwipeCalibrationViewController>(
-        configuration, std::make_shared<ui::SceneWireframe>(messages, nullptr));
+    controller = core::Make<SwipeCalibrationViewController>(configuration);
     controller->SetupCloseCallback([this] { ++closed; });
     controller->SetupSensitivityUpdateCallback([this](float value) { reported = value; });
   }
@@ -50,7 +27,6 @@ struct SwipeCalibrationTest : core::EngineTest {
   bool IsOffered(const char* button) { return t.Get<ui::Button>(button).IsInteractable(); }
 
   match::SwipeCalibrationConfiguration configuration;
-  std::shared_ptr<Messages> messages;
   std::shared_ptr<SwipeCalibrationViewController> controller;
   ui::Driver t;
   float reported = -9;
@@ -72,7 +48,7 @@ TEST_F(SwipeCalibrationTest, KeepsWhatThePlayerAppliesAndNothingElse) {
   t.Click("_buttonApply");
   EXPECT_FLOAT_EQ(Preferences::GetFloat("SwipeSensitivityModifier"), -0.154f);
   EXPECT_FLOAT_EQ(reported, -0.154f);
-  EXPECT_EQ(messages->last, "Settings saved");
+  EXPECT_EQ(t.Read("SettingsSaved"), "Settings saved");
   EXPECT_FALSE(IsOffered("_buttonApply"));
 
   t.Click("_buttonResetDefault");

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
+
+namespace match {
+class Contexts;
+class GameEntity;
+}  // namespace match
+
+namespace presentation {
+
+// Rays shoot up where a ball flies into the net or over its tape.
+class NetHitVisualSystem : public ecs::IExecuteSystem {
+ public:
+  explicit NetHitVisualSystem(match::Contexts& contexts);
+  void Execute() override;
+
+ private:
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _flying, _visuals;
+};
+
+// Whether the ball that the player sees has met the net within the last of the match's steps.
+bool HasJustMetNet(const match::GameEntity& ball, float scaledFixedStep);
+
+}  // namespace presentation
