@@ -11,7 +11,6 @@ using core::Vector3;
 
 namespace {
 
-constexpr size_t kQueueCapacity = 8;
 constexpr float kFadeSeconds = 0.5f;
 
 struct TrailLook {
@@ -65,16 +64,21 @@ void TrailGroup::SpawnNewTrail(BallTrailForce force) {
     trail.Clear();
     trail.emitting = true;
   }
-  _trailPositions.clear();
+  _lastPoints.clear();
+  _lastDir = {};
+  _hasTurned = false;
   _showing = true;
 }
 
 void TrailGroup::LateUpdate() {
   if (!_showing || _fading) return;
-  _currPos = GetTransform().Position();
+  // A ball that was hit back draws the beginning of its new way before its trail is hidden.
+  const Vector3 position = GetTransform().Position();
+  _hasTurned = Dot(position - _currPos, _lastDir) < 0;
+  if (_hasTurned) return;
+  _currPos = position;
   _lastDir = (_currPos - _initPos).Normalized();
-  _trailPositions.push_back(_trails[0]->Points());
-  if (_trailPositions.size() >= kQueueCapacity) _trailPositions.pop_front();
+  _lastPoints = _trails[0]->Points();
 }
 
 void TrailGroup::HideTrail() {
@@ -84,11 +88,8 @@ void TrailGroup::HideTrail() {
   }
   GetTransform().SetParent(nullptr);
   _fading = true;
-  // A ball that was hit back has already drawn the beginning of its new way.
-  const Vector3 direction = (GetTransform().Position() - _currPos).Normalized();
-  const bool hasTurned = Dot(direction, _lastDir) < 0 && !_trailPositions.empty();
   for (const auto& trail : _trails) {
-    if (hasTurned) trail->SetPoints(_trailPositions.front());
+    if (_hasTurned) trail->SetPoints(_lastPoints);
     trail->emitting = false;
     trail->time = kFadeSeconds;
   }

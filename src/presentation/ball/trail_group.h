@@ -31,9 +31,9 @@ class TrailGroup : public core::Behaviour {
  private:
   core::Ref<core::Transform> _parent;
   std::array<core::Ref<render::TrailRenderer>, 3> _trails;  // light around light, the widest first
-  bool _showing = false, _fading = false;
+  bool _showing = false, _fading = false, _hasTurned = false;
   core::Vector3 _initPos, _currPos, _lastDir;
-  std::deque<std::vector<core::Vector3>> _trailPositions;  // of the last frames
+  std::vector<core::Vector3> _lastPoints;  // before the ball turned
 };
 
 }  // namespace presentation
