@@ -1,5 +1,6 @@
 #include "presentation/hud/gameplay_scores_system.h"
 
+#include "foundation/client/events/scriptable_event.h"
 #include "match/model/components/gameplay_scores_visual_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/point_component.h"
@@ -71,11 +72,12 @@ void GameplayScoresSystem::UpdateCourtVisualScoreBoard() const {
   }
 }
 
-// The server's score was another one.
+// The server's score was another one. What the court advertises goes by the score, too.
 void GameplayScoresSystem::CorrectScores() {
   if (_corrections.IsEmpty()) return;
   ShowScores();
   UpdateCourtVisualScoreBoard();
+  foundation::ScriptableEventInstance("ResyncInGameAdsEvent").Instance->Raise();
 }
 
 void GameplayScoresSystem::StartRally() {
