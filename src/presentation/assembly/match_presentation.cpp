@@ -12,6 +12,7 @@
 #include "engine/ui/canvas.h"
 #include "match/assembly/client/match_build_context.h"
 #include "match/assembly/data/match_data.h"
+#include "match/assembly/local/onboard_local_match_configuration.h"
 #include "match/model/components/ball_visual_component.h"
 #include "match/model/components/character_visual_component.h"
 #include "match/model/components/gameplay_camera_component.h"
@@ -59,9 +60,11 @@
 #include "presentation/hud/referee_message_view.h"
 #include "presentation/hud/string_skill_indicator_view.h"
 #include "presentation/hud/stroke_type_indicator_view.h"
+#include "presentation/hud/tutorial_progress_view.h"
 #include "presentation/input/court_view.h"
 #include "presentation/input/gamepad_move_stick.h"
 #include "presentation/input/gesture_recognizer.h"
+#include "ui/kit/localization/localizer.h"
 
 namespace presentation {
 
@@ -107,6 +110,8 @@ class ReplayArenaFlipper final : public IReplayArenaFlipper {
 
 // The player's own choice; until he makes one, beginners see them.
 bool ShowsStrokeTypes(const MatchBuildContext& context) {
+  if (const auto guided = context.Build.Services.Find<match::OnboardLocalMatchConfiguration>())
+    return guided->ShowStrokeTypeIndicators;
   constexpr std::string_view choice = "StrokeTypeIndicatorEnabled";
   const auto& remote = context.Build.Config->Configuration.RemoteConfiguration();
   if (!remote.EnableStrokeTypeIndicator) return false;
@@ -214,6 +219,15 @@ void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context,
   RefereeMessageView& umpire = Pool(_assets->CreateRefereeMessageView());
   umpire.GetTransform().SetParent(&_screen->TView().GetTransform(), false);
   game.CreateEntity().AddRefereeMessageViewVisual(&umpire);
+
+  const auto guided = context.Build.Services.Find<match::OnboardLocalMatchConfiguration>();
+  if (guided && guided->IsShortMatch) {
+    auto& progress = GameplayTutorialProgressView::Create(_screen->TView().GetTransform());
+    const auto withHole = [](std::string_view key) { return ui::Localizer::Localize(key, {"{0}"}).Text; };
+    progress.GoalSetup(context.Match.PointsToWinGame, withHole("tutorial_progress_short_match_label_single"),
+                       withHole("tutorial_progress_short_match_label_multi"));
+    game.CreateEntity().AddGameplayTutorialProgressVisual(&progress);
+  }
 }
 
 void MatchPresentation::CreateStrokeTypeIndicators(MatchBuildContext& context, GameEntity& player,

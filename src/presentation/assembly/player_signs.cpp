@@ -1,5 +1,6 @@
 #include "engine/core/scene_object.h"
 #include "match/assembly/client/match_build_context.h"
+#include "match/assembly/local/onboard_local_match_configuration.h"
 #include "match/model/components/player_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -45,6 +46,8 @@ void MatchPresentation::SetupLocalPlayerVisual(MatchBuildContext& context, GameE
       &Pool(_assets->CreateServerIndicator()));
   CreateStatusSigns(context, id);
 
+  const auto guided = context.Build.Services.Find<match::OnboardLocalMatchConfiguration>();
+  if (guided && !guided->ShowCountdownTimer) return;
   CountdownTimerView& countdown = Pool(_assets->CreateCountdownView());
   GameEntity& timer = context.Build.Contexts.game.CreateEntity();
   timer.AddOwner(id);

@@ -166,6 +166,13 @@ std::shared_ptr<LocalMatch> CreateScoreTutorialMatch(const LocalMatchContent& co
   return match;
 }
 
+ClientMatch::Settings OnboardClientSettings(const LocalMatch& match, const MatchData& data,
+                                            const OnboardLocalMatchConfiguration& config) {
+  ClientMatch::Settings settings = match.ClientSettings(data);
+  settings.Services.Provide(std::make_shared<OnboardLocalMatchConfiguration>(config));
+  return settings;
+}
+
 void SetupOnboardLocalClientMatch(RudaraContexts& client, const LocalMatch& match,
                                   const OnboardLocalMatchConfiguration& config) {
   GameStateEntity& state = client.gameState.GetGroup(GameStateMatcher::GameState).Single();

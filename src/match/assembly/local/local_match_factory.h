@@ -30,7 +30,9 @@ std::shared_ptr<LocalMatch> CreateOnboardLocalMatch(const LocalMatchContent& con
 std::shared_ptr<LocalMatch> CreateScoreTutorialMatch(const LocalMatchContent& content,
                                                      LocalMatchOptions options,
                                                      OnboardLocalServerMatchConfiguration config);
-// The client's side of either, before its loop starts.
+// The client's side of either: what it is made from, and what it gets before its loop starts.
+ClientMatch::Settings OnboardClientSettings(const LocalMatch& match, const MatchData& data,
+                                            const OnboardLocalMatchConfiguration& config);
 void SetupOnboardLocalClientMatch(RudaraContexts& client, const LocalMatch& match,
                                   const OnboardLocalMatchConfiguration& config);
 

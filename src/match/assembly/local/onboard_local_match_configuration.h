@@ -2,7 +2,8 @@
 
 namespace match {
 
-// What makes one local match differ from another. Where both sides must agree, both read it.
+// What makes one local match differ from another. Where both sides must agree, both read it. The client's
+// match has it as a service when it is a guided one.
 struct OnboardLocalMatchConfiguration {
   bool IsShortMatch = false;
   std::optional<int32_t> PlayerOverrideBallScore;  // every ball is this good for the player
