@@ -86,7 +86,7 @@ unit(ui/support USES ui/kit LIBS ICU::uc)
 unit(presentation USES match/assembly metagame/caches assets engine/audio engine/physics ui/kit)
 unit(modes USES presentation)
 
-unit(app USES modes metagame/matches metagame/requests server/remote backend platform)
+unit(app USES modes ui/support metagame/matches metagame/requests server/remote backend platform)
 program(rudara app)
 program(rudara-server app)
 program(rudara-backend app backend)

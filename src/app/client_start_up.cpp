@@ -2,7 +2,9 @@
 
 #include "engine/core/application.h"
 #include "engine/core/folders.h"
+#include "foundation/build_info.h"
 #include "foundation/engine_main_thread_dispatcher.h"
+#include "foundation/gdpr_helper.h"
 #include "foundation/region.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
@@ -17,6 +19,8 @@ void StartClientTools() {
        .quit = core::Application::Quit});
   platform::ObservabilityToolsWrapper::Initialize();
   platform::ObservabilityToolsWrapper::InitializeLibs().Forget();
+  foundation::BuildInfo::Initialize();
+  foundation::GDPRHelper::Initialize();
 }
 
 }  // namespace app

@@ -1,5 +1,6 @@
 #include "backend/account_service.h"
 
+#include "backend/controls.h"
 #include "backend/httplib_server.h"
 #include "engine/core/files.h"
 #include "engine/core/json.h"
@@ -63,7 +64,7 @@ class Accounts {
 }  // namespace
 
 std::unique_ptr<HttpService> MakeAccountService(const std::string& host, uint16_t port,
-                                                std::filesystem::path folder) {
+                                                std::filesystem::path folder, const Controls& controls) {
   const auto accounts = std::make_shared<Accounts>(std::move(folder));
   const auto route = [accounts](void (Accounts::*serve)(const json::Value&, httplib::Response&)) {
     return [accounts, serve](const httplib::Request& request, httplib::Response& response) {
@@ -74,9 +75,18 @@ std::unique_ptr<HttpService> MakeAccountService(const std::string& host, uint16_
       }
     };
   };
-  return std::make_unique<HttpService>(host, port, [route](httplib::Server& server) {
+  return std::make_unique<HttpService>(host, port, [route, &controls](httplib::Server& server) {
     server.Post("/accounts", route(&Accounts::Create));
     server.Post("/accounts:authenticate", route(&Accounts::Authenticate));
+    server.Get(
+        "/v1/configurations", [&controls](const httplib::Request& request, httplib::Response& response) {
+          json::Value found = json::Object();
+          const auto [first, last] = request.params.equal_range("configurationScopes");
+          for (const auto& [key, scope] : std::ranges::subrange(first, last))
+            if (const json::Value content = controls.Scope(scope); content.IsObject())
+              found.Set(scope, content);
+          response.set_content(json::Write(json::Object({{"configurations", found}})), "application/json");
+        });
   });
 }
 

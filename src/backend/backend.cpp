@@ -46,8 +46,8 @@ class Backend::Implementation {
                                          _services.controls, _services.clock)),
         _timeService(MakeTimeService(_options.host, _options.timePort, _services.clock)),
         _metricsService(MakeMetricsService(_options.host, _options.metricsPort, _options.print)),
-        _accountService(
-            MakeAccountService(_options.host, _options.platformPort, _options.data / "accounts")) {
+        _accountService(MakeAccountService(_options.host, _options.platformPort, _options.data / "accounts",
+                                           _services.controls)) {
     if (_options.hasChat) {
       _chat = std::make_unique<Chat>(_options.data / "chat", _options.host, _options.chatPort,
                                      _options.chatHistoryPort, _services.clock);
@@ -75,6 +75,7 @@ class Backend::Implementation {
   uint16_t RoomSchedulerPort() const { return _roomScheduler->Port(); }
   uint16_t ObjectStoragePort() const { return _objectStorage->Port(); }
   uint16_t MetricsPort() const { return _metricsService->Port(); }
+  uint16_t PlatformPort() const { return _accountService->Port(); }
   Services& GetServices() { return _services; }
   void Update() { _matchmaker->Update(); }
 
@@ -150,6 +151,7 @@ uint16_t Backend::Port() const { return _implementation->Port(); }
 uint16_t Backend::RoomSchedulerPort() const { return _implementation->RoomSchedulerPort(); }
 uint16_t Backend::ObjectStoragePort() const { return _implementation->ObjectStoragePort(); }
 uint16_t Backend::MetricsPort() const { return _implementation->MetricsPort(); }
+uint16_t Backend::PlatformPort() const { return _implementation->PlatformPort(); }
 void Backend::Update() { _implementation->Update(); }
 Services& Backend::GetServices() { return _implementation->GetServices(); }
 

@@ -42,6 +42,7 @@ class Backend {
   uint16_t RoomSchedulerPort() const;
   uint16_t ObjectStoragePort() const;
   uint16_t MetricsPort() const;
+  uint16_t PlatformPort() const;
   Services& GetServices();
 
  private:

@@ -31,6 +31,7 @@ int64_t Controls::ClockOffset() const { return Number("clock"); }
 int64_t Controls::DownloadSpeed() const { return Number("downloadSpeed"); }
 
 json::Value Controls::Answer(std::string_view route) const { return Read()["answers"][route]; }
+json::Value Controls::Scope(std::string_view name) const { return Read()["scopes"][name]; }
 
 int64_t Clock::NowInMilliseconds() const {
   return foundation::SystemClock().NowInMilliseconds() + (_controls.ClockOffset() + _moved) * 1000;

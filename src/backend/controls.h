@@ -12,13 +12,15 @@ namespace backend {
 //    "answers": {"metagame.shopHandler.buy": {
 //      "code": "DOZ-500", "msg": "", "payload": {},         // in place of the real answer
 //      "delay": 1.5,                                        // seconds
-//      "silent": true}}}                                    // no answer at all
+//      "silent": true}},                                    // no answer at all
+//    "scopes": {"panic-system": {"Enabled": true}}}         // of the platform's remote configuration
 class Controls {
  public:
   explicit Controls(std::filesystem::path file) : _file(std::move(file)) {}
 
   int64_t ClockOffset() const;
   json::Value Answer(std::string_view route) const;  // null when nothing is set
+  json::Value Scope(std::string_view name) const;    // null when nothing is set
   int64_t DownloadSpeed() const;                     // 0: as fast as it goes
 
  private:

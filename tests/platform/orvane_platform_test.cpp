@@ -1,4 +1,5 @@
 #include "backend/account_service.h"
+#include "backend/controls.h"
 #include "cluster/brokers.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
@@ -101,7 +102,9 @@ TEST_F(OrvanePlatformTest, AFailedBuildLeavesNothingBehind) {
 
 TEST_F(OrvanePlatformTest, AuthenticatesAndKeepsTheTokenOutOfAllFiles) {
   const uint16_t port = core::Environment::At("platform").port;
-  const auto service = backend::MakeAccountService("127.0.0.1", port, core::Folders::Data() / "accounts");
+  const backend::Controls controls(core::Folders::Data() / "controls.json");
+  const auto service =
+      backend::MakeAccountService("127.0.0.1", port, core::Folders::Data() / "accounts", controls);
   std::string token, id;
   for (int start = 0; start < 2; ++start) {  // created, and then authenticated
     secrets = device::MakeSecretStore(core::Folders::Data() / "device");

@@ -5,11 +5,13 @@
 #include "app/client/client_platform.h"
 #include "app/client/match_screens.h"
 #include "app/client/online_player.h"
+#include "app/client/operators_notice.h"
 #include "app/client/replay_player.h"
 #include "app/client/watched_replay.h"
 #include "engine/audio/sound_engine.h"
 #include "engine/core/application.h"
 #include "engine/core/frame.h"
+#include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/input/window_events.h"
@@ -18,12 +20,16 @@
 #include "foundation/client/frame_rate_wrapper.h"
 #include "foundation/client/gamepad_cursor.h"
 #include "foundation/client/resolution_wrapper.h"
+#include "foundation/client/system_popups.h"
 #include "foundation/trusted_clock.h"
+#include "platform/analytics/analytics_platform_adapter.h"
+#include "platform/orvane_platform.h"
 #include "presentation/hud/booster_preferences.h"
 #include "ui/art/icons.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/sound/button_sound_player.h"
 #include "ui/sound/metagame_audio_collection.h"
+#include "ui/support/customer_support.h"
 
 namespace app {
 
@@ -54,6 +60,21 @@ std::shared_ptr<ReplayPlayer> Watch(const std::string& replay,
   return player;
 }
 
+// Players can write to the support team for as long as the window is open.
+struct Support {
+  Support() {
+    support::DefaultCustomerSupport::SendEvent = [](const std::string& event, const auto& parameters) {
+      platform::AnalyticsPlatformAdapter().SendEvent(event, parameters);
+    };
+    try {
+      support::DefaultCustomerSupport::Initialize();
+    } catch (const std::exception& error) {
+      logging::Error(error, "Failed to initialize CustomerSupport; continuing boot without it");
+    }
+  }
+  ~Support() { support::DefaultCustomerSupport::Reset(); }
+};
+
 }  // namespace
 
 void PrepareScreens(int width, int height, std::optional<std::string> language) {
@@ -79,9 +100,17 @@ void PlayInWindow(const MatchWindowOptions& options) {
   const core::Connection settings = ApplySettings();
   foundation::AppDateTime::Initialize();
   ClientPlatform platform(device);
+  std::shared_ptr<foundation::PanicSystem> panicSystem;
   core::Connection loggedIn;
   if (const auto& player = options.Match.Online)
-    loggedIn = player->LoggedIn.Add([&] { platform.OnLoggedIn(player->Id()); });
+    loggedIn = player->LoggedIn.Add([&] {
+      platform.OnLoggedIn(player->Id());
+      if (!platform.Current()) return;
+      panicSystem =
+          CreatePanicSystem(platform.Current()->Configuration, std::make_shared<foundation::SystemPopups>());
+      panicSystem->Refresh().Forget();
+    });
+  const Support support;
   foundation::GamepadCursor::CreateInstance();
   const auto sounds = std::make_shared<ui::MetagameAudioCollection>();
   ui::ButtonSoundPlayer::Init(sounds);

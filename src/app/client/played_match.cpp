@@ -5,6 +5,7 @@
 #include "app/client/online_player.h"
 #include "engine/core/log.h"
 #include "engine/input/input.h"
+#include "foundation/client/performance_events.h"
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/client/match_handler.h"
 #include "match/assembly/local/local_match_factory.h"
@@ -15,7 +16,9 @@
 #include "match/simulation/config/gameplay_content.h"
 #include "match/simulation/config/runtime_configuration.h"
 #include "metagame/model/metagame_boosters_config.h"
+#include "metagame/model/metagame_tour_configs.h"
 #include "metagame/model/physics_aggregator.h"
+#include "platform/modules/firebase_wrapper.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/input/swipe_calibration_view.h"
@@ -49,6 +52,14 @@ match::AttributesWrapper WithSkills(match::AttributesWrapper attributes, const c
   attributes.CharacterSkills = std::make_shared<match::CharacterSkillsAttributes>(
       metagame::PhysicsAggregator(*Content().Items).GetCharacterSkillsAttribute(items));
   return attributes;
+}
+
+std::shared_ptr<foundation::IGameMonitor> CreatePerformanceMonitor(const match::MatchData& match) {
+  const auto events =
+      std::make_shared<foundation::PerformanceEvents>(platform::FirebaseWrapper::LogAnalyticsEvent);
+  events->MatchId = match.MatchId;
+  events->Tour = Content().Tours->GetTourById(match.TourId).TourNumber;
+  return foundation::MonitorFactory::CreatePerformanceMonitor(events);
 }
 
 }  // namespace
@@ -111,9 +122,12 @@ void PlayedMatch::Show(match::ClientMatch::Settings settings) {
       std::move(match),
       match::MatchHandler::Surroundings{.Screen = _screens, .EndMatch = _screens, .Navigation = _screens});
   _screens->Show(*shown, _handler);
+  _performance = CreatePerformanceMonitor(_handler->Match().Match());
+  _performance->Start("gamePlay");
 }
 
 PlayedMatch::~PlayedMatch() {
+  if (_performance) _performance->Complete();
   _autoPlayer.reset();
   if (_handler) _handler->Destroy();
   _screens->Close();

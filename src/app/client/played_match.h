@@ -9,6 +9,10 @@ class LocalMatch;
 class MatchHandler;
 }  // namespace match
 
+namespace foundation {
+class IGameMonitor;
+}
+
 namespace app {
 
 class AutoPlayer;
@@ -46,6 +50,7 @@ class PlayedMatch : public core::Object {
   std::shared_ptr<MatchScreens> _screens;
   std::shared_ptr<match::MatchHandler> _handler;
   std::unique_ptr<AutoPlayer> _autoPlayer;
+  std::shared_ptr<foundation::IGameMonitor> _performance;
 };
 
 }  // namespace app

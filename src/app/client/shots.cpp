@@ -12,6 +12,7 @@
 #include "presentation/hud/forfeit_popup.h"
 #include "presentation/hud/tutorial_gameplay_introduction.h"
 #include "presentation/input/swipe_calibration_view.h"
+#include "ui/support/customer_support.h"
 
 namespace app {
 
@@ -19,8 +20,11 @@ namespace {
 
 struct Shot {
   std::string_view name;
-  ui::View* (*create)();  // filled with something plausible
+  ui::View* (*create)();        // filled with something plausible
+  void (*dismiss)() = nullptr;  // of what isn't a view
 };
+
+using Support = support::DefaultCustomerSupport;
 
 const presentation::ResultView::Player kMaya{"Maya", "Maya", 5}, kTarek{"Tarek", "Tarek", 3};
 
@@ -49,6 +53,13 @@ constexpr Shot kShots[] = {
        view.SetupScore(24);
        return &view;
      }},
+    {"HelpCenter",
+     []() -> ui::View* {
+       Support::Initialize();
+       Support::ShowHelpCenter();
+       return nullptr;
+     },
+     Support::Reset},
 };
 
 // All pictures side by side, at half their size.
@@ -103,10 +114,11 @@ std::vector<std::filesystem::path> TakeShots(const ShotOptions& options) {
   ContactSheet sheet(int(shots.size()));
   for (const Shot& shot : shots) {
     ui::View* view = shot.create();
-    if (view) core::Frame::Step(step, toRest);
+    if (view || shot.dismiss) core::Frame::Step(step, toRest);
     render::Screen::SavePng(files.emplace_back(folder / (std::string(shot.name) + ".png")));
     sheet.Add(render::Screen::Picture());
     if (view) view->Destroy();
+    if (shot.dismiss) shot.dismiss();
   }
   if (files.size() > 1) sheet.SavePng(files.emplace_back(folder / "all.png"));
   return files;

@@ -1,0 +1,48 @@
+#include "app/client/operators_notice.h"
+
+#include "app/client/client_platform.h"
+#include "backend/backend.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/environment.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "engine/device/secret_store.h"
+#include "platform/orvane_platform.h"
+
+namespace app {
+namespace {
+
+struct Popups final : foundation::INativePopupHandler {
+  std::string message;
+  void Show(const std::string&, const std::string& text, std::vector<std::string>,
+            std::function<void(int32_t)>) override {
+    message = text;
+  }
+};
+
+using OperatorsNotice = core::EngineTest;
+
+TEST_F(OperatorsNotice, OperatorsReachPlayersThroughTheBackEnd) {
+  const core::Environment::Address usual = core::Environment::At("platform");
+  backend::Options options;
+  options.data = core::Folders::Data() / "backend";
+  options.content = core::Folders::Content() / "metagame";
+  const backend::Backend backend(options);
+  core::Environment::Set("platform", {"platform.localhost", backend.PlatformPort()});
+  core::ReplaceFile(options.data / "controls.json",
+                    R"({"scopes": {"panic-system": {"Enabled": true, "Message": "Back at noon"}}})");
+
+  ClientPlatform client(PlatformSetup(device::MakeSecretStore(core::Folders::Data()), {}));
+  const auto popups = std::make_shared<Popups>();
+  const auto panicSystem = CreatePanicSystem(client.Current()->Configuration, popups);
+  const core::Task<> refresh = panicSystem->Refresh();
+  for (int i = 0; i < 5000 && !refresh.IsEnded(); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    core::Frame::Step(0.001);
+  }
+  EXPECT_EQ(popups->message, "Back at noon");
+  core::Environment::Set("platform", usual);
+}
+
+}  // namespace
+}  // namespace app
