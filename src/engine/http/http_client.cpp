@@ -15,6 +15,7 @@ class Transfer {
     Set(CURLOPT_URL, _request.url.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_QUICK_EXIT, 1L);  // else all requests wait while a name can't be looked up, and the exit, too
     Set(CURLOPT_TIMEOUT_MS, std::lround(_request.timeout * 1000));
     if (_request.method == "HEAD") {
       Set(CURLOPT_NOBODY, 1L);
