@@ -2,7 +2,7 @@
 # (and what those use); ./check fails on any other include.
 
 set(RUDARA_UNITS
-    engine/core engine/http engine/render engine/ui engine/animation engine/audio engine/input engine/physics engine/device
+    engine/core engine/http engine/render engine/video engine/ui engine/animation engine/audio engine/input engine/physics engine/device
     foundation foundation/client platform/api platform/modules platform/device platform/identity platform/http
     platform/telemetry platform/logger platform
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
@@ -21,6 +21,7 @@ unit(engine/physics USES engine/core)
 unit(engine/input USES engine/core LIBS ${SDL2_LIBS})
 unit(engine/audio USES engine/core LIBS ${SDL2_LIBS})
 unit(engine/render USES engine/core engine/animation LIBS ${SDL2_LIBS} ${OPENGL_LIBS})
+unit(engine/video USES engine/http engine/render LIBS ${VIDEO_LIBS})
 unit(engine/ui USES engine/core engine/input engine/animation engine/render LIBS ${TEXT_LIBS})
 
 # Shared ground.
@@ -83,7 +84,7 @@ unit(ui/sound USES foundation/client engine/audio)
 unit(ui/framework USES foundation/client ui/sound)
 unit(ui/kit USES ui/framework ui/art LIBS ICU::i18n TEST_LIBS backend)
 unit(ui/support USES ui/kit LIBS ICU::uc)
-unit(presentation USES match/assembly metagame/caches assets engine/audio engine/physics ui/kit)
+unit(presentation USES match/assembly metagame/caches net/storage assets engine/audio engine/physics engine/video ui/kit)
 unit(modes USES presentation)
 
 unit(app USES modes ui/support metagame/matches metagame/requests server/remote backend platform)

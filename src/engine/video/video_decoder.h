@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/video/mp4.h"
+
+class ISVCDecoder;
+
+namespace video {
+
+// Unpacks the pictures of a video one after the other, and after the last one from the start again.
+class VideoDecoder {
+ public:
+  explicit VideoDecoder(Mp4 video);
+  ~VideoDecoder();
+  const Mp4& Video() const { return _video; }
+  double SecondsAPicture() const;
+
+  // RGBA rows from the bottom up, in the size asked for. Throws core::Format when nothing can be read.
+  std::vector<std::byte> Next(int width, int height);
+
+ private:
+  struct Planes;
+  bool Feed(const std::string& packed, Planes& planes);
+
+  const Mp4 _video;
+  ISVCDecoder* _decoder = nullptr;
+  size_t _next = 0;  // beyond the last one: what the decoder still holds comes out
+  bool _isRewound = true;
+};
+
+}  // namespace video

@@ -1,0 +1,84 @@
+#include "engine/video/video_player.h"
+
+#include "engine/core/files.h"
+#include "engine/core/time.h"
+#include "engine/http/http_client.h"
+#include "engine/video/video_decoder.h"
+
+namespace video {
+
+int VideoPlayer::Width() const { return _decoder ? _decoder->Video().width : 0; }
+int VideoPlayer::Height() const { return _decoder ? _decoder->Video().height : 0; }
+
+void VideoPlayer::Prepare() {
+  Stop();
+  Load(source, _attempt).Forget();
+}
+
+core::Task<> VideoPlayer::Load(std::string source, uint32_t attempt) {
+  const core::Ref<VideoPlayer> self(this);
+  std::string bytes, error;
+  if (source.find("://") != source.npos) {
+    http::Request request;
+    request.url = source;
+    http::Response response = co_await http::Send(std::move(request));
+    if (!response.IsSuccess())
+      error = response.HasAnswer() ? "HTTP " + std::to_string(response.status) : response.error;
+    bytes = std::move(response.body);
+  } else if (auto file = core::ReadFile(source)) {
+    bytes = std::move(*file);
+  } else {
+    error = "there is no such file";
+  }
+  if (!self || attempt != _attempt) co_return;  // something else is wanted by now
+  try {
+    if (error.empty()) _decoder = std::make_shared<VideoDecoder>(Mp4::Read(std::move(bytes)));
+  } catch (const core::Error& unreadable) {
+    error = unreadable.what();
+  }
+  if (error.empty())
+    PrepareCompleted(*this);
+  else
+    Fail(error);
+}
+
+void VideoPlayer::Fail(const std::string& reason) {
+  Stop();
+  ErrorReceived(*this, reason);
+}
+
+void VideoPlayer::Play() {
+  if (!_decoder || !texture || std::exchange(_isPlaying, true)) return;
+  _due = 0;
+  DecodeNext();
+}
+
+void VideoPlayer::Stop() {
+  ++_attempt;
+  _isPlaying = false;
+  if (_picture.valid()) _picture.wait();
+  _picture = {};
+  _decoder = nullptr;
+}
+
+void VideoPlayer::DecodeNext() {
+  _picture =
+      std::async(std::launch::async, [decoder = _decoder, width = texture->Width(),
+                                      height = texture->Height()] { return decoder->Next(width, height); });
+}
+
+void VideoPlayer::Update() {
+  if (!_isPlaying) return;
+  _due -= core::Time::Delta();
+  if (_due > 0 || _picture.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+  try {
+    std::ranges::copy(_picture.get(), texture->Bytes().begin());
+  } catch (const core::Error& error) {
+    return Fail(error.what());
+  }
+  texture->Changed();
+  _due = std::max(_due + _decoder->SecondsAPicture(), 0.0);
+  DecodeNext();
+}
+
+}  // namespace video
