@@ -1,0 +1,41 @@
+#include "modes/bullseye/bullseye_gameplay_camera.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/core/scene_object.h"
+#include "engine/render/camera.h"
+#include "presentation/camera/gameplay_camera.h"
+
+namespace modes {
+namespace {
+
+struct BullseyeGameplayCameraTest : core::EngineTest {};
+
+TEST_F(BullseyeGameplayCameraTest, TheLastShotStaysUntilTheMatchCameraIsAskedFor) {
+  auto& game = core::SceneObject::Create("GameplayCamera").Add<presentation::GameplayCamera>();
+  game.SetMode(match::CameraMode::RallyCamera);
+  auto& bullseye = BullseyeGameplayCamera::Create(game);
+  core::Frame::Step(1 / 60.0, 60);
+  EXPECT_FALSE(bullseye.IsAnimating());
+  const auto eye = [&] { return game.Camera().GetTransform().Position(); };
+  const core::Vector3 match = eye();
+
+  constexpr core::Vector3 target{2, 0, 7};
+  bullseye.PlaySlowUpdateTarget(target);
+  bullseye.PlaySlow();
+  core::Frame::Step(1 / 60.0, 60);
+  EXPECT_TRUE(bullseye.IsAnimating());
+  EXPECT_LT(Distance(eye(), target), 5);
+  core::Frame::Step(1 / 60.0, 60);
+  EXPECT_FALSE(bullseye.IsAnimating());
+  EXPECT_LT(Distance(eye(), target), 5);
+
+  bullseye.PlayIntro();
+  EXPECT_TRUE(bullseye.IsAnimating());
+  bullseye.SetMainCamera();
+  core::Frame::Step(1 / 60.0, 120);
+  EXPECT_FALSE(bullseye.IsAnimating());
+  EXPECT_LT(Distance(eye(), match), 0.5f);
+}
+
+}  // namespace
+}  // namespace modes

@@ -1,0 +1,40 @@
+#include "modes/tutorial/tutorial_gameplay_camera.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/core/scene_object.h"
+#include "engine/render/camera.h"
+#include "presentation/camera/gameplay_camera.h"
+
+namespace modes {
+namespace {
+
+struct TutorialGameplayCameraTest : core::EngineTest {};
+
+TEST_F(TutorialGameplayCameraTest, FliesThereAndBackToWhereTheMatchCameraIsThen) {
+  auto& game = core::SceneObject::Create("GameplayCamera").Add<presentation::GameplayCamera>();
+  core::Transform& eye = game.Camera().GetTransform();
+  auto& tutorial = TutorialGameplayCamera::Create(game);
+  const core::Transform& shown = tutorial.TutorialCamera().GetTransform();
+  EXPECT_FALSE(shown.GetObject().IsActive());
+
+  tutorial.TutorialCameraEnable({0, 6, 2}, {80, 350, 0});
+  EXPECT_LT(Distance(shown.Position(), eye.Position()), 1e-4f);
+  core::Frame::Step(1 / 60.0, 33);
+  EXPECT_TRUE(tutorial.IsTutorialCameraEnabled());
+  EXPECT_LT(Distance(shown.Position(), {0, 6, 2}), 1e-3f);
+  EXPECT_LT(Distance(shown.Forward(), core::Quaternion::Euler(80, 350, 0) * core::Vector3::Forward), 1e-3f);
+
+  tutorial.TutorialCameraEnable({9, 6, 2}, {});
+  core::Frame::Step(1 / 60.0, 5);
+  const core::Vector3 now = eye.Position();
+  tutorial.TutorialCameraDisable();
+  EXPECT_FALSE(tutorial.IsTutorialCameraEnabled());
+  core::Frame::Step(1 / 60.0, 14);
+  EXPECT_TRUE(shown.GetObject().IsActive());
+  core::Frame::Step(1 / 60.0, 4);
+  EXPECT_LT(Distance(shown.Position(), now), 1e-3f);
+  EXPECT_FALSE(shown.GetObject().IsActive());
+}
+
+}  // namespace
+}  // namespace modes
