@@ -38,6 +38,12 @@ const json::Value& OneOf(const json::Value& list) {
   return list.Items()[core::SharedRandom::Range(0, static_cast<int32_t>(list.Items().size()))];
 }
 
+// Tells players apart, always in the same way.
+size_t SumOf(std::string_view id) {
+  return std::accumulate(id.begin(), id.end(), size_t(0),
+                         [](size_t sum, unsigned char c) { return sum + c; });
+}
+
 // As the players' clients read it.
 json::Value ToJson(const protos::TeamPlayer& player) {
   json::Value items = json::Array();
@@ -249,6 +255,8 @@ protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   player.set_mu(1000);
   player.set_sigma(333);
   const json::Value settings = _services.documents.Content("matchmaking");
+  const std::span characters = settings.At("starterCharacters").Items();
+  player.add_items()->set_id(characters[SumOf(account->id) % characters.size()].Text());
   for (const json::Value& id : settings.At("starterItems").Items()) player.add_items()->set_id(id.Text());
   AssistSwipes(player, _services.documents.Content("swipe_assist").At("Segments"));
   return player;
@@ -264,6 +272,10 @@ protos::TeamPlayer Matchmaker::MakeBot(const protos::TeamPlayer& opponent) const
   bot.set_name(OneOf(settings.At("botNames")).Text());
   for (const json::Value& step : settings.At("botSkills").Items())
     if (opponent.trophies() >= step.At("fromTrophies").Int()) bot.set_botskill(step.At("skill").Text());
+  // Nobody meets themselves.
+  std::string& character = *bot.mutable_items(0)->mutable_id();
+  for (const json::Value& other : settings.At("starterCharacters").Items())
+    if (other.Text() != opponent.items(0).id()) character = other.Text();
   return bot;
 }
 

@@ -1,6 +1,7 @@
 #include "app/client/match_screens.h"
 
-#include "app/client/waiting_view.h"
+#include "app/client/basic_view_controller_factory.h"
+#include "engine/core/application.h"
 #include "engine/core/frame.h"
 #include "engine/ui/button.h"
 #include "match/assembly/client/match_handler.h"
@@ -10,21 +11,23 @@
 #include "presentation/endmatch/victory_voice.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "presentation/input/swipe_calibration_view.h"
+#include "ui/kit/localization/localizer.h"
 
 namespace app {
 
 MatchScreens::MatchScreens(const match::SwipeCalibrationConfiguration& swipeCalibration)
     : _swipeCalibration(swipeCalibration),
+      _wireframe(core::Make<ui::SceneWireframe>(std::make_shared<BasicViewControllerFactory>(),
+                                                std::make_shared<foundation::TaskBarrierFactory>())),
       _keysStep(core::Frame::Add(core::Phase::Dispatch, "match keys", [this] { _keys.Update(); })) {
   _keys.EscapeKeyUp = [this] { OnBackKey(); };
+  core::Application::PauseChanged.Add<&ui::SceneWireframe::OnApplicationPause>(_wireframe.get());
+  core::Application::FocusChanged.Add<&ui::SceneWireframe::OnApplicationFocus>(_wireframe.get());
 }
 
 void MatchScreens::Close() {
   _keysStep = {};
-  for (const auto& [requester, view] : _waiting)
-    if (view) view->Destroy();
-  if (_result) _result->Destroy();
-  if (_screen) _screen->Destroy();
+  _wireframe->Destroy();
 }
 
 void MatchScreens::Show(const presentation::MatchPresentation& presentation,
@@ -36,7 +39,7 @@ void MatchScreens::Show(const presentation::MatchPresentation& presentation,
   _screen = presentation.Screen();
   _endCamera = presentation.EndCamera();
   _screen->SetMatchHandler(std::move(handler));
-  _screen->PresentImplementation();
+  _wireframe->PresentViewController(_screen);
 }
 
 // Closes what is open over the match. When nothing is, the player may want to leave.
@@ -48,15 +51,17 @@ void MatchScreens::OnBackKey() {
 }
 
 void MatchScreens::PresentLoading(std::string_view requester) {
-  core::Ref<WaitingView>& view = _waiting[std::string(requester)];
-  if (!view) view = &WaitingView::Create(requester == Search ? "match_searching" : "match_connecting");
+  _wireframe->PresentLoadingView(std::string(requester));
+  const char* text = requester == Search ? "match_searching" : "match_connecting";
+  _wireframe->ShowProgressMessage(ui::Localizer::Localize(text).Text);
 }
 
 void MatchScreens::DismissLoading(std::string_view requester) {
-  const auto found = _waiting.find(std::string(requester));
-  if (found == _waiting.end() || !found->second) return;
-  found->second->Destroy();
-  found->second = nullptr;
+  _wireframe->DismissLoading(std::string(requester));
+}
+
+void MatchScreens::RequestPresentMatchWarning(std::string_view textKey) {
+  _wireframe->ShowMessage(ui::Localizer::Localize(textKey).Text);
 }
 
 void MatchScreens::OnMatchEnded() { _screen->OnMatchEnded(); }

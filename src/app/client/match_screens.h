@@ -20,11 +20,10 @@ class MatchPresentation;
 }  // namespace presentation
 namespace ui {
 class MetagameAudioCollection;
-}
+class SceneWireframe;
+}  // namespace ui
 
 namespace app {
-
-class WaitingView;
 
 // What stands around a single match, without a metagame: the screen over it, its result, and the way to
 // another one.
@@ -61,7 +60,7 @@ class MatchScreens final : public core::Object,
   void ExitMatch() override { Left.Raise(); }
   void Leave() override { Left.Raise(); }
   void Cancel() override { PlayAgain.Raise(); }
-  void RequestPresentMatchWarning(std::string_view) override {}
+  void RequestPresentMatchWarning(std::string_view textKey) override;
 
  private:
   void OnBackKey();
@@ -72,7 +71,7 @@ class MatchScreens final : public core::Object,
 
   const match::SwipeCalibrationConfiguration& _swipeCalibration;
   std::string _playerId;
-  core::OrderedMap<std::string, core::Ref<WaitingView>> _waiting;  // by requester
+  const std::shared_ptr<ui::SceneWireframe> _wireframe;
   std::shared_ptr<presentation::GameplayViewController> _screen;
   std::shared_ptr<presentation::ResultScreen> _result;
   core::Ref<presentation::EndMatchCamera> _endCamera;

@@ -7,6 +7,7 @@
 #include "app/client/online_player.h"
 #include "app/client/operators_notice.h"
 #include "app/client/replay_player.h"
+#include "app/client/text_updates.h"
 #include "app/client/watched_replay.h"
 #include "engine/audio/sound_engine.h"
 #include "engine/core/application.h"
@@ -112,6 +113,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
     });
   const Support support;
   foundation::GamepadCursor::CreateInstance();
+  if (options.Match.Online) UpdateTexts().Forget();
   const auto sounds = std::make_shared<ui::MetagameAudioCollection>();
   ui::ButtonSoundPlayer::Init(sounds);
   audio::SoundEngine::Get().OpenOutput();

@@ -3,7 +3,9 @@
 #include "app/client/auto_player.h"
 #include "app/client/match_screens.h"
 #include "app/client/online_player.h"
+#include "app/client/profile_caches.h"
 #include "engine/core/log.h"
+#include "engine/core/preferences.h"
 #include "engine/input/input.h"
 #include "foundation/client/performance_events.h"
 #include "match/assembly/client/match_factory.h"
@@ -20,6 +22,7 @@
 #include "metagame/model/physics_aggregator.h"
 #include "platform/modules/firebase_wrapper.h"
 #include "presentation/assembly/match_presentation.h"
+#include "presentation/effects/arena_video_player_controller.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/input/swipe_calibration_view.h"
 #include "presentation/presentation_systems.h"
@@ -74,6 +77,16 @@ PlayedMatch::PlayedMatch(PlayedMatchOptions options)
     PlayLocally();
 }
 
+// How many the player has had before. Beginners are helped, so whoever wants the same match again has none.
+int32_t PlayedMatch::CountMatch() const {
+  constexpr std::string_view played = "PlayedLocalMatches";
+  if (_options.Seed || _options.PlaysItself) return 0;
+  const int32_t count = core::Preferences::GetInt(played);
+  core::Preferences::SetInt(played, count + 1);
+  core::Preferences::Save();
+  return count;
+}
+
 void PlayedMatch::PlayLocally() {
   match::LocalMatchOptions local;
   local.Seed = _options.Seed;
@@ -81,6 +94,7 @@ void PlayedMatch::PlayLocally() {
   local.BotLevel = _options.BotLevel;
   local.Player.PlayerId = "local";
   local.Player.Name = _options.PlayerName;
+  local.Player.NumberOfMatches = CountMatch();
   local.Player.AttributesWrapper =
       WithSkills(Content().Server.Gameplay->Presets.Get("average"), kPlayersCharacter);
   local.Player.Boosters = {
@@ -101,6 +115,7 @@ core::Task<> PlayedMatch::PlayOnline() {
     match::ClientMatch::Settings settings = co_await _options.Online->FindMatch(tour);
     const auto client = settings.Client;
     Show(std::move(settings));
+    PlayArenaVideo();
     client->SendReadyForMatch();
   } catch (const core::Error& error) {
     logging::Error("There is no match: {reason}", {error.what()});
@@ -109,10 +124,25 @@ core::Task<> PlayedMatch::PlayOnline() {
   _screens->DismissLoading(MatchScreens::Search);
 }
 
+// The arena's screens don't know who tells them.
+void PlayedMatch::PlayArenaVideo() const {
+  using Screens = presentation::ArenaVideoPlayerController;
+  const auto& video = Content().Server.Gameplay->Configuration->RemoteConfiguration().ArenaVideoSettings;
+  foundation::ScriptableEventInstance<foundation::BoolScriptableEvent>(Screens::CacheVideoEvent)
+      .Instance->Raise(video.CacheVideo);
+  foundation::ScriptableEventInstance<foundation::StringScriptableEvent>(Screens::PlayArenaVideoEvent)
+      .Instance->Raise(video.RemoteVideosABGroupName);
+}
+
 void PlayedMatch::Show(match::ClientMatch::Settings settings) {
   settings.Screen = {.Dpi = input::Input::Dpi(),
                      .Size = input::Input::ScreenSize(),
                      .Sensitivity = presentation::SwipeCalibrationViewController::ChosenSensitivity()};
+  const match::MatchData& data = settings.Match;
+  const auto caches =
+      std::make_shared<ProfileCaches>(data.P1.PlayerId == settings.PublicId ? data.P1 : data.P2);
+  settings.Services.Provide<metagame::IMetagamePlayerCacheReadonly>(caches);
+  settings.Services.Provide<metagame::IPlayerTutorialCacheReadonly>(caches);
   const auto shown = std::make_shared<presentation::MatchPresentation>(
       std::make_shared<presentation::GameplayAssetsFactory>());
   settings.Presentation = shown;

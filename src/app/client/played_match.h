@@ -41,8 +41,10 @@ class PlayedMatch : public core::Object {
   MatchScreens& Screens() const { return *_screens; }
 
  private:
+  int32_t CountMatch() const;
   void PlayLocally();
   core::Task<> PlayOnline();
+  void PlayArenaVideo() const;
   void Show(match::ClientMatch::Settings settings);
 
   const PlayedMatchOptions _options;

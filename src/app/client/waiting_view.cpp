@@ -17,8 +17,11 @@ WaitingView& WaitingView::Create(std::string_view textKey) {
   core::TweenLocalPosition(ball, ball.LocalPosition() + core::Vector3{0, 170, 0}, 0.35f)
       .Eased(core::Ease::OutQuad)
       .Looped(-1, core::Tween::Loop::BackAndForth);
-  theme::Place(theme::CreateTitle(view, ui::Localizer::Localize(textKey).Text, 64), {0, -190}, {1000, 160});
+  view._message = &theme::CreateTitle(view, ui::Localizer::Localize(textKey).Text, 64);
+  theme::Place(*view._message, {0, -190}, {1000, 160});
   return view;
 }
+
+void WaitingView::SetMessage(const std::string& message) { _message->SetText(message); }
 
 }  // namespace app

@@ -2,12 +2,20 @@
 
 #include "ui/framework/view.h"
 
+namespace ui {
+class Text;
+}
+
 namespace app {
 
 // Says what the player waits for, over everything else, until it is destroyed.
 class WaitingView : public ui::CanvasView {
  public:
   static WaitingView& Create(std::string_view textKey);
+  void SetMessage(const std::string& message);
+
+ private:
+  core::Ref<ui::Text> _message;
 };
 
 }  // namespace app

@@ -17,6 +17,7 @@ struct Looks {
   std::map<std::string, render::Paint, std::less<>> paints;
   std::map<std::string, Look, std::less<>> looks;
   std::map<std::string, json::Value, std::less<>> items;  // what of a look they replace
+  std::map<std::string, std::string, std::less<>> characters;
 
   Looks() {
     const json::Value file = json::ParseFile(core::Folders::Content() / "characters/looks.json");
@@ -26,6 +27,11 @@ struct Looks {
     for (auto& [name, look] : json::Read<std::map<std::string, Look>>(file.At("looks")))
       looks.emplace(name, look);
     items = json::Read<decltype(items)>(file.At("items"));
+    for (auto& [itemId, name] : json::Read<std::map<std::string, std::string>>(file.At("characters"))) {
+      if (!looks.contains(name))
+        throw core::Format("the character " + itemId + " has no look \"" + name + "\"");
+      characters.emplace(itemId, name);
+    }
   }
   static const Looks& All() {
     static const Looks all;
@@ -53,6 +59,11 @@ void Look::Wear(std::string_view itemId) {
   if (item == Looks::All().items.end()) return;
   const auto& type = json::TypeOf<Look>();
   type.read(type, json::Place("looks.json", json::Strict), item->second, this);
+}
+
+std::string Look::NameOfCharacter(std::string_view itemId) {
+  const auto found = Looks::All().characters.find(itemId);
+  return found == Looks::All().characters.end() ? "" : found->second;
 }
 
 const render::Paint& PaintNamed(std::string_view name) {

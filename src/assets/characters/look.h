@@ -20,6 +20,8 @@ struct Look {
   static const Look& Named(std::string_view name);
   static std::vector<std::string> Names();
   void Wear(std::string_view itemId);  // shoes, a racket and so on; some look like the character's own
+  // The name of the look of a character that players own. Empty for an unknown one.
+  static std::string NameOfCharacter(std::string_view itemId);
 };
 
 // The paints that everything in the game is made of. Throws when there is none of that name.

@@ -47,6 +47,7 @@
 #include "presentation/effects/arena.h"
 #include "presentation/effects/arena_animation_visual.h"
 #include "presentation/effects/arena_show.h"
+#include "presentation/effects/arena_video_player_controller.h"
 #include "presentation/effects/audience_manager.h"
 #include "presentation/effects/court_lines_visual.h"
 #include "presentation/effects/line_referee_visual.h"
@@ -76,8 +77,11 @@ using match::PlayerGameplayProfile;
 
 std::string LookNameOf(const PlayerGameplayProfile& profile, bool isLocal) {
   const std::vector<std::string> names = assets::Look::Names();
-  const auto own = std::ranges::find(names, profile.EquippedSkin);
-  return own != names.end() ? *own : isLocal ? "Maya" : "Tarek";
+  if (std::ranges::find(names, profile.EquippedSkin) != names.end()) return profile.EquippedSkin;
+  for (const match::PlayerItem& item : profile.EquippedItems)
+    if (item.Type == match::ItemType::CHARACTER)
+      if (std::string name = assets::Look::NameOfCharacter(item.Id); !name.empty()) return name;
+  return isLocal ? "Maya" : "Tarek";  // somebody without items
 }
 
 namespace {
@@ -152,6 +156,7 @@ void MatchPresentation::CreateClientMatchObjects(MatchBuildContext& context) {
 void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext& context) {
   _arena = &Pool(CreateArena(context.Match.TourId, context.Build.Config->Terrain->Type,
                              context.Rules.GetHalfCourtSide(context.LocalPlayer.Team)));
+  ArenaVideoPlayerController::Create(*_arena);
   if (context.IsReplay)
     context.Build.Services.Provide<IReplayArenaFlipper>(
         std::make_shared<ReplayArenaFlipper>(*_arena, context));
@@ -177,6 +182,7 @@ void MatchPresentation::CreateLineRefereeVisualEntities(MatchBuildContext& conte
 void MatchPresentation::CreateCamera(MatchBuildContext& context) {
   GameplayCamera& camera = Pool(_assets->CreateCamera());
   camera.SetInterestPointsFactory(_assets->CreateInterestPointsFactory());
+  camera.SetAttributes(context.Build.Config->Configuration);
   _camera = &camera;
   _endCamera = &Pool(EndMatchCamera::Create());
   context.Build.Services.Provide<match::ICourtView>(std::make_shared<CourtView>(camera.Camera()));

@@ -7,6 +7,8 @@
 #include "match/model/tap_to_move.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/runtime_configuration.h"
+#include "metagame/caches/player_cache.h"
+#include "metagame/caches/tutorial_cache.h"
 #include "presentation/aim/exclamation_mark.h"
 #include "presentation/aim/net_hit.h"
 #include "presentation/aim/random_polar_net_visual.h"
@@ -103,6 +105,11 @@ void MatchPresentation::CreateHints(MatchBuildContext& context) {
   match::GameContext& game = context.Build.Contexts.game;
   if (tour == "Tour1" || tour == "Tour2")
     game.CreateEntity().AddSwipeToServeVisual(&Pool(_assets->CreateSwipeToServe()), 0, 0);
+  // They teach beginners only.
+  const core::Services& services = context.Build.Services;
+  const auto player = services.Find<metagame::IMetagamePlayerCacheReadonly>();
+  const auto tutorials = services.Find<metagame::IPlayerTutorialCacheReadonly>();
+  if (player && tutorials) game.CreateEntity().AddMetagameCache(player, tutorials);
   if (tour == "Tour2" || tour == "Tour3") {
     GameEntity& hint = game.CreateEntity();
     hint.AddTapToMoveVisual(&Pool(_assets->CreateTapToMove()), 0, 0);

@@ -63,11 +63,12 @@ void GameplayCameraRetreatLimiter::Correct(render::VirtualCamera&, CameraStage s
 
 void GameplayCameraPlayerKeeper::Correct(render::VirtualCamera&, CameraStage stage, CameraState& state,
                                          float) {
-  constexpr float besideHim = 0.7f, belowHim = 0.3f;  // metres that show, too
+  constexpr float besideHim = 0.7f;  // metres that show, too
+  constexpr float belowHim = 0.12f;  // the share of the picture where the buttons are
   if (stage != CameraStage::Finalize || !Player) return;
   const Vector3 seen = Inverse(state.FinalOrientation()) * (Player->Position() - state.FinalPosition());
   const float high = seen.z * std::tan(state.lens.fieldOfView * core::kDegreesToRadians / 2);
-  const float aside = high * state.lens.aspect - besideHim, down = high - belowHim;
+  const float aside = high * state.lens.aspect - besideHim, down = high * (1 - 2 * belowHim);
   if (aside <= 0 || down <= 0) return;  // he is behind the camera or fills the picture
   const Vector3 kept{core::Clamp(seen.x, -aside, aside), std::max(seen.y, -down), seen.z};
   state.positionCorrection += state.FinalOrientation() * (seen - kept);

@@ -3,8 +3,10 @@
 #include "engine/core/scene_object.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
+#include "engine/render/rig/camera_bodies.h"
 #include "engine/render/rig/camera_brain.h"
 #include "engine/render/rig/camera_corrections.h"
+#include "match/simulation/config/runtime_configuration.h"
 #include "presentation/camera/camera_extensions.h"
 #include "presentation/camera/camera_impulse_source.h"
 #include "presentation/camera/court_interest_points.h"
@@ -56,6 +58,7 @@ void GameplayCamera::Awake() {
   // In the rally it would turn too far away from balls that are played across.
   _servingCamera->GetObject().Add<GameplayCameraFollowCentralizer>().Follow = _followTransform;
   _rallyCamera = &GameplayVirtualCamera::Create("VirtualRallyCamera", place, *_followTransform);
+  CreateFramingCamera();
   _virtualCameraPriority = std::max(_servingCamera->Priority(), _rallyCamera->Priority());
   for (const HalfCourtSide half : {HalfCourtSide::Negative, HalfCourtSide::Positive})
     _halfCourts[size_t(half)] = &CreateVolume(place, half);
@@ -68,10 +71,25 @@ void GameplayCamera::SetInterestPointsFactory(std::shared_ptr<RudaraCourtInteres
   _interestPointsFactory = std::move(factory);
 }
 
+void GameplayCamera::SetAttributes(const match::IRuntimeConfiguration& configuration) {
+  for (const auto& camera : {_rallyCamera, _framingCamera}) {
+    const SceneObject& object = camera->GetObject();
+    object.Get<render::Transposer>()->followOffset = {0, configuration.TransposerY(),
+                                                      configuration.TransposerZ()};
+    auto& framing = *object.Get<render::GroupComposer>();
+    framing.framingSize = configuration.FrameSize();
+    framing.minimumDistance = configuration.MinCameraDistance();
+    framing.maximumDistance = configuration.MaxCameraDistance();
+    framing.screenY = configuration.ScreenY();
+  }
+}
+
 void GameplayCamera::Setup(match::CourtSide courtSide, HalfCourtSide halfCourtSide) {
   _rallyCamera->SetupTargetGroup(GetTransform());
   _servingCamera->SetupTargetGroup(GetTransform());
-  CreateFramingCamera();
+  _framingCamera->SetupTargetGroup(GetTransform());
+  _framingCamera->GetObject().Get<GameplayCameraInterestPointsRadiiAdjust>()->TargetCourtInterestGroup =
+      _rallyCamera->WholeGroup();
   _rallyPointsHolder =
       &CourtInterestPointsHolder::Create("RallyCourtInterestPoints", GetTransform(),
                                          _interestPointsFactory->GetRallyInterestPoints(halfCourtSide));
@@ -85,11 +103,9 @@ void GameplayCamera::Setup(match::CourtSide courtSide, HalfCourtSide halfCourtSi
 void GameplayCamera::CreateFramingCamera() {
   _framingCamera = &GameplayVirtualCamera::Create("VirtualFramingCamera", GetTransform(), *_followTransform);
   SceneObject& object = _framingCamera->GetObject();
-  object.GetTransform().SetSiblingIndex(1);
-  _framingCamera->SetPriority(-1);  // never shown
-  _framingCamera->SetupTargetGroup(GetTransform());
+  _framingCamera->SetPriority(-1);                        // never shown
   object.Remove(*object.Get<render::ImpulseListener>());  // shakes don't change what it measures
-  object.Add<GameplayCameraInterestPointsRadiiAdjust>().TargetCourtInterestGroup = _rallyCamera->WholeGroup();
+  object.Add<GameplayCameraInterestPointsRadiiAdjust>();
 }
 
 void GameplayCamera::SetCourtInterestPoints() {

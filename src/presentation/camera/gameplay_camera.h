@@ -3,6 +3,9 @@
 #include "engine/core/behaviour.h"
 #include "presentation/camera/i_gameplay_camera.h"
 
+namespace match {
+class IRuntimeConfiguration;
+}
 namespace physics {
 class BoxCollider;
 }
@@ -21,6 +24,7 @@ class RudaraCourtInterestPointsFactory;
 class GameplayCamera : public core::Behaviour, public IGameplayCamera {
  public:
   void SetInterestPointsFactory(std::shared_ptr<RudaraCourtInterestPointsFactory> factory);
+  void SetAttributes(const match::IRuntimeConfiguration& configuration);  // of the rally's view
   // Once the side is known; then the players.
   void Setup(match::CourtSide courtSide, match::HalfCourtSide halfCourtSide);
   void UpdateCamera();

@@ -2,6 +2,7 @@
 
 #include "app/client/client_test.h"
 #include "app/client/played_match.h"
+#include "engine/core/application.h"
 #include "engine/input/gamepad.h"
 #include "engine/render/camera.h"
 #include "match/model/components/ball_visual_component.h"
@@ -48,6 +49,18 @@ TEST_F(MatchView, TheBallFliesSmoothlyAndInSight) {
     ASSERT_LT(away, longestAway) << frame / 60.0 << " s, at " << ToString(ball);
   }
   EXPECT_GT(flown, 60 * 15);
+}
+
+// A minimised window leaves the match and joins it again.
+TEST_F(MatchView, TheMatchGoesOnAfterAPause) {
+  PlayedMatch match({.Seed = 6, .PlaysItself = true});
+  core::Frame::Step(1.0 / 60, 60 * 3);
+  core::Application::SetPaused(true);
+  core::Frame::Step(1.0 / 60, 60);
+  core::Application::SetPaused(false);
+  const std::string score = match.Score();
+  core::Frame::Step(1.0 / 60, 60 * 30);
+  EXPECT_NE(match.Score(), score);
 }
 
 TEST_F(MatchControls, TheGamepadsStickMovesThePlayer) {

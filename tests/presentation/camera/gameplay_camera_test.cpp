@@ -3,6 +3,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
+#include "match/simulation/config/runtime_configuration.h"
 #include "presentation/camera/court_interest_points.h"
 #include "presentation/camera/gameplay_virtual_camera.h"
 
@@ -71,6 +72,17 @@ TEST_F(GameplayCameraTest, GoesToItsPlaceSoftlyUnlessItCuts) {
   EXPECT_LT(Distance(Eye(), serve), 0.3f);
   Frame::Step(1 / 60.0, 60);
   EXPECT_GT(Distance(Eye(), serve), 0.5f);
+}
+
+TEST_F(GameplayCameraTest, StandsWhereTheConfigurationSays) {
+  struct Nearer final : match::ReleaseRuntimeConfiguration {
+    float MaxCameraDistance() const override { return 12; }
+  };
+  Frame::Step(1 / 60.0, 300);
+  const Vector3 usual = Eye();
+  camera.SetAttributes(Nearer());
+  Frame::Step(1 / 60.0, 300);
+  EXPECT_LT(Distance(Eye(), {}), Distance(usual, {}) - 3);
 }
 
 TEST_F(GameplayCameraTest, NeverLosesThePlayer) {

@@ -19,6 +19,12 @@ struct SwipeCalibrationConfiguration {
   float MinRange = -0.5f, MaxRange = 0.5f, DefaultValue = 0;
 };
 
+// Which video the arenas' screens show, and whether players keep a copy of it.
+struct ArenaVideoConfiguration {
+  std::string RemoteVideosABGroupName = "default";
+  bool CacheVideo = false;
+};
+
 // What the online services set for every player. A match reads these members; the defaults hold without them.
 struct RemoteConfiguration {
   float ScreenDpiReferenceValue = 326, ScreenDpiDefaultValue = 460;
@@ -26,6 +32,7 @@ struct RemoteConfiguration {
   bool EnableStrokeTypeIndicator = true;
   int32_t DisableDefaultStrokeTypeIndicatorAtTour = INT32_MAX;  // from there on players ask for it
   match::SoundConfiguration SoundConfiguration;
+  ArenaVideoConfiguration ArenaVideoSettings;
 };
 
 // The switches and variants a match asks for. These are the answers of a shipped build; developers' builds
@@ -58,6 +65,14 @@ class IRuntimeConfiguration {
   virtual TimeToLandBuffCheatData TimeToLandBuffCheat() const { return {}; }
   virtual BallHeightScoreCheatData BallHeightScoreCheat() const { return {}; }
   virtual bool EnableNewReplayFormat() const { return true; }
+
+  // The match camera in the rally: where it stands from the player, in metres, and what its picture holds.
+  virtual float TransposerY() const { return 7; }
+  virtual float TransposerZ() const { return -5; }
+  virtual float FrameSize() const { return 0.88f; }  // the share of the picture that the court may fill
+  virtual float MaxCameraDistance() const { return 24; }
+  virtual float MinCameraDistance() const { return 5; }
+  virtual float ScreenY() const { return 0.5f; }
 };
 
 class ReleaseRuntimeConfiguration : public IRuntimeConfiguration {
