@@ -22,12 +22,14 @@
 #include "foundation/client/gamepad_cursor.h"
 #include "foundation/client/resolution_wrapper.h"
 #include "foundation/client/system_popups.h"
+#include "foundation/client/web_view.h"
 #include "foundation/trusted_clock.h"
 #include "platform/analytics/analytics_platform_adapter.h"
 #include "platform/orvane_platform.h"
 #include "presentation/hud/booster_preferences.h"
 #include "ui/art/icons.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/kit/web_page_view.h"
 #include "ui/sound/button_sound_player.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/support/customer_support.h"
@@ -80,6 +82,9 @@ struct Support {
 
 void PrepareScreens(int width, int height, std::optional<std::string> language) {
   ui::art::ProvideIcons();
+  foundation::WebView::CreateNative = [](const auto& settings) {
+    return core::Make<ui::WebPageView>(settings);
+  };
   ui::Localization::SetPreferredLanguageAsync(std::move(language))
       .Forget();  // complete when the call returns
   // Across from the chat, until the player wants it otherwise.

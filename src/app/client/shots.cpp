@@ -7,11 +7,13 @@
 #include "engine/core/frame.h"
 #include "engine/render/device.h"
 #include "engine/render/screen.h"
+#include "engine/ui/canvas.h"
 #include "modes/practice/practice_views.h"
 #include "presentation/endmatch/result_screen.h"
 #include "presentation/hud/forfeit_popup.h"
 #include "presentation/hud/tutorial_gameplay_introduction.h"
 #include "presentation/input/swipe_calibration_view.h"
+#include "ui/kit/web_page_view.h"
 #include "ui/support/customer_support.h"
 
 namespace app {
@@ -27,6 +29,23 @@ struct Shot {
 using Support = support::DefaultCustomerSupport;
 
 const presentation::ResultView::Player kMaya{"Maya", "Maya", 5}, kTarek{"Tarek", "Tarek", 3};
+
+struct PageShot {
+  static ui::View* Create() {
+    ui::Canvas& screen = ui::Canvas::Create("Page", 9000);
+    page = core::Make<ui::WebPageView>(foundation::INativeWebView::Settings{.host = &screen.GetObject()});
+    page->LoadHtml(R"(<h1>Welcome to the club</h1>
+      <p>This week every match on the clay courts counts twice. Your first bag is on us.</p>
+      <a href="rudara-claim://gift">Claim</a> <p>See you on court!</p>)");
+    page->Show(false, 0);
+    return nullptr;
+  }
+  static void Dismiss() {
+    page->settings.host->Destroy();
+    page = nullptr;
+  }
+  static inline std::shared_ptr<ui::WebPageView> page;
+};
 
 constexpr Shot kShots[] = {
     {"court", []() -> ui::View* { return nullptr; }},
@@ -60,6 +79,7 @@ constexpr Shot kShots[] = {
        return nullptr;
      },
      Support::Reset},
+    {"WebPage", PageShot::Create, PageShot::Dismiss},
 };
 
 // All pictures side by side, at half their size.

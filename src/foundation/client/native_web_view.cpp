@@ -6,12 +6,35 @@
 
 namespace foundation {
 
-void PageFetcher::Follow(const std::string& url) {
+static bool IsWebAddress(std::string_view url) {
+  return url.starts_with("http://") || url.starts_with("https://");
+}
+
+// Where a link on a page leads, which may leave out what it has in common with the page's own address.
+static std::string Resolve(const std::string& page, const std::string& link) {
+  if (link.find("://") != link.npos || !IsWebAddress(page)) return link;
+  const size_t host = page.find("://") + 3;
+  if (link.starts_with("//")) return page.substr(0, host - 2) + link;
+  const std::string place = page.substr(0, page.find_first_of("?#"));
+  const size_t root = std::min(place.find('/', host), place.size()), folder = place.rfind('/');
+  if (link.starts_with('/')) return place.substr(0, root) + link;
+  if (link.starts_with('?')) return place + link;
+  return (folder < host ? place : place.substr(0, folder)) + "/" + link;
+}
+
+void PageFetcher::Follow(const std::string& to) {
+  const std::string url = Resolve(Url(), to);
   const auto link = Link::Parse(url);
-  if (!link || std::ranges::find(settings.schemes, link->scheme) == settings.schemes.end()) return Load(url);
-  WebViewMessage message{url, link->scheme, link->host + link->path, {}};
-  for (const auto& [name, value] : link->query) message.Args.try_emplace(name, value);
-  MessageReceived(message);
+  if (link && std::ranges::find(settings.schemes, link->scheme) != settings.schemes.end()) {
+    WebViewMessage message{url, link->scheme, link->host + link->path, {}};
+    for (const auto& [name, value] : link->query) message.Args.try_emplace(name, value);
+    return MessageReceived(message);
+  }
+  if (!IsWebAddress(url)) return;  // pages have no business with other programs
+  if (settings.externalLinks)
+    OpenInBrowser(url);
+  else
+    Load(url);
 }
 
 void PageFetcher::Load(const std::string& url) {
@@ -31,7 +54,9 @@ void PageFetcher::Fetch() {
   http::Send({url}).Then(this, [this, url](const core::Task<http::Response>& task) {
     if (task.IsCancelled() || url != Url()) return;  // another page was asked for meanwhile
     const http::Response& response = task.Get();
-    response.HasAnswer() ? PageFinished(response.status, url) : PageErrorReceived(0, response.error);
+    if (!response.HasAnswer()) return PageErrorReceived(0, response.error);
+    ShowPage(response.body);
+    PageFinished(response.status, url);
   });
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/color.h"
 #include "engine/core/event.h"
 #include "engine/core/scene_object.h"
+#include "engine/device/address_opener.h"
 
 namespace foundation {
 
@@ -43,20 +44,22 @@ class INativeWebView : public core::Object {
                                   std::function<void(const std::string& resultCode)> onDone) = 0;
 };
 
-// Stands in where the system has none: fetches pages and says how that went, but shows nothing. It keeps what
-// it was told, and a test can follow a page's links.
-class PageFetcher final : public INativeWebView {
+// Fetches pages and says how that went, but shows nothing. It keeps what it was told.
+class PageFetcher : public INativeWebView {
  public:
   explicit PageFetcher(Settings settings) : settings(std::move(settings)) {}
   const Settings settings;
+  std::function<void(const std::string& url)> OpenInBrowser = [](const std::string& url) {
+    device::MakeAddressOpener()->Open(url);
+  };
   std::vector<std::string> Scripts;
   std::string Html;
   bool IsShown = false;
 
-  void Follow(const std::string& url);  // a message, or the next page
+  void Follow(const std::string& link);  // a message, or the next page
 
   void Load(const std::string& url) override;
-  void LoadHtml(const std::string& html) override { Html = html; }
+  void LoadHtml(const std::string& html) override { ShowPage(Html = html); }
   void CleanCache() override {}
   void Show(bool, float) override { IsShown = true; }
   void Hide(bool, float) override { IsShown = false; }
@@ -64,6 +67,9 @@ class PageFetcher final : public INativeWebView {
   bool CanGoBack() const override { return _history.size() > 1; }
   void GoBack() override;
   void EvaluateJavaScript(const std::string& script, std::function<void(const std::string&)> onDone) override;
+
+ protected:
+  virtual void ShowPage(const std::string& /*html*/) {}
 
  private:
   void Fetch();

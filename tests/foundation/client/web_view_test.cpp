@@ -65,6 +65,15 @@ TEST_F(Web, AddressesCarryTheQuery) {
   EXPECT_EQ(native->Url(), "http://127.0.0.1:1/b?x=1&y=2");
   view->GoBack();
   EXPECT_EQ(native->Url(), "http://127.0.0.1:1/a?");
+  const std::string page = "http://127.0.0.1:1/news/today?x=1";
+  for (const auto& [link, address] : {std::pair{"other", "http://127.0.0.1:1/news/other"},
+                                      {"/top", "http://127.0.0.1:1/top"},
+                                      {"?x=2", "http://127.0.0.1:1/news/today?x=2"},
+                                      {"//127.0.0.2:1/a", "http://127.0.0.2:1/a"}}) {
+    native->Load(page);
+    native->Follow(link);
+    EXPECT_EQ(native->Url(), address) << link;
+  }
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "ui/kit/metagame_util.h"
 
 #include "engine/core/engine_test.h"
+#include "foundation/clock.h"
 #include "ui/kit/localization/localization.h"
 
 namespace ui {
@@ -37,6 +38,12 @@ TEST_F(MetagameUtilTest, TellsHowLong) {
     EXPECT_EQ(U::SimplePrettyStringFromSeconds(c.seconds).Text, c.simple);
     EXPECT_EQ(U::PrettyStringFromSecondsChatMessage(c.seconds).Text, c.ago);
   }
+}
+
+TEST_F(MetagameUtilTest, OffersEndByTheServersTime) {
+  constexpr int64_t serverTime = 1'500'000'000;  // the device's clock says something else
+  const foundation::SafeClock clock(serverTime * 1000);
+  EXPECT_EQ(U::PrettyStringFromSeconds(serverTime + 91'800 - clock.Now()), "1d 1h");
 }
 
 TEST_F(MetagameUtilTest, ShortensNumbers) {
