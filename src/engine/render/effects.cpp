@@ -29,6 +29,25 @@ std::vector<DebugLine>& Lines() {
   return lines;
 }
 
+// With more points between them, on a curve through all of them.
+const std::vector<Vector3>& Rounded(const std::vector<Vector3>& points) {
+  constexpr int steps = 5;
+  static std::vector<Vector3> curve;
+  curve.clear();
+  for (size_t i = 0; i + 1 < points.size(); ++i) {
+    const Vector3 b = points[i], c = points[i + 1];
+    const Vector3 a = i > 0 ? points[i - 1] : b, d = i + 2 < points.size() ? points[i + 2] : c;
+    const Vector3 out = (c - a) * 0.5f, in = (d - b) * 0.5f;
+    for (int step = 0; step < steps; ++step) {
+      const float t = float(step) / steps, t2 = t * t, t3 = t2 * t;
+      curve.push_back(b * (2 * t3 - 3 * t2 + 1) + out * (t3 - 2 * t2 + t) + c * (3 * t2 - 2 * t3) +
+                      in * (t3 - t2));
+    }
+  }
+  if (!points.empty()) curve.push_back(points.back());
+  return curve;
+}
+
 std::vector<ProceduralDraw>& Procedural() {  // of this frame
   static std::vector<ProceduralDraw> draws;
   static int64_t frame = 0;
@@ -134,6 +153,10 @@ void TrailRenderer::LateUpdate() {
     _points.push_back(place);
     _born.push_back(now);
   }
+}
+
+void TrailRenderer::Draw(Recorder& recorder) const {
+  DrawAlong(recorder, isRounded ? Rounded(CaughtUp()) : CaughtUp(), false);
 }
 
 const std::vector<Vector3>& TrailRenderer::CaughtUp() const {

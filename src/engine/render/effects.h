@@ -64,13 +64,14 @@ class TrailRenderer : public Ribbon {
   float time = 0.5f;  // seconds until a point fades
   float minDistance = 0.05f;
   bool emitting = true;
+  bool isRounded = false;  // for what turns within a few frames
 
   void Clear();
   const std::vector<core::Vector3>& Points() const { return _points; }
   void SetPoints(std::vector<core::Vector3> points);  // as if it had just passed them, evenly over the time
 
   core::Bounds WorldBounds() const override { return Around(CaughtUp()); }
-  void Draw(Recorder& recorder) const override { DrawAlong(recorder, CaughtUp(), false); }
+  void Draw(Recorder& recorder) const override;
 
  protected:
   void OnEnable() override;

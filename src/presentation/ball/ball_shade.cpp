@@ -60,8 +60,9 @@ void BallShade::Show(const match::official_review::BallEllipse& mark, bool playS
 }
 
 void BallShade::SetTransparency(float transparency) {
+  // Pale: a dark one would look like a second ball's shadow.
   GetObject().Get<render::MeshRenderer>()->OwnMaterial().SetColor(
-      "_Color", core::Color{0.02f, 0.08f, 0.2f, 0.45f * transparency});
+      "_Color", core::Color{0.85f, 0.95f, 1, 0.35f * transparency});
 }
 
 }  // namespace presentation

@@ -94,7 +94,10 @@ void BallStrokeContactVisualSystem::Execute() {
                                                : nullptr;
         if (!spark) continue;
         for (GameEntity& ball : _balls) {
-          spark->GetTransform().SetPosition(ball.ballVisual().Position());
+          // The ball has flown on since; on the racket the spark doesn't hide it.
+          spark->GetTransform().SetPosition(ball.hasFlightState()
+                                                ? ball.flightState().Trajectory().PositionAtTime(0)
+                                                : ball.ballVisual().Position());
           spark->GetObject().SetActive(true);
           spark->Play();
         }

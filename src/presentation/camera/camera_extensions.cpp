@@ -61,9 +61,19 @@ void GameplayCameraRetreatLimiter::Correct(render::VirtualCamera&, CameraStage s
   state.positionCorrection.z += core::Clamp(z, -_maxRetreat, _maxRetreat) - z;
 }
 
+void GameplayCameraTurnLimiter::Correct(render::VirtualCamera& camera, CameraStage stage, CameraState& state,
+                                        float) {
+  constexpr float mostAside = 0.2f;  // metres for each metre ahead
+  if (stage != CameraStage::Body || !camera.lookAt) return;
+  if (auto* group = camera.lookAt->GetObject().Get<render::TargetGroup>()) group->Place();
+  const Vector3 middle = camera.lookAt->Position();
+  const float aside = std::abs(middle.z - state.position.z) * mostAside;
+  state.position.x = core::Clamp(state.position.x, middle.x - aside, middle.x + aside);
+}
+
 void GameplayCameraPlayerKeeper::Correct(render::VirtualCamera&, CameraStage stage, CameraState& state,
                                          float) {
-  constexpr float besideHim = 0.7f;  // metres that show, too
+  constexpr float besideHim = 1.1f;  // metres that show, too
   constexpr float belowHim = 0.12f;  // the share of the picture where the buttons are
   if (stage != CameraStage::Finalize || !Player) return;
   const Vector3 seen = Inverse(state.FinalOrientation()) * (Player->Position() - state.FinalPosition());

@@ -41,6 +41,14 @@ class GameplayCameraRetreatLimiter : public render::CameraPart {
   float _maxRetreat;
 };
 
+// Lets the camera move along with the player rather than turn to the far side: in a tall picture a ball down
+// the line would leave it.
+class GameplayCameraTurnLimiter : public render::CameraPart {
+ public:
+  CLONEABLE(GameplayCameraTurnLimiter)
+  void Correct(render::VirtualCamera&, render::CameraStage, render::CameraState&, float seconds) override;
+};
+
 // Moves the camera aside just so far that the player stays in the picture, whatever else it looks at.
 class GameplayCameraPlayerKeeper : public render::CameraPart {
  public:

@@ -14,6 +14,7 @@ GameplayVirtualCamera& GameplayVirtualCamera::Create(std::string name, core::Tra
   rig.follow = &follow;
   rig.lens.fieldOfView = 50;
   object.Add<render::Transposer>();
+  object.Add<GameplayCameraTurnLimiter>();
   object.Add<render::GroupComposer>();
   object.Add<render::CameraConfiner>();
   object.Add<render::ImpulseListener>();

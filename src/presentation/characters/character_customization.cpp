@@ -25,6 +25,7 @@ void AddStrings(CharacterCustomization& custom, const assets::Look& look) {
   trail.startWidth = 0.02f;
   trail.endWidth = 0.2f;
   trail.colors = core::Gradient({{0, assets::PaintNamed(look.Trail).lit}}, {{0, 0}, {1, 0.45f}});
+  trail.isRounded = true;
   trail.SetEnabled(false);
   auto& strings = object.Add<RacketVfxCustomization>();
   strings.TrailRenderer = &trail;

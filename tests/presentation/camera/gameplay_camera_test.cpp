@@ -106,5 +106,17 @@ TEST_F(GameplayCameraTest, NeverLosesThePlayer) {
   }
 }
 
+TEST_F(GameplayCameraTest, SeesWhereBallsGoThatAPlayerBesideTheCourtStrikes) {
+  for (const float side : {-1.f, 1.f}) {
+    player.SetPosition({side * 7, 0, -9});
+    camera.SetFollow(player.Position());
+    Frame::Step(1 / 60.0, 300);
+    for (const Vector3 corner : {Vector3(4, 0, 11), {-4, 0, 11}}) {
+      const Vector3 seen = camera.Camera().WorldToViewport(corner);
+      EXPECT_TRUE(seen.x > 0 && seen.x < 1) << ToString(seen) << " from " << side;
+    }
+  }
+}
+
 }  // namespace
 }  // namespace presentation
