@@ -24,9 +24,13 @@
 #include "foundation/client/system_popups.h"
 #include "foundation/client/web_view.h"
 #include "foundation/trusted_clock.h"
+#include "metagame/requests/external_request_handler.h"
+#include "metagame/requests/link_listener.h"
 #include "platform/analytics/analytics_platform_adapter.h"
 #include "platform/orvane_platform.h"
 #include "presentation/hud/booster_preferences.h"
+#include "server/config/server_defines.h"
+#include "server/host/replay_uploader.h"
 #include "ui/art/icons.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/web_page_view.h"
@@ -55,12 +59,27 @@ core::Connection ApplySettings() {
 std::shared_ptr<ReplayPlayer> Watch(const std::string& replay,
                                     std::shared_ptr<const ui::MetagameAudioCollection> sounds) {
   auto player = core::Make<ReplayPlayer>(ReplayPlayer::Surroundings{.Sounds = std::move(sounds)});
+  if (replay.empty()) return player;
   if (replay.find("://") == std::string::npos)
     player->PlayFile(replay);
   else
     player->PlayReplay(
         replay, "", [] { core::Application::Quit(); }, metagame::PostReplayScreen::MainMenu);
   return player;
+}
+
+std::shared_ptr<metagame::ExternalRequestHandler> CreateExternalRequests() {
+  using namespace metagame;
+  return core::Make<ExternalRequestHandler>(
+      std::make_shared<ReplayRequestHandler>(), std::make_shared<FriendInviteRequestHandler>(),
+      std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<PartyMatchRequestHandler>(),
+      core::Make<ClubInfoRequestHandler>());
+}
+
+// Where match servers put the replay of a match.
+std::string ReplayAddress(const std::string& matchId) {
+  const server::ReplayUploader storage(server::ServerDefines::Get().AWSS3Bucket, "", "");
+  return storage.BuildReplayUrl(foundation::RequestSigner::Encode(matchId) + ".qvr");
 }
 
 // Players can write to the support team for as long as the window is open.
@@ -124,8 +143,12 @@ void PlayInWindow(const MatchWindowOptions& options) {
   audio::SoundEngine::Get().OpenOutput();
   const core::Connection hidden = core::Application::PauseChanged.Add(
       [](bool isPaused) { audio::SoundEngine::Get().SetPaused(isPaused); });
-  if (!options.Replay.empty()) {
+  const auto requests = CreateExternalRequests();
+  metagame::LinkListener(requests, {.ReplayAddress = ReplayAddress}).Open(options.Link);
+  if (!options.Replay.empty() || requests->ReplayRequestHandler->HasPendingReplay()) {
     const auto player = Watch(options.Replay, sounds);
+    requests->ReplayRequestHandler->SetReplayHandler(player);
+    requests->ReplayRequestHandler->PlayPendingReplay(core::Application::Quit);
     const core::Connection left = player->Left.Add([](auto) { core::Application::Quit(); });
     while (!core::Application::IsQuitting()) core::Frame::Run();
   }

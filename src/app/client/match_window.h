@@ -7,6 +7,7 @@ namespace app {
 struct MatchWindowOptions {
   PlayedMatchOptions Match;
   std::string Replay;                                      // a file or an address: watched instead
+  std::string Link;                                        // that brought the player here
   std::filesystem::path Frames;                            // pictures go there, and no window opens
   double FirstFrame = 0, Seconds = 0, EverySeconds = 0.5;  // which; 0 seconds: to the match's end
   int Width = 540, Height = 1170;

@@ -14,10 +14,11 @@
 
 namespace {
 
-constexpr const char* kHelp = R"(Usage: ./play [options]
+constexpr const char* kHelp = R"(Usage: ./play [options] [link]
        ./play shot NAME [--lang ar] [--size 1080x2400]
 
-Without options you play a match against a bot: swipe to strike the ball, tap to run.
+Without options you play a match against a bot: swipe to strike the ball, tap to run. A link to a replay, as
+players share them, shows that one.
 
   --online            over the network, against whoever else is looking for a match. Starts the services on this
                       machine if nobody runs them
@@ -77,6 +78,8 @@ Options Parse(std::span<char* const> arguments) {
       options.Online = true;
     } else if (option == "--bots") {
       options.Window.Match.PlaysItself = true;
+    } else if (option.find("://") != std::string::npos) {
+      options.Window.Link = option;
     } else if (option == "--replay") {
       options.Window.Replay = value();
     } else if (option == "--frames") {

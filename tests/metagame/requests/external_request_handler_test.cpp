@@ -1,6 +1,7 @@
 #include "metagame/requests/external_request_handler.h"
 
 #include "engine/core/engine_test.h"
+#include "metagame/requests/link_listener.h"
 
 namespace metagame {
 namespace {
@@ -107,6 +108,49 @@ TEST_F(ExternalRequests, AReplayAndACampaignWaitForTheirReceivers) {
   campaigns.AddPromotionalEventRequest("late");
   EXPECT_EQ(analytics->opened, "late");
   EXPECT_EQ(campaigns.ConsumePromotionalEventRequest(), "");
+}
+
+TEST_F(ExternalRequests, EachLinkGoesWhereItBelongs) {
+  const auto requests = std::make_shared<ExternalRequestHandler>(
+      std::make_shared<ReplayRequestHandler>(), std::make_shared<FriendInviteRequestHandler>(),
+      std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<PartyMatchRequestHandler>(),
+      core::Make<ClubInfoRequestHandler>());
+  requests->AddDeepLinkHandler(std::make_shared<Gym>());
+  const LinkListener links(requests, {.ReplayAddress = [](const std::string& match) { return match; }});
+  const auto waiting = [&] {
+    std::string names;
+    if (requests->ClubInfoRequestHandler->ConsumeRequest()) names += "club ";
+    if (!requests->PromotionalEventRequestHandler->ConsumePromotionalEventRequest().empty())
+      names += "campaign ";
+    if (std::exchange(requests->ReplayRequestHandler, std::make_shared<ReplayRequestHandler>())
+            ->HasPendingReplay())
+      names += "replay ";
+    if (requests->FriendInviteRequestHandler->HasPendingInvite()) names += "invite ";
+    requests->FriendInviteRequestHandler->ClearPendingInvite();
+    if (const auto party = requests->PartyMatchRequestHandler->ConsumePartyMatchInfo())
+      names += party->MatchCode + " " + party->ConfigName + " ";
+    if (requests->HasPendingLink()) names += "menu ";
+    requests->RequestDeepLink("");
+    return names;
+  };
+  const std::string id = "0f8fad5b-d9cb-469f-a165-70867728950e", host = "https://links.courtfall.example/";
+  for (const auto& [link, expected] : std::vector<std::pair<std::string, std::string>>{
+           {"courtfall://clubInfo?clubId=" + id, "club "},
+           {"courtfall://clubInfo?clubId=replay", ""},
+           {host + "promotional-event?from=replay", "campaign "},
+           {host + "replay?replayMatchId=m&replayPlayerId=p", "replay "},
+           {host + "replay?replayMatchId=m", ""},
+           {host + "invite?id=" + id, "invite "},
+           {host + "invite?id=" + id + "0", ""},
+           {"courtfall://partyMatch?matchCode=ab-12&matchConfig=duel!", "ab-12 duel "},
+           {host + "partyMatch?matchCode=a&matchConfig=b", "a b "},
+           {"https://elsewhere.example/partyMatch?matchCode=a&matchConfig=b", ""},
+           {"courtfall://partyMatch?matchCode=a|b&matchConfig=c", ""},
+           {"gym1", "menu "},
+           {"nonsense", ""}}) {
+    links.Open(link);
+    EXPECT_EQ(waiting(), expected) << link;
+  }
 }
 
 }  // namespace
