@@ -17,6 +17,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "match/simulation/config/runtime_configuration.h"
+#include "metagame/model/item_config_collection.h"
 #include "metagame/model/metagame_boosters_config.h"
 #include "metagame/model/metagame_tour_configs.h"
 #include "metagame/model/physics_aggregator.h"
@@ -65,6 +66,11 @@ std::shared_ptr<foundation::IGameMonitor> CreatePerformanceMonitor(const match::
   return foundation::MonitorFactory::CreatePerformanceMonitor(events);
 }
 
+std::vector<match::PlayerItem> StarterString() {
+  return {
+      {.Id = std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID), .Type = match::ItemType::STRING}};
+}
+
 }  // namespace
 
 PlayedMatch::PlayedMatch(PlayedMatchOptions options)
@@ -99,11 +105,13 @@ void PlayedMatch::PlayLocally() {
       WithSkills(Content().Server.Gameplay->Presets.Get("average"), kPlayersCharacter);
   local.Player.Boosters = {
       {std::string(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId), kEnergyDrinks, 0}};
+  local.Player.EquippedItems = StarterString();
   local.ForfeitAllowed = true;
   local.Opponent = match::CreateLocalOpponent(Content(), _options.BotLevel);
   local.Opponent.AttributesWrapper =
       WithSkills(std::move(local.Opponent.AttributesWrapper), kOpponentsCharacter);
   local.Opponent.Name = "Tarek";
+  local.Opponent.EquippedItems = StarterString();
   _local = match::CreateLocalMatch(Content(), std::move(local));
   _local->Connect([this](const match::MatchData& data) { Show(_local->ClientSettings(data)); });
 }

@@ -25,6 +25,7 @@ players share them, shows that one.
   --bots              watch two bots
   --replay FILE       watch a recorded match: a file, or the address of one
   --level NAME        how good the bot is: supereasy, easy, medium or hard
+  --tour NAME         which court: Tour1 (hard), Tour2 (clay), Tour3 (grass) or Tour4 (hard)
   --seed N            the same seed gives the same match
   --frames DIR        no window: pictures of the match go there as PNG
   --from S --for S --every S   with --frames: which ones, in seconds
@@ -68,6 +69,8 @@ Options Parse(std::span<char* const> arguments) {
       options.Bots.Points = number(1);
     } else if (option == "--level") {
       options.Window.Match.BotLevel = options.Bots.Level = value();
+    } else if (option == "--tour") {
+      options.Window.Match.TourId = value();
     } else if (option == "--opponent") {
       options.Bots.OpponentLevel = value();
     } else if (option == "--json") {

@@ -45,6 +45,12 @@ Values GetConsumableAttributesValue(const ItemConfig& string, const match::Physi
   });
 }
 
+Values GetDeckAttributesValue(const match::PhysicsAttributes& deckPhysics,
+                              const MetagameAttributesConfig& config) {
+  return ValuesOf(ItemType::CHARACTER, config,
+                  [&](AttributeIdentifierType type) { return deckPhysics.GetAttributePhysics(type); });
+}
+
 int32_t GetAttributeValue(match::StrokeAttributes physics, const AttributeConfiguration& configuration,
                           float increment) {
   const double power = Polynomial(physics.Power, configuration.PowerConstants);

@@ -24,6 +24,10 @@ Values GetItemAttributesValue(const ItemConfig& item, int32_t level, const Metag
 Values GetConsumableAttributesValue(const ItemConfig& string, const match::PhysicsAttributes& deckPhysics,
                                     const MetagameAttributesConfig& config);
 
+// Of a whole lineup, as it plays.
+Values GetDeckAttributesValue(const match::PhysicsAttributes& deckPhysics,
+                              const MetagameAttributesConfig& config);
+
 int32_t GetAttributeValue(match::StrokeAttributes physics, const AttributeConfiguration& configuration,
                           float increment);
 double Polynomial(double x, std::span<const double> constants);

@@ -26,11 +26,12 @@
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
 #include "match/simulation/config/runtime_configuration.h"
-#include "metagame/model/metagame_tour_configs.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "presentation/aim/net_visual.h"
 #include "presentation/assembly/match_controls.h"
 #include "presentation/assembly/match_expressions.h"
 #include "presentation/audio/gameplay_audio_objects.h"
+#include "presentation/audio/gameplay_sound.h"
 #include "presentation/ball/ball_physics.h"
 #include "presentation/ball/ball_shade.h"
 #include "presentation/ball/ball_speed_visual.h"
@@ -57,8 +58,10 @@
 #include "presentation/endmatch/end_match_character_camera.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/bad_connection_popup_view.h"
+#include "presentation/hud/equipment_view.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "presentation/hud/referee_message_view.h"
+#include "presentation/hud/stats_compare_view.h"
 #include "presentation/hud/string_skill_indicator_view.h"
 #include "presentation/hud/stroke_type_indicator_view.h"
 #include "presentation/hud/tutorial_progress_view.h"
@@ -124,6 +127,46 @@ bool ShowsStrokeTypes(const MatchBuildContext& context) {
   const int32_t trophies = context.LocalPlayer.MaxTrophies;
   const int32_t tour = tours ? tours->GetHighestTourFromTrophies(trophies, true).TourNumber : 0;
   return tour < remote.DisableDefaultStrokeTypeIndicatorAtTour;
+}
+
+// The last one counts.
+void AddString(GameplayEquipmentView& equipment, const PlayerGameplayProfile& player,
+               const metagame::MetagameConfigCollection& configs) {
+  const auto& items = *configs.ItemsConfig;
+  const metagame::ItemConfig* string = nullptr;
+  for (const match::PlayerItem& item : player.EquippedItems)
+    if (items.HasItem(item.Id) && items.GetItemConfig(item.Id).IsString())
+      string = &items.GetItemConfig(item.Id);
+  if (!string) return;
+  const auto gains = metagame::ItemAttributeHelper::GetConsumableAttributesValue(
+      *string, *player.AttributesWrapper.Physics, *configs.AttributesConfig);
+  std::vector<GameplayEquipmentView::Gain> shown;
+  for (size_t i = 0; i < gains.size(); ++i)
+    if (gains[i] > 0) shown.emplace_back(DeckStats[i].Icon, int32_t(gains[i]));
+  equipment.Add(EquipmentLook::OfString(string->Id), shown);
+}
+
+void AddEnergyDrink(GameplayEquipmentView& equipment, const PlayerGameplayProfile& player,
+                    const match::IMetagameBoostersConfig& boosters) {
+  const bool hasOne = std::ranges::any_of(player.Boosters, [&](const match::PlayerBooster& booster) {
+    const match::BoosterConfig* config = boosters.GetBoosterConfig(booster.BoosterId);
+    return config && config->Type == match::BoosterType::ENERGY_DRINK && booster.InitialAmount > 0;
+  });
+  if (hasOne) equipment.Add(EquipmentLook::EnergyDrink);
+}
+
+void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context) {
+  const metagame::MetagameConfigCollection& configs = context.Configs;
+  const auto statsOf = [&](const PlayerGameplayProfile& player) {
+    return metagame::ItemAttributeHelper::GetDeckAttributesValue(*player.AttributesWrapper.Physics,
+                                                                 *configs.AttributesConfig);
+  };
+  for (const PlayerGameplayProfile* player : {&context.LocalPlayer, &context.Opponent}) {
+    GameplayEquipmentView& equipment = scores.EquipmentOf(player == &context.LocalPlayer);
+    AddString(equipment, *player, configs);
+    AddEnergyDrink(equipment, *player, *configs.BoostersConfig);
+  }
+  scores.SetupOpponentStatsOnHold(statsOf(context.LocalPlayer), statsOf(context.Opponent));
 }
 
 }  // namespace
@@ -282,6 +325,7 @@ void MatchPresentation::SetupGameplayScoreView(MatchBuildContext& context) {
   const match::GameplayConfig& config = *context.Build.Config;
   _screen->TView().Setup(shown(context.LocalPlayer), shown(context.Opponent),
                          config.IntermissionParameters.IntermissionDuration);
+  ShowEquipment(_screen->TView().ScoresView(), context);
 }
 
 void MatchPresentation::CreateVisualEffects(MatchBuildContext& context, const GameEntity& player) {
@@ -364,6 +408,7 @@ void MatchPresentation::CreateBallVisual(MatchBuildContext&, GameEntity& ball) {
   ball.AddBallSpeedVisual(&Pool(_assets->CreateBallSpeedVisual()));
   ball.AddBallVisual(&visual, visual.GetTransform().Position());
   ball.AddWarpedParametricTime(0, 0, 0, 0, 0);
+  Pool(SceneObject::Create("GameplaySound").Add<GameplaySound>()).Setup(_sounds, visual.GetObject());
 }
 
 void MatchPresentation::SetupNetVisual(MatchBuildContext& context) {

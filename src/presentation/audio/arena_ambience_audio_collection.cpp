@@ -13,6 +13,7 @@ void ArenaAmbienceAudioCollection::ResetAllRTCP() const {
   SetMatchProgressionRTCP(0);
   SetCrowdIntensityRTCP(0);
   SetCrowdOneShotIntensityRTCP(0);
+  SetSlowMotionRTCP(0);
 }
 
 void ArenaAmbienceAudioCollection::PlayDialogue(core::SceneObject* audience,

@@ -18,6 +18,7 @@ class ArenaAmbienceAudioCollection : private ui::SoundPlayer {
   void SetMatchProgressionRTCP(float value) const { SetParameter("MatchProgression", value); }
   void SetCrowdIntensityRTCP(float value) const { SetParameter("CrowdRallyIntensity", value); }
   void SetCrowdOneShotIntensityRTCP(float value) const { SetParameter("CrowdOneShotIntensity", value); }
+  void SetSlowMotionRTCP(float value) const { SetParameter("SlowMotion", value); }
   void ResetAllRTCP() const;
 
   // What the audience has to say about something, given all that it knows.

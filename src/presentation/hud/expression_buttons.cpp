@@ -2,6 +2,7 @@
 
 #include "presentation/hud/grayscale.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/sound/button_sound_player.h"
 #include "ui/theme/widgets.h"
 
 namespace presentation {
@@ -13,6 +14,7 @@ void ExpressionButton::Setup(const std::string& id, Callback callback) {
 }
 
 void ExpressionButton::OnClick() {
+  ui::ButtonSoundPlayer::PlaySound(_isEnabled ? ui::ButtonSoundType::Default : ui::ButtonSoundType::Blocked);
   if (_isEnabled) _callback(_id);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/pointers.h"
 #include "foundation/client/gamepad_input.h"
 #include "presentation/hud/emoji_assets_collection.h"
+#include "ui/sound/button_sound_player.h"
 #include "ui/theme/widgets.h"
 
 namespace presentation {
@@ -144,9 +145,13 @@ void GameplayEmojiPanelView::HideEmojiPanelView() {
   if (_panelIsActive) DisablePanel();
 }
 
-void GameplayEmojiPanelView::OnChatButtonClick() { _panelIsActive ? DisablePanel() : EnablePanel(); }
+void GameplayEmojiPanelView::OnChatButtonClick() {
+  ui::ButtonSoundPlayer::PlaySound(ui::ButtonSoundType::Default);
+  _panelIsActive ? DisablePanel() : EnablePanel();
+}
 
 void GameplayEmojiPanelView::OnBlockButtonClick() {
+  ui::ButtonSoundPlayer::PlaySound(ui::ButtonSoundType::Select);
   if (_muteCallback) _muteCallback();
   ShowMuteState(!_chatBlocked);
 }

@@ -15,6 +15,7 @@ void GameplayViewController::Present() {
       core::CallAfter(kMatchStartVisualDelay, [self = core::Ref<GameplayViewController>(this)] {
         if (self) self->_gameplayLoaded = true;
       }));
+  TView().ScoresView().PlayEnterAnimation();
 }
 
 void GameplayViewController::Destroy() {

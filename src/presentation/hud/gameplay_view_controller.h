@@ -40,7 +40,7 @@ class GameplayViewController : public ui::ViewControllerImplementation<GameplayV
     TView().ScoresView().ShowMatchPointMessage(fromPlayer);
   }
   void ShowDeuceMessage() override { TView().ScoresView().ShowDeuceMessage(); }
-  void HideHuds() override {}
+  void HideHuds() override { TView().ScoresView().HideEquipmentNames(); }
 
   void ShowScores() override { TView().ScoresView().ShowScores(); }
   void HideScores() override { TView().ScoresView().HideScores(); }

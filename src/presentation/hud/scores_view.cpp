@@ -7,11 +7,16 @@
 #include "engine/ui/enclosures.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
+#include "foundation/client/gamepad_input.h"
 #include "presentation/hud/capitals.h"
 #include "presentation/hud/character_skills_hud_view.h"
+#include "presentation/hud/equipment_view.h"
+#include "presentation/hud/hold_to_reveal_handler.h"
 #include "presentation/hud/referee_message_vfx.h"
 #include "presentation/hud/signature_move_view.h"
 #include "presentation/hud/stamina_bar.h"
+#include "presentation/hud/stats_compare_view.h"
+#include "ui/sound/button_sound_player.h"
 #include "ui/theme/surfaces.h"
 #include "ui/theme/widgets.h"
 
@@ -87,6 +92,7 @@ GameplayScoresView::Side GameplayScoresView::CreateSide(bool isVisitor) {
       theme::CreateText(
           band, "", theme::Caption(isVisitor ? theme::Tone::Opponent : theme::Tone::Player, 36).At(align)),
       isVisitor, {184, 122}, {280, 48});
+  side.name->GetObject().name = "name";
 
   side.trophies = &FillingChild("trophies", band);
   At(theme::CreateIcon(*side.trophies, "trophy", 42), isVisitor, {62, 164}, {42, 42});
@@ -106,6 +112,7 @@ GameplayScoresView::Side GameplayScoresView::CreateSide(bool isVisitor) {
       ui::StackStyle{.spacing = 14, .align = isVisitor ? 1.f : 0, .reversed = isVisitor});
   side.signatureMove = &GameplaySignatureMoveView::Create(skills, !isVisitor);
   side.characterSkills = &GameplayCharacterSkillsHUDView::Create(skills, isVisitor);
+  side.equipment = &GameplayEquipmentView::Create(band, skills, isVisitor);
   return side;
 }
 
@@ -144,11 +151,42 @@ void GameplayScoresView::SetupForfeitButton(std::function<void()> forfeitCallbac
 }
 void GameplayScoresView::HideForfeit() { _forfeitButton->GetObject().SetActive(false); }
 void GameplayScoresView::OnForfeit() {
+  ui::ButtonSoundPlayer::PlaySound(ui::ButtonSoundType::Default);
   if (_onForfeit) _onForfeit();
 }
 
 float GameplayScoresView::TopHudScreenHeightRatio() const {
   return 1 - BandHeight / ui::Canvas::ScreenSize().y;
+}
+
+void GameplayScoresView::SetupOpponentStatsOnHold(const StatsCompareView::Values& player,
+                                                  const StatsCompareView::Values& opponent) {
+  if (_opponentStatsCompare) return;
+  _opponentStatsCompare = &StatsCompareView::Create(GetTransform(), player, opponent);
+  const auto show = [panel = _opponentStatsCompare](bool shown) {
+    if (panel) panel->GetObject().SetActive(shown);
+  };
+  show(false);
+  ui::Text& name = *_sides[1].name;
+  name.takesTouches = true;
+  _opponentStatsHold = &name.GetObject().Add<HoldToRevealHandler>();
+  _opponentStatsHold->Setup([show] { show(true); }, [show](float) { show(false); });
+}
+
+void GameplayScoresView::Update() {
+  const input::Gamepad* gamepad = foundation::GamepadInput::Current();
+  if (!gamepad || !_opponentStatsHold) return;
+  if (gamepad->WasPressed(input::GamepadButton::North))
+    _opponentStatsHold->Press();
+  else if (gamepad->WasReleased(input::GamepadButton::North))
+    _opponentStatsHold->Release();
+}
+
+void GameplayScoresView::PlayEnterAnimation() {
+  for (const Side& side : _sides) side.equipment->PlayEnterAnimation();
+}
+void GameplayScoresView::HideEquipmentNames() {
+  for (const Side& side : _sides) side.equipment->HideNames();
 }
 
 void GameplayScoresView::Show2ndServeMessage() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/color.h"
+#include "metagame/model/item_attribute_helper.h"
 #include "presentation/hud/gameplay_interfaces.h"
 #include "ui/framework/view.h"
 
@@ -14,9 +15,12 @@ class Text;
 namespace presentation {
 
 class GameplayCharacterSkillsHUDView;
+class GameplayEquipmentView;
 class GameplaySignatureMoveView;
 class GameplayStaminaBarView;
+class HoldToRevealHandler;
 class RefereeMessageVFX;
+class StatsCompareView;
 
 // The band on top of a match's screen: names, trophies, scores, who serves, stamina; the banner of a match
 // point, and the way out.
@@ -46,7 +50,15 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   void ShowDeuceMessage();
   void OnScoreChangeEnd();
 
+  // While the opponent's name is held, by a finger or a gamepad's upper button, both lineups show.
+  void SetupOpponentStatsOnHold(const metagame::ItemAttributeHelper::Values& player,
+                                const metagame::ItemAttributeHelper::Values& opponent);
+
+  void PlayEnterAnimation();
+  void HideEquipmentNames();
+
   // Below the stamina
+  GameplayEquipmentView& EquipmentOf(bool isHome) const { return *_sides[isHome ? 0 : 1].equipment; }
   GameplaySignatureMoveView& SignatureMoveViewOf(bool isHome) const {
     return *_sides[isHome ? 0 : 1].signatureMove;
   }
@@ -63,6 +75,9 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   void SetAwayHandicap() override;
   void SetupAwayFreeze(bool shouldPlay, bool isActive) override;
 
+ protected:
+  void Update() override;
+
  private:
   struct Side {
     core::Ref<ui::RectTransform> band, trophies;
@@ -71,6 +86,7 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
     core::Ref<GameplayStaminaBarView> stamina;
     core::Ref<GameplaySignatureMoveView> signatureMove;
     core::Ref<GameplayCharacterSkillsHUDView> characterSkills;
+    core::Ref<GameplayEquipmentView> equipment;
   };
   Side CreateSide(bool isVisitor);
   void CreateBanner();
@@ -84,6 +100,8 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   core::Ref<ui::Image> _bannerStrip;
   core::Ref<ui::Text> _bannerText;
   core::Ref<RefereeMessageVFX> _refereeMessage;
+  core::Ref<StatsCompareView> _opponentStatsCompare;
+  core::Ref<HoldToRevealHandler> _opponentStatsHold;
   std::function<void()> _onForfeit;
   bool _shouldAnnounceMatchPoint = false;
 };

@@ -3,10 +3,12 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
+#include "engine/ui/pointers.h"
 #include "engine/ui/text.h"
 #include "match/model/components/follow_player_component.h"
 #include "match/model/components/gameplay_camera_component.h"
 #include "presentation/camera/gameplay_camera.h"
+#include "presentation/hud/equipment_view.h"
 #include "presentation/hud/score_change_view.h"
 #include "presentation/presentation_world.h"
 
@@ -39,6 +41,31 @@ TEST_F(GameplayViewTest, APointIsShownOnceThoughToldInEveryStep) {
   view.SetupOpponentScore("6", "1");
   t.Step(1.2);
   EXPECT_EQ(Score(change.OpponentRectTransform()), "1");
+}
+
+TEST_F(GameplayViewTest, WhatPlayersBroughtIsNamedUntilTheFirstServe) {
+  const GameplayScoresView& scores = view.ScoresView();
+  scores.EquipmentOf(false).Add(EquipmentLook::EnergyDrink);
+  view.ScoresView().PlayEnterAnimation();
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("equipment/energy_drink_name"));
+  view.ScoresView().HideEquipmentNames();
+  t.Step(0.5);
+  EXPECT_FALSE(t.Shown("equipment/energy_drink_name"));
+  EXPECT_TRUE(t.Shown("skills/energy_drink_name"));
+}
+
+TEST_F(GameplayViewTest, LineupsAreComparedWhileTheOpponentsNameIsHeld) {
+  view.Setup({.Name = "Ann"}, {.Name = "Bo"}, 1.2f);
+  view.ScoresView().SetupOpponentStatsOnHold({30, 20, 10, 10, 10, 10}, {30, 21, 10, 10, 10, 10});
+  t.Step(0.1);
+  const core::Vector2 name = ui::Pointers::ToPixels(t.Find("opponent/name").Position());
+  input::Input::ReportTouch(1, input::TouchPhase::Began, name);
+  t.Step(0.1);
+  EXPECT_TRUE(t.Shown("StatsCompareView"));
+  input::Input::ReportTouch(1, input::TouchPhase::Ended, name);
+  t.Step(0.1);
+  EXPECT_FALSE(t.Shown("StatsCompareView"));
 }
 
 TEST_F(GameplayViewTest, TextsOfAPlayerAtTheEdgeStayReadable) {

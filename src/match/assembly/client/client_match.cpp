@@ -107,7 +107,7 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
 
   const auto rules = CreateOnlineRules(_match, build.Config->Court);
   SetGameplayProfileInitialPositions(_match, *rules);
-  MatchBuildContext context{build, _match, LocalPlayer(), Opponent(), *rules, _isReplay};
+  MatchBuildContext context{build, _match, LocalPlayer(), Opponent(), *rules, *_configs, _isReplay};
   _contexts->game.CreateEntity().AddRuntimeConfig(content.Gameplay->Configuration, nullptr);
 
   IMatchPresentation& shown = *_presentation;

@@ -3,6 +3,10 @@
 #include "match/assembly/data/match_data.h"
 #include "match/simulation/systems/match_build.h"
 
+namespace metagame {
+struct MetagameConfigCollection;
+}
+
 namespace match {
 
 class Rules;
@@ -15,7 +19,8 @@ struct MatchBuildContext {
   const PlayerGameplayProfile& LocalPlayer;  // who plays on this device
   const PlayerGameplayProfile& Opponent;
   const match::Rules& Rules;  // to ask where things are; the game's own are on its state
-  bool IsReplay = false;      // nobody plays: the local player is the one from whose side it is shown
+  const metagame::MetagameConfigCollection& Configs;
+  bool IsReplay = false;  // nobody plays: the local player is the one from whose side it is shown
 };
 
 }  // namespace match
