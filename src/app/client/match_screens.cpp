@@ -97,6 +97,14 @@ void MatchScreens::PresentEndMatch() {
       _isWon);
 }
 
+// The bubbles stand where they stood during the celebration.
+void MatchScreens::ShowEmoji(int32_t gameId, const std::string& emojiId) {
+  _screen->TView().Expressions.ShowEmoji(gameId, emojiId);
+}
+void MatchScreens::ShowSpeech(int32_t gameId, const std::string& speechId) {
+  _screen->TView().Expressions.ShowSpeech(gameId, speechId);
+}
+
 void MatchScreens::ShowResult() {
   _screen->DismissAttachedControllers();
   _result = core::Make<presentation::ResultScreen>(_isWon, _player, _opponent);

@@ -54,8 +54,8 @@ class MatchScreens final : public core::Object,
   void SetupResults(const core::OrderedMap<std::string, match::EndMatchPlayerResult>& byPublicId) override;
   void ShowTapToContinue() override {}
   bool VictoryAnimationCompleted() const override { return _result != nullptr; }
-  void ShowEmoji(int32_t, const std::string&) override {}
-  void ShowSpeech(int32_t, const std::string&) override {}
+  void ShowEmoji(int32_t gameId, const std::string& emojiId) override;
+  void ShowSpeech(int32_t gameId, const std::string& speechId) override;
 
   void ExitMatch() override { Left.Raise(); }
   void Leave() override { Left.Raise(); }
