@@ -59,7 +59,8 @@ TEST_F(GameplayViewTest, LineupsAreComparedWhileTheOpponentsNameIsHeld) {
   view.Setup({.Name = "Ann"}, {.Name = "Bo"}, 1.2f);
   view.ScoresView().SetupOpponentStatsOnHold({30, 20, 10, 10, 10, 10}, {30, 21, 10, 10, 10, 10});
   t.Step(0.1);
-  const core::Vector2 name = ui::Pointers::ToPixels(t.Find("opponent/name").Position());
+  const core::Vector3 place = t.Find("opponent/name").Position();
+  const core::Vector2 name = ui::Pointers::ToPixels({place.x, place.y});
   input::Input::ReportTouch(1, input::TouchPhase::Began, name);
   t.Step(0.1);
   EXPECT_TRUE(t.Shown("StatsCompareView"));
