@@ -83,6 +83,7 @@ void main() {
   vec3 above = vec3(-sin(spin) * cos(turn), sin(turn), cos(spin) * cos(turn));
   if (_Glows.x > 0.0) { side = right.xyz; above = up.xyz; }
   offset.x *= mix(0.6, 1.0, _Glows.x);
+  if (_Glows.x == 0.0) offset *= min(1.0, distance(at, eye.xyz) / 10.0);  // none covers the picture
   gl_Position = viewProjection * vec4(at + side * offset.x + above * offset.y, 1.0);
   float light = _Glows.x > 0.0 ? 1.0 : 0.72 + 0.28 * abs(sin(turn));
   color = vec4(_Colors[int(fract(random.y * 61.0) * 5.99)].rgb * light, _Glows.x > 0.0 ? shown : step(0.001, shown));

@@ -18,6 +18,7 @@ namespace {
 // The course of the animation, in seconds at an intermission of one second.
 constexpr float kOpaque = 0.3f, kNewScore = 0.8f, kEnd = 2;
 constexpr float kPlateWidth = 620, kPlateHeight = 300;
+constexpr float kOuterEdge = 582;  // beyond the picture's
 
 }  // namespace
 
@@ -92,13 +93,13 @@ void GameplayScoreChangeView::Show(size_t winner, float time) {
   if (time >= kNewScore && std::exchange(_isScoreNew, false)) UpdateScore();
   for (size_t i = 0; i < 2; ++i) {
     const float side = i == 0 ? -1 : 1;
-    _sides[i].plate->SetOffset({side * (262 + (1 - in) * 700), 0});
     const bool isWinner = i == winner;
     const float jump = isWinner ? core::Clamp01(1 - std::abs(time - kNewScore - 0.12f) / 0.2f) : 0;
     const float size = 1 + 0.4f * jump;
     _sides[i].score->GetTransform().SetLocalScale({size, size, 1});
     const float large = isWinner ? 1.06f : 0.94f;
     _sides[i].plate->SetLocalScale({large, large, 1});
+    _sides[i].plate->SetOffset({side * (kOuterEdge - kPlateWidth / 2 * large + (1 - in) * 700), 0});
   }
 }
 

@@ -201,7 +201,7 @@ void GameplayScoresView::CreateBanner() {
   _banner->SetSizeDelta({0, height});
   _banner->SetOffset({0, -top});
   _banner->GetObject().Add<ui::Group>().takesTouches = false;
-  _bannerStrip = &theme::CreatePanel(*_banner, {});
+  _bannerStrip = &theme::CreatePanel(*_banner, {}, ui::Surface());
   _bannerStrip->GetRect().SetAnchors({0, 0}, {1, 1});
   _bannerStrip->GetRect().Fill();
   for (const float edge : {0.f, 1.f}) {
@@ -214,6 +214,7 @@ void GameplayScoresView::CreateBanner() {
     line.GetRect().SetOffset({});
   }
   _bannerText = &theme::CreateTitle(*_banner, "", 96);
+  _bannerText->look.fill = {Color::White, theme::Rgb(0xFFF0A0)};
   _banner->GetObject().SetActive(false);
 }
 

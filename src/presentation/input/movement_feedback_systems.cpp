@@ -55,8 +55,8 @@ void PlayerVisualInputPositionSystem::Execute() {
 void PlayerVisualInputPositionSystem::ShowLines(const GameEntity& player,
                                                 MovementInputVisualSequence& sequence) {
   constexpr float there = 0.1f;  // metres
-  const Vector3 target = player.hasMovement() ? player.movement().TargetPosition : player.position().Position;
-  const Vector3 here = player.rootTransform().Transform->Position();
+  const Vector3 here = player.rootTransform().Transform->Position();  // a step late when a point begins
+  const Vector3 target = player.hasMovement() ? player.movement().TargetPosition : here;
   const bool isKnown = !_running.IsEmpty() && IsFinite(target);
   if (!isKnown || _savedMoves.IsEmpty()) sequence.HideEveryNotCurrentMovement();
   if (isKnown)
