@@ -6,12 +6,14 @@
 #include "app/client/match_screens.h"
 #include "app/client/online_player.h"
 #include "app/client/operators_notice.h"
+#include "app/client/remote_settings.h"
 #include "app/client/replay_player.h"
 #include "app/client/text_updates.h"
 #include "app/client/watched_replay.h"
 #include "engine/audio/sound_engine.h"
 #include "engine/core/application.h"
 #include "engine/core/frame.h"
+#include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
@@ -123,6 +125,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
   PrepareScreens(options.Width, options.Height);
   const core::Connection events = input::ListenToWindow(), drawing = render::Screen::Start();
   const core::Connection settings = ApplySettings();
+  ApplyRemoteSettings(json::Object());  // until the player has logged in
   foundation::AppDateTime::Initialize();
   ClientPlatform platform(device);
   std::shared_ptr<foundation::PanicSystem> panicSystem;

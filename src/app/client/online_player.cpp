@@ -1,5 +1,6 @@
 #include "app/client/online_player.h"
 
+#include "app/client/remote_settings.h"
 #include "engine/core/delay.h"
 #include "engine/core/environment.h"
 #include "engine/core/json.h"
@@ -78,6 +79,7 @@ core::Task<> OnlinePlayer::SignUp() {
   if (!created.Success()) throw core::InvalidOperation("the back end refused: " + *created.Error);
   _id = created.Response["playerPublicID"].Text();
   _accessToken = created.Response["playerAccessToken"].Text();
+  ApplyRemoteSettings(created.Response["remoteConfigs"]);
   LoggedIn();
 }
 

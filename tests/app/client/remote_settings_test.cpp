@@ -1,0 +1,39 @@
+#include "app/client/remote_settings.h"
+
+#include "app/client/client_test.h"
+#include "engine/core/json.h"
+#include "engine/core/log.h"
+#include "engine/ui/pointers.h"
+#include "foundation/client/gamepad_input.h"
+#include "foundation/client/haptic_config.h"
+#include "foundation/client/haptic_service.h"
+#include "foundation/client/quality_wrapper.h"
+
+namespace app {
+namespace {
+
+using RemoteSettings = ClientTest;
+
+TEST_F(RemoteSettings, ReachWhatTheyAreMeantFor) {
+  using namespace foundation;
+  ApplyRemoteSettings(json::Parse(R"({"EnableGamepad": false, "HapticsUsePackageHaptics": true, "Unknown": [],
+      "HapticsUi": {"Enabled": false}, "QualitySettings": {"DisableArenaObjectsList": [7]},
+      "UIDragConfiguration": {"MmDragThreshold": 1}})"));
+  EXPECT_FALSE(GamepadInput::Enabled);
+  EXPECT_TRUE(HapticService::CanPlay());
+  EXPECT_FALSE(HapticConfig::Current().UiEnabled);
+  EXPECT_TRUE(QualityWrapper::ShouldDisableObject(7));
+  EXPECT_EQ(ui::Pointers::DragThresholdInPixels, 9);  // at 221 dpi
+
+  const logging::Capture log;
+  ApplyRemoteSettings(json::Parse(R"({"EnableGamepad": "perhaps"})"));
+  EXPECT_FALSE(GamepadInput::Enabled);
+  ApplyRemoteSettings(json::Object());
+  EXPECT_TRUE(GamepadInput::Enabled);
+  EXPECT_FALSE(HapticService::CanPlay());
+  HapticService::Reset();
+  ui::Pointers::DragThresholdInPixels = 0;
+}
+
+}  // namespace
+}  // namespace app
