@@ -35,6 +35,7 @@
 #include "server/host/replay_uploader.h"
 #include "ui/art/icons.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/kit/localization/smart_text.h"
 #include "ui/kit/web_page_view.h"
 #include "ui/sound/button_sound_player.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -108,6 +109,7 @@ void PrepareScreens(int width, int height, std::optional<std::string> language) 
   };
   ui::Localization::SetPreferredLanguageAsync(std::move(language))
       .Forget();  // complete when the call returns
+  ui::SmartTextInitializer::Init();
   // Across from the chat, until the player wants it otherwise.
   using Drinks = presentation::GameplayBoosterPreferences;
   if (!core::Preferences::Has(Drinks::Key))
