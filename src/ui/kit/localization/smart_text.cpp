@@ -21,7 +21,7 @@ const char* FileFor(LanguageEnum language) {
 
 // From the installed ones. Kept for good: texts point to it.
 Font& FontFor(LanguageEnum language) {
-  static std::map<LanguageEnum, Font> fonts;
+  static auto& fonts = *new std::map<LanguageEnum, Font>;
   if (const auto found = fonts.find(language); found != fonts.end()) return found->second;
   std::vector<std::string> files{"truetype/noto/NotoSans-Bold.ttf",
                                  "truetype/roboto/unhinted/RobotoTTF/Roboto-Bold.ttf", FileFor(language)};
