@@ -21,7 +21,7 @@ struct SwipeCalibrationConfiguration {
 
 // Which video the arenas' screens show, and whether players keep a copy of it.
 struct ArenaVideoConfiguration {
-  std::string RemoteVideosABGroupName = "default";
+  std::string RemoteVideosABGroupName;  // empty: none
   bool CacheVideo = false;
 };
 
