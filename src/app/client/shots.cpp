@@ -2,19 +2,27 @@
 
 #include "app/client/match_window.h"
 #include "app/client/waiting_view.h"
+#include "assets/characters/look.h"
 #include "engine/core/error.h"
 #include "engine/core/folders.h"
 #include "engine/core/frame.h"
+#include "engine/core/scene_object.h"
 #include "engine/render/device.h"
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
+#include "match/assembly/local/local_match_factory.h"
+#include "match/simulation/config/gameplay_content.h"
 #include "modes/practice/practice_views.h"
+#include "presentation/camera/character_matchmaking_cinematic_controller.h"
+#include "presentation/camera/gameplay_matchmaking_cinematic_controller.h"
+#include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/endmatch/result_screen.h"
 #include "presentation/hud/forfeit_popup.h"
 #include "presentation/hud/tutorial_gameplay_introduction.h"
 #include "presentation/input/swipe_calibration_view.h"
 #include "ui/kit/web_page_view.h"
 #include "ui/support/customer_support.h"
+#include "ui/theme/widgets.h"
 
 namespace app {
 
@@ -45,6 +53,46 @@ struct PageShot {
     page = nullptr;
   }
   static inline std::shared_ptr<ui::WebPageView> page;
+};
+
+// Two players as they present themselves before their match.
+struct CinematicShot {
+  static ui::View* Create() {
+    static const auto content = match::LocalMatchContent::Load("content");
+    const std::shared_ptr<const match::AnimationMetadata> metadata(content.Server.Gameplay,
+                                                                   &content.Server.Gameplay->Animations);
+    constexpr float depth = 9, halfHeight = 1218;
+    stage = &core::SceneObject::Create("Stage");
+    ui::Canvas& canvas = ui::Canvas::Create("MatchmakingCinematic", depth);
+    canvas.GetObject().Add<ui::CanvasView>();
+    const auto image = [&](float y, core::Color back) -> ui::Image& {
+      const core::Vector2 size{1125, halfHeight};
+      ui::theme::Place(ui::theme::CreatePanel(canvas, size, ui::Surface(back)), {0, y}, size);
+      ui::Image& picture = ui::theme::CreatePanel(canvas, size, ui::Surface(core::Color::Clear));
+      ui::theme::Place(picture, {0, y}, size);
+      return picture;
+    };
+    ui::Image& bottom = image(-halfHeight / 2, ui::theme::Rgb(0x2F7FE6));
+    ui::Image& top = image(halfHeight / 2, ui::theme::Rgb(0xF08A3C));
+    const auto character = [&](const char* look, float z) -> presentation::CharacterGameplayVisual& {
+      auto& made = presentation::CharacterGameplayVisual::Create(assets::Look::Named(look), 0, metadata,
+                                                                 &stage->GetTransform());
+      made.GetTransform().SetPosition({0, 0, z});  // far from the court and from each other
+      return made;
+    };
+    const auto film = [&]() -> presentation::CharacterMatchmakingCinematicController& {
+      auto& made = presentation::CharacterMatchmakingCinematicController::Create();
+      made.GetTransform().SetParent(&stage->GetTransform());
+      return made;
+    };
+    presentation::GameplayMatchmakingCinematicController both(bottom, top);
+    both.SetupCharacterA(character("Maya", 400), {0.35f, 0.6f}, film());
+    both.SetupCharacterB(character("Tarek", 440), {0.65f, 0.6f}, film());
+    both.Play();
+    return canvas.GetObject().Get<ui::CanvasView>();
+  }
+  static void Dismiss() { stage->Destroy(); }
+  static inline core::Ref<core::SceneObject> stage;
 };
 
 constexpr Shot kShots[] = {
@@ -79,6 +127,7 @@ constexpr Shot kShots[] = {
        return nullptr;
      },
      Support::Reset},
+    {"MatchmakingCinematic", CinematicShot::Create, CinematicShot::Dismiss},
     {"WebPage", PageShot::Create, PageShot::Dismiss},
 };
 
