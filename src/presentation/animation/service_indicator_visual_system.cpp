@@ -14,7 +14,7 @@ using match::GameEntity;
 using G = match::GameMatcher;
 
 ServiceIndicatorVisualSystem::ServiceIndicatorVisualSystem(match::Contexts& contexts)
-    : _servers(contexts.game.GetGroup(G::AllOf(G::Server, G::RootTransform).NoneOf(G::Serving))),
+    : _servers(contexts.game.GetGroup(G::AllOf(G::Server, G::RootTransform).NoneOf(G::Serving, G::Stroking))),
       _indicators(contexts.game.GetGroup(G::ServiceIndicatorVisual)) {}
 
 void ServiceIndicatorVisualSystem::Execute() {

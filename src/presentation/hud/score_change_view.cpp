@@ -17,6 +17,7 @@ namespace {
 
 // The course of the animation, in seconds at an intermission of one second.
 constexpr float kOpaque = 0.3f, kNewScore = 0.8f, kEnd = 2;
+constexpr float kGone = 1.7f;  // the next serve wants to see the court
 constexpr float kPlateWidth = 620, kPlateHeight = 300;
 constexpr float kOuterEdge = 582;  // beyond the picture's
 
@@ -88,7 +89,7 @@ void GameplayScoreChangeView::Play(size_t winner, const std::string& homeScore,
 
 // Both come in from the sides; then the new score jumps out, larger on the winner's plate.
 void GameplayScoreChangeView::Show(size_t winner, float time) {
-  const float in = core::SmoothStep(0, 1, time / kOpaque), out = core::Clamp01((kEnd - time) / kOpaque);
+  const float in = core::SmoothStep(0, 1, time / kOpaque), out = core::Clamp01((kGone - time) / kOpaque);
   GetObject().Get<ui::Group>()->alpha = std::min(in, out);
   if (time >= kNewScore && std::exchange(_isScoreNew, false)) UpdateScore();
   for (size_t i = 0; i < 2; ++i) {
