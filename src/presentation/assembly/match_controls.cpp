@@ -8,8 +8,7 @@
 #include "match/model/game_context.h"
 #include "match/model/input_context.h"
 #include "match/simulation/config/gameplay_config.h"
-#include "metagame/model/metagame_boosters_config.h"
-#include "metagame/model/metagame_tour_configs.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/hud/character_skills_hud_view_controller.h"
 #include "presentation/hud/energy_drink_button_view.h"
@@ -46,7 +45,11 @@ void CreateSkills(GameplayScoresView& scores, MatchBuildContext& context) {
   };
   const auto signatureMove = [&](bool isHome, const PlayerGameplayProfile& profile) {
     GameplaySignatureMoveView& view = scores.SignatureMoveViewOf(isHome);
-    view.SetupAttribute(!profile.SignatureMove.IsNull(), true, false);
+    if (!profile.SignatureMove.IsNull()) {
+      const metagame::SignatureMoveConfig& move =
+          context.Configs.SignatureMovesConfig->GetSignatureMoveConfig(profile.SignatureMove.SignatureMoveId);
+      view.SetupAttribute(true, move.GetIsStackable(), move.GetIsPercentageBased());
+    }
     return std::make_shared<GameplaySignatureMoveViewController>(view);
   };
   GameEntity& hud = context.Build.Contexts.game.CreateEntity();

@@ -22,6 +22,7 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/model/match_type.h"
 #include "match/simulation/config/court_terrain_properties.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
@@ -320,12 +321,16 @@ void MatchPresentation::SetupGameplayScoreView(MatchBuildContext& context) {
   const auto shown = [&](const PlayerGameplayProfile& profile) {
     return GameplayScoresView::Player{.Name = profile.Name,
                                       .Look = LookNameOf(profile, &profile == &context.LocalPlayer),
-                                      .Trophies = profile.Trophies};
+                                      .Trophies = profile.Trophies,
+                                      .Club = profile.Club};
   };
   const match::GameplayConfig& config = *context.Build.Config;
   _screen->TView().Setup(shown(context.LocalPlayer), shown(context.Opponent),
                          config.IntermissionParameters.IntermissionDuration);
   ShowEquipment(_screen->TView().ScoresView(), context);
+  const std::string& type = context.Match.MatchType;
+  if (match::MatchType::IsBlitzMatch(type) || match::MatchType::IsTournamentMatch(type))
+    _screen->TView().ScoresView().HideTrophies();
 }
 
 void MatchPresentation::CreateVisualEffects(MatchBuildContext& context, const GameEntity& player) {

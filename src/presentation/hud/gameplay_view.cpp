@@ -27,6 +27,7 @@ void GameplayView::Setup(const GameplayScoresView::Player& home, const GameplayS
     return ui::Sprites::Find("portrait_" + player.Look);
   };
   _scoreChangeView->SetupProfileImages(portrait(home), portrait(visitor));
+  _scoreChangeView->SetupClubInfo(home.Club, visitor.Club);
 }
 
 void GameplayView::ShowScoreChange(std::function<void()> show) {

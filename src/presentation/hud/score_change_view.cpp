@@ -76,6 +76,17 @@ void GameplayScoreChangeView::SetupProfileImages(std::shared_ptr<ui::Sprite> pla
   }
 }
 
+void GameplayScoreChangeView::SetupClubInfo(const Club& player, const Club& opponent) {
+  for (const auto& [side, club] : {std::pair(&_sides[0], &player), {&_sides[1], &opponent}}) {
+    if (!*club) continue;
+    ui::Image& label = theme::CreateLabel(*side->plate, "club_badge_" + (*club)->Badge, "");
+    theme::Place(label, {side->name->GetRect().Offset().x * 0.85f, -kPlateHeight / 2 - 16}, {310, 60});
+    ui::Text& name = theme::CaptionOf(label);
+    name.SetTags(false);
+    name.SetText((*club)->Name);
+  }
+}
+
 void GameplayScoreChangeView::Play(size_t winner, const std::string& homeScore,
                                    const std::string& visitorScore) {
   if (_animation) _animation->Kill();

@@ -3,6 +3,7 @@
 #include "engine/core/behaviour.h"
 #include "engine/core/event.h"
 #include "engine/core/ref.h"
+#include "match/assembly/data/player_gameplay_profile.h"
 
 namespace core {
 class Tween;
@@ -26,6 +27,8 @@ class GameplayScoreChangeView : public core::Behaviour {
   // `intermission` seconds is the pause between points that it must outlast.
   void Setup(const std::string& playerName, const std::string& opponentName, float intermission);
   void SetupProfileImages(std::shared_ptr<ui::Sprite> player, std::shared_ptr<ui::Sprite> opponent);
+  using Club = std::optional<match::ClubNameAndBadge>;
+  void SetupClubInfo(const Club& player, const Club& opponent);
   void SetPlayerScored(const std::string& homeScore, const std::string& visitorScore) {
     Play(0, homeScore, visitorScore);
   }

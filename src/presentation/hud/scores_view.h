@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/color.h"
+#include "match/assembly/data/player_gameplay_profile.h"
 #include "metagame/model/item_attribute_helper.h"
 #include "presentation/hud/gameplay_interfaces.h"
 #include "ui/framework/view.h"
@@ -32,6 +33,7 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   struct Player {
     std::string Name, Look;  // Look: whose portrait stands for him
     int32_t Trophies = 0;
+    std::optional<match::ClubNameAndBadge> Club;
   };
   void Setup(const Player& home, const Player& visitor);
   void SetupScore(const std::string& homeScore, const std::string& visitorScore);
