@@ -77,6 +77,7 @@ PlayedMatch::PlayedMatch(PlayedMatchOptions options)
     : _options(std::move(options)),
       _screens(core::Make<MatchScreens>(
           Content().Server.Gameplay->Configuration->RemoteConfiguration().SwipeCalibration)) {
+  if (!Content().Tours->TourExists(_options.TourId)) throw core::Argument("there is no " + _options.TourId);
   if (_options.Online)
     PlayOnline().Forget();
   else
