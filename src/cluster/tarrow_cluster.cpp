@@ -2,9 +2,9 @@
 
 #include "cluster/grpc_transport.h"
 #include "cluster/nats_transport.h"
-#include "cluster/workers.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/log.h"
+#include "engine/core/workers.h"
 #include "foundation/metrics_reporters.h"
 #include "protos/cluster.pb.h"
 
@@ -156,7 +156,7 @@ class TarrowCluster::Member : public std::enable_shared_from_this<Member> {
   std::mutex _lock;
   std::map<uint64_t, IRpcTransport::Reply> _open;
   uint64_t _lastCall = 0;
-  Workers _workers;
+  core::Workers _workers;
 };
 
 TarrowCluster::TarrowCluster() : _member(std::make_shared<Member>()) {}

@@ -3,6 +3,10 @@
 #include "engine/core/task.h"
 #include "platform/api/platform_logger.h"
 
+namespace core {
+class Workers;
+}
+
 namespace platform {
 
 enum class ThreadType : int32_t { Main, Background };
@@ -19,7 +23,6 @@ struct DispatchOptions {
 class PlatformThreading {
  public:
   explicit PlatformThreading(std::shared_ptr<IPlatformLogger> logger = MakeNullPlatformLogger());
-  ~PlatformThreading();  // waits for work that has begun; the rest is cancelled
 
   void SetLogger(std::shared_ptr<IPlatformLogger> logger) { _logger = std::move(logger); }
 
@@ -57,13 +60,12 @@ class PlatformThreading {
   }
 
  private:
-  class Workers;
   using Step = std::function<void(std::exception_ptr error)>;  // not called at all when cancelled
 
   void Run(int64_t milliseconds, DispatchOptions options, const core::CancelToken& token, Step step);
 
   std::shared_ptr<IPlatformLogger> _logger;
-  const std::shared_ptr<Workers> _workers;
+  const std::shared_ptr<core::Workers> _workers;
 };
 
 }  // namespace platform

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "cluster/workers.h"
+#include "engine/core/workers.h"
 #include "foundation/request_signer.h"
 
 namespace server {
@@ -27,7 +27,7 @@ class ReplayUploader final : public IReplayUploader {
   const foundation::RequestSigner _signer;
   std::string _scheme, _host;  // the host with its port
   const std::shared_ptr<std::atomic<int32_t>> _pending = std::make_shared<std::atomic<int32_t>>(0);
-  cluster::Workers _workers;
+  core::Workers _workers;
 };
 
 // In a folder of this machine.
@@ -40,7 +40,7 @@ class LocalReplayUploader final : public IReplayUploader {
 
  private:
   const std::filesystem::path _folder;
-  cluster::Workers _workers;
+  core::Workers _workers;
 };
 
 }  // namespace server

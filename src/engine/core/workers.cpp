@@ -1,0 +1,40 @@
+#include "engine/core/workers.h"
+
+namespace core {
+
+void Workers::Run(std::function<void()> work) {
+  const std::lock_guard lock(_state->mutex);
+  _state->work.push_back(std::move(work));
+  if (_state->idle < _state->work.size() &&
+      _threads.size() < std::max(1u, std::thread::hardware_concurrency()))
+    _threads.emplace_back([state = _state] { state->Loop(); });
+  _state->wake.notify_one();
+}
+
+void Workers::Stop() {
+  {
+    const std::lock_guard lock(_state->mutex);
+    _state->isStopping = true;
+  }
+  _state->wake.notify_all();
+  for (std::thread& thread : std::exchange(_threads, {}))  // the last owner may be what such a thread ran
+    thread.get_id() == std::this_thread::get_id() ? thread.detach() : thread.join();
+}
+
+void Workers::State::Loop() {
+  std::unique_lock lock(mutex);
+  while (true) {
+    ++idle;
+    wake.wait(lock, [this] { return isStopping || !work.empty(); });
+    --idle;
+    if (work.empty()) return;
+    std::function<void()> next = std::move(work.front());
+    work.pop_front();
+    lock.unlock();
+    next();
+    next = nullptr;
+    lock.lock();
+  }
+}
+
+}  // namespace core
