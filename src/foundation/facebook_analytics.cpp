@@ -1,29 +1,6 @@
 #include "foundation/facebook_analytics.h"
 
-#include "engine/core/log.h"
-
 namespace foundation {
-namespace {
-
-class LoggedFacebookSdk final : public IFacebookSdk {
- public:
-  bool IsInitialized() const override { return true; }
-  bool LogsEventsItself() const override { return false; }
-  void SetDataProcessingOptions(const std::vector<std::string>& options) override {
-    logging::Debug("Facebook: data processing options {options}", {options});
-  }
-  void SetAdvertiserTracking(bool enabled) override {
-    logging::Debug("Facebook: advertiser tracking {enabled}", {enabled});
-  }
-  void ActivateApp() override { logging::Debug("Facebook: app activated"); }
-  void LogPurchase(float amount, const std::string& currency, const Parameters&) override {
-    logging::Debug("Facebook: purchase of {amount} {currency}", {amount, currency});
-  }
-};
-
-}  // namespace
-
-std::shared_ptr<IFacebookSdk> MakeLoggedFacebookSdk() { return std::make_shared<LoggedFacebookSdk>(); }
 
 FacebookAnalytics::~FacebookAnalytics() {
   if (_waiting) _waiting->Stop();
@@ -58,7 +35,7 @@ void FacebookAnalytics::Resume() {
 }
 
 void FacebookAnalytics::LogPurchase(float amount, const std::string& currency,
-                                    const IFacebookSdk::Parameters& parameters) {
+                                    const IFacebookEvents::Parameters& parameters) {
   if (_logsPurchases && !DisableFbPurchaseLog) _sdk->LogPurchase(amount, currency, parameters);
 }
 

@@ -5,12 +5,12 @@
 
 namespace foundation {
 
-// What the game uses of the outside SDK.
-class IFacebookSdk {
+// What the outside SDK is told of the game.
+class IFacebookEvents {
  public:
   using Parameters = std::map<std::string, std::string>;
 
-  virtual ~IFacebookSdk() = default;
+  virtual ~IFacebookEvents() = default;
   virtual bool IsInitialized() const = 0;
   virtual bool LogsEventsItself() const = 0;
   virtual void SetDataProcessingOptions(const std::vector<std::string>& options) = 0;
@@ -20,20 +20,17 @@ class IFacebookSdk {
   core::Event<> SettingsChanged;
 };
 
-// Stands in for it and writes its calls to the log.
-std::shared_ptr<IFacebookSdk> MakeLoggedFacebookSdk();
-
 // Purchases are reported by hand only while the SDK doesn't do it itself.
 class FacebookAnalytics : public core::Object {
  public:
-  explicit FacebookAnalytics(std::shared_ptr<IFacebookSdk> sdk) : _sdk(std::move(sdk)) {}
+  explicit FacebookAnalytics(std::shared_ptr<IFacebookEvents> sdk) : _sdk(std::move(sdk)) {}
   ~FacebookAnalytics() override;
 
   void Init(std::function<void()> completion = nullptr);      // as soon as the SDK is ready
   void AddInitializedHandler(std::function<void()> handler);  // at once when it is
   void SetTrackingConsent(bool consentGranted);
   void Resume();  // the program comes back from a pause
-  void LogPurchase(float amount, const std::string& currency, const IFacebookSdk::Parameters& parameters);
+  void LogPurchase(float amount, const std::string& currency, const IFacebookEvents::Parameters& parameters);
 
   bool DisableFbPurchaseLog = false;  // as the online services set it
 
@@ -41,7 +38,7 @@ class FacebookAnalytics : public core::Object {
   core::Routine WaitForSdk(std::function<void()> completion);
   void OnSettingsChanged() { _logsPurchases = !_sdk->LogsEventsItself(); }
 
-  const std::shared_ptr<IFacebookSdk> _sdk;
+  const std::shared_ptr<IFacebookEvents> _sdk;
   std::vector<std::function<void()>> _onInitialized;
   core::Ref<core::RunningRoutine> _waiting;
   bool _logsPurchases = false;

@@ -217,7 +217,7 @@ TEST_F(Services, APlayerIsAnnouncedOnce) {
 }
 
 TEST_F(Services, PurchasesAreReportedOnceWhoeverDoesIt) {
-  struct Sdk : IFacebookSdk {
+  struct Sdk : IFacebookEvents {
     bool isReady = false, logsItself = false;
     Texts calls;
     bool IsInitialized() const override { return isReady; }

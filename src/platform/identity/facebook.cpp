@@ -13,9 +13,8 @@ void Facebook::Init(std::function<void()> onInitComplete, std::function<void(boo
   if (_sdk->IsInitialized()) {
     _logger->LogWarning(
         "Facebook is already initialized.\nThe current 'onHideUnity' callback is being ignored since "
-        "'FB.Init' "
-        "was already called before. The function registered in the first 'FB.Init' call is what is being "
-        "used.");
+        "'FB.Init' was already called before. The function registered in the first 'FB.Init' call is what is "
+        "being used.");
     return OnInitComplete();
   }
   if (std::exchange(_isInitCalled, true)) return;

@@ -28,8 +28,11 @@ class AbsentFacebookSdk final : public IFacebookSdk {
   }
   std::optional<FacebookProfile> CurrentProfile() const override { return std::nullopt; }
 
+  bool LogsEventsItself() const override { return false; }
+  void SetDataProcessingOptions(const std::vector<std::string>&) override {}
+  void SetAdvertiserTracking(bool) override {}
   void ActivateApp() override {}
-  void SetAdvertiserTrackingEnabled(bool) override {}
+  void LogPurchase(float, const std::string&, const Parameters&) override {}
 
  private:
   static void Refuse(const OnLogin& onLogin) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/date_time.h"
+#include "foundation/facebook_analytics.h"
 
 namespace platform {
 
@@ -35,14 +36,12 @@ struct FacebookLoginResult {
 };
 
 // What the platform uses of the outside SDK. Main thread.
-class IFacebookSdk {
+class IFacebookSdk : public foundation::IFacebookEvents {
  public:
   using OnLogin = std::function<void(const FacebookLoginResult&)>;  // may be null
 
-  virtual ~IFacebookSdk() = default;
   virtual void Init(std::function<void()> onInitComplete,
                     std::function<void(bool isGameShown)> onHideGame) = 0;
-  virtual bool IsInitialized() const = 0;
   virtual std::optional<std::string> AppId() const = 0;  // none without a valid one
 
   virtual void LoginWithTrackingPreference(FacebookLoginTracking tracking,
@@ -53,12 +52,9 @@ class IFacebookSdk {
   virtual std::optional<FacebookAccessToken> CurrentAccessToken() const = 0;
   virtual std::optional<FacebookAuthenticationToken> CurrentAuthenticationToken() const = 0;
   virtual std::optional<FacebookProfile> CurrentProfile() const = 0;
-
-  virtual void ActivateApp() = 0;
-  virtual void SetAdvertiserTrackingEnabled(bool enabled) = 0;
 };
 
-// For devices without it: starts, and refuses every login.
+// For devices without it: starts, refuses every login and keeps nothing.
 std::shared_ptr<IFacebookSdk> MakeAbsentFacebookSdk();
 
 }  // namespace platform
