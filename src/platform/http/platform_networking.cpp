@@ -69,12 +69,13 @@ std::string WhyRefused(const NetworkRequest& request, const std::optional<http::
 }
 
 bool MayPass(const http::Response& response) {
-  return !response.IsSuccess() && !response.isTimeout && response.status / 100 != 4;
+  return response.HasAnswer() ? response.status >= 500 : !response.isTimeout;
 }
 
 std::string_view HowItEnded(const http::Response& response) {
   if (response.IsSuccess()) return "Request succeeded after {0}ms.";
   if (response.isTimeout) return "Request timed out after {0}ms. Will not retry.";
+  if (response.status / 100 == 3) return "Request was redirected after {0}ms. Will not follow.";
   if (!MayPass(response))
     return "Request failed with status code in the 400 range after {0}ms. Will not retry.";
   return "Reached maximum number of retry attempts after {0}ms. Will not retry.";

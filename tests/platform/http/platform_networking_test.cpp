@@ -105,11 +105,11 @@ TEST_F(PlatformNetworkingTest, PausesBetweenAttemptsDouble) {
 }
 
 TEST_F(PlatformNetworkingTest, SomeFailuresAreFinal) {
-  for (const int status : {400, 404, 499}) {
+  for (const int status : {302, 400, 404, 499}) {
     answers = {{status, "no"}};
     EXPECT_EQ(Get({.Url = Url()}).Error->Message, "HTTP " + std::to_string(status) + ": no");
   }
-  EXPECT_EQ(received.size(), 3u);
+  EXPECT_EQ(received.size(), 4u);
 
   httplib::Server silent;  // connects, but nobody reads
   const std::string url = "http://127.0.0.1:" + std::to_string(silent.bind_to_any_port("127.0.0.1"));
