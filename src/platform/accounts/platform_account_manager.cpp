@@ -90,6 +90,7 @@ core::Task<> PlatformAccountManager::Create(std::string accountId, Callback call
     _observability.RecordAccountCreationFailed(error->Code, accountId);
     co_return;
   }
+  _storage.Save(account);
   Succeed(account, callback);
   _observability.RecordAccountCreated(account.Id);
 }
@@ -111,7 +112,6 @@ core::Task<> PlatformAccountManager::Authenticate(PlayerAccount account, Callbac
 }
 
 void PlatformAccountManager::Succeed(const PlayerAccount& account, const Callback& callback) {
-  _storage.Save(account);
   OnCurrentPlayerAccountUpdated(account);
   _status = platform::AuthenticationStatus::Authenticated;
   if (callback) callback({_identification->Player, {}});

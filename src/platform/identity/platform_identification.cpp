@@ -59,13 +59,16 @@ void PlatformIdentification::Initialize() {
 }
 
 void PlatformIdentification::UpdatePlayer(const PlayerAccount& account) {
+  const bool isStored = Player.AccountId == account.Id && Player.BannedUntil == account.BannedUntil &&
+                        Player.BanReason == account.BanReason;
   Player.AccountId = account.Id;
   Player.AuthenticationToken = account.SecurityToken;
   Player.BannedUntil = account.BannedUntil;
   Player.BanReason = account.BanReason;
-  _playerStorage.Save(Player);
   logging::Information("[Identification] Player's AccountID is now {account}", {Player.AccountId});
   PlayerUpdated(Player);
+  if (isStored) return;  // a slow service may answer during a match, which shouldn't wait for the disk
+  _playerStorage.Save(Player);
   Save();
 }
 
