@@ -26,6 +26,12 @@ static void Report(const std::exception& error, const std::string& message) {
   logging::Error(error, "{message}", {message});
 }
 
+struct LoggedInPlayer final : platform::IPlayer {
+  explicit LoggedInPlayer(std::string id) : id(std::move(id)) {}
+  const std::string& PublicId() const override { return id; }
+  const std::string id;
+};
+
 // Null when the disk has no place for them.
 static std::shared_ptr<device::ISecretStore> Secrets() try {
   return device::Device::Local().secrets;
@@ -52,6 +58,7 @@ void ClientPlatform::End() {
 }
 
 void ClientPlatform::OnLoggedIn(const std::string& publicId) {
+  platform::ObservabilityToolsWrapper::SetPlayer(std::make_shared<LoggedInPlayer>(publicId));
   End();
   try {
     _current = _setup.InitializePlatform(publicId).first;

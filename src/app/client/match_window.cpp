@@ -28,8 +28,9 @@
 #include "foundation/trusted_clock.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/link_listener.h"
-#include "platform/analytics/analytics_platform_adapter.h"
+#include "platform/api/analytics.h"
 #include "platform/orvane_platform.h"
+#include "platform/telemetry/game_metrics.h"
 #include "presentation/hud/booster_preferences.h"
 #include "server/config/server_defines.h"
 #include "server/host/replay_uploader.h"
@@ -87,9 +88,10 @@ std::string ReplayAddress(const std::string& matchId) {
 
 // Players can write to the support team for as long as the window is open.
 struct Support {
-  Support() {
-    support::DefaultCustomerSupport::SendEvent = [](const std::string& event, const auto& parameters) {
-      platform::AnalyticsPlatformAdapter().SendEvent(event, parameters);
+  explicit Support(std::shared_ptr<platform::IAnalytics> analytics) {
+    support::DefaultCustomerSupport::SendEvent = [analytics](const std::string& event,
+                                                             const auto& parameters) {
+      analytics->SendEvent(event, parameters);
     };
     try {
       support::DefaultCustomerSupport::Initialize();
@@ -122,6 +124,8 @@ void PrepareScreens(int width, int height, std::optional<std::string> language) 
 }
 
 void PlayInWindow(const MatchWindowOptions& options) {
+  using Reached = platform::PlatformManagedMetrics;
+  Reached::BeforeSplashScreenTime = core::Time::Real();
   render::Device device(
       {.title = "Rudara", .width = options.Width, .height = options.Height, .onScreen = true});
   PrepareScreens(options.Width, options.Height);
@@ -140,7 +144,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
           CreatePanicSystem(platform.Current()->Configuration, std::make_shared<foundation::SystemPopups>());
       panicSystem->Refresh().Forget();
     });
-  const Support support;
+  const Support support(platform.Analytics());
   foundation::GamepadCursor::CreateInstance();
   if (options.Match.Online) UpdateTexts().Forget();
   const auto sounds = std::make_shared<ui::MetagameAudioCollection>();
@@ -157,14 +161,17 @@ void PlayInWindow(const MatchWindowOptions& options) {
     const core::Connection left = player->Left.Add([](auto) { core::Application::Quit(); });
     while (!core::Application::IsQuitting()) core::Frame::Run();
   }
+  Reached::BeforeSceneLoadTime = core::Time::Real();
   while (!core::Application::IsQuitting()) {
     PlayedMatch match(options.Match);
+    if (!Reached::AfterSceneLoadTime) Reached::AfterSceneLoadTime = core::Time::Real();
     match.Screens().Sounds = sounds;
     bool playsAgain = false;
     const core::Connection again = match.Screens().PlayAgain.Add([&] { playsAgain = true; });
     const core::Connection left = match.Screens().Left.Add([] { core::Application::Quit(); });
     while (!playsAgain && !core::Application::IsQuitting()) core::Frame::Run();
   }
+  core::Application::SetPaused(true);  // who closes the window leaves the game as by hiding it
 }
 
 void SaveFrames(const MatchWindowOptions& options) {

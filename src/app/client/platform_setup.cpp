@@ -16,13 +16,14 @@ static TelemetryOptions Telemetry() {
 }
 
 PlatformSetup::PlatformSetup(std::shared_ptr<device::ISecretStore> secrets, GraphicsInfo graphics)
-    : _secrets(std::move(secrets)), _graphics(std::move(graphics)) {}
+    : _secrets(std::move(secrets)),
+      _graphics(std::move(graphics)),
+      _analytics(std::make_shared<AnalyticsPlatformAdapter>()) {}
 
 OrvanePlatformBuilder PlatformSetup::Begin() const {
   OrvanePlatformBuilder builder({.ProjectId = "courtfall"}, _secrets);
   builder.WithGraphics(_graphics)
-      .WithAnalytics("com-orvaneworks-courtfall",
-                     {.CustomAnalytics = std::make_shared<AnalyticsPlatformAdapter>()})
+      .WithAnalytics("com-orvaneworks-courtfall", {.CustomAnalytics = _analytics})
       .WithConfiguration({.DisableFetchOnInit = true})
       .WithAgeAssurance();
   return builder;

@@ -20,6 +20,8 @@ class PlatformSetup {
 
   PlatformSetup(std::shared_ptr<device::ISecretStore> secrets, platform::GraphicsInfo graphics);
 
+  const std::shared_ptr<platform::IAnalytics>& Analytics() const { return _analytics; }  // of both
+
   // For the time before the login.
   Platform InitializeAgeAssurancePlatform() const;
   // The full one. The task ends with the first result of the player's authentication, whatever it is.
@@ -30,6 +32,7 @@ class PlatformSetup {
 
   const std::shared_ptr<device::ISecretStore> _secrets;
   const platform::GraphicsInfo _graphics;
+  const std::shared_ptr<platform::IAnalytics> _analytics;
 };
 
 }  // namespace app

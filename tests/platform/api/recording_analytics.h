@@ -15,6 +15,9 @@ class RecordingAnalytics final : public IAnalytics {
     for (const auto& [name, value] : parameters) values.Set(name, value);
     Events.push_back(eventId + " " + json::Write(values));
   }
+  void SetIdentifier(const std::string&, const std::string&) override {}
+  void AddLogger(std::shared_ptr<IAnalyticsLogger>) override {}
+  void RemoveLogger(const std::shared_ptr<IAnalyticsLogger>&) override {}
 };
 
 }  // namespace platform
