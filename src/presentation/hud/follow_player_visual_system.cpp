@@ -20,6 +20,7 @@ using G = match::GameMatcher;
 namespace {
 constexpr float kShareOfWayPerFrame = 0.6f;
 constexpr float kRoomForText = 250;  // on either side
+constexpr float kRoomForHud = 570;   // with the banner below the scores
 }  // namespace
 
 FollowPlayerVisualSystem::FollowPlayerVisualSystem(match::Contexts& contexts)
@@ -38,6 +39,7 @@ void FollowPlayerVisualSystem::Execute() {
           following.Offset;
       const float farthest = std::max(canvas.Size().x / 2 - kRoomForText, 0.f);
       target.x = core::Clamp(target.x, -farthest, farthest);
+      target.y = std::min(target.y, canvas.Size().y / 2 - kRoomForHud);
       core::Transform& visual = following.Visual->GetTransform();
       const Vector3 from = visual.LocalPosition();
       visual.SetLocalPosition(from + (target - from) * (following.Lerp ? kShareOfWayPerFrame : 1));
