@@ -5,9 +5,11 @@
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/sphere_body.h"
+#include "engine/render/camera.h"
 #include "engine/render/effects.h"
 #include "engine/render/material.h"
 #include "engine/render/mesh.h"
+#include "engine/render/particles.h"
 #include "engine/render/renderer.h"
 #include "engine/render/solids.h"
 #include "match/model/components/ball_visual_component.h"
@@ -58,6 +60,19 @@ SceneObject& CreateBlobShadow(core::Transform& ball) {
   return shadow;
 }
 
+// A thin glow, so that it stands out on grass, too.
+void AddHalo(core::Transform& ball) {
+  auto& halo = SceneObject::Create("Halo", &ball).Add<render::ParticleSystem>();
+  halo.SetSharedMaterial(render::CoveringGlow());
+  halo.playOnAwake = halo.emits = false;
+  halo.lifetime = std::numeric_limits<float>::max();
+  halo.speed = halo.radius = 0;
+  halo.size = kRadius * 5;
+  halo.moveWithObject = true;
+  halo.color = halo.otherColor = {0.96f, 1, 0.6f, 0.55f};
+  halo.Emit(1);
+}
+
 SceneObject& CreateSignatureTrail(std::string name, core::Transform& ball, core::Color color) {
   SceneObject& object = SceneObject::Create(std::move(name), &ball);
   auto& trail = object.Add<render::TrailRenderer>();
@@ -88,6 +103,7 @@ SceneObject& GameplayAssetsFactory::CreateBallVisual() const {
   ball._clothTrigger = &collider;
   core::Transform& place = object.GetTransform();
   ball._blobShadow = &CreateBlobShadow(place);
+  AddHalo(place);
   for (size_t i = 0; i < kTrailPoolSize; ++i) ball._trailPool.push_back(&TrailGroup::Create(place));
   ball._signatureMovePowerTrail = &CreateSignatureTrail("PowerTrail", place, {1, 0.45f, 0.1f});
   ball._signatureMovePrecisionTrail = &CreateSignatureTrail("PrecisionTrail", place, {0.2f, 0.75f, 1});
@@ -98,7 +114,16 @@ SceneObject& GameplayAssetsFactory::CreateBallVisual() const {
 }
 
 void BallVisual::Awake() { _lastPosition = GetTransform().Position(); }
-void BallVisual::LateUpdate() { _lastPosition = GetTransform().Position(); }
+void BallVisual::LateUpdate() {
+  _lastPosition = GetTransform().Position();
+  // Far away it is drawn larger than it is.
+  constexpr float smallest = 0.004f;  // radius, as a share of the picture's height
+  const render::Camera* camera = render::Camera::Main();
+  if (!camera || camera->orthographic) return;
+  const float away = Distance(camera->GetTransform().Position(), _lastPosition);
+  const float height = 2 * away * std::tan(camera->fieldOfView * core::kDegreesToRadians / 2);
+  GetTransform().SetLocalScale(Vector3::One * std::max(1.f, smallest * height / kRadius));
+}
 
 BallTrailForce BallVisual::MapTrailForce(Vector3 initialVelocity, float maxShotSpeed, float powerBall) {
   const float speed = core::Vector2{initialVelocity.x, initialVelocity.z}.Magnitude();
