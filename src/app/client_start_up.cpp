@@ -13,7 +13,7 @@ namespace app {
 void StartClientTools() {
   foundation::EngineMainThreadDispatcher::Initialize();
   platform::FirebaseWrapper::Use(
-      {.sdk = platform::MakeCrashReportFile(core::Folders::Data() / "reports.jsonl"),
+      {.sdk = platform::MakeCrashReportFile(core::Folders::Data() / "crash_reports.jsonl"),
        .regionId = foundation::Region::Id,
        .firstInstallId = nullptr,
        .quit = core::Application::Quit});

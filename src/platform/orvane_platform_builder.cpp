@@ -127,17 +127,6 @@ std::shared_ptr<IOrvanePlatform> OrvanePlatformBuilder::Build() {
   return platform;
 }
 
-// Whoever holds a service after the platform is gone may go on using it, so it keeps the threads it works on.
-template <class T, class... Args>
-static std::shared_ptr<T> MakeOn(const std::shared_ptr<PlatformThreading>& threading, Args&&... args) {
-  struct Kept {
-    std::shared_ptr<PlatformThreading> threading;
-    std::shared_ptr<T> service;
-  };
-  const auto kept = std::make_shared<Kept>(threading, core::Make<T>(std::forward<Args>(args)...));
-  return {kept, kept->service.get()};
-}
-
 std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
   if (!core::Trim(_playerAccountId).empty())
     logging::Information("Using custom player identifier: {id}", {_playerAccountId});
@@ -152,7 +141,7 @@ std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
       core::Make<PlatformIdentification>(_platformOptions, _storagePath, player, tracking);
   const auto events = core::Make<PlatformApplicationEvents>();
   const auto device = core::Make<PlatformDeviceInfo>(*events, _graphics);
-  const auto networking = MakeOn<PlatformNetworking>(threading, *threading, _networkingOptions);
+  const auto networking = core::Make<PlatformNetworking>(threading, _networkingOptions);
 
   const auto logger = std::make_shared<PlatformLogger>(*identification, _loggerOptions);
   const auto threadingLogger = logger->Extend();
@@ -165,8 +154,8 @@ std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
   platform->PlayerConsent = core::Make<PlatformPlayerConsent>(
       logger->Extend(), device, std::make_shared<foundation::PreferencesProvider>());
   const auto telemetry =
-      MakeOn<PlatformTelemetry>(threading, _telemetryOptions, *identification, *events, networking,
-                                *threading, logger->Extend(), device->System.Platform);
+      core::Make<PlatformTelemetry>(_telemetryOptions, *identification, *events, networking, threading,
+                                    logger->Extend(), device->System.Platform);
   platform->IdentificationInstrumentation =
       std::make_shared<IdentificationAlternateInstrumentation>(*telemetry, identification);
   identification->Initialize();

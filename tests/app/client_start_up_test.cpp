@@ -21,7 +21,7 @@ TEST_F(ClientStartUp, KeepsWhatGoesWrongAndReachesTheMainThread) {
 
   const logging::Capture log;
   core::EngineLog::Write(core::LogType::Exception, "the racket broke");
-  std::ifstream reports(core::Folders::Data() / "reports.jsonl");
+  std::ifstream reports(core::Folders::Data() / "crash_reports.jsonl");
   const std::string text{std::istreambuf_iterator<char>(reports), {}};
   EXPECT_NE(text.find("Exception: the racket broke"), std::string::npos) << text;
 }

@@ -91,9 +91,9 @@ const char* ToText(bool value) { return value ? "True" : "False"; }
 
 }  // namespace
 
-PlatformNetworking::PlatformNetworking(PlatformThreading& threading, PlatformNetworkingOptions options,
-                                       PlatformServiceHosts hosts)
-    : _threading(threading), _options(options), _hosts(std::move(hosts)) {}
+PlatformNetworking::PlatformNetworking(std::shared_ptr<PlatformThreading> threading,
+                                       PlatformNetworkingOptions options, PlatformServiceHosts hosts)
+    : _threading(std::move(threading)), _options(options), _hosts(std::move(hosts)) {}
 
 void PlatformNetworking::SetLogger(std::shared_ptr<IPlatformLogger> logger) {
   _logger = std::move(logger);
@@ -136,7 +136,7 @@ void PlatformNetworking::Send(NetworkRequest request, Target target, std::functi
                 target = std::move(target), done = std::move(done)]() mutable {
     if (life.IsAlive()) Perform(std::move(request), std::move(target), std::move(done), start).Forget();
   };
-  _threading.Dispatch(std::move(begin)).Forget();
+  _threading->Dispatch(std::move(begin)).Forget();
 }
 
 core::Task<> PlatformNetworking::Perform(NetworkRequest request, Target target, std::function<void()> done,

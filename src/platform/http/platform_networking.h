@@ -21,8 +21,8 @@ namespace platform {
 // object, without an answer.
 class PlatformNetworking final : public IPlatformNetworking, public core::Object {
  public:
-  explicit PlatformNetworking(PlatformThreading& threading, PlatformNetworkingOptions options = {},
-                              PlatformServiceHosts hosts = {});
+  explicit PlatformNetworking(std::shared_ptr<PlatformThreading> threading,
+                              PlatformNetworkingOptions options = {}, PlatformServiceHosts hosts = {});
 
   void SetLogger(std::shared_ptr<IPlatformLogger> logger);
   void SetTelemetry(IPlatformTelemetry& telemetry);  // from then on it learns how long requests take
@@ -49,7 +49,7 @@ class PlatformNetworking final : public IPlatformNetworking, public core::Object
                double duration) const;
   void Read(const http::Response& response, const std::string& host, const Target& target) const;
 
-  PlatformThreading& _threading;
+  const std::shared_ptr<PlatformThreading> _threading;
   const PlatformNetworkingOptions _options;
   const PlatformServiceHosts _hosts;
   std::shared_ptr<IPlatformLogger> _logger = MakeNullPlatformLogger();

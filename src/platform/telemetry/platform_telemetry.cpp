@@ -25,11 +25,12 @@ static std::shared_ptr<IPlatformLogger> Labelled(std::shared_ptr<IPlatformLogger
 PlatformTelemetry::PlatformTelemetry(TelemetryOptions options, const Identification& identification,
                                      ApplicationEvents& applicationEvents,
                                      std::shared_ptr<IPlatformNetworking> networking,
-                                     PlatformThreading& threading, std::shared_ptr<IPlatformLogger> logger,
-                                     PlatformType platformType, const foundation::IRandomGenerator& randomGen)
+                                     std::shared_ptr<PlatformThreading> threading,
+                                     std::shared_ptr<IPlatformLogger> logger, PlatformType platformType,
+                                     const foundation::IRandomGenerator& randomGen)
     : Options(std::move(options)),
       _logger(Labelled(std::move(logger))),
-      _threading(threading),
+      _threading(std::move(threading)),
       _sampleSubject(randomGen.GenerateRandom()),
       _metrics(std::make_shared<PlatformMetrics>(
           GlobalAttributes(identification, platformType, Options.AdditionalGlobalTags), _logger)),
@@ -64,7 +65,7 @@ core::Task<> PlatformTelemetry::FlushPeriodically(core::CancelToken token) {
   while (true) {
     co_await core::RealDelay(std::max(Options.FlushInterval, 0) / 1000.0, token);
     if (!IsEnabled()) continue;
-    const auto collected = _threading.Dispatch(Collector(), onWorker);
+    const auto collected = _threading->Dispatch(Collector(), onWorker);
     co_await collected.Ended();
     Flush(collected);
   }
@@ -95,7 +96,7 @@ void PlatformTelemetry::OnApplicationEnteredBackground() {
   _gameMetrics.EndTrackingSessionTime();
   _gameMetrics.UnregisterCallbacks();
   _loop.Cancel();
-  if (IsEnabled()) Flush(_threading.Dispatch(Collector()));
+  if (IsEnabled()) Flush(_threading->Dispatch(Collector()));
 }
 
 void PlatformTelemetry::Resume() {

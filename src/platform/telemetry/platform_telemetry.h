@@ -18,7 +18,7 @@ class PlatformTelemetry final : public IPlatformTelemetry, public core::Object {
  public:
   PlatformTelemetry(TelemetryOptions options, const Identification& identification,
                     ApplicationEvents& applicationEvents, std::shared_ptr<IPlatformNetworking> networking,
-                    PlatformThreading& threading, std::shared_ptr<IPlatformLogger> logger,
+                    std::shared_ptr<PlatformThreading> threading, std::shared_ptr<IPlatformLogger> logger,
                     PlatformType platformType,
                     const foundation::IRandomGenerator& randomGen = foundation::RandomGenerator());
   ~PlatformTelemetry() override { _loop.Cancel(); }
@@ -49,7 +49,7 @@ class PlatformTelemetry final : public IPlatformTelemetry, public core::Object {
   void Flush(const core::Task<Export>& collected);
 
   const std::shared_ptr<IPlatformLogger> _logger;
-  PlatformThreading& _threading;
+  const std::shared_ptr<PlatformThreading> _threading;
   const double _sampleSubject;
   const std::shared_ptr<PlatformMetrics> _metrics;
   const std::string _serviceName;

@@ -3,6 +3,7 @@
 #include "platform/api/config_scope.h"
 #include "platform/api/platform_environment.h"
 #include "platform/api/provider_type.h"
+#include "platform/api/service_records.h"
 
 namespace platform {
 namespace {
@@ -33,6 +34,20 @@ TEST(ConfigScopeTest, ContentThatDoesNotFitGivesAnEmptyRecord) {
   EXPECT_EQ(scopes.GetConfigScope("broken")->Parse<Limits>(), Limits());
   EXPECT_FALSE(scopes.GetConfigScope("Limits"));
   EXPECT_FALSE(scopes.GetConfigScope(" "));
+}
+
+TEST(ABTestTest, CountsUntilItIsBurntOrOver) {
+  auto config = json::Read<ABTestConfig>(json::Parse(R"({"tests":[
+      {"name":"aim","group":"B","version":2,"state":"running","isSegxpExperiment":true},
+      {"name":"net","group":"","version":3,"state":"noanalytics","isSegxpExperiment":false}],
+      "SegXPTracking":{"trackingKey":"k","trackingValue":"v"}})"));
+  ABTestTest& aim = config.tests.at(0);
+  EXPECT_TRUE(aim.IsTrackable());
+  for (int i = 0; i < 2; ++i) aim.Burn();
+  EXPECT_FALSE(aim.IsTrackable());
+  EXPECT_EQ(aim.ToString(), "aim:-2=B");
+  EXPECT_FALSE(config.tests.at(1).IsTrackable());
+  EXPECT_EQ(config.tests.at(1).ToString(), "net:3=(undef)");
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ struct PlatformNetworkingTest : core::EngineTest {
   std::vector<httplib::Request> received;
   std::mutex answering;  // whoever holds it keeps the server from answering
 
-  PlatformThreading threading;
+  const std::shared_ptr<PlatformThreading> threading = std::make_shared<PlatformThreading>();
   std::shared_ptr<RecordingLogger> logger = std::make_shared<RecordingLogger>();
   RecordingTelemetry telemetry;
   PlatformNetworking networking{threading};

@@ -21,7 +21,7 @@ struct PlatformTelemetryTest : core::EngineTest {
   ApplicationEvents events;
   std::shared_ptr<RecordingNetworking> networking = std::make_shared<RecordingNetworking>();
   std::shared_ptr<RecordingLogger> logger = std::make_shared<RecordingLogger>();
-  PlatformThreading threading;
+  const std::shared_ptr<PlatformThreading> threading = std::make_shared<PlatformThreading>();
   std::unique_ptr<PlatformTelemetry> telemetry;
   core::Connection onFlush;
   int flushes = 0;
