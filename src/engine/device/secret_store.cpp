@@ -89,16 +89,12 @@ class SecretStore final : public ISecretStore {
     const std::filesystem::path keyFile = folder / "secrets.key";
     _key = core::ReadFile(keyFile).value_or("");
     if (_key.size() != kKeyLength) core::ReplaceFile(keyFile, _key = Random(kKeyLength));
-    try {
-      if (const auto text = core::ReadFile(_file)) _secrets = json::Parse(*text, _file.string());
-    } catch (const core::Error& error) {
-      logging::Error("Stored secrets can't be read and start anew: {reason}", {error.what()});
-    }
-    if (!_secrets.IsObject()) _secrets = json::Object();
+    Read();
   }
 
   void Set(const std::string& name, std::string_view secret) override {
     std::lock_guard lock(_mutex);
+    Read();  // the game may run twice
     _secrets.Set(name, ToHex(Encrypt(_key, name, secret)));
     Save();
   }
@@ -112,10 +108,20 @@ class SecretStore final : public ISecretStore {
 
   void Delete(const std::string& name) override {
     std::lock_guard lock(_mutex);
+    Read();
     if (_secrets.Remove(name)) Save();
   }
 
  private:
+  void Read() {
+    _secrets = json::Object();
+    try {
+      if (const auto text = core::ReadFile(_file)) _secrets = json::Parse(*text, _file.string());
+    } catch (const core::Error& error) {
+      logging::Error("Stored secrets can't be read and start anew: {reason}", {error.what()});
+    }
+    if (!_secrets.IsObject()) _secrets = json::Object();
+  }
   void Save() { core::ReplaceFile(_file, json::Write(_secrets, 2)); }
 
   std::mutex _mutex;

@@ -7,6 +7,10 @@
 namespace platform {
 
 TrackingTransparencyService::TrackingTransparencyService(PlatformThreading& threading, LookUp lookUp) {
+  if (!lookUp) {
+    _status = TrackingTransparencyStatus::Denied;
+    return;
+  }
   threading.Dispatch(std::move(lookUp), {ThreadType::Background, true})
       .Then(this, [this](const core::Task<AdvertisingId>& ended) { Resolve(ended); });
 }

@@ -18,8 +18,8 @@ class TrackingTransparencyService final : public ITrackingTransparency, public c
   static constexpr std::string_view NoAdvertisementId = "00000000-0000-0000-0000-000000000000";
   using LookUp = std::function<AdvertisingId()>;
 
-  explicit TrackingTransparencyService(
-      PlatformThreading& threading, LookUp lookUp = [] { return AdvertisingId(); });
+  // Without a look-up the system has nothing for advertisers.
+  explicit TrackingTransparencyService(PlatformThreading& threading, LookUp lookUp = nullptr);
 
   TrackingTransparencyStatus Status() const override { return _status; }
   const std::string& AdvertisementId() const override { return _advertisementId; }

@@ -19,8 +19,9 @@ struct Devices : core::EngineTest {
 
 TEST_F(Devices, HideSecretsInTheirFiles) {
   const std::string token = "token-4711";
+  const auto secondGame = MakeSecretStore(folder);
   MakeSecretStore(folder)->Set("login", token);
-  MakeSecretStore(folder)->Set("other", "x");
+  secondGame->Set("other", "x");
   EXPECT_EQ(MakeSecretStore(folder)->Get("login"), token);
   EXPECT_EQ(MakeSecretStore(folder)->Get("nothing"), std::nullopt);
   for (const auto& file : std::filesystem::directory_iterator(folder)) {
