@@ -70,7 +70,8 @@ void ReplayUploader::Upload(const std::string& fileName, std::function<std::vect
 }
 
 void LocalReplayUploader::Upload(const std::string& fileName, std::function<std::vector<uint8_t>()> write) {
-  _workers.Run([file = _folder / fileName, write = std::move(write)] {
+  ++_pending;
+  _workers.Run([this, file = _folder / fileName, write = std::move(write)] {
     try {
       const std::vector<uint8_t> bytes = write();
       std::filesystem::create_directories(file.parent_path());
@@ -78,6 +79,7 @@ void LocalReplayUploader::Upload(const std::string& fileName, std::function<std:
     } catch (const std::exception& error) {
       logging::Error(error, "The replay {file} could not be stored", {file.string()});
     }
+    --_pending;
   });
 }
 

@@ -36,10 +36,11 @@ class LocalReplayUploader final : public IReplayUploader {
   explicit LocalReplayUploader(std::filesystem::path folder) : _folder(std::move(folder)) {}
   std::string BuildReplayUrl(const std::string& fileName) const override { return _folder / fileName; }
   void Upload(const std::string& fileName, std::function<std::vector<uint8_t>()> write) override;
-  bool IsIdle() const override { return true; }  // its end waits
+  bool IsIdle() const override { return _pending == 0; }
 
  private:
   const std::filesystem::path _folder;
+  std::atomic<int32_t> _pending = 0;
   core::Workers _workers;
 };
 
