@@ -41,6 +41,14 @@ void CreateBot(GameEntity& player, const BotProfile& bot, GameContext& game) {
   settings().AddBotStroke(id, bot.StrokeConfig);
 }
 
+// Replays bring an input one tick after the recorded one, and approved inputs were recorded at the end of
+// their step. With the clock ahead by as much, each input meets the same step, and the same timers, as it did
+// then.
+int32_t FirstTickOf(ServerMatchKind kind) {
+  if (kind == ServerMatchKind::ReplayOfInputMessages) return 1;
+  return kind == ServerMatchKind::ReplayOfApprovedInputs ? 2 : 0;
+}
+
 }  // namespace
 
 ServerMatchContent ServerMatchContent::Load(const std::filesystem::path& content) {
@@ -73,6 +81,7 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
                    .RemoteConfig = std::make_shared<GameplayRemoteConfig>(settings.RemoteConfig),
                    .EntityCopy = std::make_shared<EntityCopyHandler>(),
                    .ForfeitAllowed = _match.IsAnyForfeitTypeAllowed(),
+                   .StrokesAreComputed = settings.Kind == ServerMatchKind::ReplayOfApprovedInputs,
                    .Services = std::move(settings.Services)};
   const auto inputs = std::make_shared<ServerInputConfig>(std::move(settings.InputConfig));
   inputs->MatchId = _match.MatchId;
@@ -82,8 +91,9 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
   if (const auto capture = build.Services.Find<ReplayCapture>(); capture && capture->InputStates)
     build.Services.Provide<IInputStateRecorder>(std::make_shared<ServerReplayInputStateRecorder>(*_contexts));
 
+  const int32_t firstTick = FirstTickOf(settings.Kind);
   GameEntity& clock = _contexts->game.CreateEntity();
-  clock.AddClock(0);
+  clock.AddClock(firstTick);
   clock.isGlobalClock(true);
   clock.AddMatchStartTimestamp(-1);
 
@@ -96,7 +106,7 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
   _contexts->timeout.CreateEntity().AddTimeoutsHealth(0, 0, 0, 0);
 
   SetGameplayProfileInitialPositions(_match, *rules);
-  CreatePlayers(*content.Configs, build, settings.Bots);
+  CreatePlayers(*content.Configs, build, settings.Bots, firstTick);
   CreateBall(build);
 
   build.ReceiveStrategy = ReceiveStrategyWrapper::Create(*content.Systems, build);
@@ -115,12 +125,12 @@ void ServerMatch::ReplaceProfile(PlayerGameplayProfile profile) {
 }
 
 void ServerMatch::CreatePlayers(const metagame::MetagameConfigCollection& configs, MatchBuild& build,
-                                std::span<const BotProfile> bots) {
+                                std::span<const BotProfile> bots, int32_t firstTick) {
   for (const PlayerGameplayProfile* profile : _match.Profiles()) {
     GameEntity& player = CreateBasePlayer(*profile, _match, configs, build);
     player.isAutomaticWalker(true);
     player.AddLastBallSynchronization(0);
-    player.AddReceivedInputServerTimestamp(0);
+    player.AddReceivedInputServerTimestamp(firstTick);
     for (const PlayerItem& item : profile->EquippedItems)
       if (item.Type == ItemType::STRING) player.ReplaceConsumable(item.Id, profile->ConsumablePackId);
     for (const BotProfile& bot : bots)

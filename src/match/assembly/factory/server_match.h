@@ -52,7 +52,7 @@ class ServerMatch {
 
  private:
   void CreatePlayers(const metagame::MetagameConfigCollection& configs, MatchBuild& build,
-                     std::span<const BotProfile> bots);
+                     std::span<const BotProfile> bots, int32_t firstTick);
 
   MatchData _match;
   std::shared_ptr<const GameplayContent> _content;

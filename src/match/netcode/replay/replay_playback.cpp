@@ -43,10 +43,10 @@ void ServerReplayInputSystem::Execute() {
     if (input.tick != recordedTick) continue;
     std::visit(
         [this]<class Input>(const Input& message) {
-          // Emojis aren't shown again, and a ball that was let pass passes by itself.
-          constexpr bool isIdle = std::is_same_v<Input, EmojiInputComponent> ||
-                                  std::is_same_v<Input, NoStrokeInputComponent> ||
-                                  std::is_same_v<Input, std::monostate>;
+          // Emojis aren't shown again. A ball that was let pass would pass by itself, but the point would end
+          // later, and every input after it meet another moment of the match.
+          constexpr bool isIdle =
+              std::is_same_v<Input, EmojiInputComponent> || std::is_same_v<Input, std::monostate>;
           if constexpr (!isIdle)
             if (IsSound(message, _contexts, GlobalTick(_contexts))) CreatePreInput(_contexts.input, message);
         },

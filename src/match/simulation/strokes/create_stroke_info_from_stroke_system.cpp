@@ -5,8 +5,6 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
-#include "match/model/game_state_context.h"
-#include "match/model/game_state_matcher.h"
 #include "match/model/input_context.h"
 
 namespace match {
@@ -15,11 +13,9 @@ CreateStrokeInfoFromStrokeSystem::CreateStrokeInfoFromStrokeSystem(Contexts& con
     : _contexts(contexts),
       _players(contexts.game.GetGroup(
           GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Clock, GameMatcher::Clockable)
-              .NoneOf(GameMatcher::Bot))),
-      _liveGames(contexts.gameState.GetGroup(GameStateMatcher::GameState.NoneOf(GameStateMatcher::Replay))) {}
+              .NoneOf(GameMatcher::Bot))) {}
 
 void CreateStrokeInfoFromStrokeSystem::Execute() {
-  if (_liveGames.IsEmpty()) return;
   for (GameEntity& player : _players)
     for (const InputEntity& input : _contexts.input.GetEntitiesWithStrokeInput(player.player().Id)) {
       const StrokeInputComponent& stroke = input.strokeInput();

@@ -7,9 +7,9 @@ namespace match {
 
 class Contexts;
 class GameEntity;
-class GameStateEntity;
 
-// The server computes each player's stroke anew from its swipe. Bots and replays bring finished strokes.
+// The server computes each player's stroke anew from its swipe. Bots bring finished strokes, and so do the
+// approved inputs of a replay.
 class CreateStrokeInfoFromStrokeSystem : public ecs::IExecuteSystem {
  public:
   explicit CreateStrokeInfoFromStrokeSystem(Contexts& contexts);
@@ -18,7 +18,6 @@ class CreateStrokeInfoFromStrokeSystem : public ecs::IExecuteSystem {
  private:
   Contexts& _contexts;
   const ecs::Group<GameEntity> _players;
-  const ecs::Group<GameStateEntity> _liveGames;
 };
 
 }  // namespace match

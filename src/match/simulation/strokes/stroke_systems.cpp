@@ -22,7 +22,8 @@ void RegisterStrokeSystems(SystemRegistry& registry) {
     return std::make_shared<CreateStrokeInfoFromAimSystem>(build.Contexts);
   });
   registry.Add("CreateStrokeInfoFromStrokeSystem", [](MatchBuild& build) {
-    return std::make_shared<CreateStrokeInfoFromStrokeSystem>(build.Contexts);
+    return build.StrokesAreComputed ? nullptr
+                                    : std::make_shared<CreateStrokeInfoFromStrokeSystem>(build.Contexts);
   });
   registry.Add("ComputeTargetPositionSystem", [](MatchBuild& build) {
     return std::make_shared<ComputeTargetPositionSystem>(build.Contexts, build.Config);

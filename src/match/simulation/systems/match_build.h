@@ -19,6 +19,7 @@ struct MatchBuild {
   std::shared_ptr<ReceiveStrategyWrapper> ReceiveStrategy;  // looks ahead with a small match of its own
   std::shared_ptr<EntityCopyHandler> EntityCopy;
   bool ForfeitAllowed = false;
+  bool StrokesAreComputed = false;  // a replay's approved inputs hold what the strokes had become
 
   // The rest by type: the match server or client, the match's data, screens, sounds.
   core::Services Services;

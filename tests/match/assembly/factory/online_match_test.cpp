@@ -65,5 +65,17 @@ TEST(OnlineMatch, RunsAgainFromTheMessagesThatPeopleSent) {
   EXPECT_EQ(watched.Stats.WrongRallies, 0);
 }
 
+TEST(OnlineMatch, RunsAgainToTheBitAfterAPoorNetwork) {
+  for (const int32_t seed : {1, 2, 3}) {
+    SCOPED_TRACE(seed);
+    OnlineMatch match(MatchOfTwoPeople(seed), {.Delay = 2, .Jitter = 3, .LossPercent = 10}, LetPersonPlay);
+    match.Play();
+    const Replay replay = ExtractReplay(match.Server().Contexts(), match.Server().Match(),
+                                        GameplayRemoteConfig(), match.Outcome());
+    ASSERT_GE(replay.Snapshots.size(), 3u);
+    testing::ExpectSameCourse(replay);
+  }
+}
+
 }  // namespace
 }  // namespace match

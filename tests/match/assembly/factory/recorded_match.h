@@ -9,6 +9,7 @@
 #include "match/netcode/messages/replay_match_ended_message.h"
 #include "match/netcode/replay/replay_capture.h"
 #include "match/netcode/replay/replay_serializer.h"
+#include "match/netcode/replay/replay_snapshot_codec.h"
 #include "match/rules/gameplay_match_server.h"
 #include "match/rules/replay_divergence_stats.h"
 #include "match/simulation/config/content_reader.h"
@@ -42,7 +43,7 @@ struct MatchEndListener final : core::Object, IGameplayMatchServer {
   bool ended = false;
 };
 
-inline void RunToItsEnd(ServerMatch& match, const MatchEndListener& server) {
+inline void RunToItsEnd(const ServerMatch& match, const MatchEndListener& server) {
   for (int step = 0; !server.ended && step < 50'000; ++step) match.Loop().Step();
   ASSERT_TRUE(server.ended);
 }
@@ -84,18 +85,43 @@ struct Watched {
   core::OrderedMap<Team, int32_t> Scores;
   ReplayDivergenceStats Stats;
 };
+// The server that shows a replay.
+struct Rerun {
+  explicit Rerun(std::shared_ptr<Replay> replay) : Match(MatchContent(), Settings(std::move(replay))) {}
+
+  const std::shared_ptr<MatchEndListener> Server = std::make_shared<MatchEndListener>();
+  const std::shared_ptr<MatchRelay> Relay = std::make_shared<MatchRelay>();
+  const std::shared_ptr<ReplayDivergenceStats> Stats = std::make_shared<ReplayDivergenceStats>();
+  ServerMatch Match;
+
+ private:
+  ServerMatch::Settings Settings(std::shared_ptr<Replay> replay) const {
+    ServerMatch::Settings settings =
+        ReplayMatchSettings(MatchContent(), Items(), std::move(replay), Stats, TerrainType::Hard);
+    settings.Services.Provide<IGameplayMatchServer>(Server);
+    settings.Services.Provide<IMatchRelay>(Relay);
+    return settings;
+  }
+};
 inline Watched Watch(std::shared_ptr<Replay> replay) {
-  const auto server = std::make_shared<MatchEndListener>();
-  const auto relay = std::make_shared<MatchRelay>();
-  const auto stats = std::make_shared<ReplayDivergenceStats>();
-  ServerMatch::Settings settings =
-      ReplayMatchSettings(MatchContent(), Items(), std::move(replay), stats, TerrainType::Hard);
-  settings.Services.Provide<IGameplayMatchServer>(server);
-  settings.Services.Provide<IMatchRelay>(relay);
-  ServerMatch match(MatchContent(), std::move(settings));
-  RunToItsEnd(match, *server);
-  match.Loop().Step();
-  return {server->scores, *stats};
+  const Rerun rerun(std::move(replay));
+  RunToItsEnd(rerun.Match, *rerun.Server);
+  rerun.Match.Loop().Step();
+  return {rerun.Server->scores, *rerun.Stats};
+}
+
+// Runs the match again from its inputs alone: each rally must start in the same step and state as it did when
+// it was recorded.
+inline void ExpectSameCourse(const Replay& recorded) {
+  const auto unaided = std::make_shared<Replay>(recorded);
+  unaided->Snapshots.clear();
+  const Rerun rerun(unaided);
+  int32_t tick = 0;
+  for (const Replay::Snapshot& snapshot : recorded.Snapshots) {
+    for (; tick < snapshot.tick; ++tick) rerun.Match.Loop().Step();
+    ASSERT_EQ(ReplaySnapshotCodec::Capture(rerun.Match.Contexts()), snapshot.data)
+        << "rally " << snapshot.rally;
+  }
 }
 
 }  // namespace match::testing

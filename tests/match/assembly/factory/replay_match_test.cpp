@@ -5,6 +5,9 @@
 #include "engine/core/log.h"
 #include "match/assembly/factory/damaged_data.h"
 #include "match/assembly/factory/recorded_match.h"
+#include "match/model/components/rally_counter_component.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
 #include "match/netcode/replay/replay_serializer.h"
 #include "match/rules/replay_divergence_stats.h"
 
@@ -31,6 +34,31 @@ TEST(ReplayMatch, RunsAsItWasRecorded) {
       EXPECT_EQ(watched.Stats.WrongRallies, 0) << seed;
       EXPECT_TRUE(watched.Stats.Finished);
     }
+  }
+}
+
+// A bot lets the ball pass in this match: the point ends there and then, or all later inputs would come
+// early.
+TEST(ReplayMatch, StartsEachRallyInItsStep) {
+  const Replay recorded = testing::RecordBotMatch(5);
+  ASSERT_TRUE(std::ranges::any_of(recorded.Inputs, [](const Replay::Input& input) {
+    return std::holds_alternative<NoStrokeInputComponent>(input.message);
+  }));
+  const auto unaided = std::make_shared<Replay>(recorded);
+  unaided->Snapshots.clear();
+  const testing::Rerun rerun(unaided);
+  const auto rally = [&] {
+    return rerun.Match.Contexts()
+        .gameState.GetGroup(GameStateMatcher::RallyCounter)
+        .Single()
+        .rallyCounter()
+        .Rally;
+  };
+  int32_t previous = -1, step = 0;
+  for (const Replay::Snapshot& snapshot : recorded.Snapshots) {
+    for (; step < snapshot.tick; ++step) previous = rally(), rerun.Match.Loop().Step();
+    EXPECT_EQ(rally(), snapshot.rally);
+    EXPECT_EQ(previous, snapshot.rally - 1);
   }
 }
 
