@@ -1,13 +1,13 @@
 #include "app/client/played_match.h"
 
 #include "app/client/auto_player.h"
+#include "app/client/match_analytics.h"
 #include "app/client/match_screens.h"
 #include "app/client/online_player.h"
 #include "app/client/profile_caches.h"
 #include "engine/core/log.h"
 #include "engine/core/preferences.h"
 #include "engine/input/input.h"
-#include "foundation/client/performance_events.h"
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/client/match_handler.h"
 #include "match/assembly/local/local_match_factory.h"
@@ -58,12 +58,10 @@ match::AttributesWrapper WithSkills(match::AttributesWrapper attributes, const c
   return attributes;
 }
 
-std::shared_ptr<foundation::IGameMonitor> CreatePerformanceMonitor(const match::MatchData& match) {
-  const auto events =
-      std::make_shared<foundation::PerformanceEvents>(platform::FirebaseWrapper::LogAnalyticsEvent);
-  events->MatchId = match.MatchId;
-  events->Tour = Content().Tours->GetTourById(match.TourId).TourNumber;
-  return foundation::MonitorFactory::CreatePerformanceMonitor(events);
+std::shared_ptr<MatchAnalytics> CreateAnalytics(const match::MatchData& match) {
+  return std::make_shared<MatchAnalytics>(match.MatchId, match.Region,
+                                          Content().Tours->GetTourById(match.TourId).TourNumber,
+                                          platform::FirebaseWrapper::LogAnalyticsEvent);
 }
 
 std::vector<match::PlayerItem> StarterString() {
@@ -157,16 +155,15 @@ void PlayedMatch::Show(match::ClientMatch::Settings settings) {
   settings.Presentation = shown;
   auto match = Factory().CreateClientMatch(std::move(settings));
   if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(match->Contexts());
+  const auto analytics = CreateAnalytics(match->Match());
   _handler = core::Make<match::MatchHandler>(
       std::move(match),
-      match::MatchHandler::Surroundings{.Screen = _screens, .EndMatch = _screens, .Navigation = _screens});
+      match::MatchHandler::Surroundings{
+          .Screen = _screens, .EndMatch = _screens, .Navigation = _screens, .Analytics = analytics});
   _screens->Show(*shown, _handler);
-  _performance = CreatePerformanceMonitor(_handler->Match().Match());
-  _performance->Start("gamePlay");
 }
 
 PlayedMatch::~PlayedMatch() {
-  if (_performance) _performance->Complete();
   _autoPlayer.reset();
   if (_handler) _handler->Destroy();
   _screens->Close();

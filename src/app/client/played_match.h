@@ -9,10 +9,6 @@ class LocalMatch;
 class MatchHandler;
 }  // namespace match
 
-namespace foundation {
-class IGameMonitor;
-}
-
 namespace app {
 
 class AutoPlayer;
@@ -52,7 +48,6 @@ class PlayedMatch : public core::Object {
   std::shared_ptr<MatchScreens> _screens;
   std::shared_ptr<match::MatchHandler> _handler;
   std::unique_ptr<AutoPlayer> _autoPlayer;
-  std::shared_ptr<foundation::IGameMonitor> _performance;
 };
 
 }  // namespace app
