@@ -68,7 +68,7 @@ void GameplayCameraTurnLimiter::Correct(render::VirtualCamera& camera, CameraSta
   if (auto* group = camera.lookAt->GetObject().Get<render::TargetGroup>()) group->Place();
   const Vector3 middle = camera.lookAt->Position();
   const float aside = std::abs(middle.z - state.position.z) * mostAside;
-  state.position.x = core::Clamp(state.position.x, middle.x - aside, middle.x + aside);
+  if (aside > 0) state.position.x = middle.x + aside * std::tanh((state.position.x - middle.x) / aside);
 }
 
 void GameplayCameraPlayerKeeper::Correct(render::VirtualCamera&, CameraStage stage, CameraState& state,
