@@ -2,6 +2,7 @@
 
 #include "assets/characters/character_controller.h"
 #include "assets/characters/figure.h"
+#include "assets/characters/props.h"
 #include "engine/animation/animator.h"
 #include "engine/animation/spring_bones.h"
 #include "engine/render/renderer.h"
@@ -20,23 +21,18 @@ Transform& Helper(std::string name, Transform& parent, Vector3 place = {}) {
   return helper;
 }
 
-void AddMesh(Transform& parent, render::Mesh mesh, const std::shared_ptr<render::Material>& material) {
-  SceneObject& object = SceneObject::Create(mesh.name, &parent);
+SceneObject& Create(render::Mesh mesh, Transform* parent) {
+  SceneObject& object = SceneObject::Create(mesh.name, parent);
   object.Add<render::MeshFilter>(std::make_shared<render::Mesh>(std::move(mesh)));
-  object.Add<render::MeshRenderer>(material);
+  object.Add<render::MeshRenderer>(std::make_shared<render::Material>());
+  return object;
 }
 
 }  // namespace
 
-SceneObject& CreateRacket(const Look& look, Transform* parent) {
-  SceneObject& racket = SceneObject::Create("Racket", parent);
-  const auto material = std::make_shared<render::Material>();
-  RacketMeshes meshes = MakeRacket(look);
-  AddMesh(racket.GetTransform(), std::move(meshes.frame), material);
-  AddMesh(racket.GetTransform(), std::move(meshes.strings), material);
-  AddMesh(racket.GetTransform(), std::move(meshes.grip), material);
-  return racket;
-}
+SceneObject& CreateRacket(const Look& look, Transform* parent) { return Create(MakeRacket(look), parent); }
+
+SceneObject& CreateProp(Prop prop, Transform* parent) { return Create(MakeProp(prop), parent); }
 
 Joints CreateJoints(Transform& figure) {
   Transform& rig = Helper("Rig", figure);
@@ -106,6 +102,7 @@ SceneObject& CreateCharacter(const Look& look, Transform* parent) {
     Helper(side + "ArmBendGoal_U", *joints[size_t(Joint::Spine2)], {right ? 0.6f : -0.6f, -0.45f, -0.35f});
     Helper(side + "WristBand_U", *joints[size_t(own(Joint::LeftLowerArm))], {0, -0.16f, 0});
   }
+  Helper("BallOnHips_U", *joints[size_t(Joint::Hips)], {look.LeftHanded ? -0.125f : 0.125f, -0.01f, 0.115f});
   Helper("Ball_JNT", *joints[size_t(look.LeftHanded ? Joint::RightHand : Joint::LeftHand)],
          {0, -0.07f, 0.03f});
 

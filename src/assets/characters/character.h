@@ -12,11 +12,15 @@ namespace assets {
 //     Rig          its animator, and below it the joints as NameOf names them, with the helpers "..._U"
 //     Body         its skinned mesh
 //
-// The racket hangs on "RacketSceneOffset_U" in the playing hand, its own meshes below "Racket".
+// The racket hangs on "RacketSceneOffset_U" in the playing hand. Whatever else it wears is part of its body:
+// a character is two draws.
 core::SceneObject& CreateCharacter(const Look& look, core::Transform* parent = nullptr);
 
-// Its racket alone: "Racket" with one mesh below it for each of its parts.
+// Its racket alone.
 core::SceneObject& CreateRacket(const Look& look, core::Transform* parent = nullptr);
+
+// What it may hold or carry in menus, around the origin; a bottle stands and a towel hangs.
+core::SceneObject& CreateProp(Prop prop, core::Transform* parent = nullptr);
 
 // The joints alone, in the bind pose, below a new "Rig".
 using Joints = std::array<core::Transform*, JointCount>;

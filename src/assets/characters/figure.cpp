@@ -80,16 +80,32 @@ struct Figure {
     solids.Hull(
         {Knob::Disc(Lerp(knee, ankle, 0.58f) - forward * 0.006f, shin, 0.071f), Knob::Ball(ankle, 0.058f)},
         sock);
+    if (look.Shoes == ShoeShape::High) {  // the shaft goes with the shin
+      solids.Hull({Knob::Ball(ankle, 0.066f), Knob::Disc(ankle - shin * 0.075f, shin, 0.073f)},
+                  PaintNamed(look.Shoe), 5);
+      solids.Hull(
+          {Knob::Disc(ankle - shin * 0.07f, shin, 0.077f), Knob::Disc(ankle - shin * 0.095f, shin, 0.077f)},
+          PaintNamed(look.Sole), 5);
+    }
 
-    On(own(Joint::LeftFoot));
+    Shoe(own(Joint::LeftFoot), ankle, forward, above);
+  }
+
+  void Shoe(Joint foot, Vector3 ankle, Vector3 forward, Vector3 above) {
+    const Paint &upper = PaintNamed(look.Shoe), &rubber = PaintNamed(look.Sole);
+    On(foot);
     const Vector3 sole = ankle + forward * 0.06f - above * 0.07f;
     solids.Hull({Knob::Disc(sole, above, 0.166f, 0.07f, forward),
                  Knob::Disc(sole + above * 0.032f, above, 0.166f, 0.07f, forward)},
-                PaintNamed(look.Sole), 5);
+                rubber, 5);
     solids.Hull({Knob::Ball(ankle - forward * 0.035f - above * 0.022f, 0.06f),
                  Knob::Ball(ankle + forward * 0.045f - above * 0.006f, 0.062f),
                  Knob::Ball(ankle + forward * 0.155f - above * 0.036f, 0.048f)},
-                PaintNamed(look.Shoe), 5);
+                upper, 5);
+    if (look.Shoes == ShoeShape::High)  // its toe cap
+      solids.Hull({Knob::Ball(ankle + forward * 0.158f - above * 0.0345f, 0.05f),
+                   Knob::Ball(ankle + forward * 0.138f - above * 0.031f, 0.0535f)},
+                  rubber, 5);
   }
 
   void Trunk() {
@@ -119,11 +135,20 @@ struct Figure {
     solids.Hull({Knob::Ball(shoulder + upper * 0.08f, 0.055f), Knob::Ball(elbow, 0.049f)}, skin);
     solids.Hull({Knob::Ball(shoulder, 0.079f), Knob::Disc(shoulder + upper * 0.135f, upper, 0.081f)},
                 PaintNamed(look.Shirt), 5);
+    if (!look.Armband.empty() && right != look.LeftHanded)
+      solids.Hull({Knob::Disc(shoulder + upper * 0.16f, upper, 0.061f),
+                   Knob::Disc(shoulder + upper * 0.205f, upper, 0.059f)},
+                  PaintNamed(look.Armband));
     On(own(Joint::LeftLowerArm));
     solids.Hull({Knob::Ball(elbow, 0.049f), Knob::Ball(hand - fore * 0.045f, 0.04f)}, skin);
-    solids.Hull({Knob::Disc(Lerp(elbow, hand, 0.58f), fore, 0.053f),
+    const bool isLong = look.Wristbands == WristbandShape::Long;
+    solids.Hull({Knob::Disc(Lerp(elbow, hand, isLong ? 0.3f : 0.58f), fore, isLong ? 0.056f : 0.053f),
                  Knob::Disc(Lerp(elbow, hand, 0.8f), fore, 0.054f)},
                 PaintNamed(look.Wrist));
+    if (isLong)
+      solids.Hull({Knob::Disc(Lerp(elbow, hand, 0.49f), fore, 0.059f),
+                   Knob::Disc(Lerp(elbow, hand, 0.61f), fore, 0.059f)},
+                  WithLine(PaintNamed(look.Shirt), 0.5f));
     On(own(Joint::LeftHand));
     solids.Hull({Knob::Ball(hand, 0.062f), Knob::Ball(hand + fore * 0.03f, 0.052f)}, skin, 5);
     // The thumb.
@@ -352,30 +377,54 @@ render::Mesh MakeFigure(const Look& look) {
   return mesh;
 }
 
-RacketMeshes MakeRacket(const Look& look) {
+render::Mesh MakeRacket(const Look& look) {
   constexpr float Wide = 0.158f, Long = 0.2f;
   const Vector3 middle{0, RacketMiddle, 0}, throat{0, 0.17f, 0};
-  Solids frame, strings, grip;
-  std::vector<Vector3> ring;
+  // A drop is wider at its top; straight strings stay straight.
+  const float taper = look.Racket == FrameShape::Drop ? 0.17f : 0;
+  const auto onHead = [&](float x, float y) {
+    return middle + Vector3{Wide * x * (1 + taper * y), Long * y, 0};
+  };
+  const Paint& frame = PaintNamed(look.Frame);
+  Solids solids;
+  std::vector<Vector3> points;
   for (int i = 0; i < 28; ++i) {
     const float angle = float(i) * core::kPi / 14;
-    ring.push_back(middle + Vector3{Wide * std::cos(angle), Long * std::sin(angle), 0});
+    points.push_back(onHead(std::cos(angle), std::sin(angle)));
   }
-  frame.Tube(ring, 0.017f, true, PaintNamed(look.Frame));
+  solids.Tube(points, 0.017f, true, frame);
   for (const float side : {-1.f, 1.f})
-    frame.Hull({Knob::Ball(throat, 0.015f), Knob::Ball(middle + Vector3{side * 0.095f, -0.16f, 0}, 0.015f)},
-               PaintNamed(look.Frame), 3);
-  grip.Hull({Knob::Ball({0, -0.075f, 0}, 0.021f), Knob::Ball(throat, 0.021f)}, PaintNamed(look.Grip), 3);
+    solids.Hull({Knob::Ball(throat, 0.015f), Knob::Ball(onHead(side * 0.6f, -0.8f), 0.015f)}, frame, 3);
+  if (look.Racket == FrameShape::Drop) {  // with a guard around its top
+    points.clear();
+    for (int i = 3; i <= 11; ++i) {
+      const float angle = float(i) * core::kPi / 14;
+      points.push_back(onHead(std::cos(angle), std::sin(angle)) * 1.005f);
+    }
+    solids.Tube(points, 0.022f, false, PaintNamed(look.Grip));
+  }
 
-  const Paint string = Flat("FFFFFF");
+  const Paint &grip = PaintNamed(look.Grip), string = Flat(PaintNamed(look.Strings).lit);
+  solids.Hull({Knob::Ball({0, -0.075f, 0}, 0.021f), Knob::Ball(throat, 0.021f)}, grip, 3);
+  if (look.Wrap == GripShape::Wrapped) {
+    points.clear();
+    for (int i = 0; i <= 48; ++i) {
+      const float angle = float(i) * core::kPi / 4;
+      points.push_back(
+          {0.02f * std::cos(angle), core::Lerp(-0.07f, 0.165f, float(i) / 48), 0.02f * std::sin(angle)});
+    }
+    solids.Tube(points, 0.006f, false, WithLine(PaintNamed("white"), 0), 4);
+    solids.Hull(
+        {Knob::Disc({0, -0.1f, 0}, Vector3::Up, 0.028f), Knob::Disc({0, -0.08f, 0}, Vector3::Up, 0.026f)},
+        frame, 3);
+  }
+
   for (int i = -3; i <= 3; ++i) {
     const float t = float(i) / 4, half = std::sqrt(1 - t * t);
-    for (const auto& [from, to] :
-         {std::pair(Vector3{Wide * t, -Long * half, 0}, Vector3{Wide * t, Long * half, 0}),
-          {Vector3{-Wide * half, Long * t, 0}, Vector3{Wide * half, Long * t, 0}}})
-      strings.Tube(std::array{middle + from, middle + to}, 0.003f, false, string, 3);
+    solids.Tube(std::array{onHead(t, -half), onHead(t, half)}, 0.003f, false, string, 3);
+    solids.Tube(std::array{onHead(-half, t), onHead(half, t)}, 0.003f, false, string, 3);
   }
-  return {frame.Take("RacketFrame"), strings.Take("RacketStrings"), grip.Take("RacketGrip")};
+  return solids.Take("Racket");
 }
 
 }  // namespace assets

@@ -14,11 +14,9 @@ void Bind(render::Mesh& mesh);
 // A character's whole body with its clothes, one skinned mesh. Bones are in the order of Joint.
 render::Mesh MakeFigure(const Look& look);
 
-// Around the hand that holds it at the origin, its head upwards, its strings facing forward.
-struct RacketMeshes {
-  render::Mesh frame, strings, grip;
-};
-RacketMeshes MakeRacket(const Look& look);
+// Frame, strings and grip, around the hand that holds it at the origin: its head upwards, its strings facing
+// forward.
+render::Mesh MakeRacket(const Look& look);
 inline constexpr float RacketMiddle = 0.47f;  // from the hand to the middle of the strings
 
 }  // namespace assets

@@ -5,9 +5,13 @@
 
 FIELDS(assets::Look, {"Skin", &R::Skin}, {"Hair", &R::Hair}, {"Shirt", &R::Shirt}, {"Stripe", &R::Stripe},
        {"Shorts", &R::Shorts}, {"Sock", &R::Sock}, {"Shoe", &R::Shoe}, {"Sole", &R::Sole}, {"Band", &R::Band},
-       {"Wrist", &R::Wrist}, {"Frame", &R::Frame}, {"Grip", &R::Grip}, {"Trail", &R::Trail},
-       {"Splash", &R::Splash}, {"StringSound", &R::StringSound}, {"Style", &R::Style},
-       {"LeftHanded", &R::LeftHanded})
+       {"Wrist", &R::Wrist}, {"Frame", &R::Frame}, {"Grip", &R::Grip}, {"Strings", &R::Strings},
+       {"Armband", &R::Armband}, {"Style", &R::Style}, {"Shoes", &R::Shoes}, {"Wristbands", &R::Wristbands},
+       {"Racket", &R::Racket}, {"Wrap", &R::Wrap}, {"Trail", &R::Trail}, {"Splash", &R::Splash},
+       {"StringSound", &R::StringSound}, {"StringGhost", &R::StringGhost}, {"MoveGhost", &R::MoveGhost},
+       {"LeftHanded", &R::LeftHanded}, {"LockCustomizations", &R::LockCustomizations},
+       {"LeftHandProp", &R::LeftHandProp}, {"RightHandProp", &R::RightHandProp},
+       {"PropOnHips", &R::PropOnHips}, {"DisableHairPhysicsInMenu", &R::DisableHairPhysicsInMenu})
 
 namespace assets {
 
@@ -57,8 +61,12 @@ std::vector<std::string> Look::Names() {
 void Look::Wear(std::string_view itemId) {
   const auto item = Looks::All().items.find(itemId);
   if (item == Looks::All().items.end()) return;
+  const Look own = *this;
   const auto& type = json::TypeOf<Look>();
   type.read(type, json::Place("looks.json", json::Strict), item->second, this);
+  if (!LockCustomizations) return;
+  std::tie(Shoe, Sole, Shoes) = std::tie(own.Shoe, own.Sole, own.Shoes);
+  std::tie(Wrist, Wristbands, Armband) = std::tie(own.Wrist, own.Wristbands, own.Armband);
 }
 
 std::string Look::NameOfCharacter(std::string_view itemId) {

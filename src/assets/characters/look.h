@@ -6,15 +6,32 @@
 namespace assets {
 
 ENUM(HairStyle, uint8_t, Tail, Quiff, Curls)
+ENUM(ShoeShape, uint8_t, Low, High)
+ENUM(WristbandShape, uint8_t, Short, Long)
+ENUM(FrameShape, uint8_t, Oval, Drop)
+ENUM(GripShape, uint8_t, Smooth, Wrapped)
+ENUM(Prop, uint8_t, None, Ball, Bottle, Towel)
 
-// What tells one character from another: paints by their names and a haircut.
+// What tells one character from another: paints by their names, a haircut, and what it wears and holds.
 struct Look {
   std::string Skin = "skin1", Hair = "brown", Shirt = "coral", Stripe = "white", Shorts = "navy",
               Sock = "white", Shoe = "coral", Sole = "white", Band = "white", Wrist = "white", Frame = "gold",
-              Grip = "grip";
-  std::string Trail = "white", Splash, StringSound = "Common";  // how the strings look and sound in a stroke
+              Grip = "grip", Strings = "white";
+  std::string Armband;  // on the playing arm; empty: none
   HairStyle Style = HairStyle::Tail;
+  ShoeShape Shoes = ShoeShape::Low;
+  WristbandShape Wristbands = WristbandShape::Short;
+  FrameShape Racket = FrameShape::Oval;
+  GripShape Wrap = GripShape::Smooth;
+  std::string Trail = "white", Splash, StringSound = "Common";  // how the strings look and sound in a stroke
+  std::string StringGhost, MoveGhost = "pink";  // after-images of runs and signature moves; empty: none
   bool LeftHanded = false;
+  bool LockCustomizations = false;  // keeps its own shoes and bands, whatever is equipped
+
+  // In menus alone.
+  Prop LeftHandProp = Prop::None, RightHandProp = Prop::None;  // a left-handed character's are swapped
+  bool PropOnHips = false;                                     // there, not with the racket
+  bool DisableHairPhysicsInMenu = false;
 
   // From content/characters/looks.json. Throws when there is none of that name.
   static const Look& Named(std::string_view name);

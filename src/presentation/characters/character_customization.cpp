@@ -1,6 +1,7 @@
 #include "presentation/characters/character_customization.h"
 
 #include "assets/characters/character.h"
+#include "assets/characters/figure.h"
 #include "assets/characters/skeleton.h"
 #include "engine/animation/animator.h"
 #include "engine/animation/spring_bones.h"
@@ -8,6 +9,7 @@
 #include "engine/render/effects.h"
 #include "presentation/animation/animator_hash.h"
 #include "presentation/ball/ghost_effect.h"
+#include "presentation/characters/character_event_animation_broadcast.h"
 #include "presentation/characters/racket_assembler.h"
 #include "presentation/characters/racket_vfx_customization.h"
 
@@ -18,30 +20,17 @@ using core::Transform;
 
 namespace {
 
-void AddStrings(CharacterCustomization& custom, const assets::Look& look) {
-  core::SceneObject& object = core::SceneObject::Create("Strings", &custom.GetRacketStrokeTarget());
+RacketVfxCustomization& AddStrings(Transform& middle) {
+  core::SceneObject& object = core::SceneObject::Create("Strings", &middle);
   auto& trail = object.Add<render::TrailRenderer>();
   trail.time = 0.14f;
   trail.startWidth = 0.02f;
   trail.endWidth = 0.2f;
-  trail.colors = core::Gradient({{0, assets::PaintNamed(look.Trail).lit}}, {{0, 0}, {1, 0.45f}});
   trail.isRounded = true;
   trail.SetEnabled(false);
   auto& strings = object.Add<RacketVfxCustomization>();
   strings.TrailRenderer = &trail;
-  strings.PlayerStrongHitName = strings.OpponentStrongHitName = look.Splash;
-  strings.StringSfx = core::Parse<StringSfxType>(look.StringSound).value_or(StringSfxType::Common);
-  custom.CurrentRacketVfxCustomization = &strings;
-}
-
-// Made when it is first asked for: most matches never do.
-void LeaveGhosts(core::Ref<GhostEffectVisual>& ghosts, render::SkinnedMeshRenderer& body, core::Color color,
-                 float seconds) {
-  if (!ghosts) {
-    ghosts = &body.GetObject().Add<GhostEffectVisual>();
-    ghosts->Setup(GhostEffectData::Of(color), body);
-  }
-  ghosts->Run(seconds);
+  return strings;
 }
 
 }  // namespace
@@ -59,9 +48,24 @@ CharacterCustomization& CharacterCustomization::Create(const assets::Look& look,
   custom.WristParent = &custom.Bone(look.LeftHanded ? "L_WristBand_U" : "R_WristBand_U");
   custom.HeadGizmo = custom.HeadJoint();
   custom.BallSlotOnHand = custom.BallSlotOnLeaveHand = &custom.Bone("Ball_JNT");
+  custom.BallSlotOnHips = &custom.Bone("BallOnHips_U");
+  custom.EventAnimationBroadcast = &custom.RigRoot->GetObject().Add<CharacterEventAnimationBroadcast>();
   custom.CurrentRacketAssembler = &custom.Bone("Racket").GetObject().Add<RacketAssembler>();
-  AddStrings(custom, look);
+  custom.CurrentRacketVfxCustomization = &AddStrings(custom.GetRacketStrokeTarget());
+  custom.WearStrings(look);
   return custom;
+}
+
+void CharacterCustomization::Wear(const assets::Look& look) {
+  CurrentBodyMeshRenderer->sharedMesh = std::make_shared<render::Mesh>(assets::MakeFigure(look));
+  CurrentRacketAssembler->Wear(look);
+  WearStrings(look);
+}
+
+void CharacterCustomization::WearStrings(const assets::Look& look) {
+  CurrentRacketVfxCustomization->Wear(look);
+  Change(_ghostEffectVisual, look.StringGhost);
+  Change(_signatureMoveGhostVFX, look.MoveGhost);
 }
 
 // The first of a name counts.
@@ -93,12 +97,25 @@ CharacterCustomization::ArmChain CharacterCustomization::GetArmChain(bool domina
           joint(Joint::LeftHand),      Bone(isLeft ? "L_ArmBendGoal_U" : "R_ArmBendGoal_U")};
 }
 
-void CharacterCustomization::RunGhostEffect(float seconds) {
-  LeaveGhosts(_ghostEffectVisual, *CurrentBodyMeshRenderer, {0.5f, 0.9f, 1}, seconds);
-}
+void CharacterCustomization::RunGhostEffect(float seconds) { Run(_ghostEffectVisual, seconds); }
 
 void CharacterCustomization::RunSignatureMoveGhostEffect(float seconds) {
-  LeaveGhosts(_signatureMoveGhostVFX, *CurrentBodyMeshRenderer, {1, 0.6f, 0.95f}, seconds);
+  Run(_signatureMoveGhostVFX, seconds);
+}
+
+void CharacterCustomization::Run(Ghosts& ghosts, float seconds) {
+  if (ghosts.paint.empty()) return;
+  if (!ghosts.visual) {
+    ghosts.visual = &CurrentBodyMeshRenderer->GetObject().Add<GhostEffectVisual>();
+    ghosts.visual->Setup(GhostEffectData::Of(assets::PaintNamed(ghosts.paint).lit), *CurrentBodyMeshRenderer);
+  }
+  ghosts.visual->Run(seconds);
+}
+
+void CharacterCustomization::Change(Ghosts& ghosts, const std::string& paint) {
+  if (ghosts.paint == paint) return;
+  if (ghosts.visual) ghosts.visual->GetObject().Remove(*ghosts.visual);
+  ghosts = {paint, nullptr};
 }
 
 // Animators forget their parameters while they are switched off.
@@ -109,6 +126,12 @@ void CharacterCustomization::DisableTaunt() {
 
 void CharacterCustomization::Update() {
   if (_tauntDisabled) DisableTaunt();
+}
+
+void CharacterCustomization::DisableMenuBall() { BallSlotOnHips->GetObject().SetActive(false); }
+
+void CharacterCustomization::ToggleStringVFX(bool enabled) {
+  CurrentRacketVfxCustomization->GetObject().SetActive(enabled);
 }
 
 void CharacterCustomization::DisableSpringBones() {
@@ -126,13 +149,14 @@ void CharacterCustomization::SetVisible(bool value) {
 }
 
 void CharacterCustomization::OnCloned(const core::Copies& copies) {
-  for (auto* transform :
-       {&RigRoot, &RacketParent, &WristParent, &HeadGizmo, &BallSlotOnHand, &BallSlotOnLeaveHand})
+  for (auto* transform : {&RigRoot, &RacketParent, &WristParent, &HeadGizmo, &BallSlotOnHand,
+                          &BallSlotOnLeaveHand, &BallSlotOnHips})
     copies.Follow(*transform);
   copies.Follow(Animator);
   copies.Follow(CurrentBodyMeshRenderer);
   copies.Follow(CurrentRacketAssembler);
-  _ghostEffectVisual = _signatureMoveGhostVFX = nullptr;
+  copies.Follow(EventAnimationBroadcast);
+  _ghostEffectVisual.visual = _signatureMoveGhostVFX.visual = nullptr;
   copies.Follow(CurrentRacketVfxCustomization);
   ScanForBones();
 }

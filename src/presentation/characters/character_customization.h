@@ -15,6 +15,7 @@ class SkinnedMeshRenderer;
 
 namespace presentation {
 
+class CharacterEventAnimationBroadcast;
 class GhostEffectVisual;
 class RacketAssembler;
 class RacketVfxCustomization;
@@ -26,14 +27,18 @@ class CharacterCustomization : public core::Behaviour {
   static CharacterCustomization& Create(const assets::Look& look, core::Transform* parent = nullptr);
   CLONEABLE(CharacterCustomization)
 
+  // Changes into other clothes, shoes, bands, racket and strings of the same character.
+  void Wear(const assets::Look& look);
+
   bool LeftHanded = false;
   core::Ref<core::Transform> RigRoot, RacketParent, WristParent, HeadGizmo;
-  core::Ref<core::Transform> BallSlotOnHand, BallSlotOnLeaveHand;
+  core::Ref<core::Transform> BallSlotOnHand, BallSlotOnLeaveHand, BallSlotOnHips;
   float BallSlotOffset = 0.07f;
   core::Ref<animation::Animator> Animator;
   core::Ref<render::SkinnedMeshRenderer> CurrentBodyMeshRenderer;
   core::Ref<RacketAssembler> CurrentRacketAssembler;
   core::Ref<RacketVfxCustomization> CurrentRacketVfxCustomization;
+  core::Ref<CharacterEventAnimationBroadcast> EventAnimationBroadcast;
 
   // Joints. Those that a model lacks throw, but for the head.
   void ScanForBones();
@@ -51,12 +56,14 @@ class CharacterCustomization : public core::Behaviour {
   };
   ArmChain GetArmChain(bool dominantHand) const;
 
-  // After-images of the body, for as long as a run to a ball takes.
+  // After-images of the body, for as long as a run to a ball takes. Only some strings leave them.
   void RunGhostEffect(float seconds);
   void RunSignatureMoveGhostEffect(float seconds);
 
   void DisableTaunt();
+  void DisableMenuBall();     // nor anything else on its hips
   void DisableSpringBones();  // hair hangs still
+  void ToggleStringVFX(bool enabled);
   void ToggleShadow(bool enabled);
   void SetVisible(bool value);
 
@@ -66,8 +73,18 @@ class CharacterCustomization : public core::Behaviour {
   void OnCloned(const core::Copies& copies) override;
 
  private:
+  void WearStrings(const assets::Look& look);
+
+  // Made when it is first asked for: most matches never do.
+  struct Ghosts {
+    std::string paint;  // empty: none
+    core::Ref<GhostEffectVisual> visual;
+  };
+  void Run(Ghosts& ghosts, float seconds);
+  void Change(Ghosts& ghosts, const std::string& paint);
+
   std::unordered_map<core::NameId, core::Ref<core::Transform>> _bones;
-  core::Ref<GhostEffectVisual> _ghostEffectVisual, _signatureMoveGhostVFX;
+  Ghosts _ghostEffectVisual, _signatureMoveGhostVFX;
   bool _tauntDisabled = false;
 };
 

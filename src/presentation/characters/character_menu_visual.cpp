@@ -1,7 +1,7 @@
 #include "presentation/characters/character_menu_visual.h"
 
+#include "assets/characters/character.h"
 #include "assets/characters/character_controller.h"
-#include "assets/characters/look.h"
 #include "engine/animation/animator.h"
 #include "engine/core/scene_object.h"
 #include "presentation/animation/animator_hash.h"
@@ -12,10 +12,20 @@ namespace presentation {
 CharacterMenuVisual& CharacterMenuVisual::Create(const assets::Look& look, core::Transform* parent) {
   CharacterCustomization& custom = CharacterCustomization::Create(look, parent);
   custom.Animator->SetController(assets::MenuController(look.LeftHanded));
-  custom.DisableSpringBones();
+  if (look.DisableHairPhysicsInMenu) custom.DisableSpringBones();
   auto& visual = custom.GetObject().Add<CharacterMenuVisual>();
   visual._customization = &custom;
+  visual.InstantiateProps(look);
   return visual;
+}
+
+void CharacterMenuVisual::InstantiateProps(const assets::Look& look) {
+  const auto put = [&](assets::Prop prop, core::Transform& place) {
+    if (prop != assets::Prop::None)
+      assets::CreateProp(prop, &place).GetTransform().SetRotation(GetTransform().Rotation());
+  };
+  put(look.LeftHandProp, *_customization->BallSlotOnHand);
+  put(look.RightHandProp, look.PropOnHips ? *_customization->BallSlotOnHips : *_customization->RacketParent);
 }
 
 void CharacterMenuVisual::TriggerTaunt() {

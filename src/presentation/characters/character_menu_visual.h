@@ -10,7 +10,8 @@ namespace presentation {
 
 class CharacterCustomization;
 
-// A character in the menus: it stands, waves when asked to, and its hair hangs still.
+// A character in the menus: it stands with what it has in its free hand or on its hips, and waves when asked
+// to.
 class CharacterMenuVisual : public core::Behaviour {
  public:
   static CharacterMenuVisual& Create(const assets::Look& look, core::Transform* parent = nullptr);
@@ -19,6 +20,7 @@ class CharacterMenuVisual : public core::Behaviour {
   void TriggerTaunt();
 
  private:
+  void InstantiateProps(const assets::Look& look);
   core::Ref<CharacterCustomization> _customization;
 };
 

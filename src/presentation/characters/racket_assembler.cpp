@@ -1,12 +1,18 @@
 #include "presentation/characters/racket_assembler.h"
 
 #include "assets/characters/character.h"
+#include "assets/characters/figure.h"
 #include "engine/render/renderer.h"
 
 namespace presentation {
 
 RacketAssembler& RacketAssembler::Create(const assets::Look& look, core::Transform* parent) {
   return assets::CreateRacket(look, parent).Add<RacketAssembler>();
+}
+
+void RacketAssembler::Wear(const assets::Look& look) {
+  GetObject().Get<render::MeshFilter>()->SetSharedMesh(
+      std::make_shared<render::Mesh>(assets::MakeRacket(look)));
 }
 
 void RacketAssembler::ToggleShadow(bool enabled) {

@@ -14,6 +14,7 @@ class RacketAssembler : public core::Behaviour {
   static RacketAssembler& Create(const assets::Look& look, core::Transform* parent = nullptr);
   CLONEABLE(RacketAssembler)
 
+  void Wear(const assets::Look& look);  // another frame, grip and strings
   void ToggleShadow(bool enabled);
   void SetAlpha(float alpha);
   void SetLayer(int layer);

@@ -1,9 +1,17 @@
 #include "presentation/characters/racket_vfx_customization.h"
 
+#include "assets/characters/look.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/effects.h"
 
 namespace presentation {
+
+void RacketVfxCustomization::Wear(const assets::Look& look) {
+  if (TrailRenderer)
+    TrailRenderer->colors = core::Gradient({{0, assets::PaintNamed(look.Trail).lit}}, {{0, 0}, {1, 0.45f}});
+  PlayerStrongHitName = OpponentStrongHitName = look.Splash;
+  StringSfx = core::Parse<StringSfxType>(look.StringSound).value_or(StringSfxType::Common);
+}
 
 void RacketVfxCustomization::ToggleStringTrail(bool enabled) {
   if (!TrailRenderer) return;

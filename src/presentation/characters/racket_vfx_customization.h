@@ -3,6 +3,9 @@
 #include "engine/core/behaviour.h"
 #include "presentation/characters/string_sfx_type.h"
 
+namespace assets {
+struct Look;
+}
 namespace render {
 class TrailRenderer;
 }
@@ -17,6 +20,8 @@ class RacketVfxCustomization : public core::Behaviour {
   core::Ref<render::TrailRenderer> TrailRenderer;          // none: strokes leave no trail
   std::string PlayerStrongHitName, OpponentStrongHitName;  // the same splash as two sides see it
   StringSfxType StringSfx = StringSfxType::Common;
+
+  void Wear(const assets::Look& look);
 
   void ToggleStringTrail(bool enabled);
 

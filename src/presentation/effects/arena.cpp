@@ -4,6 +4,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/folders.h"
 #include "engine/render/light.h"
+#include "presentation/characters/character_light_toggle.h"
 #include "presentation/effects/color_corrector.h"
 
 FIELDS(assets::CourtLook, {"Place", &R::Place}, {"Stage", &R::Stage})
@@ -39,6 +40,9 @@ core::SceneObject& CreateArena(std::string_view tourId, match::TerrainType terra
   arena.tag = "GameplayArena";
   auto& sun = core::SceneObject::Create("Sun", &arena.GetTransform()).Add<render::Light>();
   sun.SetTowards(render::Light::StandardDirection);
+  auto& front = core::SceneObject::Create("MenuLight", &arena.GetTransform()).Add<render::Light>();
+  front.SetTowards({-0.3f, 0.55f, -0.78f});
+  arena.Add<CharacterLightToggle>(front, sun);
   ColorCorrector::Create(arena, sun);
   TurnArena(arena, nearEnd);
   return arena;

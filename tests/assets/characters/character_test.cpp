@@ -125,10 +125,17 @@ TEST_F(CharacterTest, LookAsBefore) {
                                                      {"Tarek", 200.f, "Backhand", 0.05f},
                                                      {"Nils", 150.f, "Run_0", 0.1f},
                                                      {"Ines", 190.f, "PointCelebration", 0.34f}}) {
-      SceneObject& character = CreateCharacter(Look::Named(name));
+      Look look = Look::Named(name);
+      if (look.Style == HairStyle::Quiff)  // one with everything that can be equipped
+        for (const char* item :
+             {"4ff7510d-42fc-473c-b90d-60f4cf59481c", "301dfd81-73e7-4a1a-964a-3c664fb196eb",
+              "2e15278b-5da0-4a3c-b7a2-9cf44a65af54", "dfe57ac1-0361-4a11-8bf7-8dda88d43707",
+              "33cdfa58-11a7-472b-a409-c3ce53375b81"})
+          look.Wear(item);
+      SceneObject& character = CreateCharacter(look);
       character.GetTransform().SetPosition({x, 0, 0});
       character.GetTransform().SetRotation(core::Quaternion::Euler(0, turn, 0));
-      Pose(character, Look::Named(name), movement, time);
+      Pose(character, look, movement, time);
       x += 1.55f;
     }
     SceneObject::Create("Sun").Add<render::Light>().SetTowards(render::Light::StandardDirection);

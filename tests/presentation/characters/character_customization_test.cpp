@@ -4,8 +4,13 @@
 #include "engine/animation/animator.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/scene_object.h"
+#include "engine/render/light.h"
 #include "engine/render/renderer.h"
+#include "presentation/ball/ghost_effect.h"
+#include "presentation/characters/animation_event_receiver.h"
+#include "presentation/characters/character_event_animation_broadcast.h"
 #include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/characters/character_light_toggle.h"
 #include "presentation/characters/character_menu_visual.h"
 
 namespace presentation {
@@ -37,6 +42,96 @@ TEST_F(CharacterCustomizationTest, WearsWhatIsEquippedOverItsOwnClothes) {
   const auto& visual = CharacterGameplayVisual::Create(look, 1, nullptr);
   EXPECT_EQ(visual.GetStrongHitName(true), "Lightning");
   EXPECT_EQ(visual.GetStringSfxType(), StringSfxType::Gladiator);
+}
+
+TEST_F(CharacterCustomizationTest, ChangesWhereItStands) {
+  assets::Look look = assets::Look::Named("Nils");
+  auto& custom = CharacterCustomization::Create(look);
+  const auto drawn = [&] {
+    std::vector<std::shared_ptr<render::Mesh>> meshes{custom.CurrentBodyMeshRenderer->sharedMesh};
+    for (const auto* filter : custom.GetObject().GetAllInChildren<render::MeshFilter>())
+      meshes.push_back(filter->SharedMesh());
+    return meshes;
+  };
+  const auto before = drawn();
+  ASSERT_EQ(before.size(), 2u);                       // the body and the racket, whatever it wears
+  look.Wear("2e15278b-5da0-4a3c-b7a2-9cf44a65af54");  // shoes
+  look.Wear("4ff7510d-42fc-473c-b90d-60f4cf59481c");  // a racket
+  custom.Wear(look);
+  const auto after = drawn();
+  ASSERT_EQ(after.size(), 2u);
+  for (size_t i = 0; i < after.size(); ++i) {
+    EXPECT_NE(after[i]->vertices.size(), before[i]->vertices.size());
+    EXPECT_EQ(after[i]->bindPoses.size(), before[i]->bindPoses.size());
+  }
+}
+
+TEST_F(CharacterCustomizationTest, SomeKeepTheirOwnShoesAndBands) {
+  assets::Look look = assets::Look::Named("Nils");
+  look.LockCustomizations = true;
+  for (const char* item : {"2e15278b-5da0-4a3c-b7a2-9cf44a65af54", "dfe57ac1-0361-4a11-8bf7-8dda88d43707",
+                           "4ff7510d-42fc-473c-b90d-60f4cf59481c"})
+    look.Wear(item);
+  EXPECT_EQ(look.Shoe, "sky");
+  EXPECT_EQ(look.Wrist, "white");
+  EXPECT_EQ(look.Armband, "");
+  EXPECT_EQ(look.Frame, "steel");
+}
+
+TEST_F(CharacterCustomizationTest, OnlySomeStringsLeaveAfterImages) {
+  assets::Look look;
+  auto& custom = CharacterCustomization::Create(look);
+  const auto ghosts = [&] { return custom.GetObject().GetAllInChildren<GhostEffectVisual>().size(); };
+  custom.RunGhostEffect(1);
+  EXPECT_EQ(ghosts(), 0u);
+  look.Wear("33cdfa58-11a7-472b-a409-c3ce53375b81");
+  custom.Wear(look);
+  custom.RunGhostEffect(1);
+  EXPECT_EQ(ghosts(), 1u);
+  custom.Wear({});  // while they still fade
+  EXPECT_EQ(ghosts(), 0u);
+  core::Frame::Step(1 / 60.0, 5);
+}
+
+TEST_F(CharacterCustomizationTest, TellsOfItsServe) {
+  auto& custom = CharacterCustomization::Create({});
+  core::SceneObject& rig = custom.RigRoot->GetObject();
+  auto& receiver = rig.Add<AnimationEventReceiver>(2);
+  std::string heard;
+  const auto hit = custom.EventAnimationBroadcast->OnFootstep.Add([&] { heard += "hit "; });
+  const auto toss = custom.EventAnimationBroadcast->OnBallServe.Add([&] { heard += "toss "; });
+  const auto second = receiver.OnAnimationTriggered[1].Add([&] { heard += "second "; });
+  for (const animation::ClipEvent& event :
+       std::initializer_list<animation::ClipEvent>{{0, "LeaveHand"},
+                                                   {0, "Footstep"},
+                                                   {0, "StrokeContactPoint"},
+                                                   {0, "TriggerEvent", 1},
+                                                   {0, "TriggerEvent", 2}})
+    custom.Animator->Happened.Raise(event);
+  EXPECT_EQ(heard, "toss hit second ");
+}
+
+TEST_F(CharacterCustomizationTest, HasPropsInMenus) {
+  for (const auto& [name, prop, joint] : {std::tuple("Maya", "Ball", "BallOnHips_U"),
+                                          {"Tarek", "Bottle", "L_Hand_JNT"},
+                                          {"Ines", "Ball", "R_Hand_JNT"}}) {
+    CharacterCustomization& custom = CharacterMenuVisual::Create(assets::Look::Named(name)).Customization();
+    custom.ScanForBones();
+    EXPECT_TRUE(custom.Bone(prop).IsChildOf(custom.Bone(joint))) << name;
+    custom.DisableMenuBall();
+    EXPECT_EQ(custom.Bone(prop).GetObject().IsActive(), std::string_view(name) != "Maya");
+  }
+}
+
+TEST_F(CharacterCustomizationTest, MenusHaveTheirOwnLight) {
+  auto& menu = core::SceneObject::Create("Menu").Add<render::Light>();
+  auto& match = core::SceneObject::Create("Match").Add<render::Light>();
+  auto& toggle = core::SceneObject::Create("Lights").Add<CharacterLightToggle>(menu, match);
+  EXPECT_EQ(render::Light::Sun(), &match);
+  toggle.ToggleToMenuLight();
+  EXPECT_EQ(render::Light::Sun(), &menu);
+  toggle.ToggleToGameplayLight();
+  EXPECT_EQ(render::Light::Sun(), &match);
 }
 
 TEST_F(CharacterCustomizationTest, WavesInTheMenusUnlessItMayNot) {
