@@ -29,6 +29,7 @@
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/link_listener.h"
 #include "platform/api/analytics.h"
+#include "platform/modules/firebase_wrapper.h"
 #include "platform/orvane_platform.h"
 #include "platform/telemetry/game_metrics.h"
 #include "presentation/hud/booster_preferences.h"
@@ -72,12 +73,20 @@ std::shared_ptr<ReplayPlayer> Watch(const std::string& replay,
   return player;
 }
 
+struct CampaignAnalytics final : metagame::IPromotionalEventLinkAnalytics {
+  void OpenedPromotionalDeepLink(const std::string& url) override {
+    platform::FirebaseWrapper::LogAnalyticsEvent("PromoDeeplink", json::Object({{"DeepLinkURL", url}}));
+  }
+};
+
 std::shared_ptr<metagame::ExternalRequestHandler> CreateExternalRequests() {
   using namespace metagame;
-  return core::Make<ExternalRequestHandler>(
+  const auto requests = core::Make<ExternalRequestHandler>(
       std::make_shared<ReplayRequestHandler>(), std::make_shared<FriendInviteRequestHandler>(),
       std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<PartyMatchRequestHandler>(),
       core::Make<ClubInfoRequestHandler>());
+  requests->PromotionalEventRequestHandler->SetAnalytics(std::make_shared<CampaignAnalytics>());
+  return requests;
 }
 
 // Where match servers put the replay of a match.
