@@ -72,8 +72,6 @@ Options Parse(std::span<char* const> arguments) {
       options.Window.Match.BotLevel = options.Bots.Level = value();
     } else if (option == "--tour") {
       options.Window.Match.TourId = value();
-    } else if (option == "--tour") {
-      options.Window.Match.TourId = value();
     } else if (option == "--opponent") {
       options.Bots.OpponentLevel = value();
     } else if (option == "--json") {
