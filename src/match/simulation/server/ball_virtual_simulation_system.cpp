@@ -24,7 +24,7 @@ BallVirtualSimulationSystem::BallVirtualSimulationSystem(Contexts& contexts, Vir
       _refused(
           contexts.input.GetGroup(InputMatcher::AllOf(InputMatcher::Owner, InputMatcher::Clock)
                                       .AndAnyOf(InputMatcher::PreStrokeInput, InputMatcher::PreThrowInput,
-                                                InputMatcher::ReceiveBallInput)
+                                                InputMatcher::PreReceiveBallInput)
                                       .NoneOf(InputMatcher::Waiting, InputMatcher::Approved))),
       _requests(ApprovedInputs(contexts, InputMatcher::PreResyncInput)),
       _globalClock(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Clock, GameMatcher::GlobalClock))),

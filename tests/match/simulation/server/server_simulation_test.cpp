@@ -136,13 +136,15 @@ TEST_F(Corrections, RefusedInputsBringTheBallOfTheirTick) {
     input.AddPreStrokeInput(0, 1, 1, {}, {}, 0, {}, 0, 0, 0, 0, 0);
   };
   const auto toss = [](InputEntity& input) { input.AddPreThrowInput(0, 1); };
+  const auto receive = [](InputEntity& input) { input.AddPreReceiveBallInput(0, 1, 1); };
   ball.clock().Tick = 112;
   one.clock().Tick = 103;
   one.lastBallSynchronization().Tick = 112;
   Refuse(120, stroke);
   Refuse(100, toss);
+  Refuse(105, receive);
   world.Step();
-  EXPECT_EQ(Messages(), (std::vector<Message>{{1, 120}, {1, 112}}));
+  EXPECT_EQ(Messages(), (std::vector<Message>{{1, 120}, {1, 112}, {1, 114}}));
   EXPECT_EQ(ball.clock().Tick, 112);
 
   for (RemoteStateEntity& state : world.contexts.remoteState.GetEntities()) state.Destroy();
