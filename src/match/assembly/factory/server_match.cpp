@@ -99,10 +99,11 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
 
   const auto rules = CreateOnlineRules(_match, build.Config->Court);
   GameStateEntity& state = CreateGameStateEntity(_match, rules, build);
-  state.AddBotRules(std::make_shared<BotRules>(content.BotAreas));
-  state.isStartGame(true);
-  state.isReplay(settings.Kind == ServerMatchKind::ReplayOfApprovedInputs ||
-                 settings.Kind == ServerMatchKind::ReplayOfInputMessages);
+  state.isReplay(settings.Kind != ServerMatchKind::Tour);
+  if (settings.Kind != ServerMatchKind::Sandbox) {
+    state.AddBotRules(std::make_shared<BotRules>(content.BotAreas));
+    state.isStartGame(true);
+  }
   _contexts->timeout.CreateEntity().AddTimeoutsHealth(0, 0, 0, 0);
 
   SetGameplayProfileInitialPositions(_match, *rules);

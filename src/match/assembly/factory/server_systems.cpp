@@ -103,6 +103,8 @@ const std::vector<SystemId>& ServerFixedSystemsOf(ServerMatchKind kind) {
        "ServerReplayInputMessageSystem", "ServerInputHandlerSystem", "InputServerSystem",
        "ServerAutomaticInputCreatorSystems", "ServerSimulationFeature"},
       {"BullseyeServerFixedUpdateSystems"},
+      {"SpectatorJoinSystem", "ServerCheatsHandlerSystem", "ServerInputHandlerSystem", "InputServerSystem",
+       "ServerAutomaticInputCreatorSystems", "ServerSimulationFeature", "ServerReplayInputSystem"},
   };
   return lists[static_cast<size_t>(kind)];
 }

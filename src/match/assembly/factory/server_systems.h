@@ -5,8 +5,9 @@
 
 namespace match {
 
-// A replay feeds the match what its players' inputs became, or the inputs as they were received.
-ENUM(ServerMatchKind, int32_t, Tour, ReplayOfApprovedInputs, ReplayOfInputMessages, Bullseye)
+// A replay feeds the match what its players' inputs became, or the inputs as they were received. In a sandbox
+// they come from a script.
+ENUM(ServerMatchKind, int32_t, Tour, ReplayOfApprovedInputs, ReplayOfInputMessages, Bullseye, Sandbox)
 
 // What a server runs each fixed step of a match, in order. Only bullseye runs anything per frame.
 const std::vector<SystemId>& ServerFixedSystemsOf(ServerMatchKind kind);

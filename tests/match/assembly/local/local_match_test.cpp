@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/factory/recorded_match.h"
+#include "match/assembly/factory/sandbox_match.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/local/local_match_results.h"
 #include "match/model/components/clock_component.h"
@@ -148,6 +149,36 @@ TEST_F(LocalMatchTest, ReplaysAreWatched) {
   EXPECT_EQ(seen.ScoreTeamA, replay->RecordedOutcome.scoreTeamA);
   EXPECT_EQ(seen.ScoreTeamB, replay->RecordedOutcome.scoreTeamB);
   EXPECT_EQ(log.Lines(), std::vector<std::string>());  // a viewer sends no inputs
+}
+
+TEST_F(LocalMatchTest, SandboxesAreWatched) {
+  MatchData data;
+  for (PlayerGameplayProfile* one : {&data.P1, &data.P2}) {
+    const bool first = one == &data.P1;
+    one->Id = first ? 1 : 2;
+    one->Team = first ? Team::A : Team::B;
+    one->PlayerId = first ? "ann" : "ben";
+    one->AttributesWrapper = Content().Server.Gameplay->Presets.Get("average");
+  }
+  const auto script = std::make_shared<Replay>();
+  match = core::Make<LocalMatch>(Content().Server, SandboxMatchSettings(data, script, TerrainType::Hard),
+                                 nullptr);
+  Connect();
+  core::Frame::Step(1.0 / 60, 5);
+  match->Server()->SendStartGame();  // no rally does it here
+  const auto place = [](RudaraContexts& contexts) {
+    return contexts.game.GetEntitiesWithPlayer(1).Single().position().Position;
+  };
+  StateOverrider overrider(match->Server()->Contexts(), script);
+  const core::Vector3 start = place(client->Contexts()), target = start + core::Vector3{1, 0, 0};
+  for (const int32_t tick : {5, 50}) script->Inputs.push_back({tick, MoveInputComponent{tick, 1, target}});
+  core::Frame::Step(1.0 / 60, 60 * 4);
+  EXPECT_LT(Distance(place(match->Server()->Contexts()), target), 0.2f);
+  EXPECT_LT(Distance(place(client->Contexts()), target), 0.2f);
+  overrider.ClearState();
+  overrider.ForceBroadcast();
+  core::Frame::Step(1.0 / 60, 60);
+  EXPECT_EQ(place(client->Contexts()), start);
 }
 
 // The player serves every point and the bot's points don't count.

@@ -1,0 +1,62 @@
+#include "match/assembly/factory/sandbox_match.h"
+
+#include "match/assembly/factory/recorded_match.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/netcode/replay/replay.h"
+
+namespace match {
+namespace {
+
+struct SandboxMatch : ::testing::Test {
+  static MatchData Data() {
+    MatchData data;
+    data.Seed = 1;
+    for (PlayerGameplayProfile* player : {&data.P1, &data.P2}) {
+      const bool first = player == &data.P1;
+      player->Id = first ? 1 : 2;
+      player->Team = first ? Team::A : Team::B;
+      player->PlayerId = first ? "ann" : "ben";
+      player->AttributesWrapper = testing::MatchContent().Gameplay->Presets.Get("average");
+    }
+    return data;
+  }
+  ServerMatch::Settings Settings() const {
+    ServerMatch::Settings settings = SandboxMatchSettings(Data(), script, TerrainType::Hard);
+    settings.Services.Provide<IGameplayMatchServer>(server);
+    settings.Services.Provide<IMatchRelay>(relay);
+    return settings;
+  }
+  core::Vector3 PlaceOfAnn() const {
+    return match.Contexts().game.GetEntitiesWithPlayer(1).Single().position().Position;
+  }
+  core::Vector3 RunTowards(core::Vector3 target) {
+    // Players are simulated up to their latest input.
+    for (const int32_t tick : {5, 50}) script->Inputs.push_back({tick, MoveInputComponent{tick, 1, target}});
+    for (int step = 0; step < 60; ++step) match.Loop().Step();
+    return PlaceOfAnn();
+  }
+
+  const std::shared_ptr<testing::MatchEndListener> server = std::make_shared<testing::MatchEndListener>();
+  const std::shared_ptr<testing::MatchRelay> relay = std::make_shared<testing::MatchRelay>();
+  const std::shared_ptr<Replay> script = std::make_shared<Replay>();
+  ServerMatch match{testing::MatchContent(), Settings()};
+};
+
+TEST_F(SandboxMatch, RepeatsASituationFromItsScript) {
+  StateOverrider overrider(match.Contexts(), script);
+  const core::Vector3 start = PlaceOfAnn(), target = start + core::Vector3{1, 0, 0};
+  const core::Vector3 reached = RunTowards(target);
+  EXPECT_LT(Distance(reached, target), 0.2f);
+
+  for (int held = 0; held < 3; ++held) overrider.ClearState();
+  EXPECT_EQ(PlaceOfAnn(), start);
+  EXPECT_EQ(match.Contexts().game.globalClockEntity()->clock().Tick, 0);
+  EXPECT_EQ(match.Contexts().game.GetGroup(GameMatcher::Player).Count(), 2u);
+  EXPECT_EQ(RunTowards(target), reached);
+}
+
+}  // namespace
+}  // namespace match
