@@ -18,7 +18,7 @@ MatchAnalytics::MatchAnalytics(std::string matchId, std::string region, int32_t 
       _send(std::move(send)),
       _performance(CreateMonitor(_matchId, tour, _send)) {}
 
-void MatchAnalytics::StartFrameRate() { _performance->Start("gamePlay"); }
+void MatchAnalytics::StartFrameRate(const std::string& game) { _performance->Start(game); }
 void MatchAnalytics::CompleteFrameRate() { _performance->Complete(); }
 
 void MatchAnalytics::ReceivePositionWaitTime(const std::vector<int32_t>& milliseconds) {

@@ -11,7 +11,7 @@ class MatchAnalytics final : public match::IMatchAnalytics {
   using Send = foundation::PerformanceEvents::Send;
   MatchAnalytics(std::string matchId, std::string region, int32_t tour, Send send);
 
-  void StartFrameRate() override;
+  void StartFrameRate(const std::string& game) override;
   void CompleteFrameRate() override;
   void ReceivePositionWaitTime(const std::vector<int32_t>& milliseconds) override;
 

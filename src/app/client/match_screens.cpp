@@ -4,12 +4,14 @@
 #include "engine/core/application.h"
 #include "engine/core/frame.h"
 #include "engine/ui/button.h"
-#include "match/assembly/client/match_handler.h"
+#include "match/assembly/client/client_match.h"
+#include "match/assembly/client/gameplay_handler.h"
 #include "match/netcode/messages/end_match_player_result.h"
 #include "match/simulation/config/runtime_configuration.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/endmatch/victory_voice.h"
 #include "presentation/hud/gameplay_view_controller.h"
+#include "presentation/hud/tutorial_gameplay_introduction.h"
 #include "presentation/input/swipe_calibration_view.h"
 #include "ui/kit/localization/localizer.h"
 
@@ -30,9 +32,8 @@ void MatchScreens::Close() {
   _wireframe->Destroy();
 }
 
-void MatchScreens::Show(const presentation::MatchPresentation& presentation,
-                        std::shared_ptr<match::MatchHandler> handler) {
-  const match::ClientMatch& match = handler->Match();
+void MatchScreens::Show(const presentation::MatchPresentation& presentation, const match::ClientMatch& match,
+                        std::shared_ptr<match::IMatchHandler> handler) {
   _playerId = match.LocalPlayer().PlayerId;
   _player.Look = presentation::LookNameOf(match.LocalPlayer(), true);
   _opponent.Look = presentation::LookNameOf(match.Opponent(), false);
@@ -40,6 +41,18 @@ void MatchScreens::Show(const presentation::MatchPresentation& presentation,
   _endCamera = presentation.EndCamera();
   _screen->SetMatchHandler(std::move(handler));
   _wireframe->PresentViewController(_screen);
+}
+
+void MatchScreens::Introduce(const match::ClientMatch& match, std::function<void()> shown) {
+  using Player = presentation::GameplayScoresView::Player;
+  constexpr float seconds = 2;
+  const auto introduction = core::Make<presentation::TutorialGameplayIntroductionViewController>(
+      Player{match.LocalPlayer().Name, _player.Look}, Player{match.Opponent().Name, _opponent.Look}, seconds);
+  introduction->Ready([introduction = introduction.get(), shown = std::move(shown)] {
+    introduction->SelfDismiss();
+    shown();
+  });
+  _screen->PresentViewController(introduction);
 }
 
 // Closes what is open over the match. When nothing is, the player may want to leave.
@@ -64,7 +77,10 @@ void MatchScreens::RequestPresentMatchWarning(std::string_view textKey) {
   _wireframe->ShowMessage(ui::Localizer::Localize(textKey).Text);
 }
 
-void MatchScreens::OnMatchEnded() { _screen->OnMatchEnded(); }
+void MatchScreens::OnMatchEnded() {
+  _hasEnded = true;
+  _screen->OnMatchEnded();
+}
 
 void MatchScreens::SetupActions(std::function<void()>, std::function<void()>) {}
 

@@ -11,7 +11,8 @@
 #include "presentation/endmatch/result_screen.h"
 
 namespace match {
-class MatchHandler;
+class ClientMatch;
+class IMatchHandler;
 struct SwipeCalibrationConfiguration;
 }  // namespace match
 namespace presentation {
@@ -40,8 +41,11 @@ class MatchScreens final : public core::Object,
   core::Event<> PlayAgain, Left;
   std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // none: the end is silent
 
-  void Show(const presentation::MatchPresentation& presentation,
-            std::shared_ptr<match::MatchHandler> handler);
+  void Show(const presentation::MatchPresentation& presentation, const match::ClientMatch& match,
+            std::shared_ptr<match::IMatchHandler> handler);
+  void Introduce(const match::ClientMatch& match, std::function<void()> shown);  // who plays whom
+  bool HasEnded() const { return _hasEnded; }
+  bool IsWon() const { return _isWon; }
 
   void PresentLoading(std::string_view requester) override;
   void DismissLoading(std::string_view requester) override;
@@ -77,7 +81,7 @@ class MatchScreens final : public core::Object,
   core::Ref<presentation::EndMatchCamera> _endCamera;
   foundation::KeyInputHandler _keys;
   core::Connection _keysStep;
-  bool _isWon = false;
+  bool _hasEnded = false, _isWon = false;
   presentation::ResultView::Player _player, _opponent;
 };
 

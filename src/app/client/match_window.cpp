@@ -171,14 +171,17 @@ void PlayInWindow(const MatchWindowOptions& options) {
     while (!core::Application::IsQuitting()) core::Frame::Run();
   }
   Reached::BeforeSceneLoadTime = core::Time::Real();
+  PlayedMatchOptions next = options.Match;
   while (!core::Application::IsQuitting()) {
-    PlayedMatch match(options.Match);
+    PlayedMatch match(next);
     if (!Reached::AfterSceneLoadTime) Reached::AfterSceneLoadTime = core::Time::Real();
     match.Screens().Sounds = sounds;
     bool playsAgain = false;
     const core::Connection again = match.Screens().PlayAgain.Add([&] { playsAgain = true; });
     const core::Connection left = match.Screens().Left.Add([] { core::Application::Quit(); });
     while (!playsAgain && !core::Application::IsQuitting()) core::Frame::Run();
+    if (match.Screens().IsWon() && next.Lesson != MatchLesson::None)
+      next.Lesson = next.Lesson == MatchLesson::Coach ? MatchLesson::FirstOpponent : MatchLesson::None;
   }
   core::Application::SetPaused(true);  // who closes the window leaves the game as by hiding it
 }

@@ -11,6 +11,7 @@
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/client/match_handler.h"
 #include "match/assembly/local/local_match_factory.h"
+#include "match/assembly/local/onboard_match_handler.h"
 #include "match/model/components/score_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_state_context.h"
@@ -27,6 +28,7 @@
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/input/swipe_calibration_view.h"
 #include "presentation/presentation_systems.h"
+#include "ui/kit/localization/localizer.h"
 
 namespace app {
 
@@ -78,6 +80,8 @@ PlayedMatch::PlayedMatch(PlayedMatchOptions options)
   if (!Content().Tours->TourExists(_options.TourId)) throw core::Argument("there is no " + _options.TourId);
   if (_options.Online)
     PlayOnline().Forget();
+  else if (_options.Lesson != MatchLesson::None)
+    PlayGuided();
   else
     PlayLocally();
 }
@@ -85,11 +89,40 @@ PlayedMatch::PlayedMatch(PlayedMatchOptions options)
 // How many the player has had before. Beginners are helped, so whoever wants the same match again has none.
 int32_t PlayedMatch::CountMatch() const {
   constexpr std::string_view played = "PlayedLocalMatches";
-  if (_options.Seed || _options.PlaysItself) return 0;
+  if (_options.Seed || _options.PlaysItself || _options.Lesson != MatchLesson::None) return 0;
   const int32_t count = core::Preferences::GetInt(played);
   core::Preferences::SetInt(played, count + 1);
   core::Preferences::Save();
   return count;
+}
+
+match::PlayerGameplayProfile PlayedMatch::Player() const {
+  match::PlayerGameplayProfile player;
+  player.PlayerId = "local";
+  player.Name = _options.PlayerName;
+  player.NumberOfMatches = CountMatch();
+  player.EquippedItems = StarterString();
+  player.AttributesWrapper = WithSkills(Content().Server.Gameplay->Presets.Get("average"), kPlayersCharacter);
+  return player;
+}
+
+void PlayedMatch::PlayGuided() {
+  using Configuration = match::OnboardLocalServerMatchConfiguration;
+  match::LocalMatchOptions local;
+  local.Seed = _options.Seed;
+  local.Player = Player();
+  const auto config = _options.Lesson == MatchLesson::Coach
+                          ? Configuration::GetShortMatchConfig()
+                          : Configuration::GetFullMatchConfig(local.Player.PlayerId);
+  local.Opponent.Name = ui::Localizer::Localize(config.BotName()).Text;
+  _local = match::CreateOnboardLocalMatch(Content(), std::move(local), config);
+  _local->Connect([this, config](const match::MatchData& data) {
+    Show(match::OnboardClientSettings(*_local, data, config));
+    match::SetupOnboardLocalClientMatch(_match->Contexts(), *_local, config);
+    _screens->Introduce(*_match, [local = core::Ref<match::LocalMatch>(_local.get())] {
+      if (local) match::StartFirstRally(*local);
+    });
+  });
 }
 
 void PlayedMatch::PlayLocally() {
@@ -97,14 +130,9 @@ void PlayedMatch::PlayLocally() {
   local.Seed = _options.Seed;
   local.TourId = _options.TourId;
   local.BotLevel = _options.BotLevel;
-  local.Player.PlayerId = "local";
-  local.Player.Name = _options.PlayerName;
-  local.Player.NumberOfMatches = CountMatch();
-  local.Player.AttributesWrapper =
-      WithSkills(Content().Server.Gameplay->Presets.Get("average"), kPlayersCharacter);
+  local.Player = Player();
   local.Player.Boosters = {
       {std::string(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId), kEnergyDrinks, 0}};
-  local.Player.EquippedItems = StarterString();
   local.ForfeitAllowed = true;
   local.Opponent = match::CreateLocalOpponent(Content(), _options.BotLevel);
   local.Opponent.AttributesWrapper =
@@ -153,14 +181,17 @@ void PlayedMatch::Show(match::ClientMatch::Settings settings) {
   const auto shown = std::make_shared<presentation::MatchPresentation>(
       std::make_shared<presentation::GameplayAssetsFactory>());
   settings.Presentation = shown;
-  auto match = Factory().CreateClientMatch(std::move(settings));
-  if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(match->Contexts());
-  const auto analytics = CreateAnalytics(match->Match());
-  _handler = core::Make<match::MatchHandler>(
-      std::move(match),
-      match::MatchHandler::Surroundings{
-          .Screen = _screens, .EndMatch = _screens, .Navigation = _screens, .Analytics = analytics});
-  _screens->Show(*shown, _handler);
+  _match = Factory().CreateClientMatch(std::move(settings));
+  if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_match->Contexts());
+  const match::MatchHandler::Surroundings around{.Screen = _screens,
+                                                 .EndMatch = _screens,
+                                                 .Navigation = _screens,
+                                                 .Analytics = CreateAnalytics(_match->Match())};
+  if (_options.Lesson == MatchLesson::None)
+    _handler = core::Make<match::MatchHandler>(_match, around);
+  else
+    _handler = core::Make<match::OnboardMatchHandler>(_match, around);
+  _screens->Show(*shown, *_match, _handler);
 }
 
 PlayedMatch::~PlayedMatch() {
@@ -169,14 +200,13 @@ PlayedMatch::~PlayedMatch() {
   _screens->Close();
 }
 
-match::Contexts* PlayedMatch::Contexts() const { return _handler ? &_handler->Match().Contexts() : nullptr; }
+match::Contexts* PlayedMatch::Contexts() const { return _match ? &_match->Contexts() : nullptr; }
 
-bool PlayedMatch::HasEnded() const { return _handler && _handler->MatchEnded(); }
+bool PlayedMatch::HasEnded() const { return _screens->HasEnded(); }
 
 std::string PlayedMatch::Score() const {
-  if (!_handler) return {};
-  const auto& score =
-      _handler->Match().Contexts().gameState.GetGroup(match::GameStateMatcher::Score).Single().score();
+  if (!_match) return {};
+  const auto& score = _match->Contexts().gameState.GetGroup(match::GameStateMatcher::Score).Single().score();
   return std::to_string(score.ScoreTeamA) + " : " + std::to_string(score.ScoreTeamB);
 }
 

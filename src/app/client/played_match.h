@@ -1,12 +1,13 @@
 #pragma once
 
+#include "engine/core/enumeration.h"
 #include "engine/core/task.h"
 #include "match/assembly/client/client_match.h"
 
 namespace match {
 class Contexts;
+class IMatchHandler;
 class LocalMatch;
-class MatchHandler;
 }  // namespace match
 
 namespace app {
@@ -15,12 +16,17 @@ class AutoPlayer;
 class MatchScreens;
 class OnlinePlayer;
 
+// In the order in which new players meet them: with their coach, whose points don't count, then guided
+// against an opponent.
+ENUM(MatchLesson, int32_t, Coach, FirstOpponent, None)
+
 struct PlayedMatchOptions {
   std::optional<int32_t> Seed;  // none: each match another
   std::string TourId = "Tour1";
   std::string BotLevel = "easy";
   std::string PlayerName = "Maya";
   bool PlaysItself = false;
+  MatchLesson Lesson = MatchLesson::None;
   std::shared_ptr<OnlinePlayer> Online;  // null: against a bot, in the player's own process
 };
 
@@ -38,7 +44,9 @@ class PlayedMatch : public core::Object {
 
  private:
   int32_t CountMatch() const;
+  match::PlayerGameplayProfile Player() const;
   void PlayLocally();
+  void PlayGuided();
   core::Task<> PlayOnline();
   void PlayArenaVideo() const;
   void Show(match::ClientMatch::Settings settings);
@@ -46,7 +54,8 @@ class PlayedMatch : public core::Object {
   const PlayedMatchOptions _options;
   std::shared_ptr<match::LocalMatch> _local;
   std::shared_ptr<MatchScreens> _screens;
-  std::shared_ptr<match::MatchHandler> _handler;
+  std::shared_ptr<match::ClientMatch> _match;
+  std::shared_ptr<match::IMatchHandler> _handler;
   std::unique_ptr<AutoPlayer> _autoPlayer;
 };
 

@@ -101,7 +101,7 @@ constexpr Shot kShots[] = {
     {"TutorialGameplayIntroductionView",
      []() -> ui::View* {
        auto& view = presentation::TutorialGameplayIntroductionView::Create();
-       view.Setup(kMaya.Name, kTarek.Name, 3, [] {});
+       view.Setup({kMaya.Name, kMaya.Look}, {kTarek.Name, kTarek.Look}, 3, [] {});
        view.Show();
        return &view;
      }},

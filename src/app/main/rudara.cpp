@@ -22,6 +22,8 @@ players share them, shows that one.
 
   --online            over the network, against whoever else is looking for a match. Starts the services on this
                       machine if nobody runs them
+  --tutorial          your first match, with a coach. The second one is guided, too
+  --first-opponent    the second one at once
   --bots              watch two bots
   --replay FILE       watch a recorded match: a file, or the address of one
   --level NAME        how good the bot is: supereasy, easy, medium or hard
@@ -80,6 +82,10 @@ Options Parse(std::span<char* const> arguments) {
       options.Headless = true;
     } else if (option == "--online") {
       options.Online = true;
+    } else if (option == "--tutorial") {
+      options.Window.Match.Lesson = app::MatchLesson::Coach;
+    } else if (option == "--first-opponent") {
+      options.Window.Match.Lesson = app::MatchLesson::FirstOpponent;
     } else if (option == "--bots") {
       options.Window.Match.PlaysItself = true;
     } else if (option.find("://") != std::string::npos) {

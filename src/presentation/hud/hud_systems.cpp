@@ -10,6 +10,7 @@
 #include "presentation/hud/serve_countdown_visual_system.h"
 #include "presentation/hud/short_lived_message_systems.h"
 #include "presentation/hud/stroke_type_indicator_system.h"
+#include "presentation/hud/tutorial_progress_update_system.h"
 
 namespace presentation {
 
@@ -39,6 +40,7 @@ void RegisterHudSystems(match::SystemRegistry& registry) {
   match::AddSystem<BoosterVisualSystem>(registry, "BoosterVisualSystem");
   match::AddSystem<EmojiVisualSystem>(registry, "EmojiVisualSystem");
   match::AddSystem<FollowPlayerVisualSystem>(registry, "FollowPlayerVisualSystem");
+  match::AddSystem<TutorialProgressUpdateSystem>(registry, "TutorialProgressUpdateSystem");
   match::AddSystem<GameplayScoresSystem>(registry, "GameplayScoresSystem");
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/sprite.h"
 #include "presentation/hud/score_change_view.h"
 
 namespace presentation {
@@ -14,10 +15,12 @@ TutorialGameplayIntroductionView& TutorialGameplayIntroductionView::Create() {
   return view;
 }
 
-void TutorialGameplayIntroductionView::Setup(const std::string& playerName, const std::string& opponentName,
+void TutorialGameplayIntroductionView::Setup(const Player& player, const Player& opponent,
                                              float intermissionDuration,
                                              std::function<void()> animationFinished) {
-  _scoreChangeView->Setup(playerName, opponentName, intermissionDuration);
+  _scoreChangeView->Setup(player.Name, opponent.Name, intermissionDuration);
+  _scoreChangeView->SetupProfileImages(ui::Sprites::Find("portrait_" + player.Look),
+                                       ui::Sprites::Find("portrait_" + opponent.Look));
   Own(_scoreChangeView->ScoreChangeEnded.Add(std::move(animationFinished)));
 }
 
@@ -30,9 +33,9 @@ void TutorialGameplayIntroductionView::Show() {
 void TutorialGameplayIntroductionView::Stop() { _scoreChangeView->Hide(); }
 
 TutorialGameplayIntroductionViewController::TutorialGameplayIntroductionViewController(
-    const std::string& playerName, const std::string& opponentName, float intermissionDuration)
+    const Player& player, const Player& opponent, float intermissionDuration)
     : ViewControllerImplementation(TutorialGameplayIntroductionView::Create()) {
-  TView().Setup(playerName, opponentName, intermissionDuration, [this] {
+  TView().Setup(player, opponent, intermissionDuration, [this] {
     _finished = true;
     CheckFinished();
   });
@@ -44,10 +47,11 @@ void TutorialGameplayIntroductionViewController::Ready(std::function<void()> cal
 }
 
 void TutorialGameplayIntroductionViewController::CheckFinished() {
-  if (_finished && _callback) _callback();
+  if (_finished && _callback) std::exchange(_callback, nullptr)();
 }
 
 void TutorialGameplayIntroductionViewController::Destroy() {
+  _callback = nullptr;  // stopping ends the animation, too
   if (View()) TView().Stop();
   ViewControllerImplementation::Destroy();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/tween.h"
+#include "presentation/hud/scores_view.h"
 #include "ui/framework/view_controller.h"
 
 namespace presentation {
@@ -11,7 +12,8 @@ class GameplayScoreChangeView;
 class TutorialGameplayIntroductionView : public ui::CanvasView {
  public:
   static TutorialGameplayIntroductionView& Create();
-  void Setup(const std::string& playerName, const std::string& opponentName, float intermissionDuration,
+  using Player = GameplayScoresView::Player;
+  void Setup(const Player& player, const Player& opponent, float intermissionDuration,
              std::function<void()> animationFinished);
   void Show();
   void Stop();
@@ -23,7 +25,8 @@ class TutorialGameplayIntroductionView : public ui::CanvasView {
 class TutorialGameplayIntroductionViewController final
     : public ui::ViewControllerImplementation<TutorialGameplayIntroductionView> {
  public:
-  TutorialGameplayIntroductionViewController(const std::string& playerName, const std::string& opponentName,
+  using Player = GameplayScoresView::Player;
+  TutorialGameplayIntroductionViewController(const Player& player, const Player& opponent,
                                              float intermissionDuration);
   void Ready(std::function<void()> callback);  // once it has been shown, or now
   void Destroy() override;

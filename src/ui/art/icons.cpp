@@ -18,8 +18,11 @@ constexpr Tone AnyTones[] = {Tone::Red,    Tone::Blue,     Tone::Stamina, Tone::
                              Tone::Violet, Tone::Forehand, Tone::Gold};
 
 // Some characters have the heads that matches show them with.
-constexpr std::pair<const char*, uint32_t> NamedPortraits[] = {
-    {"portrait_Maya", 1093}, {"portrait_Tarek", 3044}, {"portrait_Nils", 5636}, {"portrait_Ines", 724}};
+constexpr std::pair<const char*, uint32_t> NamedPortraits[] = {{"portrait_Maya", 1093},
+                                                               {"portrait_Tarek", 3044},
+                                                               {"portrait_Nils", 5636},
+                                                               {"portrait_Ines", 724},
+                                                               {"portrait_Coach", 7}};
 
 std::shared_ptr<Sprite> Painted(const Shape& shape, const Tone& tone, uint32_t kind) {
   return std::make_shared<Sprite>(core::Vector2{100, 100}, [=](Drawing& d) { shape.paint(d, tone, kind); });

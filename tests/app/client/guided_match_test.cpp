@@ -1,11 +1,15 @@
 #include <gtest/gtest.h>
 
 #include "app/client/client_test.h"
+#include "app/client/played_match.h"
+#include "engine/ui/driver.h"
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/presentation_systems.h"
@@ -45,6 +49,23 @@ struct GuidedMatch : ClientTest {
 TEST_F(GuidedMatch, ShowsWhatItsPlayerIsToLearn) {
   EXPECT_EQ(SignsOf(Configuration::GetShortMatchConfig()), (std::array{1u, 0u, 0u}));
   EXPECT_EQ(SignsOf(Configuration::GetFullMatchConfig("ann")), (std::array{0u, 0u, 2u}));
+}
+
+// No rally begins by itself here.
+TEST_F(GuidedMatch, BeginsOnceItsPlayersAreIntroduced) {
+  for (const MatchLesson lesson : {MatchLesson::Coach, MatchLesson::FirstOpponent}) {
+    PlayedMatch match({.Seed = 3, .Lesson = lesson});
+    const auto isServing = [&] {
+      return match.Contexts() &&
+             !match.Contexts()->gameState.GetGroup(match::GameStateMatcher::Serve).IsEmpty();
+    };
+    ui::Driver t;
+    t.Until([&] { return t.Shown("GameplayScoreChangeView"); }, 2);
+    EXPECT_FALSE(isServing());
+    t.Until(isServing, 5);
+    t.Step(0.5);
+    EXPECT_FALSE(t.Shown("TutorialGameplayIntroductionView"));
+  }
 }
 
 }  // namespace

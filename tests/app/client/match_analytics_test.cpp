@@ -16,7 +16,7 @@ TEST_F(MatchAnalyticsTest, TellHowAMatchRanAndHowLongStrokesWaited) {
       EXPECT_EQ(parameters["WaitTimeAvg"], json::Value(125));
     }
   });
-  analytics.StartFrameRate();
+  analytics.StartFrameRate("gamePlay");
   core::Frame::Step(1.0 / 60, 100);
   analytics.CompleteFrameRate();
   analytics.ReceivePositionWaitTime({100, 151});

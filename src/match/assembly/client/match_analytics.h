@@ -25,7 +25,7 @@ class IMatchAnalytics {
   // How well the device does: between start and stop of a marker, and of a whole match.
   virtual void StartMarker(const std::string& /*marker*/) {}
   virtual void StopMarker(const std::string& /*marker*/) {}
-  virtual void StartFrameRate() {}
+  virtual void StartFrameRate(const std::string& /*game*/) {}
   virtual void CompleteFrameRate() {}
   virtual void LogGameplayStartDeviceMemory() {}
   virtual void SendTechnicalPerformanceTrackingData() {}

@@ -60,7 +60,7 @@ void MatchHandler::OnStartMatch(const StartGameMessage& message) {
   // The first picture of the match is drawn under the loading view.
   core::DispatchQueue::Post([screen = _around.Screen] { screen->DismissLoading(kBuilder); });
   _match->Loop().Start();
-  _around.Analytics->StartFrameRate();
+  _around.Analytics->StartFrameRate("gamePlay");
   _match->OverrideStats(message.StatsOverrides);
   _around.Analytics->LogGameplayStartDeviceMemory();
   StartMarker();

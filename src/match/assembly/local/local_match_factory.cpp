@@ -46,10 +46,11 @@ std::vector<PlayerItem> BotItems(std::string_view characterId, const metagame::I
 
 PlayerGameplayProfile CreateOnboardOpponent(const LocalMatchContent& content,
                                             const OnboardLocalMatchConfiguration& config,
-                                            const PlayerGameplayProfile& player) {
+                                            const LocalMatchOptions& options) {
   PlayerGameplayProfile bot = CreateLocalOpponent(content, "tutorial");
-  bot.Name = config.BotName();
-  bot.EquippedItems = BotItems(GetBotCharacterId(config.UseCoach, player), *content.Items);
+  bot.Name = options.Opponent.Name.empty() ? config.BotName() : options.Opponent.Name;
+  if (config.UseCoach) bot.EquippedSkin = "Coach";
+  bot.EquippedItems = BotItems(GetBotCharacterId(config.UseCoach, options.Player), *content.Items);
   bot.AttributesWrapper = metagame::PhysicsAggregator(*content.Items).Aggregate(bot.EquippedItems);
   bot.AttributesWrapper.Physics =
       content.Server.Gameplay->Presets
@@ -104,7 +105,7 @@ void OverrideBallScore(GameEntity& player, const OnboardLocalMatchConfiguration&
 
 std::shared_ptr<LocalMatch> CreateGuided(const LocalMatchContent& content, LocalMatchOptions options,
                                          const OnboardLocalServerMatchConfiguration& config) {
-  options.Opponent = CreateOnboardOpponent(content, config, options.Player);
+  options.Opponent = CreateOnboardOpponent(content, config, options);
   auto match = Create(content, std::move(options), config, false);
   RudaraContexts& server = match->Server()->Contexts();
   GameEntity& player = PlayerOf(server, match->Server()->Match().P1);
@@ -186,6 +187,10 @@ void SetupOnboardLocalClientMatch(RudaraContexts& client, const LocalMatch& matc
   tutorial.isStart(true);
   tutorial.AddTutorialOpponentMatchServerGameState(
       std::shared_ptr<GameStateContext>(match.Server(), &match.Server()->Contexts().gameState));
+}
+
+void StartFirstRally(const LocalMatch& match) {
+  match.Server()->Contexts().gameState.GetGroup(GameStateMatcher::Rules).Single().isDelayedStartRally(true);
 }
 
 }  // namespace match

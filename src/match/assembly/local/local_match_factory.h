@@ -22,7 +22,8 @@ PlayerGameplayProfile CreateLocalOpponent(const LocalMatchContent& content, cons
 // The player serves first.
 std::shared_ptr<LocalMatch> CreateLocalMatch(const LocalMatchContent& content, LocalMatchOptions options);
 
-// A guided match of a new player, against the opponent that suits him. The tutorial starts its first rally.
+// A guided match of a new player, against the opponent that suits him. Who explains it to the player starts
+// its first rally then.
 std::shared_ptr<LocalMatch> CreateOnboardLocalMatch(const LocalMatchContent& content,
                                                     LocalMatchOptions options,
                                                     const OnboardLocalServerMatchConfiguration& config);
@@ -35,5 +36,6 @@ ClientMatch::Settings OnboardClientSettings(const LocalMatch& match, const Match
                                             const OnboardLocalMatchConfiguration& config);
 void SetupOnboardLocalClientMatch(RudaraContexts& client, const LocalMatch& match,
                                   const OnboardLocalMatchConfiguration& config);
+void StartFirstRally(const LocalMatch& match);
 
 }  // namespace match

@@ -6,10 +6,6 @@
 
 namespace match {
 
-namespace {
-const std::string kMarker = "TutorialGamePlay";
-}
-
 OnboardMatchHandler::OnboardMatchHandler(std::shared_ptr<ClientMatch> match,
                                          MatchHandler::Surroundings surroundings)
     : _match(std::move(match)), _around(std::move(surroundings)) {
@@ -34,12 +30,12 @@ OnboardMatchHandler::OnboardMatchHandler(std::shared_ptr<ClientMatch> match,
 void OnboardMatchHandler::OnStartMatch() {
   // The first picture of the match is drawn under the loading view.
   core::DispatchQueue::Post([screen = _around.Screen] { screen->DismissLoading("loading"); });
-  _around.Analytics->StartMarker(kMarker);
+  _around.Analytics->StartFrameRate("TutorialGamePlay");
   _match->Loop().Start();
 }
 
 void OnboardMatchHandler::OnMatchEnded(const MatchEndedMessage& message) {
-  _around.Analytics->StopMarker(kMarker);
+  _around.Analytics->CompleteFrameRate();
   _match->StopMonitoring();
   _around.EndMatch->SetupResults(message.Result);
   _around.EndMatch->ShowTapToContinue();

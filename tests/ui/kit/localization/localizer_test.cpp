@@ -66,7 +66,7 @@ TEST_F(LocalizerTest, WritesIntoWidgets) {
   core::Transform& parent = Canvas::Create("View").GetTransform();
   Text& label = RectTransform::Create("label", &parent).GetObject().Add<Text>();
   Localizer::ApplyLocalization(&label, "tutorial_progress_short_match_label_multi", {3});
-  EXPECT_EQ(label.GetText(), "Win 3 points");
+  EXPECT_EQ(label.GetText(), "Points won: 3");
 
   core::SceneObject& wall = core::SceneObject::Create("wall");
   auto& sign = wall.Add<render::TextRenderer>();
@@ -76,7 +76,7 @@ TEST_F(LocalizerTest, WritesIntoWidgets) {
   logging::Capture log;
   Localizer::ApplyLocalization(&label, Localizer::Format(&sign, LocalizedString("for the wall")));
   Localizer::ApplyLocalization(static_cast<Text*>(nullptr), "deuce_text");
-  EXPECT_EQ(label.GetText(), "Win 3 points");
+  EXPECT_EQ(label.GetText(), "Points won: 3");
   EXPECT_TRUE(log.Contains("formatted for another type"));
   EXPECT_TRUE(log.Contains("component is null"));
 }
