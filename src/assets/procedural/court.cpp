@@ -234,6 +234,7 @@ void AddStands(SceneObject& court, const CourtLook& look) {
                           Color bottom) {
     solids.Quad({{{x0, y0, z}, {x0, y1, z}, {x1, y1, z}, {x1, y0, z}}}, {bottom, top, top, bottom});
   };
+  const auto shaded = [](Color color, float share) { return Lerp(color, Hex("0A2358"), share); };
   Solids solids;
   const Vector3 last = RowPlace(Rows);
   upright(solids, -Wide * 2, Wide * 2, last.y - 4, last.y + 25, last.z + 12, Hex("4FB2FF"), Hex("CFEBFF"));
@@ -241,17 +242,19 @@ void AddStands(SceneObject& court, const CourtLook& look) {
                 {-Wide, last.y, last.z},
                 {Wide, last.y, last.z},
                 {Wide, WallHeight, WallZ + 0.9f}}},
-              {Hex("2750AC"), Hex("16337F"), Hex("16337F"), Hex("2750AC")});
+              {shaded(look.Seats, 0.35f), shaded(look.Seats, 0.75f), shaded(look.Seats, 0.75f),
+               shaded(look.Seats, 0.35f)});
   for (int row = Rows - 1; row >= 0; --row) {
     const Vector3 p = RowPlace(row);
-    const Color seats = Lerp(Hex("3A6BD0"), Hex("1B3E93"), float(row) / Rows);
+    const Color seats = shaded(look.Seats, 0.6f * float(row) / Rows);
     upright(solids, -Wide, Wide, p.y - 0.15f, p.y + 0.20f, p.z - 0.36f, seats, seats);
-    const Color steps = row % 2 ? Hex("7FA4E6") : Hex("6C93DA");
+    const Color steps = Lerp(look.Seats, Color::White, row % 2 ? 0.37f : 0.28f);
     for (float x = -4 * StairsEvery; x < 5 * StairsEvery; x += StairsEvery)
       upright(solids, x - 0.55f, x + 0.55f, p.y - 0.16f, p.y + 0.36f, p.z - 0.37f, steps, steps);
   }
-  upright(solids, -Wide, Wide, 0, WallHeight, WallZ, Hex("174AA8"), Hex("0B2C77"));
-  upright(solids, -Wide, Wide, WallHeight, WallHeight + 0.1f, WallZ - 0.01f, Hex("8FB8FF"), Hex("8FB8FF"));
+  upright(solids, -Wide, Wide, 0, WallHeight, WallZ, look.Wall, shaded(look.Wall, 0.7f));
+  upright(solids, -Wide, Wide, WallHeight, WallHeight + 0.1f, WallZ - 0.01f,
+          Lerp(look.Wall, Hex("BFD8FF"), 0.72f), Lerp(look.Wall, Hex("BFD8FF"), 0.72f));
   AddBoards(court, look);
   Place(court, "Stands", solids.Take("Stands"), MakeMaterial("Stands", render::Queue::Solid, 0))
       .Get<render::MeshRenderer>()
@@ -267,17 +270,19 @@ void AddStands(SceneObject& court, const CourtLook& look) {
   Place(court, "Haze", haze.Take("Haze"), MakeMaterial("Haze", render::Queue::Transparent - 1, 0));
 }
 
-void AddCrowd(SceneObject& court) {
+void AddCrowd(SceneObject& court, const CourtLook& look) {
   constexpr std::array Shirts{"FF7F66", "FFC94F", "F4F8FF", "57BBFF", "4C7FE8",
                               "8F7BFF", "DCE8FF", "4FD0C0", "3F67D6"};
   constexpr std::array Skins{"F6C79E", "E2A578", "B57A50", "8A573A", "6B4128"};
   constexpr std::array Hairs{"3A2114", "1D1824", "C98A2C", "6B4128"};
   core::SeededRandom random(7);
+  Color light;
   const auto any = [&](const auto& colors) {
-    return Hex(colors[size_t(random.NextDouble() * double(colors.size()))]).Bytes();
+    return (Hex(colors[size_t(random.NextDouble() * double(colors.size()))]) * light).Bytes();
   };
   std::vector<Crowd::Spectator> spectators;
-  for (int row = 0; row < Rows; ++row)
+  for (int row = 0; row < Rows; ++row) {
+    light = Lerp(Color::White, look.CrowdLight, float(row + 1) / Rows);
     for (float x = -CrowdReach + float(row % 2) * 0.32f; x < CrowdReach; x += 0.66f) {
       const float fromStairs = x - StairsEvery * std::round(x / StairsEvery);
       if (std::abs(fromStairs) < 0.62f || random.NextDouble() < 0.1) continue;
@@ -290,6 +295,7 @@ void AddCrowd(SceneObject& court) {
                             .skin = any(Skins),
                             .hair = any(Hairs)});
     }
+  }
   SceneObject::Create("Crowd", &court.GetTransform()).Add<Crowd>().Seat(std::move(spectators));
 }
 
@@ -301,7 +307,7 @@ SceneObject& CreateCourt(const CourtLook& look, core::Transform* parent) {
   AddLines(court, look.Surface);
   AddNet(court);
   AddStands(court, look);
-  AddCrowd(court);
+  AddCrowd(court, look);
   return court;
 }
 

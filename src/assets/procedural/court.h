@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/color.h"
 #include "engine/core/enumeration.h"
 #include "engine/core/scene_object.h"
 
@@ -18,6 +19,9 @@ inline float NetHeight(float x) { return 0.914f + (1.07f - 0.914f) * std::abs(x)
 struct CourtLook {
   assets::Surface Surface = Surface::Hard;
   std::string Place, Stage;  // words on the wall
+  core::Color Wall = core::Color::FromBytes(0x17, 0x4A, 0xA8);
+  core::Color Seats = core::Color::FromBytes(0x3A, 0x6B, 0xD0);
+  core::Color CrowdLight = core::Color::White;  // falls on the people, the more the higher they sit
 };
 core::SceneObject& CreateCourt(const CourtLook& look, core::Transform* parent = nullptr);
 

@@ -382,7 +382,9 @@ void MatchPresentation::CreateGameplayAudioObjects(MatchBuildContext& context) {
       context.Build.Config->Configuration.RemoteConfiguration().SoundConfiguration;
   const auto sounds = std::make_shared<GameplayAudioObjects>(GameplayAudioObjects{
       .ambianceAudioPlayer = ArenaAmbienceAudioCollection(arena),
-      .umpireGender = config.GenderStateFromMatchType(context.Match.MatchType, context.Match.TourId)});
+      .umpireGender = config.GenderStateFromMatchType(context.Match.MatchType, context.Match.TourId),
+      .footballAudioPlayer =
+          context.Match.FootballGameplay ? std::optional(FootballAudioCollection()) : std::nullopt});
   _sounds = sounds;
   context.Build.Services.Provide(sounds);
   context.Build.Contexts.game.CreateEntity().AddArenaProperties(arena);
@@ -400,6 +402,7 @@ void MatchPresentation::SetupAudienceAudio(MatchBuildContext&) {
   SceneObject& crowd = Pool(SceneObject::Create("CrowdAmbiance"));
   _sounds->ambianceAudioPlayer.PlayArenaAmbience(crowd);
   _sounds->ambianceAudioPlayer.PlayCrowdLoops(crowd);
+  if (_sounds->footballAudioPlayer) _sounds->footballAudioPlayer->PlayCrowdIdle(&crowd);
 }
 
 void MatchPresentation::SetupUmpireVOGroup(MatchBuildContext& context) {

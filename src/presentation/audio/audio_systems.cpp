@@ -3,6 +3,7 @@
 #include "match/simulation/systems/add_system.h"
 #include "presentation/audio/ball_sound_request_system.h"
 #include "presentation/audio/crowd_sounds_timeout_system.h"
+#include "presentation/audio/football_celebration_system.h"
 #include "presentation/audio/footsteps_sound_request_system.h"
 #include "presentation/audio/game_state_sound_request_system.h"
 #include "presentation/audio/gameplay_audio_objects.h"
@@ -63,6 +64,7 @@ void RegisterAudioSystems(match::SystemRegistry& registry) {
   AddSystem<FootstepsSoundRequestSystem>(registry, "FootstepsSoundRequestSystem");
   AddSystem<UmpireScoresVOSoundRequestSystem>(registry, "UmpireScoresVOSoundRequestSystem");
   AddOutput<SoundOutputSystem>(registry, "SoundOutputSystem");
+  AddOutput<FootballCelebrationSystem>(registry, "FootballCelebrationSystem");
   AddOutput<CrowdSoundsTimeoutSystem>(registry, "CrowdSoundsTimeoutSystem");
 }
 

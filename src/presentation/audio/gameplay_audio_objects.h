@@ -3,6 +3,7 @@
 #include "presentation/audio/arena_ambience_audio_collection.h"
 #include "presentation/audio/gameplay_audio_collection.h"
 #include "presentation/audio/gameplay_vo_audio_collection.h"
+#include "presentation/audio/mode_audio_collections.h"
 
 namespace presentation {
 
@@ -12,6 +13,7 @@ struct GameplayAudioObjects {
   GameplayVOAudioCollection gameplayVoAudioPlayer;
   ArenaAmbienceAudioCollection ambianceAudioPlayer;
   match::GenderState umpireGender;
+  std::optional<FootballAudioCollection> footballAudioPlayer;  // only where goals count
 };
 
 }  // namespace presentation

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/ref.h"
+#include "engine/core/scene_object.h"
 #include "ui/sound/sound_player.h"
 
 namespace presentation {

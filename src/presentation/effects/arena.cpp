@@ -5,17 +5,43 @@
 #include "engine/core/folders.h"
 #include "engine/render/light.h"
 #include "presentation/characters/character_light_toggle.h"
+#include "presentation/effects/arena_show.h"
 #include "presentation/effects/color_corrector.h"
-
-FIELDS(assets::CourtLook, {"Place", &R::Place}, {"Stage", &R::Stage})
+#include "presentation/effects/court_mats.h"
 
 namespace presentation {
 
 namespace {
 
-// The words on the walls of each tour.
-const std::map<std::string, assets::CourtLook, std::less<>>& Looks() {
-  static const auto looks = json::Read<std::map<std::string, assets::CourtLook, std::less<>>>(
+struct ArenaLook : assets::CourtLook {
+  int32_t StandLights = 0;
+  std::vector<core::Color> Mats;
+};
+
+void ReadColor(const json::Place& place, const json::Value& value, core::Color& color) {
+  const auto parsed = value.IsText() ? core::Color::ParseHex(value.Text()) : std::nullopt;
+  if (!parsed) place.Fail<core::Error>("no colour");
+  color = *parsed;
+}
+json::Value WriteColor(const core::Color& color) { return color.Hex(); }
+
+}  // namespace
+
+}  // namespace presentation
+
+JSON_TYPE(core::Color, presentation::ReadColor, presentation::WriteColor)
+FIELDS(assets::CourtLook, {"Place", &R::Place}, {"Stage", &R::Stage}, {"Wall", &R::Wall},
+       {"Seats", &R::Seats}, {"CrowdLight", &R::CrowdLight})
+FIELDS(presentation::ArenaLook, {json::BaseFields<assets::CourtLook>()}, {"StandLights", &R::StandLights},
+       {"Mats", &R::Mats})
+
+namespace presentation {
+
+namespace {
+
+// The skin and the decoration of each tour's arena.
+const std::map<std::string, ArenaLook, std::less<>>& Looks() {
+  static const auto looks = json::Read<std::map<std::string, ArenaLook, std::less<>>>(
       json::ParseFile(core::Folders::Content() / "arenas.json"));
   return looks;
 }
@@ -34,7 +60,7 @@ assets::Surface SurfaceOf(match::TerrainType terrain) {
 core::SceneObject& CreateArena(std::string_view tourId, match::TerrainType terrain,
                                match::HalfCourtSide nearEnd) {
   const auto known = Looks().find(tourId);
-  assets::CourtLook look = known != Looks().end() ? known->second : assets::CourtLook();
+  ArenaLook look = known != Looks().end() ? known->second : ArenaLook();
   look.Surface = SurfaceOf(terrain);
   core::SceneObject& arena = assets::CreateCourt(look);
   arena.tag = "GameplayArena";
@@ -44,6 +70,8 @@ core::SceneObject& CreateArena(std::string_view tourId, match::TerrainType terra
   front.SetTowards({-0.3f, 0.55f, -0.78f});
   arena.Add<CharacterLightToggle>(front, sun);
   ColorCorrector::Create(arena, sun);
+  if (look.StandLights > 0) AddStandLights(arena.GetTransform(), look.StandLights, 0.3f);
+  if (look.Mats.size() > 1) CourtMats::Create(arena.GetTransform(), look.Mats);
   TurnArena(arena, nearEnd);
   return arena;
 }

@@ -47,6 +47,19 @@ const EffectTemplates& Rockets() {
 
 }  // namespace
 
+void AddStandLights(core::Transform& arena, int32_t count, float size) {
+  SceneObject& stands = SceneObject::Create("StandLights", &arena);
+  stands.GetTransform().SetLocalPosition({0, 7.2f, 28.6f});
+  stands.GetTransform().SetLocalRotation(core::Quaternion::Euler(-31, 0, 0));
+  stands.GetTransform().SetLocalScale({40, 1, 18});
+  stands.Add<render::MeshFilter>(ground::Square(core::Color::White));
+  auto& lights = stands.Add<MeshParticles>();
+  lights.material = ProceduralParticles::Sparks();
+  lights.castShadows = false;
+  lights.count = count;
+  lights.particleSize = size;
+}
+
 ArenaShow& ArenaShow::Create(ArenaAnimationVisual& arena) {
   auto& show = arena.GetObject().Add<ArenaShow>();
   arena.OnHomeGame.Add<&ArenaShow::Celebrate>(&show);
@@ -73,15 +86,7 @@ void ArenaShow::Celebrate() {
     rockets.randomAngle = 16;
   }
 
-  SceneObject& flashes = place("Flashes", {0, 7.2f, 28.6f});  // along the stands
-  flashes.GetTransform().SetLocalRotation(core::Quaternion::Euler(-31, 0, 0));
-  flashes.GetTransform().SetLocalScale({40, 1, 18});
-  flashes.Add<render::MeshFilter>(ground::Square(core::Color::White));
-  auto& cameras = flashes.Add<MeshParticles>();
-  cameras.material = ProceduralParticles::Sparks();
-  cameras.castShadows = false;
-  cameras.count = 140;
-  cameras.particleSize = 0.45f;
+  AddStandLights(GetTransform(), 140, 0.45f);  // cameras
 }
 
 }  // namespace presentation
