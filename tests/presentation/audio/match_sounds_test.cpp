@@ -105,6 +105,28 @@ TEST_F(MatchSoundsTest, TheCrowdSwellsWithWhatItSees) {
   }
 }
 
+TEST_F(MatchSoundsTest, AGoalIsCelebratedOnce) {
+  match::testing::MatchWorld world(
+      {"FootballCelebrationSystem"}, 7, [](match::SystemRegistry& registry, core::Services& services) {
+        RegisterAudioSystems(registry);
+        services.Provide(std::make_shared<GameplayAudioObjects>(GameplayAudioObjects{
+            .ambianceAudioPlayer = ArenaAmbienceAudioCollection(match::ArenaSize::Medium),
+            .footballAudioPlayer = FootballAudioCollection()}));
+      });
+  const auto isHeard = [&] {
+    Silence();
+    world.Step();
+    return Listen() > 0.02f;
+  };
+  world.gameState.AddPoint(match::Team::A, false);
+  EXPECT_FALSE(isHeard()) << "no goal";
+  world.gameState.ReplacePoint(match::Team::A, true);
+  EXPECT_TRUE(isHeard());
+  EXPECT_FALSE(isHeard()) << "still celebrating";
+  world.contexts.time.Now += 5;
+  EXPECT_TRUE(isHeard()) << "the next goal";
+}
+
 struct SoundRequestsTest : MatchSoundsTest {
   struct World : match::testing::MatchWorld {
     explicit World(std::initializer_list<const char*> systems)
