@@ -42,6 +42,7 @@ EndMatchCamera& EndMatchCamera::Create() {
   SceneObject& eye = SceneObject::Create("MainCamera", &place);
   eye.tag = "MainCamera";
   rig._mainCamera = &eye.Add<render::Camera>();
+  rig._mainCamera->backgroundColor = {0.1f, 0.17f, 0.36f};  // the stands go on where the arena ends
   rig._brain = &eye.Add<render::CameraBrain>();
   rig._previousCamera = &CreateView("PreviousCamera", place, 10);
   rig._victoryCamera = &CreateView("VictoryCamera", place, 9);
