@@ -22,6 +22,7 @@
 #include "metagame/model/metagame_boosters_config.h"
 #include "metagame/model/metagame_tour_configs.h"
 #include "metagame/model/physics_aggregator.h"
+#include "modes/practice/practice_systems.h"
 #include "platform/modules/firebase_wrapper.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/effects/arena_video_player_controller.h"
@@ -43,6 +44,7 @@ const match::MatchFactory& Factory() {
   static const auto factory = [] {
     match::MatchFactory made{match::ClientMatchContent(Content().Server)};
     presentation::RegisterPresentationSystems(made.Systems());
+    modes::RegisterPracticeSystems(made.Systems());
     return made;
   }();
   return factory;
