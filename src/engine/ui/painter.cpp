@@ -99,6 +99,8 @@ void Painter::SetMaterial(const render::Values* material) {
   _materialTint = tints ? material->GetColor("_Color") : Color::White;
   _gray = material ? material->GetFloat("_Grayscale") : 0;
   _additive = material ? material->GetFloat("_Additive") : 0;
+  // What dissolves keeps its colours, so that both fit into one value.
+  if (const float gone = material ? material->GetFloat("_DissolveThreshold") : 0; gone > 0) _gray = -gone;
 }
 
 Rect Painter::WorldBounds(const Rect& rect) const {
@@ -304,7 +306,7 @@ void Painter::AddFilled(const Shape& shape, const Rect& area, const Fill& fill, 
 // Where a large box is nothing but colour. Small ones aren't worth a draw call of their own.
 std::optional<Rect> Painter::PlainInside(const Shape& shape) const {
   constexpr float WorthIt = 100'000;  // pixels
-  if (shape.box.width * shape.box.height < WorthIt * _pixel * _pixel || !_masks.empty() || _gray > 0)
+  if (shape.box.width * shape.box.height < WorthIt * _pixel * _pixel || !_masks.empty() || _gray != 0)
     return {};
   if (_right.y != 0 || _up.x != 0 || _slant.left != 0 || _slant.right != 0) return {};
   const float radius = *std::ranges::max_element(shape.radii);

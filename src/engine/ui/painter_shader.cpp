@@ -77,7 +77,13 @@ void main() {
     cover *= mix(seen, 1 - seen, maskKind[i].y);
   }
 #endif
-  paint.rgb = mix(paint.rgb, vec3(dot(paint.rgb, vec3(0.3, 0.59, 0.11))), kind.w);
+  if (kind.w < 0) {
+    vec2 grain = floor((at / shape.xy * 0.5 + 0.5) * 24);
+    float order = fract(sin(dot(grain, vec2(12.9898, 78.233))) * 43758.5453);
+    cover *= smoothstep(-0.1, 0, order * 0.9 + kind.w);
+  } else {
+    paint.rgb = mix(paint.rgb, vec3(dot(paint.rgb, vec3(0.3, 0.59, 0.11))), kind.w);
+  }
   result = paint * cover;
 }
 #endif
@@ -115,7 +121,8 @@ render::Shader Make(bool masked) {
            {Float4, "box"},  // half its size, a pixel, the edge's width
            {Float4, "radii"},
            {Float4, "part"},
-           {Float4, "how"},  // 0 box, 1 picture, 2 letter; border or growth; the field's height; how grey
+           {Float4, "how"},  // 0 box, 1 picture, 2 letter; border or growth; the field's height; how grey, or
+                             // below 0 how dissolved
            {Color, "line"},
            {Float4, "clip"},
            {Float2, "extra"}},

@@ -6,6 +6,7 @@
 #include "engine/core/time.h"
 #include "engine/render/rig/virtual_camera.h"
 #include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/endmatch/end_match_character_timeline_handler.h"
 
 namespace presentation {
 
@@ -17,6 +18,7 @@ using core::Vector3;
 namespace {
 
 constexpr const char* kRacketSocket = "R_Prop_JNT";
+constexpr Vector3 kBody{0, 1.15f, 0};  // what is looked at
 
 struct Celebrate : animation::TimelineAction {
   explicit Celebrate(CharacterGameplayVisual& visual) : visual(&visual) {}
@@ -28,12 +30,27 @@ struct Celebrate : animation::TimelineAction {
   core::Ref<CharacterGameplayVisual> visual;
 };
 
+struct Follow : animation::TimelineAction {
+  explicit Follow(EndMatchCharacterTimelineHandler& handler) : handler(&handler) {}
+  void Toggle(bool value) const {
+    if (handler) handler->ToggleConstraint(value);
+  }
+  void OnEnter() override { Toggle(true); }
+  void OnLeave(bool) override { Toggle(false); }
+  void OnStop() override { Toggle(false); }
+  core::Ref<EndMatchCharacterTimelineHandler> handler;
+};
+
 // The camera swings around the character, from his side to his front, and comes closer.
-std::shared_ptr<const animation::TimelineAsset> Ceremony(CharacterGameplayVisual& visual, Transform& pivot) {
-  constexpr double seconds = 3.6;
+std::shared_ptr<const animation::TimelineAsset> Ceremony(CharacterGameplayVisual& visual, Transform& pivot,
+                                                         Transform& target,
+                                                         EndMatchCharacterTimelineHandler& handler) {
+  constexpr double seconds = 3.9;
   constexpr float fromYaw = 42, toYaw = -12, near = 0.84f;
-  const auto swing = [pivot = core::Ref<Transform>(&pivot)](float progress) {
-    if (!pivot) return;
+  const auto swing = [pivot = core::Ref<Transform>(&pivot),
+                      target = core::Ref<Transform>(&target)](float progress) {
+    if (!pivot || !target) return;
+    target->SetLocalPosition(kBody);
     const float way = core::SmoothStep(0, 1, progress);
     pivot->SetLocalRotation(Quaternion::Euler(0, core::Lerp(fromYaw, toYaw, way), 0));
     pivot->SetLocalScale(Vector3::One * core::Lerp(1, near, way));
@@ -42,10 +59,16 @@ std::shared_ptr<const animation::TimelineAsset> Ceremony(CharacterGameplayVisual
                                           .create = [&visual](animation::Timeline&, core::Object*) {
                                             return std::make_unique<Celebrate>(visual);
                                           }};
+  const animation::TimelineClip follow{.duration = seconds,
+                                       .create = [&handler](animation::Timeline&, core::Object*) {
+                                         return std::make_unique<Follow>(handler);
+                                       }};
   auto asset = std::make_shared<animation::TimelineAsset>();
   asset->name = "Ceremony";
+  asset->duration = seconds + 0.05;  // held there, it has left its clips
   asset->tracks = {{.name = "Camera", .clips = {animation::TimelineClip::Progress(0, seconds, swing)}},
-                   {.name = "Character", .clips = {celebrate}}};
+                   {.name = "Character", .clips = {celebrate}},
+                   {.name = "Follow", .clips = {follow}}};
   return asset;
 }
 
@@ -61,7 +84,11 @@ EndMatchCharacterCamera& EndMatchCharacterCamera::Create(CharacterGameplayVisual
 
   Transform& pivot = SceneObject::Create("Pivot", &object.GetTransform()).GetTransform();
   Transform& target = SceneObject::Create("LookAt", &object.GetTransform()).GetTransform();
-  target.SetLocalPosition({0, 1.15f, 0});
+  target.SetLocalPosition(kBody);
+  auto& handler = object.Add<EndMatchCharacterTimelineHandler>();
+  handler.constraint = &target.GetObject().Add<animation::ParentConstraint>();
+  handler.constraint->AddSource(*visual.Animator().bones[size_t(animation::HumanBone::Hips)]);
+  handler.ToggleConstraint(false);
   SceneObject& first = SceneObject::Create("FirstCamera", &pivot);
   first.GetTransform().SetLocalPosition({0, 1.0f, 5.2f});
   auto& virtualCamera = first.Add<render::VirtualCamera>();
@@ -70,7 +97,7 @@ EndMatchCharacterCamera& EndMatchCharacterCamera::Create(CharacterGameplayVisual
   virtualCamera.lens.fieldOfView = 38;
   camera._firstCamera = &virtualCamera;
 
-  auto& timeline = object.Add<animation::Timeline>(Ceremony(visual, pivot), true);
+  auto& timeline = object.Add<animation::Timeline>(Ceremony(visual, pivot, target, handler), true);
   timeline.atEnd = animation::Timeline::AtEnd::Hold;
   camera._playableDirector = &timeline;
   visual.SetVictoryCamera(&camera);

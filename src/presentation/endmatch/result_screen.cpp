@@ -4,6 +4,7 @@
 #include "engine/core/tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "presentation/endmatch/dissolve_animation_controller.h"
 #include "presentation/hud/capitals.h"
 #include "ui/sound/button_sound_player.h"
 #include "ui/theme/surfaces.h"
@@ -55,6 +56,16 @@ void CreateSide(ui::Image& plate, const ResultView::Player& player, bool isOppon
                {210, 190});
 }
 
+// Last of all, grain by grain.
+void Appear(ui::Image& image) {
+  constexpr float seconds = 0.7f, delay = 0.6f;
+  image.material = std::make_shared<render::Material>();
+  auto& dissolve = image.GetObject().Add<DissolveAnimationController>();
+  dissolve.imageObject = &image.GetObject();
+  dissolve.DissolveValue = 1;
+  core::TweenTo(dissolve, dissolve.DissolveValue, 0, seconds).Delayed(delay);
+}
+
 }  // namespace
 
 ResultView& ResultView::Create(bool isWon, const Player& player, const Player& opponent) {
@@ -72,7 +83,9 @@ ResultView& ResultView::Create(bool isWon, const Player& player, const Player& o
   CreateSide(plate, opponent, true);
   ui::Image& winner = theme::CreatePill(plate, Localized("match_winner"));
   winner.GetRect().SetOffset({isWon ? -190.f : 190.f, kPlate.y / 2});
-  theme::CreateIcon(plate, "crown", 150).GetRect().SetOffset({isWon ? -414.f : 414.f, 168});
+  ui::Image& crown = theme::CreateIcon(plate, "crown", 150);
+  crown.GetRect().SetOffset({isWon ? -414.f : 414.f, 168});
+  Appear(crown);
 
   view._playAgain =
       &From(0, theme::CreateButton(view, Localized("match_play_again"), theme::ButtonStyle::Green), 406,

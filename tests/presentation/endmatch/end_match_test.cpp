@@ -1,0 +1,57 @@
+#include "assets/characters/look.h"
+#include "engine/animation/animator.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/scene_object.h"
+#include "engine/render/rig/virtual_camera.h"
+#include "engine/ui/image.h"
+#include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/endmatch/dissolve_animation_controller.h"
+#include "presentation/endmatch/end_match_character_camera.h"
+
+namespace presentation {
+namespace {
+
+using core::SceneObject;
+
+struct EndMatchTest : core::EngineTest {
+  static void Run(float seconds) {
+    for (float t = 0; t < seconds; t += 0.05f) core::Frame::Step(0.05);
+  }
+};
+
+TEST_F(EndMatchTest, TheCameraLooksAtTheWinnersBodyUntilTheCeremonyEnds) {
+  auto& visual = CharacterGameplayVisual::Create(assets::Look(), 7, nullptr);
+  auto& camera = EndMatchCharacterCamera::Create(visual, core::Vector3::Forward);
+  const core::Transform& target = *camera.FirstCamera().lookAt;
+  const core::Transform& hips = *visual.Animator().bones[size_t(animation::HumanBone::Hips)];
+  const float above = target.Position().y - hips.Position().y;
+  camera.GetObject().SetActive(true);
+  for (int i = 0; i < 5; ++i) {
+    Run(0.5f);
+    EXPECT_NEAR(Distance(target.Position(), hips.Position()), above, 0.02f);
+  }
+  Run(2);
+  EXPECT_EQ(target.LocalPosition().y, 1.15f);
+}
+
+TEST_F(EndMatchTest, AnotherImageDissolvesFromTheNextFrame) {
+  auto& dissolve = SceneObject::Create("Dissolve").Add<DissolveAnimationController>();
+  const auto image = [] {
+    auto& made = SceneObject::Create("Image").Add<ui::Image>();
+    made.material = std::make_shared<render::Material>();
+    return &made;
+  };
+  const ui::Image *first = image(), *second = image();
+  const auto gone = [](const ui::Image* one) { return one->material->GetFloat("_DissolveThreshold"); };
+  dissolve.imageObject = &first->GetObject();
+  dissolve.DissolveValue = 0.3f;
+  Run(0.05f);
+  dissolve.imageObject = &second->GetObject();
+  dissolve.DissolveValue = 0.6f;
+  Run(0.05f);
+  EXPECT_EQ(gone(first), 0.3f);
+  EXPECT_EQ(gone(second), 0.6f);
+}
+
+}  // namespace
+}  // namespace presentation
