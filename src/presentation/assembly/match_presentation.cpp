@@ -62,6 +62,7 @@
 #include "presentation/hud/equipment_view.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "presentation/hud/referee_message_view.h"
+#include "presentation/hud/score_change_view.h"
 #include "presentation/hud/stats_compare_view.h"
 #include "presentation/hud/string_skill_indicator_view.h"
 #include "presentation/hud/stroke_type_indicator_view.h"
@@ -327,6 +328,7 @@ void MatchPresentation::SetupGameplayScoreView(MatchBuildContext& context) {
   const match::GameplayConfig& config = *context.Build.Config;
   _screen->TView().Setup(shown(context.LocalPlayer), shown(context.Opponent),
                          config.IntermissionParameters.IntermissionDuration);
+  _screen->TView().ScoreChangeView().SetGameplayCamera(_camera->Camera());
   ShowEquipment(_screen->TView().ScoresView(), context);
   const std::string& type = context.Match.MatchType;
   if (match::MatchType::IsBlitzMatch(type) || match::MatchType::IsTournamentMatch(type))

@@ -39,11 +39,13 @@ void GameplayView::ShowScoreChange(std::function<void()> show) {
   Expressions.OnScoreChange(true);
 }
 
-void GameplayView::SetupHomeScore(const std::string& homeScore, const std::string& visitorScore) {
-  ShowScoreChange([&] { _scoreChangeView->SetPlayerScored(homeScore, visitorScore); });
+void GameplayView::SetupHomeScore(const std::string& homeScore, const std::string& visitorScore,
+                                  bool isFootballGoal) {
+  ShowScoreChange([&] { _scoreChangeView->SetPlayerScored(homeScore, visitorScore, isFootballGoal); });
 }
-void GameplayView::SetupOpponentScore(const std::string& homeScore, const std::string& visitorScore) {
-  ShowScoreChange([&] { _scoreChangeView->SetOpponentScored(homeScore, visitorScore); });
+void GameplayView::SetupOpponentScore(const std::string& homeScore, const std::string& visitorScore,
+                                      bool isFootballGoal) {
+  ShowScoreChange([&] { _scoreChangeView->SetOpponentScored(homeScore, visitorScore, isFootballGoal); });
 }
 
 }  // namespace presentation

@@ -21,8 +21,10 @@ class GameplayView : public ui::CanvasView {
              float intermission);
 
   // The score across the screen. While one shows others are dropped: the band keeps the record.
-  void SetupHomeScore(const std::string& homeScore, const std::string& visitorScore);
-  void SetupOpponentScore(const std::string& homeScore, const std::string& visitorScore);
+  void SetupHomeScore(const std::string& homeScore, const std::string& visitorScore,
+                      bool isFootballGoal = false);
+  void SetupOpponentScore(const std::string& homeScore, const std::string& visitorScore,
+                          bool isFootballGoal = false);
 
  private:
   void ShowScoreChange(std::function<void()> show);

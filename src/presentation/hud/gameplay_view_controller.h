@@ -48,11 +48,13 @@ class GameplayViewController : public ui::ViewControllerImplementation<GameplayV
   void SetupScore(const std::string& homeScore, const std::string& visitorScore) override {
     TView().ScoresView().SetupScore(homeScore, visitorScore);
   }
-  void SetupHomeScore(const std::string& homeScore, const std::string& visitorScore, bool) override {
-    TView().SetupHomeScore(homeScore, visitorScore);
+  void SetupHomeScore(const std::string& homeScore, const std::string& visitorScore,
+                      bool isFootballGoal) override {
+    TView().SetupHomeScore(homeScore, visitorScore, isFootballGoal);
   }
-  void SetupOpponentScore(const std::string& homeScore, const std::string& visitorScore, bool) override {
-    TView().SetupOpponentScore(homeScore, visitorScore);
+  void SetupOpponentScore(const std::string& homeScore, const std::string& visitorScore,
+                          bool isFootballGoal) override {
+    TView().SetupOpponentScore(homeScore, visitorScore, isFootballGoal);
   }
   void HideChangeScoreView() override;
 

@@ -1,10 +1,15 @@
 #include "presentation/hud/score_change_view.h"
 
+#include "engine/core/routine.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
+#include "engine/render/camera.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/image.h"
 #include "engine/ui/sprite.h"
+#include "foundation/client/quality_wrapper.h"
+#include "presentation/hud/football_goal_banner_view.h"
+#include "presentation/hud/football_goal_vfx.h"
 #include "ui/theme/surfaces.h"
 #include "ui/theme/widgets.h"
 
@@ -17,7 +22,7 @@ namespace {
 
 // The course of the animation, in seconds at an intermission of one second.
 constexpr float kOpaque = 0.3f, kNewScore = 0.8f, kEnd = 2;
-constexpr float kGone = 1.7f;  // the next serve wants to see the court
+constexpr float kClear = 1.4f, kGone = 1.7f;  // the next serve wants to see the court
 constexpr float kPlateWidth = 620, kPlateHeight = 300;
 constexpr float kOuterEdge = 582;  // beyond the picture's
 
@@ -31,6 +36,7 @@ GameplayScoreChangeView& GameplayScoreChangeView::Create(core::Transform& parent
   rect.GetObject().Add<ui::Group>().takesTouches = false;
   auto& view = rect.GetObject().Add<GameplayScoreChangeView>();
   view._sides = {view.CreateSide(false), view.CreateSide(true)};
+  view._goalBanner = &FootballGoalBannerView::Create(rect);
   view.GetObject().SetActive(false);
   return view;
 }
@@ -88,7 +94,7 @@ void GameplayScoreChangeView::SetupClubInfo(const Club& player, const Club& oppo
 }
 
 void GameplayScoreChangeView::Play(size_t winner, const std::string& homeScore,
-                                   const std::string& visitorScore) {
+                                   const std::string& visitorScore, bool isFootballGoal) {
   if (_animation) _animation->Kill();
   _scores = {homeScore, visitorScore};
   _isScoreNew = true;
@@ -96,12 +102,25 @@ void GameplayScoreChangeView::Play(size_t winner, const std::string& homeScore,
   _animation = &core::Tween::Run(*this, kEnd / _speed, [this, winner](float t) { Show(winner, t * kEnd); })
                     .Eased(core::Ease::Linear)
                     .OnEnd([this] { End(); });
+  if (!isFootballGoal) return;
+  constexpr float burstDelay = 0.1f;
+  _goalBanner->DisplayGoalMessage();
+  StartRoutine(core::CallAfter(burstDelay, [this, winner] { FootballGoalVfx::Play(*_sides[winner].plate); }));
+}
+
+void GameplayScoreChangeView::SetGameplayCamera(render::Camera& camera) { _gameplayCamera = &camera; }
+
+void GameplayScoreChangeView::Blur(float strength) const {
+  if (!_gameplayCamera || !foundation::BlurSettings::IsUiStaticBlurEnabled()) return;
+  _gameplayCamera->post.tiltShift = strength;
+  _gameplayCamera->post.tiltShiftStart = -1;  // no part stays sharp
 }
 
 // Both come in from the sides; then the new score jumps out, larger on the winner's plate.
 void GameplayScoreChangeView::Show(size_t winner, float time) {
   const float in = core::SmoothStep(0, 1, time / kOpaque), out = core::Clamp01((kGone - time) / kOpaque);
   GetObject().Get<ui::Group>()->alpha = std::min(in, out);
+  Blur(std::min(in, core::Clamp01((kClear - time) / kOpaque)));
   if (time >= kNewScore && std::exchange(_isScoreNew, false)) UpdateScore();
   for (size_t i = 0; i < 2; ++i) {
     const float side = i == 0 ? -1 : 1;
@@ -126,6 +145,8 @@ void GameplayScoreChangeView::Hide() {
 }
 
 void GameplayScoreChangeView::End() {
+  Blur(0);
+  _goalBanner->StopGoalMessage();
   GetObject().SetActive(false);
   ScoreChangeEnded.Raise();
 }

@@ -8,6 +8,9 @@
 namespace core {
 class Tween;
 }
+namespace render {
+class Camera;
+}
 namespace ui {
 class Image;
 class RectTransform;
@@ -16,6 +19,8 @@ class Text;
 }  // namespace ui
 
 namespace presentation {
+
+class FootballGoalBannerView;
 
 // After a point: both players across the screen, and the score as it changes.
 class GameplayScoreChangeView : public core::Behaviour {
@@ -29,11 +34,15 @@ class GameplayScoreChangeView : public core::Behaviour {
   void SetupProfileImages(std::shared_ptr<ui::Sprite> player, std::shared_ptr<ui::Sprite> opponent);
   using Club = std::optional<match::ClubNameAndBadge>;
   void SetupClubInfo(const Club& player, const Club& opponent);
-  void SetPlayerScored(const std::string& homeScore, const std::string& visitorScore) {
-    Play(0, homeScore, visitorScore);
+  // What it sees is blurred meanwhile.
+  void SetGameplayCamera(render::Camera& camera);
+  void SetPlayerScored(const std::string& homeScore, const std::string& visitorScore,
+                       bool isFootballGoal = false) {
+    Play(0, homeScore, visitorScore, isFootballGoal);
   }
-  void SetOpponentScored(const std::string& homeScore, const std::string& visitorScore) {
-    Play(1, homeScore, visitorScore);
+  void SetOpponentScored(const std::string& homeScore, const std::string& visitorScore,
+                         bool isFootballGoal = false) {
+    Play(1, homeScore, visitorScore, isFootballGoal);
   }
   void Hide();
 
@@ -47,7 +56,9 @@ class GameplayScoreChangeView : public core::Behaviour {
     core::Ref<ui::Text> name, score;
   };
   Side CreateSide(bool isVisitor);
-  void Play(size_t winner, const std::string& homeScore, const std::string& visitorScore);
+  void Play(size_t winner, const std::string& homeScore, const std::string& visitorScore,
+            bool isFootballGoal);
+  void Blur(float strength) const;
   void Show(size_t winner, float time);
   void UpdateScore();
   void End();
@@ -55,6 +66,8 @@ class GameplayScoreChangeView : public core::Behaviour {
   std::array<Side, 2> _sides;  // home, visitor
   std::array<std::string, 2> _scores{"0", "0"};
   core::Ref<core::Tween> _animation;
+  core::Ref<render::Camera> _gameplayCamera;
+  core::Ref<FootballGoalBannerView> _goalBanner;
   float _speed = 1;
   bool _isScoreNew = false;
 };

@@ -1,6 +1,7 @@
 #include "presentation/hud/gameplay_view.h"
 
 #include "engine/core/scene_object.h"
+#include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
 #include "engine/ui/pointers.h"
@@ -41,6 +42,21 @@ TEST_F(GameplayViewTest, APointIsShownOnceThoughToldInEveryStep) {
   view.SetupOpponentScore("6", "1");
   t.Step(1.2);
   EXPECT_EQ(Score(change.OpponentRectTransform()), "1");
+}
+
+TEST_F(GameplayViewTest, TheMatchIsBlurredBehindAScoreAndAGoalIsCheered) {
+  auto& camera = core::SceneObject::Create("Camera").Add<render::Camera>();
+  view.Setup({.Name = "Ann"}, {.Name = "Bo"}, 1);
+  view.ScoreChangeView().SetGameplayCamera(camera);
+  for (const bool isGoal : {false, true}) {
+    view.SetupOpponentScore("1", "2", isGoal);
+    t.Step(0.5);
+    EXPECT_GT(camera.post.tiltShift, 0.9f);
+    EXPECT_EQ(t.Shown("FootballGoalBannerView"), isGoal);
+    t.Step(3);
+    EXPECT_EQ(camera.post.tiltShift, 0);
+    EXPECT_FALSE(t.Shown("FootballGoalBannerView"));
+  }
 }
 
 TEST_F(GameplayViewTest, WhatPlayersBroughtIsNamedUntilTheFirstServe) {
