@@ -28,6 +28,9 @@ float Distance(vec2 p, vec2 halfSize, vec4 radii) {
 float Cover(float depth, float width) {
   return clamp(depth / width + 0.5, 0, 1);
 }
+float Grain(vec2 cell) {
+  return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453);
+}
 
 #ifdef VERTEX
 void main() {
@@ -78,8 +81,9 @@ void main() {
   }
 #endif
   if (kind.w < 0) {
-    vec2 grain = floor((at / shape.xy * 0.5 + 0.5) * 24);
-    float order = fract(sin(dot(grain, vec2(12.9898, 78.233))) * 43758.5453);
+    vec2 place = (at / shape.xy * 0.5 + 0.5) * 9, cell = floor(place), way = smoothstep(0, 1, place - cell);
+    float order = mix(mix(Grain(cell), Grain(cell + vec2(1, 0)), way.x),
+                      mix(Grain(cell + vec2(0, 1)), Grain(cell + vec2(1, 1)), way.x), way.y);
     cover *= smoothstep(-0.1, 0, order * 0.9 + kind.w);
   } else {
     paint.rgb = mix(paint.rgb, vec3(dot(paint.rgb, vec3(0.3, 0.59, 0.11))), kind.w);
