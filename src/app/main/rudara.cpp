@@ -11,6 +11,8 @@
 #include "engine/device/information.h"
 #include "foundation/build_info.h"
 #include "net/metrics/net_metrics.h"
+#include "presentation/devtools/debug_hud_view.h"
+#include "presentation/devtools/reach_debug_draw.h"
 
 namespace {
 
@@ -36,6 +38,8 @@ players share them, shows that one.
   --points N          with --headless: points to win
   --opponent NAME     with --headless: the second bot's level
   --json              with --headless: one line an event, for tools
+  --debug LIST        for developers: numbers and shapes over the match. Any of AdjustedScore,RemoteConfigText,
+                      SwipeText,SignatureMove,CharacterSkill,BossStats, or All of these, and Reach
   --help
 
 "shot" writes a picture of a screen and says where; "court" is the match, "all" means every screen.
@@ -46,6 +50,19 @@ struct Options {
   app::BotMatchOptions Bots;
   bool Online = false, Headless = false, Help = false;
 };
+
+void ShowForDevelopers(const std::string& list) {
+  for (const std::string_view name : core::Split(list, ',')) {
+    const auto section = core::ParseIgnoringCase<devtools::EnabledTextFlags>(name);
+    if (section) {
+      devtools::DebugHUDView::EnabledText |= *section;
+    } else if (core::EqualsIgnoringCase(name, "Reach")) {
+      devtools::ReachDebugDraw::ReachGizmos = true;
+    } else {
+      throw core::Argument("--debug doesn't know \"" + std::string(name) + "\", see ./play --help");
+    }
+  }
+}
 
 Options Parse(std::span<char* const> arguments) {
   Options options;
@@ -100,6 +117,8 @@ Options Parse(std::span<char* const> arguments) {
       options.Window.Seconds = number(0.0);
     } else if (option == "--every") {
       options.Window.EverySeconds = number(0.0);
+    } else if (option == "--debug") {
+      ShowForDevelopers(value());
     } else {
       throw core::Argument("unknown option " + option + ", see ./play --help");
     }

@@ -15,6 +15,7 @@
 #include "match/assembly/local/onboard_local_match_configuration.h"
 #include "match/model/components/ball_visual_component.h"
 #include "match/model/components/character_visual_component.h"
+#include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/gameplay_camera_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
@@ -46,6 +47,8 @@
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/characters/low_stamina_visual.h"
 #include "presentation/characters/smoke_run_visual.h"
+#include "presentation/devtools/debug_hud_view.h"
+#include "presentation/devtools/reach_debug_draw.h"
 #include "presentation/effects/arena.h"
 #include "presentation/effects/arena_animation_visual.h"
 #include "presentation/effects/arena_show.h"
@@ -252,6 +255,9 @@ void MatchPresentation::CreateCharacterVisual(MatchBuildContext& context,
   player.AddRootTransform(&place);
   player.AddCharacterIK(visual.GetObject().Get<CharacterGameplayNonDominantHandIK>(),
                         visual.GetObject().Get<CharacterGameplayDominantHandIK>());
+  if (devtools::ReachDebugDraw::ReachGizmos)
+    visual.GetObject().Add<devtools::ReachDebugDraw>().SetGameplayAttributes(
+        player.gameplayAttributes().CharacterAttributes);
 }
 
 void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context, GameEntity& player,
@@ -279,6 +285,8 @@ void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context,
                        withHole("tutorial_progress_short_match_label_multi"));
     game.CreateEntity().AddGameplayTutorialProgressVisual(&progress);
   }
+  if (devtools::DebugHUDView::EnabledText != devtools::EnabledTextFlags::None)
+    game.CreateEntity().AddDebugHud(&devtools::DebugHUDView::Create(_screen->TView().GetTransform()));
 }
 
 void MatchPresentation::CreateStrokeTypeIndicators(MatchBuildContext& context, GameEntity& player,

@@ -1,6 +1,7 @@
 #include "presentation/hud/hud_systems.h"
 
 #include "match/simulation/systems/add_system.h"
+#include "presentation/devtools/debug_hud_system.h"
 #include "presentation/hud/booster_visual_system.h"
 #include "presentation/hud/emoji_visual_system.h"
 #include "presentation/hud/follow_player_visual_system.h"
@@ -42,6 +43,7 @@ void RegisterHudSystems(match::SystemRegistry& registry) {
   match::AddSystem<FollowPlayerVisualSystem>(registry, "FollowPlayerVisualSystem");
   match::AddSystem<TutorialProgressUpdateSystem>(registry, "TutorialProgressUpdateSystem");
   match::AddSystem<GameplayScoresSystem>(registry, "GameplayScoresSystem");
+  match::AddSystem<devtools::DebugHUDSystem>(registry, "DebugHUDSystem");
 }
 
 }  // namespace presentation

@@ -1,0 +1,28 @@
+#include "presentation/devtools/arc_drawer.h"
+
+#include "engine/core/numbers.h"
+#include "engine/render/effects.h"
+
+namespace devtools {
+
+using core::Vector3;
+
+int32_t ArcDrawer::Draw(std::vector<Vector3>& buffer, const Arc& arc) {
+  const int32_t segments = core::TruncToInt32(float(arc.Points) / (arc.ArcAngle / 360));
+  const auto point = [&](int32_t i) {
+    const float angle =
+        (arc.StartAngle + arc.ArcAngle * float(i) / float(segments)) * core::kDegreesToRadians;
+    return arc.Center + arc.Rotation * Vector3{arc.Radius * std::cos(angle), arc.Radius * std::sin(angle), 0};
+  };
+  for (int32_t i = 0; i < segments; ++i) buffer.insert(buffer.end(), {point(i), point(i + 1)});
+  return 2 * std::max(segments, 0);
+}
+
+void ArcDrawer::Draw(const Arc& arc, core::Color color) {
+  static std::vector<Vector3> buffer;
+  buffer.clear();
+  Draw(buffer, arc);
+  for (size_t i = 0; i < buffer.size(); i += 2) render::DebugLines::Add(buffer[i], buffer[i + 1], color);
+}
+
+}  // namespace devtools

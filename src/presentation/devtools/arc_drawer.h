@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/core/color.h"
+#include "engine/core/quaternion.h"
+
+namespace devtools {
+
+// Part of a circle: in the xy plane, then turned. Angles are in degrees.
+struct Arc {
+  core::Vector3 Center;
+  int32_t Points = 16;  // of a whole circle; shorter arcs are finer, so a quarter has four times as many
+  float Radius = 1, StartAngle = 0;
+  core::Quaternion Rotation;
+  float ArcAngle = 360;
+};
+
+struct ArcDrawer {
+  // Adds the ends of the arc's lines, in pairs, and returns how many.
+  static int32_t Draw(std::vector<core::Vector3>& buffer, const Arc& arc);
+  static void Draw(const Arc& arc, core::Color color);  // over the picture, for this frame
+};
+
+}  // namespace devtools

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/color.h"
+#include "engine/core/vector.h"
+
+namespace match {
+class GameplayAttributes;
+}
+
+namespace devtools {
+
+// How far a character reaches, in shells around him: the distances at which strokes change.
+class ReachDebugDraw : public core::Behaviour {
+ public:
+  static inline bool ReachGizmos = false;  // for the characters of all matches that begin from now on
+
+  void SetGameplayAttributes(std::shared_ptr<const match::GameplayAttributes> attributes) {
+    _attributes = std::move(attributes);
+  }
+
+ protected:
+  void LateUpdate() override;
+
+ private:
+  void DrawShell(float radius, core::Color color) const;
+  void DrawFacing() const;
+
+  std::shared_ptr<const match::GameplayAttributes> _attributes;
+};
+
+}  // namespace devtools
