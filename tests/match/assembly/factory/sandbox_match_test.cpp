@@ -1,10 +1,13 @@
 #include "match/assembly/factory/sandbox_match.h"
 
+#include "engine/core/fields.h"
 #include "match/assembly/factory/recorded_match.h"
+#include "match/assembly/factory/scripted_state.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/model/input_context.h"
 #include "match/netcode/replay/replay.h"
 
 namespace match {
@@ -56,6 +59,24 @@ TEST_F(SandboxMatch, RepeatsASituationFromItsScript) {
   EXPECT_EQ(match.Contexts().game.globalClockEntity()->clock().Tick, 0);
   EXPECT_EQ(match.Contexts().game.GetGroup(GameMatcher::Player).Count(), 2u);
   EXPECT_EQ(RunTowards(target), reached);
+}
+
+TEST_F(SandboxMatch, StagesWhatADocumentSays) {
+  const core::Vector3 start = PlaceOfAnn(), target = start + core::Vector3{1, 0, 0};
+  ScriptedState state = ScriptedState::Of(match.Contexts());
+  Contexts writing;
+  for (const int32_t tick : {5, 50}) {
+    InputEntity& input = writing.input.CreateEntity();
+    input.AddMoveInput(tick, 1, target);
+    state.players[0].inputs.emplace_back().Save(input);
+  }
+  const std::string document = json::Write(json::From(state));
+
+  RunTowards(start - core::Vector3{2, 0, 0});
+  json::Read<ScriptedState>(json::Parse(document)).Stage(match.Contexts(), *script);
+  EXPECT_EQ(PlaceOfAnn(), start);
+  for (int step = 0; step < 60; ++step) match.Loop().Step();
+  EXPECT_LT(Distance(PlaceOfAnn(), target), 0.2f);
 }
 
 }  // namespace
