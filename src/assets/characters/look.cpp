@@ -9,9 +9,10 @@ FIELDS(assets::Look, {"Skin", &R::Skin}, {"Hair", &R::Hair}, {"Shirt", &R::Shirt
        {"Armband", &R::Armband}, {"Style", &R::Style}, {"Shoes", &R::Shoes}, {"Wristbands", &R::Wristbands},
        {"Racket", &R::Racket}, {"Wrap", &R::Wrap}, {"Trail", &R::Trail}, {"Splash", &R::Splash},
        {"StringSound", &R::StringSound}, {"StringGhost", &R::StringGhost}, {"MoveGhost", &R::MoveGhost},
-       {"LeftHanded", &R::LeftHanded}, {"LockCustomizations", &R::LockCustomizations},
-       {"LeftHandProp", &R::LeftHandProp}, {"RightHandProp", &R::RightHandProp},
-       {"PropOnHips", &R::PropOnHips}, {"DisableHairPhysicsInMenu", &R::DisableHairPhysicsInMenu})
+       {"LeftHanded", &R::LeftHanded}, {"IsLegendary", &R::IsLegendary},
+       {"LockCustomizations", &R::LockCustomizations}, {"LeftHandProp", &R::LeftHandProp},
+       {"RightHandProp", &R::RightHandProp}, {"PropOnHips", &R::PropOnHips},
+       {"DisableHairPhysicsInMenu", &R::DisableHairPhysicsInMenu})
 
 namespace assets {
 

@@ -5,12 +5,16 @@
 #include "match/assembly/client/gameplay_handler.h"
 #include "match/assembly/client/match_analytics.h"
 #include "match/assembly/loops/abstract_game_loop.h"
+#include "presentation/hud/energy_drink_button_view.h"
 #include "ui/framework/scene_wireframe.h"
 
 namespace presentation {
 
 GameplayBasicView& GameplayBasicView::Create() {
-  return ui::Canvas::Create("GameplayBasicView").GetObject().Add<GameplayBasicView>();
+  auto& view = ui::Canvas::Create("GameplayBasicView").GetObject().Add<GameplayBasicView>();
+  view._energyDrinkButtonView = &GameplayEnergyDrinkButtonView::Create(view.GetTransform());
+  view._energyDrinkButtonView->GetObject().SetActive(false);
+  return view;
 }
 
 GameplayBasicViewController::GameplayBasicViewController(std::shared_ptr<match::AbstractGameLoop> gameLoop,
@@ -36,6 +40,7 @@ void GameplayBasicViewController::Dismiss() {
 }
 
 void GameplayBasicViewController::OnApplicationPause(bool pause) {
+  if (pause) _analytics->TrainingCampInterruptedOnApplicationPause();
   if (_onPause) _onPause(pause);
 }
 

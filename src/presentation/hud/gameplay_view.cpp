@@ -2,7 +2,6 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/sprite.h"
 #include "presentation/hud/score_change_view.h"
 
 namespace presentation {
@@ -23,10 +22,7 @@ void GameplayView::Setup(const GameplayScoresView::Player& home, const GameplayS
                          float intermission) {
   _scoresView->Setup(home, visitor);
   _scoreChangeView->Setup(home.Name, visitor.Name, intermission);
-  const auto portrait = [](const GameplayScoresView::Player& player) {
-    return ui::Sprites::Find("portrait_" + player.Look);
-  };
-  _scoreChangeView->SetupProfileImages(portrait(home), portrait(visitor));
+  _scoreChangeView->SetupCharacters(home.Look, visitor.Look);
   _scoreChangeView->SetupClubInfo(home.Club, visitor.Club);
 }
 

@@ -1,5 +1,6 @@
 #include "presentation/hud/score_change_view.h"
 
+#include "assets/characters/look.h"
 #include "engine/core/routine.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
@@ -55,6 +56,11 @@ GameplayScoreChangeView::Side GameplayScoreChangeView::CreateSide(bool isVisitor
   const float inwards = isVisitor ? -1 : 1;
   side.score =
       &theme::Place(theme::CreateText(plate, "0", theme::Number(190)), {inwards * 128, 10}, {240, 240});
+  side.legendBackground = &theme::CreateIcon(plate, "glow", 340);
+  side.legendBackground->GetObject().name = "legendBackground";
+  side.legendBackground->color = theme::PaleGold;
+  side.legendBackground->GetRect().SetOffset({inwards * -140, 34});
+  side.legendBackground->GetObject().SetActive(false);
   side.portrait = &theme::CreatePortrait(plate, "", 170, tone);
   side.portrait->GetRect().SetOffset({inwards * -140, 34});
   side.portrait->GetObject().SetActive(false);
@@ -71,15 +77,27 @@ void GameplayScoreChangeView::Setup(const std::string& playerName, const std::st
   if (intermission > 0) _speed = 1 / intermission;
 }
 
-void GameplayScoreChangeView::SetupProfileImages(std::shared_ptr<ui::Sprite> player,
-                                                 std::shared_ptr<ui::Sprite> opponent) {
-  _sides[0].portrait->sprite = std::move(player);
-  _sides[1].portrait->sprite = std::move(opponent);
-  for (const Side& side : _sides) {
-    side.portrait->GetObject().SetActive(true);
-    ui::RectTransform& name = side.name->GetRect();
-    name.SetOffset({name.Offset().x, -88});  // makes room
-  }
+void GameplayScoreChangeView::SetupCharacters(const std::string& playerLook,
+                                              const std::string& opponentLook) {
+  SetupCharacter(0, playerLook);
+  SetupCharacter(1, opponentLook);
+}
+
+void GameplayScoreChangeView::SetupCharacter(size_t side, const std::string& look) {
+  ui::Image& portrait = *_sides[side].portrait;
+  portrait.sprite = ui::Sprites::Find("portrait_" + look);
+  portrait.GetObject().SetActive(true);
+  ui::RectTransform& name = _sides[side].name->GetRect();
+  name.SetOffset({name.Offset().x, -88});  // makes room
+  if (look.empty()) return;
+  const assets::Look& character = assets::Look::Named(look);
+  const render::Paint& paint = assets::PaintNamed(character.Shirt);
+  portrait.surface.fill = {paint.lit, paint.shade};
+  SetLegendBackgroundActive(side, character.IsLegendary);
+}
+
+void GameplayScoreChangeView::SetLegendBackgroundActive(size_t side, bool isLegend) {
+  _sides[side].legendBackground->GetObject().SetActive(isLegend);
 }
 
 void GameplayScoreChangeView::SetupClubInfo(const Club& player, const Club& opponent) {

@@ -14,7 +14,6 @@ class Camera;
 namespace ui {
 class Image;
 class RectTransform;
-class Sprite;
 class Text;
 }  // namespace ui
 
@@ -31,7 +30,10 @@ class GameplayScoreChangeView : public core::Behaviour {
 
   // `intermission` seconds is the pause between points that it must outlast.
   void Setup(const std::string& playerName, const std::string& opponentName, float intermission);
-  void SetupProfileImages(std::shared_ptr<ui::Sprite> player, std::shared_ptr<ui::Sprite> opponent);
+  // By the names of their looks: their portraits, each before its character's colours.
+  void SetupCharacters(const std::string& playerLook, const std::string& opponentLook);
+  void SetPlayerLegendBackgroundActive(bool isLegend) { SetLegendBackgroundActive(0, isLegend); }
+  void SetOpponentLegendBackgroundActive(bool isLegend) { SetLegendBackgroundActive(1, isLegend); }
   using Club = std::optional<match::ClubNameAndBadge>;
   void SetupClubInfo(const Club& player, const Club& opponent);
   // What it sees is blurred meanwhile.
@@ -52,10 +54,12 @@ class GameplayScoreChangeView : public core::Behaviour {
  private:
   struct Side {
     core::Ref<ui::RectTransform> plate;
-    core::Ref<ui::Image> portrait;
+    core::Ref<ui::Image> portrait, legendBackground;
     core::Ref<ui::Text> name, score;
   };
   Side CreateSide(bool isVisitor);
+  void SetupCharacter(size_t side, const std::string& look);
+  void SetLegendBackgroundActive(size_t side, bool isLegend);
   void Play(size_t winner, const std::string& homeScore, const std::string& visitorScore,
             bool isFootballGoal);
   void Blur(float strength) const;

@@ -2,7 +2,6 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/sprite.h"
 #include "presentation/hud/score_change_view.h"
 
 namespace presentation {
@@ -19,8 +18,7 @@ void TutorialGameplayIntroductionView::Setup(const Player& player, const Player&
                                              float intermissionDuration,
                                              std::function<void()> animationFinished) {
   _scoreChangeView->Setup(player.Name, opponent.Name, intermissionDuration);
-  _scoreChangeView->SetupProfileImages(ui::Sprites::Find("portrait_" + player.Look),
-                                       ui::Sprites::Find("portrait_" + opponent.Look));
+  _scoreChangeView->SetupCharacters(player.Look, opponent.Look);
   Own(_scoreChangeView->ScoreChangeEnded.Add(std::move(animationFinished)));
 }
 

@@ -1,15 +1,19 @@
 #include "presentation/hud/gameplay_view.h"
 
+#include "assets/characters/look.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
+#include "engine/ui/image.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/text.h"
+#include "match/assembly/client/match_analytics.h"
 #include "match/model/components/follow_player_component.h"
 #include "match/model/components/gameplay_camera_component.h"
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/hud/equipment_view.h"
+#include "presentation/hud/gameplay_basic_view_controller.h"
 #include "presentation/hud/score_change_view.h"
 #include "presentation/presentation_world.h"
 
@@ -42,6 +46,39 @@ TEST_F(GameplayViewTest, APointIsShownOnceThoughToldInEveryStep) {
   view.SetupOpponentScore("6", "1");
   t.Step(1.2);
   EXPECT_EQ(Score(change.OpponentRectTransform()), "1");
+}
+
+TEST_F(GameplayViewTest, AScoreShowsEachCharacterInItsColours) {
+  view.Setup({.Name = "Ann", .Look = "Maya"}, {.Name = "Bo", .Look = "Tarek"}, 1);
+  auto& change = view.ScoreChangeView();
+  change.SetOpponentLegendBackgroundActive(true);
+  view.SetupHomeScore("1", "0");
+  t.Step(0.5);
+  const auto shows = [](const ui::RectTransform& plate, const char* paint) {
+    return std::ranges::any_of(plate.GetObject().GetAllInChildren<ui::Image>(), [&](const auto& image) {
+      return image->surface.fill.At(0) == assets::PaintNamed(paint).lit;
+    });
+  };
+  EXPECT_TRUE(shows(change.PlayerRectTransform(), "coral"));
+  EXPECT_TRUE(shows(change.OpponentRectTransform(), "gold"));
+  EXPECT_TRUE(t.Shown("legendBackground"));
+  change.SetOpponentLegendBackgroundActive(false);
+  EXPECT_FALSE(t.Shown("legendBackground"));
+}
+
+TEST_F(GameplayViewTest, PracticeThatIsPausedFromOutsideIsReportedOnce) {
+  struct Analytics final : match::IMatchAnalytics {
+    void TrainingCampInterruptedOnApplicationPause() override { ++interruptions; }
+    int interruptions = 0;
+  };
+  const auto analytics = std::make_shared<Analytics>();
+  const auto practice = core::Make<GameplayBasicViewController>(nullptr, nullptr, analytics);
+  std::vector<bool> told;
+  practice->SetOnApplicationPauseCallback([&](bool pause) { told.push_back(pause); });
+  practice->OnApplicationPauseInternal(true);
+  practice->OnApplicationPauseInternal(false);
+  EXPECT_EQ(analytics->interruptions, 1);
+  EXPECT_EQ(told, (std::vector{true, false}));
 }
 
 TEST_F(GameplayViewTest, TheMatchIsBlurredBehindAScoreAndAGoalIsCheered) {

@@ -19,6 +19,7 @@ class IMatchAnalytics {
   virtual void UserReconnectedToMatch() {}
   virtual void UserMinimizedMatch() {}
   virtual void MatchCancelled() {}
+  virtual void TrainingCampInterruptedOnApplicationPause() {}
   virtual void ReceivePositionWaitTime(const std::vector<int32_t>& /*milliseconds*/) {}
   virtual void CurrencyReSyncEvent(const EndMatchPlayerResult&, bool /*wonMatch*/) {}
 
