@@ -1,6 +1,7 @@
 #include "app/client/played_match.h"
 
 #include "app/client/auto_player.h"
+#include "app/client/client_matches.h"
 #include "app/client/match_analytics.h"
 #include "app/client/match_screens.h"
 #include "app/client/online_player.h"
@@ -22,33 +23,16 @@
 #include "metagame/model/metagame_boosters_config.h"
 #include "metagame/model/metagame_tour_configs.h"
 #include "metagame/model/physics_aggregator.h"
-#include "modes/practice/practice_systems.h"
 #include "platform/modules/firebase_wrapper.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/effects/arena_video_player_controller.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/input/swipe_calibration_view.h"
-#include "presentation/presentation_systems.h"
 #include "ui/kit/localization/localizer.h"
 
 namespace app {
 
 namespace {
-
-const match::LocalMatchContent& Content() {
-  static const auto content = match::LocalMatchContent::Load("content");
-  return content;
-}
-
-const match::MatchFactory& Factory() {
-  static const auto factory = [] {
-    match::MatchFactory made{match::ClientMatchContent(Content().Server)};
-    presentation::RegisterPresentationSystems(made.Systems());
-    modes::RegisterPracticeSystems(made.Systems());
-    return made;
-  }();
-  return factory;
-}
 
 constexpr const char* kPlayersCharacter = "53172691-7421-4652-81ea-b91be4bd8fe5";
 constexpr const char* kOpponentsCharacter = "a1127ba0-4f79-4043-a161-1a28bedfd336";
@@ -58,13 +42,13 @@ constexpr int32_t kEnergyDrinks = 3;
 match::AttributesWrapper WithSkills(match::AttributesWrapper attributes, const char* character) {
   const std::array items{match::PlayerItem{.Id = character}};
   attributes.CharacterSkills = std::make_shared<match::CharacterSkillsAttributes>(
-      metagame::PhysicsAggregator(*Content().Items).GetCharacterSkillsAttribute(items));
+      metagame::PhysicsAggregator(*MatchContent().Items).GetCharacterSkillsAttribute(items));
   return attributes;
 }
 
 std::shared_ptr<MatchAnalytics> CreateAnalytics(const match::MatchData& match) {
   return std::make_shared<MatchAnalytics>(match.MatchId, match.Region,
-                                          Content().Tours->GetTourById(match.TourId).TourNumber,
+                                          MatchContent().Tours->GetTourById(match.TourId).TourNumber,
                                           platform::FirebaseWrapper::LogAnalyticsEvent);
 }
 
@@ -78,8 +62,9 @@ std::vector<match::PlayerItem> StarterString() {
 PlayedMatch::PlayedMatch(PlayedMatchOptions options)
     : _options(std::move(options)),
       _screens(core::Make<MatchScreens>(
-          Content().Server.Gameplay->Configuration->RemoteConfiguration().SwipeCalibration)) {
-  if (!Content().Tours->TourExists(_options.TourId)) throw core::Argument("there is no " + _options.TourId);
+          MatchContent().Server.Gameplay->Configuration->RemoteConfiguration().SwipeCalibration)) {
+  if (!MatchContent().Tours->TourExists(_options.TourId))
+    throw core::Argument("there is no " + _options.TourId);
   if (_options.Online)
     PlayOnline().Forget();
   else if (_options.Lesson != MatchLesson::None)
@@ -104,7 +89,8 @@ match::PlayerGameplayProfile PlayedMatch::Player() const {
   player.Name = _options.PlayerName;
   player.NumberOfMatches = CountMatch();
   player.EquippedItems = StarterString();
-  player.AttributesWrapper = WithSkills(Content().Server.Gameplay->Presets.Get("average"), kPlayersCharacter);
+  player.AttributesWrapper =
+      WithSkills(MatchContent().Server.Gameplay->Presets.Get("average"), kPlayersCharacter);
   return player;
 }
 
@@ -117,7 +103,7 @@ void PlayedMatch::PlayGuided() {
                           ? Configuration::GetShortMatchConfig()
                           : Configuration::GetFullMatchConfig(local.Player.PlayerId);
   local.Opponent.Name = ui::Localizer::Localize(config.BotName()).Text;
-  _local = match::CreateOnboardLocalMatch(Content(), std::move(local), config);
+  _local = match::CreateOnboardLocalMatch(MatchContent(), std::move(local), config);
   _local->Connect([this, config](const match::MatchData& data) {
     Show(match::OnboardClientSettings(*_local, data, config));
     match::SetupOnboardLocalClientMatch(_match->Contexts(), *_local, config);
@@ -136,12 +122,12 @@ void PlayedMatch::PlayLocally() {
   local.Player.Boosters = {
       {std::string(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId), kEnergyDrinks, 0}};
   local.ForfeitAllowed = true;
-  local.Opponent = match::CreateLocalOpponent(Content(), _options.BotLevel);
+  local.Opponent = match::CreateLocalOpponent(MatchContent(), _options.BotLevel);
   local.Opponent.AttributesWrapper =
       WithSkills(std::move(local.Opponent.AttributesWrapper), kOpponentsCharacter);
   local.Opponent.Name = "Tarek";
   local.Opponent.EquippedItems = StarterString();
-  _local = match::CreateLocalMatch(Content(), std::move(local));
+  _local = match::CreateLocalMatch(MatchContent(), std::move(local));
   _local->Connect([this](const match::MatchData& data) { Show(_local->ClientSettings(data)); });
 }
 
@@ -164,7 +150,7 @@ core::Task<> PlayedMatch::PlayOnline() {
 // The arena's screens don't know who tells them.
 void PlayedMatch::PlayArenaVideo() const {
   using Screens = presentation::ArenaVideoPlayerController;
-  const auto& video = Content().Server.Gameplay->Configuration->RemoteConfiguration().ArenaVideoSettings;
+  const auto& video = MatchContent().Server.Gameplay->Configuration->RemoteConfiguration().ArenaVideoSettings;
   foundation::ScriptableEventInstance<foundation::BoolScriptableEvent>(Screens::CacheVideoEvent)
       .Instance->Raise(video.CacheVideo);
   foundation::ScriptableEventInstance<foundation::StringScriptableEvent>(Screens::PlayArenaVideoEvent)
@@ -183,7 +169,7 @@ void PlayedMatch::Show(match::ClientMatch::Settings settings) {
   const auto shown = std::make_shared<presentation::MatchPresentation>(
       std::make_shared<presentation::GameplayAssetsFactory>());
   settings.Presentation = shown;
-  _match = Factory().CreateClientMatch(std::move(settings));
+  _match = ClientMatches().CreateClientMatch(std::move(settings));
   if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_match->Contexts());
   const match::MatchHandler::Surroundings around{.Screen = _screens,
                                                  .EndMatch = _screens,

@@ -1,5 +1,6 @@
 #include "app/client/shots.h"
 
+#include "app/client/client_matches.h"
 #include "app/client/match_window.h"
 #include "app/client/waiting_view.h"
 #include "assets/characters/look.h"
@@ -58,7 +59,7 @@ struct PageShot {
 // Two players as they present themselves before their match.
 struct CinematicShot {
   static ui::View* Create() {
-    static const auto content = match::LocalMatchContent::Load("content");
+    const match::LocalMatchContent& content = MatchContent();
     const std::shared_ptr<const match::AnimationMetadata> metadata(content.Server.Gameplay,
                                                                    &content.Server.Gameplay->Animations);
     constexpr float depth = 9, halfHeight = 1218;

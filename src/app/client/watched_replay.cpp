@@ -1,5 +1,6 @@
 #include "app/client/watched_replay.h"
 
+#include "app/client/client_matches.h"
 #include "engine/animation/animator.h"
 #include "engine/core/frame.h"
 #include "engine/input/input.h"
@@ -20,7 +21,6 @@
 #include "presentation/endmatch/victory_voice.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/gameplay_view_controller.h"
-#include "presentation/presentation_systems.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/short_lived_message_view.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -28,20 +28,6 @@
 namespace app {
 
 namespace {
-
-const match::LocalMatchContent& Content() {
-  static const auto content = match::LocalMatchContent::Load("content");
-  return content;
-}
-
-const match::MatchFactory& Factory() {
-  static const auto factory = [] {
-    match::MatchFactory made{match::ClientMatchContent(Content().Server)};
-    presentation::RegisterPresentationSystems(made.Systems());
-    return made;
-  }();
-  return factory;
-}
 
 void ShowMessage(std::string_view key) {
   constexpr float height = 0.3f;
@@ -56,11 +42,11 @@ WatchedReplay::WatchedReplay(const match::Replay& replay, std::string_view owner
       _cameras(std::make_shared<presentation::ICameraSideControl>()),
       _keysStep(core::Frame::Add(core::Phase::Dispatch, "replay keys", [this] { _keys.Update(); })) {
   _keys.EscapeKeyUp = [this] { OnLeave(); };
-  const match::TerrainType terrain = Content().Tours->GetTerrainTypeByTourId(replay.MatchData.TourId);
+  const match::TerrainType terrain = MatchContent().Tours->GetTerrainTypeByTourId(replay.MatchData.TourId);
   _local = core::Make<match::LocalMatch>(
-      Content().Server,
-      match::ReplayMatchSettings(Content().Server, *Content().Items, std::make_shared<match::Replay>(replay),
-                                 _stats, terrain),
+      MatchContent().Server,
+      match::ReplayMatchSettings(MatchContent().Server, *MatchContent().Items,
+                                 std::make_shared<match::Replay>(replay), _stats, terrain),
       nullptr);
   const match::PlayerGameplayProfile* owner = replay.MatchData.FindProfile(ownerId);
   _local->Connect([this, shown = owner ? owner->PlayerId : replay.MatchData.P1.PlayerId](
@@ -85,7 +71,8 @@ void WatchedReplay::Show(const match::MatchData& match, const std::string& shown
   const auto shown = std::make_shared<presentation::MatchPresentation>(
       std::make_shared<presentation::GameplayAssetsFactory>());
   settings.Presentation = shown;
-  _handler = core::Make<match::ReplayMatchHandler>(Factory().CreateClientMatch(std::move(settings)), this);
+  _handler =
+      core::Make<match::ReplayMatchHandler>(ClientMatches().CreateClientMatch(std::move(settings)), this);
   _screen = shown->Screen();
   _endCamera = shown->EndCamera();
   _screen->SetMatchHandler(_handler);

@@ -1,0 +1,26 @@
+#include "app/client/client_matches.h"
+
+#include "engine/core/folders.h"
+#include "match/assembly/client/match_factory.h"
+#include "match/assembly/local/local_match.h"
+#include "modes/practice/practice_systems.h"
+#include "presentation/presentation_systems.h"
+
+namespace app {
+
+const match::LocalMatchContent& MatchContent() {
+  static const auto content = match::LocalMatchContent::Load(core::Folders::Content());
+  return content;
+}
+
+const match::MatchFactory& ClientMatches() {
+  static const auto factory = [] {
+    match::MatchFactory made{match::ClientMatchContent(MatchContent().Server)};
+    presentation::RegisterPresentationSystems(made.Systems());
+    modes::RegisterPracticeSystems(made.Systems());
+    return made;
+  }();
+  return factory;
+}
+
+}  // namespace app

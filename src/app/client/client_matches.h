@@ -1,0 +1,14 @@
+#pragma once
+
+namespace match {
+class MatchFactory;
+struct LocalMatchContent;
+}  // namespace match
+
+namespace app {
+
+// What all matches of this program share, loaded for the first one.
+const match::LocalMatchContent& MatchContent();
+const match::MatchFactory& ClientMatches();  // with all that shows them
+
+}  // namespace app
