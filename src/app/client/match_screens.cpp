@@ -1,6 +1,7 @@
 #include "app/client/match_screens.h"
 
 #include "app/client/basic_view_controller_factory.h"
+#include "app/client/celebration.h"
 #include "engine/core/application.h"
 #include "engine/core/frame.h"
 #include "engine/ui/button.h"
@@ -9,7 +10,6 @@
 #include "match/netcode/messages/end_match_player_result.h"
 #include "match/simulation/config/runtime_configuration.h"
 #include "presentation/assembly/match_presentation.h"
-#include "presentation/endmatch/victory_voice.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "presentation/hud/tutorial_gameplay_introduction.h"
 #include "presentation/input/swipe_calibration_view.h"
@@ -98,19 +98,10 @@ void MatchScreens::SetupResults(
 
 void MatchScreens::PresentEndMatch() {
   if (!_endCamera) return ShowResult();
-  if (Sounds) {
-    _endCamera->SetupAudioCallback(
-        [sounds = Sounds, isWon = _isWon] { isWon ? sounds->PlayVictory() : sounds->PlayDefeat(); });
-    using namespace presentation::EndMatchVictoryAudioHelper;
-    const std::string& winner = _isWon ? _player.Look : _opponent.Look;
-    DelayAndPlayVictoryVo(DefaultVictoryVODelay, GetCharacterVictorySfx(winner), Sounds);
-  }
   const core::Ref<MatchScreens> self(this);
-  _endCamera->PlayVictoryAnimationCinematic(
-      [self] {
-        if (self) self->ShowResult();
-      },
-      _isWon);
+  Celebrate(*_endCamera, Sounds, _isWon, _isWon ? _player.Look : _opponent.Look, [self] {
+    if (self) self->ShowResult();
+  });
 }
 
 // The bubbles stand where they stood during the celebration.

@@ -12,7 +12,6 @@
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client.h"
 #include "net/metagame/metagame_client_queue.h"
-#include "ui/kit/localization/localizer.h"
 
 namespace app {
 

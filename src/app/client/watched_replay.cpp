@@ -1,5 +1,6 @@
 #include "app/client/watched_replay.h"
 
+#include "app/client/celebration.h"
 #include "app/client/client_matches.h"
 #include "engine/animation/animator.h"
 #include "engine/core/frame.h"
@@ -18,12 +19,10 @@
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/endmatch/end_match_camera.h"
-#include "presentation/endmatch/victory_voice.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/short_lived_message_view.h"
-#include "ui/sound/metagame_audio_collection.h"
 
 namespace app {
 
@@ -118,19 +117,10 @@ void WatchedReplay::OnEnded(const match::ReplayMatchEndedMessage& result) {
 
   if (_controls) _controls->SetActiveStateTo(false);
   _screen->OnMatchEnded();
-  if (Sounds) {
-    _endCamera->SetupAudioCallback(
-        [sounds = Sounds, isWon = _isWon] { isWon ? sounds->PlayVictory() : sounds->PlayDefeat(); });
-    using namespace presentation::EndMatchVictoryAudioHelper;
-    DelayAndPlayVictoryVo(DefaultVictoryVODelay,
-                          GetCharacterVictorySfx(_isWon ? _player.Look : _opponent.Look), Sounds);
-  }
   const core::Ref<WatchedReplay> self(this);
-  _endCamera->PlayVictoryAnimationCinematic(
-      [self] {
-        if (self) self->ShowResult();
-      },
-      _isWon);
+  Celebrate(*_endCamera, Sounds, _isWon, _isWon ? _player.Look : _opponent.Look, [self] {
+    if (self) self->ShowResult();
+  });
 }
 
 void WatchedReplay::ShowResult() {

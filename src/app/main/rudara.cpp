@@ -30,7 +30,6 @@ players share them, shows that one.
   --replay FILE       watch a recorded match: a file, or the address of one
   --level NAME        how good the bot is: supereasy, easy, medium or hard
   --tour NAME         which court: Tour1 (hard), Tour2 (clay), Tour3 (grass) or Tour4 (hard)
-  --tour NAME         where: Tour1 to Tour4
   --seed N            the same seed gives the same match
   --frames DIR        no window: pictures of the match go there as PNG
   --from S --for S --every S   with --frames: which ones, in seconds
