@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "foundation/string_extensions.h"
 #include "match/assembly/data/offer_metadata.h"
+#include "match/assembly/server/played_result.h"
 #include "match/netcode/messages/gameplay_version.h"
 #include "metagame/model/item_attribute_helper.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -157,16 +158,7 @@ json::Value MetadataOf(const ReportedPack& pack) { return ReadOfferMetadata(pack
 
 EndMatchPlayerResult ResultOf(const PlayerGameplayProfile& profile, const MatchResult& match,
                               const ReportedPlayer& rewards) {
-  const bool hasWon = profile.Id == match.Winner.Id;
-  EndMatchPlayerResult result;
-  result.PublicId = profile.PlayerId;
-  result.PlayerName = profile.Name;
-  result.PlayerId = profile.Id;
-  result.Score = static_cast<int16_t>(hasWon ? match.WinnerPoints : match.LoserPoints);
-  result.FootballGoals = match.Goals ? (*match.Goals)[hasWon ? 0 : 1] : FootballGoals();
-  for (const MatchEnd::PlayerResult& stats : match.End.Players)
-    if (stats.Id == profile.Id) result.SignatureMoveMatchStats = stats.SignatureMoveStats;
-
+  EndMatchPlayerResult result = PlayedResultOf(profile, match);
   result.TourId = rewards.tourId;
   result.TrophiesDelta = rewards.trophiesDelta;
   result.SoftCurrencyDelta = rewards.softCurrencyDelta;

@@ -1,6 +1,7 @@
 #include "match/assembly/local/local_match_results.h"
 
 #include "engine/core/fields.h"
+#include "match/assembly/server/played_result.h"
 
 FIELDS(match::LocalMatchReward::Bag, {"position", &R::Position}, {"subType", &R::SubType})
 FIELDS(match::LocalMatchReward, {"trophies", &R::Trophies}, {"softCurrency", &R::SoftCurrency},
@@ -16,14 +17,9 @@ MatchEndedMessage ResultOf(const MatchData& match, const MatchResult& result, in
                            const LocalMatchReward& reward) {
   std::vector<EndMatchPlayerResult> players;
   for (const PlayerGameplayProfile* profile : match.Profiles()) {
-    const bool hasWon = profile->PlayerId == result.Winner.PlayerId;
-    EndMatchPlayerResult& player = players.emplace_back();
-    player.PublicId = profile->PlayerId;
-    player.PlayerName = profile->Name;
-    player.PlayerId = profile->Id;
+    EndMatchPlayerResult& player = players.emplace_back(PlayedResultOf(*profile, result));
     player.TourId = match.TourId;
-    player.Score = static_cast<int16_t>(hasWon ? result.WinnerPoints : result.LoserPoints);
-    if (hasWon) {
+    if (profile->Id == result.Winner.Id) {
       player.TrophiesDelta = reward.Trophies;
       player.SoftCurrencyDelta = reward.SoftCurrency;
       if (reward.Chest) {
@@ -36,9 +32,6 @@ MatchEndedMessage ResultOf(const MatchData& match, const MatchResult& result, in
     player.SoftCurrency = (profile->IsBot() ? 0 : softCurrency) + player.SoftCurrencyDelta;
     player.HardCurrency = profile->HardCurrency;
     player.Forfeited = std::ranges::find(result.ForfeiterIds, profile->PlayerId) != result.ForfeiterIds.end();
-    player.FootballGoals = result.Goals ? (*result.Goals)[hasWon ? 0 : 1] : FootballGoals();
-    for (const MatchEnd::PlayerResult& stats : result.End.Players)
-      if (stats.Id == profile->Id) player.SignatureMoveMatchStats = stats.SignatureMoveStats;
   }
   return MatchEndedMessage(std::move(players));
 }
