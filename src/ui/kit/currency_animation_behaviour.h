@@ -9,8 +9,8 @@ namespace ui {
 // Places are those of the canvases' world. For one burst; whoever made it destroys it.
 //
 //   auto& burst = CurrencyAnimationBehaviour::Create(depth);
-//   burst.SetupWithTargetTransform(45, origin, counter, [this](int32_t share, core::Vector2) { Add(share);
-//   }); burst.RunCoins();
+//   burst.SetupWithTargetTransform(45, origin, counter, [this](int32_t share, auto) { Add(share); });
+//   burst.RunCoins();
 class CurrencyAnimationBehaviour : public core::Behaviour {
  public:
   using LandCallback = std::function<void(int32_t share, core::Vector2 place)>;

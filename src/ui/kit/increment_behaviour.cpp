@@ -25,11 +25,15 @@ void IncrementBehaviour::StartPlaying() {
   _playing = true;
 }
 
+float IncrementBehaviour::Strength() const {
+  const float round = core::Repeat(_timeElapsed / cycleDuration, 2);
+  return core::SmoothStep(0, 1, round < 1 ? round : 2 - round);
+}
+
 void IncrementBehaviour::LateUpdate() {
   if (!_playing) return;
   _timeElapsed += core::Time::Delta();
-  const float round = core::Repeat(_timeElapsed / cycleDuration, 2);
-  const float strength = core::SmoothStep(0, 1, round < 1 ? round : 2 - round);
+  const float strength = Strength();
   for (const Initial& initial : _initialState) Show(initial, strength);
 }
 
@@ -44,8 +48,7 @@ void IncrementBehaviour::Show(const Initial& initial, float strength) const {
 
 void IncrementBehaviour::StopPlaying() {
   if (!std::exchange(_playing, false)) return;
-  const float round = core::Repeat(_timeElapsed / cycleDuration, 2);
-  const float strength = core::SmoothStep(0, 1, round < 1 ? round : 2 - round);
+  const float strength = Strength();
   core::Tween::Run(*this, 0.1f, [this, strength](float t) {
     for (const Initial& initial : _initialState) Show(initial, strength * (1 - t));
   }).Eased(core::Ease::OutBack);

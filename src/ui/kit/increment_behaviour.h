@@ -28,6 +28,7 @@ class IncrementBehaviour : public core::Behaviour {
     core::Color color;
     bool shines;
   };
+  float Strength() const;  // of the pulse now, from 0 to 1
   void Show(const Initial& initial, float strength) const;
 
   std::vector<Initial> _initialState;

@@ -93,10 +93,14 @@ ZendeskFormSelectionModel::ZendeskFormSelectionModel(ISupportSdk& sdk, ZendeskFo
   sdk.SupportWindowChanged.Add<&ZendeskFormSelectionModel::OnWindowChanged>(this);
 }
 
-void ZendeskFormSelectionModel::SetFormOptions(std::vector<SupportForm> forms) {
-  if (_selected)
-    for (const SupportField& field : _selected->Fields) _sdk->RemoveInvisibleCustomField(field.Id);
+void ZendeskFormSelectionModel::Deselect() {
+  if (!_selected) return;
+  for (const SupportField& field : _selected->Fields) _sdk->RemoveInvisibleCustomField(field.Id);
   _selected = nullptr;
+}
+
+void ZendeskFormSelectionModel::SetFormOptions(std::vector<SupportForm> forms) {
+  Deselect();
   _forms = std::move(forms);
   _view->SetForms(_forms);
 }
@@ -122,8 +126,7 @@ void ZendeskFormSelectionModel::SetFormValue(int32_t index) {
                    {index, _forms.size()});
     return;
   }
-  if (_selected)
-    for (const SupportField& field : _selected->Fields) _sdk->RemoveInvisibleCustomField(field.Id);
+  Deselect();
   _selected = &_forms[static_cast<size_t>(index)];
   const bool canBeSent = _sdk->SetFormId(_selected->Id);
   std::vector<int64_t> required;

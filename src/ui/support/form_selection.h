@@ -48,6 +48,7 @@ class ZendeskFormSelectionModel : public core::Object {
   const SupportForm* SelectedForm() const { return _selected; }  // null: none yet
 
  private:
+  void Deselect();  // and forgets its answers
   void SetEnabled(bool enabled);
   void OnWindowChanged(bool open);
   void SetFieldValue(int64_t id, const Answer& value);
