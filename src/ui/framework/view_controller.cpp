@@ -1,8 +1,7 @@
 #include "ui/framework/view_controller.h"
 
-#include <cxxabi.h>
-
 #include "engine/core/error.h"
+#include "engine/core/guard.h"
 #include "foundation/generators.h"
 
 namespace ui {
@@ -10,11 +9,7 @@ namespace ui {
 namespace {
 
 std::string TypeOf(const ViewController* controller) {
-  if (!controller) return {};
-  int status = 0;
-  const std::unique_ptr<char, void (*)(void*)> name(
-      abi::__cxa_demangle(typeid(*controller).name(), nullptr, nullptr, &status), std::free);
-  return status == 0 ? name.get() : typeid(*controller).name();
+  return controller ? core::TypeName(typeid(*controller)) : std::string();
 }
 
 }  // namespace

@@ -8,8 +8,6 @@
 
 namespace ui {
 
-class ScrollView;
-
 // One effect on one object, with its place in a player's sequence. Times are seconds.
 struct FxActionSettings {
   std::shared_ptr<const FxEffect> SingleEffect;

@@ -30,17 +30,14 @@ bool IsNewer(const LocalizationInfo& info) {
   if (version == info.metadata.end()) {
     logging::Error(
         "[Orvane.Localization.Internal.DataLoader] File metadata does not contain the qel_i18n_version key, "
-        "it "
-        "means it was updated without the i18n command line tool, ignoring download");
+        "it means it was updated without the i18n command line tool, ignoring download");
     return false;
   }
   if (here.empty()) {
     logging::Warning(
         "[Orvane.Localization.Internal.DataLoader] Local language version was not found, this implies that "
-        "the "
-        "language is not available locally or it is incomplete (.localization.keep), will download it from "
-        "the "
-        "server.");
+        "the language is not available locally or it is incomplete (.localization.keep), will download it "
+        "from the server.");
     return true;
   }
   try {
@@ -48,8 +45,7 @@ bool IsNewer(const LocalizationInfo& info) {
   } catch (const core::Format& error) {
     logging::Error(
         "[Orvane.Localization.Internal.DataLoader] Failed to create version objects from strings {0} and "
-        "{1}, "
-        "ignoring remote download: {2}",
+        "{1}, ignoring remote download: {2}",
         {here, version->second, error.what()});
     return false;
   }
