@@ -128,7 +128,7 @@ std::shared_ptr<IOrvanePlatform> OrvanePlatformBuilder::Build() {
 }
 
 std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
-  if (!core::Trim(_playerAccountId).empty())
+  if (!core::IsBlank(_playerAccountId))
     logging::Information("Using custom player identifier: {id}", {_playerAccountId});
   const PlatformPlayer player = PlayerStorage(_storagePath).Load(_playerAccountId);
   if (!foundation::UUIDValidator::IsValidUUID(player.AccountId))

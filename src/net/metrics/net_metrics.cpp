@@ -4,6 +4,7 @@
 #include "engine/core/date_time.h"
 #include "engine/core/json.h"
 #include "engine/core/numbers.h"
+#include "engine/core/utf8.h"
 #include "foundation/generators.h"
 #include "net/metrics/http_request_controller.h"
 
@@ -113,8 +114,6 @@ static std::string Time() { return core::DateTime::Now().Format("yyyy-MM-ddTHH:m
 
 json::Value NetMetricsSW::MakeEvent() const {
   const NetMetricsData& data = *GetShared().data;
-  std::string room(core::Name(_room));
-  std::ranges::transform(room, room.begin(), [](uint8_t c) { return std::tolower(c); });
   json::Value event = json::Object({{"Time", Time()},
                                     {"Language", data.Language},
                                     {"Country", data.Country},
@@ -127,7 +126,7 @@ json::Value NetMetricsSW::MakeEvent() const {
                                     {"Fiu", ""},
                                     {"GameID", data.GameID},
                                     {"SessionID", GetShared().session},
-                                    {"Room", room}});
+                                    {"Room", core::utf8::ToLower(core::Name(_room))}});
   const auto add = [&](const std::string& name, const NetMetricsSortedList& values) {
     event.Set(name + "Mean", values.Mean());
     event.Set(name + "Median", values.Median());

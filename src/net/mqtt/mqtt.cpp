@@ -12,6 +12,7 @@
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
+#include "engine/core/text.h"
 #include "net/stream/byte_stream.h"
 
 namespace net {
@@ -41,8 +42,6 @@ std::future<Addresses> LookUp(const std::string& host, uint16_t port) {
   std::thread(std::move(task)).detach();
   return result;
 }
-
-bool IsText(const std::string& text) { return text.find_first_not_of(" \t\r\n") != std::string::npos; }
 
 class Mqtt final : public IMqtt, public core::Object {
  public:
@@ -85,7 +84,8 @@ class Mqtt::Connection {
         _tls(std::move(tls)),
         _callback(std::move(callback)) {
     MqttPacket login{MessageType::CONNECT};
-    const bool hasName = IsText(owner._username), hasPassword = hasName && IsText(owner._password);
+    const bool hasName = !core::IsBlank(owner._username);
+    const bool hasPassword = hasName && !core::IsBlank(owner._password);
     login.Add("MQIsdp");
     login.body += '\x03';
     login.body += static_cast<char>(0x02 | (hasName ? 0x80 : 0) | (hasPassword ? 0x40 : 0));

@@ -15,7 +15,7 @@ struct ConfigScope {
   platform::ConfigSource ConfigSource = platform::ConfigSource::Remote;
   int64_t CreatedAt = 0;  // when it was obtained, Unix seconds
 
-  bool IsValid() const { return !core::Trim(ScopeName).empty() && !RawScope.IsNull(); }
+  bool IsValid() const { return !core::IsBlank(ScopeName) && !RawScope.IsNull(); }
 
   // A T as it begins when the content doesn't fit it.
   template <class T>
@@ -42,7 +42,7 @@ class Scopes {
   }
   const ConfigScope* GetConfigScope(const std::string& name) const {  // null when there is none
     const auto found = _scopes->find(name);
-    return found == _scopes->end() || core::Trim(name).empty() ? nullptr : &found->second;
+    return found == _scopes->end() || core::IsBlank(name) ? nullptr : &found->second;
   }
 
  private:

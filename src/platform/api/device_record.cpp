@@ -1,12 +1,12 @@
 #include "platform/api/device_record.h"
 
+#include "engine/core/utf8.h"
+
 namespace platform {
 
 std::string ToLowerString(PlatformType type) {
-  std::string name(core::Name(type));
-  if (name.empty()) return std::to_string(static_cast<int32_t>(type));
-  for (char& c : name) c = static_cast<char>(std::tolower(c));
-  return name;
+  const std::string_view name = core::Name(type);
+  return name.empty() ? std::to_string(static_cast<int32_t>(type)) : core::utf8::ToLower(name);
 }
 
 std::string SystemAndroidInfo::ToString() const {

@@ -1,12 +1,10 @@
 #include "platform/api/platform_logger.h"
 
+#include "engine/core/utf8.h"
+
 namespace platform {
 
-std::string ToUpperString(PlatformLogLevel level) {
-  std::string name(core::Name(level));
-  for (char& c : name) c = static_cast<char>(std::toupper(c));
-  return name;
-}
+std::string ToUpperString(PlatformLogLevel level) { return core::utf8::ToUpper(core::Name(level)); }
 
 std::optional<PlatformLogLevel> ParseLogLevel(std::string_view text) {
   if (const auto level = core::ParseIgnoringCase<PlatformLogLevel>(text)) return level;

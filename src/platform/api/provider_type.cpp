@@ -1,6 +1,7 @@
 #include "platform/api/provider_type.h"
 
 #include "engine/core/text.h"
+#include "engine/core/utf8.h"
 
 namespace platform {
 
@@ -25,9 +26,7 @@ std::string ProviderTypes::ToDisplayString(ProviderType type) {
 std::string ProviderTypes::ToCanonicalString(ProviderType type) {
   for (const auto& [aliased, alias] : Aliases)
     if (aliased == type) return std::string(alias);
-  std::string name = ToDisplayString(type);
-  for (char& c : name) c = static_cast<char>(std::tolower(c));
-  return name;
+  return core::utf8::ToLower(ToDisplayString(type));
 }
 
 }  // namespace platform

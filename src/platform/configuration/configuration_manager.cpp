@@ -46,7 +46,7 @@ core::Task<Result<Scopes>> ConfigurationManager::Fetch(std::vector<ConfigSource>
   for (const ConfigSource source : sources) {
     Names missing;
     for (const std::string& name : names)
-      if (!core::Trim(name).empty() && !found.scopes.contains(name)) missing.push_back(name);
+      if (!core::IsBlank(name) && !found.scopes.contains(name)) missing.push_back(name);
     if (missing.empty()) break;
     if (source == ConfigSource::Remote) {
       const Response response = co_await AskService(missing, arguments);

@@ -26,7 +26,7 @@ void TrackingTransparencyService::Resolve(const core::Task<AdvertisingId>& lookU
   _status = TrackingTransparencyStatus::Denied;
   if (lookUp.HasFailed() || lookUp.IsCancelled()) {
     logging::Warning("[TrackingTransparency] The advertising id could not be read");
-  } else if (const AdvertisingId& found = lookUp.Get(); !core::Trim(found.id).empty()) {
+  } else if (const AdvertisingId& found = lookUp.Get(); !core::IsBlank(found.id)) {
     _advertisementId = found.id;
     if (!found.isTrackingLimited) _status = TrackingTransparencyStatus::Granted;
   }

@@ -20,7 +20,7 @@ std::string FirstAccountId() {
   for (const std::string_view key : {"Qel.Core.PlayerProfile.PlayerId", "Orvane.PlayerProfile.PlayerId"})
     if (core::Preferences::Has(key)) {
       const std::string id = core::Preferences::GetText(key);
-      if (!core::Trim(id).empty()) return id;
+      if (!core::IsBlank(id)) return id;
       break;
     }
   return foundation::GuidGenerator().GenerateId();
