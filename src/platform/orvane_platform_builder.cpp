@@ -144,9 +144,7 @@ std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
   const auto networking = core::Make<PlatformNetworking>(threading, _networkingOptions);
 
   const auto logger = std::make_shared<PlatformLogger>(*identification, _loggerOptions);
-  const auto threadingLogger = logger->Extend();
-  threadingLogger->WithPrefix("[Threading]");
-  threading->SetLogger(threadingLogger);
+  threading->SetLogger(logger->Extend());
   networking->SetLogger(logger->Extend());
   events->SetLogger(logger->Extend());
 

@@ -7,7 +7,12 @@
 namespace platform {
 
 PlatformThreading::PlatformThreading(std::shared_ptr<IPlatformLogger> logger)
-    : _logger(std::move(logger)), _workers(std::make_shared<core::Workers>()) {
+    : _workers(std::make_shared<core::Workers>()) {
+  SetLogger(std::move(logger));
+}
+
+void PlatformThreading::SetLogger(std::shared_ptr<IPlatformLogger> logger) {
+  _logger = std::move(logger);
   _logger->WithPrefix("[Threading]");
 }
 

@@ -24,7 +24,7 @@ class PlatformThreading {
  public:
   explicit PlatformThreading(std::shared_ptr<IPlatformLogger> logger = MakeNullPlatformLogger());
 
-  void SetLogger(std::shared_ptr<IPlatformLogger> logger) { _logger = std::move(logger); }
+  void SetLogger(std::shared_ptr<IPlatformLogger> logger);
 
   // On the main thread this runs main thread work inside the call. A token cancelled before the function
   // begins keeps it from running.
