@@ -1,6 +1,7 @@
 #include "metagame/chat/ban_info.h"
 
 #include "engine/core/json.h"
+#include "engine/core/text.h"
 
 namespace metagame {
 
@@ -14,11 +15,8 @@ BanInfo BanInfo::FromJson(const json::Value& payload) {
   info._reason = json::ToText(payload["reason"]);
   info._appealUrl = json::ToText(payload["appealURL"]);
   // The server's time counts, if it told it.
-  const std::string time = json::ToText(payload["time"]);
-  int64_t milliseconds = 0;
-  const auto [end, error] = std::from_chars(time.data(), time.data() + time.size(), milliseconds);
-  if (!time.empty() && error == std::errc() && end == time.data() + time.size())
-    info._clock = std::make_shared<foundation::SafeClock>(milliseconds);
+  if (const auto milliseconds = core::ParseNumber<int64_t>(json::ToText(payload["time"])))
+    info._clock = std::make_shared<foundation::SafeClock>(*milliseconds);
   return info;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/fields.h"
 #include "engine/core/folders.h"
+#include "engine/core/text.h"
 
 #define NAME(Field) \
   { #Field, &R::Field }
@@ -53,7 +54,7 @@ std::vector<std::string> DownloadableConfigs::GetAllConfigs() const {
                            &TokensConfig,
                            &DeckRecommendationConfig,
                            &PartyMatchConfig})
-    if (IsListed(*name)) names.push_back(*name);
+    if (!core::IsBlank(*name)) names.push_back(*name);
   return names;
 }
 

@@ -13,9 +13,6 @@ struct DownloadableConfigs {
 
   static DownloadableConfigs Load();
 
-  static bool IsListed(std::string_view name) {
-    return name.find_first_not_of(" \t\r\n") != std::string_view::npos;
-  }
   std::vector<std::string> GetAllConfigs() const;  // in the order in which they are asked for
 };
 

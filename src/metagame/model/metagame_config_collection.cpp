@@ -1,5 +1,7 @@
 #include "metagame/model/metagame_config_collection.h"
 
+#include "engine/core/text.h"
+
 namespace metagame {
 
 void MetagameConfigCollection::UpdateConfigs(const IMetagameConfigLoader& configLoader,
@@ -7,7 +9,7 @@ void MetagameConfigCollection::UpdateConfigs(const IMetagameConfigLoader& config
                                              std::function<bool()> isGrandTourEnabled) {
   const auto update = [&](auto& config, const std::string& name) {
     config = std::make_shared<typename std::decay_t<decltype(config)>::element_type>();
-    if (DownloadableConfigs::IsListed(name)) config->UpdateConfig(configLoader.GetConfig(name));
+    if (!core::IsBlank(name)) config->UpdateConfig(configLoader.GetConfig(name));
   };
   update(BoostersConfig, downloadableConfigs.BoostersConfig);
   TourConfig = nullptr;
