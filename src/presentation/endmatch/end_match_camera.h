@@ -32,9 +32,6 @@ class EndMatchCamera : public core::Behaviour {
   void PlayEndMatchStinger();
 
   render::Camera& VictoryCamera() const { return *_mainCamera; }
-  render::VirtualCamera& PreviousCamera() const { return *_previousCamera; }
-  render::VirtualCamera& WinnerCamera() const { return *_victoryCamera; }
-  render::VirtualCamera& StadiumCamera() const { return *_stadiumCamera; }
 
  private:
   void SetRunning(bool running);

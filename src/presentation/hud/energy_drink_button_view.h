@@ -28,8 +28,6 @@ class GameplayEnergyDrinkButtonView : public ui::RegularView {
   void SetAmount(int32_t amount);
   void OnClick();
 
-  bool IsInCooldown() const { return _inCooldown; }
-
  protected:
   void Update() override;
 

@@ -10,7 +10,7 @@ using core::Vector3;
 
 void WordAnimation::Awake() { _place = ui::RectTransform::Of(&GetTransform())->Offset(); }
 
-void WordAnimation::Play(std::function<void()> onEnd) {
+void WordAnimation::Play() {
   constexpr float come = 0.22f, go = 0.25f;
   core::SceneObject& object = GetObject();
   object.SetActive(true);
@@ -27,10 +27,7 @@ void WordAnimation::Play(std::function<void()> onEnd) {
                   .Join(core::TweenTo(group, group.alpha, 1, come / 2))
                   .Join(core::Tween::Run(words, come + restSeconds + go, climb))
                   .Insert(come + restSeconds, core::TweenTo(group, group.alpha, 0, go))
-                  .OnEnd([this, onEnd = std::move(onEnd)] {
-                    GetObject().SetActive(false);
-                    if (onEnd) onEnd();
-                  });
+                  .OnEnd([this] { GetObject().SetActive(false); });
 }
 
 }  // namespace presentation

@@ -12,7 +12,7 @@ class WordAnimation : public core::Behaviour {
   float rise = 0;            // how far they climb meanwhile
 
   // Anew, wherever the last run is.
-  void Play(std::function<void()> onEnd = nullptr);
+  void Play();
 
  protected:
   void Awake() override;
