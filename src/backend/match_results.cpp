@@ -28,12 +28,8 @@ static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& 
     wallet.Claim("match/" + match.matchid());
     result.set_trophiesdelta(static_cast<int32_t>(wallet.Add("trophies", reward("trophies"))));
     result.set_softcurrencydelta(static_cast<int32_t>(wallet.Add("softCurrency", reward("softCurrency"))));
-    const auto count = [&](const char* key) {
-      const json::Value& value = player->data[key];
-      return value.IsNumber() ? value.Int() : 0;
-    };
-    player->data.Set("totalMatches", count("totalMatches") + 1);
-    player->data.Set("maxTrophies", std::max(count("maxTrophies"), wallet.Balance("trophies")));
+    const json::Value& matches = player->data["totalMatches"];
+    player->data.Set("totalMatches", (matches.IsNumber() ? matches.Int() : 0) + 1);
     services.players.Save(*player);
   } catch (const Refusal&) {
     // Reported before.

@@ -248,7 +248,7 @@ protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   player.set_accesstoken(seeker.accessToken);
   player.set_numberofmatches(IntOf(account->data["totalMatches"]));
   player.set_trophies(static_cast<int32_t>(wallet.Balance("trophies")));
-  player.set_maxtrophies(std::max(player.trophies(), IntOf(account->data["maxTrophies"])));
+  player.set_maxtrophies(std::max(player.trophies(), static_cast<int32_t>(wallet.Balance("maxTrophies"))));
   player.set_hardcurrency(static_cast<int32_t>(wallet.Balance("hardCurrency")));
   player.set_tourid(seeker.tour);
   player.set_skinid(std::string(foundation::kEmptyUuid));
