@@ -69,8 +69,7 @@ GameplayMatchRouter::~GameplayMatchRouter() {
 }
 
 void GameplayMatchRouter::UpdateMetagameConfig(metagame::MetagameConfigCollection configs) {
-  _content.Configs = std::make_shared<metagame::MetagameConfigCollection>(configs);
-  _configs = std::move(configs);
+  _content.Configs = std::make_shared<metagame::MetagameConfigCollection>(std::move(configs));
 }
 
 void GameplayMatchRouter::Update(double seconds) {
@@ -131,16 +130,17 @@ protos::CreateMatchResponse GameplayMatchRouter::ReceivedCreateMatch(
   const auto create = [&] {
     if (type == match::MatchType::MatchTypeNormal || type == match::MatchType::MatchTypeClubSlam)
       MetricsReporters::ReportCount("match_server_create.increment", {}, 1);
+    const metagame::MetagameConfigCollection& configs = *_content.Configs;
     match::ServerMatch::Settings settings;
-    settings.Match = match::MatchDataFactory::CreateServerMatchData(matchmaking, *_configs.MatchesConfig,
-                                                                    _settings.Region);
+    settings.Match =
+        match::MatchDataFactory::CreateServerMatchData(matchmaking, *configs.MatchesConfig, _settings.Region);
     settings.Bots = matchmaking.BotProfiles;
     settings.RemoteConfig = _environment.Server->GameplayRemoteConfig;
     settings.InputConfig = _settings.InputConfig;
-    settings.Terrain = _configs.TourConfig->GetTerrainTypeByTourId(settings.Match.TourId);
+    settings.Terrain = configs.TourConfig->GetTerrainTypeByTourId(settings.Match.TourId);
     settings.Services.Provide(std::make_shared<match::StuckMatchLimits>(_settings.StuckMatches));
     settings.Services.Provide(std::make_shared<match::ReplayCapture>(_settings.ReplayCapture));
-    const auto match = core::Make<HostedMatch>(_environment, _configs, _content, std::move(settings),
+    const auto match = core::Make<HostedMatch>(_environment, configs, _content, std::move(settings),
                                                _settings.Times, matchmaking.RoomIndex);
     Add(match);
     for (const int32_t bot : match->JoinBots()) _connections[bot] = match->MatchId();

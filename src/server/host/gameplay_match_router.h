@@ -77,7 +77,6 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
 
   const MatchEnvironment _environment;
   match::ServerMatchContent _content;
-  metagame::MetagameConfigCollection _configs;
   const Settings _settings;
   std::map<std::string, MatchPtr> _matches;
   std::unordered_map<int32_t, std::string> _connections;  // to their match; bots' too
