@@ -22,9 +22,7 @@ class Accounts {
     if (!foundation::UUIDValidator::IsValidUUID(id)) return Refuse(response, 400, "the id is no UUID");
     const std::lock_guard lock(_mutex);
     if (core::ReadFile(FileOf(id))) return Refuse(response, 409, "the account exists");
-    std::array<uint8_t, 32> random;
-    foundation::FillRandom(random);
-    const std::string token = foundation::ToHex(random);
+    const std::string token = foundation::RandomHex(32);
     core::ReplaceFile(FileOf(id),
                       json::Write(json::Object({{"tenantId", tenant}, {"tokenHash", HashOf(token)}})));
     Answer(response,

@@ -16,12 +16,7 @@ namespace {
 
 constexpr const char* kControl = "$CONTROL/dynamic-security/v1";
 constexpr size_t kRemembered = 200;
-
-std::string RandomText() {
-  std::array<uint8_t, 24> random;
-  foundation::FillRandom(random);
-  return foundation::ToHex(random);
-}
+constexpr size_t kPasswordBytes = 24;
 
 std::string TopicOf(const std::string& clubId) { return "chat/rudara/room/club/" + clubId; }
 
@@ -31,7 +26,7 @@ json::Value Allow(const char* what, const std::string& topic) {
 
 // What the broker begins with: nobody but the back end may do anything.
 json::Value FirstLogins(const std::string& password) {
-  const std::string salt = RandomText().substr(0, 12);
+  const std::string salt = foundation::RandomHex(6);
   constexpr int kIterations = 100'000;
   std::array<uint8_t, 64> hash;
   PKCS5_PBKDF2_HMAC(password.data(), static_cast<int>(password.size()),
@@ -128,7 +123,7 @@ Chat::Chat(std::filesystem::path folder, const std::string& host, uint16_t broke
            const Clock& clock)
     : _folder(std::move(folder)),
       _brokerPort(brokerPort ? brokerPort : cluster::FreePort()),
-      _password(RandomText()),
+      _password(foundation::RandomHex(kPasswordBytes)),
       _history(std::make_shared<History>(_folder / "history", clock)) {
   _historyService =
       std::make_unique<HttpService>(host, historyPort, [history = _history](httplib::Server& server) {
@@ -184,7 +179,8 @@ void Chat::Tell(const std::string& topic, const std::string& message) {
 void Chat::Say(const std::string& clubId, const std::string& message) { Tell(TopicOf(clubId), message); }
 
 std::string Chat::Authorize(const std::string& playerId, const std::string& clubId) {
-  const std::string user = "rudara:" + playerId, password = RandomText(), topic = TopicOf(clubId);
+  const std::string user = "rudara:" + playerId, password = foundation::RandomHex(kPasswordBytes),
+                    topic = TopicOf(clubId);
   const json::Value rules =
       json::Array({Allow("publishClientSend", topic), Allow("publishClientReceive", topic),
                    Allow("subscribeLiteral", topic)});

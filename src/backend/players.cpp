@@ -7,12 +7,6 @@
 
 namespace backend {
 
-static std::string RandomText(size_t bytes) {
-  std::vector<uint8_t> random(bytes);
-  foundation::FillRandom(random);
-  return foundation::ToHex(random);
-}
-
 static std::string HashOf(std::string_view token) { return foundation::ToHex(foundation::Sha256(token)); }
 
 Players::Players(std::filesystem::path folder) : _folder(std::move(folder)) {
@@ -28,10 +22,10 @@ Players::Players(std::filesystem::path folder) : _folder(std::move(folder)) {
 }
 
 Players::Created Players::Create() {
-  const std::string token = RandomText(32), id = foundation::GuidGenerator().GenerateId();
+  const std::string token = foundation::RandomHex(32), id = foundation::GuidGenerator().GenerateId();
   Player& player = _players[id];
   player = {id, json::Object({{"tokenHash", HashOf(token)},
-                              {"privateId", RandomText(8)},
+                              {"privateId", foundation::RandomHex(8)},
                               {"name", "Player " + id.substr(0, 4)}})};
   _idsByToken[HashOf(token)] = id;
   Save(player);

@@ -45,6 +45,12 @@ void FillRandom(std::span<uint8_t> bytes) {
     throw core::InvalidOperation("the system has no random bytes to give");
 }
 
+std::string RandomHex(size_t bytes) {
+  std::vector<uint8_t> random(bytes);
+  FillRandom(random);
+  return ToHex(random);
+}
+
 std::string ToHex(std::span<const uint8_t> bytes) {
   std::string text;
   text.reserve(bytes.size() * 2);

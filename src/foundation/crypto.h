@@ -10,6 +10,7 @@ std::array<uint8_t, 32> HmacSha256(std::string_view key, std::string_view bytes)
 
 // Bytes that nobody can guess.
 void FillRandom(std::span<uint8_t> bytes);
+std::string RandomHex(size_t bytes);  // so many of them as text
 
 std::string ToHex(std::span<const uint8_t> bytes);  // upper case
 
