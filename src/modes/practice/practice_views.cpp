@@ -30,7 +30,6 @@ T& FromTop(T& widget, float across, core::Vector2 at, core::Vector2 size) {
 
 PracticeTimeTrialView& PracticeTimeTrialView::Create(core::Transform& parent) {
   auto& rect = ui::RectTransform::Create("PracticeTimeTrialView", &parent);
-  rect.SetAnchors({0, 0}, {1, 1});
   rect.Fill();
   auto& view = rect.GetObject().Add<PracticeTimeTrialView>();
   ui::Image& time = FromTop(theme::CreatePanel(rect, {}, theme::HudChip), 0.5f, {0, -150}, {240, 88});
@@ -86,7 +85,6 @@ PracticeEndView& PracticeEndView::Create() {
   constexpr float depth = 6;
   auto& view = ui::Canvas::Create("PracticeEndView", depth).GetObject().Add<PracticeEndView>();
   ui::Image& backdrop = theme::CreatePanel(view, {}, theme::Backdrop);
-  backdrop.GetRect().SetAnchors({0, 0}, {1, 1});
   backdrop.GetRect().Fill();
   theme::Place(theme::CreateIcon(view, "rays", 900), {0, 190}, {900, 900}).color =
       theme::PaleGold.WithAlpha(0.35f);
@@ -113,12 +111,10 @@ void PracticeEndViewController::Setup(std::function<void()> homeCallback, int32_
 
 PracticeAnimatedView& PracticeAnimatedView::Create(core::Transform& parent) {
   ui::Image& shade = theme::CreatePanel(parent, {}, ui::Surface(theme::Shade.WithAlpha(0.55f)));
-  shade.GetRect().SetAnchors({0, 0}, {1, 1});
   shade.GetRect().Fill();
   shade.GetObject().name = "PracticeAnimatedView";
   auto& view = shade.GetObject().Add<PracticeAnimatedView>();
   auto& reference = ui::RectTransform::Create("reference", &shade.GetTransform());
-  reference.SetAnchors({0, 0}, {1, 1});
   reference.Fill();
   view._referenceTransform = &reference;
   view.Own(shade.GetObject().Add<ui::Button>().Clicked.Add([&view] { view.OnContinue(); }));

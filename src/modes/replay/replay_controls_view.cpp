@@ -36,7 +36,6 @@ ui::Button& CreateCameraButton(ReplayControlsView& view, const char* name, const
 ReplayControlsView& ReplayControlsView::Create(core::Transform& parent, const std::string& homeName,
                                                const std::string& opponentName) {
   auto& rect = ui::RectTransform::Create("ReplayControlsView", &parent);
-  rect.SetAnchors({0, 0}, {1, 1});
   rect.Fill();
   auto& view = rect.GetObject().Add<ReplayControlsView>();
   const auto click = [&view](ui::Button& button, ui::ButtonSoundType sound, auto action) {
