@@ -4,10 +4,6 @@ namespace ui {
 
 using core::Rect;
 
-void Image::SetNativeSize() {
-  if (sprite) GetRect().SetSize(sprite->Size());
-}
-
 Painter::Mask Image::AsMask() const { return {Area(), surface.radii, sprite.get()}; }
 
 void Image::Paint(Painter& painter) {

@@ -28,9 +28,7 @@ class Image : public Visual {
 
   // Colours over the picture, or instead of the surface's own.
   void SetFill(const Fill& fill) { _fill = fill; }
-  void ClearFill() { _fill.reset(); }
 
-  void SetNativeSize();
   // What cuts others to this image's shape.
   Painter::Mask AsMask() const;
 

@@ -54,8 +54,6 @@ Vector2 ScrollView::Share() const {
   return {end.x > 0 ? position.x / end.x : 0, end.y > 0 ? position.y / end.y : 0};
 }
 
-void ScrollView::SetShare(Vector2 share) { SetPosition(core::Scale(End(), share)); }
-
 void ScrollView::NoticeMovement() {
   const Vector2 position = Position();
   if (position.x == _known.x && position.y == _known.y) return;

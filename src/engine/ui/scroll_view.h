@@ -34,7 +34,6 @@ class ScrollView : public core::Behaviour, public DragHandler {
   core::Vector2 End() const;  // the last position
   void SetPosition(core::Vector2 position);
   core::Vector2 Share() const;  // 0 at the start, 1 at the end
-  void SetShare(core::Vector2 share);
 
   core::Vector2 Velocity() const { return _velocity; }
   void SetVelocity(core::Vector2 velocity) { _velocity = velocity; }
@@ -43,7 +42,6 @@ class ScrollView : public core::Behaviour, public DragHandler {
                 std::function<void()> done = {});
   void Show(const RectTransform& widget);  // scrolls just as far as it takes
   void Stop();
-  bool IsDragged() const { return _isDragged; }
   bool IsJumping() const { return _jump.seconds > 0; }
 
   core::Event<> Moved, ScrollStarted, ScrollStopped;
