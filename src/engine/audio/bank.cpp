@@ -5,8 +5,8 @@
 
 FIELDS(audio::Sound, {json::BaseFields<audio::Recipe>()}, {"Bus", &R::Bus}, {"Gain", &R::Gain},
        {"Pitch", &R::Pitch}, {"Vary", &R::Vary}, {"Near", &R::Near}, {"GainBy", &R::GainBy},
-       {"PitchBy", &R::PitchBy}, {"Glide", &R::Glide}, {"Switch", &R::Switch}, {"Cases", &R::Cases}, {"Otherwise", &R::Otherwise},
-       {"OneOf", &R::OneOf})
+       {"PitchBy", &R::PitchBy}, {"Glide", &R::Glide}, {"Switch", &R::Switch}, {"Cases", &R::Cases},
+       {"Otherwise", &R::Otherwise}, {"OneOf", &R::OneOf})
 FIELDS(audio::Event, {"Play", &R::Play}, {"Stop", &R::Stop}, {"Fade", &R::Fade})
 FIELDS(audio::Dialogue::Answer, {"Path", &R::Path}, {"Play", &R::Play})
 FIELDS(audio::Dialogue, {"Answers", &R::Answers})

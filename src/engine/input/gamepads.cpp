@@ -84,7 +84,6 @@ void Gamepads::OnEvent(const SDL_Event& event) {
       if (wasCurrent) _current = nullptr;
       std::erase_if(_opened, [&](const auto& opened) { return opened->id == event.cdevice.which; });
       if (wasCurrent) Use(_opened.empty() ? -1 : _opened.back()->id);
-      if (wasCurrent && !_current) Gamepad::ReportConnected(false);
       break;
     }
     case SDL_CONTROLLERBUTTONDOWN:
