@@ -1,7 +1,6 @@
 #include "match/assembly/factory/match_world.h"
 
 #include "match/assembly/factory/signature_move.h"
-#include "match/model/components/rect_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_state_context.h"

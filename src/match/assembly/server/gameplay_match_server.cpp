@@ -5,7 +5,6 @@
 #include "match/assembly/factory/replay_match.h"
 #include "match/model/components/boosters_component.h"
 #include "match/model/components/clock_component.h"
-#include "match/model/components/player_component.h"
 #include "match/model/components/received_input_server_timestamp_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"

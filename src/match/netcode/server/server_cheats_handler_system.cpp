@@ -1,11 +1,8 @@
 #include "match/netcode/server/server_cheats_handler_system.h"
 
-#include "engine/core/json.h"
-#include "engine/core/log.h"
 #include "match/model/components/cant_keep_up_component.h"
 #include "match/model/components/cant_touch_this_component.h"
 #include "match/model/components/edge_striker_component.h"
-#include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/smash360_component.h"
 #include "match/model/components/time_scale_component.h"
 #include "match/model/contexts.h"
@@ -16,8 +13,6 @@
 #include "match/model/target_position.h"
 #include "match/netcode/messages/signature_move_match_stats.h"
 #include "match/netcode/server/server_cheats.h"
-#include "match/simulation/config/attributes_wrapper.h"
-#include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/config/gameplay_config.h"
 
 namespace match {

@@ -1,7 +1,6 @@
 #include "match/rules/input/player_move_input_sanitizer_system.h"
 
 #include "match/model/components/move_input_component.h"
-#include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/rect_component.h"
 #include "match/model/components/saved_move_input_component.h"

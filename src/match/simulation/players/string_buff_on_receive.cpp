@@ -4,7 +4,6 @@
 #include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/random_count_component.h"
 #include "match/model/components/seed_component.h"
-#include "match/model/components/stroke_contact_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/simulation/config/gameplay_attributes.h"

@@ -36,11 +36,11 @@ struct MatchEndListener final : core::Object, IGameplayMatchServer {
     scores = message.scores;
     ended = true;
   }
-  void SendMatchCancel() override { ended = true; }
+  void SendMatchCancel() override { ended = cancelled = true; }
 
   ReplayOutcome outcome;
   core::OrderedMap<Team, int32_t> scores;
-  bool ended = false;
+  bool ended = false, cancelled = false;
 };
 
 inline void RunToItsEnd(const ServerMatch& match, const MatchEndListener& server) {

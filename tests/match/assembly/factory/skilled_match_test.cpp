@@ -3,28 +3,14 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
-#include "engine/core/object.h"
-#include "match/assembly/factory/server_match.h"
+#include "match/assembly/factory/recorded_match.h"
 #include "match/assembly/factory/skilled_player.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
-#include "match/rules/gameplay_match_server.h"
-#include "match/rules/match_end.h"
 #include "match/simulation/config/content_reader.h"
 
 namespace match {
 namespace {
-
-class Listener : public core::Object, public IGameplayMatchServer {
- public:
-  void SendStartGame() override {}
-  void UploadReplay(const ReplayOutcome&) override {}
-  void SendMatchEnd(MatchEnd) override { hasEnded = true; }
-  void SendReplayMatchEnd(const ReplayMatchEndedMessage&) override {}
-  void SendMatchCancel() override { hasEnded = wasCancelled = true; }
-
-  bool hasEnded = false, wasCancelled = false;
-};
 
 // Two characters with all the skills there are play a match.
 TEST(SkilledMatchTest, EverySkillActsAndTheMatchEnds) {
@@ -42,13 +28,13 @@ TEST(SkilledMatchTest, EverySkillActsAndTheMatchEnds) {
     BotProfile& bot = settings.Bots.emplace_back(player->Id, level);
     bot.StrokeConfig->PlayAgainstBot();
   }
-  const auto listener = std::make_shared<Listener>();
+  const auto listener = std::make_shared<testing::MatchEndListener>();
   settings.Services.Provide<IGameplayMatchServer>(listener);
 
   const logging::Capture log;
-  ServerMatch match(ServerMatchContent::Load("content"), std::move(settings));
+  ServerMatch match(testing::MatchContent(), std::move(settings));
   std::map<std::string, int32_t> seen;
-  for (int32_t step = 0; !listener->hasEnded && step < 30'000; ++step) {
+  for (int32_t step = 0; !listener->ended && step < 30'000; ++step) {
     match.Loop().Step();
     core::DispatchQueue::Run();
     for (const int32_t id : {1, 2}) {
@@ -58,7 +44,7 @@ TEST(SkilledMatchTest, EverySkillActsAndTheMatchEnds) {
       seen["string"] += player.hasScoreBuff();
     }
   }
-  EXPECT_TRUE(listener->hasEnded && !listener->wasCancelled);
+  EXPECT_TRUE(listener->ended && !listener->cancelled);
   EXPECT_EQ(log.Lines().size(), 0) << log.Lines().front();
   for (const auto& [skill, steps] : seen) EXPECT_GT(steps, 0) << skill;
 }
