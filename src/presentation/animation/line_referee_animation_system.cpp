@@ -4,13 +4,13 @@
 #include "match/model/components/line_referee_visual_component.h"
 #include "match/model/components/owner_component.h"
 #include "match/model/components/team_component.h"
-#include "match/model/components/warped_parametric_time_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+#include "presentation/ball/ball_warp_systems.h"
 #include "presentation/effects/line_referee_visual.h"
 
 namespace presentation {
@@ -43,12 +43,10 @@ void LineRefereeAnimationSystem::Execute() {
 }
 
 bool LineRefereeAnimationSystem::LandsOut(const GameEntity& ball) const {
-  const match::NewRudaraBallTrajectory& flight = ball.flightState().Trajectory();
-  const auto& shown = ball.warpedParametricTime();
-  const float bounce = flight.TimeTillNthBounce(1);
-  if (bounce < shown.LastFrameParametricTime || bounce >= shown.ParametricTime) return false;
+  if (!HasJustBounced(ball)) return false;
   for (const GameEntity& striker : _contexts.game.GetEntitiesWithPlayer(ball.owner().Id))
-    if (!striker.hasServer() || !ball.isLandInbounds() || !flight.IsLet()) return true;
+    if (!striker.hasServer() || !ball.isLandInbounds() || !ball.flightState().Trajectory().IsLet())
+      return true;
   return false;
 }
 

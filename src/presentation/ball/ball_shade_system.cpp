@@ -5,12 +5,12 @@
 #include "match/model/components/fixed_timer_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/stroking_component.h"
-#include "match/model/components/warped_parametric_time_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "presentation/ball/ball_shade.h"
+#include "presentation/ball/ball_warp_systems.h"
 
 namespace presentation {
 
@@ -45,9 +45,7 @@ void BallShadeSystem::Execute() {
 
 void BallShadeSystem::Mark(const GameEntity& ball, bool smokes) {
   const auto& flight = ball.flightState();
-  const auto& time = ball.warpedParametricTime();
-  const float bounce = flight.Trajectory().TimeTillNthBounce(1);
-  if (bounce < time.LastFrameParametricTime || bounce >= time.ParametricTime || !flight.CrossNet()) return;
+  if (!HasJustBounced(ball) || !flight.CrossNet()) return;
   for (GameEntity& shade : _available) {
     const match::BallMotion motion = flight.Trajectory().PositionAndVelocityAtBounce(1);
     shade.isVisible(true);

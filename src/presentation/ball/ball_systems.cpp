@@ -22,21 +22,14 @@ const match::FeatureOrder kFeatures[] = {
      {"BallPhysicsEnableSystem", "BallPhysicsDisableSystem"}},
 };
 
-template <class System>
-void AddWarp(match::SystemRegistry& registry, match::SystemId id) {
-  registry.Add(id, [](match::MatchBuild& build) {
-    return std::make_shared<System>(build.Contexts, build.Config, build.RemoteConfig);
-  });
-}
-
 }  // namespace
 
 void RegisterBallSystems(match::SystemRegistry& registry) {
   using match::AddSystem;
   RegisterFeatures(registry, kFeatures);
   AddSystem<BallMovementVisualSystem>(registry, "BallMovementVisualSystem");
-  AddWarp<BallWarpParametricTimeSystem>(registry, "BallWarpParametricTimeSystem");
-  AddWarp<PracticeBallWarpParametricTimeSystem>(registry, "PracticeBallWarpParametricTimeSystem");
+  AddSystem<BallWarpParametricTimeSystem>(registry, "BallWarpParametricTimeSystem");
+  AddSystem<PracticeBallWarpParametricTimeSystem>(registry, "PracticeBallWarpParametricTimeSystem");
   AddSystem<BallWarpResetSystem>(registry, "BallWarpResetSystem");
   AddSystem<BallEstimateStrokeContactResetSystem>(registry, "BallEstimateStrokeContactResetSystem");
   AddSystem<BallDisableTrailSystem>(registry, "BallDisableTrailSystem");

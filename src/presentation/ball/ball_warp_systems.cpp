@@ -215,4 +215,10 @@ void BallEstimateStrokeContactResetSystem::Execute() {
   }
 }
 
+bool HasJustBounced(const GameEntity& ball) {
+  const auto& shown = ball.warpedParametricTime();
+  const float bounce = ball.flightState().Trajectory().TimeTillNthBounce(1);
+  return bounce >= shown.LastFrameParametricTime && bounce < shown.ParametricTime;
+}
+
 }  // namespace presentation

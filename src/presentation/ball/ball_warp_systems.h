@@ -72,4 +72,7 @@ class BallEstimateStrokeContactResetSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _estimated;
 };
 
+// Whether the ball that the player sees has bounced for the first time in the match's last step.
+bool HasJustBounced(const match::GameEntity& ball);
+
 }  // namespace presentation

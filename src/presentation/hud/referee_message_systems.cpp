@@ -13,6 +13,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+#include "presentation/ball/ball_warp_systems.h"
 #include "presentation/effects/line_referee_visual.h"
 #include "presentation/hud/message_views.h"
 
@@ -37,10 +38,8 @@ void RefereeMessageSystem::Execute() {
 }
 
 void RefereeMessageSystem::Call(const GameEntity& ball, IRefereeMessageView& umpire) const {
+  if (!HasJustBounced(ball)) return;
   const match::NewRudaraBallTrajectory& flight = ball.flightState().Trajectory();
-  const auto& shown = ball.warpedParametricTime();
-  const float bounce = flight.TimeTillNthBounce(1);
-  if (bounce < shown.LastFrameParametricTime || bounce >= shown.ParametricTime) return;
 
   const bool isServe = _contexts.game.GetEntitiesWithPlayer(ball.owner().Id).Single().hasServer();
   if (isServe && ball.isLandInbounds() && flight.IsLet()) return umpire.PlayLetAnimation();
