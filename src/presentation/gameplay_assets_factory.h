@@ -23,9 +23,7 @@ class CountdownTimerView;
 class ExclamationMark;
 class FakeMovementInputVisual;
 class GameplayCamera;
-class GameplayHoveringSwipeHint;
 class GameplayShortLivedMessageViewController;
-class GameplayTapToMoveIndicator;
 class GroundTargetVisual;
 class OfficialReviewCameraView;
 class InputSpeedMeter;
@@ -90,8 +88,6 @@ class GameplayAssetsFactory : public core::Object {
   MovementLineVisual& CreateVisualInputPosition() const;
   MovementInputFeedbackVisual& CreateVisualMoveInputFeedback() const;
   FakeMovementInputVisual& CreateVisualFakeInputPosition() const;
-  GameplayTapToMoveIndicator& CreateTapToMoveIndicator() const;
-  GameplayHoveringSwipeHint& CreateGameplayHoveringSwipeHint() const;
 
   // Over the picture
   CountdownTimerView& CreateCountdownView() const;
