@@ -88,9 +88,8 @@ void Animator::Bind() {
       for (const Motion::Entry& entry : state.motion.entries) {
         auto& slots = _slots[entry.clip.get()];
         if (!slots.empty()) continue;
-        for (const auto& value : entry.clip->values)
-          if (std::ranges::find(_driven, NameId(value.first)) == _driven.end())
-            _driven.push_back(value.first);
+        for (const auto& [name, curve] : entry.clip->values)
+          if (std::ranges::find(_driven, name) == _driven.end()) _driven.push_back(name);
         for (size_t i = 0; i < entry.clip->Joints().size(); ++i) {
           const std::string& name = entry.clip->Joints()[i];
           auto joint = std::ranges::find(_joints, name, &Joint::name);
@@ -241,13 +240,15 @@ void Animator::Mix(const ControllerLayer& source, const Layer& layer) {
   }
   for (const NameId name : _driven) {
     float sum = 0, share = 0;
-    for (size_t i = 0; i < entries.size(); ++i)
+    for (size_t i = 0; i < entries.size(); ++i) {
+      if (layer.weights[i] <= 0) continue;
       for (const auto& [own, curve] : entries[i].clip->values)
-        if (name == NameId(own)) {
+        if (name == own) {
           share += layer.weights[i];
           sum += curve.Evaluate(entries[i].clip->Wrapped(float(layer.rounds) * entries[i].clip->length)) *
                  layer.weights[i];
         }
+    }
     double& value = Value(name);
     value = value * (source.isAdditive ? 1 : 1 - share * layer.weight) + sum * layer.weight;
   }

@@ -27,8 +27,8 @@ class Clip : public core::Object {
   std::string name;
   float length;  // seconds
   bool isLooping;
-  std::vector<ClipEvent> events;                            // by time
-  std::vector<std::pair<std::string, core::Curve>> values;  // float parameters of the animator, by clip time
+  std::vector<ClipEvent> events;                             // by time
+  std::vector<std::pair<core::NameId, core::Curve>> values;  // float parameters of the animator, by clip time
   std::function<void(core::SceneObject& root, float time)> also;  // for what isn't a joint: colours, texts
 
   // Names as Transform::Find takes them, or of any object below; "" is the animated object itself. `pose`
