@@ -7,7 +7,6 @@
 #include "engine/core/frame.h"
 #include "engine/core/time.h"
 #include "foundation/engine_main_thread_dispatcher.h"
-#include "foundation/metrics_reporters.h"
 
 namespace app {
 
@@ -33,6 +32,7 @@ bool WaitUntil(const std::function<bool()>& holds, std::chrono::milliseconds atM
 
 ServerDelegate::ServerDelegate(server::ServerDefines defines, Mode mode)
     : _defines(std::move(defines)),
+      _metricTags{{"stack", _defines.stack}, {"pod_name", server::ServerDefines::HostName()}},
       _content(match::ServerMatchContent::Load(core::Folders::Content())),
       _mapState(core::Make<server::GameplayMatchMapState>()) {
   StartUdpServer();
@@ -147,15 +147,18 @@ void ServerDelegate::RegisterIntoConduvo() {
       .PercentageUsage = _defines.percentageUsage,
       .UpdateInterval = _defines.conduvoUpdateInterval,
   };
-  _conduvoClient = core::Make<server::GameplayConduvoClient>(settings, _router, core::Application::Quit);
+  // Without fresh balance data no room is offered that had a match before.
+  const auto activeMatches = [this] {
+    return _configsUpToDate ? _mapState->GetMapState() : _mapState->GetOccupiedMapState();
+  };
+  _conduvoClient = core::Make<server::GameplayConduvoClient>(settings, _router, activeMatches,
+                                                             core::Application::Quit);
   _mapState->OnStart.Add<&ServerDelegate::ForceUpdateConduvo>(this);
   _mapState->OnFinish.Add<&ServerDelegate::ForceUpdateConduvo>(this);
-  _conduvoClient->SetActiveMatches(_mapState->GetMapState());
   _conduvoClient->SendStatus();
 }
 
 void ServerDelegate::ForceUpdateConduvo() {
-  _conduvoClient->SetActiveMatches(_mapState->GetMapState());
   _conduvoClient->UpdateAndForceSendStatus();
 }
 
@@ -199,14 +202,8 @@ void ServerDelegate::Update() {
     _router->Update(seconds);
     _logger->Update(seconds);
   }
-  if (_conduvoClient) {
-    // Without fresh balance data no room is offered that had a match before.
-    _conduvoClient->SetActiveMatches(_configsUpToDate ? _mapState->GetMapState()
-                                                      : _mapState->GetOccupiedMapState());
-    _conduvoClient->Update(seconds);
-  }
-  foundation::MetricsReporters::ReportSummary(
-      "frame_time", {{"stack", _defines.stack}, {"pod_name", server::ServerDefines::HostName()}}, seconds);
+  if (_conduvoClient) _conduvoClient->Update(seconds);
+  foundation::MetricsReporters::ReportSummary("frame_time", _metricTags, seconds);
 }
 
 core::Task<> ServerDelegate::UpdateMetagameConfigAsync() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cluster/tarrow_cluster_server.h"
+#include "foundation/metrics_reporters.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "net/udp_server.h"
 #include "server/config/server_defines.h"
@@ -55,6 +56,7 @@ class ServerDelegate final : public core::Object {
   void ForceUpdateConduvo();
 
   const server::ServerDefines _defines;
+  const foundation::MetricsReporters::Tags _metricTags;
   const match::ServerMatchContent _content;
   std::shared_ptr<net::UdpServer> _simpleServer;
   std::shared_ptr<server::GameplayServer> _server;

@@ -3,6 +3,7 @@
 #include "engine/core/numbers.h"
 #include "foundation/tarrow_codes.h"
 #include "match/assembly/data/offer_metadata.h"
+#include "match/assembly/server/played_result.h"
 #include "protos/match_ended.pb.h"
 
 namespace server {
@@ -87,16 +88,7 @@ match::MatchEndedMessage ReadMatchEndedAnswer(const match::MatchData& match, con
 
   std::vector<EndMatchPlayerResult> players;
   for (const match::PlayerGameplayProfile* profile : match.Profiles()) {
-    const bool hasWon = profile->Id == result.Winner.Id;
-    EndMatchPlayerResult& player = players.emplace_back();
-    player.PublicId = profile->PlayerId;
-    player.PlayerName = profile->Name;
-    player.PlayerId = profile->Id;
-    player.Score = static_cast<int16_t>(hasWon ? result.WinnerPoints : result.LoserPoints);
-    player.FootballGoals.emplace();
-    for (const match::MatchEnd::PlayerResult& stats : result.End.Players)
-      if (stats.Id == profile->Id) player.SignatureMoveMatchStats = stats.SignatureMoveStats;
-
+    EndMatchPlayerResult& player = players.emplace_back(PlayedResultOf(*profile, result));
     if (!answer.has_payload()) continue;  // nobody keeps accounts, as in development
     const auto& rewards = answer.payload().players();
     const auto found = rewards.find(profile->PlayerId);

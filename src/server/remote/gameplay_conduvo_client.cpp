@@ -11,8 +11,12 @@ using enum RoomStatus;
 
 GameplayConduvoClient::GameplayConduvoClient(Settings settings,
                                              std::shared_ptr<const IGameplayMatchRemoteHandler> matches,
+                                             std::function<json::Value()> activeMatches,
                                              std::function<void()> terminate)
-    : _settings(std::move(settings)), _matches(std::move(matches)), _terminate(std::move(terminate)) {}
+    : _settings(std::move(settings)),
+      _matches(std::move(matches)),
+      _activeMatches(std::move(activeMatches)),
+      _terminate(std::move(terminate)) {}
 
 void GameplayConduvoClient::Update(double seconds) {
   if (RefreshStatus()) SendStatus();
@@ -39,9 +43,10 @@ bool GameplayConduvoClient::RefreshStatus() {
 void GameplayConduvoClient::SendStatus() {
   std::string status(core::Name(_status));
   status[0] = static_cast<char>(std::tolower(status[0]));
+  const json::Value rooms = _activeMatches();
   Report(json::Object({{"status", status},
-                       {"runningMatches", static_cast<int64_t>(_activeMatches.Members().size())},
-                       {"metadata", Metadata()}}));
+                       {"runningMatches", static_cast<int64_t>(rooms.Members().size())},
+                       {"metadata", Metadata(rooms)}}));
 }
 
 void GameplayConduvoClient::UpdateAndForceSendStatus() {
@@ -61,17 +66,17 @@ core::Task<> GameplayConduvoClient::ForceTerminatedStatus() {
 }
 
 void GameplayConduvoClient::Ping() {
-  const auto occupied = std::ranges::count_if(_activeMatches.Members(), [](const json::Member& room) {
-    return room.value == json::Value("occupied");
-  });
-  Report(json::Object({{"runningMatches", static_cast<int64_t>(occupied)}, {"metadata", Metadata()}}));
+  const json::Value rooms = _activeMatches();
+  const auto occupied = std::ranges::count_if(
+      rooms.Members(), [](const json::Member& room) { return room.value == json::Value("occupied"); });
+  Report(json::Object({{"runningMatches", static_cast<int64_t>(occupied)}, {"metadata", Metadata(rooms)}}));
 }
 
-json::Value GameplayConduvoClient::Metadata() const {
+json::Value GameplayConduvoClient::Metadata(const json::Value& activeMatches) const {
   json::Value metadata = json::Object({{"max_matches", std::to_string(_settings.MaxNumberOfMatches)},
                                        {"tarrow_server_id", _settings.ServerId},
                                        {"region", _settings.Region}});
-  for (const auto& [room, state] : _activeMatches.Members()) metadata.Set(room, state);
+  for (const auto& [room, state] : activeMatches.Members()) metadata.Set(room, state);
   return metadata;
 }
 

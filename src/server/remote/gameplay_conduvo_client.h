@@ -21,12 +21,11 @@ class GameplayConduvoClient final : public core::Object {
     int32_t PercentageUsage = 70;  // a full server is ready again with so many percent of them
     int32_t UpdateInterval = 25;   // seconds between pings
   };
-  // `terminate` is called once.
+  // `activeMatches` is asked for each report, `terminate` is called once.
   GameplayConduvoClient(Settings settings, std::shared_ptr<const IGameplayMatchRemoteHandler> matches,
-                        std::function<void()> terminate);
+                        std::function<json::Value()> activeMatches, std::function<void()> terminate);
 
   RoomStatus Status() const { return _status; }
-  void SetActiveMatches(json::Value activeMatches) { _activeMatches = std::move(activeMatches); }
   void Update(double seconds);  // every frame
   void SendStatus();
   void UpdateAndForceSendStatus();
@@ -38,15 +37,15 @@ class GameplayConduvoClient final : public core::Object {
  private:
   bool RefreshStatus();
   void Ping();
-  json::Value Metadata() const;
+  json::Value Metadata(const json::Value& activeMatches) const;
   void Report(json::Value report);
   core::Task<> SendAfter(core::Task<> previous, json::Value report);
 
   const Settings _settings;
   const std::shared_ptr<const IGameplayMatchRemoteHandler> _matches;
+  const std::function<json::Value()> _activeMatches;
   std::function<void()> _terminate;
   RoomStatus _status = RoomStatus::Ready;
-  json::Value _activeMatches = json::Object();
   double _untilPing = 0;
   core::Task<> _lastReport;
 };
