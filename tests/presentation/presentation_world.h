@@ -2,6 +2,7 @@
 
 #include "engine/core/engine_test.h"
 #include "engine/core/scene_object.h"
+#include "match/rules/fixed_timer_systems.h"
 #include "match/simulation/match_world.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/presentation_systems.h"
@@ -15,6 +16,7 @@ struct PresentationWorld : match::testing::MatchWorld {
   explicit PresentationWorld(std::initializer_list<const char*> systems, const Provide& provide = nullptr)
       : MatchWorld(systems, 7, [&](match::SystemRegistry& registry, core::Services& services) {
           RegisterPresentationSystems(registry);
+          match::RegisterFixedTimerSystems(registry);
           if (provide) provide(services);
         }) {}
 

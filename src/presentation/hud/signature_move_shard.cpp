@@ -69,7 +69,9 @@ void SignatureMoveMaterialSetter::LateUpdate() {
 void SignatureMoveMaterialSetter::Refresh() {
   _cachedSprite = image->sprite;
   _cachedRectMatrix = image->GetTransform().LocalToWorld();
-  const auto* canvas = GetObject().GetInParents<ui::Canvas>();
+  const ui::Canvas* canvas = nullptr;  // the outermost
+  for (core::Transform* above = &GetTransform(); above; above = above->Parent())
+    if (const auto* found = above->GetObject().Get<ui::Canvas>()) canvas = found;
   if (!_cachedSprite || !canvas) return;
   if (!_modifiedMaterial || image->material != _modifiedMaterial) {
     _original = image->material;

@@ -5,6 +5,7 @@
 #include "engine/core/tween.h"
 #include "engine/ui/bar.h"
 #include "engine/ui/image.h"
+#include "engine/ui/painter.h"
 #include "ui/theme/surfaces.h"
 #include "ui/theme/widgets.h"
 
@@ -18,6 +19,32 @@ constexpr float kFollowSpeed = 3;  // of what was just lost, in shares of the wa
 constexpr float kMedium = 0.5f, kLow = 0.25f;
 constexpr Color kMediumGlow = Color::FromBytes(255, 230, 116), kLowGlow = Color::FromBytes(255, 79, 79);
 constexpr float kGlowAlpha = 0.52f, kGlowSwing = 0.15f, kGlowSeconds = 0.4f;
+
+// Small signs that come and go all over a stretch of the bar.
+class Sparks final : public ui::Visual {
+ public:
+  std::shared_ptr<ui::Sprite> sign;  // none: drops, which fall
+  Color tint = Color::White;
+
+ protected:
+  void Paint(ui::Painter& painter) override {
+    constexpr int count = 5;
+    constexpr float seconds = 0.8f, size = 30, drop = 9, fall = 34;
+    const core::Rect area = Area();
+    for (int i = 0; i < count; ++i) {
+      const float round = float(core::Time::Now()) / seconds + float(i) / count;
+      const float life = std::fmod(round, 1.f),
+                  place = std::fmod((std::floor(round) + float(i)) * 0.618f, 1.f);
+      const float x = area.x + area.width * place, y = area.Center().y - (sign ? 0 : fall * life);
+      const Color shade = tint.WithAlpha(std::sin(core::kPi * life));
+      if (sign)
+        painter.Draw({x - size / 2, y - size / 2, size, size}, *sign, shade);
+      else
+        painter.Box({x - drop / 2, y - drop / 2, drop, drop * 1.4f}, {drop / 2, drop / 2, drop / 2, drop / 2},
+                    shade);
+    }
+  }
+};
 
 }  // namespace
 
@@ -58,8 +85,20 @@ GameplayStaminaBarView& GameplayStaminaBarView::Create(core::Transform& parent, 
                                                    {1, Color::White.WithAlpha(0)}}));
   view._shine->surface.fill.angle = 90;
   view._frost = part("frost", ui::Surface(ui::theme::Rgb(0xBDEBFF, 0.55f), 14).Border(3, Color::White));
+  const auto sparks = [&](const char* name, core::Transform& stretch) {
+    ui::RectTransform& rect = ui::RectTransform::Create(name, &stretch);
+    rect.Fill();
+    auto& made = rect.GetObject().Add<Sparks>();
+    made.takesTouches = false;
+    return &made;
+  };
+  sparks("lightning", view._drink->GetTransform())->sign = ui::Sprites::Find("bolt");
+  Sparks* const drops = sparks("drops", view.GetTransform());
+  drops->tint = kLowGlow;
+  view._drops = &drops->GetObject();
   view._icon = &ui::theme::Place(ui::theme::CreateIcon(view, "bolt", 54),
                                  {(Width / 2 - 8) * (fromRight ? 1.f : -1.f), 0}, {54, 54});
+  view._icon->GetObject().name = "staminaIcon";
   for (ui::Image* image : {view._glow.Get(), &track, view._drink.Get(), view._shine.Get(), view._frost.Get()})
     image->takesTouches = false;
   view._bar->takesTouches = view._buff->takesTouches = false;
@@ -77,27 +116,29 @@ void GameplayStaminaBarView::Setup(float maxStamina, float buffMultiplier, float
   _maxStamina = maxStamina;
   _buffMultiplier = buffMultiplier;
   _rallyStamina = rallyStamina;
+  _own = _bar->value = 1;
+  _buff->value = 0;
 }
 
 void GameplayStaminaBarView::SetStamina(float stamina, float energyDrinkStamina) {
   const float base = MaxWithoutBuf(), buff = BuffValue();
   _buff->value = core::Clamp01((buff - (_rallyStamina - stamina)) / base);
-  _bar->value = core::Clamp01(std::min(_rallyStamina - buff, stamina) / base);
+  Throb(_buff->value > 0);
 
-  const float drunk = core::Clamp01(energyDrinkStamina / base);
-  _drink->GetObject().SetActive(drunk > 0);
-  // At the filling's end.
-  const float from = std::max(_bar->value - drunk, 0.f), to = _bar->value;
-  _drink->GetRect().SetAnchors({_fromRight ? 1 - to : from, 0}, {_fromRight ? 1 - from : to, 1});
-  if (drunk <= 0)
+  if (energyDrinkStamina <= 0)
     _awaitsRefill = true;
   else if (std::exchange(_awaitsRefill, false))
     PlayRefill();
+  _own = core::Clamp01((std::min(_rallyStamina - buff, stamina) - energyDrinkStamina) / base);
+  _bar->value = core::Clamp01(_own + _refilled * energyDrinkStamina / base);
+  const float from = _own, to = _bar->value;
+  _drink->GetObject().SetActive(to > from);
+  _drink->GetRect().SetAnchors({_fromRight ? 1 - to : from, 0}, {_fromRight ? 1 - from : to, 1});
 }
 
-// A light runs over the bar as the drink begins to work.
+// A light runs over the bar as the drink begins to work, and leaves behind what it gave.
 void GameplayStaminaBarView::PlayRefill() {
-  constexpr float wide = 0.3f, seconds = 0.9f;
+  constexpr float wide = 0.3f, seconds = 0.9f, delay = 0.55f, growth = 1;
   _shine->GetObject().SetActive(true);
   core::Tween::Run(*_shine, seconds,
                    [this](float t) {
@@ -106,35 +147,54 @@ void GameplayStaminaBarView::PlayRefill() {
                    })
       .Eased(core::Ease::OutCubic)
       .OnEnd([this] { _shine->GetObject().SetActive(false); });
+  _refilled = 0;
+  core::TweenTo(*this, _refilled, 1, growth).Eased(core::Ease::OutCirc).Delayed(delay);
+}
+
+// The sign does so as long as the buff lasts.
+void GameplayStaminaBarView::Throb(bool isWanted) {
+  constexpr float seconds = 0.7f, growth = 0.5f;
+  if (isWanted == bool(_throbbing)) return;
+  const auto show = [this](float t) {
+    _icon->GetTransform().SetLocalScale(core::Vector3::One * (1 + growth * std::sin(core::kPi * t)));
+  };
+  if (isWanted) {
+    _throbbing = &core::Tween::Run(*_icon, seconds, show).Eased(core::Ease::Linear).Looped(-1);
+  } else {
+    _throbbing->Kill();
+    show(0);
+  }
 }
 
 void GameplayStaminaBarView::SetRegularEffect() {
-  _bar->filling = ui::theme::StaminaFilling(_bar->value);
-  _warning = _bar->value < kMedium ? std::optional(kMediumGlow) : std::nullopt;
+  _bar->filling = ui::theme::StaminaFilling(_own);
+  _warning = _own < kMedium ? Warning::Medium : Warning::None;
 }
 
 void GameplayStaminaBarView::SetHandicappedEffect() {
-  if (_bar->value < kLow) _warning = kLowGlow;
+  if (_own < kLow) _warning = Warning::Low;
 }
 
+// It begins with a stroke and ends with the freeze.
 void GameplayStaminaBarView::SetFreezeEffect(bool shouldPlay, bool isActive) {
   core::SceneObject& frost = _frost->GetObject();
-  if (shouldPlay)
-    frost.SetActive(true);
-  else if (!isActive)
-    frost.SetActive(false);
+  frost.SetActive(frost.IsActiveSelf() ? isActive : shouldPlay);
 }
 
 void GameplayStaminaBarView::Update() {
   const float step = core::Time::Delta();
-  const float previous = _bar->previous.value_or(_bar->value);
-  _bar->previous = std::max(_bar->value, core::Lerp(previous, _bar->value, kFollowSpeed * step));
+  for (ui::Bar* bar : {_bar.Get(), _buff.Get()})
+    bar->previous =
+        std::max(bar->value, core::Lerp(bar->previous.value_or(bar->value), bar->value, kFollowSpeed * step));
 
-  _warningStrength = core::MoveTowards(_warningStrength, _warning ? 1 : 0, step / kGlowSeconds);
+  _drops->SetActive(_warning == Warning::Low);
+  const float change = step / kGlowSeconds;
+  _warningStrength = core::MoveTowards(_warningStrength, _warning != Warning::None, change);
+  _exhaustion = core::MoveTowards(_exhaustion, _warning == Warning::Low, change);
   _glow->GetObject().SetActive(_warningStrength > 0);
   if (_warningStrength <= 0) return;
   const float swing = core::PingPong(float(core::Time::Now()) / kGlowSeconds, 1) * 2 - 1;
-  const Color color = _warning.value_or(_glow->surface.glowColor);
+  const Color color = Lerp(kMediumGlow, kLowGlow, _exhaustion);
   _glow->surface = ui::Surface(Color::Clear, 14)
                        .Glow(26, color.WithAlpha((kGlowAlpha + kGlowSwing * swing) * _warningStrength));
 }

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "engine/core/behaviour.h"
-#include "engine/core/color.h"
 #include "engine/core/ref.h"
+
+namespace core {
+class Tween;
+}
 
 namespace ui {
 class Bar;
@@ -34,14 +37,19 @@ class GameplayStaminaBarView : public core::Behaviour {
  private:
   ui::RectTransform& CreateLayer(std::string name);  // as large as the bar
   void PlayRefill();
+  void Throb(bool isWanted);
 
   core::Ref<ui::Bar> _bar, _buff;
   core::Ref<ui::Image> _glow, _drink, _shine, _frost, _icon;
+  core::Ref<core::SceneObject> _drops;
+  core::Ref<core::Tween> _throbbing;
   bool _fromRight = false;
   float _maxStamina = 1, _rallyStamina = 1, _buffMultiplier = 1;
-  std::optional<core::Color> _warning;
-  float _warningStrength = 0;
+  float _own = 1;  // the share that no drink gave
+  enum class Warning : uint8_t { None, Medium, Low } _warning = Warning::None;
+  float _warningStrength = 0, _exhaustion = 0;  // how much of the glow shows, and how red it is
   bool _awaitsRefill = false;
+  float _refilled = 1;  // the share of the last drink that shows already
 };
 
 }  // namespace presentation

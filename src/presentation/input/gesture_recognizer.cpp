@@ -47,11 +47,17 @@ void GestureRecognizer::OnDisable() {
 
 void GestureRecognizer::Update() {
   ProcessGamepadFlick();
-  for (const input::Touch& touch : input::Input::Touches()) {
+  const std::span<const input::Touch> touches = input::Input::Touches();
+  for (size_t i = 0; i < touches.size(); ++i) {
+    input::Touch touch = touches[i];
     if (touch.phase == input::TouchPhase::Began && !_fingerId) {
       _fingerId = touch.id;
       ProcessTouchBegan(touch.position);
     } else if (touch.id == _fingerId) {
+      // Who puts another finger down on the court goes on with that one.
+      for (const input::Touch& later : touches.subspan(i + 1))
+        if (later.phase != input::TouchPhase::Began && !UIClick(later.position))
+          touch.position = later.position;
       ProcessTouch(touch);
     }
   }

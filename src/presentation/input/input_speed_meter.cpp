@@ -73,9 +73,11 @@ void InputSpeedMeter::Awake() {
 
 void InputSpeedMeter::SetScale(float scale) { GetTransform().SetLocalScale(core::Vector3::One * scale); }
 
-void InputSpeedMeter::PlotInput(float nss) {
-  if (std::exchange(_inputFill, nss) != nss)
-    Fill(*_inputFillRenderer, 0, nss, _trailColorCode->GetGradient(nss));
+void InputSpeedMeter::PlotInput(float fill, float colorNss) {
+  if (_inputFill == fill && _inputColor == colorNss) return;
+  _inputFill = fill;
+  _inputColor = colorNss;
+  Fill(*_inputFillRenderer, 0, fill, _trailColorCode->GetGradient(colorNss));
 }
 
 void InputSpeedMeter::PlotDumped(float from, float to) {
@@ -92,7 +94,7 @@ void InputSpeedMeter::ForceHide() {
 void InputSpeedMeter::ShowWhenAiming(float nss) {
   core::Tween::KillAll(*this);
   GetObject().SetActive(true);
-  PlotInput(nss);
+  PlotInput(nss, nss);
   PlotDumped(0, 0);
 }
 
@@ -104,18 +106,22 @@ void InputSpeedMeter::ShowFromStroking(float originalNss, float dumpedNss, float
 void InputSpeedMeter::ShowFromSavedInput(float originalNss, float dumpedNss, float normDumpedScore) {
   ShowWhenAiming(originalNss);
   core::Tween::Run(*this, kFillSeconds, [=, this](float t) {
-    PlotInput(core::Lerp(originalNss, dumpedNss, t));
+    const float nss = core::Lerp(originalNss, dumpedNss, t);
+    PlotInput(nss, nss);
   }).Eased(core::Ease::Linear);
   EraseDumped(dumpedNss, originalNss, normDumpedScore);
 }
 
 void InputSpeedMeter::EraseDumped(float from, float to, float score) {
   _dumpedScore = score;
-  PlotDumped(from, to);
+  const auto show = [=, this](float t) {
+    const float left = core::Lerp(to, from, t);
+    PlotDumped(from, left);
+    PlotInput(_inputFill, left);
+  };
+  show(0);
   core::Sequence::Create(*this)
-      .Append(core::Tween::Run(*this, kFillSeconds,
-                               [=, this](float t) { PlotDumped(from, core::Lerp(to, from, t)); })
-                  .Eased(core::Ease::Linear))
+      .Append(core::Tween::Run(*this, kFillSeconds, show).Eased(core::Ease::Linear))
       .Wait(kRestSeconds)
       .Call([this] { GetObject().SetActive(false); });
 }

@@ -28,13 +28,13 @@ class InputSpeedMeter : public core::Behaviour {
   void Awake() override;
 
  private:
-  void PlotInput(float nss);
+  void PlotInput(float fill, float colorNss);
   void PlotDumped(float from, float to);
   void EraseDumped(float from, float to, float score);
 
   core::Ref<core::SceneObject> _inputFillRenderer, _dumpFillRenderer;
   core::Ref<SwipeTrailLineColor> _trailColorCode;
-  float _inputFill = -1, _dumpedFill = -1, _dumpedScore = 0;
+  float _inputFill = -1, _inputColor = -1, _dumpedFill = -1, _dumpedScore = 0;
 };
 
 }  // namespace presentation

@@ -36,15 +36,16 @@ void SwipeSpeedBar::Awake() {
   bar.SetSize(kSize);
   bar.SetOffset(kPlace);
   ui::Image& back = theme::CreatePanel(*this, kSize, ui::Surface(theme::Shade.WithAlpha(0.7f), 12).Border(4));
-  const auto part = [&](Color color) {
+  const auto part = [&](const char* name, Color color) {
     ui::Image& image = theme::CreatePanel(back, kSize, ui::Surface(color, 8));
+    image.GetObject().name = name;
     Span(image, 0, 0);
     return &image;
   };
-  _imageBarVazada = part(Color::White.WithAlpha(0.3f));
-  _imageBar = part(Color::White);
-  _hachuratedBar = part({0.85f, 0.19f, 0.24f, 0.8f});
-  _hachuratedBarTop = part({0.85f, 0.19f, 0.24f, 0.45f});
+  _imageBarVazada = part("swipe", Color::White.WithAlpha(0.3f));
+  _imageBar = part("stroke", Color::White);
+  _hachuratedBar = part("lost", {0.85f, 0.19f, 0.24f, 0.8f});
+  _hachuratedBarTop = part("unreachable", {0.85f, 0.19f, 0.24f, 0.45f});
   _textFeedback = &theme::CreateText(*this, "", theme::Title(64));
   theme::Place(*_textFeedback, {150, 0}, {300, 100});
   _textFeedback->GetObject().SetActive(false);
@@ -60,7 +61,8 @@ void SwipeSpeedBar::Show() {
 }
 
 void SwipeSpeedBar::Hide() {
-  StartRoutine(core::CallAfter(kHideDelay, [this] {
+  if (_hiding || !GetObject().IsActive()) return;
+  _hiding = StartRoutine(core::CallAfter(kHideDelay, [this] {
     HideHachurated();
     GetObject().SetActive(false);
   }));

@@ -35,6 +35,7 @@ class SwipeSpeedBar : public core::Behaviour {
 
   core::Ref<ui::Image> _imageBar, _imageBarVazada, _hachuratedBar, _hachuratedBarTop;
   core::Ref<ui::Text> _textFeedback;
+  core::Ref<core::RunningRoutine> _hiding;
   core::Color _color;
   float _ratio = 0;
 };

@@ -120,7 +120,8 @@ Vector3 SwipeLineTrail::OnCourt(core::Vector2 pixel) const {
 void SwipeLineTrail::SetSwipePosition(core::Vector2 position, core::Vector2 startPosition) {
   SetSwipePosition(OnCourt(position), OnCourt(startPosition));
   const float touched = float(core::Time::Now() - _startTouchTime);
-  ShowWidth(core::Lerp(1, kMaxPlump, touched / kTimeToFullPlump), 1);
+  _plump = core::Lerp(1, kMaxPlump, touched / kTimeToFullPlump);
+  ShowWidth(_plump, 1);
 }
 
 void SwipeLineTrail::SetSwipePosition(Vector3 end, Vector3 start) {
@@ -159,7 +160,7 @@ void SwipeLineTrail::ReturnToHead() {
   const float seconds = core::Clamp(Distance(_start, _end) * kReturnPerMetre, 0.1f, kLongestReturn);
   core::Tween::Run(*this, seconds,
                    [this](float t) {
-                     ShowWidth(1, 1 - t);
+                     ShowWidth(_plump, 1 - t);
                      Place(Lerp(_start, _end, t), _end);
                    })
       .Eased(core::Ease::Linear)
@@ -167,9 +168,10 @@ void SwipeLineTrail::ReturnToHead() {
 }
 
 void SwipeLineTrail::AnimateLateInput() {
-  constexpr float seconds = 0.5f, strength = 0.5f, swings = 15;
+  constexpr float seconds = 0.5f, strength = 0.5f, swingsAcross = 15, swingsAlong = 11;
   core::Tween::Run(GetObject(), seconds, [this](float t) {
-    GetTransform().SetPosition(Vector3::Right * (strength * (1 - t) * std::sin(t * swings * 2 * core::kPi)));
+    const auto swing = [t](float times) { return strength * (1 - t) * std::sin(t * times * 2 * core::kPi); };
+    GetTransform().SetPosition({swing(swingsAcross), 0, swing(swingsAlong)});
   }).Eased(core::Ease::Linear);
 }
 

@@ -71,6 +71,7 @@ class SwipeLineTrail : public core::Behaviour, public ISwipeTrail {
   core::Ref<render::MeshRenderer> _headColor;
   core::Vector3 _start, _end;
   double _startTouchTime = 0;
+  float _plump = 1;  // how wide the head has grown
   bool _isTouching = false;
 };
 

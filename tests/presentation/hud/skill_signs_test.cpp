@@ -1,9 +1,12 @@
+#include "engine/animation/animator.h"
 #include "engine/core/engine_test.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
+#include "foundation/client/quality_wrapper.h"
 #include "match/model/random_buff_stats.h"
 #include "match/simulation/config/attributes_wrapper.h"
 #include "presentation/hud/character_skills_hud_view_controller.h"
+#include "presentation/hud/signature_move_shard.h"
 #include "presentation/hud/signature_move_view.h"
 
 namespace presentation {
@@ -86,6 +89,31 @@ TEST_F(SkillSignsTest, ASignatureMovesNumberRollsAndGoesWithIt) {
   controller.HideSignatureMove();
   EXPECT_FALSE(controller.IsSignatureMoveIconActive());
   t.Until([&] { return !ball.IsColored(); });
+}
+
+TEST_F(SkillSignsTest, ASplinterKnowsWhereItLiesAndStandsStillOnSlowDevices) {
+  using foundation::QualityWrapper;
+  auto& image = ui::RectTransform::Create("Shard", &canvas.GetTransform()).GetObject().Add<ui::Image>();
+  image.sprite =
+      std::make_shared<ui::Sprite>(std::make_shared<render::Texture>(8, 8), core::Rect{2, 4, 2, 4});
+  auto& setter = image.GetObject().Add<SignatureMoveMaterialSetter>();
+  auto& quality = image.GetObject().Add<SignatureMoveShardQuality>();
+  auto& animator = image.GetObject().Add<animation::Animator>();
+  quality.animator = &animator;
+  quality.materialSetter = &setter;
+  image.GetRect().SetOffset({30, 50});
+  t.Step();
+  EXPECT_EQ(image.material->GetVector("_MainTex_ST"), core::Vector4(0.25f, 0.5f, 0.25f, 0.5f));
+  EXPECT_EQ(image.material->GetVector("_LocalCenter"), core::Vector4(30, 50, 0, 0));
+
+  const int32_t usual = QualityWrapper::Level();
+  for (const int32_t level : {0, 1}) {
+    QualityWrapper::SetQuality(level);
+    EXPECT_EQ(animator.IsEnabled(), level > 0);
+    EXPECT_EQ(setter.PauseRotation(), level == 0);
+    EXPECT_EQ(image.material->GetInt("_PauseRotation"), level == 0);
+  }
+  QualityWrapper::SetQuality(usual);
 }
 
 }  // namespace

@@ -106,6 +106,19 @@ TEST_F(GestureRecognizerTest, LeavesTheScreensWidgetsAlone) {
   EXPECT_EQ(Phases(), "");
 }
 
+TEST_F(GestureRecognizerTest, ASecondFingerGoesOnWithTheSwipe) {
+  const auto end = [&] { return recognizer->InputThrottle.GetThrottledLast(); };
+  Touch(input::TouchPhase::Began, {200, 300});
+  Touch(input::TouchPhase::Moved, {200, 500});
+  Touch(input::TouchPhase::Began, {300, 600}, 2);
+  EXPECT_EQ(end(), Vector2(200, 500));
+  Frames();
+  EXPECT_EQ(end(), Vector2(300, 600));
+  Touch(input::TouchPhase::Ended, {200, 500});
+  EXPECT_EQ(end(), Vector2(300, 600));
+  EXPECT_EQ(Phases(), "SSMB E ");
+}
+
 TEST_F(GestureRecognizerTest, AFingerTakenAwayEndsItsSwipe) {
   Touch(input::TouchPhase::Began, {200, 300});
   Touch(input::TouchPhase::Moved, {200, 500});

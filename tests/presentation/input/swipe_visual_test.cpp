@@ -1,0 +1,103 @@
+#include "engine/core/log.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/driver.h"
+#include "match/model/components/fixed_timer_component.h"
+#include "presentation/input/input_throttle.h"
+#include "presentation/input/swipe_speed_bar.h"
+#include "presentation/input/swipe_trail.h"
+#include "presentation/presentation_world.h"
+
+namespace presentation {
+namespace {
+
+using match::GameEntity;
+
+struct SwipeVisualTest : core::EngineTest {
+  const std::shared_ptr<InputThrottle> throttle = std::make_shared<InputThrottle>();
+};
+
+TEST_F(SwipeVisualTest, TheTrailStaysAWhileAfterTheFinger) {
+  testing::PresentationWorld world(
+      {"FixedTimerSystems", "SwipeVisualSystems", "TouchFeedbackVisibilitySystem", "SwipeVisualSystem"},
+      [&](core::Services& services) { services.Provide(throttle); });
+  const auto trail = world.assets.CreateSwipeLineTrail();
+  GameEntity& swipe = world.contexts.game.CreateEntity();
+  swipe.AddSwipeVisual(trail->SwipeTrail, trail->SwipeTrailColor);
+  swipe.AddOwner(1);
+  swipe.isTouchFeedback(true);
+  world.Step();
+  const auto touch = [&] {
+    throttle->Enqueue({.Phase = match::TouchPhase::Began, .Position = {100, 100}});
+    world.contexts.input.CreateEntity().AddTouchBegan({100, 100});
+    world.Step();
+    throttle->Consume();
+  };
+  const auto stepsToHide = [&] {
+    world.contexts.input.CreateEntity().AddTouchEnded({100, 300}, {100, 100}, 0.02f);
+    int steps = 0;
+    for (; trail->SwipeTrail->GetObject().IsActive() && steps < 100; ++steps) world.Step();
+    return steps - 1;
+  };
+
+  touch();
+  EXPECT_TRUE(trail->SwipeTrail->GetObject().IsActive());
+  EXPECT_EQ(stepsToHide(), 4);
+
+  touch();
+  world.contexts.input.CreateEntity().AddTouchEnded({100, 300}, {100, 100}, 0.02f);
+  world.Step(2);
+  touch();
+  EXPECT_FALSE(swipe.hasFixedTimer()) << "a new touch keeps it";
+  world.contexts.game.CreateEntity().AddSavedStrokeInput(1, 1, {}, {}, {}, 1, 1, 1, 1, 1, 1);
+  EXPECT_EQ(stepsToHide(), 30) << "the stroke still waits for the ball";
+}
+
+TEST_F(SwipeVisualTest, TheBarShowsWhatTheRulesTakeFromASwipe) {
+  ui::Driver t;
+  ui::Canvas& screen = ui::Canvas::Create("Match");
+  testing::PresentationWorld world({"SwipeBarVisualSystems"});
+  GameEntity& player = world.AddShownPlayer(1, {0, 0, -12});
+  player.AddReceiver(1);
+  world.contexts.game.CreateEntity().AddBallScore(80, 80, 0, 0, 0, 0);
+  SwipeSpeedBar& bar = world.assets.CreateSwipeSpeedBar();
+  bar.GetTransform().SetParent(&screen.GetTransform(), false);
+  GameEntity& entity = world.contexts.game.CreateEntity();
+  entity.AddSwipeBarVisual(&bar);
+  entity.AddOwner(1);
+
+  const float longest = world.remoteConfig->MaxTTL, shortest = 0.5f;
+  const auto swipe = [&](float nss, float used) {
+    const float timeToLand = core::Lerp(longest, shortest, used);
+    player.ReplaceAim({}, 1, 1, nss, {}, timeToLand, timeToLand, shortest, {}, {});
+    world.Step();
+  };
+  const auto span = [&](const char* part) {
+    const ui::RectTransform& rect = t.Find(part);
+    return core::Vector2{rect.AnchorMin().y, rect.AnchorMax().y};
+  };
+  player.AddPowerDump(false, true, false, false);
+  world.Step();
+  swipe(0.9f, 0.7f);
+  EXPECT_NEAR(span("stroke").y, 0.7f, 1e-4);
+  EXPECT_NEAR(span("swipe").y, 0.9f, 1e-4);
+  EXPECT_NEAR(span("lost").x, 0.7f, 1e-4);
+  EXPECT_NEAR(span("lost").y, 0.9f, 1e-4);
+  swipe(0.705f, 0.7f);
+  EXPECT_EQ(span("lost").x, span("lost").y) << "too little to be told";
+  EXPECT_FALSE(t.Shown("unreachable"));
+  player.ReplacePowerDump(false, false, true, false);
+  swipe(0.9f, 0.7f);
+  EXPECT_NEAR(span("unreachable").x, 1 - world.config->Parameters.RelativeNssPenaltyByScore(80), 1e-4);
+
+  const logging::Capture log;
+  player.RemoveReceiver();
+  for (int i = 0; i < 20; ++i) {
+    world.Step();
+    t.Step(world.contexts.time.FixedStep);
+  }
+  EXPECT_FALSE(bar.GetObject().IsActive());
+  EXPECT_TRUE(log.Lines().empty()) << log.Lines()[0];
+}
+
+}  // namespace
+}  // namespace presentation
