@@ -41,12 +41,14 @@ void TutorialGameplayCamera::TutorialCameraEnable(Vector3 position, Vector3 eule
   _tutorialCamera->GetTransform().SetRotation(from.Rotation());
   _tutorialCamera->GetObject().SetActive(true);
   _tutorialCameraEnabled = true;
+  _gameCamera->ShowThrough(_tutorialCamera.Get());
   Fly(position, Quaternion::Euler(eulerAngles.x, eulerAngles.y, eulerAngles.z), seconds);
 }
 
 void TutorialGameplayCamera::TutorialCameraDisable() {
   constexpr float seconds = 0.25f;
   _tutorialCameraEnabled = false;
+  _gameCamera->ShowThrough(nullptr);
   const core::Transform& to = _gameCamera->Camera().GetTransform();
   Fly(to.Position(), to.Rotation(), seconds).OnEnd([this] { _tutorialCamera->GetObject().SetActive(false); });
 }

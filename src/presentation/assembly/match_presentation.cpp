@@ -233,7 +233,7 @@ void MatchPresentation::CreateCamera(MatchBuildContext& context) {
   camera.SetAttributes(context.Build.Config->Configuration);
   _camera = &camera;
   _endCamera = &Pool(EndMatchCamera::Create());
-  context.Build.Services.Provide<match::ICourtView>(std::make_shared<CourtView>(camera.Camera()));
+  context.Build.Services.Provide<match::ICourtView>(std::make_shared<CourtView>(camera));
 
   const PlayerGameplayProfile& player = context.LocalPlayer;
   GameEntity& entity = context.Build.Contexts.game.CreateEntity();

@@ -147,6 +147,8 @@ void GameplayCamera::SetRelaxingNormalizedTime(float time) { _rallyCamera->SetRe
 render::Camera& GameplayCamera::Camera() const {
   return *GetObject().GetInChildren<render::Camera>(core::Including::Inactive);
 }
+void GameplayCamera::ShowThrough(render::Camera* other) { _other = other; }
+render::Camera& GameplayCamera::ShownCamera() const { return _other ? *_other : Camera(); }
 
 Vector3 GameplayCamera::LookAt() const { return _lookAtTransform->Position(); }
 void GameplayCamera::SetLookAt(Vector3 point) { _lookAtTransform->SetPosition(point); }

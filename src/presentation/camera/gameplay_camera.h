@@ -30,6 +30,9 @@ class GameplayCamera : public core::Behaviour, public IGameplayCamera {
   void UpdateCamera();
 
   render::Camera& Camera() const override;
+  // The player may look at the court through another one for a while. Null: through this one's again.
+  void ShowThrough(render::Camera* other);
+  render::Camera& ShownCamera() const;
   match::CameraMode Mode() const override { return _mode; }
   void SetMode(match::CameraMode mode) override;
   core::Vector3 LookAt() const override;
@@ -60,6 +63,7 @@ class GameplayCamera : public core::Behaviour, public IGameplayCamera {
   void SetConfiner(match::HalfCourtSide halfCourtSide);
   void SetCameraCollider(core::Vector3 point);
 
+  core::Ref<render::Camera> _other;
   core::Ref<core::Transform> _followTransform, _lookAtTransform;
   core::Ref<GameplayVirtualCamera> _servingCamera, _rallyCamera, _framingCamera;
   core::Ref<physics::BoxCollider> _cameraTriggerCollider;      // fills the view as far as the player

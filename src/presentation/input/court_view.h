@@ -4,16 +4,14 @@
 #include "engine/core/ref.h"
 #include "match/rules/input/court_view.h"
 
-namespace render {
-class Camera;
-}
-
 namespace presentation {
 
-// The court as a camera shows it.
+class GameplayCamera;
+
+// The court as the match's camera shows it.
 class CourtView : public core::Object, public match::ICourtView {
  public:
-  explicit CourtView(render::Camera& camera) : _camera(&camera) {}
+  explicit CourtView(GameplayCamera& camera);
 
   core::Ray ScreenPointToRay(core::Vector2 point) const override;
   core::Vector2 WorldToScreenPoint(core::Vector3 point) const override;
@@ -22,7 +20,10 @@ class CourtView : public core::Object, public match::ICourtView {
   std::optional<core::Vector3> PickGround(const core::Ray& ray, float maxDistance) const override;
 
  private:
-  const core::Ref<render::Camera> _camera;
+  const core::Ref<GameplayCamera> _camera;
 };
+
+// Touches count in the window's pixels, which the picture's needn't be: as shares of either.
+core::Vector2 ToViewport(core::Vector2 touch);
 
 }  // namespace presentation

@@ -8,6 +8,7 @@
 #include "presentation/effects/ground_shapes.h"
 #include "presentation/effects/scene_behaviours.h"
 #include "presentation/gameplay_assets_factory.h"
+#include "presentation/input/court_view.h"
 
 namespace presentation {
 
@@ -112,7 +113,7 @@ void SwipeLineTrail::SetGradient(const core::Gradient& gradient) {
 Vector3 SwipeLineTrail::OnCourt(core::Vector2 pixel) const {
   const render::Camera* camera = _camera ? _camera.Get() : render::Camera::Main();
   if (!camera) return {};
-  const core::Ray ray = camera->ScreenToRay(pixel);
+  const core::Ray ray = camera->ViewportToRay(ToViewport(pixel));
   if (core::Approximately(ray.direction.y, 0)) return ray.origin;
   return ray.origin + ray.direction * ((kHeight - ray.origin.y) / ray.direction.y);
 }

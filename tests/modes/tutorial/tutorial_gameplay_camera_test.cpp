@@ -4,6 +4,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
 #include "presentation/camera/gameplay_camera.h"
+#include "presentation/input/court_view.h"
 
 namespace modes {
 namespace {
@@ -21,6 +22,8 @@ TEST_F(TutorialGameplayCameraTest, FliesThereAndBackToWhereTheMatchCameraIsThen)
   EXPECT_LT(Distance(shown.Position(), eye.Position()), 1e-4f);
   core::Frame::Step(1 / 60.0, 33);
   EXPECT_TRUE(tutorial.IsTutorialCameraEnabled());
+  const presentation::CourtView touched(game);
+  EXPECT_LT(Distance(touched.Forward(), shown.Forward()), 1e-5f) << "taps go through it";
   EXPECT_LT(Distance(shown.Position(), {0, 6, 2}), 1e-3f);
   EXPECT_LT(Distance(shown.Forward(), core::Quaternion::Euler(80, 350, 0) * core::Vector3::Forward), 1e-3f);
 
@@ -29,6 +32,7 @@ TEST_F(TutorialGameplayCameraTest, FliesThereAndBackToWhereTheMatchCameraIsThen)
   const core::Vector3 now = eye.Position();
   tutorial.TutorialCameraDisable();
   EXPECT_FALSE(tutorial.IsTutorialCameraEnabled());
+  EXPECT_LT(Distance(touched.Forward(), eye.Forward()), 1e-5f);
   core::Frame::Step(1 / 60.0, 14);
   EXPECT_TRUE(shown.GetObject().IsActive());
   core::Frame::Step(1 / 60.0, 4);

@@ -14,6 +14,7 @@
 #include "match/netcode/client/gameplay_client.h"
 #include "match/netcode/messages/latency_level_message.h"
 #include "presentation/aim/exclamation_mark.h"
+#include "presentation/camera/gameplay_camera.h"
 #include "presentation/effects/view_at.h"
 #include "presentation/input/court_view.h"
 #include "presentation/input/input_speed_meter.h"
@@ -78,7 +79,7 @@ TEST_F(PlayerSignsTest, TapsFindTheGroundThroughWallsAndNet) {
   const GameplayAssetsFactory assets;
   assets.CreatePhysicalGround();
   assets.CreatePhysicalNet(*match::testing::Content()->Court);
-  auto& camera = core::SceneObject::Create("Camera").Add<render::Camera>();
+  auto& camera = core::SceneObject::Create("Camera").Add<GameplayCamera>();
   const CourtView view(camera);
   const Vector3 eye{1.7f, 9.3f, -23.3f};
   for (const Vector3 point : {Vector3{1, 0, -12}, {0, 0, 1}, {-3, 0, 9}}) {

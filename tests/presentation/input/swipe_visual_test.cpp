@@ -1,4 +1,6 @@
 #include "engine/core/log.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
 #include "match/model/components/fixed_timer_component.h"
@@ -50,6 +52,23 @@ TEST_F(SwipeVisualTest, TheTrailStaysAWhileAfterTheFinger) {
   EXPECT_FALSE(swipe.hasFixedTimer()) << "a new touch keeps it";
   world.contexts.game.CreateEntity().AddSavedStrokeInput(1, 1, {}, {}, {}, 1, 1, 1, 1, 1, 1);
   EXPECT_EQ(stepsToHide(), 30) << "the stroke still waits for the ball";
+}
+
+TEST_F(SwipeVisualTest, TheTrailLiesUnderTheFingerAlsoInACoarsePicture) {
+  auto& camera = core::SceneObject::Create("Camera").Add<render::Camera>();
+  camera.GetTransform().SetPosition({3, 10, -8});
+  camera.GetTransform().SetRotation(core::Quaternion::Euler(90, 0, 0));
+  const core::Vector2 screen = input::Input::ScreenSize();
+  SwipeLineTrail& trail = *GameplayAssetsFactory().CreateSwipeLineTrail()->SwipeTrail;
+  trail.SetCamera(camera);
+  trail.Show();
+  for (const int divisor : {1, 2}) {
+    render::Screen::SetResolution(int(screen.x) / divisor, int(screen.y) / divisor);
+    trail.SetSwipePosition(screen * 0.5f, {});
+    const core::Vector3 head = trail.GetTransform().Find("Head")->Position();
+    EXPECT_LT(Distance(head, {3, 0.2f, -8}), 0.02f) << ToString(head);
+  }
+  render::Screen::SetResolution(int(screen.x), int(screen.y));
 }
 
 TEST_F(SwipeVisualTest, TheBarShowsWhatTheRulesTakeFromASwipe) {
