@@ -191,9 +191,12 @@ void SaveFrames(const MatchWindowOptions& options) {
   PrepareScreens(options.Width, options.Height);
   foundation::FrameRateWrapper::SetFrameRate(foundation::FrameRateWrapper::Chosen());
   std::filesystem::create_directories(options.Frames);
+  const auto sounds = std::make_shared<ui::MetagameAudioCollection>();
   const std::shared_ptr<ReplayPlayer> replay =
-      options.Replay.empty() ? nullptr : Watch(options.Replay, nullptr);
+      options.Replay.empty() ? nullptr : Watch(options.Replay, sounds);
   const auto match = replay ? nullptr : core::Make<PlayedMatch>(options.Match);
+  if (match) match->Screens().Sounds = sounds;
+  std::vector<float> heard;
   constexpr double step = 1.0 / 60;
   double next = options.FirstFrame;
   std::string score;
@@ -212,11 +215,14 @@ void SaveFrames(const MatchWindowOptions& options) {
     if (match && match->Score() != score)
       std::cout << time << " s   " << (score = match->Score()) << std::endl;
     if (time < next) continue;
+    audio::SoundEngine::Get().Record(&heard);
     next += options.EverySeconds;
     std::array<char, 32> name;
     std::snprintf(name.data(), name.size(), "%07.3f.png", time);
     render::Screen::SavePng(options.Frames / name.data());
   }
+  audio::SoundEngine::Get().Record(nullptr);
+  audio::SaveWav(options.Frames / "sound.wav", heard);
 }
 
 }  // namespace app

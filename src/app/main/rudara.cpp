@@ -31,7 +31,7 @@ players share them, shows that one.
   --level NAME        how good the bot is: supereasy, easy, medium or hard
   --tour NAME         which court: Tour1 (hard), Tour2 (clay), Tour3 (grass) or Tour4 (hard)
   --seed N            the same seed gives the same match
-  --frames DIR        no window: pictures of the match go there as PNG
+  --frames DIR        no window: pictures of the match go there as PNG, with its sound
   --from S --for S --every S   with --frames: which ones, in seconds
   --headless          no pictures at all: two bots, told as text
   --points N          with --headless: points to win

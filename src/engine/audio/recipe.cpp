@@ -71,13 +71,18 @@ std::vector<Note> NotesOf(const Tone& tone, bool isLooping, Random& random) {
 float ShareOf(float cut) { return 1 - std::exp(-2 * core::kPi * cut / SampleRate); }
 
 void Add(const Tone& tone, const Note& note, bool isLooping, Random& random, std::vector<float>& into) {
-  const auto first = size_t(std::max(0.f, tone.Delay + note.delay) * SampleRate),
-             count = size_t(std::max(0.f, note.seconds) * SampleRate);
+  const auto first = size_t(std::max(0.f, tone.Delay + note.delay) * SampleRate);
+  auto count = size_t(std::max(0.f, note.seconds) * SampleRate);
   if (!isLooping && into.size() < first + count) into.resize(first + count);
   if (into.empty() || count == 0) return;
+  // Noise all through a loop has neither beginning nor end: the one fades in while the other fades out.
+  const bool isEndless = isLooping && tone.Wave == Wave::Noise && count >= into.size();
+  const size_t overlap = isEndless ? into.size() / 8 : 0;
+  if (isEndless) count = into.size() + overlap;
   const float lowTo = tone.LowTo > 0 ? tone.LowTo : tone.Low;
   const float attack = 1 / (std::max(tone.Attack, 1e-4f) * SampleRate), release = 1 / (0.01f * SampleRate);
-  const float fall = std::exp(-tone.Fall / float(count)), glide = std::pow(note.to / note.from, 1 / float(count));
+  const float fall = std::exp(-tone.Fall / float(count)),
+              glide = std::pow(note.to / note.from, 1 / float(count));
   const float highShare = ShareOf(tone.High), tremble = tone.TrembleRate * 2 * core::kPi / SampleRate;
   float step = note.from / SampleRate, strength = tone.Gain * note.gain;
   float phase = 0, low = 0, low2 = 0, lowShare = 0, high = 0;
@@ -101,7 +106,11 @@ void Add(const Tone& tone, const Note& note, bool isLooping, Random& random, std
       high += (sample - high) * highShare;
       sample -= high;
     }
-    sample *= strength * std::min(1.f, float(i) * attack) * std::min(1.f, float(count - i) * release);
+    sample *= strength;
+    if (isEndless)
+      sample *= std::sqrt(std::min({float(i), float(count - i), float(overlap)}) / float(overlap));
+    else
+      sample *= std::min(1.f, float(i) * attack) * std::min(1.f, float(count - i) * release);
     if (tone.Tremble > 0) sample *= 1 - tone.Tremble * (0.5f + 0.5f * std::sin(float(i) * tremble));
     if (at == into.size()) at = 0;
     into[at] += sample;

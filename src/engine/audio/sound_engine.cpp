@@ -40,6 +40,8 @@ struct SoundEngine::Playing {
 
 namespace {
 
+constexpr float kSoftened = 0.004f;  // seconds that even sudden beginnings and ends take, so that none clicks
+
 float At(const Points& points, float value) {
   if (points.empty()) return 1;
   if (value <= points.front()[0]) return points.front()[1];
@@ -190,7 +192,9 @@ uint32_t SoundEngine::Play(uint32_t event, std::shared_ptr<Loaded> sound, SceneO
   playing->level = LevelOf(playing->sound->sound, source);
   const Clip& clip = *playing->sound->clip;
   playing->left = clip.isLooping ? std::numeric_limits<float>::infinity() : clip.Seconds();
-  playing->voice = _mixer.Start(playing->sound->clip, Settings(*playing));
+  VoiceSettings settings = Settings(*playing);
+  if (clip.isLooping) settings.fade = kSoftened;  // it has no quiet first sample
+  playing->voice = _mixer.Start(playing->sound->clip, settings);
   _playing.push_back(std::move(playing));
   return id;
 }
@@ -235,14 +239,10 @@ void SoundEngine::ForEach(uint32_t event, const SceneObject* source,
       action(*playing);
 }
 
-namespace {
-constexpr float Click = 0.004f;  // seconds in which even a sudden end is softened
-}
-
 void SoundEngine::Stop(uint32_t event, const SceneObject* source, float fade) {
   ForEach(event, source, [&](Playing& one) {
     _mixer.Stop(one.voice, fade);
-    one.left = std::min(one.left, std::max(fade, Click));
+    one.left = std::min(one.left, std::max(fade, kSoftened));
     one.isEnding = true;
     one.isPaused = false;
   });
@@ -270,7 +270,7 @@ void SoundEngine::StopPlaying(uint32_t id, float fade) {
   ForEach(0, nullptr, [&](Playing& one) {
     if (one.id != id) return;
     _mixer.Stop(one.voice, fade);
-    one.left = std::min(one.left, std::max(fade, Click));
+    one.left = std::min(one.left, std::max(fade, kSoftened));
     one.isEnding = true;
     one.isPaused = false;
   });
@@ -295,6 +295,7 @@ uint32_t SoundEngine::Resolve(uint32_t dialogue, std::span<const uint32_t> path)
 // What was started is followed here, by the game's clock: so sounds end at the same moment with and without
 // loudspeakers.
 void SoundEngine::Update(float seconds) {
+  const bool isHeard = _output || _recording;
   std::vector<std::function<void()>> ended;
   for (auto& one : _playing) {
     if (one->source)
@@ -314,12 +315,18 @@ void SoundEngine::Update(float seconds) {
       if (!one->isEnding) _mixer.Change(one->voice, settings);
       continue;
     }
-    if (!one->isEnding && !_output) _mixer.Stop(one->voice);
+    if (!one->isEnding && !isHeard) _mixer.Stop(one->voice);
     if (one->onEnd) ended.push_back(std::move(one->onEnd));
     one = nullptr;
   }
   std::erase(_playing, nullptr);
-  if (!_output) _mixer.Mix({});
+  if (_recording) {
+    const size_t before = _recording->size();
+    _recording->resize(before + size_t(std::lround(seconds * SampleRate)) * 2);
+    _mixer.Mix(std::span(*_recording).subspan(before));
+  } else if (!_output) {
+    _mixer.Mix({});
+  }
   for (const auto& onEnd : ended) onEnd();
 }
 

@@ -25,6 +25,8 @@ class SoundEngine : public core::Object {
 
   void OpenOutput();  // from now on it is heard
   void SetPaused(bool paused);
+  // From now on each update adds what is heard in its time, in place of loudspeakers; null ends it.
+  void Record(std::vector<float>* stereo) { _recording = stereo; }
 
   // content/audio/<name>.json; false when there is none. Each Load wants its Unload.
   // Its sounds are made ready on another thread.
@@ -87,6 +89,7 @@ class SoundEngine : public core::Object {
   void ForEach(uint32_t event, const core::SceneObject* source, const std::function<void(Playing&)>& action);
 
   std::unique_ptr<Output> _output;
+  std::vector<float>* _recording = nullptr;
   Mixer _mixer;
   struct LoadedBank {
     int count;  // how often

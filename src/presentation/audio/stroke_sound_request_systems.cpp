@@ -44,7 +44,7 @@ void StrokeSoundRequestSystem::Execute() {
                                      : IsMedium(stroking.StrokeType)         ? PlayerEffortLevel::Medium
                                                                              : PlayerEffortLevel::Light;
     RequestSwing(_contexts.game, player, stroking.StrokeType, true, effort,
-                 player.hasServing() ? PlayerVOType::Serve : PlayerVOType::Effort);
+                 IsService(stroking.StrokeType) ? PlayerVOType::Serve : PlayerVOType::Effort);
   }
 }
 
@@ -56,10 +56,10 @@ void StrokeCollisionSoundRequestSystem::Execute() {
   constexpr int32_t shortestPause = 5;  // corrections from the server move a hit by a tick or two
   for (const GameEntity& player : _strokes) {
     const auto& stroking = player.stroking();
-    const auto [last, isFirst] = _lastHits.try_emplace(player.player().Id, 0);
-    const bool isHeard = !isFirst && std::abs(stroking.CollisionTick - last->second) < shortestPause;
-    if (isHeard || player.clock().Tick + 1 < stroking.CollisionTick) continue;
-    last->second = stroking.CollisionTick;
+    int32_t& last = _lastHits.try_emplace(player.player().Id, -shortestPause).first->second;
+    if (std::abs(stroking.CollisionTick - last) < shortestPause) continue;
+    if (player.clock().Tick + 1 < stroking.CollisionTick) continue;
+    last = stroking.CollisionTick;
     CreateSoundRequest(_contexts.game, SoundEventType::StrokeCollision,
                        &player.characterVisual().Visual->GetObject())
         .AddSingleIntParameter(int32_t(stroking.StrokeType));

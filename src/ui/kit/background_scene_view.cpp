@@ -1,6 +1,7 @@
 #include "ui/kit/background_scene_view.h"
 
 #include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
 
 namespace ui {
 
@@ -10,21 +11,22 @@ constexpr float kFadeTime = 0.25f;
 
 BackgroundSceneView& BackgroundSceneView::Create(float depth) {
   auto& view = Canvas::Create("BackgroundSceneView", depth).GetObject().Add<BackgroundSceneView>();
+  view._group = &view.GetObject().Add<Group>();
+  view._group->alpha = 0;
   const auto add = [&](std::string name) {
     RectTransform& place = RectTransform::Create(std::move(name), &view.GetTransform());
     place.SetAnchors({0, 0}, {1, 1});
     place.Fill();
-    auto& image = place.GetObject().Add<Image>();
-    image.color.a = 0;
-    return &image;
+    return &place.GetObject().Add<Image>();
   };
   view._imageBackground = add("Image");
   view._next = add("Next");
+  view._next->color.a = 0;
   return view;
 }
 
-core::Tween& BackgroundSceneView::Fade(Image& image, float alpha) {
-  return core::TweenTo(image, image.color.a, alpha, kFadeTime).Eased(core::Ease::Linear);
+core::Tween& BackgroundSceneView::Fade(float alpha) {
+  return core::TweenTo(*_group, _group->alpha, alpha, kFadeTime).Eased(core::Ease::Linear);
 }
 
 void BackgroundSceneView::SetupImage(std::shared_ptr<Sprite> sprite, bool lerp) {
@@ -35,7 +37,7 @@ void BackgroundSceneView::SetupImage(std::shared_ptr<Sprite> sprite, bool lerp) 
   }
   _next->sprite = std::move(sprite);
   // Over the old one, which then takes its place.
-  Fade(*_next, _imageBackground->color.a).OnEnd([this] {
+  core::TweenTo(*_next, _next->color.a, 1, kFadeTime).Eased(core::Ease::Linear).OnEnd([this] {
     _imageBackground->sprite = std::exchange(_next->sprite, nullptr);
     _next->color.a = 0;
   });
@@ -45,24 +47,24 @@ void BackgroundSceneView::Present(std::function<void()> completion) {
   InterruptPresentation();
   _presenting = true;
   _presentCompletion = std::move(completion);
-  Fade(*_imageBackground, 1).OnEnd([this] {
+  Fade(1).OnEnd([this] {
     if (const auto completed = std::exchange(_presentCompletion, nullptr)) completed();
   });
 }
 
 void BackgroundSceneView::InterruptPresentation() {
-  if (_imageBackground) core::Tween::CompleteAll(*_imageBackground);
+  if (_group) core::Tween::CompleteAll(*_group);
   if (const auto completed = std::exchange(_presentCompletion, nullptr)) completed();
 }
 
 void BackgroundSceneView::Dismiss() {
   InterruptPresentation();
-  Fade(*_imageBackground, 0).OnEnd([this] { _presenting = false; });
+  Fade(0).OnEnd([this] { _presenting = false; });
 }
 
 void BackgroundSceneView::ForceDismiss() {
-  core::Tween::KillAll(*_imageBackground);
-  _imageBackground->color.a = 0;
+  InterruptPresentation();
+  _group->alpha = 0;
 }
 
 }  // namespace ui

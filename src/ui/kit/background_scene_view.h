@@ -6,6 +6,8 @@
 
 namespace ui {
 
+class Group;
+
 // A picture all over the screen, which fades in and out and over into another.
 class BackgroundSceneView : public CanvasView {
  public:
@@ -22,8 +24,9 @@ class BackgroundSceneView : public CanvasView {
   void OnDestroy() override { InterruptPresentation(); }
 
  private:
-  core::Tween& Fade(Image& image, float alpha);
+  core::Tween& Fade(float alpha);
 
+  core::Ref<Group> _group;
   core::Ref<Image> _imageBackground, _next;
   std::function<void()> _presentCompletion;
   bool _presenting = false;

@@ -8,7 +8,7 @@ void GachaAudioCollection::PlayTier(std::string_view what, std::string event, in
   if (tier >= 1 && tier <= 3)
     PostEvent(event + std::to_string(tier));
   else
-    logging::Error("Trying to play unavailable Gacha {what} tier sound: {tier}", {what, tier});
+    logging::Error("Trying to play unavailable Gacha {what} sound: {tier}", {what, tier});
 }
 
 }  // namespace ui

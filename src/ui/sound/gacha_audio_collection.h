@@ -28,9 +28,9 @@ class GachaAudioCollection : private SoundPlayer {
   void StopAcademyMusic() const { StopEvent("PlayGachaAcademyMusic"); }
 
   void PlayTierPromotionTransformation(int32_t tier) const {
-    PlayTier("promotion", "PlayGachaPromotionTier", tier);
+    PlayTier("promotion tier", "PlayGachaPromotionTier", tier);
   }
-  void PlayTierSpinEnd(int32_t tier) const { PlayTier("lock", "PlayGachaLockTier", tier); }
+  void PlayTierSpinEnd(int32_t tier) const { PlayTier("tier lock", "PlayGachaLockTier", tier); }
   void PlaySpinStart(int32_t tier) const { PlayTier("spin start", "PlayGachaSpinStartTier", tier); }
   void PlaySpinStop(int32_t tier) const { PlayTier("spin stop", "PlayGachaSpinStopTier", tier); }
 

@@ -11,7 +11,7 @@ using audio::SoundEngine;
 
 SoundPlayer::SoundPlayer(const std::string& bank) {
   if (!SoundEngine::Get().LoadBank(bank)) {
-    logging::Error("Audio error: there is no sound bank {bank}", {bank});
+    logging::Error("Audio error: LOAD sound bank failed!\nBank Name/Id: {bank}/{id}", {bank, IdOf(bank)});
     return;
   }
   _bank = std::shared_ptr<const void>(&SoundEngine::Get(),
@@ -22,8 +22,8 @@ void SoundPlayer::PostEvent(std::string_view event, core::SceneObject* source) c
   if (SoundEngine::Get().IsEvent(IdOf(event)))
     SoundEngine::Get().Post(IdOf(event), source);
   else
-    logging::Error("Audio error: {object} tried to post invalid event {event}",
-                   {source ? source->name : std::string(), event});
+    logging::Error("Audio error: {object} tried to post invalid event!\nEvent Name/Id: {event}/{id}",
+                   {source ? source->name : std::string(), event, IdOf(event)});
 }
 
 void SoundPlayer::StopEvent(std::string_view event, const core::SceneObject* source) const {

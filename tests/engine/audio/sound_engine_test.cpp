@@ -101,6 +101,22 @@ TEST_F(SoundEngineTest, LoopsUntilItIsStoppedPausedOrItsSourceIsGone) {
   EXPECT_EQ(Listen(0.1f).left, 0);
 }
 
+// A crowd that stops for a moment in each round gives the loop away.
+TEST_F(SoundEngineTest, NoiseGoesOnFromOneRoundToTheNext) {
+  const Clip clip = Synthesise({.Tones = {{.Wave = Wave::Noise, .Seconds = 1, .Fall = 0}}, .Loop = 1});
+  ASSERT_EQ(clip.samples.size(), size_t(SampleRate));
+  const auto loudness = [](std::span<const float> samples) {
+    float sum = 0;
+    for (const float sample : samples) sum += std::abs(sample);
+    return sum / float(samples.size());
+  };
+  const float usual = loudness(clip.samples);
+  const std::span all(clip.samples);
+  constexpr size_t moment = 300;
+  for (const auto& part : {all.first(moment), all.subspan(all.size() / 16, moment), all.last(moment)})
+    EXPECT_NEAR(loudness(part) / usual, 1, 0.2);
+}
+
 // Nobody listens, and everything happens at its time.
 TEST_F(SoundEngineTest, EndsByTheGamesClock) {
   int ends = 0;

@@ -1,7 +1,9 @@
+#include "assets/characters/look.h"
 #include "engine/audio/listen.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/log.h"
 #include "engine/core/scene_object.h"
+#include "match/model/components/character_visual_component.h"
 #include "match/model/components/float_int_parameter_component.h"
 #include "match/model/components/int_int_parameter_component.h"
 #include "match/model/components/single_int_parameter_component.h"
@@ -17,6 +19,7 @@
 #include "presentation/audio/mode_audio_collections.h"
 #include "presentation/audio/signature_moves_audio_collection.h"
 #include "presentation/ball/ball_visual.h"
+#include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/gameplay_assets_factory.h"
 
 namespace presentation {
@@ -185,6 +188,25 @@ TEST_F(SoundRequestsTest, TheAudienceHearsOfAPointUnlessItEndsTheMatch) {
   local.AddPoint(match::Team::A, false);
   local.AddEndGame(match::Team::A, {});
   EXPECT_EQ(world.Requests(), "DialogEvent 7, CrowdReaction 7");
+}
+
+TEST_F(SoundRequestsTest, OneHearsTheSwingAndThenTheHit) {
+  using enum match::StrokeType;
+  const std::tuple<match::StrokeType, const char*> swings[] = {
+      {Forehand | Weak, "Stroke, PlayerVO 0:1"},
+      {Backhand | Medium, "Stroke, PlayerVO 1:1"},
+      {Forehand | SuperStrong, "Stroke, PlayerVO 2:1"},
+      {Service | Strong, "Stroke, PlayerVO 2:3"}};
+  for (const auto& [type, swing] : swings) {
+    World world({"StrokeSoundRequestSystems", "StrokeCollisionSoundRequestSystem"});
+    GameEntity& player = world.AddPlayer(1, {0, 0, -12});
+    player.AddCharacterVisual(&CharacterGameplayVisual::Create({}, 1, nullptr), 1, core::Vector2{});
+    const int32_t start = world.NextTick();
+    player.AddStroking(1, start, 11, start + 2, type, {}, {}, {}, 1, 1, 1, 1, 1);
+    EXPECT_EQ(world.Requests(), swing);
+    EXPECT_EQ(world.Requests(), "StrokeCollision " + std::to_string(int32_t(type)));
+    EXPECT_EQ(world.Requests(), "");
+  }
 }
 
 TEST_F(SoundRequestsTest, TheNetIsHeardOnceWhenTheBallTouchesIt) {

@@ -1,6 +1,7 @@
 #include "ui/kit/background_scene_view.h"
 
 #include "engine/core/engine_test.h"
+#include "engine/ui/enclosures.h"
 
 namespace ui {
 namespace {
@@ -8,18 +9,18 @@ namespace {
 struct BackgroundSceneViewTest : core::EngineTest {};
 
 TEST_F(BackgroundSceneViewTest, TellsOnceThatItWasPresented) {
-  for (const bool dismissed : {false, true}) {
+  using End = void (BackgroundSceneView::*)();
+  for (const End end : {End(nullptr), &BackgroundSceneView::Dismiss, &BackgroundSceneView::ForceDismiss}) {
     auto& view = BackgroundSceneView::Create(1);
     int presented = 0;
     view.Present([&] { ++presented; });
     EXPECT_TRUE(view.IsPresenting());
-    if (dismissed) view.Dismiss();
-    EXPECT_EQ(presented, dismissed);
+    if (end) (view.*end)();
+    EXPECT_EQ(presented, end ? 1 : 0);
     for (int i = 0; i < 10; ++i) core::Frame::Step(0.1);
     EXPECT_EQ(presented, 1);
-    EXPECT_EQ(view.IsPresenting(), !dismissed);
-    const Image* image = view.GetObject().GetInChildren<Image>();
-    EXPECT_EQ(image->color.a, dismissed ? 0 : 1);
+    EXPECT_EQ(view.GetObject().Get<Group>()->alpha, end ? 0 : 1);
+    EXPECT_EQ(view.IsPresenting(), end != &BackgroundSceneView::Dismiss);
   }
 }
 
