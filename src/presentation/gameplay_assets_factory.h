@@ -19,6 +19,7 @@ namespace presentation {
 class BallShade;
 class BallSpeedVisual;
 class CameraImpulseSource;
+class CharacterGameplayVisual;
 class CountdownTimerView;
 class ExclamationMark;
 class FakeMovementInputVisual;
@@ -99,6 +100,7 @@ class GameplayAssetsFactory : public core::Object {
   // Players
   core::SceneObject& CreateServerIndicator() const;
   core::SceneObject& CreateLowStamina() const;
+  void AddEnergyDrinkEffects(CharacterGameplayVisual& player) const;  // seen once he drinks
 
   // The splash of a stroke, still. The strongest ones may have an own effect by name.
   render::ParticleSystem& CreateHitsplashEffect(match::StrokeType type,

@@ -151,13 +151,11 @@ void AddString(GameplayEquipmentView& equipment, const PlayerGameplayProfile& pl
   equipment.Add(EquipmentLook::OfString(string->Id), shown);
 }
 
-void AddEnergyDrink(GameplayEquipmentView& equipment, const PlayerGameplayProfile& player,
-                    const match::IMetagameBoostersConfig& boosters) {
-  const bool hasOne = std::ranges::any_of(player.Boosters, [&](const match::PlayerBooster& booster) {
-    const match::BoosterConfig* config = boosters.GetBoosterConfig(booster.BoosterId);
+bool HasEnergyDrink(const PlayerGameplayProfile& player, const MatchBuildContext& context) {
+  return std::ranges::any_of(player.Boosters, [&](const match::PlayerBooster& booster) {
+    const match::BoosterConfig* config = context.Configs.BoostersConfig->GetBoosterConfig(booster.BoosterId);
     return config && config->Type == match::BoosterType::ENERGY_DRINK && booster.InitialAmount > 0;
   });
-  if (hasOne) equipment.Add(EquipmentLook::EnergyDrink);
 }
 
 void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context) {
@@ -169,7 +167,7 @@ void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context)
   for (const PlayerGameplayProfile* player : {&context.LocalPlayer, &context.Opponent}) {
     GameplayEquipmentView& equipment = scores.EquipmentOf(player == &context.LocalPlayer);
     AddString(equipment, *player, configs);
-    AddEnergyDrink(equipment, *player, *configs.BoostersConfig);
+    if (HasEnergyDrink(*player, context)) equipment.Add(EquipmentLook::EnergyDrink);
   }
   scores.SetupOpponentStatsOnHold(statsOf(context.LocalPlayer), statsOf(context.Opponent));
 }
@@ -251,6 +249,7 @@ void MatchPresentation::CreateCharacterVisual(MatchBuildContext& context,
   core::Transform& place = visual.GetTransform();
   place.SetPosition(profile.P0_w);
   place.SetRotation(core::Quaternion::LookRotation({0, 0, -profile.P0_w.z}));
+  if (HasEnergyDrink(profile, context)) _assets->AddEnergyDrinkEffects(visual);
   player.AddCharacterVisual(&visual, 1, core::Vector2{0, core::Sign(-profile.P0_w.z)});
   player.AddRootTransform(&place);
   player.AddCharacterIK(visual.GetObject().Get<CharacterGameplayNonDominantHandIK>(),

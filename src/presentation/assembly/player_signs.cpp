@@ -103,7 +103,7 @@ void MatchPresentation::CreateMovementFeedback(MatchBuildContext& context) {
 void MatchPresentation::CreateHints(MatchBuildContext& context) {
   const std::string& tour = context.Match.TourId;
   match::GameContext& game = context.Build.Contexts.game;
-  if (tour == "Tour1" || tour == "Tour2")
+  if (tour.empty() || tour == "Tour1" || tour == "Tour2")  // without a tour it is practice
     game.CreateEntity().AddSwipeToServeVisual(&Pool(_assets->CreateSwipeToServe()), 0, 0);
   // They teach beginners only.
   const core::Services& services = context.Build.Services;

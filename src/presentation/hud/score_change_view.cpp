@@ -11,6 +11,7 @@
 #include "foundation/client/quality_wrapper.h"
 #include "presentation/hud/football_goal_banner_view.h"
 #include "presentation/hud/football_goal_vfx.h"
+#include "presentation/hud/score_color_code.h"
 #include "ui/theme/surfaces.h"
 #include "ui/theme/widgets.h"
 
@@ -26,6 +27,15 @@ constexpr float kOpaque = 0.3f, kNewScore = 0.8f, kEnd = 2;
 constexpr float kClear = 1.4f, kGone = 1.7f;  // the next serve wants to see the court
 constexpr float kPlateWidth = 620, kPlateHeight = 300;
 constexpr float kOuterEdge = 582;  // beyond the picture's
+
+// A new score flares up and cools down.
+const ScoreColorCode& NewScoreColors() {
+  using core::Color;
+  static const ScoreColorCode colors(
+      {{{0, Color::White}, {0.1f, theme::Rgb(0xFFD23A)}, {1, Color::White}}, {}},
+      {{{0, theme::Shade}, {0.1f, theme::Rgb(0x9A3A00)}, {1, theme::Shade}}, {}});
+  return colors;
+}
 
 }  // namespace
 
@@ -146,6 +156,9 @@ void GameplayScoreChangeView::Show(size_t winner, float time) {
     const float jump = isWinner ? core::Clamp01(1 - std::abs(time - kNewScore - 0.12f) / 0.2f) : 0;
     const float size = 1 + 0.4f * jump;
     _sides[i].score->GetTransform().SetLocalScale({size, size, 1});
+    const float age = isWinner ? core::Clamp01((time - kNewScore) / (kClear - kNewScore)) : 0;
+    _sides[i].score->look.fill = NewScoreColors().GetFillColor(age);
+    _sides[i].score->look.outlineColor = NewScoreColors().GetBorderColor(age);
     const float large = isWinner ? 1.06f : 0.94f;
     _sides[i].plate->SetLocalScale({large, large, 1});
     _sides[i].plate->SetOffset({side * (kOuterEdge - kPlateWidth / 2 * large + (1 - in) * 700), 0});

@@ -15,6 +15,7 @@ SkillIcon& SkillIcon::Create(core::Transform& parent, std::string name, std::str
   auto& icon = plate.GetObject().Add<SkillIcon>();
   icon._plate = &plate;
   icon._sign = &theme::CreateIcon(plate, sprite, 38);
+  icon._ownSign = icon._sign->sprite;
   icon._glow = &theme::CreateIcon(plate, "glow", Size * 2.4f);
   icon._glow->color = theme::PaleGold.WithAlpha(0);
   return icon;
@@ -23,8 +24,8 @@ SkillIcon& SkillIcon::Create(core::Transform& parent, std::string name, std::str
 void SkillIcon::TurnOn(float delay, std::string_view sprite) {
   if (_pending) return;
   const auto turnOn = [this, sprite = std::string(sprite)] {
-    if (!sprite.empty()) _sign->sprite = ui::Sprites::Find(sprite);
     Show(State::On);
+    if (!sprite.empty()) _sign->sprite = ui::Sprites::Find(sprite);
   };
   if (delay <= 0) return turnOn();
   _pending = &core::Tween::Run(*this, delay, [](float) {}).OnEnd(turnOn);
@@ -33,6 +34,7 @@ void SkillIcon::TurnOn(float delay, std::string_view sprite) {
 void SkillIcon::Show(State state) {
   if (_pending) _pending->Kill();
   if (std::exchange(_state, state) == state) return;
+  _sign->sprite = _ownSign;
   _plate->surface = state == State::On ? theme::SkillOn : theme::SkillOff;
   _plate->color = _sign->color = core::Color::White.WithAlpha(state == State::Inactive ? 0.45f : 1);
   if (state != State::On) return;

@@ -5,7 +5,8 @@
 
 namespace ui {
 class Image;
-}
+class Sprite;
+}  // namespace ui
 
 namespace presentation {
 
@@ -19,12 +20,13 @@ class SkillIcon : public core::Behaviour {
   State Shown() const { return _state; }
   bool IsOnOrSoon() const { return _state == State::On || _pending; }
 
-  // Before it has come on, anything else drops it.
+  // Before it has come on, anything else drops it. With a sprite it shows that as long as it is on.
   void TurnOn(float delay = 0, std::string_view sprite = "");
   void Show(State state);
 
  private:
   core::Ref<ui::Image> _plate, _sign, _glow;
+  std::shared_ptr<ui::Sprite> _ownSign;  // while it isn't on for something else
   core::Ref<core::Tween> _pending;
   State _state = State::Ready;
 };

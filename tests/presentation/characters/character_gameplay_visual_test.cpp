@@ -4,6 +4,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/particles.h"
+#include "presentation/gameplay_assets_factory.h"
 
 namespace presentation {
 namespace {
@@ -80,13 +81,19 @@ TEST_F(CharacterGameplayVisualTest, AnEnergyDrinkIsHeardOnceFromItsBeginningToIt
   visual.SetEnergyDrinkVisualStamina(5, 1);  // it has no effects
   visual.SetEnergyDrinkVisualStamina(0, 0);
 
-  auto& activation = SceneObject::Create("Activation").Add<render::ParticleSystem>();
-  auto& looping = SceneObject::Create("Looping").Add<render::ParticleSystem>();
-  for (auto* particles : {&activation, &looping}) particles->Stop();
-  visual.SetEnergyDrinkParticles(activation, looping);
-  for (const float stamina : {5.f, 3.f, 0.f, 0.f}) visual.SetEnergyDrinkVisualStamina(stamina, 1);
+  GameplayAssetsFactory().AddEnergyDrinkEffects(visual);
+  const auto playing = [&] {
+    return std::ranges::count_if(visual.GetObject().GetAllInChildren<render::ParticleSystem>(),
+                                 &render::ParticleSystem::IsPlaying);
+  };
+  EXPECT_EQ(playing(), 0);
+  visual.SetEnergyDrinkVisualStamina(5, 1);
+  EXPECT_EQ(playing(), 2);
+  core::Frame::Step(1);  // the burst is over
+  EXPECT_EQ(playing(), 1);
+  for (const float stamina : {3.f, 0.f, 0.f}) visual.SetEnergyDrinkVisualStamina(stamina, 1);
   EXPECT_EQ(heard, "+-");
-  EXPECT_FALSE(looping.IsPlaying());
+  EXPECT_EQ(playing(), 0);
 }
 
 TEST_F(CharacterGameplayVisualTest, AnIndicatorFillsWithItsStacks) {

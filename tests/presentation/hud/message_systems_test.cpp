@@ -42,6 +42,23 @@ struct Screen final : core::Object, IGameplayMessageInterface, IGameplayViewCont
   std::string Said;
 };
 
+struct Scores final : core::Object, IGameplayScoresInterface {
+  void ShowScores() override {}
+  void HideScores() override {}
+  void SetService(bool isHome) override { Said += isHome ? "own serve " : "their serve "; }
+  void SetupScore(const std::string& home, const std::string& visitor) override {
+    Said += home + "-" + visitor + " ";
+  }
+  void SetupHomeScore(const std::string& home, const std::string& visitor, bool isGoal) override {
+    Said += (isGoal ? "own goal " : "own point ") + home + "-" + visitor + " ";
+  }
+  void SetupOpponentScore(const std::string& home, const std::string& visitor, bool) override {
+    Said += "their point " + home + "-" + visitor + " ";
+  }
+  void HideChangeScoreView() override { Said += "hide "; }
+  std::string Said;
+};
+
 struct Umpire final : core::Object, IRefereeMessageView {
   void PlayInAnimation() override { Said += "in "; }
   void PlayOutAnimation() override { Said += "out "; }
@@ -127,6 +144,40 @@ TEST(MessageSystemsTest, EachRallyBeginsWithWhatItMayDecide) {
   world.gameState.AddRetryServe(1, false);
   world.Step();
   EXPECT_EQ(screen.Said, "their 2nd ");
+}
+
+TEST(MessageSystemsTest, TheScoreShowsAsTheLocalPlayerSeesIt) {
+  World world({"GameplayScoresSystem"});  // seven points win, player 1 serves
+  Scores scores;
+  world.contexts.game.CreateEntity().AddGameplayScoresVisual(&scores);
+  const auto said = [&] {
+    world.Step();
+    return std::exchange(scores.Said, "");
+  };
+  const std::tuple<int, int, const char*> cases[] = {{3, 1, "3-1 "},
+                                                     {6, 6, "6-6 "},
+                                                     {7, 6, "advantage_initials_label-6 "},
+                                                     {6, 7, "6-advantage_initials_label "},
+                                                     {7, 7, "7-7 "}};
+  for (const auto& [own, other, shown] : cases) {
+    world.SetScore(own, other);
+    world.gameState.AddStartRally(1);
+    EXPECT_EQ(said(), std::string("own serve ") + shown);
+    world.gameState.RemoveStartRally();
+    world.gameState.isUpdateScore(true);  // the server knew better
+    EXPECT_EQ(said(), shown);
+    EXPECT_EQ(said(), "");
+  }
+
+  world.gameState.isIntermission(true);
+  world.gameState.AddPoint(match::Team::B, false);
+  EXPECT_EQ(said(), "their point 7-7 ");
+  world.gameState.ReplacePoint(match::Team::A, true);
+  EXPECT_EQ(said(), "own goal 7-7 ");
+  world.SetScore(9, 7);  // the match is won
+  EXPECT_EQ(said(), "");
+  world.gameState.AddEndGame(match::Team::A, {});
+  EXPECT_EQ(said(), "hide ");
 }
 
 TEST(MessageSystemsTest, TheUmpireCallsABallAsItIsSeenToBounce) {
