@@ -34,18 +34,18 @@ void GameplayAssetsFactory::AddEnergyDrinkEffects(CharacterGameplayVisual& playe
   activation.looping = false;
   activation.duration = 0.7f;
   activation.rate = 0;
-  activation.burst = 30;
+  activation.burst = 40;
   activation.lifetime = {0.4f, 0.7f};
   activation.speed = {1.5f, 3.5f};
-  activation.size = {0.07f, 0.14f};
+  activation.size = {0.09f, 0.17f};
   activation.drag = 3;
   activation.radius = 0.25f;
 
   auto& looping = AddSparks("EnergyDrinkLooping", player.GetTransform());
-  looping.rate = 14;
+  looping.rate = 22;
   looping.lifetime = {0.5f, 0.9f};
   looping.speed = {0.05f, 0.3f};
-  looping.size = {0.06f, 0.11f};
+  looping.size = {0.08f, 0.14f};
   looping.radius = 0.55f;
   player.SetEnergyDrinkParticles(activation, looping);
 }

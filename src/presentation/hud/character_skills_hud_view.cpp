@@ -10,9 +10,13 @@ using match::AttributeIdentifierType;
 namespace {
 
 // By CharacterSkillsHUDType
-constexpr std::array<std::string_view, 13> kSprites{
-    "agility", "serve",    "forehand", "lucky",  "topspin",    "backspin",   "critical",
-    "serve",   "forehand", "backhand", "freeze", "long_catch", "quick_catch"};
+constexpr std::array<std::string_view, 13> kSprites{"agility",          "serve",
+                                                    "forehand",         "lucky",
+                                                    "topspin",          "backspin",
+                                                    "critical",         "serve_counter",
+                                                    "forehand_counter", "backhand_counter",
+                                                    "freeze",           "long_catch",
+                                                    "quick_catch"};
 
 std::string_view RandomBuffSprite(AttributeIdentifierType type) {
   switch (type) {

@@ -19,6 +19,22 @@ void PaintBall(Drawing& d, const Fill& fill, Color rim, Color seams) {
   d.Line("M-31 -17Q0 0 -13 37M31 17Q4 -2 17 -35", 6.5f, seams);
 }
 
+void PaintServe(Drawing& d) {
+  d.Paint(Path().Circle({0, -22}, 12), Color::White);
+  d.Line("M-24 14L0 -2L24 14M0 0V34", 11, Color::White);
+}
+void PaintForehand(Drawing& d) { d.Line("M-24 30Q-31 -18 20 -14M4 -32L23 -14L6 6", 12, Color::White); }
+void PaintBackhand(Drawing& d) { d.Line("M24 30Q31 -18 -20 -14M-4 -32L-23 -14L-6 6", 12, Color::White); }
+
+// What a player gains from the opponent's stroke.
+template <auto PaintStroke>
+void PaintCounter(Drawing& d) {
+  d.Push({-8, -9}, 0.8f);
+  PaintStroke(d);
+  d.Pop();
+  d.Line("M24 10V38M10 24H38", 10, Color::White);
+}
+
 Path SpeedArc() {
   Path path;
   for (int i = 0; i <= 16; ++i) {
@@ -94,19 +110,18 @@ constexpr Icon Table[] = {
      [](Drawing& d) {
        d.Paint("M0 34C-56 -2 -32 -36 -12 -32Q-3 -30 0 -21Q3 -30 12 -32C32 -36 56 -2 0 34Z", Color::White);
      }},
-    {"serve",
-     [](Drawing& d) {
-       d.Paint(Path().Circle({0, -22}, 12), Color::White);
-       d.Line("M-24 14L0 -2L24 14M0 0V34", 11, Color::White);
-     }},
+    {"serve", PaintServe},
     {"volley",
      [](Drawing& d) {
        d.Line("M-32 12H32M-32 30H32M-20 12V34M0 12V34M20 12V34", 6, Color::White);
        d.Paint(Path().Circle({13, -18}, 13), Color::White);
        d.Line("M-28 -26L-14 -22M-30 -12L-14 -13", 7, Color::White);
      }},
-    {"forehand", [](Drawing& d) { d.Line("M-24 30Q-31 -18 20 -14M4 -32L23 -14L6 6", 12, Color::White); }},
-    {"backhand", [](Drawing& d) { d.Line("M24 30Q31 -18 -20 -14M-4 -32L-23 -14L-6 6", 12, Color::White); }},
+    {"forehand", PaintForehand},
+    {"backhand", PaintBackhand},
+    {"serve_counter", PaintCounter<PaintServe>},
+    {"forehand_counter", PaintCounter<PaintForehand>},
+    {"backhand_counter", PaintCounter<PaintBackhand>},
     {"smash", [](Drawing& d) { d.Line("M-20 -32Q18 -28 12 22M-8 6L12 28L29 3", 12, Color::White); }},
     {"lucky",
      [](Drawing& d) {

@@ -210,6 +210,28 @@ TEST(MessageSystemsTest, TheUmpireCallsABallAsItIsSeenToBounce) {
   }
 }
 
+TEST(MessageSystemsTest, OnlyAServeThatLandsInIsALet) {
+  for (const auto& [isServe, isIn, call] :
+       {std::tuple(true, true, "let "), {true, false, "fault "}, {false, true, ""}}) {
+    World world({"RefereeMessageSystem"});
+    Umpire umpire;
+    world.contexts.game.CreateEntity().AddRefereeMessageViewVisual(&umpire);
+    if (isServe) world.one.AddServer(0);
+    GameEntity* ball = nullptr;
+    for (float up = 1.5f; !ball || !ball->flightState().Trajectory().IsLet(); up += 0.01f) {
+      ASSERT_LT(up, 8) << "no ball touches the net's edge";
+      if (ball) ball->Destroy();
+      ball = &world.AddBall(1, {0, 1, -11}, {0, up, 20});
+    }
+    ball->isLandInbounds(isIn);
+    ball->isValidTrajectory(isIn);
+    const float bounce = ball->flightState().Trajectory().TimeTillNthBounce(1);
+    ball->AddWarpedParametricTime(bounce - 0.01f, bounce + 0.04f, bounce + 0.09f, 0, 0);
+    world.Step();
+    EXPECT_EQ(umpire.Said, call);
+  }
+}
+
 TEST(MessageSystemsTest, AReviewEndsWithItsVerdict) {
   World world({"RefereeOfficialReviewMessageSystem"});
   Umpire umpire;
