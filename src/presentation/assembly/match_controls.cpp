@@ -58,12 +58,11 @@ void CreateSkills(GameplayScoresView& scores, MatchBuildContext& context) {
                                      signatureMove(false, context.Opponent));
 }
 
-// Matches without a metagame allow whatever their player brings.
+// Matches on this device alone allow whatever their player brings.
 bool AreEnergyDrinksAllowed(const MatchBuildContext& context) {
-  const auto tours = context.Build.Services.Find<const metagame::MetagameTourConfigs>();
-  const auto boosters = context.Build.Services.Find<const metagame::MetagameBoostersConfig>();
-  return !tours || !boosters ||
-         match::BoosterUtil::ShouldDisplayEnergyDrink(context.Match, *boosters, *tours, true);
+  return context.Match.LocalMatchOnly ||
+         match::BoosterUtil::ShouldDisplayEnergyDrink(context.Match, *context.Configs.BoostersConfig,
+                                                      *context.Configs.TourConfig, true);
 }
 
 void CreateEnergyDrinkButton(GameplayView& screen, MatchBuildContext& context, const Sender& sender) {

@@ -24,10 +24,13 @@
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/match_type.h"
+#include "match/netcode/client/gameplay_analytics.h"
 #include "match/simulation/config/court_terrain_properties.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
 #include "match/simulation/config/runtime_configuration.h"
+#include "metagame/caches/trophy_road_cache.h"
+#include "metagame/caches/view_navigation_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/aim/net_visual.h"
 #include "presentation/assembly/match_controls.h"
@@ -128,10 +131,8 @@ bool ShowsStrokeTypes(const MatchBuildContext& context) {
   const auto& remote = context.Build.Config->Configuration.RemoteConfiguration();
   if (!remote.EnableStrokeTypeIndicator) return false;
   if (core::Preferences::Has(choice)) return core::Preferences::GetInt(choice, 1) == 1;
-  const auto tours = context.Build.Services.Find<const metagame::MetagameTourConfigs>();
-  const int32_t trophies = context.LocalPlayer.MaxTrophies;
-  const int32_t tour = tours ? tours->GetHighestTourFromTrophies(trophies, true).TourNumber : 0;
-  return tour < remote.DisableDefaultStrokeTypeIndicatorAtTour;
+  return context.Configs.TourConfig->GetHighestTourFromTrophies(context.LocalPlayer.MaxTrophies, true)
+             .TourNumber < remote.DisableDefaultStrokeTypeIndicatorAtTour;
 }
 
 // The last one counts.
@@ -169,7 +170,9 @@ void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context)
     AddString(equipment, *player, configs);
     if (HasEnergyDrink(*player, context)) equipment.Add(EquipmentLook::EnergyDrink);
   }
-  scores.SetupOpponentStatsOnHold(statsOf(context.LocalPlayer), statsOf(context.Opponent));
+  scores.SetupOpponentStatsOnHold(statsOf(context.LocalPlayer), statsOf(context.Opponent),
+                                  [analytics = context.Build.Services.Get<match::IGameplayAnalytics>()](
+                                      float seconds) { analytics->OpponentStatsViewedEvent(seconds); });
 }
 
 }  // namespace
@@ -261,7 +264,9 @@ void MatchPresentation::CreateCharacterVisual(MatchBuildContext& context,
 
 void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context, GameEntity& player,
                                                      GameEntity& opponent) {
-  _screen = core::Make<GameplayViewController>();
+  const core::Services& services = context.Build.Services;
+  _screen = core::Make<GameplayViewController>(services.Get<match::IGameplayAnalytics>(),
+                                               services.Find<metagame::IMetagameViewNavigationCache>());
   _screen->SetActiveStateTo(false);
   match::GameContext& game = context.Build.Contexts.game;
   game.CreateEntity().AddGameplayViewController(_screen);
@@ -276,7 +281,7 @@ void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context,
   umpire.GetTransform().SetParent(&_screen->TView().GetTransform(), false);
   game.CreateEntity().AddRefereeMessageViewVisual(&umpire);
 
-  const auto guided = context.Build.Services.Find<match::OnboardLocalMatchConfiguration>();
+  const auto guided = services.Find<match::OnboardLocalMatchConfiguration>();
   if (guided && guided->IsShortMatch) {
     auto& progress = GameplayTutorialProgressView::Create(_screen->TView().GetTransform());
     const auto withHole = [](std::string_view key) { return ui::Localizer::Localize(key, {"{0}"}).Text; };
@@ -326,11 +331,14 @@ void MatchPresentation::Follow(GameEntity& indicator, int16_t playerId, core::Ve
 }
 
 void MatchPresentation::SetupGameplayScoreView(MatchBuildContext& context) {
+  const auto trophyRoad = context.Build.Services.Find<metagame::ITrophyRoadCache>();
   const auto shown = [&](const PlayerGameplayProfile& profile) {
-    return GameplayScoresView::Player{.Name = profile.Name,
-                                      .Look = LookNameOf(profile, &profile == &context.LocalPlayer),
-                                      .Trophies = profile.Trophies,
-                                      .Club = profile.Club};
+    return GameplayScoresView::Player{
+        .Name = profile.Name,
+        .Look = LookNameOf(profile, &profile == &context.LocalPlayer),
+        .Trophies = profile.Trophies,
+        .IsOnGrandTour = trophyRoad && trophyRoad->IsCharacterTrophiesOnGrandTour(profile.Trophies),
+        .Club = profile.Club};
   };
   const match::GameplayConfig& config = *context.Build.Config;
   _screen->TView().Setup(shown(context.LocalPlayer), shown(context.Opponent),
@@ -338,7 +346,9 @@ void MatchPresentation::SetupGameplayScoreView(MatchBuildContext& context) {
   _screen->TView().ScoreChangeView().SetGameplayCamera(_camera->Camera());
   ShowEquipment(_screen->TView().ScoresView(), context);
   const std::string& type = context.Match.MatchType;
-  if (match::MatchType::IsBlitzMatch(type) || match::MatchType::IsTournamentMatch(type))
+  const auto& matchmaking = config.Configuration.RemoteConfiguration().MatchmakingConfiguration;
+  if (match::MatchType::IsBlitzMatch(type) || match::MatchType::IsTournamentMatch(type) ||
+      matchmaking.IsTrueSkillEnabled(context.Match.TourId))
     _screen->TView().ScoresView().HideTrophies();
 }
 

@@ -6,8 +6,10 @@
 #include "engine/render/light.h"
 #include "presentation/characters/character_light_toggle.h"
 #include "presentation/effects/arena_show.h"
+#include "presentation/effects/audience_manager.h"
 #include "presentation/effects/color_corrector.h"
 #include "presentation/effects/court_mats.h"
+#include "presentation/effects/score_visual.h"
 
 namespace presentation {
 
@@ -79,6 +81,14 @@ core::SceneObject& CreateArena(std::string_view tourId, match::TerrainType terra
 void TurnArena(core::SceneObject& arena, match::HalfCourtSide nearEnd) {
   const float angle = nearEnd == match::HalfCourtSide::Positive ? 180 : 0;
   arena.GetTransform().SetRotation(core::Quaternion::Euler(0, angle, 0));
+}
+
+void ResetVisuals(core::SceneObject& arena, bool inMenu) {
+  if (ScoreVisual* board = arena.GetInChildren<ScoreVisual>()) board->ResetDisplays();
+  if (AudienceManager* people = arena.GetInChildren<AudienceManager>())
+    people->TriggerAnimation(inMenu ? people->menuIdleTracks : people->gameplayIdleTracks, 1, inMenu, true);
+  auto& light = *arena.Get<CharacterLightToggle>();
+  inMenu ? light.ToggleToMenuLight() : light.ToggleToGameplayLight();
 }
 
 }  // namespace presentation

@@ -12,5 +12,7 @@ namespace presentation {
 core::SceneObject& CreateArena(std::string_view tourId, match::TerrainType terrain,
                                match::HalfCourtSide nearEnd);
 void TurnArena(core::SceneObject& arena, match::HalfCourtSide nearEnd);
+// Its light, its people and its empty scoreboard, as they are behind menus or when a match begins.
+void ResetVisuals(core::SceneObject& arena, bool inMenu);
 
 }  // namespace presentation

@@ -5,6 +5,8 @@
 #include "match/assembly/client/gameplay_handler.h"
 #include "match/assembly/client/match_analytics.h"
 #include "match/assembly/loops/abstract_game_loop.h"
+#include "metagame/caches/view_navigation_cache.h"
+#include "presentation/effects/arena.h"
 #include "presentation/hud/energy_drink_button_view.h"
 #include "ui/framework/scene_wireframe.h"
 
@@ -17,30 +19,27 @@ GameplayBasicView& GameplayBasicView::Create() {
   return view;
 }
 
-GameplayBasicViewController::GameplayBasicViewController(std::shared_ptr<match::AbstractGameLoop> gameLoop,
-                                                         std::shared_ptr<ui::ISceneWireframe> sceneWireframe,
-                                                         std::shared_ptr<match::IMatchAnalytics> analytics)
-    : ViewControllerImplementation(GameplayBasicView::Create()),
-      _gameLoop(std::move(gameLoop)),
-      _sceneWireframe(std::move(sceneWireframe)),
-      _analytics(std::move(analytics)) {}
+GameplayBasicViewController::GameplayBasicViewController(Surroundings surroundings)
+    : ViewControllerImplementation(GameplayBasicView::Create()), _around(std::move(surroundings)) {}
 
 void GameplayBasicViewController::Present() {
-  _gameLoop->Start();
-  _sceneWireframe->DismissLoading("loading");
-  if (!_lumettaMarker.empty()) _analytics->StartMarker(_lumettaMarker);
+  if (_around.Arena) ResetVisuals(*_around.Arena, false);
+  if (_around.ViewNavigationCache) _around.ViewNavigationCache->RegisterVisitedView(TView().GetObject().name);
+  _around.GameLoop->Start();
+  _around.SceneWireframe->DismissLoading("loading");
+  if (!_lumettaMarker.empty()) _around.Analytics->StartMarker(_lumettaMarker);
 }
 
 void GameplayBasicViewController::Dismiss() {
-  _gameLoop->Stop();
+  _around.GameLoop->Stop();
   if (_destroyObjects) _destroyObjects();
   if (_lumettaMarker.empty()) return;
-  _analytics->StopMarker(std::exchange(_lumettaMarker, {}));
-  _analytics->SendTechnicalPerformanceTrackingData();
+  _around.Analytics->StopMarker(std::exchange(_lumettaMarker, {}));
+  _around.Analytics->SendTechnicalPerformanceTrackingData();
 }
 
 void GameplayBasicViewController::OnApplicationPause(bool pause) {
-  if (pause) _analytics->TrainingCampInterruptedOnApplicationPause();
+  if (pause) _around.Analytics->TrainingCampInterruptedOnApplicationPause();
   if (_onPause) _onPause(pause);
 }
 

@@ -8,6 +8,9 @@ class AbstractGameLoop;
 class IGameplayHandler;
 class IMatchAnalytics;
 }  // namespace match
+namespace metagame {
+class IMetagameViewNavigationCache;
+}
 namespace ui {
 class ISceneWireframe;
 }
@@ -31,9 +34,14 @@ class GameplayBasicView : public ui::CanvasView {
 // Starts the game as it is presented, and ends it with its dismissal.
 class GameplayBasicViewController final : public ui::ViewControllerImplementation<GameplayBasicView> {
  public:
-  GameplayBasicViewController(std::shared_ptr<match::AbstractGameLoop> gameLoop,
-                              std::shared_ptr<ui::ISceneWireframe> sceneWireframe,
-                              std::shared_ptr<match::IMatchAnalytics> analytics);
+  struct Surroundings {
+    std::shared_ptr<match::AbstractGameLoop> GameLoop;
+    std::shared_ptr<ui::ISceneWireframe> SceneWireframe;
+    std::shared_ptr<match::IMatchAnalytics> Analytics;
+    core::Ref<core::SceneObject> Arena;                                           // may be null
+    std::shared_ptr<metagame::IMetagameViewNavigationCache> ViewNavigationCache;  // may be null
+  };
+  explicit GameplayBasicViewController(Surroundings surroundings);
 
   core::Event<> OnBackClicked;
 
@@ -51,9 +59,7 @@ class GameplayBasicViewController final : public ui::ViewControllerImplementatio
   void OnApplicationPause(bool pause) override;
 
  private:
-  const std::shared_ptr<match::AbstractGameLoop> _gameLoop;
-  const std::shared_ptr<ui::ISceneWireframe> _sceneWireframe;
-  const std::shared_ptr<match::IMatchAnalytics> _analytics;
+  const Surroundings _around;
   std::function<void()> _destroyObjects;
   std::function<void(bool)> _onPause;
   std::string _lumettaMarker;

@@ -1,6 +1,7 @@
 #include "presentation/hud/gameplay_view.h"
 
 #include "engine/core/scene_object.h"
+#include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
 #include "presentation/hud/score_change_view.h"
 
@@ -26,22 +27,47 @@ void GameplayView::Setup(const GameplayScoresView::Player& home, const GameplayS
   _scoreChangeView->SetupClubInfo(home.Club, visitor.Club);
 }
 
-void GameplayView::ShowScoreChange(std::function<void()> show) {
-  if (_exposure) return;
-  _exposure = &core::Tween::Run(*this, kExposureSeconds, [](float) {}).OnEnd([this] {
-    Expressions.OnScoreChange(false);
+bool GameplayView::CanShowMessage(UIMessageType type) const {
+  return std::ranges::find(_messageQueue, type, &UIMessageWrapper::MessageType) == _messageQueue.end();
+}
+
+void GameplayView::EnqueueUIMessage(UIMessageWrapper message) {
+  if (!CanShowMessage(message.MessageType)) return;
+  _messageQueue.push_back(std::move(message));
+  if (_messageQueue.size() == 1) ShowFirstMessage();
+}
+
+void GameplayView::ShowFirstMessage() {
+  const UIMessageWrapper& message = _messageQueue.front();
+  core::Tween::Run(*this, message.ExposureTime, [](float) {}).OnEnd([this] {
+    _messageQueue.front().OnCompleteAction();
+    _messageQueue.pop_front();
+    if (!_messageQueue.empty()) ShowFirstMessage();
   });
-  show();
-  Expressions.OnScoreChange(true);
+  message.OnStartAction();
+}
+
+// Asked for in every step of the pause between points.
+void GameplayView::ShowScoreChange(SetScored setScored, const std::string& homeScore,
+                                   const std::string& visitorScore, bool isFootballGoal) {
+  if (!CanShowMessage(UIMessageType::MessageScoreChanged)) return;
+  EnqueueUIMessage({.ExposureTime = kExposureSeconds,
+                    .MessageType = UIMessageType::MessageScoreChanged,
+                    .OnStartAction =
+                        [=, this] {
+                          (*_scoreChangeView.*setScored)(homeScore, visitorScore, isFootballGoal);
+                          Expressions.OnScoreChange(true);
+                        },
+                    .OnCompleteAction = [this] { Expressions.OnScoreChange(false); }});
 }
 
 void GameplayView::SetupHomeScore(const std::string& homeScore, const std::string& visitorScore,
                                   bool isFootballGoal) {
-  ShowScoreChange([&] { _scoreChangeView->SetPlayerScored(homeScore, visitorScore, isFootballGoal); });
+  ShowScoreChange(&GameplayScoreChangeView::SetPlayerScored, homeScore, visitorScore, isFootballGoal);
 }
 void GameplayView::SetupOpponentScore(const std::string& homeScore, const std::string& visitorScore,
                                       bool isFootballGoal) {
-  ShowScoreChange([&] { _scoreChangeView->SetOpponentScored(homeScore, visitorScore, isFootballGoal); });
+  ShowScoreChange(&GameplayScoreChangeView::SetOpponentScored, homeScore, visitorScore, isFootballGoal);
 }
 
 }  // namespace presentation

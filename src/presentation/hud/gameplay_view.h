@@ -1,12 +1,20 @@
 #pragma once
 
-#include "engine/core/tween.h"
 #include "presentation/hud/player_expressions.h"
 #include "presentation/hud/scores_view.h"
 
 namespace presentation {
 
 class GameplayScoreChangeView;
+
+enum class UIMessageType { MessageScoreChanged };
+
+// What has the middle of the screen to itself for a while.
+struct UIMessageWrapper {
+  float ExposureTime;  // seconds
+  UIMessageType MessageType;
+  std::function<void()> OnStartAction, OnCompleteAction;
+};
 
 // The screen over a match.
 class GameplayView : public ui::CanvasView {
@@ -20,18 +28,25 @@ class GameplayView : public ui::CanvasView {
   void Setup(const GameplayScoresView::Player& home, const GameplayScoresView::Player& visitor,
              float intermission);
 
-  // The score across the screen. While one shows others are dropped: the band keeps the record.
+  // Shows one after the other. Of each type only one waits or shows, others are dropped meanwhile.
+  void EnqueueUIMessage(UIMessageWrapper message);
+
+  // The score across the screen. Also what is dropped stands in the band.
   void SetupHomeScore(const std::string& homeScore, const std::string& visitorScore,
                       bool isFootballGoal = false);
   void SetupOpponentScore(const std::string& homeScore, const std::string& visitorScore,
                           bool isFootballGoal = false);
 
  private:
-  void ShowScoreChange(std::function<void()> show);
+  using SetScored = void (GameplayScoreChangeView::*)(const std::string&, const std::string&, bool);
+  void ShowScoreChange(SetScored setScored, const std::string& homeScore, const std::string& visitorScore,
+                       bool isFootballGoal);
+  bool CanShowMessage(UIMessageType type) const;
+  void ShowFirstMessage();
 
   core::Ref<GameplayScoresView> _scoresView;
   core::Ref<GameplayScoreChangeView> _scoreChangeView;
-  core::Ref<core::Tween> _exposure;
+  std::deque<UIMessageWrapper> _messageQueue;  // the first one shows
 };
 
 }  // namespace presentation

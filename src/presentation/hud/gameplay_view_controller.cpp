@@ -1,6 +1,9 @@
 #include "presentation/hud/gameplay_view_controller.h"
 
 #include "engine/core/routine.h"
+#include "engine/core/scene_object.h"
+#include "match/netcode/client/gameplay_analytics.h"
+#include "metagame/caches/view_navigation_cache.h"
 #include "presentation/hud/gameplay_emoji_panel_view_controller.h"
 #include "presentation/hud/score_change_view.h"
 
@@ -10,7 +13,15 @@ namespace {
 constexpr float kMatchStartVisualDelay = 2;  // seconds
 }
 
+GameplayViewController::GameplayViewController(
+    std::shared_ptr<match::IGameplayAnalytics> analytics,
+    std::shared_ptr<metagame::IMetagameViewNavigationCache> viewNavigationCache)
+    : ViewControllerImplementation(GameplayView::Create()),
+      _analytics(std::move(analytics)),
+      _viewNavigationCache(std::move(viewNavigationCache)) {}
+
 void GameplayViewController::Present() {
+  if (_viewNavigationCache) _viewNavigationCache->RegisterVisitedView(TView().GetObject().name);
   TView().StartRoutine(
       core::CallAfter(kMatchStartVisualDelay, [self = core::Ref<GameplayViewController>(this)] {
         if (self) self->_gameplayLoaded = true;
@@ -52,14 +63,28 @@ void GameplayViewController::OnMatchEnded() {
   DismissPresentedViewController(true);
 }
 
-void GameplayViewController::ShowEmoji(int32_t publicId, const std::string& emojiId, int32_t, int32_t) {
-  if (_matchHandler->MatchEnded() && _matchHandler->VictoryAnimationCompleted())
+bool GameplayViewController::IsOnEndScreen() const {
+  return _matchHandler->MatchEnded() && _matchHandler->VictoryAnimationCompleted();
+}
+
+void GameplayViewController::Report(const std::string& emojiId, int32_t playerScore,
+                                    int32_t opponentScore) const {
+  const char* location = IsOnEndScreen() ? "endScreen" : _matchHandler->MatchEnded() ? "victory" : "gameplay";
+  _analytics->SendEmoji(location, emojiId, playerScore, opponentScore);
+}
+
+void GameplayViewController::ShowEmoji(int32_t publicId, const std::string& emojiId, int32_t playerScore,
+                                       int32_t opponentScore) {
+  Report(emojiId, playerScore, opponentScore);
+  if (IsOnEndScreen())
     _matchHandler->ShowEmojiOnMatchEnd(publicId, emojiId);
   else
     TView().Expressions.ShowEmoji(publicId, emojiId);
 }
-void GameplayViewController::ShowSpeech(int32_t publicId, const std::string& emojiId, int32_t, int32_t) {
-  if (_matchHandler->MatchEnded() && _matchHandler->VictoryAnimationCompleted())
+void GameplayViewController::ShowSpeech(int32_t publicId, const std::string& emojiId, int32_t playerScore,
+                                        int32_t opponentScore) {
+  Report(emojiId, playerScore, opponentScore);
+  if (IsOnEndScreen())
     _matchHandler->ShowSpeechOnMatchEnd(publicId, emojiId);
   else
     TView().Expressions.ShowSpeech(publicId, emojiId);

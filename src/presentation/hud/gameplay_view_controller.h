@@ -5,6 +5,13 @@
 #include "presentation/hud/i_gameplay_view_controller.h"
 #include "ui/framework/view_controller.h"
 
+namespace match {
+class IGameplayAnalytics;
+}
+namespace metagame {
+class IMetagameViewNavigationCache;
+}
+
 namespace presentation {
 
 // Leads the screen over a match, from its first moment to the result.
@@ -13,7 +20,9 @@ class GameplayViewController : public ui::ViewControllerImplementation<GameplayV
                                public IGameplayMessageInterface,
                                public IGameplayScoresInterface {
  public:
-  GameplayViewController() : ViewControllerImplementation(GameplayView::Create()) {}
+  GameplayViewController(
+      std::shared_ptr<match::IGameplayAnalytics> analytics,
+      std::shared_ptr<metagame::IMetagameViewNavigationCache> viewNavigationCache);  // may be null
 
   void SetMatchHandler(std::shared_ptr<match::IMatchHandler> matchHandler) {
     _matchHandler = std::move(matchHandler);
@@ -64,6 +73,12 @@ class GameplayViewController : public ui::ViewControllerImplementation<GameplayV
   void OnApplicationPause(bool pause) override { _matchHandler->OnApplicationPause(pause); }
 
  private:
+  // Whether the screen of the match's end shows what players say, once the winner has celebrated.
+  bool IsOnEndScreen() const;
+  void Report(const std::string& emojiId, int32_t playerScore, int32_t opponentScore) const;
+
+  const std::shared_ptr<match::IGameplayAnalytics> _analytics;
+  const std::shared_ptr<metagame::IMetagameViewNavigationCache> _viewNavigationCache;
   std::shared_ptr<match::IMatchHandler> _matchHandler = std::make_shared<match::NullMatchHandler>();
   std::function<void()> _forfeitCallback;
   bool _gameplayLoaded = false;

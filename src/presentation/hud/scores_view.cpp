@@ -7,6 +7,7 @@
 #include "engine/ui/enclosures.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/sprite.h"
 #include "foundation/client/gamepad_input.h"
 #include "presentation/hud/capitals.h"
 #include "presentation/hud/character_skills_hud_view.h"
@@ -95,7 +96,7 @@ GameplayScoresView::Side GameplayScoresView::CreateSide(bool isVisitor) {
   side.name->GetObject().name = "name";
 
   side.trophies = &FillingChild("trophies", band);
-  At(theme::CreateIcon(*side.trophies, "trophy", 42), isVisitor, {62, 164}, {42, 42});
+  side.trophyIcon = &At(theme::CreateIcon(*side.trophies, "trophy", 42), isVisitor, {62, 164}, {42, 42});
   side.trophyCount = &At(theme::CreateText(*side.trophies, "", theme::Strong(theme::PaleGold, 32).At(align)),
                          isVisitor, {190, 164}, {200, 40});
   side.serveDot = &At(theme::CreateIcon(band, "serve_dot", 42), isVisitor, {372, middle}, {42, 42});
@@ -121,6 +122,7 @@ void GameplayScoresView::Setup(const Player& home, const Player& visitor) {
     side->name->SetTags(false);
     side->name->SetText(player->Name);
     side->trophyCount->SetText(std::to_string(player->Trophies));
+    if (player->IsOnGrandTour) side->trophyIcon->sprite = ui::Sprites::Find("crown");
   }
 }
 
@@ -160,7 +162,8 @@ float GameplayScoresView::TopHudScreenHeightRatio() const {
 }
 
 void GameplayScoresView::SetupOpponentStatsOnHold(const StatsCompareView::Values& player,
-                                                  const StatsCompareView::Values& opponent) {
+                                                  const StatsCompareView::Values& opponent,
+                                                  std::function<void(float)> onStatsHeld) {
   if (_opponentStatsCompare) return;
   _opponentStatsCompare = &StatsCompareView::Create(GetTransform(), player, opponent);
   const auto show = [panel = _opponentStatsCompare](bool shown) {
@@ -170,7 +173,11 @@ void GameplayScoresView::SetupOpponentStatsOnHold(const StatsCompareView::Values
   ui::Text& name = *_sides[1].name;
   name.takesTouches = true;
   _opponentStatsHold = &name.GetObject().Add<HoldToRevealHandler>();
-  _opponentStatsHold->Setup([show] { show(true); }, [show](float) { show(false); });
+  _opponentStatsHold->Setup([show] { show(true); },
+                            [show, onStatsHeld = std::move(onStatsHeld)](float seconds) {
+                              show(false);
+                              onStatsHeld(seconds);
+                            });
 }
 
 void GameplayScoresView::Update() {

@@ -33,6 +33,7 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   struct Player {
     std::string Name, Look;  // Look: whose portrait stands for him
     int32_t Trophies = 0;
+    bool IsOnGrandTour = false;
     std::optional<match::ClubNameAndBadge> Club;
   };
   void Setup(const Player& home, const Player& visitor);
@@ -53,8 +54,10 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   void OnScoreChangeEnd();
 
   // While the opponent's name is held, by a finger or a gamepad's upper button, both lineups show.
+  // `onStatsHeld` is told for how many seconds.
   void SetupOpponentStatsOnHold(const metagame::ItemAttributeHelper::Values& player,
-                                const metagame::ItemAttributeHelper::Values& opponent);
+                                const metagame::ItemAttributeHelper::Values& opponent,
+                                std::function<void(float)> onStatsHeld);
 
   void PlayEnterAnimation();
   void HideEquipmentNames();
@@ -84,7 +87,7 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   struct Side {
     core::Ref<ui::RectTransform> band, trophies;
     core::Ref<ui::Text> name, trophyCount, score;
-    core::Ref<ui::Image> serveDot;
+    core::Ref<ui::Image> trophyIcon, serveDot;
     core::Ref<GameplayStaminaBarView> stamina;
     core::Ref<GameplaySignatureMoveView> signatureMove;
     core::Ref<GameplayCharacterSkillsHUDView> characterSkills;

@@ -3,12 +3,14 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
 #include "engine/ui/sprite.h"
+#include "match/netcode/client/gameplay_analytics.h"
 #include "presentation/hud/bubble_position_calculator.h"
 #include "presentation/hud/emoji_assets_collection.h"
 #include "presentation/hud/emoji_assets_factory.h"
 #include "presentation/hud/emoji_bubble.h"
 #include "presentation/hud/expression_handler.h"
 #include "presentation/hud/gameplay_emoji_panel_view_controller.h"
+#include "presentation/hud/gameplay_view_controller.h"
 #include "presentation/hud/speech_bubble.h"
 #include "ui/art/icons.h"
 
@@ -70,6 +72,48 @@ TEST_F(ExpressionsTest, BubblesStandOverTheirCharacter) {
   EXPECT_NEAR(victory.CalculateBubblePosition().x, 400, 0.1);
   character.SetPosition({-3, 2, 0});
   EXPECT_EQ(victory.CalculateBubblePosition(), (core::Vector2{0, 960}));
+}
+
+// Until the winner has celebrated over the match, then on the screen of its end.
+TEST_F(ExpressionsTest, WhatIsSaidShowsWhereTheMatchStands) {
+  struct Handler final : match::IMatchHandler {
+    void OnApplicationPause(bool) override {}
+    void Destroy() override {}
+    bool VictoryAnimationCompleted() const override { return celebrated; }
+    bool MatchEnded() const override { return ended; }
+    void SetRewardHandler(std::shared_ptr<match::IMatchRewardHandler>) override {}
+    void ShowEmojiOnMatchEnd(int32_t, const std::string& id) override { said = id; }
+    void ShowSpeechOnMatchEnd(int32_t, const std::string& id) override { said = id; }
+    bool ended, celebrated;
+    std::string said;
+  };
+  struct Analytics final : match::IGameplayAnalytics {
+    void BallStateOverrideEvent(int32_t, int32_t, int32_t, const std::string&) override {}
+    void PlayerStateOverrideEvent(int32_t, int32_t, int32_t, const std::string&) override {}
+    void ReportMoreThanTwoPlayersInMatch(int32_t) override {}
+    void SetTimeScaleMonitoringResults(float, float, float) override {}
+    void SendEmoji(std::string_view location, const std::string& id, int32_t own, int32_t other) override {
+      sent = std::string(location) + " " + id + " " + std::to_string(own) + ":" + std::to_string(other);
+    }
+    std::string sent;
+  };
+  const auto analytics = std::make_shared<Analytics>();
+  const auto match = std::make_shared<Handler>();
+  const auto screen = core::Make<GameplayViewController>(analytics, nullptr);
+  screen->SetMatchHandler(match);
+  const auto place = std::make_shared<NullBubblePositionCalculator>();
+  screen->TView().Expressions.Add(1, std::shared_ptr<ExpressionHandler>(&handler, [](auto*) {}),
+                                  {place, place, place});
+  for (const auto& [ended, celebrated, location] :
+       {std::tuple(false, true, "gameplay"), {true, false, "victory"}, {true, true, "endScreen"}}) {
+    match->ended = ended;
+    match->celebrated = celebrated;
+    screen->ShowEmoji(1, "emoji_smile", 3, 2);
+    EXPECT_EQ(analytics->sent, std::string(location) + " emoji_smile 3:2");
+    EXPECT_EQ(Shown(), ended && celebrated ? "" : "emoji ") << location;
+    EXPECT_EQ(match->said, ended && celebrated ? "emoji_smile" : "");
+    t.Until([&] { return Shown().empty(); }, 4);
+  }
 }
 
 struct EmojiPanelTest : ExpressionsTest {

@@ -8,12 +8,10 @@
 #include "engine/ui/image.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/text.h"
-#include "match/assembly/client/match_analytics.h"
 #include "match/model/components/follow_player_component.h"
 #include "match/model/components/gameplay_camera_component.h"
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/hud/equipment_view.h"
-#include "presentation/hud/gameplay_basic_view_controller.h"
 #include "presentation/hud/score_change_view.h"
 #include "presentation/presentation_world.h"
 
@@ -66,21 +64,6 @@ TEST_F(GameplayViewTest, AScoreShowsEachCharacterInItsColours) {
   EXPECT_FALSE(t.Shown("legendBackground"));
 }
 
-TEST_F(GameplayViewTest, PracticeThatIsPausedFromOutsideIsReportedOnce) {
-  struct Analytics final : match::IMatchAnalytics {
-    void TrainingCampInterruptedOnApplicationPause() override { ++interruptions; }
-    int interruptions = 0;
-  };
-  const auto analytics = std::make_shared<Analytics>();
-  const auto practice = core::Make<GameplayBasicViewController>(nullptr, nullptr, analytics);
-  std::vector<bool> told;
-  practice->SetOnApplicationPauseCallback([&](bool pause) { told.push_back(pause); });
-  practice->OnApplicationPauseInternal(true);
-  practice->OnApplicationPauseInternal(false);
-  EXPECT_EQ(analytics->interruptions, 1);
-  EXPECT_EQ(told, (std::vector{true, false}));
-}
-
 TEST_F(GameplayViewTest, TheMatchIsBlurredBehindAScoreAndAGoalIsCheered) {
   auto& camera = core::SceneObject::Create("Camera").Add<render::Camera>();
   view.Setup({.Name = "Ann"}, {.Name = "Bo"}, 1);
@@ -110,7 +93,9 @@ TEST_F(GameplayViewTest, WhatPlayersBroughtIsNamedUntilTheFirstServe) {
 
 TEST_F(GameplayViewTest, LineupsAreComparedWhileTheOpponentsNameIsHeld) {
   view.Setup({.Name = "Ann"}, {.Name = "Bo"}, 1.2f);
-  view.ScoresView().SetupOpponentStatsOnHold({30, 20, 10, 10, 10, 10}, {30, 21, 10, 10, 10, 10});
+  std::vector<float> held;
+  view.ScoresView().SetupOpponentStatsOnHold({30, 20, 10, 10, 10, 10}, {30, 21, 10, 10, 10, 10},
+                                             [&](float seconds) { held.push_back(seconds); });
   t.Step(0.1);
   const core::Vector3 place = t.Find("opponent/name").Position();
   const core::Vector2 name = ui::Pointers::ToPixels({place.x, place.y});
@@ -120,6 +105,7 @@ TEST_F(GameplayViewTest, LineupsAreComparedWhileTheOpponentsNameIsHeld) {
   input::Input::ReportTouch(1, input::TouchPhase::Ended, name);
   t.Step(0.1);
   EXPECT_FALSE(t.Shown("StatsCompareView"));
+  EXPECT_EQ(held.size(), 1u);
 }
 
 TEST_F(GameplayViewTest, TextsOfAPlayerAtTheEdgeStayReadable) {

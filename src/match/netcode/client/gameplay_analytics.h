@@ -17,6 +17,10 @@ class IGameplayAnalytics {
 
   // For the event that ends the match.
   virtual void SetTimeScaleMonitoringResults(float expected, float min, float max) = 0;
+  // Somebody said something: in the "gameplay", the "victory" or the "endScreen".
+  virtual void SendEmoji(std::string_view /*location*/, const std::string& /*emojiId*/,
+                         int32_t /*playerScore*/, int32_t /*opponentScore*/) {}
+  virtual void OpponentStatsViewedEvent(float /*holdDurationSeconds*/) {}
   // A player is shown to have a bad connection.
   virtual void HighLatencyIndicator(int16_t /*latency*/, int32_t /*playerId*/) {}
 };

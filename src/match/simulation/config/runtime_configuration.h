@@ -25,6 +25,16 @@ struct ArenaVideoConfiguration {
   bool CacheVideo = false;
 };
 
+// On some tours opponents are found by their skill, so their trophies tell nothing.
+struct MatchmakingConfiguration {
+  bool EnableTrueSkill = false;
+  std::vector<std::string> ExclusivelyOnTours;
+
+  bool IsTrueSkillEnabled(std::string_view tourId) const {
+    return EnableTrueSkill && std::ranges::find(ExclusivelyOnTours, tourId) != ExclusivelyOnTours.end();
+  }
+};
+
 // What the online services set for every player. A match reads these members; the defaults hold without them.
 struct RemoteConfiguration {
   float ScreenDpiReferenceValue = 326, ScreenDpiDefaultValue = 460;
@@ -33,6 +43,7 @@ struct RemoteConfiguration {
   int32_t DisableDefaultStrokeTypeIndicatorAtTour = INT32_MAX;  // from there on players ask for it
   match::SoundConfiguration SoundConfiguration;
   ArenaVideoConfiguration ArenaVideoSettings;
+  match::MatchmakingConfiguration MatchmakingConfiguration;
 };
 
 // The switches and variants a match asks for. These are the answers of a shipped build; developers' builds
