@@ -32,6 +32,7 @@ Output::~Output() {
 }
 
 void Output::SetPaused(bool paused) {
+  _isPaused = paused;
   if (_device) SDL_PauseAudioDevice(_device, paused);
 }
 

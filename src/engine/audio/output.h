@@ -12,11 +12,13 @@ class Output {
   Output(const Output&) = delete;
   Output& operator=(const Output&) = delete;
 
-  bool IsOpen() const { return _device != 0; }
+  // Otherwise nobody asks the mixer for sound, and other threads may.
+  bool IsRunning() const { return _device != 0 && !_isPaused; }
   void SetPaused(bool paused);  // while the program is in the background
 
  private:
   uint32_t _device = 0;
+  bool _isPaused = false;
 };
 
 }  // namespace audio

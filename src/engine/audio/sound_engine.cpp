@@ -295,7 +295,7 @@ uint32_t SoundEngine::Resolve(uint32_t dialogue, std::span<const uint32_t> path)
 // What was started is followed here, by the game's clock: so sounds end at the same moment with and without
 // loudspeakers.
 void SoundEngine::Update(float seconds) {
-  const bool isHeard = _output || _recording;
+  const bool isHeard = _recording || (_output && _output->IsRunning());
   std::vector<std::function<void()>> ended;
   for (auto& one : _playing) {
     if (one->source)
@@ -324,7 +324,7 @@ void SoundEngine::Update(float seconds) {
     const size_t before = _recording->size();
     _recording->resize(before + size_t(std::lround(seconds * SampleRate)) * 2);
     _mixer.Mix(std::span(*_recording).subspan(before));
-  } else if (!_output) {
+  } else if (!isHeard) {
     _mixer.Mix({});
   }
   for (const auto& onEnd : ended) onEnd();

@@ -88,9 +88,9 @@ class SoundEngine : public core::Object {
   float Random();
   void ForEach(uint32_t event, const core::SceneObject* source, const std::function<void(Playing&)>& action);
 
-  std::unique_ptr<Output> _output;
-  std::vector<float>* _recording = nullptr;
   Mixer _mixer;
+  std::unique_ptr<Output> _output;  // plays the mixer
+  std::vector<float>* _recording = nullptr;
   struct LoadedBank {
     int count;  // how often
     std::shared_ptr<const Bank> bank;

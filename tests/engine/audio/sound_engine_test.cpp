@@ -141,6 +141,24 @@ TEST_F(SoundEngineTest, EndsByTheGamesClock) {
   EXPECT_THROW(engine.LoadBank("bad", R"({"Sounds": {"A": {"Tones": [{"Wave": "Round"}]}}})"), core::Error);
 }
 
+// What nobody could hear when it was played is not made up for later.
+TEST_F(SoundEngineTest, IsSilentWithoutLoudspeakersAndInTheBackground) {
+  for (const char* driver : {"none", "dummy"}) {
+    setenv("SDL_AUDIODRIVER", driver, 1);
+    SoundEngine muted;
+    muted.LoadBank("test", Sounds);
+    muted.OpenOutput();
+    muted.SetPaused(true);
+    muted.Post(IdOf("Bright"));
+    Frame::Step(0.15);
+    Frame::Step(0.15);
+    std::vector<float> stereo(2000);
+    muted.Render(stereo);
+    EXPECT_EQ(*std::ranges::max_element(stereo), 0) << driver;
+  }
+  unsetenv("SDL_AUDIODRIVER");
+}
+
 // Banks that are loaded side by side share no names, and refer only to sounds that exist.
 TEST_F(SoundEngineTest, TheShippedBanksFitTogether) {
   std::set<std::string> names;
