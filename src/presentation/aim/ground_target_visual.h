@@ -68,7 +68,6 @@ class GroundTargetVisual : public core::Behaviour, public IGroundTarget {
   match::GroundTargetType _targetType{};
   Colors _shown;
   int32_t _points = 0, _highlights = 0;
-  float _alpha = 1;
   bool _isLit = false, _isDestroyed = false;
 };
 

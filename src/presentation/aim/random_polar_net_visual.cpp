@@ -2,6 +2,7 @@
 
 #include "engine/core/gradient.h"
 #include "engine/core/scene_object.h"
+#include "engine/core/time.h"
 #include "engine/render/effects.h"
 #include "engine/render/material.h"
 #include "engine/render/particles.h"
@@ -166,8 +167,9 @@ void RandomPolarNetVisual::SetInnerRingSizeOnReceive(float fullSize, float inner
     SetScale(innerSize);
   } else if (!_isRunning) {
     constexpr float frames = 10;
-    _ghostDelta = std::abs(whole - _ghostTargetSize) / frames;
-    _ghostSize = whole;
+    const float delta = (whole - _ghostTargetSize) / frames;
+    _ghostDelta = std::abs(delta);
+    _ghostSize = whole + delta;  // so that the whole size shows first
     _isRunning = true;
   }
   ShowRenderers();
@@ -186,7 +188,8 @@ void RandomPolarNetVisual::Update() {
   if (!_isRunning || _ghostSize == _ghostTargetSize) {
     SetScale(_ghostTargetSize / 2);
     SetScore(_finalScore);
-    _ghostEffect->GetObject().SetActive(false);
+    _ghostRest -= core::Time::Delta();
+    if (_ghostRest <= 0) _ghostEffect->GetObject().SetActive(false);
     return;
   }
   _ghostSize = core::MoveTowards(_ghostSize, _ghostTargetSize, _ghostDelta);
@@ -195,6 +198,7 @@ void RandomPolarNetVisual::Update() {
 }
 
 void RandomPolarNetVisual::ShowGhost(float score) {
+  _ghostRest = 0.2f;
   _ghostEffect->GetObject().SetActive(true);
   _ghostEffect->SetLocalScale(Vector3::One * _ghostSize);
   _ghostEffect->GetObject().Get<render::MeshRenderer>()->OwnMaterial().SetColor("_Color",

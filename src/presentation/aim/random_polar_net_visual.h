@@ -81,6 +81,7 @@ class RandomPolarNetVisual : public core::Behaviour {
   bool _touched = false;                                        // the player is aiming
   bool _isRunning = false;                                      // the ghost shrinks
   float _ghostSize = 0, _ghostTargetSize = 0, _ghostDelta = 0;  // diameters; the last one a frame
+  float _ghostRest = 0;                                         // seconds that it still shows once it is done
   int32_t _originalScore = 0, _finalScore = 0;
 
   core::Rect _courtInbounds = Everywhere;

@@ -94,11 +94,17 @@ TEST_F(AimDiscTest, ShrinksToWhatTheSkillsMakeOfTheBall) {
   ball.ballScore().Score = 90;
   player.AddScoreBuff(0.5f);
   world.Step();
+  const core::SceneObject& ring = visual.GetTransform().Find("Ghost")->GetObject();
   core::Frame::Step(1 / 60.0);
+  EXPECT_FLOAT_EQ(visual.Scale(), 4 * ErrorOf(60));
+  core::Frame::Step(1 / 60.0, 5);
   EXPECT_LT(visual.Scale(), 4 * ErrorOf(60));
   EXPECT_GT(visual.Scale(), 4 * ErrorOf(90));
-  for (int i = 0; i < 12; ++i) core::Frame::Step(1 / 60.0);
+  core::Frame::Step(1 / 60.0, 8);
   EXPECT_FLOAT_EQ(visual.Scale(), 4 * ErrorOf(90));
+  EXPECT_TRUE(ring.IsActive()) << "one can see how small it has become";
+  core::Frame::Step(1 / 60.0, 12);
+  EXPECT_FALSE(ring.IsActive());
 }
 
 TEST_F(AimDiscTest, WarnsOfBallsThatAreHardToReturn) {
