@@ -7,6 +7,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/rig/camera_aims.h"
 #include "engine/render/rig/camera_brain.h"
+#include "foundation/client/events/scriptable_event.h"
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/endmatch/end_match_character_camera.h"
@@ -115,6 +116,8 @@ void EndMatchCamera::TakeOver() {
   if (_gameplayCamera) _gameplayCamera->GetObject().SetActive(false);
   _mainCamera->SetEnabled(true);
   audio::SoundEngine::Get().listener = &_mainCamera->GetTransform();
+  foundation::ScriptableEventInstance<foundation::CameraScriptableEvent>("SwitchCameraEvent")
+      .Instance->Raise(_mainCamera.Get());
 }
 
 void EndMatchCamera::BlendToVictory() {

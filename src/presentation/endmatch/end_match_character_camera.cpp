@@ -119,6 +119,14 @@ void EndMatchCharacterCamera::SetBindings(const animation::Animator& animator) {
   _leftHand = animator.bones[size_t(animation::HumanBone::LeftHand)];
 }
 
+// At the far end he turns a little aside: the scoreboard would stand right behind him.
+void EndMatchCharacterCamera::OnEnable() {
+  Constraint::OnEnable();
+  Vector3 there = _audience;
+  if (_rig && Dot(_rig->Position(), _audience) < 0) there.x = _rig->Position().x < 0 ? 0.6f : -0.6f;
+  _towardsAudience = Quaternion::LookRotation(there);
+}
+
 void EndMatchCharacterCamera::OnDisable() {
   RestoreRacket();
   if (_rig) _rig->SetLocalRotation({});
@@ -129,8 +137,8 @@ void EndMatchCharacterCamera::OnDisable() {
 void EndMatchCharacterCamera::LateUpdate() {
   constexpr float degreesPerSecond = 540;
   if (!_rig) return;
-  const Quaternion there = Quaternion::LookRotation(_audience);
-  _rig->SetRotation(RotateTowards(_rig->Rotation(), there, degreesPerSecond * core::Time::Delta()));
+  _rig->SetRotation(
+      RotateTowards(_rig->Rotation(), _towardsAudience, degreesPerSecond * core::Time::Delta()));
 }
 
 void EndMatchCharacterCamera::Solve() {

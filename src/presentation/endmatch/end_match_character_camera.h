@@ -33,6 +33,7 @@ class EndMatchCharacterCamera : public animation::Constraint {
   void Solve() override;
 
  protected:
+  void OnEnable() override;
   void LateUpdate() override;
   void OnDisable() override;
 
@@ -44,7 +45,7 @@ class EndMatchCharacterCamera : public animation::Constraint {
   core::Ref<animation::Timeline> _playableDirector;
   core::Ref<core::Transform> _rig, _racketSocket, _leftHand;
   core::Vector3 _audience, _racketSocketLocalPosition;
-  core::Quaternion _racketSocketLocalRotation;
+  core::Quaternion _towardsAudience, _racketSocketLocalRotation;
   bool _holdingRacketInLeftHand = false;
 };
 

@@ -5,6 +5,7 @@
 #include "app/client/played_match.h"
 #include "engine/render/camera.h"
 #include "engine/ui/driver.h"
+#include "foundation/client/events/scriptable_event.h"
 #include "presentation/input/swipe_calibration_view.h"
 #include "ui/art/icons.h"
 
@@ -32,9 +33,15 @@ TEST_F(MatchEndTest, WhoGivesUpSeesTheOtherCelebrateAndThenTheResult) {
   t.Until([&] { return t.Shown("ForfeitPopupView"); });
   t.Click("ForfeitPopupView/Yes");
   t.Until([&] { return match.HasEnded(); }, 5);
+  auto& arena = core::SceneObject::Create("Arena").Add<foundation::CameraScriptableEventListener>();
+  foundation::ScriptableEventInstance<foundation::CameraScriptableEvent>("SwitchCameraEvent")
+      .Instance->RegisterListener(arena);
+  const render::Camera* shownBy = nullptr;
+  const core::Connection switched = arena.Response.Add([&](render::Camera* camera) { shownBy = camera; });
   const core::Vector3 before = render::Camera::Main()->GetTransform().Position();
   EXPECT_FALSE(t.Shown("ResultView"));
   t.Step(1.5);
+  EXPECT_EQ(shownBy, render::Camera::Main());
   const core::Vector3 opponent{0, 0, 12};
   EXPECT_LT(Distance(render::Camera::Main()->GetTransform().Position(), opponent), 10);
   EXPECT_GT(Distance(before, opponent), 20);
