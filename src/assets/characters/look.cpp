@@ -7,9 +7,9 @@ FIELDS(assets::Look, {"Skin", &R::Skin}, {"Hair", &R::Hair}, {"Shirt", &R::Shirt
        {"Shorts", &R::Shorts}, {"Sock", &R::Sock}, {"Shoe", &R::Shoe}, {"Sole", &R::Sole}, {"Band", &R::Band},
        {"Wrist", &R::Wrist}, {"Frame", &R::Frame}, {"Grip", &R::Grip}, {"Strings", &R::Strings},
        {"Armband", &R::Armband}, {"Style", &R::Style}, {"Shoes", &R::Shoes}, {"Wristbands", &R::Wristbands},
-       {"Racket", &R::Racket}, {"Wrap", &R::Wrap}, {"Trail", &R::Trail}, {"Splash", &R::Splash},
-       {"StringSound", &R::StringSound}, {"StringGhost", &R::StringGhost}, {"MoveGhost", &R::MoveGhost},
-       {"LeftHanded", &R::LeftHanded}, {"IsLegendary", &R::IsLegendary},
+       {"Racket", &R::Racket}, {"Wrap", &R::Wrap}, {"FrameShimmers", &R::FrameShimmers}, {"Trail", &R::Trail},
+       {"Splash", &R::Splash}, {"StringSound", &R::StringSound}, {"StringGhost", &R::StringGhost},
+       {"MoveGhost", &R::MoveGhost}, {"LeftHanded", &R::LeftHanded}, {"IsLegendary", &R::IsLegendary},
        {"LockCustomizations", &R::LockCustomizations}, {"LeftHandProp", &R::LeftHandProp},
        {"RightHandProp", &R::RightHandProp}, {"PropOnHips", &R::PropOnHips},
        {"DisableHairPhysicsInMenu", &R::DisableHairPhysicsInMenu})

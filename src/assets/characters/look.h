@@ -23,6 +23,7 @@ struct Look {
   WristbandShape Wristbands = WristbandShape::Short;
   FrameShape Racket = FrameShape::Oval;
   GripShape Wrap = GripShape::Smooth;
+  bool FrameShimmers = false;                                   // like gold, as it moves
   std::string Trail = "white", Splash, StringSound = "Common";  // how the strings look and sound in a stroke
   std::string StringGhost, MoveGhost = "pink";  // after-images of runs and signature moves; empty: none
   bool LeftHanded = false;

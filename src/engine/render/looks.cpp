@@ -24,7 +24,8 @@ const Look& Toon() {
                           {"_MainTex_ST", {1, 1, 0, 0}},
                           {"_OutlineWidth", {1, 0, 0, 0}},
                           {"_Shadowed", {}},
-                          {"_Tone", {}}},
+                          {"_Tone", {}},
+                          {"_AnimGold", {-2, 0, 0, 0}}},
                          R"(
 VARYING vec3 lit, shade, facing;
 VARYING vec2 uv, ground;
@@ -53,9 +54,12 @@ void main() {
 }
 #else
 void main() {
-  float light = smoothstep(-0.22, 0.62, dot(normalize(facing), sun.xyz) + _Tone.x);
+  vec3 n = normalize(facing);
+  float light = smoothstep(-0.22, 0.62, dot(n, sun.xyz) + _Tone.x);
   vec4 picture = texture(_MainTex, uv);
   vec3 color = mix(shade, lit, light) * picture.rgb;
+  float glint = (1.0 - line.w) * (1.0 - smoothstep(0.1, 0.5, abs(n.x - _AnimGold.x)));
+  color = mix(color, vec3(1.0, 0.83, 0.28), glint * lit.g);
   float shadow = texture(_ShadowTex, ground).r * shadowColor.w * _Shadowed.x;
   float cover = alpha * picture.a;
   result = time.y > 0.0 ? vec4(1.0) : vec4(mix(color, shadowColor.rgb, shadow) * cover, cover);

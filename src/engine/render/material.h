@@ -36,7 +36,8 @@ class Look {
 };
 
 // Joined solids in two-tone light, with a dark outline. Vertices bring the lit, shaded and outline colours,
-// _Color tints them, _OutlineWidth scales the line, _Shadowed says how much of the sun's shadow falls on it.
+// _Color tints them, _OutlineWidth scales the line, _Shadowed says how much of the sun's shadow falls on it,
+// _AnimGold where a golden glint lies: −1 on what faces the west, 1 the east.
 const Look& Toon();
 // Light itself: particles, trails, lines, sprites, texts. Colours cover, or add light with _Additive 1.
 const Look& Glow();

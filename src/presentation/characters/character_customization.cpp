@@ -51,6 +51,7 @@ CharacterCustomization& CharacterCustomization::Create(const assets::Look& look,
   custom.BallSlotOnHips = &custom.Bone("BallOnHips_U");
   custom.EventAnimationBroadcast = &custom.RigRoot->GetObject().Add<CharacterEventAnimationBroadcast>();
   custom.CurrentRacketAssembler = &custom.Bone("Racket").GetObject().Add<RacketAssembler>();
+  custom.CurrentRacketAssembler->SetShimmering(look.FrameShimmers);
   custom.CurrentRacketVfxCustomization = &AddStrings(custom.GetRacketStrokeTarget());
   custom.WearStrings(look);
   return custom;

@@ -3,16 +3,26 @@
 #include "assets/characters/character.h"
 #include "assets/characters/figure.h"
 #include "engine/render/renderer.h"
+#include "presentation/effects/lunar_new_year_gold_effect.h"
 
 namespace presentation {
 
 RacketAssembler& RacketAssembler::Create(const assets::Look& look, core::Transform* parent) {
-  return assets::CreateRacket(look, parent).Add<RacketAssembler>();
+  auto& racket = assets::CreateRacket(look, parent).Add<RacketAssembler>();
+  racket.SetShimmering(look.FrameShimmers);
+  return racket;
 }
 
 void RacketAssembler::Wear(const assets::Look& look) {
   GetObject().Get<render::MeshFilter>()->SetSharedMesh(
       std::make_shared<render::Mesh>(assets::MakeRacket(look)));
+  SetShimmering(look.FrameShimmers);
+}
+
+void RacketAssembler::SetShimmering(bool shimmering) {
+  auto* effect = GetObject().Get<LunarNewYearGoldEffect>();
+  if (shimmering && !effect) GetObject().Add<LunarNewYearGoldEffect>();
+  if (!shimmering && effect) GetObject().Remove(*effect);
 }
 
 void RacketAssembler::ToggleShadow(bool enabled) {

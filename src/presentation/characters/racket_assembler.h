@@ -15,6 +15,7 @@ class RacketAssembler : public core::Behaviour {
   CLONEABLE(RacketAssembler)
 
   void Wear(const assets::Look& look);  // another frame, grip and strings
+  void SetShimmering(bool shimmering);
   void ToggleShadow(bool enabled);
   void SetAlpha(float alpha);
   void SetLayer(int layer);

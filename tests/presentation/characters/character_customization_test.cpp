@@ -12,6 +12,7 @@
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/characters/character_light_toggle.h"
 #include "presentation/characters/character_menu_visual.h"
+#include "presentation/characters/racket_assembler.h"
 
 namespace presentation {
 namespace {
@@ -64,6 +65,29 @@ TEST_F(CharacterCustomizationTest, ChangesWhereItStands) {
     EXPECT_NE(after[i]->vertices.size(), before[i]->vertices.size());
     EXPECT_EQ(after[i]->bindPoses.size(), before[i]->bindPoses.size());
   }
+}
+
+TEST_F(CharacterCustomizationTest, SomeRacketsShimmerTheFasterTheyMove) {
+  assets::Look look = assets::Look::Named("Nils");
+  auto& custom = CharacterCustomization::Create(look);
+  const auto& racket = *custom.CurrentRacketAssembler->GetObject().Get<render::MeshRenderer>();
+  const auto glint = [&](float speed) {
+    for (int i = 0; i < 2; ++i) {
+      custom.GetTransform().SetPosition(custom.GetTransform().Position() + core::Vector3{speed / 60, 0, 0});
+      core::Frame::Step(1 / 60.0);
+    }
+    const render::Material& material = *racket.SharedMaterials().front();
+    return material.Has("_AnimGold") ? std::optional(material.GetFloat("_AnimGold")) : std::nullopt;
+  };
+  EXPECT_EQ(glint(20), std::nullopt);
+  look.Wear("4ff7510d-42fc-473c-b90d-60f4cf59481c");
+  custom.Wear(look);
+  const float slow = glint(1).value();
+  EXPECT_GE(slow, -1);
+  EXPECT_LT(slow, 0);
+  EXPECT_EQ(glint(20), 1);
+  custom.Wear(assets::Look::Named("Nils"));
+  EXPECT_EQ(glint(20), std::nullopt);
 }
 
 TEST_F(CharacterCustomizationTest, SomeKeepTheirOwnShoesAndBands) {
