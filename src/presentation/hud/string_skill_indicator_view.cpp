@@ -15,7 +15,7 @@ StringSkillIndicatorView& GameplayAssetsFactory::CreateStringSkillIndicatorView(
   RectTransform& place = RectTransform::Create("StringSkillIndicatorView", nullptr);
   RectTransform& label = RectTransform::Create("StrokeTypeLabel", &place);
   label.SetSize({620, 110});
-  label.SetOffset({0, 50});
+  label.SetOffset({0, 150});  // over the name of the stroke
   core::SceneObject& object = label.GetObject();
   object.Add<ui::Group>().takesTouches = false;
 
