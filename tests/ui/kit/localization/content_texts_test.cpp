@@ -70,11 +70,15 @@ TEST(ContentTextsTest, TranslationsFitTheEnglishTexts) {
   };
   const auto english = TextsOf("en");
   const MetaData shipped = FileProvider::ReadBuiltMetaData().value();
-  for (const std::string& language : shipped.build_time_languages)
-    for (const auto& [key, text] : TextsOf(language)) {
+  for (const std::string& language : shipped.build_time_languages) {
+    const auto translated = TextsOf(language);
+    for (const auto& [key, text] : translated) {
       ASSERT_TRUE(english.contains(key)) << key << " in " << language << " has no English text";
       EXPECT_EQ(holesOf(text), holesOf(english.at(key))) << key << " in " << language;
     }
+    for (const auto& [key, text] : english)  // no other language stands in for a missing text
+      EXPECT_TRUE(translated.contains(key)) << key << " is missing in " << language;
+  }
 }
 
 }  // namespace
