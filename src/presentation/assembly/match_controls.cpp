@@ -8,6 +8,7 @@
 #include "match/model/game_context.h"
 #include "match/model/input_context.h"
 #include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/config/runtime_configuration.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/hud/character_skills_hud_view_controller.h"
@@ -37,6 +38,8 @@ struct Sender {
 };
 
 void CreateSkills(GameplayScoresView& scores, MatchBuildContext& context) {
+  const bool showsMoves =
+      context.Build.Config->Configuration.RemoteConfiguration().SignatureMovesConfiguration.Enabled;
   const auto skills = [&](bool isHome, const PlayerGameplayProfile& profile) {
     auto hud =
         std::make_shared<GameplayCharacterSkillsHUDViewController>(scores.CharacterSkillsViewOf(isHome));
@@ -45,7 +48,7 @@ void CreateSkills(GameplayScoresView& scores, MatchBuildContext& context) {
   };
   const auto signatureMove = [&](bool isHome, const PlayerGameplayProfile& profile) {
     GameplaySignatureMoveView& view = scores.SignatureMoveViewOf(isHome);
-    if (!profile.SignatureMove.IsNull()) {
+    if (showsMoves && !profile.SignatureMove.IsNull()) {
       const metagame::SignatureMoveConfig& move =
           context.Configs.SignatureMovesConfig->GetSignatureMoveConfig(profile.SignatureMove.SignatureMoveId);
       view.SetupAttribute(true, move.GetIsStackable(), move.GetIsPercentageBased());

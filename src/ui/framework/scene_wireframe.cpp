@@ -1,5 +1,7 @@
 #include "ui/framework/scene_wireframe.h"
 
+#include "engine/core/scene.h"
+
 namespace ui {
 
 SceneWireframe::SceneWireframe(std::shared_ptr<IBasicViewControllerFactory> basicViewControllerFactory,
@@ -28,6 +30,10 @@ void SceneWireframe::PresentViewController(ViewController::Pointer viewControlle
 
 void SceneWireframe::ShowOnWindow(ViewController& viewController) {
   viewController.View()->AddAsSubview(_view.Get(), RelativeViewPlacement::Above, 0);
+}
+
+void SceneWireframe::SetActiveScene(std::string_view sceneName) {
+  if (core::Scene* scene = core::Scene::Find(sceneName)) scene->MakeActive();
 }
 
 void SceneWireframe::ShowMessage(const std::string& message, std::function<void()> callback) {

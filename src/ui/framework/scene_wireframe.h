@@ -58,6 +58,7 @@ class ISceneWireframe {
   virtual void PresentViewController(ViewController::Pointer viewController,
                                      std::function<void()> completion = nullptr) = 0;
   virtual void ShowOnWindow(ViewController& viewController) = 0;
+  virtual void SetActiveScene(std::string_view sceneName) = 0;  // takes new objects, if it is loaded
   virtual void ShowMessage(const std::string& message, std::function<void()> callback = nullptr) = 0;
   virtual void ShowUIMessage(const std::string& message, std::function<void()> callback = nullptr) = 0;
 
@@ -88,6 +89,7 @@ class SceneWireframe : public core::Object, public ISceneWireframe {
   void PresentViewController(ViewController::Pointer viewController,
                              std::function<void()> completion = nullptr) override;
   void ShowOnWindow(ViewController& viewController) override;
+  void SetActiveScene(std::string_view sceneName) override;
   void ShowMessage(const std::string& message, std::function<void()> callback = nullptr) override;
   void ShowUIMessage(const std::string& message, std::function<void()> callback = nullptr) override;
 

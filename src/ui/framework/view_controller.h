@@ -137,10 +137,9 @@ class ModalViewController : public ViewControllerImplementation<T> {
     if (&controller == _current.get()) return DisplayNext();
     const auto found =
         std::ranges::find(_views, &controller, [](const Queued& q) { return q.controller.get(); });
-    if (found == _views.end()) return;
-    const Pointer removed = found->controller;
-    _views.erase(found);
-    removed->Destroy();
+    const Pointer removed = found == _views.end() ? nullptr : found->controller;
+    if (removed) _views.erase(found);
+    controller.Destroy();
   }
 
   void DeactivateOthers() {

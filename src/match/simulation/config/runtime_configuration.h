@@ -35,6 +35,11 @@ struct MatchmakingConfiguration {
   }
 };
 
+// Whether matches show the players' own special moves.
+struct SignatureMovesConfiguration {
+  bool Enabled = false;
+};
+
 // What the online services set for every player. A match reads these members; the defaults hold without them.
 struct RemoteConfiguration {
   float ScreenDpiReferenceValue = 326, ScreenDpiDefaultValue = 460;
@@ -44,6 +49,7 @@ struct RemoteConfiguration {
   match::SoundConfiguration SoundConfiguration;
   ArenaVideoConfiguration ArenaVideoSettings;
   match::MatchmakingConfiguration MatchmakingConfiguration;
+  match::SignatureMovesConfiguration SignatureMovesConfiguration;
 };
 
 // The switches and variants a match asks for. These are the answers of a shipped build; developers' builds
