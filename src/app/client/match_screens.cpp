@@ -65,12 +65,19 @@ void MatchScreens::OnBackKey() {
 
 void MatchScreens::PresentLoading(std::string_view requester) {
   _wireframe->PresentLoadingView(std::string(requester));
-  const char* text = requester == Search ? "match_searching" : "match_connecting";
+  const char* text = requester == Search  ? "match_searching"
+                     : requester == Build ? "match_preparing"
+                                          : "match_connecting";
   _wireframe->ShowProgressMessage(ui::Localizer::Localize(text).Text);
 }
 
 void MatchScreens::DismissLoading(std::string_view requester) {
   _wireframe->DismissLoading(std::string(requester));
+}
+
+void MatchScreens::PresentDisconnectedError(std::function<void()> leave) {
+  _wireframe->ShowUIMessage(ui::Localizer::Localize("build_disconnected_error_message").Text,
+                            std::move(leave));
 }
 
 void MatchScreens::RequestPresentMatchWarning(std::string_view textKey) {

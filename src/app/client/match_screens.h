@@ -36,7 +36,8 @@ class MatchScreens final : public core::Object,
   explicit MatchScreens(const match::SwipeCalibrationConfiguration& swipeCalibration);
   void Close();  // the match and its screens hold each other until then
 
-  static constexpr std::string_view Search = "search";  // asks for PresentLoading, too
+  // They ask for PresentLoading, too. A match that starts dismisses the second one.
+  static constexpr std::string_view Search = "search", Build = "loading";
 
   core::Event<> PlayAgain, Left;
   std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // none: the end is silent
@@ -50,7 +51,7 @@ class MatchScreens final : public core::Object,
   void PresentLoading(std::string_view requester) override;
   void DismissLoading(std::string_view requester) override;
   void PresentConnectionError(std::function<void()> retry) override { retry(); }
-  void PresentDisconnectedError(std::function<void()> leave) override { leave(); }
+  void PresentDisconnectedError(std::function<void()> leave) override;
   void OnMatchEnded() override;
   void PresentEndMatch() override;
 

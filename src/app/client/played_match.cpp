@@ -65,6 +65,7 @@ PlayedMatch::PlayedMatch(PlayedMatchOptions options)
           MatchContent().Server.Gameplay->Configuration->RemoteConfiguration().SwipeCalibration)) {
   if (!MatchContent().Tours->TourExists(_options.TourId))
     throw core::Argument("there is no " + _options.TourId);
+  _screens->PresentLoading(_options.Online ? MatchScreens::Search : MatchScreens::Build);
   if (_options.Online)
     PlayOnline().Forget();
   else if (_options.Lesson != MatchLesson::None)
@@ -132,7 +133,6 @@ void PlayedMatch::PlayLocally() {
 }
 
 core::Task<> PlayedMatch::PlayOnline() {
-  _screens->PresentLoading(MatchScreens::Search);
   try {
     const std::string& tour = _options.TourId;
     match::ClientMatch::Settings settings = co_await _options.Online->FindMatch(tour);
@@ -140,11 +140,11 @@ core::Task<> PlayedMatch::PlayOnline() {
     Show(std::move(settings));
     PlayArenaVideo();
     client->SendReadyForMatch();
+    _screens->DismissLoading(MatchScreens::Search);
   } catch (const core::Error& error) {
     logging::Error("There is no match: {reason}", {error.what()});
-    _screens->Leave();
+    _screens->PresentDisconnectedError([screens = _screens] { screens->Leave(); });
   }
-  _screens->DismissLoading(MatchScreens::Search);
 }
 
 // The arena's screens don't know who tells them.

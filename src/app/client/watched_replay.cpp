@@ -2,6 +2,7 @@
 
 #include "app/client/celebration.h"
 #include "app/client/client_matches.h"
+#include "app/client/waiting_view.h"
 #include "engine/animation/animator.h"
 #include "engine/core/frame.h"
 #include "engine/input/input.h"
@@ -39,6 +40,7 @@ void ShowMessage(std::string_view key) {
 WatchedReplay::WatchedReplay(const match::Replay& replay, std::string_view ownerId)
     : _stats(std::make_shared<match::ReplayDivergenceStats>()),
       _cameras(std::make_shared<presentation::ICameraSideControl>()),
+      _waiting(&WaitingView::Create("match_preparing")),
       _keysStep(core::Frame::Add(core::Phase::Dispatch, "replay keys", [this] { _keys.Update(); })) {
   _keys.EscapeKeyUp = [this] { OnLeave(); };
   const match::TerrainType terrain = MatchContent().Tours->GetTerrainTypeByTourId(replay.MatchData.TourId);
@@ -53,6 +55,7 @@ WatchedReplay::WatchedReplay(const match::Replay& replay, std::string_view owner
 }
 
 WatchedReplay::~WatchedReplay() {
+  if (_waiting) _waiting->Destroy();
   if (_handler) _handler->Destroy();
   if (_result) _result->Destroy();
   if (_screen) _screen->Destroy();
@@ -98,6 +101,10 @@ void WatchedReplay::SetPaused(bool paused) {
   paused ? match.Loop().Stop() : match.Loop().Start();
   for (const match::GameEntity& player : match.Contexts().game.GetGroup(G::CharacterVisual))
     player.characterVisual().Visual->Animator().SetEnabled(!paused);
+}
+
+void WatchedReplay::OnStarted() {
+  if (_waiting) _waiting->Destroy();
 }
 
 void WatchedReplay::OnEnded(const match::ReplayMatchEndedMessage& result) {

@@ -24,6 +24,8 @@ class MetagameAudioCollection;
 
 namespace app {
 
+class WaitingView;
+
 // A recorded match with all that shows it. It runs again on a match server in this process, where whoever
 // watches is a spectator.
 class WatchedReplay final : public core::Object, public match::IReplayScreen {
@@ -39,7 +41,7 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
   match::Contexts* Contexts() const;  // of what is shown; null until the server has prepared it
   bool HasEnded() const { return _handler && _handler->MatchEnded(); }
 
-  void OnStarted() override {}
+  void OnStarted() override;
   void OnEnded(const match::ReplayMatchEndedMessage& result) override;
 
  private:
@@ -56,6 +58,7 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
   std::shared_ptr<match::ReplayMatchHandler> _handler;
   std::shared_ptr<presentation::GameplayViewController> _screen;
   std::shared_ptr<presentation::ResultScreen> _result;
+  core::Ref<WaitingView> _waiting;
   core::Ref<modes::ReplayControlsView> _controls;
   core::Ref<presentation::EndMatchCamera> _endCamera;
   presentation::ResultView::Player _player, _opponent;

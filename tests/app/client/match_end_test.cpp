@@ -21,7 +21,7 @@ TEST_F(MatchEndTest, WhoGivesUpSeesTheOtherCelebrateAndThenTheResult) {
   PlayedMatch match({.Seed = 6});
   bool playsAgain = false;
   const core::Connection again = match.Screens().PlayAgain.Add([&] { playsAgain = true; });
-  t.Until([&] { return t.Shown("GameplayScoresView"); });
+  t.Until([&] { return t.Shown("GameplayScoresView") && !t.Shown("WaitingView"); });
   t.Press(input::Key::Back);
   t.Until([&] { return t.Shown("ForfeitPopupView"); });
   t.Click("ForfeitPopupView/No");

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "app/client/client_test.h"
+#include "app/client/match_screens.h"
 #include "app/client/played_match.h"
 #include "engine/core/application.h"
 #include "engine/input/gamepad.h"
 #include "engine/render/camera.h"
+#include "engine/ui/driver.h"
 #include "match/model/components/ball_visual_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/contexts.h"
@@ -49,6 +51,21 @@ TEST_F(MatchView, TheBallFliesSmoothlyAndInSight) {
     ASSERT_LT(away, longestAway) << frame / 60.0 << " s, at " << ToString(ball);
   }
   EXPECT_GT(flown, 60 * 15);
+}
+
+TEST_F(MatchView, ThePlayerIsToldWhyThereIsNoCourt) {
+  ui::Driver t;
+  PlayedMatch match({.Seed = 6});
+  t.Step(0.01);
+  EXPECT_TRUE(t.Shown("WaitingView"));  // the court isn't there yet
+  t.Until([&] { return !t.Shown("WaitingView"); }, 1);
+  EXPECT_TRUE(t.Shown("GameplayScoresView"));
+
+  bool hasLeft = false;
+  match.Screens().PresentDisconnectedError([&] { hasLeft = true; });
+  t.Until([&] { return t.Shown("ShortLivedMessage"); });
+  EXPECT_FALSE(hasLeft);
+  t.Until([&] { return hasLeft; }, 3);
 }
 
 // A minimised window leaves the match and joins it again.

@@ -65,7 +65,7 @@ TEST_F(ReplayPlayerTest, ShowsItsOwnersSideAndTheOther) {
   const logging::Capture log(logging::Level::Error);
   ui::Driver t;
   player->Play(Record(), "bob", PostReplayScreen::MainMenu);
-  t.Until([&] { return t.Shown("ReplayControlsView"); });
+  t.Until([&] { return t.Shown("ReplayControlsView") && !t.Shown("WaitingView"); });
   t.Step(3);
   EXPECT_EQ(Shown().player().Id, 2);
   EXPECT_EQ(t.Read("HomeCamera"), "Tarek");
@@ -97,7 +97,7 @@ TEST_F(ReplayPlayerTest, EndsWithTheResultAndGoesWhereItShould) {
   t.Step(1);
   t.Click("ResultView/PlayAgain");
   EXPECT_EQ(analytics->ends, "0 finished ");
-  t.Until([&] { return t.Shown("ReplayControlsView"); });
+  t.Until([&] { return t.Shown("ReplayControlsView") && !t.Shown("WaitingView"); });
   t.Step(1);
   t.Click("ReplayControlsView/Back");
   EXPECT_EQ(analytics->ends, "0 finished 0 left ");
