@@ -64,6 +64,10 @@ GameplayScoreChangeView::Side GameplayScoreChangeView::CreateSide(bool isVisitor
   Side side;
   side.plate = &plate.GetRect();
   const float inwards = isVisitor ? -1 : 1;
+  // Bubbles stand over the one plate and under the other, so that they hide no score.
+  side.speaker = &RectTransform::Create("speaker", &plate.GetTransform());
+  side.speaker->SetSize({});
+  side.speaker->SetOffset({inwards * -140, inwards * 125});
   side.score =
       &theme::Place(theme::CreateText(plate, "0", theme::Number(190)), {inwards * 128, 10}, {240, 240});
   side.legendBackground = &theme::CreateIcon(plate, "glow", 340);

@@ -48,12 +48,13 @@ class GameplayScoreChangeView : public core::Behaviour {
   }
   void Hide();
 
-  ui::RectTransform& PlayerRectTransform() const { return *_sides[0].plate; }
-  ui::RectTransform& OpponentRectTransform() const { return *_sides[1].plate; }
+  // Where what they say belongs.
+  ui::RectTransform& PlayerRectTransform() const { return *_sides[0].speaker; }
+  ui::RectTransform& OpponentRectTransform() const { return *_sides[1].speaker; }
 
  private:
   struct Side {
-    core::Ref<ui::RectTransform> plate;
+    core::Ref<ui::RectTransform> plate, speaker;
     core::Ref<ui::Image> portrait, legendBackground;
     core::Ref<ui::Text> name, score;
   };

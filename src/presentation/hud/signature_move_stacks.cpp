@@ -96,7 +96,7 @@ void SignatureMoveStacksHudAnimations::StacksMotionOut() {
            .Insert(0.1, Slide(*_stacksStroke, -kStroke, 0.45f, Ease::InCubic))
            .Insert(0.2, Slide(*_stacksBase, kBase, 0.35f, Ease::InCubic))
            .OnEnd([this] {
-             _stacksBase->GetObject().SetActive(false);
+             GetObject().SetActive(false);  // its neighbours close up
              if (_ball) _ball->SMDeactivation();
            });
 }

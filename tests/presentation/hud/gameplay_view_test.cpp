@@ -19,8 +19,8 @@ namespace presentation {
 namespace {
 
 struct GameplayViewTest : core::EngineTest {
-  std::string Score(const ui::RectTransform& plate) const {
-    return plate.GetObject().GetInChildren<ui::Text>()->GetText();
+  std::string Score(const ui::RectTransform& speaker) const {
+    return speaker.Parent()->GetObject().GetInChildren<ui::Text>()->GetText();
   }
   ui::Driver t;
   GameplayView& view = GameplayView::Create();
@@ -52,10 +52,10 @@ TEST_F(GameplayViewTest, AScoreShowsEachCharacterInItsColours) {
   change.SetOpponentLegendBackgroundActive(true);
   view.SetupHomeScore("1", "0");
   t.Step(0.5);
-  const auto shows = [](const ui::RectTransform& plate, const char* paint) {
-    return std::ranges::any_of(plate.GetObject().GetAllInChildren<ui::Image>(), [&](const auto& image) {
-      return image->surface.fill.At(0) == assets::PaintNamed(paint).lit;
-    });
+  const auto shows = [](const ui::RectTransform& speaker, const char* paint) {
+    return std::ranges::any_of(
+        speaker.Parent()->GetObject().GetAllInChildren<ui::Image>(),
+        [&](const auto& image) { return image->surface.fill.At(0) == assets::PaintNamed(paint).lit; });
   };
   EXPECT_TRUE(shows(change.PlayerRectTransform(), "coral"));
   EXPECT_TRUE(shows(change.OpponentRectTransform(), "gold"));
