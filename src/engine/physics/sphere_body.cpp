@@ -12,7 +12,7 @@ using core::Vector3;
 Vector3 SphereBody::Position() const { return GetTransform().Position(); }
 void SphereBody::SetPosition(Vector3 position) { GetTransform().SetPosition(position); }
 
-void SphereBody::FixedUpdate() {
+void SphereBody::Step() {
   constexpr float Skin = 0.0001f;  // metres that it keeps from what it touches
   const auto* ball = GetObject().Get<SphereCollider>();
   const float step = core::Time::Delta();

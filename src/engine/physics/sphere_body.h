@@ -28,9 +28,10 @@ class SphereBody : public core::Behaviour {
   core::Vector3 Position() const;
   void SetPosition(core::Vector3 position);
   void AddForce(core::Vector3 force) { _force += force; }  // until the next fixed step
+  void Step();                                             // every fixed step does this
 
  protected:
-  void FixedUpdate() override;
+  void FixedUpdate() override { Step(); }
 
  private:
   core::Vector3 _force;

@@ -20,6 +20,7 @@
 #include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/root_transform_component.h"
+#include "match/model/components/team_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -430,8 +431,13 @@ void MatchPresentation::SetupUmpireVOGroup(MatchBuildContext& context) {
   _sounds->gameplayVoAudioPlayer.SetUmpireGender(&umpire, _sounds->umpireGender);
 }
 
-void MatchPresentation::CreateBallVisual(MatchBuildContext&, GameEntity& ball) {
+void MatchPresentation::CreateBallVisual(MatchBuildContext& context, GameEntity& ball) {
   auto& visual = *Pool(_assets->CreateBallVisual()).Get<BallVisual>();
+  // Whoever serves first has it, also before the match begins.
+  using G = match::GameMatcher;
+  for (const GameEntity& player : context.Build.Contexts.game.GetGroup(G::AllOf(G::CharacterVisual, G::Team)))
+    if (player.team().Team == context.Rules.GetServerTeam(0, 0))
+      visual.GetTransform().SetPosition(player.characterVisual().Visual->GetBallSlotOnHand());
   ball.AddBallSpeedVisual(&Pool(_assets->CreateBallSpeedVisual()));
   ball.AddBallVisual(&visual, visual.GetTransform().Position());
   ball.AddWarpedParametricTime(0, 0, 0, 0, 0);

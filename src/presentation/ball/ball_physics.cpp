@@ -25,6 +25,7 @@ void BallPhysics::EnablePhysics(core::Vector3 position, core::Vector3 velocity) 
   Body().SetPosition(position);
   Body().velocity = velocity;
   _lastPosition = position;
+  Body().Step();  // the match comes after the bodies: it would hang in the air until the next step
 }
 
 void BallPhysics::DisablePhysics() {

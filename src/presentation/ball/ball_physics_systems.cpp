@@ -1,6 +1,7 @@
 #include "presentation/ball/ball_physics_systems.h"
 
 #include "match/model/components/ball_physics_component.h"
+#include "match/model/components/ball_visual_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/rules_component.h"
 #include "match/model/components/warped_parametric_time_component.h"
@@ -21,18 +22,23 @@ using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
 BallPhysicsEnableSystem::BallPhysicsEnableSystem(match::Contexts& contexts)
-    : _balls(contexts.game.GetGroup(
-          G::AllOf(G::Ball, G::FlightState, G::WarpedParametricTime, G::BallPhysics).NoneOf(G::Physics))),
+    : _contexts(contexts),
+      _balls(contexts.game.GetGroup(
+          G::AllOf(G::Ball, G::FlightState, G::WarpedParametricTime, G::BallVisual, G::BallPhysics)
+              .NoneOf(G::Physics))),
       _receivers(contexts.game.GetGroup(G::AllOf(G::Player, G::Receiver))),
       _rules(contexts.gameState.GetGroup(S::Rules)) {}
 
 void BallPhysicsEnableSystem::Execute() {
   for (GameEntity& ball : _balls) {
     if (!ball.isMinigameNoStroke() && (_receivers.IsEmpty() || !LeavesCourt(ball))) continue;
-    const match::BallMotion motion =
-        ball.flightState().Trajectory().PositionAndVelocityAtTime(ball.warpedParametricTime().ParametricTime);
+    // It goes on as it was shown, which is faster than its trajectory says.
+    const auto& shown = ball.warpedParametricTime();
+    const float pace = (shown.NextFrameParametricTime - shown.ParametricTime) / _contexts.time.FixedStep;
     ball.isPhysics(true);
-    ball.ballPhysics().Value->EnablePhysics(motion.position, motion.velocity);
+    ball.ballPhysics().Value->EnablePhysics(
+        ball.ballVisual().Position(),
+        ball.flightState().Trajectory().VelocityAtTime(shown.ParametricTime) * pace);
   }
 }
 

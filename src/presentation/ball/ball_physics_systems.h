@@ -20,6 +20,7 @@ class BallPhysicsEnableSystem : public ecs::IExecuteSystem {
  private:
   bool LeavesCourt(const match::GameEntity& ball) const;
 
+  match::Contexts& _contexts;
   const ecs::Group<match::GameEntity> _balls, _receivers;
   const ecs::Group<match::GameStateEntity> _rules;
 };

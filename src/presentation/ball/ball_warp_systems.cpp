@@ -101,7 +101,10 @@ void BallWarpParametricTimeSystem::WarpForReceiver(GameEntity& ball, const GameE
   auto& warped = ball.warpedParametricTime();
   const float now = ball.ball().ParametricTime, power = PowerOf(ball, _contexts), next = now + power;
   if (!receiver.hasStrokeContact()) {
-    const float delay = std::max(warped.ParametricTimeOffset - freeze, 0.f);
+    // It goes on from where it was shown when he received.
+    const float received = warped.ParametricTimeOffset;
+    const float delay =
+        received - curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(received, freeze);
     return Advance(warped, now - delay, next - delay);
   }
   const float contact = float(receiver.strokeContact().TicksFromInitialPosition) * power;

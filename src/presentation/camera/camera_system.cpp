@@ -49,6 +49,7 @@ CameraSystem::CameraSystem(match::Contexts& contexts, std::shared_ptr<const matc
       _rules(contexts.gameState.GetGroup(S::Rules)) {}
 
 void CameraSystem::Execute() {
+  if (_rules.IsEmpty()) return;
   const float step = _contexts.time.FrameStep;
   const float lookShare = core::Clamp01(_config->CameraParameters.LookLerpSpeed * step);
   const float followShare = core::Clamp01(_config->CameraParameters.FollowLerpSpeed * step);

@@ -21,6 +21,7 @@ void WholeCourtInterestTargetGroup::SetCourtInterestPoints(const CourtInterestPo
 }
 
 std::string WholeCourtInterestTargetGroup::ToString() const {
+  if (IsEmpty()) return "targets not set!";
   static constexpr std::pair<Slot, std::string_view> order[] = {
       {Player, "player"},    {Opponent, "opponent"},        {RightTop, "right top"},
       {LeftTop, "left top"}, {RightBottom, "right bottom"}, {LeftBottom, "left bottom"}};

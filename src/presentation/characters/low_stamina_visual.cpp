@@ -7,7 +7,7 @@
 namespace presentation {
 
 namespace {
-constexpr float kMostDrops = 8;  // a second
+constexpr float kFewestDrops = 5, kMostDrops = 8;  // a second, without any stamina
 }
 
 core::SceneObject& GameplayAssetsFactory::CreateLowStamina() const {
@@ -28,7 +28,8 @@ core::SceneObject& GameplayAssetsFactory::CreateLowStamina() const {
 
 void LowStaminaVisual::ShowLowStaminaEffect(float currentValue, float maxValue) {
   GetObject().SetActive(true);
-  GetObject().Get<render::ParticleSystem>()->rate = kMostDrops * (1 - currentValue / maxValue);
+  const float missing = 1 - currentValue / maxValue;
+  GetObject().Get<render::ParticleSystem>()->rate = {kFewestDrops * missing, kMostDrops * missing};
 }
 
 void LowStaminaVisual::HideLowStaminaEffect() { GetObject().SetActive(false); }

@@ -52,5 +52,32 @@ TEST_F(BallWarpTest, HangsAtTheRacketUntilItIsStruckOrMissed) {
   EXPECT_LT(Shown(), 0.05f);  // on its new flight
 }
 
+TEST_F(BallWarpTest, FliesOnEvenlyWhenItsReceiverIsKnown) {
+  Fly(10);
+  const float before = Shown();
+  receiver.AddReceiver(1);
+  Fly(1);
+  EXPECT_NEAR(Shown() - before, world.contexts.time.FixedStep, 0.005f);
+}
+
+TEST_F(BallWarpTest, InPracticeOnlyTheMachinesBallsWait) {
+  testing::PresentationWorld practice({"PracticeBallWarpParametricTimeSystem"});
+  match::GameEntity& player = practice.AddShownPlayer(1, {0, 0, -12});
+  match::GameEntity& shot = practice.AddBall(2, {0, 1, 11}, {0, 6, -20});
+  shot.AddWarpedParametricTime(0, 0, 0, 0, 0);
+  player.AddReceiver(1);
+  player.AddStrokeContact(20, 20, {0, 1, -12}, match::StrokeType::Forehand, {}, false);
+  const float contact = 20 * practice.contexts.time.FixedStep;
+  const auto shownAt = [&](float time) {
+    shot.ball().ParametricTime = time;
+    practice.Step();
+    return shot.warpedParametricTime().ParametricTime;
+  };
+  EXPECT_NEAR(shownAt(contact), contact, 1e-4f);
+  EXPECT_NEAR(shownAt(contact + 0.05f), contact, 1e-4f);
+  shot.isLocal(true);
+  EXPECT_FLOAT_EQ(shownAt(contact + 0.05f), contact + 0.05f);
+}
+
 }  // namespace
 }  // namespace presentation
