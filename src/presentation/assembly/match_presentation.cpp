@@ -392,8 +392,9 @@ void MatchPresentation::SetupEndCamera(const GameEntity& player, const GameEntit
 }
 
 void MatchPresentation::CreateSignatureMoveCourt(MatchBuildContext& context) {
-  context.Build.Contexts.game.CreateEntity().AddSignatureMoveCourtHighlight(
-      &Pool(_assets->CreateSignatureMoveCourtHighlights()));
+  SignatureMoveCourtHighlightArea& area = Pool(_assets->CreateSignatureMoveCourtHighlights());
+  area.ApplyFirstLayerTintIntensity(SignatureMoveIndicatorTintIntensity(context.Match.TourId));
+  context.Build.Contexts.game.CreateEntity().AddSignatureMoveCourtHighlight(&area);
 }
 
 void MatchPresentation::CreateGameplayAudioObjects(MatchBuildContext& context) {

@@ -18,6 +18,7 @@ namespace {
 struct ArenaLook : assets::CourtLook {
   int32_t StandLights = 0;
   std::vector<core::Color> Mats;
+  float SignatureMoveIndicatorTintIntensity = 0.7f;
 };
 
 void ReadColor(const json::Place& place, const json::Value& value, core::Color& color) {
@@ -35,7 +36,7 @@ JSON_TYPE(core::Color, presentation::ReadColor, presentation::WriteColor)
 FIELDS(assets::CourtLook, {"Place", &R::Place}, {"Stage", &R::Stage}, {"Wall", &R::Wall},
        {"Seats", &R::Seats}, {"CrowdLight", &R::CrowdLight})
 FIELDS(presentation::ArenaLook, {json::BaseFields<assets::CourtLook>()}, {"StandLights", &R::StandLights},
-       {"Mats", &R::Mats})
+       {"Mats", &R::Mats}, {"SignatureMoveIndicatorTintIntensity", &R::SignatureMoveIndicatorTintIntensity})
 
 namespace presentation {
 
@@ -46,6 +47,11 @@ const std::map<std::string, ArenaLook, std::less<>>& Looks() {
   static const auto looks = json::Read<std::map<std::string, ArenaLook, std::less<>>>(
       json::ParseFile(core::Folders::Content() / "arenas.json"));
   return looks;
+}
+
+ArenaLook LookOf(std::string_view tourId) {
+  const auto known = Looks().find(tourId);
+  return known != Looks().end() ? known->second : ArenaLook();
 }
 
 assets::Surface SurfaceOf(match::TerrainType terrain) {
@@ -61,8 +67,7 @@ assets::Surface SurfaceOf(match::TerrainType terrain) {
 
 core::SceneObject& CreateArena(std::string_view tourId, match::TerrainType terrain,
                                match::HalfCourtSide nearEnd) {
-  const auto known = Looks().find(tourId);
-  ArenaLook look = known != Looks().end() ? known->second : ArenaLook();
+  ArenaLook look = LookOf(tourId);
   look.Surface = SurfaceOf(terrain);
   core::SceneObject& arena = assets::CreateCourt(look);
   arena.tag = "GameplayArena";
@@ -81,6 +86,10 @@ core::SceneObject& CreateArena(std::string_view tourId, match::TerrainType terra
 void TurnArena(core::SceneObject& arena, match::HalfCourtSide nearEnd) {
   const float angle = nearEnd == match::HalfCourtSide::Positive ? 180 : 0;
   arena.GetTransform().SetRotation(core::Quaternion::Euler(0, angle, 0));
+}
+
+float SignatureMoveIndicatorTintIntensity(std::string_view tourId) {
+  return LookOf(tourId).SignatureMoveIndicatorTintIntensity;
 }
 
 void ResetVisuals(core::SceneObject& arena, bool inMenu) {

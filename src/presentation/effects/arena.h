@@ -12,6 +12,8 @@ namespace presentation {
 core::SceneObject& CreateArena(std::string_view tourId, match::TerrainType terrain,
                                match::HalfCourtSide nearEnd);
 void TurnArena(core::SceneObject& arena, match::HalfCourtSide nearEnd);
+// How much brighter than elsewhere the areas of signature moves must be to stand out on this court, in stops.
+float SignatureMoveIndicatorTintIntensity(std::string_view tourId);
 // Its light, its people and its empty scoreboard, as they are behind menus or when a match begins.
 void ResetVisuals(core::SceneObject& arena, bool inMenu);
 
