@@ -106,21 +106,27 @@ void AddGround(SceneObject& court, Surface surface) {
   renderer.receiveShadows = true;
 }
 
+// Lines belong to what they border, as in every call: the court's measures end at their outer edges.
 void AddLines(SceneObject& court, Surface surface) {
   const SurfaceColors& colors = ColorsOf(surface);
   Solids solids;
-  constexpr float Half = 0.045f, BaseHalf = 0.07f, Mark = 0.3f;
-  for (const float x : {-SinglesHalfWidth, SinglesHalfWidth, -DoublesHalfWidth, DoublesHalfWidth})
-    Strip(solids, x - Half, -CourtHalfLength, x + Half, CourtHalfLength, colors.lines);
+  constexpr float Width = 0.09f, BaseWidth = 0.14f, Mark = 0.3f;
   for (const float side : {-1.f, 1.f}) {
-    const float base = side * CourtHalfLength, service = side * ServiceLine;
-    Strip(solids, -DoublesHalfWidth - Half, base - BaseHalf, DoublesHalfWidth + Half, base + BaseHalf,
-          colors.lines);
-    Strip(solids, -SinglesHalfWidth, service - Half, SinglesHalfWidth, service + Half, colors.lines);
-    Strip(solids, -Half, std::min(base, base - side * Mark), Half, std::max(base, base - side * Mark),
-          colors.lines);
+    const auto along = [&](float x) {
+      const auto [from, to] = std::minmax({side * x, side * (x - Width)});
+      Strip(solids, from, -CourtHalfLength, to, CourtHalfLength, colors.lines);
+    };
+    const auto across = [&](float z, float width, float half) {
+      const auto [from, to] = std::minmax({side * z, side * (z - width)});
+      Strip(solids, -half, from, half, to, colors.lines);
+    };
+    along(SinglesHalfWidth);
+    along(DoublesHalfWidth);
+    across(CourtHalfLength, BaseWidth, DoublesHalfWidth);
+    across(CourtHalfLength, Mark, Width / 2);
+    across(ServiceLine, Width, SinglesHalfWidth);
   }
-  Strip(solids, -Half, -ServiceLine, Half, ServiceLine, colors.lines);
+  Strip(solids, -Width / 2, -ServiceLine, Width / 2, ServiceLine, colors.lines);
 
   auto material = MakeMaterial("Lines", render::Queue::Background + 1, 0);
   material->SetInt("_ZWrite", 0);

@@ -35,7 +35,6 @@ OfficialReviewCameraView& GameplayAssetsFactory::CreateReviewCameraView() const 
   constexpr float border = 12, corner = 60;
   const ui::Surface frame = ui::Surface(core::Color::White, corner).Shadow(50, 16);
   auto& panel = ui::theme::CreatePanel(view, size + core::Vector2::One * (2 * border), frame);
-  ui::theme::RectOf(panel).SetOffset({0, 260});
   auto& picture = ui::theme::CreatePanel(panel, size, ui::Surface(core::Color::White, corner - border));
   picture.texture = view._reviewCamera->Picture();
   view.Hide();

@@ -51,6 +51,19 @@ void AddBall(core::Vector3 from, core::Vector3 speed, float seconds) {
 
 // The match's picture, against the one that was found good. When it changes on purpose, copy the new one over
 // it.
+// Else a review shows balls on the line that are called out.
+TEST(Court, LinesEndWhereTheCourtEnds) {
+  core::SceneObject& court = CreateCourt({});
+  std::set<float> ends;
+  for (const core::Vector3& corner :
+       court.GetTransform().Find("Lines")->GetObject().Get<render::MeshFilter>()->SharedMesh()->vertices)
+    ends.insert({corner.x, corner.z});
+  core::Frame::Reset();
+  EXPECT_EQ(*ends.rbegin(), CourtHalfLength);
+  EXPECT_EQ(*std::prev(ends.upper_bound(DoublesHalfWidth + 0.1f)), DoublesHalfWidth);
+  EXPECT_EQ(*std::prev(ends.upper_bound(SinglesHalfWidth + 0.1f)), SinglesHalfWidth);
+}
+
 TEST(Court, LooksAsBefore) {
   const std::filesystem::path reference = "tests/assets/procedural/court.png";
   const auto drawn = std::filesystem::temp_directory_path() / "rudara-court.png";
