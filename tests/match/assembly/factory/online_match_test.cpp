@@ -1,34 +1,13 @@
-#include "match/assembly/factory/online_match.h"
-
-#include "match/assembly/factory/skilled_player.h"
-#include "match/rules/input/person.h"
+#include "match/assembly/factory/online_people.h"
 
 namespace match {
 namespace {
 
+using testing::LetPersonPlay;
+using testing::MatchOfTwoPeople;
 using testing::OnlineClient;
 using testing::OnlineMatch;
 using testing::ScoreOf;
-
-void LetPersonPlay(OnlineClient& client, core::Services& services) {
-  services.Provide<ISwipeSource>(
-      std::make_shared<testing::Person>(client.contexts, client.id, client.match.Seed));
-  services.Provide<ICourtView>(std::make_shared<testing::FakeCourtView>(client.id == 2));
-}
-
-MatchData MatchOfTwoPeople(int32_t seed) {
-  MatchData match;
-  match.Seed = seed;
-  match.PointsToWinGame = 3;
-  for (PlayerGameplayProfile* player : {&match.P1, &match.P2}) {
-    const bool first = player == &match.P1;
-    player->Id = first ? 1 : 2;
-    player->Team = first ? Team::A : Team::B;
-    player->PlayerId = first ? "ann" : "bob";
-    testing::EquipWithEverySkill(*player);
-  }
-  return match;
-}
 
 void PlayAndExpectNoSurprises(int32_t seed, const testing::NetworkQuality& quality) {
   SCOPED_TRACE(seed);
