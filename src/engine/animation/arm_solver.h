@@ -4,8 +4,8 @@
 
 namespace animation {
 
-// Bends an arm so that its end reaches a target. Unless it has a goal, the elbow stays on the side on which
-// the animation has it.
+// Bends an arm, or a leg, so that its end reaches a target. Unless it has a goal, the elbow stays on the side
+// on which the animation has it.
 class ArmSolver : public Constraint {
  public:
   // Each below the one before it, though not always directly. The end may be what the hand holds.

@@ -1,6 +1,7 @@
 #include "presentation/characters/character_gameplay_visual.h"
 
 #include "assets/characters/motions.h"
+#include "engine/animation/footing.h"
 #include "engine/core/random.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
@@ -15,6 +16,19 @@ namespace presentation {
 using assets::Joint;
 using core::Vector3;
 
+namespace {
+
+void AddFooting(CharacterCustomization& custom) {
+  auto& footing = custom.RigRoot->GetObject().Add<animation::Footing>();
+  for (const int side : {0, assets::SideStep}) {
+    const auto joint = [&](Joint left) { return &custom.Bone(NameOf(Joint(int(left) + side))); };
+    footing.Add({joint(Joint::LeftUpperLeg), joint(Joint::LeftLowerLeg), joint(Joint::LeftFoot),
+                 joint(Joint::LeftToe)});
+  }
+}
+
+}  // namespace
+
 CharacterGameplayVisual& CharacterGameplayVisual::Create(
     const assets::Look& look, int playerId, std::shared_ptr<const match::AnimationMetadata> metadata,
     core::Transform* parent) {
@@ -22,6 +36,7 @@ CharacterGameplayVisual& CharacterGameplayVisual::Create(
   auto& visual = custom.GetObject().Add<CharacterGameplayVisual>();
   visual.Setup(custom, std::move(metadata));
   visual.SetPlayerId(playerId);
+  AddFooting(custom);
   custom.GetObject().Add<CharacterGameplayDominantHandIK>().Setup(custom);
   custom.GetObject().Add<CharacterGameplayNonDominantHandIK>().Setup(custom);
   return visual;
@@ -66,7 +81,7 @@ void CharacterGameplayVisual::Awake() { _lastPosition = GetTransform().Position(
 
 void CharacterGameplayVisual::Update() {
   const float seconds = core::Time::Delta();
-  if (seconds <= 0) return;  // time stands still
+  if (seconds <= 0) return;         // time stands still
   constexpr float Farthest = 0.5f;  // beyond that it was put elsewhere and didn't walk
   const Vector3 position = GetTransform().Position();
   Vector3 way = position - std::exchange(_lastPosition, position);

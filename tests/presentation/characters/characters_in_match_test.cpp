@@ -6,7 +6,6 @@
 #include "match/assembly/local/local_match_factory.h"
 #include "match/model/components/ball_visual_component.h"
 #include "match/model/components/character_visual_component.h"
-#include "match/model/components/movement_component.h"
 #include "match/model/components/stroking_component.h"
 #include "match/rules/input/scripted_player.h"
 #include "presentation/assembly/match_presentation.h"
@@ -87,20 +86,25 @@ TEST_F(CharactersInMatchTest, RacketsMeetTheBall) {
   EXPECT_GT(strokes, 20);
 }
 
-TEST_F(CharactersInMatchTest, FeetStandStillUnderARunner) {
+TEST_F(CharactersInMatchTest, FeetDontSlide) {
   std::map<const core::Transform*, Vector3> before;
+  const auto moved = [&](const core::Transform& joint) {
+    const Vector3 now = joint.Position(), was = std::exchange(before[&joint], now);
+    return std::pair(Distance(now, was), std::max(now.y, was.y));
+  };
   int standing = 0, sliding = 0;
   Watch([&](const GameEntity& player) {
-    const bool isAtItsPace = player.hasMovement() && player.movement().ParametricTime > 0.4f;
-    for (const auto& toe : player.characterVisual().Visual->Toes()) {
-      const Vector3 now = toe->Position(), was = std::exchange(before[toe.Get()], now);
-      if (!isAtItsPace || std::max(now.y, was.y) > 0.045f) continue;
+    const CharacterGameplayVisual& visual = *player.characterVisual().Visual;
+    const float way = moved(visual.GetTransform()).first;
+    for (const auto& toe : visual.Toes()) {
+      const auto [slid, height] = moved(*toe);
+      if (way < 0.005f || way > 0.5f || height > 0.045f) continue;  // stands, was put elsewhere, or lifts it
       ++standing;
-      sliding += Distance(now, was) * 60 > 1;
+      sliding += slid * 60 > 1;
     }
   });
-  EXPECT_GT(standing, 300);
-  EXPECT_LT(float(sliding) / float(standing), 0.05f) << sliding << " of " << standing;
+  EXPECT_GT(standing, 1000);
+  EXPECT_LT(float(sliding) / float(standing), 0.02f) << sliding << " of " << standing;
 }
 
 }  // namespace

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/animation/arm_solver.h"
+
+namespace animation {
+
+// Lets feet stand still on the ground. Where an animation would drag one over it, as when a run begins or
+// ends, the foot stays for a moment and then takes a quick step to where it should be.
+class Footing : public Constraint {
+ public:
+  struct Leg {
+    core::Ref<core::Transform> thigh, shin, foot, toe;
+  };
+  void Add(const Leg& leg);
+  void Solve() override;
+
+ private:
+  struct Foot {
+    core::Ref<core::Transform> toe;
+    core::Ref<ArmSolver> leg;
+    core::Vector3 shown;   // where the toe was last
+    core::Vector3 offset;  // along the ground, from where the animation has it
+    float stepping = 0;    // seconds left of a step
+  };
+  void Place(Foot& foot, bool isOtherStepping) const;
+  std::vector<Foot> _feet;
+};
+
+}  // namespace animation
