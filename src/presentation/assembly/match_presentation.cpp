@@ -1,7 +1,6 @@
 #include "presentation/assembly/match_presentation.h"
 
 #include "assets/characters/look.h"
-#include "assets/procedural/crowd.h"
 #include "engine/audio/sound_engine.h"
 #include "engine/core/preferences.h"
 #include "engine/core/scene_object.h"
@@ -476,8 +475,8 @@ void MatchPresentation::CreateServeAreaGlow(MatchBuildContext& context) {
 }
 
 void MatchPresentation::SetupAdditiveAudience(MatchBuildContext& context) {
-  SceneObject& crowd = _arena->GetInChildren<assets::Crowd>()->GetObject();
-  context.Build.Contexts.game.CreateEntity().AddAudience(&crowd.Add<AudienceManager>(), &crowd);
+  auto& audience = *_arena->GetInChildren<AudienceManager>();
+  context.Build.Contexts.game.CreateEntity().AddAudience(&audience, &audience.GetObject());
 }
 
 core::Ref<SceneObject> MatchPresentation::CreateBadConnectionPopup() {

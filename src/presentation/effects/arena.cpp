@@ -1,6 +1,7 @@
 #include "presentation/effects/arena.h"
 
 #include "assets/procedural/court.h"
+#include "assets/procedural/crowd.h"
 #include "engine/core/fields.h"
 #include "engine/core/folders.h"
 #include "engine/render/light.h"
@@ -78,6 +79,8 @@ core::SceneObject& CreateArena(std::string_view tourId, match::TerrainType terra
   arena.Add<CharacterLightToggle>(front, sun);
   ColorCorrector::Create(arena, sun);
   if (look.StandLights > 0) AddStandLights(arena.GetTransform(), look.StandLights, 0.3f);
+  AddPennants(arena.GetTransform()).SetActive(false);
+  arena.GetInChildren<assets::Crowd>()->GetObject().Add<AudienceManager>();
   if (look.Mats.size() > 1) CourtMats::Create(arena.GetTransform(), look.Mats);
   TurnArena(arena, nearEnd);
   return arena;
@@ -94,10 +97,13 @@ float SignatureMoveIndicatorTintIntensity(std::string_view tourId) {
 
 void ResetVisuals(core::SceneObject& arena, bool inMenu) {
   if (ScoreVisual* board = arena.GetInChildren<ScoreVisual>()) board->ResetDisplays();
-  if (AudienceManager* people = arena.GetInChildren<AudienceManager>())
-    people->TriggerAnimation(inMenu ? people->menuIdleTracks : people->gameplayIdleTracks, 1, inMenu, true);
+  auto& people = *arena.GetInChildren<AudienceManager>();
+  people.TriggerAnimation(inMenu ? people.menuIdleTracks : people.gameplayIdleTracks, 1, inMenu, true);
   auto& light = *arena.Get<CharacterLightToggle>();
   inMenu ? light.ToggleToMenuLight() : light.ToggleToGameplayLight();
+  // In a match nothing may draw the eyes off the ball.
+  arena.GetTransform().Find("Pennants")->GetObject().SetActive(inMenu);
+  arena.GetTransform().Find("Haze")->GetObject().SetActive(!inMenu);
 }
 
 }  // namespace presentation

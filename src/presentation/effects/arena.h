@@ -14,7 +14,7 @@ core::SceneObject& CreateArena(std::string_view tourId, match::TerrainType terra
 void TurnArena(core::SceneObject& arena, match::HalfCourtSide nearEnd);
 // How much brighter than elsewhere the areas of signature moves must be to stand out on this court, in stops.
 float SignatureMoveIndicatorTintIntensity(std::string_view tourId);
-// Its light, its people and its empty scoreboard, as they are behind menus or when a match begins.
+// Its light, people and decoration and its empty scoreboard, as they are behind menus or when a match begins.
 void ResetVisuals(core::SceneObject& arena, bool inMenu);
 
 }  // namespace presentation

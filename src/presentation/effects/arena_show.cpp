@@ -1,7 +1,9 @@
 #include "presentation/effects/arena_show.h"
 
 #include "engine/core/scene_object.h"
+#include "engine/render/material.h"
 #include "engine/render/renderer.h"
+#include "engine/render/solids.h"
 #include "presentation/effects/arena_animation_visual.h"
 #include "presentation/effects/fireworks.h"
 #include "presentation/effects/ground_shapes.h"
@@ -9,6 +11,7 @@
 
 namespace presentation {
 
+using core::Color;
 using core::SceneObject;
 using core::Vector3;
 
@@ -52,12 +55,40 @@ void AddStandLights(core::Transform& arena, int32_t count, float size) {
   stands.GetTransform().SetLocalPosition({0, 7.2f, 28.6f});
   stands.GetTransform().SetLocalRotation(core::Quaternion::Euler(-31, 0, 0));
   stands.GetTransform().SetLocalScale({40, 1, 18});
-  stands.Add<render::MeshFilter>(ground::Square(core::Color::White));
+  stands.Add<render::MeshFilter>(ground::Square(Color::White));
   auto& lights = stands.Add<MeshParticles>();
   lights.material = ProceduralParticles::Sparks();
   lights.castShadows = false;
   lights.count = count;
   lights.particleSize = size;
+}
+
+SceneObject& AddPennants(core::Transform& arena) {
+  constexpr int poles = 9, flagsBetween = 9;
+  constexpr float every = 6.6f, bottom = 11, top = 14.4f, sag = 1.1f, width = 0.5f, length = 0.85f;
+  constexpr std::array colors{"FFC94F", "F4F8FF", "FF7F66", "57BBFF"};
+  render::Solids solids;
+  for (int pole = 0; pole < poles; ++pole) {
+    const float x = every * (float(pole) - poles / 2);
+    solids.Box({x, (bottom + top) / 2, 0}, {0.14f, top - bottom, 0.14f},
+               render::Paint::Hex("BFD8FF", "6F92D8", "0A2358"));
+    for (int flag = 0; flag < flagsBetween && pole + 1 < poles; ++flag) {
+      const float along = (float(flag) + 0.5f) / flagsBetween, middle = x + every * along;
+      const auto line = [&](float at) { return top - sag * 4 * at * (1 - at); };
+      const float half = width / 2 / every;
+      const Vector3 tip{middle, line(along) - length, 0};
+      solids.Quad({{tip,
+                    {middle - width / 2, line(along - half), 0},
+                    {middle + width / 2, line(along + half), 0},
+                    tip}},
+                  Color::ParseHex(colors[size_t(flag) % colors.size()]).value());
+    }
+  }
+  SceneObject& pennants = SceneObject::Create("Pennants", &arena);
+  pennants.GetTransform().SetLocalPosition({0, 0, 37.2f});
+  pennants.Add<render::MeshFilter>(std::make_shared<render::Mesh>(solids.Take("Pennants")));
+  pennants.Add<render::MeshRenderer>(std::make_shared<render::Material>()).castShadows = false;
+  return pennants;
 }
 
 ArenaShow& ArenaShow::Create(ArenaAnimationVisual& arena) {

@@ -107,7 +107,6 @@ TEST_F(ArenaTest, ThePublicApplaudsAndStandsUpAfterALongRally) {
   for (const auto& [strokes, type] : {std::pair(6, Type::ClappingSit), {7, Type::ClappingStand}}) {
     World world({"AudienceRequestSystems", "AudienceAnimationSystem"});
     core::SceneObject& stands = arena.GetInChildren<assets::Crowd>()->GetObject();
-    stands.Add<AudienceManager>();
     const auto& people = stands.Get<assets::Crowd>()->Spectators();
     world.contexts.game.CreateEntity().AddAudience(stands.Get<AudienceManager>(), &stands);
     world.contexts.game.CreateEntity().AddRallyStrokeCounter(strokes);
@@ -123,7 +122,7 @@ TEST_F(ArenaTest, ThePublicApplaudsAndStandsUpAfterALongRally) {
 
 TEST_F(ArenaTest, WhoApplaudsGoesOnUntilHeIsDone) {
   core::SceneObject& stands = arena.GetInChildren<assets::Crowd>()->GetObject();
-  auto& audience = stands.Add<AudienceManager>();
+  auto& audience = *stands.Get<AudienceManager>();
   const assets::Crowd::Spectator& one = stands.Get<assets::Crowd>()->Spectators().front();
   const auto begin = [&](Type type, bool loop, bool restart) {
     audience.TriggerAnimation({&type, 1}, 1, loop, restart);
@@ -137,6 +136,18 @@ TEST_F(ArenaTest, WhoApplaudsGoesOnUntilHeIsDone) {
   core::Frame::Step(60);
   EXPECT_FALSE(begin(Type::Leaning, false, false));
   EXPECT_TRUE(begin(Type::Leaning, false, true));
+}
+
+TEST_F(ArenaTest, IsDecoratedBehindMenusOnly) {
+  const core::SceneObject& pennants = arena.GetTransform().Find("Pennants")->GetObject();
+  const assets::Crowd::Spectator& one = arena.GetInChildren<assets::Crowd>()->Spectators().front();
+  EXPECT_FALSE(pennants.IsActive());
+  ResetVisuals(arena, true);
+  EXPECT_TRUE(pennants.IsActive());
+  EXPECT_TRUE(one.ownLoops);
+  ResetVisuals(arena, false);
+  EXPECT_FALSE(pennants.IsActive());
+  EXPECT_FALSE(one.ownLoops);
 }
 
 TEST_F(ArenaTest, AReviewLooksAtTheMarkAndSeesTheLinesThroughEverything) {
