@@ -18,7 +18,7 @@ using S = match::GameStateMatcher;
 
 BummerVisualSystem::BummerVisualSystem(match::Contexts& contexts)
     : _contexts(contexts),
-      _players(contexts.game.GetGroup(G::AllOf(G::Player, G::CharacterVisual))),
+      _players(contexts.game.GetGroup(G::AllOf(G::Player, G::CharacterVisual).NoneOf(G::MinigameNoStroke))),
       _points(contexts.gameState.GetGroup(S::AllOf(S::LocalGameState, S::Point))),
       _inPlay(contexts.gameState.GetGroup(S::AllOf(S::LocalGameState).NoneOf(S::Point, S::Intermission))) {}
 

@@ -11,7 +11,7 @@ class GameStateEntity;
 
 namespace presentation {
 
-// Who lost the point shows it until the next one is played.
+// Who lost the point shows it until the next one is played. A miss in a minigame counts as one.
 class BummerVisualSystem : public ecs::IExecuteSystem {
  public:
   explicit BummerVisualSystem(match::Contexts& contexts);

@@ -113,6 +113,21 @@ TEST_F(AnimationSystemsTest, WhoWinsTheRallyRejoicesOnce) {
   }
 }
 
+TEST_F(AnimationSystemsTest, AMissInAMinigameShowsUntilTheNextBall) {
+  World world({"CharacterVisualAnimationSystems"});
+  world.gameState.isLocalGameState(true);
+  GameEntity& player = world.AddCharacter(1, {0, 0, -12});
+  player.isMinigamePlayer(true);
+  player.isMinigameNoStroke(true);
+  player.isMinigameResetAnimation(true);
+  world.Step(5);
+  EXPECT_TRUE(Shows(player, Player::Bummer));
+  EXPECT_FALSE(player.isMinigameResetAnimation());
+  player.isMinigameNoStroke(false);
+  world.Step();
+  EXPECT_FALSE(Shows(player, Player::Bummer));
+}
+
 TEST_F(AnimationSystemsTest, TurnsForALongWayOnly) {
   for (const auto& [way, turned, runs] : {std::tuple(Vector3{0.8f, 0, 0}, 0.f, false),  // steps aside
                                           {Vector3{4, 0, 0}, 90.f, true},
