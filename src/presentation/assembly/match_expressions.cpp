@@ -4,6 +4,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "match/assembly/client/match_build_context.h"
+#include "match/assembly/local/onboard_local_match_configuration.h"
 #include "match/model/components/character_visual_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/player_component.h"
@@ -81,6 +82,7 @@ void CreateExpressions(GameplayViewController& screen, GameplayCamera& camera, r
                       victoryCamera, view.ScoreChangeView().OpponentRectTransform()));
 
   if (context.IsReplay) return;
+  if (context.Build.Services.Find<match::OnboardLocalMatchConfiguration>()) return;  // nobody would answer
   const auto panel = core::Make<GameplayEmojiPanelViewController>(assets.collection, assets.factory,
                                                                   GameplayEmojiPanelView::Create());
   const auto send = [&expressions, &player, &contexts = context.Build.Contexts,

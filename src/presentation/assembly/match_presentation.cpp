@@ -271,8 +271,6 @@ void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context,
   match::GameContext& game = context.Build.Contexts.game;
   game.CreateEntity().AddGameplayViewController(_screen);
   game.CreateEntity().AddStaminaVisual(&_screen->GetStaminaView());
-  game.CreateEntity().AddGameplayMessageVisual(_screen.get());
-  game.CreateEntity().AddGameplayScoresVisual(_screen.get());
   game.CreateEntity().AddGameplayAssetsFactory(_assets);
   CreateExpressions(*_screen, *_camera, _endCamera->VictoryCamera(), context, player, opponent);
   CreateMatchControls(*_screen, *_camera, context, player);
@@ -283,11 +281,16 @@ void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context,
 
   const auto guided = services.Find<match::OnboardLocalMatchConfiguration>();
   if (guided && guided->IsShortMatch) {
+    // His own points are all that counts, so there is no score.
+    _screen->TView().ScoresView().GetObject().SetActive(false);
     auto& progress = GameplayTutorialProgressView::Create(_screen->TView().GetTransform());
     const auto withHole = [](std::string_view key) { return ui::Localizer::Localize(key, {"{0}"}).Text; };
     progress.GoalSetup(context.Match.PointsToWinGame, withHole("tutorial_progress_short_match_label_single"),
                        withHole("tutorial_progress_short_match_label_multi"));
     game.CreateEntity().AddGameplayTutorialProgressVisual(&progress);
+  } else {
+    game.CreateEntity().AddGameplayMessageVisual(_screen.get());
+    game.CreateEntity().AddGameplayScoresVisual(_screen.get());
   }
   if (devtools::DebugHUDView::EnabledText != devtools::EnabledTextFlags::None)
     game.CreateEntity().AddDebugHud(&devtools::DebugHUDView::Create(_screen->TView().GetTransform()));

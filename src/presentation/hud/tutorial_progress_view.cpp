@@ -18,7 +18,7 @@ ui::Surface Filling() { return theme::BarFilling(theme::Tone::Green); }
 }  // namespace
 
 GameplayTutorialProgressView& GameplayTutorialProgressView::Create(core::Transform& parent) {
-  constexpr float top = 515;
+  constexpr float top = 140;
   ui::Image& track = theme::CreatePanel(parent, {kWidth, kHeight}, theme::BarTrack());
   track.GetObject().name = "TutorialProgress";
   track.GetRect().SetAnchors({0.5f, 1}, {0.5f, 1});

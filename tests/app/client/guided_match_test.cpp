@@ -22,7 +22,7 @@ using Configuration = match::OnboardLocalServerMatchConfiguration;
 
 struct GuidedMatch : ClientTest {
   // How many there are of the progress view, the countdown and the stroke types' signs.
-  static std::array<uint32_t, 3> SignsOf(const Configuration& config) {
+  static std::array<uint32_t, 4> SignsOf(const Configuration& config) {
     static const auto content = match::LocalMatchContent::Load("content");
     match::MatchFactory factory{match::ClientMatchContent(content.Server)};
     presentation::RegisterPresentationSystems(factory.Systems());
@@ -39,6 +39,7 @@ struct GuidedMatch : ClientTest {
     core::Frame::Step(1.0 / 60, 4);
     match::GameContext& game = client->Contexts().game;
     const std::array signs{game.GetGroup(G::GameplayTutorialProgressVisual).Count(),
+                           game.GetGroup(G::GameplayScoresVisual).Count(),
                            game.GetGroup(G::CountdownTimer).Count(),
                            game.GetGroup(G::StrokeTypeIndicatorView).Count()};
     client->Destroy();
@@ -47,8 +48,8 @@ struct GuidedMatch : ClientTest {
 };
 
 TEST_F(GuidedMatch, ShowsWhatItsPlayerIsToLearn) {
-  EXPECT_EQ(SignsOf(Configuration::GetShortMatchConfig()), (std::array{1u, 0u, 0u}));
-  EXPECT_EQ(SignsOf(Configuration::GetFullMatchConfig("ann")), (std::array{0u, 0u, 2u}));
+  EXPECT_EQ(SignsOf(Configuration::GetShortMatchConfig()), (std::array{1u, 0u, 0u, 0u}));
+  EXPECT_EQ(SignsOf(Configuration::GetFullMatchConfig("ann")), (std::array{0u, 1u, 0u, 2u}));
 }
 
 // No rally begins by itself here.
