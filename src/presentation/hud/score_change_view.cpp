@@ -118,7 +118,9 @@ void GameplayScoreChangeView::SetupClubInfo(const Club& player, const Club& oppo
   for (const auto& [side, club] : {std::pair(&_sides[0], &player), {&_sides[1], &opponent}}) {
     if (!*club) continue;
     ui::Image& label = theme::CreateLabel(*side->plate, "club_badge_" + (*club)->Badge, "");
-    theme::Place(label, {side->name->GetRect().Offset().x * 0.85f, -kPlateHeight / 2 - 16}, {310, 60});
+    theme::Place(label, {side == &_sides[0] ? -280.f : 280.f, -kPlateHeight / 2 - 16}, {310, 60});
+    label.GetRect().SetPivot({side == &_sides[0] ? 0.f : 1.f, 0.5f});
+    label.GetRect().FitContent(true, false);  // from its outer end inwards
     ui::Text& name = theme::CaptionOf(label);
     name.SetTags(false);
     name.SetText((*club)->Name);
