@@ -235,7 +235,7 @@ void AddBoards(SceneObject& court, const CourtLook& look) {
 }
 
 void AddStands(SceneObject& court, const CourtLook& look) {
-  constexpr float Wide = 34;
+  constexpr float Wide = 60;  // victories are seen from the side, too
   const auto upright = [](Solids& solids, float x0, float x1, float y0, float y1, float z, Color top,
                           Color bottom) {
     solids.Quad({{{x0, y0, z}, {x0, y1, z}, {x1, y1, z}, {x1, y0, z}}}, {bottom, top, top, bottom});
@@ -268,8 +268,11 @@ void AddStands(SceneObject& court, const CourtLook& look) {
 
   // Haze: the crowd must never compete with the ball.
   Solids haze;
-  constexpr std::array<std::pair<float, std::string_view>, 4> Heights{
-      {{WallHeight, "0F348880"}, {4.2f, "1F52BE57"}, {7.2f, "123A928A"}, {12.5f, "0A2358DB"}}};
+  constexpr std::array<std::pair<float, std::string_view>, 5> Heights{{{WallHeight, "0F348880"},
+                                                                       {4.2f, "1F52BE57"},
+                                                                       {7.2f, "123A928A"},
+                                                                       {12.5f, "0A2358DB"},
+                                                                       {18, "0A235800"}}};
   for (size_t i = 0; i + 1 < Heights.size(); ++i)
     upright(haze, -Wide, Wide, Heights[i].first, Heights[i + 1].first, WallZ + 0.3f,
             Hex(Heights[i + 1].second), Hex(Heights[i].second));
