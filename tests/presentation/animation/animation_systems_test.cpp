@@ -113,6 +113,39 @@ TEST_F(AnimationSystemsTest, WhoWinsTheRallyRejoicesOnce) {
   }
 }
 
+TEST_F(AnimationSystemsTest, GivesUpOnABallOrLetsItPassBesideHim) {
+  struct Case {
+    Vector3 ball;
+    bool passes, isRight;
+  };
+  for (const auto& [place, passes, isRight] : {Case{{1, 1, -9.7f}, false, true},
+                                               {{1, 1, -9.85f}, true, true},
+                                               {{-1, 1, -12}, true, false},
+                                               {{1, 1, 12}, false, true}}) {  // beyond the net
+    SCOPED_TRACE(ToString(place));
+    World world({"GiveUpVisualSystem", "FlyByVisualSystem"});
+    GameEntity& player = world.AddCharacter(1, {0, 0, -10});
+    GameEntity& ball = world.AddBall(2, {0, 1, 11}, {0, 6, -14});
+    ball.AddExpectedReceiver(1);
+    ball.AddBallVisual(GameplayAssetsFactory().CreateBallVisual().Get<BallVisual>(), {});
+    ball.ballVisual().SetPosition(place);
+    world.Step();
+    EXPECT_FALSE(Shows(player, Player::GaveUp) || Shows(player, Player::FlyBy) || player.isLockedMovement());
+
+    player.isGiveUp(true);
+    player.isFlyBy(true);
+    world.Step();
+    EXPECT_TRUE(Shows(player, Player::GaveUp));
+    EXPECT_TRUE(player.isLockedMovement());
+    EXPECT_EQ(Shows(player, Player::Forehand), isRight);
+    EXPECT_EQ(Shows(player, Player::FlyBy), passes);
+
+    player.AddMovement({0, 0, -10}, 0, {1, 0, -10}, 2);
+    world.Step();
+    EXPECT_FALSE(Shows(player, Player::GaveUp)) << "while he runs";
+  }
+}
+
 TEST_F(AnimationSystemsTest, AMissInAMinigameShowsUntilTheNextBall) {
   World world({"CharacterVisualAnimationSystems"});
   world.gameState.isLocalGameState(true);
