@@ -2,10 +2,10 @@
 
 #include "engine/core/application.h"
 #include "engine/core/folders.h"
-#include "foundation/build_info.h"
-#include "foundation/engine_main_thread_dispatcher.h"
-#include "foundation/gdpr_helper.h"
-#include "foundation/region.h"
+#include "foundation/device/build_info.h"
+#include "foundation/device/region.h"
+#include "foundation/modules/gdpr_helper.h"
+#include "foundation/tasks/engine_main_thread_dispatcher.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
 namespace app {

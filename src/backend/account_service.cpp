@@ -4,8 +4,8 @@
 #include "backend/httplib_server.h"
 #include "engine/core/files.h"
 #include "engine/core/json.h"
-#include "foundation/crypto.h"
-#include "foundation/uuid_validator.h"
+#include "foundation/security/crypto.h"
+#include "foundation/security/uuid_validator.h"
 
 namespace backend {
 

@@ -7,7 +7,7 @@
 #include "backend/httplib_server.h"
 #include "cluster/brokers.h"
 #include "engine/core/files.h"
-#include "foundation/crypto.h"
+#include "foundation/security/crypto.h"
 #include "net/mqtt/mqtt.h"
 
 namespace backend {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/json.h"
-#include "foundation/clock.h"
+#include "foundation/time/clock.h"
 
 namespace backend {
 

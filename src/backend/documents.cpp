@@ -1,8 +1,8 @@
 #include "backend/documents.h"
 
 #include "engine/core/files.h"
-#include "foundation/crypto.h"
-#include "foundation/tarrow_codes.h"
+#include "foundation/network/tarrow_codes.h"
+#include "foundation/security/crypto.h"
 
 namespace backend {
 

@@ -3,8 +3,8 @@
 #include "backend/wallet.h"
 #include "engine/core/log.h"
 #include "engine/core/shared_random.h"
-#include "foundation/string_extensions.h"
-#include "foundation/unique_id.h"
+#include "foundation/security/unique_id.h"
+#include "foundation/values/string_extensions.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
 

@@ -2,7 +2,7 @@
 
 #include "backend/httplib_server.h"
 #include "engine/core/files.h"
-#include "foundation/crypto.h"
+#include "foundation/security/crypto.h"
 
 namespace backend {
 

@@ -2,7 +2,7 @@
 
 #include "backend/controls.h"
 #include "backend/http_service.h"
-#include "foundation/request_signer.h"
+#include "foundation/security/request_signer.h"
 
 namespace backend {
 

@@ -2,8 +2,8 @@
 
 #include "engine/core/files.h"
 #include "engine/core/log.h"
-#include "foundation/crypto.h"
-#include "foundation/generators.h"
+#include "foundation/security/crypto.h"
+#include "foundation/values/generators.h"
 
 namespace backend {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/error.h"
-#include "foundation/tarrow_codes.h"
+#include "foundation/network/tarrow_codes.h"
 
 namespace backend {
 

@@ -1,7 +1,7 @@
 #include "backend/time_service.h"
 
 #include "backend/httplib_server.h"
-#include "foundation/clock.h"
+#include "foundation/time/clock.h"
 
 namespace backend {
 

@@ -3,7 +3,7 @@
 #include <curl/curl.h>
 
 #include "engine/core/json.h"
-#include "foundation/crypto.h"
+#include "foundation/security/crypto.h"
 
 namespace cluster {
 

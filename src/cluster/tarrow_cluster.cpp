@@ -5,7 +5,7 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/log.h"
 #include "engine/core/workers.h"
-#include "foundation/metrics_reporters.h"
+#include "foundation/metrics/metrics_reporters.h"
 #include "protos/cluster.pb.h"
 
 namespace cluster {

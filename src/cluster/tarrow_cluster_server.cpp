@@ -3,8 +3,8 @@
 #include <unistd.h>
 
 #include "engine/core/log.h"
-#include "foundation/main_thread_dispatcher.h"
-#include "foundation/statsd_metrics_reporter.h"
+#include "foundation/metrics/statsd_metrics_reporter.h"
+#include "foundation/tasks/main_thread_dispatcher.h"
 
 namespace cluster {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "cluster/tarrow_cluster.h"
-#include "foundation/json_processor.h"
+#include "foundation/json/json_processor.h"
 
 namespace cluster {
 

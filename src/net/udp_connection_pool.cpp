@@ -1,6 +1,6 @@
 #include "net/udp_connection_pool.h"
 
-#include "foundation/metrics_reporters.h"
+#include "foundation/metrics/metrics_reporters.h"
 #include "net/tag_enricher.h"
 
 namespace net {

@@ -1,6 +1,6 @@
 #include "net/udp_network_connection.h"
 
-#include "foundation/metrics_reporters.h"
+#include "foundation/metrics/metrics_reporters.h"
 
 namespace net {
 

@@ -3,7 +3,7 @@
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "foundation/uuid_validator.h"
+#include "foundation/security/uuid_validator.h"
 #include "platform/accounts/platform_age_assurance.h"
 #include "platform/accounts/player_profile_manager.h"
 #include "platform/analytics/platform_singular.h"

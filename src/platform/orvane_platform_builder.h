@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/platform_service.h"
+#include "foundation/modules/platform_service.h"
 #include "platform/accounts/platform_account_manager.h"
 #include "platform/api/account_options.h"
 #include "platform/api/notification_options.h"

@@ -5,7 +5,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
-#include "foundation/main_thread_dispatcher.h"
+#include "foundation/tasks/main_thread_dispatcher.h"
 
 namespace app {
 namespace {

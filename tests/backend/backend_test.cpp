@@ -11,7 +11,7 @@
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
-#include "foundation/engine_main_thread_dispatcher.h"
+#include "foundation/tasks/engine_main_thread_dispatcher.h"
 #include "net/tarrow/tarrow_client.h"
 #include "protos/match_ended.pb.h"
 #include "protos/metagame.pb.h"

@@ -6,7 +6,7 @@
 #include "backend/time_service.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/folders.h"
-#include "foundation/time_source.h"
+#include "foundation/time/time_source.h"
 
 namespace backend {
 

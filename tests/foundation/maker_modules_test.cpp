@@ -1,9 +1,9 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/preferences.h"
-#include "foundation/cloud_save_documents.h"
-#include "foundation/engine_logger.h"
-#include "foundation/gdpr_helper.h"
-#include "foundation/monitor.h"
+#include "foundation/device/engine_logger.h"
+#include "foundation/metrics/monitor.h"
+#include "foundation/modules/cloud_save_documents.h"
+#include "foundation/modules/gdpr_helper.h"
 
 using namespace foundation;
 

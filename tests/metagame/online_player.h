@@ -7,7 +7,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/folders.h"
 #include "engine/http/http_client.h"
-#include "foundation/request_signer.h"
+#include "foundation/security/request_signer.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client.h"
 #include "net/metagame/metagame_client_queue.h"

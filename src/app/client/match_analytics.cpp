@@ -1,6 +1,6 @@
 #include "app/client/match_analytics.h"
 
-#include "foundation/region.h"
+#include "foundation/device/region.h"
 
 namespace app {
 

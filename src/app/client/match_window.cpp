@@ -25,7 +25,7 @@
 #include "foundation/client/resolution_wrapper.h"
 #include "foundation/client/system_popups.h"
 #include "foundation/client/web_view.h"
-#include "foundation/trusted_clock.h"
+#include "foundation/time/trusted_clock.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/link_listener.h"
 #include "platform/api/analytics.h"

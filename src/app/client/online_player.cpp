@@ -4,7 +4,7 @@
 #include "engine/core/delay.h"
 #include "engine/core/environment.h"
 #include "engine/core/json.h"
-#include "foundation/simple_json_converter.h"
+#include "foundation/json/simple_json_converter.h"
 #include "match/assembly/matchmaking/local_gameplay_match_factory.h"
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/prepare_match_message.h"

@@ -1,6 +1,6 @@
 #include "app/client/operators_notice.h"
 
-#include "foundation/url_opener.h"
+#include "foundation/network/url_opener.h"
 #include "platform/configuration/configuration_manager.h"
 
 namespace app {

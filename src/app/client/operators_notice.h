@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/panic_system.h"
+#include "foundation/modules/panic_system.h"
 
 namespace platform {
 class ConfigurationManager;

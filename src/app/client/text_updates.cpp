@@ -3,7 +3,7 @@
 #include "engine/core/delay.h"
 #include "engine/core/environment.h"
 #include "engine/core/text.h"
-#include "foundation/build_info.h"
+#include "foundation/device/build_info.h"
 #include "ui/kit/localization/localization.h"
 
 namespace app {

@@ -9,7 +9,7 @@
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "engine/device/information.h"
-#include "foundation/build_info.h"
+#include "foundation/device/build_info.h"
 #include "net/metrics/net_metrics.h"
 #include "presentation/devtools/debug_hud_view.h"
 #include "presentation/devtools/reach_debug_draw.h"

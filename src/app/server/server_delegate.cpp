@@ -6,7 +6,7 @@
 #include "engine/core/folders.h"
 #include "engine/core/frame.h"
 #include "engine/core/time.h"
-#include "foundation/engine_main_thread_dispatcher.h"
+#include "foundation/tasks/engine_main_thread_dispatcher.h"
 
 namespace app {
 
@@ -151,16 +151,14 @@ void ServerDelegate::RegisterIntoConduvo() {
   const auto activeMatches = [this] {
     return _configsUpToDate ? _mapState->GetMapState() : _mapState->GetOccupiedMapState();
   };
-  _conduvoClient = core::Make<server::GameplayConduvoClient>(settings, _router, activeMatches,
-                                                             core::Application::Quit);
+  _conduvoClient =
+      core::Make<server::GameplayConduvoClient>(settings, _router, activeMatches, core::Application::Quit);
   _mapState->OnStart.Add<&ServerDelegate::ForceUpdateConduvo>(this);
   _mapState->OnFinish.Add<&ServerDelegate::ForceUpdateConduvo>(this);
   _conduvoClient->SendStatus();
 }
 
-void ServerDelegate::ForceUpdateConduvo() {
-  _conduvoClient->UpdateAndForceSendStatus();
-}
+void ServerDelegate::ForceUpdateConduvo() { _conduvoClient->UpdateAndForceSendStatus(); }
 
 // A server that can't take matches must not look as if it could.
 void ServerDelegate::Fail(const std::string& reason) {

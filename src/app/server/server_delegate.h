@@ -1,7 +1,7 @@
 #pragma once
 
 #include "cluster/tarrow_cluster_server.h"
-#include "foundation/metrics_reporters.h"
+#include "foundation/metrics/metrics_reporters.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "net/udp_server.h"
 #include "server/config/server_defines.h"

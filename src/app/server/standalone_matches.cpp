@@ -7,7 +7,7 @@
 
 #include "app/server/server_delegate.h"
 #include "engine/core/dispatch_queue.h"
-#include "foundation/tarrow_codes.h"
+#include "foundation/network/tarrow_codes.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
 

@@ -1,6 +1,6 @@
 #include "backend/match_results.h"
 #include "backend/remotes/remotes.h"
-#include "foundation/tarrow_codes.h"
+#include "foundation/network/tarrow_codes.h"
 #include "protos/match_cancelled.pb.h"
 #include "protos/match_ended.pb.h"
 #include "protos/simple_response.pb.h"

@@ -1,5 +1,5 @@
 #include "backend/remotes/remotes.h"
-#include "foundation/tarrow_codes.h"
+#include "foundation/network/tarrow_codes.h"
 #include "protos/metagame.pb.h"
 
 namespace backend {

@@ -6,7 +6,7 @@
 #include "engine/device/information.h"
 #include "foundation/client/haptic_config.h"
 #include "foundation/client/haptic_driver.h"
-#include "foundation/main_thread_dispatcher.h"
+#include "foundation/tasks/main_thread_dispatcher.h"
 
 namespace foundation {
 namespace {

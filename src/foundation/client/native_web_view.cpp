@@ -2,7 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/http/http_client.h"
-#include "foundation/link.h"
+#include "foundation/network/link.h"
 
 namespace foundation {
 

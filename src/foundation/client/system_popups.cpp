@@ -6,7 +6,7 @@
 #include "engine/core/error.h"
 #include "engine/core/frame.h"
 #include "engine/render/device.h"
-#include "foundation/main_thread_dispatcher.h"
+#include "foundation/tasks/main_thread_dispatcher.h"
 
 namespace foundation {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/native_popups.h"
+#include "foundation/device/native_popups.h"
 
 namespace foundation {
 

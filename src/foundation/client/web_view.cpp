@@ -2,7 +2,7 @@
 
 #include "engine/core/json.h"
 #include "engine/core/log.h"
-#include "foundation/current_device.h"
+#include "foundation/device/current_device.h"
 
 namespace foundation {
 

@@ -1,6 +1,6 @@
 #include "metagame/chat/base_chat_client.h"
 
-#include "foundation/generators.h"
+#include "foundation/values/generators.h"
 
 namespace metagame {
 

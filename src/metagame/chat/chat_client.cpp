@@ -3,7 +3,7 @@
 #include "engine/core/delay.h"
 #include "engine/core/ref.h"
 #include "engine/http/http_client.h"
-#include "foundation/crypto.h"
+#include "foundation/security/crypto.h"
 #include "platform/modules/logger.h"
 #include "platform/modules/observability_tools_wrapper.h"
 

@@ -1,6 +1,6 @@
 #include "metagame/clubs/metagame_club_client.h"
 
-#include "foundation/tarrow_codes.h"
+#include "foundation/network/tarrow_codes.h"
 
 namespace metagame {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/object.h"
-#include "foundation/http_client_wrapper.h"
+#include "foundation/network/http_client_wrapper.h"
 #include "match/netcode/replay/replay_cache.h"
 
 namespace metagame {

@@ -1,6 +1,6 @@
 #include "metagame/model/bag_prices.h"
 
-#include "foundation/clock.h"
+#include "foundation/time/clock.h"
 
 namespace metagame {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
-#include "foundation/crypto.h"
+#include "foundation/security/crypto.h"
 
 namespace metagame {
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/date_time.h"
 #include "engine/core/time.h"
-#include "foundation/network_utils.h"
+#include "foundation/network/network_utils.h"
 
 namespace metagame {
 

@@ -2,10 +2,10 @@
 
 #include "engine/core/environment.h"
 #include "engine/core/text.h"
-#include "foundation/link.h"
-#include "foundation/request_signer.h"
-#include "foundation/string_extensions.h"
-#include "foundation/uuid_validator.h"
+#include "foundation/network/link.h"
+#include "foundation/security/request_signer.h"
+#include "foundation/security/uuid_validator.h"
+#include "foundation/values/string_extensions.h"
 
 namespace metagame {
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/environment.h"
 #include "engine/core/log.h"
-#include "foundation/link.h"
+#include "foundation/network/link.h"
 #include "metagame/requests/external_request_handler.h"
 
 namespace metagame {

@@ -2,7 +2,7 @@
 
 #include "engine/core/event.h"
 #include "engine/core/json.h"
-#include "foundation/startup_loading_time_analytics.h"
+#include "foundation/metrics/startup_loading_time_analytics.h"
 #include "net/tarrow/tarrow_types.h"
 
 namespace net {

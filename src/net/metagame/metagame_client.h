@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/json_processor.h"
+#include "foundation/json/json_processor.h"
 #include "net/metagame/framework_link.h"
 #include "net/metagame/i_metagame_client.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/clock.h"
+#include "foundation/time/clock.h"
 #include "net/metagame/i_metagame_client.h"
 
 namespace net {

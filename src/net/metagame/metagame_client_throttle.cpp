@@ -2,7 +2,7 @@
 
 #include "engine/core/ref.h"
 #include "engine/core/time.h"
-#include "foundation/generators.h"
+#include "foundation/values/generators.h"
 
 namespace net {
 

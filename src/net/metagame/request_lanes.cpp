@@ -2,7 +2,7 @@
 
 #include "engine/core/delay.h"
 #include "engine/core/ref.h"
-#include "foundation/network_utils.h"
+#include "foundation/network/network_utils.h"
 #include "platform/modules/logger.h"
 
 namespace net {

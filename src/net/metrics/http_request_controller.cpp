@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/http/http_client.h"
-#include "foundation/crypto.h"
+#include "foundation/security/crypto.h"
 
 namespace net {
 

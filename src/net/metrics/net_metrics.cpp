@@ -5,7 +5,7 @@
 #include "engine/core/json.h"
 #include "engine/core/numbers.h"
 #include "engine/core/utf8.h"
-#include "foundation/generators.h"
+#include "foundation/values/generators.h"
 #include "net/metrics/http_request_controller.h"
 
 namespace net {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/cloud_save_documents.h"
+#include "foundation/modules/cloud_save_documents.h"
 #include "platform/accounts/platform_account_manager.h"
 
 namespace platform {

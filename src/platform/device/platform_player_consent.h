@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/event.h"
-#include "foundation/preferences_provider.h"
+#include "foundation/device/preferences_provider.h"
 #include "platform/api/analytics.h"
 #include "platform/api/device_record.h"
 #include "platform/api/platform_logger.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/date_time.h"
-#include "foundation/facebook_analytics.h"
+#include "foundation/metrics/facebook_analytics.h"
 
 namespace platform {
 

@@ -1,7 +1,7 @@
 #include "platform/identity/platform_identification.h"
 
 #include "engine/core/log.h"
-#include "foundation/build_info.h"
+#include "foundation/device/build_info.h"
 
 namespace platform {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/generators.h"
+#include "foundation/values/generators.h"
 #include "platform/api/identification.h"
 #include "platform/api/platform_options.h"
 #include "platform/api/player_account.h"

@@ -3,8 +3,8 @@
 #include "engine/core/log.h"
 #include "engine/core/preferences.h"
 #include "engine/core/text.h"
-#include "foundation/current_device.h"
-#include "foundation/generators.h"
+#include "foundation/device/current_device.h"
+#include "foundation/values/generators.h"
 
 // The public id is the account's: read first, so that the account's own entry holds.
 FIELDS(platform::PlatformPlayer, {"name", &R::Name}, {"publicId", &R::AccountId},

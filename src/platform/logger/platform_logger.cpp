@@ -4,7 +4,7 @@
 #include "engine/core/engine_log.h"
 #include "engine/core/fields.h"
 #include "engine/core/unhandled_errors.h"
-#include "foundation/generators.h"
+#include "foundation/values/generators.h"
 
 namespace platform {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/current_device.h"
+#include "foundation/device/current_device.h"
 
 namespace platform {
 

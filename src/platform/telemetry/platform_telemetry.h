@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/generators.h"
+#include "foundation/values/generators.h"
 #include "platform/api/application_events.h"
 #include "platform/api/device_record.h"
 #include "platform/api/identification.h"

@@ -1,8 +1,8 @@
 #include "server/host/gameplay_match_router.h"
 
 #include "engine/core/log.h"
-#include "foundation/metrics_reporters.h"
-#include "foundation/tarrow_codes.h"
+#include "foundation/metrics/metrics_reporters.h"
+#include "foundation/network/tarrow_codes.h"
 #include "match/assembly/factory/bullseye_server_match.h"
 #include "match/model/match_type.h"
 #include "match/netcode/input_message.h"

@@ -1,6 +1,6 @@
 #include "server/host/gameplay_server.h"
 
-#include "foundation/metrics_reporters.h"
+#include "foundation/metrics/metrics_reporters.h"
 #include "net/tag_enricher.h"
 
 namespace server {

@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
-#include "foundation/metrics_reporters.h"
+#include "foundation/metrics/metrics_reporters.h"
 #include "match/assembly/matchmaking/equipped_strings.h"
 #include "match/model/contexts.h"
 #include "match/model/match_type.h"

@@ -1,7 +1,7 @@
 #include "server/host/match_ended_answer.h"
 
 #include "engine/core/numbers.h"
-#include "foundation/tarrow_codes.h"
+#include "foundation/network/tarrow_codes.h"
 #include "match/assembly/data/offer_metadata.h"
 #include "match/assembly/server/played_result.h"
 #include "protos/match_ended.pb.h"

@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
-#include "foundation/metrics_reporters.h"
+#include "foundation/metrics/metrics_reporters.h"
 #include "match/netcode/messages/bullseye_messages.h"
 #include "match/netcode/messages/null_message.h"
 #include "match/netcode/messages/prepare_match_message.h"

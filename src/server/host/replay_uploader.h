@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/workers.h"
-#include "foundation/request_signer.h"
+#include "foundation/security/request_signer.h"
 
 namespace server {
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
-#include "foundation/tarrow_codes.h"
+#include "foundation/network/tarrow_codes.h"
 #include "protos/metagame.pb.h"
 
 namespace server {

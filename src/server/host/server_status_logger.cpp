@@ -1,6 +1,6 @@
 #include "server/host/server_status_logger.h"
 
-#include "foundation/metrics_reporters.h"
+#include "foundation/metrics/metrics_reporters.h"
 #include "match/netcode/messages/server.h"
 #include "server/host/gameplay_match_remote_handler.h"
 

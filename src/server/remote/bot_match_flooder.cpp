@@ -1,9 +1,9 @@
 #include "server/remote/bot_match_flooder.h"
 
 #include "engine/core/log.h"
-#include "foundation/string_extensions.h"
-#include "foundation/tarrow_codes.h"
-#include "foundation/unique_id.h"
+#include "foundation/network/tarrow_codes.h"
+#include "foundation/security/unique_id.h"
+#include "foundation/values/string_extensions.h"
 #include "match/model/match_type.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"

@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/http/http_client.h"
-#include "foundation/request_signer.h"
+#include "foundation/security/request_signer.h"
 #include "server/host/gameplay_match_remote_handler.h"
 
 namespace server {

@@ -1,7 +1,7 @@
 #include "server/remote/gameplay_match_remote.h"
 
 #include "engine/core/log.h"
-#include "foundation/tarrow_codes.h"
+#include "foundation/network/tarrow_codes.h"
 #include "match/model/match_type.h"
 #include "protos/bullseye_match_ended.pb.h"
 #include "protos/bullseye_match_ended_result.pb.h"

@@ -1,7 +1,7 @@
 #include "server/remote/match_ended_report.h"
 
 #include "engine/core/numbers.h"
-#include "foundation/string_extensions.h"
+#include "foundation/values/string_extensions.h"
 #include "match/netcode/messages/gameplay_version.h"
 #include "metagame/model/item_attribute_helper.h"
 #include "metagame/model/metagame_config_collection.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/client/key_input_handler.h"
-#include "foundation/task_barrier.h"
+#include "foundation/tasks/task_barrier.h"
 #include "ui/framework/load_progress.h"
 #include "ui/framework/view_controller.h"
 

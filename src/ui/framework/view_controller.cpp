@@ -2,7 +2,7 @@
 
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
-#include "foundation/generators.h"
+#include "foundation/values/generators.h"
 
 namespace ui {
 

@@ -5,9 +5,9 @@
 #include "engine/core/files.h"
 #include "engine/core/text.h"
 #include "engine/core/utf8.h"
-#include "foundation/build_info.h"
-#include "foundation/current_device.h"
-#include "foundation/player_profile.h"
+#include "foundation/device/build_info.h"
+#include "foundation/device/current_device.h"
+#include "foundation/modules/player_profile.h"
 #include "ui/support/support_window.h"
 
 namespace support {

@@ -3,7 +3,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "engine/ui/rect_transform.h"
-#include "foundation/module_data.h"
+#include "foundation/modules/module_data.h"
 
 FIELDS(support::CustomerSupportConfiguration, {"appId", &R::appId}, {"clientId", &R::clientId},
        {"subdomain", &R::subdomain}, {"hostSuffix", &R::hostSuffix},

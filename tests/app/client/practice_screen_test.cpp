@@ -6,7 +6,7 @@
 #include "engine/render/light.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
-#include "foundation/task_barrier.h"
+#include "foundation/tasks/task_barrier.h"
 #include "match/assembly/client/match_analytics.h"
 #include "match/assembly/loops/game_loop.h"
 #include "match/model/contexts.h"

@@ -11,7 +11,7 @@
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/http/http_client.h"
-#include "foundation/engine_main_thread_dispatcher.h"
+#include "foundation/tasks/engine_main_thread_dispatcher.h"
 #include "match/assembly/client/client_match.h"
 #include "match/assembly/factory/recorded_match.h"
 #include "match/assembly/matchmaking/matchmaking_data.h"

@@ -4,7 +4,7 @@
 #include "foundation/client/gamepad_cursor.h"
 #include "foundation/client/gameplay_framerate_monitor.h"
 #include "foundation/client/histogram_monitor.h"
-#include "foundation/update_rate_limiter.h"
+#include "foundation/time/update_rate_limiter.h"
 
 static thread_local size_t allocations = 0;
 

@@ -5,7 +5,7 @@
 #include "foundation/client/haptic_driver.h"
 #include "foundation/client/haptic_service.h"
 #include "foundation/client/haptics_configuration.h"
-#include "foundation/engine_main_thread_dispatcher.h"
+#include "foundation/tasks/engine_main_thread_dispatcher.h"
 
 using namespace foundation;
 

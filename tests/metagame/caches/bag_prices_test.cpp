@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "foundation/clock.h"
+#include "foundation/time/clock.h"
 #include "metagame/caches/inventory_cache.h"
 
 namespace metagame {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "foundation/json_processor.h"
+#include "foundation/json/json_processor.h"
 #include "net/metagame/fake_tarrow_client.h"
 #include "net/metagame/metagame_client.h"
 

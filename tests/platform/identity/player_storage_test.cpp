@@ -1,7 +1,7 @@
 #include "platform/identity/player_storage.h"
 
 #include "engine/core/engine_test.h"
-#include "foundation/uuid_validator.h"
+#include "foundation/security/uuid_validator.h"
 
 namespace platform {
 namespace {

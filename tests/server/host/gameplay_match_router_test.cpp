@@ -4,7 +4,7 @@
 
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
-#include "foundation/metrics_reporters.h"
+#include "foundation/metrics/metrics_reporters.h"
 #include "match/netcode/messages/byte_reader.h"
 #include "match/netcode/messages/gameplay_features_cheat_message.h"
 #include "match/netcode/messages/join_messages.h"

@@ -6,7 +6,7 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
-#include "foundation/engine_main_thread_dispatcher.h"
+#include "foundation/tasks/engine_main_thread_dispatcher.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
 #include "protos/match_cancelled.pb.h"

@@ -1,7 +1,7 @@
 #include "ui/kit/metagame_util.h"
 
 #include "engine/core/engine_test.h"
-#include "foundation/clock.h"
+#include "foundation/time/clock.h"
 #include "ui/kit/localization/localization.h"
 
 namespace ui {

@@ -2,7 +2,7 @@
 
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
-#include "foundation/string_extensions.h"
+#include "foundation/values/string_extensions.h"
 #include "match/assembly/data/offer_metadata.h"
 #include "match/assembly/server/played_result.h"
 #include "match/netcode/messages/gameplay_version.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/vector.h"
-#include "foundation/string_extensions.h"
+#include "foundation/values/string_extensions.h"
 #include "match/assembly/data/player_title.h"
 #include "match/model/player_booster.h"
 #include "match/model/player_item.h"

@@ -1,7 +1,7 @@
 #include "match/assembly/matchmaking/local_gameplay_match_factory.h"
 
 #include "engine/core/fields.h"
-#include "foundation/string_extensions.h"
+#include "foundation/values/string_extensions.h"
 #include "match/assembly/matchmaking/player_attributes.h"
 
 namespace match {

@@ -1,7 +1,7 @@
 #include "match/netcode/replay/replay_capture.h"
 
 #include "engine/core/guard.h"
-#include "foundation/metrics_reporters.h"
+#include "foundation/metrics/metrics_reporters.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/flight_state_component.h"

@@ -1,6 +1,6 @@
 #include "match/netcode/server/input_server_system.h"
 
-#include "foundation/metrics_reporters.h"
+#include "foundation/metrics/metrics_reporters.h"
 #include "match/model/components/boosters_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/match_stats_invalid_tick_component.h"

@@ -1,7 +1,7 @@
 #include "match/netcode/server/latency_check_system.h"
 
 #include "engine/core/numbers.h"
-#include "foundation/metrics_reporters.h"
+#include "foundation/metrics/metrics_reporters.h"
 #include "match/model/components/fixed_timer_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/pre_receive_ball_input_component.h"

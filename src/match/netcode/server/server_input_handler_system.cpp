@@ -1,6 +1,6 @@
 #include "match/netcode/server/server_input_handler_system.h"
 
-#include "foundation/metrics_reporters.h"
+#include "foundation/metrics/metrics_reporters.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/rally_counter_component.h"

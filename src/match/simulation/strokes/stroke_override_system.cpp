@@ -1,6 +1,6 @@
 #include "match/simulation/strokes/stroke_override_system.h"
 
-#include "foundation/metrics_reporters.h"
+#include "foundation/metrics/metrics_reporters.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/stroke_info_component.h"
 #include "match/model/components/stroke_input_component.h"

@@ -1,7 +1,7 @@
 #include "ui/kit/localization/localization_data.h"
 
 #include "engine/core/fields.h"
-#include "foundation/module_data.h"
+#include "foundation/modules/module_data.h"
 
 FIELDS(ui::LocalizationData, {"englishLangId", &R::englishLangId},
        {"languageSpecificSupportEnabled", &R::languageSpecificSupportEnabled})

@@ -2,7 +2,7 @@
 
 #include "engine/core/preferences.h"
 #include "engine/core/text.h"
-#include "foundation/region.h"
+#include "foundation/device/region.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/localization_data.h"
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/json.h"
-#include "foundation/string_extensions.h"
+#include "foundation/values/string_extensions.h"
 #include "match/assembly/factory/recorded_match.h"
 #include "match/model/components/deck_power_component.h"
 #include "match/model/components/signature_move_match_stats_component.h"

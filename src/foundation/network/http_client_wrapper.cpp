@@ -1,0 +1,37 @@
+#include "foundation/network/http_client_wrapper.h"
+
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/ref.h"
+#include "engine/http/http_client.h"
+
+namespace foundation {
+
+int32_t HttpClientWrapper::Request(const std::string& url, Success success, Failure failure,
+                                   int32_t timeout) {
+  const int32_t index = ++_counter;
+  _pending[index] = {std::move(success), std::move(failure)};
+  http::Request request{url};
+  request.timeout = timeout;
+  // However near the server is, the caller learns the index first.
+  core::DispatchQueue::Post(
+      [self = core::Ref<HttpClientWrapper>(this), index, answer = http::Send(std::move(request))] {
+        if (self)
+          answer.Then(self.Get(), [self, index](const auto& task) {
+            if (!task.IsCancelled()) self->Answer(index, task.Get());
+          });
+      });
+  return index;
+}
+
+void HttpClientWrapper::Answer(int32_t index, const http::Response& response) {
+  const auto entry = _pending.extract(index);
+  if (entry.empty()) return;
+  const auto& [success, failure] = entry.mapped();
+  if (response.IsSuccess()) {
+    if (success) success(response.body);
+  } else if (failure) {
+    failure(response.HasAnswer() ? "HTTP " + std::to_string(response.status) : response.error);
+  }
+}
+
+}  // namespace foundation

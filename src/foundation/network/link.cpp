@@ -1,0 +1,49 @@
+#include "foundation/network/link.h"
+
+#include "engine/core/text.h"
+
+namespace foundation {
+
+static std::string Decode(std::string_view text) {
+  std::string decoded;
+  for (size_t i = 0; i < text.size(); ++i) {
+    auto byte = static_cast<uint8_t>(text[i]);
+    const char* digits = text.data() + i + 1;
+    if (text[i] == '%' && i + 2 < text.size() &&
+        std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2)
+      i += 2;
+    else
+      byte = static_cast<uint8_t>(text[i]);
+    decoded += static_cast<char>(byte);
+  }
+  return decoded;
+}
+
+std::optional<Link> Link::Parse(std::string_view url) {
+  const size_t colon = url.find("://");
+  if (colon == 0 || colon == url.npos) return std::nullopt;
+  Link link;
+  link.scheme = url.substr(0, colon);
+  url = url.substr(colon + 3);
+  url = url.substr(0, url.find('#'));
+  if (const size_t question = url.find('?'); question != url.npos) {
+    for (const std::string_view piece : core::Split(url.substr(question + 1), '&'))
+      if (const size_t equals = piece.find('='); equals != piece.npos)
+        link.query.emplace_back(Decode(piece.substr(0, equals)), Decode(piece.substr(equals + 1)));
+    url = url.substr(0, question);
+  }
+  const size_t slash = std::min(url.find('/'), url.size());
+  link.path = url.substr(slash);
+  std::string_view host = url.substr(0, slash);
+  host = host.substr(host.rfind('@') + 1);  // all of it when it names no user
+  link.host = host.substr(0, host.find(':'));
+  return link;
+}
+
+const std::string* Link::Find(std::string_view name) const {
+  const auto found = std::ranges::find_if(
+      query, [&](const auto& parameter) { return core::EqualsIgnoringCase(parameter.first, name); });
+  return found == query.end() ? nullptr : &found->second;
+}
+
+}  // namespace foundation

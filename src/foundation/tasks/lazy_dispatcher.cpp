@@ -1,0 +1,32 @@
+#include "foundation/tasks/lazy_dispatcher.h"
+
+namespace foundation {
+
+// Forwarding under the lock keeps the order while the hand-over runs; a dispatcher only takes note, it calls
+// nobody.
+
+void LazyDispatcher::Dispatch(Action action) {
+  std::lock_guard lock(_mutex);
+  if (_dispatcher)
+    _dispatcher->Dispatch(std::move(action));
+  else
+    _actions.push_back(std::move(action));
+}
+
+void LazyDispatcher::DispatchAfter(float seconds, Action action) {
+  std::lock_guard lock(_mutex);
+  if (_dispatcher)
+    _dispatcher->DispatchAfter(seconds, std::move(action));
+  else
+    _delayedActions.emplace_back(seconds, std::move(action));
+}
+
+void LazyDispatcher::SetDispatcher(std::shared_ptr<IThreadDispatcher> dispatcher) {
+  std::lock_guard lock(_mutex);
+  _dispatcher = std::move(dispatcher);
+  for (Action& action : std::exchange(_actions, {})) _dispatcher->Dispatch(std::move(action));
+  for (auto& [seconds, action] : std::exchange(_delayedActions, {}))
+    _dispatcher->DispatchAfter(seconds, std::move(action));
+}
+
+}  // namespace foundation

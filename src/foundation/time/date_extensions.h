@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+#include "foundation/device/platform_constants.h"
+
+namespace foundation {
+
+inline std::string ToISO8601String(core::DateTime date) {
+  return date.ToUtc().Format(PlatformConstants::ISODateFormat);
+}
+// Unix milliseconds.
+inline int64_t ToTimestamp(core::DateTime date) { return date.ToUtc().UnixMilliseconds(); }
+
+// The back end's dates: "2024-03-05T10:00:00Z", also with six decimals. They raise core::Format for any other
+// text.
+core::DateTime ParseStringDate(std::string_view date);
+core::DateTime ParseStringDateWithDefault(std::string_view date, core::DateTime fallback);
+int64_t SecondsSinceStringDate(std::string_view date);  // Unix seconds; 0 for a blank text, which is logged
+
+// The back end's durations: "1h30m0s", "2.5s" or "500ms".
+core::TimeSpan ParseStringGoDuration(std::string_view duration);
+
+}  // namespace foundation
