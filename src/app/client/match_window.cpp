@@ -32,7 +32,7 @@
 #include "platform/modules/firebase_wrapper.h"
 #include "platform/orvane_platform.h"
 #include "platform/telemetry/game_metrics.h"
-#include "presentation/hud/booster_preferences.h"
+#include "presentation/hud/skills/booster_preferences.h"
 #include "server/config/server_defines.h"
 #include "server/host/replay_uploader.h"
 #include "ui/art/icons.h"

@@ -11,11 +11,11 @@
 #include "match/simulation/config/runtime_configuration.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/camera/gameplay_camera.h"
-#include "presentation/hud/character_skills_hud_view_controller.h"
-#include "presentation/hud/energy_drink_button_view.h"
 #include "presentation/hud/forfeit_popup.h"
 #include "presentation/hud/gameplay_view_controller.h"
-#include "presentation/hud/signature_move_view.h"
+#include "presentation/hud/skills/character_skills_hud_view_controller.h"
+#include "presentation/hud/skills/energy_drink_button_view.h"
+#include "presentation/hud/skills/signature_move_view.h"
 
 namespace presentation {
 

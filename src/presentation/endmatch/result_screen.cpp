@@ -5,7 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "presentation/endmatch/dissolve_animation_controller.h"
-#include "presentation/hud/capitals.h"
+#include "presentation/hud/messages/capitals.h"
 #include "ui/sound/button_sound_player.h"
 #include "ui/theme/surfaces.h"
 #include "ui/theme/widgets.h"

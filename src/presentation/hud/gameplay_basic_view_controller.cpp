@@ -7,7 +7,7 @@
 #include "match/assembly/loops/abstract_game_loop.h"
 #include "metagame/caches/view_navigation_cache.h"
 #include "presentation/effects/arena.h"
-#include "presentation/hud/energy_drink_button_view.h"
+#include "presentation/hud/skills/energy_drink_button_view.h"
 #include "ui/framework/scene_wireframe.h"
 
 namespace presentation {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "presentation/hud/player_expressions.h"
-#include "presentation/hud/scores_view.h"
+#include "presentation/hud/expressions/player_expressions.h"
+#include "presentation/hud/scores/scores_view.h"
 
 namespace presentation {
 

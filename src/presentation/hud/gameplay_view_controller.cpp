@@ -4,8 +4,8 @@
 #include "engine/core/scene_object.h"
 #include "match/netcode/client/gameplay_analytics.h"
 #include "metagame/caches/view_navigation_cache.h"
-#include "presentation/hud/gameplay_emoji_panel_view_controller.h"
-#include "presentation/hud/score_change_view.h"
+#include "presentation/hud/expressions/gameplay_emoji_panel_view_controller.h"
+#include "presentation/hud/scores/score_change_view.h"
 
 namespace presentation {
 

@@ -2,15 +2,15 @@
 
 #include "match/simulation/systems/add_system.h"
 #include "presentation/devtools/debug_hud_system.h"
-#include "presentation/hud/booster_visual_system.h"
-#include "presentation/hud/emoji_visual_system.h"
+#include "presentation/hud/expressions/emoji_visual_system.h"
 #include "presentation/hud/follow_player_visual_system.h"
-#include "presentation/hud/gameplay_message_system.h"
-#include "presentation/hud/gameplay_scores_system.h"
-#include "presentation/hud/referee_message_systems.h"
-#include "presentation/hud/serve_countdown_visual_system.h"
-#include "presentation/hud/short_lived_message_systems.h"
-#include "presentation/hud/stroke_type_indicator_system.h"
+#include "presentation/hud/messages/gameplay_message_system.h"
+#include "presentation/hud/messages/referee_message_systems.h"
+#include "presentation/hud/messages/serve_countdown_visual_system.h"
+#include "presentation/hud/messages/short_lived_message_systems.h"
+#include "presentation/hud/messages/stroke_type_indicator_system.h"
+#include "presentation/hud/scores/gameplay_scores_system.h"
+#include "presentation/hud/skills/booster_visual_system.h"
 #include "presentation/hud/tutorial_progress_update_system.h"
 
 namespace presentation {

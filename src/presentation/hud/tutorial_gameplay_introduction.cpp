@@ -2,7 +2,7 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
-#include "presentation/hud/score_change_view.h"
+#include "presentation/hud/scores/score_change_view.h"
 
 namespace presentation {
 

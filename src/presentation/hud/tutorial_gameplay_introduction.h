@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/tween.h"
-#include "presentation/hud/scores_view.h"
+#include "presentation/hud/scores/scores_view.h"
 #include "ui/framework/view_controller.h"
 
 namespace presentation {

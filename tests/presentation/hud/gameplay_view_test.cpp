@@ -11,8 +11,8 @@
 #include "match/model/components/follow_player_component.h"
 #include "match/model/components/gameplay_camera_component.h"
 #include "presentation/camera/gameplay_camera.h"
-#include "presentation/hud/equipment_view.h"
-#include "presentation/hud/score_change_view.h"
+#include "presentation/hud/scores/equipment_view.h"
+#include "presentation/hud/scores/score_change_view.h"
 #include "presentation/presentation_world.h"
 
 namespace presentation {

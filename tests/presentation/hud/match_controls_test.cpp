@@ -4,9 +4,9 @@
 #include "engine/ui/enclosures.h"
 #include "match/model/player_booster.h"
 #include "match/simulation/config/metagame_boosters_config.h"
-#include "presentation/hud/booster_preferences.h"
-#include "presentation/hud/energy_drink_button_view.h"
 #include "presentation/hud/hold_to_reveal_handler.h"
+#include "presentation/hud/skills/booster_preferences.h"
+#include "presentation/hud/skills/energy_drink_button_view.h"
 #include "presentation/hud/tutorial_progress_view.h"
 
 namespace presentation {

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "presentation/hud/expressions/bubble.h"
+
+namespace ui {
+class Image;
+class Sprite;
+}  // namespace ui
+
+namespace presentation {
+
+struct EmojiBubbleSetup;
+
+class EmojiBubble : public Bubble {
+ public:
+  static EmojiBubble& Create();  // hidden
+
+  void SetScale(float scale) override;
+  void SetForfeit();  // its picture fills the bubble less
+  void ShowEmoji(std::shared_ptr<ui::Sprite> sprite);
+  void ApplySetup(const EmojiBubbleSetup& setup);
+
+ protected:
+  const ui::RectTransform& Body() const override { return *_background; }
+
+ private:
+  core::Ref<ui::RectTransform> _background, _triangle;
+  core::Ref<ui::Image> _emoji;
+};
+
+}  // namespace presentation

@@ -1,0 +1,81 @@
+#include "presentation/hud/messages/referee_message_systems.h"
+
+#include "match/model/components/fixed_timer_component.h"
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/line_referee_visual_component.h"
+#include "match/model/components/owner_component.h"
+#include "match/model/components/referee_message_view_visual_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+#include "presentation/ball/ball_warp_systems.h"
+#include "presentation/effects/line_referee_visual.h"
+#include "presentation/hud/messages/message_views.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using match::GameStateEntity;
+using G = match::GameMatcher;
+using S = match::GameStateMatcher;
+
+RefereeMessageSystem::RefereeMessageSystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _views(contexts.game.GetGroup(G::RefereeMessageViewVisual)),
+      _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::WarpedParametricTime)
+                                        .NoneOf(G::CloseToLine, G::StrokeContact))),
+      _running(contexts.gameState.GetGroup(S::AllOf(S::GameState).NoneOf(S::EndGame))) {}
+
+void RefereeMessageSystem::Execute() {
+  if (_running.IsEmpty()) return;
+  for (const GameEntity& view : _views)
+    for (const GameEntity& ball : _balls) Call(ball, *view.refereeMessageViewVisual().refereeMessageView);
+}
+
+void RefereeMessageSystem::Call(const GameEntity& ball, IRefereeMessageView& umpire) const {
+  if (!HasJustBounced(ball)) return;
+  const match::NewRudaraBallTrajectory& flight = ball.flightState().Trajectory();
+
+  const bool isServe = _contexts.game.GetEntitiesWithPlayer(ball.owner().Id).Single().hasServer();
+  if (isServe && ball.isLandInbounds() && flight.IsLet()) return umpire.PlayLetAnimation();
+  if (ball.isValidTrajectory()) return;
+  if (isServe)
+    umpire.PlayFaultAnimation();
+  else if (flight.IsNet())
+    umpire.PlayNetAnimation();
+  else
+    umpire.PlayOutAnimation();
+}
+
+RefereeOfficialReviewMessageSystem::RefereeOfficialReviewMessageSystem(
+    match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config)
+    : _config(std::move(config)),
+      _views(contexts.game.GetGroup(G::RefereeMessageViewVisual)),
+      _lineReferees(contexts.game.GetGroup(G::LineRefereeVisual)),
+      _balls(contexts.game.GetGroup(G::Ball)),
+      _reviews(contexts.gameState.GetGroup(S::AllOf(S::OfficialReview, S::FixedTimer).NoneOf(S::Paused))) {}
+
+void RefereeOfficialReviewMessageSystem::Execute() {
+  const int32_t verdictTick = (_config->IntermissionParameters.OfficialReviewTicks + 3) / 4;
+  for (const GameStateEntity& review : _reviews)
+    if (review.fixedTimer().Ticks == verdictTick)
+      for (const GameEntity& ball : _balls) Announce(ball.isValidTrajectory());
+}
+
+void RefereeOfficialReviewMessageSystem::Announce(bool isIn) {
+  for (const GameEntity& view : _views) {
+    IRefereeMessageView& umpire = *view.refereeMessageViewVisual().refereeMessageView;
+    isIn ? umpire.PlayInAnimation() : umpire.PlayOutAnimation();
+  }
+  for (const GameEntity& referees : _lineReferees) {
+    LineRefereeVisual& visual = *referees.lineRefereeVisual().Visual;
+    isIn ? visual.RunInAnimation() : visual.RunOutAnimation(LineRefereeVisual::Both);
+  }
+}
+
+}  // namespace presentation

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "presentation/hud/messages/message_views.h"
+
+namespace presentation {
+
+class StrokeTypeIndicatorVFX;
+
+class StrokeTypeIndicatorView : public core::Behaviour, public IStrokeTypeIndicatorView {
+ public:
+  void PlayVolleyAnimation(bool hasSkill) override { ShowStroke("attribute_volley_label", hasSkill); }
+  void PlayBackhandAnimation(bool hasSkill) override { ShowStroke("attribute_backhand_label", hasSkill); }
+  void PlayForehandAnimation(bool hasSkill) override { ShowStroke("attribute_forehand_label", hasSkill); }
+  void PlayServeAnimation(bool hasSkill) override { ShowStroke("attribute_serve_label", hasSkill); }
+  void PlayServeAnimation(bool hasSkill, int32_t swipePercent) override;
+  void PlayLuckyAnimation() override { ShowSkill("attribute_lucky_label"); }
+  void PlayTopspinAnimation() override { ShowSkill("attribute_topspin_label"); }
+  void PlayBackspinAnimation() override { ShowSkill("attribute_backspin_label"); }
+
+  void PlayGoalAnimation() override;
+  void PlayOnTargetAnimation() override;
+  void PlayMissAnimation() override;
+  void PlayBlockedAnimation() override;
+
+ private:
+  friend class GameplayAssetsFactory;
+  void ShowStroke(std::string_view key, bool hasSkill);
+  void ShowSkill(std::string_view key);
+
+  core::Ref<StrokeTypeIndicatorVFX> _strokeTypeIndicatorVfx;
+};
+
+}  // namespace presentation

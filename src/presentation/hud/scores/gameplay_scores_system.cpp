@@ -1,0 +1,111 @@
+#include "presentation/hud/scores/gameplay_scores_system.h"
+
+#include "foundation/client/events/scriptable_event.h"
+#include "match/model/components/gameplay_scores_visual_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/point_component.h"
+#include "match/model/components/rules_component.h"
+#include "match/model/components/score_component.h"
+#include "match/model/components/score_visual_component.h"
+#include "match/model/components/team_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/config/rules.h"
+#include "presentation/effects/score_visual.h"
+#include "presentation/hud/gameplay_interfaces.h"
+#include "ui/kit/localization/localizer.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using match::GameStateEntity;
+using G = match::GameMatcher;
+using S = match::GameStateMatcher;
+
+GameplayScoresSystem::GameplayScoresSystem(match::Contexts& contexts)
+    : _huds(contexts.game.GetGroup(G::GameplayScoresVisual)),
+      _homePlayers(contexts.game.GetGroup(G::AllOf(G::HomeTeam, G::Name, G::Team))),
+      _boards(contexts.game.GetGroup(G::ScoreVisual)),
+      _rules(contexts.gameState.GetGroup(S::AllOf(S::Score, S::Rules))),
+      _rallyStarts(contexts.gameState.GetGroup(S::StartRally)),
+      _points(contexts.gameState.GetGroup(S::AllOf(S::GameState, S::Point, S::Intermission))),
+      _endGames(contexts.gameState.GetGroup(S::EndGame)),
+      _corrections(contexts.gameState.GetGroup(S::AllOf(S::GameState, S::Score, S::UpdateScore))),
+      _advantage(ui::Localizer::Localize("advantage_initials_label").Text) {}
+
+void GameplayScoresSystem::Execute() {
+  const bool isPlaying = !_rules.IsEmpty() && !_homePlayers.IsEmpty();
+  if (isPlaying) CorrectScores();
+  for (GameStateEntity& state : _corrections) state.isUpdateScore(false);
+  if (!isPlaying) return;
+  if (!_rallyStarts.IsEmpty()) StartRally();
+  if (!_points.IsEmpty()) CelebratePoint();
+  if (_endGames.IsEmpty()) return;
+  UpdateCourtVisualScoreBoard();
+  for (GameEntity& hud : _huds) hud.gameplayScoresVisual().Interface->HideChangeScoreView();
+}
+
+GameplayScoresSystem::Points GameplayScoresSystem::CurrentPoints() const {
+  const auto& score = _rules.Single().score();
+  const match::Team team = _homePlayers.Single().team().Team;
+  return {score.GetTeamScore(team), score.GetOpponentTeamScore(team)};
+}
+
+void GameplayScoresSystem::ShowScores() const {
+  const auto [home, visitor] = CurrentPoints();
+  const int32_t goal = _rules.Single().rules().Rules->PointsToWinGame();
+  const auto text = [&](int32_t own, int32_t other) {
+    return own == goal && other == goal - 1 ? _advantage : std::to_string(own);
+  };
+  for (GameEntity& hud : _huds)
+    hud.gameplayScoresVisual().Interface->SetupScore(text(home, visitor), text(visitor, home));
+}
+
+void GameplayScoresSystem::UpdateCourtVisualScoreBoard() const {
+  const auto [home, visitor] = CurrentPoints();
+  for (GameEntity& board : _boards) {
+    board.scoreVisual().Visual->SetHomeScore(home);
+    board.scoreVisual().Visual->SetOpponentScore(visitor);
+  }
+}
+
+// The server's score was another one. What the court advertises goes by the score, too.
+void GameplayScoresSystem::CorrectScores() {
+  if (_corrections.IsEmpty()) return;
+  ShowScores();
+  UpdateCourtVisualScoreBoard();
+  foundation::ScriptableEventInstance("ResyncInGameAdsEvent").Instance->Raise();
+}
+
+void GameplayScoresSystem::StartRally() {
+  const auto& score = _rules.Single().score();
+  const int32_t server = _rules.Single().rules().Rules->GetServer(score.ScoreTeamA, score.ScoreTeamB);
+  for (GameEntity& hud : _huds)
+    hud.gameplayScoresVisual().Interface->SetService(server == _homePlayers.Single().player().Id);
+  ShowScores();
+  UpdateCourtVisualScoreBoard();
+}
+
+// In every step of the pause between points; the screen shows it once.
+void GameplayScoresSystem::CelebratePoint() {
+  const auto& state = _rules.Single();
+  if (state.score().IsGame(state.rules().Rules->PointsToWinGame())) return;
+  const auto [home, visitor] = CurrentPoints();
+  for (const GameStateEntity& entity : _points) {
+    const auto& point = entity.point();
+    const bool isHome = point.ScoringTeam == _homePlayers.Single().team().Team;
+    for (GameEntity& hud : _huds) {
+      const auto& screen = hud.gameplayScoresVisual().Interface;
+      if (isHome)
+        screen->SetupHomeScore(std::to_string(home), std::to_string(visitor), point.IsFootballGoal);
+      else
+        screen->SetupOpponentScore(std::to_string(home), std::to_string(visitor), point.IsFootballGoal);
+    }
+    for (GameEntity& board : _boards) board.scoreVisual().Visual->ResetBallSpeed();
+  }
+}
+
+}  // namespace presentation
