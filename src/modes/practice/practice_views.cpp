@@ -16,31 +16,22 @@ namespace {
 
 constexpr float kScoreAnimationTime = 0.6f;  // seconds
 
-// Hangs from the top edge: `across` from 0, left, to 1.
-template <class T>
-T& FromTop(T& widget, float across, core::Vector2 at, core::Vector2 size) {
-  ui::RectTransform& rect = theme::RectOf(widget);
-  rect.SetAnchors({across, 1}, {across, 1});
-  rect.SetSize(size);
-  rect.SetOffset(at);
-  return widget;
-}
-
 }  // namespace
 
 PracticeTimeTrialView& PracticeTimeTrialView::Create(core::Transform& parent) {
   auto& rect = ui::RectTransform::Create("PracticeTimeTrialView", &parent);
   rect.Fill();
   auto& view = rect.GetObject().Add<PracticeTimeTrialView>();
-  ui::Image& time = FromTop(theme::CreatePanel(rect, {}, theme::HudChip), 0.5f, {0, -150}, {240, 88});
+  ui::Image& time = theme::Pin(theme::CreatePanel(rect, {}, theme::HudChip), {0.5f, 1}, {0, -150}, {240, 88});
   time.takesTouches = false;
   view._textTime = &theme::CreateText(time, "", theme::Number(64));
-  view._textScore = &FromTop(theme::CreateText(rect, "0", theme::Number(150)), 0.5f, {0, -290}, {700, 180});
+  view._textScore =
+      &theme::Pin(theme::CreateText(rect, "0", theme::Number(150)), {0.5f, 1}, {0, -290}, {700, 180});
   view._textScore->GetObject().name = "score";
-  view._textHighscore =
-      &FromTop(theme::CreateText(rect, "", theme::Strong(theme::PaleGold, 42)), 0.5f, {0, -408}, {900, 60});
-  view._exitButton =
-      &FromTop(theme::CreateIconButton(rect, "cross", theme::ButtonStyle::Red), 1, {-92, -150}, {104, 104});
+  view._textHighscore = &theme::Pin(theme::CreateText(rect, "", theme::Strong(theme::PaleGold, 42)),
+                                    {0.5f, 1}, {0, -408}, {900, 60});
+  view._exitButton = &theme::Pin(theme::CreateIconButton(rect, "cross", theme::ButtonStyle::Red), {1, 1},
+                                 {-92, -150}, {104, 104});
   view.Own(view._exitButton->Clicked.Add([&view] { view.OnExit(); }));
   view.SetExitButtonEnabled(false);
   view.SetupTime(InitialTime);

@@ -13,15 +13,6 @@ namespace {
 constexpr core::Vector2 kIcon{128, 128}, kCamera{330, 112};
 constexpr float kHeight = 120;  // above the screen's lower edge
 
-template <class T>
-T& FromBottom(T& widget, float across, float at, core::Vector2 size) {
-  ui::RectTransform& rect = theme::RectOf(widget);
-  rect.SetAnchors({across, 0}, {across, 0});
-  rect.SetSize(size);
-  rect.SetOffset({at, kHeight});
-  return widget;
-}
-
 ui::Button& CreateCameraButton(ReplayControlsView& view, const char* name, const std::string& player) {
   ui::Button& button = theme::CreateButton(view, "");
   button.GetObject().name = name;
@@ -46,21 +37,23 @@ ReplayControlsView& ReplayControlsView::Create(core::Transform& parent, const st
   };
   ui::Button& back = theme::CreateIconButton(view, "back");
   back.GetObject().name = "Back";
-  click(FromBottom(back, 0, 100, kIcon), ui::ButtonSoundType::Back, &ReplayControlsView::Back);
+  click(theme::Pin(back, {0, 0}, {100, kHeight}, kIcon), ui::ButtonSoundType::Back,
+        &ReplayControlsView::Back);
 
   for (const bool pauses : {true, false}) {
     ui::Button& button = theme::CreateIconButton(view, pauses ? "pause" : "play", theme::ButtonStyle::Green);
     button.GetObject().name = pauses ? "Pause" : "Resume";
-    click(FromBottom(button, 1, -100, kIcon), ui::ButtonSoundType::Default, &ReplayControlsView::PauseResume);
+    click(theme::Pin(button, {1, 0}, {-100, kHeight}, kIcon), ui::ButtonSoundType::Default,
+          &ReplayControlsView::PauseResume);
     (pauses ? view._pause : view._resume) = &button;
   }
   view._resume->GetObject().SetActive(false);
 
   view._homeCamera = &CreateCameraButton(view, "HomeCamera", homeName);
   view._opponentCamera = &CreateCameraButton(view, "OpponentCamera", opponentName);
-  click(FromBottom(*view._homeCamera, 0.5f, -178, kCamera), ui::ButtonSoundType::Select,
+  click(theme::Pin(*view._homeCamera, {0.5f, 0}, {-178, kHeight}, kCamera), ui::ButtonSoundType::Select,
         &ReplayControlsView::HomeCamera);
-  click(FromBottom(*view._opponentCamera, 0.5f, 178, kCamera), ui::ButtonSoundType::Select,
+  click(theme::Pin(*view._opponentCamera, {0.5f, 0}, {178, kHeight}, kCamera), ui::ButtonSoundType::Select,
         &ReplayControlsView::OpponentCamera);
   view.ShowSelection();
   return view;

@@ -72,8 +72,8 @@ void CreateEnergyDrinkButton(GameplayView& screen, MatchBuildContext& context, c
   const match::IMetagameBoostersConfig* boosters = context.Build.Config->BoostersConfig.get();
   if (!boosters || !AreEnergyDrinksAllowed(context)) return;
   for (const match::PlayerBooster& drink : context.LocalPlayer.Boosters) {
-    const match::BoosterConfig* config = boosters->GetBoosterConfig(drink.BoosterId);
-    if (!config || config->Type != match::BoosterType::ENERGY_DRINK) continue;
+    const match::BoosterConfig* config = boosters->GetEnergyDrinkConfig(drink.BoosterId);
+    if (!config) continue;
     if (drink.InitialAmount <= drink.ConsumedAmount) return;
     const auto button = core::Make<GameplayEnergyDrinkButtonViewController>(
         GameplayEnergyDrinkButtonView::Create(screen.GetTransform()), screen.GetTransform(), *config);

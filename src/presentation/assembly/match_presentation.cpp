@@ -154,8 +154,8 @@ void AddString(GameplayEquipmentView& equipment, const PlayerGameplayProfile& pl
 
 bool HasEnergyDrink(const PlayerGameplayProfile& player, const MatchBuildContext& context) {
   return std::ranges::any_of(player.Boosters, [&](const match::PlayerBooster& booster) {
-    const match::BoosterConfig* config = context.Configs.BoostersConfig->GetBoosterConfig(booster.BoosterId);
-    return config && config->Type == match::BoosterType::ENERGY_DRINK && booster.InitialAmount > 0;
+    return booster.InitialAmount > 0 &&
+           context.Configs.BoostersConfig->GetEnergyDrinkConfig(booster.BoosterId);
   });
 }
 

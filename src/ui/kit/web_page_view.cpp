@@ -3,7 +3,6 @@
 #include "engine/core/routine.h"
 #include "engine/core/time.h"
 #include "engine/ui/enclosures.h"
-#include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "ui/kit/web_page.h"
 #include "ui/theme/widgets.h"
@@ -30,17 +29,10 @@ WebPageView::WebPageView(Settings settings) : PageFetcher(std::move(settings)) {
   _panel->name = "WebPage";
   _panel->Add<Group>().alpha = 0;
   _panel->SetActive(false);
-  RectTransform& view = RectTransform::Create("view", &panel.GetTransform());
-  view.Fill(theme::Margin, theme::Margin, theme::Margin, theme::Margin);
-  view.GetObject().Add<TouchArea>();
-  view.GetObject().Add<RectMask>();
-  view.GetObject().Add<ScrollView>().elastic = this->settings.bounces;
-  RectTransform& content = RectTransform::Create("content", &view);
-  content.SetAnchors({0, 1}, {1, 1});
-  content.SetPivot({0.5f, 1});
-  content.GetObject().Add<Column>(StackStyle{.spacing = theme::Gap, .stretch = true});
-  content.FitContent(false, true);
-  _content = &content;
+  const theme::ScrollColumn column = theme::CreateScrollColumn(panel);
+  theme::RectOf(column.view).Fill(theme::Margin, theme::Margin, theme::Margin, theme::Margin);
+  column.view.elastic = this->settings.bounces;
+  _content = &column.content;
 }
 
 WebPageView::~WebPageView() {

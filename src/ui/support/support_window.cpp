@@ -5,7 +5,6 @@
 #include "engine/core/json.h"
 #include "engine/core/preferences.h"
 #include "engine/core/text.h"
-#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "ui/kit/localization/localizer.h"
@@ -58,22 +57,10 @@ void SupportWindow::Initialise(const SupportAccount&) {
   _support->name = "Support";
   _support->SetActive(false);
   AddClose<&SupportWindow::CloseSupportUI>(ticket.panel, this);
-  ui::RectTransform& view = ui::RectTransform::Create("view", &ticket.panel.GetTransform());
-  view.Fill(40, 40, 40, 180);
-  view.GetObject().Add<ui::TouchArea>();
-  view.GetObject().Add<ui::RectMask>();
-  view.GetObject().Add<ui::ScrollView>();
-  const auto addColumn = [](core::Transform& parent, std::string name) -> ui::RectTransform& {
-    ui::RectTransform& column = ui::RectTransform::Create(std::move(name), &parent);
-    column.GetObject().Add<ui::Column>(ui::StackStyle{.spacing = theme::Gap, .stretch = true});
-    return column;
-  };
-  ui::RectTransform& content = addColumn(view, "content");
-  content.SetAnchors({0, 1}, {1, 1});
-  content.SetPivot({0.5f, 1});
-  content.SetOffsets({0, -100}, {0, 0});
-  content.FitContent(false, true);
-  _panels = &addColumn(content, "panels");
+  const auto [view, content] = theme::CreateScrollColumn(ticket.panel);
+  theme::RectOf(view).Fill(40, 40, 40, 180);
+  _panels = &ui::RectTransform::Create("panels", &content);
+  _panels->GetObject().Add<ui::Column>(ui::StackStyle{.spacing = theme::Gap, .stretch = true});
   const auto addInput = [&](std::string name, std::string_view hint) {
     ui::InputField& input = theme::CreateInputField(content, TextOf(hint));
     input.GetObject().name = std::move(name);

@@ -1,7 +1,9 @@
 #include "ui/theme/widgets.h"
 
 #include "engine/core/scene_object.h"
+#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
 
 namespace ui::theme {
 namespace {
@@ -11,16 +13,6 @@ T& Create(std::string name, Parent parent, core::Vector2 size) {
   RectTransform& rect = RectTransform::Create(std::move(name), &parent.transform);
   rect.SetSize(size);
   return rect.GetObject().Add<T>();
-}
-
-// Where a piece stands: anchors, its middle from there, and its size.
-template <class T>
-T& Pin(T& piece, core::Vector2 anchor, core::Vector2 at, core::Vector2 size) {
-  RectTransform& rect = RectOf(piece);
-  rect.SetAnchors(anchor, anchor);
-  rect.SetSizeDelta(size);
-  rect.SetOffset(at);
-  return piece;
 }
 
 // All across its parent, from a height above its lower edge, or below its upper one.
@@ -295,6 +287,21 @@ PopupFrame CreatePopup(Parent parent, std::string_view title, float height) {
   Text& text = CreateText(header, title, Title(72));
   text.GetRect().Fill(110, 0, 110, 0);
   return {panel, text};
+}
+
+ScrollColumn CreateScrollColumn(Parent parent) {
+  RectTransform& rect = RectTransform::Create("view", &parent.transform);
+  rect.Fill();
+  rect.GetObject().Add<TouchArea>();
+  rect.GetObject().Add<RectMask>();
+  auto& view = rect.GetObject().Add<ScrollView>();
+  RectTransform& content = RectTransform::Create("content", &rect);
+  content.SetAnchors({0, 1}, {1, 1});
+  content.SetPivot({0.5f, 1});
+  content.SetOffsets({0, -100}, {0, 0});
+  content.GetObject().Add<Column>(StackStyle{.spacing = Gap, .stretch = true});
+  content.FitContent(false, true);
+  return {view, content};
 }
 
 GoodsFrame CreateGoods(Parent parent, std::string_view sprite, std::string_view name, const Tone& rarity) {

@@ -10,6 +10,10 @@
 #include "ui/theme/lettering.h"
 #include "ui/theme/surfaces.h"
 
+namespace ui {
+class ScrollView;
+}
+
 // The usual widgets, one call each. They stand in the middle of their parent, in their usual size, until
 // somebody moves them; those that differ are put together from surfaces and letterings.
 //
@@ -25,13 +29,19 @@ struct Parent {
 };
 
 RectTransform& RectOf(const core::Behaviour& widget);
-// With its middle at a place of its parent's, seen from the parent's middle.
+// With its middle at a place of its parent's, seen from the parent's anchor: {0, 1} is the upper left corner.
+template <class T>
+T& Pin(T& widget, core::Vector2 anchor, core::Vector2 at, core::Vector2 size) {
+  RectTransform& rect = RectOf(widget);
+  rect.SetAnchors(anchor, anchor);
+  rect.SetSize(size);
+  rect.SetOffset(at);
+  return widget;
+}
+// The same, seen from the parent's middle.
 template <class T>
 T& Place(T& widget, core::Vector2 at, core::Vector2 size) {
-  RectOf(widget).SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
-  RectOf(widget).SetSize(size);
-  RectOf(widget).SetOffset(at);
-  return widget;
+  return Pin(widget, {0.5f, 0.5f}, at, size);
 }
 
 Image& CreatePanel(Parent parent, core::Vector2 size, const Surface& surface = Panel);
@@ -110,6 +120,14 @@ struct PopupFrame {
   Text& title;
 };
 PopupFrame CreatePopup(Parent parent, std::string_view title, float height);
+
+// Stretches and stacks what is put into its content, and scrolls once that outgrows the view. Both fill
+// their parent.
+struct ScrollColumn {
+  ScrollView& view;
+  RectTransform& content;
+};
+ScrollColumn CreateScrollColumn(Parent parent);
 
 struct CardFrame {
   Image &frame, &picture;

@@ -26,6 +26,11 @@ class IMetagameBoostersConfig {
  public:
   virtual ~IMetagameBoostersConfig() = default;
   virtual const BoosterConfig* GetBoosterConfig(std::string_view boosterId) const = 0;  // null: unknown
+
+  const BoosterConfig* GetEnergyDrinkConfig(std::string_view boosterId) const {  // null: it is none
+    const BoosterConfig* config = GetBoosterConfig(boosterId);
+    return config && config->Type == BoosterType::ENERGY_DRINK ? config : nullptr;
+  }
 };
 
 }  // namespace match

@@ -36,12 +36,7 @@ constexpr Color kDeuceLight = theme::Tone::Violet.light, kDeuceDark = theme::Ton
 // Puts a widget where the upper left corner of a side's band sees it; the other side mirrors it.
 template <class T>
 T& At(T& widget, bool isVisitor, Vector2 middle, Vector2 size) {
-  RectTransform& rect = theme::RectOf(widget);
-  const float side = isVisitor ? 1 : 0;
-  rect.SetAnchors({side, 1}, {side, 1});
-  rect.SetSize(size);
-  rect.SetOffset({isVisitor ? -middle.x : middle.x, -middle.y});
-  return widget;
+  return theme::Pin(widget, {isVisitor ? 1.f : 0, 1}, {isVisitor ? -middle.x : middle.x, -middle.y}, size);
 }
 
 RectTransform& FillingChild(std::string name, core::Transform& parent) {

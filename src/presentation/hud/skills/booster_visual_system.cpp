@@ -44,9 +44,7 @@ void BoosterVisualSystem::Execute() {
 }
 
 bool BoosterVisualSystem::IsEnergyDrink(const PlayerBooster& booster) const {
-  if (!_config->BoostersConfig) return false;
-  const match::BoosterConfig* config = _config->BoostersConfig->GetBoosterConfig(booster.BoosterId);
-  return config && config->Type == match::BoosterType::ENERGY_DRINK;
+  return _config->BoostersConfig && _config->BoostersConfig->GetEnergyDrinkConfig(booster.BoosterId);
 }
 
 void BoosterVisualSystem::UpdateEnergyDrinkVisual(const GameEntity& boosters, const PlayerBooster& drink,
