@@ -1,3 +1,4 @@
+#include "match/model/components/deuce_counter_component.h"
 #include "match/model/components/end_game_component.h"
 #include "match/model/components/game_state_remote_state_component.h"
 #include "match/model/components/point_component.h"
@@ -101,6 +102,22 @@ TEST(ClientGameState, ShowsThePointAsSoonAsTheFlightLeavesNoDoubt) {
                                                                            : "point B";
     EXPECT_EQ(shown, c.shown) << c.in << c.bounces << c.contact << c.faults << " at " << c.receiverZ;
   }
+}
+
+TEST(DeuceCounter, CountsHowLongAPointWasShownAtALevelScoreNearTheEnd) {
+  RulesMatch match({"DeuceCounterSystems"});
+  GameEntity& counter = match.contexts.game.CreateEntity();
+  counter.AddDeuceCounter(0);
+  match.gameState.AddPoint(Team::A, false);
+  match.Step();
+  EXPECT_EQ(counter.deuceCounter().Count, 0);
+  match.gameState.score().ScoreTeamA = match.gameState.score().ScoreTeamB = 3;  // of 5
+  match.Step(4);
+  EXPECT_EQ(counter.deuceCounter().Count, 4);
+  match.gameState.RemovePoint();
+  match.gameState.AddStartRally(1);
+  match.Step();
+  EXPECT_EQ(counter.deuceCounter().Count, 0);
 }
 
 }  // namespace

@@ -1,9 +1,14 @@
 #include "engine/core/dispatch_queue.h"
 #include "match/model/components/end_game_component.h"
+#include "match/model/components/football_goals_component.h"
+#include "match/model/components/football_rules_component.h"
 #include "match/model/components/point_component.h"
 #include "match/model/components/rally_counter_component.h"
+#include "match/model/components/rally_player_stroke_counter_component.h"
 #include "match/model/components/retry_serve_component.h"
+#include "match/model/components/scored_component.h"
 #include "match/model/components/start_rally_component.h"
+#include "match/model/football_court.h"
 #include "match/rules/rules_match.h"
 
 namespace match::testing {
@@ -68,6 +73,64 @@ TEST(GameFlow, DeuceTakesTwoPointsInARow) {
   ASSERT_TRUE(match.gameState.hasEndGame());
   EXPECT_EQ(match.gameState.endGame().Winner, Team::A);
   EXPECT_EQ(match.server->Calls, "start replay end ");
+}
+
+TEST(GameFlow, AGoalCountsMoreThanAPoint) {
+  const struct {
+    int32_t a, b;
+    std::string score;
+  } cases[] = {{0, 0, "2-0"}, {4, 4, "6-4"}, {4, 5, "5-4"}};  // at 4-5 half of it takes B's lead away
+  for (const auto& [a, b, score] : cases) {
+    RulesMatch match;
+    match.gameState.isStartGame(false);
+    match.gameState.AddFootballRules(std::make_shared<FootballGameplay>(FootballGameplay{2}), nullptr);
+    match.gameState.AddFootballGoals(0, 0);
+    match.gameState.score().ScoreTeamA = a;
+    match.gameState.score().ScoreTeamB = b;
+    match.gameState.AddPoint(Team::A, true);
+    match.StepUntil([](const auto& state) { return state.hasStartRally() || state.hasEndGame(); });
+    EXPECT_EQ(match.Score(), score);
+    EXPECT_EQ(match.gameState.footballGoals().GoalsTeamA, 1);
+    EXPECT_EQ(match.gameState.hasEndGame(), score == "6-4");
+  }
+}
+
+TEST(GameFlow, ABallCloseToALineTakesALongerReview) {
+  for (const bool isClose : {false, true}) {
+    RulesMatch match;
+    match.gameState.isStartGame(false);
+    match.ball.isCloseToLine(isClose);
+    match.gameState.AddPoint(Team::A, false);
+    match.StepUntil([](const auto& state) { return state.hasStartRally(); });
+    EXPECT_EQ(match.StepsTaken, 1 + (isClose ? 32 : 16) + 24);
+  }
+}
+
+TEST(GameFlow, AnAceIsWonBeforeTheOtherPlayerStrikes) {
+  for (const int32_t returned : {0, 1}) {
+    RulesMatch match;
+    match.gameState.isStartGame(false);
+    match.one.AddScored(false);  // the last point
+    match.one.rallyPlayerStrokeCounter().count = returned;
+    match.two.rallyPlayerStrokeCounter().count = 1;
+    match.gameState.AddPoint(Team::B, false);
+    match.StepUntil([](const auto& state) { return state.hasStartRally(); });
+    EXPECT_FALSE(match.one.hasScored());
+    ASSERT_TRUE(match.two.hasScored());
+    EXPECT_EQ(match.two.scored().Ace, returned == 0);
+  }
+}
+
+TEST(GameFlow, AGuidedMatchBeginsWhenItsGuideSaysSo) {
+  RulesMatch match;
+  match.gameState.isStartWithoutRally(true);
+  match.Step(5);
+  EXPECT_FALSE(match.gameState.hasStartRally() || match.two.hasServer());
+  match.gameState.isDelayedStartRally(true);
+  match.Step();
+  EXPECT_TRUE(match.gameState.hasStartRally() && match.two.hasServer());
+  match.Step();
+  EXPECT_FALSE(match.gameState.hasStartRally());
 }
 
 }  // namespace
