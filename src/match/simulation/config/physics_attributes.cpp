@@ -37,8 +37,8 @@ void PhysicsAttributes::OverrideBotAttributes(const json::Value& physicsInfoJson
       {"receivingInputScoreK", &scoring.ReceivingInputScoreConstant},
   };
   for (const auto& [key, constant] : constants)
-    if (const json::Value* value = physicsInfoJson.Find(key))
-      if (const float k = json::Read<float>(*value, json::Lenient, key); k > 0) *constant = k;
+    if (const json::Value& value = physicsInfoJson[key]; !value.IsNull())
+      if (const float k = json::Read<float>(value, json::Lenient, key); k > 0) *constant = k;
 
   const std::pair<const char*, int16_t*> curves[] = {
       {"scoreByBallSpeedCurveType", &scoring.ScoreByBallSpeedCurveType},
@@ -47,8 +47,8 @@ void PhysicsAttributes::OverrideBotAttributes(const json::Value& physicsInfoJson
       {"scoreByHandicapTimeCurveType", &scoring.NormalizedScoreByNormalizedHandicapTimeCurveType},
   };
   for (const auto& [key, curve] : curves)
-    if (const json::Value* value = physicsInfoJson.Find(key))
-      if (const auto type = json::Read<int16_t>(*value, json::Lenient, key); type >= 0) *curve = type;
+    if (const json::Value& value = physicsInfoJson[key]; !value.IsNull())
+      if (const auto type = json::Read<int16_t>(value, json::Lenient, key); type >= 0) *curve = type;
 }
 
 float PhysicsAttributes::AverageSlowdownFactorPower() const {

@@ -13,6 +13,7 @@
 #include "match/rules/rules_systems.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/match_world.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
 using namespace match;
 using namespace match::testing;
@@ -154,30 +155,177 @@ TEST_F(BotStroke, LetsBallsPassThatWillGoFarOut) {
   EXPECT_TRUE(Strike());
 }
 
-TEST_F(BotStroke, WalksAreDecidedOncePerRunAndActedOnATickLater) {
+TEST_F(BotStroke, StrikesBallsThatGoOutTheSeldomerTheFarther) {
+  const auto config = Bot("hard").StrokeConfig;
+  config->DumbStrokeFarChance = 0.2;
+  settings.AddBotStroke(2, config);
+  ball.isValidTrajectory(false);
+  const double landing = ball.flightState().Trajectory().PositionAndVelocityAtBounce(1).position.z - 0.12;
+  const struct {
+    BotStrokeConfig::Range range;
+    int struck;
+  } cases[] = {{{landing + 1, landing + 2}, 500}, {{landing - 1, landing + 1}, 300}, {{0, landing - 1}, 0}};
+  for (const auto& [range, expected] : cases) {
+    config->DumbStrokeRange = range;
+    int struck = 0;
+    for (int i = 0; i < 500; ++i) struck += Strike().has_value();
+    EXPECT_NEAR(struck, expected, expected % 500 ? 50 : 0) << range.Minimum;
+  }
+}
+
+TEST_F(BotStroke, WhoeverTrailsAimsAwayFromTheOpponentAndWhoeverLeadsHoldsBack) {
+  auto config = std::make_shared<BotStrokeConfig>();
+  config->SetDecisionWeight(BotStrokeDecisionType::RandomTarget, 1);
+  config->MissStrokeOutboundRange = 1;
+  config->EnableScoreBasedBehavior = true;
+  config->AggressiveTargetChance = config->SandbagTargetChance = 1;  // any lead is enough
+  settings.AddBotStroke(2, config);
+
+  const core::Rect inbounds = world.rules->GetRallyInboundsRect(Team::B);
+  const core::Rect corner = Areas()->GetLeftBaselineCornerArea(Team::B);  // the opponent stands right
+  const struct {
+    int opponent, own;
+    bool in, corner;
+  } cases[] = {{2, 1, true, true}, {1, 2, false, false}, {2, 2, true, false}, {7, 6, true, false}};
+  for (const auto& c : cases) {
+    world.gameState.score().ScoreTeamA = c.opponent;
+    world.gameState.score().ScoreTeamB = c.own;
+    int in = 0, cornered = 0;
+    for (int i = 0; i < 50; ++i) {
+      const core::Vector3 target = Strike().value().TargetPosition;
+      in += inbounds.Contains({target.x, target.z});
+      cornered += corner.Contains({target.x, target.z});
+    }
+    EXPECT_EQ(in, c.in ? 50 : 0) << c.opponent << ":" << c.own;
+    EXPECT_EQ(cornered == 50, c.corner) << c.opponent << ":" << c.own;
+  }
+}
+
+namespace {
+
+class BotMoves : public BotStroke {
+ protected:
+  std::shared_ptr<ecs::IExecuteSystem> Make(const char* id) {
+    return std::dynamic_pointer_cast<ecs::IExecuteSystem>(registry.Make(id, build));
+  }
+
+  // Where the bot is sent during these steps.
+  std::vector<core::Vector3> Targets(ecs::IExecuteSystem& system, int steps) {
+    std::vector<core::Vector3> targets;
+    for (int step = 0; step < steps; ++step) {
+      timers->Execute();
+      system.Execute();
+      for (InputEntity& input : world.contexts.input.GetGroup(InputMatcher::PreMoveInput)) {
+        EXPECT_TRUE(input.isApproved());
+        targets.push_back(input.preMoveInput().Position);
+        input.Destroy();
+      }
+    }
+    return targets;
+  }
+
+  SystemRegistry registry = [] {
+    SystemRegistry all;
+    RegisterRulesSystems(all);
+    return all;
+  }();
+  MatchBuild build{.Contexts = world.contexts, .Config = world.config, .RemoteConfig = world.remoteConfig};
+  const std::shared_ptr<ecs::IExecuteSystem> timers = Make("FixedTimerSystems");
+};
+
+bool IsIn(const core::Rect& area, core::Vector3 point) { return area.Contains({point.x, point.z}); }
+
+}  // namespace
+
+TEST_F(BotMoves, WalksAreDecidedOncePerRunAndActedOnATickLater) {
   auto config = std::make_shared<BotMovementConfig>();
   config->SetDecisionWeight(BotMovementDecisionType::RandomWalk, 1);
   settings.AddBotMovement(config);
   bot.AddMovement({0, 0, 12}, 0, {3, 0, 12}, 3);
   bot.isJogging(true);
 
-  SystemRegistry registry;
-  RegisterRulesSystems(registry);
-  MatchBuild build{.Contexts = world.contexts, .Config = world.config, .RemoteConfig = world.remoteConfig};
-  const auto timers = registry.Make("FixedTimerSystems", build);
-  const auto walk = registry.Make("BotPreMoveOnWalkSystem", build);
-  int sent = 0;
-  for (int step = 0; step < 10; ++step) {
-    dynamic_cast<ecs::IExecuteSystem&>(*timers).Execute();
-    dynamic_cast<ecs::IExecuteSystem&>(*walk).Execute();
-    for (InputEntity& input : world.contexts.input.GetGroup(InputMatcher::PreMoveInput)) {
-      EXPECT_TRUE(Areas()->GetRandomWalkableArea(Team::B).Contains(
-          {input.preMoveInput().Position.x, input.preMoveInput().Position.z}));
-      ++sent;
-      input.Destroy();
-    }
-    if (step == 6) bot.isJogging(false);
-    if (step == 7) bot.isJogging(true);
+  const auto walk = Make("BotPreMoveOnWalkSystem");
+  EXPECT_TRUE(Targets(*walk, 1).empty());
+  const auto first = Targets(*walk, 6);
+  ASSERT_EQ(first.size(), 1u);
+  EXPECT_TRUE(IsIn(Areas()->GetRandomWalkableArea(Team::B), first[0]));
+  bot.isJogging(false);
+  EXPECT_TRUE(Targets(*walk, 1).empty());
+  bot.isJogging(true);
+  EXPECT_EQ(Targets(*walk, 3).size(), 1u);
+}
+
+TEST_F(BotMoves, HurriesOnlyWhenItWouldBeFarTooLate) {
+  const struct {
+    float speed;
+    double threshold;
+    bool hurries;
+  } cases[] = {{1.5f, 3, true}, {1.5f, 1, false}, {3, 3, false}};  // the ball is down after 1.5 s
+  const auto walk = Make("BotPreMoveOnWalkSystem");
+  auto config = std::make_shared<BotMovementConfig>();
+  config->SetDecisionWeight(BotMovementDecisionType::FastWalk, 1);
+  settings.AddBotMovement(config);
+  for (const auto& [speed, threshold, hurries] : cases) {
+    config->FastWalkDistanceThreshold = threshold;
+    bot.ReplaceMovement({0, 0, 12}, 0, {3, 0, 12}, speed);
+    bot.isJogging(true);
+    const auto targets = Targets(*walk, 3);
+    ASSERT_EQ(targets.size(), hurries ? 1u : 0u) << speed << " " << threshold;
+    for (const core::Vector3& target : targets) EXPECT_EQ(target, (core::Vector3{3, 0, 12}));
+    bot.isJogging(false);
+    Targets(*walk, 1);
   }
-  EXPECT_EQ(sent, 2);
+}
+
+TEST_F(BotMoves, ComesToTheNetForASlowReturnUnlessItIsThere) {
+  auto config = std::make_shared<BotMovementConfig>();
+  config->SetDecisionWeight(BotMovementDecisionType::AutoWalk, 1);
+  config->AdvanceOnPowerDumpChance = 1;
+  settings.AddBotMovement(config);
+  bot.AddMovement({0, 0, 12}, 0, {3, 0, 12}, 3);
+  opponent.AddReceiver(1);
+  const core::Rect net = Areas()->GetCloseToNetArea(Team::B);
+  const struct {
+    int score;
+    core::Vector3 from;
+    bool comes;
+  } cases[] = {{0, {0, 0, 12}, true}, {0, {0, 0, 4.5f}, false}, {90, {0, 0, 12}, false}};
+  const auto walk = Make("BotPreMoveOnWalkSystem");
+  for (const auto& [score, from, comes] : cases) {
+    ball.ballScore().Score = score;
+    bot.ReplacePosition(from);
+    bot.isJogging(true);
+    const auto targets = Targets(*walk, 3);
+    ASSERT_EQ(targets.size(), comes ? 1u : 0u) << score << " " << from.z;
+    for (const core::Vector3& target : targets) EXPECT_TRUE(IsIn(net, target));
+    bot.isJogging(false);
+    Targets(*walk, 1);
+  }
+}
+
+TEST_F(BotMoves, MovesOnceWhileItWaitsForAServe) {
+  using enum BotReceiveServeDecisionType;
+  const core::Rect area = Areas()->GetServiceReceiverWalkableArea(0, 0, Team::B);
+  const std::pair<BotReceiveServeDecisionType, core::Rect> cases[] = {
+      {StandStill, {}},
+      {Advance, {-0.01f, 10.49f, 0.02f, 0.02f}},
+      {StepBack, {area.Center().x - 0.01f, 13.49f, 0.02f, 0.02f}},
+      {Random, area},
+  };
+  bot.RemoveReceiver();
+  const auto wait = Make("BotPreMoveOnServeReceiveSystem");
+  for (const auto& [decision, expected] : cases) {
+    auto config = std::make_shared<BotReceiveServeConfig>();
+    config->SetDecisionWeight(decision, 1);
+    config->WalkMagnitude = 1.5;
+    settings.ReplaceBotServeReceiveMove(config);
+    EXPECT_TRUE(Targets(*wait, 20).empty());  // it takes a second to decide
+    const auto targets = Targets(*wait, 60);
+    ASSERT_EQ(targets.size(), decision == StandStill ? 0u : 1u);
+    for (const core::Vector3& target : targets)
+      EXPECT_TRUE(IsIn(expected, target)) << target.x << " " << target.z;
+    world.gameState.isFault(true);
+    Targets(*wait, 1);
+    world.gameState.isFault(false);
+  }
 }

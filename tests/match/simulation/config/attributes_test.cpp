@@ -74,7 +74,7 @@ TEST(GameplayAttributes, BotsTakeEveryStatFromTheirConfiguration) {
       "backwardSpeedMultiplier": 0.85, "height": 1.8, "reach": 1.1, "verticalReachFactor": 1.5,
       "maxShotSpeed": 30, "servePower": 1.1, "backhandPower": 1, "fronthandPower": 1.2, "volleyPower": 0.9,
       "serveAccuracy": 91.4, "backhandAccuracy": 0.9, "fronthandAccuracy": 0.95, "volleyAccuracy": 0.8,
-      "scoreByBallSpeedCurveType": 2})");
+      "scoreByBallSpeedCurveType": 2, "scoreByBallDistanceCurveType": null, "receivingInputScoreK": null})");
   physics.OverrideBotAttributes(stats);
   EXPECT_EQ(physics.ForehandAttributes, (StrokeAttributes{1.2f, 0.95f}));
   EXPECT_EQ(physics.GetAttributePhysics(AttributeIdentifierType::SPEED), (StrokeAttributes{3.9f, 0}));
