@@ -23,12 +23,15 @@
 
 namespace match {
 
-FastForwardSystem::FastForwardSystem(ecs::Group<GameEntity> overwritten,
+FastForwardSystem::FastForwardSystem(Contexts& contexts, ecs::Group<GameEntity> overwritten,
                                      std::shared_ptr<ecs::Feature> systems)
-    : _overwritten(overwritten), _systems(std::move(systems)) {}
+    : _contexts(contexts), _overwritten(overwritten), _systems(std::move(systems)) {}
 
 void FastForwardSystem::Execute() {
   if (_overwritten.IsEmpty()) return;
+  // Repeated ticks end their inputs. What the player has asked for since the last step is still to come.
+  const ecs::Group<InputEntity> inputs = _contexts.input.GetEntities();
+  for (InputEntity& input : inputs) input.isWaiting(true);
   _systems->Clear();  // the ordinary steps since the last time have answered their own events
   for (GameEntity& entity : _overwritten) {
     entity.isClockable(true);
@@ -39,6 +42,7 @@ void FastForwardSystem::Execute() {
     entity.isClockable(false);
     entity.RemoveFastForward();
   }
+  for (InputEntity& input : inputs) input.isWaiting(false);
 }
 
 FastForwardInputCreatorSystem::FastForwardInputCreatorSystem(Contexts& contexts)

@@ -15,10 +15,12 @@ class GameEntity;
 // Simulates entities that took over an older state of the server's again, up to the client's present tick.
 class FastForwardSystem : public ecs::IExecuteSystem {
  public:
-  FastForwardSystem(ecs::Group<GameEntity> overwritten, std::shared_ptr<ecs::Feature> systems);
+  FastForwardSystem(Contexts& contexts, ecs::Group<GameEntity> overwritten,
+                    std::shared_ptr<ecs::Feature> systems);
   void Execute() override;
 
  private:
+  Contexts& _contexts;
   const ecs::Group<GameEntity> _overwritten;
   const std::shared_ptr<ecs::Feature> _systems;
 };

@@ -82,7 +82,7 @@ void RegisterReconciliation(SystemRegistry& registry) {
   const auto addFastForward = [&registry](SystemId id, ecs::Holding<GameEntity> kind, SystemId simulation) {
     registry.Add(id, [&registry, kind, simulation](MatchBuild& build) {
       return std::make_shared<FastForwardSystem>(
-          build.Contexts.game.GetGroup(G::AllOf(kind, G::FastForward, G::Clock)),
+          build.Contexts, build.Contexts.game.GetGroup(G::AllOf(kind, G::FastForward, G::Clock)),
           registry.MakeFeature("", {&simulation, 1}, build));
     });
   };

@@ -18,6 +18,7 @@ void EmojiSystem::Execute() {
   for (GameEntity& player : _players) {
     if (player.hasEmoji()) player.RemoveEmoji();
     for (const InputEntity& input : _contexts.input.GetEntitiesWithEmojiInput(player.player().Id)) {
+      if (input.isWaiting()) continue;  // for a later step
       if (player.hasEmoji())
         platform::ObservabilityToolsWrapper::RecordException(
             core::Error("More than one input entity with EmojiInput captured"));

@@ -85,6 +85,15 @@ class PredictionTest : public ::testing::Test {
     return Packet(writer);
   }
 
+  std::function<void(SystemRegistry&, core::Services&)> Netcode() const {
+    return [this](SystemRegistry& registry, core::Services& services) {
+      RegisterNetcodeSystems(registry);
+      AddSystem<InputCleanupSystem>(registry, "InputCleanupSystem");
+      services.Provide(std::make_shared<GameplayClient>(ConnectionInfo(), transport));
+      services.Provide<IGameplayAnalytics>(overrides);
+    };
+  }
+
   std::shared_ptr<testing::FakeGameClient> transport = std::make_shared<testing::FakeGameClient>();
   std::shared_ptr<Overrides> overrides = std::make_shared<Overrides>();
   testing::MatchWorld server{{"SimulationSystems"}};
@@ -94,12 +103,7 @@ class PredictionTest : public ::testing::Test {
        "InputCleanupSystem", "StateCleanupSystem", "DisableClockableSystem", "ClientReconciliationSystems",
        "EnableClockableSystem"},
       7,
-      [this](SystemRegistry& registry, core::Services& services) {
-        RegisterNetcodeSystems(registry);
-        AddSystem<InputCleanupSystem>(registry, "InputCleanupSystem");
-        services.Provide(std::make_shared<GameplayClient>(ConnectionInfo(), transport));
-        services.Provide<IGameplayAnalytics>(overrides);
-      }};
+      Netcode()};
 };
 
 TEST_F(PredictionTest, IsLeftAloneWhenTheServerAgrees) {
@@ -155,6 +159,17 @@ TEST_F(PredictionTest, CatchingUpAnswersNoOldEvents) {
   client.Step(3);
   ASSERT_EQ(PlayerX(client), 1);
   EXPECT_EQ(Player(client, 1).rallyPlayerStrokeCounter().count, 2);
+}
+
+TEST_F(PredictionTest, ACorrectionLosesNothingThatThePlayerHasJustAskedFor) {
+  testing::MatchWorld world{{"FastForwardPlayerSystem", "InputSerializerSystem"}, 7, Netcode()};
+  GameEntity& player = world.AddPlayer(1, {0, 0, -10});
+  player.isLocal(true);
+  player.AddFastForward(3);
+  world.Input().AddEmojiInput(1, 1, "smile");
+  world.Step();
+  EXPECT_FALSE(player.hasFastForward());
+  EXPECT_EQ(transport->sent.size(), 1u);
 }
 
 TEST_F(PredictionTest, OpponentsFollowTheServerFromItsTick) {

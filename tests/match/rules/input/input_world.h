@@ -7,6 +7,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/input_matcher.h"
 #include "match/rules/input/court_view.h"
+#include "match/rules/input/power_dump.h"
 #include "match/rules/input/stroke_analytics.h"
 #include "match/rules/input/swipe_source.h"
 #include "match/rules/rules_systems.h"
@@ -78,6 +79,11 @@ struct FakeStrokeAnalytics : IStrokeAnalytics {
   std::string events;
 };
 
+struct FakePowerDumpLabel : IPowerDumpDebugLabel {
+  void Show(const std::string& shown) override { text = shown; }
+  std::string text;
+};
+
 // Keeps what the step's input systems made, and ends what ends with the step.
 struct InputWitness : ecs::IExecuteSystem {
   explicit InputWitness(Contexts& all) : contexts(all) {}
@@ -126,6 +132,7 @@ struct InputWorld {
   std::shared_ptr<FakeCourtView> view = std::make_shared<FakeCourtView>();
   std::shared_ptr<FakeMoveStick> stick = std::make_shared<FakeMoveStick>();
   std::shared_ptr<FakeStrokeAnalytics> analytics = std::make_shared<FakeStrokeAnalytics>();
+  std::shared_ptr<FakePowerDumpLabel> label = std::make_shared<FakePowerDumpLabel>();
   std::shared_ptr<InputWitness> seen;
   MatchWorld world{
       {"StrokeInputTimeoutCreateSystem", "PlayerInputSystems", "InputWitness", "AimCleanupSystem",
@@ -140,6 +147,7 @@ struct InputWorld {
         services.Provide<ICourtView>(view);
         services.Provide<IMoveStick>(stick);
         services.Provide<IStrokeAnalytics>(analytics);
+        services.Provide<IPowerDumpDebugLabel>(label);
       }};
   GameEntity& player = world.AddPlayer(1, {1, 0, -12});
   GameEntity& opponent = world.AddPlayer(2, {0, 0, 12});

@@ -99,6 +99,21 @@ TEST(Swipes, CountFromTheContactUntilTheToleranceEnds) {
   }
 }
 
+TEST(Swipes, ShowDevelopersWhatPowerDumpsMakeOfThem) {
+  InputWorld match;
+  match.ball.ReplaceBallScore(40, 40, 0, 0, 0, 0);
+  match.PlanContact(4);
+  Swipe(match);
+  match.world.Step(4);
+  ASSERT_EQ(match.seen->strokes.size(), 1u);
+  const StrokeInputComponent& stroke = match.seen->strokes[0];
+  EXPECT_GT(stroke.TimeToLand, stroke.TimeToLandWithoutPowerDump);
+  char expected[80];
+  std::snprintf(expected, sizeof expected, "MinTtl %.4f - NoDumpTtl %.4f\n%.4f -- ", stroke.MinTimeToLand,
+                stroke.TimeToLandWithoutPowerDump, stroke.TimeToLand);
+  EXPECT_TRUE(match.label->text.starts_with(expected)) << match.label->text;
+}
+
 TEST(Swipes, AimForwardAboveTheHorizonToo) {
   InputWorld match;
   match.PlanContact(4);

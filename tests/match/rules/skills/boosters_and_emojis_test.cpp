@@ -78,6 +78,9 @@ TEST_F(BoostersTest, AnEmojiShowsForOneStep) {
   world.Input().AddEmojiInput(1, 1, "cry");
   world.Step();
   EXPECT_EQ(player.emoji().EmojiId, "cry");
+  InputEntity& later = world.Input();
+  later.AddEmojiInput(3, 1, "smile");
+  later.isWaiting(true);
   world.Step();
   EXPECT_FALSE(player.hasEmoji());
 }
