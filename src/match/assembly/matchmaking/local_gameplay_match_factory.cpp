@@ -115,8 +115,7 @@ PlayerGameplayProfile LocalGameplayMatchFactory::CreateProfile(const FoundPlayer
   profile.Mu = player.mu;
   profile.Sigma = player.sigma;
   profile.SignatureMove = {player.signatureMove.id, player.signatureMove.level};
-  if (!player.swipeAssistConfig.IsNull())
-    profile.SwipeAssist = json::Read<SwipeAssist>(player.swipeAssistConfig, json::Lenient, kMessage);
+  profile.SwipeAssist = SwipeAssist::FromJson(player.swipeAssistConfig);
   if (player.equippedTitle.Size() > 0)
     profile.EquippedPlayerTitle = json::Read<PlayerTitle>(player.equippedTitle, json::Lenient, kMessage);
   else

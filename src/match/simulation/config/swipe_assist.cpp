@@ -23,9 +23,8 @@ SwipeAssist SwipeAssist::FromRemoteConfig(const SwipeAssistConfiguration& config
   return {segment->MaxIterations, segment->ReduceMultiplier};
 }
 
-SwipeAssist SwipeAssist::FromJson(const json::Value& player) {
-  const json::Value* assist = player.Find("swipeAssistConfig");
-  return assist ? json::Read<SwipeAssist>(*assist, json::Lenient, "swipeAssistConfig") : SwipeAssist();
+SwipeAssist SwipeAssist::FromJson(const json::Value& swipeAssistConfig) {
+  return json::Read<SwipeAssist>(swipeAssistConfig, json::Lenient, "swipeAssistConfig");
 }
 
 }  // namespace match

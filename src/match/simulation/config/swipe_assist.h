@@ -30,7 +30,7 @@ class SwipeAssist {
   // By the first segment that reaches the player's best trophy count; beyond the last one there is no assist.
   static SwipeAssist FromRemoteConfig(const SwipeAssistConfiguration& configuration,
                                       int32_t playerMaxTrophies);
-  static SwipeAssist FromJson(const json::Value& player);
+  static SwipeAssist FromJson(const json::Value& swipeAssistConfig);  // null: no assist
 };
 
 }  // namespace match

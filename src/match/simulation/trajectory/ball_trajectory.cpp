@@ -87,7 +87,8 @@ float BallTrajectory::TimeTillNthBounce(int bounce) const {
 int BallTrajectory::BouncesTillTime(float time) const {
   if (time < 0) return -1;
   int bounces = 0;
-  while (!_neverMoves && SegmentAfterBounce(bounces) && _ends[static_cast<size_t>(bounces)] < time) ++bounces;
+  while (!_neverMoves && _ends[static_cast<size_t>(bounces)] < time && SegmentAfterBounce(bounces + 1))
+    ++bounces;
   return bounces;
 }
 

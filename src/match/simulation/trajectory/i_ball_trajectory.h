@@ -19,8 +19,9 @@ class IBallTrajectory {
   virtual core::Vector3 PositionAtTime(float time) const = 0;
   virtual core::Vector3 VelocityAtTime(float time) const = 0;
   virtual float TimeTillNthBounce(int bounce) const = 0;
-  virtual int BouncesTillTime(float time) const = 0;  // bounces before the time; −1 before the launch
-  virtual float TimeTillBallOutOfGame() const = 0;    // the bounce that ends play
+  // How many before the time, without the touch that leaves the ball at rest; −1 before the launch.
+  virtual int BouncesTillTime(float time) const = 0;
+  virtual float TimeTillBallOutOfGame() const = 0;  // the bounce that ends play
 
   // As the ball leaves the ground.
   virtual BallMotion PositionAndVelocityAtBounce(int bounce) const {

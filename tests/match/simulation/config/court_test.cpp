@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/log.h"
+#include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "match/simulation/config/official_review.h"
 #include "match/simulation/config/rules.h"
@@ -117,6 +119,26 @@ TEST(AnimationMetadata, EveryStrokeFindsItsAnimation) {
   EXPECT_EQ(animations.GetStrokeContactTimeTickDuration(Forehand, 0.05f), 2);
   EXPECT_EQ(AnimationMetadata::ParseStrokeType("Forehand_NotVolley_SuperFar"), Forehand | SuperFar);
   EXPECT_EQ(GetCelebrationTickDuration(0.05f), 19);
+}
+
+TEST(AnimationMetadata, WordsOfAPathAskForStrokesAndKeepThemOut) {
+  using enum StrokeType;
+  json::Value strokes = json::Array();
+  for (const char* path : {"Forehand_ForehandVolley", "Forehand_NotLow", "Forehand_Low"})
+    strokes.Add(json::Object(
+        {{"path", path}, {"prepare", 0.25f}, {"swing", 0.6f}, {"contact", 0.1f}, {"recoverDistance", 0.5f}}));
+  const AnimationMetadata animations(ContentReader(json::Object({{"strokes", strokes}}), "test"));
+  const std::pair<StrokeType, const char*> cases[] = {
+      {Forehand | Volley | Low, "Forehand_ForehandVolley_Swing"},
+      {Forehand | Far, "Forehand_NotLow_Swing"},
+      {Forehand | Low, "Forehand_Low_Swing"}};
+  for (const auto& [type, name] : cases) EXPECT_EQ(animations.GetAnimatorSwingType(type).Name, name);
+
+  const logging::Capture log;
+  EXPECT_EQ(animations.GetStrokeTickDuration(Backhand, 0.05f), 10);
+  EXPECT_TRUE(log.Contains("Swing animation not found"));
+  EXPECT_EQ(animations.GetPrepareAnimationTickDuration(Backhand, 0.05f), 4);
+  EXPECT_TRUE(log.Contains("Prepare animation not found"));
 }
 
 TEST(GameplayContent, ABrokenFileNamesItselfAndTheKey) {

@@ -4,6 +4,7 @@
 
 #include "match/simulation/config/attributes_wrapper.h"
 #include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/match_world.h"
 #include "match/simulation/strokes/character_util.h"
 #include "match/simulation/strokes/stroke_hint_util.h"
 
@@ -80,4 +81,27 @@ TEST(StrokeHintUtil, PointsFromTheLandingToTheTarget) {
   EXPECT_EQ(StrokeHintUtil::GetHint({2, 0, 5}, {0, 0, 6}), StrokeHint::SwipeLeft);
   EXPECT_EQ(StrokeHintUtil::GetHint({0, 0, 9}, {0, 0, 6}), StrokeHint::SwipeShorter);
   EXPECT_EQ(StrokeHintUtil::GetHint({0, 0, 3}, {0, 0, 6}), StrokeHint::SwipeFarther);
+}
+
+TEST(StrokeHintUtil, SaysHowAShotWouldHaveLandedInside) {
+  match::testing::MatchWorld world({});
+  const struct {
+    float fromZ, x, z;  // of the landing
+    StrokeHint hint;
+  } cases[] = {{-11, 0, -14, StrokeHint::SwipeUpwards},
+               {-11, 0, -3, StrokeHint::SwipeFarther},
+               {11, 0, 3, StrokeHint::None},
+               {-11, 0, 14, StrokeHint::SwipeShorter},
+               {-11, -6, 8, StrokeHint::SwipeRight},
+               {-11, 6, 8, StrokeHint::SwipeLeft},
+               {11, -6, -8, StrokeHint::SwipeLeft},
+               {11, 6, -8, StrokeHint::SwipeRight}};
+  for (const auto& c : cases) {
+    const Vector3 from{0, 1, c.fromZ};
+    GameEntity& ball = world.AddBall(1, from,
+                                     world.config->TrajectoryMath->GetWorldSpaceInitialVelocity(
+                                         *world.config->WorldConstants, from, {c.x, 0, c.z}, 1.5f));
+    const core::Rect& area = world.rules->GetRallyInboundsRect(c.fromZ < 0 ? Team::A : Team::B);
+    EXPECT_EQ(StrokeHintUtil::GetHint(ball, area), c.hint) << c.x << " " << c.z;
+  }
 }

@@ -21,7 +21,7 @@ TEST(BallTrajectory, HopsUntilItRests) {
     ASSERT_GT(time, before);
     EXPECT_LT(flight.PositionAtTime(time - 1e-3f).y, 0.03f);
     EXPECT_EQ(flight.BouncesTillTime(time), bounce - 1);
-    EXPECT_EQ(flight.BouncesTillTime(time + 1e-3f), bounce);
+    EXPECT_EQ(flight.BouncesTillTime(time + 1e-3f), std::min(bounce, 5));  // the sixth is its rest
     if (bounce < 6) {
       EXPECT_GT(flight.BounceVelocity(bounce).y, 0);
     }
