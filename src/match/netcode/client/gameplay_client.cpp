@@ -47,39 +47,41 @@ void GameplayClient::ConnectAsSpectator(Prepared success, Refused failure) {
 
 void GameplayClient::ConnectAndJoin(std::function<void()> beforeJoinMatch, Prepared success,
                                     Refused failure) {
+  _onPrepared = std::move(success);
   _onConnectFailure = failure ? std::move(failure) : [](const GameplayErrorMessage&) {};
   Unsubscribe();
   _client->OnErrorHandler.Add<&GameplayClient::OnTransportError>(this);
   _client->OnDisconnectedHandler.Add<&GameplayClient::OnConnectionLost>(this);
-  _client->OnUnregisteredMessageErrorHandler.Add<&GameplayClient::Log>(this);
+  if (_join->Request.Code() == GameplayMsg::JoinMatch)  // spectators ignore much of what is sent to players
+    _client->OnUnregisteredMessageErrorHandler.Add<&GameplayClient::Log>(this);
 
   const core::Ref<GameplayClient> self(this);
   _client->Connect(
       _connectionInfo,
-      [self, before = std::move(beforeJoinMatch), success = std::move(success)] {
+      [self, before = std::move(beforeJoinMatch)] {
         if (!self) return;
         self->_joinMatchConnectionRetries = 0;
         if (before) before();
-        if (self) self->SendJoin(success);
+        if (self) self->SendJoin();
       },
       [self](const NetworkingError& error) {
         if (self) self->OnConnectFailed(error);
       });
 }
 
-void GameplayClient::SendJoin(const Prepared& success) {
+void GameplayClient::SendJoin() {
   const core::Ref<GameplayClient> self(this);
   const GameplayMsg refusal = _join->Refusal;
   const auto answered = [self, refusal] {
     self->_client->RemoveHandler(GameplayMsg::PrepareMatch);
     self->_client->RemoveHandler(refusal);
   };
-  On<PrepareMatchMessage>(GameplayMsg::PrepareMatch, [self, answered, success](const auto& match) {
+  On<PrepareMatchMessage>(GameplayMsg::PrepareMatch, [self, answered](const auto& match) {
     if (!self) return;
     self->Send(GameplayMsg::PreparingMatch, NullMessage());
     answered();
     self->_onConnectFailure = nullptr;
-    if (success) success(match);
+    if (const auto success = std::exchange(self->_onPrepared, nullptr)) success(match);
   });
   On<GameplayErrorMessage>(refusal, [self, answered](const auto& error) {
     if (!self) return;
@@ -122,6 +124,8 @@ void GameplayClient::OnConnectionLost(const NetworkingError& error) {
 
 void GameplayClient::Reconnect() {
   if (!_join) return;
+  // The join isn't answered yet: whoever waits for that gets the new one's answer.
+  if (IsConnecting()) return ConnectAndJoin(nullptr, _onPrepared, _onConnectFailure);
   const core::Ref<GameplayClient> self(this);
   ConnectAndJoin(
       nullptr, [self](const PrepareMatchMessage&) { self->OnReconnectedHandler(); },

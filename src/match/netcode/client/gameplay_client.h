@@ -52,8 +52,8 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
                Refused failure, bool consumableSuggestionEnabled);
   void ConnectAsSpectator(Prepared success, Refused failure);
   void Reconnect();
-  void Disconnect();       // on purpose: nothing is raised
-  void ForceDisconnect();  // as if the connection were lost, also without one: it joins again
+  void Disconnect();               // on purpose: nothing is raised
+  virtual void ForceDisconnect();  // as if the connection were lost, also without one: it joins again
 
   bool IsConnecting() const { return _onConnectFailure != nullptr; }  // until the join is answered
   int32_t JoinMatchConnectionRetries() const {
@@ -105,7 +105,7 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
   };
 
   void ConnectAndJoin(std::function<void()> beforeJoinMatch, Prepared success, Refused failure);
-  void SendJoin(const Prepared& success);
+  void SendJoin();
   void OnConnectFailed(const NetworkingError& error);
   void OnConnectionLost(const NetworkingError& error);
   void OnTransportError(const NetworkingError& error);
@@ -122,6 +122,7 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
   const std::shared_ptr<IGameClient> _client;
   const std::function<GameplayLoggingConfig()> _logging;
   std::optional<Join> _join;
+  Prepared _onPrepared;
   Refused _onConnectFailure;
   int32_t _joinMatchConnectionRetries = 0;
 };

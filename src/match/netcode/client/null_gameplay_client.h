@@ -23,6 +23,7 @@ class NullGameClient final : public IGameClient {
 class NullGameplayClient final : public GameplayClient {
  public:
   NullGameplayClient() : GameplayClient({}, std::make_shared<NullGameClient>()) {}
+  void ForceDisconnect() override {}  // there is no connection to lose
 };
 
 }  // namespace match

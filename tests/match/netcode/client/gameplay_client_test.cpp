@@ -111,6 +111,25 @@ TEST_F(GameplayClientTest, JoinsAgainWhenTheConnectionIsLost) {
   EXPECT_EQ(events, "error ");
 }
 
+// Players join one by one, and the first may wait for a while.
+TEST_F(GameplayClientTest, GoesOnJoiningWhenTheConnectionIsLostMeanwhile) {
+  Connect();
+  transport->Accept();
+  transport->Lose();
+  transport->Accept();
+  PrepareMatchMessage prepare;
+  prepare.Seed = 5;
+  transport->Receive({GameplayMsg::PrepareMatch, prepare});
+  EXPECT_EQ(events, "connected lost joined5 ");
+  EXPECT_FALSE(client->IsConnecting());
+
+  events.clear();
+  transport->Lose();
+  transport->Accept();
+  transport->Receive({GameplayMsg::PrepareMatch, PrepareMatchMessage()});
+  EXPECT_EQ(events, "lost back ");
+}
+
 TEST_F(GameplayClientTest, AnswersOnlyTheLatestListenerAndOnce) {
   Join();
   client->OnMatchStarted([this](const auto&) { events += "first "; });

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "match/model/components/boosters_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/game_state_remote_state_component.h"
 #include "match/model/components/position_component.h"
@@ -148,6 +149,20 @@ TEST_F(PredictionTest, IsCorrectedAndCatchesUpWhenTheServerDiffers) {
   EXPECT_EQ(overrides->events.size(), 1u);
 }
 
+TEST_F(PredictionTest, AWipeoutForgetsTheInputsAheadOfIt) {
+  Step(3);
+  Player(server, 1).ReplacePosition({1, 0, -10});
+  const Packet state = StateOf(Player(server, 1), true);
+  Move(3);
+  Step(2);
+  ASSERT_GT(PlayerX(client), 0);
+  transport->Receive(state);
+  Step();
+  EXPECT_EQ(PlayerX(client), 1);
+  EXPECT_EQ(Player(client, 1).clock().Tick, 6);
+  EXPECT_EQ(client.contexts.history.Count(), 0u);
+}
+
 TEST_F(PredictionTest, CatchingUpAnswersNoOldEvents) {
   for (testing::MatchWorld* world : {&server, &client}) {
     world->gameState.AddServe(1, 100);  // strokes are counted from here
@@ -225,6 +240,84 @@ TEST_F(PredictionTest, SendsTheInputsOfAStepTogetherAndOnce) {
   const auto& move = std::get<RallyIdentifiedInputMessage<MoveInputComponent>>(message.Inputs[1]);
   EXPECT_EQ(move.Rally, 3);
   EXPECT_EQ(move.Input.SimulationTick, 1);
+}
+
+TEST(FastForward, RepeatsOnlyWhatThePlayerMayStillDo) {
+  using Record = void (*)(HistoryEntity&);
+  using Situation = void (*)(GameEntity&);
+  const Record move = [](HistoryEntity& entry) { entry.AddMoveInput(1, 1, {}); };
+  const Record laterMove = [](HistoryEntity& entry) { entry.AddMoveInput(2, 1, {}); };
+  const Record stroke = [](HistoryEntity& entry) {
+    entry.AddStrokeInput(1, 1, 1, {}, {}, 1, {}, 0, 0, 1, 1, 1);
+  };
+  const Record noStroke = [](HistoryEntity& entry) { entry.AddNoStrokeInput(1, 1); };
+  const Record toss = [](HistoryEntity& entry) { entry.AddThrowInput(1, 1); };
+  const Record receive = [](HistoryEntity& entry) { entry.AddReceiveBallInput(1, 1, 1); };
+  const Record drink = [](HistoryEntity& entry) { entry.AddBoosterInput(1, "drink", 1); };
+  const Record time = [](HistoryEntity& entry) { entry.AddTimeToOpponentStrikeInput(1, 1, 0.5f); };
+  const Record forfeit = [](HistoryEntity& entry) { entry.AddForfeitInput(1, 1); };
+
+  const Situation any = [](GameEntity&) {};
+  const Situation receiver = [](GameEntity& player) { player.AddReceiver(1); };
+  const Situation inReach = [](GameEntity& player) {
+    player.AddReceiver(1);
+    player.AddStrokeContact(1, 1, {}, StrokeType::Forehand, {}, false);
+  };
+  const Situation server = [](GameEntity& player) { player.AddServer(0); };
+  const Situation serving = [](GameEntity& player) {
+    player.AddServer(0);
+    player.AddStroking(1, 0, 11, 2, StrokeType::Service, {}, {}, {}, 1, 1, 1, 1, 1);
+  };
+  const Situation stroker = [](GameEntity& player) { player.isStroker(true); };
+  const Situation serviceReceiver = [](GameEntity& player) { player.isServiceReceiver(true); };
+  const Situation timed = [](GameEntity& player) {
+    player.isStroker(true);
+    player.AddTimeToOpponentStrike(1);
+  };
+  const Situation thirsty = [](GameEntity& player) { player.AddBoosters(1, {{"drink", 2, 1}}); };
+  const Situation emptied = [](GameEntity& player) { player.AddBoosters(1, {{"drink", 2, 2}}); };
+  const Situation refreshed = [](GameEntity& player) {
+    player.AddBoosters(1, {{"drink", 2, 1}});
+    player.AddFixedTimer(10);
+  };
+
+  const struct {
+    const char* name;
+    Record input;
+    Situation situation;
+    bool isRepeated;
+  } cases[] = {
+      {"a move", move, any, true},
+      {"a move of another tick", laterMove, any, false},
+      {"a stroke", stroke, inReach, true},
+      {"a stroke out of reach", stroke, receiver, false},
+      {"letting the ball pass", noStroke, inReach, true},
+      {"letting it pass out of reach", noStroke, receiver, false},
+      {"a toss", toss, server, true},
+      {"a toss after the toss", toss, serving, false},
+      {"a receive by who has struck", receive, stroker, true},
+      {"a receive of a service", receive, serviceReceiver, true},
+      {"a receive by anybody else", receive, any, false},
+      {"a drink", drink, thirsty, true},
+      {"a drink that is gone", drink, emptied, false},
+      {"a drink too soon", drink, refreshed, false},
+      {"a time", time, stroker, true},
+      {"a time that stands already", time, timed, false},
+      {"giving up", forfeit, any, false},
+  };
+  for (const auto& [name, input, situation, isRepeated] : cases) {
+    SCOPED_TRACE(name);
+    // Whatever is repeated is recorded again.
+    testing::MatchWorld world(
+        {"FastForwardInputCreatorSystem", "ClientInputHistoryWriterSystem"}, 7,
+        [](SystemRegistry& registry, core::Services&) { RegisterNetcodeSystems(registry); });
+    GameEntity& player = world.AddPlayer(1, {0, 0, -10});
+    player.isLocal(true);
+    situation(player);
+    input(world.contexts.history.CreateEntity());
+    world.Step();
+    EXPECT_EQ(world.contexts.history.Count(), isRepeated ? 2u : 1u);
+  }
 }
 
 TEST_F(PredictionTest, TheGameStateIsTheServers) {
