@@ -25,6 +25,7 @@ const metagame::MetagameConfigCollection& Configs() {
 // Ends once the server has told what the match is like.
 core::Task<match::PrepareMatchMessage> Join(match::GameplayClient& client, const std::string& accessToken) {
   core::CompletionSource<match::PrepareMatchMessage> prepared;
+  client.OnMatchCancelled([prepared] { prepared.Fail(core::InvalidOperation("the match was cancelled")); });
   client.Connect(
       accessToken, nullptr,
       [prepared](const match::PrepareMatchMessage& message) { prepared.Complete(message); },
