@@ -18,7 +18,7 @@ ServerMatch::Settings ReplayMatchSettings(const ServerMatchContent& content,
                                           std::shared_ptr<ReplayDivergenceStats> stats, TerrainType terrain) {
   const MatchData& match = replay->MatchData;
   // Bots send no messages, so theirs is told by their inputs only.
-  const bool ofMessages = match.MatchType != "botMatch" && !match.IsBotMatch() &&
+  const bool ofMessages = match.MatchType != "botMatch" && !replay->IsBotMatch &&
                           content.Gameplay->Configuration->EnableNewReplayFormat();
   ServerMatch::Settings settings{
       .Match = match,

@@ -37,6 +37,7 @@ struct Replay {
   std::string ReplayVersion{kReplayVersion};
   std::string Hash;  // of the gameplay configuration
   match::MatchData MatchData;
+  bool IsBotMatch = false;  // profiles from a file can't tell: they lack the bots' skill
   match::GameplayRemoteConfig GameplayRemoteConfig;
   std::vector<Input> Inputs;                   // approved
   std::vector<ReceivedInputs> MessageHistory;  // everything, as it arrived

@@ -63,6 +63,7 @@ std::vector<ReplayInputState> ExtractInputStates(ReplayContext& replay) {
 Replay ExtractReplay(Contexts& contexts, const MatchData& match, const GameplayRemoteConfig& config,
                      const ReplayOutcome& outcome) {
   return {.MatchData = match,
+          .IsBotMatch = match.IsBotMatch(),
           .GameplayRemoteConfig = config,
           .Inputs = ExtractInputs(contexts.history),
           .MessageHistory = ExtractMessageHistory(contexts.replay),

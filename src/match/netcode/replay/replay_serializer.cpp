@@ -180,10 +180,11 @@ void Serve(Io& io, auto& serveType) {
 }
 
 template <class Io>
-void Match(Io& io, auto& match, auto& config) {
-  bool isBotMatch = match.IsBotMatch();
+void Match(Io& io, auto& replay) {
+  auto& match = replay.MatchData;
+  auto& config = replay.GameplayRemoteConfig;
   io(match.Seed, match.TimeScale, match.MatchId, match.TourId, match.PointsToWinGame, match.MatchType,
-     isBotMatch, match.LocalMatchOnly);
+     replay.IsBotMatch, match.LocalMatchOnly);
   io(config.MaxTTL, config.FixedDeltaTime, config.GeneralLatencyTolerance, config.ReceiveLatencyTolerance,
      config.MinStrokeTime, config.StrokeTimeTolerance);
   Serve(io, match.ServeType);
@@ -287,7 +288,7 @@ std::vector<uint8_t> ReplaySerializer::Serialize(const Replay& replay) {
   ByteWriter writer;
   Writing io(writer);
   io(replay.ReplayVersion, replay.GameplayVersion, replay.Hash);
-  Match(io, replay.MatchData, replay.GameplayRemoteConfig);
+  Match(io, replay);
   WriteInputs(writer, replay);
   MessageHistory(io, replay.MessageHistory);
   Snapshots(io, replay.Snapshots);
@@ -328,7 +329,7 @@ std::optional<Replay> ReplaySerializer::Parse(std::span<const uint8_t> file,
   if (localGameplayConfigHash && *localGameplayConfigHash != replay.Hash) return std::nullopt;
   if (!isLegacy && replay.ReplayVersion != kReplayVersion) return std::nullopt;
 
-  Match(io, replay.MatchData, replay.GameplayRemoteConfig);
+  Match(io, replay);
   CheckTimings(replay);
   ReadInputs(reader, replay);
   MessageHistory(io, replay.MessageHistory);

@@ -46,6 +46,7 @@ Replay FullReplay() {
   match.P1.Club = {"Aces", "badge", "gold"};
   match.P2 = Player(2);
   match.FootballGameplay = {3};
+  replay.IsBotMatch = true;
   replay.GameplayRemoteConfig.MaxTTL = 3;
 
   const MoveInputComponent move(12, 1, {1, 0, -9});
@@ -74,6 +75,7 @@ TEST(ReplaySerializer, ReadsWhatItWrote) {
   EXPECT_EQ(match.P2.EquippedItems[1].Level, 7);
   EXPECT_EQ(match.P2.AttributesWrapper.Physics->Height, 1.8f);
   EXPECT_EQ(match.P2.AttributesWrapper.CharacterSkills->SpeedHandicapCurve.Curve.Evaluate(0.5f), 0.75f);
+  EXPECT_TRUE(replay->IsBotMatch);  // though neither player looks like a bot
   EXPECT_EQ(replay->GameplayRemoteConfig.MaxTTL, 3);
   EXPECT_EQ(std::get<MoveInputComponent>(replay->Inputs.at(0).message).Position.z, -9);
   EXPECT_EQ(replay->MessageHistory.at(0).message->Inputs.size(), 2u);
