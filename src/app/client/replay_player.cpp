@@ -13,6 +13,11 @@ namespace app {
 
 using metagame::PostReplayScreen;
 
+static void ShowError(const std::string& text) {
+  constexpr float height = 0.5f;
+  ui::ShortLivedMessageView::Create("ReplayError", height).Setup(text, nullptr);
+}
+
 ReplayPlayer::ReplayPlayer(Surroundings surroundings)
     : _around(std::move(surroundings)),
       _gameplayConfigHash(metagame::MetagameConfigLoader::GetGameplayConfigHash()),
@@ -29,15 +34,20 @@ void ReplayPlayer::PlayReplay(const std::string& replayUrl, const std::string& r
       replayUrl, _gameplayConfigHash,
       [=](std::shared_ptr<const match::Replay> replay) {
         if (!self) return;
-        self->Play(std::move(replay), replayOwnerId, postReplayScreen);
+        try {
+          self->Play(std::move(replay), replayOwnerId, postReplayScreen);
+        } catch (const core::Error& error) {  // a tour or an item that isn't known here
+          logging::Error(error, "The replay {url} can't be shown", {replayUrl});
+          ShowError(ui::Localizer::Localize("invalid_replay").Text);
+          if (fail) fail();
+          return;
+        }
         self->_around.Analytics->ReplaySaw(replayUrl);
       },
       [=](const std::string& reason) {
-        constexpr float height = 0.5f;
         logging::Error("The replay {url} can't be shown: {reason}", {replayUrl, reason});
         const std::string text = ui::Localizer::Localize(reason).Text;
-        ui::ShortLivedMessageView::Create("ReplayError", height)
-            .Setup(ui::Localizer::Localize("match_history_replay_fetch_error", {text}).Text, nullptr);
+        ShowError(ui::Localizer::Localize("match_history_replay_fetch_error", {text}).Text);
         if (fail) fail();
       });
 }

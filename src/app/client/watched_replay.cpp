@@ -40,7 +40,6 @@ void ShowMessage(std::string_view key) {
 WatchedReplay::WatchedReplay(const match::Replay& replay, std::string_view ownerId)
     : _stats(std::make_shared<match::ReplayDivergenceStats>()),
       _cameras(std::make_shared<presentation::ICameraSideControl>()),
-      _waiting(&WaitingView::Create("match_preparing")),
       _keysStep(core::Frame::Add(core::Phase::Dispatch, "replay keys", [this] { _keys.Update(); })) {
   _keys.EscapeKeyUp = [this] { OnLeave(); };
   const match::TerrainType terrain = MatchContent().Tours->GetTerrainTypeByTourId(replay.MatchData.TourId);
@@ -49,6 +48,7 @@ WatchedReplay::WatchedReplay(const match::Replay& replay, std::string_view owner
       match::ReplayMatchSettings(MatchContent().Server, *MatchContent().Items,
                                  std::make_shared<match::Replay>(replay), _stats, terrain),
       nullptr);
+  _waiting = &WaitingView::Create("match_preparing");  // only now: what can't be shown has thrown
   const match::PlayerGameplayProfile* owner = replay.MatchData.FindProfile(ownerId);
   _local->Connect([this, shown = owner ? owner->PlayerId : replay.MatchData.P1.PlayerId](
                       const match::MatchData& match) { Show(match, shown); });

@@ -45,7 +45,6 @@ struct ReplayPlayerTest : testing::Test {
 
   static std::shared_ptr<const match::Replay> Record() {
     auto replay = std::make_shared<match::Replay>(match::testing::RecordBotMatch(1));
-    replay->MatchData.MatchType = "botMatch";  // whose players send no messages
     replay->MatchData.P1.PlayerId = "ann";
     replay->MatchData.P2.PlayerId = "bob";
     replay->MatchData.P1.Name = "Maya";
@@ -102,6 +101,23 @@ TEST_F(ReplayPlayerTest, EndsWithTheResultAndGoesWhereItShould) {
   t.Click("ReplayControlsView/Back");
   EXPECT_EQ(analytics->ends, "0 finished 0 left ");
   EXPECT_EQ(next, PostReplayScreen::Social);
+  EXPECT_EQ(player->Watched(), nullptr);
+}
+
+TEST_F(ReplayPlayerTest, SaysWhenAReplayCannotBeShown) {
+  const logging::Capture log(logging::Level::Error);
+  ui::Driver t;
+  const auto cache = std::make_shared<match::ReplayCache>();
+  const auto replay = std::make_shared<match::Replay>(*Record());
+  replay->MatchData.P1.EquippedItems = {{"an item of tomorrow", 1}};
+  cache->UpdateCache("url", replay);
+  player = core::Make<ReplayPlayer>(ReplayPlayer::Surroundings{.Cache = cache});
+  bool hasFailed = false;
+  player->PlayReplay(
+      "url", "ann", [&] { hasFailed = true; }, PostReplayScreen::MainMenu);
+  EXPECT_TRUE(hasFailed);
+  t.Until([&] { return t.Shown("ReplayError"); });
+  EXPECT_FALSE(t.Shown("WaitingView"));
   EXPECT_EQ(player->Watched(), nullptr);
 }
 
