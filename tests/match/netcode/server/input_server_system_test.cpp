@@ -61,6 +61,11 @@ TEST(InputServer, ApprovesWhatMakesSenseAtThisPoint) {
   const Change expected = [](Judge& match) {
     match.contexts.timeout.CreateEntity().AddReceivePositionTimeout(1, Team::A, 14);
   };
+  const Change tossed = [](Judge& match) { match.ball.AddServing(1); };
+  const Change busy = [](Judge& match) {
+    match.one.AddStroking(1, 40, 11, 42, StrokeType::Forehand, {}, {}, {}, 1, 1, 1, 1, 1);
+  };
+  const Change told = [](Judge& match) { match.one.AddTimeToOpponentStrike(1); };
   const Change decided = [](Judge& match) { match.gameState.isFault(true); };
   const Change dead = [](Judge& match) { match.ball.isInGame(false); };
 
@@ -78,13 +83,17 @@ TEST(InputServer, ApprovesWhatMakesSenseAtThisPoint) {
       {"letting no ball pass", noStroke, {receiving}, false},
       {"a move", move, {}, true},
       {"a move while locked", move, {locked}, false},
+      {"a move during a stroke", move, {locked, busy}, true},
       {"a move after the stroke of the same message", move, {locked, stroke, receiving, flight}, true},
       {"a toss by the server", toss, {serving}, true},
       {"a toss by somebody else", toss, {}, false},
+      {"a second toss", toss, {serving, tossed}, false},
       {"receiving in time", receive, {expected}, true},
       {"receiving too late", receive, {}, false},
+      {"receiving while locked", receive, {expected, locked}, false},
       {"receiving after a fault", receive, {expected, decided}, false},
       {"a time during play", time, {}, true},
+      {"a time that is known", time, {told}, false},
       {"a time without play", time, {dead}, false},
       {"a time of the server's", time, {dead, serving}, true},
   };
