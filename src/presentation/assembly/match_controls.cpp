@@ -63,9 +63,11 @@ void CreateSkills(GameplayScoresView& scores, MatchBuildContext& context) {
 
 // Matches on this device alone allow whatever their player brings.
 bool AreEnergyDrinksAllowed(const MatchBuildContext& context) {
+  const bool enabled =
+      context.Build.Config->Configuration.RemoteConfiguration().BoostersConfiguration.Enabled;
   return context.Match.LocalMatchOnly ||
          match::BoosterUtil::ShouldDisplayEnergyDrink(context.Match, *context.Configs.BoostersConfig,
-                                                      *context.Configs.TourConfig, true);
+                                                      *context.Configs.TourConfig, enabled);
 }
 
 void CreateEnergyDrinkButton(GameplayView& screen, MatchBuildContext& context, const Sender& sender) {

@@ -40,6 +40,11 @@ struct SignatureMovesConfiguration {
   bool Enabled = false;
 };
 
+// Whether players may take boosters to their matches.
+struct BoostersConfiguration {
+  bool Enabled = true;
+};
+
 // What the online services set for every player. A match reads these members; the defaults hold without them.
 struct RemoteConfiguration {
   float ScreenDpiReferenceValue = 326, ScreenDpiDefaultValue = 460;
@@ -50,6 +55,7 @@ struct RemoteConfiguration {
   ArenaVideoConfiguration ArenaVideoSettings;
   match::MatchmakingConfiguration MatchmakingConfiguration;
   match::SignatureMovesConfiguration SignatureMovesConfiguration;
+  match::BoostersConfiguration BoostersConfiguration;
 };
 
 // The switches and variants a match asks for. These are the answers of a shipped build; developers' builds
