@@ -10,6 +10,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/netcode/replay/replay_serializer.h"
 #include "match/rules/replay_divergence_stats.h"
+#include "match/simulation/server/input_state_recorder.h"
 
 namespace match {
 namespace {
@@ -94,6 +95,30 @@ TEST(ReplayMatch, EndsWhenItWaitsForAStrokeThatNeverComes) {
   const Watched watched = Watch(replay);
   EXPECT_EQ(watched.Scores.at(Team::A), outcome.scoreTeamA);
   EXPECT_EQ(watched.Scores.at(Team::B), outcome.scoreTeamB);
+}
+
+TEST(ReplayMatch, EndsWithTheRecordedResultWhenItsSimulationFails) {
+  struct Faulty final : IInputStateRecorder {
+    void Record(InputMessageType, int32_t) override {
+      if (++records == 3) throw core::InvalidOperation("a fault");
+    }
+    int records = 0;
+  };
+  const auto replay = std::make_shared<Replay>(testing::RecordBotMatch(1));
+  const ReplayOutcome outcome = replay->RecordedOutcome;
+  ServerMatch::Settings settings = ReplayMatchSettings(
+      MatchContent(), Items(), replay, std::make_shared<ReplayDivergenceStats>(), TerrainType::Hard);
+  const auto server = std::make_shared<testing::MatchEndListener>();
+  settings.Services.Provide<IGameplayMatchServer>(server);
+  settings.Services.Provide<IInputStateRecorder>(std::make_shared<Faulty>());
+  const logging::Capture log;
+  ServerMatch match(MatchContent(), std::move(settings));
+  match.Loop().OnFailure = [](const std::exception& failure) { ADD_FAILURE() << failure.what(); };
+  EndOnRecordedResultAfterFailure(match, outcome);
+  testing::RunToItsEnd(match, *server);
+  EXPECT_EQ(server->scores.at(Team::A), outcome.scoreTeamA);
+  EXPECT_EQ(server->scores.at(Team::B), outcome.scoreTeamB);
+  EXPECT_TRUE(log.Contains("Replay simulation crashed"));
 }
 
 // Whatever a file holds, it is an error or a match that can be run.
