@@ -79,6 +79,17 @@ void MatchHandler::OnReconnected() {
   _around.Analytics->UserReconnectedToMatch();
   _around.Screen->DismissLoading(kMatch);
   StartMarker();
+  if (!_match->Loop().IsRunning()) CatchUpWithStart();
+}
+
+// The match may have started while the connection was lost. The server answers this once it has, and then
+// tells whoever is ready so.
+void MatchHandler::CatchUpWithStart() {
+  GameplayClient& client = _match->Client();
+  client.OnMatchRejoinCheckReceived([self = core::Ref<MatchHandler>(this)](const auto&, const auto&) {
+    if (self && !self->_matchEnded) self->_match->Client().SendReadyForMatch();
+  });
+  client.SendMatchRejoinCheck();
 }
 
 void MatchHandler::OnConnectError() {

@@ -53,6 +53,7 @@ class MatchHandler final : public core::Object, public IMatchHandler {
   void OnUnableToReconnect() { Cancel(); }
   void OnCancelled();
   void OnReconnected();
+  void CatchUpWithStart();
   void OnConnectError();
   void OnDisconnect();
   void OnError() { StopMarker(); }

@@ -9,6 +9,7 @@
 #include "match/assembly/client/match_presentation.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/netcode/client/fake_game_client.h"
+#include "match/netcode/messages/equipped_messages.h"
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/match_ended_message.h"
 #include "match/netcode/messages/null_message.h"
@@ -134,6 +135,12 @@ TEST_F(MatchHandlerTest, LeadsAMatchFromItsStartThroughTheResult) {
 // With a connection that the test is the other end of.
 struct MatchConnectionTest : MatchHandlerTest {
   void SetUp() override {
+    Prepare();
+    transport->Receive({GameplayMsg::StartMatch, StartGameMessage()});
+    core::Frame::Step();
+    around->TakeLog();
+  }
+  void Prepare() {
     MatchHandlerTest::SetUp();
     MatchData match;
     match.P1 = {.Id = 2, .PlayerId = "bob", .Team = Team::A};
@@ -144,9 +151,6 @@ struct MatchConnectionTest : MatchHandlerTest {
     client->Connect("token", nullptr, nullptr, nullptr, false);
     Join();
     Handle(match, client);
-    transport->Receive({GameplayMsg::StartMatch, StartGameMessage()});
-    core::Frame::Step();
-    around->TakeLog();
   }
   void Join() {
     transport->Accept();
@@ -188,6 +192,17 @@ TEST_F(MatchConnectionTest, ComesBackAfterAPause) {
   around->TakeLog();
   handler->OnApplicationPause(true);
   EXPECT_TRUE(transport->connected);  // an opponent may ask for another match
+}
+
+TEST_F(MatchConnectionTest, LearnsOfAStartThatItMissed) {
+  Prepare();
+  transport->Lose();
+  Join();
+  EXPECT_EQ(transport->sent.back().Code(), GameplayMsg::MatchRejoinCheck);
+  transport->Receive({GameplayMsg::MatchRejoinCheck, MatchRejoinCheckResponseMessage()});
+  EXPECT_EQ(transport->sent.back().Code(), GameplayMsg::ReadyForMatch);
+  transport->Receive({GameplayMsg::StartMatch, StartGameMessage()});
+  EXPECT_TRUE(handler->Match().Loop().IsRunning());
 }
 
 TEST_F(MatchConnectionTest, EndsWithoutRewardsWhenTheServerCancelsOrSendsNoResult) {
