@@ -55,7 +55,7 @@ ServerDelegate::~ServerDelegate() {
 }
 
 void ServerDelegate::StartUdpServer() {
-  const match::GameplayRemoteConfig timing;
+  const auto timing = match::GameplayRemoteConfig::FromPreferences();
   core::Time::SetFixedDelta(timing.FixedDeltaTime);
   core::Frame::SetMostFixedSteps(20);
   _simpleServer = core::Make<net::UdpServer>(RunLater);

@@ -10,6 +10,7 @@
 #include "engine/core/folders.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "engine/core/preferences.h"
 #include "engine/http/http_client.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
 #include "match/assembly/client/client_match.h"
@@ -177,6 +178,17 @@ TEST_F(MatchServerTest, TwoPeoplePlayAWholeMatchOverTheNetwork) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_EQ(json::Write(server->MapState()->GetMapState()), R"({"0":"ready"})");
+  server->End();
+}
+
+TEST_F(MatchServerTest, TheServersOwnTimingHoldsForItsMatches) {
+  constexpr const char* preference = "stroke_time_tolerance";
+  core::Preferences::SetFloat(preference, 0.75f);
+  ServerDefines defines = ServerDefines::Load([](const std::string&) { return std::nullopt; });
+  defines.listenPort = 0;
+  const auto server = core::Make<ServerDelegate>(defines, ServerDelegate::Mode::Standalone);
+  core::Preferences::Delete(preference);
+  EXPECT_EQ(server->LocalRemote()->ForceCreateMatch(MatchOfTwo("m1"))->stroketimetolerance(), 0.75f);
   server->End();
 }
 

@@ -1,6 +1,6 @@
 #include "match/simulation/config/gameplay_remote_config.h"
 
-#include "engine/core/json.h"
+#include "engine/core/fields.h"
 #include "engine/core/preferences.h"
 
 namespace match {
@@ -26,9 +26,9 @@ GameplayRemoteConfig::GameplayRemoteConfig(const json::Value& data) {
   for (const auto& [key, preference, field] : kFields) {
     const json::Value& value = data[key];
     if (value.IsNull()) continue;
-    if (!value.IsNumber() || !std::isfinite(value.Real()))
-      throw core::Format("gameplayConfig/" + std::string(key) + ": expected a number");
-    this->*field = static_cast<float>(value.Real());
+    const std::string place = "gameplayConfig/" + std::string(key);
+    this->*field = json::Read<float>(value, json::Lenient, place);
+    if (!std::isfinite(this->*field)) throw core::Format(place + ": expected a number");
   }
   if (!(MaxTTL > 0)) MaxTTL = GameplayRemoteConfig().MaxTTL;
   if (!(FixedDeltaTime > 0)) FixedDeltaTime = GameplayRemoteConfig().FixedDeltaTime;

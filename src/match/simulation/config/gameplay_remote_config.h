@@ -22,7 +22,7 @@ struct GameplayRemoteConfig {
   explicit GameplayRemoteConfig(const json::Value& data);
   json::Value ToJson() const;
 
-  // Matches without a server take over what the last one with a server used.
+  // What a match server is set to. Matches without a server take over what the last one with a server used.
   static GameplayRemoteConfig FromPreferences();
   void Store() const;  // once a match is found
 

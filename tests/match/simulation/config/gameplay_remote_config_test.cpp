@@ -7,7 +7,8 @@
 using match::GameplayRemoteConfig;
 
 TEST(GameplayRemoteConfig, ReadsWhatTheServerSentAndRefusesNonsense) {
-  const GameplayRemoteConfig sent(json::Parse(R"({"maxTTL": 0, "fixedDeltaTime": -1, "minStrokeTime": 0.25})"));
+  const GameplayRemoteConfig sent(
+      json::Parse(R"({"maxTTL": 0, "fixedDeltaTime": -1, "minStrokeTime": "0.25"})"));
   GameplayRemoteConfig expected;
   expected.MinStrokeTime = 0.25f;
   EXPECT_EQ(sent, expected);
