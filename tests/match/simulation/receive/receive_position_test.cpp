@@ -7,6 +7,7 @@
 #include "match/simulation/receive/receive_candidates.h"
 #include "match/simulation/receive/receive_heatmap_drawer.h"
 #include "match/simulation/receive/reception_world.h"
+#include "match/simulation/strokes/character_util.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
 namespace match::testing {
@@ -94,6 +95,29 @@ TEST_F(ReceivePosition, PlayerRunsTowardsABallHeCannotReach) {
   EXPECT_EQ(ball.expectedReceiver().Id, 2);
   EXPECT_TRUE(receiver.isGiveUp());
   EXPECT_LT(receiver.ballReception().Position.x, 0);
+}
+
+TEST_F(ReceivePosition, PlayerAtTheNetLetsABallPassThatIsTooFast) {
+  world.Strike({1.2f, 0.85f, -12.6f}, {-1.91f, 0, 9.17f}, 0.8f, 1);
+  GameEntity& receiver = world.AddReceiver({4, 0, 1.5f});
+  world.Answer();
+  EXPECT_FALSE(receiver.hasStrokeContact());
+  EXPECT_TRUE(receiver.isFlyBy());
+  EXPECT_FALSE(receiver.isGiveUp());
+  EXPECT_EQ(receiver.ballReception().Position, receiver.position().Position);
+}
+
+// Every good place is too far, yet the ball comes within his reach.
+TEST_F(ReceivePosition, PlayerAtTheNetMeetsABallThatComesHisWay) {
+  world.Forehand();
+  GameEntity& receiver = world.AddReceiver({0, 0, 2.5f});
+  world.Answer();
+  ASSERT_TRUE(receiver.hasStrokeContact());
+  const StrokeContactComponent& contact = receiver.strokeContact();
+  EXPECT_TRUE(IsVolley(contact.StrokeType));
+  EXPECT_LT(std::abs(contact.StrokePoint.x), CharacterUtil::MaxReach(1.1f));
+  EXPECT_NEAR(contact.StrokePoint.z, 2.5f, 1);
+  EXPECT_NEAR(receiver.ballReception().Position.z, 2.5f, 0.1f);
 }
 
 TEST_F(ReceivePosition, LongCatchReachesOnlyWhatItsBoostAllows) {
