@@ -71,7 +71,12 @@ GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchDa
   player.AddBias(80, 5, 50);
   player.AddStrokeSeed(profile.Id);
   player.AddRallyPlayerStrokeCounter(0);
-  profile.AttributesWrapper.Apply(player, build.Config->CharacterCurves, match.Seed);
+  AttributesWrapper attributes = profile.AttributesWrapper;
+  // Catches wear off as they are used. A client in the same process has to count for itself.
+  attributes.StringSkills = std::make_shared<SkillsAttributes>(attributes.StringSkills->Clone());
+  attributes.CharacterSkills =
+      std::make_shared<CharacterSkillsAttributes>(attributes.CharacterSkills->Clone());
+  attributes.Apply(player, build.Config->CharacterCurves, match.Seed);
   player.AddName(profile.Name.empty() ? "opponent" : profile.Name);
 
   GameStateEntity& inbounds = build.Contexts.gameState.CreateEntity();

@@ -64,6 +64,7 @@ PlayerStateSerializerSystem::PlayerStateSerializerSystem(Contexts& contexts,
       _contexts(contexts),
       _relay(relay),
       _players(contexts.game.GetGroup(GameMatcher::Player)),
+      _emojis(contexts.game.GetGroup(GameMatcher::Emoji)),
       _onResync(relay->OnResync.Add([this](int16_t recipientId) { OnResync(recipientId); })) {}
 
 bool PlayerStateSerializerSystem::Filter(RemoteStateEntity& request) {
@@ -78,6 +79,8 @@ void PlayerStateSerializerSystem::ExecuteOn(const std::vector<RemoteStateEntity*
       SendTo(request->resyncRecipient().RecipientId,
              _packets.Get(*request, id, [&] { return Write(player, request->isWipeout()); }), *_relay);
   }
+  // Or they would be told again: it may take a while until their players are simulated next.
+  for (GameEntity& sender : _emojis) sender.RemoveEmoji();
 }
 
 void PlayerStateSerializerSystem::OnResync(int16_t recipientId) {

@@ -65,7 +65,7 @@ class PlayerStateSerializerSystem : public ecs::ReactiveSystem<RemoteStateEntity
   const core::Ref<IMatchRelay> _relay;
   ByteWriter _writer;
   StatePackets _packets;
-  const ecs::Group<GameEntity> _players;
+  const ecs::Group<GameEntity> _players, _emojis;
   const core::Connection _onResync;
 };
 

@@ -12,7 +12,10 @@
 namespace match {
 
 EmojiSystem::EmojiSystem(Contexts& contexts)
-    : _contexts(contexts), _players(contexts.game.GetGroup(GameMatcher::Player)) {}
+    : _contexts(contexts),
+      // The server simulates one after the other. Whoever isn't meant keeps an emoji that is still to be
+      // sent.
+      _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Clockable))) {}
 
 void EmojiSystem::Execute() {
   for (GameEntity& player : _players) {

@@ -115,10 +115,12 @@ struct OnlineClient {
     RegisterSimulationSystems(registry);
     RegisterRulesSystems(registry);
     RegisterNetcodeSystems(registry);
+    const auto config =
+        std::make_shared<GameplayConfig>(MatchContent().Gameplay, remoteConfig, TerrainType::Hard,
+                                         IntermissionParameters::Standard(remoteConfig.FixedDeltaTime));
+    config->BoostersConfig = MatchContent().Configs->BoostersConfig;
     MatchBuild build{.Contexts = contexts,
-                     .Config = std::make_shared<GameplayConfig>(
-                         MatchContent().Gameplay, remoteConfig, TerrainType::Hard,
-                         IntermissionParameters::Standard(remoteConfig.FixedDeltaTime)),
+                     .Config = config,
                      .RemoteConfig = std::make_shared<GameplayRemoteConfig>(remoteConfig),
                      .EntityCopy = std::make_shared<EntityCopyHandler>()};
     build.Services.Provide(std::make_shared<GameplayClient>(ConnectionInfo(), transport));

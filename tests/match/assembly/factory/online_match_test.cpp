@@ -1,4 +1,6 @@
 #include "match/assembly/factory/online_people.h"
+#include "match/model/components/emoji_component.h"
+#include "match/model/input_context.h"
 
 namespace match {
 namespace {
@@ -28,6 +30,42 @@ TEST(OnlineMatch, ClientsPredictWhatTheServerDecides) {
 TEST(OnlineMatch, ClientsPredictOverAPoorNetworkToo) {
   for (const int32_t seed : {2, 7, 8})
     PlayAndExpectNoSurprises(seed, {.Delay = 2, .Jitter = 1, .LossPercent = 5});
+}
+
+// Sends emojis at the start of the match, and notes whose he sees.
+class TalkativePerson : public testing::Person {
+ public:
+  using Emojis = std::map<int32_t, std::vector<std::string>>;  // by player
+
+  TalkativePerson(OnlineClient& client, Emojis& sent, Emojis& seen)
+      : Person(client.contexts, client.id, client.match.Seed), _client(client), _sent(sent), _seen(seen) {}
+
+  std::vector<RawInput> Consume() override {
+    for (const int32_t id : {1, 2})
+      if (const GameEntity& player = testing::PlayerIn(_client.contexts, id); player.hasEmoji())
+        _seen[id].push_back(player.emoji().EmojiId);
+    if (const int32_t now = _client.Player().clock().Tick; now % 7 == 0 && now < 700) {
+      _sent[_client.id].push_back(std::to_string(now));
+      _client.contexts.input.CreateEntity().AddEmojiInput(now, _client.id, std::to_string(now));
+    }
+    return Person::Consume();
+  }
+
+ private:
+  OnlineClient& _client;
+  Emojis &_sent, &_seen;
+};
+
+TEST(OnlineMatch, BothPlayersSeeEveryEmojiOnce) {
+  TalkativePerson::Emojis sent, seen[2];
+  OnlineMatch match(MatchOfTwoPeople(1), {}, [&](OnlineClient& client, core::Services& services) {
+    LetPersonPlay(client, services);
+    services.Provide<ISwipeSource>(std::make_shared<TalkativePerson>(client, sent, seen[client.id - 1]));
+  });
+  match.Play();
+  EXPECT_EQ(sent[1].size(), 99u);
+  EXPECT_EQ(seen[0], sent);
+  EXPECT_EQ(seen[1], sent);
 }
 
 TEST(OnlineMatch, RunsAgainFromTheMessagesThatPeopleSent) {

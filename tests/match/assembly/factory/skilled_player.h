@@ -6,7 +6,8 @@
 
 namespace match::testing {
 
-// The best equipment, and a character who can do what all characters can.
+// The best equipment, and a character who can do what all characters can. No shipped item has spin or
+// catches.
 inline void EquipWithEverySkill(PlayerGameplayProfile& player) {
   static const auto all = metagame::MetagameConfigCollection::Offline().ItemsConfig;
   const metagame::ItemConfigCollection& items = *all;
@@ -22,7 +23,14 @@ inline void EquipWithEverySkill(PlayerGameplayProfile& player) {
     if (more.CriticalBuff.Displayable()) skills.CriticalBuff = more.CriticalBuff;
     if (more.StaminaFreeze.Displayable()) skills.StaminaFreeze = more.StaminaFreeze;
     if (more.StartingStrokes.Displayable()) skills.StartingStrokes = more.StartingStrokes;
+    if (more.Lucky.Displayable()) skills.Lucky = more.Lucky;
   }
+  SpinAttributes& spin = player.AttributesWrapper.CharacterSkills->Spin;
+  spin.SpinChance = 0.7f;
+  spin.TopspinBounceHeightFactor = 1.3f;
+  spin.BackspinBounceSpeedFactor = 0.7f;
+  player.AttributesWrapper.StringSkills->LongCatch.SetMaxSpeed({1.6f, 1.3f});
+  player.AttributesWrapper.StringSkills->QuickCatch.SetUnableToSwing({0.3f, 0.5f});
 }
 
 }  // namespace match::testing
