@@ -1,5 +1,8 @@
+#include "engine/core/log.h"
 #include "match/model/components/score_by_ball_height_weight_component.h"
+#include "match/model/components/speed_component.h"
 #include "match/model/components/stamina_component.h"
+#include "match/model/components/time_scale_component.h"
 #include "match/netcode/messages/gameplay_features_cheat_message.h"
 #include "match/simulation/cheats/gameplay_cheats_applier.h"
 #include "match/simulation/cheats/physics_stats_override_utils.h"
@@ -17,9 +20,7 @@ class StatsOverride : public ::testing::Test {
   GameEntity& player = world.AddPlayer(1, {});
   GameplayAttributes& attributes = *player.gameplayAttributes().CharacterAttributes;
 
-  void Override(const json::Value& stats) {
-    attributes.OverrideAttributesSubset(stats, kConstants, player);
-  }
+  void Override(const json::Value& stats) { attributes.OverrideAttributesSubset(stats, kConstants, player); }
 };
 
 TEST_F(StatsOverride, SpeedChangesAllThatFollowsFromIt) {
@@ -42,6 +43,28 @@ TEST_F(StatsOverride, NewStaminaIsFullAndStaysFrozen) {
   EXPECT_EQ(player.stamina().FreezeUntil, 9);
   EXPECT_EQ(player.stamina().ConsumedValue, 80);
   EXPECT_FLOAT_EQ(attributes.ForehandAttributes().Power, 1.5f);
+}
+
+TEST_F(StatsOverride, TakesHoldOfARunningMatch) {
+  float& timeScale = world.contexts.game.timeScale().Factor;
+  timeScale = 0.8f;
+  const auto send = [&](const char* stats) {
+    PhysicsStatsOverrideUtils::OverridePlayer(world.contexts.game, 1, stats, kConstants,
+                                              Content()->CharacterCurves);
+  };
+  send(R"({"speed": 2.5, "forceSlowdownFactorToOne": false})");
+  EXPECT_EQ(player.speed().Value, 2.5f);
+  EXPECT_EQ(timeScale, 0.8f);
+  EXPECT_EQ(player.scoreByBallHeightWeight().Relative, 1);
+  send(R"({"forceSlowdownFactorToOne": true, "enabledScoreByBallAbsoluteHeight": true})");
+  EXPECT_EQ(player.speed().Value, 2.5f);
+  EXPECT_EQ(timeScale, 1);
+  EXPECT_EQ(player.scoreByBallHeightWeight().Absolute, 1);
+
+  const logging::Capture log;
+  send("speed: 9");
+  EXPECT_EQ(player.speed().Value, 2.5f);
+  EXPECT_EQ(log.Lines().size(), 1u);
 }
 
 struct DeveloperConfiguration : ReleaseRuntimeConfiguration {

@@ -98,15 +98,21 @@ TEST(OfficialReview, TheMarkDecidesOnTheLines) {
       {along, {0, -0.01f}, false},
       {along, {4.115f + 0.01f, 11.89f + 0.3f}, false},
   };
-  for (const auto& c : cases)
+  const core::Rect otherHalf{-4.115f, -11.89f, 8.23f, 11.89f};
+  for (const auto& c : cases) {
     EXPECT_EQ(BallLandedInsideRect({c.travel, c.position}, inbounds), c.in)
         << c.position.x << " " << c.position.y;
+    EXPECT_EQ(BallLandedInsideRect({-c.travel, -c.position}, otherHalf), c.in)
+        << -c.position.x << " " << -c.position.y;
+  }
 
   const BallEllipse near{diagonal, {4.115f + 0.3f, 5}};
   EXPECT_TRUE(CloseToLine(near, inbounds, 0.3f));
   EXPECT_FALSE(CloseToLine(near, inbounds, 0.1f));
   EXPECT_FALSE(CloseToLine({diagonal, {0, 5}}, inbounds, 10));
   EXPECT_TRUE(std::isinf(BallDistanceToInbounds({diagonal, {0, 5}}, inbounds)));
+  EXPECT_NEAR(BallDistanceToNearestOuterLine({across, {1, 11}}, inbounds, true), 0.89f - 0.08f, 1e-4f);
+  EXPECT_NEAR(BallDistanceToNearestOuterLine({-across, {1, -11}}, otherHalf, false), 0.89f - 0.08f, 1e-4f);
 }
 
 TEST(AnimationMetadata, EveryStrokeFindsItsAnimation) {

@@ -3,6 +3,7 @@
 #include "match/model/components/ball_reception_component.h"
 #include "match/model/components/expected_receiver_component.h"
 #include "match/model/components/let_reception_component.h"
+#include "match/model/components/rect_component.h"
 #include "match/model/components/time_scale_component.h"
 #include "match/simulation/receive/receive_candidates.h"
 #include "match/simulation/receive/receive_heatmap_drawer.h"
@@ -105,6 +106,28 @@ TEST_F(ReceivePosition, PlayerAtTheNetLetsABallPassThatIsTooFast) {
   EXPECT_TRUE(receiver.isFlyBy());
   EXPECT_FALSE(receiver.isGiveUp());
   EXPECT_EQ(receiver.ballReception().Position, receiver.position().Position);
+}
+
+TEST_F(ReceivePosition, ReceiverPrefersTheDepthOfHisLastTap) {
+  const auto depthAfterTapAt = [](float z) {
+    ReceptionWorld match;
+    match.Forehand();
+    GameEntity& receiver = match.AddReceiver({-1, 0, 12});
+    receiver.player().LastInputPosition = {0, 0, z};
+    match.Answer();
+    EXPECT_EQ(receiver.player().LastInputPosition, Vector3());
+    return receiver.ballReception().Position.z;
+  };
+  EXPECT_GT(depthAfterTapAt(15), depthAfterTapAt(12) + 1);
+}
+
+TEST_F(ReceivePosition, PlayerGoesToTheEdgeOfAnAreaThatTheBallNeverReaches) {
+  world.Forehand();
+  GameEntity& receiver = world.AddReceiver({4, 0, 12});
+  world.contexts.gameState.GetEntitiesWithWalkArea(2).Single().ReplaceRect({3.5f, 11.5f, 1, 1});
+  world.Answer();
+  EXPECT_FALSE(receiver.hasStrokeContact());
+  EXPECT_EQ(receiver.ballReception().Position.x, 3.5f);
 }
 
 // Every good place is too far, yet the ball comes within his reach.
