@@ -43,8 +43,9 @@ void FlightStateFields(FlightStateComponent& c, SnapshotFields& f) {
   float gravity = c.Constants() ? c.Constants()->Gravity : 0;
   core::Vector3 terminalVelocity = c.Constants() ? c.Constants()->TerminalVelocity : core::Vector3();
 
-  f(position, velocity, restitution, power, gravity, terminalVelocity, radius, netHeight, netMesh,
-    strokeType);
+  f(position, velocity, restitution, power, gravity);
+  f.Exact(terminalVelocity);
+  f(radius, netHeight, netMesh, strokeType);
   f.Untested(ball.radius, cord.restitution, cord.friction);
   if (!f.IsReading()) return;
 

@@ -79,6 +79,11 @@ void EntityNetworkSerializer::Deserialize(RemoteStateEntity& entity, INetworkRea
   FieldReader fields(reader, world);
   for (int16_t count = reader.ReadInt16(); count > 0; --count) {
     const int16_t number = reader.ReadInt16();
+    // Part of the format, though no server sends it: nobody compares it or takes it over.
+    if (number == RemoteStateComponentsLookup::CharacterScoreBuff) {
+      entity.ReplaceCharacterScoreBuff(reader.ReadSingle());
+      continue;
+    }
     const SyncRow* row = FindRow(number);
     if (!row) throw PacketError("a snapshot holds the unknown component " + std::to_string(number));
     if (row->IsFlag())

@@ -5,6 +5,34 @@
 
 namespace match {
 
+namespace {
+
+template <class T>
+bool IsClose(const T& a, const T& b) {
+  return a == b;
+}
+bool IsClose(float a, float b) {
+  const float difference = a - b;
+  return difference >= -0.001f && difference <= 0.001f;  // NaN is close to nothing
+}
+bool IsClose(core::Vector3 a, core::Vector3 b) {
+  return IsClose(a.x, b.x) && IsClose(a.y, b.y) && IsClose(a.z, b.z);
+}
+
+std::string ToText(int32_t value) { return std::to_string(value); }
+std::string ToText(bool value) { return value ? "True" : "False"; }
+std::string ToText(const std::string& value) { return value; }
+std::string ToText(float value) {
+  char text[64];
+  std::snprintf(text, sizeof text, "%.4f", value);
+  return text;
+}
+std::string ToText(core::Vector3 v) {
+  return "(" + ToText(v.x) + ", " + ToText(v.y) + ", " + ToText(v.z) + ")";
+}
+
+}  // namespace
+
 void FieldWriter::Short(int16_t& value) { _writer.Write(value); }
 void FieldWriter::Int(int32_t& value) { _writer.Write(value); }
 void FieldWriter::Float(float& value) { _writer.Write(value); }
@@ -18,13 +46,13 @@ void FieldReader::Bool(bool& value) { value = _reader.ReadBoolean(); }
 void FieldReader::Text(std::string& value) { value = _reader.ReadString(); }
 
 void FieldComparer::Short(int16_t& value) { Take(int32_t{value}); }
-void FieldComparer::Exact(float& value) { Take(value); }
 void FieldComparer::Int(int32_t& value) { Take(value); }
-void FieldComparer::Float(float& value) { Take(value, false); }
+void FieldComparer::Float(float& value) { Take(value); }
 void FieldComparer::Bool(bool& value) { Take(value); }
 void FieldComparer::Text(std::string& value) { Take(value); }
+void FieldComparer::Vector(core::Vector3& value) { Take(value); }
 
-void FieldComparer::Take(const Field& value, bool exact) {
+void FieldComparer::Take(const Field& value) {
   if (!_tested) return;
   if (!_next) {
     _fields.emplace_back(value, std::nullopt);
@@ -36,25 +64,18 @@ void FieldComparer::Take(const Field& value, bool exact) {
     _differ = true;
     return;
   }
+  const auto isClose = [&]<class T>(const T& local) {
+    const T* remote = std::get_if<T>(&value);
+    return remote && IsClose(local, *remote);
+  };
   const Field& local = _fields[i].first;
-  const float* number = std::get_if<float>(&local);
-  if (exact || !number || !std::holds_alternative<float>(value)) {
-    if (local != value) _differ = true;
-  } else {
-    const float difference = *number - std::get<float>(value);
-    if (!(difference >= -0.001f && difference <= 0.001f)) _differ = true;  // NaN differs
-  }
+  if (_exact ? local != value : !std::visit(isClose, local)) _differ = true;
   _fields[i].second = value;
 }
 
 std::string FieldComparer::Differences() const {
   const auto text = [](const Field& field) {
-    char number[64];
-    if (const auto* i = std::get_if<int32_t>(&field)) return std::to_string(*i);
-    if (const auto* b = std::get_if<bool>(&field)) return std::string(*b ? "True" : "False");
-    if (const auto* s = std::get_if<std::string>(&field)) return *s;
-    std::snprintf(number, sizeof number, "%.4f", std::get<float>(field));
-    return std::string(number);
+    return std::visit([](const auto& value) { return ToText(value); }, field);
   };
   std::string lines;
   for (const auto& [local, remote] : _fields) {

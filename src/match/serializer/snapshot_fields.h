@@ -24,6 +24,13 @@ class SnapshotFields {
   void Untested(T&... fields) {
     WithoutTesting([&] { (Visit(fields), ...); });
   }
+  // Any difference counts, not only one above the tolerance.
+  template <class... T>
+  void Exact(T&... fields) {
+    _exact = true;
+    (Visit(fields), ...);
+    _exact = false;
+  }
   template <class F>
   void WithoutTesting(F&& visit) {
     _tested = false;
@@ -32,7 +39,6 @@ class SnapshotFields {
   }
 
   virtual void Short(int16_t& value) = 0;
-  virtual void Exact(float& value) = 0;  // any difference counts, not only one above the tolerance
   virtual bool IsReading() const { return false; }
   // The match's own, for flights that are read: part of it never travels.
   virtual const WorldConstants& World() const {
@@ -57,8 +63,10 @@ class SnapshotFields {
   virtual void Float(float& value) = 0;
   virtual void Bool(bool& value) = 0;
   virtual void Text(std::string& value) = 0;
+  virtual void Vector(core::Vector3& v) { (*this)(v.x, v.y, v.z); }
 
   bool _tested = true;
+  bool _exact = false;
 
  private:
   void Visit(int32_t& value) { Int(value); }
@@ -66,7 +74,7 @@ class SnapshotFields {
   void Visit(bool& value) { Bool(value); }
   void Visit(std::string& value) { Text(value); }
   void Visit(core::Vector2& v) { (*this)(v.x, v.y); }
-  void Visit(core::Vector3& v) { (*this)(v.x, v.y, v.z); }
+  void Visit(core::Vector3& value) { Vector(value); }
   void Visit(core::Rect& r) { (*this)(r.x, r.y, r.width, r.height); }
   template <class E>
   requires std::is_enum_v<E>
@@ -81,7 +89,6 @@ class FieldWriter final : public SnapshotFields {
  public:
   explicit FieldWriter(INetworkWriter& writer) : _writer(writer) {}
   void Short(int16_t& value) override;
-  void Exact(float& value) override { Float(value); }
 
  protected:
   void Int(int32_t& value) override;
@@ -97,7 +104,6 @@ class FieldReader final : public SnapshotFields {
  public:
   FieldReader(INetworkReader& reader, const WorldConstants& world) : _reader(reader), _world(world) {}
   void Short(int16_t& value) override;
-  void Exact(float& value) override { Float(value); }
   bool IsReading() const override { return true; }
   const WorldConstants& World() const override { return _world; }
 
@@ -116,7 +122,6 @@ class FieldReader final : public SnapshotFields {
 class FieldComparer final : public SnapshotFields {
  public:
   void Short(int16_t& value) override;
-  void Exact(float& value) override;
 
   void Turn() { _next = 0; }
   bool Differ() const { return _differ; }
@@ -127,10 +132,11 @@ class FieldComparer final : public SnapshotFields {
   void Float(float& value) override;
   void Bool(bool& value) override;
   void Text(std::string& value) override;
+  void Vector(core::Vector3& value) override;
 
  private:
-  using Field = std::variant<int32_t, float, bool, std::string>;
-  void Take(const Field& value, bool exact = true);
+  using Field = std::variant<int32_t, float, bool, std::string, core::Vector3>;
+  void Take(const Field& value);
 
   std::vector<std::pair<Field, std::optional<Field>>> _fields;
   std::optional<size_t> _next;  // none while the local component is shown

@@ -5,6 +5,8 @@
 #include "match/model/components/ball_component.h"
 #include "match/model/components/boosters_component.h"
 #include "match/model/components/character_random_buff_skill_component.h"
+#include "match/model/components/character_score_buff_component.h"
+#include "match/model/components/clock_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/rally_player_stroke_counter_component.h"
 #include "match/model/components/smash360_component.h"
@@ -113,6 +115,29 @@ TEST_F(SnapshotTest, NamesTheFirstDivergentComponentAboveTheTolerance) {
   EXPECT_EQ(Compare(one, other), "First divergent component: DeckPower");
 }
 
+TEST_F(SnapshotTest, FlightsDivergeInTheSlightestChangeOfTerminalVelocity) {
+  GameEntity& other = Ball();
+  const auto& flight = other.flightState();
+  other.flightState().SetBallParameters({1, 1});
+  EXPECT_EQ(Compare(Ball(), other), std::nullopt);
+  other.flightState().SetConstants(flight.Constants()->With(-9.8f, {0, -30.0005f, 0}));
+  EXPECT_EQ(Compare(Ball(), other), "First divergent component: FlightState");
+}
+
+TEST_F(SnapshotTest, DifferencesInWords) {
+  HistoryEntity& local = contexts.history.CreateEntity();
+  RemoteStateEntity& remote = contexts.remoteState.CreateEntity();
+  local.AddOwner(2);
+  local.AddPlayer(1, {1, 2, 3});
+  remote.AddPlayer(1, {1, 2, 3.002f});
+  remote.AddClock(7);
+  EXPECT_EQ(Serializer::LogDiscrepancies(local, remote),
+            "Client has Owner but Server doesn't.\n"
+            "Server has Clock but Client doesn't.\n"
+            "PlayerComponent diverged:\nentity:remoteEntity\n"
+            "1:1\n(1.0000, 2.0000, 3.0000):(1.0000, 2.0000, 3.0020)");
+}
+
 TEST_F(SnapshotTest, ListsCompareItemByItem) {
   GameEntity &one = contexts.game.CreateEntity(), &other = contexts.game.CreateEntity();
   one.AddBoosters(1, {{"drink", 3, 1}, {"cup", 1, 0}});
@@ -152,6 +177,19 @@ TEST_F(SnapshotTest, AStrokeTheServerCountedCountsHereToo) {
     Serializer::Overwrite(player, remote);
     EXPECT_EQ(player.isRallyPlayerStrokeCounted(), counted);
   }
+}
+
+TEST_F(SnapshotTest, AScoreBuffIsReadButNeverShared) {
+  RemoteStateEntity& remote = contexts.remoteState.CreateEntity();
+  Read(remote, std::vector<uint8_t>{2, 0, 13, 0, 0, 0, 0, 0x3f, 18, 0, 4, 0, 0, 0});
+  EXPECT_EQ(remote.characterScoreBuff().Value, 0.5f);
+  EXPECT_EQ(remote.clock().Tick, 4);
+  GameEntity& player = contexts.game.CreateEntity();
+  Serializer::Overwrite(player, remote);
+  EXPECT_FALSE(player.hasCharacterScoreBuff());
+  player.AddCharacterScoreBuff(2);
+  Read(remote, Snapshot(player));
+  EXPECT_EQ(remote.characterScoreBuff().Value, 0.5f);
 }
 
 TEST_F(SnapshotTest, BrokenDataLeavesNoHalfFilledEntity) {
