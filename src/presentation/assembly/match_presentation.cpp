@@ -98,7 +98,7 @@ std::string LookNameOf(const PlayerGameplayProfile& profile, bool isLocal) {
 namespace {
 
 CameraMode FirstCameraMode(const MatchBuildContext& context, match::Team team) {
-  return team == context.Rules.GetServerTeam(0, 0) ? CameraMode::ServingCamera : CameraMode::RallyCamera;
+  return team == context.Rules.GetFirstServerTeam() ? CameraMode::ServingCamera : CameraMode::RallyCamera;
 }
 
 assets::Look LookOf(const PlayerGameplayProfile& profile, bool isLocal) {
@@ -439,7 +439,7 @@ void MatchPresentation::CreateBallVisual(MatchBuildContext& context, GameEntity&
   // Whoever serves first has it, also before the match begins.
   using G = match::GameMatcher;
   for (const GameEntity& player : context.Build.Contexts.game.GetGroup(G::AllOf(G::CharacterVisual, G::Team)))
-    if (player.team().Team == context.Rules.GetServerTeam(0, 0))
+    if (player.team().Team == context.Rules.GetFirstServerTeam())
       visual.GetTransform().SetPosition(player.characterVisual().Visual->GetBallSlotOnHand());
   ball.AddBallSpeedVisual(&Pool(_assets->CreateBallSpeedVisual()));
   ball.AddBallVisual(&visual, visual.GetTransform().Position());

@@ -22,8 +22,7 @@ namespace match {
 namespace {
 
 const std::string kTour = "Tour1";
-constexpr core::Vector3 kPlayerPosition(-1.07f, 0, -14.19917f), kMachinePosition(0, 0, 15),
-    kMachineSpawnPoint(0, 1.2f, 0);
+constexpr core::Vector3 kPlayerPosition(-1.07f, 0, -14.19917f);
 constexpr int32_t kBallScore = 85;  // every stroke is as good as the next
 
 // Everybody plays with the game's own cards, and with their own character's hand.
@@ -54,11 +53,7 @@ void CreatePlayers(const PlayerGameplayProfile& profile, const metagame::Metagam
   player.isRandomPolarIntersectionError(true);
   player.isPracticePlayer(true);
 
-  GameEntity& machine = build.Contexts.game.CreateEntity();
-  machine.AddBallMachine(kMachineSpawnPoint);
-  machine.AddPosition(kMachinePosition);
-  machine.AddPlayer(kBullseyeMachine, {});
-  machine.AddBullseyeMachineBall(0);
+  CreateBallMachine(build).AddBullseyeMachineBall(0);
   GameStateEntity& inbounds = build.Contexts.gameState.CreateEntity();
   inbounds.AddInboundsArea(kBullseyeMachine);
   inbounds.AddRect(rules.GetRallyInboundsRect(Team::A));

@@ -60,6 +60,17 @@ GameEntity& CreateBall(MatchBuild& build) {
   return ball;
 }
 
+GameEntity& CreateBallMachine(MatchBuild& build, core::Vector3 position) {
+  constexpr core::Vector3 spawnPoint(0, 1.2f, 0);
+  constexpr int32_t playerId = 2;
+  GameEntity& machine = build.Contexts.game.CreateEntity();
+  machine.AddBallMachine(spawnPoint);
+  machine.AddPosition(position);
+  machine.AddInterpolation(0.2f);
+  machine.AddPlayer(playerId, {});
+  return machine;
+}
+
 GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchData& match,
                              const metagame::MetagameConfigCollection& configs, MatchBuild& build) {
   GameEntity& player = build.Contexts.game.CreateEntity();
@@ -108,8 +119,7 @@ GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchDa
 }
 
 void SetGameplayProfileInitialPositions(MatchData& match, const Rules& rules) {
-  // Asking the match's own rule would count as a point played.
-  const Team serving = rules.Copy()->GetServerTeam(0, 0);
+  const Team serving = rules.GetFirstServerTeam();
   for (PlayerGameplayProfile* profile : {&match.P1, &match.P2})
     profile->P0_w = profile->Team == serving ? rules.GetServerPosition(0, 0, profile->Team)
                                              : rules.GetServeReceiverPosition(0, 0, profile->Team);

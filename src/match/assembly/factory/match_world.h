@@ -24,6 +24,9 @@ GameStateEntity& CreateGameStateEntity(const MatchData& match, std::shared_ptr<R
 
 GameEntity& CreateBall(MatchBuild& build);
 
+// What throws balls in practice and minigames: the second player. Who shows it adds its visual.
+GameEntity& CreateBallMachine(MatchBuild& build, core::Vector3 position = {0, 0, 15});
+
 // The part of a player that client and server share.
 GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchData& match,
                              const metagame::MetagameConfigCollection& configs, MatchBuild& build);

@@ -134,14 +134,14 @@ void ServerMatch::CreatePlayers(const metagame::MetagameConfigCollection& config
     player.AddReceivedInputServerTimestamp(firstTick);
     for (const PlayerItem& item : profile->EquippedItems)
       if (item.Type == ItemType::STRING) player.ReplaceConsumable(item.Id, profile->ConsumablePackId);
-    for (const BotProfile& bot : bots)
-      if (bot.Id == profile->Id) CreateBot(player, bot, _contexts->game);
 
     GameStateEntity& stats = _contexts->gameState.CreateEntity();
     stats.AddMatchStatsStringSkillsPoints(profile->Id, 0, 0, 0);
     stats.AddMatchStatsWinner(profile->Id, 0, 0, 0, 0);
     stats.AddMatchStatsInvalidTick(profile->Id, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0);
   }
+  for (const BotProfile& bot : bots)
+    CreateBot(_contexts->game.GetEntitiesWithPlayer(bot.Id).Single(), bot, _contexts->game);
 }
 
 }  // namespace match

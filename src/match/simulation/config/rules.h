@@ -27,6 +27,8 @@ class Rules {
   Team GetServerTeam(int32_t scoreA, int32_t scoreB) const {
     return _serveRule->GetServerTeam(scoreA, scoreB);
   }
+  // Who begins a match, before it does. The rule doesn't notice: it may draw anew each time it is asked.
+  Team GetFirstServerTeam() const { return _serveRule->Copy()->GetServerTeam(0, 0); }
 
   core::Vector3 GetServerPosition(int32_t scoreA, int32_t scoreB, Team team) const;
   core::Vector3 GetServeReceiverPosition(int32_t scoreA, int32_t scoreB, Team team) const;

@@ -1,0 +1,80 @@
+#include "match/assembly/factory/server_match.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/json.h"
+#include "match/assembly/factory/recorded_match.h"
+#include "match/model/components/name_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/rules_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/config/content_reader.h"
+#include "match/simulation/config/gameplay_content.h"
+#include "match/simulation/config/rules.h"
+
+namespace match {
+namespace {
+
+ServerMatch::Settings TwoPeople() {
+  ServerMatch::Settings settings;
+  settings.Match.PointsToWinGame = 5;
+  settings.Match.TourId = "Tour1";
+  settings.Match.P1 = {.Id = 1, .PlayerId = "ann", .Team = Team::A, .Name = "Ann"};
+  settings.Match.P2 = {.Id = 2, .PlayerId = "bob", .Team = Team::B};
+  for (PlayerGameplayProfile* player : {&settings.Match.P1, &settings.Match.P2})
+    player->AttributesWrapper = testing::MatchContent().Gameplay->Presets.Get("average");
+  settings.Services.Provide<IGameplayMatchServer>(std::make_shared<testing::MatchEndListener>());
+  return settings;
+}
+
+const GameEntity& PlayerOf(const ServerMatch& match, int32_t id) {
+  return match.Contexts().game.GetEntitiesWithPlayer(id).Single();
+}
+
+TEST(ServerMatchTest, WhoServesFirstStandsReadyToServe) {
+  const struct {
+    std::optional<std::string> named;
+    bool isFootball;
+    int16_t server;  // 0: drawn
+  } cases[] = {{"ann", false, 1}, {"bob", false, 2}, {{}, false, 0}, {{}, true, 0}};
+  for (const auto& c : cases) {
+    for (int32_t seed = 0; seed < 8; ++seed) {
+      ServerMatch::Settings settings = TwoPeople();
+      settings.Match.Seed = seed;
+      settings.Match.ServeType.Server = c.named;
+      if (c.isFootball) settings.Match.FootballGameplay.emplace();
+      const ServerMatch match(testing::MatchContent(), std::move(settings));
+
+      const auto states = match.Contexts().gameState.GetGroup(GameStateMatcher::Rules);
+      const Rules& rules = *states.Single().rules().Rules;
+      const int16_t server = rules.GetServer(0, 0);
+      const Team team = server == 1 ? Team::A : Team::B;
+      EXPECT_EQ(PlayerOf(match, server).position().Position, rules.GetServerPosition(0, 0, team)) << seed;
+      EXPECT_EQ(server, c.server ? c.server : server);
+    }
+  }
+}
+
+TEST(ServerMatchTest, BeginnersAreHelpedAndEverybodyHasAName) {
+  ServerMatch::Settings settings = TwoPeople();
+  settings.Match.P1.NumberOfMatches = 6;
+  settings.Match.P2.NumberOfMatches = 7;
+  const ServerMatch match(testing::MatchContent(), std::move(settings));
+  EXPECT_TRUE(PlayerOf(match, 1).isRandomPolarIntersectionError());
+  EXPECT_FALSE(PlayerOf(match, 2).isRandomPolarIntersectionError());
+  EXPECT_EQ(PlayerOf(match, 1).name().Name, "Ann");
+  EXPECT_EQ(PlayerOf(match, 2).name().Name, "opponent");
+}
+
+TEST(ServerMatchTest, RefusesABotThatIsNoPlayer) {
+  ServerMatch::Settings settings = TwoPeople();
+  const ContentReader bots(json::ParseFile("content/gameplay/bots.json"), "bots.json");
+  settings.Bots.emplace_back(int16_t{3}, bots.At("levels").At("easy"));
+  EXPECT_THROW(ServerMatch(testing::MatchContent(), std::move(settings)), core::Error);
+}
+
+}  // namespace
+}  // namespace match
