@@ -14,7 +14,7 @@ void Read(const ContentReader& in, std::string_view key, T& value) {
   if constexpr (std::is_same_v<T, bool>)
     value = given.Bool();
   else
-    value = static_cast<T>(in.GetFloat(key));
+    value = static_cast<T>(in.GetDouble(key));
 }
 
 json::Value Specification(const json::Value& mode, const json::Value& parameters) {
@@ -26,11 +26,11 @@ json::Value Specification(const json::Value& mode, const json::Value& parameters
 BotReceiveServeConfig::BotReceiveServeConfig(const ContentReader& in) {
   using enum BotReceiveServeDecisionType;
   const ContentReader mode = in.At("mode");
-  SetDecisionWeight(StandStill, mode.GetFloat("standStill"));
-  SetDecisionWeight(Advance, mode.GetFloat("advance"));
-  SetDecisionWeight(Random, mode.GetFloat("random"));
-  SetDecisionWeight(StepBack, mode.GetFloat("stepBack"));
-  WalkMagnitude = in.At("parameters").GetFloat("walkMagnitude");
+  SetDecisionWeight(StandStill, mode.GetDouble("standStill"));
+  SetDecisionWeight(Advance, mode.GetDouble("advance"));
+  SetDecisionWeight(Random, mode.GetDouble("random"));
+  SetDecisionWeight(StepBack, mode.GetDouble("stepBack"));
+  WalkMagnitude = in.At("parameters").GetDouble("walkMagnitude");
 }
 
 json::Value BotReceiveServeConfig::ToJson() const {
@@ -45,12 +45,12 @@ json::Value BotReceiveServeConfig::ToJson() const {
 BotMovementConfig::BotMovementConfig(const ContentReader& in) {
   using enum BotMovementDecisionType;
   const ContentReader mode = in.At("mode"), parameters = in.At("parameters");
-  SetDecisionWeight(AutoWalk, mode.GetFloat("autoWalk"));
-  SetDecisionWeight(FastWalk, mode.GetFloat("fastWalk"));
-  SetDecisionWeight(RandomWalk, mode.GetFloat("randomWalk"));
-  FastWalkDistanceThreshold = parameters.GetFloat("fastWalkDistanceThreshold");
-  FastWalkToBaselineChance = parameters.GetFloat("fastWalkToBaselineChance");
-  AdvanceOnPowerDumpChance = parameters.GetFloat("advanceOnPowerDumpChance");
+  SetDecisionWeight(AutoWalk, mode.GetDouble("autoWalk"));
+  SetDecisionWeight(FastWalk, mode.GetDouble("fastWalk"));
+  SetDecisionWeight(RandomWalk, mode.GetDouble("randomWalk"));
+  FastWalkDistanceThreshold = parameters.GetDouble("fastWalkDistanceThreshold");
+  FastWalkToBaselineChance = parameters.GetDouble("fastWalkToBaselineChance");
+  AdvanceOnPowerDumpChance = parameters.GetDouble("advanceOnPowerDumpChance");
 }
 
 json::Value BotMovementConfig::ToJson() const {
@@ -66,16 +66,16 @@ json::Value BotMovementConfig::ToJson() const {
 BotStrokeConfig::BotStrokeConfig(const ContentReader& in) {
   using enum BotStrokeDecisionType;
   const ContentReader mode = in.At("mode"), parameters = in.At("parameters");
-  SetDecisionWeight(ReturnBall, mode.GetFloat("returnBall"));
-  SetDecisionWeight(RandomTarget, mode.GetFloat("randomTarget"));
-  SetDecisionWeight(NobleTarget, mode.GetFloat("nobleTarget"));
-  NormalizedSwipeSpeed = {parameters.GetFloat("minNormalizedSwipeSpeed"),
-                          parameters.GetFloat("maxNormalizedSwipeSpeed")};
-  DumbStrokeRange = {parameters.GetFloat("dumbStrokeHundredPercentRange"),
-                     parameters.GetFloat("dumbStrokeFarRange")};
-  DumbStrokeFarChance = parameters.GetFloat("dumbStrokeFarChance");
-  MissStrokeChance = parameters.GetFloat("missStrokeChance");
-  MissStrokeOutboundRange = parameters.GetFloat("missStrokeOutboundRange");
+  SetDecisionWeight(ReturnBall, mode.GetDouble("returnBall"));
+  SetDecisionWeight(RandomTarget, mode.GetDouble("randomTarget"));
+  SetDecisionWeight(NobleTarget, mode.GetDouble("nobleTarget"));
+  NormalizedSwipeSpeed = {parameters.GetDouble("minNormalizedSwipeSpeed"),
+                          parameters.GetDouble("maxNormalizedSwipeSpeed")};
+  DumbStrokeRange = {parameters.GetDouble("dumbStrokeHundredPercentRange"),
+                     parameters.GetDouble("dumbStrokeFarRange")};
+  DumbStrokeFarChance = parameters.GetDouble("dumbStrokeFarChance");
+  MissStrokeChance = parameters.GetDouble("missStrokeChance");
+  MissStrokeOutboundRange = parameters.GetDouble("missStrokeOutboundRange");
   Read(parameters, "comebackScoreReference", ComebackScoreReference);
   Read(parameters, "comebackRallyLengthReference", ComebackRallyLengthReference);
   Read(parameters, "aggressiveTargetChance", AggressiveTargetChance);

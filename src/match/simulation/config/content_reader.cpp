@@ -62,10 +62,10 @@ std::vector<ContentReader> ContentReader::Items(std::string_view key) const {
   return items;
 }
 
-float ContentReader::GetFloat(std::string_view key) const {
+double ContentReader::GetDouble(std::string_view key) const {
   const json::Value& value = Find(key);
   if (!value.IsNumber()) Fail(key, "a number");
-  return static_cast<float>(value.Real());
+  return value.Real();
 }
 
 int32_t ContentReader::GetInt(std::string_view key) const {

@@ -16,7 +16,8 @@ class ContentReader {
   std::vector<ContentReader> Items(std::string_view key) const;
   const json::Value& Raw() const { return _value; }
 
-  float GetFloat(std::string_view key) const;
+  double GetDouble(std::string_view key) const;
+  float GetFloat(std::string_view key) const { return static_cast<float>(GetDouble(key)); }
   int32_t GetInt(std::string_view key) const;
   std::string GetText(std::string_view key) const;
   core::Vector3 GetPoint(std::string_view key) const;  // [x, y, z]

@@ -110,7 +110,7 @@ TEST(BotConfig, IsWrittenAsItIsRead) {
     const ContentReader source = Bots().At("levels").At("easy").At(name);
     for (const char* part : {"mode", "parameters"})
       for (const auto& [key, value] : written[part].Members())
-        EXPECT_EQ(value.Real(), source.At(part).GetFloat(key)) << name << " " << key;
+        EXPECT_EQ(value.Real(), source.At(part).GetDouble(key)) << name << " " << key;
   }
   EXPECT_EQ(BotStrokeConfig(ContentReader(decisions[2].second, "written")).ToJson(), decisions[2].second);
 }
