@@ -35,7 +35,7 @@ struct FoundMatch {
   std::vector<FoundPlayer> teamA, teamB;
   int32_t rematchCount = 0, matchQuality = 0;
   bool localMatchOnly = false;
-  std::optional<FoundFootball> footballGameplay;
+  json::Value footballGameplay;
 };
 
 }  // namespace match
@@ -87,8 +87,10 @@ MatchmakingData LocalGameplayMatchFactory::CreateMatchmakingData(const std::stri
   match.TimeScale = 1 / found.slowdownFactor;
   match.RematchCount = found.rematchCount;
   match.LocalMatchOnly = found.localMatchOnly;
-  if (found.footballGameplay && found.footballGameplay->isFootballGameplay)
-    match.FootballGameplay = FootballGameplay{found.footballGameplay->goalScoreMultiplier};
+  if (found.footballGameplay.IsObject())
+    if (const auto football = json::Read<FoundFootball>(found.footballGameplay, json::Lenient, kMessage);
+        football.isFootballGameplay)
+      match.FootballGameplay = FootballGameplay{football.goalScoreMultiplier};
   match.P1 = CreateProfile(found.teamA.front(), Team::A);
   match.P2 = CreateProfile(found.teamB.front(), Team::B);
   // Beginners see a serve before they have to make one.

@@ -8,7 +8,7 @@ namespace match {
 AttributesWrapper CreateAttributes(const PlayerGameplayProfile& player,
                                    const metagame::MetagameConfigCollection& configs) {
   const auto attributes = metagame::PhysicsAggregator(*configs.ItemsConfig).Aggregate(player.EquippedItems);
-  if (player.BotSkill.empty()) return attributes;
+  if (!player.IsBot()) return attributes;
   if (const json::Value* physics = configs.BotsConfig->GetBotSpec(player.BotSkill).Find("physics"))
     attributes.Physics->OverrideBotAttributes(*physics);
   return attributes;

@@ -56,6 +56,19 @@ TEST_F(LocalGameplayMatchFactoryTest, BotsServeToBeginners) {
   EXPECT_FALSE(Create().Match.ServeType.Server);
 }
 
+TEST_F(LocalGameplayMatchFactoryTest, FootballCountsWhereItIsPlayed) {
+  const std::pair<const char*, std::optional<int32_t>> cases[] = {
+      {R"({"isFootballGameplay": false, "goalScoreMultiplier": 3})", std::nullopt},
+      {R"("yes")", std::nullopt},
+      {R"({"isFootballGameplay": true})", 0},
+      {R"({"isFootballGameplay": true, "goalScoreMultiplier": 3})", 3}};
+  for (const auto& [football, multiplier] : cases) {
+    message.Set("footballGameplay", json::Parse(football));
+    const auto read = Create().Match.FootballGameplay;
+    EXPECT_EQ(read ? std::optional(read->GoalScoreMultiplier) : std::nullopt, multiplier) << football;
+  }
+}
+
 TEST_F(LocalGameplayMatchFactoryTest, RefusesWhatNoMatchCanBe) {
   const logging::Capture log;
   const std::pair<const char*, json::Value> wrong[] = {
@@ -66,6 +79,10 @@ TEST_F(LocalGameplayMatchFactoryTest, RefusesWhatNoMatchCanBe) {
     EXPECT_THROW(Create(), core::Error) << key;
     message = sound;
   }
+  const json::Value sound = bob;
+  bob.Set("publicId", PlayerGameplayProfile::BotId);  // and no skill
+  EXPECT_THROW(Create(), core::Error);
+  bob = sound;
   ann.Remove("signatureMove");
   EXPECT_THROW(Create(), core::Error);
 }
