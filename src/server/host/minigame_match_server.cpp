@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
 #include "foundation/metrics/metrics_reporters.h"
+#include "match/assembly/factory/match_enricher.h"
 #include "match/netcode/messages/bullseye_messages.h"
 #include "match/netcode/messages/null_message.h"
 #include "match/netcode/messages/prepare_match_message.h"
@@ -21,9 +22,12 @@ MinigameMatchServer::MinigameMatchServer(MatchEnvironment environment, match::Mi
 void MinigameMatchServer::SetGame(std::shared_ptr<match::ServerGameLoop> game) {
   _game = std::move(game);
   _game->OnFailure = [this](const std::exception& failure) {
-    logging::Error(failure, "Bullseye match cancelled on exception: {matchId}", {MatchId()});
-    foundation::MetricsReporters::ReportCount("game_server_room_crash_count", {}, 1);
+    const match::MatchEnricher enricher(_arg.MatchId, {_arg.PlayerId}, "BullseyeGameServer");
+    const logging::Scope scope(enricher);
     CancelMatch();
+    logging::Error("Bullseye match cancelled on exception: {matchId}", {MatchId()});
+    logging::Error(failure, "[ECS Crash]");
+    foundation::MetricsReporters::ReportCount("game_server_room_crash_count", {}, 1);
   };
 }
 

@@ -38,6 +38,7 @@ TEST(BallMachineCommands, EndAfterPracticeAndLastForeverInDrills) {
   EXPECT_EQ(points.orderIds.back(), 60);
   EXPECT_EQ(points.balls, 110 + int64_t{std::numeric_limits<int32_t>::max()});
   EXPECT_EQ(Write(BallMachineScript::BasicSwipePlayerTest).orderIds, std::vector{1});
+  EXPECT_EQ(Write(BallMachineScript::MinigameControl).orderIds, std::vector{0});
 }
 
 // What a ball scores that lands there; the singles court is 8.23 m wide and 11.89 m long to the net.

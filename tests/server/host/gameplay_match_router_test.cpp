@@ -108,9 +108,11 @@ struct Replays final : IReplayUploader {
   std::string BuildReplayUrl(const std::string& fileName) const override { return fileName; }
   void Upload(const std::string& fileName, std::function<std::vector<uint8_t>()> write) override {
     files += fileName + (write().empty() ? " empty " : " ");
+    if (isFull) throw std::runtime_error("no room");
   }
   bool IsIdle() const override { return true; }
   std::string files;
+  bool isFull = false;
 };
 
 struct BrokenSystem final : ecs::IExecuteSystem {
@@ -266,6 +268,7 @@ TEST_F(GameplayMatchRouterTest, AFailureEndsOneMatchOnly) {
         return std::exchange(isFirst, false) ? std::make_shared<BrokenSystem>() : nullptr;
       });
   const auto replays = std::make_shared<Replays>();
+  replays->isFull = true;  // the players are told all the same
   router.reset();
   router = core::Make<GameplayMatchRouter>(MatchEnvironment{server, remote, replays}, content,
                                            metagame::MetagameConfigCollection::Offline(),

@@ -2,6 +2,7 @@
 
 #include "engine/core/delay.h"
 #include "engine/core/dispatch_queue.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "match/netcode/messages/bullseye_messages.h"
 #include "match/netcode/messages/match_ended_message.h"
@@ -156,7 +157,9 @@ void MatchHandler::OnMatchEnded(const MatchEndedMessage& message) {
     const auto opponent =
         std::ranges::find_if(message.Result, [&](const auto& result) { return result.first != myId; });
     if (opponent != message.Result.end())
-      _around.Analytics->CurrencyReSyncEvent(mine->second, mine->second.WonAgainst(opponent->second));
+      core::Guarded("the report of what a match changed", [&] {
+        _around.Analytics->CurrencyReSyncEvent(mine->second, mine->second.WonAgainst(opponent->second));
+      });
     _around.Rewards->HandleReward(message);
   } else {
     logging::Error("The match {matchId} ended without a result for player {playerId}",

@@ -68,7 +68,7 @@ std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchO
   match.TourId = options.TourId;
   match.MatchType = "botMatch";
   match.PointsToWinGame = config.PointsToWinGame;
-  match.ServeType.Server = config.FixedServerId;
+  if (config.FixedServerId != "") match.ServeType.Server = config.FixedServerId;
   match.LocalMatchOnly = localMatchOnly;
   match.ForfeitAllowed = options.ForfeitAllowed;
 

@@ -8,7 +8,7 @@ struct OnboardLocalMatchConfiguration {
   bool IsShortMatch = false;
   std::optional<int32_t> PlayerOverrideBallScore;  // every ball is this good for the player
   int32_t PointsToWinGame = 5;
-  std::optional<std::string> FixedServerId;  // who serves first; none: drawn from the seed
+  std::optional<std::string> FixedServerId;  // who serves first; none or empty: drawn from the seed
   bool ShowStrokeTypeIndicators = false;
   bool UseCoach = false;
   bool ShowCountdownTimer = true;

@@ -45,7 +45,9 @@ void OnboardMatchHandler::OnMatchEnded(const MatchEndedMessage& message) {
 }
 
 void OnboardMatchHandler::Destroy() {
-  if (!std::exchange(_destroyed, true)) _match->Destroy();
+  if (std::exchange(_destroyed, true)) return;
+  _match->Destroy();
+  _around.Analytics->ResetMatchMemory();
 }
 
 }  // namespace match

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
+#include "match/assembly/factory/match_enricher.h"
 #include "match/assembly/factory/replay_match.h"
 #include "match/model/components/boosters_component.h"
 #include "match/model/components/clock_component.h"
@@ -58,9 +59,12 @@ void GameplayMatchServer::CreateMatch(const ServerMatchContent& content, ServerM
   const auto recorded = settings.Services.Find<ReplayOutcome>();
   _match = std::make_unique<ServerMatch>(content, std::move(settings));
   _match->Loop().OnFailure = [this](const std::exception& failure) {
-    logging::Error(failure, "Match cancelled on exception: {matchId}", {Match().MatchId});
+    const MatchEnricher enricher(Match(), "GameServer");
+    const logging::Scope scope(enricher);
+    CancelMatch();  // first: whatever fails below, nobody is left waiting
+    logging::Error("Match cancelled on exception: {matchId}", {Match().MatchId});
+    logging::Error(failure, "[ECS Crash]");
     _host->UploadCrashedReplay(Match(), _match->Contexts());
-    CancelMatch();
   };
   if (recorded) EndOnRecordedResultAfterFailure(*_match, *recorded);
   _timers.Start(kTimeout, _times.MatchAbortTimeout, [this] { CancelMatch(); });

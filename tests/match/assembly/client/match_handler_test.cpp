@@ -29,6 +29,7 @@ struct Surroundings final : IMatchScreen,
                             IEndMatchController,
                             IMatchNavigation,
                             IMatchRewardHandler,
+                            IMatchAnalytics,
                             IPostMatchRefresh,
                             IMatchPresentation {
   void PresentLoading(std::string_view requester) override { Log("+" + std::string(requester)); }
@@ -61,6 +62,10 @@ struct Surroundings final : IMatchScreen,
   void Cancel() override { Log("restart"); }
   void RequestPresentMatchWarning(std::string_view textKey) override { Log(std::string(textKey)); }
 
+  void CurrencyReSyncEvent(const EndMatchPlayerResult&, bool wonMatch) override {
+    Log(wonMatch ? "won" : "lost");
+    throw std::runtime_error("nobody listens");
+  }
   void HandleReward(const MatchEndedMessage& message) override {
     Log("rewards:" + std::to_string(message.Result.at("ann").Score));
   }
@@ -98,7 +103,8 @@ struct MatchHandlerTest : public ::testing::Test {
                                                                   .EndMatch = around,
                                                                   .Navigation = around,
                                                                   .Rewards = around,
-                                                                  .Refresh = around});
+                                                                  .Refresh = around,
+                                                                  .Analytics = around});
   }
 
   std::shared_ptr<Surroundings> around = std::make_shared<Surroundings>();
@@ -120,8 +126,9 @@ TEST_F(MatchHandlerTest, LeadsAMatchFromItsStartThroughTheResult) {
   EXPECT_EQ(around->TakeLog(), "character:Ann character:Bot -loading ");
 
   // Nobody plays for Ann.
+  const logging::Capture log;
   for (int frame = 0; frame < 60 * 600 && !handler->MatchEnded(); ++frame) core::Frame::Step();
-  EXPECT_EQ(around->TakeLog(), "rewards:0 results:2 ended end-screen refresh ");
+  EXPECT_EQ(around->TakeLog(), "lost rewards:0 results:2 ended end-screen refresh ");
   around->decided();
   around->exit();
   EXPECT_EQ(around->TakeLog(), "tap exit ");

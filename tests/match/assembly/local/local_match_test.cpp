@@ -185,6 +185,7 @@ TEST_F(LocalMatchTest, SandboxesAreWatched) {
 TEST_F(LocalMatchTest, AGuidedMatchIsWonAndPaidByTheTutorial) {
   const auto config = OnboardLocalServerMatchConfiguration::GetShortMatchConfig();
   LocalMatchOptions options = Options(4);
+  options.Player.Mu = 25;
   int finished = 0;
   options.Report = OnboardMatchResults(100, [&](const auto& answered) {
     ++finished;
@@ -204,6 +205,7 @@ TEST_F(LocalMatchTest, AGuidedMatchIsWonAndPaidByTheTutorial) {
   EXPECT_EQ(Ann().Score, 2);
   EXPECT_EQ(Bot().Score, 0);
   EXPECT_EQ(Ann().Trophies, 7);
+  EXPECT_EQ(Ann().Mu, 25);
   EXPECT_EQ(Ann().SoftCurrency, 400);
   EXPECT_EQ(Ann().Prize.BagType, "wood");
   EXPECT_EQ(finished, 1);
