@@ -62,7 +62,7 @@ std::shared_ptr<GameplayConfig> CreateConfig(const ClientMatchContent& content,
   if (range.Enabled) {
     const float sensitivity =
         std::clamp(screen.Sensitivity.value_or(range.DefaultValue), range.MinRange, range.MaxRange);
-    config->SwipeTimeParameters.SensitivityMultiplier((sensitivity + 1) / screen.ResolutionMultiplier);
+    config->SwipeTimeParameters.SensitivityMultiplier(sensitivity + 1);
   }
   return config;
 }

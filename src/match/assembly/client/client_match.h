@@ -40,7 +40,6 @@ struct SwipeScreen {
   float Dpi = 0;  // 0: not known
   core::Vector2 Size;
   std::optional<float> Sensitivity;  // the player's own
-  float ResolutionMultiplier = 1;    // pictures may be drawn smaller than the screen
 };
 
 // A player's side of a match: a world that predicts the server's, the loop that steps it and everything that
