@@ -3,6 +3,8 @@
 #include <unistd.h>
 
 #include "engine/core/log.h"
+#include "engine/core/shared_random.h"
+#include "engine/core/text.h"
 #include "foundation/metrics/statsd_metrics_reporter.h"
 #include "foundation/tasks/main_thread_dispatcher.h"
 
@@ -42,12 +44,11 @@ bool TarrowClusterServer::Initialize() try {
 
   const std::string& address = _settings.statsdAddr;
   const size_t colon = address.rfind(':');
-  int32_t port = 0;
-  const char* end = address.data() + address.size();
-  if (colon == std::string::npos || std::from_chars(address.data() + colon + 1, end, port).ptr != end)
-    throw core::Argument("the statsd address " + address + " has no port");
+  const auto port =
+      colon == std::string::npos ? std::nullopt : core::ParseNumber<int32_t>(address.substr(colon + 1));
+  if (!port) throw core::Argument("the statsd address " + address + " has no port");
   foundation::MetricsReporters::AddMetricReporter(std::make_shared<foundation::StatsdMetricsReporter>(
-      address.substr(0, colon), port, _settings.statsdPrefix,
+      address.substr(0, colon), *port, _settings.statsdPrefix,
       foundation::IMetricsReporter::Tags{{"game", "rudara"},
                                          {"serverType", "game"},
                                          {"stack", _settings.stack},
@@ -80,7 +81,8 @@ void TarrowClusterServer::RemoveServer(const std::string& serverId) {
 
 core::Task<std::string> TarrowClusterServer::Call(const Route& route, std::string args) {
   if (_validServers.empty()) throw TarrowException("no metagame server is known");
-  const std::string& target = _validServers[std::rand() % _validServers.size()];
+  const int32_t chosen = core::SharedRandom::Range(0, static_cast<int32_t>(_validServers.size()));
+  const std::string& target = _validServers[chosen];
   const std::string answer = co_await _cluster.Call(target, route, std::move(args));
   co_return answer;
 }

@@ -54,14 +54,16 @@ TEST_F(TarrowClusterServerTest, CallsFailAtOnceWithoutMetagameServer) {
   EXPECT_TRUE(log.Contains("metagame.matchmakingRemote.matchCancelled"));
 }
 
-TEST_F(TarrowClusterServerTest, StatsdAddressWithoutPortIsAFailure) {
+TEST_F(TarrowClusterServerTest, StatsdAddressWithoutAPortThatIsANumberIsAFailure) {
   logging::Capture log;
   const Brokers brokers(core::Folders::Data() / "cluster_server_test");
   ClusterSettings settings;
   EXPECT_FALSE(Make(brokers.Discovery(), brokers.Nats(), settings).Initialize());
   settings.statsdEnabled = true;
-  settings.statsdAddr = "localhost";
-  EXPECT_TRUE(Make(brokers.Discovery(), brokers.Nats(), settings).Initialize());
+  for (const char* address : {"localhost", "localhost:", "localhost:statsd", "localhost:99999999999"}) {
+    settings.statsdAddr = address;
+    EXPECT_TRUE(Make(brokers.Discovery(), brokers.Nats(), settings).Initialize()) << address;
+  }
 }
 
 }  // namespace cluster

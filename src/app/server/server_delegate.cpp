@@ -102,8 +102,9 @@ void ServerDelegate::JoinCluster() {
   settings.statsdPrefix = _defines.statsdPrefix;
   settings.connectionAPI = core::Name(_defines.connectionAPI);
 
-  const json::Value metadata = json::Object(
-      {{"stack", _defines.stack}, {"host", server::ServerDefines::GetLocalIPv4()}, {"port", Port()}});
+  const std::string host =
+      _defines.serverHost.empty() ? server::ServerDefines::GetLocalIPv4() : _defines.serverHost;
+  const json::Value metadata = json::Object({{"stack", _defines.stack}, {"host", host}, {"port", Port()}});
   _clusterInterface = std::make_shared<cluster::TarrowClusterServer>(
       discovery, nats, grpc, _defines.serverId, metadata, std::make_shared<foundation::SimpleJsonProcessor>(),
       settings, [self = core::Ref<ServerDelegate>(this)] {
@@ -147,7 +148,7 @@ void ServerDelegate::RegisterIntoConduvo() {
       .PercentageUsage = _defines.percentageUsage,
       .UpdateInterval = _defines.conduvoUpdateInterval,
   };
-  // Without fresh balance data no room is offered that had a match before.
+  // While the balance data may be old, pings offer no room that had a match.
   const auto activeMatches = [this] {
     return _configsUpToDate ? _mapState->GetMapState() : _mapState->GetOccupiedMapState();
   };
@@ -158,7 +159,9 @@ void ServerDelegate::RegisterIntoConduvo() {
   _conduvoClient->SendStatus();
 }
 
-void ServerDelegate::ForceUpdateConduvo() { _conduvoClient->UpdateAndForceSendStatus(); }
+void ServerDelegate::ForceUpdateConduvo() {
+  _conduvoClient->UpdateAndForceSendStatus(_mapState->GetMapState());
+}
 
 // A server that can't take matches must not look as if it could.
 void ServerDelegate::Fail(const std::string& reason) {
@@ -211,7 +214,7 @@ core::Task<> ServerDelegate::UpdateMetagameConfigAsync() {
       UpdateMetagameConfig();
     } catch (const std::exception& error) {
       _configsUpToDate = false;
-      logging::Error(error, "The configuration could not be looked up");
+      logging::Error(error, "Failed to update configs async with exception: {error}", {error.what()});
     }
   }
 }

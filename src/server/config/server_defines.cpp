@@ -31,6 +31,7 @@ using D = ServerDefines;
 
 const Variable kVariables[] = {
     {"RUDARA_SERVER_ID", &D::serverId, "name in the cluster, different for each server"},
+    {"RUDARA_SERVER_HOST", &D::serverHost, "address for players, else that of this machine's host name"},
     {"RUDARA_SERVER_PORT", &D::listenPort, "UDP port for players, 0 for a free one"},
     {"MAX_NUMBER_OF_MATCHES", &D::maxNumberOfMatches, "matches at once; then the server is occupied"},
     {"PERCENTAGE_USAGE", &D::percentageUsage, "percent of them at which it is ready again"},

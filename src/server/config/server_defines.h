@@ -28,6 +28,7 @@ class ServerDefines {
 
   // Process and log.
   std::string serverId;
+  std::string serverHost;     // as players reach it; empty: the address of this machine's host name
   int32_t listenPort = 3000;  // 0 for a free one
   int32_t targetFrameRate = 60;
   cluster::NativeLogLevel nativeLogLevel = cluster::NativeLogLevel::Info;

@@ -40,18 +40,19 @@ bool GameplayConduvoClient::RefreshStatus() {
   return _status != before;
 }
 
-void GameplayConduvoClient::SendStatus() {
+void GameplayConduvoClient::SendStatus() { SendStatus(_activeMatches()); }
+
+void GameplayConduvoClient::SendStatus(const json::Value& rooms) {
   std::string status(core::Name(_status));
   status[0] = static_cast<char>(std::tolower(status[0]));
-  const json::Value rooms = _activeMatches();
   Report(json::Object({{"status", status},
                        {"runningMatches", static_cast<int64_t>(rooms.Members().size())},
                        {"metadata", Metadata(rooms)}}));
 }
 
-void GameplayConduvoClient::UpdateAndForceSendStatus() {
+void GameplayConduvoClient::UpdateAndForceSendStatus(const json::Value& activeMatches) {
   RefreshStatus();
-  SendStatus();
+  SendStatus(activeMatches);
 }
 
 void GameplayConduvoClient::Terminate() {

@@ -21,21 +21,22 @@ class GameplayConduvoClient final : public core::Object {
     int32_t PercentageUsage = 70;  // a full server is ready again with so many percent of them
     int32_t UpdateInterval = 25;   // seconds between pings
   };
-  // `activeMatches` is asked for each report, `terminate` is called once.
+  // `activeMatches` is asked for each report of its own accord, `terminate` is called once.
   GameplayConduvoClient(Settings settings, std::shared_ptr<const IGameplayMatchRemoteHandler> matches,
                         std::function<json::Value()> activeMatches, std::function<void()> terminate);
 
   RoomStatus Status() const { return _status; }
   void Update(double seconds);  // every frame
   void SendStatus();
-  void UpdateAndForceSendStatus();
-  void Terminate();  // takes no new matches
+  void UpdateAndForceSendStatus(const json::Value& activeMatches);  // as soon as one begins or ends
+  void Terminate();                                                 // takes no new matches
 
   // At the process' end; the task ends when the scheduler knows, or can't be reached.
   core::Task<> ForceTerminatedStatus();
 
  private:
   bool RefreshStatus();
+  void SendStatus(const json::Value& rooms);
   void Ping();
   json::Value Metadata(const json::Value& activeMatches) const;
   void Report(json::Value report);

@@ -122,11 +122,16 @@ void GameplayMatchRemote::MatchEnded(const match::MatchData& match, const match:
                                      const std::string& replayUrl,
                                      std::function<void(const protos::MatchEndedResponse&)> success,
                                      Failure failure) {
-  _cluster
-      ->RPC<protos::MatchEndedResponse>(cluster::Route::FromString(RouteOf(match.MatchType)),
-                                        MakeMatchEndedReport(match, result, replayUrl, _configs),
-                                        std::move(success), std::move(failure))
-      .Forget();
+  protos::MatchEndedArg report;
+  try {
+    report = MakeMatchEndedReport(match, result, replayUrl, _configs);
+  } catch (const std::exception& error) {  // an item that the newest configuration doesn't have
+    logging::Error(error, "The result of match {matchId} can't be reported", {result.MatchId});
+    if (failure) failure(error);
+    return;
+  }
+  const auto route = cluster::Route::FromString(RouteOf(match.MatchType));
+  _cluster->RPC<protos::MatchEndedResponse>(route, report, std::move(success), std::move(failure)).Forget();
 }
 
 void GameplayMatchRemote::MinigameMatchEnded(

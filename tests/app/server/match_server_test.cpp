@@ -284,17 +284,22 @@ TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
   const std::string scheduler = "http://127.0.0.1:" + std::to_string(backend.RoomSchedulerPort());
 
   int32_t port = 0;
+  std::string host;
   cluster::TarrowCluster tool;
   tool.Initialize(brokers.Nats(), brokers.Discovery(), {"t1", "tool"}, cluster::NativeLogLevel::Critical,
                   [&](cluster::ServiceDiscoveryAction, const cluster::Server& server) {
-                    if (server.id == "g1")
-                      port = static_cast<int32_t>(json::Parse(server.metadata)["port"].Int());
+                    if (server.id != "g1") return;
+                    const json::Value metadata = json::Parse(server.metadata);
+                    port = static_cast<int32_t>(metadata["port"].Int());
+                    host = metadata["host"].Text();
                   });
   cluster::ChildProcess program(
-      ServerProgram(brokers, {"CONDUVO_URL=" + scheduler, "AWS_S3_ACCESS_KEY=key", "AWS_S3_SECRET_KEY=key"}),
+      ServerProgram(brokers, {"CONDUVO_URL=" + scheduler, "AWS_S3_ACCESS_KEY=key", "AWS_S3_SECRET_KEY=key",
+                              "RUDARA_SERVER_HOST=g1.example"}),
       folder / "server.log");
   const auto rooms = [&] { return backend.GetServices().rooms.All(); };
   ASSERT_TRUE(Until([&] { return port > 0 && rooms().contains("g1"); }));
+  EXPECT_EQ(host, "g1.example");
 
   const protos::CreateMatchArg arg = MatchOfTwo("m1");
   const auto created = tool.Rpc<protos::CreateMatchResponse>("g1", {"gameRemote", "createMatch"}, arg);

@@ -146,6 +146,11 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
   const auto failed = [&](const std::exception& error) { reason = error.what(); };
   remote->MinigameMatchEnded("ann", "mini", 7, nullptr, failed);  // which this back end doesn't serve
   EXPECT_TRUE(Until([&] { return !reason.empty(); }));
+
+  reason.clear();
+  result.Winner.EquippedItems = {{"an item that has been taken out of the game"}};
+  remote->MatchEnded(blitz, result, "", nullptr, failed);
+  EXPECT_FALSE(reason.empty());
 }
 
 TEST(MatchEndedReportTest, TellsTheCourseOfTheMatchFromEitherPlayersSide) {

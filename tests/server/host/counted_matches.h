@@ -1,0 +1,21 @@
+#pragma once
+
+#include "protos/create_match_response.pb.h"
+#include "server/host/gameplay_match_remote_handler.h"
+
+namespace server {
+
+// Stands for a router, of which only the number of matches counts.
+struct CountedMatches final : IGameplayMatchRemoteHandler {
+  protos::CreateMatchResponse ReceivedCreateMatch(const match::MatchmakingData&) override { return {}; }
+  protos::CreateMatchResponse ReceivedCreateMinigameMatch(const match::MinigameCreateMatchArg&) override {
+    return {};
+  }
+  bool HasMatch(const std::string&) const override { return false; }
+  int32_t GetMatchesCount() const override { return count; }
+  void CancelMatchServer(const std::string&) override {}
+
+  int32_t count = 0;
+};
+
+}  // namespace server
