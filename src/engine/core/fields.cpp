@@ -227,9 +227,11 @@ void ReadRecord(const Type& type, const Place& place, const Value& value, void* 
       continue;
     }
     const std::string key = KeyOf(field, place.options);
-    if (const Value* member = FindMember(value, key, place.options))
+    const Value* member = FindMember(value, key, place.options);
+    if (field.marks & Optional && (!member || member->IsNull())) continue;
+    if (member)
       partType.read(partType, Place(place, key), *member, part);
-    else if (place.options.complete && !(field.marks & Optional))
+    else if (place.options.complete)
       place.Fail<core::Format>("no member " + key);
   }
 }

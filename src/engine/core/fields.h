@@ -21,7 +21,7 @@ namespace json {
 
 enum Mark : uint8_t {
   Plain = 0,
-  Optional = 1,  // json::Complete reads do without it
+  Optional = 1,  // json::Complete reads do without it; null says as little as nothing
   OmitNull = 2,  // not written when null
   Renamed = 4,   // the given key holds for json::Complete only, others use the name
 };

@@ -56,6 +56,15 @@ TEST_F(LocalGameplayMatchFactoryTest, BotsServeToBeginners) {
   EXPECT_FALSE(Create().Match.ServeType.Server);
 }
 
+TEST_F(LocalGameplayMatchFactoryTest, NullSaysNothing) {
+  ann.Set("totalMatches", nullptr);
+  ann.Set("signatureMove", json::Object({{"id", nullptr}, {"level", nullptr}}));
+  EXPECT_EQ(Create().Match.P1.NumberOfMatches, 0);
+  EXPECT_TRUE(Create().Match.P1.SignatureMove.IsNull());
+  ann.Set("trophies", nullptr);  // nobody is without
+  EXPECT_THROW(Create(), core::Error);
+}
+
 TEST_F(LocalGameplayMatchFactoryTest, FootballCountsWhereItIsPlayed) {
   const std::pair<const char*, std::optional<int32_t>> cases[] = {
       {R"({"isFootballGameplay": false, "goalScoreMultiplier": 3})", std::nullopt},
