@@ -25,7 +25,8 @@ class IBaseGameplayMatchServer : public core::Object {
   // Connections.
   virtual bool CanConnect(const std::string& accessToken) const = 0;
   virtual void AddConnection(const std::string& accessToken, int32_t connectionId) = 0;
-  virtual bool AddSpectatorConnection(int32_t) { return false; }  // false: nobody may watch
+  virtual bool CanBeWatched() const { return false; }
+  virtual void AddSpectatorConnection(int32_t) {}
   virtual void RemoveConnection(int32_t connectionId) = 0;
   virtual std::string FindPlayerId(int32_t connectionId) const = 0;  // empty: no player's
 

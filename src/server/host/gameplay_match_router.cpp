@@ -234,15 +234,16 @@ match::HandlerResult GameplayMatchRouter::JoinMatch(const NetworkMessage& messag
 match::HandlerResult GameplayMatchRouter::JoinSpectatorMatch(const NetworkMessage& message) {
   const auto join = message.ReadMessage<match::JoinSpectatorMessage>();
   const int32_t connection = message.Conn->ConnectionId();
-  Leave(connection);
   IBaseGameplayMatchServer* match = Find(join.MatchId);
-  if (!match || !match->AddSpectatorConnection(connection)) {
+  if (!match || !match->CanBeWatched()) {
     logging::Error("Player couldn't join match {matchId} as spectator. Error: {errorCode}",
                    {join.MatchId, kNotFound});
     message.Conn->Send(GameplayMsg::JoinSpectatorMatchError,
                        match::GameplayErrorMessage(kNotFound, kMatchNotFound));
     return {kNotFound, kMatchNotFound};
   }
+  Leave(connection);
+  match->AddSpectatorConnection(connection);
   _connections[connection] = join.MatchId;
   return {kSuccess, ""};
 }

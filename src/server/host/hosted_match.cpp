@@ -53,11 +53,6 @@ void HostedMatch::AddConnection(const std::string& accessToken, int32_t connecti
   _match->AddConnection(profile->Id, connectionId);
 }
 
-bool HostedMatch::AddSpectatorConnection(int32_t connectionId) {
-  _match->AddSpectatorConnection(connectionId);
-  return true;
-}
-
 void HostedMatch::RemoveConnection(int32_t connectionId) {
   _match->RemoveConnection(connectionId);
   _playerIds.erase(connectionId);

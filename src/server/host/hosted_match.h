@@ -26,7 +26,8 @@ class HostedMatch final : public IBaseGameplayMatchServer, public match::IMatchH
 
   bool CanConnect(const std::string& accessToken) const override { return _match->FindByToken(accessToken); }
   void AddConnection(const std::string& accessToken, int32_t connectionId) override;
-  bool AddSpectatorConnection(int32_t connectionId) override;
+  bool CanBeWatched() const override { return true; }
+  void AddSpectatorConnection(int32_t id) override { _match->AddSpectatorConnection(id); }
   void RemoveConnection(int32_t connectionId) override;
   std::string FindPlayerId(int32_t connectionId) const override;
 

@@ -83,6 +83,7 @@ struct Remote final : IGameplayMatchRemote {
   void MatchEnded(const match::MatchData& match, const match::MatchResult& result, const std::string&,
                   std::function<void(const protos::MatchEndedResponse&)> success, Failure failure) override {
     reports += match.MatchId + (result.IsDisconnection ? " abandoned " : " ended ");
+    for (const std::string& id : result.ForfeiterIds) reports += "by " + id + " ";
     for (const match::PlayerGameplayProfile* player : {&result.Winner, &result.Loser})
       for (const match::PlayerBooster& booster : player->Boosters) consumed += booster.ConsumedAmount;
     if (isDown) return failure(std::runtime_error("no back end"));
@@ -227,6 +228,11 @@ TEST_F(GameplayMatchRouterTest, WhoJoinsASecondMatchLeavesTheFirst) {
   transport->Join(1, "a", "anna");
   transport->Join(2, "a", "boba");
   transport->Sent();
+  logging::Capture log;
+  match::JoinSpectatorMessage watch;
+  watch.MatchId = "no match";
+  EXPECT_EQ(transport->Receive(1, GameplayMsg::JoinSpectatorMatch, watch).first, 404);
+  EXPECT_EQ(transport->Sent(), "1:1040 ");
   transport->Join(1, "b", "annb");
   EXPECT_EQ(transport->Sent(), "2:5010 ");
   transport->Drop(1);
@@ -322,6 +328,32 @@ TEST_F(GameplayMatchRouterTest, TwoBotsPlayAWholeMatchAndMakeRoom) {
   }
   EXPECT_EQ(remote->Reports(), "m ended ");
   EXPECT_EQ(Rooms(), "+3m -3m ");
+}
+
+TEST_F(GameplayMatchRouterTest, WhoLeavesABotLosesToIt) {
+  match::MatchmakingData data = Matchmaking("m");
+  const match::ContentReader levels =
+      match::ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels");
+  data.Match.P2.BotSkill = "easy";
+  data.BotProfiles.emplace_back(2, levels.At("easy"));
+  data.Match.DisconnectionForfeitAllowed = true;
+  router->ReceivedCreateMatch(data);
+  transport->Join(1, "m", "annm");
+  transport->Receive(1, GameplayMsg::ReadyForMatch, match::NullMessage());
+  const auto play = [&](int seconds) {
+    for (int step = 0; step < seconds * 20; ++step) {
+      transport->LetBotsAct();
+      core::Frame::StepFixed();
+      router->Update(0.05);
+    }
+  };
+  play(5);
+  transport->Drop(1);
+  play(19);
+  EXPECT_EQ(remote->Reports(), "");
+  play(2);
+  EXPECT_EQ(remote->Reports(), "m abandoned by ann ");
+  EXPECT_EQ(router->GetMatchesCount(), 0);
 }
 
 TEST_F(GameplayMatchRouterTest, AMinigameEndsWithItsScoreWhenThePlayerStaysAway) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
+#include "foundation/metrics/metrics_reporters.h"
 #include "match/assembly/factory/match_enricher.h"
 #include "match/assembly/factory/replay_match.h"
 #include "match/model/components/boosters_component.h"
@@ -24,7 +25,8 @@ namespace match {
 namespace {
 
 constexpr std::string_view kTimeout = "timeout", kForceEquip = "force equip", kStart = "start",
-                           kForfeit = "forfeit", kEveryoneLeft = "everyone left";
+                           kFirstForfeits = "first forfeits", kSecondForfeits = "second forfeits",
+                           kEveryoneLeft = "everyone left";
 
 const PlayerItem* FindString(const PlayerGameplayProfile& profile) {
   const PlayerItem* string = nullptr;
@@ -67,10 +69,15 @@ void GameplayMatchServer::CreateMatch(const ServerMatchContent& content, ServerM
     _host->UploadCrashedReplay(Match(), _match->Contexts());
   };
   if (recorded) EndOnRecordedResultAfterFailure(*_match, *recorded);
-  _timers.Start(kTimeout, _times.MatchAbortTimeout, [this] { CancelMatch(); });
+  _timers.Start(kTimeout, _times.MatchAbortTimeout, [this] {
+    logging::Error("Match cancelled on timeout: {matchId}", {Match().MatchId});
+    CancelMatch();
+  });
 }
 
-void GameplayMatchServer::Update(double seconds) { _timers.Advance(seconds); }
+void GameplayMatchServer::Update(double seconds) {
+  if (!_destroyable) _timers.Advance(seconds);  // what is over only waits for the back end
+}
 
 const PlayerGameplayProfile* GameplayMatchServer::FindByToken(std::string_view accessToken) const {
   for (const PlayerGameplayProfile* profile : Match().Profiles())
@@ -141,11 +148,11 @@ void GameplayMatchServer::ReceivedJoinMatch(int32_t connectionId, bool consumabl
   const PlayerGameplayProfile* profile = FindPlayer(connectionId, "ReceivedJoinMatch");
   if (!profile) return;
   _joined.insert(profile->Id);
+  _timers.Kill(ForfeitTimer(profile->Id));
   _suggestsConsumables |= consumableSuggestionEnabled;
   if (_joined.size() == 2) {
     SendPrepareMatch();
     _timers.Kill(kTimeout);
-    _timers.Kill(kForfeit);
   }
   if (!_choices.contains(profile->Id)) {
     const PlayerItem* string = FindString(*profile);
@@ -177,6 +184,9 @@ void GameplayMatchServer::ReceivedEquipped(int32_t connectionId, const Equipping
     return;
   }
   _choices[profile->Id] = {choice.ItemId, choice.PackId};
+  logging::Information(
+      "ReceivedEquipped connId={connectionId}, playerId={playerId}, matchId={matchId}, itemId={itemId}",
+      {connectionId, profile->PlayerId, Match().MatchId, choice.ItemId});
   if (!_equipped)
     _timers.Start(kForceEquip, _times.ConsumableOfferTolerance, [this] { ForceEquipConsumable(); });
 }
@@ -207,6 +217,10 @@ void GameplayMatchServer::ReceivedReadyForMatch(int32_t connectionId) {
   if (!profile) return;
   const bool isFirst = _ready.empty();
   _ready.insert(profile->Id);
+  logging::Information(
+      "ReceivedReadyForMatch connId={connectionId}, playerId={playerId}, matchId={matchId}, "
+      "matchStarted={matchStarted}",
+      {connectionId, profile->PlayerId, Match().MatchId, _started});
   if (_started) {
     SendTo(connectionId, {GameplayMsg::StartMatch, StartGameMessage()});
   } else if (isFirst) {
@@ -242,7 +256,12 @@ void GameplayMatchServer::SendStartGame() {
 }
 
 void GameplayMatchServer::ReceiveMatchRejoinCheck(int32_t connectionId) {
-  if (!FindPlayer(connectionId, "ReceiveMatchRejoinCheck")) return;
+  const PlayerGameplayProfile* profile = FindPlayer(connectionId, "ReceiveMatchRejoinCheck");
+  if (!profile) return;
+  logging::Information(
+      "ReceiveMatchRejoinCheck connId={connectionId}, playerId={playerId}, matchId={matchId}, "
+      "matchStarted={matchStarted}",
+      {connectionId, profile->PlayerId, Match().MatchId, _started});
   if (_started)
     SendTo(connectionId, {GameplayMsg::MatchRejoinCheck, RejoinCheckResponse()});
   else if (std::ranges::find(_waitingRejoinChecks, connectionId) == _waitingRejoinChecks.end())
@@ -268,13 +287,19 @@ void GameplayMatchServer::ReceivedInputs(int32_t connectionId, InputMessage& mes
   // Whoever has left the match, or only watches it, has no inputs in it.
   const auto player = _players.find(connectionId);
   const int32_t sender = player == _players.end() ? -1 : player->second;
-  const size_t foreign = std::erase_if(
-      message.Inputs, [&](const InputPayload& input) { return sender == -1 || OwnerOf(input) != sender; });
-  if (foreign > 0) {
-    logging::Warning("Rejected {count} inputs not owned by sender: connId={connectionId}, matchId={matchId}",
-                     {foreign, connectionId, Match().MatchId});
-    _host->Count("input_rejected.increment", Match());
-  }
+  std::erase_if(message.Inputs, [&](const InputPayload& input) {
+    const int32_t owner = OwnerOf(input);
+    if (sender != -1 && owner == sender) return false;
+    const bool isForfeit = TypeOf(input) == InputMessageType::ForfeitInput;
+    foundation::MetricsReporters::ReportCount(
+        "input_rejected.increment",
+        {{"input", isForfeit ? "forfeitInputNotOwnedBySender" : "inputNotOwnedBySender"}}, 1);
+    logging::Warning(
+        "Rejected {inputType} not owned by sender: connId={connectionId}, senderId={senderId}, "
+        "ownerId={ownerId}, matchId={matchId}",
+        {core::Name(TypeOf(input)), connectionId, sender, owner, Match().MatchId});
+    return true;
+  });
   if (!message.Inputs.empty()) OnInputs.Raise(message);
 }
 
@@ -295,16 +320,20 @@ void GameplayMatchServer::RemoveConnection(int32_t connectionId) {
   left.PublicId = Profile(gameId).PlayerId;
   SendToAll({GameplayMsg::LeftMatch, left});
   if (Match().DisconnectionForfeitAllowed && !_ended)
-    _timers.Start(kForfeit, _times.MatchAutoForfeitTimeout, [this, gameId] { ForfeitAbsentPlayer(gameId); });
+    _timers.Start(ForfeitTimer(gameId), _times.MatchAutoForfeitTimeout,
+                  [this, gameId] { ForfeitAbsentPlayer(gameId); });
 
-  // Bots don't keep a match alive.
-  const bool anyone =
-      std::ranges::any_of(_players, [&](const auto& entry) { return !Profile(entry.second).IsBot(); });
-  if (anyone) return;
+  // Bots, too, stay until the match has ended: whoever leaves one loses to it.
+  if (!_players.empty()) return;
   if (_ended)
     _destroyable = true;
   else
     _timers.Start(kEveryoneLeft, _times.MatchAutoForfeitTimeout, [this] { EndByDisconnection(); });
+}
+
+// One for each player, so that who comes back saves only themselves.
+std::string_view GameplayMatchServer::ForfeitTimer(int16_t gameId) const {
+  return gameId == Match().P1.Id ? kFirstForfeits : kSecondForfeits;
 }
 
 // As if the player had given up themselves, at the tick they would have reached by now.
@@ -346,7 +375,10 @@ void GameplayMatchServer::SendMatchEnd(MatchEnd end) {
   result.Loser = profileOf(loser);
   result.WinnerPoints = winner.Score;
   result.LoserPoints = loser.Score;
-  for (const int32_t gameId : end.Forfeiters) result.ForfeiterIds.push_back(Profile(gameId).PlayerId);
+  for (const int32_t gameId : end.Forfeiters) {
+    result.ForfeiterIds.push_back(Profile(gameId).PlayerId);
+    logging::Information("Match ended after {playerId} forfeited", {gameId});
+  }
   result.IsDisconnection = !end.Forfeiters.empty();
   if (winner.FootballGoals && loser.FootballGoals)
     result.Goals = {*winner.FootballGoals, *loser.FootballGoals};
@@ -388,6 +420,7 @@ void GameplayMatchServer::EndByDisconnection() {
     result.Winner = firstWins ? Match().P1 : Match().P2;
     result.Loser = firstWins ? Match().P2 : Match().P1;
     result.IsDisconnection = true;
+    logging::Information("EndMatch by disconnection: {matchId}", {Match().MatchId});
     Report(std::move(result));
   }
   _match->Loop().Stop();

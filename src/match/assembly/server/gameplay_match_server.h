@@ -115,6 +115,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   void StartMatch();
   void ForceEquipConsumable();
   MatchRejoinCheckResponseMessage RejoinCheckResponse() const;
+  std::string_view ForfeitTimer(int16_t gameId) const;
   void ForfeitAbsentPlayer(int16_t gameId);
   void EndByDisconnection();
   void Report(MatchResult result);

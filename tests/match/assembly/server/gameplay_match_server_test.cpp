@@ -4,6 +4,7 @@
 
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "match/model/components/owner_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_state_context.h"
 #include "match/model/input_context.h"
@@ -220,4 +221,15 @@ TEST_F(MatchServer, WhoLeavesForfeitsUnlessTheyComeBackInTime) {
   EXPECT_TRUE(host->result->IsDisconnection);
   EXPECT_EQ(host->result->WinnerPoints, 0);
   EXPECT_TRUE(server->CanBeDestroyed());
+}
+
+TEST_F(MatchServer, WhoComesBackSavesOnlyThemselvesFromForfeiting) {
+  JoinBoth();
+  server->ForceStart();
+  for (const int connection : {11, 12}) server->RemoveConnection(connection);
+  server->Update(10);
+  server->AddConnection(1, 21);
+  server->ReceivedJoinMatch(21, false);
+  server->Update(10.1);
+  EXPECT_EQ(server->Contexts().input.GetGroup(InputMatcher::PreForfeitInput).Single().owner().Id, 2);
 }
