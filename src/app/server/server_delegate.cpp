@@ -32,7 +32,7 @@ bool WaitUntil(const std::function<bool()>& holds, std::chrono::milliseconds atM
 
 ServerDelegate::ServerDelegate(server::ServerDefines defines, Mode mode)
     : _defines(std::move(defines)),
-      _metricTags{{"stack", _defines.stack}, {"pod_name", server::ServerDefines::HostName()}},
+      _metricTags{{"stack", _defines.stack}, {"pod_name", _defines.serverId}},
       _content(match::ServerMatchContent::Load(core::Folders::Content())),
       _mapState(core::Make<server::GameplayMatchMapState>()) {
   StartUdpServer();
@@ -194,7 +194,7 @@ void ServerDelegate::CreateRouter(std::shared_ptr<server::IGameplayMatchRemote> 
   _router = core::Make<server::GameplayMatchRouter>(environment, _content, configs, settings);
   _router->OnMatchCreated.Add<&server::GameplayMatchMapState::Start>(_mapState.get());
   _router->OnMatchDestroyed.Add<&server::GameplayMatchMapState::Finish>(_mapState.get());
-  _logger.emplace(_simpleServer, _router, _defines.stack, server::ServerDefines::HostName());
+  _logger.emplace(_simpleServer, _router, _defines.stack, _defines.serverId);
 }
 
 void ServerDelegate::Update() {
