@@ -1,6 +1,7 @@
 #include "metagame/regions/resilient_region_client.h"
 
 #include "engine/core/date_time.h"
+#include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "foundation/network/network_utils.h"
 
@@ -113,20 +114,24 @@ core::Routine ResilientMetagameRegionClient::PingRegions() {
 
 void ResilientMetagameRegionClient::RequestRoomsAndPing(const Round& round) {
   const core::Ref<ResilientMetagameRegionClient> self(this);
-  _metagameClient->Request(
-      "metagame.matchmakingHandler.getRoomsForPing", json::Object(), -1,
-      [self, round](const json::Value& rooms) {
-        if (!self || !round->IsOpen) return;
-        try {
-          self->_regionCache->UpdateCache(rooms);
-          self->_pingHosts = core::Start(self->PingHosts(round));
-        } catch (const core::Error& error) {
-          self->Respond(*round, "ping_exception", error.what());
-        }
-      },
-      [self, round](const net::MetagameClientErrorResponse& error) {
-        if (self && round->IsOpen) self->Respond(*round, "rooms_request_failed", error.Msg);
-      });
+  const auto received = [self, round](const json::Value& rooms) {
+    if (!self || !round->IsOpen) return;
+    try {
+      self->_regionCache->UpdateCache(rooms);
+      self->_pingHosts = core::Start(self->PingHosts(round));
+    } catch (const core::Error& error) {
+      self->Respond(*round, "ping_exception", error.what());
+    }
+  };
+  const auto failed = [self, round](const net::MetagameClientErrorResponse& error) {
+    if (self && round->IsOpen) self->Respond(*round, "rooms_request_failed", error.Msg);
+  };
+  try {
+    _metagameClient->Request("metagame.matchmakingHandler.getRoomsForPing", json::Object(), -1, received,
+                             failed);
+  } catch (const std::exception& error) {
+    Respond(*round, "rooms_request_exception", error.what());
+  }
 }
 
 void ResilientMetagameRegionClient::Respond(PingRound& round, std::string reason,
@@ -189,9 +194,14 @@ std::vector<std::unique_ptr<IPingProbe>> ResilientMetagameRegionClient::StartPin
     const std::vector<std::string>& hostNames) const {
   const auto& excluded = _configuration->ProblematicHosts;
   std::vector<std::unique_ptr<IPingProbe>> probes;
-  for (const std::string& hostName : hostNames)
-    if (IsDnsName(hostName) && std::ranges::find(excluded, hostName) == excluded.end())
+  for (const std::string& hostName : hostNames) {
+    if (!IsDnsName(hostName) || std::ranges::find(excluded, hostName) != excluded.end()) continue;
+    try {
       if (auto probe = _startProbe(hostName)) probes.push_back(std::move(probe));
+    } catch (const std::exception& error) {
+      logging::Warning("{host} can't be pinged: {reason}", {hostName, error.what()});
+    }
+  }
   return probes;
 }
 

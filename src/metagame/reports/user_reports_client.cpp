@@ -22,9 +22,10 @@ static void Answer(const core::Task<platform::Result<>>& sending, const char* er
       if (success) success();
       return;
     }
-    const std::exception& reason = result.Exception() ? *result.Exception() : core::Error("no reason given");
-    platform::Logger::LogError(reason, error);
-    platform::ObservabilityToolsWrapper::LogException(reason);
+    const platform::ExceptionPtr reason =
+        result.Exception() ? result.Exception() : platform::MakeException(core::Error("no reason given"));
+    platform::Logger::LogError(*reason, error);
+    platform::ObservabilityToolsWrapper::LogException(*reason);
     if (failure) failure();
   });
 }

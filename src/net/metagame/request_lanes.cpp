@@ -76,8 +76,8 @@ void RequestLanes::Execute(const Pending& request) {
 void RequestLanes::Succeed(const Pending& request, const JsonObject& payload) {
   OnRequestSuccess(*request);
   if (IsQueued(request)) Advance();
+  _independentRequests.erase(request->Identifier);  // first: the callback may resume the lanes
   if (const auto success = request->SuccessCallback) success(payload);
-  _independentRequests.erase(request->Identifier);
 }
 
 void RequestLanes::Advance() {

@@ -102,7 +102,6 @@ class RequestLanes : public IMetagameClientQueue, public core::Object {
   void Succeed(const Pending& request, const JsonObject& payload);
   void Fail(const Pending& request, const MetagameClientErrorResponse& error);
   void Handle(const Pending& request, const MetagameClientErrorResponse& error);
-  void Abort(const Pending& request, const MetagameClientErrorResponse& error);
   bool IsQueued(const Pending& request) const { return !_queue.empty() && _queue.front() == request; }
   void Advance();  // from the queue's first request to the next
 

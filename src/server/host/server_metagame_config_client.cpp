@@ -51,28 +51,32 @@ void ServerMetagameConfigClient::GetMetagameConfigs(Success success, Failure fai
 
 MetagameConfigCollection ServerMetagameConfigClient::Apply(const protos::MetagameGetResponse& answer,
                                                            MetagameConfigLoader& loader) {
-  std::string refusal;
-  bool hasChanged = false;
+  std::string refusal, version;
   for (const std::string& name : _documents.GetAllConfigs()) {
     const auto found = answer.payload().files().find(name);
     if (found == answer.payload().files().end()) throw core::OutOfRange("the answer lacks " + name);
     const protos::MetagameGetResponseFile& file = found->second;
     if (file.code().find("200") != std::string::npos) {
-      hasChanged = true;
+      version += file.hash() + ' ';
       loader.LoadConfig(name, json::Object({{"code", file.code()},
                                             {"msg", file.msg()},
                                             {"content", json::Parse(file.content(), name)},
                                             {"hash", file.hash()}}));
     } else if (file.code().find("304") != std::string::npos) {
+      version += loader.GetHash(name) + ' ';
       loader.LoadLocalConfig(name);
     } else {
+      logging::Error("The back end refused the configuration {name}: {code} {msg}",
+                     {name, file.code(), file.msg()});
       refusal = file.code().empty() ? std::string(foundation::TarrowCodes::Unknown) : file.code();
     }
   }
   if (!refusal.empty()) throw Refused(refusal);
-  if (!hasChanged && _last) return *_last;
+  // The cache alone doesn't tell: it may have changed by a download that failed, or by another server's.
+  if (_last && version == _lastVersion) return *_last;
   MetagameConfigCollection collection;
   collection.UpdateConfigs(loader, _documents);
+  _lastVersion = version;
   return collection;
 }
 

@@ -29,6 +29,7 @@ class ServerMetagameConfigClient final : public core::Object {
   const std::shared_ptr<cluster::IClusterServerInterface> _cluster;
   const metagame::DownloadableConfigs _documents;
   std::optional<metagame::MetagameConfigCollection> _last;
+  std::string _lastVersion;  // the hashes of its documents
 };
 
 }  // namespace server

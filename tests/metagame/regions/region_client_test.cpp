@@ -2,6 +2,7 @@
 
 #include "engine/core/date_time.h"
 #include "engine/core/engine_test.h"
+#include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "metagame/regions/resilient_region_client.h"
 
@@ -10,12 +11,14 @@ namespace metagame {
 struct FakeChannel final : net::IRequestChannel {
   std::string rooms = R"({"ips":{"eu":["eu1.example","10.0.0.1"],"us":["us1.example","us2.example"]}})";
   bool answers = true;
+  size_t failures = 0;           // so many requests can't even be sent
   std::vector<double> requests;  // when they came
 
   bool IsConnected() const override { return true; }
   void Request(const std::string&, const json::Value&, int32_t, net::SuccessCallback success,
                net::FailureCallback) override {
     requests.push_back(core::Time::Real());
+    if (requests.size() <= failures) throw core::InvalidOperation("broken");
     if (answers) success(json::Parse(rooms));
   }
   void ForceDisconnect() override {}
@@ -39,7 +42,7 @@ class RegionClientTest : public core::EngineTest {
   void Start() {
     client = std::make_unique<ResilientMetagameRegionClient>(
         channel, configuration, analytics,
-        [this](const std::string& host) { return std::make_unique<Probe>(times[host]); });
+        [this](const std::string& host) { return std::make_unique<Probe>(times.at(host)); });
     client->StartPinging(cache);
   }
   static void Wait(double seconds) { core::Frame::Step(0.1, static_cast<int>(seconds * 10)); }
@@ -88,6 +91,16 @@ TEST_F(RegionClientTest, FailedRoundsAreRepeatedLaterAndLater) {
   EXPECT_EQ(channel->requests.size(), 4);
   Wait(60);
   EXPECT_EQ(analytics->reported, "no_reply no_reply no_reply round_timeout ");
+}
+
+TEST_F(RegionClientTest, AnErrorCostsOneRoundOrOneHostOnly) {
+  logging::Capture log;
+  channel->failures = 1;
+  times.erase("us1.example");  // its ping can't be started
+  Start();
+  Wait(5);
+  EXPECT_EQ(analytics->reported, "rooms_request_exception ok ");
+  EXPECT_EQ(cache->GetPings().at("us"), 50);
 }
 
 TEST_F(RegionClientTest, InterruptedRoundsAreThrownAwayTwiceInARow) {

@@ -49,6 +49,7 @@ TEST(UserReportsClientTest, SendsEachKindAndTellsHowThatWent) {
   EXPECT_EQ(service->sent, "0ximtext5@");
   EXPECT_EQ(failures, 2);
   EXPECT_TRUE(log.Contains("Failed to send club report"));
+  EXPECT_TRUE(log.Contains("closed"));
 }
 
 }  // namespace metagame

@@ -91,4 +91,19 @@ TEST_F(MetagameClientHandlerTest, LostConnectionIsToldAndThenMadeAnew) {
   EXPECT_EQ(tarrow->connects, 2);
 }
 
+TEST_F(MetagameClientHandlerTest, DecoratorsShowThemselves) {
+  NullMetagameClient decorator;
+  client.SetHandler(std::make_shared<MetagameClientHandlerProxy>(handler, decorator));
+  int shown = 0;
+  const auto isShown = [&](IMetagameClient& shownClient, auto...) { shown += &shownClient == &decorator; };
+  const core::Connection events[] = {handler->Connected.Add(isShown), handler->Disconnected.Add(isShown),
+                                     client.Handler()->Disconnected.Add(isShown)};
+  client.Connect();
+  tarrow->Tell(TarrowNetWorkState::Connected);
+  EXPECT_EQ(shown, 1);
+  tarrow->Tell(TarrowNetWorkState::Disconnected);
+  EXPECT_EQ(shown, 3);
+  EXPECT_EQ(tarrow->connects, 1);  // reconnecting is the decorator's business, too
+}
+
 }  // namespace net

@@ -90,6 +90,16 @@ TEST_F(RequestLanesTest, ResumingSendsOnlyWhatIsNotOnItsWay) {
   EXPECT_EQ(_channel->Routes(), "axyb");
 }
 
+// Whoever finishes loading resumes the lanes, maybe in a request's own callback.
+TEST_F(RequestLanesTest, AnsweredRequestsAreNeverSentAgain) {
+  const auto resume = [this](const auto&) { _lanes.ResumeRequests(); };
+  _lanes.RequestOffQueue("x", json::Object(), resume, nullptr);
+  _lanes.Request("a", json::Object(), resume, nullptr);
+  _channel->Succeed(0);
+  _channel->Succeed(1);
+  EXPECT_EQ(_channel->Routes(), "xa");
+}
+
 TEST_F(RequestLanesTest, RetriesBackOffAndThenTheStrategyActsOnce) {
   logging::Capture log;
   int errors = 0, aborts = 0;

@@ -1,0 +1,84 @@
+#include "server/host/server_metagame_config_client.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/core/log.h"
+#include "protos/metagame.pb.h"
+
+namespace server {
+namespace {
+
+// A back end with two documents.
+struct FakeCluster final : cluster::IClusterServerInterface {
+  std::map<std::string, std::string> versions{{"chat", "1"}, {"bots", "1"}};
+  std::string refused;  // the document that it doesn't give
+  bool isDown = false;
+
+  void AddServer(const std::string&) override {}
+  void RemoveServer(const std::string&) override {}
+  void Destroy() override {}
+  bool Initialize() override { return false; }
+  void RegisterRemote(std::shared_ptr<cluster::BaseRemote>, const std::string&,
+                      const std::function<std::string(std::string)>&) override {}
+
+  core::Task<std::string> Call(const cluster::Route& route, std::string args) override {
+    EXPECT_EQ(route.ToString(), "metagame.metagameRemote.get");
+    if (isDown) throw core::InvalidOperation("nobody answers");
+    protos::MetagameGetArg arg;
+    arg.ParseFromString(args);
+    protos::MetagameGetResponse answer;
+    for (const auto& [name, hash] : arg.files()) {
+      const std::string& version = versions.at(name);
+      auto& file = (*answer.mutable_payload()->mutable_files())[name];
+      file.set_code(name == refused ? "DOZ-503" : hash == version ? "DOZ-304" : "DOZ-200");
+      file.set_hash(version);
+      file.set_content(name == "bots" ? R"({"botsPerSkill":{"v)" + version + R"(":{}}})"
+                                      : R"({"enabled":true,"messageMaxLength":)" + version +
+                                            R"(,"messageStorageLimit":1,"clientWordFilterEnabled":true,)"
+                                            R"("clientUrlFilterEnabled":true,"reconnectionTimeoutInMs":1,)"
+                                            R"("maxReconnectionAttempts":1})");
+    }
+    co_return answer.SerializeAsString();
+  }
+};
+
+using ServerMetagameConfigClientTest = core::EngineTest;
+
+TEST_F(ServerMetagameConfigClientTest, EachDownloadGivesWhatTheBackEndHasNow) {
+  const auto backEnd = std::make_shared<FakeCluster>();
+  metagame::DownloadableConfigs documents;
+  documents.ChatConfig = "chat";
+  documents.BotsConfig = "bots";
+  const auto download = [&](ServerMetagameConfigClient& client) {
+    std::string outcome;
+    client.GetMetagameConfigs(
+        [&](const metagame::MetagameConfigCollection& configs) {
+          outcome += "chat" + std::to_string(configs.ChatConfig->MessageMaxLength) + " bots " +
+                     configs.BotsConfig->GetBotSkills().at(0);
+        },
+        [&](const std::string& errorCode) { outcome += errorCode; });
+    return outcome;
+  };
+  ServerMetagameConfigClient client(backEnd, documents), neighbour(backEnd, documents);
+  EXPECT_EQ(download(client), "chat1 bots v1");
+  EXPECT_EQ(download(client), "chat1 bots v1");
+
+  // The new document is kept, although this download fails.
+  logging::Capture log;
+  backEnd->versions["bots"] = "2";
+  backEnd->refused = "chat";
+  EXPECT_EQ(download(client), "DOZ-503");
+  EXPECT_TRUE(log.Contains("refused the configuration"));
+  backEnd->refused.clear();
+  EXPECT_EQ(download(client), "chat1 bots v2");
+
+  // Another server of this machine has downloaded it.
+  backEnd->versions["chat"] = "3";
+  EXPECT_EQ(download(neighbour), "chat3 bots v2");
+  EXPECT_EQ(download(client), "chat3 bots v2");
+
+  backEnd->isDown = true;
+  EXPECT_EQ(download(client), "DOZ-500");
+}
+
+}  // namespace
+}  // namespace server
