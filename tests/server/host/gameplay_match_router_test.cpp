@@ -116,6 +116,17 @@ struct Replays final : IReplayUploader {
   bool isFull = false;
 };
 
+struct Counts final : foundation::IMetricsReporter {
+  void ReportCount(std::string_view key, const Tags& tags, double value) override {
+    std::string line(key);
+    for (const auto& [tag, text] : tags) line += " " + tag + "=" + text;
+    counted[line] += value;
+  }
+  void ReportGauge(std::string_view, const Tags&, double) override {}
+  void ReportSummary(std::string_view, const Tags&, double) override {}
+  std::map<std::string, double> counted;
+};
+
 struct BrokenSystem final : ecs::IExecuteSystem {
   void Execute() override { throw std::runtime_error("broken"); }
 };
@@ -139,6 +150,7 @@ class GameplayMatchRouterTest : public testing::Test {
     destroyed = router->OnMatchDestroyed.Add(note("-"));
   }
   void TearDown() override {
+    foundation::MetricsReporters::Terminate();
     router.reset();
     core::Frame::Reset();
   }
@@ -161,6 +173,11 @@ class GameplayMatchRouterTest : public testing::Test {
   }
   std::string Create(const std::string& id) { return router->ReceivedCreateMatch(Matchmaking(id)).code(); }
   std::string Rooms() { return std::exchange(rooms, ""); }
+  static std::map<std::string, double>& Counted() {
+    const auto counts = std::make_shared<Counts>();
+    foundation::MetricsReporters::AddMetricReporter(counts);
+    return counts->counted;
+  }
 
   std::string rooms;
   core::Connection created, destroyed;
@@ -330,10 +347,31 @@ TEST_F(GameplayMatchRouterTest, TwoBotsPlayAWholeMatchAndMakeRoom) {
   EXPECT_EQ(Rooms(), "+3m -3m ");
 }
 
+TEST_F(GameplayMatchRouterTest, CountsWhatPeopleDoUnderTheirMatch) {
+  const auto& counted = Counted();
+  logging::Capture log;
+  Create("m");
+  transport->Join(1, "m", "wrong");
+  transport->Join(1, "m", "annm");
+  transport->OnUnknownMessageTypeErrorHandler(transport->FindConnection(1), match::NetworkingError(77, ""));
+  transport->Drop(1);
+  const std::string match = " matchEnded=False matchType=normalMatch ";
+  EXPECT_EQ(
+      counted,
+      (std::map<std::string, double>{
+          {"match_server_create.increment", 1},
+          {"vessa_game_handlers error=Match not found messageType=JoinMatch statusCode=404", 1},
+          {"vessa_game_handlers error=" + match + "messageType=JoinMatch statusCode=200", 1},
+          {"vessa_game_handlers error=unknown_message_type" + match + "messageType=unknown statusCode=77", 1},
+          {"game_player_disconnected" + match + "status=success", 1}}));
+}
+
 TEST_F(GameplayMatchRouterTest, WhoLeavesABotLosesToIt) {
+  const auto& counted = Counted();
   match::MatchmakingData data = Matchmaking("m");
   const match::ContentReader levels =
       match::ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels");
+  data.Match.P1.NumberOfMatches = 2;
   data.Match.P2.BotSkill = "easy";
   data.BotProfiles.emplace_back(2, levels.At("easy"));
   data.Match.DisconnectionForfeitAllowed = true;
@@ -354,6 +392,9 @@ TEST_F(GameplayMatchRouterTest, WhoLeavesABotLosesToIt) {
   play(2);
   EXPECT_EQ(remote->Reports(), "m abandoned by ann ");
   EXPECT_EQ(router->GetMatchesCount(), 0);
+  const std::string tags = " matchEnded=True matchType=normalMatch";
+  EXPECT_TRUE(counted.contains("end_match.increment" + tags));
+  EXPECT_TRUE(counted.contains("game_server_match_bot bot=easy matchCount=2" + tags + " result=lose"));
 }
 
 TEST_F(GameplayMatchRouterTest, AMinigameEndsWithItsScoreWhenThePlayerStaysAway) {
