@@ -313,6 +313,7 @@ TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
     EXPECT_TRUE(ann.result->Result.at("bob").Forfeited);
     EXPECT_EQ(rooms()["g1"].metadata["0"], json::Value("occupied"));
   }
+  EXPECT_TRUE(Until([&] { return rooms()["g1"].metadata["0"] == json::Value("ready"); }));
   program.Stop();  // which waits until the replay is stored, and says goodbye
   EXPECT_FALSE(rooms().contains("g1"));
   const auto replay =
