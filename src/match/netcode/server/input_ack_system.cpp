@@ -111,7 +111,8 @@ void InputAckSystem::BroadcastBoosterStateChange() {
 }
 
 void InputAckSystem::SendBallStateChangeToOwner() {
-  for (const GameEntity& ball : _balls) ScheduleBallStateChange(ball, ball.owner().Id);
+  for (const GameEntity& ball : _balls)
+    if (ball.hasOwner()) ScheduleBallStateChange(ball, ball.owner().Id);  // a new rally may just have begun
 }
 
 void InputAckSystem::SchedulePlayerStateChange(int32_t playerId, int32_t recipientId, bool wipeout) {

@@ -163,7 +163,8 @@ void StrokeFlightTimeoutCancelSystem::Execute() {
 FlightTimeoutResetSystem::FlightTimeoutResetSystem(Contexts& contexts)
     : _service(contexts.gameState.GetGroup(
           GameStateMatcher::AnyOf(GameStateMatcher::StartRally, GameStateMatcher::RetryServe))),
-      _timeouts(contexts.timeout.GetGroup(T::FlightTimeout)) {}
+      _timeouts(
+          contexts.timeout.GetGroup(T::AnyOf(T::FlightTimeout, T::ReceivePositionTimeout, T::StrokeDelay))) {}
 
 void FlightTimeoutResetSystem::Execute() {
   if (_service.IsEmpty()) return;

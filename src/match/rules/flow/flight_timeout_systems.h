@@ -82,7 +82,8 @@ class StrokeFlightTimeoutCancelSystem : public ecs::IExecuteSystem {
   const ecs::Group<TimeoutEntity> _timeouts;
 };
 
-// A new serve ends all flights.
+// A new serve ends all flights, and whatever else is due from strokes before it. At once: a flight that ends
+// in the same step would decide the new rally.
 class FlightTimeoutResetSystem : public ecs::IExecuteSystem {
  public:
   explicit FlightTimeoutResetSystem(Contexts& contexts);

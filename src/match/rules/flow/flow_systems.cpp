@@ -46,6 +46,7 @@ const FeatureOrder kFeatures[] = {
       "StartRallySystem",
       "RetryServeSystem",
       "ServePositionEnforceSystem",
+      "FlightTimeoutResetSystem",
       "ServeReceiverStateSystem",
       "ServeStateBroadcastSystem",
       "StrokeTimeoutSystem",
@@ -75,7 +76,7 @@ const FeatureOrder kFeatures[] = {
     {"FlightTimeoutSystems",
      "Flight Timeout Systems",
      {"FlightTimeoutUpdateSystem", "FlightTimeoutUpdateOnStrokeMissSystem", "StrokeFlightTimeoutCancelSystem",
-      "ThrowFlightTimeoutCreateSystem", "StrokeFlightTimeoutCreateSystem", "FlightTimeoutResetSystem"}},
+      "ThrowFlightTimeoutCreateSystem", "StrokeFlightTimeoutCreateSystem"}},
 
     // The last three follow what the server has decided, as it did itself before it sent that: the player's
     // next input must meet the same areas and marks on both sides.

@@ -21,7 +21,8 @@ TimeToOpponentStrikeInputCreatorSystem::TimeToOpponentStrikeInputCreatorSystem(C
                              GameMatcher::StaminaSpeed, GameMatcher::Player, GameMatcher::LocalPlayer)
               .NoneOf(GameMatcher::TimeToOpponentStrike, GameMatcher::PracticePlayer,
                       GameMatcher::MinigamePlayer))),
-      _balls(contexts.game.GetGroup(GameMatcher::Ball)),
+      // The server may just have taken back the serve that was struck.
+      _balls(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::FlightState))),
       _collisions(contexts.game.GetGroup(GameMatcher::StrokeCollisionHolder)) {}
 
 void TimeToOpponentStrikeInputCreatorSystem::Execute() {

@@ -38,6 +38,7 @@ namespace match::testing {
 // Times are in steps of the match.
 struct NetworkQuality {
   int32_t Delay = 0, Jitter = 0, LossPercent = 0;
+  int32_t LongestHang = 0;  // now and then a player's device stands still
 };
 
 // One direction of a connection. Like the real transport it sends lost packets again and keeps their order.
@@ -167,8 +168,9 @@ class OnlineMatch {
   OnlineMatch(const MatchData& match, const NetworkQuality& quality,
               const std::function<void(OnlineClient&, core::Services&)>& control)
       : _server(MatchContent(), ServerSettings(match)),
-        _ends{{{{match, 1, control}, {quality, 1}, {quality, 2}},
-               {{match, 2, control}, {quality, 3}, {quality, 4}}}} {
+        _longestHang(quality.LongestHang),
+        _ends{{{{match, 1, control}, {quality, 1}, {quality, 2}, core::SeededRandom(match.Seed)},
+               {{match, 2, control}, {quality, 3}, {quality, 4}, core::SeededRandom(~match.Seed)}}} {
     KeepHistory(_server.Contexts(), GameMatcher::Player);
     for (End& end : _ends) KeepHistory(end.client.contexts, GameMatcher::Local);
   }
@@ -202,6 +204,8 @@ class OnlineMatch {
   struct End {
     OnlineClient client;
     Line down, up;
+    core::SeededRandom random;
+    int32_t hangsUntil = 0;
     std::optional<int32_t> newsSince;  // the player's tick on the server when the rules decided something
   };
 
@@ -230,12 +234,7 @@ class OnlineMatch {
       }
       for (const Packet& packet : std::exchange(_relay->toPlayers[client.id], {})) end.down.Send(packet, now);
       for (const Packet& packet : end.down.Receive(now)) client.transport->Receive(packet);
-      const int32_t before = client.Player().clock().Tick;
-      client.Step();
-      if (end.newsSince && RulesOf(client.contexts) == RulesOf(_server.Contexts())) {
-        for (int32_t tick = *end.newsSince; tick <= before; ++tick) client.unaware.insert(tick);
-        end.newsSince.reset();
-      }
+      if (!Hangs(end, now)) Play(end);
       for (const Packet& packet : std::exchange(client.transport->sent, {})) end.up.Send(packet, now);
       for (const Packet& packet : end.up.Receive(now)) {
         ByteReader body(packet.Body());
@@ -243,6 +242,21 @@ class OnlineMatch {
         _relay->OnInputs(inputs);
       }
     }
+  }
+
+  void Play(End& end) {
+    OnlineClient& client = end.client;
+    const int32_t before = client.Player().clock().Tick;
+    client.Step();
+    if (!end.newsSince || RulesOf(client.contexts) != RulesOf(_server.Contexts())) return;
+    for (int32_t tick = *end.newsSince; tick <= before; ++tick) client.unaware.insert(tick);
+    end.newsSince.reset();
+  }
+
+  bool Hangs(End& end, int32_t now) const {
+    if (_longestHang > 0 && now >= end.hangsUntil && end.random.Next() % 60 == 0)
+      end.hangsUntil = now + 1 + end.random.Next() % _longestHang;
+    return now < end.hangsUntil;
   }
 
   // What moves players about, whatever they do.
@@ -275,6 +289,7 @@ class OnlineMatch {
   const std::shared_ptr<MatchRelay> _relay = std::make_shared<MatchRelay>();
   const std::shared_ptr<HistoryKeeper> _history = std::make_shared<HistoryKeeper>();
   ServerMatch _server;
+  const int32_t _longestHang;
   std::array<End, 2> _ends;
 };
 

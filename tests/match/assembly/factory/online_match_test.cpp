@@ -68,6 +68,16 @@ TEST(OnlineMatch, BothPlayersSeeEveryEmojiOnce) {
   EXPECT_EQ(seen[1], sent);
 }
 
+// Their late strokes may belong to a point that is decided already.
+TEST(OnlineMatch, GoesOnWhenDevicesStandStill) {
+  for (const int32_t seed : {80, 278, 457}) {
+    SCOPED_TRACE(seed);
+    OnlineMatch match(MatchOfTwoPeople(seed), {.Delay = 1, .Jitter = 2, .LossPercent = 15, .LongestHang = 20},
+                      LetPersonPlay);
+    match.Play();
+  }
+}
+
 TEST(OnlineMatch, RunsAgainFromTheMessagesThatPeopleSent) {
   OnlineMatch match(MatchOfTwoPeople(1), {}, LetPersonPlay);
   match.Play();

@@ -83,6 +83,17 @@ TEST(Flights, DecideAPointByWhereTheyLand) {
   }
 }
 
+TEST(Flights, OfTheLastRallyDecideNothingInTheNext) {
+  RulesMatch match;
+  EndOfFlight(match, 1);
+  Strike(match, 1);
+  match.Step();
+  ASSERT_TRUE(match.gameState.hasStartRally());
+  EXPECT_EQ(Decision(match.gameState), "none");
+  EXPECT_TRUE(match.gameState.hasServe());
+  EXPECT_EQ(match.contexts.timeout.Count(), 0u);
+}
+
 TEST(Flights, ARetriedServeKeepsItsTriesAfterALet) {
   RulesMatch match;
   match.Step();

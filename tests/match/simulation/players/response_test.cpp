@@ -98,6 +98,8 @@ TEST(TimeToOpponentStrike, IsSentOnceAStroke) {
   world.Step();
   EXPECT_FALSE(player.hasTimeToOpponentStrike());  // nobody there to strike
   world.AddPlayer(2, {0, 0, 11});
+  GameEntity& takenBack = world.contexts.game.CreateEntity();
+  takenBack.AddBall(2, 0, 0);
   world.Step();
   EXPECT_TRUE(player.hasTimeToOpponentStrike());
   world.Step(10);

@@ -97,6 +97,16 @@ TEST(AutomaticWalk, WaitsForTheReturnOnTheLineFromTheMiddle) {
   EXPECT_EQ(player.position().Position, wait);
 }
 
+TEST(AutomaticWalk, IsOffInGuidedModes) {
+  MatchWorld world({"PlayerMovementSystems"});
+  GameEntity& player = world.AddPlayer(1, {3, 0, -11});
+  world.AddBall(1, {3, 1, -11}, {-4, 4, 20}).AddStrokeCollision(1, 1, 1);
+  world.Swing(player);
+  player.isDisablePendingAutomaticWalkBehaviour(true);
+  world.Step();
+  EXPECT_FALSE(player.hasPendingAutomaticWalk());
+}
+
 struct WalkDrawer final : core::Object, IAutomaticWalkDrawer {
   void Draw(core::Vector3 strokePosition, core::Vector3 targetPosition, core::Vector3 walkPosition,
             core::Vector3 offsetPosition) override {
@@ -150,6 +160,22 @@ TEST(LockedMovement, EndsWhenItIsTooLateToStrike) {
   timeout.isExpired(true);
   world.Step();
   EXPECT_FALSE(player.isLockedMovement());
+}
+
+TEST(LockedMovement, OfAPractisingPlayerEndsWithItsTime) {
+  MatchWorld world({"UnlockPlayerMovementSystem"});
+  GameEntity& player = world.AddPlayer(1, {0, 0, -10});
+  GameEntity& other = world.AddPlayer(2, {0, 0, 10});
+  player.isLocal(true);
+  for (GameEntity* each : {&player, &other}) each->isLockedMoveInput(true);
+  TimeoutEntity& timeout = world.contexts.timeout.CreateEntity();
+  timeout.isUnlockedPlayerMovement(true);
+  world.Step();
+  EXPECT_TRUE(player.isLockedMoveInput());
+  timeout.isExpired(true);
+  world.Step();
+  EXPECT_FALSE(player.isLockedMoveInput());
+  EXPECT_TRUE(other.isLockedMoveInput());
 }
 
 }  // namespace

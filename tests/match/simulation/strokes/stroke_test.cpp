@@ -115,6 +115,8 @@ TEST_F(Stroke, ForehandLandsWhereItIsAimed) {
   EXPECT_NEAR(Flight().TimeTillNthBounce(1), 1.113f, 0.002f);
   EXPECT_TRUE(ball.isValidTrajectory());
   EXPECT_TRUE(ball.isLandInbounds());
+  EXPECT_TRUE(BallTrajectoryHelper::QuickEvaluateBallTrajectory({-1.91f, 10.1f}, 1, ball));
+  EXPECT_FALSE(BallTrajectoryHelper::QuickEvaluateBallTrajectory({-1.91f, 10.3f}, 1, ball));
   EXPECT_FALSE(ball.isService());
   EXPECT_FALSE(ball.hasStrokeContact());
   EXPECT_FALSE(ball.hasExpectedReceiver());
@@ -133,6 +135,7 @@ TEST_F(Stroke, BallStoppedByTheNetLosesItsPower) {
   Strike({-3, 0, 21}, 500, 0.6f);
   ASSERT_FALSE(Flight().CrossNet());
   EXPECT_FALSE(ball.isValidTrajectory());
+  EXPECT_FALSE(BallTrajectoryHelper::QuickEvaluateBallTrajectory({}, 100, ball));
   const float step = world.contexts.time.FixedStep;
   world.Step();
   EXPECT_FLOAT_EQ(ball.ball().ParametricTime, 2 * step);
@@ -240,6 +243,33 @@ TEST(StrokeFromAim, BeginsWhenTheFingerLeavesTheScreen) {
   player.isStrokeInputTimeout(true);
   world.Step();
   EXPECT_TRUE(player.hasStrokeInfo());
+}
+
+TEST(StrokeTolerance, OfTutorialsEndsWithTheFirstStroke) {
+  const struct {
+    const char* what;
+    int32_t striker;
+    bool received, saved, ends;  // received: as the server gets it from a client
+  } cases[] = {{"the player's message", 1, true, false, true},
+               {"his opponent's", 2, true, false, false},
+               {"a stroke without a swipe", 1, false, false, false},
+               {"a swipe that waited", 1, false, true, true}};
+  for (const auto& [what, striker, received, saved, ends] : cases) {
+    MatchWorld world{"RemoveDelayStrokeToleranceSystem"};
+    GameEntity& player = world.AddPlayer(1, {0, 0, -12});
+    world.AddPlayer(2, {0, 0, 12});
+    GameEntity& ball = world.AddBall(2, {0, 1, 10}, {0, 3, -15});
+    for (GameEntity* entity : {&player, &ball}) entity->AddDelayStrokeTolerance(1);
+    if (saved)
+      world.contexts.game.CreateEntity().AddSavedStrokeInput(striker, 1, {}, {}, {}, 0, 0, 0, 0, 0, 0);
+    if (received)
+      world.Input().AddPreStrokeInput(1, striker, 1, {}, {}, 0, {}, 0, 0, 0, 0, 0);
+    else
+      world.Strike(striker);
+    world.Step();
+    EXPECT_EQ(player.hasDelayStrokeTolerance(), !ends) << what;
+    EXPECT_EQ(ball.hasDelayStrokeTolerance(), !ends) << what;
+  }
 }
 
 }  // namespace
