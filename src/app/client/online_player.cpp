@@ -17,6 +17,8 @@ namespace app {
 
 namespace {
 
+constexpr const char* kMatchFound = "metagame.matchmakingHandler.matchFound";
+
 const metagame::MetagameConfigCollection& Configs() {
   static const auto configs = metagame::MetagameConfigCollection::Offline();
   return configs;
@@ -36,27 +38,32 @@ core::Task<match::PrepareMatchMessage> Join(match::GameplayClient& client, const
   return prepared.GetTask();
 }
 
+}  // namespace
+
 // Keeps the connection and says when it stands.
-class MetagameConnection final : public net::IMetagameClientHandler {
+class OnlinePlayer::Connection final : public net::IMetagameClientHandler {
  public:
-  explicit MetagameConnection(core::CompletionSource<> connected) : _connected(std::move(connected)) {}
+  core::Task<> Stands() const { return _connected.GetTask(); }  // fails when it can't be made
+
   void OnConnected(net::IMetagameClient&) override { _connected.Complete(); }
   void OnFailedToConnect(net::IMetagameClient&, const net::NetworkError* error) override {
     _connected.Fail(core::InvalidOperation(error ? error->Description : "no connection to the back end"));
   }
-  void OnReconnected(net::IMetagameClient&) override {}
-  void OnDisconnected(net::IMetagameClient& client, const net::NetworkError*) override { client.Reconnect(); }
+  void OnReconnected(net::IMetagameClient&) override { _connected.Complete(); }
+  void OnDisconnected(net::IMetagameClient& client, const net::NetworkError* error) override {
+    _connected = {};
+    Disconnected(client, error);
+    client.Reconnect();
+  }
   void OnKicked(net::IMetagameClient&) override {}
   void OnApplicationPause(net::IMetagameClient&, bool) override {}
   void SetSkipPauseDisconnect(bool) override {}
 
  private:
-  const core::CompletionSource<> _connected;
+  core::CompletionSource<> _connected;
 };
 
-}  // namespace
-
-OnlinePlayer::OnlinePlayer() {
+OnlinePlayer::OnlinePlayer() : _connection(std::make_shared<Connection>()) {
   const core::Environment::Address metagame = core::Environment::At("metagame");
   constexpr int32_t retries = 5;
   _client =
@@ -64,16 +71,14 @@ OnlinePlayer::OnlinePlayer() {
                                       std::make_shared<foundation::SimpleJsonProcessor>(), retries);
   _lanes = core::Make<net::MetagameClientQueue>(_client);
   _queue = net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(_client, _lanes);
-  const core::CompletionSource<> connected;
-  _connected = connected.GetTask();
-  _client->SetHandler(std::make_shared<MetagameConnection>(connected));
+  _client->SetHandler(_connection);
   _client->Connect();
 }
 
 OnlinePlayer::~OnlinePlayer() { _client->Dispose(); }
 
 core::Task<> OnlinePlayer::SignUp() {
-  co_await _connected;
+  co_await _connection->Stands();
   const net::JsonObject nothing = json::Object();
   const auto created = co_await _queue->RequestAsync("metagame.playerHandler.create", nothing);
   if (!created.Success()) throw core::InvalidOperation("the back end refused: " + *created.Error);
@@ -88,7 +93,9 @@ core::Task<> OnlinePlayer::WaitForServers() {
   constexpr int32_t tries = 100;
   const net::JsonObject nothing = json::Object();
   for (int32_t i = 0; i < tries; ++i) {
+    co_await _connection->Stands();
     const auto rooms = co_await _queue->RequestAsync("metagame.matchmakingHandler.getRoomsForPing", nothing);
+    if (!rooms.Success()) throw core::InvalidOperation("no match servers: " + *rooms.Error);
     const json::Value regions = rooms.Response["ips"];
     if (regions.Size() > 0) co_return;
     co_await core::Delay(0.1);
@@ -100,11 +107,16 @@ core::Task<match::ClientMatch::Settings> OnlinePlayer::FindMatch(std::string tou
   if (_id.empty()) co_await SignUp();
   co_await WaitForServers();
   // Somebody may be waiting already: the match can come before the answer.
-  const auto found = _queue->SubscribeToPush("metagame.matchmakingHandler.matchFound");
-  const net::JsonObject wish = json::Object({{"tour", tourId}});
+  const auto found = _queue->SubscribeToPush(kMatchFound);
+  // The back end forgets who looks for a match when their connection is lost.
+  const core::Connection lost = _connection->Disconnected.Add(
+      [queue = _queue](auto&, auto*) { queue->UnsubscribeFromPush(kMatchFound); });
+  const net::JsonObject wish = json::Object({{"accessToken", _accessToken}, {"tour", tourId}});
   const auto asked = co_await _queue->RequestAsync("metagame.matchmakingHandler.findMatch", wish);
   if (!asked.Success()) throw core::InvalidOperation("no match: " + *asked.Error);
-  const json::Value match = (co_await found).Content;
+  co_await found.Ended();
+  if (found.IsCancelled()) throw core::InvalidOperation("the connection to the back end was lost");
+  const json::Value match = found.Get().Content;
   if (match["code"] != "DOZ-200") throw core::InvalidOperation("no match: " + match["msg"].Text());
 
   const auto localize = [](const std::string& name) { return name; };

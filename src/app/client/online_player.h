@@ -26,14 +26,15 @@ class OnlinePlayer final : public core::Object {
   core::Event<> LoggedIn;
 
  private:
+  class Connection;
   core::Task<> SignUp();
   core::Task<> WaitForServers();
 
   OnlineServices _services;
+  std::shared_ptr<Connection> _connection;
   std::shared_ptr<net::MetagameClient> _client;
   std::shared_ptr<net::MetagameClientQueue> _lanes;
   std::shared_ptr<net::IMetagameAsyncClientQueue> _queue;
-  core::Task<> _connected;
   std::string _id, _accessToken;
 };
 

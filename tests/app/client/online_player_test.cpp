@@ -1,10 +1,10 @@
 #include "app/client/online_player.h"
 
-#include <gtest/gtest.h>
-
+#include "backend/backend.h"
 #include "cluster/brokers.h"
+#include "engine/core/engine_test.h"
 #include "engine/core/environment.h"
-#include "engine/core/frame.h"
+#include "engine/core/files.h"
 
 namespace app {
 namespace {
@@ -33,6 +33,50 @@ TEST(OnlinePlayer, TwoWhoLookForAMatchMeet) {
     EXPECT_NE(own.PublicId, other.PublicId);
   }
   for (const auto& [service, place] : before) core::Environment::Set(service, place);
+}
+
+using OnlinePlayerTest = core::EngineTest;
+
+// The back end forgets its seekers when it starts again.
+TEST_F(OnlinePlayerTest, WhoLosesTheConnectionIsToldAndMayLookAgain) {
+  core::ReplaceFile(core::Folders::Data() / "controls.json", R"({"answers":{
+      "metagame.matchmakingHandler.getRoomsForPing":{"code":"DOZ-200","payload":{"ips":{"eu":["here"]}}}}})");
+  core::Environment::Set("metagame", {"127.0.0.1", cluster::FreePort()});
+  const auto until = [](const std::function<bool()>& holds) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (!holds() && std::chrono::steady_clock::now() < end) core::Frame::Run();
+    return holds();
+  };
+  std::string served;
+  std::unique_ptr<backend::Backend> backEnd;
+  const auto restart = [&] {
+    backEnd.reset();
+    backend::Options options;
+    options.data = core::Folders::Data();
+    options.content = core::Folders::Content() / "metagame";
+    options.port = core::Environment::At("metagame").port;
+    options.print = [&](const std::string& line) { served = line; };
+    backEnd = std::make_unique<backend::Backend>(options);
+  };
+  const auto isLooking = [&] { return served.find("findMatch") != std::string::npos; };
+  restart();
+  const auto player = core::Make<OnlinePlayer>();
+  const auto search = player->FindMatch("Tour1");
+  ASSERT_TRUE(until(isLooking));
+  restart();
+  ASSERT_TRUE(until([&] { return search.IsEnded(); }));
+  EXPECT_TRUE(search.HasFailed());
+
+  served.clear();
+  const auto next = player->FindMatch("Tour1");
+  ASSERT_TRUE(until(isLooking));
+  EXPECT_NE(served.find("DOZ-200"), std::string::npos) << served;
+
+  backEnd.reset();  // for good
+  ASSERT_TRUE(until([&] { return next.IsEnded(); }));
+  const auto last = player->FindMatch("Tour1");
+  ASSERT_TRUE(until([&] { return last.IsEnded(); }));
+  EXPECT_TRUE(last.HasFailed());
 }
 
 }  // namespace
