@@ -57,18 +57,20 @@ int32_t RequestLanes::RequestOffQueue(const std::string& route, const Options& o
 }
 
 void RequestLanes::Execute(const Pending& request) {
-  if (request->IsInFlight) return;
-  request->IsInFlight = true;
+  if (!request->OnItsWay.expired()) return;
+  // The callbacks hold it: an answer that can't be read, or never comes, ends with them.
+  const auto way = std::make_shared<char>();
+  request->OnItsWay = way;
   ++request->Attempts;
   OnRequestExecuted(*request);
   _channel->Request(
       request->Route, request->Parameters, request->Timeout,
-      [self = core::Ref<RequestLanes>(this), request](const JsonObject& payload) {
-        request->IsInFlight = false;
+      [self = core::Ref<RequestLanes>(this), request, way](const JsonObject& payload) {
+        request->OnItsWay.reset();
         if (self) self->Succeed(request, payload);
       },
-      [self = core::Ref<RequestLanes>(this), request](const MetagameClientErrorResponse& error) {
-        request->IsInFlight = false;
+      [self = core::Ref<RequestLanes>(this), request, way](const MetagameClientErrorResponse& error) {
+        request->OnItsWay.reset();
         if (self) self->Fail(request, error);
       });
 }

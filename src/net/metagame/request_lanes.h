@@ -31,7 +31,7 @@ struct MetagameClientQueueRequest {
   net::SuccessCallback SuccessCallback;
   net::FailureCallback FailureCallback;
   bool IsIndependent = false;
-  bool IsInFlight = false;
+  std::weak_ptr<void> OnItsWay;  // as long as an answer may come
   int32_t Attempts = 0;
 
   std::string ToString() const { return Route + " (#" + std::to_string(Identifier) + ")"; }

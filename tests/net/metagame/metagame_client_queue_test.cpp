@@ -37,6 +37,17 @@ TEST_F(MetagameClientQueueTest, TheFirstLoadAsksForEverythingAtOnce) {
   EXPECT_EQ(heard, "!a");
 }
 
+TEST_F(MetagameClientQueueTest, UnreadableAnswersBlockTheQueueOnlyUntilItResumes) {
+  const auto queue = core::Make<MetagameClientQueue>(_client);
+  queue->Request("a", json::Object(), nullptr, nullptr);
+  queue->ResumeRequests();
+  ASSERT_EQ(_tarrow->sent.size(), 1u);
+  EXPECT_THROW(std::exchange(_tarrow->sent, {}).at(0).answer("<html>"), FailedClientRequestException);
+  EXPECT_TRUE(_tarrow->sent.empty());
+  queue->ResumeRequests();
+  EXPECT_EQ(_tarrow->sent.size(), 1u);
+}
+
 TEST_F(MetagameClientQueueTest, FeatureClientsHandOnHowTheirRequestsEnd) {
   BaseMetagameClient feature(core::Make<MetagameClientQueue>(_client));
   const BaseMetagameClient::Options goesOn{.ErrorHandlingStrategy = MetagameErrorHandlingStrategy::None};
