@@ -27,6 +27,7 @@
 #include "foundation/client/web_view.h"
 #include "foundation/time/trusted_clock.h"
 #include "metagame/requests/external_request_handler.h"
+#include "metagame/requests/game_center_activities.h"
 #include "metagame/requests/link_listener.h"
 #include "platform/api/analytics.h"
 #include "platform/modules/firebase_wrapper.h"
@@ -85,6 +86,7 @@ std::shared_ptr<metagame::ExternalRequestHandler> CreateExternalRequests() {
       std::make_shared<ReplayRequestHandler>(), std::make_shared<FriendInviteRequestHandler>(),
       std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<PartyMatchRequestHandler>(),
       core::Make<ClubInfoRequestHandler>());
+  requests->AddDeepLinkHandler(std::make_shared<GameCenterActivities>());
   requests->PromotionalEventRequestHandler->SetAnalytics(std::make_shared<CampaignAnalytics>());
   return requests;
 }

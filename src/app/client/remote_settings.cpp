@@ -8,6 +8,8 @@
 #include "foundation/client/haptic_service.h"
 #include "foundation/client/haptics_configuration.h"
 #include "foundation/client/quality_wrapper.h"
+#include "foundation/client/resolution_wrapper.h"
+#include "metagame/requests/game_center_activities.h"
 
 namespace app {
 namespace {
@@ -15,18 +17,24 @@ namespace {
 struct DragSettings {
   float MmDragThreshold = 2.5f;
 };
+struct ActivitySettings {
+  bool enabled = false;
+};
 struct ClientSettings {
   bool EnableGamepad = true;
   foundation::QualityConfiguration QualitySettings;
   DragSettings UIDragConfiguration;
+  ActivitySettings ActivitiesConfiguration;
 };
 
 }  // namespace
 }  // namespace app
 
 FIELDS(app::DragSettings, {"MmDragThreshold", &R::MmDragThreshold})
+FIELDS(app::ActivitySettings, {"enabled", &R::enabled})
 FIELDS(app::ClientSettings, {"EnableGamepad", &R::EnableGamepad}, {"QualitySettings", &R::QualitySettings},
-       {"UIDragConfiguration", &R::UIDragConfiguration})
+       {"UIDragConfiguration", &R::UIDragConfiguration},
+       {"ActivitiesConfiguration", &R::ActivitiesConfiguration})
 
 namespace app {
 
@@ -37,6 +45,10 @@ void ApplyRemoteSettings(const json::Value& remoteConfigs) try {
   foundation::GamepadInput::Enabled = settings.EnableGamepad;
   foundation::HapticConfig::Current().ApplyFrom(haptics);
   foundation::HapticService::InvalidateDriver();
+  metagame::GameCenterActivities::Enabled = settings.ActivitiesConfiguration.enabled;
+  using foundation::ResolutionWrapper;
+  ResolutionWrapper::Settings = settings.QualitySettings.ResolutionSettings;
+  ResolutionWrapper::SetResolution(ResolutionWrapper::Chosen());
   settings.QualitySettings.SetupRemoteQualityConfiguration();
   foundation::QualityWrapper::QualitySettingsConfig = std::move(settings.QualitySettings);
   foundation::DPIDragThreshold::UpdatePixelDragThreshold(settings.UIDragConfiguration.MmDragThreshold);

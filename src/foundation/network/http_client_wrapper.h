@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/object.h"
+#include "foundation/tasks/request_canceler.h"
 
 namespace http {
 struct Response;
@@ -10,14 +10,14 @@ namespace foundation {
 
 // Downloads by number, so that a screen that closes can drop what it asked for. Answers never come inside the
 // request.
-class HttpClientWrapper final : public core::Object {
+class HttpClientWrapper final : public core::Object, public ICancelableClient {
  public:
   using Success = std::function<void(const std::string& bytes)>;
   using Failure = std::function<void(const std::string& error)>;
 
   // A timeout in seconds, 0 for none.
   int32_t Request(const std::string& url, Success success, Failure failure, int32_t timeout);
-  void CancelRequest(int32_t index) { _pending.erase(index); }  // neither callback will come
+  void CancelRequest(int32_t index) override { _pending.erase(index); }  // neither callback will come
 
  private:
   struct Callbacks {

@@ -1,37 +1,20 @@
 #include "metagame/requests/link_listener.h"
 
-#include "engine/core/environment.h"
 #include "engine/core/log.h"
 #include "foundation/network/link.h"
 #include "metagame/requests/external_request_handler.h"
+#include "metagame/requests/game_link.h"
 
 namespace metagame {
 
-// …partyMatch?matchCode=ab-12&matchConfig=duel, in the game's own scheme or on its web host.
+// …partyMatch?matchCode=ab-12&matchConfig=duel
 static std::optional<PartyMatchInfo> ReadPartyMatch(std::string_view url) {
-  const auto take = [&url](std::string_view more) {
-    const auto isWord = [&](char c) {
-      return std::isalnum(uint8_t(c)) || c == '_' || more.find(c) != more.npos;
-    };
-    const size_t length = size_t(std::ranges::find_if_not(url, isWord) - url.begin());
-    const std::string word(url.substr(0, length));
-    url.remove_prefix(length);
-    return word;
-  };
-  for (const std::string& place :
-       {"https://" + core::Environment::At("links").host + "/", std::string("courtfall://")}) {
-    const std::string start = place + "partyMatch?matchCode=";
-    const size_t found = url.find(start);
-    if (found == url.npos) continue;
-    url.remove_prefix(found + start.size());
-    PartyMatchInfo info{.MatchCode = take("-")};
-    constexpr std::string_view next = "&matchConfig=";
-    if (!url.starts_with(next)) return std::nullopt;
-    url.remove_prefix(next.size());
-    info.ConfigName = take("");
-    return info.MatchCode.empty() || info.ConfigName.empty() ? std::nullopt : std::optional(info);
-  }
-  return std::nullopt;
+  auto rest = AfterGamePath(url, "partyMatch?matchCode=");
+  if (!rest) return std::nullopt;
+  PartyMatchInfo info{.MatchCode = TakeWord(*rest, "-")};
+  if (info.MatchCode.empty() || !Take(*rest, "&matchConfig=")) return std::nullopt;
+  info.ConfigName = TakeWord(*rest);
+  return info.ConfigName.empty() ? std::nullopt : std::optional(std::move(info));
 }
 
 void LinkListener::Open(const std::string& url) const {

@@ -8,6 +8,7 @@
 #include "foundation/client/haptic_config.h"
 #include "foundation/client/haptic_service.h"
 #include "foundation/client/quality_wrapper.h"
+#include "foundation/client/resolution_wrapper.h"
 
 namespace app {
 namespace {
@@ -16,13 +17,16 @@ using RemoteSettings = ClientTest;
 
 TEST_F(RemoteSettings, ReachWhatTheyAreMeantFor) {
   using namespace foundation;
+  ResolutionWrapper::ReapplyForWindow(540, 1170);
   ApplyRemoteSettings(json::Parse(R"({"EnableGamepad": false, "HapticsUsePackageHaptics": true, "Unknown": [],
-      "HapticsUi": {"Enabled": false}, "QualitySettings": {"DisableArenaObjectsList": [7]},
+      "HapticsUi": {"Enabled": false}, "QualitySettings": {"DisableArenaObjectsList": [7],
+      "ResolutionSettings": {"HighResolution": {"ClampedResolution": 0.5}}},
       "UIDragConfiguration": {"MmDragThreshold": 1}})"));
   EXPECT_FALSE(GamepadInput::Enabled);
   EXPECT_TRUE(HapticService::CanPlay());
   EXPECT_FALSE(HapticConfig::Current().UiEnabled);
   EXPECT_TRUE(QualityWrapper::ShouldDisableObject(7));
+  EXPECT_EQ(render::Screen::Width(), 540 / 2);
   EXPECT_EQ(ui::Pointers::DragThresholdInPixels, 9);  // at 221 dpi
 
   const logging::Capture log;
@@ -31,6 +35,8 @@ TEST_F(RemoteSettings, ReachWhatTheyAreMeantFor) {
   ApplyRemoteSettings(json::Object());
   EXPECT_TRUE(GamepadInput::Enabled);
   EXPECT_FALSE(HapticService::CanPlay());
+  EXPECT_EQ(render::Screen::Width(), 459);  // the usual share
+  ResolutionWrapper::BaseResolution = {};
   HapticService::Reset();
   ui::Pointers::DragThresholdInPixels = 0;
 }

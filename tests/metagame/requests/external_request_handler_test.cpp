@@ -1,6 +1,7 @@
 #include "metagame/requests/external_request_handler.h"
 
 #include "engine/core/engine_test.h"
+#include "metagame/requests/game_center_activities.h"
 #include "metagame/requests/link_listener.h"
 
 namespace metagame {
@@ -70,6 +71,25 @@ TEST_F(ExternalRequests, TheLatestLinkWaitsForAScreen) {
   requests.RequestDeepLink("gym3");
   EXPECT_EQ(visited, "gym2gym3");
   EXPECT_FALSE(requests.HasPendingLink());
+}
+
+TEST_F(ExternalRequests, GameCentresLeadIntoTheMenusOnceTheyAreOn) {
+  GameCenterActivities activities;
+  const auto placeOf = [&](const std::string& link) {
+    if (!activities.IsSupportedLink(link)) return std::string("none");
+    const NavigationData place = activities.ConsumeLink(link);
+    return place.Category + "/" + place.Target;
+  };
+  EXPECT_EQ(placeOf("courtfall://gamecenter/shop?id=gems"), "none");
+  GameCenterActivities::Enabled = true;
+  for (const auto& [link, place] : std::map<std::string, std::string>{
+           {"courtfall://gamecenter/shop?id=gem-pack", "shop/gem"},
+           {"https://links.courtfall.example/gamecenter/events?tab=tournaments", "events/tournaments"},
+           {"https://elsewhere.example/gamecenter/events?tab=tournaments", "none"},
+           {"courtfall://gamecenter/shop", "none"},
+           {"courtfall://gamecenter/shop?id=", "none"}})
+    EXPECT_EQ(placeOf(link), place) << link;
+  GameCenterActivities::Enabled = false;
 }
 
 TEST_F(ExternalRequests, APartyMatchOutlivesTheProgram) {
