@@ -139,7 +139,7 @@ void HapticService::PlayTrophyMilestone() {
 void HapticService::PlayTrophyProgress(float duration) {
   const HapticStep step = FirstStep(Config().TrophyMilestone);
   if (NewFeatureEnabled() && duration > 0 && Config().TrophyRoadEnabled)
-    Continuous(step.Intensity / 2, step.Sharpness / 2, duration);
+    Continuous(step.Intensity / 2, step.Sharpness, duration);
 }
 void HapticService::PlayPopABarrelGood() {
   if (NewFeatureEnabled() && Config().PopABarrelEnabled) PlayAhap(Config().GoodStroke, "pab_good", 0.03f);

@@ -9,6 +9,12 @@ namespace foundation {
 using core::Vector2;
 using input::Input;
 
+void KeyboardArea::OnEnable() {
+  ui::Canvas::ScreenChanged.Add<&KeyboardArea::Fit>(this);
+  Fit();
+}
+void KeyboardArea::OnDisable() { ui::Canvas::ScreenChanged.Remove<&KeyboardArea::Fit>(this); }
+
 void KeyboardArea::Update() {
   if (!core::Approximately(Input::KeyboardHeight(), _lastKeyboardHeight)) Fit();
 }

@@ -11,7 +11,8 @@ class KeyboardArea : public core::Behaviour {
   float staticBottomOffset = 0;  // at least that, in layout units
 
  protected:
-  void OnEnable() override { Fit(); }
+  void OnEnable() override;
+  void OnDisable() override;
   void Update() override;
 
  private:

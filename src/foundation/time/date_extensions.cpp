@@ -5,11 +5,24 @@
 #include "engine/core/text.h"
 
 namespace foundation {
+namespace {
+
+core::Format NoDate(std::string_view text) {
+  return core::Format("\"" + std::string(text) + "\" is no date");
+}
+
+int64_t SecondsSinceString(std::string_view date, core::DateTime (*parse)(std::string_view)) {
+  if (!core::IsBlank(date)) return parse(date).UnixSeconds();
+  logging::Error("Trying to get SecondsSinceStringDate by passing a null or white space string");
+  return 0;
+}
+
+}  // namespace
 
 core::DateTime ParseStringDate(std::string_view date) {
   for (const std::string_view format : {"yyyy-MM-ddTHH:mm:ssK", "yyyy-MM-ddTHH:mm:ss.ffffffK"})
     if (const auto time = core::DateTime::ParseExact(date, format)) return time->ToUtc();
-  throw core::Format("\"" + std::string(date) + "\" is no date");
+  throw NoDate(date);
 }
 
 core::DateTime ParseStringDateWithDefault(std::string_view date, core::DateTime fallback) {
@@ -20,10 +33,14 @@ core::DateTime ParseStringDateWithDefault(std::string_view date, core::DateTime 
   }
 }
 
-int64_t SecondsSinceStringDate(std::string_view date) {
-  if (!core::IsBlank(date)) return ParseStringDate(date).UnixSeconds();
-  logging::Error("Trying to get SecondsSinceStringDate by passing a null or white space string");
-  return 0;
+core::DateTime ParseStringDateWithMillis(std::string_view date) {
+  if (const auto time = core::DateTime::Parse(date)) return time->ToUtc();
+  throw NoDate(date);
+}
+
+int64_t SecondsSinceStringDate(std::string_view date) { return SecondsSinceString(date, ParseStringDate); }
+int64_t SecondsSinceStringDateWithMillis(std::string_view date) {
+  return SecondsSinceString(date, ParseStringDateWithMillis);
 }
 
 core::TimeSpan ParseStringGoDuration(std::string_view duration) {

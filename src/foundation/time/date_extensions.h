@@ -15,7 +15,12 @@ inline int64_t ToTimestamp(core::DateTime date) { return date.ToUtc().UnixMillis
 // text.
 core::DateTime ParseStringDate(std::string_view date);
 core::DateTime ParseStringDateWithDefault(std::string_view date, core::DateTime fallback);
-int64_t SecondsSinceStringDate(std::string_view date);  // Unix seconds; 0 for a blank text, which is logged
+// Any common form, with as many decimals as it has; without a zone it counts as UTC.
+core::DateTime ParseStringDateWithMillis(std::string_view date);
+
+// Unix seconds; 0 for a blank text, which is logged.
+int64_t SecondsSinceStringDate(std::string_view date);
+int64_t SecondsSinceStringDateWithMillis(std::string_view date);
 
 // The back end's durations: "1h30m0s", "2.5s" or "500ms".
 core::TimeSpan ParseStringGoDuration(std::string_view duration);

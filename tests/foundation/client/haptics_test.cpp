@@ -91,6 +91,13 @@ TEST_F(Haptics, PatternsComeFromTheServices) {
   EXPECT_EQ(felt.size(), 4u);
 }
 
+TEST_F(Haptics, ProgressHumsAsLongAsItsBarMoves) {
+  LogIn(R"({"HapticsUsePackageHaptics": true})");
+  HapticService::PlayTrophyProgress(0);
+  HapticService::PlayTrophyProgress(0.7f);
+  EXPECT_EQ(felt, Felt{"40/50 for 70"});
+}
+
 TEST_F(Haptics, RepeatedHitsAreThinnedOutEachByItself) {
   LogIn(R"({"HapticsUsePackageHaptics": true})");
   HapticService::PlayPopABarrelBad();

@@ -1,8 +1,10 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/fields.h"
+#include "engine/input/input.h"
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "foundation/client/frame_rate_wrapper.h"
+#include "foundation/client/keyboard_area.h"
 #include "foundation/client/quality_wrapper.h"
 #include "foundation/client/resolution_wrapper.h"
 #include "foundation/client/safe_area.h"
@@ -96,6 +98,31 @@ TEST_F(Quality, WidgetsStayInTheSafeArea) {
   SafeAreaUtils::Simulate(SimulatedDeviceType::None);
   core::Frame::Step();
   EXPECT_EQ(bar.OffsetMax().y, 0);  // no inset, no extra either
+}
+
+TEST_F(Quality, WidgetsStayAboveTheKeyboard) {
+  input::Input::Reset();
+  input::Input::ReportScreen({1125, 2436}, 460);
+  ui::RectTransform& card =
+      ui::RectTransform::Create("Card", &ui::Canvas::Create("Chat").GetTransform());  // in the middle
+  card.SetSize({800, 1000});
+  ui::RectTransform& messages = ui::RectTransform::Create("Messages", &card);
+  messages.SetAnchors({0, 0}, {1, 1});
+  messages.GetObject().SetActive(false);
+  messages.GetObject().Add<KeyboardArea>().staticBottomOffset = 20;
+  messages.GetObject().SetActive(true);
+  const auto offsetWith = [&](float keyboard) {
+    input::Input::ReportKeyboardHeight(keyboard);
+    core::Frame::Step();
+    return messages.OffsetMin().y;
+  };
+  EXPECT_EQ(offsetWith(0), 20);
+  EXPECT_NEAR(offsetWith(900), 900 - (2436 - 1000) / 2, 0.01f);
+  render::Screen::SetResolution(1125, 2036);  // the card is nearer to the edge now
+  input::Input::ReportScreen({1125, 2036}, 460);
+  EXPECT_NEAR(offsetWith(900), 900 - (2036 - 1000) / 2, 0.01f);
+  EXPECT_EQ(offsetWith(0), 20);
+  input::Input::Reset();
 }
 
 TEST_F(Quality, TiersOfDevicesStartWithTheirOwnSettings) {

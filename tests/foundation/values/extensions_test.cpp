@@ -83,6 +83,8 @@ TEST(DateExtensions, ReadWhatTheBackEndWrites) {
   EXPECT_THROW(ParseStringDate("2024-03-05T10:00:00.123Z"), core::Format);
   EXPECT_EQ(ParseStringDateWithDefault("", ten), ten);
   EXPECT_EQ(SecondsSinceStringDate("1970-01-02T00:00:00Z"), 86400);
+  EXPECT_EQ(SecondsSinceStringDateWithMillis("1970-01-02T02:00:00.123+02:00"), 86400);
+  EXPECT_THROW(ParseStringDateWithMillis("soon"), core::Format);
   const logging::Capture log;
   EXPECT_EQ(SecondsSinceStringDate(" "), 0);
   EXPECT_EQ(log.Lines().size(), 1u);
