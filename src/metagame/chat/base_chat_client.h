@@ -10,7 +10,7 @@ namespace metagame {
 class BaseChatClient : public IChatClient {
  public:
   std::optional<metagame::BanInfo> BanInfo() const override { return _chatManager.GetBanInfo(); }
-  std::vector<ChatMessage> GetChatMessages() const override { return _chatManager.GetChatMessages(); }
+  std::vector<ChatMessage>& GetChatMessages() override { return _chatManager.GetChatMessages(); }
   int32_t GetUnreadMessagesCount() const override { return _chatManager.GetUnreadMessagesCount(); }
   void ClearUnreadMessagesCount() override { _chatManager.ClearUnreadMessagesCount(); }
   void AddObserver(IChatHistoryObserver* observer) override { _chatManager.AddObserver(observer); }

@@ -40,9 +40,11 @@ void ChatListener::OnAddMessage(const ChatMessage& message) {
       return changeScore(-target.trophies);
     case ChatMessageType::SystemOwnerChangedMessage: return _clubCache->SetClubOwner(target.publicId);
     case ChatMessageType::SystemMemberPromotedMessage:
-      return _clubCache->SetMemberRole(target.publicId, ClubMemberRole::SubLeader);
+      if (isFull) _clubCache->SetMemberRole(target.publicId, ClubMemberRole::SubLeader);
+      return;
     case ChatMessageType::SystemMemberDemotedMessage:
-      return _clubCache->SetMemberRole(target.publicId, ClubMemberRole::Member);
+      if (isFull) _clubCache->SetMemberRole(target.publicId, ClubMemberRole::Member);
+      return;
     default: return;
   }
 }

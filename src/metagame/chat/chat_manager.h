@@ -29,7 +29,7 @@ class ChatManager {
   explicit ChatManager(int32_t messageStorageLimit) : _messageStorageLimit(messageStorageLimit) {}
 
   void AddMessage(std::vector<ChatMessage> messages);  // those that are known already are ignored
-  const std::vector<ChatMessage>& GetChatMessages() const { return _messages; }
+  std::vector<ChatMessage>& GetChatMessages() { return _messages; }  // the list itself
   void Clear() { _messages.clear(); }
 
   int32_t GetUnreadMessagesCount() const { return _unreadCount; }

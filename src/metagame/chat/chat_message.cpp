@@ -24,10 +24,10 @@ std::string ChatMessage::ToJson() const { return json::Write(json::From(*this));
 
 ChatMessage ChatMessage::FromJson(std::string_view text, const std::string& localPlayerId) {
   auto message = json::Read<ChatMessage>(json::Parse(text, "chat message"), json::Strict, "chat message");
-  message.isOwner = message.requestor.publicId == localPlayerId;
   if (message.type == Type::ReplayMessage)
     message.messageContent = std::make_shared<ReplayMessageContent>(
         json::Read<ReplayMessageContent>(json::Parse(message.message, "replay"), json::Strict, "replay"));
+  message.isOwner = !message.messageContent && message.requestor.publicId == localPlayerId;
   return message;
 }
 

@@ -34,7 +34,7 @@ struct ChatMessage {
   int64_t timestamp = 0;  // Unix seconds
   Type type = Type::UserMessage;
   ChatUser requestor, target;
-  bool isOwner = false;  // from the local player; whoever receives it finds out
+  bool isOwner = false;  // from the local player, found out by the receiver; replays are everybody's
   bool blocked = false;
   std::string blockedReason;
 

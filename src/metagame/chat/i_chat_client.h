@@ -28,7 +28,8 @@ class IChatClient {
     Send(requestId, ChatMessage::Type::CheerUpRequestMessage, false);
   }
 
-  virtual std::vector<ChatMessage> GetChatMessages() const = 0;
+  // Always the same list: screens show it as it is, and mark messages in it as reported.
+  virtual std::vector<ChatMessage>& GetChatMessages() = 0;
   virtual int32_t GetUnreadMessagesCount() const = 0;
   virtual void ClearUnreadMessagesCount() = 0;
   virtual void AddObserver(IChatHistoryObserver* observer) = 0;
@@ -44,13 +45,16 @@ class NullChatClient final : public IChatClient {
   void Connect() override {}
   void Disconnect(bool) override {}
   void Send(const std::string&, ChatMessage::Type, bool) override {}
-  std::vector<ChatMessage> GetChatMessages() const override { return {}; }
+  std::vector<ChatMessage>& GetChatMessages() override { return _none; }
   int32_t GetUnreadMessagesCount() const override { return 0; }
   void ClearUnreadMessagesCount() override {}
   void AddObserver(IChatHistoryObserver*) override {}
   void RemoveObserver(IChatHistoryObserver*) override {}
   void Subscribe() override {}
   void Dispose() override {}
+
+ private:
+  std::vector<ChatMessage> _none;
 };
 
 }  // namespace metagame

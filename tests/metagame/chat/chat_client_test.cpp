@@ -1,5 +1,9 @@
 #include "metagame/chat/chat_client.h"
 
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include "backend/chat.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
@@ -11,7 +15,8 @@ namespace metagame {
 class ChatClientTest : public OnlineTest {
  protected:
   struct Member {
-    Member(backend::Backend& backend, const std::string& clubId)
+    Member(backend::Backend& backend, const std::string& clubId, uint16_t brokerPort = 0,
+           int32_t attempts = 100)
         : online(backend), club(std::make_shared<FakeClub>()), player(std::make_shared<FakePlayer>()) {
       online.account->data.Set("clubId", clubId);
       club->id = clubId;
@@ -20,12 +25,12 @@ class ChatClientTest : public OnlineTest {
       config.Enabled = true;
       config.MessageStorageLimit = 100;
       config.ReconnectionTimeoutInMs = 50;
-      config.MaxReconnectionAttempts = 100;
+      config.MaxReconnectionAttempts = attempts;
       const backend::Chat& chat = *backend.GetServices().chat;
       client = std::make_unique<ChatClient>(
           std::make_shared<MetagameClubClient>(online.queue), club, player,
           std::make_shared<MetagameChatConfig>(config), std::make_shared<foundation::SystemClock>(),
-          ChatEnvironmentData{{"127.0.0.1", chat.BrokerPort()},
+          ChatEnvironmentData{{"127.0.0.1", brokerPort ? brokerPort : chat.BrokerPort()},
                               "http://127.0.0.1:" + std::to_string(chat.HistoryPort())});
       client->Subscribe();
     }
@@ -86,6 +91,35 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   EXPECT_FALSE(late.Heard("back"));
   ASSERT_TRUE(say(late, "new here", stranger));
   EXPECT_FALSE(stranger.Heard("back"));
+}
+
+TEST_F(ChatClientTest, GivesUpOnABrokerThatHangsUp) {
+  logging::Capture log;
+  StartBackend(true);
+  const int listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+  listen(listener, 8);  // on any port
+  sockaddr_in address{};
+  socklen_t size = sizeof address;
+  getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
+  const uint16_t port = ntohs(address.sin_port);
+  // How often it is tried; also looks for a while whether it is tried more often than expected.
+  const auto attempts = [&](int expected) {
+    int count = 0, quiet = 0;
+    Until([&] {
+      if (const int caller = accept(listener, nullptr, nullptr); caller >= 0) {
+        close(caller);
+        ++count;
+      }
+      return count >= expected && ++quiet > 100;
+    });
+    return count;
+  };
+
+  const Member ann(*backend, "club1", port, 1);
+  EXPECT_EQ(attempts(3), 3);
+  ann.client->Connect();
+  EXPECT_EQ(attempts(1), 1);  // there was no success since
+  close(listener);
 }
 
 TEST_F(ChatClientTest, BannedPlayersLearnWhy) {

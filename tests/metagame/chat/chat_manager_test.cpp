@@ -67,6 +67,13 @@ TEST_F(ChatManagerTest, NoticesChangeTheClub) {
     listener.OnAddMessage(message);
     EXPECT_EQ(club->changes, changes);
     EXPECT_EQ(club->score, score);
+
+    // Members that weren't loaded can't change.
+    const auto summary = std::make_shared<FakeClub>();
+    summary->isFull = false;
+    ChatListener(summary, player, clock).OnAddMessage(message);
+    EXPECT_EQ(summary->changes, type == Type::SystemOwnerChangedMessage ? changes : "");
+    EXPECT_EQ(summary->score, score);
   }
 }
 
@@ -76,14 +83,16 @@ TEST_F(ChatManagerTest, SharedReplaysArriveWithTheirMatch) {
   MockChatClient chat(std::make_shared<FakeClub>(), std::make_shared<FakePlayer>(),
                       std::make_shared<MetagameChatConfig>(config),
                       std::make_shared<foundation::SystemClock>());
+  const std::vector<ChatMessage>& messages = chat.GetChatMessages();
   chat.SendMessage("nobody hears");
   chat.Connect();
   chat.SendReplay({.matchReplayUrl = "http://x/m1.qvr", .playerScore = 7, .victory = true});
-  ASSERT_EQ(chat.GetChatMessages().size(), 1);
-  const ChatMessage message = chat.GetChatMessages()[0];
-  EXPECT_EQ(message.messageContent->matchReplayUrl, "http://x/m1.qvr");
-  EXPECT_EQ(message.messageContent->playerScore, 7);
-  EXPECT_EQ(chat.GetUnreadMessagesCount(), 0);
+  ASSERT_EQ(messages.size(), 1);
+  EXPECT_EQ(messages[0].messageContent->matchReplayUrl, "http://x/m1.qvr");
+  EXPECT_EQ(messages[0].messageContent->playerScore, 7);
+  EXPECT_EQ(chat.GetUnreadMessagesCount(), 1);  // news for who shared it, too
+  chat.SendMessage("look");
+  EXPECT_EQ(chat.GetUnreadMessagesCount(), 1);
 }
 
 }  // namespace metagame
