@@ -216,13 +216,11 @@ class Mqtt::Connection {
   }
 
   void Handle(MqttPacket packet) {
-    const auto acknowledge = [&](MessageType answer = {}) {
+    const auto acknowledged = [&] {
       const uint16_t id = packet.TakeNumber();
-      {
-        std::lock_guard lock(_lock);
-        _pending.erase(id);
-      }
-      if (answer != MessageType()) Send(MqttPacket{answer}.Add(id));
+      std::lock_guard lock(_lock);
+      _pending.erase(id);
+      return id;
     };
     switch (packet.type) {
       case MessageType::CONNACK:
@@ -240,9 +238,10 @@ class Mqtt::Connection {
       case MessageType::PUBACK:
       case MessageType::PUBCOMP:
       case MessageType::SUBACK:
-      case MessageType::UNSUBACK: return acknowledge();
-      case MessageType::PUBREC: return acknowledge(MessageType::PUBREL);
-      case MessageType::PUBREL: return acknowledge(MessageType::PUBCOMP);
+      case MessageType::UNSUBACK: acknowledged(); return;
+      case MessageType::PUBREC: return Send(MqttPacket{MessageType::PUBREL}.Add(acknowledged()));
+      // The broker counts its messages itself: this number says nothing of ours.
+      case MessageType::PUBREL: return Send(MqttPacket{MessageType::PUBCOMP}.Add(packet.TakeNumber()));
       case MessageType::PINGREQ: return Send({MessageType::PINGRESP});
       case MessageType::PINGRESP: return;
       case MessageType::DISCONNECT: throw core::InvalidOperation("the broker has said goodbye");

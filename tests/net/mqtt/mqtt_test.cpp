@@ -49,9 +49,17 @@ class MqttTest : public testing::Test {
     }));
     return packet.value_or(MqttPacket());
   }
+  // Leaves out what else the client has to say.
+  MqttPacket Next(MessageType type) {
+    MqttPacket packet = Next();
+    for (int i = 0; i < 50 && packet.type != type; ++i) packet = Next();
+    EXPECT_EQ(packet.type, type);
+    return packet;
+  }
   void Answer(const MqttPacket& packet) {
-    packet.AppendTo(broker->unsent);
-    broker->Advance();
+    std::string bytes;  // sent without reading: the client may hang up at once
+    packet.AppendTo(bytes);
+    EXPECT_EQ(send(broker->Socket(), bytes.data(), bytes.size(), 0), std::ssize(bytes));
   }
 
   static bool Until(const std::function<bool()>& holds) {
@@ -84,6 +92,10 @@ TEST_F(MqttTest, MessagesAreSentAgainUntilTheyAreAcknowledged) {
   const MqttPacket again = Next();
   EXPECT_TRUE(again.isDuplicate);
   EXPECT_EQ(MqttPacket(again).TakeNumber(), id);
+  // The broker's own message of this number doesn't acknowledge it.
+  Answer(MqttPacket{MessageType::PUBREL}.Add(static_cast<uint16_t>(id)));
+  EXPECT_EQ(Next(MessageType::PUBCOMP).TakeNumber(), id);
+  EXPECT_TRUE(Next(MessageType::SUBSCRIBE).isDuplicate);
   Answer(MqttPacket{MessageType::SUBACK}.Add(static_cast<uint16_t>(id)));
   MessageType next = MessageType::SUBSCRIBE;
   while (next == MessageType::SUBSCRIBE) next = Next().type;  // a few may have been on their way
@@ -100,10 +112,7 @@ TEST_F(MqttTest, MessagesAreSentAgainUntilTheyAreAcknowledged) {
     packet.Add("room").Add(number).body += text;
     Answer(packet);
   }
-  MqttPacket answer = Next();
-  if (answer.type == MessageType::PINGREQ) answer = Next();
-  EXPECT_EQ(answer.type, MessageType::PUBACK);
-  EXPECT_EQ(answer.TakeNumber(), 8);
+  EXPECT_EQ(Next(MessageType::PUBACK).TakeNumber(), 8);
   EXPECT_EQ(arrived, "noyes");
 
   bool isLost = false;
