@@ -342,7 +342,7 @@ class FxSizeImpl : public Implementation<FxSizeEffect> {
   }
   void Complete(const FxPayload& payload) override { Show(payload, 1); }
   void ResetState(const FxPayload& payload) override {
-    _initial.GiveBack([&](Vector2 size) { RectOf(payload).SetSize(size); });
+    _initial.GiveBack([&](Vector2 size) { SetSize(payload, size); });
   }
 
  private:
@@ -351,10 +351,13 @@ class FxSizeImpl : public Implementation<FxSizeEffect> {
     const auto sized = [&](float from, float to, float size) {
       return core::Lerp(from, to, share) * (_settings.AbsoluteValues ? 1 : size);
     };
-    Vector2 size = RectOf(payload).Size();
-    if (_settings.AffectWidth) size.x = sized(_settings.StartWidth, _settings.FinalWidth, own.x);
-    if (_settings.AffectHeight) size.y = sized(_settings.StartHeight, _settings.FinalHeight, own.y);
-    RectOf(payload).SetSize(size);
+    SetSize(payload, {sized(_settings.StartWidth, _settings.FinalWidth, own.x),
+                      sized(_settings.StartHeight, _settings.FinalHeight, own.y)});
+  }
+  void SetSize(const FxPayload& payload, Vector2 size) const {
+    RectTransform& rect = RectOf(payload);
+    const Vector2 now = rect.Size();
+    rect.SetSize({_settings.AffectWidth ? size.x : now.x, _settings.AffectHeight ? size.y : now.y});
   }
   Remembered<Vector2> _initial;
 };

@@ -54,7 +54,9 @@ TEST_F(FxActionPlayerTest, RunsForwardsAndTwiceAsFastBack) {
 }
 
 TEST_F(FxActionPlayerTest, LoopsUntilItIsCompleted) {
-  Add(std::make_shared<FxSizeEffect>(), 0, 0.2).loop = true;
+  const auto widen = std::make_shared<FxSizeEffect>();
+  widen->AffectHeight = false;
+  Add(widen, 0, 0.2).loop = true;
   player.Play(0, End());
   Seconds(2);
   EXPECT_FALSE(ended);
@@ -64,9 +66,10 @@ TEST_F(FxActionPlayerTest, LoopsUntilItIsCompleted) {
   EXPECT_EQ(panel.Size(), core::Vector2(100, 100));
   player.Play();
   Seconds(0.7);  // into a later round
-  EXPECT_NE(panel.Size(), core::Vector2(100, 100));
+  EXPECT_NE(panel.Size().x, 100);
+  panel.SetSize({panel.Size().x, 60});  // not the effect's business
   player.Stop();
-  EXPECT_EQ(panel.Size(), core::Vector2(100, 100));
+  EXPECT_EQ(panel.Size(), core::Vector2(100, 60));
 }
 
 TEST_F(FxActionPlayerTest, EndsWithoutItsObject) {
