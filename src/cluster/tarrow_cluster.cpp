@@ -29,7 +29,7 @@ class TarrowCluster::Member : public std::enable_shared_from_this<Member> {
 
   void Leave() {
     _discovery.reset();
-    for (auto& [id, reply] : TakeAll()) reply(Failure(codes::Failed, "the server is ending"));
+    for (auto& [id, reply] : EndCalls()) reply(Failure(codes::Failed, "the server is ending"));
     if (_transport) _transport->Stop();
     _workers.Stop();
     _transport.reset();
@@ -39,9 +39,9 @@ class TarrowCluster::Member : public std::enable_shared_from_this<Member> {
   IRpcTransport::Handler Handler() {
     return [weak = weak_from_this()](const Request& request, IRpcTransport::Reply reply) {
       const auto self = weak.lock();
-      if (!self) return reply(Failure(codes::Failed, "the server is ending"));
-      const uint64_t id = self->Keep(std::move(reply));
-      core::DispatchQueue::Post([weak, id, request, received = Stopwatch::now()] {
+      const auto id = self ? self->Keep(reply) : std::nullopt;
+      if (!id) return reply(Failure(codes::Failed, "the server is ending"));
+      core::DispatchQueue::Post([weak, id = *id, request, received = Stopwatch::now()] {
         if (const auto self = weak.lock()) self->Serve(id, request, received);
       });
     };
@@ -135,10 +135,12 @@ class TarrowCluster::Member : public std::enable_shared_from_this<Member> {
     if (const auto reply = Take(id)) reply(response);
   }
 
-  // Open calls. Each is answered once, at the latest when the server leaves.
-  uint64_t Keep(IRpcTransport::Reply reply) {
+  // Open calls. Each is answered once, at the latest when the server leaves; none is taken after that, or
+  // the transport would wait for its answer for ever.
+  std::optional<uint64_t> Keep(const IRpcTransport::Reply& reply) {
     std::lock_guard lock(_lock);
-    _open.emplace(++_lastCall, std::move(reply));
+    if (_isLeaving) return {};
+    _open.emplace(++_lastCall, reply);
     return _lastCall;
   }
   IRpcTransport::Reply Take(uint64_t id) {
@@ -146,8 +148,9 @@ class TarrowCluster::Member : public std::enable_shared_from_this<Member> {
     const auto found = _open.extract(id);
     return found ? std::move(found.mapped()) : nullptr;
   }
-  std::map<uint64_t, IRpcTransport::Reply> TakeAll() {
+  std::map<uint64_t, IRpcTransport::Reply> EndCalls() {
     std::lock_guard lock(_lock);
+    _isLeaving = true;
     return std::exchange(_open, {});
   }
 
@@ -156,6 +159,7 @@ class TarrowCluster::Member : public std::enable_shared_from_this<Member> {
   std::mutex _lock;
   std::map<uint64_t, IRpcTransport::Reply> _open;
   uint64_t _lastCall = 0;
+  bool _isLeaving = false;
   core::Workers _workers;
 };
 
@@ -188,6 +192,7 @@ void TarrowCluster::RegisterRemote(std::shared_ptr<BaseRemote> remote, const std
     const std::string fullName = name + "." + remoteNameFunc(method);
     if (!_member->remotes.try_emplace(fullName, Member::RemoteMethod{remote, call}).second)
       throw TarrowException("tried to register same remote twice! remote name: " + fullName);
+    logging::Information("registering remote {remote}", {fullName});
   }
 }
 

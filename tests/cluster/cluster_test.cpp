@@ -103,6 +103,19 @@ TEST_P(ClusterTest, ServersFindAndCallEachOther) {
   EXPECT_TRUE(Until([&] { return a.others.empty(); }));
 }
 
+// As soon as one call is refused the next one comes.
+TEST_P(ClusterTest, ServersLeaveWhileTheyAreCalled) {
+  Member a("a", GetParam());
+  std::optional<Member> b(std::in_place, "b", GetParam());
+  ASSERT_TRUE(Until([&] { return a.others.contains("b"); }));
+  std::vector<core::Task<protos::Doc>> calls;
+  for (int i = 0; i < 100; ++i) calls.push_back(a.Call("b", "say"));
+  const auto start = std::chrono::steady_clock::now();
+  b.reset();
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+  for (const auto& call : calls) EXPECT_THROW(core::RunUntilEnded(call), TarrowException);
+}
+
 INSTANTIATE_TEST_SUITE_P(All, ClusterTest, testing::Values(Transport::Nats, Transport::Grpc));
 
 using ClusterFaultsTest = ClusterTest;
