@@ -59,6 +59,11 @@ int NoteSender(ENetHost* host, ENetEvent*) {
 
 }  // namespace
 
+double ConnectionTraffic::LossPercent() const {
+  const auto lost = static_cast<double>(PacketsLost);
+  return lost > 0 ? 100 * lost / (static_cast<double>(PacketsSent) + lost) : 0;
+}
+
 void UdpEvent::FreePacket::operator()(_ENetPacket* packet) const { enet_packet_destroy(packet); }
 
 std::span<const uint8_t> UdpEvent::Bytes() const { return {packet->data, packet->dataLength}; }
@@ -384,8 +389,14 @@ bool UdpEndpoint::Listen(uint16_t port) { return Start(port); }
 uint16_t UdpEndpoint::Port() const { return _worker ? _worker->Port() : 0; }
 
 int32_t UdpEndpoint::Connect(std::string host, uint16_t port) {
-  if (!_worker && !Start(std::nullopt)) throw core::InvalidOperation("no UDP socket to be had");
-  _worker->Do({++_lastConnection, Worker::Call{std::move(host), port}});
+  ++_lastConnection;
+  if (_worker || Start(std::nullopt)) {
+    _worker->Do({_lastConnection, Worker::Call{std::move(host), port}});
+  } else {
+    _failures.push_back({.kind = Kind::Disconnected,
+                         .connection = _lastConnection,
+                         .code = static_cast<int32_t>(DisconnectReason::ConnectionFailed)});
+  }
   return _lastConnection;
 }
 
@@ -398,7 +409,9 @@ void UdpEndpoint::Disconnect(int32_t connection) {
 }
 
 std::vector<UdpEvent> UdpEndpoint::TakeEvents() {
-  return _worker ? _worker->TakeEvents() : std::vector<UdpEvent>();
+  std::vector<UdpEvent> events = std::exchange(_failures, {});
+  if (_worker) std::ranges::move(_worker->TakeEvents(), std::back_inserter(events));
+  return events;
 }
 
 }  // namespace net

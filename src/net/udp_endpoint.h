@@ -13,6 +13,8 @@ struct ConnectionTraffic {
   std::atomic<int64_t> BytesReceived = 0, BytesSent = 0;
   std::atomic<int64_t> PacketsReceived = 0, PacketsSent = 0, PacketsLost = 0;
   std::atomic<int32_t> RoundTripTime = 0;  // average, in milliseconds
+
+  double LossPercent() const;  // each lost packet was sent once more
 };
 
 struct UdpEvent {
@@ -62,6 +64,7 @@ class UdpEndpoint {
 
   match::NetworkingConfig _config;
   std::shared_ptr<Worker> _worker;  // its thread holds on to it, too
+  std::vector<UdpEvent> _failures;  // of connections that found no socket
   int32_t _lastConnection = 0;
 };
 

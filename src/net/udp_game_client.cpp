@@ -1,5 +1,6 @@
 #include "net/udp_game_client.h"
 
+#include "engine/core/log.h"
 #include "engine/core/ref.h"
 #include "match/netcode/messages/byte_reader.h"
 #include "net/metrics/net_metrics.h"
@@ -19,7 +20,12 @@ UdpGameClient::~UdpGameClient() {
 void UdpGameClient::Update() {
   const core::Life life = GetLife();
   for (const UdpEvent& event : _endpoint.TakeEvents()) {
-    Handle(event);
+    // One message's trouble takes none of the others along.
+    try {
+      Handle(event);
+    } catch (const std::exception& error) {
+      logging::Error(error, "Could not handle what the match server sent");
+    }
     if (!life.IsAlive()) return;  // a handler has closed the match
   }
 }
@@ -95,12 +101,9 @@ void UdpGameClient::OnClosed(int32_t reason) {
 }
 
 void UdpGameClient::StartMetrics() const {
-  const auto lostPercent = [traffic = _traffic] {
-    return static_cast<int32_t>(traffic->PacketsLost * 100 / std::max<int64_t>(traffic->PacketsSent, 1));
-  };
   NetMetricsSW::Initialize(
       {.RTT = [traffic = _traffic] { return traffic->RoundTripTime.load(); },
-       .Loss = lostPercent,
+       .Loss = [traffic = _traffic] { return static_cast<int32_t>(traffic->LossPercent()); },
        .RollBackCount = [] { return 0; },
        .IsConnected = [self = core::Ref<const UdpGameClient>(this)] { return self && self->IsConnected(); },
        .Tag = "reliableudp"},

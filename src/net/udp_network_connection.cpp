@@ -18,14 +18,13 @@ void UdpNetworkConnection::ReportDisconnectedMetrics(const match::MatchTags::Tag
   const auto count = [&](std::string_view key, int64_t value) {
     foundation::MetricsReporters::ReportCount(key, tags, static_cast<double>(value));
   };
-  const int64_t sent = _traffic->PacketsSent, lost = _traffic->PacketsLost;
   count("game_match_bytes_received", _traffic->BytesReceived);
   count("game_match_bytes_sent", _traffic->BytesSent);
   count("game_match_packets_received", _traffic->PacketsReceived);
-  count("game_match_packets_sent", sent);
-  count("game_match_packet_loss", lost);
-  const double percent = lost > 0 ? 100.0 * static_cast<double>(lost) / static_cast<double>(sent + lost) : 0;
-  foundation::MetricsReporters::ReportSummary("game_match_packet_loss_percent", tags, percent);
+  count("game_match_packets_sent", _traffic->PacketsSent);
+  count("game_match_packet_loss", _traffic->PacketsLost);
+  foundation::MetricsReporters::ReportSummary("game_match_packet_loss_percent", tags,
+                                              _traffic->LossPercent());
 }
 
 }  // namespace net

@@ -1,5 +1,6 @@
 #include <enet/enet.h>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
@@ -192,6 +193,39 @@ TEST_F(UdpTransport, NobodyThereFailsAfterTheLastAttempt) {
   Until([&] { return failures.size() == 2; }, {late.get()});
   EXPECT_EQ(failures,
             (std::vector{int(DisconnectReason::ConnectionFailed), int(DisconnectReason::UnknownHost)}));
+}
+
+TEST_F(UdpTransport, ConnectingWithoutASocketFailsLikeAnyOther) {
+  Listen();
+  rlimit files;
+  getrlimit(RLIMIT_NOFILE, &files);
+  const rlimit none{0, files.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &none);
+  const auto client = Client();
+  const std::string outcome = Connect(*client);
+  setrlimit(RLIMIT_NOFILE, &files);
+  EXPECT_EQ(outcome, std::to_string(int(DisconnectReason::ConnectionFailed)));
+  EXPECT_EQ(Connect(*client), "connected");
+}
+
+TEST_F(UdpTransport, AFailingHandlerCostsOnlyItsOwnMessage) {
+  Listen();
+  const auto greet = server.OnConnectedHandler.Add([](auto connection) {
+    for (const auto code : {GameplayMsg::StartMatch, GameplayMsg::CancelMatch})
+      connection->Send(code, match::NullMessage());
+  });
+  const logging::Capture log;
+  const auto client = Client();
+  bool cancelled = false;
+  client->On<match::NullMessage>(GameplayMsg::StartMatch,
+                                 [](const auto&) { throw std::logic_error("a fault of the match"); });
+  client->On<match::NullMessage>(GameplayMsg::CancelMatch, [&](const auto&) { cancelled = true; });
+  client->Connect(
+      {"127.0.0.1", server.Port()}, [] {}, [](const NetworkingError&) {});
+  Until([&] { return server.ConnectionPool().ConnectionsCount() == 1; });
+  std::this_thread::sleep_for(20ms);  // so that all of it comes with one frame
+  Until([&] { return cancelled; }, {client.get()});
+  EXPECT_TRUE(log.Contains("a fault of the match"));
 }
 
 TEST_F(UdpTransport, BrokenPacketsAreOneErrorEach) {

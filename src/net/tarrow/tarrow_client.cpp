@@ -6,13 +6,15 @@
 
 namespace net {
 
-static TarrowError ReadError(const std::string& body) {
+static TarrowError ReadError(const std::string& body) try {
   const json::Value error = json::Parse(body, "an error from the metagame");
   TarrowError result{json::ToText(error["code"]), json::ToText(error["msg"]), {{}}};
   if (const json::Value& metadata = error["metadata"]; metadata.IsObject())
     for (const auto& [key, value] : metadata.Members())
       result.Metadata->emplace_back(key, json::ToText(value));
   return result;
+} catch (const core::Error& error) {
+  return {"TRW-LIB-INT", error.what(), {}};
 }
 
 // Outlives the client for as long as callbacks run.

@@ -148,6 +148,7 @@ bool TarrowLink::Obey(Command& command) {
 }
 
 void TarrowLink::Open(const Command& command) {
+  if (_connection) Close(Event::Kind::Disconnected);  // it was saying goodbye
   _connection = std::make_unique<Connection>();
   Connection& c = *_connection;
   c.attempt = command.attempt;

@@ -1,0 +1,114 @@
+#include "net/tarrow/tarrow_client.h"
+
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "engine/core/dispatch_queue.h"
+#include "net/tarrow/frame_stream.h"
+
+namespace net {
+
+// A front end in the test's hands, and a client that is connected to it.
+class TarrowClientTest : public testing::Test {
+ protected:
+  TarrowClientTest() {
+    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof address;
+    bind(_listener, reinterpret_cast<sockaddr*>(&address), size);
+    listen(_listener, 4);
+    getsockname(_listener, reinterpret_cast<sockaddr*>(&address), &size);
+    _port = ntohs(address.sin_port);
+    _changes = client->NetWorkStateChangedEvent.Add([this](TarrowNetWorkState state, const NetworkError*) {
+      heard += std::string(core::Name(state)) + " ";
+    });
+    Connect();
+  }
+  ~TarrowClientTest() override { close(_listener); }
+
+  void Connect() {
+    client->Connect("127.0.0.1", _port, "");
+    server = std::make_unique<FrameStream>(accept(_listener, nullptr, nullptr));
+    EXPECT_EQ(Next().kind, Frame::Kind::Handshake);
+    Send({Frame::Kind::Handshake});
+    Until([&] { return client->State() == TarrowClientState::Connected; });
+  }
+
+  void Send(const Frame& frame) {
+    std::string bytes;
+    frame.AppendTo(bytes);
+    EXPECT_EQ(send(server->Socket(), bytes.data(), bytes.size(), 0), std::ssize(bytes));
+  }
+
+  Frame Next() {
+    std::optional<Frame> frame;
+    Until([&] {
+      server->Advance();
+      return (frame = server->Take()).has_value();
+    });
+    return frame.value_or(Frame());
+  }
+
+  void Ask(const std::string& route) {
+    client->Request(
+        route, "{}", -1, [this, route](const std::string& answer) { heard += route + "=" + answer + " "; },
+        [this, route](const TarrowError& error) { heard += route + ":" + error.Code + " "; });
+  }
+
+  static void Until(const std::function<bool()>& holds) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    while (!holds()) {
+      ASSERT_LT(std::chrono::steady_clock::now(), end);
+      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
+      core::DispatchQueue::Run();
+    }
+  }
+  // What has been heard since, once it is this.
+  void Expect(const std::string& expected) {
+    Until([&] { return heard.size() >= expected.size(); });
+    EXPECT_EQ(std::exchange(heard, ""), expected);
+  }
+
+  std::string heard;
+  std::unique_ptr<TarrowClient> client = std::make_unique<TarrowClient>();
+  std::unique_ptr<FrameStream> server;
+
+ private:
+  const int _listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  uint16_t _port = 0;
+  core::Connection _changes;
+};
+
+TEST_F(TarrowClientTest, EveryRequestEndsOnce) {
+  Expect("Connected ");
+  for (const char* route : {"good", "refused", "broken", "never"}) Ask(route);
+  EXPECT_EQ(Next().id, 1u);
+  Send({Frame::Kind::Response, 1, "", "1"});
+  Send({Frame::Kind::Response, 1, "", "again"});
+  Send({Frame::Kind::Error, 2, "", R"({"code":"DOZ-409","msg":"taken"})"});
+  Send({Frame::Kind::Error, 3, "", "no JSON"});
+  Expect("good=1 refused:DOZ-409 broken:TRW-LIB-INT ");
+
+  // The old connection's requests don't wait for the new one's answers.
+  client->Disconnect();
+  Connect();
+  Expect("never:TRW-LIB-DISCONNECTED Disconnected Connected ");
+
+  Ask("late");
+  client = nullptr;
+  Expect("late:TRW-LIB-INT ");
+}
+
+TEST_F(TarrowClientTest, PushesReachEverySubscriberOfTheirRoute) {
+  Expect("Connected ");
+  for (const char* name : {"a", "b"})
+    client->OnRoute("news", [this, name](const std::string& text) { heard += name + text + " "; });
+  client->OnRoute("old", [this](const std::string&) { heard += "old "; });
+  client->OffRoute("old");
+  for (const char* route : {"old", "unknown", "news"}) Send({Frame::Kind::Push, 0, route, "1"});
+  Send({Frame::Kind::Kick});
+  Expect("a1 b1 Kicked Disconnected ");
+}
+
+}  // namespace net
