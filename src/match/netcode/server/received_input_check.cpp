@@ -11,6 +11,7 @@ namespace {
 constexpr size_t kLongestId = 128;
 constexpr uint32_t kMostPendingInputs = 256;  // of one player
 constexpr int64_t kMostTicksAhead = 100;      // a player is simulated up to every tick that is let in
+constexpr float kLongestSwipe = 1e5f;         // farther than any screen's, and its flight is still finite
 
 bool AreFinite(std::initializer_list<float> values) {
   return std::ranges::all_of(values, [](float value) { return std::isfinite(value); });
@@ -33,6 +34,8 @@ const char* FindFaultIn(const Input& input, Contexts& contexts, int64_t latestTi
     if (input.EmojiId.size() > kLongestId) return "too long an id";
   if constexpr (requires { input.BoosterId; })
     if (input.BoosterId.size() > kLongestId) return "too long an id";
+  if constexpr (requires { input.SwipeLength; })
+    if (std::abs(input.SwipeLength) > kLongestSwipe) return "too long a swipe";
   bool isFinite = true;
   if constexpr (std::same_as<Input, StrokeInputComponent>) isFinite = IsFinite(input);
   if constexpr (std::same_as<Input, MoveInputComponent>) isFinite = core::IsFinite(input.Position);

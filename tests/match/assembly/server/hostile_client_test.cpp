@@ -64,7 +64,7 @@ TEST(HostileClient, NeverEndsAMatch) {
       ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels");
   logging::Capture log(logging::Level::Error);
   int32_t strokes = 0;
-  for (uint32_t seed = 1; seed <= 5; ++seed) {
+  for (const uint32_t seed : {1, 2, 3, 4, 5, 107}) {
     SCOPED_TRACE("seed " + std::to_string(seed));
     const auto relay = std::make_shared<FakeRelay>();
     const auto server = std::make_shared<FakeMatchServer>();
