@@ -75,6 +75,20 @@ json::Value ListOf(const List& list, Convert convert) {
   return array;
 }
 
+json::Value InvalidInputsOf(const IndividualMatchStats& stats) {
+  return json::Object({{"validInputCount", stats.ValidInputCount},
+                       {"invalidInputCount", stats.InvalidInputCount},
+                       {"invalidTickMin", stats.InvalidTickMin},
+                       {"invalidTickMinClientTick", stats.InvalidTickMinClientTick},
+                       {"invalidTickMax", stats.InvalidTickMax},
+                       {"invalidTickMaxClientTick", stats.InvalidTickMaxClientTick},
+                       {"invalidTickMean", stats.InvalidTickMean},
+                       {"invalidTickFirstValue", stats.InvalidTickFirstValue},
+                       {"invalidTickFirstClientTick", stats.InvalidTickFirstClientTick},
+                       {"invalidTickLastValue", stats.InvalidTickLastValue},
+                       {"invalidTickLastClientTick", stats.InvalidTickLastClientTick}});
+}
+
 json::Value ToJson(const PlayerGameplayProfile& player, const MatchResult& result, const FootballGoals& goals,
                    const metagame::MetagameConfigCollection& configs) {
   const auto power = metagame::ItemAttributeHelper::GetGearValues(player.EquippedItems, *configs.ItemsConfig,
@@ -100,6 +114,7 @@ json::Value ToJson(const PlayerGameplayProfile& player, const MatchResult& resul
        {"consumablePackId", player.ConsumablePackId},
        {"botSkill", player.BotSkill},
        {"stats", json::From(stats)},
+       {"invalidInputStats", InvalidInputsOf(stats)},
        {"paymentMethod", player.PaymentMethod},
        {"boosters", ListOf(player.Boosters,
                            [](const PlayerBooster& booster) {

@@ -86,6 +86,14 @@ std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchO
   match.P2 = std::move(options.Opponent);
   match.P2.Id = 2;
   match.P2.Team = Team::B;
+  match.P2.PlayerId = PlayerGameplayProfile::BotId;  // whoever the opponent is modelled on
+  match.P2.BotSkill = options.BotLevel;
+  for (PlayerGameplayProfile* profile : {&match.P1, &match.P2}) {  // for the report of the result
+    profile->PlayerPrivateId = profile->PlayerId;
+    profile->TourId = options.TourId;
+    profile->AbGroups = {"default"};
+    profile->PaymentMethod = "SoftCurrency";
+  }
   settings.Bots.emplace_back(match.P2.Id, content.BotLevels->At(options.BotLevel));
 
   match.TimeScale = PhysicsAttributes::TimeScaleFactor(
@@ -119,9 +127,7 @@ std::shared_ptr<LocalMatch> CreateGuided(const LocalMatchContent& content, Local
 
 PlayerGameplayProfile CreateLocalOpponent(const LocalMatchContent& content, const std::string& level) {
   PlayerGameplayProfile bot;
-  bot.PlayerId = PlayerGameplayProfile::BotId;
   bot.Name = "opponent";
-  bot.BotSkill = level;
   bot.AttributesWrapper =
       content.Server.Gameplay->Presets.Get(content.BotLevels->At(level).GetText("physics"));
   return bot;

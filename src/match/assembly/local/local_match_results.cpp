@@ -1,5 +1,6 @@
 #include "match/assembly/local/local_match_results.h"
 
+#include "engine/core/completion.h"
 #include "engine/core/fields.h"
 #include "match/assembly/server/played_result.h"
 
@@ -49,8 +50,11 @@ LocalMatchReport OfflineMatchResults(int64_t softCurrency) {
 LocalMatchReport OnboardMatchResults(int64_t softCurrency, FinishTutorialStep finishStep) {
   return [=](const MatchData& match, const MatchResult& result, const auto& answered) {
     if (result.Winner.IsBot()) return answered(ResultOf(match, result, softCurrency, kOfflineReward));
+    const auto message = std::make_shared<std::optional<MatchEndedMessage>>();
+    const core::Completion done([=] { answered(*message); });
     finishStep([=](const std::optional<LocalMatchReward>& reward) {
-      answered(reward ? std::optional(ResultOf(match, result, softCurrency, *reward)) : std::nullopt);
+      if (reward) *message = ResultOf(match, result, softCurrency, *reward);
+      done.Finish();
     });
   };
 }

@@ -21,8 +21,8 @@ struct LocalMatchReward {
 // coins before the match.
 LocalMatchReport OfflineMatchResults(int64_t softCurrency = 0);
 
-// Finishes the step of a tutorial that the match belongs to, and answers with the reward for it; with none
-// when that failed.
+// Finishes the step of a tutorial that the match belongs to, and answers with the reward for it. When that
+// failed it answers with none or drops the callback.
 using FinishTutorialStep = std::function<void(std::function<void(std::optional<LocalMatchReward>)> answered)>;
 
 // The result of a guided match: a player who wins it has finished the step.

@@ -231,7 +231,10 @@ TEST_F(LocalMatchTest, TheScoreTutorialGivesTimeForTheFirstStroke) {
 // With nobody to pay the reward the match must not end in silence.
 TEST_F(LocalMatchTest, IsCancelledWhenItsResultIsRefused) {
   LocalMatchOptions options = Options(4);
-  options.Report = [](const auto&, const auto&, const auto& answered) { answered(std::nullopt); };
+  options.Report = [](const auto&, const MatchResult& result, const auto& answered) {
+    EXPECT_EQ(result.Loser.TourId, "Tour1");  // as the back end expects
+    answered(std::nullopt);
+  };
   player->isPlaying = false;
   match = CreateLocalMatch(Content(), std::move(options));
   Connect();

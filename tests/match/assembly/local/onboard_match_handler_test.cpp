@@ -43,7 +43,9 @@ std::string Play(std::optional<LocalMatchReward> reward) {
   static const MatchFactory factory{ClientMatchContent(content.Server)};
   LocalMatchOptions options;
   options.Player.PlayerId = "ann";
-  options.Report = OnboardMatchResults(0, [&](const auto& answered) { answered(reward); });
+  options.Report = OnboardMatchResults(0, [&](const auto& answered) {
+    if (reward) answered(reward);
+  });
   const auto match = CreateOnboardLocalMatch(content, std::move(options),
                                              OnboardLocalServerMatchConfiguration::GetFullMatchConfig("ann"));
   const auto screens = std::make_shared<Screens>();
