@@ -1,12 +1,9 @@
 #include "net/mqtt/mqtt.h"
 
-#include <netdb.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <sys/socket.h>
 #include <unistd.h>
-
-#include <future>
 
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/guard.h"
@@ -14,6 +11,7 @@
 #include "engine/core/ref.h"
 #include "engine/core/text.h"
 #include "net/stream/byte_stream.h"
+#include "net/stream/look_up.h"
 
 namespace net {
 
@@ -26,22 +24,6 @@ class Timeout final : public core::Error {
  public:
   Timeout() : Error("the broker doesn't answer") {}
 };
-
-using Addresses = std::shared_ptr<addrinfo>;
-
-// A lookup can't be broken off: who no longer wants to wait leaves it alone.
-std::future<Addresses> LookUp(const std::string& host, uint16_t port) {
-  std::packaged_task<Addresses()> task([host, port] {
-    addrinfo hints{}, *found = nullptr;
-    hints.ai_socktype = SOCK_STREAM;
-    if (const int error = getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &found))
-      throw core::InvalidOperation(gai_strerror(error));
-    return Addresses(found, freeaddrinfo);
-  });
-  auto result = task.get_future();
-  std::thread(std::move(task)).detach();
-  return result;
-}
 
 class Mqtt final : public IMqtt, public core::Object {
  public:

@@ -1,11 +1,12 @@
 #include "net/tarrow/tarrow_link.h"
 
-#include <netdb.h>
 #include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <sys/socket.h>
 #include <unistd.h>
+
+#include "net/stream/look_up.h"
 
 namespace net {
 
@@ -26,9 +27,10 @@ struct TarrowLink::Command {
 struct TarrowLink::Connection {
   int attempt = 0;
   std::string host;
-  std::unique_ptr<addrinfo, void (*)(addrinfo*)> addresses{nullptr, freeaddrinfo};
+  std::future<Addresses> lookup;  // until it is done
+  Addresses addresses;
   const addrinfo* next = nullptr;  // to try when this address fails
-  std::string reason = "the host is unknown";
+  std::string reason;
   Frame handshake;
   std::unique_ptr<FrameStream> stream;
   bool isReached = false, isOpen = false, isClosing = false;
@@ -112,6 +114,7 @@ void TarrowLink::Run() {
     }
 
     auto wait = _connection || !_requests.empty() ? 200ms : std::chrono::milliseconds(-1);
+    if (_connection && _connection->lookup.valid()) wait = 0ms;  // the next step waits for it
     pollfd files[2] = {{_wake, POLLIN, 0}, {-1, 0, 0}};
     if (_connection && _connection->stream) {
       const short events = _connection->isReached ? _connection->stream->Events() : POLLOUT;
@@ -155,14 +158,7 @@ void TarrowLink::Open(const Command& command) {
   c.host = command.host;
   c.handshake = command.frame;
   c.deadline = Clock::now() + std::chrono::seconds(_connectionTimeout);
-  addrinfo hints{}, *found = nullptr;
-  hints.ai_socktype = SOCK_STREAM;
-  if (const int error =
-          getaddrinfo(command.host.c_str(), std::to_string(command.port).c_str(), &hints, &found))
-    c.reason = gai_strerror(error);
-  c.addresses.reset(found);
-  c.next = found;
-  if (!c.TryNext(_tls)) Close(Event::Kind::FailedToConnect, {"connection failed", c.reason});
+  c.lookup = LookUp(command.host, command.port);
 }
 
 void TarrowLink::Step() {
@@ -172,6 +168,12 @@ void TarrowLink::Step() {
   Connection& c = *_connection;
   if (!c.isOpen && now >= c.deadline) return Close(Event::Kind::FailedToConnect, {"timeout", "no answer"});
 
+  if (c.lookup.valid()) {
+    if (c.lookup.wait_for(10ms) != std::future_status::ready) return;
+    c.addresses = c.lookup.get();
+    c.next = c.addresses.get();
+    if (!c.TryNext(_tls)) throw core::InvalidOperation(c.reason);
+  }
   if (!c.isReached) {
     pollfd file{c.stream->Socket(), POLLOUT, 0};
     if (poll(&file, 1, 0) == 0) return;

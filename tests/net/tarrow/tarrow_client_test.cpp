@@ -95,6 +95,12 @@ TEST_F(TarrowClientTest, EveryRequestEndsOnce) {
   Connect();
   Expect("never:TRW-LIB-DISCONNECTED Disconnected Connected ");
 
+  client->Disconnect();
+  Expect("Disconnected ");
+  client->Connect("no host.invalid", 1, "");
+  Expect("FailToConnect ");
+  Connect();
+  Expect("Connected ");
   Ask("late");
   client = nullptr;
   Expect("late:TRW-LIB-INT ");
