@@ -12,10 +12,12 @@
 #include "app/client/watched_replay.h"
 #include "engine/audio/sound_engine.h"
 #include "engine/core/application.h"
+#include "engine/core/environment.h"
 #include "engine/core/frame.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/device/information.h"
 #include "engine/input/input.h"
 #include "engine/input/window_events.h"
 #include "engine/render/device.h"
@@ -25,10 +27,12 @@
 #include "foundation/client/resolution_wrapper.h"
 #include "foundation/client/system_popups.h"
 #include "foundation/client/web_view.h"
+#include "foundation/device/build_info.h"
 #include "foundation/time/trusted_clock.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/game_center_activities.h"
 #include "metagame/requests/link_listener.h"
+#include "net/metrics/net_metrics.h"
 #include "platform/api/analytics.h"
 #include "platform/modules/firebase_wrapper.h"
 #include "platform/orvane_platform.h"
@@ -113,6 +117,24 @@ struct Support {
   ~Support() { support::DefaultCustomerSupport::Reset(); }
 };
 
+// Reports how good the connections of matches are.
+struct ConnectionReports {
+  explicit ConnectionReports(std::shared_ptr<platform::IAnalytics> analytics) {
+    const auto device = device::Information::Read();
+    net::NetMetricsSW::Setup({.Url = core::Environment::At("netMetrics").Url(),
+                              .Language = device.language,
+                              .Country = device.region,
+                              .DeviceModel = device.model,
+                              .Version = foundation::BuildInfo::AppVersion()},
+                             [analytics](const std::string& event, const auto& values) {
+                               platform::AnalyticsParameters parameters;
+                               for (const auto& [name, value] : values) parameters[name] = value;
+                               analytics->SendEvent(event, parameters);
+                             });
+  }
+  ~ConnectionReports() { net::NetMetricsSW::Disable(); }
+};
+
 }  // namespace
 
 void PrepareScreens(int width, int height, std::optional<std::string> language) {
@@ -156,6 +178,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
       panicSystem->Refresh().Forget();
     });
   const Support support(platform.Analytics());
+  const ConnectionReports connectionReports(platform.Analytics());
   foundation::GamepadCursor::CreateInstance();
   if (options.Match.Online) UpdateTexts().Forget();
   const auto sounds = std::make_shared<ui::MetagameAudioCollection>();

@@ -5,12 +5,8 @@
 #include "app/client/shots.h"
 #include "app/client_start_up.h"
 #include "app/headless/bot_match.h"
-#include "engine/core/environment.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
-#include "engine/device/information.h"
-#include "foundation/device/build_info.h"
-#include "net/metrics/net_metrics.h"
 #include "presentation/devtools/debug_hud_view.h"
 #include "presentation/devtools/reach_debug_draw.h"
 
@@ -150,17 +146,6 @@ int Shoot(std::span<char* const> arguments) {
   return 0;
 }
 
-// Reports how good the connections of matches are.
-void MeasureConnections() {
-  const auto device = device::Information::Read();
-  net::NetMetricsSW::Setup({.Url = core::Environment::At("netMetrics").Url(),
-                            .Language = device.language,
-                            .Country = device.region,
-                            .DeviceModel = device.model,
-                            .Version = foundation::BuildInfo::AppVersion()},
-                           nullptr);
-}
-
 int PlayHeadless(const app::BotMatchOptions& options) {
   return app::PlayBotMatch(options, &std::cout).Winner ? 0 : 1;
 }
@@ -177,10 +162,7 @@ int main(int argc, char** argv) try {
   }
   if (options.Headless) return PlayHeadless(options.Bots);
   app::StartClientTools();
-  if (options.Online) {
-    MeasureConnections();
-    options.Window.Match.Online = core::Make<app::OnlinePlayer>();
-  }
+  if (options.Online) options.Window.Match.Online = core::Make<app::OnlinePlayer>();
   if (!options.Window.Frames.empty()) {
     options.Window.Match.PlaysItself = true;
     app::SaveFrames(options.Window);
