@@ -126,9 +126,7 @@ struct ConnectionReports {
                               .Country = device.region,
                               .DeviceModel = device.model,
                               .Version = foundation::BuildInfo::AppVersion()},
-                             [analytics](const std::string& event, const auto& values) {
-                               platform::AnalyticsParameters parameters;
-                               for (const auto& [name, value] : values) parameters[name] = value;
+                             [analytics](const std::string& event, const auto& parameters) {
                                analytics->SendEvent(event, parameters);
                              });
   }

@@ -149,17 +149,16 @@ void NetMetricsSW::SendData() {
   shared.Send();
   if (shared.listener) {
     const auto text = [](double value) { return json::ToText(value); };
-    std::map<std::string, std::string> parameters{
-        {"time", Time()},
-        {"game_id", data.GameID},
-        {"disconnection_rate", std::to_string(_disconnectionCount)},
-        {"pre_match_disconnection", std::to_string(_preMatchDisconnectionCount)},
-        {"rollbacks", std::to_string(_rollBacks)},
-        {"version", data.Version},
-        {"country", data.Country},
-        {"server_region", _serverRegion},
-        {"tag", _client.Tag},
-        {"room", std::string(core::Name(_room))}};
+    Parameters parameters{{"time", Time()},
+                          {"game_id", data.GameID},
+                          {"disconnection_rate", std::to_string(_disconnectionCount)},
+                          {"pre_match_disconnection", std::to_string(_preMatchDisconnectionCount)},
+                          {"rollbacks", std::to_string(_rollBacks)},
+                          {"version", data.Version},
+                          {"country", data.Country},
+                          {"server_region", _serverRegion},
+                          {"tag", _client.Tag},
+                          {"room", std::string(core::Name(_room))}};
     for (const auto& [name, values] : {std::pair<std::string, const NetMetricsSortedList&>{"ping", _allPings},
                                        {"jitter", _allJitters},
                                        {"packet_loss", _allLosses}}) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/enumeration.h"
+#include "engine/core/ordered_map.h"
 #include "engine/core/routine.h"
 #include "net/metrics/net_metrics_statistics.h"
 
@@ -32,7 +33,8 @@ struct NetMetricsClient {
 class NetMetricsSW {
  public:
   enum class ConnectionState { Connected, Disconnected };
-  using Listener = std::function<void(const std::string& eventId, const std::map<std::string, std::string>&)>;
+  using Parameters = core::OrderedMap<std::string, std::string>;
+  using Listener = std::function<void(const std::string& eventId, const Parameters& parameters)>;
 
   // The program says once where reports go; without that nothing is measured.
   static void Setup(NetMetricsData data, Listener listener);

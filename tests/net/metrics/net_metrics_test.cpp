@@ -16,7 +16,7 @@ class NetMetricsTest : public core::EngineTest {
 
   void Setup(const std::string& url = "") {
     NetMetricsSW::Setup({.Url = url, .Version = "1.2"},
-                        [this](const std::string&, const std::map<std::string, std::string>& parameters) {
+                        [this](const std::string&, const NetMetricsSW::Parameters& parameters) {
                           reports.push_back(parameters);
                         });
   }
@@ -37,7 +37,7 @@ class NetMetricsTest : public core::EngineTest {
 
   int32_t roundTripTime = 0;
   bool isConnected = true;
-  std::vector<std::map<std::string, std::string>> reports;
+  std::vector<NetMetricsSW::Parameters> reports;
 };
 
 TEST_F(NetMetricsTest, ReportsWhatTheConnectionWasLike) {
