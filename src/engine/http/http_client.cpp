@@ -109,9 +109,12 @@ class Worker {
   }
 
  private:
+  using Clock = std::chrono::steady_clock;
+  static constexpr Clock::time_point Never = Clock::time_point::max();
+
   Worker() : _thread([this] { Run(); }) {}
   ~Worker() {
-    _isEnding = true;
+    _end = Clock::now() + std::chrono::seconds(1);  // what was sent last may tell of this very end
     curl_multi_wakeup(_multi);
     _thread.join();
     curl_multi_cleanup(_multi);
@@ -119,7 +122,8 @@ class Worker {
 
   void Run() {
     std::map<CURL*, std::unique_ptr<Transfer>> running;
-    while (!_isEnding) {
+    while (true) {
+      const Clock::time_point end = _end;  // first: what was sent before it is among the added
       {
         std::lock_guard lock(_lock);
         for (auto& transfer : std::exchange(_added, {})) {
@@ -135,7 +139,8 @@ class Worker {
         curl_multi_remove_handle(_multi, handle);
         running.extract(handle).mapped()->Finish(code);
       }
-      curl_multi_poll(_multi, nullptr, 0, 1000, nullptr);
+      if (end != Never && (running.empty() || Clock::now() >= end)) break;
+      curl_multi_poll(_multi, nullptr, 0, end == Never ? 1000 : 50, nullptr);
     }
     for (const auto& [handle, transfer] : running) curl_multi_remove_handle(_multi, handle);
   }
@@ -143,7 +148,7 @@ class Worker {
   CURLM* const _multi = curl_multi_init();
   std::mutex _lock;
   std::vector<std::unique_ptr<Transfer>> _added;
-  std::atomic<bool> _isEnding = false;
+  std::atomic<Clock::time_point> _end = Never;
   std::thread _thread;
 };
 

@@ -3,6 +3,8 @@
 #include <dlfcn.h>
 #include <gtest/gtest.h>
 #include <netdb.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 static std::atomic<bool> isLookingUp = false;
 
@@ -19,6 +21,28 @@ extern "C" int getaddrinfo(const char* node, const char* service, const addrinfo
 }
 
 namespace http {
+
+// Before the others: they leave a thread behind, which no copy of the process has.
+TEST(HttpClientDeathTest, WhatWasSentLastLeavesBeforeTheProgramEnds) {
+  const int server = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
+  sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+  socklen_t size = sizeof address;
+  auto* const place = reinterpret_cast<sockaddr*>(&address);
+  ASSERT_EQ(bind(server, place, size) | listen(server, 1) | getsockname(server, place, &size), 0);
+  const std::string url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/";
+  const auto sendAndEnd = [&] {
+    Send({.url = url, .method = "POST", .body = "goodbye"}).Forget();
+    std::exit(0);
+  };
+  EXPECT_EXIT(sendAndEnd(), testing::ExitedWithCode(0), "");  // though nobody answers
+
+  const int client = accept4(server, nullptr, nullptr, 0);
+  std::array<char, 1000> bytes;
+  const ssize_t count = recv(client, bytes.data(), bytes.size(), MSG_WAITALL);
+  EXPECT_TRUE(std::string_view(bytes.data(), std::max<ssize_t>(count, 0)).ends_with("goodbye"));
+  close(client);
+  close(server);
+}
 
 TEST(HttpClientTest, UnreachableServersAndForbiddenKindsOfAddressesAreAnswersToo) {
   for (const char* url : {"http://127.0.0.1:1/", "file:///etc/hostname", "nonsense://x"}) {
