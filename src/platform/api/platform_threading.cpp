@@ -23,12 +23,12 @@ static void OnMainThread(std::function<void()> step) {
     core::DispatchQueue::Post(std::move(step));
 }
 
-void PlatformThreading::Run(int64_t milliseconds, DispatchOptions options, const core::CancelToken& token,
-                            Step step) {
+void PlatformThreading::Run(Delay delay, DispatchOptions options, const core::CancelToken& token, Step step) {
   const bool isMain = options.ThreadType == ThreadType::Main;
   if (!isMain && options.ThreadType != ThreadType::Background)
     return step(std::make_exception_ptr(core::OutOfRange("Invalid thread type.")));
-  if (milliseconds < 0) return step(std::make_exception_ptr(core::OutOfRange("A delay can't be negative.")));
+  if (delay && *delay < 0)
+    return step(std::make_exception_ptr(core::OutOfRange("A delay can't be negative.")));
   if (isMain && options.ShouldUseNativeThread)
     _logger->LogWarning(
         "A function dispatched to the main thread was flagged to attach to native. Function will not attach "
@@ -44,10 +44,10 @@ void PlatformThreading::Run(int64_t milliseconds, DispatchOptions options, const
     else if (const auto workers = weak.lock())
       workers->Run(begin);
   };
-  if (milliseconds == 0) return start();
-  OnMainThread([start, token, seconds = static_cast<double>(milliseconds) / 1000] {
-    core::Delay(seconds, token).Then([start](const core::Task<>& delay) {
-      if (!delay.IsCancelled()) start();
+  if (!delay) return start();
+  OnMainThread([start, token, seconds = static_cast<double>(*delay) / 1000] {
+    core::Delay(seconds, token).Then([start](const core::Task<>& wait) {
+      if (!wait.IsCancelled()) start();
     });
   });
 }

@@ -31,38 +31,43 @@ class PlatformThreading {
   template <std::invocable F>
   core::Task<std::invoke_result_t<F&>> Dispatch(F function, DispatchOptions options = {},
                                                 const core::CancelToken& token = {}) {
-    return DispatchAfter(0, std::move(function), options, token);
+    return Begin(std::nullopt, std::move(function), options, token);
   }
 
-  // After so much game time, which stands still while the game does.
+  // After so much game time, which stands still while the game does; at the earliest in the next frame.
   template <std::invocable F>
   core::Task<std::invoke_result_t<F&>> DispatchAfter(int64_t milliseconds, F function,
                                                      DispatchOptions options = {},
                                                      const core::CancelToken& token = {}) {
-    using T = std::invoke_result_t<F&>;
-    const core::CompletionSource<T> source;
-    auto task = source.GetTask();
-    Run(milliseconds, options, token,
-        [source, function = std::move(function)](std::exception_ptr error) mutable {
-          if (error) return void(source.Fail(error));
-          try {
-            if constexpr (std::is_void_v<T>) {
-              function();
-              source.Complete();
-            } else {
-              source.Complete(function());
-            }
-          } catch (...) {
-            source.Fail(std::current_exception());
-          }
-        });
-    return task;
+    return Begin(milliseconds, std::move(function), options, token);
   }
 
  private:
+  using Delay = std::optional<int64_t>;                        // milliseconds
   using Step = std::function<void(std::exception_ptr error)>;  // not called at all when cancelled
 
-  void Run(int64_t milliseconds, DispatchOptions options, const core::CancelToken& token, Step step);
+  template <class F>
+  core::Task<std::invoke_result_t<F&>> Begin(Delay delay, F function, DispatchOptions options,
+                                             const core::CancelToken& token) {
+    using T = std::invoke_result_t<F&>;
+    const core::CompletionSource<T> source;
+    auto task = source.GetTask();
+    Run(delay, options, token, [source, function = std::move(function)](std::exception_ptr error) mutable {
+      if (error) return void(source.Fail(error));
+      try {
+        if constexpr (std::is_void_v<T>) {
+          function();
+          source.Complete();
+        } else {
+          source.Complete(function());
+        }
+      } catch (...) {
+        source.Fail(std::current_exception());
+      }
+    });
+    return task;
+  }
+  void Run(Delay delay, DispatchOptions options, const core::CancelToken& token, Step step);
 
   std::shared_ptr<IPlatformLogger> _logger;
   const std::shared_ptr<core::Workers> _workers;

@@ -15,6 +15,7 @@ static constexpr std::pair<ProviderType, std::string_view> Aliases[] = {
 std::optional<ProviderType> ProviderTypes::From(std::string_view text) {
   for (const auto& [type, alias] : Aliases)
     if (core::EqualsIgnoringCase(text, alias)) return type;
+  if (const auto number = core::ParseNumber<int32_t>(text)) return static_cast<ProviderType>(*number);
   return core::ParseIgnoringCase<ProviderType>(text);
 }
 

@@ -9,9 +9,10 @@ ENUM(ProviderType, int32_t, GameCenter, GooglePlayGames, Facebook, SignInWithApp
      SignInWithGoogle, Dummy = 99, Test)
 
 struct ProviderTypes {
-  static std::optional<ProviderType> From(std::string_view text);  // either form, in any letter case
-  static std::string ToDisplayString(ProviderType type);           // "SignInWithApple"
-  static std::string ToCanonicalString(ProviderType type);         // "appleid", as the account service has it
+  // Either form in any letter case, or the number: newer services may know more providers than this program.
+  static std::optional<ProviderType> From(std::string_view text);
+  static std::string ToDisplayString(ProviderType type);    // "SignInWithApple"
+  static std::string ToCanonicalString(ProviderType type);  // "appleid", as the account service has it
 };
 
 }  // namespace platform

@@ -15,7 +15,9 @@ TEST(ProviderTypesTest, BothFormsLeadBack) {
     EXPECT_EQ(ProviderTypes::From(ProviderTypes::ToDisplayString(type)), type);
   }
   EXPECT_EQ(ProviderTypes::From("AppleId"), ProviderType::SignInWithApple);
-  for (const char* text : {"", "carrier pigeon"}) EXPECT_FALSE(ProviderTypes::From(text)) << text;
+  constexpr auto newer = static_cast<ProviderType>(7);
+  EXPECT_EQ(ProviderTypes::From(ProviderTypes::ToCanonicalString(newer)), newer);
+  for (const char* text : {"", "carrier pigeon", "7x"}) EXPECT_FALSE(ProviderTypes::From(text)) << text;
 }
 
 TEST(PlatformEnvironmentTest, OldNamesShareABackEnd) {

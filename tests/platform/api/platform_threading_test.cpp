@@ -48,7 +48,10 @@ TEST_F(PlatformThreadingTest, DelaysCountGameTimeAndEndWithTheirToken) {
   const auto count = [&] { ++runs; };
   const auto kept = threading.DispatchAfter(500, count);
   const auto cancelled = threading.DispatchAfter(500, count, {}, cancel.Token());
+  const auto next = threading.DispatchAfter(0, [] {});
+  EXPECT_FALSE(next.IsEnded());
   core::Frame::Step(0.3);
+  EXPECT_TRUE(next.IsEnded());
   EXPECT_EQ(runs, 0);
   cancel.Cancel();
   EXPECT_TRUE(cancelled.IsCancelled());
