@@ -31,7 +31,7 @@ struct Response {
 };
 
 // From any thread. Fails for nothing but a cancelled token. Redirections aren't followed: the headers may
-// hold what only the first server may see.
+// hold what only the first server may see. When the program ends, what is on its way gets another second.
 core::Task<Response> Send(Request request, core::CancelToken token = {});
 
 }  // namespace http
