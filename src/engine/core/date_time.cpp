@@ -343,7 +343,7 @@ std::string DateTime::Format(std::string_view format) const {
         if (kind == Kind::Utc) {
           text += 'Z';
         } else if (kind == Kind::Local) {
-          const int64_t offset = LocalOffset(*this);
+          const int64_t offset = (*this - ToUtc()).count();
           text += offset < 0 ? '-' : '+';
           AppendNumber(text, std::abs(offset) / kHour, 2);
           text += ':';

@@ -90,7 +90,7 @@ Decimal ToDecimal(T value) {
 
 std::string General(const Decimal& n, bool whole) {
   std::string text = n.negative ? "-" : "";
-  if (whole || (n.point >= -4 && n.point <= 15)) {
+  if (whole || (n.point > -4 && n.point <= 15)) {
     text += n.Integer();
     const std::string decimals = n.Decimals(INT_MAX, 0);
     return decimals.empty() ? text : text + '.' + decimals;

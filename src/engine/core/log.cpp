@@ -1,5 +1,7 @@
 #include "engine/core/log.h"
 
+#include "engine/core/utf8.h"
+
 namespace logging {
 
 namespace {
@@ -19,6 +21,8 @@ std::shared_ptr<const Enricher>& ProcessEnricher() {
 }
 
 void AppendText(std::string& out, std::string_view text) {
+  // One broken character would make the whole line unreadable.
+  if (!core::utf8::IsValid(text)) return AppendText(out, core::utf8::Sanitized(text));
   out += '"';
   for (const char c : text) {
     switch (c) {

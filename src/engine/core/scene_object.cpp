@@ -20,6 +20,10 @@ std::vector<Ref<SceneObject>>& Leaving() {
   return *leaving;
 }
 
+[[noreturn]] void RefuseTemplate(const std::string& name) {
+  throw InvalidOperation("\"" + name + "\" is a template: it ends with its owner");
+}
+
 }  // namespace
 
 std::unique_ptr<SceneObject> SceneObject::New(std::string name, std::unique_ptr<Transform> transform) {
@@ -89,6 +93,7 @@ void SceneObject::SwitchTree(bool active) {
 }
 
 void SceneObject::Destroy() {
+  if (IsTemplate()) RefuseTemplate(name);
   if (std::exchange(_leaving, true)) return;
   Leaving().push_back(this);
   if (Transform* parent = _transform->_parent) parent->OnChildrenChanged();
@@ -103,7 +108,7 @@ void Scene::DestroyLeaving() {
 
 void SceneObject::DestroyNow() {
   if (_ending) return;
-  if (IsTemplate()) throw InvalidOperation("\"" + name + "\" is a template: it ends with its owner");
+  if (IsTemplate()) RefuseTemplate(name);
   const std::vector<SceneObject*> tree = Tree();
   for (SceneObject* object : tree) object->_leaving = object->_ending = true;
   RefreshActive();

@@ -1,5 +1,7 @@
 #include "engine/core/workers.h"
 
+#include "engine/core/guard.h"
+
 namespace core {
 
 void Workers::Run(std::function<void()> work) {
@@ -31,7 +33,7 @@ void Workers::State::Loop() {
     std::function<void()> next = std::move(work.front());
     work.pop_front();
     lock.unlock();
-    next();
+    Guarded("Work on another thread", next);
     next = nullptr;
     lock.lock();
   }

@@ -18,6 +18,12 @@ std::span<const json::Value> ListAt(const json::Value& json, std::string_view ke
   return value->Items();
 }
 
+void ExpectNested(const json::Value& value, std::string_view key) {
+  if (!value.IsNull() && !value.IsArray() && !value.IsObject())
+    json::Place(key, json::Lenient)
+        .Fail<core::InvalidCast>(std::string(json::Name(value.GetKind())) + " in place of object");
+}
+
 void FailElement(const json::Value& element, std::string_view type) {
   throw core::Error(
       core::FormatPositional("Value {0} in list is not of type {1}!", {json::ToText(element), type}));

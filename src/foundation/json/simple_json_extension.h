@@ -3,7 +3,8 @@
 #include "engine/core/fields.h"
 #include "engine/core/ordered_map.h"
 
-// Typed reads of server answers, converting between numbers, texts and booleans as json::Read does.
+// Typed reads of server answers, converting between numbers, texts and booleans as json::Read does. A
+// json::Value stands for what is nested in the answer: an object, or an array.
 //
 //   using namespace foundation::SimpleJsonExtension;
 //   offer.Price = Get<int32_t>(json, "price");
@@ -17,6 +18,13 @@ const json::Value* Find(const json::Value& json, std::string_view key);  // null
 std::span<const json::Value> ListAt(const json::Value& json, std::string_view key);
 [[noreturn]] void FailElement(const json::Value& element, std::string_view type);
 void LogElement(const json::Value& element, std::string_view type);
+void ExpectNested(const json::Value& value, std::string_view key);  // an object, an array or null
+
+template <class T>
+T Convert(const json::Value& value, std::string_view key) {
+  if constexpr (std::is_same_v<T, json::Value>) ExpectNested(value, key);
+  return json::Read<T>(value, json::Lenient, key);
+}
 
 // Lists hold integers as int64_t and other numbers as double, and their elements are never converted.
 template <class T>
@@ -25,7 +33,7 @@ bool Is(const json::Value& value) {
   if constexpr (std::is_same_v<T, int64_t>) return value.GetKind() == json::Kind::Int;
   if constexpr (std::is_same_v<T, double>) return value.GetKind() == json::Kind::Real;
   if constexpr (std::is_same_v<T, std::string>) return value.IsText();
-  if constexpr (std::is_same_v<T, json::Value>) return !value.IsNull();
+  if constexpr (std::is_same_v<T, json::Value>) return value.IsObject() || value.IsArray();
   return false;
 }
 
@@ -50,14 +58,14 @@ constexpr std::string_view TypeName() {
 template <class T>
 T Get(const json::Value& json, std::string_view key) {
   const json::Value* value = detail::Find(json, key);
-  return json::Read<T>(value ? *value : json::Value(), json::Lenient, key);
+  return detail::Convert<T>(value ? *value : json::Value(), key);
 }
 
 // The default stands for absent and null only; a value that doesn't convert is an error.
 template <class T>
 T GetWithDefault(const json::Value& json, std::string_view key, std::type_identity_t<T> defaultValue) {
   const json::Value* value = detail::Find(json, key);
-  return value ? json::Read<T>(*value, json::Lenient, key) : std::move(defaultValue);
+  return value ? detail::Convert<T>(*value, key) : std::move(defaultValue);
 }
 
 template <class T>
@@ -88,7 +96,7 @@ template <class Key, class T, class KeyMapper>
 core::OrderedMap<Key, T> ToDictionary(const json::Value& json, const KeyMapper& keyMapper) {
   core::OrderedMap<Key, T> map;
   for (const json::Member& member : json.Members())
-    map.Add(keyMapper(member.key), json::Read<T>(member.value, json::Lenient, member.key));
+    map.Add(keyMapper(member.key), detail::Convert<T>(member.value, member.key));
   return map;
 }
 

@@ -20,7 +20,9 @@ TEST(Log, WritesOneJsonLineWithTheTemplateItsValuesAndTheContext) {
   }
   logging::Debug("filtered");
   logging::Error(std::runtime_error("broken\npipe"), "send");
-  ASSERT_EQ(capture.Lines().size(), 2u);
+  logging::Error("{name}", {"\xC3("});
+  ASSERT_EQ(capture.Lines().size(), 3u);
+  EXPECT_TRUE(capture.Lines()[2].ends_with("\"name\":\"\uFFFD(\"}"));  // not a byte that spoils the line
   const std::string line = capture.Lines()[0];
   EXPECT_EQ(line.substr(line.find("\"msg\"")),
             R"("msg":"{MatchId} lost {@bytes} after {seconds:0.0} \"s\"","@r":["1.5"],"level":"Information",)"

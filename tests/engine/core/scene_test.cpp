@@ -220,6 +220,7 @@ TEST_F(Scenes, CopyTemplatesWithTheirValuesAndInnerRefs) {
   arm.hand = &hand;
   arm.stranger = &stranger;
   EXPECT_EQ(Scene::FindFirst<Arm>(Including::Inactive), nullptr);
+  EXPECT_THROW(original->Destroy(), InvalidOperation);  // at once, not at the frame's end
 
   Arm& copy = Instantiate(arm);
   EXPECT_EQ(copy.lengthWhenAwake, 3);

@@ -44,6 +44,7 @@ TEST(Format, Numbers) {
                      {1e20, "", "1E+20"},
                      {-1.5e-7, "", "-1.5E-07"},
                      {0.0001, "", "0.0001"},
+                     {0.00001, "", "1E-05"},
                      {INT64_MIN, "", "-9223372036854775808"},
                      {UINT64_MAX, "n0", "18,446,744,073,709,551,615"},
                      {std::nan(""), "n0", "NaN"},
@@ -120,6 +121,17 @@ TEST(DateTime, WritesWhatItReads) {
   EXPECT_FALSE(DateTime::ParseExact("2024-02-29T17:05:09.123Z", "yyyy'-'MM'-'dd'T'HH':'mm':'ss.ffffffK"));
   EXPECT_FALSE(DateTime::ParseExact("2/29/2024 17:05:09", "MM/dd/yyyy HH:mm:ss"));
   EXPECT_EQ(DateTime::FromUnixSeconds(INT64_MAX).Year(), 9999);
+}
+
+TEST(DateTime, LocalTimesKeepTheirInstantAlsoWhenSummerTimeBegins) {
+  setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+  tzset();
+  for (const char* text : {"2024-03-31T00:30:00Z", "2024-03-31T01:30:00Z", "2024-07-01T00:00:00Z"}) {
+    const DateTime time = *DateTime::Parse(text);
+    EXPECT_EQ(DateTime::Parse(time.ToLocal().Format("O")), time) << text;
+  }
+  unsetenv("TZ");
+  tzset();
 }
 
 TEST(Utf8, BrokenBytesCostOneCharacterEach) {

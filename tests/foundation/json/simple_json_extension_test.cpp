@@ -29,6 +29,8 @@ TEST(SimpleJsonExtension, ReadsOneValue) {
   EXPECT_THROW(Get<int32_t>(kAnswer, "missing"), core::InvalidCast);
   EXPECT_THROW(Get<int32_t>(kAnswer, "big"), core::Overflow);
   EXPECT_THROW(Get<std::string>(kAnswer, "object"), core::InvalidCast);
+  EXPECT_EQ(Get<json::Value>(kAnswer, "list").Size(), 2u);
+  EXPECT_THROW(Get<json::Value>(kAnswer, "word"), core::InvalidCast);
   EXPECT_EQ(GetWithDefault<int32_t>(kAnswer, "missing", 7), 7);
   EXPECT_EQ(GetWithDefault<int32_t>(kAnswer, "none", 7), 7);
   EXPECT_THROW(GetWithDefault<int32_t>(kAnswer, "word", 7), core::Format);
@@ -38,6 +40,8 @@ TEST(SimpleJsonExtension, ReadsOneValue) {
 TEST(SimpleJsonExtension, ReadsListsWithoutConverting) {
   EXPECT_EQ(GetList<int64_t>(kAnswer, "list"), (std::vector<int64_t>{3, 4}));
   EXPECT_EQ(ErrorOf([] { GetList<int32_t>(kAnswer, "list"); }), "Value 3 in list is not of type Int32!");
+  EXPECT_EQ(ErrorOf([] { GetList<json::Value>(kAnswer, "list"); }),
+            "Value 3 in list is not of type JsonObject!");
   EXPECT_EQ(ErrorOf([] { GetList<double>(kAnswer, "object"); }), "Object at key object is not a json array!");
   logging::Capture log;
   EXPECT_EQ(ToList<int64_t>(kAnswer["mixed"]), std::nullopt);
