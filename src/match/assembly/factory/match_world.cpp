@@ -44,9 +44,10 @@ GameStateEntity& CreateGameStateEntity(const MatchData& match, std::shared_ptr<R
   if (match.FootballGameplay) {
     const RudaraCourtProperties& court = *build.Config->Court;
     const float halfGoal = court.FootballGoalSize() / 2;
-    state.AddFootballRules(
-        std::make_shared<FootballGameplay>(*match.FootballGameplay),
-        std::make_shared<FootballCourt>(FootballCourt{court.CourtLimitsRect(), {-halfGoal, halfGoal}}));
+    core::Rect pitch = court.CourtLimitsRect();
+    pitch.height -= 2 * court.FootballGoalOffset();  // the far goal stands before the limits
+    state.AddFootballRules(std::make_shared<FootballGameplay>(*match.FootballGameplay),
+                           std::make_shared<FootballCourt>(FootballCourt{pitch, {-halfGoal, halfGoal}}));
     state.AddFootballGoals(0, 0);
   }
   return state;

@@ -4,6 +4,7 @@
 
 #include "engine/core/json.h"
 #include "match/assembly/factory/recorded_match.h"
+#include "match/model/components/football_rules_component.h"
 #include "match/model/components/name_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/rules_component.h"
@@ -56,6 +57,15 @@ TEST(ServerMatchTest, WhoServesFirstStandsReadyToServe) {
       EXPECT_EQ(server, c.server ? c.server : server);
     }
   }
+}
+
+// The court ends 18.3 metres from the net, the pitch before that. This ball drifts past the post in between.
+TEST(ServerMatchTest, FootballHasAPitchOfItsOwn) {
+  ServerMatch::Settings settings = TwoPeople();
+  settings.Match.FootballGameplay.emplace();
+  const ServerMatch match(testing::MatchContent(), std::move(settings));
+  const auto states = match.Contexts().gameState.GetGroup(GameStateMatcher::FootballRules);
+  EXPECT_TRUE(states.Single().footballRules().CheckIfBallHasReachedFootballGoal({0, 1, -10}, {0.092f, 0, 1}));
 }
 
 TEST(ServerMatchTest, BeginnersAreHelpedAndEverybodyHasAName) {
