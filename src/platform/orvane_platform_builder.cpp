@@ -46,7 +46,7 @@ OrvanePlatformBuilder& OrvanePlatformBuilder::WithAccountManagerOptions(
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithAuthenticationResultHandler(
     AuthenticationResultHandler handler) {
-  _authenticationResultHandlers.push_back(std::move(handler));
+  _authenticationResultHandlers->push_back(std::move(handler));
   return *this;
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithCustomStoragePath(std::filesystem::path folder) {
@@ -127,13 +127,19 @@ std::shared_ptr<IOrvanePlatform> OrvanePlatformBuilder::Build() {
   return platform;
 }
 
-std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
-  if (!core::IsBlank(_playerAccountId))
-    logging::Information("Using custom player identifier: {id}", {_playerAccountId});
-  const PlatformPlayer player = PlayerStorage(_storagePath).Load(_playerAccountId);
-  if (!foundation::UUIDValidator::IsValidUUID(player.AccountId))
-    throw core::Argument("Orvane Platform cannot be built with invalid account ID '" + player.AccountId +
+static void RequireUUID(const std::string& accountId) {
+  if (!foundation::UUIDValidator::IsValidUUID(accountId))
+    throw core::Argument("Orvane Platform cannot be built with invalid account ID '" + accountId +
                          "'. Player account ID should have UUID format.");
+}
+
+std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
+  if (!_playerAccountId.empty()) {
+    logging::Information("Using custom player identifier: {id}", {_playerAccountId});
+    RequireUUID(_playerAccountId);  // before it is stored: later builds would fail, too
+  }
+  const PlatformPlayer player = PlayerStorage(_storagePath).Load(_playerAccountId);
+  RequireUUID(player.AccountId);
 
   const auto threading = std::make_shared<PlatformThreading>();
   const auto tracking = core::Make<TrackingTransparencyService>(*threading);
@@ -186,7 +192,7 @@ void OrvanePlatformBuilder::StartAuthentication(OrvanePlatform& platform) const 
     return;
   const auto tell = [&platform,
                      handlers = _authenticationResultHandlers](const PlatformAuthenticationResult& result) {
-    for (const auto& handler : handlers) handler(platform, result);
+    for (const auto& handler : std::vector(*handlers)) handler(platform, result);
   };
   platform.Authenticated = platform.Account->OnAuthenticated.Add([&platform, tell] {
     tell({platform.Identification->Player, {}});

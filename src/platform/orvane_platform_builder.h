@@ -31,6 +31,7 @@ class OrvanePlatformBuilder {
 
   // Options of the core services.
   OrvanePlatformBuilder& WithAccountManagerOptions(PlatformAccountManagerOptions options);
+  // Each is told all results from then on, also when it is added after Build.
   OrvanePlatformBuilder& WithAuthenticationResultHandler(AuthenticationResultHandler handler);
   OrvanePlatformBuilder& WithCustomStoragePath(std::filesystem::path folder);
   OrvanePlatformBuilder& WithGraphics(GraphicsInfo graphics);
@@ -70,7 +71,8 @@ class OrvanePlatformBuilder {
   PlatformNetworkingOptions _networkingOptions;
   TelemetryOptions _telemetryOptions;
   PlatformAccountManagerOptions _accountManagerOptions;
-  std::vector<AuthenticationResultHandler> _authenticationResultHandlers;
+  const std::shared_ptr<std::vector<AuthenticationResultHandler>> _authenticationResultHandlers =
+      std::make_shared<std::vector<AuthenticationResultHandler>>();
 
   std::optional<AnalyticsOptions> _analytics;
   std::optional<ConfigurationOptions> _configuration;

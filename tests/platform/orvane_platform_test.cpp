@@ -87,6 +87,8 @@ TEST_F(OrvanePlatformTest, OnlyOneAtATime) {
       "Configuration");
   first = nullptr;  // is not the registered one any more
   EXPECT_TRUE(OrvanePlatformBuilder::IsAlreadyBuilt());
+  OrvanePlatform::ResetState();
+  EXPECT_FALSE(OrvanePlatformBuilder::IsAlreadyBuilt());
 }
 
 TEST_F(OrvanePlatformTest, AFailedBuildLeavesNothingBehind) {
@@ -94,7 +96,7 @@ TEST_F(OrvanePlatformTest, AFailedBuildLeavesNothingBehind) {
   EXPECT_THROW(Builder({.ProjectId = "courtfall", .Environment = PlatformEnvironment(6)}), core::Argument);
   EXPECT_THROW(Builder().WithPlayer("Maya").Build(), core::Argument);
   EXPECT_THROW(Builder().WithTelemetry({.AdditionalGlobalTags = {{"platform", "mine"}}}).Build(),
-               core::Error);
+               core::DuplicateKey);
   EXPECT_FALSE(OrvanePlatformBuilder::IsAlreadyBuilt());
   const std::string id = "0f8fad5b-d9cb-469f-a165-70867728950e";
   EXPECT_EQ(Builder().WithPlayer(id).Build()->Identification->Player.AccountId, id);
@@ -126,6 +128,18 @@ TEST_F(OrvanePlatformTest, AuthenticatesAndKeepsTheTokenOutOfAllFiles) {
     EXPECT_EQ(core::ReadFile(file.path())->find(token), std::string::npos) << file.path();
   }
   EXPECT_GT(files, 3);
+}
+
+TEST_F(OrvanePlatformTest, WorksWithoutAnalyticsAndTellsLateHandlers) {
+  OrvanePlatformBuilder builder({.ProjectId = "courtfall"}, secrets);
+  builder.WithSingular().WithNotificationCenter({}).WithNetworkingOptions(
+      {.ExponentialBackoffMaxAttempts = 1});
+  const auto platform = builder.Build();
+  EXPECT_TRUE(platform->Singular);
+  EXPECT_FALSE(platform->NotificationCenter);  // reports to analytics
+  bool isTold = false;
+  builder.WithAuthenticationResultHandler([&](IOrvanePlatform&, const auto&) { isTold = true; });
+  RunUntil([&] { return isTold; });
 }
 
 TEST_F(OrvanePlatformTest, WithoutAnyHostEverythingEnds) {
