@@ -24,6 +24,13 @@ class PlatformTelemetry;
 class PlatformThreading;
 class PlayerProfileManager;
 
+// The services that are offered as experimental.
+struct OrvanePlatformExperimental {
+  std::shared_ptr<CloudSaveClient> CloudSave;
+  std::shared_ptr<platform::PlayerProfileManager> PlayerProfileManager;
+  std::shared_ptr<PlatformSingular> Singular;  // may be null
+};
+
 // The platform's services, as the game sees them. The game runs without a platform, too: whoever takes one
 // takes null.
 class IOrvanePlatform {
@@ -53,6 +60,8 @@ class IOrvanePlatform {
   std::shared_ptr<platform::NotificationCenter> NotificationCenter;
   std::shared_ptr<PlatformSingular> Singular;
   std::shared_ptr<ConfigurationManager> Configuration;
+
+  OrvanePlatformExperimental Experimental() const { return {CloudSave, PlayerProfileManager, Singular}; }
 };
 
 // Only one platform is registered at a time: from its construction until it is disposed of or gone.

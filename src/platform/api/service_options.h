@@ -37,6 +37,31 @@ struct PlaytestOptions {
   bool RecordAnalytics = true;
 };
 
+struct PreInstallTrackerData {
+  std::string Manufacturer, Tracker;  // of devices that come with the game
+};
+struct AdjustOptions {
+  std::string Token;
+  std::vector<PreInstallTrackerData> PreInstallTrackers;
+};
+
+// Documents that stand in for the remote configuration while developing.
+struct RemoteConfigOptions {
+  std::string DefaultDebugConfig;
+  std::vector<std::string> DebugConfigs;
+};
+
+// What the connection below a metagame connection needs to know.
+struct MetagameClientOptions {
+  std::string Host;
+  int32_t Port = 0;
+  std::map<std::string, std::string> HandshakeParameters;
+  int32_t ConnectionRetries = 0;
+  bool EnableReconnect = false;
+  std::string CertificateName;
+  int32_t ConnectionTimeout = 0;  // seconds
+};
+
 struct MetagameConnectionOptions {
   std::string Host;
   int32_t Port = 0;
@@ -46,6 +71,16 @@ struct MetagameConnectionOptions {
   int32_t ConnectionTimeoutInSeconds = 4;
   bool IsAutomaticReconnectionEnabled = true;
   bool RemoveCanceledQueuedRequests = false;
+
+  MetagameClientOptions ToMetagameClientOptions() const {
+    return {.Host = Host,
+            .Port = Port,
+            .HandshakeParameters = HandshakeParameters,
+            .ConnectionRetries = ConnectionRetries,
+            .EnableReconnect = IsAutomaticReconnectionEnabled,
+            .CertificateName = CertificateName,
+            .ConnectionTimeout = ConnectionTimeoutInSeconds};
+  }
 };
 
 }  // namespace platform

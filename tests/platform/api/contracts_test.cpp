@@ -3,6 +3,7 @@
 #include "platform/api/config_scope.h"
 #include "platform/api/platform_environment.h"
 #include "platform/api/provider_type.h"
+#include "platform/api/service_options.h"
 #include "platform/api/service_records.h"
 
 namespace platform {
@@ -25,6 +26,14 @@ TEST(PlatformEnvironmentTest, OldNamesShareABackEnd) {
   EXPECT_EQ(ToLowercaseString(PlatformEnvironment::Internal), "staging");
   EXPECT_EQ(ToLowercaseString(static_cast<PlatformEnvironment>(6)), "unknown");
   EXPECT_EQ(PlatformEnvironmentEvaluator().DetermineEnvironment(), PlatformEnvironment::Production);
+}
+
+TEST(MetagameConnectionOptionsTest, BecomeThoseOfTheClient) {
+  const auto client =
+      MetagameConnectionOptions{.Host = "h", .CertificateName = "c"}.ToMetagameClientOptions();
+  EXPECT_EQ(std::tie(client.Host, client.CertificateName), std::make_tuple("h", "c"));
+  EXPECT_EQ(std::tie(client.ConnectionTimeout, client.ConnectionRetries), std::make_tuple(4, 0));
+  EXPECT_TRUE(client.EnableReconnect);
 }
 
 TEST(ConfigScopeTest, ContentThatDoesNotFitGivesAnEmptyRecord) {
