@@ -1,5 +1,6 @@
 #include "presentation/animation/celebration_add_system.h"
 
+#include "match/model/components/character_visual_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/owner_component.h"
@@ -13,6 +14,9 @@
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/rules.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+#include "presentation/audio/gameplay_vo_audio_collection.h"
+#include "presentation/audio/sound_requests.h"
+#include "presentation/characters/character_gameplay_visual.h"
 
 namespace presentation {
 
@@ -41,15 +45,23 @@ void CelebrationAddSystem::Execute() {
         if (!isMissed && time <= flight.TimeTillNthBounce(2)) continue;
         for (GameEntity& striker : strikers)
           if (!striker.hasBallMachine() && !striker.hasServer() && !striker.hasCelebration())
-            striker.AddCelebration(striker.clock().Tick);
+            Celebrate(striker);
       } else {
         const GameEntity* striker = strikers.GetSingleEntity();
         if (striker && striker->hasServer() && striker->server().TimesTried == 0) continue;  // serves again
         const Vector3 place = flight.PositionAtTime(time);
         if (!hasBounced && game.rules().Rules->GetCourtLimits().Contains({place.x, place.z})) continue;
-        for (GameEntity& receiver : _receivers) receiver.AddCelebration(receiver.clock().Tick);
+        for (GameEntity& receiver : _receivers) Celebrate(receiver);
       }
     }
+}
+
+void CelebrationAddSystem::Celebrate(GameEntity& player) const {
+  player.AddCelebration(player.clock().Tick);
+  if (player.hasCharacterVisual())
+    CreateSoundRequest(_contexts.game, match::SoundEventType::PlayerVO,
+                       &player.characterVisual().Visual->GetObject())
+        .AddIntIntParameter(-1, int32_t(PlayerVOType::CongratulateSelf));  // without effort
 }
 
 }  // namespace presentation

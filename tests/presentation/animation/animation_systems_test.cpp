@@ -9,8 +9,10 @@
 #include "match/model/components/root_transform_component.h"
 #include "match/model/components/serve_bounce_animation_component.h"
 #include "match/model/components/server_component.h"
+#include "match/model/components/sound_request_component.h"
 #include "match/model/components/throw_animation_component.h"
 #include "match/model/components/warped_parametric_time_component.h"
+#include "match/model/game_matcher.h"
 #include "match/simulation/match_world.h"
 #include "match/simulation/trajectory/cubic_polynomial_interpolation.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
@@ -110,6 +112,11 @@ TEST_F(AnimationSystemsTest, WhoWinsTheRallyRejoicesOnce) {
         EXPECT_EQ(Shows(*players[id - 1], Player::PointCelebration), id == winner && step < 19)
             << id << " in step " << step;
     }
+    const auto sounds = world.contexts.game.GetGroup(match::GameMatcher::SoundRequest);
+    EXPECT_EQ(sounds.Count(), winner ? 1u : 0u);
+    for (const GameEntity& cheer : sounds)
+      EXPECT_EQ(cheer.soundRequest().Owner.Get(),
+                &players[winner - 1]->characterVisual().Visual->GetObject());
   }
 }
 
