@@ -4,6 +4,7 @@
 #include "engine/device/device.h"
 #include "engine/input/input.h"
 #include "engine/render/device.h"
+#include "foundation/modules/player_profile.h"
 #include "platform/modules/observability_tools_wrapper.h"
 #include "platform/orvane_platform.h"
 
@@ -13,6 +14,7 @@ static platform::GraphicsInfo Describe(const render::Device& device) {
   const render::Device::Card& card = device.GetCard();
   const auto [width, height] = device.WindowSize();
   platform::GraphicsInfo graphics{card.name, card.vendor, card.version};
+  graphics.memorySize = card.memoryMegabytes;
   graphics.maxTextureSize = card.maxTextureSize;
   graphics.maxCubemapSize = card.maxCubemapSize;
   graphics.screenWidth = width;
@@ -58,6 +60,7 @@ void ClientPlatform::End() {
 }
 
 void ClientPlatform::OnLoggedIn(const std::string& publicId) {
+  foundation::PlayerProfile::SetPlayerId(publicId);
   platform::ObservabilityToolsWrapper::SetPlayer(std::make_shared<LoggedInPlayer>(publicId));
   End();
   try {

@@ -232,6 +232,10 @@ Device::Device(const Options& options) {
   _card = {text(GL_RENDERER), text(GL_VENDOR), text(GL_VERSION)};
   glGetIntegerv(GL_MAX_TEXTURE_SIZE, &_card.maxTextureSize);
   glGetIntegerv(GL_MAX_CUBE_MAP_TEXTURE_SIZE, &_card.maxCubemapSize);
+  if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info")) {  // in kilobytes, from drivers of other makers, too
+    glGetIntegerv(GL_GPU_MEMORY_INFO_DEDICATED_VIDMEM_NVX, &_card.memoryMegabytes);
+    _card.memoryMegabytes /= 1024;
+  }
   _software =
       _card.name.find("llvmpipe") != std::string::npos || _card.name.find("softpipe") != std::string::npos;
   logging::Information("Graphics: {renderer}", {_card.name});

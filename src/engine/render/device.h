@@ -176,6 +176,7 @@ class Device {
   struct Card {
     std::string name, vendor, version;
     int maxTextureSize = 0, maxCubemapSize = 0;
+    int memoryMegabytes = 0;  // 0: the driver doesn't say
   };
   const Card& GetCard() const { return _card; }
 

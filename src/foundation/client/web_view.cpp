@@ -31,10 +31,10 @@ void WebView::Create() {
 void WebView::Load(const std::string& url, const Parameters& query) {
   if (!IsSupported() || !_native) return;
   if (!_cacheEnabled) _native->CleanCache();
-  std::string address = url + "?";
+  std::string parameters;
   for (const auto& [name, value] : query)
-    address.append(address.ends_with('?') ? "" : "&").append(name).append("=").append(value);
-  _native->Load(address);
+    parameters.append(parameters.empty() ? "" : "&").append(name).append("=").append(value);
+  _native->Load(url + "?" + parameters);
 }
 
 void WebView::Show(bool fade, float duration) {

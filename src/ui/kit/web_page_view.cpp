@@ -1,5 +1,6 @@
 #include "ui/kit/web_page_view.h"
 
+#include "engine/core/frame.h"
 #include "engine/core/routine.h"
 #include "engine/core/time.h"
 #include "engine/ui/enclosures.h"
@@ -33,11 +34,26 @@ WebPageView::WebPageView(Settings settings) : PageFetcher(std::move(settings)) {
   theme::RectOf(column.view).Fill(theme::Margin, theme::Margin, theme::Margin, theme::Margin);
   column.view.elastic = this->settings.bounces;
   _content = &column.content;
+  _keys.EscapeKeyUp = [this] { OnBackKey(); };
+  _keysStep = core::Frame::Add(core::Phase::Update, "web page's keys", [this] {
+    if (IsShown) _keys.Update();
+  });
 }
 
 WebPageView::~WebPageView() {
   if (_fading) _fading->Stop();
   if (_panel) _panel->Destroy();
+}
+
+// Leads back to the last page, and from the first one out. Where it isn't wanted for that, the game is told.
+void WebPageView::OnBackKey() {
+  constexpr int32_t kBackKeyCode = 4;  // as phones number it
+  if (!settings.backButton)
+    KeyCodeReceived(kBackKeyCode);
+  else if (CanGoBack())
+    GoBack();
+  else
+    ShouldClose();
 }
 
 void WebPageView::ShowPage(const std::string& html) {

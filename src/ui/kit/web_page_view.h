@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/client/key_input_handler.h"
 #include "foundation/client/native_web_view.h"
 
 namespace ui {
@@ -22,12 +23,15 @@ class WebPageView final : public foundation::PageFetcher {
   void ShowPage(const std::string& html) override;
 
  private:
+  void OnBackKey();
   void FadeTo(float alpha, bool fade, float duration);
 
   core::Ref<core::SceneObject> _panel;
   core::Ref<RectTransform> _content;
   std::vector<core::Connection> _links;
   core::Ref<core::RunningRoutine> _fading;
+  foundation::KeyInputHandler _keys;
+  core::Connection _keysStep;
 };
 
 }  // namespace ui

@@ -5,6 +5,7 @@
 #include "engine/core/files.h"
 #include "engine/core/text.h"
 #include "engine/core/utf8.h"
+#include "engine/render/device.h"
 #include "foundation/device/build_info.h"
 #include "foundation/device/current_device.h"
 #include "foundation/modules/player_profile.h"
@@ -35,10 +36,15 @@ std::string Battery() {
 }
 
 std::string Network() {
+  std::string network = "None";
   std::error_code none;
-  for (const auto& device : std::filesystem::directory_iterator("/sys/class/net", none))
-    if (device.path().filename() != "lo" && ReadLine(device.path() / "operstate") != "down") return "WiFi";
-  return "None";
+  for (const auto& device : std::filesystem::directory_iterator("/sys/class/net", none)) {
+    const std::string name = device.path().filename();
+    if (name == "lo" || ReadLine(device.path() / "operstate") == "down") continue;
+    if (!name.starts_with("ww")) return "WiFi";
+    network = "Mobile Network";
+  }
+  return network;
 }
 
 }  // namespace
@@ -73,6 +79,7 @@ void CustomerSupport::ShowHelpCenterSection(int64_t sectionId) {
 std::map<int64_t, std::string> CustomerSupport::GetMetadata() {
   const device::Information& device = foundation::CurrentDevice();
   const auto& build = foundation::BuildInfo::Data();
+  const render::Device* screen = render::Device::Current();
   return {
       {12585062559377, foundation::PlayerProfile::PlayerId()},
       {12805574505489, build ? build->ProductName : ""},
@@ -84,6 +91,7 @@ std::map<int64_t, std::string> CustomerSupport::GetMetadata() {
       {12805570941585, EnglishName(device.language, uloc_getDisplayLanguage)},
       {12709293568401, device.model},
       {12709314978833, std::to_string(device.memoryMegabytes)},
+      {12709316592529, std::to_string(screen ? screen->GetCard().memoryMegabytes : 0)},
       {12709334803985, Battery()},
       {12805517558289, Network()},
       {12709377868433, std::string(ZendeskSupportProvider::SdkVersion)},

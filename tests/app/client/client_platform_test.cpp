@@ -9,6 +9,7 @@
 #include "engine/core/log.h"
 #include "engine/device/secret_store.h"
 #include "engine/ui/driver.h"
+#include "foundation/modules/player_profile.h"
 #include "platform/api/identification.h"
 #include "platform/orvane_platform.h"
 #include "ui/art/icons.h"
@@ -61,6 +62,7 @@ TEST_F(ClientPlatformTest, TheFullPlatformFollowsTheReducedOneAtTheLogin) {
   ASSERT_TRUE(client.Current());
   EXPECT_TRUE(client.Current()->UserReport);
   EXPECT_EQ(client.Current()->Identification->Player.AccountId, id);
+  EXPECT_EQ(foundation::PlayerProfile::PlayerId(), id);  // the support team's tickets name it
 }
 
 TEST_F(ClientPlatformTest, TheGameGoesOnWithoutAPlatform) {

@@ -61,8 +61,8 @@ TEST_F(Web, AddressesCarryTheQuery) {
   view->Open();
   view->Load("http://127.0.0.1:1/a", {});
   EXPECT_EQ(native->Url(), "http://127.0.0.1:1/a?");
-  view->Load("http://127.0.0.1:1/b", {{"x", "1"}, {"y", "2"}});
-  EXPECT_EQ(native->Url(), "http://127.0.0.1:1/b?x=1&y=2");
+  view->Load("http://127.0.0.1:1/b", {{"x", "Jo\u00E3o 1?"}, {"y", "2%20"}});
+  EXPECT_EQ(native->Url(), "http://127.0.0.1:1/b?x=Jo%C3%A3o%201?&y=2%20");
   view->GoBack();
   EXPECT_EQ(native->Url(), "http://127.0.0.1:1/a?");
   const std::string page = "http://127.0.0.1:1/news/today?x=1";

@@ -45,7 +45,7 @@ TEST_F(WebPageViewTest, PlayersReadAPageAndAnswerIt) {
   const auto inbox = WebView::Builder()
                          .WithHostObject(screen.GetObject())
                          .WithSupportedSchemes({"rudara-claim"})
-                         .WithOptions({WebView::OpenLinksInExternalBrowser})
+                         .WithOptions({WebView::OpenLinksInExternalBrowser})  // with the back key
                          .Build();
   std::string claimed, opened;
   const core::Connection listening = inbox->OnMessageReceived.Add(
@@ -65,7 +65,14 @@ TEST_F(WebPageViewTest, PlayersReadAPageAndAnswerIt) {
   t.Click("More");
   t.Click("No");
   EXPECT_EQ(opened, "https://a.example/b");
-  inbox->Close();
+  page->Load("http://127.0.0.1:1/first");
+  page->Load("http://127.0.0.1:1/second");
+  t.Press(input::Key::Back);
+  EXPECT_EQ(page->Url(), "http://127.0.0.1:1/first");
+  int closed = 0;
+  const core::Connection closing = inbox->OnClose.Add([&] { ++closed; });
+  t.Press(input::Key::Back);
+  EXPECT_EQ(closed, 1);
   t.Step(0.5);
   EXPECT_FALSE(t.Shown("WebPage"));
   WebView::CreateNative = original;

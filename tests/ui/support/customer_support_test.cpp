@@ -74,6 +74,7 @@ TEST_F(SupportTest, APlayerWritesATicket) {
   EXPECT_EQ(fields["13331346209041"].Text(), "24/12/26");
   EXPECT_TRUE(fields.At("13279795529745").IsNull()) << "how often it happens wasn't answered";
   EXPECT_EQ(fields["12709291207185"].Text(), "34.0");
+  EXPECT_EQ(fields["12709316592529"].Text(), "0") << "there is no graphics card here";
   EXPECT_EQ(tickets[0]["message"].Text(), "message");
 
   // Next time he is known, and may start anew.
