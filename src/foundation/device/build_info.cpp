@@ -49,9 +49,11 @@ State Load() {
   return state;
 }
 
-State& Now() {
-  static State state = Load();
-  return state;
+std::optional<State> current;
+
+const State& Now() {
+  if (!current) current = Load();
+  return *current;
 }
 
 }  // namespace
@@ -82,7 +84,7 @@ std::string BuildInfoData::ToText() const {
   return text;
 }
 
-void BuildInfo::Initialize() { Now() = Load(); }
+void BuildInfo::Initialize() { current = Load(); }
 const std::optional<BuildInfoData>& BuildInfo::Data() { return Now().data; }
 std::string BuildInfo::BuildNumber() { return Data() ? Data()->BuildNumber : ""; }
 std::string BuildInfo::AppVersion() { return Data() ? Data()->AppVersion : ""; }

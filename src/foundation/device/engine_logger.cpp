@@ -29,11 +29,12 @@ std::string EngineLogger::Format(std::string_view message, Values values) {
 }
 
 void EngineLogger::Write(core::LogType type, std::string_view message, Values values) {
-  core::EngineLog::Write(type, Format(message, values));
+  core::EngineLog::Write(type, Format(message, values) + "\n Fields: ");
 }
 
 void EngineLogger::LogError(std::string_view message, const std::exception& exception, Values values) const {
-  core::EngineLog::Write(core::LogType::Error, Format(message, values) + ". Exception: " + exception.what());
+  core::EngineLog::Write(core::LogType::Error,
+                         Format(message, values) + ". Exception: " + exception.what() + "\n Fields ");
 }
 
 }  // namespace foundation

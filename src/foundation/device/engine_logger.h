@@ -6,7 +6,8 @@
 namespace foundation {
 
 // Writes into the engine's log. Messages name their values: "{user} bought {count}"; the names only help the
-// reader, values fill the holes in order.
+// reader, values fill the holes in order. Each line ends with the logger's own fields, of which it has none
+// yet.
 class EngineLogger {
  public:
   using Values = std::initializer_list<core::Token>;

@@ -12,6 +12,10 @@ class Mailbox : public core::Object {
     std::string id, type;
     int64_t releaseEpoch = 0;
     bool isNew = false;  // released after what the player last saw of its type
+
+    bool operator==(const Mail& other) const {  // also when only one of them is new
+      return id == other.id && type == other.type && releaseEpoch == other.releaseEpoch;
+    }
   };
   using Parameters = std::vector<std::pair<std::string, std::string>>;
 

@@ -95,11 +95,16 @@ core::Task<> AskWebServer(std::string url, std::shared_ptr<Answer> answer) {
   http::Request request;
   request.url = url;
   const http::Response response = co_await http::Send(std::move(request));
-  if (!response.IsSuccess()) co_return;
-  if (const auto seconds = core::ParseNumber<int64_t>(core::Trim(response.body)))
+  std::string problem;
+  if (!response.HasAnswer())
+    problem = response.error;
+  else if (!response.IsSuccess())
+    problem = "status " + std::to_string(response.status);
+  else if (const auto seconds = core::ParseNumber<int64_t>(core::Trim(response.body)))
     answer->Set(DateTime::FromUnixSeconds(*seconds));
   else
-    logging::Warning("{url} doesn't answer with a time", {url});
+    problem = "failed to parse text to date " + response.body;
+  if (!problem.empty()) logging::Warning("Core: error while getting remote clock: {error}", {problem});
 }
 
 class HttpClock final : public ITimeSource {

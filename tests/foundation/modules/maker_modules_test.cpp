@@ -49,7 +49,7 @@ TEST_F(MakerModules, LogMessagesNameTheirValues) {
   const auto listener = core::EngineLog::Listen(
       [&](std::string_view message, std::string_view, core::LogType) { written = message; });
   EngineLogger().LogWarning("{user} has {count} of {x", {"Maya", 3});
-  EXPECT_EQ(written, "Maya has 3 of {x");
+  EXPECT_EQ(written, "Maya has 3 of {x\n Fields: ");
 }
 
 TEST_F(MakerModules, CloudSaveDocumentsKeepTheirData) {
