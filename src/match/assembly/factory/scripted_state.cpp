@@ -33,14 +33,19 @@ ecs::EntityBlueprint BlueprintOf(const E& entity) {
   return blueprint;
 }
 
-Replay::Input InputOf(const InputEntity& entity) {
-  const auto at = [](const auto& input) { return Replay::Input{input.SimulationTick, input}; };
-  if (entity.hasStrokeInput()) return at(entity.strokeInput());
-  if (entity.hasMoveInput()) return at(entity.moveInput());
-  if (entity.hasThrowInput()) return at(entity.throwInput());
-  if (entity.hasReceiveBallInput()) return at(entity.receiveBallInput());
-  if (entity.hasNoStrokeInput()) return at(entity.noStrokeInput());
-  throw core::Argument("a scripted input is none that players give on the court");
+void AddInputs(const InputEntity& entity, std::vector<Replay::Input>& inputs) {
+  const size_t before = inputs.size();
+  const auto add = [&](const auto& input) { inputs.push_back({input.SimulationTick, input}); };
+  if (entity.hasEmojiInput()) add(entity.emojiInput());
+  if (entity.hasBoosterInput()) add(entity.boosterInput());
+  if (entity.hasForfeitInput()) add(entity.forfeitInput());
+  if (entity.hasStrokeInput()) add(entity.strokeInput());
+  if (entity.hasMoveInput()) add(entity.moveInput());
+  if (entity.hasThrowInput()) add(entity.throwInput());
+  if (entity.hasReceiveBallInput()) add(entity.receiveBallInput());
+  if (entity.hasTimeToOpponentStrikeInput()) add(entity.timeToOpponentStrikeInput());
+  if (entity.hasNoStrokeInput()) add(entity.noStrokeInput());
+  if (inputs.size() == before) throw core::Argument("a scripted input is none that players give");
 }
 
 }  // namespace
@@ -64,7 +69,7 @@ void ScriptedState::Stage(Contexts& match, Replay& script) const {
     for (const ecs::EntityBlueprint& blueprint : player.inputs) {
       InputEntity& input = reading.input.CreateEntity();
       blueprint.Parse(input);
-      inputs.push_back(InputOf(input));
+      AddInputs(input, inputs);
     }
   }
 

@@ -8,11 +8,11 @@ class Contexts;
 struct Replay;
 
 // A moment of a match with what the players do next, as a document: to stage in a sandbox match. Read and
-// write it with json::Read and json::Write.
+// write it with json::Read and json::Write. Take it while the ball rests: its flight isn't kept.
 struct ScriptedState {
   struct Player {
     ecs::EntityBlueprint initialState;
-    std::vector<ecs::EntityBlueprint> inputs;  // one component each, for its SimulationTick
+    std::vector<ecs::EntityBlueprint> inputs;  // each component for its SimulationTick
   };
   ecs::EntityBlueprint initialState;  // of the game
   ecs::EntityBlueprint initialBallState;

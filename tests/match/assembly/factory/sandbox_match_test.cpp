@@ -79,5 +79,26 @@ TEST_F(SandboxMatch, StagesWhatADocumentSays) {
   EXPECT_LT(Distance(PlaceOfAnn(), target), 0.2f);
 }
 
+TEST_F(SandboxMatch, ScriptsTakeInputsOfEveryKind) {
+  Contexts writing;
+  InputEntity& input = writing.input.CreateEntity();
+  input.AddNoStrokeInput(9, 1);
+  input.AddTimeToOpponentStrikeInput(8, 1, 0.5f);
+  input.AddReceiveBallInput(7, 1, 3);
+  input.AddThrowInput(6, 1);
+  input.AddMoveInput(5, 1, {});
+  input.AddStrokeInput(4, 1, 3, {}, {}, 1, {}, 1, 1, 1, 1, 1);
+  input.AddForfeitInput(3, 1);
+  input.AddBoosterInput(2, "water", 1);
+  input.AddEmojiInput(1, 1, "smile");
+  ScriptedState state = ScriptedState::Of(match.Contexts());
+  state.players[0].inputs.emplace_back().Save(input);
+  state.Stage(match.Contexts(), *script);
+
+  ASSERT_EQ(script->Inputs.size(), 9u);
+  for (size_t i = 0; i < 9; ++i) EXPECT_EQ(script->Inputs[i].tick, static_cast<int32_t>(i + 1));
+  EXPECT_EQ(std::get<BoosterInputComponent>(script->Inputs[1].message).BoosterId, "water");
+}
+
 }  // namespace
 }  // namespace match
