@@ -77,7 +77,7 @@ class Context:
 
 
 CPP_KEYWORDS = {"throw", "switch", "default", "continue", "break", "return", "new", "delete", "operator", "register"}
-OPTIONS = {"flag", "unique", "hand", "wire", "wire32"}
+OPTIONS = {"flag", "unique", "hand", "wire", "wire32", "text"}
 
 VECTOR, RECT, REF = '"engine/core/vector.h"', '"engine/core/rect.h"', '"engine/core/ref.h"'
 BUILT_IN = {

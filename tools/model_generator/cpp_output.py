@@ -110,6 +110,8 @@ class CppOutput:
         for field in component.fields:
             initial = f" = {field.initial}" if field.initial and field.initial != "{}" else field.initial
             yield f"  {field.type.cpp} {field.name}{initial};"
+        if "text" in component.options:
+            yield "\n  std::string ToString() const;"
 
     def message_struct(self, component):
         parameters = self.parameters(component)
@@ -325,9 +327,12 @@ class CppOutput:
             includes.add("shared_entities.h")
         if any(c.options & {"wire", "wire32"} for c in components):
             includes |= {f'"{MESSAGES}/network_reader.h"', f'"{MESSAGES}/network_writer.h"'}
+        if any("text" in c.options for c in components):
+            includes.add('"engine/core/format.h"')
         body = []
         for component in components:
             body += [f"// {component.name}", ""] + self.message_methods(component) + self.fill(component)
+            body += self.text(component)
             body += self.saved(component)
             for context in self.contexts:
                 if context.letter in component.slots:
@@ -357,6 +362,23 @@ class CppOutput:
                 "}",
                 "",
             ]
+
+    # Components as texts, for people
+
+    def text(self, component):
+        if "text" not in component.options:
+            return []
+        texts = [f"{f.name}: {{{i}}}" for i, f in enumerate(component.fields)]
+        values = (f"core::ToString({f.name})" if f.type.cpp == "core::Vector3" else f.name for f in component.fields)
+        return [
+            f"std::string {component.struct}::ToString() const {{",
+            "  return core::FormatPositional(",
+            *(f'      "{text}, "' for text in texts[:-1]),
+            f'      "{texts[-1]}",',
+            f"      {{{', '.join(values)}}});",
+            "}",
+            "",
+        ]
 
     # Components as texts, for tools
 

@@ -6,6 +6,7 @@
 #include "match/model/components/move_input_component.h"
 #include "match/model/components/pre_emoji_input_component.h"
 #include "match/model/components/seed_component.h"
+#include "match/model/components/stroke_info_component.h"
 #include "match/model/components/time_scale_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -84,6 +85,14 @@ TEST(MessageBodies, ArriveAsTheyWereSent) {
   EXPECT_EQ(received.WinnerTeam, Team::B);
   EXPECT_EQ(received.ForfeitIds, state.ForfeitIds);
   EXPECT_TRUE(received.IsFootballGoal);
+}
+
+TEST(StrokeInfo, ReadsAsAText) {
+  const StrokeInfoComponent info{{1, 0, 0}, 2, 0.5f, 0.25f, {0, 3, 0}, 1.5f, 1.25f, 1, {0, 0, 4}, {0, 0, 5}};
+  EXPECT_EQ(info.ToString(),
+            "AimDirection: (1.00, 0.00, 0.00), SwipeLength: 2, SwipeSpeed: 0.5, NormalizedSpeed: 0.25, "
+            "StrokeVelocity: (0.00, 3.00, 0.00), TimeToLand: 1.5, TimeToLandWithoutPowerDump: 1.25, "
+            "MinTimeToLand: 1, TargetPosition: (0.00, 0.00, 4.00), RandomPosition: (0.00, 0.00, 5.00)");
 }
 
 }  // namespace
