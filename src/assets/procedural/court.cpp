@@ -192,7 +192,7 @@ void AddNet(SceneObject& court) {
 
 constexpr float WallZ = 20, WallHeight = 1.75f;
 constexpr int Rows = 19;
-constexpr float StairsEvery = 6.6f, CrowdReach = 23;
+constexpr float StairsEvery = 6.6f, CrowdReach = 23, OuterCrowdReach = 49;
 Vector3 RowPlace(int row) {
   return {0, WallHeight + 0.25f + float(row) * 0.52f, WallZ + 1 + float(row) * 0.86f};
 }
@@ -243,7 +243,9 @@ void AddStands(SceneObject& court, const CourtLook& look) {
   const auto shaded = [](Color color, float share) { return Lerp(color, Hex("0A2358"), share); };
   Solids solids;
   const Vector3 last = RowPlace(Rows);
-  upright(solids, -Wide * 2, Wide * 2, last.y - 4, last.y + 25, last.z + 12, Hex("4FB2FF"), Hex("CFEBFF"));
+  const Color zenith = Hex("4FB2FF");
+  upright(solids, -Wide * 2, Wide * 2, last.y - 4, last.y + 25, last.z + 12, zenith, Hex("CFEBFF"));
+  upright(solids, -Wide * 2, Wide * 2, last.y + 25, last.y + 80, last.z + 12, zenith, zenith);
   solids.Quad({{{-Wide, WallHeight, WallZ + 0.9f},
                 {-Wide, last.y, last.z},
                 {Wide, last.y, last.z},
@@ -255,7 +257,7 @@ void AddStands(SceneObject& court, const CourtLook& look) {
     const Color seats = shaded(look.Seats, 0.6f * float(row) / Rows);
     upright(solids, -Wide, Wide, p.y - 0.15f, p.y + 0.20f, p.z - 0.36f, seats, seats);
     const Color steps = Lerp(look.Seats, Color::White, row % 2 ? 0.37f : 0.28f);
-    for (float x = -4 * StairsEvery; x < 5 * StairsEvery; x += StairsEvery)
+    for (float x = -7 * StairsEvery; x < 8 * StairsEvery; x += StairsEvery)
       upright(solids, x - 0.55f, x + 0.55f, p.y - 0.16f, p.y + 0.36f, p.z - 0.37f, steps, steps);
   }
   upright(solids, -Wide, Wide, 0, WallHeight, WallZ, look.Wall, shaded(look.Wall, 0.7f));
@@ -279,7 +281,9 @@ void AddStands(SceneObject& court, const CourtLook& look) {
   Place(court, "Haze", haze.Take("Haze"), MakeMaterial("Haze", render::Queue::Transparent - 1, 0));
 }
 
-void AddCrowd(SceneObject& court, const CourtLook& look) {
+// Fills the seats between two places with people who do one of the movements.
+void SeatCrowd(SceneObject& court, const CourtLook& look, std::string name, float from, float to,
+               std::array<size_t, 2> movements) {
   constexpr std::array Shirts{"FF7F66", "FFC94F", "F4F8FF", "57BBFF", "4C7FE8",
                               "8F7BFF", "DCE8FF", "4FD0C0", "3F67D6"};
   constexpr std::array Skins{"F6C79E", "E2A578", "B57A50", "8A573A", "6B4128"};
@@ -292,20 +296,28 @@ void AddCrowd(SceneObject& court, const CourtLook& look) {
   std::vector<Crowd::Spectator> spectators;
   for (int row = 0; row < Rows; ++row) {
     light = Lerp(Color::White, look.CrowdLight, float(row + 1) / Rows);
-    for (float x = -CrowdReach + float(row % 2) * 0.32f; x < CrowdReach; x += 0.66f) {
+    for (float x = from + float(row % 2) * 0.32f; x < to; x += 0.66f) {
       const float fromStairs = x - StairsEvery * std::round(x / StairsEvery);
       if (std::abs(fromStairs) < 0.62f || random.NextDouble() < 0.1) continue;
       const auto jitter = [&](float reach) { return float(random.NextDouble() * 2 - 1) * reach; };
       const Vector3 place = RowPlace(row) + Vector3{x + jitter(0.07f), 0.62f + jitter(0.03f), 0};
-      const bool isLively = random.NextDouble() < 0.5;
+      const size_t movement = movements[random.NextDouble() < 0.5];
       spectators.push_back({.place = place,
-                            .idle = Crowd::Movement(isLively, float(random.NextDouble() * -12)),
+                            .idle = Crowd::Movement(movement, float(random.NextDouble() * -12)),
                             .shirt = any(Shirts),
                             .skin = any(Skins),
                             .hair = any(Hairs)});
     }
   }
-  SceneObject::Create("Crowd", &court.GetTransform()).Add<Crowd>().Seat(std::move(spectators));
+  SceneObject::Create(std::move(name), &court.GetTransform()).Add<Crowd>().Seat(std::move(spectators));
+}
+
+void AddCrowd(SceneObject& court, const CourtLook& look) {
+  constexpr size_t Idle = 0, Lively = 1, Clapping = 3;
+  SeatCrowd(court, look, "Crowd", -CrowdReach, CrowdReach, {Idle, Lively});
+  // Out there only a winner's camera looks: crowds of their own cost nothing until then.
+  SeatCrowd(court, look, "LeftCrowd", -OuterCrowdReach, -CrowdReach, {Lively, Clapping});
+  SeatCrowd(court, look, "RightCrowd", CrowdReach, OuterCrowdReach, {Lively, Clapping});
 }
 
 }  // namespace

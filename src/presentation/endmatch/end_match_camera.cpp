@@ -4,6 +4,7 @@
 #include "engine/audio/sound_engine.h"
 #include "engine/core/routine.h"
 #include "engine/core/scene_object.h"
+#include "engine/core/time.h"
 #include "engine/render/camera.h"
 #include "engine/render/rig/camera_aims.h"
 #include "engine/render/rig/camera_brain.h"
@@ -121,9 +122,29 @@ void EndMatchCamera::TakeOver() {
 }
 
 void EndMatchCamera::BlendToVictory() {
-  if (!_victoryCamera) return;
+  if (!_victoryCamera || !_victoryCamera->lookAt) return;
   _brain->defaultBlend.seconds = PreviousToVictoryBlendDuration;
   _victoryCamera->priority = _previousCamera->priority + 1;
+  _blendStart = core::Time::Now();
+  _winnerAtStart = TowardsWinner(_previousCamera->GetTransform());
+  render::CameraBrain::AnyUpdated().Add<&EndMatchCamera::KeepWinnerInPicture>(this);
+}
+
+// As the camera sees it.
+core::Vector3 EndMatchCamera::TowardsWinner(const core::Transform& eye) const {
+  const Vector3 way = _victoryCamera->lookAt->Position() - eye.Position();
+  return Inverse(eye.Rotation()) * way.Normalized();
+}
+
+// Both views show him, but between them the camera would look past him. So he moves evenly over the picture,
+// from where he was to its middle.
+void EndMatchCamera::KeepWinnerInPicture(render::CameraBrain& brain) {
+  if (&brain != _brain.Get() || !brain.IsBlending() || !_victoryCamera || !_victoryCamera->lookAt) return;
+  const float progress = float(core::Time::Now() - _blendStart) / PreviousToVictoryBlendDuration;
+  const float way = core::SmoothStep(0, 1, progress);
+  core::Transform& eye = _mainCamera->GetTransform();
+  const Vector3 wanted = Lerp(_winnerAtStart, Vector3::Forward, way).Normalized();
+  eye.SetRotation(eye.Rotation() * core::Quaternion::FromTo(wanted, TowardsWinner(eye)));
 }
 
 void EndMatchCamera::PlayEndMatchStinger() {

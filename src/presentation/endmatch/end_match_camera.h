@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/behaviour.h"
+#include "engine/core/vector.h"
 
 namespace animation {
 class Timeline;
@@ -37,6 +38,8 @@ class EndMatchCamera : public core::Behaviour {
   void SetRunning(bool running);
   void TakeOver();
   void BlendToVictory();
+  void KeepWinnerInPicture(render::CameraBrain& brain);
+  core::Vector3 TowardsWinner(const core::Transform& eye) const;
   void OnNotify();
 
   core::Ref<render::Camera> _mainCamera;
@@ -45,6 +48,8 @@ class EndMatchCamera : public core::Behaviour {
   core::Ref<animation::Timeline> _playableDirector;
   core::Ref<CharacterGameplayVisual> _playerVisual, _opponentVisual;
   core::Ref<GameplayCamera> _gameplayCamera;
+  double _blendStart = 0;
+  core::Vector3 _winnerAtStart;
   std::function<void()> _onPlayEndMatchStinger, _onVictoryAnimationComplete;
 };
 

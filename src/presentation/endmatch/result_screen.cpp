@@ -74,8 +74,8 @@ ResultView& ResultView::Create(bool isWon, const Player& player, const Player& o
   ui::Image& shade = theme::CreatePanel(view, {}, Shade());
   shade.GetRect().SetAnchors({0, 0}, {1, 1});
   shade.GetRect().Fill();
-  ui::Text& title =
-      theme::CreateText(view, Localized(isWon ? "match_victory" : "match_defeat"), theme::GoldTitle(210));
+  ui::Text& title = isWon ? theme::CreateText(view, Localized("match_victory"), theme::GoldTitle(210))
+                          : theme::CreateText(view, Localized("match_defeat"), theme::Title(210));
   From(1, title, 230, {1080, 260});
 
   ui::Image& plate = From(0, theme::CreatePanel(view, {}, theme::DarkPanel), 690, kPlate);

@@ -2,11 +2,15 @@
 #include "engine/animation/animator.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/scene_object.h"
+#include "engine/render/camera.h"
 #include "engine/render/rig/virtual_camera.h"
 #include "engine/ui/image.h"
+#include "presentation/camera/gameplay_camera.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/endmatch/dissolve_animation_controller.h"
+#include "presentation/endmatch/end_match_camera.h"
 #include "presentation/endmatch/end_match_character_camera.h"
+#include "presentation/gameplay_assets_factory.h"
 
 namespace presentation {
 namespace {
@@ -32,6 +36,25 @@ TEST_F(EndMatchTest, TheCameraLooksAtTheWinnersBodyUntilTheCeremonyEnds) {
   }
   Run(2);
   EXPECT_EQ(target.LocalPosition().y, 1.15f);
+}
+
+TEST_F(EndMatchTest, TheWinnerStaysInThePictureOnTheWayToHim) {
+  auto& winner = CharacterGameplayVisual::Create(assets::Look(), 7, nullptr);
+  winner.GetTransform().SetPosition({-6, 0, -12.5f});
+  auto& character = EndMatchCharacterCamera::Create(winner, {0, 0, -1});
+  GameplayCamera& match = GameplayAssetsFactory().CreateCamera();
+  match.Camera().GetTransform().SetPosition({-4.8f, 9.3f, -23.3f});
+  match.Camera().GetTransform().SetRotation(core::Quaternion::Euler(21.7f, 0, 0));
+  EndMatchCamera& camera = EndMatchCamera::Create();
+  camera.Setup(winner, winner, match);
+  camera.PlayVictoryAnimationCinematic(nullptr, true);
+  const core::Transform& body = *character.FirstCamera().lookAt;
+  for (float t = 0; t < 1.5f; t += 0.05f) {
+    Run(0.05f);
+    const core::Vector3 place = camera.VictoryCamera().WorldToViewport(body.Position());
+    ASSERT_NEAR(place.x, 0.5f, 0.35f) << "after " << t;
+    ASSERT_NEAR(place.y, 0.5f, 0.4f) << "after " << t;
+  }
 }
 
 TEST_F(EndMatchTest, AnotherImageDissolvesFromTheNextFrame) {

@@ -27,6 +27,7 @@ constexpr float kOpaque = 0.3f, kNewScore = 0.8f, kEnd = 2;
 constexpr float kClear = 1.4f, kGone = 1.7f;  // the next serve wants to see the court
 constexpr float kPlateWidth = 620, kPlateHeight = 300;
 constexpr float kOuterEdge = 582;  // beyond the picture's
+constexpr size_t kNobody = 2;
 
 // A new score flares up and cools down.
 const ScoreColorCode& NewScoreColors() {
@@ -130,10 +131,11 @@ void GameplayScoreChangeView::SetupClubInfo(const Club& player, const Club& oppo
 void GameplayScoreChangeView::Play(size_t winner, const std::string& homeScore,
                                    const std::string& visitorScore, bool isFootballGoal) {
   if (_animation) _animation->Kill();
-  _scores = {homeScore, visitorScore};
+  const std::array scores{homeScore, visitorScore};
+  const size_t shown = std::exchange(_scores, scores) == scores ? kNobody : winner;  // a match's introduction
   _isScoreNew = true;
   GetObject().SetActive(true);
-  _animation = &core::Tween::Run(*this, kEnd / _speed, [this, winner](float t) { Show(winner, t * kEnd); })
+  _animation = &core::Tween::Run(*this, kEnd / _speed, [this, shown](float t) { Show(shown, t * kEnd); })
                     .Eased(core::Ease::Linear)
                     .OnEnd([this] { End(); });
   if (!isFootballGoal) return;
@@ -165,7 +167,7 @@ void GameplayScoreChangeView::Show(size_t winner, float time) {
     const float age = isWinner ? core::Clamp01((time - kNewScore) / (kClear - kNewScore)) : 0;
     _sides[i].score->look.fill = NewScoreColors().GetFillColor(age);
     _sides[i].score->look.outlineColor = NewScoreColors().GetBorderColor(age);
-    const float large = isWinner ? 1.06f : 0.94f;
+    const float large = winner == kNobody ? 1 : isWinner ? 1.06f : 0.94f;
     _sides[i].plate->SetLocalScale({large, large, 1});
     _sides[i].plate->SetOffset({side * (kOuterEdge - kPlateWidth / 2 * large + (1 - in) * 700), 0});
   }
