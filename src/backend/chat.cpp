@@ -132,11 +132,12 @@ Chat::Chat(std::filesystem::path folder, const std::string& host, uint16_t broke
       });
   const passwd* user = getpwuid(geteuid());
   core::ReplaceFile(_folder / "logins.json", json::Write(FirstLogins(_password)));
-  core::ReplaceFile(_folder / "mosquitto.conf", "listener " + std::to_string(_brokerPort) + " " + host +
-                                                    "\nallow_anonymous false\nuser " +
-                                                    (user ? user->pw_name : "mosquitto") + "\nplugin " +
-                                                    SecurityPlugin() + "\nplugin_opt_config_file " +
-                                                    (_folder / "logins.json").string() + "\n");
+  // The back end itself comes by loopback, whatever the players' address is.
+  const std::string address = host == "127.0.0.1" ? " " + host : "";
+  core::ReplaceFile(_folder / "mosquitto.conf",
+                    "listener " + std::to_string(_brokerPort) + address + "\nallow_anonymous false\nuser " +
+                        (user ? user->pw_name : "mosquitto") + "\nplugin " + SecurityPlugin() +
+                        "\nplugin_opt_config_file " + (_folder / "logins.json").string() + "\n");
   StartBroker();
 }
 

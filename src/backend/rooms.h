@@ -8,7 +8,9 @@ namespace backend {
 class Rooms {
  public:
   struct Room {
-    std::string status;  // "ready", "occupied", "terminating" or "terminated"
+    // "ready", "occupied", "terminating" or "terminated". A back end that has been started again hears of its
+    // servers by their pings first.
+    std::string status = "ready";
     int64_t runningMatches = 0;
     json::Value metadata;  // "max_matches", "tarrow_server_id", "region", then "ready" or "occupied" by slot
     int64_t heard = 0;

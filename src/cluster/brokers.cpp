@@ -6,6 +6,7 @@
 
 #include "engine/core/error.h"
 #include "engine/core/files.h"
+#include "engine/core/log.h"
 
 namespace cluster {
 
@@ -41,7 +42,15 @@ Brokers::Brokers(std::filesystem::path folder, uint16_t etcdPort, uint16_t natsP
       _etcdPort(etcdPort ? etcdPort : FreePort()),
       _peerPort(FreePort()),
       _natsPort(natsPort ? natsPort : FreePort()) {
+  // Nothing is touched that another program's brokers may be using.
+  for (const uint16_t port : {_etcdPort, _natsPort})
+    if (Answers(port))
+      throw core::InvalidOperation("port " + std::to_string(port) +
+                                   " is taken: is a back end running already?");
   std::filesystem::create_directories(_folder);
+  // The game's documents are larger than what the broker takes by default.
+  core::ReplaceFile(_folder / "nats.conf",
+                    "host: 127.0.0.1\nport: " + std::to_string(_natsPort) + "\nmax_payload: 16777216\n");
   StartEtcd();
   StartNats();
   _etcd.WaitForPort(_etcdPort, "etcd");
@@ -58,6 +67,23 @@ NatsConfig Brokers::Nats() const {
   NatsConfig config;
   config.endpoint = Url("nats", _natsPort);
   return config;
+}
+
+void Brokers::Revive() {
+  const auto now = std::chrono::steady_clock::now();
+  if (now < _nextLook) return;
+  _nextLook = now + std::chrono::seconds(2);
+  const auto revive = [this](const char* name, ChildProcess& program, uint16_t port, auto start) {
+    if (program.IsRunning() || Answers(port)) return;
+    logging::Error("{program} has ended and is started again", {name});
+    (this->*start)();
+  };
+  try {
+    revive("etcd", _etcd, _etcdPort, &Brokers::StartEtcd);
+    revive("nats-server", _nats, _natsPort, &Brokers::StartNats);
+  } catch (const std::exception& error) {
+    logging::Error(error, "The brokers can't be started: {reason}", {error.what()});
+  }
 }
 
 void Brokers::RestartNats(std::chrono::milliseconds pause) {
@@ -104,9 +130,6 @@ void Brokers::StartEtcd() {
 }
 
 void Brokers::StartNats() {
-  // The game's documents are larger than what the broker takes by default.
-  core::ReplaceFile(_folder / "nats.conf",
-                    "host: 127.0.0.1\nport: " + std::to_string(_natsPort) + "\nmax_payload: 16777216\n");
   _nats = ChildProcess({"nats-server", "-c", (_folder / "nats.conf").string()}, _folder / "nats.log");
 }
 

@@ -15,6 +15,8 @@ class Brokers {
   SDConfig Discovery() const;
   NatsConfig Nats() const;
 
+  void Revive();  // starts again what has ended; call it now and then
+
   void RestartNats(std::chrono::milliseconds pause = {});
   void RestartEtcd(std::chrono::milliseconds pause = {});
 
@@ -25,6 +27,7 @@ class Brokers {
   std::filesystem::path _folder;
   uint16_t _etcdPort, _peerPort, _natsPort;
   ChildProcess _etcd, _nats;
+  std::chrono::steady_clock::time_point _nextLook;
 };
 
 uint16_t FreePort();

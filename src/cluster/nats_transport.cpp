@@ -3,6 +3,7 @@
 #include <nats/nats.h>
 
 #include "cluster/tarrow_exception.h"
+#include "engine/core/log.h"
 #include "protos/cluster.pb.h"
 
 namespace cluster {
@@ -36,6 +37,7 @@ class NatsTransport final : public IRpcTransport {
     // A server that gave up on a restarting broker would be lost to the cluster for good.
     natsOptions_SetMaxReconnect(made, -1);
     natsOptions_SetCustomReconnectDelay(made, ReconnectDelay, _link.get());
+    natsOptions_SetDisconnectedCB(made, OnDisconnected, _link.get());
     natsOptions_SetReconnectedCB(made, OnReconnected, _link.get());
 
     auto link = std::make_unique<std::shared_ptr<Link>>(_link);
@@ -45,6 +47,10 @@ class NatsTransport final : public IRpcTransport {
     Check(natsConnection_Connect(&connection, made), "the broker at " + config.endpoint + " doesn't answer");
     link.release();
     _connection.reset(connection, natsConnection_Destroy);
+    if (IsNameTaken()) {
+      _link->isEnding = true;
+      throw TarrowException("there is another server called " + serverId);
+    }
 
     auto incoming = std::make_unique<Incoming>(Incoming{_connection, std::move(handler)});
     Check(natsConnection_Subscribe(&_subscription, connection, _subject.c_str(), OnMessage, incoming.get()),
@@ -86,6 +92,7 @@ class NatsTransport final : public IRpcTransport {
 
   void Stop() override {
     if (natsConnection_IsClosed(_connection.get())) return;
+    _link->isEnding = true;
     natsConnection_FlushTimeout(_connection.get(), _config.flushTimeoutMs);
     natsConnection_Close(_connection.get());
   }
@@ -97,6 +104,7 @@ class NatsTransport final : public IRpcTransport {
   struct Link {
     NatsConfig config;
     std::atomic<Clock::time_point> reconnected = Clock::time_point();
+    std::atomic<bool> isEnding = false;
   };
 
   // Lives until the last message has been handed over.
@@ -104,6 +112,15 @@ class NatsTransport final : public IRpcTransport {
     std::shared_ptr<natsConnection> connection;
     Handler handler;
   };
+
+  // Both would take each other's calls. An empty message only asks who is there.
+  bool IsNameTaken() const {
+    natsMsg* answer = nullptr;
+    const natsStatus status = natsConnection_Request(&answer, _connection.get(), _subject.c_str(), "", 0,
+                                                     _config.connectionTimeoutMs);
+    natsMsg_Destroy(answer);
+    return status == NATS_OK;
+  }
 
   static void OnMessage(natsConnection*, natsSubscription*, natsMsg* received, void* closure) {
     const std::unique_ptr<natsMsg, void (*)(natsMsg*)> message(received, natsMsg_Destroy);
@@ -120,6 +137,7 @@ class NatsTransport final : public IRpcTransport {
       if (send(response) == NATS_MAX_PAYLOAD)
         send(Failure(codes::Failed, "the answer is larger than the broker allows"));
     };
+    if (natsMsg_GetDataLength(received) == 0) return reply(Response());
     Request request;
     if (request.ParseFromArray(natsMsg_GetData(received), natsMsg_GetDataLength(received)))
       incoming.handler(request, std::move(reply));
@@ -127,8 +145,15 @@ class NatsTransport final : public IRpcTransport {
       reply(Failure(codes::Failed, "unreadable request"));
   }
 
+  static void OnDisconnected(natsConnection*, void* closure) {
+    const Link& link = *static_cast<const Link*>(closure);
+    if (!link.isEnding) logging::Warning("The broker at {endpoint} is gone", {link.config.endpoint});
+  }
+
   static void OnReconnected(natsConnection*, void* closure) {
-    static_cast<Link*>(closure)->reconnected = Clock::now();
+    Link& link = *static_cast<Link*>(closure);
+    link.reconnected = Clock::now();
+    logging::Warning("The broker at {endpoint} is back", {link.config.endpoint});
   }
 
   static void OnClosed(natsConnection*, void* closure) {

@@ -83,9 +83,10 @@ class ServiceDiscovery::Worker {
           Synchronise();
           nextSynchronisation = Clock::now() + synchronisation;
         }
+        if (std::exchange(_isFailing, false) && _logLevel <= NativeLogLevel::Warn)
+          logging::Warning("Service discovery answers again");
         const auto wait = std::min(nextHeartbeat, nextSynchronisation) - Clock::now();
         _etcd.Wait(std::chrono::ceil<std::chrono::milliseconds>(wait));
-        _isFailing = false;
       } catch (const std::exception& error) {
         // Who was there is taken to be there still: calls tell if not.
         if (!std::exchange(_isFailing, true))

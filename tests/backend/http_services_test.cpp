@@ -39,6 +39,12 @@ TEST_F(HttpServicesTest, RoomsReportAndAreToldToEnd) {
   EXPECT_TRUE(rooms.All().empty());
 }
 
+TEST_F(HttpServicesTest, RoomsThatAreKnownByTheirPingsOnlyTakeMatches) {
+  Rooms rooms(_clock);
+  rooms.Report("s1", json::Object({{"runningMatches", 0}}));
+  EXPECT_EQ(rooms.All()["s1"].status, "ready");
+}
+
 TEST_F(HttpServicesTest, ClientsLearnTheBackEndsTime) {
   const auto service = MakeTimeService("127.0.0.1", 0, _clock);
   const auto clock = foundation::MakeHttpClock("http://127.0.0.1:" + std::to_string(service->Port()));

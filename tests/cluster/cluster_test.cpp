@@ -136,12 +136,32 @@ TEST_F(ClusterFaultsTest, ServerThatDiedSilentlyIsRefusedAtOnceAndForgottenAfter
 TEST_F(ClusterFaultsTest, MembersOutliveRestartsOfTheirBrokers) {
   Member a("a", Transport::Nats, 10000), b("b");
   ASSERT_TRUE(Until([&] { return a.others.contains("b"); }));
-  _brokers->RestartNats(std::chrono::milliseconds(600));  // longer than the quick attempts
-  EXPECT_EQ(core::RunUntilEnded(a.Call("b", "say")).doc(), "hello");
+  {
+    logging::Capture log;
+    _brokers->RestartNats(std::chrono::milliseconds(600));  // longer than the quick attempts
+    EXPECT_EQ(core::RunUntilEnded(a.Call("b", "say")).doc(), "hello");
+    EXPECT_TRUE(log.Contains("is gone") && log.Contains("is back"));
+  }
 
   _brokers->RestartEtcd();  // has forgotten everybody
   Member c("c");
   EXPECT_TRUE(Until([&] { return c.others == std::set<std::string>{"a", "b"} && a.others.contains("c"); }));
+}
+
+TEST_F(ClusterFaultsTest, NoTwoServersHaveOneName) {
+  std::optional<Member> a(std::in_place, "a");
+  EXPECT_THROW(Member("a"), TarrowException);
+  a.reset();
+  Member("a");
+}
+
+// A second back end by mistake: the first one's brokers hold all that it needs.
+TEST_F(ClusterFaultsTest, RunningBrokersAreLeftAlone) {
+  const auto folder = core::Folders::Data() / "cluster_test_again";
+  const uint16_t etcdPort = FreePort(), natsPort = FreePort();
+  Brokers brokers(folder, etcdPort, natsPort);
+  EXPECT_THROW(Brokers(folder, etcdPort, natsPort), core::InvalidOperation);
+  EXPECT_TRUE(std::filesystem::exists(folder / "etcd"));
 }
 
 TEST_F(ClusterFaultsTest, JoiningFailsWithoutBrokers) {

@@ -219,6 +219,8 @@ void SaveFrames(const MatchWindowOptions& options) {
       options.Replay.empty() ? nullptr : Watch(options.Replay, sounds);
   const auto match = replay ? nullptr : core::Make<PlayedMatch>(options.Match);
   if (match) match->Screens().Sounds = sounds;
+  const core::Connection left = match ? match->Screens().Left.Add(core::Application::Quit)
+                                      : replay->Left.Add([](auto) { core::Application::Quit(); });
   std::vector<float> heard;
   constexpr double step = 1.0 / 60;
   double next = options.FirstFrame;
@@ -227,7 +229,7 @@ void SaveFrames(const MatchWindowOptions& options) {
   double end =
       options.Seconds > 0 ? options.FirstFrame + options.Seconds : std::numeric_limits<double>::infinity();
   bool hasEnded = false;
-  for (double time = 0; time < end;) {
+  for (double time = 0; time < end && !core::Application::IsQuitting();) {
     if (options.Match.Online)
       core::Frame::Run();  // others play in real time
     else
@@ -246,6 +248,7 @@ void SaveFrames(const MatchWindowOptions& options) {
   }
   audio::SoundEngine::Get().Record(nullptr);
   audio::SaveWav(options.Frames / "sound.wav", heard);
+  if (core::Application::IsQuitting() && !hasEnded) throw core::InvalidOperation("it broke off");
 }
 
 }  // namespace app

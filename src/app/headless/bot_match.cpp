@@ -1,6 +1,7 @@
 #include "app/headless/bot_match.h"
 
 #include "engine/core/dispatch_queue.h"
+#include "engine/core/folders.h"
 #include "engine/core/json.h"
 #include "match/assembly/factory/server_match.h"
 #include "match/model/components/score_component.h"
@@ -58,7 +59,8 @@ void Tell(std::ostream* out, bool asJson, const json::Value& event, const std::s
 
 BotMatchResult PlayBotMatch(const BotMatchOptions& options, std::ostream* out) {
   const match::ContentReader levels =
-      match::ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels");
+      match::ContentReader(json::ParseFile(core::Folders::Content() / "gameplay/bots.json"), "bots.json")
+          .At("levels");
   match::ServerMatch::Settings settings;
   settings.Match.Seed = options.Seed;
   settings.Match.MatchId = "bots-" + std::to_string(options.Seed);

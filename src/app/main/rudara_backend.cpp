@@ -102,6 +102,7 @@ int main(int argc, char** argv) try {
     core::DispatchQueue::WaitForPost(std::chrono::milliseconds(200));
     core::DispatchQueue::Run();
     backend.Update();
+    if (brokers) brokers->Revive();
   }
   return 0;
 } catch (const std::exception& error) {

@@ -111,8 +111,9 @@ void ServerDelegate::JoinCluster() {
         if (self) self->InitializeGameServer();
       });
   if (_clusterInterface->Initialize())
-    throw core::InvalidOperation("can't join the cluster: is etcd at " + _defines.etcdAddr +
-                                 (_defines.useGRPC ? "" : " and NATS at " + _defines.natsAddr) + "?");
+    throw core::InvalidOperation("can't join the cluster of etcd at " + _defines.etcdAddr +
+                                 (_defines.useGRPC ? "" : " and NATS at " + _defines.natsAddr) +
+                                 ": the log's last line says why");
   _configClient = core::Make<server::ServerMetagameConfigClient>(_clusterInterface,
                                                                  metagame::DownloadableConfigs::Load());
 }
@@ -235,6 +236,7 @@ void ServerDelegate::UpdateMetagameConfig() {
 
 void ServerDelegate::End() {
   using namespace std::chrono_literals;
+  logging::Information("Ends with {matches} running matches", {_router ? _router->GetMatchesCount() : 0});
   if (_conduvoClient) {
     const core::Task<> told = _conduvoClient->ForceTerminatedStatus();
     WaitUntil([&] { return told.IsEnded(); }, 1s);

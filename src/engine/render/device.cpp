@@ -202,7 +202,10 @@ Device* Device::Current() { return current; }
 
 Device::Device(const Options& options) {
   if (current) throw core::InvalidOperation("there is a graphics context already");
-  if (!options.onScreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (!options.onScreen) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // nobody asks for window events: Ctrl-C shall end this
+  }
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
     throw core::InvalidOperation(std::string("no video: ") + SDL_GetError());
   // Where there is no display SDL draws off screen by itself, for nobody to see.

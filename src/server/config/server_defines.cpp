@@ -184,6 +184,11 @@ ServerDefines ServerDefines::Load(const Lookup& lookup) {
   }
   if (defines.listenPort < 0 || defines.listenPort > UINT16_MAX)
     refuse("RUDARA_SERVER_PORT", std::to_string(defines.listenPort));
+  // Without a pause the back end would be flooded.
+  if (defines.conduvoUpdateInterval < 1)
+    refuse("CONDUVO_UPDATE_INTERVAL", std::to_string(defines.conduvoUpdateInterval));
+  if (defines.metagameConfigPoolingTime <= 0)
+    refuse("METAGAME_CONFIGS_POLLING_TIME", Show(defines.metagameConfigPoolingTime));
   if (!faults.empty()) throw core::Argument("Bad settings: " + core::Join(faults, ", "));
   return defines;
 }

@@ -174,6 +174,7 @@ void GameplayMatchRouter::CancelMatchServer(const std::string& matchId) {
 void GameplayMatchRouter::DestroyMatchServer(const std::string& matchId) {
   const auto entry = _matches.extract(matchId);
   if (!entry) return;
+  logging::Information("Match {matchId} is over", {matchId});
   MetricsReporters::ReportCount("match_server_destroy.increment", {}, 1);
   std::erase_if(_connections, [&](const auto& connection) { return connection.second == entry.key(); });
   OnMatchDestroyed(entry.mapped()->RoomIndex(), entry.key());

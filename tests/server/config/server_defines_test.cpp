@@ -49,10 +49,11 @@ TEST(ServerDefines, ReadsTheClustersLogLevel) {
 }
 
 TEST(ServerDefines, NamesEveryBadValue) {
-  const Values bad = {{"RPC_REQ_TIMEOUT", "  "},       {"GAMEPLAY_MAX_ATTEMPTS", "300"},
-                      {"ETCD_LOG_SYNC", "yes"},        {"MATCH_ABORT_TIMEOUT", "nan"},
-                      {"RUDARA_SERVER_PORT", "70000"}, {"LOG_LEVEL", "6"},
-                      {"GAMEPLAY_ACK_DELAY", "-1"},    {"RUDARA_TARROW_CLUSTER_RPC_SERVER_GRPC_PORT", "x"}};
+  const Values bad = {{"RPC_REQ_TIMEOUT", "  "},        {"GAMEPLAY_MAX_ATTEMPTS", "300"},
+                      {"ETCD_LOG_SYNC", "yes"},         {"MATCH_ABORT_TIMEOUT", "nan"},
+                      {"RUDARA_SERVER_PORT", "70000"},  {"LOG_LEVEL", "6"},
+                      {"GAMEPLAY_ACK_DELAY", "-1"},     {"RUDARA_TARROW_CLUSTER_RPC_SERVER_GRPC_PORT", "x"},
+                      {"CONDUVO_UPDATE_INTERVAL", "0"}, {"METAGAME_CONFIGS_POLLING_TIME", "-1"}};
   try {
     Load(bad);
     FAIL() << "loaded";
