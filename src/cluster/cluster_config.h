@@ -52,6 +52,9 @@ struct NatsConfig {
   int32_t flushTimeoutMs = 1000;
 };
 
+// Addresses of brokers may hold a user's name and password, which belong in no log.
+std::string WithoutLogin(std::string addresses);
+
 ENUM(NativeLogLevel, int32_t, Debug, Info, Warn, Error, Critical)
 
 }  // namespace cluster

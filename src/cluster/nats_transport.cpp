@@ -44,7 +44,8 @@ class NatsTransport final : public IRpcTransport {
     natsOptions_SetClosedCB(made, OnClosed, link.get());
 
     natsConnection* connection = nullptr;
-    Check(natsConnection_Connect(&connection, made), "the broker at " + config.endpoint + " doesn't answer");
+    Check(natsConnection_Connect(&connection, made),
+          "the broker at " + WithoutLogin(config.endpoint) + " doesn't answer");
     link.release();
     _connection.reset(connection, natsConnection_Destroy);
     if (IsNameTaken()) {
@@ -147,13 +148,14 @@ class NatsTransport final : public IRpcTransport {
 
   static void OnDisconnected(natsConnection*, void* closure) {
     const Link& link = *static_cast<const Link*>(closure);
-    if (!link.isEnding) logging::Warning("The broker at {endpoint} is gone", {link.config.endpoint});
+    if (!link.isEnding)
+      logging::Warning("The broker at {endpoint} is gone", {WithoutLogin(link.config.endpoint)});
   }
 
   static void OnReconnected(natsConnection*, void* closure) {
     Link& link = *static_cast<Link*>(closure);
     link.reconnected = Clock::now();
-    logging::Warning("The broker at {endpoint} is back", {link.config.endpoint});
+    logging::Warning("The broker at {endpoint} is back", {WithoutLogin(link.config.endpoint)});
   }
 
   static void OnClosed(natsConnection*, void* closure) {

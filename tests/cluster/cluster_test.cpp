@@ -164,6 +164,11 @@ TEST_F(ClusterFaultsTest, RunningBrokersAreLeftAlone) {
   EXPECT_TRUE(std::filesystem::exists(folder / "etcd"));
 }
 
+TEST(ClusterConfig, LoginsAreCutOutOfAddresses) {
+  EXPECT_EQ(WithoutLogin("nats://ann:secret@one:4222,bob:secret@two,http://three:1"),
+            "nats://one:4222,two,http://three:1");
+}
+
 TEST_F(ClusterFaultsTest, JoiningFailsWithoutBrokers) {
   SDConfig nowhere;
   nowhere.endpoints = "http://127.0.0.1:" + std::to_string(FreePort());

@@ -221,6 +221,8 @@ void SaveFrames(const MatchWindowOptions& options) {
   if (match) match->Screens().Sounds = sounds;
   const core::Connection left = match ? match->Screens().Left.Add(core::Application::Quit)
                                       : replay->Left.Add([](auto) { core::Application::Quit(); });
+  const core::Connection again =
+      match ? match->Screens().PlayAgain.Add(core::Application::Quit) : core::Connection();
   std::vector<float> heard;
   constexpr double step = 1.0 / 60;
   double next = options.FirstFrame;

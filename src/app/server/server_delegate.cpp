@@ -111,9 +111,10 @@ void ServerDelegate::JoinCluster() {
         if (self) self->InitializeGameServer();
       });
   if (_clusterInterface->Initialize())
-    throw core::InvalidOperation("can't join the cluster of etcd at " + _defines.etcdAddr +
-                                 (_defines.useGRPC ? "" : " and NATS at " + _defines.natsAddr) +
-                                 ": the log's last line says why");
+    throw core::InvalidOperation(
+        "can't join the cluster of etcd at " + cluster::WithoutLogin(_defines.etcdAddr) +
+        (_defines.useGRPC ? "" : " and NATS at " + cluster::WithoutLogin(_defines.natsAddr)) +
+        ": the log's last line says why");
   _configClient = core::Make<server::ServerMetagameConfigClient>(_clusterInterface,
                                                                  metagame::DownloadableConfigs::Load());
 }

@@ -1,5 +1,6 @@
 #include "server/remote/gameplay_conduvo_client.h"
 
+#include "cluster/cluster_config.h"
 #include "engine/core/log.h"
 #include "engine/http/http_client.h"
 #include "foundation/security/request_signer.h"
@@ -98,7 +99,7 @@ core::Task<> GameplayConduvoClient::SendAfter(core::Task<> previous, json::Value
   const http::Response response = co_await http::Send(std::move(request));
   if (!response.IsSuccess()) {
     logging::Warning("The room scheduler at {url} doesn't answer: {status} {reason}",
-                     {_settings.Url, response.status, response.error});
+                     {cluster::WithoutLogin(_settings.Url), response.status, response.error});
     co_return;
   }
   try {
