@@ -48,7 +48,7 @@ GameHintsVisualSystem::GameHintsVisualSystem(match::Contexts& contexts)
       _nonServers(contexts.game.GetGroup(G::LocalPlayer.NoneOf(G::Server))),
       _caches(contexts.game.GetGroup(G::MetagameCache)),
       _startRallies(contexts.gameState.GetGroup(S::StartRally)),
-      _onboarding(contexts.gameState.GetGroup(S::OnboardFullMatch)),
+      _onboarding(contexts.gameState.GetGroup(S::AnyOf(S::OnboardShortMatch, S::OnboardFullMatch))),
       _ended(contexts.gameState.GetGroup(S::AllOf(S::LocalGameState, S::EndGame))) {}
 
 void GameHintsVisualSystem::Execute() {

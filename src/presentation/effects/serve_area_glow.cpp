@@ -12,7 +12,11 @@ namespace {
 // Breathes, so that it is noticed.
 class ServeAreaGlow : public core::Behaviour {
  protected:
-  void Update() override {
+  void OnEnable() override { Breathe(); }  // the first picture comes before the first update
+  void Update() override { Breathe(); }
+
+ private:
+  void Breathe() {
     constexpr float slowest = 0.16f, brightest = 0.34f;
     const float wave = 0.5f + 0.5f * std::sin(float(core::Time::Now()) * 5);
     GetObject().Get<render::MeshRenderer>()->OwnMaterial().SetColor(

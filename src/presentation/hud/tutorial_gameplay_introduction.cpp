@@ -6,6 +6,10 @@
 
 namespace presentation {
 
+namespace {
+constexpr float kExposure = 2.6f;  // seconds
+}
+
 TutorialGameplayIntroductionView& TutorialGameplayIntroductionView::Create() {
   auto& view = ui::Canvas::Create("TutorialGameplayIntroductionView")
                    .GetObject()
@@ -17,14 +21,14 @@ TutorialGameplayIntroductionView& TutorialGameplayIntroductionView::Create() {
 void TutorialGameplayIntroductionView::Setup(const Player& player, const Player& opponent,
                                              float intermissionDuration,
                                              std::function<void()> animationFinished) {
-  _scoreChangeView->Setup(player.Name, opponent.Name, intermissionDuration);
+  constexpr float longest = kExposure / 2;  // the animation takes two intermissions: it shall end by itself
+  _scoreChangeView->Setup(player.Name, opponent.Name, std::min(intermissionDuration, longest));
   _scoreChangeView->SetupCharacters(player.Look, opponent.Look);
   Own(_scoreChangeView->ScoreChangeEnded.Add(std::move(animationFinished)));
 }
 
 void TutorialGameplayIntroductionView::Show() {
-  constexpr float exposureSeconds = 2.6f;
-  core::Tween::Run(*this, exposureSeconds, [](float) {}).OnEnd([this] { Stop(); });
+  core::Tween::Run(*this, kExposure, [](float) {}).OnEnd([this] { Stop(); });
   _scoreChangeView->SetPlayerScored("0", "0");
 }
 

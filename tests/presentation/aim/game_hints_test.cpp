@@ -66,6 +66,13 @@ TEST_F(GameHintsTest, ShowHowToServeAfterAFault) {
   EXPECT_FALSE(guide.GetObject().IsActiveSelf());
 }
 
+TEST_F(GameHintsTest, ShowTheVeryFirstServeToWhoeverPlaysWithTheCoach) {
+  player.AddServer(0);
+  EXPECT_EQ(Shown().second, 0);
+  world.gameState.isOnboardShortMatch(true);
+  EXPECT_EQ(Shown().first, 90);
+}
+
 TEST_F(GameHintsTest, LeaveExperiencedPlayersAlone) {
   tutorials->current = metagame::Tutorials::FinishedOnboarding;
   player.AddServer(1);
