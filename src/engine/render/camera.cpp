@@ -169,6 +169,7 @@ void Camera::AddPost(DrawList& list) const {
   if (post.bloom <= 0 && post.tiltShift <= 0) return;
   const RenderTarget& target = Target();
   const int width = std::max(1, target.Width() / 4), height = std::max(1, target.Height() / 4);
+  const auto half = TakeTemporary(width * 2, height * 2);
   const auto across = TakeTemporary(width, height), small = TakeTemporary(width, height);
   const auto pass = [&](const Texture& from, const RenderTarget& into, const Values& values, bool clears) {
     list.Into(into, {.color = clears ? std::optional(std::array<float, 4>{}) : std::nullopt, .depth = false});
@@ -176,11 +177,14 @@ void Camera::AddPost(DrawList& list) const {
     AddFilter(list, Blur(), from, {&one, 1}).blend = clears ? Blend::None : Blend::Over;
   };
   const auto run = [&](float threshold, const Values& final) {
-    Values first, second;
+    Values bright, first, second;
+    bright.SetFloat("_Threshold", threshold);
     first.SetVector("_Offsets", {1.f / float(width), 0, 0, 0});
-    first.SetFloat("_Threshold", threshold);
     second.SetVector("_Offsets", {0, 1.f / float(height), 0, 0});
-    pass(target, *across, first, true);
+    // Shrunk by halves, so that every pixel counts: thin lines would look torn.
+    pass(target, *half, bright, true);
+    pass(*half, *small, {}, true);
+    pass(*small, *across, first, true);
     pass(*across, *small, second, true);
     pass(*small, target, final, false);
   };
@@ -196,6 +200,7 @@ void Camera::AddPost(DrawList& list) const {
     glow.SetVector("_Gain", {post.bloom / std::max(1 - post.bloomThreshold, 0.05f), 0, 0, 0});
     run(post.bloomThreshold, glow);
   }
+  GiveBack(half);
   GiveBack(across);
   GiveBack(small);
 }
