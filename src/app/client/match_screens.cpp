@@ -75,6 +75,13 @@ void MatchScreens::DismissLoading(std::string_view requester) {
   _wireframe->DismissLoading(std::string(requester));
 }
 
+void MatchScreens::PresentNoMatch() {
+  const core::Ref<MatchScreens> self(this);
+  _wireframe->ShowUIMessage(ui::Localizer::Localize("match_not_found").Text, [self] {
+    if (self) self->Leave();
+  });
+}
+
 void MatchScreens::PresentDisconnectedError(std::function<void()> leave) {
   _wireframe->ShowUIMessage(ui::Localizer::Localize("build_disconnected_error_message").Text,
                             std::move(leave));

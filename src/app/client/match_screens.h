@@ -50,6 +50,7 @@ class MatchScreens final : public core::Object,
 
   void PresentLoading(std::string_view requester) override;
   void DismissLoading(std::string_view requester) override;
+  void PresentNoMatch();  // and leaves
   void PresentConnectionError(std::function<void()> retry) override { retry(); }
   void PresentDisconnectedError(std::function<void()> leave) override;
   void OnMatchEnded() override;

@@ -143,7 +143,7 @@ core::Task<> PlayedMatch::PlayOnline() {
     _screens->DismissLoading(MatchScreens::Search);
   } catch (const core::Error& error) {
     logging::Error("There is no match: {reason}", {error.what()});
-    _screens->PresentDisconnectedError([screens = _screens] { screens->Leave(); });
+    _screens->PresentNoMatch();
   }
 }
 

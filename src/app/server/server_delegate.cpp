@@ -115,6 +115,7 @@ void ServerDelegate::JoinCluster() {
         "can't join the cluster of etcd at " + cluster::WithoutLogin(_defines.etcdAddr) +
         (_defines.useGRPC ? "" : " and NATS at " + cluster::WithoutLogin(_defines.natsAddr)) +
         ": the log's last line says why");
+  logging::Information("Waits for a back end of the stack {stack}", {_defines.stack});
   _configClient = core::Make<server::ServerMetagameConfigClient>(_clusterInterface,
                                                                  metagame::DownloadableConfigs::Load());
 }
