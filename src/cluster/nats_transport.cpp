@@ -70,6 +70,12 @@ class NatsTransport final : public IRpcTransport {
   std::string Address() const override { return _subject; }
 
   Response Call(const std::string& address, const Request& request) override {
+    // The library would keep the call and deliver it long after it has failed here.
+    const auto end = Clock::now() + std::chrono::milliseconds(_config.requestTimeoutMs);
+    while (natsConnection_IsReconnecting(_connection.get())) {
+      if (Clock::now() >= end) return Failure(codes::Timeout, "the broker is gone");
+      std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
     const std::string bytes = request.SerializeAsString();
     natsMsg* received = nullptr;
     natsStatus status;

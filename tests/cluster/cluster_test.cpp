@@ -19,7 +19,10 @@ class EchoRemote final : public BaseRemote {
     Serve<&EchoRemote::Fail>("Fail");
     Serve<&EchoRemote::Hang>("Hang");
   }
-  core::Task<protos::Doc> Say(protos::Doc text) { co_return text; }
+  core::Task<protos::Doc> Say(protos::Doc text) {
+    said.push_back(text.doc());
+    co_return text;
+  }
   core::Task<> Fail(protos::Doc text) {
     throw core::InvalidOperation(text.doc());
     co_return;
@@ -27,6 +30,7 @@ class EchoRemote final : public BaseRemote {
   core::Task<> Hang(protos::Doc) { return never.GetTask(); }
 
   core::CompletionSource<> never;
+  std::vector<std::string> said;
 };
 
 enum class Transport { Nats, Grpc };
@@ -39,9 +43,10 @@ class ClusterTest : public testing::TestWithParam<Transport> {
   struct Member {
     TarrowCluster cluster;
     std::set<std::string> others;
+    const std::shared_ptr<EchoRemote> echo = std::make_shared<EchoRemote>();
 
     explicit Member(const std::string& id, Transport transport = Transport::Nats, int timeout = 2000) {
-      cluster.RegisterRemote(std::make_shared<EchoRemote>(), "echo", [](std::string name) {
+      cluster.RegisterRemote(echo, "echo", [](std::string name) {
         name[0] = static_cast<char>(std::tolower(name[0]));
         return name;
       });
@@ -146,6 +151,31 @@ TEST_F(ClusterFaultsTest, MembersOutliveRestartsOfTheirBrokers) {
   _brokers->RestartEtcd();  // has forgotten everybody
   Member c("c");
   EXPECT_TRUE(Until([&] { return c.others == std::set<std::string>{"a", "b"} && a.others.contains("c"); }));
+}
+
+// What has failed for its caller doesn't happen after all: a cancelled match has no result.
+TEST_F(ClusterFaultsTest, CallsThatTimedOutWithoutBrokerNeverArrive) {
+  using namespace std::chrono_literals;
+  logging::Capture log;
+  Member a("a", Transport::Nats, 300), b("b", Transport::Nats, 300);
+  ASSERT_TRUE(Until([&] { return a.others.contains("b") && b.others.contains("a"); }));
+  core::Task<protos::Doc> calls[2];  // whoever comes back first could still hear the other one
+  std::thread caller([&] {
+    std::this_thread::sleep_for(300ms);
+    calls[0] = a.Call("b", "say", "late");
+    calls[1] = b.Call("a", "say", "late");
+  });
+  _brokers->RestartNats(1200ms);
+  caller.join();
+  for (const auto& call : calls) EXPECT_THROW(core::RunUntilEnded(call), TarrowTimeoutException);
+  EXPECT_TRUE(Until([&] {
+    try {
+      return core::RunUntilEnded(a.Call("b", "say")).doc() == "hello";
+    } catch (const TarrowException&) {
+      return false;  // not back yet
+    }
+  }));
+  for (const Member* member : {&a, &b}) EXPECT_EQ(std::ranges::count(member->echo->said, "late"), 0);
 }
 
 TEST_F(ClusterFaultsTest, NoTwoServersHaveOneName) {
