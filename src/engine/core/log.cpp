@@ -1,5 +1,7 @@
 #include "engine/core/log.h"
 
+#include "engine/core/format.h"
+#include "engine/core/guard.h"
 #include "engine/core/utf8.h"
 
 namespace logging {
@@ -138,6 +140,16 @@ void Value::AppendJson(std::string& out) const {
   }
 }
 
+std::string Value::Text(std::string_view format) const {
+  std::optional<std::string> text;
+  if (_kind == Kind::Signed) text = core::Token(_integer).Text(format);
+  if (_kind == Kind::Unsigned) text = core::Token(static_cast<uint64_t>(_integer)).Text(format);
+  if (_kind == Kind::Real) text = core::Token(_real).Text(format);
+  if (_kind == Kind::Text) text = _text;
+  if (!text) AppendJson(text.emplace());
+  return *text;
+}
+
 void Properties::Set(std::string_view name, Value value) {
   for (Property& property : _items)
     if (property.name == name) {
@@ -173,10 +185,8 @@ void Write(Level level, std::string_view text, std::span<const Value> values, co
     const Value& value = values[bound++];
     properties.Set(hole.name, value);
     if (hole.format.empty()) return;
-    std::string rendered;
-    value.AppendJson(rendered);
     formatted += formatted.empty() ? "" : ",";
-    AppendText(formatted, rendered);
+    AppendText(formatted, value.Text(hole.format));
   });
   if (enricher) enricher->Enrich(properties);
   for (const Scope* scope = Scope::_innermost; scope; scope = scope->_outer)
@@ -195,7 +205,7 @@ void Write(Level level, std::string_view text, std::span<const Value> values, co
   AppendText(line, Name(level));
   if (error) {
     line += ",\"@x\":";
-    AppendText(line, error->what());
+    AppendText(line, core::TypeName(typeid(*error)) + ": " + error->what());
   }
   for (const Property& property : properties.All()) {
     line += ',';

@@ -30,6 +30,7 @@ class Value {
   Value(const std::vector<std::string>& list) : _kind(Kind::List), _list(&list) {}
 
   void AppendJson(std::string& out) const;
+  std::string Text(std::string_view format) const;  // as in core::FormatPositional
 
  private:
   enum class Kind : uint8_t { Null, Bool, Signed, Unsigned, Real, Text, List };

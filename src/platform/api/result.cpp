@@ -1,6 +1,7 @@
 #include "platform/api/result.h"
 
-#include <cxxabi.h>
+#include "engine/core/guard.h"
+#include "engine/core/text.h"
 
 namespace platform::detail {
 
@@ -11,12 +12,6 @@ std::string Outcome::ToString(const std::string* value) const {
   return "Result: IsSuccessful=" + flag + ", Exception={ " + exception + " }, Value={ " + *value + " }";
 }
 
-std::string TypeName(const std::type_info& type) {
-  const std::unique_ptr<char, void (*)(void*)> name(
-      abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), std::free);
-  std::string text = name ? name.get() : type.name();
-  for (size_t at; (at = text.find("::")) != std::string::npos;) text.replace(at, 2, 1, '.');
-  return text;
-}
+std::string TypeName(const std::type_info& type) { return core::Replace(core::TypeName(type), "::", "."); }
 
 }  // namespace platform::detail

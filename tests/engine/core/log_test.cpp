@@ -16,7 +16,7 @@ TEST(Log, WritesOneJsonLineWithTheTemplateItsValuesAndTheContext) {
   const MatchEnricher match;
   {
     logging::Scope scope(match);
-    logging::Information("{MatchId} lost {@bytes} after {seconds:0.0} \"s\"", {"own", 5u, 1.5});
+    logging::Information("{MatchId} lost {@bytes} after {seconds:0.0} \"s\"", {"own", 5u, 1.25});
   }
   logging::Debug("filtered");
   logging::Error(std::runtime_error("broken\npipe"), "send");
@@ -25,7 +25,8 @@ TEST(Log, WritesOneJsonLineWithTheTemplateItsValuesAndTheContext) {
   EXPECT_TRUE(capture.Lines()[2].ends_with("\"name\":\"\uFFFD(\"}"));  // not a byte that spoils the line
   const std::string line = capture.Lines()[0];
   EXPECT_EQ(line.substr(line.find("\"msg\"")),
-            R"("msg":"{MatchId} lost {@bytes} after {seconds:0.0} \"s\"","@r":["1.5"],"level":"Information",)"
-            R"("MatchId":"own","@@bytes":5,"seconds":1.5,"App":"Client"})");
-  EXPECT_TRUE(capture.Lines()[1].ends_with(R"("msg":"send","level":"Error","@x":"broken\npipe"})"));
+            R"("msg":"{MatchId} lost {@bytes} after {seconds:0.0} \"s\"","@r":["1.3"],"level":"Information",)"
+            R"("MatchId":"own","@@bytes":5,"seconds":1.25,"App":"Client"})");
+  EXPECT_TRUE(capture.Lines()[1].ends_with(
+      R"("msg":"send","level":"Error","@x":"std::runtime_error: broken\npipe"})"));
 }

@@ -36,5 +36,6 @@ TEST(Logger, EnrichersKeepOrReplaceWhatTheEventSays) {
   ASSERT_EQ(log.Lines().size(), 2u);
   EXPECT_TRUE(log.Contains(R"("MatchId":"own","App":"Client","Players":["p1","p2"],"Host":"h1"})"))
       << log.Lines()[0];
-  EXPECT_TRUE(log.Contains(R"("@x":"E","region":"eu","tags":"[1]","level":2})")) << log.Lines()[1];
+  EXPECT_TRUE(log.Contains(R"("@x":"core::Error: E","region":"eu","tags":"[1]","level":2})"))
+      << log.Lines()[1];
 }
