@@ -9,15 +9,20 @@ Facebook::Facebook(std::shared_ptr<IPlatformLogger> logger, std::shared_ptr<IFac
 
 void Facebook::Init(std::function<void()> onInitComplete, std::function<void(bool)> onHideGame) {
   if (onHideGame) _gameHidden.push_back(std::move(onHideGame));
+  const bool isInitialized = _sdk->IsInitialized();
+  if (!isInitialized && _initState == InitState::InitFinished) {  // it won't start any more
+    if (onInitComplete) onInitComplete();
+    return;
+  }
   if (onInitComplete) _initCompleted.push_back(std::move(onInitComplete));
-  if (_sdk->IsInitialized()) {
+  if (isInitialized) {
     _logger->LogWarning(
         "Facebook is already initialized.\nThe current 'onHideUnity' callback is being ignored since "
         "'FB.Init' was already called before. The function registered in the first 'FB.Init' call is what is "
         "being used.");
     return OnInitComplete();
   }
-  if (std::exchange(_isInitCalled, true)) return;
+  if (std::exchange(_initState, InitState::InitCalled) != InitState::Uninitialized) return;
   const core::Life life = GetLife();
   _sdk->Init(
       [this, life] {
@@ -30,6 +35,7 @@ void Facebook::Init(std::function<void()> onInitComplete, std::function<void(boo
 }
 
 void Facebook::OnInitComplete() {
+  _initState = InitState::InitFinished;
   for (const auto& callback : std::vector(_initCompleted)) callback();
 }
 

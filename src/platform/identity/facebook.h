@@ -18,13 +18,15 @@ class Facebook final : public core::Object {
   IFacebookSdk& Sdk() const { return *_sdk; }
 
  private:
+  enum class InitState : uint8_t { Uninitialized, InitCalled, InitFinished };
+
   void OnInitComplete();
 
   const std::shared_ptr<IPlatformLogger> _logger;
   const std::shared_ptr<IFacebookSdk> _sdk;
   std::vector<std::function<void()>> _initCompleted;
   std::vector<std::function<void(bool)>> _gameHidden;
-  bool _isInitCalled = false;
+  InitState _initState = InitState::Uninitialized;
 };
 
 }  // namespace platform

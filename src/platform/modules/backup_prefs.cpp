@@ -1,6 +1,7 @@
 #include "platform/modules/backup_prefs.h"
 
 #include "engine/device/backup_manager.h"
+#include "engine/device/device.h"
 
 namespace platform {
 
@@ -34,6 +35,11 @@ core::Task<Texts> KeyValueBackupPreferences::GetStringsAsync(std::vector<std::st
     answer.Complete(std::move(texts));
   });
   return task;
+}
+
+IBackupPreferences& BackupPrefs::Store() {
+  if (!_impl) _impl = std::make_shared<KeyValueBackupPreferences>(device::Device::Local().backup);
+  return *_impl;
 }
 
 }  // namespace platform

@@ -37,7 +37,7 @@ class KeyValueBackupPreferences final : public IBackupPreferences {
 
 // Texts that the system backs up with the device, so that an account can be restored on a new one.
 struct BackupPrefs {
-  // From the composition root. Without a store every call is a core::InvalidOperation.
+  // In place of the device's own store, which otherwise opens with the first call. Null: back to that.
   static void Use(std::shared_ptr<IBackupPreferences> store) { _impl = std::move(store); }
 
   static core::Task<> SetString(std::string key, std::string value) {
@@ -52,10 +52,7 @@ struct BackupPrefs {
   }
 
  private:
-  static IBackupPreferences& Store() {
-    if (!_impl) throw core::InvalidOperation("this device has no backup store");
-    return *_impl;
-  }
+  static IBackupPreferences& Store();  // throws when it can't be opened; the next call tries again
   static inline std::shared_ptr<IBackupPreferences> _impl;
 };
 

@@ -7,6 +7,29 @@
 namespace platform {
 namespace {
 
+// Ends its start without having started.
+struct FailingSdk final : IFacebookSdk {
+  std::function<void()> ended;
+  void Init(std::function<void()> onInitComplete, std::function<void(bool)>) override {
+    ended = std::move(onInitComplete);
+  }
+  bool IsInitialized() const override { return false; }
+  std::optional<std::string> AppId() const override { return {}; }
+  void LoginWithTrackingPreference(FacebookLoginTracking, const std::vector<std::string>&, OnLogin) override {
+  }
+  void LogInWithReadPermissions(const std::vector<std::string>&, OnLogin) override {}
+  void LogOut() override {}
+  bool IsLoggedIn() const override { return false; }
+  std::optional<FacebookAccessToken> CurrentAccessToken() const override { return {}; }
+  std::optional<FacebookAuthenticationToken> CurrentAuthenticationToken() const override { return {}; }
+  std::optional<FacebookProfile> CurrentProfile() const override { return {}; }
+  bool LogsEventsItself() const override { return false; }
+  void SetDataProcessingOptions(const std::vector<std::string>&) override {}
+  void SetAdvertiserTracking(bool) override {}
+  void ActivateApp() override {}
+  void LogPurchase(float, const std::string&, const Parameters&) override {}
+};
+
 TEST(FacebookTest, StartsOnceForAllWhoAsk) {
   const auto sdk = MakeAbsentFacebookSdk();
   const auto logger = std::make_shared<RecordingLogger>();
@@ -24,6 +47,17 @@ TEST(FacebookTest, StartsOnceForAllWhoAsk) {
   EXPECT_EQ(told, "first second second ");
   EXPECT_EQ(logger->Lines->size(), 2u);
   EXPECT_TRUE(logger->Lines->front().starts_with("WARN [UA.Facebook] Facebook is already initialized."));
+}
+
+TEST(FacebookTest, NobodyWaitsForAStartThatFailed) {
+  const auto sdk = std::make_shared<FailingSdk>();
+  Facebook facebook(std::make_shared<RecordingLogger>(), sdk);
+  std::string told;
+  facebook.Init([&] { told += "first "; });
+  EXPECT_EQ(told, "");
+  sdk->ended();
+  facebook.Init([&] { told += "second "; });
+  EXPECT_EQ(told, "first second ");
 }
 
 }  // namespace

@@ -1,8 +1,8 @@
 #include "platform/modules/backup_prefs.h"
 
-#include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "engine/core/engine_test.h"
 #include "engine/core/files.h"
 #include "engine/device/backup_manager.h"
 
@@ -35,7 +35,6 @@ TEST(BackupPrefs, PairsKeysWithTheValuesThatCame) {
 }
 
 TEST(BackupPrefs, SurviveANewInstallation) {
-  EXPECT_THROW(BackupPrefs::GetStrings({"token"}), core::InvalidOperation);
   const auto file = std::filesystem::path(testing::TempDir()) / ("backup_prefs." + std::to_string(getpid()));
   const auto use = [&](const std::filesystem::path& path) {
     BackupPrefs::Use(std::make_shared<KeyValueBackupPreferences>(device::MakeFileBackupManager(path)));
@@ -52,4 +51,18 @@ TEST(BackupPrefs, SurviveANewInstallation) {
   use("/nowhere/file");
   EXPECT_THROW(BackupPrefs::SetString("a", "b"), core::InvalidOperation);
   BackupPrefs::Use(nullptr);
+}
+
+struct BackupPrefsTest : core::EngineTest {
+  ~BackupPrefsTest() override { BackupPrefs::Use(nullptr); }
+};
+
+TEST_F(BackupPrefsTest, OpenTheDevicesStoreAsSoonAsTheyCan) {
+  const auto folder = core::Folders::Data() / "device";
+  core::ReplaceFile(folder, "in the way");
+  EXPECT_ANY_THROW(BackupPrefs::SetString("token", "t"));
+  std::filesystem::remove(folder);
+  EXPECT_TRUE(BackupPrefs::SetString("token", "t").IsEnded());
+  EXPECT_EQ(BackupPrefs::GetStrings({"token"}).Get().at("token"), "t");
+  EXPECT_TRUE(std::filesystem::exists(folder / "backup_prefs.json"));
 }
