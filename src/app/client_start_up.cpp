@@ -6,16 +6,23 @@
 #include "foundation/device/region.h"
 #include "foundation/modules/gdpr_helper.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
+#include "platform/api/identification.h"
 #include "platform/modules/observability_tools_wrapper.h"
+#include "platform/orvane_platform.h"
 
 namespace app {
+
+static std::string FirstInstallId() {
+  const auto platform = platform::OrvanePlatform::Registered();
+  return platform ? platform->Identification->DeviceId() : "";
+}
 
 void StartClientTools() {
   foundation::EngineMainThreadDispatcher::Initialize();
   platform::FirebaseWrapper::Use(
       {.sdk = platform::MakeCrashReportFile(core::Folders::Data() / "crash_reports.jsonl"),
        .regionId = foundation::Region::Id,
-       .firstInstallId = nullptr,
+       .firstInstallId = FirstInstallId,
        .quit = core::Application::Quit});
   platform::ObservabilityToolsWrapper::Initialize();
   platform::ObservabilityToolsWrapper::InitializeLibs().Forget();

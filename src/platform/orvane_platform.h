@@ -69,6 +69,7 @@ class OrvanePlatform final : public IOrvanePlatform, public core::Object {
  public:
   explicit OrvanePlatform(PlatformEnvironment environment);
 
+  static core::Ref<OrvanePlatform> Registered() { return _registered; }  // may be null
   static bool IsRegistered() { return _registered != nullptr; }
   static void ResetState();  // forgets the registered one, whose services go on
 

@@ -5,7 +5,10 @@
 
 #include "app/client/client_test.h"
 #include "app/client/played_match.h"
+#include "app/client_start_up.h"
 #include "engine/core/environment.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "engine/device/secret_store.h"
 #include "engine/ui/driver.h"
@@ -53,6 +56,7 @@ struct ClientPlatformTest : ClientTest {
 };
 
 TEST_F(ClientPlatformTest, TheFullPlatformFollowsTheReducedOneAtTheLogin) {
+  StartClientTools();
   ClientPlatform client(setup);
   ASSERT_TRUE(client.Current());
   EXPECT_TRUE(client.Current()->AgeAssurance);
@@ -63,6 +67,9 @@ TEST_F(ClientPlatformTest, TheFullPlatformFollowsTheReducedOneAtTheLogin) {
   EXPECT_TRUE(client.Current()->UserReport);
   EXPECT_EQ(client.Current()->Identification->Player.AccountId, id);
   EXPECT_EQ(foundation::PlayerProfile::PlayerId(), id);  // the support team's tickets name it
+  const std::string reports = core::ReadFile(core::Folders::Data() / "crash_reports.jsonl").value();
+  const std::string device = client.Current()->Identification->DeviceId();
+  EXPECT_NE(reports.find(R"("key":"FIU","value":")" + device), std::string::npos) << reports;
 }
 
 TEST_F(ClientPlatformTest, TheGameGoesOnWithoutAPlatform) {
