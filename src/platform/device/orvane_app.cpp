@@ -21,7 +21,7 @@ const OrvaneApp* First(Fits fits) {
 
 std::string OrvaneApp::ToString() const {
   return "BundleId=" + BundleId + ", PackageName=" + PackageName + ", ProjectId=" + ProjectId +
-         ", Url schemes=" + core::Join(UrlSchemes, ",");
+         ", Platform=" + std::string(core::Name(Platform)) + ", Url schemes=" + core::Join(UrlSchemes, ",");
 }
 
 const std::vector<OrvaneApp>& MavAppsInfo::Apps() {

@@ -1,11 +1,16 @@
 #pragma once
 
+#include "engine/core/enumeration.h"
+
 namespace platform {
+
+ENUM(OrvaneAppPlatform, int32_t, iOS, Android)
 
 // One of the maker's apps.
 struct OrvaneApp {
   std::string BundleId, PackageName, ProjectId;
   std::vector<std::string> UrlSchemes;
+  OrvaneAppPlatform Platform = OrvaneAppPlatform::iOS;
 
   std::string ToString() const;
   bool operator==(const OrvaneApp&) const = default;

@@ -60,7 +60,7 @@ void PlatformDeviceInfo::EnableAnalytics(IAnalytics& analytics) const {
   // The flags and formats are those of the graphics interface that the renderer asks for.
   analytics.SendEvent("DeviceParameters",
                       {{"deviceModel", Model},
-                       {"operatingSystem", System.Version},
+                       {"operatingSystem", std::string(core::Name(System.Platform)) + " " + System.Version},
                        {"systemMemorySize", text(System.TotalMemorySize)},
                        {"processorCount", text(_processors)},
                        {"processorFrequency", text(std::atoi(ProcessorEntry("cpu MHz").c_str()))},
