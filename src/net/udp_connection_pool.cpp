@@ -1,7 +1,7 @@
 #include "net/udp_connection_pool.h"
 
 #include "foundation/metrics/metrics_reporters.h"
-#include "net/tag_enricher.h"
+#include "platform/modules/enrichers.h"
 
 namespace net {
 
@@ -10,7 +10,7 @@ UdpConnectionPool::ConnectionPtr UdpConnectionPool::FindConnection(int32_t conne
   if (auto connection = Get(connectionId)) return connection;
 
   const match::MatchTags tags = _getTags ? _getTags(connectionId) : match::MatchTags();
-  const TagEnricher enricher(tags);
+  const platform::FieldEnricher enricher(tags.LoggingTags);
   const logging::Scope scope(enricher);
   logging::Warning("Connection with id {connectionId} not found, returning null connection", {connectionId});
   foundation::MetricsReporters::ReportCount("connection_not_found", tags.MetricTags, 1);

@@ -1,7 +1,7 @@
 #include "server/host/gameplay_server.h"
 
 #include "foundation/metrics/metrics_reporters.h"
-#include "net/tag_enricher.h"
+#include "platform/modules/enrichers.h"
 
 namespace server {
 
@@ -85,7 +85,7 @@ void GameplayServer::OnConnectError(int32_t connectionId, const NetworkingError&
   tags.AddTag("status", "error");
   tags.AddTag("code", std::to_string(error.Code));
   MetricsReporters::ReportCount("game_player_connected", tags.MetricTags, 1);
-  const net::TagEnricher enricher(tags);
+  const platform::FieldEnricher enricher(tags.LoggingTags);
   const logging::Scope scope(enricher);
   logging::Error("OnConnectError {msg}", {error.Message});
 }
@@ -103,7 +103,7 @@ void GameplayServer::OnDataError(ConnectionPtr connection, const NetworkingError
   MatchTags tags = TagsFor(connection->ConnectionId());
   tags.AddTag("code", std::to_string(error.Code));
   MetricsReporters::ReportCount("game_data_error", tags.MetricTags, 1);
-  const net::TagEnricher enricher(tags);
+  const platform::FieldEnricher enricher(tags.LoggingTags);
   const logging::Scope scope(enricher);
   logging::Error("OnDataError {msg}", {error.Message});
 }
@@ -111,7 +111,7 @@ void GameplayServer::OnDataError(ConnectionPtr connection, const NetworkingError
 void GameplayServer::OnUnknownMessageType(ConnectionPtr connection, const NetworkingError& error) {
   const MatchTags tags = TagsFor(connection->ConnectionId());
   CountHandled(tags, static_cast<GameplayMsg>(error.Code), error.Code, "unknown_message_type");
-  const net::TagEnricher enricher(tags);
+  const platform::FieldEnricher enricher(tags.LoggingTags);
   const logging::Scope scope(enricher);
   logging::Error("Unknown message type received by game server");
 }

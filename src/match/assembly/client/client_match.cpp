@@ -3,7 +3,6 @@
 #include "engine/core/scene_object.h"
 #include "match/assembly/client/match_build_context.h"
 #include "match/assembly/client/match_presentation.h"
-#include "match/assembly/factory/match_enricher.h"
 #include "match/assembly/factory/match_world.h"
 #include "match/assembly/factory/server_match.h"
 #include "match/model/contexts.h"
@@ -23,6 +22,7 @@
 #include "match/simulation/simulation_systems.h"
 #include "match/simulation/systems/simulation_features.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "platform/modules/enrichers.h"
 
 namespace match {
 
@@ -193,8 +193,9 @@ void ClientMatch::CreateSystems(const ClientMatchContent& content, ClientMatchKi
   const auto update = registry.MakeFeature("Client Update", lists.Update, build);
   const auto late = registry.MakeFeature("Client Late Update", lists.LateUpdate, build);
   const auto postCamera = registry.MakeFeature("Client Post Camera", lists.LateUpdatePostCamera, build);
-  _loop = std::make_shared<GameLoop>(_contexts, fixed, update, late, postCamera,
-                                     std::make_shared<MatchEnricher>(_match, "Client"));
+  _loop = std::make_shared<GameLoop>(
+      _contexts, fixed, update, late, postCamera,
+      std::make_shared<platform::MatchInfoEnricher>(_match.MatchId, _match.PlayerIds(), "Client"));
 }
 
 void ClientMatch::StartMonitoring(const MatchBuild& build) {

@@ -1,7 +1,6 @@
 #include "match/assembly/factory/bullseye_server_match.h"
 
 #include "match/assembly/data/minigame_create_match_arg.h"
-#include "match/assembly/factory/match_enricher.h"
 #include "match/assembly/factory/match_world.h"
 #include "match/assembly/factory/server_match.h"
 #include "match/bullseye/bullseye_ids.h"
@@ -16,6 +15,7 @@
 #include "match/simulation/receive/receive_strategy_wrapper.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/physics_aggregator.h"
+#include "platform/modules/enrichers.h"
 
 namespace match {
 
@@ -103,7 +103,8 @@ std::shared_ptr<ServerGameLoop> CreateBullseyeServerMatch(const ServerMatchConte
       contexts,
       content.Systems->MakeFeature("Bullseye Server", ServerFixedSystemsOf(ServerMatchKind::Bullseye), build),
       content.Systems->MakeFeature("Bullseye Server Update", perFrame, build),
-      std::make_shared<MatchEnricher>(arg.MatchId, std::vector{arg.PlayerId}, "BullseyeGameServer"));
+      std::make_shared<platform::MatchInfoEnricher>(arg.MatchId, std::vector{arg.PlayerId},
+                                                    "BullseyeGameServer"));
 }
 
 }  // namespace match

@@ -1,6 +1,5 @@
 #include "match/assembly/factory/server_match.h"
 
-#include "match/assembly/factory/match_enricher.h"
 #include "match/assembly/factory/match_world.h"
 #include "match/bullseye/bullseye_systems.h"
 #include "match/model/components/player_component.h"
@@ -22,6 +21,7 @@
 #include "match/simulation/simulation_systems.h"
 #include "match/simulation/systems/simulation_features.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "platform/modules/enrichers.h"
 
 namespace match {
 
@@ -114,7 +114,7 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
   _loop = std::make_shared<ServerGameLoop>(
       _contexts, content.Systems->MakeFeature("Server", ServerFixedSystemsOf(settings.Kind), build),
       std::make_shared<ecs::Feature>("Server Update Systems"),
-      std::make_shared<MatchEnricher>(_match, "GameServer"));
+      std::make_shared<platform::MatchInfoEnricher>(_match.MatchId, _match.PlayerIds(), "GameServer"));
 }
 
 void ServerMatch::ReplaceProfile(PlayerGameplayProfile profile) {

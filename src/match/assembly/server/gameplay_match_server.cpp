@@ -3,7 +3,6 @@
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
 #include "foundation/metrics/metrics_reporters.h"
-#include "match/assembly/factory/match_enricher.h"
 #include "match/assembly/factory/replay_match.h"
 #include "match/model/components/boosters_component.h"
 #include "match/model/components/clock_component.h"
@@ -19,6 +18,7 @@
 #include "match/netcode/messages/null_message.h"
 #include "match/netcode/messages/prepare_match_message.h"
 #include "match/netcode/messages/replay_match_ended_message.h"
+#include "platform/modules/enrichers.h"
 
 namespace match {
 
@@ -61,7 +61,7 @@ void GameplayMatchServer::CreateMatch(const ServerMatchContent& content, ServerM
   const auto recorded = settings.Services.Find<ReplayOutcome>();
   _match = std::make_unique<ServerMatch>(content, std::move(settings));
   _match->Loop().OnFailure = [this](const std::exception& failure) {
-    const MatchEnricher enricher(Match(), "GameServer");
+    const platform::MatchInfoEnricher enricher(Match().MatchId, Match().PlayerIds(), "GameServer");
     const logging::Scope scope(enricher);
     CancelMatch();  // first: whatever fails below, nobody is left waiting
     logging::Error("Match cancelled on exception: {matchId}", {Match().MatchId});
