@@ -141,14 +141,17 @@ void World::Forget(Collider& collider) {
 }
 
 void World::TellTriggers() {
-  std::vector<Pair> now;
-  const std::vector<Collider*> all(Collider::All().begin(), Collider::All().end());
+  static std::vector<Pair> now, before;  // their memory stays from step to step
+  static std::vector<Collider*> all;
+  now.clear();
+  all.assign(Collider::All().begin(), Collider::All().end());
   for (size_t i = 0; i < all.size(); ++i)
     for (size_t k = i + 1; k < all.size(); ++k)
       if ((all[i]->isTrigger || all[k]->isTrigger) && &all[i]->GetObject() != &all[k]->GetObject() &&
           all[i]->Touches(*all[k]))
         now.emplace_back(all[i], all[k]);
-  const std::vector<Pair> before = std::exchange(Touching(), now);
+  before.swap(Touching());
+  Touching() = now;
   const auto tell = [](const std::vector<Pair>& pairs, const std::vector<Pair>& others, auto event) {
     for (const Pair& pair : pairs) {
       if (std::ranges::find(others, pair) != others.end()) continue;

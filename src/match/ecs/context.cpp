@@ -121,7 +121,9 @@ Slab& Context::PoolOf(uint32_t component, const InstanceType& type) {
 }
 
 void Context::AddedOrRemoved(Entity& entity, uint32_t component, const void* added) {
-  for (MatchedEntities* matched : _watchers[component]) matched->Update(entity);
+  ComponentMask before = entity._mask;
+  before[component / 64] ^= 1ull << (component % 64);
+  for (MatchedEntities* matched : _watchers[component]) matched->Update(entity, before);
   if (Index* index = _indices[component].get()) index->Update(entity, added);
 }
 

@@ -2,6 +2,20 @@
 
 namespace ecs {
 
+namespace {
+
+// A server plays more matches than its caches hold, so the next systems are fetched while one works.
+template <auto Method, class System>
+void RunAll(const std::vector<System*>& systems) {
+  constexpr size_t ahead = 4;
+  for (size_t i = 0; i < systems.size(); ++i) {
+    if (i + ahead < systems.size()) __builtin_prefetch(systems[i + ahead]);
+    (systems[i]->*Method)();
+  }
+}
+
+}  // namespace
+
 Feature& Feature::Add(std::shared_ptr<ISystem> system) {
   if (auto* execute = dynamic_cast<IExecuteSystem*>(system.get())) _execute.push_back(execute);
   if (auto* cleanup = dynamic_cast<ICleanupSystem*>(system.get())) _cleanup.push_back(cleanup);
@@ -9,13 +23,8 @@ Feature& Feature::Add(std::shared_ptr<ISystem> system) {
   return *this;
 }
 
-void Feature::Execute() {
-  for (IExecuteSystem* system : _execute) system->Execute();
-}
-
-void Feature::Cleanup() {
-  for (ICleanupSystem* system : _cleanup) system->Cleanup();
-}
+void Feature::Execute() { RunAll<&IExecuteSystem::Execute>(_execute); }
+void Feature::Cleanup() { RunAll<&ICleanupSystem::Cleanup>(_cleanup); }
 
 void Feature::Clear() {
   for (const auto& system : _systems) system->Clear();

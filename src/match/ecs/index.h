@@ -12,16 +12,26 @@ class Index {
   explicit Index(KeyOf keyOf) : _keyOf(keyOf) {}
 
   // The live set of a key, made when first asked for.
-  const EntityList& With(int32_t key) { return _sets[key]; }
+  const EntityList& With(int32_t key) { return SetOf(key); }
 
   // Files the entity under the component's key; null takes it out. It remembers where the entity stands, so a
   // key written in place can't leave it behind in its old set.
   void Update(Entity& entity, const void* component);
 
  private:
+  EntityList& SetOf(int32_t key) {
+    auto& [recentKey, set] = _recent[uint32_t(key) % _recent.size()];
+    if (!set || recentKey != key) {
+      set = &_sets[key];
+      recentKey = key;
+    }
+    return *set;
+  }
+
   const KeyOf _keyOf;
-  std::unordered_map<int32_t, EntityList> _sets;
-  std::vector<EntityList*> _setOf;  // by entity number
+  std::array<std::pair<int32_t, EntityList*>, 4> _recent{};  // most ask for the same few players all the time
+  std::unordered_map<int32_t, EntityList> _sets;             // sets stay where they are, also when empty
+  std::vector<EntityList*> _setOf;                           // by entity number
 };
 
 }  // namespace ecs

@@ -14,11 +14,12 @@ class MatchedEntities {
   const EntityList& Members() const { return _members; }
 
   // Takes the entity in or lets it go, whichever its components now ask for.
-  void Update(Entity& entity) {
-    if (Matches(entity.Components()) == _members.Contains(entity)) return;
-    const bool joined = _members.Add(entity);
-    if (!joined) _members.Remove(entity);
-    if (!_collectors.empty()) Tell(entity, joined ? Change::Added : Change::Removed);
+  void Update(Entity& entity) { Settle(entity, Matches(entity.Components())); }
+  // The same after a change of its components. Most changes concern few filters: for the others it doesn't
+  // touch the list of members, whose memory is rarely at hand.
+  void Update(Entity& entity, const ComponentMask& before) {
+    const bool matches = Matches(entity.Components());
+    if (matches || Matches(before)) Settle(entity, matches);
   }
   // A component was replaced: for a collector that counts as added once more.
   void Replaced(Entity& entity) {
@@ -51,13 +52,21 @@ class MatchedEntities {
     }
     return any;
   }
+  void Settle(Entity& entity, bool matches) {
+    if (matches == _members.Contains(entity)) return;
+    if (matches)
+      _members.Add(entity);
+    else
+      _members.Remove(entity);
+    if (!_collectors.empty()) Tell(entity, matches ? Change::Added : Change::Removed);
+  }
   void Tell(Entity& entity, Change change);
 
   uint32_t _testCount = 0;
   bool _needsAny = false;
+  std::array<Test, kMaskWords> _tests;
   EntityList _members;
   std::vector<Waiting> _collectors;
-  std::array<Test, kMaskWords> _tests;
 };
 
 }  // namespace ecs

@@ -50,7 +50,8 @@ void GameplayCamera::Awake() {
   core::Transform& place = GetTransform();
   SceneObject& eye = SceneObject::Create("MainCamera", &place);
   eye.tag = "MainCamera";
-  eye.Add<render::Camera>().fieldOfView = 50;
+  _camera = &eye.Add<render::Camera>();
+  _camera->fieldOfView = 50;
   eye.Add<render::CameraBrain>();
   _followTransform = &SceneObject::Create("Follow", &place).GetTransform();
   _lookAtTransform = &SceneObject::Create("LookAt", &place).GetTransform();
@@ -144,9 +145,7 @@ void GameplayCamera::StartTracking(core::Transform& target) { _rallyCamera->Star
 void GameplayCamera::StartRelaxing() { _rallyCamera->StartRelaxing(); }
 void GameplayCamera::SetRelaxingNormalizedTime(float time) { _rallyCamera->SetRelaxingNormalizedTime(time); }
 
-render::Camera& GameplayCamera::Camera() const {
-  return *GetObject().GetInChildren<render::Camera>(core::Including::Inactive);
-}
+render::Camera& GameplayCamera::Camera() const { return *_camera; }
 void GameplayCamera::ShowThrough(render::Camera* other) { _other = other; }
 render::Camera& GameplayCamera::ShownCamera() const { return _other ? *_other : Camera(); }
 

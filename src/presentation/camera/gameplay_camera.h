@@ -63,7 +63,7 @@ class GameplayCamera : public core::Behaviour, public IGameplayCamera {
   void SetConfiner(match::HalfCourtSide halfCourtSide);
   void SetCameraCollider(core::Vector3 point);
 
-  core::Ref<render::Camera> _other;
+  core::Ref<render::Camera> _camera, _other;
   core::Ref<core::Transform> _followTransform, _lookAtTransform;
   core::Ref<GameplayVirtualCamera> _servingCamera, _rallyCamera, _framingCamera;
   core::Ref<physics::BoxCollider> _cameraTriggerCollider;      // fills the view as far as the player

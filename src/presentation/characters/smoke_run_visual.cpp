@@ -23,7 +23,7 @@ SmokeRunVisual& SmokeRunVisual::Create(core::Color dust, core::Transform& toe) {
 }
 
 void SmokeRunVisual::ToggleParticles(bool enabled) {
-  for (auto* puffs : GetObject().GetAllInChildren<render::ParticleSystem>()) puffs->emits = enabled;
+  GetObject().Get<render::ParticleSystem>()->emits = enabled;
 }
 
 std::shared_ptr<CourtTerrainSmokes> CourtTerrainSmokes::Create(match::TerrainType terrain,
