@@ -1,5 +1,6 @@
 #include "engine/render/effects.h"
 
+#include "engine/core/frame.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/render/recorder.h"
@@ -27,6 +28,22 @@ struct DebugLine {
 std::vector<DebugLine>& Lines() {
   static std::vector<DebugLine> lines;
   return lines;
+}
+
+// Without the small jerks of an animated hand.
+const std::vector<Vector3>& Steadied(const std::vector<Vector3>& way) {
+  constexpr int passes = 3;
+  static std::vector<Vector3> points;
+  points = way;
+  for (int pass = 0; pass < passes; ++pass) {
+    Vector3 before = points.empty() ? Vector3() : points[0];
+    for (size_t i = 1; i + 1 < points.size(); ++i) {
+      const Vector3 here = points[i];
+      points[i] = (before + here * 2 + points[i + 1]) * 0.25f;
+      before = here;
+    }
+  }
+  return points;
 }
 
 // With more points between them, on a curve through all of them.
@@ -131,6 +148,11 @@ void TrailRenderer::SetPoints(std::vector<Vector3> points) {
 }
 
 void TrailRenderer::OnEnable() {
+  // Poses are corrected after the late updates, also in frames that nobody draws.
+  static const core::Connection step = core::Frame::Add(core::Phase::AfterCamera, "trails", [] {
+    for (const Renderer* one : Renderer::All())
+      if (const auto* trail = dynamic_cast<const TrailRenderer*>(one)) trail->CaughtUp();
+  });
   Ribbon::OnEnable();
   Clear();
 }
@@ -156,7 +178,7 @@ void TrailRenderer::LateUpdate() {
 }
 
 void TrailRenderer::Draw(Recorder& recorder) const {
-  DrawAlong(recorder, isRounded ? Rounded(CaughtUp()) : CaughtUp(), false);
+  DrawAlong(recorder, isRounded ? Rounded(Steadied(CaughtUp())) : CaughtUp(), false);
 }
 
 const std::vector<Vector3>& TrailRenderer::CaughtUp() const {

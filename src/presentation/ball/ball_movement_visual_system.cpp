@@ -25,16 +25,6 @@ using core::Vector3;
 using match::GameEntity;
 using G = match::GameMatcher;
 
-namespace {
-
-// An opponent's stroke is known one step late. Yet his ball is seen leaving the racket, and catches up.
-float CaughtUp(float time, float step) {
-  constexpr float steps = 3;
-  return time < steps * step ? std::max(0.f, time - step) * steps / (steps - 1) : time;
-}
-
-}  // namespace
-
 BallMovementVisualSystem::BallMovementVisualSystem(match::Contexts& contexts,
                                                    std::shared_ptr<const match::GameplayConfig> config)
     : _contexts(contexts),
@@ -136,8 +126,7 @@ void BallMovementVisualSystem::PlaceInFlight(GameEntity& ball) {
   visual.GetObject().SetActive(!ball.isInvisible());
   const auto& trajectory = ball.flightState().Trajectory();
   const auto& warped = ball.warpedParametricTime();
-  float time = core::LerpUnclamped(warped.ParametricTime, warped.NextFrameParametricTime, share);
-  if (!ball.isLocal()) time = CaughtUp(time, warped.NextFrameParametricTime - warped.ParametricTime);
+  const float time = core::LerpUnclamped(warped.ParametricTime, warped.NextFrameParametricTime, share);
   Vector3 position = trajectory.PositionAtTime(time) + Vector3::Up * radius;
   if (time > trajectory.TimeTillBallOutOfGame()) position.y = std::max(position.y, radius);
   ball.ballVisual().SetPosition(position);

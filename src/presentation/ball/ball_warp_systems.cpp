@@ -32,10 +32,16 @@ float PowerOf(const GameEntity& ball, const match::Contexts& contexts) {
   return ball.flightState().BallPower() * contexts.ScaledFixedStep();
 }
 
+// What bends the time changes during a flight, and an opponent's stroke is known one step late. Yet the ball
+// goes on from where it was seen and makes up for the difference bit by bit.
 void Advance(WarpedParametricTimeComponent& warped, float now, float next) {
+  constexpr float most = 0.15f;  // beyond it this is another flight
+  constexpr float kept = 0.8f;   // of the difference, from step to step
+  float seen = warped.NextFrameParametricTime;
+  if (std::abs(seen - now) > most) seen = now < most ? 0 : now;
   warped.LastFrameParametricTime = warped.ParametricTime;
-  warped.ParametricTime = now;
-  warped.NextFrameParametricTime = next;
+  warped.ParametricTime = seen;
+  warped.NextFrameParametricTime = std::max(seen, next + (seen - now) * kept);
 }
 
 // Half of a stroke, along the ball's flight: the ball may hang at the contact for so long.
@@ -71,16 +77,18 @@ void BallWarpParametricTimeSystem::Warp(GameEntity& ball) {
   if (!ball.isInGame() && !ball.hasEstimatedStrokeContact()) return Advance(warped, now, next);
 
   const float freeze = FreezeTime(ball);
-  if (!_receivers.IsEmpty()) {
-    for (const GameEntity& receiver : _receivers) WarpForReceiver(ball, receiver, freeze);
-    return;
-  }
+  // It waits for who is about to hit it.
+  std::pair bent{warped.NextFrameParametricTime, warped.NextFrameParametricTime};
   const auto beforeReceive = [&] {
-    Advance(warped, curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(now, freeze),
-            curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(next, freeze));
+    bent = {curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(now, freeze),
+            curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(next, freeze)};
     warped.ParametricTimeOffset = now;
   };
-  if (_stroking.IsEmpty()) return beforeReceive();
+  if (!_receivers.IsEmpty()) {
+    for (const GameEntity& receiver : _receivers) bent = BentForReceiver(ball, receiver, freeze);
+    return Advance(warped, bent.first, bent.second);
+  }
+  if (_stroking.IsEmpty()) beforeReceive();
   for (const GameEntity& player : _stroking) {
     if (player.hasStrokeContact()) {
       const float contact = float(player.strokeContact().TicksFromInitialPosition) * power;
@@ -88,15 +96,17 @@ void BallWarpParametricTimeSystem::Warp(GameEntity& ball) {
         return curves.TranslatedBallParametricVisualTimeWithLatencyAfterReceiveUntilStroke(
             time, warped.ParametricTimeOffset, freeze, contact);
       };
-      Advance(warped, until(now), until(next));
+      bent = {until(now), until(next)};
     } else if (player.player().Id == ball.owner().Id) {
       beforeReceive();
     }
   }
+  Advance(warped, bent.first, bent.second);
 }
 
-void BallWarpParametricTimeSystem::WarpForReceiver(GameEntity& ball, const GameEntity& receiver,
-                                                   float freeze) {
+std::pair<float, float> BallWarpParametricTimeSystem::BentForReceiver(GameEntity& ball,
+                                                                      const GameEntity& receiver,
+                                                                      float freeze) const {
   const auto& curves = _config->BallVisualParameters;
   auto& warped = ball.warpedParametricTime();
   const float now = ball.ball().ParametricTime, power = PowerOf(ball, _contexts), next = now + power;
@@ -105,7 +115,7 @@ void BallWarpParametricTimeSystem::WarpForReceiver(GameEntity& ball, const GameE
     const float received = warped.ParametricTimeOffset;
     const float delay =
         received - curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(received, freeze);
-    return Advance(warped, now - delay, next - delay);
+    return {now - delay, next - delay};
   }
   const float contact = float(receiver.strokeContact().TicksFromInitialPosition) * power;
   if (receiver.isMissedStroke()) {
@@ -115,7 +125,7 @@ void BallWarpParametricTimeSystem::WarpForReceiver(GameEntity& ball, const GameE
       return curves.TranslatedBallParametricVisualTimeWithLatencyAfterReceive(
           time, warped.ParametricTimeOffset, warped.StrokeMissOffset, freeze, contact, tolerance);
     };
-    return Advance(warped, after(now), after(next));
+    return {after(now), after(next)};
   }
   const float latest = contact + HalfStroke(receiver, power);
   const auto until = [&](float time) {
@@ -123,8 +133,8 @@ void BallWarpParametricTimeSystem::WarpForReceiver(GameEntity& ball, const GameE
                         time, warped.ParametricTimeOffset, freeze, contact),
                     latest);
   };
-  Advance(warped, until(now), until(next));
   warped.StrokeMissOffset = now;
+  return {until(now), until(next)};
 }
 
 // When the ball reaches whoever is to receive it, along its flight.
@@ -204,7 +214,9 @@ void BallWarpResetSystem::Execute() {
     for (GameEntity& ball : _contexts.game.GetEntitiesWithBall(collision.strokeCollision().BallId)) {
       if (!ball.hasWarpedParametricTime()) continue;
       auto& warped = ball.warpedParametricTime();
-      warped = {.StrokeMissOffset = warped.StrokeMissOffset};
+      // The player's own ball has been on its new way for a step already.
+      warped = {.NextFrameParametricTime = warped.NextFrameParametricTime,
+                .StrokeMissOffset = warped.StrokeMissOffset};
     }
 }
 

@@ -24,7 +24,9 @@ class BallWarpParametricTimeSystem : public ecs::IExecuteSystem {
 
  private:
   void Warp(match::GameEntity& ball);
-  void WarpForReceiver(match::GameEntity& ball, const match::GameEntity& receiver, float freeze);
+  // Its time now and in the next step.
+  std::pair<float, float> BentForReceiver(match::GameEntity& ball, const match::GameEntity& receiver,
+                                          float freeze) const;
   float GetFreezeReceiverParametricTime(const match::GameEntity& ball,
                                         const match::GameEntity& receiver) const;
   float FreezeTime(const match::GameEntity& ball) const;

@@ -39,6 +39,17 @@ TEST_F(EffectsTest, TrailFollowsItsObjectAndFades) {
   EXPECT_TRUE(trail.Points().empty());
 }
 
+TEST_F(EffectsTest, TrailGoesWherePosesWereCorrectedTo) {
+  SceneObject& object = SceneObject::Create("Racket");
+  auto& trail = object.Add<TrailRenderer>();
+  float way = 0;
+  const auto place = [&](float height) { object.GetTransform().SetPosition({way, height, 0}); };
+  const core::Connection animated = Frame::Add(core::Phase::Animate, "pose", [&] { place(1); });
+  const core::Connection corrected = Frame::Add(core::Phase::Camera, "correction", [&] { place(0); });
+  for (; way < 4; ++way) Frame::Step(0.01);
+  EXPECT_EQ(trail.Points(), (std::vector<Vector3>{{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {3, 0, 0}}));
+}
+
 TEST_F(EffectsTest, ParticlesAreEmittedLiveAndEnd) {
   SceneObject& object = SceneObject::Create("Sparks");
   auto& system = object.Add<ParticleSystem>();

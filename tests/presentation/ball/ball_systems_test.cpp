@@ -58,24 +58,6 @@ TEST_F(BallSystemsTest, ABallThatLeavesTheCourtFliesOnAsABody) {
   EXPECT_FALSE(body.GetObject().IsActive());
 }
 
-TEST_F(BallSystemsTest, AnOpponentsBallLeavesHisRacketThoughItIsKnownLater) {
-  testing::PresentationWorld world({"BallMovementVisualSystem"});
-  GameEntity& ball = world.AddBall(1, {0, 1, -11}, {0, 6, 20});
-  Show(world, ball);
-  const float step = world.contexts.time.FixedStep;
-  const auto& flight = ball.flightState().Trajectory();
-  const auto shownAfter = [&](float steps) {
-    ball.warpedParametricTime() = {(steps - 1) * step, steps * step, (steps + 1) * step, 0, 0};
-    world.Step();
-    return ball.ballVisual().Position().z;
-  };
-  EXPECT_NEAR(shownAfter(1), flight.PositionAtTime(0).z, 0.01f);
-  EXPECT_NEAR(shownAfter(2), flight.PositionAtTime(1.5f * step).z, 0.01f);
-  EXPECT_NEAR(shownAfter(3), flight.PositionAtTime(3 * step).z, 0.01f);
-  ball.isLocal(true);
-  EXPECT_NEAR(shownAfter(1), flight.PositionAtTime(step).z, 0.01f);
-}
-
 TEST_F(BallSystemsTest, ABallThatCrossedTheNetLeavesAMarkForThreeSeconds) {
   for (const float forward : {20.f, 3.f}) {
     testing::PresentationWorld world({"FixedTimerSystems", "BallShadeSystem"});

@@ -52,12 +52,30 @@ TEST_F(BallWarpTest, HangsAtTheRacketUntilItIsStruckOrMissed) {
   EXPECT_LT(Shown(), 0.05f);  // on its new flight
 }
 
-TEST_F(BallWarpTest, FliesOnEvenlyWhenItsReceiverIsKnown) {
-  Fly(10);
-  const float before = Shown();
+TEST_F(BallWarpTest, FliesOnEvenlyWhenItsReceiverAndHisContactAreKnown) {
+  const float step = world.contexts.time.FixedStep;
+  const auto flown = [&] {
+    const float seen = ball.warpedParametricTime().NextFrameParametricTime;
+    Fly(1);
+    EXPECT_FLOAT_EQ(Shown(), seen);
+    return ball.warpedParametricTime().NextFrameParametricTime - Shown();
+  };
+  Fly(3);
   receiver.AddReceiver(1);
-  Fly(1);
-  EXPECT_NEAR(Shown() - before, world.contexts.time.FixedStep, 0.005f);
+  EXPECT_NEAR(flown(), step, 0.1f * step);
+  receiver.AddStrokeContact(35, 35, {0, 1, -12}, match::StrokeType::Forehand, {}, false);
+  for (int i = 0; i < 10; ++i) EXPECT_NEAR(flown(), step, 0.15f * step);
+}
+
+TEST_F(BallWarpTest, AnOpponentsBallLeavesHisRacketThoughItIsKnownLater) {
+  const float step = world.contexts.time.FixedStep;
+  Fly(30);
+  world.contexts.game.CreateEntity().AddStrokeCollision(2, 1, 1);
+  ball.ball().ParametricTime = step;
+  world.Step();
+  EXPECT_FLOAT_EQ(Shown(), 0);
+  Fly(12);
+  EXPECT_GE(Shown(), 13 * step);
 }
 
 TEST_F(BallWarpTest, InPracticeOnlyTheMachinesBallsWait) {
@@ -73,10 +91,10 @@ TEST_F(BallWarpTest, InPracticeOnlyTheMachinesBallsWait) {
     practice.Step();
     return shot.warpedParametricTime().ParametricTime;
   };
-  EXPECT_NEAR(shownAt(contact), contact, 1e-4f);
-  EXPECT_NEAR(shownAt(contact + 0.05f), contact, 1e-4f);
+  EXPECT_NEAR(shownAt(contact), contact, 0.01f);
+  EXPECT_NEAR(shownAt(contact + 0.2f), contact, 0.01f);
   shot.isLocal(true);
-  EXPECT_FLOAT_EQ(shownAt(contact + 0.05f), contact + 0.05f);
+  EXPECT_FLOAT_EQ(shownAt(contact + 0.2f), contact + 0.2f);
 }
 
 }  // namespace
