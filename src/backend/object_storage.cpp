@@ -57,8 +57,8 @@ class ObjectStorage {
         content = std::make_shared<std::string>(core::ReadFile(FileOf(request, ".data")).value_or(""));
     }
     const json::Value object = description ? json::Parse(*description) : json::Object();
-    if (object["public"] != json::Value(true) && !IsSigned(request))
-      return Refuse(response, 403, "AccessDenied");
+    const bool isOpen = description ? object["public"] == json::Value(true) : ListsItsObjects(request);
+    if (!isOpen && !IsSigned(request)) return Refuse(response, 403, "AccessDenied");
     if (!description) return Refuse(response, 404, "NoSuchKey");
     response.set_header("ETag", object["etag"].Text());
     for (const auto& [name, value] : object["headers"].Members())
@@ -86,6 +86,11 @@ class ObjectStorage {
     const std::string host = request.get_header_value("Host");
     const size_t end = host.find(".localhost");
     return end == std::string::npos ? request.path.substr(1) : host.substr(0, end) + request.path;
+  }
+
+  // Players ask for newer texts at each start, and mostly there are none.
+  static bool ListsItsObjects(const httplib::Request& request) {
+    return NameOf(request).starts_with("texts/");
   }
 
   // Names come from outside: files are called after their hashes.

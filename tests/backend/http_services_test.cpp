@@ -79,6 +79,7 @@ TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
   const httplib::Headers asBucket{{"Host", host}};
   EXPECT_EQ(put(stranger, "/m1.qvr", "public-read", "abc"), 403);
   EXPECT_EQ(http.Get("/m1.qvr", asBucket)->status, 403);  // who can't read learns nothing
+  EXPECT_EQ(http.Get("/texts/en")->status, 404);          // no news is no error
   EXPECT_EQ(put(signer, "/m1.qvr", "public-read", "abc"), 200);
   EXPECT_EQ(http.Get("/m1.qvr", asBucket)->body, "abc");
   const auto head = http.Head("/replays/m1.qvr");

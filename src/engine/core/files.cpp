@@ -41,9 +41,12 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
   std::error_code error;
   if (!std::filesystem::exists(path, error)) return std::nullopt;
   std::ifstream file(path, std::ios::binary);
-  std::string content(std::istreambuf_iterator<char>(file), {});
-  if (!file.good() && !file.eof()) Fail("read", path);
-  return content;
+  if (!file) Fail("read", path);
+  try {
+    return std::string(std::istreambuf_iterator<char>(file), {});
+  } catch (const std::ios::failure&) {  // such as a folder of that name
+    Fail("read", path);
+  }
 }
 
 }  // namespace core

@@ -76,6 +76,19 @@ TEST_F(Programs, KeepABrokenPreferencesFileAside) {
   EXPECT_EQ(ReadFile(Saved().string() + ".broken"), "{\"gems\": 5");
 }
 
+TEST_F(Programs, StartWhenPreferencesCantBeRead) {
+  std::filesystem::remove_all(Saved().string() + ".broken");
+  std::filesystem::remove(Saved());
+  std::filesystem::create_directories(Saved());
+  logging::Capture capture;
+  Preferences::Reload();
+  EXPECT_EQ(capture.Lines().size(), 1);
+  Preferences::SetInt("gems", 6);
+  Preferences::Flush();
+  EXPECT_EQ(json::ParseFile(Saved())["gems"].Int(), 6);
+  std::filesystem::remove_all(Saved().string() + ".broken");
+}
+
 TEST_F(Programs, FindTheirServices) {
   const Environment::Address shipped = Environment::At("metagame");
   EXPECT_EQ(shipped.port, 3250);
