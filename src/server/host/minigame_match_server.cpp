@@ -6,7 +6,6 @@
 #include "match/netcode/messages/bullseye_messages.h"
 #include "match/netcode/messages/null_message.h"
 #include "match/netcode/messages/prepare_match_message.h"
-#include "platform/modules/enrichers.h"
 #include "protos/bullseye_match_ended_result.pb.h"
 #include "server/host/gameplay_match_remote.h"
 #include "server/host/gameplay_server.h"
@@ -22,8 +21,6 @@ MinigameMatchServer::MinigameMatchServer(MatchEnvironment environment, match::Mi
 void MinigameMatchServer::SetGame(std::shared_ptr<match::ServerGameLoop> game) {
   _game = std::move(game);
   _game->OnFailure = [this](const std::exception& failure) {
-    const platform::MatchInfoEnricher enricher(_arg.MatchId, {_arg.PlayerId}, "BullseyeGameServer");
-    const logging::Scope scope(enricher);
     CancelMatch();
     logging::Error("Bullseye match cancelled on exception: {matchId}", {MatchId()});
     logging::Error(failure, "[ECS Crash]");

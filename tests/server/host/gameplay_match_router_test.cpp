@@ -309,6 +309,7 @@ TEST_F(GameplayMatchRouterTest, AFailureEndsOneMatchOnly) {
   EXPECT_TRUE(transport->Sent().ends_with("1:4030 2:4030 "));
   EXPECT_EQ(remote->Reports(), "a cancelled ");
   EXPECT_EQ(replays->files, "a_crashed.qvr ");
+  EXPECT_TRUE(log.Contains(R"("App":"GameServer")"));
   core::Frame::StepFixed(20);
   router->Update(1);
   EXPECT_FALSE(router->HasMatch("a"));

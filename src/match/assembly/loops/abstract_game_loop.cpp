@@ -11,10 +11,10 @@ AbstractGameLoop::AbstractGameLoop(std::shared_ptr<RudaraContexts> contexts,
                                    std::shared_ptr<ecs::Feature> fixedSystems,
                                    std::shared_ptr<ecs::Feature> updateSystems,
                                    std::shared_ptr<const logging::Enricher> enricher)
-    : _contexts(std::move(contexts)),
+    : _enricher(std::move(enricher)),
+      _contexts(std::move(contexts)),
       _fixedSystems(std::move(fixedSystems)),
-      _updateSystems(std::move(updateSystems)),
-      _enricher(std::move(enricher)) {}
+      _updateSystems(std::move(updateSystems)) {}
 
 void AbstractGameLoop::Start() {
   if (!IsRunning()) {

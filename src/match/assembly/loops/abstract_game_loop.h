@@ -15,7 +15,7 @@ class RudaraContexts;
 // is shown. Every match has a loop and a pace of its own, however many run in the process.
 class AbstractGameLoop : public core::Object {
  public:
-  // Everything that is logged during a pass carries the enricher's properties.
+  // Everything that is logged during a pass, or about its failure, carries the enricher's properties.
   AbstractGameLoop(std::shared_ptr<RudaraContexts> contexts, std::shared_ptr<ecs::Feature> fixedSystems,
                    std::shared_ptr<ecs::Feature> updateSystems,
                    std::shared_ptr<const logging::Enricher> enricher);
@@ -36,13 +36,14 @@ class AbstractGameLoop : public core::Object {
   virtual void RunFixedPass() { Run(*_fixedSystems, Order::CleanupFirst); }
   virtual void RunUpdatePass() { Run(*_updateSystems, Order::ExecuteFirst); }
 
+  const std::shared_ptr<const logging::Enricher> _enricher;
+
  private:
   void TakeFixedSteps();
   void TakeFrame();
 
   std::shared_ptr<RudaraContexts> _contexts;
   std::shared_ptr<ecs::Feature> _fixedSystems, _updateSystems;
-  std::shared_ptr<const logging::Enricher> _enricher;
   core::Connection _fixedStep, _frame;
   double _owed = 0;  // seconds of the engine's steps that the match hasn't simulated yet
 };

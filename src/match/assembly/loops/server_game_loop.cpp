@@ -1,5 +1,7 @@
 #include "match/assembly/loops/server_game_loop.h"
 
+#include "engine/core/log.h"
+
 namespace match {
 
 void ServerGameLoop::RunFixedPass() try {
@@ -16,8 +18,11 @@ void ServerGameLoop::RunUpdatePass() try {
 
 void ServerGameLoop::StopAndReport(const std::exception& exception) {
   const auto tell = OnFailure;  // it may let go of this loop
+  const auto enricher = _enricher;
   Stop();
   if (!tell) throw;
+  std::optional<logging::Scope> scope;
+  if (enricher) scope.emplace(*enricher);
   tell(exception);
 }
 

@@ -18,7 +18,6 @@
 #include "match/netcode/messages/null_message.h"
 #include "match/netcode/messages/prepare_match_message.h"
 #include "match/netcode/messages/replay_match_ended_message.h"
-#include "platform/modules/enrichers.h"
 
 namespace match {
 
@@ -61,8 +60,6 @@ void GameplayMatchServer::CreateMatch(const ServerMatchContent& content, ServerM
   const auto recorded = settings.Services.Find<ReplayOutcome>();
   _match = std::make_unique<ServerMatch>(content, std::move(settings));
   _match->Loop().OnFailure = [this](const std::exception& failure) {
-    const platform::MatchInfoEnricher enricher(Match().MatchId, Match().PlayerIds(), "GameServer");
-    const logging::Scope scope(enricher);
     CancelMatch();  // first: whatever fails below, nobody is left waiting
     logging::Error("Match cancelled on exception: {matchId}", {Match().MatchId});
     logging::Error(failure, "[ECS Crash]");
