@@ -409,9 +409,8 @@ void UdpEndpoint::Disconnect(int32_t connection) {
 }
 
 std::vector<UdpEvent> UdpEndpoint::TakeEvents() {
-  std::vector<UdpEvent> events = std::exchange(_failures, {});
-  if (_worker) std::ranges::move(_worker->TakeEvents(), std::back_inserter(events));
-  return events;
+  if (!_failures.empty()) return std::exchange(_failures, {});
+  return _worker ? _worker->TakeEvents() : std::vector<UdpEvent>();
 }
 
 }  // namespace net
