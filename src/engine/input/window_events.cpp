@@ -83,10 +83,17 @@ struct Window {
     if (copied) Input::ReportText(copied.get());
   }
 
+  // Hidden, the program stands still until something happens to its window.
+  static bool WaitWhileHidden(SDL_Event& event) {
+    while (Application::IsPaused() && !Application::IsQuitting())
+      if (SDL_WaitEventTimeout(&event, 100)) return true;
+    return false;
+  }
+
   void Poll() {
     const auto fromTop = [](int x, int y) { return Vector2{float(x), Input::ScreenSize().y - float(y)}; };
     SDL_Event event;
-    while (SDL_PollEvent(&event)) switch (event.type) {
+    while (SDL_PollEvent(&event) || WaitWhileHidden(event)) switch (event.type) {
         case SDL_QUIT: Application::Quit(); break;
         case SDL_WINDOWEVENT: OnWindow(event.window); break;
         case SDL_FINGERDOWN: Finger(event.tfinger, TouchPhase::Began); break;

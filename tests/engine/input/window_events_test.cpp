@@ -89,6 +89,27 @@ TEST_F(WindowEvents, KeysTypingAndLostFocusArrive) {
   core::Application::SetFocused(true);
 }
 
+TEST_F(WindowEvents, AMinimisedProgramStandsStill) {
+  const auto push = [](SDL_WindowEventID what) {
+    SDL_Event event{};
+    event.window.type = SDL_WINDOWEVENT;
+    event.window.event = what;
+    SDL_PushEvent(&event);
+  };
+  std::thread player;
+  const core::Connection hidden = core::Application::PauseChanged.Add([&](bool isPaused) {
+    if (isPaused)
+      player = std::thread([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        push(SDL_WINDOWEVENT_RESTORED);
+      });
+  });
+  push(SDL_WINDOWEVENT_MINIMIZED);
+  core::Frame::Step();
+  EXPECT_FALSE(core::Application::IsPaused());
+  player.join();
+}
+
 TEST_F(WindowEvents, TextFieldsGetWhatThePlayerPastes) {
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
   ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0) << SDL_GetError();
