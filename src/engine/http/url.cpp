@@ -13,11 +13,12 @@ static std::string Part(void* url, CURLUPart part, unsigned flags = 0) {
   return text;
 }
 
-static std::string PercentEncoded(std::string_view text) {
+std::string PercentEncoded(std::string_view text, std::string_view kept) {
   std::string encoded;
   for (const char c : text) {
     const auto byte = static_cast<uint8_t>(c);
-    if (byte < 0x80 && (std::isalnum(byte) || std::string_view("-._~").find(c) != std::string_view::npos)) {
+    if (byte < 0x80 && (std::isalnum(byte) || std::string_view("-._~").find(c) != std::string_view::npos ||
+                        kept.find(c) != std::string_view::npos)) {
       encoded += c;
     } else {
       encoded += '%';

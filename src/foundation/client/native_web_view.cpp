@@ -2,8 +2,8 @@
 
 #include "engine/core/text.h"
 #include "engine/http/http_client.h"
+#include "engine/http/url.h"
 #include "foundation/network/link.h"
-#include "foundation/security/crypto.h"
 
 namespace foundation {
 
@@ -38,21 +38,9 @@ void PageFetcher::Follow(const std::string& to) {
     Load(url);
 }
 
-// Spaces and other characters that no address may hold as they are.
-static std::string Escape(const std::string& url) {
-  std::string escaped;
-  for (const char c : url) {
-    const auto byte = static_cast<uint8_t>(c);
-    if (byte > ' ' && byte < 0x7F && std::string_view("\"<>\\^`{|}").find(c) == std::string_view::npos)
-      escaped += c;
-    else
-      escaped += "%" + ToHex({&byte, 1});
-  }
-  return escaped;
-}
-
 void PageFetcher::Load(const std::string& url) {
-  _history.push_back(Escape(url));
+  // Without spaces and other characters that no address may hold as they are.
+  _history.push_back(http::PercentEncoded(url, "!#$%&'()*+,/:;=?@[]"));
   Fetch();
 }
 

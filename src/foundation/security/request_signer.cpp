@@ -1,5 +1,6 @@
 #include "foundation/security/request_signer.h"
 
+#include "engine/http/url.h"
 #include "foundation/security/crypto.h"
 
 namespace foundation {
@@ -18,15 +19,7 @@ static std::string Hmac(std::string_view key, std::string_view text) {
 std::string RequestSigner::HashOf(std::string_view content) { return LowerHex(Sha256(content)); }
 
 std::string RequestSigner::Encode(std::string_view text, bool keepsSlashes) {
-  std::string encoded;
-  for (const char c : text) {
-    const auto byte = static_cast<uint8_t>(c);
-    if (std::isalnum(byte) || std::strchr("-._~", c) || (keepsSlashes && c == '/'))
-      encoded += c;
-    else
-      encoded += "%" + ToHex({&byte, 1});
-  }
-  return encoded;
+  return http::PercentEncoded(text, keepsSlashes ? "/" : "");
 }
 
 std::string RequestSigner::SignedHeaders(const Request& request) {
