@@ -36,6 +36,8 @@ struct SoundEngine::Playing {
   Vector3 place;
   bool isPaused = false, isEnding = false;
   std::function<void()> onEnd;
+
+  void End(Mixer& mixer, float fade);
 };
 
 namespace {
@@ -239,13 +241,15 @@ void SoundEngine::ForEach(uint32_t event, const SceneObject* source,
       action(*playing);
 }
 
+void SoundEngine::Playing::End(Mixer& mixer, float fade) {
+  mixer.Stop(voice, fade);
+  left = std::min(left, std::max(fade, kSoftened));
+  isEnding = true;
+  isPaused = false;
+}
+
 void SoundEngine::Stop(uint32_t event, const SceneObject* source, float fade) {
-  ForEach(event, source, [&](Playing& one) {
-    _mixer.Stop(one.voice, fade);
-    one.left = std::min(one.left, std::max(fade, kSoftened));
-    one.isEnding = true;
-    one.isPaused = false;
-  });
+  ForEach(event, source, [&](Playing& one) { one.End(_mixer, fade); });
 }
 void SoundEngine::StopAll(const SceneObject* source) { Stop(0, source); }
 
@@ -268,11 +272,7 @@ void SoundEngine::Resume(uint32_t event, const SceneObject* source, float fade) 
 
 void SoundEngine::StopPlaying(uint32_t id, float fade) {
   ForEach(0, nullptr, [&](Playing& one) {
-    if (one.id != id) return;
-    _mixer.Stop(one.voice, fade);
-    one.left = std::min(one.left, std::max(fade, kSoftened));
-    one.isEnding = true;
-    one.isPaused = false;
+    if (one.id == id) one.End(_mixer, fade);
   });
 }
 
