@@ -17,7 +17,6 @@
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
-#include "engine/device/information.h"
 #include "engine/input/input.h"
 #include "engine/input/window_events.h"
 #include "engine/render/device.h"
@@ -28,6 +27,7 @@
 #include "foundation/client/system_popups.h"
 #include "foundation/client/web_view.h"
 #include "foundation/device/build_info.h"
+#include "foundation/device/current_device.h"
 #include "foundation/time/trusted_clock.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/game_center_activities.h"
@@ -120,7 +120,7 @@ struct Support {
 // Reports how good the connections of matches are.
 struct ConnectionReports {
   explicit ConnectionReports(std::shared_ptr<platform::IAnalytics> analytics) {
-    const auto device = device::Information::Read();
+    const device::Information& device = foundation::CurrentDevice();
     net::NetMetricsSW::Setup({.Url = core::Environment::At("netMetrics").Url(),
                               .Language = device.language,
                               .Country = device.region,
