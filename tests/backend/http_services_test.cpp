@@ -6,6 +6,7 @@
 #include "backend/time_service.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/folders.h"
+#include "engine/http/url.h"
 #include "foundation/time/time_source.h"
 
 namespace backend {
@@ -93,7 +94,7 @@ TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
   EXPECT_EQ(http.Get("/secret", asBucket)->status, 403);
   std::string address = "/secret?";
   for (const auto& [name, value] : signer.Presign({"GET", "/secret", {}, {{"host", host}}}, time, 60))
-    address += name + "=" + RequestSigner::Encode(value) + "&";
+    address += name + "=" + http::PercentEncoded(value) + "&";
   address.pop_back();
   EXPECT_EQ(http.Get(address, asBucket)->body, "x");
   _clock.Move(100);

@@ -17,6 +17,7 @@
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/http/url.h"
 #include "engine/input/input.h"
 #include "engine/input/window_events.h"
 #include "engine/render/device.h"
@@ -98,7 +99,7 @@ std::shared_ptr<metagame::ExternalRequestHandler> CreateExternalRequests() {
 // Where match servers put the replay of a match.
 std::string ReplayAddress(const std::string& matchId) {
   const server::ReplayUploader storage(server::ServerDefines::Get().AWSS3Bucket, "", "");
-  return storage.BuildReplayUrl(foundation::RequestSigner::Encode(matchId) + ".qvr");
+  return storage.BuildReplayUrl(http::PercentEncoded(matchId) + ".qvr");
 }
 
 // Players can write to the support team for as long as the window is open.

@@ -1,8 +1,8 @@
 #include "foundation/network/secure_networking.h"
 
 #include "engine/core/text.h"
+#include "engine/http/url.h"
 #include "foundation/security/crypto.h"
-#include "foundation/security/request_signer.h"
 #include "foundation/time/trusted_clock.h"
 
 namespace foundation {
@@ -32,7 +32,7 @@ http::Request SecureNetworking::CreateRequest(const Request& from, std::string m
     for (const auto& [name, value] : *from.queryParameters) {
       if (value.empty()) continue;
       request.url +=
-          std::exchange(separator, '&') + RequestSigner::Encode(name) + "=" + RequestSigner::Encode(value);
+          std::exchange(separator, '&') + http::PercentEncoded(name) + "=" + http::PercentEncoded(value);
     }
     if (separator == '?') request.url += separator;
   }

@@ -18,10 +18,6 @@ static std::string Hmac(std::string_view key, std::string_view text) {
 
 std::string RequestSigner::HashOf(std::string_view content) { return LowerHex(Sha256(content)); }
 
-std::string RequestSigner::Encode(std::string_view text, bool keepsSlashes) {
-  return http::PercentEncoded(text, keepsSlashes ? "/" : "");
-}
-
 std::string RequestSigner::SignedHeaders(const Request& request) {
   std::string names;
   for (const auto& [name, value] : request.headers) names += (names.empty() ? "" : ";") + name;
@@ -37,10 +33,10 @@ std::string RequestSigner::Credential(const std::string& time) const {
 }
 
 std::string RequestSigner::Signature(const Request& request, const std::string& time) const {
-  std::string canonical = request.method + "\n" + Encode(request.path, true) + "\n";
+  std::string canonical = request.method + "\n" + http::PercentEncoded(request.path, "/") + "\n";
   std::string query;
   for (const auto& [name, value] : request.query)
-    query += (query.empty() ? "" : "&") + Encode(name) + "=" + Encode(value);
+    query += (query.empty() ? "" : "&") + http::PercentEncoded(name) + "=" + http::PercentEncoded(value);
   canonical += query + "\n";
   for (const auto& [name, value] : request.headers) canonical += name + ":" + value + "\n";
   canonical += "\n" + SignedHeaders(request) + "\n" + request.contentHash;

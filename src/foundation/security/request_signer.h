@@ -28,7 +28,6 @@ class RequestSigner {
   std::map<std::string, std::string> Presign(Request request, const std::string& time, int32_t seconds) const;
 
   static std::string SignedHeaders(const Request& request);  // "host;range"
-  static std::string Encode(std::string_view text, bool keepsSlashes = false);
   static std::string HashOf(std::string_view content);
 
  private:

@@ -2,8 +2,8 @@
 
 #include "engine/core/environment.h"
 #include "engine/core/text.h"
+#include "engine/http/url.h"
 #include "foundation/network/link.h"
-#include "foundation/security/request_signer.h"
 #include "foundation/security/uuid_validator.h"
 #include "foundation/values/string_extensions.h"
 
@@ -36,11 +36,10 @@ std::string IdFrom(const Link& link, std::string_view name) {
 }  // namespace
 
 std::string ClubInfoDeepLink::BuildShareUrl(std::string_view clubId, std::string_view sharedBy) {
-  using foundation::RequestSigner;
+  using http::PercentEncoded;
   std::string url = "https://" + core::Environment::At("links").host + "/";
-  url.append(kPath).append("?").append(kClubIdParam).append("=").append(RequestSigner::Encode(clubId));
-  if (!sharedBy.empty())
-    url.append("&").append(kSharedByParam).append("=").append(RequestSigner::Encode(sharedBy));
+  url.append(kPath).append("?").append(kClubIdParam).append("=").append(PercentEncoded(clubId));
+  if (!sharedBy.empty()) url.append("&").append(kSharedByParam).append("=").append(PercentEncoded(sharedBy));
   return url;
 }
 

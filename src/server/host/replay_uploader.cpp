@@ -5,6 +5,7 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/http/http_client.h"
+#include "engine/http/url.h"
 
 namespace server {
 
@@ -24,7 +25,7 @@ http::Request SignedPut(const RequestSigner& signer, const std::string& scheme, 
                         {"x-amz-acl", "public-read"},
                         {"x-amz-content-sha256", signedPart.contentHash},
                         {"x-amz-date", time}};
-  http::Request request{.url = scheme + host + RequestSigner::Encode(signedPart.path, true), .method = "PUT"};
+  http::Request request{.url = scheme + host + http::PercentEncoded(signedPart.path, "/"), .method = "PUT"};
   for (const auto& [name, value] : signedPart.headers)
     if (name != "host") request.headers.emplace_back(name, value);
   request.headers.emplace_back("authorization", signer.Authorization(signedPart, time));

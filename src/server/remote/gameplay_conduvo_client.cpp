@@ -3,7 +3,7 @@
 #include "cluster/cluster_config.h"
 #include "engine/core/log.h"
 #include "engine/http/http_client.h"
-#include "foundation/security/request_signer.h"
+#include "engine/http/url.h"
 #include "server/host/gameplay_match_remote_handler.h"
 
 namespace server {
@@ -91,7 +91,7 @@ void GameplayConduvoClient::Report(json::Value report) {
 core::Task<> GameplayConduvoClient::SendAfter(core::Task<> previous, json::Value report) {
   if (previous) co_await std::move(previous);
   http::Request request;
-  request.url = _settings.Url + "/rooms/" + foundation::RequestSigner::Encode(_settings.ServerId);
+  request.url = _settings.Url + "/rooms/" + http::PercentEncoded(_settings.ServerId);
   request.method = "PUT";
   request.headers = {{"Content-Type", "application/json"}};
   request.body = json::Write(report);
