@@ -49,8 +49,6 @@ void AddBall(core::Vector3 from, core::Vector3 speed, float seconds) {
   glow.Emit(1);
 }
 
-// The match's picture, against the one that was found good. When it changes on purpose, copy the new one over
-// it.
 // Else a review shows balls on the line that are called out.
 TEST(Court, LinesEndWhereTheCourtEnds) {
   core::SceneObject& court = CreateCourt({});
@@ -64,6 +62,8 @@ TEST(Court, LinesEndWhereTheCourtEnds) {
   EXPECT_EQ(*std::prev(ends.upper_bound(SinglesHalfWidth + 0.1f)), SinglesHalfWidth);
 }
 
+// The match's picture, against the one that was found good. When it changes on purpose, copy the new one over
+// it.
 TEST(Court, LooksAsBefore) {
   const std::filesystem::path reference = "tests/assets/procedural/court.png";
   const auto drawn = std::filesystem::temp_directory_path() / "rudara-court.png";
