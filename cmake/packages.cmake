@@ -8,9 +8,7 @@ find_package(Freetype REQUIRED)                   # shapes of letters; also draw
 if(RUDARA_TESTS)
   find_package(GTest REQUIRED)
 endif()
-if(NOT RUDARA_SANITIZE)
-  find_package(benchmark REQUIRED)
-endif()
+find_package(benchmark REQUIRED)
 pkg_check_modules(ENET REQUIRED IMPORTED_TARGET libenet)  # reliable UDP
 
 # By name only: the compiler flags in their package files would shut out the precompiled header.
