@@ -1,0 +1,89 @@
+#include "ui/kit/popup/popup.h"
+
+#include "engine/ui/enclosures.h"
+#include "engine/ui/layout.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/fx/fx_action_player.h"
+#include "ui/kit/fx/fx_effects.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+namespace {
+
+constexpr double kEnterSeconds = 0.3;  // backwards it takes half as long
+constexpr float kHeader = 162;
+
+// Solid by half of the time: what is seen is the panel springing up.
+std::shared_ptr<const FxEffect> Appear() {
+  static const auto effect = [] {
+    auto fade = std::make_shared<FxAlphaEffect>();
+    fade->EaseCurve = core::Curve::Linear({{0, 0}, {0.5f, 1}});
+    return fade;
+  }();
+  return effect;
+}
+
+std::shared_ptr<const FxEffect> SpringUp() {
+  static const auto effect = [] {
+    auto scale = std::make_shared<FxScaleEffect>();
+    scale->StartScale = {0.75f, 0.75f, 1};
+    scale->EaseCurve = core::Curve({{0, 0, 0, 3.2f}, {0.6f, 1.12f}, {1, 1}});
+    scale->Clamp = false;
+    return scale;
+  }();
+  return effect;
+}
+
+void StandApart(const core::Behaviour& widget) {
+  SizeHints hints;
+  hints.ignored = true;
+  theme::RectOf(widget).SetHints(hints);
+}
+
+}  // namespace
+
+void PopupView::Build(std::string_view titleKey, float height) {
+  theme::CreatePanel(*this, {}, theme::Backdrop).GetRect().Fill();
+  const theme::PopupFrame frame = theme::CreatePopup(*this, "", height);
+  Localizer::ApplyLocalization(&frame.title, titleKey);
+  _title = &frame.title;
+  _panel = &frame.panel.GetRect();
+  auto& close = theme::CreateCloseButton<AnimatedButton>(frame.panel);
+  close.SoundType = ButtonSoundType::Back;
+  close.GetObject().name = "Close";
+  close.Clicked.Add<&PopupView::OnCloseClicked>(this);
+  _closeButton = &close;
+
+  if (height == 0) {
+    StandApart(*frame.title.GetObject().GetInParents<Image>());
+    StandApart(close);
+    frame.panel.GetObject().Add<Column>(StackStyle{
+        .spacing = theme::Margin,
+        .padding = {theme::Margin, theme::Margin + theme::Gap, theme::Margin, kHeader + theme::Margin}});
+    _panel->FitContent(false, true);
+  }
+
+  _group = &GetObject().Add<Group>();
+  auto& transition = GetObject().Add<FxActionPlayer>();
+  transition.blockInput = true;
+  transition.AddAction({Appear(), &GetObject(), kEnterSeconds});
+  transition.AddAction({SpringUp(), &_panel->GetObject(), kEnterSeconds});
+  _transitionEnter = &transition;
+}
+
+void PopupView::SetClosable(bool closable) { _closeButton->GetObject().SetActive(closable); }
+
+void PopupView::Enter() {
+  _transitionEnter->Play();
+  _group->alpha = 0;  // it may be drawn once before its effects begin
+}
+
+void PopupView::Leave(std::function<void()> then) {
+  if (!_transitionEnter->IsRunning()) return then();  // nobody sees it go
+  _group->interactable = false;
+  _transitionEnter->PlayReverse(0, std::move(then));
+}
+
+}  // namespace ui

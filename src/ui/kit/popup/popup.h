@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/core/completion.h"
+#include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "ui/framework/view_controller.h"
+
+namespace ui {
+
+class AnimatedButton;
+class FxActionPlayer;
+class Group;
+class Text;
+
+// What all popups look like: a darkened screen, a panel with a title, a close button on its corner. A popup
+// adds its own widgets to the panel:
+//
+//   GiftPopupView& view = PopupView::Create<GiftPopupView>("GiftPopupView", "gift_title", 900);
+//   auto& open = theme::CreateButton<AnimatedButton>(view.Panel(), "OPEN");
+//   open.Clicked.Add<&GiftPopupView::OnOpen>(&view);
+class PopupView : public CanvasView {
+ public:
+  core::Event<> CloseClicked;
+
+  // `height` 0: as high as what it contains, one below the other.
+  template <std::derived_from<PopupView> T = PopupView>
+  static T& Create(std::string name, std::string_view titleKey, float height = 0) {
+    T& view = Canvas::Create(std::move(name)).GetObject().template Add<T>();
+    view.Build(titleKey, height);
+    return view;
+  }
+
+  RectTransform& Panel() const { return *_panel; }
+  Text& Title() const { return *_title; }
+  void SetClosable(bool closable);  // whether it has a close button
+
+  // Meanwhile no touch reaches anything.
+  void Enter();
+  void Leave(std::function<void()> then);
+
+ protected:
+  // Played forwards to enter and backwards to leave. Popups may add effects.
+  FxActionPlayer& Transition() const { return *_transitionEnter; }
+
+ private:
+  void Build(std::string_view titleKey, float height);
+  void OnCloseClicked() { CloseClicked.Raise(); }
+
+  core::Ref<RectTransform> _panel;
+  core::Ref<Text> _title;
+  core::Ref<AnimatedButton> _closeButton;
+  core::Ref<Group> _group;
+  core::Ref<FxActionPlayer> _transitionEnter;
+};
+
+// Enters as it is presented, and ends itself. Whoever presents it keeps nothing.
+template <std::derived_from<PopupView> T>
+class PopupViewController : public ViewControllerImplementation<T> {
+  using Base = ViewControllerImplementation<T>;
+
+ public:
+  core::Event<> Closed;  // once, whoever closed it
+
+  explicit PopupViewController(T& view) : Base(view) {
+    view.CloseClicked.template Add<&PopupViewController::Back>(this);
+  }
+
+  // Leaves, ends, then calls back. Only the first call counts: a popup ends once, and for one reason.
+  void Close(std::function<void()> then = nullptr) {
+    if (std::exchange(_isClosing, true)) return;
+    _then = core::Completion(std::move(then));
+    this->TView().Leave([self = core::Ref<PopupViewController>(this)] {
+      if (self) self->SelfDismiss();
+    });
+  }
+
+  void Destroy() override {
+    Base::Destroy();
+    _isClosing = true;
+    if (!std::exchange(_hasClosed, true)) Closed.Raise();
+    _then.Finish();
+  }
+
+ protected:
+  void Present() override { this->TView().Enter(); }
+  void Back() override { Close(); }  // the close button does the same
+
+ private:
+  bool _isClosing = false, _hasClosed = false;
+  core::Completion _then;
+};
+
+}  // namespace ui

@@ -1,0 +1,115 @@
+#include "ui/kit/popup/popup.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/engine_test.h"
+#include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/driver.h"
+#include "ui/kit/animated_button.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+namespace {
+
+struct GiftView : PopupView {
+  core::Event<> Opened;
+  static GiftView& Create() {
+    auto& view = PopupView::Create<GiftView>("GiftView", "gift_title", 900);
+    auto& open = theme::CreateButton<AnimatedButton>(view.Panel(), "OPEN");
+    open.GetObject().name = "Open";
+    open.Clicked.Add<&GiftView::OnOpen>(&view);
+    return view;
+  }
+  void OnOpen() { Opened.Raise(); }
+};
+
+struct Gift : PopupViewController<GiftView> {
+  explicit Gift(std::string& log) : PopupViewController(GiftView::Create()), log(log) {
+    TView().Opened.Add<&Gift::OnOpened>(this);
+  }
+  void OnOpened() {
+    log += "o";
+    Close([&log = log] { log += "!"; });
+  }
+  std::string& log;
+};
+
+struct PopupTest : core::EngineTest {
+  struct Screen : ViewControllerImplementation<CanvasView> {
+    Screen() : ViewControllerImplementation(Canvas::Create("Screen").GetObject().Add<CanvasView>()) {}
+  };
+  PopupTest() { screen->PresentImplementation(); }
+
+  std::shared_ptr<Gift> Show() {
+    const auto gift = core::Make<Gift>(log);
+    closing = gift->Closed.Add([this] { log += "c"; });
+    screen->PresentViewController(gift);
+    return gift;
+  }
+  static void Pass(double seconds) { core::Frame::Step(0.01, int(seconds / 0.01)); }
+  std::string TakeLog() { return std::exchange(log, {}); }
+
+  std::string log;
+  core::Connection closing;
+  const std::shared_ptr<Screen> screen = core::Make<Screen>();
+  Driver t;
+};
+
+TEST_F(PopupTest, EntersLeavesAndActsOnce) {
+  Show();
+  Pass(0.25);
+  EXPECT_THROW(t.Click("GiftView/Open"), core::Error);  // still on its way
+  Pass(0.1);
+  t.Click("GiftView/Open");
+  EXPECT_THROW(t.Click("GiftView/Open"), core::Error);
+  t.Get<AnimatedButton>("GiftView/Open").SimulateClick();
+  EXPECT_EQ(TakeLog(), "o");
+  screen->OnApplicationBackKeyPressed();
+  Pass(0.2);
+  EXPECT_EQ(TakeLog(), "c!");
+  EXPECT_FALSE(t.Shown("GiftView"));
+  EXPECT_FALSE(screen->Presenting());
+}
+
+TEST_F(PopupTest, BackKeyAndCloseButtonEndIt) {
+  const std::function<void()> closes[] = {[&] { screen->OnApplicationBackKeyPressed(); },
+                                          [&] { t.Click("GiftView/Close"); }};
+  for (const auto& close : closes) {
+    Show();
+    Pass(0.4);
+    close();
+    Pass(0.2);
+    EXPECT_EQ(TakeLog(), "c");
+    EXPECT_FALSE(screen->Presenting());
+  }
+}
+
+// A purchase that its button has begun goes on, whatever becomes of the popup.
+TEST_F(PopupTest, EndedFromOutsideItStillCallsBack) {
+  const std::function<void()> ends[] = {[&] { screen->DismissPresentedViewController(true); },
+                                        [&] { screen->DismissPresentedViewController(); }};
+  for (const auto& end : ends) {
+    const std::weak_ptr<Gift> gift = Show();
+    Pass(0.4);
+    t.Click("GiftView/Open");
+    end();
+    Pass(0.2);
+    EXPECT_NE(TakeLog().find('!'), std::string::npos);
+    EXPECT_TRUE(gift.expired());
+    EXPECT_FALSE(Pointers::IsBlocked());
+  }
+}
+
+TEST_F(PopupTest, TheNextOneMayFollowAtOnce) {
+  const auto gift = Show();
+  gift->Close([&] { Show(); });
+  Pass(0.2);
+  EXPECT_TRUE(screen->Presenting());
+  EXPECT_NE(screen->PresentedViewController(), gift);
+  Pass(0.4);
+  t.Click("GiftView/Open");
+}
+
+}  // namespace
+}  // namespace ui
