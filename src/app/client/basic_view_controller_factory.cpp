@@ -27,7 +27,7 @@ std::shared_ptr<ui::IShortLivedMessageViewController> CreateMessage(float height
 }  // namespace
 
 ui::CanvasView& BasicViewControllerFactory::CreateWindow() {
-  constexpr float depth = 7;  // over the match, under the loading screen
+  constexpr float depth = 8;  // what is shown on it lies over the loading screen
   return ui::Canvas::Create("Window", depth).GetObject().Add<ui::CanvasView>();
 }
 

@@ -14,6 +14,7 @@
 #include "presentation/hud/tutorial_gameplay_introduction.h"
 #include "presentation/input/swipe_calibration_view.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/support/connection_ui_handler.h"
 
 namespace app {
 
@@ -21,6 +22,7 @@ MatchScreens::MatchScreens(const match::SwipeCalibrationConfiguration& swipeCali
     : _swipeCalibration(swipeCalibration),
       _wireframe(core::Make<ui::SceneWireframe>(std::make_shared<BasicViewControllerFactory>(),
                                                 std::make_shared<foundation::TaskBarrierFactory>())),
+      _connectionErrors(core::Make<support::ConnectionUIHandler>(_wireframe)),
       _keysStep(core::Frame::Add(core::Phase::Dispatch, "match keys", [this] { _keys.Update(); })) {
   _keys.EscapeKeyUp = [this] { OnBackKey(); };
   core::Application::PauseChanged.Add<&ui::SceneWireframe::OnApplicationPause>(_wireframe.get());
@@ -29,6 +31,7 @@ MatchScreens::MatchScreens(const match::SwipeCalibrationConfiguration& swipeCali
 
 void MatchScreens::Close() {
   _keysStep = {};
+  _connectionErrors = nullptr;
   _wireframe->Destroy();
 }
 
@@ -82,9 +85,11 @@ void MatchScreens::PresentNoMatch() {
   });
 }
 
-void MatchScreens::PresentDisconnectedError(std::function<void()> leave) {
-  _wireframe->ShowUIMessage(ui::Localizer::Localize("build_disconnected_error_message").Text,
-                            std::move(leave));
+void MatchScreens::PresentConnectionError(std::string_view requester, std::function<void()> retry) {
+  _connectionErrors->PresentConnectionError(std::string(requester), std::move(retry));
+}
+void MatchScreens::PresentDisconnectedError(std::string_view requester, std::function<void()> leave) {
+  _connectionErrors->PresentDisconnectedError(std::string(requester), std::move(leave));
 }
 
 void MatchScreens::RequestPresentMatchWarning(std::string_view textKey) {

@@ -19,6 +19,9 @@ namespace presentation {
 class GameplayViewController;
 class MatchPresentation;
 }  // namespace presentation
+namespace support {
+class ConnectionUIHandler;
+}
 namespace ui {
 class MetagameAudioCollection;
 class SceneWireframe;
@@ -51,8 +54,8 @@ class MatchScreens final : public core::Object,
   void PresentLoading(std::string_view requester) override;
   void DismissLoading(std::string_view requester) override;
   void PresentNoMatch();  // and leaves
-  void PresentConnectionError(std::function<void()> retry) override { retry(); }
-  void PresentDisconnectedError(std::function<void()> leave) override;
+  void PresentConnectionError(std::string_view requester, std::function<void()> retry) override;
+  void PresentDisconnectedError(std::string_view requester, std::function<void()> leave) override;
   void OnMatchEnded() override;
   void PresentEndMatch() override;
 
@@ -78,6 +81,7 @@ class MatchScreens final : public core::Object,
   const match::SwipeCalibrationConfiguration& _swipeCalibration;
   std::string _playerId;
   const std::shared_ptr<ui::SceneWireframe> _wireframe;
+  std::shared_ptr<support::ConnectionUIHandler> _connectionErrors;
   std::shared_ptr<presentation::GameplayViewController> _screen;
   std::shared_ptr<presentation::ResultScreen> _result;
   core::Ref<presentation::EndMatchCamera> _endCamera;

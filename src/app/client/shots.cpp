@@ -18,9 +18,10 @@
 #include "presentation/camera/gameplay_matchmaking_cinematic_controller.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/endmatch/result_screen.h"
-#include "presentation/hud/forfeit_popup.h"
 #include "presentation/hud/tutorial_gameplay_introduction.h"
 #include "presentation/input/swipe_calibration_view.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/popup/generic_popup.h"
 #include "ui/kit/web_page_view.h"
 #include "ui/support/customer_support.h"
 #include "ui/theme/widgets.h"
@@ -96,6 +97,18 @@ struct CinematicShot {
   static inline core::Ref<core::SceneObject> stage;
 };
 
+ui::View* CreateMessageBox() {
+  using Make = ui::GenericPopupFactory;
+  const auto text = [](std::string_view key) { return ui::Localizer::Localize(key); };
+  auto& view = ui::GenericPopupView::Create();
+  view.SetupButtons(
+      {text("build_connection_error_title"), text("build_connection_error_message")},
+      {Make::CreateConfirmButton(text("build_popup_try_again_button"), nullptr),
+       Make::CreateConfirmButton(text("build_popup_support_button"), nullptr, ui::theme::ButtonStyle::Orange)});
+  view.Canvas().depth = 5;  // over the match
+  return &view;
+}
+
 constexpr Shot kShots[] = {
     {"court", []() -> ui::View* { return nullptr; }},
     {"WaitingView", []() -> ui::View* { return &WaitingView::Create("match_searching"); }},
@@ -106,7 +119,7 @@ constexpr Shot kShots[] = {
        view.Show();
        return &view;
      }},
-    {"ForfeitPopupView", []() -> ui::View* { return &presentation::ForfeitPopupView::Create([] {}, [] {}); }},
+    {"GenericPopupView", CreateMessageBox},
     {"ResultView", []() -> ui::View* { return &presentation::ResultView::Create(true, kMaya, kTarek); }},
     {"SwipeCalibrationView",
      []() -> ui::View* {

@@ -126,6 +126,7 @@ std::string Driver::Read(std::string_view path) const {
 }
 
 Vector2 Driver::Reach(std::string_view path) const {
+  for (double passed = 0; Pointers::IsBlocked() && passed < 1; passed += Frame) Step();
   RectTransform& rect = Find(path);
   for (core::Transform* above = rect.Parent(); above; above = above->Parent())
     if (auto* scroll = above->GetObject().Get<ScrollView>()) scroll->Show(rect);

@@ -28,7 +28,8 @@ class Driver {
   bool Shown(std::string_view path) const;
   std::string Read(std::string_view path) const;  // its text, or the first one in it
 
-  void Click(std::string_view path);  // lists scroll to it first
+  // Lists scroll to it first, and screens that come or go have a second to do so.
+  void Click(std::string_view path);
   void Drag(std::string_view path, core::Vector2 way, double seconds = 0.1);
   void ShowRow(std::string_view list, int dataIndex);
   void Type(std::string_view text);  // where the caret is

@@ -11,11 +11,12 @@
 #include "match/simulation/config/runtime_configuration.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/camera/gameplay_camera.h"
-#include "presentation/hud/forfeit_popup.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "presentation/hud/skills/character_skills_hud_view_controller.h"
 #include "presentation/hud/skills/energy_drink_button_view.h"
 #include "presentation/hud/skills/signature_move_view.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/popup/generic_popup.h"
 
 namespace presentation {
 
@@ -89,6 +90,18 @@ void CreateEnergyDrinkButton(GameplayView& screen, MatchBuildContext& context, c
   }
 }
 
+// Asks whether the player really wants to give the match up.
+std::shared_ptr<ui::ViewController> CreateForfeitPopup(const std::function<void()>& forfeit) {
+  using Make = ui::GenericPopupFactory;
+  const auto text = [](std::string_view key) { return ui::Localizer::Localize(key); };
+  const auto popup = core::Make<ui::GenericPopupViewController>();
+  popup->SetupTwoButtons({text("popup_forfeit_title"), text("popup_forfeit_message")},
+                         Make::CreateCancelButton(text("popup_button_no")),
+                         Make::CreateConfirmButton(text("popup_button_yes"), forfeit),
+                         Make::CreateCloseButton());
+  return popup;
+}
+
 }  // namespace
 
 void CreateMatchControls(GameplayViewController& screen, GameplayCamera& camera, MatchBuildContext& context,
@@ -103,7 +116,7 @@ void CreateMatchControls(GameplayViewController& screen, GameplayCamera& camera,
         [](match::InputEntity& input, int32_t tick, int32_t owner) { input.AddForfeitInput(tick, owner); });
   };
   screen.SetupForfeitButton([screen = core::Ref<GameplayViewController>(&screen), forfeit] {
-    if (screen && !screen->Presenting()) screen->PresentViewController(core::Make<ForfeitPopup>(forfeit));
+    if (screen && !screen->Presenting()) screen->PresentViewController(CreateForfeitPopup(forfeit));
   });
 }
 

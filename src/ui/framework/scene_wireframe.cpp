@@ -64,6 +64,7 @@ void SceneWireframe::PresentLoadingView(const std::string& requesterId) {
 }
 
 void SceneWireframe::DismissLoading(const std::string& requesterId, std::function<void()> completion) {
+  RequesterDone.Raise(requesterId);
   if (!_taskBarrier || !_taskBarrier->HasTask(requesterId)) {
     if (!_loadingViewController && completion) completion();
     return;

@@ -47,6 +47,7 @@ class ISceneWireframe {
   virtual ~ISceneWireframe() = default;
 
   core::Event<> PresentedLoading, DismissedLoading;
+  core::Event<const std::string&> RequesterDone;  // with loading, whether or not others still load
 
   virtual ViewController* CurrentViewController() const = 0;  // the loading screen while that shows
   virtual ViewController* CurrentNonLoadingViewController() const = 0;

@@ -28,4 +28,8 @@ void ButtonSoundPlayer::PlaySound(ButtonSoundType type) {
   foundation::HapticService::PlayUiClick();
 }
 
+void ButtonSoundPlayer::PlayErrorMessage() {
+  if (_sounds) _sounds->PlayErrorMessage();
+}
+
 }  // namespace ui

@@ -5,6 +5,7 @@
 #include "engine/core/files.h"
 #include "engine/core/text.h"
 #include "engine/core/utf8.h"
+#include "engine/device/network.h"
 #include "engine/render/device.h"
 #include "foundation/device/build_info.h"
 #include "foundation/device/current_device.h"
@@ -36,15 +37,12 @@ std::string Battery() {
 }
 
 std::string Network() {
-  std::string network = "None";
-  std::error_code none;
-  for (const auto& device : std::filesystem::directory_iterator("/sys/class/net", none)) {
-    const std::string name = device.path().filename();
-    if (name == "lo" || ReadLine(device.path() / "operstate") == "down") continue;
-    if (!name.starts_with("ww")) return "WiFi";
-    network = "Mobile Network";
+  switch (device::ConnectedNetwork()) {
+    case device::Network::None: return "None";
+    case device::Network::Mobile: return "Mobile Network";
+    case device::Network::WiFi: return "WiFi";
   }
-  return network;
+  return "n/a";
 }
 
 }  // namespace

@@ -122,8 +122,9 @@ RectTransform& CreateIconButtonBody(Parent parent, std::string_view icon, const 
 }
 
 RectTransform& CreateCloseBody(Parent parent) {
-  RectTransform& body = CreateIconButtonBody(parent, "cross", ButtonStyle::Red);
-  return Pin(*body.GetObject().Get<Image>(), {1, 1}, {-24, -24}, {104, 104}).GetRect();
+  Image& body = CreatePanel(parent, {}, Surface(Tone::Red.Fill(), 34).Border(6).Gloss(0.2f));
+  CreateIcon(body, "cross", 70);
+  return Pin(body, {1, 1}, {-24, -24}, {104, 104}).GetRect();
 }
 
 RectTransform& CreateWalletBody(Parent parent, std::string_view icon, std::string_view amount) {

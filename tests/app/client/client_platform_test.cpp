@@ -89,8 +89,8 @@ TEST_F(ClientPlatformTest, AMatchPlaysWhileNoHostAnswers) {
   t.Until([&] { return t.Shown("GameplayScoresView"); });
   t.Step(5);
   t.Press(input::Key::Back);
-  t.Until([&] { return t.Shown("ForfeitPopupView"); });
-  t.Click("ForfeitPopupView/Yes");
+  t.Until([&] { return t.Shown("GenericPopupView"); });
+  t.Click("GenericPopupView/Button2");
   t.Until([&] { return match.HasEnded(); }, 5);
   EXPECT_TRUE(match.HasEnded());
   EXPECT_TRUE(client.Current());

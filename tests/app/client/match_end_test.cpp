@@ -23,15 +23,14 @@ TEST_F(MatchEndTest, WhoGivesUpSeesTheOtherCelebrateAndThenTheResult) {
   const core::Connection again = match.Screens().PlayAgain.Add([&] { playsAgain = true; });
   t.Until([&] { return t.Shown("GameplayScoresView") && !t.Shown("WaitingView"); });
   t.Press(input::Key::Back);
-  t.Until([&] { return t.Shown("ForfeitPopupView"); });
-  t.Click("ForfeitPopupView/No");
-  t.Step(0.5);
-  EXPECT_FALSE(t.Shown("ForfeitPopupView"));
+  t.Until([&] { return t.Shown("GenericPopupView"); });
+  t.Click("GenericPopupView/Button1");
+  t.Until([&] { return !t.Shown("GenericPopupView"); });
   EXPECT_FALSE(match.HasEnded());
 
   t.Press(input::Key::Back);
-  t.Until([&] { return t.Shown("ForfeitPopupView"); });
-  t.Click("ForfeitPopupView/Yes");
+  t.Until([&] { return t.Shown("GenericPopupView"); });
+  t.Click("GenericPopupView/Button2");
   t.Until([&] { return match.HasEnded(); }, 5);
   auto& arena = core::SceneObject::Create("Arena").Add<foundation::CameraScriptableEventListener>();
   foundation::ScriptableEventInstance<foundation::CameraScriptableEvent>("SwitchCameraEvent")

@@ -62,10 +62,12 @@ TEST_F(MatchView, ThePlayerIsToldWhyThereIsNoCourt) {
   EXPECT_TRUE(t.Shown("GameplayScoresView"));
 
   bool hasLeft = false;
-  match.Screens().PresentDisconnectedError([&] { hasLeft = true; });
-  t.Until([&] { return t.Shown("ShortLivedMessage"); });
+  match.Screens().PresentLoading("match_client");
+  match.Screens().PresentDisconnectedError("match_client", [&] { hasLeft = true; });
+  t.Step();
   EXPECT_FALSE(hasLeft);
-  t.Until([&] { return hasLeft; }, 3);
+  t.Click("GenericPopupView/Button1");  // over the loading screen
+  t.Until([&] { return hasLeft; });
 }
 
 // A minimised window leaves the match and joins it again.

@@ -96,8 +96,8 @@ void MatchHandler::CatchUpWithStart() {
 void MatchHandler::OnConnectError() {
   if (_match->Client().JoinMatchConnectionRetries() > MaximumConnectionRetries)
     return _around.Screen->PresentDisconnectedError(
-        [navigation = _around.Navigation] { navigation->Leave(); });
-  _around.Screen->PresentConnectionError([self = core::Ref<MatchHandler>(this)] {
+        kMatch, [navigation = _around.Navigation] { navigation->Leave(); });
+  _around.Screen->PresentConnectionError(kMatch, [self = core::Ref<MatchHandler>(this)] {
     if (self) self->ReconnectLater();
   });
 }

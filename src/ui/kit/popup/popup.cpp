@@ -49,19 +49,19 @@ void PopupView::Build(std::string_view titleKey, float height) {
   const theme::PopupFrame frame = theme::CreatePopup(*this, "", height);
   Localizer::ApplyLocalization(&frame.title, titleKey);
   _title = &frame.title;
+  _title->GetObject().name = "Title";
   _panel = &frame.panel.GetRect();
   auto& close = theme::CreateCloseButton<AnimatedButton>(frame.panel);
-  close.SoundType = ButtonSoundType::Back;
   close.GetObject().name = "Close";
   close.Clicked.Add<&PopupView::OnCloseClicked>(this);
   _closeButton = &close;
+  SetupCloseButton(true);
 
   if (height == 0) {
     StandApart(*frame.title.GetObject().GetInParents<Image>());
     StandApart(close);
     frame.panel.GetObject().Add<Column>(StackStyle{
-        .spacing = theme::Margin,
-        .padding = {theme::Margin, theme::Margin + theme::Gap, theme::Margin, kHeader + theme::Margin}});
+        .spacing = 52, .padding = {theme::Margin, 64, theme::Margin, kHeader + 56}});
     _panel->FitContent(false, true);
   }
 
@@ -73,7 +73,10 @@ void PopupView::Build(std::string_view titleKey, float height) {
   _transitionEnter = &transition;
 }
 
-void PopupView::SetClosable(bool closable) { _closeButton->GetObject().SetActive(closable); }
+void PopupView::SetupCloseButton(bool isShown, ButtonSoundType sound) {
+  _closeButton->GetObject().SetActive(isShown);
+  _closeButton->SoundType = sound;
+}
 
 void PopupView::Enter() {
   _transitionEnter->Play();

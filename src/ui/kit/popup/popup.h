@@ -4,6 +4,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "ui/framework/view_controller.h"
+#include "ui/sound/button_sound_player.h"
 
 namespace ui {
 
@@ -32,7 +33,7 @@ class PopupView : public CanvasView {
 
   RectTransform& Panel() const { return *_panel; }
   Text& Title() const { return *_title; }
-  void SetClosable(bool closable);  // whether it has a close button
+  void SetupCloseButton(bool isShown, ButtonSoundType sound = ButtonSoundType::Back);
 
   // Meanwhile no touch reaches anything.
   void Enter();

@@ -34,11 +34,11 @@ struct Surroundings final : IMatchScreen,
                             IMatchPresentation {
   void PresentLoading(std::string_view requester) override { Log("+" + std::string(requester)); }
   void DismissLoading(std::string_view requester) override { Log("-" + std::string(requester)); }
-  void PresentConnectionError(std::function<void()> action) override {
+  void PresentConnectionError(std::string_view, std::function<void()> action) override {
     Log("retry?");
     retry = std::move(action);
   }
-  void PresentDisconnectedError(std::function<void()> action) override {
+  void PresentDisconnectedError(std::string_view, std::function<void()> action) override {
     Log("leave?");
     leave = std::move(action);
   }

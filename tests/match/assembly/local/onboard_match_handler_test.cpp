@@ -14,8 +14,8 @@ namespace {
 struct Screens final : IMatchScreen, IEndMatchController, IMatchNavigation, IMatchRewardHandler {
   void PresentLoading(std::string_view) override {}
   void DismissLoading(std::string_view requester) override { log += "-" + std::string(requester) + " "; }
-  void PresentConnectionError(std::function<void()>) override {}
-  void PresentDisconnectedError(std::function<void()>) override {}
+  void PresentConnectionError(std::string_view, std::function<void()>) override {}
+  void PresentDisconnectedError(std::string_view, std::function<void()>) override {}
   void OnMatchEnded() override { log += "ended "; }
   void PresentEndMatch() override { log += "end-screen "; }
   void SetupActions(std::function<void()>, std::function<void()>) override {}

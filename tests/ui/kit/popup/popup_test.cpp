@@ -59,10 +59,11 @@ struct PopupTest : core::EngineTest {
 TEST_F(PopupTest, EntersLeavesAndActsOnce) {
   Show();
   Pass(0.25);
-  EXPECT_THROW(t.Click("GiftView/Open"), core::Error);  // still on its way
+  EXPECT_TRUE(Pointers::IsBlocked());  // still on its way
   Pass(0.1);
+  EXPECT_FALSE(Pointers::IsBlocked());
   t.Click("GiftView/Open");
-  EXPECT_THROW(t.Click("GiftView/Open"), core::Error);
+  EXPECT_TRUE(Pointers::IsBlocked());
   t.Get<AnimatedButton>("GiftView/Open").SimulateClick();
   EXPECT_EQ(TakeLog(), "o");
   screen->OnApplicationBackKeyPressed();
@@ -77,7 +78,6 @@ TEST_F(PopupTest, BackKeyAndCloseButtonEndIt) {
                                           [&] { t.Click("GiftView/Close"); }};
   for (const auto& close : closes) {
     Show();
-    Pass(0.4);
     close();
     Pass(0.2);
     EXPECT_EQ(TakeLog(), "c");
@@ -91,7 +91,6 @@ TEST_F(PopupTest, EndedFromOutsideItStillCallsBack) {
                                         [&] { screen->DismissPresentedViewController(); }};
   for (const auto& end : ends) {
     const std::weak_ptr<Gift> gift = Show();
-    Pass(0.4);
     t.Click("GiftView/Open");
     end();
     Pass(0.2);
@@ -107,7 +106,6 @@ TEST_F(PopupTest, TheNextOneMayFollowAtOnce) {
   Pass(0.2);
   EXPECT_TRUE(screen->Presenting());
   EXPECT_NE(screen->PresentedViewController(), gift);
-  Pass(0.4);
   t.Click("GiftView/Open");
 }
 

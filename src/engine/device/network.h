@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+
+namespace device {
+
+// What leads out of the device; it says nothing about how far.
+ENUM(Network, uint8_t, None, Mobile, WiFi)
+Network ConnectedNetwork();
+
+}  // namespace device

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/core/ordered_map.h"
+#include "engine/core/task.h"
+#include "ui/framework/scene_wireframe.h"
+
+namespace ui {
+class GenericPopupViewController;
+}
+
+namespace support {
+
+// After how many popups in a row they offer help.
+struct ConnectionHandlerConfig {
+  int32_t MinAttemptsToAllowSupportContact = 5;
+  int32_t MinAttemptsToAllowSupportContactOnAssetBundlesError = 0;
+};
+
+// Tells the player that a connection failed, in one popup for all who report it, and lets them try again when
+// he wishes. They wait longer each time. Whoever has loaded after all needn't: its retries are dropped as it
+// dismisses the loading screen. The popup goes with this object.
+class ConnectionUIHandler : public core::Object {
+ public:
+  explicit ConnectionUIHandler(std::shared_ptr<ui::ISceneWireframe> sceneWireframe,
+                               const ConnectionHandlerConfig& config = {});
+  ~ConnectionUIHandler() override { DismissConnectionErrorPopup(); }
+
+  using Callback = std::function<void()>;
+  void PresentServerError(const std::string& requesterId, Callback retry);
+  void PresentAssetBundleError(const std::string& requesterId, Callback retry);
+  void PresentConnectionError(const std::string& requesterId, Callback retry);
+  void PresentDisconnectedError(const std::string& requesterId, Callback leave);
+
+  void CancelConnectionError(const std::string& requesterId);
+  void DismissConnectionErrorPopup();
+
+  // Of the whole process, for reports on how long loading took.
+  static std::vector<int32_t> GetAndResetRetryBackoff();  // milliseconds, the oldest first
+  static bool WasConnectionInterrupted() { return _errorRetryCount > 0; }
+
+ private:
+  struct Error;
+  void Present(const Error& error, const std::string& requesterId, Callback callback);
+  core::Task<> CallErrorCallbacks();
+  void CallAll();
+
+  const std::shared_ptr<ui::ISceneWireframe> _sceneWireframe;
+  const ConnectionHandlerConfig _config;
+  core::OrderedMap<std::string, std::vector<Callback>> _errorCallbacks;  // by requester
+  std::shared_ptr<ui::GenericPopupViewController> _popupVc;
+  int32_t _supportAttempts = 0;  // popups since somebody succeeded
+
+  static inline std::vector<int32_t> _retryDelays;
+  static inline int32_t _errorRetryCount = 0;
+};
+
+}  // namespace support
