@@ -37,7 +37,7 @@ GenericPopupView& GenericPopupView::Create() {
 }
 
 void GenericPopupView::SetupButtons(const GenericPopupStyle& style, const Buttons& buttons) {
-  Localizer::ApplyLocalization(&Title(), style.Title);
+  SetTitle(style.Title);
   UpdateText(style.Text);
   const size_t count = std::min(buttons.size(), ActionSlots);
   const float widths[] = {0, 560, 448, 640};

@@ -13,7 +13,6 @@ namespace ui {
 namespace {
 
 constexpr double kEnterSeconds = 0.3;  // backwards it takes half as long
-constexpr float kHeader = 162;
 
 // Solid by half of the time: what is seen is the panel springing up.
 std::shared_ptr<const FxEffect> Appear() {
@@ -36,6 +35,8 @@ std::shared_ptr<const FxEffect> SpringUp() {
   return effect;
 }
 
+core::SceneObject& HeaderOf(const Text& title) { return title.GetTransform().Parent()->GetObject(); }
+
 void StandApart(const core::Behaviour& widget) {
   SizeHints hints;
   hints.ignored = true;
@@ -47,9 +48,12 @@ void StandApart(const core::Behaviour& widget) {
 void PopupView::Build(std::string_view titleKey, float height) {
   theme::CreatePanel(*this, {}, theme::Backdrop).GetRect().Fill();
   const theme::PopupFrame frame = theme::CreatePopup(*this, "", height);
-  Localizer::ApplyLocalization(&frame.title, titleKey);
   _title = &frame.title;
   _title->GetObject().name = "Title";
+  if (titleKey.empty())
+    HeaderOf(frame.title).SetActive(false);
+  else
+    SetTitle(Localizer::Localize(titleKey));
   _panel = &frame.panel.GetRect();
   auto& close = theme::CreateCloseButton<AnimatedButton>(frame.panel);
   close.GetObject().name = "Close";
@@ -58,10 +62,10 @@ void PopupView::Build(std::string_view titleKey, float height) {
   SetupCloseButton(true);
 
   if (height == 0) {
-    StandApart(*frame.title.GetObject().GetInParents<Image>());
+    StandApart(*HeaderOf(frame.title).Get<Image>());
     StandApart(close);
     frame.panel.GetObject().Add<Column>(StackStyle{
-        .spacing = 52, .padding = {theme::Margin, 64, theme::Margin, kHeader + 56}});
+        .spacing = 52, .padding = {theme::Margin, 64, theme::Margin, HeaderHeight + 56}});
     _panel->FitContent(false, true);
   }
 
@@ -71,6 +75,11 @@ void PopupView::Build(std::string_view titleKey, float height) {
   transition.AddAction({Appear(), &GetObject(), kEnterSeconds});
   transition.AddAction({SpringUp(), &_panel->GetObject(), kEnterSeconds});
   _transitionEnter = &transition;
+}
+
+void PopupView::SetTitle(const LocalizedString& title) {
+  HeaderOf(*_title).SetActive(true);
+  Localizer::ApplyLocalization(_title.Get(), title);
 }
 
 void PopupView::SetupCloseButton(bool isShown, ButtonSoundType sound) {

@@ -12,6 +12,7 @@ class AnimatedButton;
 class FxActionPlayer;
 class Group;
 class Text;
+struct LocalizedString;
 
 // What all popups look like: a darkened screen, a panel with a title, a close button on its corner. A popup
 // adds its own widgets to the panel:
@@ -21,9 +22,11 @@ class Text;
 //   open.Clicked.Add<&GiftPopupView::OnOpen>(&view);
 class PopupView : public CanvasView {
  public:
+  static constexpr float HeaderHeight = 162;
+
   core::Event<> CloseClicked;
 
-  // `height` 0: as high as what it contains, one below the other.
+  // `height` 0: as high as what it contains, one below the other. Without a title it has no header.
   template <std::derived_from<PopupView> T = PopupView>
   static T& Create(std::string name, std::string_view titleKey, float height = 0) {
     T& view = Canvas::Create(std::move(name)).GetObject().template Add<T>();
@@ -32,7 +35,7 @@ class PopupView : public CanvasView {
   }
 
   RectTransform& Panel() const { return *_panel; }
-  Text& Title() const { return *_title; }
+  void SetTitle(const LocalizedString& title);
   void SetupCloseButton(bool isShown, ButtonSoundType sound = ButtonSoundType::Back);
 
   // Meanwhile no touch reaches anything.
