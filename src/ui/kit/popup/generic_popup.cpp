@@ -31,8 +31,8 @@ GenericPopupView& GenericPopupView::Create() {
   view._textMessage = &CreateMessage(view, theme::Plain(theme::Ink, 48).Wrapped());
   view._additionalTextMessage = &CreateMessage(view, theme::Plain(theme::SoftInk, 40).Wrapped());
   view._additionalTextMessage->GetObject().SetActive(false);
-  view._labelButtons = &CreateGroup<Row>(view, "links", StackStyle{.spacing = theme::Margin});
   view._buttons = &CreateGroup<Grid>(view, "buttons", GridStyle{});
+  view._labelButtons = &CreateGroup<Row>(view, "links", StackStyle{.spacing = 80});
   return view;
 }
 
@@ -40,7 +40,7 @@ void GenericPopupView::SetupButtons(const GenericPopupStyle& style, const Button
   SetTitle(style.Title);
   UpdateText(style.Text);
   const size_t count = std::min(buttons.size(), ActionSlots);
-  const float widths[] = {0, 560, 448, 640};
+  const float widths[] = {0, 560, 424, 640};
   _buttons->GetObject().Get<Grid>()->SetStyle({.columns = count == 2 ? 2 : 1,
                                                .cell = {widths[count], theme::ButtonHeight},
                                                .spacing = {theme::Gap, theme::Gap}});

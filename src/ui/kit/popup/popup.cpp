@@ -65,7 +65,7 @@ void PopupView::Build(std::string_view titleKey, float height) {
     StandApart(*HeaderOf(frame.title).Get<Image>());
     StandApart(close);
     frame.panel.GetObject().Add<Column>(StackStyle{
-        .spacing = 52, .padding = {theme::Margin, 64, theme::Margin, HeaderHeight + 56}});
+        .spacing = 52, .padding = {64, 64, 64, HeaderHeight + 56}});
     _panel->FitContent(false, true);
   }
 

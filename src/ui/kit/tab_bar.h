@@ -1,0 +1,189 @@
+#pragma once
+
+#include "engine/core/scene_object.h"
+#include "ui/framework/view_controller.h"
+#include "ui/kit/animated_button.h"
+
+namespace ui {
+
+struct LocalizedString;
+class Toggle;
+
+class ITabBarViewController;
+
+// A page of a tabbed screen. Its view is a RegularView.
+class ITabBarItemViewController {
+ public:
+  virtual ~ITabBarItemViewController() = default;
+
+  core::Ref<ITabBarViewController> TabBarViewController;
+  core::Ref<ViewController> RootViewController;  // what it opens lies over this one
+  bool HasFocus = false;
+
+  virtual ViewController& Controller() = 0;
+  virtual std::string ViewControllerId() const { return {}; }
+  virtual void TransitionExit(std::function<void()> onCompleteCallback) { onCompleteCallback(); }
+  virtual void SkipNextPresentAnimation() {}
+};
+
+template <class T>
+class TabBarItemViewController : public ViewControllerImplementation<T>, public ITabBarItemViewController {
+ public:
+  using ViewControllerImplementation<T>::ViewControllerImplementation;
+  ViewController& Controller() override { return *this; }
+};
+
+class ITabBarViewController {
+ public:
+  using Tab = std::shared_ptr<ITabBarItemViewController>;
+
+  virtual ~ITabBarViewController() = default;
+  virtual ViewController& Controller() = 0;
+  virtual void AddViewController(Tab viewController) = 0;
+  virtual void Show(int32_t index) = 0;
+  virtual void ShowInitial(int32_t index) = 0;
+  virtual int32_t ShownIndex() const = 0;
+  virtual int32_t InitialIndex() const = 0;
+  virtual const std::vector<Tab>& GetViewControllers() const = 0;
+};
+
+// What the view of a tabbed screen can do: its buttons, and the place for its pages.
+class ITabBarSelector {
+ public:
+  virtual ~ITabBarSelector() = default;
+  virtual void SelectTab(int32_t index) = 0;
+  virtual void SelectTabInitial(int32_t index) { SelectTab(index); }
+  virtual void DeselectTab(int32_t index) = 0;
+  virtual core::SceneObject& GetTabObject() = 0;
+};
+
+// Shows one of its pages at a time. The back key leads to the first one shown, and from there out.
+template <std::derived_from<ITabBarSelector> T>
+class TabBarViewController : public ViewControllerImplementation<T>, public ITabBarViewController {
+  using Base = ViewControllerImplementation<T>;
+
+ public:
+  static constexpr int32_t TAB_INDEX_NOT_INITIALIZED = -1;
+  using Base::Base;
+
+  ViewController& Controller() override { return *this; }
+  int32_t ShownIndex() const override { return _selectedIndex; }
+  int32_t InitialIndex() const override { return _initialIndex; }
+  const std::vector<Tab>& GetViewControllers() const override { return _viewControllers; }
+
+  void AddViewController(Tab tab) override {
+    View& page = *tab->Controller().View();
+    page.AddAsSubview(&this->TView(), RelativeViewPlacement::SameLevel, 0);
+    page.GetTransform().SetParent(&this->TView().GetTabObject().GetTransform(), false);
+    page.SetActiveStateTo(false);
+    this->TakeIn(tab->Controller());
+    tab->TabBarViewController = this;
+    tab->HasFocus = false;
+    _viewControllers.push_back(std::move(tab));
+  }
+
+  void ShowInitial(int32_t index) override {
+    const Tab tab = ViewControllerAtIndex(index);
+    this->TView().SelectTabInitial(index);
+    _selectedIndex = _initialIndex = index;
+    Present(*tab);
+  }
+
+  // Whatever lies over the tabs goes.
+  void Show(int32_t index) override {
+    const Tab next = ViewControllerAtIndex(index), shown = ShownViewController();
+    this->DismissPresentedViewController();
+    shown->Controller().DismissPresentedViewController();
+    if (next != shown) {
+      shown->Controller().DismissImplementation(true);
+      shown->HasFocus = false;
+      this->TView().DeselectTab(_selectedIndex);
+    }
+    this->TView().SelectTab(index);
+    _selectedIndex = index;
+    if (next != shown) Present(*next);
+  }
+  void ShowTabViewController(const ITabBarItemViewController& tab) {
+    const auto found = std::ranges::find(_viewControllers, &tab, &Tab::get);
+    Show(static_cast<int32_t>(found - _viewControllers.begin()));
+  }
+
+  void Refresh() { Present(*ShownViewController()); }
+  void TriggerTabPresent(bool animate) {
+    const Tab shown = ShownViewController();
+    if (!animate) shown->SkipNextPresentAnimation();
+    shown->Controller().DismissImplementation(true);
+    shown->Controller().PresentImplementation();
+  }
+  void HideViewController() { ShownViewController()->Controller().SetActiveStateTo(false); }
+  void ShowViewController() { ShownViewController()->Controller().SetActiveStateTo(true); }
+
+  const Tab& ViewControllerAtIndex(int32_t index) const {
+    return _viewControllers.at(static_cast<size_t>(index));
+  }
+  const Tab& ShownViewController() const { return ViewControllerAtIndex(_selectedIndex); }
+  template <class U>
+  int32_t GetViewControllerIndex() const {  // −1: there is none
+    const auto found = std::ranges::find_if(
+        _viewControllers, [](const Tab& tab) { return dynamic_cast<const U*>(tab.get()); });
+    return found == _viewControllers.end() ? -1 : static_cast<int32_t>(found - _viewControllers.begin());
+  }
+  template <class U>
+  std::shared_ptr<U> GetViewControllerByType() const {
+    const int32_t index = GetViewControllerIndex<U>();
+    return index < 0 ? nullptr : std::dynamic_pointer_cast<U>(ViewControllerAtIndex(index));
+  }
+
+  bool IsTabNotInitialized() const { return _selectedIndex == TAB_INDEX_NOT_INITIALIZED; }
+  void SetIndexNotInitialized() { _selectedIndex = TAB_INDEX_NOT_INITIALIZED; }
+  void CleanupViewControllers() {
+    Dismiss();
+    SetIndexNotInitialized();
+    for (const Tab& tab : std::exchange(_viewControllers, {})) tab->Controller().Destroy();
+  }
+  virtual void TransitionExit(std::function<void()> onCompletionCallback) { onCompletionCallback(); }
+
+  void Destroy() override {
+    for (const Tab& tab : std::vector(_viewControllers)) tab->Controller().Destroy();
+    Base::Destroy();
+  }
+  void OnApplicationBackKeyPressed() override {
+    if (const auto child = this->PresentedViewController()) return child->OnApplicationBackKeyPressed();
+    const Tab shown = ShownViewController();
+    if (!shown->Controller().Presenting() && _selectedIndex != _initialIndex) return Show(_initialIndex);
+    shown->Controller().OnApplicationBackKeyPressed();
+  }
+
+ protected:
+  void Dismiss() override {
+    if (!IsTabNotInitialized()) ShownViewController()->Controller().DismissImplementation(true);
+  }
+  void OnApplicationFocus(bool focus) override {
+    for (const Tab& tab : std::vector(_viewControllers)) tab->Controller().OnApplicationFocusInternal(focus);
+  }
+  void OnApplicationPause(bool pause) override {
+    for (const Tab& tab : std::vector(_viewControllers)) tab->Controller().OnApplicationPauseInternal(pause);
+  }
+
+ private:
+  using Base::Present;
+  static void Present(ITabBarItemViewController& tab) {
+    tab.Controller().PresentImplementation();
+    tab.HasFocus = true;
+  }
+
+  std::vector<Tab> _viewControllers;
+  int32_t _selectedIndex = TAB_INDEX_NOT_INITIALIZED, _initialIndex = 0;
+};
+
+// A button that leads to a page.
+class TabBarItemView : public AnimatedButton {
+ public:
+  static TabBarItemView& Create(core::Transform& parent, const LocalizedString& name);
+  void SetSelected(bool selected);
+
+ private:
+  core::Ref<Toggle> _look;
+};
+
+}  // namespace ui

@@ -1,0 +1,101 @@
+#include "ui/kit/tab_bar.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/engine_test.h"
+#include "engine/ui/canvas.h"
+
+namespace ui {
+namespace {
+
+struct TabsView : CanvasView, ITabBarSelector {
+  std::string selected;
+  void SelectTab(int32_t index) override { selected += "+" + std::to_string(index); }
+  void DeselectTab(int32_t index) override { selected += "-" + std::to_string(index); }
+  core::SceneObject& GetTabObject() override { return GetObject(); }
+};
+
+struct Page : TabBarItemViewController<RegularView> {
+  Page(std::string name, std::string& log)
+      : TabBarItemViewController(RectTransform::Create(name, nullptr).GetObject().Add<RegularView>()),
+        name(name),
+        log(log) {}
+  void Present() override { log += "+" + name; }
+  void Dismiss() override { log += "-" + name; }
+  void Back() override { log += "<" + name; }
+  void OnApplicationPause(bool) override { log += "p" + name; }
+  const std::string name;
+  std::string& log;
+};
+struct LastPage : Page {
+  using Page::Page;
+};
+
+struct Popup : ViewControllerImplementation<CanvasView> {
+  Popup() : ViewControllerImplementation(Canvas::Create("Popup").GetObject().Add<CanvasView>()) {}
+  void Back() override { SelfDismiss(); }
+};
+
+struct TabBarTest : core::EngineTest {
+  TabBarTest() {
+    tabs->TView().Canvas().depth = 3;
+    tabs->AddViewController(a);
+    tabs->AddViewController(b);
+    tabs->PresentImplementation();
+    tabs->ShowInitial(0);
+    tabs->AddViewController(c);
+  }
+  std::string TakeLog() { return std::exchange(log, {}); }
+
+  std::string log;
+  const std::shared_ptr<TabBarViewController<TabsView>> tabs =
+      core::Make<TabBarViewController<TabsView>>(Canvas::Create("Tabs").GetObject().Add<TabsView>());
+  const std::shared_ptr<Page> a = core::Make<Page>("a", log), b = core::Make<Page>("b", log),
+                              c = core::Make<LastPage>("c", log);
+};
+
+TEST_F(TabBarTest, ShowsOnePageAtATime) {
+  EXPECT_TRUE(a->HasFocus);
+  EXPECT_FALSE(c->TView().GetObject().IsActive());
+  tabs->Show(2);
+  tabs->Show(2);
+  EXPECT_EQ(TakeLog(), "+a-a+c");
+  EXPECT_EQ(tabs->TView().selected, "+0-0+2+2");
+  EXPECT_FALSE(a->HasFocus);
+  EXPECT_FALSE(a->TView().GetObject().IsActive());
+  EXPECT_EQ(tabs->GetViewControllerIndex<LastPage>(), 2);
+  EXPECT_EQ(tabs->GetViewControllerIndex<Popup>(), -1);
+  tabs->OnApplicationPauseInternal(true);
+  EXPECT_EQ(TakeLog(), "papbpc");
+  EXPECT_THROW(tabs->Show(3), std::out_of_range);
+  EXPECT_EQ(tabs->ShownIndex(), 2);
+}
+
+TEST_F(TabBarTest, TheBackKeyClosesThenGoesHomeThenOut) {
+  tabs->Show(1);
+  const auto popup = core::Make<Popup>();
+  b->PresentViewController(popup);
+  EXPECT_EQ(popup->TView().GetDepth(), 4);  // over the whole screen
+  TakeLog();
+  tabs->OnApplicationBackKeyPressed();
+  EXPECT_FALSE(b->Presenting());
+  EXPECT_EQ(TakeLog(), "");
+  tabs->OnApplicationBackKeyPressed();
+  EXPECT_EQ(TakeLog(), "-b+a");
+  tabs->OnApplicationBackKeyPressed();
+  EXPECT_EQ(TakeLog(), "<a");
+}
+
+TEST_F(TabBarTest, ItsPagesCanBeReplaced) {
+  TakeLog();
+  tabs->CleanupViewControllers();
+  EXPECT_EQ(TakeLog(), "-a");
+  core::Frame::Step();
+  EXPECT_EQ(a->View(), nullptr);
+  tabs->AddViewController(core::Make<Page>("d", log));
+  tabs->ShowInitial(0);
+  EXPECT_EQ(TakeLog(), "+d");
+}
+
+}  // namespace
+}  // namespace ui
