@@ -101,10 +101,10 @@ ui::View* CreateMessageBox() {
   using Make = ui::GenericPopupFactory;
   const auto text = [](std::string_view key) { return ui::Localizer::Localize(key); };
   auto& view = ui::GenericPopupView::Create();
-  view.SetupButtons(
-      {text("build_connection_error_title"), text("build_connection_error_message")},
-      {Make::CreateConfirmButton(text("build_popup_try_again_button"), nullptr),
-       Make::CreateConfirmButton(text("build_popup_support_button"), nullptr, ui::theme::ButtonStyle::Orange)});
+  view.SetupButtons({text("build_connection_error_title"), text("build_connection_error_message")},
+                    {Make::CreateConfirmButton(text("build_popup_try_again_button"), nullptr),
+                     Make::CreateConfirmButton(text("build_popup_support_button"), nullptr,
+                                               ui::theme::ButtonStyle::Orange)});
   view.Canvas().depth = 5;  // over the match
   return &view;
 }

@@ -124,8 +124,8 @@ class TabBarViewController : public ViewControllerImplementation<T>, public ITab
   const Tab& ShownViewController() const { return ViewControllerAtIndex(_selectedIndex); }
   template <class U>
   int32_t GetViewControllerIndex() const {  // −1: there is none
-    const auto found = std::ranges::find_if(
-        _viewControllers, [](const Tab& tab) { return dynamic_cast<const U*>(tab.get()); });
+    const auto found = std::ranges::find_if(_viewControllers,
+                                            [](const Tab& tab) { return dynamic_cast<const U*>(tab.get()); });
     return found == _viewControllers.end() ? -1 : static_cast<int32_t>(found - _viewControllers.begin());
   }
   template <class U>
@@ -136,9 +136,8 @@ class TabBarViewController : public ViewControllerImplementation<T>, public ITab
 
   bool IsTabNotInitialized() const { return _selectedIndex == TAB_INDEX_NOT_INITIALIZED; }
   void SetIndexNotInitialized() { _selectedIndex = TAB_INDEX_NOT_INITIALIZED; }
-  void CleanupViewControllers() {
+  void CleanupViewControllers() {  // those that follow may be shown at the same index
     Dismiss();
-    SetIndexNotInitialized();
     for (const Tab& tab : std::exchange(_viewControllers, {})) tab->Controller().Destroy();
   }
   virtual void TransitionExit(std::function<void()> onCompletionCallback) { onCompletionCallback(); }
@@ -156,7 +155,8 @@ class TabBarViewController : public ViewControllerImplementation<T>, public ITab
 
  protected:
   void Dismiss() override {
-    if (!IsTabNotInitialized()) ShownViewController()->Controller().DismissImplementation(true);
+    if (static_cast<size_t>(_selectedIndex) < _viewControllers.size())
+      ShownViewController()->Controller().DismissImplementation(true);
   }
   void OnApplicationFocus(bool focus) override {
     for (const Tab& tab : std::vector(_viewControllers)) tab->Controller().OnApplicationFocusInternal(focus);

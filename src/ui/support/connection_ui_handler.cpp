@@ -30,8 +30,8 @@ void ConnectionUIHandler::PresentServerError(const std::string& requesterId, Cal
           requesterId, std::move(retry));
 }
 void ConnectionUIHandler::PresentAssetBundleError(const std::string& requesterId, Callback retry) {
-  Present({"build_connection_error_title", "build_asset_bundles_error_message", "build_popup_try_again_button",
-           _config.MinAttemptsToAllowSupportContactOnAssetBundlesError},
+  Present({"build_connection_error_title", "build_asset_bundles_error_message",
+           "build_popup_try_again_button", _config.MinAttemptsToAllowSupportContactOnAssetBundlesError},
           requesterId, std::move(retry));
 }
 void ConnectionUIHandler::PresentConnectionError(const std::string& requesterId, Callback retry) {
@@ -57,15 +57,15 @@ void ConnectionUIHandler::Present(const Error& error, const std::string& request
     self->_popupVc = nullptr;
     leaves ? self->CallAll() : self->CallErrorCallbacks().Forget();
   };
-  ui::GenericPopupView::Buttons buttons{
-      Make::CreateConfirmButton(Localizer::Localize(error.button), goOn)};
+  ui::GenericPopupView::Buttons buttons{Make::CreateConfirmButton(Localizer::Localize(error.button), goOn)};
   if (_supportAttempts >= error.attemptsBeforeHelp && device::ConnectedNetwork() != device::Network::None)
-    buttons.push_back(Make::CreateConfirmButton(Localizer::Localize("build_popup_support_button"),
-                                                [goOn] {
-                                                  goOn();
-                                                  DefaultCustomerSupport::ShowHelpCenter();
-                                                },
-                                                ui::theme::ButtonStyle::Orange));
+    buttons.push_back(Make::CreateConfirmButton(
+        Localizer::Localize("build_popup_support_button"),
+        [goOn] {
+          goOn();
+          DefaultCustomerSupport::ShowHelpCenter();
+        },
+        ui::theme::ButtonStyle::Orange));
   _popupVc = core::Make<ui::GenericPopupViewController>();
   _popupVc->SetupMultipleButtons(
       ui::ErrorPopupStyle(Localizer::Localize(error.title), Localizer::Localize(error.message)),

@@ -88,8 +88,11 @@ TEST_F(TabBarTest, TheBackKeyClosesThenGoesHomeThenOut) {
 
 TEST_F(TabBarTest, ItsPagesCanBeReplaced) {
   TakeLog();
+  tabs->Show(1);
   tabs->CleanupViewControllers();
-  EXPECT_EQ(TakeLog(), "-a");
+  EXPECT_EQ(TakeLog(), "-a+b-b");
+  EXPECT_EQ(tabs->ShownIndex(), 1);
+  tabs->DismissImplementation(true);  // without any
   core::Frame::Step();
   EXPECT_EQ(a->View(), nullptr);
   tabs->AddViewController(core::Make<Page>("d", log));

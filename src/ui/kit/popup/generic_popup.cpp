@@ -103,9 +103,9 @@ std::shared_ptr<GenericPopupViewController> PopupUtil::CreatePopupViewController
     const GenericPopupStyle& style, const LocalizedString& button, const std::function<void()>& closeAction) {
   using Make = GenericPopupFactory;
   const auto popup = core::Make<GenericPopupViewController>();
-  popup->SetupSingleButton(
-      style, Make::CreateConfirmButton(button, closeAction),
-      Make::CreateCloseButton(closeAction ? closeAction : [] {}, ButtonSoundType::Default));
+  popup->SetupSingleButton(style, Make::CreateConfirmButton(button, closeAction),
+                           Make::CreateCloseButton(
+                               closeAction ? closeAction : [] {}, ButtonSoundType::Default));
   return popup;
 }
 

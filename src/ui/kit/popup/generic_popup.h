@@ -42,8 +42,8 @@ struct GenericPopupFactory {
                                                   ButtonSoundType sound = ButtonSoundType::Default) {
     return {std::move(text), std::move(action), ButtonStyle::Blue, sound};
   }
-  static GenericPopupButtonData CreateCloseButton(Action action = [] {},
-                                                  ButtonSoundType sound = ButtonSoundType::Back) {
+  static GenericPopupButtonData CreateCloseButton(
+      Action action = [] {}, ButtonSoundType sound = ButtonSoundType::Back) {
     return {LocalizedString(), std::move(action), ButtonStyle::Red, sound};
   }
   // In place of a close button: the player must choose one of the others.
@@ -117,7 +117,8 @@ struct PopupUtil {
       const GenericPopupStyle& style, const LocalizedString& button,
       const std::function<void()>& closeAction = nullptr);
   static void PresentPopup(ViewController& rootView, const GenericPopupStyle& style,
-                           const LocalizedString& button, const std::function<void()>& closeAction = nullptr) {
+                           const LocalizedString& button,
+                           const std::function<void()>& closeAction = nullptr) {
     rootView.PresentViewController(CreatePopupViewController(style, button, closeAction));
   }
 };

@@ -1,62 +1,56 @@
 #pragma once
 
 #include "engine/core/enumeration.h"
-#include "engine/ui/recycling_list.h"
 #include "ui/kit/animated_button.h"
+#include "ui/kit/collection_view.h"
 #include "ui/kit/popup/popup.h"
 
 namespace ui {
 
 // One element of such a popup's list. Others are shown in it later.
-class ListSelectPopupSlot : public AnimatedButton {
+class ListSelectPopupViewCell : public AnimatedButton {
  public:
-  CLONEABLE(ListSelectPopupSlot)
-  core::Event<int> Chosen;  // the element's index
+  CLONEABLE(ListSelectPopupViewCell)
+  core::Event<int> Selected;  // the element's index
   int ElementIndex = 0;
 
  protected:
-  void Awake() override { Clicked.Add<&ListSelectPopupSlot::Choose>(this); }
+  void Awake() override { Clicked.Add<&ListSelectPopupViewCell::Select>(this); }
 
  private:
-  void Choose() { Chosen.Raise(ElementIndex); }
+  void Select() { Selected.Raise(ElementIndex); }
 };
 
 // The list, whatever it is made of.
-class ListSelectPopupBase : public PopupView, public ListDelegate {
+class ListSelectPopupList : public PopupView, public ICollectionViewDelegate {
  public:
-  float CellViewHeight = 148;
-  int SlotsPerRow = 1;
+  core::Vector2 CellViewSize{0, 148};  // narrow ones stand side by side
 
   void ReloadData();  // and goes to its start
-
-  int GetNumberOfCells(RecyclingList&) override;
-  float GetCellViewSize(RecyclingList&, int) override { return CellViewHeight; }
-  ListCell* GetCellView(RecyclingList& list, int row, int) override;
+  void SetupCell(CollectionView&, core::SceneObject& cell, int element) override;
 
  protected:
   void BuildList();
-  virtual int Count() const = 0;
+  // What all cells have in common. By default there is room for a text.
+  virtual void BuildCell(ListSelectPopupViewCell& cell);
+  virtual void Fill(ListSelectPopupViewCell& cell, int element) = 0;
   virtual void Select(int element) = 0;
-  // What all slots have in common. By default there is room for a text.
-  virtual void BuildSlot(ListSelectPopupSlot& slot);
-  virtual void Fill(ListSelectPopupSlot& slot, int element) = 0;
 
  private:
   float _most = 0, _height = 0;  // of the panel, which is no higher than its longest list
-  core::Ref<RecyclingList> _scroller;
-  core::Ref<ListCell> _original;
+  core::Ref<CollectionView> _scroller;
 };
 
 // Lets the player choose one of many.
 //
 //   struct RegionPopupView : ListSelectPopupView<LanguageInfo> {
-//     void SetupCell(ListSelectPopupSlot& slot, const LanguageInfo& language) override {
-//       theme::CaptionOf(slot).SetText(language.DisplayName);
+//     void SetupCell(ListSelectPopupViewCell& cell, const LanguageInfo& language) override {
+//       theme::CaptionOf(cell).SetText(language.DisplayName);
 //     }
 //   };
 //   RegionPopupView& view = RegionPopupView::Create<RegionPopupView>("RegionPopupView", "region_title");
 template <class T>
-class ListSelectPopupView : public ListSelectPopupBase {
+class ListSelectPopupView : public ListSelectPopupList {
  public:
   core::Event<const T&> Selected;
   std::vector<T> Elements;
@@ -74,11 +68,12 @@ class ListSelectPopupView : public ListSelectPopupBase {
   }
 
  protected:
-  virtual void SetupCell(ListSelectPopupSlot& slot, const T& element) = 0;
+  using ListSelectPopupList::SetupCell;
+  virtual void SetupCell(ListSelectPopupViewCell& cell, const T& element) = 0;
 
  private:
-  int Count() const override { return static_cast<int>(Elements.size()); }
-  void Fill(ListSelectPopupSlot& slot, int element) override { SetupCell(slot, Elements.at(element)); }
+  int GetNumberOfItems(CollectionView&) override { return static_cast<int>(Elements.size()); }
+  void Fill(ListSelectPopupViewCell& cell, int element) override { SetupCell(cell, Elements.at(element)); }
   void Select(int element) override {
     const T selected = Elements.at(element);  // handlers may change the elements
     Selected.Raise(selected);

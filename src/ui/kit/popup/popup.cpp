@@ -64,8 +64,8 @@ void PopupView::Build(std::string_view titleKey, float height) {
   if (height == 0) {
     StandApart(*HeaderOf(frame.title).Get<Image>());
     StandApart(close);
-    frame.panel.GetObject().Add<Column>(StackStyle{
-        .spacing = 52, .padding = {64, 64, 64, HeaderHeight + 56}});
+    frame.panel.GetObject().Add<Column>(
+        StackStyle{.spacing = 52, .padding = {64, 64, 64, HeaderHeight + 56}});
     _panel->FitContent(false, true);
   }
 

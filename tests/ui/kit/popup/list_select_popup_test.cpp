@@ -10,9 +10,9 @@ namespace ui {
 namespace {
 
 struct NumbersView : ListSelectPopupView<int> {
-  NumbersView() { SlotsPerRow = 4; }
-  void SetupCell(ListSelectPopupSlot& slot, const int& number) override {
-    theme::CaptionOf(slot).SetText(std::to_string(number));
+  NumbersView() { CellViewSize = {200, 148}; }
+  void SetupCell(ListSelectPopupViewCell& cell, const int& number) override {
+    theme::CaptionOf(cell).SetText(std::to_string(number));
   }
 };
 

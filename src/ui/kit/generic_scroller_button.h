@@ -1,0 +1,33 @@
+#pragma once
+
+#include "ui/kit/animated_button.h"
+
+namespace ui {
+
+struct LocalizedString;
+
+// Slides in at the edge of a list, to lead back to its start or to the player's own row.
+class GenericScrollerButton : public AnimatedButton {
+ public:
+  enum class Direction : uint8_t { Top, Bottom };
+
+  // `offset` is how far from that edge of its parent it rests.
+  static GenericScrollerButton& Create(core::Transform& parent, Direction direction,
+                                       const LocalizedString& text, float offset = 24);
+
+  float SlideInSeconds = 0.4f, SlideOutSeconds = 0.25f;
+
+  void Show();
+  void Hide(bool animated = true);
+  bool IsHidden() const { return !_isShown; }
+
+ private:
+  void SlideTo(float place, float seconds, core::Ease ease, std::function<void()> then);
+
+  Direction _direction = Direction::Bottom;
+  float _offset = 0;
+  bool _isShown = false;
+  core::Ref<core::Tween> _slide;
+};
+
+}  // namespace ui
