@@ -60,7 +60,7 @@ void MatchScreens::Introduce(const match::ClientMatch& match, std::function<void
 
 // Closes what is open over the match. When nothing is, the player may want to leave.
 void MatchScreens::OnBackKey() {
-  if (!_screen) return;
+  if (!_screen || _wireframe->GoBackOnWindow()) return;
   const bool isOpen = _screen->Presenting() || _screen->IsChatOpen();
   _screen->OnApplicationBackKeyPressed();
   if (!isOpen) _screen->ForfeitButtonClick();

@@ -1,6 +1,7 @@
 #include "ui/framework/scene_wireframe.h"
 
 #include "engine/core/scene.h"
+#include "engine/core/scene_object.h"
 
 namespace ui {
 
@@ -30,6 +31,14 @@ void SceneWireframe::PresentViewController(ViewController::Pointer viewControlle
 
 void SceneWireframe::ShowOnWindow(ViewController& viewController) {
   viewController.View()->AddAsSubview(_view.Get(), RelativeViewPlacement::Above, 0);
+  _onWindow = &viewController;
+}
+
+bool SceneWireframe::GoBackOnWindow() {
+  const View* view = _onWindow ? _onWindow->View() : nullptr;
+  if (!view || !view->GetObject().IsActive()) return false;
+  _onWindow->OnApplicationBackKeyPressed();
+  return true;
 }
 
 void SceneWireframe::SetActiveScene(std::string_view sceneName) {
@@ -121,7 +130,8 @@ void SceneWireframe::SetAndroidInputHandler(std::shared_ptr<IAndroidKeyInput> in
   _inputHandler = std::move(inputHandler);
   _inputHandler->Subscribe(
       [self = core::Ref<SceneWireframe>(this)] {
-        if (self && self->_currentViewController) self->_currentViewController->OnApplicationBackKeyPressed();
+        if (!self || self->GoBackOnWindow()) return;
+        if (self->_currentViewController) self->_currentViewController->OnApplicationBackKeyPressed();
       },
       [] {});
 }

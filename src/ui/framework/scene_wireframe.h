@@ -106,6 +106,9 @@ class SceneWireframe : public core::Object, public ISceneWireframe {
   void OnApplicationPause(bool pause) override;
   void Destroy() override;
 
+  // The back key means what lies on the window first. False: there is nothing, so it is for the screens.
+  bool GoBackOnWindow();
+
  private:
   void DismissLoadingViewController();
   void TaskCompletion();
@@ -116,6 +119,7 @@ class SceneWireframe : public core::Object, public ISceneWireframe {
   ViewController::Pointer _currentViewController;
   std::shared_ptr<ILoadingViewController> _loadingViewController;
   core::Ref<CanvasView> _view;
+  core::Ref<ViewController> _onWindow;                     // shown there last
   std::shared_ptr<foundation::ITaskBarrier> _taskBarrier;  // who still loads; null between cycles
   std::shared_ptr<ui::LoadProgressMap> _loadProgressMap;
   std::shared_ptr<IAndroidKeyInput> _inputHandler = std::make_shared<NullAndroidKeyInput>();

@@ -55,9 +55,8 @@ class ViewController : public core::Object {
 
   const std::vector<Pointer>& AttachedViewControllers() const { return _attachedViewControllers; }
   static void GoBack(ViewController& other) { other.Back(); }
-  void TakeIn(ViewController& page) {
-    page._parentViewController = this;
-  }  // shown by itself, as a part of it
+  // As a part of itself, which it shows without presenting it.
+  void TakeIn(ViewController& page) { page._parentViewController = this; }
 
  private:
   void PresentInternal(ViewController& child, RelativeViewPlacement placement, float depthOffset);

@@ -65,6 +65,8 @@ TEST_F(MatchView, ThePlayerIsToldWhyThereIsNoCourt) {
   match.Screens().PresentLoading("match_client");
   match.Screens().PresentDisconnectedError("match_client", [&] { hasLeft = true; });
   t.Step();
+  t.Press(input::Key::Back);  // neither closes it nor asks below it whether to give up
+  t.Step();
   EXPECT_FALSE(hasLeft);
   t.Click("GenericPopupView/Button1");  // over the loading screen
   t.Until([&] { return hasLeft; });
