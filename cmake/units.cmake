@@ -9,7 +9,7 @@ set(RUDARA_UNITS
     metagame/model
     match/serializer match/assembly/data match/netcode match/bullseye match/assembly
     protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
-    metagame/caches metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame assets analytics backend
+    metagame/caches metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame assets analytics/catalog backend
     presentation modes ui/theme ui/art ui/sound ui/framework ui/kit ui/support ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
@@ -35,6 +35,10 @@ unit(platform/http USES platform/modules TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(platform/telemetry USES platform/http)
 unit(platform/logger USES platform/api foundation)
 unit(platform USES platform/identity platform/telemetry platform/logger TEST_LIBS backend)
+
+# The schemas of typed events.
+unit(analytics/catalog USES engine/core TEST_LIBS ${PROTOBUF_LIBS})
+event_catalog(analytics_catalog analytics/catalog)
 
 # The match: no presentation, no screens, no metagame below this line until the next headline.
 unit(match/ecs USES engine/core)

@@ -1,0 +1,386 @@
+#include "analytics/catalog/message.h"
+
+#include "analytics/catalog/wire.h"
+#include "engine/core/format.h"
+
+namespace catalog {
+namespace {
+
+using Kind = Field::Kind;
+using Shape = Field::Shape;
+
+template <class V>
+using MapOf = core::OrderedMap<std::string, V>;
+
+template <class T>
+const T& As(const void* value) {
+  return *static_cast<const T*>(value);
+}
+template <class T>
+T& As(void* value) {
+  return *static_cast<T*>(value);
+}
+
+const void* At(const void* message, size_t offset) { return static_cast<const char*>(message) + offset; }
+void* At(void* message, size_t offset) { return static_cast<char*>(message) + offset; }
+
+// Calls with the value as its own type: `use(std::string)`, `use(int64_t)` and so on; enumerations as
+// int32_t.
+template <class Use>
+auto WithType(Kind kind, const Use& use) {
+  switch (kind) {
+    case Kind::Text: return use(std::string());
+    case Kind::Int64: return use(int64_t());
+    case Kind::Double: return use(double());
+    case Kind::Float: return use(float());
+    case Kind::Bool: return use(bool());
+    case Kind::Enum: return use(int32_t());
+    default: throw core::InvalidOperation("a catalog message holds a kind of value that it may not hold");
+  }
+}
+
+bool IsSet(const Field& field, const void* value) {
+  switch (field.shape) {
+    case Shape::Single:
+      if (field.kind == Kind::Message) return field.message->holder.get(value);
+      if (field.kind == Kind::Struct) return !As<json::Value>(value).IsNull();
+      return WithType(field.kind, [&]<class T>(const T& unset) { return As<T>(value) != unset; });
+    case Shape::List:
+      if (field.kind == Kind::Message) return field.message->holder.count(value) > 0;
+      return WithType(field.kind, [&]<class T>(const T&) { return !As<std::vector<T>>(value).empty(); });
+    case Shape::Map:
+      return WithType(field.kind, [&]<class T>(const T&) { return !As<MapOf<T>>(value).empty(); });
+  }
+  return false;
+}
+
+// Calls for each field that differs from its default.
+template <class Use>
+void ForEachSet(MessageRef message, const Use& use) {
+  for (const Field& field : message.type.fields) {
+    if (const void* value = At(message.data, field.offset); IsSet(field, value)) use(field, value);
+  }
+}
+
+// Calls for each value that a field of scalars holds, also with its key where it is a map.
+template <class Use>
+void ForEachScalar(const Field& field, const void* value, const Use& use) {
+  WithType(field.kind, [&]<class T>(const T&) {
+    if (field.shape == Shape::Single) use(std::string_view(), As<T>(value));
+    if (field.shape == Shape::List) {
+      for (const auto& item : As<std::vector<T>>(value)) use(std::string_view(), T(item));
+    }
+    if (field.shape == Shape::Map) {
+      for (const auto& [key, item] : As<MapOf<T>>(value)) use(std::string_view(key), item);
+    }
+  });
+}
+
+template <class Use>
+void ForEachMessage(const Field& field, const void* value, const Use& use) {
+  if (field.shape == Shape::Single) return use(MessageRef(*field.message, field.message->holder.get(value)));
+  const size_t count = field.message->holder.count(value);
+  for (size_t i = 0; i < count; ++i) use(MessageRef(*field.message, field.message->holder.at(value, i)));
+}
+
+// ---- Flat texts
+
+struct Flattener {
+  std::string out;
+
+  template <class T>
+  void Scalar(const Field& field, const T& value, bool quoted) {
+    const bool isName = field.kind == Kind::Enum, isText = field.kind == Kind::Text;
+    if (quoted && (isName || isText)) out += '"';
+    if constexpr (std::same_as<T, std::string>)
+      out += value;
+    else if constexpr (std::same_as<T, bool>)
+      out += value ? "true" : "false";
+    else if (const auto name = isName ? field.names().Name(int64_t(value)) : std::string_view();
+             !name.empty())
+      out += name;
+    else
+      out += core::FormatNumber(value);
+    if (quoted && (isName || isText)) out += '"';
+  }
+
+  void Value(const Field& field, const void* value, bool quoted) {
+    if (field.kind == Kind::Struct) {
+      out += json::Write(As<json::Value>(value));
+      return;
+    }
+    if (field.shape != Shape::Single) out += field.shape == Shape::List ? '[' : '{';
+    bool first = true;
+    const auto separate = [&] {
+      if (!std::exchange(first, false)) out += ',';
+    };
+    if (field.kind == Kind::Message) {
+      ForEachMessage(field, value, [&](MessageRef item) {
+        separate();
+        Object(item);
+      });
+    } else {
+      ForEachScalar(field, value, [&](std::string_view key, const auto& item) {
+        separate();
+        if (field.shape == Shape::Map) out.append("\"").append(key).append("\":");
+        Scalar(field, item, quoted || field.shape != Shape::Single);
+      });
+    }
+    if (field.shape != Shape::Single) out += field.shape == Shape::List ? ']' : '}';
+  }
+
+  void Object(MessageRef message) {
+    out += '{';
+    bool first = true;
+    ForEachSet(message, [&](const Field& field, const void* value) {
+      if (!std::exchange(first, false)) out += ',';
+      out.append("\"").append(field.name).append("\":");
+      Value(field, value, true);
+    });
+    out += '}';
+  }
+};
+
+// ---- JSON
+
+std::string LowerCamel(std::string_view name) {
+  std::string result;
+  for (size_t i = 0; i < name.size(); ++i) {
+    if (name[i] == '_' && i + 1 < name.size())
+      result += char(std::toupper(static_cast<unsigned char>(name[++i])));
+    else
+      result += name[i];
+  }
+  return result;
+}
+
+json::Value ToJson(MessageRef message) {
+  json::Value object = json::Object();
+  ForEachSet(message, [&](const Field& field, const void* value) {
+    json::Value shown = field.shape == Shape::List ? json::Array() : json::Object();
+    const auto show = [&](std::string_view key, json::Value item) {
+      if (field.shape == Shape::Single) shown = std::move(item);
+      if (field.shape == Shape::List) shown.Add(std::move(item));
+      if (field.shape == Shape::Map) shown.Set(key, std::move(item));
+    };
+    if (field.kind == Kind::Struct) {
+      shown = As<json::Value>(value);
+    } else if (field.kind == Kind::Message) {
+      ForEachMessage(field, value, [&](MessageRef item) { show({}, ToJson(item)); });
+    } else {
+      ForEachScalar(field, value, [&]<class T>(std::string_view key, const T& item) {
+        std::string_view name;
+        if constexpr (std::same_as<T, int32_t>) name = field.names().Name(item);
+        if (!name.empty())
+          show(key, name);
+        else if (field.kind == Kind::Int64)
+          show(key, core::FormatNumber(item));  // as text, since other readers round numbers to doubles
+        else
+          show(key, item);
+      });
+    }
+    object.Set(LowerCamel(field.name), std::move(shown));
+  });
+  return object;
+}
+
+// ---- Bytes
+
+template <class T>
+void WriteScalar(WireWriter& out, uint32_t number, const T& value) {
+  if constexpr (std::same_as<T, std::string>)
+    out.Bytes(number, value);
+  else if constexpr (std::same_as<T, double>)
+    out.Fixed(number, std::bit_cast<uint64_t>(value));
+  else if constexpr (std::same_as<T, float>)
+    out.Fixed(number, std::bit_cast<uint32_t>(value));
+  else
+    out.Varint(number, static_cast<uint64_t>(int64_t(value)));
+}
+
+template <class T>
+bool ReadScalar(const WireField& field, T& value) {
+  if constexpr (std::same_as<T, std::string>) {
+    if (field.wire != Wire::Bytes) return false;
+    value = field.bytes;
+  } else if constexpr (std::floating_point<T>) {
+    using Bits = std::conditional_t<std::same_as<T, double>, uint64_t, uint32_t>;
+    if (field.wire != (sizeof(T) == 8 ? Wire::Fixed64 : Wire::Fixed32)) return false;
+    value = std::bit_cast<T>(static_cast<Bits>(field.number64));
+  } else {
+    if (field.wire != Wire::Varint) return false;
+    value = static_cast<T>(field.number64);
+  }
+  return true;
+}
+
+// False when the field came in another encoding than the schema's: then it counts as unknown.
+bool ReadField(const Field& field, void* target, const WireField& wire) {
+  if (field.kind == Kind::Struct) {
+    if (wire.wire != Wire::Bytes) return false;
+    As<json::Value>(target) = ReadStruct(wire.bytes);
+    return true;
+  }
+  if (field.kind == Kind::Message) {
+    if (wire.wire != Wire::Bytes) return false;
+    const Holder& holder = field.message->holder;
+    MergeFrom(*field.message, field.shape == Shape::List ? holder.add(target) : holder.make(target),
+              wire.bytes);
+    return true;
+  }
+  return WithType(field.kind, [&]<class T>(const T&) {
+    if (field.shape == Shape::Single) return ReadScalar(wire, As<T>(target));
+    if (field.shape == Shape::List) {
+      auto& list = As<std::vector<T>>(target);
+      if constexpr (std::same_as<T, int64_t>) {
+        if (wire.wire == Wire::Bytes) {
+          for (WireReader packed(wire.bytes); !packed.AtEnd();) list.push_back(int64_t(packed.Varint()));
+          return true;
+        }
+      }
+      T item{};
+      if (!ReadScalar(wire, item)) return false;
+      list.push_back(std::move(item));
+      return true;
+    }
+    if (wire.wire != Wire::Bytes) return false;
+    std::string key;
+    T value{};
+    for (WireReader entry(wire.bytes); !entry.AtEnd();) {
+      const WireField part = entry.Next();
+      if (part.number == 1) ReadScalar(part, key);
+      if (part.number == 2) ReadScalar(part, value);
+    }
+    As<MapOf<T>>(target).insert_or_assign(key, std::move(value));
+    return true;
+  });
+}
+
+template <class T>
+bool SameBits(const T& a, const T& b) {
+  if constexpr (std::floating_point<T>)
+    return std::memcmp(&a, &b, sizeof a) == 0;
+  else
+    return a == b;
+}
+
+bool EqualField(const Field& field, const void* a, const void* b) {
+  if (field.kind == Kind::Struct) return As<json::Value>(a) == As<json::Value>(b);
+  if (field.kind == Kind::Message) {
+    const Holder& holder = field.message->holder;
+    if (field.shape == Shape::Single) {
+      const void *first = holder.get(a), *second = holder.get(b);
+      if (!first || !second) return first == second;
+      return Equal({*field.message, first}, {*field.message, second});
+    }
+    const size_t count = holder.count(a);
+    if (count != holder.count(b)) return false;
+    for (size_t i = 0; i < count; ++i) {
+      if (!Equal({*field.message, holder.at(a, i)}, {*field.message, holder.at(b, i)})) return false;
+    }
+    return true;
+  }
+  return WithType(field.kind, [&]<class T>(const T&) {
+    if (field.shape == Shape::Single) return SameBits(As<T>(a), As<T>(b));
+    if (field.shape == Shape::List) return std::ranges::equal(As<std::vector<T>>(a), As<std::vector<T>>(b));
+    const auto &first = As<MapOf<T>>(a), &second = As<MapOf<T>>(b);
+    return first.size() == second.size() && std::ranges::all_of(first, [&](const auto& entry) {
+             const auto found = second.find(entry.first);
+             return found != second.end() && SameBits(found->second, entry.second);
+           });
+  });
+}
+
+void MergeField(const Field& field, void* target, const void* source) {
+  if (field.kind == Kind::Struct) {
+    As<json::Value>(target) = As<json::Value>(source);
+  } else if (field.kind == Kind::Message) {
+    const Holder& holder = field.message->holder;
+    ForEachMessage(field, source, [&](MessageRef item) {
+      MergeFrom(*field.message, field.shape == Shape::List ? holder.add(target) : holder.make(target),
+                item.data);
+    });
+  } else {
+    WithType(field.kind, [&]<class T>(const T&) {
+      if (field.shape == Shape::Single) As<T>(target) = As<T>(source);
+      if (field.shape == Shape::List) {
+        const auto& list = As<std::vector<T>>(source);
+        As<std::vector<T>>(target).insert(As<std::vector<T>>(target).end(), list.begin(), list.end());
+      }
+      if (field.shape == Shape::Map) {
+        for (const auto& [key, value] : As<MapOf<T>>(source))
+          As<MapOf<T>>(target).insert_or_assign(key, value);
+      }
+    });
+  }
+}
+
+}  // namespace
+
+core::OrderedMap<std::string, std::string> ToStringMap(MessageRef message) {
+  core::OrderedMap<std::string, std::string> map;
+  ForEachSet(message, [&](const Field& field, const void* value) {
+    Flattener text;
+    if (field.kind == Kind::Message && field.shape == Shape::Single)
+      text.Object({*field.message, field.message->holder.get(value)});
+    else
+      text.Value(field, value, false);
+    map.Add(std::string(field.name), std::move(text.out));
+  });
+  return map;
+}
+
+std::string ToText(MessageRef message) { return json::Write(ToJson(message)); }
+
+std::string Write(MessageRef message) {
+  WireWriter out;
+  ForEachSet(message, [&](const Field& field, const void* value) {
+    if (field.kind == Kind::Struct) {
+      out.Bytes(field.number, WriteStruct(As<json::Value>(value)));
+    } else if (field.kind == Kind::Message) {
+      ForEachMessage(field, value, [&](MessageRef item) { out.Bytes(field.number, Write(item)); });
+    } else if (field.shape == Shape::List && field.kind == Kind::Int64) {
+      WireWriter packed;
+      for (int64_t item : As<std::vector<int64_t>>(value)) packed.Varint(static_cast<uint64_t>(item));
+      out.Bytes(field.number, packed.out);
+    } else {
+      ForEachScalar(field, value, [&](std::string_view key, const auto& item) {
+        if (field.shape != Shape::Map) return WriteScalar(out, field.number, item);
+        WireWriter entry;
+        entry.Bytes(1, key);
+        WriteScalar(entry, 2, item);
+        out.Bytes(field.number, entry.out);
+      });
+    }
+  });
+  return std::move(out.out) + As<std::string>(At(message.data, message.type.unknownFields));
+}
+
+void MergeFrom(const Type& type, void* message, std::string_view bytes) {
+  for (WireReader reader(bytes); !reader.AtEnd();) {
+    const WireField wire = reader.Next();
+    // Numbered without gaps.
+    const Field* field = wire.number - 1 < type.fields.size() ? &type.fields[wire.number - 1] : nullptr;
+    if (!field || !ReadField(*field, At(message, field->offset), wire))
+      As<std::string>(At(message, type.unknownFields)) += wire.whole;
+  }
+}
+
+void MergeFrom(const Type& type, void* message, const void* source) {
+  ForEachSet({type, source}, [&](const Field& field, const void* value) {
+    MergeField(field, At(message, field.offset), value);
+  });
+  As<std::string>(At(message, type.unknownFields)) += As<std::string>(At(source, type.unknownFields));
+}
+
+bool Equal(MessageRef a, MessageRef b) {
+  return &a.type == &b.type &&
+         std::ranges::all_of(a.type.fields,
+                             [&](const Field& field) {
+                               return EqualField(field, At(a.data, field.offset), At(b.data, field.offset));
+                             }) &&
+         As<std::string>(At(a.data, a.type.unknownFields)) ==
+             As<std::string>(At(b.data, b.type.unknownFields));
+}
+
+}  // namespace catalog

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/json.h"
+#include "engine/core/ordered_map.h"
+
+// What all messages of the catalog have in common. The messages themselves are plain structs, generated from
+// the schemas beside this file; each has a table of its fields, and the routines here walk over these tables.
+namespace catalog {
+
+struct Type;
+
+// How other messages hold messages of one type: as std::optional, or in a std::vector.
+struct Holder {
+  const void* (*get)(const void* optional);  // null when absent
+  void* (*make)(void* optional);             // the present one, or a new one
+  size_t (*count)(const void* list);
+  const void* (*at)(const void* list, size_t index);
+  void* (*add)(void* list);
+};
+
+struct Field {
+  enum class Kind : uint8_t { Text, Int64, Double, Float, Bool, Enum, Struct, Message };
+  enum class Shape : uint8_t { Single, List, Map };  // maps: by text
+
+  std::string_view name;  // as in the schema
+  uint32_t number;
+  Kind kind;
+  Shape shape;
+  size_t offset;
+  const core::EnumTable& (*names)() = nullptr;  // of an enumeration
+  const Type* message = nullptr;
+};
+
+struct Type {
+  std::string_view name, fullName;  // "OfferDisplayed", "catalog.dynamicoffers.OfferDisplayed"
+  std::span<const Field> fields;    // in the order of their numbers
+  size_t unknownFields;             // where a message keeps what it read and doesn't know
+  Holder holder;
+};
+
+template <class M>
+inline constexpr Holder HolderOf{
+    [](const void* optional) -> const void* {
+      const auto& message = *static_cast<const std::optional<M>*>(optional);
+      return message ? &*message : nullptr;
+    },
+    [](void* optional) -> void* {
+      auto& message = *static_cast<std::optional<M>*>(optional);
+      return message ? &*message : &message.emplace();
+    },
+    [](const void* list) { return static_cast<const std::vector<M>*>(list)->size(); },
+    [](const void* list, size_t index) -> const void* {
+      return &(*static_cast<const std::vector<M>*>(list))[index];
+    },
+    [](void* list) -> void* { return &static_cast<std::vector<M>*>(list)->emplace_back(); }};
+
+template <core::NamedEnum E>
+const core::EnumTable& NamesOf() {
+  return TableOf(E());
+}
+
+template <class M>
+concept Message = std::same_as<decltype(M::kType), const Type>;
+
+// Any message, for as long as it exists.
+class MessageRef {
+ public:
+  template <Message M>
+  MessageRef(const M& message) : type(M::kType), data(&message) {}
+  MessageRef(const Type& type, const void* data) : type(type), data(data) {}
+
+  const Type& type;
+  const void* data;
+};
+
+// The fields that are set, as the flat texts in which events travel: numbers and texts bare, everything
+// nested as an object's or list's text. Nothing in it is escaped.
+core::OrderedMap<std::string, std::string> ToStringMap(MessageRef message);
+
+std::string ToText(MessageRef message);  // JSON, for logs
+
+// The binary encoding of the schemas.
+std::string Write(MessageRef message);
+void MergeFrom(const Type& type, void* message, std::string_view bytes);  // core::Error when they are damaged
+void MergeFrom(const Type& type, void* message, const void* source);
+bool Equal(MessageRef a, MessageRef b);
+
+template <Message M>
+M Read(std::string_view bytes) {
+  M message;
+  MergeFrom(M::kType, &message, bytes);
+  return message;
+}
+template <Message M>
+void MergeFrom(M& message, const M& source) {
+  MergeFrom(M::kType, &message, &source);
+}
+template <Message M>
+bool operator==(const M& a, const M& b) {
+  return Equal(a, b);
+}
+
+}  // namespace catalog

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/core/json.h"
+
+// The encoding below the messages: numbered fields of a few kinds.
+namespace catalog {
+
+enum class Wire : uint8_t { Varint = 0, Fixed64 = 1, Bytes = 2, Fixed32 = 5 };
+
+class WireWriter {
+ public:
+  void Varint(uint64_t value);
+  void Varint(uint32_t number, uint64_t value);
+  void Fixed(uint32_t number, uint64_t value);
+  void Fixed(uint32_t number, uint32_t value);
+  void Bytes(uint32_t number, std::string_view value);
+
+  std::string out;
+};
+
+struct WireField {
+  uint32_t number;
+  Wire wire;
+  uint64_t number64 = 0;   // a varint's or fixed value
+  std::string_view bytes;  // what Wire::Bytes holds
+  std::string_view whole;  // the field as it came, its number included
+};
+
+// Damaged input is a core::Error.
+class WireReader {
+ public:
+  explicit WireReader(std::string_view bytes) : _rest(bytes) {}
+  bool AtEnd() const { return _rest.empty(); }
+  uint64_t Varint();
+  WireField Next();
+
+ private:
+  std::string_view Take(uint64_t size);
+  std::string_view _rest;
+};
+
+// An object as a google.protobuf.Struct.
+std::string WriteStruct(const json::Value& object);
+json::Value ReadStruct(std::string_view bytes);
+
+}  // namespace catalog
