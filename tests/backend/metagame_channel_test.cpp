@@ -112,15 +112,17 @@ TEST_F(MetagameChannelTest, QueuedAnswersComeInTurnAndOthersTogether) {
   EXPECT_LT(beside.at(1) - beside.at(0), 0.1);
 }
 
-TEST_F(MetagameChannelTest, AwaitedRequestsEndAsResults) {
+TEST_F(MetagameChannelTest, AwaitedRequestsEndWithThePayloadOrTheServersError) {
   core::ReplaceFile(_folder / "controls.json", R"({"answers":{"no":{"code":"DOZ-409","msg":"taken"}}})");
-  const auto client = net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(_client, _queue);
-  const auto good = core::RunUntilEnded(client->RequestAsync("yes", json::Object()));
-  EXPECT_TRUE(good.Success() && !good.ErrorCode);
+  EXPECT_TRUE(core::RunUntilEnded(_queue->RequestAsync("yes")).IsObject());
   logging::Capture log;
-  const auto bad = core::RunUntilEnded(client->RequestAsync("no", json::Object()));
-  EXPECT_FALSE(bad.Success());
-  EXPECT_EQ(bad.ErrorCode, "DOZ-409");
+  try {
+    core::RunUntilEnded(_queue->RequestAsync("no"));
+    ADD_FAILURE();
+  } catch (const net::MetagameClientResponseException& error) {
+    EXPECT_STREQ(error.what(), "no failed: DOZ-409 taken");
+  }
+  EXPECT_TRUE(log.Contains("taken"));
 }
 
 }  // namespace backend

@@ -75,8 +75,8 @@ struct OnlinePlayer {
     while (!client->IsConnected()) core::Frame::Step(0.01);
     const auto created = queue->RequestAsync("metagame.playerHandler.create", json::Object());
     while (!created.IsEnded()) core::Frame::Step(0.01);
-    id = created.Get().Response["playerPublicID"].Text();
-    accessToken = created.Get().Response["playerAccessToken"].Text();
+    id = created.Get()["playerPublicID"].Text();
+    accessToken = created.Get()["playerAccessToken"].Text();
     account = backend.GetServices().players.Find(id);
   }
   ~OnlinePlayer() { client->Dispose(); }

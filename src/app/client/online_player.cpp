@@ -79,25 +79,20 @@ OnlinePlayer::~OnlinePlayer() { _client->Dispose(); }
 
 core::Task<> OnlinePlayer::SignUp() {
   co_await _connection->Stands();
-  const net::JsonObject nothing = json::Object();
-  const auto created = co_await _queue->RequestAsync("metagame.playerHandler.create", nothing);
-  if (!created.Success()) throw core::InvalidOperation("the back end refused: " + *created.Error);
-  _id = created.Response["playerPublicID"].Text();
-  _accessToken = created.Response["playerAccessToken"].Text();
-  ApplyRemoteSettings(created.Response["remoteConfigs"]);
+  const json::Value created = co_await _queue->RequestAsync("metagame.playerHandler.create");
+  _id = created["playerPublicID"].Text();
+  _accessToken = created["playerAccessToken"].Text();
+  ApplyRemoteSettings(created["remoteConfigs"]);
   LoggedIn();
 }
 
 // A server that has just been started takes a moment until the back end sends it matches.
 core::Task<> OnlinePlayer::WaitForServers() {
   constexpr int32_t tries = 100;
-  const net::JsonObject nothing = json::Object();
   for (int32_t i = 0; i < tries; ++i) {
     co_await _connection->Stands();
-    const auto rooms = co_await _queue->RequestAsync("metagame.matchmakingHandler.getRoomsForPing", nothing);
-    if (!rooms.Success()) throw core::InvalidOperation("no match servers: " + *rooms.Error);
-    const json::Value regions = rooms.Response["ips"];
-    if (regions.Size() > 0) co_return;
+    const json::Value rooms = co_await _queue->RequestAsync("metagame.matchmakingHandler.getRoomsForPing");
+    if (rooms["ips"].Size() > 0) co_return;
     co_await core::Delay(0.1);
   }
   throw core::InvalidOperation("no match server is running");
@@ -112,8 +107,7 @@ core::Task<match::ClientMatch::Settings> OnlinePlayer::FindMatch(std::string tou
   const core::Connection lost = _connection->Disconnected.Add(
       [queue = _queue](auto&, auto*) { queue->UnsubscribeFromPush(kMatchFound); });
   const net::JsonObject wish = json::Object({{"accessToken", _accessToken}, {"tour", tourId}});
-  const auto asked = co_await _queue->RequestAsync("metagame.matchmakingHandler.findMatch", wish);
-  if (!asked.Success()) throw core::InvalidOperation("no match: " + *asked.Error);
+  co_await _queue->RequestAsync("metagame.matchmakingHandler.findMatch", wish);
   co_await found.Ended();
   if (found.IsCancelled()) throw core::InvalidOperation("the connection to the back end was lost");
   const json::Value match = found.Get().Content;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/object.h"
 #include "foundation/tasks/request_canceler.h"
 
 namespace http {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/core/ref.h"
-
 namespace foundation {
 
 class ICancelableClient {
@@ -13,22 +11,23 @@ class ICancelableClient {
 
 class CancelableRequest {
  public:
-  CancelableRequest(core::Ref<ICancelableClient> client, int32_t requestIndex)
-      : _client(client), _requestIndex(requestIndex) {}
+  CancelableRequest(std::weak_ptr<ICancelableClient> client, int32_t requestIndex)
+      : _client(std::move(client)), _requestIndex(requestIndex) {}
   void Cancel() const {
-    if (auto* client = _client.Get()) client->CancelRequest(_requestIndex);
+    if (const auto client = _client.lock()) client->CancelRequest(_requestIndex);
   }
 
  private:
-  core::Ref<ICancelableClient> _client;
+  std::weak_ptr<ICancelableClient> _client;
   int32_t _requestIndex;
 };
 
-// Every request that a screen started, to cancel when it closes.
+// Every request that a screen started with callbacks, to cancel when it closes. What its coroutines await
+// ends with it anyway.
 class RequestCanceler {
  public:
-  void Add(core::Ref<ICancelableClient> client, int32_t requestIndex) {
-    _requests.emplace_back(client, requestIndex);
+  void Add(std::weak_ptr<ICancelableClient> client, int32_t requestIndex) {
+    _requests.emplace_back(std::move(client), requestIndex);
   }
   void CancelRequests() const {
     const auto requests = _requests;  // what a cancelled request calls may start another

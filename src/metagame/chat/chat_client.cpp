@@ -42,20 +42,23 @@ void ChatClient::OnClubCacheChanged() {
 
 void ChatClient::Connect() {
   if (_disposed || IsConnected() || _clubId.empty() || !_metagameChatConfig->Enabled) return;
-  const core::Ref<ChatClient> self(this);
-  _clubClient->AuthorizeInChat(
-      [self, clubId = _clubId](const std::string& password) {
-        if (self) self->OnAuthorized(clubId, password);
-      },
-      [](const std::string& code, const json::Value&) {
-        Logger::LogError("Failed to authorize in chat: " + code);
-      },
-      [self](const std::string& code, const json::Value& payload) {
-        const auto ban = metagame::BanInfo::FromJson(payload);
-        Logger::LogError(
-            (ban.IsChildBlocked() ? "Child blocked from chat: " : "Banned from chat with error: ") + code);
-        if (self) self->_chatManager.BannedFromChat(ban);
-      });
+  Authorize().Forget();
+}
+
+core::Task<> ChatClient::Authorize() {
+  const std::string clubId = _clubId;
+  std::string password;
+  try {
+    password = co_await _clubClient->AuthorizeInChat();
+  } catch (const net::MetagameClientResponseException& error) {
+    if (error.Code() != foundation::TarrowCodes::Forbidden) co_return;
+    const auto ban = metagame::BanInfo::FromJson(error.Response.Payload());
+    Logger::LogError((ban.IsChildBlocked() ? "Child blocked from chat: " : "Banned from chat with error: ") +
+                     error.Code());
+    _chatManager.BannedFromChat(ban);
+    co_return;
+  }
+  OnAuthorized(clubId, password);
 }
 
 void ChatClient::OnAuthorized(const std::string& clubId, const std::string& password) {

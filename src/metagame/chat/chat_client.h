@@ -33,6 +33,7 @@ class ChatClient final : public BaseChatClient, public core::Object {
 
  private:
   void OnClubCacheChanged();
+  core::Task<> Authorize();
   void OnAuthorized(const std::string& clubId, const std::string& password);
   core::Task<> ConnectToBroker(std::string password, core::CancelToken token);
   core::Task<net::NetWorkState> Attempt(const std::string& password);

@@ -10,10 +10,8 @@ class MetagameClubClient {
   explicit MetagameClubClient(std::shared_ptr<net::IMetagameClientQueue> metagameClientQueue)
       : _metagameClientQueue(std::move(metagameClientQueue)) {}
 
-  using Refused = std::function<void(const std::string& code, const json::Value& payload)>;
-  // Gets the password for the chat of the player's club.
-  void AuthorizeInChat(std::function<void(const std::string& password)> success, Refused failure,
-                       Refused ban);
+  // Ends with the password for the chat of the player's club.
+  core::Task<std::string> AuthorizeInChat();
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _metagameClientQueue;

@@ -6,14 +6,14 @@
 
 namespace metagame {
 
-void ReplayClient::GetReplay(const std::string& url, const std::string& localGameplayConfigHash,
-                             Success success, Failure fail) {
-  if (!_lastURLRequested.empty() && _lastURLRequested == url) return;
+int32_t ReplayClient::GetReplay(const std::string& url, const std::string& localGameplayConfigHash,
+                                Success success, Failure fail) {
+  if (!_lastURLRequested.empty() && _lastURLRequested == url) return _request;
   _httpClient->CancelRequest(_request);
   _lastURLRequested.clear();
   if (const auto replay = _replayCache->GetReplay(url)) {
     if (success) success(replay);
-    return;
+    return 0;
   }
   _lastURLRequested = url;
   const core::Ref<ReplayClient> self(this);
@@ -28,6 +28,13 @@ void ReplayClient::GetReplay(const std::string& url, const std::string& localGam
         if (fail) fail(error);
       },
       0);
+  return _request;
+}
+
+void ReplayClient::CancelRequest(int32_t requestIndex) {
+  if (_lastURLRequested.empty() || requestIndex != _request) return;
+  _httpClient->CancelRequest(_request);
+  _lastURLRequested.clear();
 }
 
 void ReplayClient::ReadReplay(const std::string& url, const std::string& data,

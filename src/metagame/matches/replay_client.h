@@ -8,7 +8,7 @@ namespace metagame {
 
 // Fetches replays from the addresses that the match history gives, one at a time: the next download drops the
 // one before.
-class ReplayClient final : public core::Object {
+class ReplayClient final : public core::Object, public foundation::ICancelableClient {
  public:
   using Success = std::function<void(std::shared_ptr<const match::Replay>)>;
   using Failure = std::function<void(const std::string& text)>;  // a text's key, or what went wrong
@@ -18,8 +18,9 @@ class ReplayClient final : public core::Object {
       : _httpClient(std::move(httpClient)), _replayCache(std::move(replayCache)) {}
 
   // A second call for what is being downloaded does nothing: the first one is answered.
-  void GetReplay(const std::string& url, const std::string& localGameplayConfigHash, Success success,
-                 Failure fail);
+  int32_t GetReplay(const std::string& url, const std::string& localGameplayConfigHash, Success success,
+                    Failure fail);
+  void CancelRequest(int32_t requestIndex) override;
 
  private:
   void ReadReplay(const std::string& url, const std::string& data, const std::string& localGameplayConfigHash,

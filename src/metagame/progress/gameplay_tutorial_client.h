@@ -8,22 +8,19 @@
 
 namespace metagame {
 
-// Tells the metagame how far the player has come in the tutorials. Callbacks may be null; after a failure
-// none is called.
+// Tells the metagame how far the player has come in the tutorials. Tasks end once it knows.
 class IGameplayTutorialClient {
  public:
-  using Success = std::function<void()>;
-  using Prize = std::function<void(const json::Value& prize)>;  // as the metagame sent it
-
   virtual ~IGameplayTutorialClient() = default;
-  virtual void FinishTutorialStep(Tutorials tutorial, int32_t step, Success success) = 0;
-  virtual void FinishTutorialStepWithReward(Tutorials tutorial, int32_t step, Prize success,
-                                            bool useGems) = 0;
+  virtual core::Task<> FinishTutorialStep(Tutorials tutorial, int32_t step) = 0;
+  // Ends with the prize, as the metagame sent it.
+  virtual core::Task<json::Value> FinishTutorialStepWithReward(Tutorials tutorial, int32_t step,
+                                                               bool useGems) = 0;
   // Only in the steps of the upgrade tutorial that are about this; otherwise nothing happens.
-  virtual void FinishTutorialUpgradeRacketStep(Success success) = 0;
-  virtual void FinishTutorialOpenBagStep(Tutorials tutorial, bool forceOpen, int32_t index,
-                                         Prize success) = 0;
-  virtual void SkipOnboarding(Success success) = 0;
+  virtual core::Task<> FinishTutorialUpgradeRacketStep() = 0;
+  virtual core::Task<json::Value> FinishTutorialOpenBagStep(Tutorials tutorial, bool forceOpen,
+                                                            int32_t index) = 0;
+  virtual core::Task<> SkipOnboarding() = 0;
 };
 
 class GameplayTutorialClient final : public IGameplayTutorialClient {
@@ -39,15 +36,16 @@ class GameplayTutorialClient final : public IGameplayTutorialClient {
         _bagCache(std::move(bagCache)),
         _trophyCache(std::move(trophyCache)) {}
 
-  void FinishTutorialStep(Tutorials tutorial, int32_t step, Success success) override;
-  void FinishTutorialStepWithReward(Tutorials tutorial, int32_t step, Prize success, bool useGems) override;
-  void FinishTutorialUpgradeRacketStep(Success success) override;
-  void FinishTutorialOpenBagStep(Tutorials tutorial, bool forceOpen, int32_t index, Prize success) override;
-  void SkipOnboarding(Success success) override;
+  core::Task<> FinishTutorialStep(Tutorials tutorial, int32_t step) override;
+  core::Task<json::Value> FinishTutorialStepWithReward(Tutorials tutorial, int32_t step,
+                                                       bool useGems) override;
+  core::Task<> FinishTutorialUpgradeRacketStep() override;
+  core::Task<json::Value> FinishTutorialOpenBagStep(Tutorials tutorial, bool forceOpen,
+                                                    int32_t index) override;
+  core::Task<> SkipOnboarding() override;
 
  private:
-  void Finish(Tutorials tutorial, int32_t step, json::Value parameters, net::SuccessCallback success);
-  void Send(const std::string& route, const json::Value& parameters, net::SuccessCallback success);
+  core::Task<json::Value> Finish(Tutorials tutorial, int32_t step, std::optional<bool> useGems);
   bool IsInUpgradeTutorial(int32_t step) const;
 
   const std::shared_ptr<net::IMetagameClientQueue> _queue;
@@ -60,20 +58,16 @@ class GameplayTutorialClient final : public IGameplayTutorialClient {
 // Sends nothing and succeeds at once.
 class NullGameplayTutorialClient final : public IGameplayTutorialClient {
  public:
-  void FinishTutorialStep(Tutorials, int32_t, Success success) override { Call(success); }
-  void FinishTutorialStepWithReward(Tutorials, int32_t, Prize success, bool) override {
-    if (success) success(json::Object());
+  core::Task<> FinishTutorialStep(Tutorials, int32_t) override { return core::Task<>::Completed(); }
+  core::Task<json::Value> FinishTutorialStepWithReward(Tutorials, int32_t, bool) override {
+    return NoPrize();
   }
-  void FinishTutorialUpgradeRacketStep(Success success) override { Call(success); }
-  void FinishTutorialOpenBagStep(Tutorials, bool, int32_t, Prize success) override {
-    if (success) success({});
-  }
-  void SkipOnboarding(Success success) override { Call(success); }
+  core::Task<> FinishTutorialUpgradeRacketStep() override { return core::Task<>::Completed(); }
+  core::Task<json::Value> FinishTutorialOpenBagStep(Tutorials, bool, int32_t) override { return NoPrize(); }
+  core::Task<> SkipOnboarding() override { return core::Task<>::Completed(); }
 
  private:
-  static void Call(const Success& success) {
-    if (success) success();
-  }
+  static core::Task<json::Value> NoPrize() { return core::Task<json::Value>::Completed(json::Object()); }
 };
 
 }  // namespace metagame

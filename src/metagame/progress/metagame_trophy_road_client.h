@@ -1,7 +1,7 @@
 #pragma once
 
 #include "metagame/model/trophy_road.h"
-#include "net/metagame/metagame_async_client.h"
+#include "net/metagame/request_lanes.h"
 
 namespace metagame {
 
@@ -10,16 +10,12 @@ class ITrophyRoadClient {
   using Rewards = std::vector<RewardBase>;
 
   virtual ~ITrophyRoadClient() = default;
-  // All fail with a net::AsyncRequestFailedException. Cancelling ends the wait only.
-  virtual core::Task<TrophyRoadProgressionStatus> Get(const std::string& accessToken,
-                                                      const core::CancelToken& cancellationToken) = 0;
+  virtual core::Task<TrophyRoadProgressionStatus> Get(const std::string& accessToken) = 0;
   virtual core::Task<Rewards> ClaimDefaultMarker(const std::string& accessToken,
-                                                 const std::string& markerIdentifier,
-                                                 const core::CancelToken& cancellationToken) = 0;
+                                                 const std::string& markerIdentifier) = 0;
   virtual core::Task<Rewards> ClaimGrandTourMarker(const std::string& accessToken,
                                                    const std::string& markerIdentifier,
-                                                   const std::string& instanceId,
-                                                   const core::CancelToken& cancellationToken) = 0;
+                                                   const std::string& instanceId) = 0;
 };
 
 class MetagameTrophyRoadClient final : public ITrophyRoadClient {
@@ -27,13 +23,12 @@ class MetagameTrophyRoadClient final : public ITrophyRoadClient {
   explicit MetagameTrophyRoadClient(std::shared_ptr<net::IMetagameClientQueue> queue)
       : _queue(std::move(queue)) {}
 
-  core::Task<TrophyRoadProgressionStatus> Get(const std::string& accessToken,
-                                              const core::CancelToken& cancellationToken) override;
-  core::Task<Rewards> ClaimDefaultMarker(const std::string& accessToken, const std::string& markerIdentifier,
-                                         const core::CancelToken& cancellationToken) override;
+  core::Task<TrophyRoadProgressionStatus> Get(const std::string& accessToken) override;
+  core::Task<Rewards> ClaimDefaultMarker(const std::string& accessToken,
+                                         const std::string& markerIdentifier) override;
   core::Task<Rewards> ClaimGrandTourMarker(const std::string& accessToken,
-                                           const std::string& markerIdentifier, const std::string& instanceId,
-                                           const core::CancelToken& cancellationToken) override;
+                                           const std::string& markerIdentifier,
+                                           const std::string& instanceId) override;
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;

@@ -13,62 +13,38 @@ void SetInTradeProcess(const TradeCache& trade, bool inTradeProcess) {
   trade->NotifyObservers();
 }
 
-// A task and the two callbacks that end it. Each does its own work first.
-struct Pending {
-  core::CompletionSource<json::Value> source;
-  net::SuccessCallback success;
-  net::FailureCallback failure;
-
-  Pending(const core::CancelToken& token, std::string failedOn, TradeCache trade,
-          std::function<void()> onSuccess, std::function<void()> onFailure) {
-    source.CancelWith(token);
-    success = [source = source, trade, onSuccess = std::move(onSuccess)](const json::Value& payload) {
-      if (onSuccess) onSuccess();
-      trade->UpdateCache(payload);
-      source.Complete(payload);
-    };
-    failure = [source = source, failedOn = std::move(failedOn),
-               onFailure = std::move(onFailure)](const net::MetagameClientErrorResponse& error) {
-      if (onFailure) onFailure();
-      source.Fail(StringTradeClientException("Failed on " + failedOn + ": " + error.Msg, error.Code,
-                                             error.Payload()));
-    };
-  }
-};
+// Ends once the answer is in the cache. `answered` is called before that, however the request ended.
+core::Task<json::Value> Apply(core::Task<json::Value> request, TradeCache trade,
+                              std::function<void(bool succeeded)> answered) {
+  co_await request.Ended();
+  answered(!request.HasFailed() && !request.IsCancelled());
+  const json::Value payload = request.Get();
+  trade->UpdateCache(payload);
+  co_return payload;
+}
 
 }  // namespace
 
-core::Task<json::Value> MetagameStringTradeClient::PreparePlayerStringTrade(
-    const core::CancelToken& cancellationToken) {
+core::Task<json::Value> MetagameStringTradeClient::PreparePlayerStringTrade() {
   *_waitingForRefresh = true;
-  const auto arrived = [waiting = _waitingForRefresh] { *waiting = false; };
-  const Pending pending(cancellationToken, "prepare string trade", _stringsTradeCache, arrived, arrived);
-  _client->Request("metagame.stringTradeHandler.preparePlayerStringTrade", json::Object(), pending.success,
-                   pending.failure);
-  return pending.source.GetTask();
+  return Apply(_queue->RequestOffQueueAsync("metagame.stringTradeHandler.preparePlayerStringTrade"),
+               _stringsTradeCache, [waiting = _waitingForRefresh](bool) { *waiting = false; });
 }
 
-core::Task<json::Value> MetagameStringTradeClient::OpenPlayerStringTradeBag(
-    const core::CancelToken& cancellationToken) {
-  const Pending pending(
-      cancellationToken, "open string trade bag", _stringsTradeCache,
-      [trade = _stringsTradeCache] { SetInTradeProcess(trade, true); },
-      [trade = _stringsTradeCache] { SetInTradeProcess(trade, false); });
-  _clientQueue->Request("metagame.stringTradeHandler.openPlayerStringTradeBag", json::Object(),
-                        pending.success, pending.failure);
-  return pending.source.GetTask();
+core::Task<json::Value> MetagameStringTradeClient::OpenPlayerStringTradeBag() {
+  return Apply(_queue->RequestAsync("metagame.stringTradeHandler.openPlayerStringTradeBag"),
+               _stringsTradeCache,
+               [trade = _stringsTradeCache](bool succeeded) { SetInTradeProcess(trade, succeeded); });
 }
 
-core::Task<> MetagameStringTradeClient::ConfirmPlayerStringTradeOption(
-    const std::string& stringToLoseId, const std::string& tradeOptionId,
-    const core::CancelToken& cancellationToken) {
-  const auto ended = [trade = _stringsTradeCache] { SetInTradeProcess(trade, false); };
-  const Pending pending(cancellationToken, "confirm string trade option", _stringsTradeCache, ended, ended);
-  net::MetagameClientQueueRequestOptions options;
-  options.ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::None;
-  _clientQueue->Request("metagame.stringTradeHandler.confirmPlayerStringTradeOption", options,
-                        json::Object({{"tradeOptionID", tradeOptionId}, {"stringToLoseID", stringToLoseId}}),
-                        pending.success, pending.failure);
+core::Task<> MetagameStringTradeClient::ConfirmPlayerStringTradeOption(const std::string& stringToLoseId,
+                                                                       const std::string& tradeOptionId) {
+  const auto confirmed =
+      Apply(_queue->RequestAsync(
+                "metagame.stringTradeHandler.confirmPlayerStringTradeOption",
+                json::Object({{"tradeOptionID", tradeOptionId}, {"stringToLoseID", stringToLoseId}}),
+                {.ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::None}),
+            _stringsTradeCache, [trade = _stringsTradeCache](bool) { SetInTradeProcess(trade, false); });
 
   _stringsTradeCache->ClaimTrade();
   _stringsTradeCache->NotifyObservers();
@@ -83,19 +59,17 @@ core::Task<> MetagameStringTradeClient::ConfirmPlayerStringTradeOption(
     platform::ObservabilityToolsWrapper::RecordException(
         core::OutOfRange("String trade option id not found"));
   }
-  return pending.source.GetTask().WithoutValue();
+  return confirmed.WithoutValue();
 }
 
-core::Task<json::Value> MetagameStringTradeClient::BuyRefreshPlayerStringTrade(
-    const core::CancelToken& cancellationToken) {
-  const Pending pending(cancellationToken, "buy refresh string trade", _stringsTradeCache, nullptr, nullptr);
-  _clientQueue->Request("metagame.stringTradeHandler.buyRefreshPlayerStringTrade", json::Object(),
-                        pending.success, pending.failure);
+core::Task<json::Value> MetagameStringTradeClient::BuyRefreshPlayerStringTrade() {
+  const auto bought = Apply(_queue->RequestAsync("metagame.stringTradeHandler.buyRefreshPlayerStringTrade"),
+                            _stringsTradeCache, [](bool) {});
   _playerCache->RemoveHardCurrency(_stringsTradeCache->TradeCost());
   _stringsTradeCache->UnlockTrade();
   _playerCache->NotifyObservers();
   _stringsTradeCache->NotifyObservers();
-  return pending.source.GetTask();
+  return bought;
 }
 
 }  // namespace metagame

@@ -3,44 +3,32 @@
 #include "metagame/caches/card_trade_cache.h"
 #include "metagame/caches/inventory_cache.h"
 #include "metagame/caches/player_cache.h"
-#include "net/metagame/metagame_async_client.h"
+#include "net/metagame/request_lanes.h"
 
 namespace metagame {
 
-class StringTradeClientException final : public core::Error {
- public:
-  StringTradeClientException(const std::string& message, std::string errorCode, json::Value payload)
-      : Error(message), errorCode(std::move(errorCode)), payload(std::move(payload)) {}
-  std::string errorCode;
-  json::Value payload;
-};
-
 // Trades surplus strings for other cards. What a trade changes shows at once, before the metagame has
-// answered. All requests fail with a StringTradeClientException; cancelling ends the wait only.
+// answered.
 class MetagameStringTradeClient final {
  public:
-  MetagameStringTradeClient(std::shared_ptr<net::IMetagameClient> client,
-                            std::shared_ptr<net::IMetagameClientQueue> clientQueue,
+  MetagameStringTradeClient(std::shared_ptr<net::IMetagameClientQueue> queue,
                             std::shared_ptr<IPlayerInventoryCache> playerInventoryCache,
                             std::shared_ptr<IMetagamePlayerCache> playerCache,
                             std::shared_ptr<IMetagameCardTradeCache> stringsTradeCache)
-      : _client(std::move(client)),
-        _clientQueue(std::move(clientQueue)),
+      : _queue(std::move(queue)),
         _playerInventoryCache(std::move(playerInventoryCache)),
         _playerCache(std::move(playerCache)),
         _stringsTradeCache(std::move(stringsTradeCache)) {}
 
   bool WaitingForRefresh() const { return *_waitingForRefresh; }  // an offer is on its way
-  core::Task<json::Value> PreparePlayerStringTrade(const core::CancelToken& cancellationToken);
-  core::Task<json::Value> OpenPlayerStringTradeBag(const core::CancelToken& cancellationToken);
+  core::Task<json::Value> PreparePlayerStringTrade();
+  core::Task<json::Value> OpenPlayerStringTradeBag();
   core::Task<> ConfirmPlayerStringTradeOption(const std::string& stringToLoseId,
-                                              const std::string& tradeOptionId,
-                                              const core::CancelToken& cancellationToken);
-  core::Task<json::Value> BuyRefreshPlayerStringTrade(const core::CancelToken& cancellationToken);
+                                              const std::string& tradeOptionId);
+  core::Task<json::Value> BuyRefreshPlayerStringTrade();
 
  private:
-  const std::shared_ptr<net::IMetagameClient> _client;
-  const std::shared_ptr<net::IMetagameClientQueue> _clientQueue;
+  const std::shared_ptr<net::IMetagameClientQueue> _queue;
   const std::shared_ptr<IPlayerInventoryCache> _playerInventoryCache;
   const std::shared_ptr<IMetagamePlayerCache> _playerCache;
   const std::shared_ptr<IMetagameCardTradeCache> _stringsTradeCache;

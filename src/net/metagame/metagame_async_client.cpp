@@ -20,21 +20,6 @@ class MetagameAsyncClientQueueDelegatingAll final : public IMetagameAsyncClientQ
   }
   void CancelRequest(int32_t index) override { _clientQueue->CancelRequest(index); }
 
-  core::Task<MetagameClientResponse> RequestAsync(const std::string& route, const JsonObject& parameters,
-                                                  const MetagameClientQueueRequestOptions& options) override {
-    core::CompletionSource<MetagameClientResponse> source;
-    auto task = source.GetTask();
-    _clientQueue->Request(
-        route, options, parameters,
-        [source](const JsonObject& payload) {
-          source.Complete({payload, {}, {}});
-        },
-        [source](const MetagameClientErrorResponse& error) {
-          source.Complete({error.Data, error.Code, error.Msg});
-        });
-    return task;
-  }
-
   core::Task<MetagamePushSubscriptionContent> SubscribeToPush(const std::string& route) override {
     core::CompletionSource<MetagamePushSubscriptionContent> source;
     auto task = source.GetTask();

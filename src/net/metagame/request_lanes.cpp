@@ -20,6 +20,45 @@ void MetagameClientQueueRequest::Cancel() {
   ErrorStrategy = MetagameErrorHandlingStrategy::None;
 }
 
+MetagameClientResponseException::MetagameClientResponseException(std::string route,
+                                                                 MetagameClientErrorResponse response)
+    : Error(route + " failed: " + response.Code + " " + response.Msg),
+      Route(std::move(route)),
+      Response(std::move(response)) {}
+
+// The two callbacks of one awaited request.
+struct Awaited {
+  explicit Awaited(std::string route)
+      : success([source = source](const JsonObject& payload) { source.Complete(payload); }),
+        failure([source = source, route = std::move(route)](const MetagameClientErrorResponse& error) {
+          Logger::LogError("{route} failed: {code} {msg}, {data}",
+                           {route, error.Code, error.Msg, json::Write(error.Data)});
+          source.Fail(MetagameClientResponseException(route, error));
+        }) {}
+
+  core::CompletionSource<JsonObject> source;
+  SuccessCallback success;
+  FailureCallback failure;
+};
+
+core::Task<JsonObject> IMetagameClientQueue::RequestAsync(const std::string& route,
+                                                          const JsonObject& parameters,
+                                                          const Options& options) {
+  const Awaited awaited(route);
+  auto task = awaited.source.GetTask();
+  Request(route, options, parameters, awaited.success, awaited.failure);
+  return task;
+}
+
+core::Task<JsonObject> IMetagameClientQueue::RequestOffQueueAsync(const std::string& route,
+                                                                  const JsonObject& parameters,
+                                                                  const Options& options) {
+  const Awaited awaited(route);
+  auto task = awaited.source.GetTask();
+  RequestOffQueue(route, options, parameters, awaited.success, awaited.failure);
+  return task;
+}
+
 RequestLanes::Pending RequestLanes::Build(const std::string& route, const Options& options,
                                           const JsonObject& parameters, SuccessCallback success,
                                           FailureCallback failure, Strategy usual) {

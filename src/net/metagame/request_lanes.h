@@ -2,6 +2,9 @@
 
 #include "engine/core/enumeration.h"
 #include "engine/core/object.h"
+#include "engine/core/task.h"
+#include "foundation/network/tarrow_codes.h"
+#include "foundation/tasks/request_canceler.h"
 #include "net/metagame/i_metagame_client.h"
 
 namespace net {
@@ -38,20 +41,38 @@ struct MetagameClientQueueRequest {
   void Cancel();  // it still runs, but nobody hears of it
 };
 
-// How feature clients send requests. Each form returns the request's number.
-class IMetagameClientQueue {
+// How an awaited request fails, whoever sent it.
+class MetagameClientResponseException final : public core::Error {
+ public:
+  MetagameClientResponseException(std::string route, MetagameClientErrorResponse response);
+  const std::string& Code() const { return Response.Code; }
+
+  std::string Route;
+  MetagameClientErrorResponse Response;
+};
+
+// How feature clients send requests:
+//
+//   const json::Value payload = co_await queue->RequestAsync("metagame.titlesHandler.get");
+//
+// Requests go one at a time, in this order; those "off queue" at once, beside everything else. The forms with
+// callbacks, which may be null, return the request's number.
+class IMetagameClientQueue : public foundation::ICancelableClient {
  public:
   using Options = MetagameClientQueueRequestOptions;
 
-  virtual ~IMetagameClientQueue() = default;
-  // One at a time, in this order.
+  // Ends with the answer's payload or fails with a MetagameClientResponseException, which is in the log then.
+  core::Task<JsonObject> RequestAsync(const std::string& route, const JsonObject& parameters = json::Object(),
+                                      const Options& options = {});
+  core::Task<JsonObject> RequestOffQueueAsync(const std::string& route,
+                                              const JsonObject& parameters = json::Object(),
+                                              const Options& options = {});
+
   virtual int32_t Request(const std::string& route, const Options& options, const JsonObject& parameters,
                           SuccessCallback success, FailureCallback failure) = 0;
-  // At once, beside everything else.
   virtual int32_t RequestOffQueue(const std::string& route, const Options& options,
                                   const JsonObject& parameters, SuccessCallback success,
                                   FailureCallback failure) = 0;
-  virtual void CancelRequest(int32_t index) = 0;
 
   int32_t Request(const std::string& route, const JsonObject& parameters, SuccessCallback success,
                   FailureCallback failure) {
@@ -62,6 +83,19 @@ class IMetagameClientQueue {
     return RequestOffQueue(route, Options(), parameters, std::move(success), std::move(failure));
   }
 };
+
+// Ends with what `read` makes of the payload. One that it can't read fails as the server's own errors do.
+template <class Read>
+core::Task<std::decay_t<std::invoke_result_t<Read, const JsonObject&>>> ReadAnswer(
+    core::Task<JsonObject> request, Read read) {
+  const JsonObject payload = co_await request;
+  try {
+    co_return read(payload);
+  } catch (const core::Error& error) {
+    throw MetagameClientResponseException(
+        "", {std::string(foundation::TarrowCodes::Internal), error.what(), payload});
+  }
+}
 
 // Two lanes of requests over one channel: a queue of those that depend on each other, and independent ones.
 class RequestLanes : public IMetagameClientQueue, public core::Object {

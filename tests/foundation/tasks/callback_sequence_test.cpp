@@ -56,19 +56,19 @@ TEST(Range, TheWrongWayRoundContainsNothing) {
 }
 
 TEST(RequestCanceler, CancelsAllEachTimeButNoClientThatIsGone) {
-  struct Client : core::Object, ICancelableClient {
+  struct Client : ICancelableClient {
     std::vector<int32_t> cancelled;
     void CancelRequest(int32_t index) override { cancelled.push_back(index); }
   };
-  Client client;
-  auto gone = std::make_unique<Client>();
+  const auto client = std::make_shared<Client>();
+  auto gone = std::make_shared<Client>();
   RequestCanceler requests;
-  requests.Add(&client, 4);
-  requests.Add(gone.get(), 5);
-  requests.Add(nullptr, 6);
-  requests.Add(&client, 7);
+  requests.Add(client, 4);
+  requests.Add(gone, 5);
+  requests.Add({}, 6);
+  requests.Add(client, 7);
   gone = nullptr;
   requests.CancelRequests();
   requests.CancelRequests();
-  EXPECT_EQ(client.cancelled, (std::vector{4, 7, 4, 7}));
+  EXPECT_EQ(client->cancelled, (std::vector{4, 7, 4, 7}));
 }

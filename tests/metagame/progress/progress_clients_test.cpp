@@ -16,7 +16,7 @@ TEST_F(ProgressClientsTest, TrophiesEarnPrizesOnce) {
   wallet.Add("trophies", 70);
   wallet.Add("trophies", -50);
 
-  const TrophyRoadProgressionStatus road = Wait(client.Get(player.accessToken, {}));
+  const TrophyRoadProgressionStatus road = Wait(client.Get(player.accessToken));
   ASSERT_TRUE(road.regularTours);
   EXPECT_FALSE(road.grandTourCurrent);
   EXPECT_EQ(road.regularTours->lastMarkerAchieved, 2);
@@ -25,21 +25,21 @@ TEST_F(ProgressClientsTest, TrophiesEarnPrizesOnce) {
             TrophyRoadMarkerState::Achieved);
   EXPECT_EQ(second.rewards.GetRewardAndMaxAmountValuePairs().at(0).first, "hardCurrency");
 
-  const auto rewards = Wait(client.ClaimDefaultMarker(player.accessToken, second.UID, {}));
+  const auto rewards = Wait(client.ClaimDefaultMarker(player.accessToken, second.UID));
   ASSERT_EQ(rewards.size(), 1);
   EXPECT_EQ(rewards[0].Id, RewardIds::kHardCurrencyRewardId);
   EXPECT_EQ(wallet.Balance("hardCurrency"), rewards[0].Quantity);
-  EXPECT_TRUE(Wait(client.Get(player.accessToken, {})).regularTours->markers.at(1).isClaimed);
+  EXPECT_TRUE(Wait(client.Get(player.accessToken)).regularTours->markers.at(1).isClaimed);
 
   // A refused request holds up its queue until the game restarts.
   logging::Capture log;
   const auto refusal = [&](OnlinePlayer& asker, const std::string& marker) -> std::string {
-    const auto task = MetagameTrophyRoadClient(asker.queue).ClaimDefaultMarker(asker.accessToken, marker, {});
+    const auto task = MetagameTrophyRoadClient(asker.queue).ClaimDefaultMarker(asker.accessToken, marker);
     EXPECT_TRUE(Until([&] { return task.IsEnded(); }));
     try {
       task.Get();
-    } catch (const net::AsyncRequestFailedException& error) {
-      return error.ErrorCode;
+    } catch (const net::MetagameClientResponseException& error) {
+      return error.Code();
     }
     return "";
   };
@@ -91,25 +91,20 @@ TEST_F(ProgressClientsTest, TutorialsAreRecordedAtOnceAndRewardedLater) {
   OnlinePlayer player(*backend);
   const auto caches = std::make_shared<FakeCaches>();
   GameplayTutorialClient client(player.queue, caches, caches, caches, caches);
-  int finished = 0;
-  const auto onFinished = [&] { ++finished; };
-  client.FinishTutorialStep(Tutorials::V2GameplayMatchTutorial, 0, onFinished);
+  const auto finished = client.FinishTutorialStep(Tutorials::V2GameplayMatchTutorial, 0);
   EXPECT_EQ(caches->log, "v2_gameplay_match_tutorial1 ");
-  ASSERT_TRUE(Until([&] { return finished == 1; }));
+  Wait(finished);
   EXPECT_EQ(caches->log, "v2_gameplay_match_tutorial1 trophies10 coins100 gems0 trophies10 ");
   EXPECT_EQ(backend::Wallet(*player.account).Balance("softCurrency"), 100);
 
   caches->log.clear();
-  client.FinishTutorialUpgradeRacketStep(onFinished);  // not yet
-  client.FinishTutorialOpenBagStep(Tutorials::V2GameplayMatchTutorial, true, 2, nullptr);
+  Wait(client.FinishTutorialUpgradeRacketStep());  // not yet
+  Wait(client.FinishTutorialOpenBagStep(Tutorials::V2GameplayMatchTutorial, true, 2));
   EXPECT_EQ(caches->log, "");
-  client.FinishTutorialOpenBagStep(Tutorials::V2MetagameUpgradeTutorial, true, 2,
-                                   [&](const json::Value&) { onFinished(); });
-  ASSERT_TRUE(Until([&] { return finished == 2; }));
+  Wait(client.FinishTutorialOpenBagStep(Tutorials::V2MetagameUpgradeTutorial, true, 2));
   EXPECT_EQ(caches->log, "v2_metagame_upgrade_tutorial1 gems-4 bag2 ");
   EXPECT_EQ(player.account->data["tutorials"]["v2_metagame_upgrade_tutorial"], json::Value(1));
-  client.SkipOnboarding(onFinished);
-  ASSERT_TRUE(Until([&] { return finished == 3; }));
+  Wait(client.SkipOnboarding());
   EXPECT_EQ(player.account->data["hasSkippedOnboarding"], json::Value(true));
 }
 

@@ -66,8 +66,8 @@ class StringTradeTest : public OnlineTest {
     EXPECT_TRUE(Until([&] { return task.IsEnded(); }));
     try {
       task.Get();
-    } catch (const StringTradeClientException& error) {
-      return error.errorCode + " " + error.what();
+    } catch (const net::MetagameClientResponseException& error) {
+      return error.Code() + " " + error.Response.Msg;
     }
     return "";
   }
@@ -77,21 +77,21 @@ TEST_F(StringTradeTest, TradesShowBeforeTheirAnswerComes) {
   StartBackend();
   OnlinePlayer player(*backend);
   const auto trade = std::make_shared<FakeTrade>();
-  MetagameStringTradeClient client(player.client, player.lanes, trade, trade, trade);
-  const auto prepared = client.PreparePlayerStringTrade({});
+  MetagameStringTradeClient client(player.lanes, trade, trade, trade);
+  const auto prepared = client.PreparePlayerStringTrade();
   EXPECT_TRUE(client.WaitingForRefresh());
   Wait(prepared);
   EXPECT_FALSE(client.WaitingForRefresh());
-  Wait(client.OpenPlayerStringTradeBag({}));
+  Wait(client.OpenPlayerStringTradeBag());
   EXPECT_EQ(trade->log, "updated open updated ");
 
   trade->log.clear();
-  const auto confirmed = client.ConfirmPlayerStringTradeOption("string", "1", {});
+  const auto confirmed = client.ConfirmPlayerStringTradeOption("string", "1");
   EXPECT_EQ(trade->log, "claimed string-6 shoes5 ");
   EXPECT_EQ(MessageOf(confirmed), "");
   EXPECT_EQ(trade->log, "claimed string-6 shoes5 closed updated ");
   trade->log.clear();
-  const auto refreshed = client.BuyRefreshPlayerStringTrade({});
+  const auto refreshed = client.BuyRefreshPlayerStringTrade();
   EXPECT_EQ(trade->log, "gems-20 unlocked ");
   Wait(refreshed);
 
@@ -100,11 +100,9 @@ TEST_F(StringTradeTest, TradesShowBeforeTheirAnswerComes) {
       "metagame.stringTradeHandler.confirmPlayerStringTradeOption":{"code":"DOZ-404","msg":"gone"}}})");
   trade->log.clear();
   logging::Capture log;
-  EXPECT_EQ(MessageOf(client.PreparePlayerStringTrade({}).WithoutValue()),
-            "DOZ-503 Failed on prepare string trade: later");
+  EXPECT_EQ(MessageOf(client.PreparePlayerStringTrade().WithoutValue()), "DOZ-503 later");
   EXPECT_FALSE(client.WaitingForRefresh());
-  EXPECT_EQ(MessageOf(client.ConfirmPlayerStringTradeOption("string", "unknown", {})),
-            "DOZ-404 Failed on confirm string trade option: gone");
+  EXPECT_EQ(MessageOf(client.ConfirmPlayerStringTradeOption("string", "unknown")), "DOZ-404 gone");
   EXPECT_EQ(trade->log, "claimed string-6 closed ");
 }
 

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
-#include "net/metagame/base_metagame_client.h"
 #include "net/metagame/fake_tarrow_client.h"
 #include "net/metagame/metagame_client.h"
 
@@ -48,28 +47,22 @@ TEST_F(MetagameClientQueueTest, UnreadableAnswersBlockTheQueueOnlyUntilItResumes
   EXPECT_EQ(_tarrow->sent.size(), 1u);
 }
 
-TEST_F(MetagameClientQueueTest, FeatureClientsHandOnHowTheirRequestsEnd) {
-  BaseMetagameClient feature(core::Make<MetagameClientQueue>(_client));
-  const BaseMetagameClient::Options goesOn{.ErrorHandlingStrategy = MetagameErrorHandlingStrategy::None};
-  logging::Capture log;
-  std::string code;
-  feature.RequestRoute(
-      nullptr, [&](const auto& error) { code = error.Code; }, "a", goesOn, json::Object());
-  Answer(0, R"({"code":"DOZ-409","msg":"taken"})");
-  EXPECT_EQ(code, "DOZ-409");
-  EXPECT_TRUE(log.Contains("taken"));
+TEST_F(MetagameClientQueueTest, AnswersThatNobodyCanReadFailLikeTheServersErrors) {
+  const auto queue = core::Make<MetagameClientQueue>(_client);
+  const auto number =
+      ReadAnswer(queue->RequestAsync("a"), [](const JsonObject& payload) { return payload.At("n").Int(); });
+  const auto unreadable = ReadAnswer(queue->RequestOffQueueAsync("b"),
+                                     [](const JsonObject& payload) { return payload.At("n").Int(); });
+  Answer(0, R"({"code":"DOZ-200","payload":{"n":7}})");
+  Answer(1, R"({"code":"DOZ-200","payload":[1]})");
+  EXPECT_EQ(number.Get(), 7);
+  EXPECT_THROW(unreadable.Get(), MetagameClientResponseException);
 
-  const auto refused = feature.RequestRouteAsync("b", goesOn, json::Object(), {});
-  const auto given = feature.RequestRouteAsync("c", json::Object(), {});
-  core::CancelSource leaving;
-  const auto dropped = feature.RequestRouteAsync("d", json::Object(), leaving.Token());
-  Answer(1, R"({"code":"DOZ-404"})");
-  Answer(2, R"({"code":"DOZ-200","payload":{"id":1}})");
-  leaving.Cancel();
-  Answer(3, R"({"code":"DOZ-200"})");
-  EXPECT_THROW(refused.Get(), MetagameClientResponseException);
-  EXPECT_EQ(json::Write(given.Get()), R"({"id":1})");
-  EXPECT_TRUE(dropped.IsCancelled());
+  // Whoever closes the lanes ends the waits.
+  const auto waiting = queue->RequestAsync("c");
+  queue->Dispose();
+  _tarrow->sent.clear();
+  EXPECT_TRUE(waiting.IsCancelled());
 }
 
 }  // namespace net
