@@ -71,8 +71,8 @@ std::span<const EnumMember> Members() {
 
 }  // namespace core
 
-// Declares an enumeration at namespace scope whose members know their names. Forward: enum class PrizeKind :
-// int32_t;
+// Declares an enumeration at namespace scope whose members know their names. To name it ahead:
+// enum class PrizeKind : int32_t;
 //
 //   ENUM(PrizeKind, int32_t, Coins, Gems = 1 << 2, Card)
 //   core::Name(PrizeKind::Gems);  core::Parse<PrizeKind>("Card");

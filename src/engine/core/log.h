@@ -3,8 +3,8 @@
 // Structured log: one JSON line an event, holding the raw template and its values by name.
 //
 //   logging::Error("Could not load {file}: {reason}", {path, error.what()});
-//   logging::Scope scope(matchEnricher);   // everything logged in this block, on this thread, carries the
-//   match
+//   // Everything that this thread logs until the end of the block carries the match:
+//   logging::Scope scope(matchEnricher);
 
 namespace logging {
 

@@ -6,8 +6,8 @@ namespace core {
 // things of other types are made by the code that provides them, once, when first asked for.
 //
 //   Resources::Provide<Curve>("Ball/Bounce", [] { return std::make_shared<Curve>(...); });
-//   const std::shared_ptr<Curve> bounce = Resources::Load<Curve>("Ball/Bounce");   // null when nobody
-//   provides it
+//   // Null when nobody provides it:
+//   const std::shared_ptr<Curve> bounce = Resources::Load<Curve>("Ball/Bounce");
 class Resources {
  public:
   static std::optional<std::string> Text(std::string_view address);

@@ -83,8 +83,8 @@ class Tween : public Object {
 // Tweens, pauses and calls one after the other or side by side. Being a tween, it loops, waits and ends like
 // one.
 //
-//   Sequence::Create(*this).Append(TweenLocalScale(card, Vector3::One * 1.1f, 0.1f)).Wait(0.5f).Call([this] {
-//   Next(); });
+//   Sequence::Create(*this).Append(TweenLocalScale(card, Vector3::One * 1.1f, 0.1f)).Wait(0.5f)
+//       .Call([this] { Next(); });
 class Sequence final : public Tween {
  public:
   static Sequence& Create(const Object& target);

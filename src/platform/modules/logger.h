@@ -4,8 +4,8 @@
 
 // The game's logger: a second, coarser filter over engine/core/log.h, and loggers that carry a context.
 //
-//   const LoggerInstance logger = Logger::ForContext(std::make_shared<MatchServerEnricher>(matchId,
-//   players)); logger.LogWarning("Player {player} left early", {player});
+//   const LoggerInstance log = Logger::ForContext(std::make_shared<MatchServerEnricher>(matchId, players));
+//   log.LogWarning("Player {player} left early", {player});
 
 namespace platform {
 
