@@ -31,17 +31,19 @@ TEST(BotMatch, TheSameSeedGivesTheSameMatch) {
 }
 
 TEST(BotMatch, RalliesOfEqualPlayersAreFairAndVaried) {
-  int32_t first = 0, rallies = 0, strokes = 0, winners = 0, faults = 0;
+  int32_t first = 0, rallies = 0, strokes = 0, opened = 0, winners = 0, faults = 0;
   for (int32_t seed = 1; seed <= 60; ++seed) {
     const BotMatchResult match = PlayBotMatch({seed, 5, "medium", "medium", false}, nullptr);
     first += match.Winner == 1;
     rallies += std::ssize(match.RallyLengths);
     strokes += std::accumulate(match.RallyLengths.begin(), match.RallyLengths.end(), 0);
+    opened += match.RallyLengths.front() > 0;
     winners += match.Winners;
     faults += match.ServeFaults;
   }
   EXPECT_GE(first, 20);
   EXPECT_LE(first, 40);
+  EXPECT_GT(opened, 50) << "first rallies have strokes, too";
   EXPECT_GE(strokes, 4 * rallies);
   EXPECT_LE(strokes, 12 * rallies);
   EXPECT_GT(winners, rallies / 5);
