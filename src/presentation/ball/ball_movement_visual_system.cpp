@@ -93,7 +93,8 @@ void BallMovementVisualSystem::PlaceBounced(GameEntity& ball, GameEntity& server
         Lerp(ground, hand, back > bounce.BackToHandTick ? Share(tick, bounce.BackToHandTick, back) : 1);
     if (tick > _lastBounceTick && tick - 1 <= bounce.BackToHandTick) {
       _lastBounceTick = tick;
-      ball.ballVisual().Visual->TriggerBounceSound();
+      const float seconds = float(bounce.BackToHandTick - bounce.LeaveHandTick) * _contexts.time.FixedStep;
+      ball.ballVisual().Visual->TriggerBounceSound(seconds > 0 ? hand.y / seconds : 0);
     }
   }
   ball.ballVisual().SetPosition(position);
@@ -137,7 +138,10 @@ void BallMovementVisualSystem::PlaceInFlight(GameEntity& ball) {
                                       trajectory.BouncesTillTime(warped.ParametricTime))
       continue;
     _lastFixedTick = tick;
-    visual.TriggerBounceSound();
+    // As fast as it is shown when it meets the ground.
+    const float bounce = trajectory.TimeTillNthBounce(trajectory.BouncesTillTime(warped.ParametricTime));
+    const float pace = (warped.ParametricTime - warped.LastFrameParametricTime) / _contexts.time.FixedStep;
+    visual.TriggerBounceSound(std::abs(trajectory.VelocityAtTime(bounce - 0.001f).y) * pace);
   }
   visual.ToggleBlobShadow(true);
 }

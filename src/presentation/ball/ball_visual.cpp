@@ -154,11 +154,8 @@ void BallVisual::ToggleBlobShadow(bool active) {
   _blobShadow->SetActive(active);
 }
 
-void BallVisual::TriggerBounceSound() {
-  const float step = core::Time::Delta();
-  if (step <= 0) return;
-  const float speed = std::abs(_lastPosition.y - GetTransform().Position().y) / step;
-  BallHitEvent.Raise(GetObject(), RTCPNormalization(speed), "Ground");
+void BallVisual::TriggerBounceSound(float verticalSpeed) {
+  BallHitEvent.Raise(GetObject(), RTCPNormalization(verticalSpeed), "Ground");
 }
 
 void BallVisual::OnCollision(const physics::Collision& collision) {

@@ -29,7 +29,7 @@ class BallVisual : public core::Behaviour {
 
   // The flat shadow of a ball in flight, or the one that the sun casts of a ball in the hand.
   void ToggleBlobShadow(bool active);
-  void TriggerBounceSound();
+  void TriggerBounceSound(float verticalSpeed);
   void OnCollision(const physics::Collision& collision);  // of its body
   void RunGhostEffect(float seconds);
   physics::CapsuleCollider& GetClothTriggerCollider() const { return *_clothTrigger; }

@@ -58,6 +58,25 @@ TEST_F(BallSystemsTest, ABallThatLeavesTheCourtFliesOnAsABody) {
   EXPECT_FALSE(body.GetObject().IsActive());
 }
 
+TEST_F(BallSystemsTest, ABounceSoundsAsHardAsItIsWheneverItsFrameComes) {
+  const std::pair<float, float> heights[] = {{2, 0.75f}, {0.5f, 0.4f}, {0.1f, 0.25f}};
+  for (const auto& [height, expected] : heights)
+    for (const float before : {0.005f, 0.025f, 0.045f}) {  // from the last step to the bounce
+      SCOPED_TRACE(::testing::Message() << height << " m, " << before << " s");
+      testing::PresentationWorld world({"BallMovementVisualSystem"});
+      GameEntity& ball = world.AddBall(1, {0, height, 2}, {0, 0, 10});
+      Show(world, ball);
+      std::vector<float> heard;
+      const auto listening = ball.ballVisual().Visual->BallHitEvent.Add(
+          [&](core::SceneObject&, float strength, std::string_view) { heard.push_back(strength); });
+      const float last = ball.flightState().Trajectory().TimeTillNthBounce(1) - before;
+      const float step = world.contexts.time.FixedStep;
+      ball.warpedParametricTime() = {last, last + step, last + 2 * step, 0, 0};
+      world.Step();
+      EXPECT_EQ(heard, std::vector{expected});
+    }
+}
+
 TEST_F(BallSystemsTest, ABallThatCrossedTheNetLeavesAMarkForThreeSeconds) {
   for (const float forward : {20.f, 3.f}) {
     testing::PresentationWorld world({"FixedTimerSystems", "BallShadeSystem"});
