@@ -8,6 +8,7 @@
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "presentation/devtools/debug_hud_view.h"
+#include "presentation/devtools/power_dump_debug_visual.h"
 #include "presentation/devtools/reach_debug_draw.h"
 
 namespace {
@@ -34,7 +35,7 @@ players share them, shows that one.
   --opponent NAME     with --headless: the second bot's level
   --json              with --headless: one line an event, for tools
   --debug LIST        for developers: numbers and shapes over the match. Any of AdjustedScore,RemoteConfigText,
-                      SwipeText,SignatureMove,CharacterSkill,BossStats, or All of these, and Reach
+                      SwipeText,SignatureMove,CharacterSkill,BossStats, or All of these, Reach and PowerDump
   --help
 
 "shot" writes a picture of a screen and says where; "court" is the match, "all" means every screen.
@@ -53,6 +54,8 @@ void ShowForDevelopers(const std::string& list) {
       devtools::DebugHUDView::EnabledText |= *section;
     } else if (core::EqualsIgnoringCase(name, "Reach")) {
       devtools::ReachDebugDraw::ReachGizmos = true;
+    } else if (core::EqualsIgnoringCase(name, "PowerDump")) {
+      devtools::PowerDumpDebugVisual::ShowPowerDumpDebug = true;
     } else {
       throw core::Argument("--debug doesn't know \"" + std::string(name) + "\", see ./play --help");
     }

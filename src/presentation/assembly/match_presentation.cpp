@@ -51,6 +51,7 @@
 #include "presentation/characters/low_stamina_visual.h"
 #include "presentation/characters/smoke_run_visual.h"
 #include "presentation/devtools/debug_hud_view.h"
+#include "presentation/devtools/power_dump_debug_visual.h"
 #include "presentation/devtools/reach_debug_draw.h"
 #include "presentation/effects/arena.h"
 #include "presentation/effects/arena_animation_visual.h"
@@ -294,6 +295,8 @@ void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context,
   }
   if (devtools::DebugHUDView::EnabledText != devtools::EnabledTextFlags::None)
     game.CreateEntity().AddDebugHud(&devtools::DebugHUDView::Create(_screen->TView().GetTransform()));
+  if (devtools::PowerDumpDebugVisual::ShowPowerDumpDebug)
+    context.Build.Services.Provide(devtools::PowerDumpDebugVisual::Create(_screen->TView().GetTransform()));
 }
 
 void MatchPresentation::CreateStrokeTypeIndicators(MatchBuildContext& context, GameEntity& player,
