@@ -184,7 +184,8 @@ struct Sheet {
                                     {Input::Float, "ownLoops"},
                                     {Input::Color, "shirt"},
                                     {Input::Color, "skin"},
-                                    {Input::Color, "hair"}},
+                                    {Input::Color, "hair"},
+                                    {Input::Float4, "light"}},
                                    {"_Movements"}, {{"_VertexCount", {}}, {"_World", {}, 3}},
                                    R"(
 VARYING vec3 color;
@@ -201,8 +202,8 @@ void main() {
   vec3 shade = mix(lit, vec3(0.078, 0.188, 0.435), 0.1 + 0.25 * covers.r);
   vec3 facing = normal.xyz * 2.0 - 1.0;
   facing = vec3(dot(_World[0].xyz, facing), dot(_World[1].xyz, facing), dot(_World[2].xyz, facing));
-  float light = smoothstep(-0.22, 0.62, dot(facing, sun.xyz));
-  color = mix(shade, lit, light);
+  float sunlit = smoothstep(-0.22, 0.62, dot(facing, sun.xyz));
+  color = mix(shade, lit, sunlit) * light.rgb;
   vec4 stands = vec4(seat + moved, 1.0);
   gl_Position = viewProjection * vec4(dot(_World[0], stands), dot(_World[1], stands), dot(_World[2], stands), 1.0);
 }

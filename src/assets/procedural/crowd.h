@@ -26,6 +26,7 @@ class Crowd : public render::Renderer {
     CrowdMovement idle, own;
     float ownLoops = 0;
     std::array<uint8_t, 4> shirt, skin, hair;
+    core::Color light = core::Color::White;
   };
 
   Crowd() { castShadows = false; }

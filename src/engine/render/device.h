@@ -10,8 +10,8 @@ struct SDL_Window;
 //   DrawList list;
 //   list.Into(picture, {.color = {0, 0, 0, 1}});
 //   list.Add({.shader = &boxes, .count = 4, .strip = true, .instances = list.Stream(std::span(quads)),
-//             .instanceCount = quads.size(), .blend = Blend::Over, .constants =
-//             {list.Constants(canvasSize)}});
+//             .instanceCount = quads.size(), .blend = Blend::Over,
+//             .constants = {list.Constants(canvasSize)}});
 //   device.Submit(list);
 
 namespace render {
@@ -163,6 +163,7 @@ class Device {
   Device(const Device&) = delete;
 
   static Device* Current();
+  static constexpr bool SupportsInstancing = true;  // OpenGL 3.3 does
 
   void Submit(const DrawList& list);
   void Read(RenderTarget& target);

@@ -54,10 +54,16 @@ class Material : public core::Object, public Values {
   explicit Material(const Look& look = Toon(), int renderQueue = Queue::Solid)
       : renderQueue(renderQueue), _look(&look) {}
   Material(const Material& other)
-      : core::Object(), Values(other), name(other.name), renderQueue(other.renderQueue), _look(other._look) {}
+      : core::Object(),
+        Values(other),
+        name(other.name),
+        renderQueue(other.renderQueue),
+        overrideTags(other.overrideTags),
+        _look(other._look) {}
 
   std::string name;
   int renderQueue;
+  std::map<std::string, std::string> overrideTags;  // what others may know the material by
 
   const Look& GetLook() const { return *_look; }
   bool HasProperty(core::NameId property) const { return Has(property) || _look->Has(property); }

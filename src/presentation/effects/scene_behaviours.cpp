@@ -5,7 +5,6 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/sphere_body.h"
 #include "engine/render/camera.h"
-#include "engine/render/material.h"
 #include "foundation/client/quality_wrapper.h"
 
 namespace presentation {
@@ -45,6 +44,14 @@ void ManualOcclusion::ShowChildren(bool shown) {
 
 void MaterialScroller::Update() {
   if (material) material->SetTextureOffset(materialTexture, scrollSpeed * float(core::Time::Now()));
+}
+
+void SetMaterialParam::Awake() { myRenderer = GetObject().Get<render::Renderer>(); }
+
+void SetMaterialParam::SetColorArray(std::span<const core::Color> values) {
+  std::vector<core::Vector4> vectors;
+  for (const core::Color c : values) vectors.push_back({c.r, c.g, c.b, c.a});
+  SetVectorArray(vectors);
 }
 
 void QualityLOD::OnEnable() {

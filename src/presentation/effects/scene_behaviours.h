@@ -3,12 +3,9 @@
 #include "engine/core/behaviour.h"
 #include "engine/core/quaternion.h"
 #include "engine/core/vector.h"
+#include "engine/render/renderer.h"
 
 // Small ones that things in the scene are put together from.
-
-namespace render {
-class Material;
-}
 
 namespace presentation {
 
@@ -62,6 +59,34 @@ class MaterialScroller : public core::Behaviour {
 
  protected:
   void Update() override;
+};
+
+// Lets events and animations write one property of the material beside it, which becomes its own.
+class SetMaterialParam : public core::Behaviour {
+ public:
+  CLONEABLE(SetMaterialParam)
+  std::string paramName;
+
+  void SetInt(int32_t value) { Own().SetInt(paramName, value); }
+  void SetFloat(float value) { Own().SetFloat(paramName, value); }
+  void SetColor(core::Color value) { Own().SetColor(paramName, value); }
+  void SetVector(core::Vector4 value) { Own().SetVector(paramName, value); }
+  void SetMatrix(const core::Matrix4x4& value) { Own().SetMatrix(paramName, value); }
+  void SetTexture(std::shared_ptr<render::Texture> value) { Own().SetTexture(paramName, std::move(value)); }
+  void SetOffset(core::Vector2 value) { Own().SetTextureOffset(paramName, value); }
+  void SetScale(core::Vector2 value) { Own().SetTextureScale(paramName, value); }
+  void SetColorArray(std::span<const core::Color> values);
+  void SetFloatArray(std::span<const float> values) { Own().SetFloats(paramName, values); }
+  void SetVectorArray(std::span<const core::Vector4> values) { Own().SetVectors(paramName, values); }
+  void SetOverrideTag(std::string value) { Own().overrideTags[paramName] = std::move(value); }
+
+ protected:
+  void Awake() override;
+
+ private:
+  render::Material& Own() const { return myRenderer->OwnMaterial(); }
+
+  core::Ref<render::Renderer> myRenderer;
 };
 
 // Shows the one of its objects that is made for the chosen graphics quality.

@@ -44,6 +44,19 @@ TEST_F(SceneBehavioursTest, SceneryHidesWhileItStandsInTheView) {
   EXPECT_TRUE(isShown(5));
 }
 
+TEST_F(SceneBehavioursTest, AParameterOfOneObjectsMaterialLeavesTheOthersAlone) {
+  const auto shared = std::make_shared<render::Material>();
+  SceneObject& one = SceneObject::Create("One");
+  auto& renderer = one.Add<render::MeshRenderer>(shared);
+  auto& glow = one.Add<SetMaterialParam>();
+  glow.paramName = "_Glow";
+  glow.SetColorArray(std::array{core::Color{1, 0, 0}, core::Color{0, 1, 0}});
+  EXPECT_EQ(renderer.OwnMaterial().GetVectors("_Glow").at(1), core::Vector4(0, 1, 0, 1));
+  glow.SetFloat(0.5f);
+  EXPECT_EQ(renderer.OwnMaterial().GetFloat("_Glow"), 0.5f);
+  EXPECT_FALSE(shared->Has("_Glow"));
+}
+
 TEST_F(SceneBehavioursTest, ARotatorThatWasStoppedStandsAsBeforeForGood) {
   SceneObject& fan = SceneObject::Create("Fan");
   const auto before = core::Quaternion::Euler(0, 0, 30);

@@ -2,6 +2,7 @@
 
 #include "engine/core/event.h"
 #include "engine/core/scene_object.h"
+#include "engine/render/device.h"
 #include "foundation/client/quality_wrapper.h"
 
 namespace render {
@@ -21,6 +22,15 @@ class RemoteConfigObjectDisabler : public core::Behaviour {
   void Start() override {
     if (QualityWrapper::ShouldDisableObject(id)) GetObject().SetActive(false);
   }
+};
+
+// For what would be too slow on a graphics card that can't draw many copies at once.
+class HideWithoutInstancing : public core::Behaviour {
+ public:
+  CLONEABLE(HideWithoutInstancing)
+
+ protected:
+  void Start() override { GetObject().SetActive(render::Device::SupportsInstancing); }
 };
 
 // Beside a camera: shows something to that camera alone.
