@@ -1,12 +1,13 @@
 #include "match/simulation/config/gameplay_remote_config.h"
 
-#include <gtest/gtest.h>
-
+#include "engine/core/engine_test.h"
 #include "engine/core/json.h"
 
 using match::GameplayRemoteConfig;
 
-TEST(GameplayRemoteConfig, ReadsWhatTheServerSentAndRefusesNonsense) {
+struct GameplayRemoteConfigTest : core::EngineTest {};  // with preferences of its own
+
+TEST_F(GameplayRemoteConfigTest, ReadsWhatTheServerSentAndRefusesNonsense) {
   const GameplayRemoteConfig sent(
       json::Parse(R"({"maxTTL": 0, "fixedDeltaTime": -1, "minStrokeTime": "0.25"})"));
   GameplayRemoteConfig expected;
