@@ -33,15 +33,48 @@ class Field:
 
 
 @dataclass
-class Component:
+class Record:
+    """A struct that components derive from, because they share its fields."""
+
     name: str
     place: str  # file and line, for errors
-    source: str  # the catalogue file's name without its suffix
-    slots: dict  # context letter -> index
-    struct: str = ""
+    struct: str
     comment: str = ""
-    fields: list = field(default_factory=list)
+    parts: list = field(default_factory=list)  # fields of its own, and the records that it derives from
     options: set = field(default_factory=set)
+
+    @property
+    def own_fields(self):
+        return [part for part in self.parts if isinstance(part, Field)]
+
+    @property
+    def bases(self):
+        return [part for part in self.parts if isinstance(part, Record)]
+
+    @property
+    def fields(self):
+        """All of them, in the order of the catalogue."""
+        return [f for part in self.parts for f in (part.fields if isinstance(part, Record) else [part])]
+
+    @property
+    def writes_itself(self):
+        """Whether it says how its fields travel."""
+        return bool(self.options & {"wire", "wire32"})
+
+    @property
+    def message_base(self):
+        """The base that makes it a message."""
+        return next((base for base in self.bases if base.writes_itself or base.message_base), None)
+
+    @property
+    def parameter(self):
+        return "new" + self.name
+
+
+@dataclass
+class Component(Record):
+    source: str = ""  # the catalogue file's name without its suffix
+    slots: dict = field(default_factory=dict)  # context letter -> index
     keys: dict = field(default_factory=dict)  # context letter -> the field that its index finds entities by
 
     @property
@@ -107,9 +140,11 @@ TEMPLATES = {
 class Catalogue:
     def __init__(self, files):
         self.contexts = {}
+        self.records = {}
         self.components = {}
         self.types = dict(BUILT_IN)
         indices = []
+        records = []
         components = []
         for file in files:
             for number, text, comment in logical_lines(file.read_text()):
@@ -122,8 +157,15 @@ class Catalogue:
                     self.add_type(place, rest.split())
                 elif word == "index":
                     indices.append((place, rest.split()))
+                elif word == "record":
+                    records.append((place, rest, comment))
                 else:
                     components.append((place, file.stem, text, comment))
+        for place, text, comment in records:
+            name, _, items = text.partition(" ")
+            self.records[name] = Record(name, place, name, comment)
+            for item in split_items(items):
+                self.records[name].parts += self.read_fields(place, item)
         for place, source, text, comment in components:
             self.add_component(place, source, text, comment)
         for place, words in indices:
@@ -168,17 +210,25 @@ class Catalogue:
             raise CatalogueError(f"{place}: {name} stands in no context")
         if name in self.components:
             raise CatalogueError(f"{place}: {name} is declared twice, first at {self.components[name].place}")
-        component = Component(name, place, source, slots, name + "Component", comment)
-        for item in filter(None, map(str.strip, " ".join(words).split(";"))):
+        component = Component(name, place, name + "Component", comment, source=source, slots=slots)
+        for item in split_items(" ".join(words)):
             if item in OPTIONS:
                 component.options.add(item)
             elif item.startswith("class "):
                 component.struct = item.split()[1]
+            elif " " not in item:
+                component.parts.append(self.find_record(place, item))
             else:
-                component.fields += self.read_fields(place, item)
+                component.parts += self.read_fields(place, item)
         if component.is_flag == bool(component.fields):
             raise CatalogueError(f"{place}: {name} needs either fields or the word flag")
         self.components[name] = component
+
+    def find_record(self, place, name):
+        record = self.records.get(name) or self.components.get(name)
+        if not record or not record.fields:
+            raise CatalogueError(f"{place}: {name} is neither a record nor a component with fields further up")
+        return record
 
     def read_fields(self, place, item):
         text, names = split_type(item)
@@ -245,6 +295,10 @@ def logical_lines(text):
         current = [number, code, comment] if code else None
     if current:
         yield current
+
+
+def split_items(text):
+    return filter(None, map(str.strip, text.split(";")))
 
 
 def split_type(text):

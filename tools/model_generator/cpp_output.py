@@ -1,6 +1,8 @@
 """Writes the data model's C++ sources from a catalogue."""
 import re
 
+from catalogue import Record
+
 BANNER = "// Generated from the component catalogue."
 MESSAGES = "match/netcode/messages"
 
@@ -40,6 +42,8 @@ class CppOutput:
         self.namespace = namespace
         self.shared = [c for c in self.components if len(c.slots) > 1]
         self.files = {}
+        for record in catalogue.records.values():
+            self.write_struct(record)
         for component in self.components:
             if not component.is_flag and "hand" not in component.options:
                 self.write_struct(component)
@@ -76,56 +80,54 @@ class CppOutput:
 
     def named(self, components):
         """What the accessors of these components name."""
-        fields = {declaration for c in components for f in c.fields for declaration in f.type.named}
-        return fields | {(self.namespace, f"struct {c.struct}") for c in components if not c.is_flag}
+        fields = {declaration for c in components for f in c.own_fields for declaration in f.type.named}
+        structs = {c.struct for c in components if not c.is_flag} | {b.struct for c in components for b in c.bases}
+        return fields | {(self.namespace, f"struct {struct}") for struct in structs}
 
     @staticmethod
     def parameters(component):
-        def passed(field):
-            return field.type.cpp if field.type.scalar else f"const {field.type.cpp}&"
-        return ", ".join(f"{passed(f)} {f.parameter}" for f in component.fields)
+        def passed(part):
+            if isinstance(part, Record):
+                return f"const {part.struct}&"
+            return part.type.cpp if part.type.scalar else f"const {part.type.cpp}&"
+        return ", ".join(f"{passed(part)} {part.parameter}" for part in component.parts)
 
     @staticmethod
     def arguments(component):
-        return ", ".join(f.parameter for f in component.fields)
+        return ", ".join(part.parameter for part in component.parts)
 
     def header_of(self, component):
         return f"components/{snake(component.struct)}.h"
 
     # Components
 
-    def write_struct(self, component):
-        headers = {h for f in component.fields for h in f.type.headers}
-        declared = {d for f in component.fields for d in f.type.pointed}
-        body = [f"// {component.comment}"] if component.comment else []
-        if component.options & {"wire", "wire32"}:
+    def write_struct(self, record):
+        headers = {h for f in record.own_fields for h in f.type.headers} | {self.header_of(b) for b in record.bases}
+        declared = {d for f in record.own_fields for d in f.type.pointed}
+        bases = [base.struct for base in record.bases]
+        if record.writes_itself and not record.message_base:
             headers.add(f'"{MESSAGES}/gameplay_message.h"')
-            body += self.message_struct(component)
-        else:
-            body += [f"struct {component.struct} {{", *self.members(component), "};"]
-        self.write(self.header_of(component), headers, declared, body)
+            bases.insert(0, "IGameplayMessage")
+        derives = f" : {', '.join(bases)}" if bases else ""
+        body = [f"// {record.comment}"] if record.comment else []
+        body += [f"struct {record.struct}{derives} {{", *self.members(record), "};"]
+        self.write(self.header_of(record), headers, declared, body)
 
-    @staticmethod
-    def members(component):
-        for field in component.fields:
+    def members(self, record):
+        for field in record.own_fields:
             initial = f" = {field.initial}" if field.initial and field.initial != "{}" else field.initial
             yield f"  {field.type.cpp} {field.name}{initial};"
-        if "text" in component.options:
+        if "text" in record.options:
             yield "\n  std::string ToString() const;"
-
-    def message_struct(self, component):
-        parameters = self.parameters(component)
-        explicit = "explicit " if len(component.fields) == 1 else ""
-        return [
-            f"struct {component.struct} final : IGameplayMessage {{",
-            *self.members(component),
-            "",
-            f"  {component.struct}() = default;",
-            f"  {explicit}{component.struct}({parameters});",
-            "  void Serialize(INetworkWriter& writer) const override;",
-            "  void Deserialize(INetworkReader& reader) override;",
-            "};",
-        ]
+        if record.message_base:
+            yield f"  using {record.message_base.struct}::{record.message_base.struct};"
+        elif record.writes_itself:
+            explicit = "explicit " if len(record.parts) == 1 else ""
+            yield f"\n  {record.struct}() = default;"
+            yield f"  {explicit}{record.struct}({self.parameters(record)});"
+        if record.writes_itself:
+            yield "  void Serialize(INetworkWriter& writer) const override;"
+            yield "  void Deserialize(INetworkReader& reader) override;"
 
     # Contexts
 
@@ -325,7 +327,7 @@ class CppOutput:
         includes |= {f"{snake(c.name)}_entity.h" for c in self.contexts if c.letter in letters}
         if any(c in self.shared for c in components):
             includes.add("shared_entities.h")
-        if any(c.options & {"wire", "wire32"} for c in components):
+        if any(c.writes_itself for c in components):
             includes |= {f'"{MESSAGES}/network_reader.h"', f'"{MESSAGES}/network_writer.h"'}
         if any("text" in c.options for c in components):
             includes.add('"engine/core/format.h"')
@@ -344,11 +346,13 @@ class CppOutput:
 
     def fill(self, component):
         lines = [f"static void Fill({component.struct}& component, {self.parameters(component)}) {{"]
-        for field in component.fields:
-            if field.by_setter:
-                lines.append(f"  component.Set{field.name[0].upper() + field.name[1:]}({field.parameter});")
+        for part in component.parts:
+            if isinstance(part, Record):
+                lines.append(f"  static_cast<{part.struct}&>(component) = {part.parameter};")
+            elif part.by_setter:
+                lines.append(f"  component.Set{part.name[0].upper() + part.name[1:]}({part.parameter});")
             else:
-                lines.append(f"  component.{field.name} = {field.parameter};")
+                lines.append(f"  component.{part.name} = {part.parameter};")
         return lines + ["}", ""]
 
     def add_accessors(self, body, component, owner, suffix, target):
@@ -419,11 +423,15 @@ class CppOutput:
     # Message bodies
 
     def message_methods(self, component):
-        if not component.options & {"wire", "wire32"}:
+        if not component.writes_itself:
             return []
         packed = "wire" in component.options
-        initial = ", ".join(f"{f.name}({f.parameter})" for f in component.fields)
-        lines = [f"{component.struct}::{component.struct}({self.parameters(component)})", f"    : {initial} {{}}", ""]
+        lines = []
+        if not component.message_base:
+            initial = [f"{b.struct}({b.parameter})" for b in component.bases]
+            initial += [f"{f.name}({f.parameter})" for f in component.own_fields]
+            lines += [f"{component.struct}::{component.struct}({self.parameters(component)})",
+                      f"    : {', '.join(initial)} {{}}", ""]
         lines += [f"void {component.struct}::Serialize(INetworkWriter& writer) const {{"]
         for field in component.fields:
             lines += self.write_field(field.name, field.type.wire, packed)

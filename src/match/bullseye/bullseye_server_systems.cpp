@@ -105,10 +105,7 @@ void BullseyeServerInputSystem::Execute() {
 
 void BullseyeServerInputSystem::Apply(const StrokeInputComponent& stroke) {
   if (stroke.OwnerId != kBullseyePlayer) return;
-  _contexts.input.CreateEntity().AddStrokeInput(
-      stroke.SimulationTick, stroke.OwnerId, stroke.BallId, stroke.InitialVelocity, stroke.TargetPosition,
-      stroke.SwipeNormalizedSpeed, stroke.SwipeDirection, stroke.SwipeLength, stroke.SwipeSpeed,
-      stroke.TimeToLand, stroke.TimeToLandWithoutPowerDump, stroke.MinTimeToLand);
+  _contexts.input.CreateEntity().AddStrokeInput(stroke.SimulationTick, stroke.OwnerId, stroke);
   _contexts.game.GetEntitiesWithPlayer(kBullseyePlayer).Single().clock().Tick = stroke.SimulationTick;
   _states.Single().clock().Tick = stroke.SimulationTick;
 }

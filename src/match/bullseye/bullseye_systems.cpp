@@ -10,8 +10,8 @@ namespace match {
 namespace {
 
 template <class System>
-void AddServerSystem(SystemRegistry& registry, SystemId id) {
-  registry.Add(id, [](MatchBuild& build) {
+void AddServerSystem(SystemRegistry& registry) {
+  AddSystem<System>(registry, [](MatchBuild& build) {
     return std::make_shared<System>(build.Contexts, build.Services.Get<IMinigameServer>());
   });
 }
@@ -19,24 +19,24 @@ void AddServerSystem(SystemRegistry& registry, SystemId id) {
 }  // namespace
 
 void RegisterBullseyeSystems(SystemRegistry& registry) {
-  AddSystem<BullseyeMachineShotSystem>(registry, "BullseyeMachineShotSystem");
-  AddSystem<BullseyeBallHitResultSystem>(registry, "BullseyeBallHitResultSystem");
-  AddSystem<BullseyeNoStrokeHitResultSystem>(registry, "BullseyeNoStrokeHitResultSystem");
-  AddSystem<BullseyeInboundsUpdateSystem>(registry, "BullseyeInboundsUpdateSystem");
+  AddSystem<BullseyeMachineShotSystem>(registry);
+  AddSystem<BullseyeBallHitResultSystem>(registry);
+  AddSystem<BullseyeNoStrokeHitResultSystem>(registry);
+  AddSystem<BullseyeInboundsUpdateSystem>(registry);
 
-  AddSystem<BullseyeRoundPrepareSystem>(registry, "BullseyeRoundPrepareSystem");
-  registry.Add("BullseyeRoundEndingSystem", [](MatchBuild& build) {
+  AddSystem<BullseyeRoundPrepareSystem>(registry);
+  AddSystem<BullseyeRoundEndingSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<BullseyeRoundEndingSystem>(build.Contexts,
                                                        build.Services.Find<IMinigameServer>());
   });
-  AddSystem<BullseyeGameEndingSystem>(registry, "BullseyeGameEndingSystem");
+  AddSystem<BullseyeGameEndingSystem>(registry);
 
-  AddServerSystem<BullseyeServerStateSystem>(registry, "BullseyeServerStateSystem");
-  AddServerSystem<BullseyeServerRoundPrepareSystem>(registry, "BullseyeServerRoundPrepareSystem");
-  AddSystem<BullseyeServerReadyMessageSystem>(registry, "BullseyeServerReadyMessageSystem");
-  AddSystem<BullseyeServerInputSystem>(registry, "BullseyeServerInputSystem");
-  AddSystem<BullseyeServerRoundStartingSystem>(registry, "BullseyeServerRoundStartingSystem");
-  AddSystem<BullseyeServerRoundRunningSystem>(registry, "BullseyeServerRoundRunningSystem");
+  AddServerSystem<BullseyeServerStateSystem>(registry);
+  AddServerSystem<BullseyeServerRoundPrepareSystem>(registry);
+  AddSystem<BullseyeServerReadyMessageSystem>(registry);
+  AddSystem<BullseyeServerInputSystem>(registry);
+  AddSystem<BullseyeServerRoundStartingSystem>(registry);
+  AddSystem<BullseyeServerRoundRunningSystem>(registry);
 }
 
 }  // namespace match

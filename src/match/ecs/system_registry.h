@@ -5,43 +5,64 @@
 
 namespace ecs {
 
-// Makes systems by id, so that a feature is one constant array of ids, written where its order belongs,
-// though its systems stand in many layers. Each layer registers makers for its own; ids that nobody
-// registered are left out, as a server does with everything that is only shown. A maker gets the Build: what
-// one match's systems are made from.
+// A system's or feature's class name.
+using SystemId = std::string_view;
+
+// Makes systems by id, so that a feature is one list of ids, written where its order belongs, though its
+// systems stand in many layers. Each layer registers makers for its own; ids that nobody registered are left
+// out, as a server does with everything that is only shown. A maker gets the Build: what one match's systems
+// are made from.
 //
-//   constexpr SystemId kBallSystems[] = {SystemId::BallMovement, SystemId::BallShade};
-//   registry.Add(SystemId::BallMovement, [](MatchBuild& b) { return
-//   std::make_shared<BallMovementSystem>(b.game); }); registry.MakeFeature("Ball Systems", kBallSystems,
-//   build);
-template <class Id, class Build>
+//   registry.AddFeature("BallSystems", "Ball Systems", {"BallMovementSystem", "BallShadeSystem"});
+//   registry.Add("BallMovementSystem",
+//                [](MatchBuild& build) { return std::make_shared<BallMovementSystem>(build.Contexts); });
+template <class Build>
 class SystemRegistry {
  public:
   using Maker = std::function<std::shared_ptr<ISystem>(Build&)>;
 
-  void Add(Id id, Maker maker) {
+  SystemRegistry() = default;
+  SystemRegistry(const SystemRegistry&) = delete;  // the makers of features refer to it
+  SystemRegistry& operator=(const SystemRegistry&) = delete;
+
+  void Add(SystemId id, Maker maker) {
     if (!_makers.emplace(id, std::move(maker)).second)
-      throw Error("two makers are registered for one system id");
+      throw Error("two makers are registered for " + std::string(id));
   }
-  // For a match that does something its own way.
-  void Replace(Id id, Maker maker) { _makers.insert_or_assign(id, std::move(maker)); }
+  void AddFeature(SystemId id, std::string_view name, const std::vector<SystemId>& members) {
+    _members.insert(members.begin(), members.end());
+    Add(id, [this, name, members](Build& build) { return MakeFeature(std::string(name), members, build); });
+  }
 
   // Null when nobody registered the id, or when its maker leaves the system out of this match.
-  std::shared_ptr<ISystem> Make(Id id, Build& build) const {
+  std::shared_ptr<ISystem> Make(SystemId id, Build& build) const {
     const auto maker = _makers.find(id);
     return maker == _makers.end() ? nullptr : maker->second(build);
   }
-
-  std::shared_ptr<Feature> MakeFeature(std::string name, std::span<const Id> ids, Build& build) const {
+  std::shared_ptr<Feature> MakeFeature(std::string name, std::span<const SystemId> ids, Build& build) const {
     auto feature = std::make_shared<Feature>(std::move(name));
-    for (Id id : ids) {
+    for (SystemId id : ids) {
       if (auto system = Make(id, build)) feature->Add(std::move(system));
     }
     return feature;
   }
+  // One that can't be left out.
+  std::shared_ptr<Feature> MakeFeature(SystemId id, Build& build) const {
+    if (!_makers.contains(id)) throw Error("nobody registered " + std::string(id));
+    return MakeFeature("", std::span(&id, 1), build);
+  }
+
+  // For comparing what is registered with what features are made of.
+  std::set<SystemId> Registered() const {
+    std::set<SystemId> ids;
+    for (const auto& [id, maker] : _makers) ids.insert(id);
+    return ids;
+  }
+  const std::set<SystemId>& Members() const { return _members; }
 
  private:
-  std::unordered_map<Id, Maker> _makers;
+  std::unordered_map<SystemId, Maker> _makers;
+  std::set<SystemId> _members;
 };
 
 }  // namespace ecs

@@ -1,15 +1,6 @@
 #pragma once
 
-#include "match/model/components/booster_input_component.h"
-#include "match/model/components/emoji_input_component.h"
-#include "match/model/components/forfeit_input_component.h"
-#include "match/model/components/move_input_component.h"
-#include "match/model/components/no_stroke_input_component.h"
-#include "match/model/components/receive_ball_input_component.h"
-#include "match/model/components/stroke_input_component.h"
-#include "match/model/components/throw_input_component.h"
-#include "match/model/components/time_to_opponent_strike_input_component.h"
-#include "match/netcode/messages/input_message_type.h"
+#include "match/model/input_kinds.h"
 #include "match/netcode/messages/message_fields.h"
 
 namespace match {
@@ -25,13 +16,13 @@ struct RallyIdentifiedInputMessage final : IGameplayMessage {
   MESSAGE_FIELDS(Rally, Input)
 };
 
-// One input of any kind. The alternatives stand in the order of InputMessageType, the last one being none.
-using InputPayload = std::variant<
-    RallyIdentifiedInputMessage<BoosterInputComponent>, EmojiInputComponent, ForfeitInputComponent,
-    RallyIdentifiedInputMessage<StrokeInputComponent>, RallyIdentifiedInputMessage<MoveInputComponent>,
-    RallyIdentifiedInputMessage<ThrowInputComponent>, RallyIdentifiedInputMessage<ReceiveBallInputComponent>,
-    RallyIdentifiedInputMessage<TimeToOpponentStrikeInputComponent>,
-    RallyIdentifiedInputMessage<NoStrokeInputComponent>, std::monostate>;
+template <class Kind>
+using MessageOf =
+    std::conditional_t<Kind::Scope == InputScope::Rally,
+                       RallyIdentifiedInputMessage<typename Kind::Component>, typename Kind::Component>;
+
+// One input of any kind as it travels.
+using InputPayload = VariantOfInputKinds<MessageOf>;
 
 inline InputMessageType TypeOf(const InputPayload& input) {
   return static_cast<InputMessageType>(input.index());

@@ -10,8 +10,8 @@
 namespace match {
 
 void RegisterNetcodeSystems(SystemRegistry& registry) {
-  AddSystem<StateCleanupSystem>(registry, "StateCleanupSystem");
-  AddSystem<PlayerHistoryKeeperSystem>(registry, "PlayerHistoryKeeperSystem");
+  AddSystem<StateCleanupSystem>(registry);
+  AddSystem<PlayerHistoryKeeperSystem>(registry);
   RegisterNetcodeClientSystems(registry);
   RegisterNetcodeServerSystems(registry);
   RegisterReplaySystems(registry);

@@ -8,7 +8,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/model/timeout_context.h"
 #include "match/model/timeout_matcher.h"
-#include "match/simulation/systems/match_build.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -79,11 +79,11 @@ void RegisterFixedTimerSystems(SystemRegistry& registry) {
       {"FixedTimerSystems", "Fixed Timer Systems", {"FixedTimerCleanupSystem", "FixedTimerSystem"}},
   };
   RegisterFeatures(registry, features);
-  registry.Add("FixedTimerCleanupSystem", [](MatchBuild& build) {
+  AddSystem<FixedTimerCleanupSystem>(registry, [](MatchBuild& build) {
     Contexts& contexts = build.Contexts;
     return std::make_shared<FixedTimerCleanupSystem>(contexts.game, contexts.gameState, contexts.timeout);
   });
-  registry.Add("FixedTimerSystem", [](MatchBuild& build) {
+  AddSystem<FixedTimerSystem>(registry, [](MatchBuild& build) {
     Contexts& contexts = build.Contexts;
     return std::make_shared<FixedTimerSystem>(contexts.game, contexts.gameState, contexts.timeout);
   });

@@ -6,7 +6,7 @@
 namespace modes {
 
 void RegisterPracticeSystems(match::SystemRegistry& registry) {
-  match::AddSystem<BallMachineSoundRequestSystem>(registry, "BallMachineSoundRequestSystem");
+  match::AddSystem<BallMachineSoundRequestSystem>(registry);
 }
 
 }  // namespace modes

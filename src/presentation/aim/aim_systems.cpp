@@ -31,33 +31,23 @@ void RegisterAimSystems(match::SystemRegistry& registry) {
   RegisterFeatures(registry, features);
 
   using match::AddSystem;
-  AddSystem<LocalPlayerTrajectoryTargetVisualStrokePositionSystem>(
-      registry, "LocalPlayerTrajectoryTargetVisualStrokePositionSystem");
-  AddSystem<LocalPlayerTrajectoryTargetVisualFeetPositionSystem>(
-      registry, "LocalPlayerTrajectoryTargetVisualFeetPositionSystem");
-  AddSystem<LocalPlayerTrajectoryTargetVisibilitySystem>(registry,
-                                                         "LocalPlayerTrajectoryTargetVisibilitySystem");
-  AddSystem<LocalPlayerTrajectoryTargetNetStrokingVisualSizeSystem>(
-      registry, "LocalPlayerTrajectoryTargetNetStrokingVisualSizeSystem");
-  AddSystem<LocalPlayerTrajectoryTargetNetPendingStrokeVisualSizeSystem>(
-      registry, "LocalPlayerTrajectoryTargetNetPendingStrokeVisualSizeSystem");
-  AddSystem<LocalPlayerRandomPolarNetInboundsSystem>(registry, "LocalPlayerRandomPolarNetInboundsSystem");
-  AddSystem<LocalPlayerTrajectoryTargetNetPositionSystem>(registry,
-                                                          "LocalPlayerTrajectoryTargetNetPositionSystem");
-  AddSystem<LocalPlayerErrorVisualTargetPositionSystem>(registry,
-                                                        "LocalPlayerErrorVisualTargetPositionSystem");
-  AddSystem<RemotePlayerTrajectoryTargetVisualPositionSystem>(
-      registry, "RemotePlayerTrajectoryTargetVisualPositionSystem");
-  AddSystem<RemotePlayerTrajectoryTargetVisualSizeSystem>(registry,
-                                                          "RemotePlayerTrajectoryTargetVisualSizeSystem");
-  AddSystem<RemotePlayerTrajectoryTargetVisibilitySystem>(registry,
-                                                          "RemotePlayerTrajectoryTargetVisibilitySystem");
-  AddSystem<LuckyScoreCircleVisualSystem>(registry, "LuckyScoreCircleVisualSystem");
-  AddSystem<NetHitVisualSystem>(registry, "NetHitVisualSystem");
-  AddSystem<ExclamationMarkVisibilitySystem>(registry, "ExclamationMarkVisibilitySystem");
-  AddSystem<ExclamationMarkPositionSystem>(registry, "ExclamationMarkPositionSystem");
-  AddSystem<GameHintsVisualSystem>(registry, "GameHintsVisualSystem");
-  registry.Add("LocalPlayerTrajectoryTargetNetAimingVisualSizeSystem", [](match::MatchBuild& build) {
+  AddSystem<LocalPlayerTrajectoryTargetVisualStrokePositionSystem>(registry);
+  AddSystem<LocalPlayerTrajectoryTargetVisualFeetPositionSystem>(registry);
+  AddSystem<LocalPlayerTrajectoryTargetVisibilitySystem>(registry);
+  AddSystem<LocalPlayerTrajectoryTargetNetStrokingVisualSizeSystem>(registry);
+  AddSystem<LocalPlayerTrajectoryTargetNetPendingStrokeVisualSizeSystem>(registry);
+  AddSystem<LocalPlayerRandomPolarNetInboundsSystem>(registry);
+  AddSystem<LocalPlayerTrajectoryTargetNetPositionSystem>(registry);
+  AddSystem<LocalPlayerErrorVisualTargetPositionSystem>(registry);
+  AddSystem<RemotePlayerTrajectoryTargetVisualPositionSystem>(registry);
+  AddSystem<RemotePlayerTrajectoryTargetVisualSizeSystem>(registry);
+  AddSystem<RemotePlayerTrajectoryTargetVisibilitySystem>(registry);
+  AddSystem<LuckyScoreCircleVisualSystem>(registry);
+  AddSystem<NetHitVisualSystem>(registry);
+  AddSystem<ExclamationMarkVisibilitySystem>(registry);
+  AddSystem<ExclamationMarkPositionSystem>(registry);
+  AddSystem<GameHintsVisualSystem>(registry);
+  AddSystem<LocalPlayerTrajectoryTargetNetAimingVisualSizeSystem>(registry, [](match::MatchBuild& build) {
     return std::make_shared<LocalPlayerTrajectoryTargetNetAimingVisualSizeSystem>(
         build.Contexts, build.Config, ThrottleOf(build));
   });

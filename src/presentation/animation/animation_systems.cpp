@@ -51,44 +51,44 @@ void RegisterAnimationSystems(match::SystemRegistry& registry) {
   RegisterFeatures(registry, features);
 
   // Between the steps of the simulation
-  AddSystem<PlayerMovementVisualSystem>(registry, "PlayerMovementVisualSystem");
-  AddSystem<PlayerOrientationVisualSystem>(registry, "PlayerOrientationVisualSystem");
-  AddSystem<CharacterAnimationTimeSystem>(registry, "CharacterAnimationTimeSystem");
-  AddSystem<CharacterIKSystem>(registry, "CharacterIKSystem");
-  AddSystem<ServiceIndicatorVisualSystem>(registry, "ServiceIndicatorVisualSystem");
+  AddSystem<PlayerMovementVisualSystem>(registry);
+  AddSystem<PlayerOrientationVisualSystem>(registry);
+  AddSystem<CharacterAnimationTimeSystem>(registry);
+  AddSystem<CharacterIKSystem>(registry);
+  AddSystem<ServiceIndicatorVisualSystem>(registry);
 
   // Legs
-  AddSystem<RunDistanceSystem>(registry, "RunDistanceSystem");
-  AddSystem<LegsVisualAnimationSystem>(registry, "LegsVisualAnimationSystem");
-  AddSystem<SmokeRunDisableSystem>(registry, "SmokeRunDisableSystem");
+  AddSystem<RunDistanceSystem>(registry);
+  AddSystem<LegsVisualAnimationSystem>(registry);
+  AddSystem<SmokeRunDisableSystem>(registry);
 
   // Strokes
-  AddSystem<CharacterAnimationSpeedSystem>(registry, "CharacterAnimationSpeedSystem");
-  AddSystem<PrepareAnimationSystem>(registry, "PrepareAnimationSystem");
-  AddSystem<FakeStrokeAnimationSystem>(registry, "FakeStrokeAnimationSystem");
-  AddSystem<StrokeAnimationSystem>(registry, "StrokeAnimationSystem");
+  AddSystem<CharacterAnimationSpeedSystem>(registry);
+  AddSystem<PrepareAnimationSystem>(registry);
+  AddSystem<FakeStrokeAnimationSystem>(registry);
+  AddSystem<StrokeAnimationSystem>(registry);
 
   // Serves
-  AddSystem<ThrowAnimationSystem>(registry, "ThrowAnimationSystem");
-  AddSystem<ThrowAnimationCleanupSystem>(registry, "ThrowAnimationCleanupSystem");
-  AddSystem<ServeIdleLifecycleSystem>(registry, "ServeIdleLifecycleSystem");
-  AddSystem<ServeBounceAnimationLifecycleSystem>(registry, "ServeBounceAnimationLifecycleSystem");
+  AddSystem<ThrowAnimationSystem>(registry);
+  AddSystem<ThrowAnimationCleanupSystem>(registry);
+  AddSystem<ServeIdleLifecycleSystem>(registry);
+  AddSystem<ServeBounceAnimationLifecycleSystem>(registry);
 
   // Reactions
-  AddSystem<BummerVisualSystem>(registry, "BummerVisualSystem");
-  AddSystem<GiveUpVisualSystem>(registry, "GiveUpVisualSystem");
-  AddSystem<FlyByVisualSystem>(registry, "FlyByVisualSystem");
-  AddSystem<CelebrationAddSystem>(registry, "CelebrationAddSystem");
-  AddSystem<CelebrationRemoveSystem>(registry, "CelebrationRemoveSystem");
-  AddSystem<CelebrationPlaySystem>(registry, "CelebrationPlaySystem");
-  AddSystem<ResetVisualSystem>(registry, "ResetVisualSystem");
-  AddSystem<MinigameVisualSystem>(registry, "MinigameVisualSystem");
+  AddSystem<BummerVisualSystem>(registry);
+  AddSystem<GiveUpVisualSystem>(registry);
+  AddSystem<FlyByVisualSystem>(registry);
+  AddSystem<CelebrationAddSystem>(registry);
+  AddSystem<CelebrationRemoveSystem>(registry);
+  AddSystem<CelebrationPlaySystem>(registry);
+  AddSystem<ResetVisualSystem>(registry);
+  AddSystem<MinigameVisualSystem>(registry);
 
   // Around the court
-  AddSystem<LineRefereeAnimationSystem>(registry, "LineRefereeAnimationSystem");
-  AddSystem<ArenaAnimationSystem>(registry, "ArenaAnimationSystem");
-  AddSystem<AudienceAnimationPointRequestSystem>(registry, "AudienceAnimationPointRequestSystem");
-  AddSystem<AudienceAnimationSystem>(registry, "AudienceAnimationSystem");
+  AddSystem<LineRefereeAnimationSystem>(registry);
+  AddSystem<ArenaAnimationSystem>(registry);
+  AddSystem<AudienceAnimationPointRequestSystem>(registry);
+  AddSystem<AudienceAnimationSystem>(registry);
 }
 
 }  // namespace presentation

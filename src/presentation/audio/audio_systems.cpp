@@ -41,8 +41,8 @@ const match::FeatureOrder kFeatures[] = {
 };
 
 template <class System>
-void AddOutput(match::SystemRegistry& registry, match::SystemId id) {
-  registry.Add(id, [](match::MatchBuild& build) {
+void AddOutput(match::SystemRegistry& registry) {
+  match::AddSystem<System>(registry, [](match::MatchBuild& build) {
     return std::make_shared<System>(build.Contexts, build.Services.Get<GameplayAudioObjects>());
   });
 }
@@ -53,19 +53,18 @@ void RegisterAudioSystems(match::SystemRegistry& registry) {
   using match::AddSystem;
   RegisterFeatures(registry, kFeatures);
   GameStateSoundRequestSystem::Register(registry);
-  AddSystem<StrokeCollisionSoundRequestSystem>(registry, "StrokeCollisionSoundRequestSystem");
-  AddSystem<StrokeSoundRequestSystem>(registry, "StrokeSoundRequestSystem");
-  AddSystem<FakeStrokeSoundRequestSystem>(registry, "FakeStrokeSoundRequestSystem");
-  AddSystem<StrokeCounterOneShotResetSoundRequestSystem>(registry,
-                                                         "StrokeCounterOneShotResetSoundRequestSystem");
-  AddSystem<StrokeCounterResetSoundRequestSystem>(registry, "StrokeCounterResetSoundRequestSystem");
-  AddSystem<StrokeCounterStrokeSoundRequestSystem>(registry, "StrokeCounterStrokeSoundRequestSystem");
-  AddSystem<BallSoundRequestSystem>(registry, "BallSoundRequestSystem");
-  AddSystem<FootstepsSoundRequestSystem>(registry, "FootstepsSoundRequestSystem");
-  AddSystem<UmpireScoresVOSoundRequestSystem>(registry, "UmpireScoresVOSoundRequestSystem");
-  AddOutput<SoundOutputSystem>(registry, "SoundOutputSystem");
-  AddOutput<FootballCelebrationSystem>(registry, "FootballCelebrationSystem");
-  AddOutput<CrowdSoundsTimeoutSystem>(registry, "CrowdSoundsTimeoutSystem");
+  AddSystem<StrokeCollisionSoundRequestSystem>(registry);
+  AddSystem<StrokeSoundRequestSystem>(registry);
+  AddSystem<FakeStrokeSoundRequestSystem>(registry);
+  AddSystem<StrokeCounterOneShotResetSoundRequestSystem>(registry);
+  AddSystem<StrokeCounterResetSoundRequestSystem>(registry);
+  AddSystem<StrokeCounterStrokeSoundRequestSystem>(registry);
+  AddSystem<BallSoundRequestSystem>(registry);
+  AddSystem<FootstepsSoundRequestSystem>(registry);
+  AddSystem<UmpireScoresVOSoundRequestSystem>(registry);
+  AddOutput<SoundOutputSystem>(registry);
+  AddOutput<FootballCelebrationSystem>(registry);
+  AddOutput<CrowdSoundsTimeoutSystem>(registry);
 }
 
 }  // namespace presentation

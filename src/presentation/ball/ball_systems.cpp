@@ -27,23 +27,23 @@ const match::FeatureOrder kFeatures[] = {
 void RegisterBallSystems(match::SystemRegistry& registry) {
   using match::AddSystem;
   RegisterFeatures(registry, kFeatures);
-  AddSystem<BallMovementVisualSystem>(registry, "BallMovementVisualSystem");
-  AddSystem<BallWarpParametricTimeSystem>(registry, "BallWarpParametricTimeSystem");
-  AddSystem<PracticeBallWarpParametricTimeSystem>(registry, "PracticeBallWarpParametricTimeSystem");
-  AddSystem<BallWarpResetSystem>(registry, "BallWarpResetSystem");
-  AddSystem<BallEstimateStrokeContactResetSystem>(registry, "BallEstimateStrokeContactResetSystem");
-  AddSystem<BallDisableTrailSystem>(registry, "BallDisableTrailSystem");
-  AddSystem<BallStrokeContactVisualSystem>(registry, "BallStrokeContactVisualSystem");
-  AddSystem<BallMachineVisualTrailSystem>(registry, "BallMachineVisualTrailSystem");
-  registry.Add("BallStrokeCollisionVisualTrailSystem", [](match::MatchBuild& build) {
+  AddSystem<BallMovementVisualSystem>(registry);
+  AddSystem<BallWarpParametricTimeSystem>(registry);
+  AddSystem<PracticeBallWarpParametricTimeSystem>(registry);
+  AddSystem<BallWarpResetSystem>(registry);
+  AddSystem<BallEstimateStrokeContactResetSystem>(registry);
+  AddSystem<BallDisableTrailSystem>(registry);
+  AddSystem<BallStrokeContactVisualSystem>(registry);
+  AddSystem<BallMachineVisualTrailSystem>(registry);
+  AddSystem<BallStrokeCollisionVisualTrailSystem>(registry, [](match::MatchBuild& build) {
     return std::make_shared<BallStrokeCollisionVisualTrailSystem>(
         build.Contexts, build.Services.Find<match::ReceivePositionWaitTimer>());
   });
-  AddSystem<BallPhysicsEnableSystem>(registry, "BallPhysicsEnableSystem");
-  AddSystem<BallPhysicsDisableSystem>(registry, "BallPhysicsDisableSystem");
-  AddSystem<BallShadeSystem>(registry, "BallShadeSystem");
-  AddSystem<SwipeColorToTrajectorySystem>(registry, "SwipeColorToTrajectorySystem");
-  AddSystem<TrajectoryDrawSystem>(registry, "TrajectoryDrawSystem");
+  AddSystem<BallPhysicsEnableSystem>(registry);
+  AddSystem<BallPhysicsDisableSystem>(registry);
+  AddSystem<BallShadeSystem>(registry);
+  AddSystem<SwipeColorToTrajectorySystem>(registry);
+  AddSystem<TrajectoryDrawSystem>(registry);
 }
 
 }  // namespace presentation

@@ -12,22 +12,23 @@ namespace presentation {
 
 void RegisterCameraSystems(match::SystemRegistry& registry) {
   using match::AddSystem;
-  AddSystem<CameraServingSideSystem>(registry, "CameraServingSideSystem");
-  AddSystem<CameraSystem>(registry, "CameraSystem");
-  AddSystem<CameraFrameBallSystem>(registry, "CameraFrameBallSystem");
-  AddSystem<CameraShakeSystem>(registry, "CameraShakeSystem");
-  AddSystem<ServeTeleportCameraSystem>(registry, "ServeTeleportCameraSystem");
-  AddSystem<TeleportCameraSystem>(registry, "TeleportCameraSystem");
-  AddSystem<OfficialReviewVisualSystem>(registry, "OfficialReviewVisualSystem");
-  AddSystem<CourtLinesVisualSystem>(registry, "CourtLinesVisualSystem");
+  AddSystem<CameraServingSideSystem>(registry);
+  AddSystem<CameraSystem>(registry);
+  AddSystem<CameraFrameBallSystem>(registry);
+  AddSystem<CameraShakeSystem>(registry);
+  AddSystem<ServeTeleportCameraSystem>(registry);
+  AddSystem<TeleportCameraSystem>(registry);
+  AddSystem<OfficialReviewVisualSystem>(registry);
+  AddSystem<CourtLinesVisualSystem>(registry);
 
   // Only replays offer it.
-  registry.Add("ChangeCameraAnchorSystem", [](match::MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
-    const auto control = build.Services.Find<ICameraSideControl>();
-    if (!control) return std::make_shared<ecs::Feature>("Swap Camera");
-    return std::make_shared<ChangeCameraAnchorSystem>(build.Contexts, *control,
-                                                      build.Services.Get<IReplayArenaFlipper>());
-  });
+  AddSystem<ChangeCameraAnchorSystem>(
+      registry, [](match::MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+        const auto control = build.Services.Find<ICameraSideControl>();
+        if (!control) return std::make_shared<ecs::Feature>("Swap Camera");
+        return std::make_shared<ChangeCameraAnchorSystem>(build.Contexts, *control,
+                                                          build.Services.Get<IReplayArenaFlipper>());
+      });
 }
 
 }  // namespace presentation

@@ -6,10 +6,10 @@
 namespace presentation {
 
 void RegisterCharacterSystems(match::SystemRegistry& registry) {
-  match::AddSystem<StaminaVisualSystem>(registry, "StaminaVisualSystem");
-  match::AddSystem<LowStaminaVisualSystem>(registry, "LowStaminaVisualSystem");
-  match::AddSystem<SpeedVisualSystem>(registry, "SpeedVisualSystem");
-  match::AddSystem<StringBuffsVisualSystem>(registry, "StringBuffsVisualSystem");
+  match::AddSystem<StaminaVisualSystem>(registry);
+  match::AddSystem<LowStaminaVisualSystem>(registry);
+  match::AddSystem<SpeedVisualSystem>(registry);
+  match::AddSystem<StringBuffsVisualSystem>(registry);
 }
 
 }  // namespace presentation

@@ -12,9 +12,9 @@ void RegisterEffectSystems(match::SystemRegistry& registry) {
        {"ServeAreaVisibilitySystem", "ServeAreaPositionSystem"}},
   };
   RegisterFeatures(registry, features);
-  match::AddSystem<ServeAreaVisibilitySystem>(registry, "ServeAreaVisibilitySystem");
-  match::AddSystem<ServeAreaPositionSystem>(registry, "ServeAreaPositionSystem");
-  match::AddSystem<NetClothEnableSystem>(registry, "NetClothEnableSystem");
+  match::AddSystem<ServeAreaVisibilitySystem>(registry);
+  match::AddSystem<ServeAreaPositionSystem>(registry);
+  match::AddSystem<NetClothEnableSystem>(registry);
 }
 
 }  // namespace presentation

@@ -28,22 +28,20 @@ void RegisterHudSystems(match::SystemRegistry& registry) {
   };
   RegisterFeatures(registry, features);
 
-  match::AddSystem<RefereeMessageSystem>(registry, "RefereeMessageSystem");
-  match::AddSystem<RefereeOfficialReviewMessageSystem>(registry, "RefereeOfficialReviewMessageSystem");
-  match::AddSystem<GameplayMessageSystem>(registry, "GameplayMessageSystem");
-  match::AddSystem<GameplayShortLivedMessageRequestSystem>(registry,
-                                                           "GameplayShortLivedMessageRequestSystem");
-  match::AddSystem<GameplayShortLivedMessageShowSystem>(registry, "GameplayShortLivedMessageShowSystem");
-  match::AddSystem<GameplayShortLivedMessageRequestCleanupSystem>(
-      registry, "GameplayShortLivedMessageRequestCleanupSystem");
-  match::AddSystem<ServeCountdownVisualSystem>(registry, "ServeCountdownVisualSystem");
-  match::AddSystem<StrokeTypeIndicatorSystem>(registry, "StrokeTypeIndicatorSystem");
-  match::AddSystem<BoosterVisualSystem>(registry, "BoosterVisualSystem");
-  match::AddSystem<EmojiVisualSystem>(registry, "EmojiVisualSystem");
-  match::AddSystem<FollowPlayerVisualSystem>(registry, "FollowPlayerVisualSystem");
-  match::AddSystem<TutorialProgressUpdateSystem>(registry, "TutorialProgressUpdateSystem");
-  match::AddSystem<GameplayScoresSystem>(registry, "GameplayScoresSystem");
-  match::AddSystem<devtools::DebugHUDSystem>(registry, "DebugHUDSystem");
+  match::AddSystem<RefereeMessageSystem>(registry);
+  match::AddSystem<RefereeOfficialReviewMessageSystem>(registry);
+  match::AddSystem<GameplayMessageSystem>(registry);
+  match::AddSystem<GameplayShortLivedMessageRequestSystem>(registry);
+  match::AddSystem<GameplayShortLivedMessageShowSystem>(registry);
+  match::AddSystem<GameplayShortLivedMessageRequestCleanupSystem>(registry);
+  match::AddSystem<ServeCountdownVisualSystem>(registry);
+  match::AddSystem<StrokeTypeIndicatorSystem>(registry);
+  match::AddSystem<BoosterVisualSystem>(registry);
+  match::AddSystem<EmojiVisualSystem>(registry);
+  match::AddSystem<FollowPlayerVisualSystem>(registry);
+  match::AddSystem<TutorialProgressUpdateSystem>(registry);
+  match::AddSystem<GameplayScoresSystem>(registry);
+  match::AddSystem<devtools::DebugHUDSystem>(registry);
 }
 
 }  // namespace presentation

@@ -32,35 +32,35 @@ void RegisterInputSystems(match::SystemRegistry& registry) {
   RegisterFeatures(registry, features);
 
   using match::AddSystem;
-  AddSystem<LateSwipeVisualSystem>(registry, "LateSwipeVisualSystem");
-  AddSystem<SwipeEnableVisualSystem>(registry, "SwipeEnableVisualSystem");
-  AddSystem<TouchFeedbackVisibilitySystem>(registry, "TouchFeedbackVisibilitySystem");
-  AddSystem<SwipeBarValueSystem>(registry, "SwipeBarValueSystem");
-  AddSystem<SwipeBarSystem>(registry, "SwipeBarSystem");
-  AddSystem<SwipeBarColorSystem>(registry, "SwipeBarColorSystem");
-  AddSystem<InputSpeedMeterVisibilitySystem>(registry, "InputSpeedMeterVisibilitySystem");
-  AddSystem<InputSpeedMeterPositionAndScaleSystem>(registry, "InputSpeedMeterPositionAndScaleSystem");
-  AddSystem<LagIconPositionAndScaleSystem>(registry, "LagIconPositionAndScaleSystem");
-  AddSystem<PlayerVisualFakePositionInputSystem>(registry, "PlayerVisualFakePositionInputSystem");
-  AddSystem<TapToMoveHintVisualSystem>(registry, "TapToMoveHintVisualSystem");
-  AddSystem<StrokeHapticFeedbackSystem>(registry, "StrokeHapticFeedbackSystem");
+  AddSystem<LateSwipeVisualSystem>(registry);
+  AddSystem<SwipeEnableVisualSystem>(registry);
+  AddSystem<TouchFeedbackVisibilitySystem>(registry);
+  AddSystem<SwipeBarValueSystem>(registry);
+  AddSystem<SwipeBarSystem>(registry);
+  AddSystem<SwipeBarColorSystem>(registry);
+  AddSystem<InputSpeedMeterVisibilitySystem>(registry);
+  AddSystem<InputSpeedMeterPositionAndScaleSystem>(registry);
+  AddSystem<LagIconPositionAndScaleSystem>(registry);
+  AddSystem<PlayerVisualFakePositionInputSystem>(registry);
+  AddSystem<TapToMoveHintVisualSystem>(registry);
+  AddSystem<StrokeHapticFeedbackSystem>(registry);
 
-  registry.Add("SwipeVisualSystem", [](MatchBuild& build) {
+  AddSystem<SwipeVisualSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<SwipeVisualSystem>(build.Contexts, ThrottleOf(build));
   });
-  registry.Add("SwipeColorVisualSystem", [](MatchBuild& build) {
+  AddSystem<SwipeColorVisualSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<SwipeColorVisualSystem>(build.Contexts, build.Config, ThrottleOf(build));
   });
-  registry.Add("LagIconVisibilitySystem", [](MatchBuild& build) {
+  AddSystem<LagIconVisibilitySystem>(registry, [](MatchBuild& build) {
     return std::make_shared<LagIconVisibilitySystem>(build.Contexts,
                                                      build.Services.Get<match::GameplayClient>(),
                                                      build.Services.Get<match::IGameplayAnalytics>());
   });
-  registry.Add("PlayerVisualInputPositionSystem", [](MatchBuild& build) {
+  AddSystem<PlayerVisualInputPositionSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<PlayerVisualInputPositionSystem>(build.Contexts,
                                                              build.Services.Find<match::ICourtView>());
   });
-  registry.Add("SwipeCalibrationSystem", [](MatchBuild& build) {
+  AddSystem<SwipeCalibrationSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<SwipeCalibrationSystem>(build.Contexts,
                                                     build.Services.Get<match::SwipeTimeGameplayParameters>());
   });

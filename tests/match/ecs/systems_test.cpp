@@ -120,27 +120,23 @@ class Step : public ecs::IExecuteSystem, public ecs::ICleanupSystem {
   char _name;
 };
 
-enum class SystemId { A, B, C, Inner, Outer };
-
 TEST(SystemRegistry, MakesFeaturesInTheirOrderAndLeavesOutStrangers) {
-  ecs::SystemRegistry<SystemId, Journal> registry;
+  ecs::SystemRegistry<Journal> registry;
   const auto step = [](char name) {
     return [name](Journal& journal) { return std::make_shared<Step>(journal, name); };
   };
-  registry.Add(SystemId::A, step('A'));
-  registry.Add(SystemId::C, step('C'));
-  registry.Add(SystemId::Inner, [&](Journal& journal) {
-    static constexpr SystemId kInner[] = {SystemId::C, SystemId::B, SystemId::A};
-    return registry.MakeFeature("Inner Systems", kInner, journal);
-  });
-  EXPECT_THROW(registry.Add(SystemId::A, step('a')), ecs::Error);
+  registry.AddFeature("Outer", "Outer Systems", {"A", "B", "Inner", "C"});
+  registry.AddFeature("Inner", "Inner Systems", {"C", "B", "A"});
+  registry.Add("A", step('A'));
+  registry.Add("C", step('C'));
+  EXPECT_THROW(registry.Add("A", step('a')), ecs::Error);
 
   Journal journal;
-  static constexpr SystemId kOuter[] = {SystemId::A, SystemId::B, SystemId::Inner, SystemId::C};
-  const auto feature = registry.MakeFeature("Outer Systems", kOuter, journal);
+  const auto feature = registry.MakeFeature("Outer", journal);
   feature->Cleanup();
   feature->Execute();
   EXPECT_EQ(journal.text, "acacACAC");
+  EXPECT_THROW(registry.MakeFeature("Outr", journal), ecs::Error);
 }
 
 }  // namespace

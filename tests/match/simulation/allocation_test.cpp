@@ -1,3 +1,4 @@
+#include "match/model/components/move_input_component.h"
 #include "match/simulation/receive/reception_world.h"
 
 static size_t allocations = 0;
@@ -35,7 +36,7 @@ TEST(ServerSimulationSystem, AllocatesNothingOnceWarm) {
   int32_t tick = 0;
   const auto move = [&](float x) {
     InputEntity& input = world.Input();
-    input.AddPreMoveInput(tick += 5, 1, {x, 0, -12});
+    input.AddPreMoveInput({tick += 5, 1, {x, 0, -12}});
     input.isApproved(true);
     world.Step();
   };

@@ -13,6 +13,7 @@
 #include "match/model/components/score_component.h"
 #include "match/model/components/seed_component.h"
 #include "match/model/components/stroke_contact_component.h"
+#include "match/model/components/stroke_input_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_state_context.h"
@@ -136,7 +137,9 @@ class MatchWorld {
 
   // For the next step.
   InputEntity& Input() { return contexts.input.CreateEntity(); }
-  void Strike(int32_t player) { Input().AddStrokeInput(NextTick(), player, 1, {}, {}, 1, {}, 0, 0, 1, 1, 1); }
+  void Strike(int32_t player) {
+    Input().AddStrokeInput(NextTick(), player, {1, {}, {}, 1, {}, 0, 0, 1, 1, 1});
+  }
   void Receive(int32_t player) { Input().AddReceiveBallInput(NextTick(), player, 1); }
   int32_t NextTick() const { return gameState.clock().Tick + 1; }
 

@@ -2,6 +2,7 @@
 #include "match/model/components/aim_component.h"
 #include "match/model/components/ball_score_component.h"
 #include "match/model/components/owner_component.h"
+#include "match/model/components/saved_stroke_input_component.h"
 #include "match/model/components/visibility_component.h"
 #include "match/simulation/config/gameplay_parameters.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
@@ -42,10 +43,10 @@ struct AimDiscTest : core::EngineTest {
   void SaveStroke(Vector3 target, float timeToLand, float speed) {
     const Vector3 velocity = world.config->TrajectoryMath->GetWorldSpaceInitialVelocity(
         *world.config->WorldConstants, {1, 1, -11.5f}, target, timeToLand);
-    player.AddAim({0, 0, 1}, 0, 0, speed, velocity, timeToLand, timeToLand, 0.5f, target, target);
+    player.AddAim({{0, 0, 1}, 0, 0, speed, velocity, timeToLand, timeToLand, 0.5f, target, target});
     player.AddStrokeInfo({0, 0, 1}, 0, 0, speed, velocity, timeToLand, timeToLand, 0.5f, target, target);
-    world.contexts.game.CreateEntity().AddSavedStrokeInput(1, 1, velocity, target, {}, speed, 0, 0,
-                                                           timeToLand, timeToLand, 0.5f);
+    world.contexts.game.CreateEntity().AddSavedStrokeInput(
+        1, {1, velocity, target, speed, {}, 0, 0, timeToLand, timeToLand, 0.5f});
   }
   float ErrorOf(int32_t score) const { return world.config->Parameters.RadialErrorByScore(float(score)); }
 

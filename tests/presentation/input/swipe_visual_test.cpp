@@ -3,7 +3,9 @@
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
+#include "match/model/components/aim_component.h"
 #include "match/model/components/fixed_timer_component.h"
+#include "match/model/components/saved_stroke_input_component.h"
 #include "presentation/input/input_throttle.h"
 #include "presentation/input/swipe_speed_bar.h"
 #include "presentation/input/swipe_trail.h"
@@ -50,7 +52,7 @@ TEST_F(SwipeVisualTest, TheTrailStaysAWhileAfterTheFinger) {
   world.Step(2);
   touch();
   EXPECT_FALSE(swipe.hasFixedTimer()) << "a new touch keeps it";
-  world.contexts.game.CreateEntity().AddSavedStrokeInput(1, 1, {}, {}, {}, 1, 1, 1, 1, 1, 1);
+  world.contexts.game.CreateEntity().AddSavedStrokeInput(1, {1, {}, {}, 1, {}, 1, 1, 1, 1, 1});
   EXPECT_EQ(stepsToHide(), 30) << "the stroke still waits for the ball";
 }
 
@@ -87,7 +89,7 @@ TEST_F(SwipeVisualTest, TheBarShowsWhatTheRulesTakeFromASwipe) {
   const float longest = world.remoteConfig->MaxTTL, shortest = 0.5f;
   const auto swipe = [&](float nss, float used) {
     const float timeToLand = core::Lerp(longest, shortest, used);
-    player.ReplaceAim({}, 1, 1, nss, {}, timeToLand, timeToLand, shortest, {}, {});
+    player.ReplaceAim({{}, 1, 1, nss, {}, timeToLand, timeToLand, shortest, {}, {}});
     world.Step();
   };
   const auto span = [&](const char* part) {

@@ -33,7 +33,7 @@ void AcknowledgeAndSend(benchmark::State& state) {
   const int64_t before = Allocations();
   for (auto _ : state) {
     InputEntity& input = match.contexts.input.CreateEntity();
-    input.AddPreMoveInput(45, 1, {});
+    input.AddPreMoveInput({45, 1, {}});
     input.isApproved(true);
     match.Step();
     match.relay->Sent.clear();

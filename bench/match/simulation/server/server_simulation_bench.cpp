@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "match/model/components/move_input_component.h"
 #include "match/simulation/match_world.h"
 
 using namespace match::testing;
@@ -15,7 +16,7 @@ void ReplayPlayerTick(benchmark::State& state) {
   int32_t tick = 0;
   for (auto _ : state) {
     match::InputEntity& input = world.Input();
-    input.AddPreMoveInput(tick += kTicks, 1, {tick % 8 - 4.f, 0, -12});
+    input.AddPreMoveInput({tick += kTicks, 1, {tick % 8 - 4.f, 0, -12}});
     input.isApproved(true);
     world.Step();
   }

@@ -97,12 +97,11 @@ std::shared_ptr<ServerGameLoop> CreateBullseyeServerMatch(const ServerMatchConte
   contexts->game.CreateEntity().AddBullseyeTarget(0, 0, 0);
   CreatePlayers(CreateProfile(*setup, *configs.ItemsConfig, arg.PlayerDeck), configs, *rules, build);
 
-  constexpr SystemId perFrame[] = {"BullseyeServerUpdateSystems"};
   build.ReceiveStrategy = ReceiveStrategyWrapper::Create(*content.Systems, build);
   return std::make_shared<ServerGameLoop>(
       contexts,
       content.Systems->MakeFeature("Bullseye Server", ServerFixedSystemsOf(ServerMatchKind::Bullseye), build),
-      content.Systems->MakeFeature("Bullseye Server Update", perFrame, build),
+      content.Systems->MakeFeature("BullseyeServerUpdateSystems", build),
       std::make_shared<platform::MatchInfoEnricher>(arg.MatchId, std::vector{arg.PlayerId},
                                                     "BullseyeGameServer"));
 }

@@ -35,16 +35,10 @@ ecs::EntityBlueprint BlueprintOf(const E& entity) {
 
 void AddInputs(const InputEntity& entity, std::vector<Replay::Input>& inputs) {
   const size_t before = inputs.size();
-  const auto add = [&](const auto& input) { inputs.push_back({input.SimulationTick, input}); };
-  if (entity.hasEmojiInput()) add(entity.emojiInput());
-  if (entity.hasBoosterInput()) add(entity.boosterInput());
-  if (entity.hasForfeitInput()) add(entity.forfeitInput());
-  if (entity.hasStrokeInput()) add(entity.strokeInput());
-  if (entity.hasMoveInput()) add(entity.moveInput());
-  if (entity.hasThrowInput()) add(entity.throwInput());
-  if (entity.hasReceiveBallInput()) add(entity.receiveBallInput());
-  if (entity.hasTimeToOpponentStrikeInput()) add(entity.timeToOpponentStrikeInput());
-  if (entity.hasNoStrokeInput()) add(entity.noStrokeInput());
+  ForEachInputKind([&](auto kind) {
+    if (entity.Has(kind.Input.component))
+      inputs.push_back({InputIn(entity, kind).SimulationTick, InputIn(entity, kind)});
+  });
   if (inputs.size() == before) throw core::Argument("a scripted input is none that players give");
 }
 

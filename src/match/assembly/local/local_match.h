@@ -21,6 +21,7 @@ struct LocalMatchContent {
   ServerMatchContent Server;
   std::shared_ptr<const metagame::ItemConfigCollection> Items;
   std::shared_ptr<const metagame::MetagameTourConfigs> Tours;
+  std::shared_ptr<const ContentReader> BotLevels;
   SwipeAssistConfiguration SwipeAssist;
 };
 

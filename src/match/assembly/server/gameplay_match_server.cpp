@@ -341,7 +341,7 @@ void GameplayMatchServer::ForfeitAbsentPlayer(int16_t gameId) {
   const int32_t tick = player.clock().Tick + contexts.game.globalClockEntity()->clock().Tick -
                        player.receivedInputServerTimestamp().ServerTick + 1;
   InputEntity& input = contexts.input.CreateEntity();
-  input.AddPreForfeitInput(tick, gameId);
+  input.AddPreForfeitInput({tick, gameId});
   input.AddClock(tick);
   input.AddOwner(gameId);
   input.isWaiting(true);

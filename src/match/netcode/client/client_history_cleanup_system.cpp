@@ -5,8 +5,7 @@
 #include "match/model/components/player_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
-#include "match/model/history_context.h"
-#include "match/model/history_matcher.h"
+#include "match/model/input_kinds.h"
 #include "match/model/remote_state_context.h"
 #include "match/model/remote_state_matcher.h"
 
@@ -14,19 +13,10 @@ namespace match {
 
 namespace {
 
-using H = HistoryMatcher;
 using R = RemoteStateMatcher;
 
 // Boosters stay for the whole match.
-constexpr ecs::Group<HistoryEntity> (HistoryContext::*kInputsOfOwner[])(int32_t) = {
-    &HistoryContext::GetEntitiesWithMoveInput,
-    &HistoryContext::GetEntitiesWithStrokeInput,
-    &HistoryContext::GetEntitiesWithNoStrokeInput,
-    &HistoryContext::GetEntitiesWithThrowInput,
-    &HistoryContext::GetEntitiesWithReceiveBallInput,
-    &HistoryContext::GetEntitiesWithEmojiInput,
-    &HistoryContext::GetEntitiesWithForfeitInput,
-    &HistoryContext::GetEntitiesWithTimeToOpponentStrikeInput};
+bool IsForgotten(InputMessageType kind) { return kind != InputMessageType::BoosterActivationInput; }
 
 void ForgetUpTo(int32_t tick, const ecs::Group<HistoryEntity>& entries) {
   for (HistoryEntity& entry : entries)
@@ -44,10 +34,7 @@ void ForgetSnapshots(const ecs::Group<GameEntity>& entities, const RemoteStateEn
 ClientHistoryCleanupSystem::ClientHistoryCleanupSystem(Contexts& contexts)
     : _contexts(contexts),
       _processedPlayers(contexts.remoteState.GetGroup(R::AllOf(R::Processed, R::Player))),
-      _processedBalls(contexts.remoteState.GetGroup(R::AllOf(R::Processed, R::Ball))),
-      _inputs(contexts.history.GetGroup(H::AnyOf(H::MoveInput, H::StrokeInput, H::NoStrokeInput,
-                                                 H::ThrowInput, H::ReceiveBallInput, H::EmojiInput,
-                                                 H::ForfeitInput, H::TimeToOpponentStrikeInput))) {}
+      _processedBalls(contexts.remoteState.GetGroup(R::AllOf(R::Processed, R::Ball))) {}
 
 void ClientHistoryCleanupSystem::Execute() {
   for (const RemoteStateEntity& state : _processedPlayers) {
@@ -63,12 +50,14 @@ void ClientHistoryCleanupSystem::Execute() {
 }
 
 void ClientHistoryCleanupSystem::ForgetInputs(const RemoteStateEntity& playerState) {
-  if (playerState.isWipeout()) {
-    for (HistoryEntity& input : _inputs) input.Destroy();
-    return;
-  }
-  for (const auto inputsOfOwner : kInputsOfOwner)
-    ForgetUpTo(playerState.clock().Tick, (_contexts.history.*inputsOfOwner)(playerState.player().Id));
+  HistoryContext& history = _contexts.history;
+  ForEachInputKind([&](auto kind) {
+    if (!IsForgotten(kind.Type)) return;
+    if (playerState.isWipeout())
+      for (HistoryEntity& input : history.GetGroup(kind.Record)) input.Destroy();
+    else
+      ForgetUpTo(playerState.clock().Tick, kind.RecordsOf(playerState.player().Id, history));
+  });
 }
 
 }  // namespace match

@@ -21,7 +21,6 @@ class ClientHistoryCleanupSystem : public ecs::IExecuteSystem {
 
   Contexts& _contexts;
   const ecs::Group<RemoteStateEntity> _processedPlayers, _processedBalls;
-  const ecs::Group<HistoryEntity> _inputs;
 };
 
 }  // namespace match

@@ -1,25 +1,14 @@
 #include "match/netcode/client/fast_forward_systems.h"
 
 #include "match/ecs/feature.h"
-#include "match/model/components/booster_input_component.h"
 #include "match/model/components/boosters_component.h"
 #include "match/model/components/clock_component.h"
-#include "match/model/components/emoji_input_component.h"
 #include "match/model/components/fast_forward_component.h"
-#include "match/model/components/move_input_component.h"
-#include "match/model/components/no_stroke_input_component.h"
 #include "match/model/components/player_component.h"
-#include "match/model/components/receive_ball_input_component.h"
-#include "match/model/components/stroke_input_component.h"
-#include "match/model/components/throw_input_component.h"
-#include "match/model/components/time_to_opponent_strike_input_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
-#include "match/model/history_context.h"
-#include "match/model/history_matcher.h"
-#include "match/model/input_context.h"
-#include "match/model/input_matcher.h"
+#include "match/model/input_kinds.h"
 
 namespace match {
 
@@ -54,37 +43,35 @@ void FastForwardInputCreatorSystem::Execute() {
   for (const GameEntity& player : _localPlayers) Create(player);
 }
 
-template <auto Component>
-static void Repeat(Contexts& contexts, int32_t tick, ecs::Holding<HistoryEntity> kept,
-                   ecs::Holding<InputEntity> kind) {
-  for (const HistoryEntity& entry : contexts.history.GetGroup(kept))
-    if ((entry.*Component)().SimulationTick == tick)
-      contexts.input.CreateEntity().CopyComponent(kind.component, entry, kept.component);
+// Whether the player may still do it in the state that the server corrected.
+static bool MayRepeat(InputMessageType type, const GameEntity& player) {
+  switch (type) {
+    case InputMessageType::MoveInput:
+    case InputMessageType::EmojiInput:
+    case InputMessageType::BoosterActivationInput: return true;
+    case InputMessageType::StrokeInput:
+    case InputMessageType::NoStrokeInput: return player.hasReceiver() && player.hasStrokeContact();
+    case InputMessageType::ThrowInput: return player.hasServer() && !player.hasStroking();
+    case InputMessageType::ReceiveBallInput: return player.isStroker() || player.isServiceReceiver();
+    case InputMessageType::TimeToOpponentStrikeInput:
+      return player.isStroker() && !player.hasTimeToOpponentStrike();
+    case InputMessageType::ForfeitInput:
+    case InputMessageType::InvalidInput: return false;
+  }
+  return false;
 }
 
-// Only what the player may still do in the state that the server corrected.
 void FastForwardInputCreatorSystem::Create(const GameEntity& player) {
-  using H = HistoryMatcher;
-  using I = InputMatcher;
-  const int32_t tick = player.clock().Tick;
-  Repeat<&HistoryEntity::moveInput>(_contexts, tick, H::MoveInput, I::MoveInput);
-  if (player.hasReceiver() && player.hasStrokeContact()) {
-    Repeat<&HistoryEntity::strokeInput>(_contexts, tick, H::StrokeInput, I::StrokeInput);
-    Repeat<&HistoryEntity::noStrokeInput>(_contexts, tick, H::NoStrokeInput, I::NoStrokeInput);
-  }
-  if (player.hasServer() && !player.hasStroking())
-    Repeat<&HistoryEntity::throwInput>(_contexts, tick, H::ThrowInput, I::ThrowInput);
-  if (player.isStroker() || player.isServiceReceiver())
-    Repeat<&HistoryEntity::receiveBallInput>(_contexts, tick, H::ReceiveBallInput, I::ReceiveBallInput);
-  Repeat<&HistoryEntity::emojiInput>(_contexts, tick, H::EmojiInput, I::EmojiInput);
-  for (const HistoryEntity& entry : _contexts.history.GetGroup(H::BoosterInput)) {
-    const BoosterInputComponent& input = entry.boosterInput();
-    if (input.SimulationTick == tick && CanUse(input.BoosterId, player.player().Id))
-      _contexts.input.CreateEntity().AddBoosterInput(input.SimulationTick, input.BoosterId, input.OwnerId);
-  }
-  if (player.isStroker() && !player.hasTimeToOpponentStrike())
-    Repeat<&HistoryEntity::timeToOpponentStrikeInput>(_contexts, tick, H::TimeToOpponentStrikeInput,
-                                                      I::TimeToOpponentStrikeInput);
+  ForEachInputKind([&](auto kind) {
+    if (!MayRepeat(kind.Type, player)) return;
+    for (const HistoryEntity& entry : _contexts.history.GetGroup(kind.Record)) {
+      const auto& input = RecordIn(entry, kind);
+      if (input.SimulationTick != player.clock().Tick) continue;
+      if constexpr (kind.Type == InputMessageType::BoosterActivationInput)
+        if (!CanUse(input.BoosterId, player.player().Id)) continue;
+      _contexts.input.CreateEntity().CopyComponent(kind.Input.component, entry, kind.Record.component);
+    }
+  });
 }
 
 bool FastForwardInputCreatorSystem::CanUse(const std::string& boosterId, int32_t ownerId) const {

@@ -53,37 +53,37 @@ const FeatureOrder kFeatures[] = {
 };
 
 template <class System>
-void AddDeserializer(SystemRegistry& registry, SystemId id) {
-  registry.Add(id, [](MatchBuild& build) {
+void AddDeserializer(SystemRegistry& registry) {
+  AddSystem<System>(registry, [](MatchBuild& build) {
     return std::make_shared<System>(build.Services.Get<GameplayClient>(), build.Contexts,
                                     build.Config->WorldConstants);
   });
 }
 
 void RegisterReconciliation(SystemRegistry& registry) {
-  AddDeserializer<BallStateDeserializerSystem>(registry, "BallStateDeserializerSystem");
-  AddDeserializer<PlayerStateDeserializerSystem>(registry, "PlayerStateDeserializerSystem");
-  AddSystem<LocalRemoteBallSystem>(registry, "LocalRemoteBallSystem");
-  registry.Add("BallRemoteStateProcessSystem", [](MatchBuild& build) {
+  AddDeserializer<BallStateDeserializerSystem>(registry);
+  AddDeserializer<PlayerStateDeserializerSystem>(registry);
+  AddSystem<LocalRemoteBallSystem>(registry);
+  AddSystem<BallRemoteStateProcessSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<BallRemoteStateProcessSystem>(build.Contexts,
                                                           build.Services.Get<IGameplayAnalytics>());
   });
-  registry.Add("PlayerRemoteStateProcessSystem", [](MatchBuild& build) {
+  AddSystem<PlayerRemoteStateProcessSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<PlayerRemoteStateProcessSystem>(build.Contexts,
                                                             build.Services.Find<ReceivePositionWaitTimer>(),
                                                             build.Services.Get<IGameplayAnalytics>());
   });
-  registry.Add("GameStateClientSystem", [](MatchBuild& build) {
+  AddSystem<GameStateClientSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<GameStateClientSystem>(build.Services.Get<GameplayClient>(), build.Contexts);
   });
-  AddSystem<ClientHistoryCleanupSystem>(registry, "ClientHistoryCleanupSystem");
-  AddSystem<FastForwardInputCreatorSystem>(registry, "FastForwardInputCreatorSystem");
+  AddSystem<ClientHistoryCleanupSystem>(registry);
+  AddSystem<FastForwardInputCreatorSystem>(registry);
 
   const auto addFastForward = [&registry](SystemId id, ecs::Holding<GameEntity> kind, SystemId simulation) {
     registry.Add(id, [&registry, kind, simulation](MatchBuild& build) {
       return std::make_shared<FastForwardSystem>(
           build.Contexts, build.Contexts.game.GetGroup(G::AllOf(kind, G::FastForward, G::Clock)),
-          registry.MakeFeature("", {&simulation, 1}, build));
+          registry.MakeFeature(simulation, build));
     });
   };
   addFastForward("FastForwardBallSystem", G::Ball, "FastForwardBallSystems");
@@ -96,11 +96,11 @@ void RegisterNetcodeClientSystems(SystemRegistry& registry) {
   RegisterFeatures(registry, kFeatures);
   RegisterReconciliation(registry);
 
-  AddSystem<LocalBallSystem>(registry, "LocalBallSystem");
-  AddSystem<BallHistoryWriterSystem>(registry, "BallHistoryWriterSystem");
-  AddSystem<PlayerHistoryWriterSystem>(registry, "PlayerHistoryWriterSystem");
-  AddSystem<ClientInputHistoryWriterSystem>(registry, "ClientInputHistoryWriterSystem");
-  registry.Add("InputSerializerSystem", [](MatchBuild& build) {
+  AddSystem<LocalBallSystem>(registry);
+  AddSystem<BallHistoryWriterSystem>(registry);
+  AddSystem<PlayerHistoryWriterSystem>(registry);
+  AddSystem<ClientInputHistoryWriterSystem>(registry);
+  AddSystem<InputSerializerSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<InputSerializerSystem>(build.Services.Get<GameplayClient>(), build.Contexts);
   });
 
@@ -112,7 +112,7 @@ void RegisterNetcodeClientSystems(SystemRegistry& registry) {
   addLateDestroy("FixedLateDestroySystem", G::FixedLateDestroy);
   addLateDestroy("LateDestroySystem", G::LateDestroy);
 
-  registry.Add("PlayerCounterSystem", [](MatchBuild& build) {
+  AddSystem<PlayerCounterSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<PlayerCounterSystem>(
         build.Contexts, [analytics = build.Services.Get<IGameplayAnalytics>()](int32_t players) {
           analytics->ReportMoreThanTwoPlayersInMatch(players);

@@ -10,12 +10,6 @@
 
 namespace match {
 
-// An input of any kind, in the order of InputMessageType; the last one is none.
-using InputComponent =
-    std::variant<BoosterInputComponent, EmojiInputComponent, ForfeitInputComponent, StrokeInputComponent,
-                 MoveInputComponent, ThrowInputComponent, ReceiveBallInputComponent,
-                 TimeToOpponentStrikeInputComponent, NoStrokeInputComponent, std::monostate>;
-
 // One match as its server ran it: enough to run it again.
 struct Replay {
   struct Input {

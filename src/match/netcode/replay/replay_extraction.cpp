@@ -12,18 +12,12 @@ namespace match {
 
 namespace {
 
-// The last kind counts when an entry has several.
 InputComponent InputOf(const HistoryEntity& entry) {
-  if (entry.hasNoStrokeInput()) return entry.noStrokeInput();
-  if (entry.hasForfeitInput()) return entry.forfeitInput();
-  if (entry.hasEmojiInput()) return entry.emojiInput();
-  if (entry.hasTimeToOpponentStrikeInput()) return entry.timeToOpponentStrikeInput();
-  if (entry.hasThrowInput()) return entry.throwInput();
-  if (entry.hasStrokeInput()) return entry.strokeInput();
-  if (entry.hasReceiveBallInput()) return entry.receiveBallInput();
-  if (entry.hasMoveInput()) return entry.moveInput();
-  if (entry.hasBoosterInput()) return entry.boosterInput();
-  return std::monostate();
+  InputComponent input(std::in_place_type<std::monostate>);
+  ForEachInputKind([&](auto kind) {
+    if (entry.Has(kind.Record.component)) input = RecordIn(entry, kind);
+  });
+  return input;
 }
 
 std::vector<Replay::Input> ExtractInputs(const HistoryContext& history) {

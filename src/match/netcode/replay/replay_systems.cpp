@@ -7,24 +7,24 @@
 #include "match/netcode/replay/replay_playback.h"
 #include "match/rules/replay_divergence_stats.h"
 #include "match/simulation/config/gameplay_config.h"
-#include "match/simulation/systems/match_build.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
 void RegisterReplaySystems(SystemRegistry& registry) {
-  registry.Add("ServerReplaySnapshotWriterSystem", [](MatchBuild& build) {
+  AddSystem<ServerReplaySnapshotWriterSystem>(registry, [](MatchBuild& build) {
     const auto capture = build.Services.Find<ReplayCapture>();
     return capture && capture->Snapshots ? std::make_shared<ServerReplaySnapshotWriterSystem>(build.Contexts)
                                          : nullptr;
   });
-  registry.Add("ServerReplayInputSystem", [](MatchBuild& build) {
+  AddSystem<ServerReplayInputSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<ServerReplayInputSystem>(build.Contexts, build.Services.Get<Replay>());
   });
-  registry.Add("ServerReplayInputMessageSystem", [](MatchBuild& build) {
+  AddSystem<ServerReplayInputMessageSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<ServerReplayInputMessageSystem>(build.Contexts, build.Services.Get<Replay>(),
                                                             build.Services.Get<IMatchRelay>());
   });
-  registry.Add("ServerReplaySnapshotApplySystem", [](MatchBuild& build) {
+  AddSystem<ServerReplaySnapshotApplySystem>(registry, [](MatchBuild& build) {
     const auto stats = build.Services.Find<ReplayDivergenceStats>();
     return std::make_shared<ServerReplaySnapshotApplySystem>(
         build.Contexts, build.Services.Get<Replay>(), build.Config->WorldConstants,

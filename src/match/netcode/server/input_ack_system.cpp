@@ -5,17 +5,8 @@
 #include "match/model/components/clock_component.h"
 #include "match/model/components/owner_component.h"
 #include "match/model/components/player_component.h"
-#include "match/model/components/pre_booster_input_component.h"
-#include "match/model/components/pre_emoji_input_component.h"
-#include "match/model/components/pre_forfeit_input_component.h"
 #include "match/model/components/pre_identity_input_component.h"
-#include "match/model/components/pre_move_input_component.h"
-#include "match/model/components/pre_no_stroke_input_component.h"
-#include "match/model/components/pre_receive_ball_input_component.h"
 #include "match/model/components/pre_resync_input_component.h"
-#include "match/model/components/pre_stroke_input_component.h"
-#include "match/model/components/pre_throw_input_component.h"
-#include "match/model/components/pre_time_to_opponent_strike_input_component.h"
 #include "match/model/components/resync_ball_component.h"
 #include "match/model/components/resync_boosters_component.h"
 #include "match/model/components/resync_player_component.h"
@@ -23,8 +14,7 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
-#include "match/model/input_context.h"
-#include "match/model/input_matcher.h"
+#include "match/model/input_kinds.h"
 #include "match/model/remote_state_context.h"
 #include "match/simulation/server/approved_inputs.h"
 
@@ -32,15 +22,7 @@ namespace match {
 
 InputAckSystem::InputAckSystem(Contexts& contexts)
     : _contexts(contexts),
-      _boosterInputs(ApprovedInputs(contexts, InputMatcher::PreBoosterInput)),
-      _emojis(ApprovedInputs(contexts, InputMatcher::PreEmojiInput)),
-      _forfeits(ApprovedInputs(contexts, InputMatcher::PreForfeitInput)),
-      _strokes(ApprovedInputs(contexts, InputMatcher::PreStrokeInput)),
-      _noStrokes(ApprovedInputs(contexts, InputMatcher::PreNoStrokeInput)),
-      _throws(ApprovedInputs(contexts, InputMatcher::PreThrowInput)),
-      _moves(ApprovedInputs(contexts, InputMatcher::PreMoveInput)),
-      _receivedBalls(ApprovedInputs(contexts, InputMatcher::PreReceiveBallInput)),
-      _timesToOpponentStrike(ApprovedInputs(contexts, InputMatcher::PreTimeToOpponentStrikeInput)),
+      _inputs(GroupsOfPreInputs([&](auto preInput) { return ApprovedInputs(contexts, preInput); })),
       _identities(ApprovedInputs(contexts, InputMatcher::PreIdentityInput)),
       _resyncs(ApprovedInputs(contexts, InputMatcher::PreResyncInput)),
       _players(contexts.game.GetGroup(GameMatcher::Player)),
@@ -49,21 +31,20 @@ InputAckSystem::InputAckSystem(Contexts& contexts)
       _boosters(contexts.game.GetGroup(GameMatcher::Boosters)) {}
 
 void InputAckSystem::Execute() {
-  Acknowledge<&InputEntity::preBoosterInput>(_boosterInputs);
-  if (!_boosterInputs.IsEmpty()) BroadcastBoosterStateChange();
-  Acknowledge<&InputEntity::preEmojiInput>(_emojis);
-  Acknowledge<&InputEntity::preForfeitInput>(_forfeits);
-  Acknowledge<&InputEntity::preStrokeInput>(_strokes);
-  Acknowledge<&InputEntity::preNoStrokeInput>(_noStrokes);
-  Acknowledge<&InputEntity::preThrowInput>(_throws);
-  if (!_throws.IsEmpty()) BroadcastBallStateChange();
-  Acknowledge<&InputEntity::preMoveInput>(_moves);
-  Acknowledge<&InputEntity::preReceiveBallInput>(_receivedBalls);
-  if (!_receivedBalls.IsEmpty()) SendBallStateChangeToOwner();
-  for (const InputEntity& input : _receivedBalls)
-    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(input.preReceiveBallInput().OwnerId))
-      player.ReplaceLastBallSynchronization(player.clock().Tick);
-  Acknowledge<&InputEntity::preTimeToOpponentStrikeInput>(_timesToOpponentStrike);
+  using enum InputMessageType;
+  ForEachInputKind<BoosterActivationInput, EmojiInput, ForfeitInput, StrokeInput, NoStrokeInput, ThrowInput,
+                   MoveInput, ReceiveBallInput, TimeToOpponentStrikeInput>([&](auto kind) {
+    const ecs::Group<InputEntity>& approved = _inputs[static_cast<size_t>(kind.Type)];
+    for (const InputEntity& input : approved) {
+      const int32_t owner = PreInputIn(input, kind).OwnerId;
+      BroadcastPlayerStateChange(owner, input.isWipeout());
+      Stamp(owner);
+    }
+    if (approved.IsEmpty()) return;
+    if (kind.Type == BoosterActivationInput) BroadcastBoosterStateChange();
+    if (kind.Type == ThrowInput) BroadcastBallStateChange();
+    if (kind.Type == ReceiveBallInput) AcknowledgeReceivedBalls(approved);
+  });
 
   for (const InputEntity& input : _identities) {
     const int32_t owner = input.preIdentityInput().OwnerId;
@@ -73,13 +54,11 @@ void InputAckSystem::Execute() {
   for (const InputEntity& input : _resyncs) Stamp(input.preResyncInput().OwnerId);
 }
 
-template <auto PreInput>
-void InputAckSystem::Acknowledge(const ecs::Group<InputEntity>& approved) {
-  for (const InputEntity& input : approved) {
-    const int32_t owner = (input.*PreInput)().OwnerId;
-    BroadcastPlayerStateChange(owner, input.isWipeout());
-    Stamp(owner);
-  }
+void InputAckSystem::AcknowledgeReceivedBalls(const ecs::Group<InputEntity>& approved) {
+  SendBallStateChangeToOwner();
+  for (const InputEntity& input : approved)
+    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(input.preReceiveBallInput().OwnerId))
+      player.ReplaceLastBallSynchronization(player.clock().Tick);
 }
 
 void InputAckSystem::Stamp(int32_t playerId) {

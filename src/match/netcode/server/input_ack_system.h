@@ -17,8 +17,7 @@ class InputAckSystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
-  template <auto PreInput>
-  void Acknowledge(const ecs::Group<InputEntity>& approved);
+  void AcknowledgeReceivedBalls(const ecs::Group<InputEntity>& approved);
   void Stamp(int32_t playerId);
 
   void BroadcastPlayerStateChange(int32_t playerId, bool wipeout);
@@ -32,8 +31,8 @@ class InputAckSystem : public ecs::IExecuteSystem {
   void ForEachRecipient(const Action& action) const;
 
   Contexts& _contexts;
-  const ecs::Group<InputEntity> _boosterInputs, _emojis, _forfeits, _strokes, _noStrokes, _throws, _moves,
-      _receivedBalls, _timesToOpponentStrike, _identities, _resyncs;
+  const std::vector<ecs::Group<InputEntity>> _inputs;  // approved, by InputMessageType
+  const ecs::Group<InputEntity> _identities, _resyncs;
   const ecs::Group<GameEntity> _players, _spectators, _balls, _boosters;
 };
 

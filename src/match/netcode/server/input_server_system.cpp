@@ -5,13 +5,6 @@
 #include "match/model/components/clock_component.h"
 #include "match/model/components/match_stats_invalid_tick_component.h"
 #include "match/model/components/owner_component.h"
-#include "match/model/components/pre_booster_input_component.h"
-#include "match/model/components/pre_move_input_component.h"
-#include "match/model/components/pre_no_stroke_input_component.h"
-#include "match/model/components/pre_receive_ball_input_component.h"
-#include "match/model/components/pre_stroke_input_component.h"
-#include "match/model/components/pre_throw_input_component.h"
-#include "match/model/components/pre_time_to_opponent_strike_input_component.h"
 #include "match/model/components/received_input_server_timestamp_component.h"
 #include "match/model/components/team_component.h"
 #include "match/model/contexts.h"
@@ -19,8 +12,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
-#include "match/model/input_context.h"
-#include "match/model/input_matcher.h"
+#include "match/model/input_kinds.h"
 #include "match/model/timeout_context.h"
 #include "match/model/timeout_matcher.h"
 #include "match/netcode/server/pre_inputs.h"
@@ -46,10 +38,6 @@ const System::Kind System::kReceiveBall{"receive ball", {{"input", "receiveBallI
 const System::Kind System::kTimeToOpponentStrike{"time to opponent stroke",
                                                  {{"input", "timeToOpponentStrikeInput"}}};
 
-static ecs::Group<InputEntity> Released(Contexts& contexts, ecs::Holding<InputEntity> preInput) {
-  return contexts.input.GetGroup(preInput.NoneOf(InputMatcher::Waiting));
-}
-
 InputServerSystem::InputServerSystem(Contexts& contexts, const ServerInputConfig& config,
                                      std::shared_ptr<const IMetagameBoostersConfig> boosters)
     : _contexts(contexts),
@@ -58,15 +46,8 @@ InputServerSystem::InputServerSystem(Contexts& contexts, const ServerInputConfig
       _boostersConfig(std::move(boosters)),
       _match(std::map<std::string, std::string>{
           {"region", config.Region}, {"tourId", config.TourId}, {"matchId", config.MatchId}}),
-      _boosters(Released(contexts, InputMatcher::PreBoosterInput)),
-      _emojis(Released(contexts, InputMatcher::PreEmojiInput)),
-      _forfeits(Released(contexts, InputMatcher::PreForfeitInput)),
-      _strokes(Released(contexts, InputMatcher::PreStrokeInput)),
-      _noStrokes(Released(contexts, InputMatcher::PreNoStrokeInput)),
-      _moves(Released(contexts, InputMatcher::PreMoveInput)),
-      _throws(Released(contexts, InputMatcher::PreThrowInput)),
-      _receivedBalls(Released(contexts, InputMatcher::PreReceiveBallInput)),
-      _timesToOpponentStrike(Released(contexts, InputMatcher::PreTimeToOpponentStrikeInput)),
+      _inputs(GroupsOfPreInputs(
+          [&](auto preInput) { return contexts.input.GetGroup(preInput.NoneOf(InputMatcher::Waiting)); })),
       _balls(contexts.game.GetGroup(GameMatcher::Ball)),
       _strokableFlights(contexts.timeout.GetGroup(
           TimeoutMatcher::AllOf(TimeoutMatcher::FlightTimeout, TimeoutMatcher::Strokable)
@@ -77,38 +58,36 @@ InputServerSystem::InputServerSystem(Contexts& contexts, const ServerInputConfig
           GameStateMatcher::AllOf(GameStateMatcher::Serve, GameStateMatcher::FixedTimer))) {}
 
 void InputServerSystem::Execute() {
+  using enum InputMessageType;
   JudgeBoosters();
-  for (InputEntity& emoji : _emojis) emoji.isApproved(true);
-  for (InputEntity& forfeit : _forfeits) forfeit.isApproved(true);
+  for (InputEntity& emoji : Released(EmojiInput)) emoji.isApproved(true);
+  for (InputEntity& forfeit : Released(ForfeitInput)) forfeit.isApproved(true);
 
   const auto ball = [&]() -> const GameEntity& { return _balls.Single(); };
   const auto mayStrike = [&](const GameEntity& player, const auto& input) {
     return (player.hasReceiver() || player.hasServing()) && !_strokableFlights.IsEmpty() &&
            InputTickValid(input.SimulationTick, input.OwnerId);
   };
-  Judge<&InputEntity::preStrokeInput>(kStroke, _strokes, mayStrike);
-  Judge<&InputEntity::preNoStrokeInput>(kNoStroke, _noStrokes, mayStrike);
+  Judge<StrokeInput>(kStroke, mayStrike);
+  Judge<NoStrokeInput>(kNoStroke, mayStrike);
 
-  Judge<&InputEntity::preMoveInput>(
-      kMove, _moves, [&](const GameEntity& player, const PreMoveInputComponent& input) {
-        return (!player.isLockedMovement() || player.hasStroking() ||
-                !_contexts.input.GetEntitiesWithPreStrokeInput(input.OwnerId).IsEmpty()) &&
-               InputTickValid(input.SimulationTick, input.OwnerId);
-      });
-  Judge<&InputEntity::preThrowInput>(
-      kThrow, _throws, [&](const GameEntity& player, const PreThrowInputComponent& input) {
-        return player.hasServer() && !player.hasServing() && !ball().hasServing() && !player.isStroker() &&
-               !_serve.IsEmpty() && InputTickValid(input.SimulationTick, input.OwnerId);
-      });
-  Judge<&InputEntity::preReceiveBallInput>(
-      kReceiveBall, _receivedBalls, [&](const GameEntity& player, const PreReceiveBallInputComponent& input) {
+  Judge<MoveInput>(kMove, [&](const GameEntity& player, const MoveInputComponent& input) {
+    return (!player.isLockedMovement() || player.hasStroking() ||
+            !_contexts.input.GetEntitiesWithPreStrokeInput(input.OwnerId).IsEmpty()) &&
+           InputTickValid(input.SimulationTick, input.OwnerId);
+  });
+  Judge<ThrowInput>(kThrow, [&](const GameEntity& player, const ThrowInputComponent& input) {
+    return player.hasServer() && !player.hasServing() && !ball().hasServing() && !player.isStroker() &&
+           !_serve.IsEmpty() && InputTickValid(input.SimulationTick, input.OwnerId);
+  });
+  Judge<ReceiveBallInput>(
+      kReceiveBall, [&](const GameEntity& player, const ReceiveBallInputComponent& input) {
         return !_contexts.timeout.GetEntitiesWithReceivePositionTimeout(player.team().Team).IsEmpty() &&
                !player.isLockedMovement() && ball().isInGame() && ball().owner().Id != input.OwnerId &&
                InputTickValid(input.SimulationTick, input.OwnerId) && _decidedRally.IsEmpty();
       });
-  Judge<&InputEntity::preTimeToOpponentStrikeInput>(
-      kTimeToOpponentStrike, _timesToOpponentStrike,
-      [&](const GameEntity& player, const PreTimeToOpponentStrikeInputComponent& input) {
+  Judge<TimeToOpponentStrikeInput>(
+      kTimeToOpponentStrike, [&](const GameEntity& player, const TimeToOpponentStrikeInputComponent& input) {
         return (ball().isInGame() || player.hasServer()) && !player.hasTimeToOpponentStrike() &&
                InputTickValid(input.SimulationTick, input.OwnerId);
       });
@@ -121,8 +100,8 @@ void InputServerSystem::JudgeBoosters() {
     const BoosterConfig* config = _boostersConfig->GetBoosterConfig(id);
     return config ? std::optional(config->Type) : std::nullopt;
   };
-  for (InputEntity& entity : _boosters) {
-    const PreBoosterInputComponent& input = entity.preBoosterInput();
+  for (InputEntity& entity : Released(InputMessageType::BoosterActivationInput)) {
+    const BoosterInputComponent& input = entity.preBoosterInput();
     for (const GameEntity& holder : _contexts.game.GetEntitiesWithBoosters(input.OwnerId)) {
       const PlayerBooster* drink =
           holder.boosters().GetPlayerBoosterByType(BoosterType::ENERGY_DRINK, typeOf);
@@ -136,11 +115,10 @@ void InputServerSystem::JudgeBoosters() {
   }
 }
 
-template <auto PreInput, class Condition>
-void InputServerSystem::Judge(const Kind& kind, const ecs::Group<InputEntity>& inputs,
-                              const Condition& makesSense) {
-  for (InputEntity& entity : inputs) {
-    const auto& input = (entity.*PreInput)();
+template <InputMessageType type, class Condition>
+void InputServerSystem::Judge(const Kind& kind, const Condition& makesSense) {
+  for (InputEntity& entity : Released(type)) {
+    const auto& input = PreInputIn<InputKind<type>>(entity);
     kind.Count("input_received.increment");
     const GameEntity* player = _contexts.game.GetEntitiesWithPlayer(input.OwnerId).GetSingleEntity();
     if (player && makesSense(*player, input)) {

@@ -2,6 +2,7 @@
 
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
+#include "match/netcode/messages/input_message_type.h"
 #include "match/netcode/server/latest_tick.h"
 #include "platform/modules/enrichers.h"
 
@@ -29,9 +30,12 @@ class InputServerSystem : public ecs::IExecuteSystem {
   struct Kind;
   static const Kind kBooster, kStroke, kNoStroke, kMove, kThrow, kReceiveBall, kTimeToOpponentStrike;
 
+  const ecs::Group<InputEntity>& Released(InputMessageType type) const {
+    return _inputs[static_cast<size_t>(type)];
+  }
   void JudgeBoosters();
-  template <auto PreInput, class Condition>
-  void Judge(const Kind& kind, const ecs::Group<InputEntity>& inputs, const Condition& makesSense);
+  template <InputMessageType type, class Condition>
+  void Judge(const Kind& kind, const Condition& makesSense);
   void Approve(const Kind& kind, InputEntity& input);
   void Reject(const Kind& kind, const InputEntity& input, int32_t playerId, int32_t simulationTick);
   void UpdateInvalidTickStats(int32_t playerId, int32_t clientSimulationTick, int64_t latestTick);
@@ -41,8 +45,7 @@ class InputServerSystem : public ecs::IExecuteSystem {
   const bool _rejectsImpossibleTicks;
   const std::shared_ptr<const IMetagameBoostersConfig> _boostersConfig;
   const platform::FieldEnricher _match;
-  const ecs::Group<InputEntity> _boosters, _emojis, _forfeits, _strokes, _noStrokes, _moves, _throws,
-      _receivedBalls, _timesToOpponentStrike;
+  const std::vector<ecs::Group<InputEntity>> _inputs;  // by InputMessageType
   const ecs::Group<GameEntity> _balls;
   const ecs::Group<TimeoutEntity> _strokableFlights;
   const ecs::Group<GameStateEntity> _decidedRally, _serve;

@@ -1,7 +1,6 @@
 #include "match/netcode/server/netcode_server_systems.h"
 
-#include "match/model/history_matcher.h"
-#include "match/model/input_matcher.h"
+#include "match/model/input_kinds.h"
 #include "match/netcode/match_relay.h"
 #include "match/netcode/server/ball_state_watcher_system.h"
 #include "match/netcode/server/input_ack_system.h"
@@ -38,23 +37,12 @@ const FeatureOrder kFeatures[] = {
 };
 
 void RegisterInputHistory(SystemRegistry& registry) {
-  using I = InputMatcher;
-  using H = HistoryMatcher;
-  const auto add = [&](SystemId id, ecs::Holding<InputEntity> input, ecs::Holding<HistoryEntity> record) {
-    registry.Add(id, [=](MatchBuild& build) {
-      return std::make_shared<ServerInputHistoryWriterSystem>(build.Contexts, input, record);
+  ForEachInputKind([&](auto kind) {
+    static const std::string id = "Server" + std::string(kind.ComponentName) + "HistoryWriterSystem";
+    registry.Add(id, [kind](MatchBuild& build) {
+      return std::make_shared<ServerInputHistoryWriterSystem>(build.Contexts, kind.Input, kind.Record);
     });
-  };
-  add("ServerMoveInputHistoryWriterSystem", I::MoveInput, H::MoveInput);
-  add("ServerStrokeInputHistoryWriterSystem", I::StrokeInput, H::StrokeInput);
-  add("ServerThrowInputHistoryWriterSystem", I::ThrowInput, H::ThrowInput);
-  add("ServerReceiveBallInputHistoryWriterSystem", I::ReceiveBallInput, H::ReceiveBallInput);
-  add("ServerTimeToOpponentStrikeInputHistoryWriterSystem", I::TimeToOpponentStrikeInput,
-      H::TimeToOpponentStrikeInput);
-  add("ServerEmojiInputHistoryWriterSystem", I::EmojiInput, H::EmojiInput);
-  add("ServerBoosterInputHistoryWriterSystem", I::BoosterInput, H::BoosterInput);
-  add("ServerForfeitInputHistoryWriterSystem", I::ForfeitInput, H::ForfeitInput);
-  add("ServerNoStrokeInputHistoryWriterSystem", I::NoStrokeInput, H::NoStrokeInput);
+  });
 }
 
 ServerInputConfig InputConfigOf(const MatchBuild& build) {
@@ -65,8 +53,8 @@ ServerInputConfig InputConfigOf(const MatchBuild& build) {
 // Matches without participants, such as those of bots among themselves, do without. `more` says what else the
 // system is made from.
 template <class System, class... More>
-void AddRelaySystem(SystemRegistry& registry, SystemId id, More... more) {
-  registry.Add(id, [=](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+void AddRelaySystem(SystemRegistry& registry, More... more) {
+  AddSystem<System>(registry, [=](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
     const auto relay = build.Services.Find<IMatchRelay>();
     return relay ? std::make_shared<System>(build.Contexts, relay, more(build)...) : nullptr;
   });
@@ -77,26 +65,25 @@ void AddRelaySystem(SystemRegistry& registry, SystemId id, More... more) {
 void RegisterNetcodeServerSystems(SystemRegistry& registry) {
   RegisterFeatures(registry, kFeatures);
   RegisterInputHistory(registry);
-  registry.Add("InputServerSystem", [](MatchBuild& build) {
+  AddSystem<InputServerSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<InputServerSystem>(build.Contexts, InputConfigOf(build),
                                                build.Config->BoostersConfig);
   });
-  registry.Add("ServerCheatsHandlerSystem", [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+  AddSystem<ServerCheatsHandlerSystem>(registry, [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
     auto cheats = build.Services.Find<ServerCheats>();
     if (!cheats) return nullptr;
     return std::make_shared<ServerCheatsHandlerSystem>(build.Contexts, std::move(cheats), build.Config);
   });
-  AddSystem<InputAckSystem>(registry, "InputAckSystem");
-  AddSystem<BallStateWatcherSystem>(registry, "BallStateWatcherSystem");
+  AddSystem<InputAckSystem>(registry);
+  AddSystem<BallStateWatcherSystem>(registry);
 
-  AddRelaySystem<ServerInputHandlerSystem>(registry, "ServerInputHandlerSystem", InputConfigOf);
-  AddRelaySystem<LatencyCheckSystem>(registry, "LatencyCheckSystem",
-                                     [](const MatchBuild& build) { return *build.RemoteConfig; });
-  AddRelaySystem<SpectatorJoinSystem>(registry, "SpectatorJoinSystem");
-  AddRelaySystem<ResyncGameStateSystem>(registry, "ResyncGameStateSystem");
-  AddRelaySystem<BallStateSerializerSystem>(registry, "BallStateSerializerSystem");
-  AddRelaySystem<PlayerStateSerializerSystem>(registry, "PlayerStateSerializerSystem");
-  AddRelaySystem<GameStateSerializerSystem>(registry, "GameStateSerializerSystem");
+  AddRelaySystem<ServerInputHandlerSystem>(registry, InputConfigOf);
+  AddRelaySystem<LatencyCheckSystem>(registry, [](const MatchBuild& build) { return *build.RemoteConfig; });
+  AddRelaySystem<SpectatorJoinSystem>(registry);
+  AddRelaySystem<ResyncGameStateSystem>(registry);
+  AddRelaySystem<BallStateSerializerSystem>(registry);
+  AddRelaySystem<PlayerStateSerializerSystem>(registry);
+  AddRelaySystem<GameStateSerializerSystem>(registry);
 }
 
 }  // namespace match

@@ -1,32 +1,23 @@
 #pragma once
 
-namespace match {
+#include "match/model/input_kinds.h"
 
-class InputContext;
-class InputEntity;
-struct BoosterInputComponent;
-struct EmojiInputComponent;
-struct ForfeitInputComponent;
-struct MoveInputComponent;
-struct NoStrokeInputComponent;
-struct ReceiveBallInputComponent;
-struct StrokeInputComponent;
-struct ThrowInputComponent;
-struct TimeToOpponentStrikeInputComponent;
+namespace match {
 
 // A player's input as the server keeps it until it is approved, whether it has just arrived or comes from a
 // replay.
-InputEntity& CreatePreInput(InputContext& context, const BoosterInputComponent& input);
-InputEntity& CreatePreInput(InputContext& context, const EmojiInputComponent& input);
-InputEntity& CreatePreInput(InputContext& context, const ForfeitInputComponent& input);
-InputEntity& CreatePreInput(InputContext& context, const MoveInputComponent& input);
-InputEntity& CreatePreInput(InputContext& context, const NoStrokeInputComponent& input);
-InputEntity& CreatePreInput(InputContext& context, const ReceiveBallInputComponent& input);
-InputEntity& CreatePreInput(InputContext& context, const StrokeInputComponent& input);
-InputEntity& CreatePreInput(InputContext& context, const ThrowInputComponent& input);
-InputEntity& CreatePreInput(InputContext& context, const TimeToOpponentStrikeInputComponent& input);
+template <class Component>
+InputEntity& CreatePreInput(InputContext& context, const Component& input) {
+  InputEntity& entity = context.CreateEntity();
+  decltype(KindOf(input))::AddPreInput(entity, input);
+  return entity;
+}
 
 // Takes the player to the tick and tells them their state, without doing anything.
-void CreateIdentityInput(InputContext& context, int32_t simulationTick, int32_t ownerId);
+inline void CreateIdentityInput(InputContext& context, int32_t simulationTick, int32_t ownerId) {
+  InputEntity& entity = context.CreateEntity();
+  entity.AddPreIdentityInput(simulationTick, ownerId);
+  entity.isApproved(true);
+}
 
 }  // namespace match

@@ -9,7 +9,6 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
-#include "match/model/input_context.h"
 #include "match/model/replay_context.h"
 #include "match/netcode/input_message.h"
 #include "match/netcode/match_relay.h"
@@ -43,21 +42,20 @@ std::string Describe(const InputEntity& entity, const InputContext& context) {
 }  // namespace
 
 struct ServerInputHandlerSystem::Kind {
-  ecs::Group<InputEntity> (InputContext::*Pending)(int32_t ownerId);
   std::string WrongRally, Duplicated;  // Duplicated is empty where several may wait for their turn
 };
 
 // By InputMessageType.
 const ServerInputHandlerSystem::Kind ServerInputHandlerSystem::kKinds[] = {
-    {&InputContext::GetEntitiesWithPreBoosterInput, WrongRally("energy drink"), Duplicated("energy drink")},
-    {&InputContext::GetEntitiesWithPreEmojiInput, "", ""},
-    {&InputContext::GetEntitiesWithPreForfeitInput, "", ""},
-    {&InputContext::GetEntitiesWithPreStrokeInput, WrongRally("stroke"), Duplicated("stroke")},
-    {&InputContext::GetEntitiesWithPreMoveInput, WrongRally("move"), ""},
-    {&InputContext::GetEntitiesWithPreThrowInput, WrongRally("throw"), ""},
-    {&InputContext::GetEntitiesWithPreReceiveBallInput, WrongRally("receive ball"), ""},
-    {&InputContext::GetEntitiesWithPreTimeToOpponentStrikeInput, WrongRally("time to opponent strike"), ""},
-    {&InputContext::GetEntitiesWithPreNoStrokeInput, WrongRally("no stroke"), Duplicated("no stroke")},
+    {WrongRally("energy drink"), Duplicated("energy drink")},
+    {"", ""},
+    {"", ""},
+    {WrongRally("stroke"), Duplicated("stroke")},
+    {WrongRally("move"), ""},
+    {WrongRally("throw"), ""},
+    {WrongRally("receive ball"), ""},
+    {WrongRally("time to opponent strike"), ""},
+    {WrongRally("no stroke"), Duplicated("no stroke")},
 };
 
 ServerInputHandlerSystem::ServerInputHandlerSystem(Contexts& contexts,
@@ -79,6 +77,7 @@ void ServerInputHandlerSystem::Warn(std::string_view text, logging::Values value
 }
 
 void ServerInputHandlerSystem::CreateInputs(const InputMessage& message) {
+  static_assert(std::size(kKinds) == kInputKinds);
   const int32_t globalTick = _contexts.game.globalClockEntity()->clock().Tick;
   const int64_t latestTick = std::max<int64_t>(_latestTick.Get(), globalTick);
   const auto recorded = std::make_shared<InputMessage>();
@@ -112,7 +111,7 @@ template <class Input>
 void ServerInputHandlerSystem::Receive(const Kind& kind, const Input& input, std::optional<int32_t> rally) {
   const int32_t globalTick = _contexts.game.globalClockEntity()->clock().Tick;
   const int32_t owner = input.OwnerId, tick = input.SimulationTick;
-  const ecs::Group<InputEntity> pending = (_contexts.input.*kind.Pending)(owner);
+  const ecs::Group<InputEntity> pending = decltype(KindOf(input))::PreInputsOf(owner, _contexts.input);
   for (const InputEntity& other : pending)
     if (other.clock().Tick == tick) return;
   if (rally) {

@@ -10,6 +10,7 @@
 #include "match/model/components/bot_serve_receive_move_decision_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/flight_state_component.h"
+#include "match/model/components/move_input_component.h"
 #include "match/model/components/movement_component.h"
 #include "match/model/components/owner_component.h"
 #include "match/model/components/player_component.h"
@@ -101,7 +102,7 @@ void BotPreMoveOnWalkSystem::Act() {
       case BotMovementDecisionType::AdvanceToNet: target = AdvanceToNet(*bot); break;
     }
     if (target)
-      CreateApprovedInput(_contexts).AddPreMoveInput(GlobalTick(_contexts), bot->player().Id, *target);
+      CreateApprovedInput(_contexts).AddPreMoveInput({GlobalTick(_contexts), bot->player().Id, *target});
   }
 }
 
@@ -189,7 +190,7 @@ void BotPreMoveOnServeReceiveSystem::Act() {
     // Ahead of the bot's own clock, or the simulation takes the input for a late one.
     const int32_t tick = std::max(GlobalTick(_contexts), bot->clock().Tick + 1);
     InputEntity& input = CreateApprovedInput(_contexts);
-    input.AddPreMoveInput(tick, bot->bot().Id, target);
+    input.AddPreMoveInput({tick, bot->bot().Id, target});
     input.AddClock(tick);
     input.AddOwner(bot->bot().Id);
   }

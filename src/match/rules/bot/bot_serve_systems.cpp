@@ -6,8 +6,11 @@
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
+#include "match/model/components/receive_ball_input_component.h"
 #include "match/model/components/stroke_delay_component.h"
 #include "match/model/components/team_component.h"
+#include "match/model/components/throw_input_component.h"
+#include "match/model/components/time_to_opponent_strike_input_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -45,7 +48,7 @@ void BotPreThrowInputSystem::Execute() {
   for (const GameEntity& bot : _servers)
     for (const GameStateEntity& serve : _serves)
       if (allowed - serve.fixedTimer().Ticks == core::SecondsToTicks(kSecondsBeforeThrow, step))
-        CreateApprovedInput(_contexts).AddPreThrowInput(GlobalTick(_contexts), bot.player().Id);
+        CreateApprovedInput(_contexts).AddPreThrowInput({GlobalTick(_contexts), bot.player().Id});
 }
 
 BotPreReceiveBallInputSystem::BotPreReceiveBallInputSystem(Contexts& contexts)
@@ -61,8 +64,8 @@ void BotPreReceiveBallInputSystem::Execute() {
     for (const GameEntity& bot : _bots) {
       if (bot.team().Team == striker.team().Team) continue;
       for (const GameEntity& ball : _balls)
-        CreateApprovedInput(_contexts).AddPreReceiveBallInput(GlobalTick(_contexts), bot.player().Id,
-                                                              ball.ball().Id);
+        CreateApprovedInput(_contexts).AddPreReceiveBallInput(
+            {GlobalTick(_contexts), bot.player().Id, ball.ball().Id});
     }
   }
 }
@@ -82,9 +85,9 @@ void BotPreTimeToOpponentStrikelInputSystem::Execute() {
       if (opponent.team().Team != bot.team().GetOpponentTeam()) continue;
       for (const GameEntity& ball : _balls)
         CreateApprovedInput(_contexts).AddPreTimeToOpponentStrikeInput(
-            GlobalTick(_contexts), bot.player().Id,
-            MathUtil::TimeToOpponentStrike(ball.flightState().Trajectory(), ball.ball().ParametricTime,
-                                           opponent.position().Position));
+            {GlobalTick(_contexts), bot.player().Id,
+             MathUtil::TimeToOpponentStrike(ball.flightState().Trajectory(), ball.ball().ParametricTime,
+                                            opponent.position().Position)});
     }
 }
 

@@ -9,6 +9,7 @@
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/flight_timeout_component.h"
 #include "match/model/components/movement_component.h"
+#include "match/model/components/no_stroke_input_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/power_dump_component.h"
@@ -16,6 +17,7 @@
 #include "match/model/components/score_component.h"
 #include "match/model/components/seed_component.h"
 #include "match/model/components/stroke_contact_component.h"
+#include "match/model/components/stroke_input_component.h"
 #include "match/model/components/stroke_seed_component.h"
 #include "match/model/components/stroking_component.h"
 #include "match/model/components/team_component.h"
@@ -260,9 +262,18 @@ void BotPreStrokeInputSystem::Strike(GameEntity& bot, GameEntity& ball) {
       ballScore, strokePoint, target, timeToLand, _contexts.game.seed().Seed, bot.strokeSeed().StrokeSeed);
   bot.randomPolarInputType() = stroke.RandomPolar;
 
-  CreateApprovedInput(_contexts).AddPreStrokeInput(
-      GlobalTick(_contexts), bot.player().Id, ball.ball().Id, stroke.StrokeVelocity, target, swipeSpeed,
-      aim.Normalized(), 1000, 0.05f, timeToLand, chosen, fastest);
+  CreateApprovedInput(_contexts).AddPreStrokeInput({GlobalTick(_contexts),
+                                                    bot.player().Id,
+                                                    {.BallId = ball.ball().Id,
+                                                     .InitialVelocity = stroke.StrokeVelocity,
+                                                     .TargetPosition = target,
+                                                     .SwipeNormalizedSpeed = swipeSpeed,
+                                                     .SwipeDirection = aim.Normalized(),
+                                                     .SwipeLength = 1000,
+                                                     .SwipeSpeed = 0.05f,
+                                                     .TimeToLand = timeToLand,
+                                                     .TimeToLandWithoutPowerDump = chosen,
+                                                     .MinTimeToLand = fastest}});
 }
 
 BotPreNoStrokeInputSystem::BotPreNoStrokeInputSystem(Contexts& contexts,
@@ -277,7 +288,7 @@ void BotPreNoStrokeInputSystem::Execute() {
   for (const GameEntity& bot : _strokers) {
     const int32_t tick = GlobalTick(_contexts);
     if (bot.strokeContact().StrokeTick + tolerance + 1 == tick)
-      CreateApprovedInput(_contexts).AddPreNoStrokeInput(tick, bot.player().Id);
+      CreateApprovedInput(_contexts).AddPreNoStrokeInput({tick, bot.player().Id});
   }
 }
 

@@ -17,14 +17,14 @@ void RegisterBotSystems(SystemRegistry& registry) {
   };
   RegisterFeatures(registry, features);
 
-  AddSystem<BotAfterStrokeSystem>(registry, "BotAfterStrokeSystem");
-  AddSystem<BotPreReceiveBallInputSystem>(registry, "BotPreReceiveBallInputSystem");
-  AddSystem<BotPreThrowInputSystem>(registry, "BotPreThrowInputSystem");
-  AddSystem<BotPreTimeToOpponentStrikelInputSystem>(registry, "BotPreTimeToOpponentStrikelInputSystem");
-  AddSystem<BotPreMoveOnWalkSystem>(registry, "BotPreMoveOnWalkSystem");
-  AddSystem<BotPreMoveOnServeReceiveSystem>(registry, "BotPreMoveOnServeReceiveSystem");
-  AddSystem<BotPreNoStrokeInputSystem>(registry, "BotPreNoStrokeInputSystem");
-  registry.Add("BotPreStrokeInputSystem", [](MatchBuild& build) {
+  AddSystem<BotAfterStrokeSystem>(registry);
+  AddSystem<BotPreReceiveBallInputSystem>(registry);
+  AddSystem<BotPreThrowInputSystem>(registry);
+  AddSystem<BotPreTimeToOpponentStrikelInputSystem>(registry);
+  AddSystem<BotPreMoveOnWalkSystem>(registry);
+  AddSystem<BotPreMoveOnServeReceiveSystem>(registry);
+  AddSystem<BotPreNoStrokeInputSystem>(registry);
+  AddSystem<BotPreStrokeInputSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<BotPreStrokeInputSystem>(build.Contexts, build.Config, build.RemoteConfig);
   });
 }

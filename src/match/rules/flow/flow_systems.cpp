@@ -89,34 +89,34 @@ const FeatureOrder kFeatures[] = {
 };
 
 void RegisterTimeouts(SystemRegistry& registry) {
-  AddSystem<ServeTimeoutCancelSystem>(registry, "ServeTimeoutCancelSystem");
-  AddSystem<ServeTimeoutSystem>(registry, "ServeTimeoutSystem");
-  AddSystem<ServeTimeoutCreateSystem>(registry, "ServeTimeoutCreateSystem");
-  AddSystem<ReceivePositionTimeoutCancelSystem>(registry, "ReceivePositionTimeoutCancelSystem");
-  AddSystem<ReceivePositionTimeoutCreateSystem>(registry, "ReceivePositionTimeoutCreateSystem");
-  AddSystem<FlightTimeoutUpdateSystem>(registry, "FlightTimeoutUpdateSystem");
-  AddSystem<FlightTimeoutUpdateOnStrokeMissSystem>(registry, "FlightTimeoutUpdateOnStrokeMissSystem");
-  AddSystem<StrokeFlightTimeoutCancelSystem>(registry, "StrokeFlightTimeoutCancelSystem");
-  AddSystem<ThrowFlightTimeoutCreateSystem>(registry, "ThrowFlightTimeoutCreateSystem");
-  AddSystem<StrokeFlightTimeoutCreateSystem>(registry, "StrokeFlightTimeoutCreateSystem");
-  AddSystem<FlightTimeoutResetSystem>(registry, "FlightTimeoutResetSystem");
-  AddSystem<StrokeTimeoutSystem>(registry, "StrokeTimeoutSystem");
+  AddSystem<ServeTimeoutCancelSystem>(registry);
+  AddSystem<ServeTimeoutSystem>(registry);
+  AddSystem<ServeTimeoutCreateSystem>(registry);
+  AddSystem<ReceivePositionTimeoutCancelSystem>(registry);
+  AddSystem<ReceivePositionTimeoutCreateSystem>(registry);
+  AddSystem<FlightTimeoutUpdateSystem>(registry);
+  AddSystem<FlightTimeoutUpdateOnStrokeMissSystem>(registry);
+  AddSystem<StrokeFlightTimeoutCancelSystem>(registry);
+  AddSystem<ThrowFlightTimeoutCreateSystem>(registry);
+  AddSystem<StrokeFlightTimeoutCreateSystem>(registry);
+  AddSystem<FlightTimeoutResetSystem>(registry);
+  AddSystem<StrokeTimeoutSystem>(registry);
 }
 
 void RegisterServerReports(SystemRegistry& registry) {
-  AddSystem<GameStateWatcherSystem>(registry, "GameStateWatcherSystem");
-  AddSystem<GameStatePreResyncSystem>(registry, "GameStatePreResyncSystem");
-  AddSystem<ServeStateBroadcastSystem>(registry, "ServeStateBroadcastSystem");
-  registry.Add("StartGameSerializerSystem", [](MatchBuild& build) {
+  AddSystem<GameStateWatcherSystem>(registry);
+  AddSystem<GameStatePreResyncSystem>(registry);
+  AddSystem<ServeStateBroadcastSystem>(registry);
+  AddSystem<StartGameSerializerSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<StartGameSerializerSystem>(build.Contexts,
                                                        build.Services.Get<IGameplayMatchServer>());
   });
-  registry.Add("MatchEndServerSystem", [](MatchBuild& build) {
+  AddSystem<MatchEndServerSystem>(registry, [](MatchBuild& build) {
     const auto limits = build.Services.Find<StuckMatchLimits>();
     return std::make_shared<MatchEndServerSystem>(build.Contexts, build.Services.Get<IGameplayMatchServer>(),
                                                   limits ? *limits : StuckMatchLimits());
   });
-  registry.Add("ReplayMatchEndServerSystem", [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+  AddSystem<ReplayMatchEndServerSystem>(registry, [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
     const auto outcome = build.Services.Find<ReplayOutcome>();
     if (!outcome) return nullptr;  // not a replay
     return std::make_shared<ReplayMatchEndServerSystem>(build.Contexts,
@@ -127,8 +127,8 @@ void RegisterServerReports(SystemRegistry& registry) {
 
 void RegisterClientMirror(SystemRegistry& registry) {
   using S = GameStateMatcher;
-  AddSystem<ClientGameStateSystem>(registry, "ClientGameStateSystem");
-  AddSystem<ClientEarlyPointSystem>(registry, "ClientEarlyPointSystem");
+  AddSystem<ClientGameStateSystem>(registry);
+  AddSystem<ClientEarlyPointSystem>(registry);
   const auto mirror = [&](SystemId id, std::initializer_list<ecs::Holding<GameStateEntity>> flags) {
     registry.Add(id, [flags = std::vector(flags)](MatchBuild& build) {
       auto mirrors = std::make_shared<ecs::Feature>();
@@ -148,32 +148,32 @@ void RegisterClientMirror(SystemRegistry& registry) {
 void RegisterFlowSystems(SystemRegistry& registry) {
   RegisterFeatures(registry, kFeatures);
 
-  AddSystem<StartRallyCleanupSystem>(registry, "StartRallyCleanupSystem");
-  AddSystem<RetryServeCleanupSystem>(registry, "RetryServeCleanupSystem");
-  AddSystem<ThrowMissedCleanupSystem>(registry, "ThrowMissedCleanupSystem");
-  AddSystem<EndServeSystem>(registry, "EndServeSystem");
-  AddSystem<EndRallySystem>(registry, "EndRallySystem");
-  AddSystem<RallyCounterSystem>(registry, "RallyCounterSystem");
-  AddSystem<StartRallyWhenGameStartsSystem>(registry, "StartRallyWhenGameStartsSystem");
-  AddSystem<StartRallySystem>(registry, "StartRallySystem");
-  AddSystem<RetryServeSystem>(registry, "RetryServeSystem");
-  AddSystem<ServePositionEnforceSystem>(registry, "ServePositionEnforceSystem");
-  AddSystem<ServeReceiverStateSystem>(registry, "ServeReceiverStateSystem");
-  AddSystem<FlightOutcomeSystem>(registry, "FlightOutcomeSystem");
-  AddSystem<OfficialReviewSystem>(registry, "OfficialReviewSystem");
-  AddSystem<IntermissionSystem>(registry, "IntermissionSystem");
-  AddSystem<ScoreUpdateSystem>(registry, "ScoreUpdateSystem");
-  AddSystem<PlayerScoreValidationSystem>(registry, "PlayerScoreValidationSystem");
-  AddSystem<InboundsUpdateSystem>(registry, "InboundsUpdateSystem");
+  AddSystem<StartRallyCleanupSystem>(registry);
+  AddSystem<RetryServeCleanupSystem>(registry);
+  AddSystem<ThrowMissedCleanupSystem>(registry);
+  AddSystem<EndServeSystem>(registry);
+  AddSystem<EndRallySystem>(registry);
+  AddSystem<RallyCounterSystem>(registry);
+  AddSystem<StartRallyWhenGameStartsSystem>(registry);
+  AddSystem<StartRallySystem>(registry);
+  AddSystem<RetryServeSystem>(registry);
+  AddSystem<ServePositionEnforceSystem>(registry);
+  AddSystem<ServeReceiverStateSystem>(registry);
+  AddSystem<FlightOutcomeSystem>(registry);
+  AddSystem<OfficialReviewSystem>(registry);
+  AddSystem<IntermissionSystem>(registry);
+  AddSystem<ScoreUpdateSystem>(registry);
+  AddSystem<PlayerScoreValidationSystem>(registry);
+  AddSystem<InboundsUpdateSystem>(registry);
 
-  AddSystem<WinnerCounterSystem>(registry, "WinnerCounterSystem");
-  AddSystem<StringSkillOccurrenceKeepSystem>(registry, "StringSkillOccurrenceKeepSystem");
-  AddSystem<StringSkillOccurenceSystem>(registry, "StringSkillOccurenceSystem");
-  AddSystem<StringSkillOcurrenceResetSystem>(registry, "StringSkillOcurrenceResetSystem");
-  AddSystem<StringsEffectResetSystem>(registry, "StringsEffectResetSystem");
-  AddSystem<DeuceCounterSystem>(registry, "DeuceCounterSystem");
-  AddSystem<DeuceCounterResetSystem>(registry, "DeuceCounterResetSystem");
-  registry.Add("ForfeitSystem", [](MatchBuild& build) {
+  AddSystem<WinnerCounterSystem>(registry);
+  AddSystem<StringSkillOccurrenceKeepSystem>(registry);
+  AddSystem<StringSkillOccurenceSystem>(registry);
+  AddSystem<StringSkillOcurrenceResetSystem>(registry);
+  AddSystem<StringsEffectResetSystem>(registry);
+  AddSystem<DeuceCounterSystem>(registry);
+  AddSystem<DeuceCounterResetSystem>(registry);
+  AddSystem<ForfeitSystem>(registry, [](MatchBuild& build) {
     return build.ForfeitAllowed ? std::make_shared<ForfeitSystem>(build.Contexts) : nullptr;
   });
 

@@ -28,7 +28,7 @@ StartAimSystem::StartAimSystem(Contexts& contexts)
 
 void StartAimSystem::Execute() {
   if (_touchBegan.IsEmpty() && _swipes.IsEmpty()) return;
-  for (GameEntity& player : _players) player.AddAim({}, 0, 0, 0, {}, 0, 0, 0, {}, {});
+  for (GameEntity& player : _players) player.AddAim({});
 }
 
 SwipeAimSystem::SwipeAimSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config,

@@ -1,7 +1,9 @@
 #include "match/rules/input/automatic_input_systems.h"
 
 #include "match/model/components/clock_component.h"
+#include "match/model/components/no_stroke_input_component.h"
 #include "match/model/components/player_component.h"
+#include "match/model/components/receive_ball_input_component.h"
 #include "match/model/components/receive_position_timeout_component.h"
 #include "match/model/components/received_input_server_timestamp_component.h"
 #include "match/model/contexts.h"
@@ -46,7 +48,7 @@ void NoStrokeCreateOnTimeoutSystem::Execute() {
   for (const GameEntity& player : _strikers) {
     const int32_t id = player.player().Id;
     if (!HasApproved(_contexts.input.GetEntitiesWithPreNoStrokeInput(id)))
-      CreateApprovedInput(_contexts).AddPreNoStrokeInput(PresentTick(_contexts, player), id);
+      CreateApprovedInput(_contexts).AddPreNoStrokeInput({PresentTick(_contexts, player), id});
   }
 }
 
@@ -61,7 +63,7 @@ void ReceivePositionCreateOnTimeoutSystem::Execute() {
       const int32_t id = player.player().Id;
       if (!HasApproved(_contexts.input.GetEntitiesWithPreReceiveBallInput(id)))
         CreateApprovedInput(_contexts).AddPreReceiveBallInput(
-            PresentTick(_contexts, player) + kTicksToReceive, id, receive.BallId);
+            {PresentTick(_contexts, player) + kTicksToReceive, id, receive.BallId});
     }
   }
 }

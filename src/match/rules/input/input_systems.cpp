@@ -39,15 +39,8 @@ const FeatureOrder kFeatures[] = {
 };
 
 template <class System>
-void AddConfigured(SystemRegistry& registry, SystemId id) {
-  registry.Add(id, [](MatchBuild& build) {
-    return std::make_shared<System>(build.Contexts, build.Config, build.RemoteConfig);
-  });
-}
-
-template <class System>
-void AddReporting(SystemRegistry& registry, SystemId id) {
-  registry.Add(id, [](MatchBuild& build) {
+void AddReporting(SystemRegistry& registry) {
+  AddSystem<System>(registry, [](MatchBuild& build) {
     return std::make_shared<System>(build.Contexts, build.RemoteConfig,
                                     build.Services.Find<IStrokeAnalytics>());
   });
@@ -55,26 +48,27 @@ void AddReporting(SystemRegistry& registry, SystemId id) {
 
 // These need a player who touches a picture; without one they are left out.
 void RegisterTouchSystems(SystemRegistry& registry) {
-  registry.Add("InputHandlerSystem", [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+  AddSystem<InputHandlerSystem>(registry, [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
     auto source = build.Services.Find<ISwipeSource>();
     return source ? std::make_shared<InputHandlerSystem>(build.Contexts, std::move(source)) : nullptr;
   });
-  registry.Add("SwipeAimSystem", [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+  AddSystem<SwipeAimSystem>(registry, [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
     auto view = build.Services.Find<ICourtView>();
     return view ? std::make_shared<SwipeAimSystem>(build.Contexts, build.Config, std::move(view)) : nullptr;
   });
-  registry.Add("PlayerMoveInputCreatorSystem", [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+  AddSystem<PlayerMoveInputCreatorSystem>(registry, [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
     auto view = build.Services.Find<ICourtView>();
     if (!view) return nullptr;
     return std::make_shared<PlayerMoveInputCreatorSystem>(build.Contexts, std::move(view),
                                                           build.Services.Find<IMoveStick>());
   });
-  registry.Add("StrokePowerDumpDebugVisualSystem", [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
-    auto label = build.Services.Find<IPowerDumpDebugLabel>();
-    if (!label) return nullptr;
-    return std::make_shared<StrokePowerDumpDebugVisualSystem>(build.Contexts, build.Config,
-                                                              build.RemoteConfig, std::move(label));
-  });
+  AddSystem<StrokePowerDumpDebugVisualSystem>(
+      registry, [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+        auto label = build.Services.Find<IPowerDumpDebugLabel>();
+        if (!label) return nullptr;
+        return std::make_shared<StrokePowerDumpDebugVisualSystem>(build.Contexts, build.Config,
+                                                                  build.RemoteConfig, std::move(label));
+      });
 }
 
 }  // namespace
@@ -84,33 +78,33 @@ void RegisterInputSystems(SystemRegistry& registry) {
   RegisterTouchSystems(registry);
 
   // Strokes
-  AddSystem<StartAimSystem>(registry, "StartAimSystem");
-  AddConfigured<SwipeTimeToLandSystem>(registry, "SwipeTimeToLandSystem");
-  AddConfigured<StrokePowerDumpSystem>(registry, "StrokePowerDumpSystem");
-  AddSystem<PolarGaussianStrokeScheduleSystem>(registry, "PolarGaussianStrokeScheduleSystem");
-  AddSystem<SavedStrokeInputCleanupSystem>(registry, "SavedStrokeInputCleanupSystem");
-  AddSystem<CreateSavedStrokeInputSystem>(registry, "CreateSavedStrokeInputSystem");
-  AddSystem<StrokeInputTimeoutCreateSystem>(registry, "StrokeInputTimeoutCreateSystem");
-  AddReporting<StrokeInputCreatorSystem>(registry, "StrokeInputCreatorSystem");
-  AddReporting<NoStrokeInputCreatorSystem>(registry, "NoStrokeInputCreatorSystem");
-  AddSystem<BallScoreSystem>(registry, "BallScoreSystem");
-  AddSystem<BallScoreOverrideSystem>(registry, "BallScoreOverrideSystem");
-  AddSystem<BallScoreStringBufferSystem>(registry, "BallScoreStringBufferSystem");
+  AddSystem<StartAimSystem>(registry);
+  AddSystem<SwipeTimeToLandSystem>(registry);
+  AddSystem<StrokePowerDumpSystem>(registry);
+  AddSystem<PolarGaussianStrokeScheduleSystem>(registry);
+  AddSystem<SavedStrokeInputCleanupSystem>(registry);
+  AddSystem<CreateSavedStrokeInputSystem>(registry);
+  AddSystem<StrokeInputTimeoutCreateSystem>(registry);
+  AddReporting<StrokeInputCreatorSystem>(registry);
+  AddReporting<NoStrokeInputCreatorSystem>(registry);
+  AddSystem<BallScoreSystem>(registry);
+  AddSystem<BallScoreOverrideSystem>(registry);
+  AddSystem<BallScoreStringBufferSystem>(registry);
 
   // Other inputs
-  AddSystem<PlayerThrowInputCreatorSystem>(registry, "PlayerThrowInputCreatorSystem");
-  AddSystem<ReceiveBallInputCreateSystem>(registry, "ReceiveBallInputCreateSystem");
-  AddSystem<RallyIdentifierInputSystem>(registry, "RallyIdentifierInputSystem");
-  AddSystem<PlayerMoveInputSanitizerSystem>(registry, "PlayerMoveInputSanitizerSystem");
-  AddSystem<NoStrokeCreateOnTimeoutSystem>(registry, "NoStrokeCreateOnTimeoutSystem");
-  AddSystem<ReceivePositionCreateOnTimeoutSystem>(registry, "ReceivePositionCreateOnTimeoutSystem");
+  AddSystem<PlayerThrowInputCreatorSystem>(registry);
+  AddSystem<ReceiveBallInputCreateSystem>(registry);
+  AddSystem<RallyIdentifierInputSystem>(registry);
+  AddSystem<PlayerMoveInputSanitizerSystem>(registry);
+  AddSystem<NoStrokeCreateOnTimeoutSystem>(registry);
+  AddSystem<ReceivePositionCreateOnTimeoutSystem>(registry);
 
   // The step's end
-  AddSystem<AimCleanupSystem>(registry, "AimCleanupSystem");
-  AddSystem<StrokeInputTimeoutCleanupSystem>(registry, "StrokeInputTimeoutCleanupSystem");
-  AddSystem<StrokeCollisionHolderCleanupSystem>(registry, "StrokeCollisionHolderCleanupSystem");
-  AddSystem<SwipeCleanupSystem>(registry, "SwipeCleanupSystem");
-  AddSystem<InputCleanupSystem>(registry, "InputCleanupSystem");
+  AddSystem<AimCleanupSystem>(registry);
+  AddSystem<StrokeInputTimeoutCleanupSystem>(registry);
+  AddSystem<StrokeCollisionHolderCleanupSystem>(registry);
+  AddSystem<SwipeCleanupSystem>(registry);
+  AddSystem<InputCleanupSystem>(registry);
 }
 
 }  // namespace match

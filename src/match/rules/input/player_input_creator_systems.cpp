@@ -10,8 +10,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
-#include "match/model/input_context.h"
-#include "match/model/input_matcher.h"
+#include "match/model/input_kinds.h"
 
 namespace match {
 
@@ -51,9 +50,7 @@ void ReceiveBallInputCreateSystem::Execute() {
 }
 
 RallyIdentifierInputSystem::RallyIdentifierInputSystem(Contexts& contexts)
-    : _inputs(contexts.input.GetGroup(I::AnyOf(I::StrokeInput, I::NoStrokeInput, I::MoveInput,
-                                               I::ReceiveBallInput, I::ThrowInput,
-                                               I::TimeToOpponentStrikeInput, I::BoosterInput))),
+    : _inputs(contexts.input.GetGroup(AnyInput([](auto kind) { return kind.Scope == InputScope::Rally; }))),
       _counters(contexts.gameState.GetGroup(GameStateMatcher::RallyCounter)) {}
 
 void RallyIdentifierInputSystem::Execute() {

@@ -4,8 +4,10 @@
 #include "match/model/components/clock_component.h"
 #include "match/model/components/movement_component.h"
 #include "match/model/components/player_component.h"
+#include "match/model/components/saved_stroke_input_component.h"
 #include "match/model/components/stroke_info_component.h"
 #include "match/model/components/swipe_component.h"
+#include "match/model/components/swiped_stroke.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -70,9 +72,16 @@ void CreateSavedStrokeInputSystem::Execute() {
 void CreateSavedStrokeInputSystem::Save(const GameEntity& stroker, const GameEntity& ball) const {
   const StrokeInfoComponent& stroke = stroker.strokeInfo();
   _contexts.game.CreateEntity().AddSavedStrokeInput(
-      stroker.player().Id, ball.ball().Id, stroke.StrokeVelocity, stroke.TargetPosition,
-      stroke.AimDirection.Normalized(), stroke.NormalizedSpeed, stroke.SwipeLength, stroke.SwipeSpeed,
-      stroke.TimeToLand, stroke.TimeToLandWithoutPowerDump, stroke.MinTimeToLand);
+      stroker.player().Id, {.BallId = ball.ball().Id,
+                            .InitialVelocity = stroke.StrokeVelocity,
+                            .TargetPosition = stroke.TargetPosition,
+                            .SwipeNormalizedSpeed = stroke.NormalizedSpeed,
+                            .SwipeDirection = stroke.AimDirection.Normalized(),
+                            .SwipeLength = stroke.SwipeLength,
+                            .SwipeSpeed = stroke.SwipeSpeed,
+                            .TimeToLand = stroke.TimeToLand,
+                            .TimeToLandWithoutPowerDump = stroke.TimeToLandWithoutPowerDump,
+                            .MinTimeToLand = stroke.MinTimeToLand});
 }
 
 void CreateSavedStrokeInputSystem::AddFakeStrokeAnimation(float normalizedSpeed) const {

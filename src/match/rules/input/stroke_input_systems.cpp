@@ -58,10 +58,7 @@ void StrokeInputCreatorSystem::Execute() {
       if (_analytics) _analytics->LateStrokeEvent(stroke, strokeTick, missStrokeTick);
       saved.Destroy();
     } else if (now >= strokeTick) {
-      _contexts.input.CreateEntity().AddStrokeInput(
-          now, stroke.PlayerId, stroke.BallId, stroke.InitialVelocity, stroke.TargetPosition,
-          stroke.SwipeNormalizedSpeed, stroke.SwipeDirection, stroke.SwipeLength, stroke.SwipeSpeed,
-          stroke.TimeToLand, stroke.TimeToLandWithoutPowerDump, stroke.MinTimeToLand);
+      _contexts.input.CreateEntity().AddStrokeInput(now, stroke.PlayerId, stroke);
       saved.isFixedLateDestroy(true);
     }
   }

@@ -28,18 +28,18 @@ void RegisterSkillSystems(SystemRegistry& registry) {
   };
   RegisterFeatures(registry, features);
 
-  AddSystem<CharacterBuffResetOnReceive>(registry, "CharacterBuffResetOnReceive");
-  AddSystem<BuffResetOnRallyBoundary>(registry, "BuffResetOnRallyBoundary");
-  AddSystem<CharacterSkillsBuffOnReceive>(registry, "CharacterSkillsBuffOnReceive");
-  AddSystem<CharacterStaminaFreezeSkillSystem>(registry, "CharacterStaminaFreezeSkillSystem");
-  AddSystem<CharacterStartingStrokesSkillSystem>(registry, "CharacterStartingStrokesSkillSystem");
-  AddSystem<CharacterRandomBuffSkillSystem>(registry, "CharacterRandomBuffSkillSystem");
-  AddSystem<CharacterSkillsVisualSystem>(registry, "CharacterSkillsVisualSystem");
-  AddSystem<LuckyVisualSystem>(registry, "LuckyVisualSystem");
-  AddSystem<LuckySystem>(registry, "LuckySystem");
-  AddSystem<CharacterSpinAimGateSystem>(registry, "CharacterSpinAimGateSystem");
-  AddSystem<EmojiSystem>(registry, "EmojiSystem");
-  registry.Add("BoosterSystem", [](MatchBuild& build) {
+  AddSystem<CharacterBuffResetOnReceive>(registry);
+  AddSystem<BuffResetOnRallyBoundary>(registry);
+  AddSystem<CharacterSkillsBuffOnReceive>(registry);
+  AddSystem<CharacterStaminaFreezeSkillSystem>(registry);
+  AddSystem<CharacterStartingStrokesSkillSystem>(registry);
+  AddSystem<CharacterRandomBuffSkillSystem>(registry);
+  AddSystem<CharacterSkillsVisualSystem>(registry);
+  AddSystem<LuckyVisualSystem>(registry);
+  AddSystem<LuckySystem>(registry);
+  AddSystem<CharacterSpinAimGateSystem>(registry);
+  AddSystem<EmojiSystem>(registry);
+  AddSystem<BoosterSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<BoosterSystem>(build.Contexts, build.Config->BoostersConfig);
   });
 }

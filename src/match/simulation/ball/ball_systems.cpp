@@ -7,27 +7,27 @@
 #include "match/simulation/ball/ball_stroke_create_collision_system.h"
 #include "match/simulation/ball/ball_stroke_system.h"
 #include "match/simulation/ball/ball_throw_state_create_system.h"
-#include "match/simulation/systems/match_build.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
 void RegisterBallSystems(SystemRegistry& registry) {
-  registry.Add("BallParametricMovementSystem", [](MatchBuild& build) {
+  AddSystem<BallParametricMovementSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<BallParametricMovementSystem>(build.Contexts);
   });
-  registry.Add("BallThrowStateCreateSystem", [](MatchBuild& build) {
+  AddSystem<BallThrowStateCreateSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<BallThrowStateCreateSystem>(build.Contexts, build.Config);
   });
-  registry.Add("BallServingCleanupSystem", [](MatchBuild& build) {
+  AddSystem<BallServingCleanupSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<BallServingCleanupSystem>(build.Contexts.game);
   });
-  registry.Add("BallStrokeCollisionCleanupSystem", [](MatchBuild& build) {
+  AddSystem<BallStrokeCollisionCleanupSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<BallStrokeCollisionCleanupSystem>(build.Contexts.game);
   });
-  registry.Add("BallStrokeCreateCollisionSystem", [](MatchBuild& build) {
+  AddSystem<BallStrokeCreateCollisionSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<BallStrokeCreateCollisionSystem>(build.Contexts.game);
   });
-  registry.Add("BallStrokeSystem", [](MatchBuild& build) {
+  AddSystem<BallStrokeSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<BallStrokeSystem>(build.Contexts, build.Config);
   });
 }

@@ -12,9 +12,7 @@ class ContentReader;
 class PlayerPresets {
  public:
   explicit PlayerPresets(const ContentReader& players);
-  // New ones, for one player of one match.
-  AttributesWrapper Get(std::string_view name) const;
-  AttributesWrapper GetBot(const json::Value& level) const;  // as "physics" of a bots' level says
+  AttributesWrapper Get(std::string_view name) const;  // a new one, for one player of one match
 
  private:
   struct Preset {

@@ -46,46 +46,46 @@ void RegisterPlayerSystems(SystemRegistry& registry) {
   RegisterFeatures(registry, features);
 
   // Running
-  AddSystem<MoveSystem>(registry, "MoveSystem");
-  AddSystem<PlayerSpeedUpdateSystem>(registry, "PlayerSpeedUpdateSystem");
-  AddSystem<PlayerParametricTimeSystem>(registry, "PlayerParametricTimeSystem");
-  AddSystem<PlayerAutomaticWalkSystem>(registry, "PlayerAutomaticWalkSystem");
-  AddSystem<PendingAutomaticWalkSystem>(registry, "PendingAutomaticWalkSystem");
-  AddSystem<PlayerRecoverSystem>(registry, "PlayerRecoverSystem");
-  AddSystem<PlayerRecoverMovementCreateSystem>(registry, "PlayerRecoverMovementCreateSystem");
-  AddSystem<RecoverMovementSystem>(registry, "RecoverMovementSystem");
-  AddSystem<PlayerResponseSystem>(registry, "PlayerResponseSystem");
-  AddSystem<PlayerLetResponseSystem>(registry, "PlayerLetResponseSystem");
-  AddSystem<PlayerMovementSystem>(registry, "PlayerMovementSystem");
-  AddSystem<PlayerEndMatchMovementSystem>(registry, "PlayerEndMatchMovementSystem");
-  AddSystem<LockedMovementTimeoutCreateSystem>(registry, "LockedMovementTimeoutCreateSystem");
-  AddSystem<LockedMovementRemoveSystem>(registry, "LockedMovementRemoveSystem");
+  AddSystem<MoveSystem>(registry);
+  AddSystem<PlayerSpeedUpdateSystem>(registry);
+  AddSystem<PlayerParametricTimeSystem>(registry);
+  AddSystem<PlayerAutomaticWalkSystem>(registry);
+  AddSystem<PendingAutomaticWalkSystem>(registry);
+  AddSystem<PlayerRecoverSystem>(registry);
+  AddSystem<PlayerRecoverMovementCreateSystem>(registry);
+  AddSystem<RecoverMovementSystem>(registry);
+  AddSystem<PlayerResponseSystem>(registry);
+  AddSystem<PlayerLetResponseSystem>(registry);
+  AddSystem<PlayerMovementSystem>(registry);
+  AddSystem<PlayerEndMatchMovementSystem>(registry);
+  AddSystem<LockedMovementTimeoutCreateSystem>(registry);
+  AddSystem<LockedMovementRemoveSystem>(registry);
 
   // Their part in the point
-  AddSystem<ServeThrowSystem>(registry, "ServeThrowSystem");
-  AddSystem<CleanServeSystem>(registry, "CleanServeSystem");
-  AddSystem<PlayerServingMissSystem>(registry, "PlayerServingMissSystem");
-  AddSystem<PlayerRolesChangeSystem>(registry, "PlayerRolesChangeSystem");
-  AddSystem<PlayerStrokeSeedSystem>(registry, "PlayerStrokeSeedSystem");
-  AddSystem<PlayerStrokeCollisionSystem>(registry, "PlayerStrokeCollisionSystem");
-  AddSystem<StrokeCounterSystem>(registry, "StrokeCounterSystem");
-  AddSystem<StrokeCounterResetSystem>(registry, "StrokeCounterResetSystem");
-  AddSystem<PreviousRallyStrokeCounterSystem>(registry, "PreviousRallyStrokeCounterSystem");
+  AddSystem<ServeThrowSystem>(registry);
+  AddSystem<CleanServeSystem>(registry);
+  AddSystem<PlayerServingMissSystem>(registry);
+  AddSystem<PlayerRolesChangeSystem>(registry);
+  AddSystem<PlayerStrokeSeedSystem>(registry);
+  AddSystem<PlayerStrokeCollisionSystem>(registry);
+  AddSystem<StrokeCounterSystem>(registry);
+  AddSystem<StrokeCounterResetSystem>(registry);
+  AddSystem<PreviousRallyStrokeCounterSystem>(registry);
 
   // Stamina
-  AddSystem<StaminaConsumptionSystem>(registry, "StaminaConsumptionSystem");
-  AddSystem<StaminaConsumptionOnStrokeSystem>(registry, "StaminaConsumptionOnStrokeSystem");
-  AddSystem<StaminaRecoverSystem>(registry, "StaminaRecoverSystem");
-  AddSystem<LowStaminaEffectSystem>(registry, "LowStaminaEffectSystem");
-  AddSystem<PlayerStaminaSpeedUpdateSystem>(registry, "PlayerStaminaSpeedUpdateSystem");
-  AddSystem<PlayerAgilityUpdateSystem>(registry, "PlayerAgilityUpdateSystem");
-  AddSystem<TimeToOpponentStrikeInputCreatorSystem>(registry, "TimeToOpponentStrikeInputCreatorSystem");
-  AddSystem<TimeToOpponentStrikeSystem>(registry, "TimeToOpponentStrikeSystem");
-  AddSystem<TimeToOpponentStrikeClockSystem>(registry, "TimeToOpponentStrikeClockSystem");
+  AddSystem<StaminaConsumptionSystem>(registry);
+  AddSystem<StaminaConsumptionOnStrokeSystem>(registry);
+  AddSystem<StaminaRecoverSystem>(registry);
+  AddSystem<LowStaminaEffectSystem>(registry);
+  AddSystem<PlayerStaminaSpeedUpdateSystem>(registry);
+  AddSystem<PlayerAgilityUpdateSystem>(registry);
+  AddSystem<TimeToOpponentStrikeInputCreatorSystem>(registry);
+  AddSystem<TimeToOpponentStrikeSystem>(registry);
+  AddSystem<TimeToOpponentStrikeClockSystem>(registry);
 
   // Strings
-  AddSystem<StringBuffResetOnReceive>(registry, "StringBuffResetOnReceive");
-  AddSystem<StringBuffOnReceive>(registry, "StringBuffOnReceive");
+  AddSystem<StringBuffResetOnReceive>(registry);
+  AddSystem<StringBuffOnReceive>(registry);
 }
 
 }  // namespace match

@@ -14,7 +14,7 @@ std::shared_ptr<ReceiveStrategyWrapper> ReceiveStrategyWrapper::Create(const Sys
                    .ReceiveStrategy = match.ReceiveStrategy ? match.ReceiveStrategy : wrapper,
                    .EntityCopy = match.EntityCopy,
                    .ForfeitAllowed = match.ForfeitAllowed};
-  wrapper->Systems = registry.MakeFeature("Private Simulation", std::span(&simulation, 1), build);
+  wrapper->Systems = registry.MakeFeature(simulation, build);
   return wrapper;
 }
 

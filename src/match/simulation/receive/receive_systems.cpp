@@ -1,11 +1,12 @@
 #include "match/simulation/receive/receive_systems.h"
 
 #include "match/simulation/receive/receive_position_system.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
 void RegisterReceiveSystems(SystemRegistry& registry) {
-  registry.Add("ReceivePositionSystem", [](MatchBuild& build) {
+  AddSystem<ReceivePositionSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<ReceivePositionSystem>(build.Contexts, *build.Config, *build.ReceiveStrategy,
                                                    build.EntityCopy);
   });

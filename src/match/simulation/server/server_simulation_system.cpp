@@ -2,22 +2,12 @@
 
 #include "match/ecs/feature.h"
 #include "match/model/components/clock_component.h"
-#include "match/model/components/pre_booster_input_component.h"
-#include "match/model/components/pre_emoji_input_component.h"
-#include "match/model/components/pre_forfeit_input_component.h"
 #include "match/model/components/pre_identity_input_component.h"
-#include "match/model/components/pre_move_input_component.h"
-#include "match/model/components/pre_no_stroke_input_component.h"
-#include "match/model/components/pre_receive_ball_input_component.h"
-#include "match/model/components/pre_stroke_input_component.h"
-#include "match/model/components/pre_throw_input_component.h"
-#include "match/model/components/pre_time_to_opponent_strike_input_component.h"
 #include "match/model/components/stroke_delay_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
-#include "match/model/input_context.h"
-#include "match/model/input_matcher.h"
+#include "match/model/input_kinds.h"
 #include "match/model/timeout_context.h"
 #include "match/model/timeout_matcher.h"
 #include "match/simulation/server/approved_inputs.h"
@@ -30,31 +20,26 @@ ServerSimulationSystem::ServerSimulationSystem(Contexts& contexts, std::shared_p
     : _contexts(contexts),
       _systems(std::move(systems)),
       _inputStateRecorder(std::move(inputStateRecorder)),
-      _emojis(ApprovedInputs(contexts, InputMatcher::PreEmojiInput)),
-      _boosters(ApprovedInputs(contexts, InputMatcher::PreBoosterInput)),
-      _forfeits(ApprovedInputs(contexts, InputMatcher::PreForfeitInput)),
-      _moves(ApprovedInputs(contexts, InputMatcher::PreMoveInput)),
-      _strokes(ApprovedInputs(contexts, InputMatcher::PreStrokeInput)),
-      _noStrokes(ApprovedInputs(contexts, InputMatcher::PreNoStrokeInput)),
-      _throws(ApprovedInputs(contexts, InputMatcher::PreThrowInput)),
-      _receivedBalls(ApprovedInputs(contexts, InputMatcher::PreReceiveBallInput)),
-      _timesToOpponentStrike(ApprovedInputs(contexts, InputMatcher::PreTimeToOpponentStrikeInput)),
+      _inputs(GroupsOfPreInputs([&](auto preInput) { return ApprovedInputs(contexts, preInput); })),
       _identities(ApprovedInputs(contexts, InputMatcher::PreIdentityInput)),
       _dueStrokes(contexts.timeout.GetGroup(
           TimeoutMatcher::AllOf(TimeoutMatcher::StrokeDelay, TimeoutMatcher::Expired))),
       _balls(contexts.game.GetGroup(GameMatcher::Ball)) {}
 
 void ServerSimulationSystem::Execute() {
-  Replay<&InputEntity::preEmojiInput>(_emojis);
-  Replay<&InputEntity::preBoosterInput>(_boosters);
-  Replay<&InputEntity::preForfeitInput>(_forfeits);
-  Replay<&InputEntity::preMoveInput>(_moves, InputMessageType::MoveInput);
-  Replay<&InputEntity::preStrokeInput>(_strokes, InputMessageType::StrokeInput);
-  Replay<&InputEntity::preNoStrokeInput>(_noStrokes);
-  Replay<&InputEntity::preThrowInput>(_throws, InputMessageType::ThrowInput);
-  Replay<&InputEntity::preReceiveBallInput>(_receivedBalls);
-  Replay<&InputEntity::preTimeToOpponentStrikeInput>(_timesToOpponentStrike);
-  Replay<&InputEntity::preIdentityInput>(_identities);
+  // The first of a player's inputs takes them to its tick, so the order decides whether the ball moves along.
+  using enum InputMessageType;
+  ForEachInputKind<EmojiInput, BoosterActivationInput, ForfeitInput, MoveInput, StrokeInput, NoStrokeInput,
+                   ThrowInput, ReceiveBallInput, TimeToOpponentStrikeInput>([&](auto kind) {
+    for (const InputEntity& entity : _inputs[static_cast<size_t>(kind.Type)]) {
+      const auto& input = PreInputIn(entity, kind);
+      Replay(kind.Type, input.SimulationTick, input.OwnerId);
+    }
+  });
+  for (const InputEntity& entity : _identities) {
+    const PreIdentityInputComponent& input = entity.preIdentityInput();
+    Replay(InvalidInput, input.SimulationTick, input.OwnerId);
+  }
 
   // Strikers from whom nothing more has come still meet the ball.
   for (const TimeoutEntity& entity : _dueStrokes) {
@@ -64,20 +49,14 @@ void ServerSimulationSystem::Execute() {
   }
 }
 
-// `recorded` is the kind under which replays know the input; InvalidInput isn't recorded.
-template <auto PreInput>
-void ServerSimulationSystem::Replay(const ecs::Group<InputEntity>& approved, InputMessageType recorded) {
-  const bool movesBall =
-      recorded == InputMessageType::StrokeInput || recorded == InputMessageType::ThrowInput;
-  for (const InputEntity& entity : approved) {
-    const int32_t tick = (entity.*PreInput)().SimulationTick, owner = (entity.*PreInput)().OwnerId;
-    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(owner)) {
-      if (movesBall) SetBallClockable(true);
-      RunSimulation(tick, player);
-      if (_inputStateRecorder && recorded != InputMessageType::InvalidInput)
-        _inputStateRecorder->Record(recorded, owner);
-      if (movesBall) SetBallClockable(false);
-    }
+void ServerSimulationSystem::Replay(InputMessageType type, int32_t tick, int32_t ownerId) {
+  using enum InputMessageType;
+  const bool movesBall = type == StrokeInput || type == ThrowInput;
+  for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(ownerId)) {
+    if (movesBall) SetBallClockable(true);
+    RunSimulation(tick, player);
+    if (_inputStateRecorder && (movesBall || type == MoveInput)) _inputStateRecorder->Record(type, ownerId);
+    if (movesBall) SetBallClockable(false);
   }
 }
 

@@ -28,16 +28,14 @@ class ServerSimulationSystem : public ecs::IExecuteSystem {
   void RunSimulation(int32_t inputSimulationTick, GameEntity& entity);
 
  private:
-  template <auto PreInput>
-  void Replay(const ecs::Group<InputEntity>& approved,
-              InputMessageType recorded = InputMessageType::InvalidInput);
+  void Replay(InputMessageType type, int32_t tick, int32_t ownerId);
   void SetBallClockable(bool clockable);
 
   Contexts& _contexts;
   const std::shared_ptr<ecs::Feature> _systems;
   const std::shared_ptr<IInputStateRecorder> _inputStateRecorder;
-  const ecs::Group<InputEntity> _emojis, _boosters, _forfeits, _moves, _strokes, _noStrokes, _throws,
-      _receivedBalls, _timesToOpponentStrike, _identities;
+  const std::vector<ecs::Group<InputEntity>> _inputs;  // approved, by InputMessageType
+  const ecs::Group<InputEntity> _identities;
   const ecs::Group<TimeoutEntity> _dueStrokes;
   const ecs::Group<GameEntity> _balls;
 };

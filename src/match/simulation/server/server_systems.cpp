@@ -12,26 +12,26 @@
 namespace match {
 
 void RegisterServerSystems(SystemRegistry& registry) {
-  registry.Add("ServerSimulationSystem", [&registry](MatchBuild& build) {
-    const SystemId systems[] = {"ServerSimulationSystems"};
-    return std::make_shared<ServerSimulationSystem>(build.Contexts, registry.MakeFeature("", systems, build),
+  AddSystem<ServerSimulationSystem>(registry, [&registry](MatchBuild& build) {
+    return std::make_shared<ServerSimulationSystem>(build.Contexts,
+                                                    registry.MakeFeature("ServerSimulationSystems", build),
                                                     build.Services.Find<IInputStateRecorder>());
   });
-  AddSystem<ServerPlayerInputCreatorSystem>(registry, "ServerPlayerInputCreatorSystem");
-  AddSystem<ServerBallInputCreatorSystem>(registry, "ServerBallInputCreatorSystem");
-  AddSystem<ServerInputCleanupSystem>(registry, "ServerInputCleanupSystem");
-  AddSystem<ServerPlayerStrokeDelayCreateSystem>(registry, "ServerPlayerStrokeDelayCreateSystem");
-  AddSystem<ServerPlayerStrokeDelayCancelSystem>(registry, "ServerPlayerStrokeDelayCancelSystem");
-  AddSystem<RemoveDelayStrokeToleranceSystem>(registry, "RemoveDelayStrokeToleranceSystem");
+  AddSystem<ServerPlayerInputCreatorSystem>(registry);
+  AddSystem<ServerBallInputCreatorSystem>(registry);
+  AddSystem<ServerInputCleanupSystem>(registry);
+  AddSystem<ServerPlayerStrokeDelayCreateSystem>(registry);
+  AddSystem<ServerPlayerStrokeDelayCancelSystem>(registry);
+  AddSystem<RemoveDelayStrokeToleranceSystem>(registry);
 
   const auto simulation = [&registry](const MatchBuild& build, SystemId systems) {
     return VirtualSimulation(*ReceiveStrategyWrapper::Create(registry, build, systems), build.EntityCopy);
   };
-  registry.Add("BallVirtualSimulationSystem", [simulation](MatchBuild& build) {
+  AddSystem<BallVirtualSimulationSystem>(registry, [simulation](MatchBuild& build) {
     return std::make_shared<BallVirtualSimulationSystem>(build.Contexts,
                                                          simulation(build, "ServerBallSimulationSystems"));
   });
-  registry.Add("PlayerVirtualSimulationSystem", [simulation](MatchBuild& build) {
+  AddSystem<PlayerVirtualSimulationSystem>(registry, [simulation](MatchBuild& build) {
     return std::make_shared<PlayerVirtualSimulationSystem>(
         build.Contexts, simulation(build, "ServerPlayerSimulationSystems"));
   });

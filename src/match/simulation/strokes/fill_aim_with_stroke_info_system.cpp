@@ -1,5 +1,6 @@
 #include "match/simulation/strokes/fill_aim_with_stroke_info_system.h"
 
+#include "match/model/components/aim_component.h"
 #include "match/model/components/stroke_info_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -11,12 +12,7 @@ FillAimWithStrokeInfoSystem::FillAimWithStrokeInfoSystem(GameContext& gameContex
           GameMatcher::AllOf(GameMatcher::Player, GameMatcher::StrokeInfo, GameMatcher::Aim))) {}
 
 void FillAimWithStrokeInfoSystem::Execute() {
-  for (GameEntity& player : _aiming) {
-    const StrokeInfoComponent& stroke = player.strokeInfo();
-    player.ReplaceAim(stroke.AimDirection, stroke.SwipeLength, stroke.SwipeSpeed, stroke.NormalizedSpeed,
-                      stroke.StrokeVelocity, stroke.TimeToLand, stroke.TimeToLandWithoutPowerDump,
-                      stroke.MinTimeToLand, stroke.TargetPosition, stroke.RandomPosition);
-  }
+  for (GameEntity& player : _aiming) player.ReplaceAim({player.strokeInfo()});
 }
 
 }  // namespace match

@@ -10,35 +10,35 @@
 #include "match/simulation/strokes/stroke_override_system.h"
 #include "match/simulation/strokes/stroking_state_system.h"
 #include "match/simulation/strokes/unlock_player_movement_system.h"
-#include "match/simulation/systems/match_build.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
 void RegisterStrokeSystems(SystemRegistry& registry) {
-  registry.Add("StrokeInfoCleanUpSystem", [](MatchBuild& build) {
+  AddSystem<StrokeInfoCleanUpSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<StrokeInfoCleanUpSystem>(build.Contexts.game);
   });
-  registry.Add("CreateStrokeInfoFromAimSystem", [](MatchBuild& build) {
+  AddSystem<CreateStrokeInfoFromAimSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<CreateStrokeInfoFromAimSystem>(build.Contexts);
   });
-  registry.Add("CreateStrokeInfoFromStrokeSystem", [](MatchBuild& build) {
+  AddSystem<CreateStrokeInfoFromStrokeSystem>(registry, [](MatchBuild& build) {
     return build.StrokesAreComputed ? nullptr
                                     : std::make_shared<CreateStrokeInfoFromStrokeSystem>(build.Contexts);
   });
-  registry.Add("ComputeTargetPositionSystem", [](MatchBuild& build) {
+  AddSystem<ComputeTargetPositionSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<ComputeTargetPositionSystem>(build.Contexts, build.Config);
   });
-  registry.Add("FillAimWithStrokeInfoSystem", [](MatchBuild& build) {
+  AddSystem<FillAimWithStrokeInfoSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<FillAimWithStrokeInfoSystem>(build.Contexts.game);
   });
-  registry.Add("StrokeOverrideSystem",
-               [](MatchBuild& build) { return std::make_shared<StrokeOverrideSystem>(build.Contexts); });
-  registry.Add("StrokingStateSystem", [](MatchBuild& build) {
+  AddSystem<StrokeOverrideSystem>(
+      registry, [](MatchBuild& build) { return std::make_shared<StrokeOverrideSystem>(build.Contexts); });
+  AddSystem<StrokingStateSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<StrokingStateSystem>(build.Contexts, build.Config);
   });
-  registry.Add("PlayerStrokeFailSystem",
-               [](MatchBuild& build) { return std::make_shared<PlayerStrokeFailSystem>(build.Contexts); });
-  registry.Add("UnlockPlayerMovementSystem", [](MatchBuild& build) {
+  AddSystem<PlayerStrokeFailSystem>(
+      registry, [](MatchBuild& build) { return std::make_shared<PlayerStrokeFailSystem>(build.Contexts); });
+  AddSystem<UnlockPlayerMovementSystem>(registry, [](MatchBuild& build) {
     return std::make_shared<UnlockPlayerMovementSystem>(build.Contexts);
   });
 }

@@ -6,10 +6,25 @@
 
 namespace match {
 
-// Registers the maker of a system that wants nothing but the match's contexts and perhaps its configurations.
+// The class's name without its namespace, which is what the orders of features call the system.
 template <class System>
-void AddSystem(SystemRegistry& registry, SystemId id) {
-  registry.Add(id, [](MatchBuild& build) {
+consteval SystemId IdOf() {
+  constexpr std::string_view function = __PRETTY_FUNCTION__, before = "System = ";
+  constexpr size_t start = function.find(before) + before.size();
+  constexpr std::string_view name = function.substr(start, function.find_first_of(";]", start) - start);
+  return name.substr(name.rfind(':') + 1);
+}
+
+// Registers the system with its own maker. That may return null, to leave the system out of a match.
+template <class System, class Maker>
+void AddSystem(SystemRegistry& registry, Maker maker) {
+  registry.Add(IdOf<System>(), std::move(maker));
+}
+
+// Registers a system that wants nothing but the match's contexts and perhaps its configurations.
+template <class System>
+void AddSystem(SystemRegistry& registry) {
+  AddSystem<System>(registry, [](MatchBuild& build) {
     if constexpr (std::is_constructible_v<System, Contexts&>) {
       return std::make_shared<System>(build.Contexts);
     } else if constexpr (std::is_constructible_v<System, Contexts&, std::shared_ptr<const GameplayConfig>>) {

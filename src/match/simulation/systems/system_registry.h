@@ -6,9 +6,8 @@ namespace match {
 
 struct MatchBuild;
 
-// A system's or feature's class name.
-using SystemId = std::string_view;
-using SystemRegistry = ecs::SystemRegistry<SystemId, MatchBuild>;
+using ecs::SystemId;
+using SystemRegistry = ecs::SystemRegistry<MatchBuild>;
 
 // A feature and its members, complete and in order. Members that nobody registered are left out of a match.
 struct FeatureOrder {

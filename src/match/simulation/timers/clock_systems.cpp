@@ -38,8 +38,8 @@ void NonFixedClockSystem::Execute() {
 }
 
 void RegisterClockSystems(SystemRegistry& registry) {
-  AddSystem<ClockSystem>(registry, "ClockSystem");
-  AddSystem<NonFixedClockSystem>(registry, "NonFixedClockSystem");
+  AddSystem<ClockSystem>(registry);
+  AddSystem<NonFixedClockSystem>(registry);
 
   registry.Add("EnableClockableSystem", [](MatchBuild& build) {
     return std::make_shared<ClockableSystem>(

@@ -35,9 +35,9 @@ void TimerCleanupSystem::Execute() {
 }
 
 void RegisterTimerSystems(SystemRegistry& registry) {
-  AddSystem<TimerSystem>(registry, "TimerSystem");
-  AddSystem<TimerCleanupSystem>(registry, "TimerCleanupSystem");
-  AddSystem<TimeoutHealthSystem>(registry, "TimeoutHealthSystem");
+  AddSystem<TimerSystem>(registry);
+  AddSystem<TimerCleanupSystem>(registry);
+  AddSystem<TimeoutHealthSystem>(registry);
   RegisterClockSystems(registry);
 }
 

@@ -5,6 +5,7 @@
 #include "match/assembly/factory/scripted_state.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/position_component.h"
+#include "match/model/components/stroke_input_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/input_context.h"
@@ -87,7 +88,7 @@ TEST_F(SandboxMatch, ScriptsTakeInputsOfEveryKind) {
   input.AddReceiveBallInput(7, 1, 3);
   input.AddThrowInput(6, 1);
   input.AddMoveInput(5, 1, {});
-  input.AddStrokeInput(4, 1, 3, {}, {}, 1, {}, 1, 1, 1, 1, 1);
+  input.AddStrokeInput(4, 1, {3, {}, {}, 1, {}, 1, 1, 1, 1, 1});
   input.AddForfeitInput(3, 1);
   input.AddBoosterInput(2, "water", 1);
   input.AddEmojiInput(1, 1, "smile");

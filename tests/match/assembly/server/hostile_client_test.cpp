@@ -21,9 +21,10 @@ class HostileClient {
     const int32_t player = self.player().Id, tick = self.clock().Tick + Pick(8) - 1;
     const float forward = player == 1 ? 1 : -1;
     const auto stroke = [&] {
-      return In(rally, StrokeInputComponent(tick, player, 0, Near({0, 5, 20 * forward}),
-                                            Near({2, 0, 8 * forward}), Near(0.7f), Near({0.1f, 0, forward}),
-                                            Near(0.3f), Near(1), Near(1.2f), Near(1.2f), Near(0.8f)));
+      return In(rally, StrokeInputComponent(tick, player,
+                                            {0, Near({0, 5, 20 * forward}), Near({2, 0, 8 * forward}),
+                                             Near(0.7f), Near({0.1f, 0, forward}), Near(0.3f), Near(1),
+                                             Near(1.2f), Near(1.2f), Near(0.8f)}));
     };
     if (Pick(3) == 0) {
       if (self.hasServing() || self.hasReceiver()) return InputMessage({stroke()});
@@ -61,7 +62,7 @@ class HostileClient {
 TEST(HostileClient, NeverEndsAMatch) {
   static const auto content = ServerMatchContent::Load("content");
   const ContentReader levels =
-      ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill");
+      ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels");
   logging::Capture log(logging::Level::Error);
   int32_t strokes = 0;
   for (const uint32_t seed : {1, 2, 3, 4, 5, 107}) {

@@ -89,7 +89,7 @@ class PredictionTest : public ::testing::Test {
   std::function<void(SystemRegistry&, core::Services&)> Netcode() const {
     return [this](SystemRegistry& registry, core::Services& services) {
       RegisterNetcodeSystems(registry);
-      AddSystem<InputCleanupSystem>(registry, "InputCleanupSystem");
+      AddSystem<InputCleanupSystem>(registry);
       services.Provide(std::make_shared<GameplayClient>(ConnectionInfo(), transport));
       services.Provide<IGameplayAnalytics>(overrides);
     };
@@ -248,7 +248,7 @@ TEST(FastForward, RepeatsOnlyWhatThePlayerMayStillDo) {
   const Record move = [](HistoryEntity& entry) { entry.AddMoveInput(1, 1, {}); };
   const Record laterMove = [](HistoryEntity& entry) { entry.AddMoveInput(2, 1, {}); };
   const Record stroke = [](HistoryEntity& entry) {
-    entry.AddStrokeInput(1, 1, 1, {}, {}, 1, {}, 0, 0, 1, 1, 1);
+    entry.AddStrokeInput(1, 1, {1, {}, {}, 1, {}, 0, 0, 1, 1, 1});
   };
   const Record noStroke = [](HistoryEntity& entry) { entry.AddNoStrokeInput(1, 1); };
   const Record toss = [](HistoryEntity& entry) { entry.AddThrowInput(1, 1); };

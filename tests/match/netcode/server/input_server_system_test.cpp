@@ -1,6 +1,14 @@
+#include "match/model/components/booster_input_component.h"
 #include "match/model/components/boosters_component.h"
+#include "match/model/components/forfeit_input_component.h"
 #include "match/model/components/match_stats_invalid_tick_component.h"
+#include "match/model/components/move_input_component.h"
+#include "match/model/components/no_stroke_input_component.h"
 #include "match/model/components/pre_identity_input_component.h"
+#include "match/model/components/receive_ball_input_component.h"
+#include "match/model/components/stroke_input_component.h"
+#include "match/model/components/throw_input_component.h"
+#include "match/model/components/time_to_opponent_strike_input_component.h"
 #include "match/netcode/server/netcode_match.h"
 #include "match/simulation/config/metagame_boosters_config.h"
 
@@ -22,7 +30,7 @@ struct Judge : NetcodeMatch {
     flight.isStrokable(true);
   }
   void AddStroke(int32_t tick) {
-    contexts.input.CreateEntity().AddPreStrokeInput(tick, 1, 1, {}, {}, 1, {}, 1, 1, 1, 1, 1);
+    contexts.input.CreateEntity().AddPreStrokeInput({tick, 1, {1, {}, {}, 1, {}, 1, 1, 1, 1, 1}});
   }
   const MatchStatsInvalidTickComponent& Stats() {
     return contexts.gameState.GetEntitiesWithMatchStatsInvalidTick(1).Single().matchStatsInvalidTick();
@@ -33,21 +41,23 @@ struct Judge : NetcodeMatch {
 
 TEST(InputServer, ApprovesWhatMakesSenseAtThisPoint) {
   using Change = std::function<void(Judge&)>;
-  const Change move = [](Judge& match) { match.contexts.input.CreateEntity().AddPreMoveInput(kTick, 1, {}); };
+  const Change move = [](Judge& match) {
+    match.contexts.input.CreateEntity().AddPreMoveInput({kTick, 1, {}});
+  };
   const Change stroke = [](Judge& match) { match.AddStroke(kTick); };
   const Change noStroke = [](Judge& match) {
-    match.contexts.input.CreateEntity().AddPreNoStrokeInput(kTick, 1);
+    match.contexts.input.CreateEntity().AddPreNoStrokeInput({kTick, 1});
   };
-  const Change toss = [](Judge& match) { match.contexts.input.CreateEntity().AddPreThrowInput(kTick, 1); };
+  const Change toss = [](Judge& match) { match.contexts.input.CreateEntity().AddPreThrowInput({kTick, 1}); };
   const Change receive = [](Judge& match) {
     match.ball.ReplaceOwner(2);
-    match.contexts.input.CreateEntity().AddPreReceiveBallInput(kTick, 1, 1);
+    match.contexts.input.CreateEntity().AddPreReceiveBallInput({kTick, 1, 1});
   };
   const Change time = [](Judge& match) {
-    match.contexts.input.CreateEntity().AddPreTimeToOpponentStrikeInput(kTick, 1, 0.5f);
+    match.contexts.input.CreateEntity().AddPreTimeToOpponentStrikeInput({kTick, 1, 0.5f});
   };
   const Change forfeit = [](Judge& match) {
-    match.contexts.input.CreateEntity().AddPreForfeitInput(kTick, 1);
+    match.contexts.input.CreateEntity().AddPreForfeitInput({kTick, 1});
   };
 
   const Change receiving = [](Judge& match) { match.one.AddReceiver(1); };
@@ -170,7 +180,7 @@ TEST(InputServer, LetsAPlayerDrinkWhatIsLeftOncePerCoolDown) {
     match.Use({"InputServerSystem"});
     match.one.AddBoosters(1, {booster});
     if (coolsDown) match.one.AddFixedTimer(10);
-    match.contexts.input.CreateEntity().AddPreBoosterInput(kTick, booster.BoosterId, 1);
+    match.contexts.input.CreateEntity().AddPreBoosterInput({kTick, booster.BoosterId, 1});
     match.Run();
     EXPECT_EQ(match.Count(I::Approved), approved);
     EXPECT_EQ(log.Contains("Reject input"), logged);

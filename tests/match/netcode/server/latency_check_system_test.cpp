@@ -1,4 +1,5 @@
 #include "match/model/components/fixed_timer_component.h"
+#include "match/model/components/receive_ball_input_component.h"
 #include "match/netcode/messages/latency_level_message.h"
 #include "match/netcode/server/netcode_match.h"
 
@@ -23,7 +24,7 @@ TEST(LatencyCheck, AnnouncesALaggingPlayerOnceAndTheirRecoveryAfterTwoTimelyInpu
   };
   const auto receive = [&](int32_t player) {
     InputEntity& input = match.contexts.input.CreateEntity();
-    input.AddPreReceiveBallInput(45, player, 1);
+    input.AddPreReceiveBallInput({45, player, 1});
     input.AddReceivedInputServerTimestamp(50);
     input.isApproved(true);
     match.Step();

@@ -19,8 +19,8 @@ InputPayload Move(int32_t tick, int32_t owner = 1, int32_t rally = kRally,
   return In(rally, MoveInputComponent(tick, owner, position));
 }
 InputPayload Stroke(int32_t tick, int32_t rally = kRally, int32_t ball = 1, float timeToLand = 1) {
-  return In(rally,
-            StrokeInputComponent(tick, 1, ball, {0, 5, 20}, {0, 0, 8}, 1, {0, 1, 0}, 1, 1, timeToLand, 1, 1));
+  return In(rally, StrokeInputComponent(tick, 1,
+                                        {ball, {0, 5, 20}, {0, 0, 8}, 1, {0, 1, 0}, 1, 1, timeToLand, 1, 1}));
 }
 
 const ecs::Matcher<InputEntity> kReleasedMoves = I::PreMoveInput.NoneOf(I::Waiting);

@@ -1,3 +1,4 @@
+#include "match/model/components/stroke_input_component.h"
 #include "match/model/history_context.h"
 #include "match/netcode/server/netcode_match.h"
 
@@ -7,7 +8,7 @@ using namespace match::testing;
 TEST(ServerInputHistoryWriter, RecordsWhatIsSimulatedAtTheServersTick) {
   NetcodeMatch match{"ServerInputHistoryWriterSystems"};
   InputEntity& both = match.contexts.input.CreateEntity();
-  both.AddStrokeInput(48, 1, 1, {1, 2, 3}, {}, 1, {}, 0, 0, 0.5f, 1, 1);
+  both.AddStrokeInput(48, 1, {1, {1, 2, 3}, {}, 1, {}, 0, 0, 0.5f, 1, 1});
   both.AddMoveInput(48, 1, {4, 0, 5});
   match.contexts.input.CreateEntity().AddEmojiInput(49, 2, "smile");
   match.Step();

@@ -1,7 +1,12 @@
+#include "match/model/components/forfeit_input_component.h"
 #include "match/model/components/game_state_remote_state_component.h"
 #include "match/model/components/last_ball_synchronization_component.h"
+#include "match/model/components/move_input_component.h"
 #include "match/model/components/owner_component.h"
+#include "match/model/components/receive_ball_input_component.h"
 #include "match/model/components/received_input_server_timestamp_component.h"
+#include "match/model/components/stroke_input_component.h"
+#include "match/model/components/throw_input_component.h"
 #include "match/model/remote_state_context.h"
 #include "match/netcode/server/netcode_match.h"
 #include "match/serializer/entity_network_serializer.h"
@@ -35,8 +40,8 @@ struct Broadcast : NetcodeMatch {
 TEST(StateBroadcast, TellsEveryoneOnceWhatBecameOfAPlayersInputs) {
   Broadcast match;
   match.relay->OnSpectatorJoin.Raise(3);
-  match.Approved().AddPreStrokeInput(45, 1, 1, {}, {}, 1, {}, 1, 1, 1, 1, 1);
-  match.Approved().AddPreMoveInput(45, 1, {});
+  match.Approved().AddPreStrokeInput({45, 1, {1, {}, {}, 1, {}, 1, 1, 1, 1, 1}});
+  match.Approved().AddPreMoveInput({45, 1, {}});
   match.Step();
   ByteReader reader(match.relay->Sent.at(0).second.Body());
   EXPECT_FALSE(reader.ReadBoolean());
@@ -47,18 +52,18 @@ TEST(StateBroadcast, TellsEveryoneOnceWhatBecameOfAPlayersInputs) {
 
   match.relay->OnSpectatorLeft.Raise(3);
   match.relay->OnSpectatorLeft.Raise(3);
-  match.Approved().AddPreForfeitInput(46, 2);
+  match.Approved().AddPreForfeitInput({46, 2});
   match.Step();
   EXPECT_EQ(match.relay->TakeSent(), "1:2030 2:2030 ");
 }
 
 TEST(StateBroadcast, SendsTheBallWithTossesAndToWhoeverOwnsItWithReceptions) {
   Broadcast match;
-  match.Approved().AddPreThrowInput(45, 1);
+  match.Approved().AddPreThrowInput({45, 1});
   match.Step();
   EXPECT_EQ(match.relay->TakeSent(), "1:2020 2:2020 1:2030 2:2030 ");
   match.ball.ReplaceOwner(2);
-  match.Approved().AddPreReceiveBallInput(45, 1, 1);
+  match.Approved().AddPreReceiveBallInput({45, 1, 1});
   match.Step();
   EXPECT_EQ(match.relay->TakeSent(), "2:2020 1:2030 2:2030 ");
   EXPECT_EQ(match.one.lastBallSynchronization().Tick, 40);
@@ -79,7 +84,7 @@ TEST(StateBroadcast, AWipeoutThatSomebodyAskedForIsNeverLost) {
   request.AddResyncRecipient(1);
   request.AddResyncPlayer(2);
   request.isWipeout(true);
-  match.Approved().AddPreMoveInput(45, 2, {});
+  match.Approved().AddPreMoveInput({45, 2, {}});
   match.Run();
   for (const auto& [recipient, packet] : match.relay->Sent)
     EXPECT_EQ(ByteReader(packet.Body()).ReadBoolean(), recipient == 1);

@@ -21,13 +21,10 @@ using namespace match::testing;
 namespace {
 
 ContentReader Bots() { return {json::ParseFile("content/gameplay/bots.json"), "bots.json"}; }
-ContentReader Levels() {
-  return ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill");
-}
 std::shared_ptr<const BotRules> Areas() {
   return std::make_shared<BotRules>(std::make_shared<BotCourtCoverageProperties>(Bots().At("areas")));
 }
-BotProfile Bot(std::string_view level) { return {2, Levels().At(level)}; }
+BotProfile Bot(std::string_view level) { return {2, Bots().At("levels").At(level)}; }
 
 // A bot of team B about to meet a ball that comes from the negative half.
 class BotStroke : public ::testing::Test {
@@ -110,7 +107,7 @@ TEST(BotConfig, IsWrittenAsItIsRead) {
       {"movementDecision", bot.MovementConfig->ToJson()},
       {"strokeDecision", bot.StrokeConfig->ToJson()}};
   for (const auto& [name, written] : decisions) {
-    const ContentReader source = Levels().At("easy").At(name);
+    const ContentReader source = Bots().At("levels").At("easy").At(name);
     for (const char* part : {"mode", "parameters"})
       for (const auto& [key, value] : written[part].Members())
         EXPECT_EQ(value.Real(), source.At(part).GetDouble(key)) << name << " " << key;
@@ -208,6 +205,10 @@ namespace {
 
 class BotMoves : public BotStroke {
  protected:
+  BotMoves() {
+    RegisterRulesSystems(registry);
+    timers = Make("FixedTimerSystems");
+  }
   std::shared_ptr<ecs::IExecuteSystem> Make(const char* id) {
     return std::dynamic_pointer_cast<ecs::IExecuteSystem>(registry.Make(id, build));
   }
@@ -227,13 +228,9 @@ class BotMoves : public BotStroke {
     return targets;
   }
 
-  SystemRegistry registry = [] {
-    SystemRegistry all;
-    RegisterRulesSystems(all);
-    return all;
-  }();
+  SystemRegistry registry;
   MatchBuild build{.Contexts = world.contexts, .Config = world.config, .RemoteConfig = world.remoteConfig};
-  const std::shared_ptr<ecs::IExecuteSystem> timers = Make("FixedTimerSystems");
+  std::shared_ptr<ecs::IExecuteSystem> timers;
 };
 
 bool IsIn(const core::Rect& area, core::Vector3 point) { return area.Contains({point.x, point.z}); }

@@ -2,6 +2,7 @@
 #include "match/model/components/match_stats_string_skills_points_component.h"
 #include "match/model/components/match_stats_winner_component.h"
 #include "match/model/components/point_component.h"
+#include "match/model/components/receive_ball_input_component.h"
 #include "match/model/components/score_component.h"
 #include "match/model/components/server_component.h"
 #include "match/model/game_state_matcher.h"
@@ -119,7 +120,7 @@ TEST(Flights, WithoutAPlannedReturnTheyDecideWhenTheBallIsOut) {
   Strike(match, 1);
   match.Step(2);
   InputEntity& receive = match.Input();
-  receive.AddPreReceiveBallInput(0, 2, 1);
+  receive.AddPreReceiveBallInput({0, 2, 1});
   receive.isApproved(true);
   match.Step(duration - 2);
   EXPECT_EQ(Decision(match.gameState), "none");
@@ -140,7 +141,7 @@ TEST(Flights, WaitForThePlannedReturnHoweverOftenItIsAnnounced) {
     ASSERT_EQ(match.contexts.timeout.GetGroup(TimeoutMatcher::Decisive).Count(), 0u) << step;
     if (step <= 10) {
       InputEntity& receive = match.Input();
-      receive.AddPreReceiveBallInput(0, 2, 1);
+      receive.AddPreReceiveBallInput({0, 2, 1});
       receive.isApproved(true);
     }
     match.Step();

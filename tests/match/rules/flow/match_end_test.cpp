@@ -1,6 +1,7 @@
 #include "engine/core/dispatch_queue.h"
 #include "match/model/components/consumable_component.h"
 #include "match/model/components/end_game_component.h"
+#include "match/model/components/stroke_input_component.h"
 #include "match/model/history_context.h"
 #include "match/rules/replay_divergence_stats.h"
 #include "match/rules/rules_match.h"
@@ -59,7 +60,7 @@ TEST(MatchEnd, AMatchThatGotStuckIsCancelled) {
       input.AddClock(tick);
       return input;
     };
-    record(50).AddStrokeInput(0, 1, 1, {}, {}, 0, {}, 0, 0, 0, 0, 0);
+    record(50).AddStrokeInput(0, 1, {1, {}, {}, 0, {}, 0, 0, 0, 0, 0});
     record(lastAction).AddThrowInput(0, 1);
     record(lastAction + 200).AddMoveInput(0, 1, {});  // running about isn't an action
     if (forfeit >= 0) record(forfeit).AddForfeitInput(0, 1);

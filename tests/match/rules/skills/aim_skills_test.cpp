@@ -2,6 +2,7 @@
 #include "match/model/components/character_lucky_visual_component.h"
 #include "match/model/components/pending_character_spin_buff_component.h"
 #include "match/model/components/stroke_info_component.h"
+#include "match/model/components/stroke_input_component.h"
 #include "match/model/components/stroke_seed_component.h"
 #include "match/model/spin_type.h"
 #include "match/rules/skills/skills_world.h"
@@ -115,7 +116,7 @@ TEST_F(AimSkillsTest, ShortBallsGetBackspinLongOnesTopspin) {
   player.RemoveStrokeInfo();
   player.ReplaceCharacterSpinSkill(1, 1.3f, 1, 1, 1, 1, 1, 0);
   const auto strike = [&] {
-    world.Input().AddStrokeInput(1, 1, 1, {}, {0, 0, 2}, 1, {}, 0, 0, 1, 1, 1);
+    world.Input().AddStrokeInput(1, 1, {1, {}, {0, 0, 2}, 1, {}, 0, 0, 1, 1, 1});
     world.Step();
   };
   strike();

@@ -1,12 +1,17 @@
 #include "match/model/components/expected_receiver_component.h"
 #include "match/model/components/last_ball_synchronization_component.h"
+#include "match/model/components/move_input_component.h"
 #include "match/model/components/movement_component.h"
 #include "match/model/components/network_writer_component.h"
 #include "match/model/components/owner_component.h"
+#include "match/model/components/receive_ball_input_component.h"
 #include "match/model/components/received_input_server_timestamp_component.h"
 #include "match/model/components/resync_recipient_component.h"
 #include "match/model/components/stroke_delay_component.h"
+#include "match/model/components/stroke_input_component.h"
 #include "match/model/components/stroking_component.h"
+#include "match/model/components/throw_input_component.h"
+#include "match/model/components/time_to_opponent_strike_input_component.h"
 #include "match/model/remote_state_context.h"
 #include "match/netcode/messages/byte_reader.h"
 #include "match/netcode/messages/network_writer.h"
@@ -54,8 +59,8 @@ class ServerSimulation : public ServerMatch {
 };
 
 TEST_F(ServerSimulation, PlayerCatchesUpWithHisInput) {
-  Approved().AddPreMoveInput(3, 1, {2, 0, -12});
-  world.Input().AddPreMoveInput(9, 2, {2, 0, 12});  // not approved
+  Approved().AddPreMoveInput({3, 1, {2, 0, -12}});
+  world.Input().AddPreMoveInput({9, 2, {2, 0, 12}});  // not approved
   world.Step();
   EXPECT_EQ(one.clock().Tick, 3);
   ASSERT_TRUE(one.hasMovement());
@@ -65,7 +70,7 @@ TEST_F(ServerSimulation, PlayerCatchesUpWithHisInput) {
   EXPECT_EQ(ball.clock().Tick, 0);
 
   // Too late.
-  Approved().AddPreMoveInput(3, 1, {-2, 0, -12});
+  Approved().AddPreMoveInput({3, 1, {-2, 0, -12}});
   world.Step();
   EXPECT_EQ(one.clock().Tick, 3);
   EXPECT_EQ(one.movement().TargetPosition, (Vector3{2, 0, -12}));
@@ -76,7 +81,7 @@ TEST_F(ServerSimulation, SilentStrikerMeetsTheBall) {
   one.AddStrokeContact(20, 20, strokePoint, StrokeType::Forehand | StrokeType::Ground, {}, false);
   ball.AddStrokeContact(20, 20, strokePoint, StrokeType::Forehand | StrokeType::Ground, {}, false);
   ball.AddExpectedReceiver(1);
-  Approved().AddPreStrokeInput(17, 1, 1, {}, {}, 0.7f, {0, 0, 1}, 450, 0.2f, 1, 1, 1);
+  Approved().AddPreStrokeInput({17, 1, {1, {}, {}, 0.7f, {0, 0, 1}, 450, 0.2f, 1, 1, 1}});
   world.Step();
   EXPECT_EQ(one.clock().Tick, 17);
   EXPECT_EQ(ball.clock().Tick, 17);
@@ -89,7 +94,7 @@ TEST_F(ServerSimulation, SilentStrikerMeetsTheBall) {
   EXPECT_EQ(delay.strokeDelay().TicksDuration, collision - 17);
 
   // What he says of his opponent shows that his client is further.
-  Approved().AddPreTimeToOpponentStrikeInput(18, 1, 1);
+  Approved().AddPreTimeToOpponentStrikeInput({18, 1, 1});
   world.Step();
   EXPECT_TRUE(delay.isExpired());
   EXPECT_EQ(one.clock().Tick, collision);
@@ -133,10 +138,10 @@ class Corrections : public ServerMatch {
 
 TEST_F(Corrections, RefusedInputsBringTheBallOfTheirTick) {
   const auto stroke = [](InputEntity& input) {
-    input.AddPreStrokeInput(0, 1, 1, {}, {}, 0, {}, 0, 0, 0, 0, 0);
+    input.AddPreStrokeInput({0, 1, {1, {}, {}, 0, {}, 0, 0, 0, 0, 0}});
   };
-  const auto toss = [](InputEntity& input) { input.AddPreThrowInput(0, 1); };
-  const auto receive = [](InputEntity& input) { input.AddPreReceiveBallInput(0, 1, 1); };
+  const auto toss = [](InputEntity& input) { input.AddPreThrowInput({0, 1}); };
+  const auto receive = [](InputEntity& input) { input.AddPreReceiveBallInput({0, 1, 1}); };
   ball.clock().Tick = 112;
   one.clock().Tick = 103;
   one.lastBallSynchronization().Tick = 112;

@@ -1,5 +1,6 @@
 #include "match/model/components/aim_component.h"
 #include "match/model/components/character_spin_buff_component.h"
+#include "match/model/components/saved_stroke_input_component.h"
 #include "match/model/components/stroke_collision_component.h"
 #include "match/model/components/stroke_contact_component.h"
 #include "match/model/components/stroke_info_component.h"
@@ -68,8 +69,9 @@ class Stroke : public ::testing::Test {
   }
 
   void Input(Vector3 velocity, Vector3 target, Vector3 direction, float swipeLength, float timeToLand) {
-    world.Input().AddStrokeInput(world.NextTick(), 1, 1, velocity, target, 0.7f, direction, swipeLength, 0.2f,
-                                 timeToLand, timeToLand, timeToLand);
+    world.Input().AddStrokeInput(
+        world.NextTick(), 1,
+        {1, velocity, target, 0.7f, direction, swipeLength, 0.2f, timeToLand, timeToLand, timeToLand});
   }
 
   const NewRudaraBallTrajectory& Flight() const { return ball.flightState().Trajectory(); }
@@ -216,7 +218,7 @@ TEST(StrokeOverride, ServerTrustsOnlyItsOwnResult) {
   GameEntity& player = world.AddPlayer(1, {0, 0, -12});
   player.AddStrokeInfo({}, 500, 0.2f, 0.7f, {1, 2, 3}, 1.1f, 1.1f, 1, {0, 0, 9}, {});
   InputEntity& input = world.contexts.input.CreateEntity();
-  input.AddStrokeInput(1, 1, 1, {9, 9, 90}, {5, 0, 11}, 1, {}, 500, 0.2f, 0.01f, 0.01f, 0.01f);
+  input.AddStrokeInput(1, 1, {1, {9, 9, 90}, {5, 0, 11}, 1, {}, 500, 0.2f, 0.01f, 0.01f, 0.01f});
   StrokeOverrideSystem(world.contexts).Execute();
   EXPECT_EQ(input.strokeInput().InitialVelocity, (Vector3{1, 2, 3}));
   EXPECT_EQ(input.strokeInput().TargetPosition, (Vector3{0, 0, 9}));
@@ -232,7 +234,7 @@ TEST(StrokeFromAim, BeginsWhenTheFingerLeavesTheScreen) {
   GameEntity& player = world.AddPlayer(1, {0, 0, -12});
   world.AddBall(2, {0, 1, 10}, {0, 3, -15});
   player.AddStrokeContact(10, 10, {0, 1, -10}, StrokeType::Forehand, {}, false);
-  player.AddAim({0, 0, 1}, 450, 0.2f, 0, {}, 0, 0, 0, {}, {});
+  player.AddAim({{0, 0, 1}, 450, 0.2f, 0, {}, 0, 0, 0, {}, {}});
   world.Step();
   EXPECT_FALSE(player.hasStrokeInfo());
   world.Input().AddTouchEnded({}, {}, 0);
@@ -260,10 +262,9 @@ TEST(StrokeTolerance, OfTutorialsEndsWithTheFirstStroke) {
     world.AddPlayer(2, {0, 0, 12});
     GameEntity& ball = world.AddBall(2, {0, 1, 10}, {0, 3, -15});
     for (GameEntity* entity : {&player, &ball}) entity->AddDelayStrokeTolerance(1);
-    if (saved)
-      world.contexts.game.CreateEntity().AddSavedStrokeInput(striker, 1, {}, {}, {}, 0, 0, 0, 0, 0, 0);
+    if (saved) world.contexts.game.CreateEntity().AddSavedStrokeInput(striker, {.BallId = 1});
     if (received)
-      world.Input().AddPreStrokeInput(1, striker, 1, {}, {}, 0, {}, 0, 0, 0, 0, 0);
+      world.Input().AddPreStrokeInput({1, striker, {1, {}, {}, 0, {}, 0, 0, 0, 0, 0}});
     else
       world.Strike(striker);
     world.Step();

@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "app/client/client_matches.h"
+#include "match/assembly/client/match_factory.h"
+#include "match/assembly/factory/client_systems.h"
+#include "match/assembly/factory/server_systems.h"
+#include "match/assembly/local/local_match.h"
+
+namespace app {
+namespace {
+
+using Ids = std::set<match::SystemId>;
+
+// Orders name these already. Whoever writes one takes it off the list.
+const Ids kToCome = {"AnalyticsSystems",
+                     "BossModeGiantSimulationSystems",
+                     "BossModeGiantSystems",
+                     "BossModeServeHoldSystem",
+                     "BullseyeClientDisconnectedSystem",
+                     "BullseyeClientGameIntroSystem",
+                     "BullseyeClientGameStartingSystem",
+                     "BullseyeClientInputSystem",
+                     "BullseyeClientMatchPrepareSystem",
+                     "BullseyeClientRoundRunningSystem",
+                     "BullseyeClientRoundStartingSystem",
+                     "BullseyeHUDUpdateSystem",
+                     "BullseyeMachineAnim",
+                     "BullseyeMachineDisconnectedSystem",
+                     "BullseyeSlowdownEndSystem",
+                     "BullseyeSlowdownStartSystem",
+                     "BullseyeSlowdownUpdateSystem",
+                     "BullseyeTargetAnimSystem",
+                     "BullseyeTargetHitFeedbackSystem",
+                     "FreeKickFixedUpdateSystems",
+                     "HitBallAnalyticsSystem",
+                     "PopABarrelFixedUpdateSystems",
+                     "PracticeHitBallWatcherSystem",
+                     "PracticeSimulationSystems",
+                     "PracticeStrokeCleanupSystem",
+                     "PracticeStrokeCreateSystem",
+                     "PracticeSystems",
+                     "SequenceSystems",
+                     "SignatureMoveRallyTriggerPeakSystem",
+                     "SignatureMovesAudioSystem",
+                     "SignatureMovesStatsSystem",
+                     "SignatureMovesSystems",
+                     "TutorialOpponentMatchSystems",
+                     "TutorialPerformanceAnalyticsSystem"};
+
+// Run by other systems and by matches instead of a feature.
+const Ids kRunByOthers = {"BullseyeServerUpdateSystems",
+                          "FastForwardBallSystems",
+                          "FastForwardPlayerSystems",
+                          "ServerBallSimulationSystems",
+                          "ServerPlayerSimulationSystems",
+                          "ServerSimulationSystems",
+                          "SimulationSystems"};
+
+// Written before the feature that is to run them.
+const Ids kWaiting = {"BallMachineVisualTrailSystem"};
+
+TEST(SystemOrders, NameWhatIsRegistered) {
+  Ids ordered = kRunByOthers, registered;
+  const auto add = [&](const match::SystemRegistry& systems) {
+    ordered.insert(systems.Members().begin(), systems.Members().end());
+    registered.merge(systems.Registered());
+  };
+  add(ClientMatches().Systems());
+  add(*MatchContent().Server.Systems);
+  const auto run = [&](const std::vector<match::SystemId>& list) {
+    ordered.insert(list.begin(), list.end());
+  };
+  for (const core::EnumMember& kind : TableOf(match::ClientMatchKind()).Members()) {
+    const auto& lists = match::ClientSystemListsOf(static_cast<match::ClientMatchKind>(kind.value));
+    for (const auto* list : {&lists.Fixed, &lists.Update, &lists.LateUpdate, &lists.LateUpdatePostCamera})
+      run(*list);
+  }
+  for (const core::EnumMember& kind : TableOf(match::ServerMatchKind()).Members())
+    run(match::ServerFixedSystemsOf(static_cast<match::ServerMatchKind>(kind.value)));
+
+  for (const match::SystemId id : ordered)
+    EXPECT_TRUE(registered.contains(id) || kToCome.contains(id)) << "no system is called " << id;
+  for (const match::SystemId id : registered)
+    EXPECT_NE(ordered.contains(id), kWaiting.contains(id)) << "nothing runs " << id;
+  for (const match::SystemId id : kToCome)
+    EXPECT_TRUE(ordered.contains(id) && !registered.contains(id)) << "no longer to come: " << id;
+}
+
+}  // namespace
+}  // namespace app
