@@ -93,9 +93,12 @@ class Backend::Implementation {
     try {
       if (!frame.body.empty()) parameters = json::Parse(frame.body, frame.route);
       if (!parameters.IsObject()) parameters = json::Object();
-      answer = control.Contains("code") ? control : Serve(session, frame.route, parameters);
+      answer = control.Contains("code")
+                   ? control
+                   : _services.Change([&] { return Serve(session, frame.route, parameters); });
     } catch (const Refusal& refusal) {
       answer = json::Object({{"code", refusal.code}, {"msg", refusal.what()}});
+      if (!refusal.payload.IsNull()) answer.Set("payload", refusal.payload);
     } catch (const std::exception& error) {
       logging::Error(error, "{route} has failed", {frame.route});
       answer = json::Object({{"code", TarrowCodes::Internal}, {"msg", error.what()}});

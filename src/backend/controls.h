@@ -43,6 +43,7 @@ class Clock final : public foundation::IClock {
   std::string UTCDateTimeNow() const override;
   void Move(int64_t seconds) { _moved += seconds; }
 
+  std::string TextIn(int64_t seconds) const { return ToText(Now() + seconds); }
   static std::string ToText(int64_t unixSeconds);  // 2026-12-18T11:02:41Z
 
  private:

@@ -30,7 +30,6 @@ static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& 
     result.set_softcurrencydelta(static_cast<int32_t>(wallet.Add("softCurrency", reward("softCurrency"))));
     const json::Value& matches = player->data["totalMatches"];
     player->data.Set("totalMatches", (matches.IsNumber() ? matches.Int() : 0) + 1);
-    services.players.Save(*player);
   } catch (const Refusal&) {
     // Reported before.
   }
@@ -40,7 +39,7 @@ static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& 
   return result;
 }
 
-protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& match) {
+static protos::MatchEndedResponse Record(Services& services, const MatchEndedArg& match) {
   protos::MatchEndedResponse response;
   response.set_code(std::string(foundation::TarrowCodes::OK));
   auto& payload = *response.mutable_payload();
@@ -54,6 +53,10 @@ protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& 
   add(match.winnerteam(), true);
   add(match.loserteam(), false);
   return response;
+}
+
+protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& match) {
+  return services.Change([&] { return Record(services, match); });
 }
 
 }  // namespace backend

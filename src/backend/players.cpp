@@ -1,6 +1,7 @@
 #include "backend/players.h"
 
 #include "engine/core/files.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "foundation/security/crypto.h"
 #include "foundation/values/generators.h"
@@ -9,41 +10,119 @@ namespace backend {
 
 static std::string HashOf(std::string_view token) { return foundation::ToHex(foundation::Sha256(token)); }
 
-Players::Players(std::filesystem::path folder) : _folder(std::move(folder)) {
+Players::Players(std::filesystem::path folder, std::function<json::Value()> newPlayer)
+    : _folder(std::move(folder)), _newPlayer(std::move(newPlayer)) {
   std::filesystem::create_directories(_folder);
-  for (const auto& file : std::filesystem::directory_iterator(_folder)) try {
-      if (file.path().extension() != ".json") continue;
-      Player player{file.path().stem(), json::ParseFile(file.path())};
-      _idsByToken[player.data.At("tokenHash").Text()] = player.id;
-      _players.emplace(player.id, std::move(player));
-    } catch (const core::Error& error) {
-      logging::Error(error, "Unreadable player {file}", {file.path().string()});
-    }
+  for (const auto& file : std::filesystem::directory_iterator(_folder))
+    if (file.path().extension() == ".json") Read(file.path().stem());
+}
+
+Players::Entry* Players::Read(const std::string& id) {
+  // Ids come from outside and become part of a path.
+  if (id.empty() || !std::ranges::all_of(id, [](uint8_t c) { return std::isalnum(c) || c == '-'; }))
+    return nullptr;
+  std::error_code missing;
+  const auto written = std::filesystem::last_write_time(File(id), missing);
+  if (missing) {
+    _players.erase(id);
+    return nullptr;
+  }
+  const auto known = _players.find(id);
+  if (known != _players.end() && known->second.written == written) return &known->second;
+
+  Entry entry{{id, {}}, written};
+  try {
+    entry.player.data = json::ParseFile(File(id));
+    _idsByToken[entry.player.data.At("tokenHash").Text()] = id;
+    const json::Value newPlayer = _newPlayer();
+    for (const auto& [key, value] : newPlayer.Members())
+      if (!entry.player.data.Contains(key)) entry.player.data.Set(key, value);
+  } catch (const core::Error& error) {
+    logging::Error(error, "Unreadable player {file}", {File(id).string()});
+    if (known == _players.end()) return nullptr;
+    known->second.written = written;
+    known->second.isUnreadable = true;
+    return &known->second;
+  }
+  return &(_players[id] = std::move(entry));
 }
 
 Players::Created Players::Create() {
   const std::string token = foundation::RandomHex(32), id = foundation::GuidGenerator().GenerateId();
-  Player& player = _players[id];
-  player = {id, json::Object({{"tokenHash", HashOf(token)},
-                              {"privateId", foundation::RandomHex(8)},
-                              {"name", "Player " + id.substr(0, 4)}})};
+  json::Value data = _newPlayer();
+  data.Set("tokenHash", HashOf(token));
+  data.Set("privateId", foundation::RandomHex(8));
+  data.Set("name", "Player " + id.substr(0, 4));
+  Entry& entry = _players[id] = {{id, std::move(data)}};
   _idsByToken[HashOf(token)] = id;
-  Save(player);
-  return {player, token};
+  if (_isChanging)
+    _before.emplace(id, nullptr);
+  else
+    Write(entry);
+  return {entry.player, token};
 }
 
 Player* Players::Find(const std::string& id) {
-  const auto player = _players.find(id);
-  return player == _players.end() ? nullptr : &player->second;
+  // Once it belongs to a change, nobody exchanges it.
+  if (_before.contains(id)) return &_players.at(id).player;
+  Entry* entry = Read(id);
+  if (!entry) return nullptr;
+  if (_isChanging) _before.emplace(id, entry->player.data);
+  return &entry->player;
 }
 
 Player* Players::FindByToken(std::string_view accessToken) {
-  const auto id = _idsByToken.find(HashOf(accessToken));
-  return id == _idsByToken.end() ? nullptr : Find(id->second);
+  const std::string hash = HashOf(accessToken);
+  const auto id = _idsByToken.find(hash);
+  Player* player = id == _idsByToken.end() ? nullptr : Find(id->second);
+  return player && player->data["tokenHash"] == json::Value(hash) ? player : nullptr;
 }
 
-void Players::Save(const Player& player) const {
-  core::ReplaceFile(_folder / (player.id + ".json"), json::Write(player.data, 2));
+void Players::Write(Entry& entry) {
+  const std::filesystem::path file = File(entry.player.id);
+  if (std::exchange(entry.isUnreadable, false))  // somebody's work: he may want to mend it
+    std::filesystem::rename(file, file.string() + ".unreadable");
+  core::ReplaceFile(file, json::Write(entry.player.data, 2));
+  entry.written = std::filesystem::last_write_time(file);
+}
+
+void Players::BeginChange() { _isChanging = true; }
+
+void Players::Save() {
+  std::vector<std::string> saved;
+  try {
+    for (const auto& [id, before] : _before) {
+      Entry& entry = _players.at(id);
+      if (entry.player.data == before) continue;
+      Write(entry);
+      saved.push_back(id);
+    }
+  } catch (...) {
+    const auto before = _before;
+    TakeBack();
+    for (const std::string& id : saved)
+      if (!before.at(id).IsNull())
+        core::Guarded("Taking back a half-saved change", [&] { Write(_players.at(id)); });
+    throw;
+  }
+  _before.clear();
+  _isChanging = false;
+}
+
+void Players::TakeBack() {
+  for (auto& [id, before] : _before) {
+    Entry& entry = _players.at(id);
+    if (before.IsNull()) {
+      std::error_code none;  // it has a file only when saving failed half-way
+      std::filesystem::remove(File(id), none);
+      _idsByToken.erase(entry.player.data["tokenHash"].Text());
+      _players.erase(id);
+    } else if (!(entry.player.data == before)) {
+      entry.player.data = std::move(before);
+    }
+  }
+  _before.clear();
+  _isChanging = false;
 }
 
 }  // namespace backend

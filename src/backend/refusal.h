@@ -1,15 +1,18 @@
 #pragma once
 
-#include "engine/core/error.h"
+#include "engine/core/json.h"
 #include "foundation/network/tarrow_codes.h"
 
 namespace backend {
 
-// Thrown by whatever serves a request: the answer carries the code and the reason.
+// Thrown by whatever serves a request: the answer carries the code, the reason, and a payload where clients
+// show more.
 class Refusal final : public core::Error {
  public:
-  Refusal(std::string_view code, const std::string& reason) : Error(reason), code(code) {}
+  Refusal(std::string_view code, const std::string& reason, json::Value payload = {})
+      : Error(reason), code(code), payload(std::move(payload)) {}
   std::string code;
+  json::Value payload;
 };
 
 }  // namespace backend

@@ -4,6 +4,7 @@
 #include "backend/documents.h"
 #include "backend/players.h"
 #include "backend/rooms.h"
+#include "backend/times.h"
 
 namespace backend {
 
@@ -14,7 +15,7 @@ struct Services {
   Services(const std::filesystem::path& data, const std::filesystem::path& content, std::string stack)
       : controls(data / "controls.json"),
         documents(content),
-        players(data / "players"),
+        players(data / "players", [this] { return WithTimes(documents.Content("new_player"), clock); }),
         stack(std::move(stack)) {}
 
   Controls controls;
@@ -25,8 +26,37 @@ struct Services {
   std::string stack;
   Chat* chat = nullptr;  // null: none was asked for
 
-  // Sends to the player's client, if it is there.
-  std::function<void(const std::string& playerId, const std::string& route, const json::Value& payload)> push;
+  // Sends to the player's client, if it is there. What a change pushes goes out once it is saved.
+  using Push =
+      std::function<void(const std::string& playerId, const std::string& route, const json::Value& payload)>;
+  Push push;
+
+  // Whatever changes players runs in here, as every request does: they are saved when it ends, and when it
+  // throws everything is as before. Within another change it is a part of that one.
+  template <class F>
+  auto Change(F&& change) {
+    if (players.IsChanging()) return change();
+    const Push send =
+        std::exchange(push, [this](const auto& playerId, const auto& route, const auto& payload) {
+          _pushes.push_back([=](const Push& push) { push(playerId, route, payload); });
+        });
+    players.BeginChange();
+    try {
+      auto result = change();
+      players.Save();
+      push = send;
+      for (const auto& push : std::exchange(_pushes, {})) push(send);
+      return result;
+    } catch (...) {
+      if (players.IsChanging()) players.TakeBack();
+      push = send;
+      _pushes.clear();
+      throw;
+    }
+  }
+
+ private:
+  std::vector<std::function<void(const Push&)>> _pushes;
 };
 
 }  // namespace backend

@@ -16,6 +16,7 @@
 #include "match/rules/match_end.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_content.h"
+#include "metagame/model/metagame_config_collection.h"
 
 namespace app {
 
@@ -39,15 +40,18 @@ const match::ServerMatchContent& Content() {
   return content;
 }
 
-match::PlayerGameplayProfile Player(int16_t id, match::Team team, const std::string& level,
-                                    const match::ContentReader& levels) {
+const json::Value& Specification(const std::string& level) {
+  return Content().Configs->BotsConfig->GetBotSpec(level);
+}
+
+match::PlayerGameplayProfile Player(int16_t id, match::Team team, const std::string& level) {
   match::PlayerGameplayProfile player;
   player.Id = id;
   player.PlayerId = match::PlayerGameplayProfile::BotId;
   player.Team = team;
   player.Name = "Bot " + std::to_string(id);
   player.BotSkill = level;
-  player.AttributesWrapper = Content().Gameplay->Presets.Get(levels.At(level).GetText("physics"));
+  player.AttributesWrapper = Content().Gameplay->Presets.GetBot(Specification(level));
   return player;
 }
 
@@ -58,18 +62,16 @@ void Tell(std::ostream* out, bool asJson, const json::Value& event, const std::s
 }  // namespace
 
 BotMatchResult PlayBotMatch(const BotMatchOptions& options, std::ostream* out) {
-  const match::ContentReader levels =
-      match::ContentReader(json::ParseFile(core::Folders::Content() / "gameplay/bots.json"), "bots.json")
-          .At("levels");
   match::ServerMatch::Settings settings;
   settings.Match.Seed = options.Seed;
   settings.Match.MatchId = "bots-" + std::to_string(options.Seed);
   settings.Match.PointsToWinGame = options.Points;
-  settings.Match.P1 = Player(1, match::Team::A, options.Level, levels);
-  settings.Match.P2 = Player(2, match::Team::B,
-                             options.OpponentLevel.empty() ? options.Level : options.OpponentLevel, levels);
+  settings.Match.P1 = Player(1, match::Team::A, options.Level);
+  settings.Match.P2 =
+      Player(2, match::Team::B, options.OpponentLevel.empty() ? options.Level : options.OpponentLevel);
   for (const match::PlayerGameplayProfile* player : settings.Match.Profiles()) {
-    settings.Bots.emplace_back(player->Id, levels.At(player->BotSkill)).StrokeConfig->PlayAgainstBot();
+    settings.Bots.emplace_back(player->Id, match::ContentReader(Specification(player->BotSkill), "bots.json"))
+        .StrokeConfig->PlayAgainstBot();
   }
   const auto listener = std::make_shared<Listener>();
   settings.Services.Provide<match::IGameplayMatchServer>(listener);

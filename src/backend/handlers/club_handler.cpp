@@ -12,6 +12,27 @@ void AddClubHandler(Routes& routes, Services& services) {
     if (!services.chat) throw Refusal(foundation::TarrowCodes::Maintenance, "there is no chat");
     return json::Object({{"password", services.chat->Authorize(player.id, club.Text())}});
   });
+
+  constexpr int64_t week = 7 * 86400;
+  routes.Add("metagame.clubHandler.getPlayerClub", [&](const Request&) {
+    return json::Object({{"league", json::Object({{"notInLeagues", true},
+                                                  {"cycleChanged", false},
+                                                  {"earnings", 0},
+                                                  {"rank", 0},
+                                                  {"cycleStartedAt", services.clock.TextIn(0)},
+                                                  {"validUntil", services.clock.TextIn(week)}})}});
+  });
+  routes.Add("metagame.clubHandler.getClubCompetitionStatus", [&](const Request&) {
+    const std::string end = services.clock.TextIn(week);
+    return json::Object(
+        {{"currentCompetitionEndTime", end}, {"currentCompetitionRewardEligibilityTime", end}});
+  });
+  routes.Add("metagame.clubSlamHandler.getClubSlamStatusForPlayer", [&](const Request&) {
+    return json::Object({{"cycleInformation", json::Object({{"division", "beginner"},
+                                                            {"status", "nocycle"},
+                                                            {"startTime", services.clock.TextIn(0)},
+                                                            {"endTime", services.clock.TextIn(week)}})}});
+  });
 }
 
 }  // namespace backend

@@ -10,20 +10,24 @@ class Matchmaker;
 // Each stands in a file of its own.
 void AddClubHandler(Routes& routes, Services& services);
 void AddConnectorHandler(Routes& routes, Services& services);
+void AddEventHandler(Routes& routes, Services& services);
 void AddLocalMatchesHandler(Routes& routes, Services& services);
 void AddMatchmakingHandler(Routes& routes, Matchmaker& matchmaker);
 void AddMetagameHandler(Routes& routes, Services& services);
 void AddPlayerHandler(Routes& routes, Services& services);
+void AddStoreHandler(Routes& routes, Services& services);
 void AddTrophyRoadHandler(Routes& routes, Services& services);
 void AddTutorialHandler(Routes& routes, Services& services);
 
 inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmaker) {
   AddClubHandler(routes, services);
   AddConnectorHandler(routes, services);
+  AddEventHandler(routes, services);
   AddLocalMatchesHandler(routes, services);
   AddMatchmakingHandler(routes, matchmaker);
   AddMetagameHandler(routes, services);
   AddPlayerHandler(routes, services);
+  AddStoreHandler(routes, services);
   AddTrophyRoadHandler(routes, services);
   AddTutorialHandler(routes, services);
 }

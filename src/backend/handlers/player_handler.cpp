@@ -31,12 +31,12 @@ void AddPlayerHandler(Routes& routes, Services& services) {
   routes.Add("metagame.playerHandler.getPlayer", [](const Request& request) {
     Player& player = request.Asker();
     const Wallet wallet(player);
-    return json::Object({{"player", json::Object({{"publicId", player.id},
-                                                  {"name", player.data["name"]},
-                                                  {"trophies", wallet.Balance("trophies")},
-                                                  {"softCurrency", wallet.Balance("softCurrency")},
-                                                  {"hardCurrency", wallet.Balance("hardCurrency")}})},
-                         {"match", json::Object()}});
+    json::Value answer = json::Object({{"publicId", player.id}});
+    for (const char* key : {"name", "createdAt", "inventory", "tutorials", "signatureMoves", "chests"})
+      answer.Set(key, player.data[key]);
+    for (const char* currency : {"trophies", "maxTrophies", "softCurrency", "hardCurrency"})
+      answer.Set(currency, wallet.Balance(currency));
+    return json::Object({{"player", answer}, {"match", json::Object()}});
   });
 
   routes.Add("metagame.playerHandler.checkVersion", [](const Request&) {

@@ -48,7 +48,6 @@ void AddTrophyRoadHandler(Routes& routes, Services& services) {
     for (const json::Value& prize : (*marker)["rewards"]["currencies"].Items())
       rewards.Add(json::Object(
           {{"id", prize["type"]}, {"quantity", wallet.Add(prize["type"].Text(), prize["max"].Int())}}));
-    services.players.Save(player);
     return json::Object({{"rewards", rewards}});
   });
 

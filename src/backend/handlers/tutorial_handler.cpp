@@ -10,9 +10,10 @@ void AddTutorialHandler(Routes& routes, Services& services) {
     const json::Value &id = request.parameters["id"], &step = request.parameters["step"];
     if (!id.IsText() || id.Text().size() > 100 || step.GetKind() != json::Kind::Int)
       throw Refusal(foundation::TarrowCodes::BadRequest, "a tutorial's id and its step are needed");
-    const json::Value* known = player.data.Find("tutorials");
-    json::Value tutorials = known ? *known : json::Object();
-    tutorials.Set(id.Text(), step);
+    json::Value tutorials = player.data.At("tutorials");
+    const json::Value known = tutorials[id.Text()]["step"];
+    const int64_t highest = known.IsNumber() ? std::max(known.Int(), step.Int()) : step.Int();
+    tutorials.Set(id.Text(), json::Object({{"step", highest}}));
     player.data.Set("tutorials", tutorials);
 
     json::Value answer = json::Object();
@@ -23,14 +24,11 @@ void AddTutorialHandler(Routes& routes, Services& services) {
       for (const auto& [currency, amount] : reward.Members()) wallet.Add(currency, amount.Int());
       answer.Set("reward", reward);
     }
-    services.players.Save(player);
     return answer;
   });
 
-  routes.Add("metagame.playerHandler.skipOnboarding", [&](const Request& request) {
-    Player& player = request.Asker();
-    player.data.Set("hasSkippedOnboarding", true);
-    services.players.Save(player);
+  routes.Add("metagame.playerHandler.skipOnboarding", [](const Request& request) {
+    request.Asker().data.Set("hasSkippedOnboarding", true);
     return json::Object();
   });
 }

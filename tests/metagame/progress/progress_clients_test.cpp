@@ -25,10 +25,11 @@ TEST_F(ProgressClientsTest, TrophiesEarnPrizesOnce) {
             TrophyRoadMarkerState::Achieved);
   EXPECT_EQ(second.rewards.GetRewardAndMaxAmountValuePairs().at(0).first, "hardCurrency");
 
+  const int64_t gems = wallet.Balance("hardCurrency");
   const auto rewards = Wait(client.ClaimDefaultMarker(player.accessToken, second.UID));
   ASSERT_EQ(rewards.size(), 1);
   EXPECT_EQ(rewards[0].Id, RewardIds::kHardCurrencyRewardId);
-  EXPECT_EQ(wallet.Balance("hardCurrency"), rewards[0].Quantity);
+  EXPECT_EQ(wallet.Balance("hardCurrency"), gems + rewards[0].Quantity);
   EXPECT_TRUE(Wait(client.Get(player.accessToken)).regularTours->markers.at(1).isClaimed);
 
   // A refused request holds up its queue until the game restarts.
@@ -89,13 +90,14 @@ struct FakeCaches final : IPlayerTutorialCache,
 TEST_F(ProgressClientsTest, TutorialsAreRecordedAtOnceAndRewardedLater) {
   StartBackend();
   OnlinePlayer player(*backend);
+  const int64_t coins = backend::Wallet(*player.account).Balance("softCurrency");
   const auto caches = std::make_shared<FakeCaches>();
   GameplayTutorialClient client(player.queue, caches, caches, caches, caches);
   const auto finished = client.FinishTutorialStep(Tutorials::V2GameplayMatchTutorial, 0);
   EXPECT_EQ(caches->log, "v2_gameplay_match_tutorial1 ");
   Wait(finished);
   EXPECT_EQ(caches->log, "v2_gameplay_match_tutorial1 trophies10 coins100 gems0 trophies10 ");
-  EXPECT_EQ(backend::Wallet(*player.account).Balance("softCurrency"), 100);
+  EXPECT_EQ(backend::Wallet(*player.account).Balance("softCurrency"), coins + 100);
 
   caches->log.clear();
   Wait(client.FinishTutorialUpgradeRacketStep());  // not yet
@@ -103,7 +105,7 @@ TEST_F(ProgressClientsTest, TutorialsAreRecordedAtOnceAndRewardedLater) {
   EXPECT_EQ(caches->log, "");
   Wait(client.FinishTutorialOpenBagStep(Tutorials::V2MetagameUpgradeTutorial, true, 2));
   EXPECT_EQ(caches->log, "v2_metagame_upgrade_tutorial1 gems-4 bag2 ");
-  EXPECT_EQ(player.account->data["tutorials"]["v2_metagame_upgrade_tutorial"], json::Value(1));
+  EXPECT_EQ(player.account->data["tutorials"]["v2_metagame_upgrade_tutorial"]["step"], json::Value(2));
   Wait(client.SkipOnboarding());
   EXPECT_EQ(player.account->data["hasSkippedOnboarding"], json::Value(true));
 }

@@ -333,7 +333,7 @@ TEST_F(GameplayMatchRouterTest, ClubSlamsUseUpTheirDoubledPoints) {
 TEST_F(GameplayMatchRouterTest, TwoBotsPlayAWholeMatchAndMakeRoom) {
   match::MatchmakingData data = Matchmaking("m");
   const match::ContentReader levels =
-      match::ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels");
+      match::ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill");
   for (match::PlayerGameplayProfile* player : {&data.Match.P1, &data.Match.P2}) {
     player->BotSkill = "easy";
     data.BotProfiles.emplace_back(player == &data.Match.P1 ? 1 : 2, levels.At("easy"));
@@ -371,7 +371,7 @@ TEST_F(GameplayMatchRouterTest, WhoLeavesABotLosesToIt) {
   const auto& counted = Counted();
   match::MatchmakingData data = Matchmaking("m");
   const match::ContentReader levels =
-      match::ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels");
+      match::ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill");
   data.Match.P1.NumberOfMatches = 2;
   data.Match.P2.BotSkill = "easy";
   data.BotProfiles.emplace_back(2, levels.At("easy"));

@@ -16,9 +16,7 @@ namespace match {
 
 LocalMatchContent LocalMatchContent::Load(const std::filesystem::path& content) {
   const auto server = ServerMatchContent::Load(content);
-  const ContentReader bots(json::ParseFile(content / "gameplay" / "bots.json"), "bots.json");
   return {server, server.Configs->ItemsConfig, server.Configs->TourConfig,
-          std::make_shared<ContentReader>(bots.At("levels")),
           SwipeAssistConfiguration::Load(content / "metagame" / "swipe_assist.json")};
 }
 

@@ -21,7 +21,6 @@ struct LocalMatchContent {
   ServerMatchContent Server;
   std::shared_ptr<const metagame::ItemConfigCollection> Items;
   std::shared_ptr<const metagame::MetagameTourConfigs> Tours;
-  std::shared_ptr<const ContentReader> BotLevels;
   SwipeAssistConfiguration SwipeAssist;
 };
 

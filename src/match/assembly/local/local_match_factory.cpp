@@ -12,6 +12,7 @@
 #include "match/simulation/config/gameplay_content.h"
 #include "match/simulation/config/rules.h"
 #include "metagame/model/item_config_collection.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/metagame_tour_configs.h"
 #include "metagame/model/physics_aggregator.h"
 
@@ -94,7 +95,9 @@ std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchO
     profile->AbGroups = {"default"};
     profile->PaymentMethod = "SoftCurrency";
   }
-  settings.Bots.emplace_back(match.P2.Id, content.BotLevels->At(options.BotLevel));
+  settings.Bots.emplace_back(
+      match.P2.Id,
+      ContentReader(content.Server.Configs->BotsConfig->GetBotSpec(options.BotLevel), options.BotLevel));
 
   match.TimeScale = PhysicsAttributes::TimeScaleFactor(
       std::array{*match.P1.AttributesWrapper.Physics, *match.P2.AttributesWrapper.Physics});
@@ -129,7 +132,7 @@ PlayerGameplayProfile CreateLocalOpponent(const LocalMatchContent& content, cons
   PlayerGameplayProfile bot;
   bot.Name = "opponent";
   bot.AttributesWrapper =
-      content.Server.Gameplay->Presets.Get(content.BotLevels->At(level).GetText("physics"));
+      content.Server.Gameplay->Presets.GetBot(content.Server.Configs->BotsConfig->GetBotSpec(level));
   return bot;
 }
 

@@ -11,7 +11,7 @@ struct LocalMatchOptions {
   std::optional<int32_t> Seed;   // none: each match another
   PlayerGameplayProfile Player;  // attributes follow from the items, or are average without either
   PlayerGameplayProfile Opponent;
-  std::string BotLevel = "tutorial";  // how the opponent plays: a level of content/gameplay/bots.json
+  std::string BotLevel = "tutorial";  // how the opponent plays: a level of content/metagame/bots.json
   bool ForfeitAllowed = false;        // the player may give up
   LocalMatchReport Report;            // none: OfflineMatchResults
 };

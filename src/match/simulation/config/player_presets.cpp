@@ -52,4 +52,10 @@ AttributesWrapper PlayerPresets::Get(std::string_view name) const {
           std::make_shared<SkillsAttributes>(), std::make_shared<CharacterSkillsAttributes>()};
 }
 
+AttributesWrapper PlayerPresets::GetBot(const json::Value& level) const {
+  AttributesWrapper attributes = Get("average");
+  attributes.Physics->OverrideBotAttributes(level.At("physics"));
+  return attributes;
+}
+
 }  // namespace match

@@ -12,7 +12,9 @@ class ContentReader;
 class PlayerPresets {
  public:
   explicit PlayerPresets(const ContentReader& players);
-  AttributesWrapper Get(std::string_view name) const;  // a new one, for one player of one match
+  // New ones, for one player of one match.
+  AttributesWrapper Get(std::string_view name) const;
+  AttributesWrapper GetBot(const json::Value& level) const;  // as "physics" of a bots' level says
 
  private:
   struct Preset {

@@ -51,7 +51,7 @@ inline void RunToItsEnd(const ServerMatch& match, const MatchEndListener& server
 // A short match of two bots.
 inline Replay RecordBotMatch(int32_t seed) {
   const ContentReader levels =
-      ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels");
+      ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill");
   ServerMatch::Settings settings;
   settings.Match.Seed = seed;
   settings.Match.PointsToWinGame = 3;

@@ -81,8 +81,8 @@ TEST(ServerMatchTest, BeginnersAreHelpedAndEverybodyHasAName) {
 
 TEST(ServerMatchTest, RefusesABotThatIsNoPlayer) {
   ServerMatch::Settings settings = TwoPeople();
-  const ContentReader bots(json::ParseFile("content/gameplay/bots.json"), "bots.json");
-  settings.Bots.emplace_back(int16_t{3}, bots.At("levels").At("easy"));
+  const ContentReader bots(json::ParseFile("content/metagame/bots.json"), "bots.json");
+  settings.Bots.emplace_back(int16_t{3}, bots.At("botsPerSkill").At("easy"));
   EXPECT_THROW(ServerMatch(testing::MatchContent(), std::move(settings)), core::Error);
 }
 

@@ -15,7 +15,7 @@ namespace {
 // Two characters with all the skills there are play a match.
 TEST(SkilledMatchTest, EverySkillActsAndTheMatchEnds) {
   const ContentReader level =
-      ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels").At("medium");
+      ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill").At("medium");
 
   ServerMatch::Settings settings;
   settings.Match.Seed = 3;

@@ -62,7 +62,7 @@ class HostileClient {
 TEST(HostileClient, NeverEndsAMatch) {
   static const auto content = ServerMatchContent::Load("content");
   const ContentReader levels =
-      ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels");
+      ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill");
   logging::Capture log(logging::Level::Error);
   int32_t strokes = 0;
   for (const uint32_t seed : {1, 2, 3, 4, 5, 107}) {

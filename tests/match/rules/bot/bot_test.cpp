@@ -21,10 +21,13 @@ using namespace match::testing;
 namespace {
 
 ContentReader Bots() { return {json::ParseFile("content/gameplay/bots.json"), "bots.json"}; }
+ContentReader Levels() {
+  return ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill");
+}
 std::shared_ptr<const BotRules> Areas() {
   return std::make_shared<BotRules>(std::make_shared<BotCourtCoverageProperties>(Bots().At("areas")));
 }
-BotProfile Bot(std::string_view level) { return {2, Bots().At("levels").At(level)}; }
+BotProfile Bot(std::string_view level) { return {2, Levels().At(level)}; }
 
 // A bot of team B about to meet a ball that comes from the negative half.
 class BotStroke : public ::testing::Test {
@@ -107,7 +110,7 @@ TEST(BotConfig, IsWrittenAsItIsRead) {
       {"movementDecision", bot.MovementConfig->ToJson()},
       {"strokeDecision", bot.StrokeConfig->ToJson()}};
   for (const auto& [name, written] : decisions) {
-    const ContentReader source = Bots().At("levels").At("easy").At(name);
+    const ContentReader source = Levels().At("easy").At(name);
     for (const char* part : {"mode", "parameters"})
       for (const auto& [key, value] : written[part].Members())
         EXPECT_EQ(value.Real(), source.At(part).GetDouble(key)) << name << " " << key;

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "backend/controls.h"
+
+namespace backend {
+
+// Documents say "<now>", "<+7d>", "<-1h>" or "<next day>" where an answer has a time: days, hours, minutes or
+// seconds from now, or the next midnight in UTC.
+json::Value WithTimes(const json::Value& document, const Clock& clock);
+
+}  // namespace backend
