@@ -15,7 +15,7 @@
 #include "match/model/game_matcher.h"
 #include "match/netcode/messages/replay_match_ended_message.h"
 #include "match/netcode/replay/replay.h"
-#include "metagame/model/metagame_tour_configs.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
 #include "modes/replay/replay_controls_view.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/characters/character_gameplay_visual.h"

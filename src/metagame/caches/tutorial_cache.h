@@ -1,6 +1,6 @@
 #pragma once
 
-#include "metagame/model/tutorials.h"
+#include "metagame/model/player/tutorials.h"
 
 namespace metagame {
 

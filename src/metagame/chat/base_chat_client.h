@@ -2,7 +2,7 @@
 
 #include "metagame/chat/chat_listener.h"
 #include "metagame/chat/i_chat_client.h"
-#include "metagame/model/metagame_chat_config.h"
+#include "metagame/model/clubs/metagame_chat_config.h"
 
 namespace metagame {
 

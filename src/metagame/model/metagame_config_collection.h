@@ -1,15 +1,15 @@
 #pragma once
 
+#include "metagame/model/clubs/metagame_chat_config.h"
 #include "metagame/model/downloadable_configs.h"
-#include "metagame/model/item_config_collection.h"
-#include "metagame/model/metagame_attributes_config.h"
-#include "metagame/model/metagame_boosters_config.h"
-#include "metagame/model/metagame_bots_config.h"
-#include "metagame/model/metagame_chat_config.h"
+#include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/items/metagame_attributes_config.h"
+#include "metagame/model/items/metagame_boosters_config.h"
+#include "metagame/model/items/metagame_signature_moves_config.h"
+#include "metagame/model/matches/metagame_bots_config.h"
+#include "metagame/model/matches/metagame_matches_config.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_loader.h"
-#include "metagame/model/metagame_matches_config.h"
-#include "metagame/model/metagame_signature_moves_config.h"
-#include "metagame/model/metagame_tour_configs.h"
 
 namespace metagame {
 

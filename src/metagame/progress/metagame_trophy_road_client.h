@@ -1,6 +1,6 @@
 #pragma once
 
-#include "metagame/model/trophy_road.h"
+#include "metagame/model/seasons/trophy_road.h"
 #include "net/metagame/request_lanes.h"
 
 namespace metagame {

@@ -3,7 +3,7 @@
 #include "engine/core/numbers.h"
 #include "foundation/values/string_extensions.h"
 #include "match/netcode/messages/gameplay_version.h"
-#include "metagame/model/item_attribute_helper.h"
+#include "metagame/model/items/item_attribute_helper.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "protos/match_ended.pb.h"
 

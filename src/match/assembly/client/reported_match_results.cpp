@@ -6,7 +6,7 @@
 #include "match/assembly/data/offer_metadata.h"
 #include "match/assembly/server/played_result.h"
 #include "match/netcode/messages/gameplay_version.h"
-#include "metagame/model/item_attribute_helper.h"
+#include "metagame/model/items/item_attribute_helper.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace match {

@@ -13,8 +13,8 @@
 #include "match/simulation/config/rules.h"
 #include "match/simulation/receive/entity_copy_handler.h"
 #include "match/simulation/receive/receive_strategy_wrapper.h"
+#include "metagame/model/items/physics_aggregator.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/model/physics_aggregator.h"
 #include "platform/modules/enrichers.h"
 
 namespace match {

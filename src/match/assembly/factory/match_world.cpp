@@ -7,7 +7,7 @@
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
 #include "match/simulation/config/runtime_configuration.h"
-#include "metagame/model/item_attribute_helper.h"
+#include "metagame/model/items/item_attribute_helper.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace match {

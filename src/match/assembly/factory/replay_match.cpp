@@ -8,7 +8,7 @@
 #include "match/rules/replay_divergence_stats.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "match/simulation/config/runtime_configuration.h"
-#include "metagame/model/item_config_collection.h"
+#include "metagame/model/items/item_config_collection.h"
 
 namespace match {
 

@@ -6,7 +6,7 @@
 #include "match/model/court_opponent_side.h"
 #include "match/model/game_entity.h"
 #include "match/netcode/messages/signature_move_match_stats.h"
-#include "metagame/model/metagame_signature_moves_config.h"
+#include "metagame/model/items/metagame_signature_moves_config.h"
 
 namespace match {
 

@@ -11,10 +11,10 @@
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "match/simulation/config/rules.h"
-#include "metagame/model/item_config_collection.h"
+#include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/items/physics_aggregator.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/model/metagame_tour_configs.h"
-#include "metagame/model/physics_aggregator.h"
 
 namespace match {
 

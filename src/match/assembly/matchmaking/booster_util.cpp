@@ -2,8 +2,8 @@
 
 #include "match/assembly/data/match_data.h"
 #include "match/model/match_type.h"
-#include "metagame/model/metagame_boosters_config.h"
-#include "metagame/model/metagame_tour_configs.h"
+#include "metagame/model/items/metagame_boosters_config.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
 
 namespace match::BoosterUtil {
 

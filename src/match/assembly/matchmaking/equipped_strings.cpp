@@ -1,8 +1,8 @@
 #include "match/assembly/matchmaking/equipped_strings.h"
 
 #include "engine/core/log.h"
-#include "metagame/model/item_config_collection.h"
-#include "metagame/model/physics_aggregator.h"
+#include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/items/physics_aggregator.h"
 
 namespace match {
 

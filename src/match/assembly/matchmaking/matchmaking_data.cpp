@@ -2,7 +2,7 @@
 
 #include "engine/core/date_time.h"
 #include "match/netcode/messages/prepare_match_message.h"
-#include "metagame/model/metagame_matches_config.h"
+#include "metagame/model/matches/metagame_matches_config.h"
 
 namespace match::MatchDataFactory {
 

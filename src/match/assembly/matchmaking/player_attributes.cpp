@@ -1,7 +1,7 @@
 #include "match/assembly/matchmaking/player_attributes.h"
 
+#include "metagame/model/items/physics_aggregator.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/model/physics_aggregator.h"
 
 namespace match {
 

@@ -4,7 +4,7 @@
 #include "engine/core/tween.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
-#include "metagame/model/item_config_collection.h"
+#include "metagame/model/items/item_config_collection.h"
 #include "presentation/hud/skills/skill_icon.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/theme/widgets.h"

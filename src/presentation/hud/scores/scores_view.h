@@ -2,7 +2,7 @@
 
 #include "engine/core/color.h"
 #include "match/assembly/data/player_gameplay_profile.h"
-#include "metagame/model/item_attribute_helper.h"
+#include "metagame/model/items/item_attribute_helper.h"
 #include "presentation/hud/gameplay_interfaces.h"
 #include "ui/framework/view.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/behaviour.h"
-#include "metagame/model/item_attribute_helper.h"
+#include "metagame/model/items/item_attribute_helper.h"
 
 namespace presentation {
 

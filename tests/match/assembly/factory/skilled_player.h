@@ -1,8 +1,8 @@
 #pragma once
 
 #include "match/assembly/data/player_gameplay_profile.h"
+#include "metagame/model/items/physics_aggregator.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/model/physics_aggregator.h"
 
 namespace match::testing {
 

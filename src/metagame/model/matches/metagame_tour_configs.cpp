@@ -1,4 +1,4 @@
-#include "metagame/model/metagame_tour_configs.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
 
 #include "engine/core/fields.h"
 

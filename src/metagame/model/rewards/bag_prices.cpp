@@ -1,4 +1,4 @@
-#include "metagame/model/bag_prices.h"
+#include "metagame/model/rewards/bag_prices.h"
 
 #include "foundation/time/clock.h"
 

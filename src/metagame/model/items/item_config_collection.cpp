@@ -1,4 +1,4 @@
-#include "metagame/model/item_config_collection.h"
+#include "metagame/model/items/item_config_collection.h"
 
 #include "engine/core/json.h"
 #include "engine/core/log.h"

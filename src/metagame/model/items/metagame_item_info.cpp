@@ -1,4 +1,4 @@
-#include "metagame/model/metagame_item_info.h"
+#include "metagame/model/items/metagame_item_info.h"
 
 namespace metagame {
 

@@ -1,4 +1,4 @@
-#include "metagame/model/metagame_chat_config.h"
+#include "metagame/model/clubs/metagame_chat_config.h"
 
 #include "engine/core/fields.h"
 

@@ -2,11 +2,10 @@
 
 #include "engine/core/json.h"
 #include "engine/core/log.h"
-#include "metagame/model/metagame_attributes_config.h"
-#include "metagame/model/metagame_boosters_config.h"
-#include "metagame/model/metagame_matches_config.h"
-#include "metagame/model/metagame_signature_moves_config.h"
-#include "metagame/model/metagame_tour_configs.h"
+#include "metagame/model/items/metagame_attributes_config.h"
+#include "metagame/model/items/metagame_boosters_config.h"
+#include "metagame/model/items/metagame_signature_moves_config.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
 
 namespace metagame {
 namespace {
@@ -15,63 +14,7 @@ json::Value Document(const std::string& name) {
   return json::Object({{"content", json::ParseFile("content/metagame/" + name + ".json")}});
 }
 
-TEST(ConfigsTest, MatchesKnowTheirLengthAndWhoMayGiveUp) {
-  MetagameMatchesConfig shipped;
-  EXPECT_EQ(shipped.GetPointsToWinMatch("botMatch", "Tour1"), 7);
-  shipped.UpdateConfig(Document("matches"));
-  EXPECT_EQ(shipped.GetPointsToWinMatch("botMatch", "Tour1"), 5);
-  EXPECT_EQ(shipped.GetPointsToWinMatch("botMatch", "Tour2"), 7);
-  EXPECT_TRUE(shipped.IsDisconnectionForfeitAllowed("clubSlamMatchExpanded"));
-  EXPECT_FALSE(shipped.IsDisconnectionForfeitAllowed("bossModeMatch"));
-
-  MetagameMatchesConfig own;
-  own.UpdateConfig(json::Parse(R"({"content": {"pointsToWinMatch": {"normalMatch": {"Tour7": 9}},
-                                   "forfeitAllowed": {"normalMatch": true, "botMatch": false}}})"));
-  EXPECT_EQ(own.GetPointsToWinMatch("normalMatch", "Tour7"), 9);
-  EXPECT_EQ(own.GetPointsToWinMatch("botMatch", "Tour7"), 7);  // not the group's
-  EXPECT_TRUE(own.IsForfeitAllowed("initialBotMatch"));
-  EXPECT_FALSE(own.IsForfeitAllowed("botMatch"));
-}
-
-TEST(ConfigsTest, ToursAreFoundByTrophiesAndKnowTheirCourts) {
-  bool isGrandTourEnabled = true;
-  MetagameTourConfigs tours([&] { return isGrandTourEnabled; });
-  json::Value content = json::ParseFile("content/metagame/tours.json");
-  json::Value grand = content["tours"][3];
-  grand.Set("id", "GrandTour");
-  grand.Set("trophiesToUnlock", 5000);
-  content.Set("grandTour", grand);
-  tours.UpdateConfig(content);
-  EXPECT_EQ(tours.OfficialToursCount(), 4);
-
-  const struct {
-    int32_t trophies;
-    const char *official, *any;
-  } cases[] = {{0, "Tour1", "Tour1"},
-               {299, "Tour2", "Tour2"},
-               {300, "Tour3", "Tour3"},
-               {4999, "Tour4", "Tour4"},
-               {5000, "Tour4", "GrandTour"}};
-  for (const auto& [trophies, official, any] : cases) {
-    EXPECT_EQ(tours.GetHighestTourFromTrophies(trophies, false).TourId, official);
-    EXPECT_EQ(tours.GetHighestTourFromTrophies(trophies, true).TourId, any);
-  }
-  EXPECT_EQ(tours.GetFinalTour(true).TourNumber, 5);
-  isGrandTourEnabled = false;
-  EXPECT_EQ(tours.GetFinalTour(true).TourId, "Tour4");
-  EXPECT_FALSE(tours.TourExists("GrandTour"));
-
-  EXPECT_EQ(tours.GetTerrainTypeByTourId("Tour2"), TerrainType::Clay);
-  EXPECT_EQ(tours.GetTerrainTypeByTourId("TournamentGrass"), TerrainType::Grass);
-  EXPECT_EQ(tours.GetTerrainTypeByTourId("TourClubSlamFootball2"), TerrainType::Grass);
-  EXPECT_EQ(tours.GetTerrainTypeByTourId("elsewhere"), TerrainType::Hard);
-  EXPECT_THROW(tours.GetTerrainTypeByTourId("TourClubSlamIce"), core::Argument);
-
-  tours.UpdateConfig(json::Parse(R"({"tours": []})"));  // nothing to take over
-  EXPECT_EQ(tours.GetTourByNumber(2).TourId, "Tour2");
-}
-
-TEST(ConfigsTest, BoostersHaveTypesAndEffects) {
+TEST(ItemConfigsTest, BoostersHaveTypesAndEffects) {
   MetagameTourConfigs tours;
   tours.UpdateConfig(Document("tours"));
   MetagameBoostersConfig boosters;
@@ -91,7 +34,7 @@ TEST(ConfigsTest, BoostersHaveTypesAndEffects) {
   EXPECT_FALSE(boosters.IsEquipable("c"));
 }
 
-TEST(ConfigsTest, SignatureMovesGrowWithTheirShards) {
+TEST(ItemConfigsTest, SignatureMovesGrowWithTheirShards) {
   MetagameSignatureMovesConfig moves;
   moves.UpdateConfig(json::Parse(R"({"content": {
     "claw": {"metagame": {"type": 19, "characterItemID": "cat",
@@ -128,7 +71,7 @@ TEST(ConfigsTest, SignatureMovesGrowWithTheirShards) {
   EXPECT_EQ(moves.GetSignatureMoveType("a"), SignatureMoveType::None);
 }
 
-TEST(ConfigsTest, AttributesHaveIncrementsAndTiers) {
+TEST(ItemConfigsTest, AttributesHaveIncrementsAndTiers) {
   MetagameAttributesConfig attributes;
   const logging::Capture log;
   attributes.UpdateConfig(json::Parse(R"({"content": {

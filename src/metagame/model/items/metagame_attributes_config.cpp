@@ -1,4 +1,4 @@
-#include "metagame/model/metagame_attributes_config.h"
+#include "metagame/model/items/metagame_attributes_config.h"
 
 #include "engine/core/fields.h"
 #include "engine/core/log.h"

@@ -1,4 +1,4 @@
-#include "metagame/model/trophy_road.h"
+#include "metagame/model/seasons/trophy_road.h"
 
 #include "engine/core/fields.h"
 

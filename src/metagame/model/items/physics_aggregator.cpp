@@ -1,6 +1,6 @@
-#include "metagame/model/physics_aggregator.h"
+#include "metagame/model/items/physics_aggregator.h"
 
-#include "metagame/model/item_config_collection.h"
+#include "metagame/model/items/item_config_collection.h"
 
 namespace metagame {
 

@@ -1,4 +1,4 @@
-#include "metagame/model/item_config.h"
+#include "metagame/model/items/item_config.h"
 
 #include "engine/core/fields.h"
 

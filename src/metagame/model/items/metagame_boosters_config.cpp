@@ -1,7 +1,7 @@
-#include "metagame/model/metagame_boosters_config.h"
+#include "metagame/model/items/metagame_boosters_config.h"
 
 #include "engine/core/fields.h"
-#include "metagame/model/metagame_tour_configs.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
 namespace metagame {

@@ -5,9 +5,9 @@
 #include "match/simulation/config/attributes_wrapper.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/player_presets.h"
-#include "metagame/model/item_attribute_helper.h"
+#include "metagame/model/items/item_attribute_helper.h"
+#include "metagame/model/items/physics_aggregator.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/model/physics_aggregator.h"
 
 namespace metagame {
 namespace {

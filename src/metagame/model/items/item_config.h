@@ -2,7 +2,7 @@
 
 #include "match/simulation/config/character_skills_attributes.h"
 #include "match/simulation/config/physics_attributes.h"
-#include "metagame/model/metagame_item_info.h"
+#include "metagame/model/items/metagame_item_info.h"
 
 namespace metagame {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/ordered_map.h"
-#include "metagame/model/item_config.h"
+#include "metagame/model/items/item_config.h"
 
 namespace metagame {
 

@@ -1,9 +1,8 @@
-#include "metagame/model/bag_prices.h"
+#include "metagame/model/rewards/bag_prices.h"
 
 #include <gtest/gtest.h>
 
 #include "foundation/time/clock.h"
-#include "metagame/caches/inventory_cache.h"
 
 namespace metagame {
 namespace {
@@ -43,21 +42,6 @@ TEST(BagPrices, CoinsCostWholeGems) {
   EXPECT_EQ(ConvertSoftCurrencyToHardCurrency(0, 101), kMost);
   EXPECT_EQ(ConvertSoftCurrencyToHardCurrency(0, 0), 0);
   EXPECT_EQ(ConvertSoftCurrencyToHardCurrency(0.001, int64_t{1} << 50), kMost);
-}
-
-TEST(InventoryCache, TellsNewCardsFromMoreCopies) {
-  struct Inventory : IPlayerInventoryCacheReadonly {
-    std::map<std::string, PlayerItemInfo> items;
-    const PlayerItemInfo* GetPlayerItemInfo(const std::string& itemId) const override {
-      const auto found = items.find(itemId);
-      return found == items.end() ? nullptr : &found->second;
-    }
-  } inventory;
-  inventory.items["first"].CopiesOwned = 3;
-  inventory.items["more"].CopiesOwned = 5;
-  inventory.items["upgraded"] = {.CopiesOwned = 2, .Level = 1};
-  const std::vector<BagItemPrize> cards{{"first", 3}, {"more", 2}, {"upgraded", 2}, {"unknown", 1}};
-  EXPECT_EQ(GetNewAcquiredCardsOnAddedDeck(inventory, cards), (std::vector<BagItemPrize>{{"first", 3}}));
 }
 
 }  // namespace

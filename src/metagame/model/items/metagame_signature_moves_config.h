@@ -3,7 +3,7 @@
 #include "engine/core/ordered_map.h"
 #include "match/model/signature_move_type.h"
 #include "match/model/target_position.h"
-#include "metagame/model/item_config.h"
+#include "metagame/model/items/item_config.h"
 
 namespace metagame {
 

@@ -1,9 +1,9 @@
-#include "metagame/model/item_attribute_helper.h"
+#include "metagame/model/items/item_attribute_helper.h"
 
 #include "engine/core/numbers.h"
-#include "metagame/model/item_config_collection.h"
-#include "metagame/model/metagame_attributes_config.h"
-#include "metagame/model/physics_aggregator.h"
+#include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/items/metagame_attributes_config.h"
+#include "metagame/model/items/physics_aggregator.h"
 
 namespace metagame::ItemAttributeHelper {
 

@@ -1,4 +1,4 @@
-#include "metagame/model/metagame_bots_config.h"
+#include "metagame/model/matches/metagame_bots_config.h"
 
 #include "engine/core/log.h"
 

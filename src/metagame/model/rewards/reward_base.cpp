@@ -1,4 +1,4 @@
-#include "metagame/model/reward_base.h"
+#include "metagame/model/rewards/reward_base.h"
 
 #include "engine/core/fields.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "metagame/model/metagame_item_info.h"
+#include "metagame/model/items/metagame_item_info.h"
 
 namespace metagame {
 

@@ -1,4 +1,4 @@
-#include "metagame/model/metagame_matches_config.h"
+#include "metagame/model/matches/metagame_matches_config.h"
 
 #include "engine/core/fields.h"
 #include "match/model/match_type.h"

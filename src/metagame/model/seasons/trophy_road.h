@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/ordered_map.h"
-#include "metagame/model/reward_base.h"
+#include "metagame/model/rewards/reward_base.h"
 
 namespace metagame {
 

@@ -1,4 +1,4 @@
-#include "metagame/model/metagame_signature_moves_config.h"
+#include "metagame/model/items/metagame_signature_moves_config.h"
 
 #include "engine/core/fields.h"
 #include "platform/modules/observability_tools_wrapper.h"

@@ -1,4 +1,4 @@
-#include "metagame/model/tutorials.h"
+#include "metagame/model/player/tutorials.h"
 
 namespace metagame {
 
