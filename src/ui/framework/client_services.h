@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/core/ref.h"
+
+namespace foundation {
+class IClock;
+class IGameMonitor;
+}  // namespace foundation
+namespace liveops {
+class IAutomatedNavigation;
+class ILiveopsTools;
+class IMailbox;
+class IPromotionalVideoCache;
+class IRudaraAds;
+}  // namespace liveops
+namespace match {
+class IRuntimeConfiguration;
+class MatchFactory;
+}  // namespace match
+namespace metagame {
+class ExternalRequestHandler;
+class IMetagameViewNavigationCache;
+class ISocialShare;
+struct MetagameConfigCollection;
+}  // namespace metagame
+namespace net {
+class IMetagameAsyncClientQueue;
+class IMetagameClient;
+}  // namespace net
+namespace platform {
+class IOrvanePlatform;
+}
+namespace support {
+class ConnectionUIHandler;
+}
+
+namespace ui {
+
+class IBasicViewControllerFactory;
+class ISceneWireframe;
+class MetagameAudioCollection;
+
+// What screens are made with. One for each session, which owns it and fills it step by step: screens take a
+// service from it when they need it, and keep the record instead of the service. It only names its services,
+// so that a screen includes those alone that it uses.
+struct ClientServices : core::Object {
+  // Screens
+  std::shared_ptr<ISceneWireframe> Wireframe;
+  std::shared_ptr<IBasicViewControllerFactory> BasicFactory;
+  std::shared_ptr<support::ConnectionUIHandler> ConnectionUiHandler;
+  std::shared_ptr<MetagameAudioCollection> MetagameAudio;
+
+  // The player and what he may have
+  std::shared_ptr<const metagame::MetagameConfigCollection> Configs;
+  std::shared_ptr<metagame::IMetagameViewNavigationCache> NavigationCache;
+
+  // The back end
+  std::shared_ptr<net::IMetagameClient> MetagameClient;
+  std::shared_ptr<net::IMetagameAsyncClientQueue> ClientQueue;  // for feature clients
+
+  // Matches
+  std::shared_ptr<match::MatchFactory> MatchFactory;
+
+  // The program and the world around it
+  std::shared_ptr<match::IRuntimeConfiguration> Configuration;
+  std::shared_ptr<foundation::IClock> Clock;
+  std::shared_ptr<foundation::IGameMonitor> FpsMonitor, OpenViewMonitor;
+  std::shared_ptr<platform::IOrvanePlatform> OrvanePlatform;  // null without one
+  std::shared_ptr<metagame::ExternalRequestHandler> ExternalRequestHandler;
+  std::shared_ptr<metagame::ISocialShare> SocialShare;
+
+  // What operators send, and advertisements
+  std::shared_ptr<liveops::IRudaraAds> Ads;
+  std::shared_ptr<liveops::ILiveopsTools> LiveopsTools;
+  std::shared_ptr<liveops::IMailbox> Mailbox;
+  std::shared_ptr<liveops::IAutomatedNavigation> AutomatedNavigation;
+  std::shared_ptr<liveops::IPromotionalVideoCache> PromotionalVideoCache;
+};
+
+// For screens, and for services that open some: nobody keeps the session alive by it.
+using Services = core::Ref<const ClientServices>;
+
+}  // namespace ui
