@@ -1,26 +1,9 @@
 #pragma once
 
-#include "engine/core/date_time.h"
+#include "metagame/model/items/player_item_info.h"
+#include "metagame/model/rewards/bag_item_prize.h"
 
 namespace metagame {
-
-// A card as its player has it.
-struct PlayerItemInfo {
-  std::string ItemId;
-  int32_t CopiesOwned = 0;  // not yet spent on upgrades
-  int32_t Level = 0;
-  bool Equipped = false;
-  bool IsNew = false;                         // not seen yet
-  std::optional<core::DateTime> FavoritedAt;  // none: no favourite
-  int32_t LastDismissedGemBadgeLevel = -1;    // −1: never dismissed
-};
-
-// Copies of a card that a bag holds.
-struct BagItemPrize {
-  std::string Id;
-  int32_t Quantity = 0;
-  bool operator==(const BagItemPrize&) const = default;
-};
 
 // The player's cards.
 class IPlayerInventoryCacheReadonly {

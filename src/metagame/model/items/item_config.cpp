@@ -1,6 +1,7 @@
 #include "metagame/model/items/item_config.h"
 
 #include "engine/core/fields.h"
+#include "foundation/security/unique_id.h"
 
 namespace metagame {
 namespace {
@@ -269,6 +270,11 @@ const ConstantPhysicsItemInfo& ItemConfig::GetConstantPhysics() const {
 
 bool ItemConfig::IsRelevantAttribute(AttributeIdentifierType type) const {
   return std::ranges::find(_relevantAttributes, type) != _relevantAttributes.end();
+}
+
+void ItemConfig::Fake(int32_t tourNumber) {
+  Id = foundation::UniqueId::Generate().ToString();
+  MetagameInfo.UnlockTourId = "Tour" + std::to_string(tourNumber);
 }
 
 }  // namespace metagame

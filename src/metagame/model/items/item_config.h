@@ -54,7 +54,7 @@ class ItemConfig {
   int32_t GetDisplayLevel(int32_t level) const { return level + MetagameInfo.BaseLevel; }
   int32_t GetDisplayMaxLevel() const { return GetDisplayLevel(GetMaxLevel()); }
   int32_t GetNextLevel(int32_t level) const { return std::min(level + 1, GetMaxLevel()); }
-  int32_t GetCappedLevel(int32_t level, int32_t displayLevelCap) const;
+  int32_t GetCappedLevel(int32_t level, int32_t displayLevelCap) const;  // the cap is what players see
 
   const PhysicsItemInfo& GetPhysics(int32_t level) const {
     return GetPhysicsWithBaseLevel(level, MetagameInfo.BaseLevel);
@@ -65,6 +65,9 @@ class ItemConfig {
   // The attributes shown with the card.
   std::span<const AttributeIdentifierType> RelevantAttributes() const { return _relevantAttributes; }
   bool IsRelevantAttribute(AttributeIdentifierType type) const;
+
+  // Makes this copy of a card a placeholder for one of a later tour, with a new id.
+  void Fake(int32_t tourNumber);
 
  private:
   std::vector<PhysicsItemInfo> _physics;  // by display level, from 1

@@ -5,6 +5,14 @@
 
 namespace metagame {
 
+std::map<ItemType, ItemConfigCollection::Items> ItemConfigCollection::ByType(
+    const core::OrderedMap<std::string, ItemConfig>& items) {
+  std::map<ItemType, Items> types;
+  for (const core::EnumMember& type : core::Members<ItemType>()) types[static_cast<ItemType>(type.value)];
+  for (const auto& [id, item] : items) types[item.MetagameInfo.Type].push_back(&item);
+  return types;
+}
+
 void ItemConfigCollection::UpdateConfig(const json::Value& data) {
   core::OrderedMap<std::string, ItemConfig> items;
   core::OrderedMap<std::string, std::string> secondaryByPrimary;
@@ -17,38 +25,29 @@ void ItemConfigCollection::UpdateConfig(const json::Value& data) {
   _hash = json::ToText(data["hash"]);
   _items = std::move(items);
   _secondaryByPrimary = std::move(secondaryByPrimary);
+
+  _itemsByType = ByType(_items);
+  _itemsPerTour.clear();
+  _highestLevel = 0;
+  for (const auto& [id, item] : _items) {
+    const std::string& tour = item.MetagameInfo.UnlockTourId;
+    if (!tour.empty()) _itemsPerTour[tour].push_back(&item);
+    _highestLevel = std::max(_highestLevel, item.GetMaxLevel());
+  }
 }
 
 const ItemConfig& ItemConfigCollection::GetItemConfig(std::string_view id) const {
   const auto found = _items.find(id);
   if (found != _items.end()) return found->second;
-  logging::Error("Error while getting info on card id = {cardId}", {std::string(id)});
+  logging::Error("Error while getting info on card id = {cardId}", {id});
   throw core::OutOfRange("there is no item " + std::string(id));
 }
 
-std::vector<const ItemConfig*> ItemConfigCollection::GetAllItemsOfType(ItemType type) const {
-  std::vector<const ItemConfig*> items;
-  for (const auto& [id, item] : _items)
-    if (item.MetagameInfo.Type == type) items.push_back(&item);
-  return items;
-}
-
 const ItemConfig& ItemConfigCollection::GetStarterItemByType(ItemType type) const {
-  for (const auto& [id, item] : _items)
-    if (item.MetagameInfo.Type == type && item.IsStarterItem()) return item;
+  const Items& items = GetAllItemsOfType(type);
+  const auto starter = std::ranges::find_if(items, &ItemConfig::IsStarterItem);
+  if (starter != items.end()) return **starter;
   throw core::OutOfRange("there is no starter item of type " + std::string(core::Name(type)));
-}
-
-core::OrderedMap<std::string, std::vector<const ItemConfig*>> ItemConfigCollection::GetItemsPerTour() const {
-  core::OrderedMap<std::string, std::vector<const ItemConfig*>> tours;
-  for (const auto& [id, item] : _items) tours[item.MetagameInfo.UnlockTourId].push_back(&item);
-  return tours;
-}
-
-int32_t ItemConfigCollection::GetMaximumLevelAnItemMayHave() const {
-  int32_t highest = 0;
-  for (const auto& [id, item] : _items) highest = std::max(highest, item.GetMaxLevel());
-  return highest;
 }
 
 bool ItemConfigCollection::IsSecondary(std::string_view itemId) const {
@@ -61,7 +60,7 @@ const ItemConfig* ItemConfigCollection::GetSecondaryOf(std::string_view primaryI
   return found == _secondaryByPrimary.end() ? nullptr : &_items.at(found->second);
 }
 
-std::string ItemConfigCollection::ResolvePrimary(const std::string& itemId) const {
+std::string_view ItemConfigCollection::ResolvePrimary(std::string_view itemId) const {
   return IsSecondary(itemId) ? _items.at(itemId).MetagameInfo.LinkedToItemId : itemId;
 }
 

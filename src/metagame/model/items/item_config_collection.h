@@ -8,29 +8,39 @@ namespace metagame {
 // All cards of the game, in the order of the items document. Read once, then shared.
 class ItemConfigCollection {
  public:
+  using Items = std::vector<const ItemConfig*>;
   static constexpr std::string_view ROOKIE_STRING_ID = "33cdfa58-11a7-472b-a409-c3ce53375b6b";
+
+  ItemConfigCollection() = default;
+  ItemConfigCollection(const ItemConfigCollection&) = delete;
 
   // From {"hash", "content": {id: item}}. Nothing changes when any item is wrong.
   void UpdateConfig(const json::Value& data);
 
   const std::string& Hash() const { return _hash; }
-  const core::OrderedMap<std::string, ItemConfig>& Items() const { return _items; }
+  const core::OrderedMap<std::string, ItemConfig>& GetConfigs() const { return _items; }
   bool HasItem(std::string_view id) const { return _items.contains(id); }
   const ItemConfig& GetItemConfig(std::string_view id) const;  // an unknown one is an error
-  std::vector<const ItemConfig*> GetAllItemsOfType(ItemType type) const;
+  const std::map<ItemType, Items>& GetItemsByType() const { return _itemsByType; }  // every type
+  const Items& GetAllItemsOfType(ItemType type) const { return _itemsByType.at(type); }
   const ItemConfig& GetStarterItemByType(ItemType type) const;
-  core::OrderedMap<std::string, std::vector<const ItemConfig*>> GetItemsPerTour() const;
-  int32_t GetMaximumLevelAnItemMayHave() const;
+  const core::OrderedMap<std::string, Items>& GetItemsPerTour() const { return _itemsPerTour; }
+  int32_t GetMaximumLevelAnItemMayHave() const { return _highestLevel; }
 
   // Some characters have a second form, a card of its own.
   bool IsSecondary(std::string_view itemId) const;
   const ItemConfig* GetSecondaryOf(std::string_view primaryItemId) const;  // null: none
-  std::string ResolvePrimary(const std::string& itemId) const;             // any other id as it is
+  std::string_view ResolvePrimary(std::string_view itemId) const;          // any other id as it is
 
  private:
+  static std::map<ItemType, Items> ByType(const core::OrderedMap<std::string, ItemConfig>& items);
+
   std::string _hash;
   core::OrderedMap<std::string, ItemConfig> _items;
+  std::map<ItemType, Items> _itemsByType = ByType({});
+  core::OrderedMap<std::string, Items> _itemsPerTour;
   core::OrderedMap<std::string, std::string> _secondaryByPrimary;
+  int32_t _highestLevel = 0;
 };
 
 }  // namespace metagame

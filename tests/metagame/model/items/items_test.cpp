@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/json.h"
+#include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "match/simulation/config/attributes_wrapper.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/player_presets.h"
+#include "metagame/model/items/character_item_state.h"
 #include "metagame/model/items/item_attribute_helper.h"
+#include "metagame/model/items/item_level.h"
+#include "metagame/model/items/item_names.h"
 #include "metagame/model/items/physics_aggregator.h"
 #include "metagame/model/metagame_config_collection.h"
 
@@ -98,6 +101,8 @@ TEST(ItemsTest, StringsMultiplyTheStaminaOfTheCardsBeforeThem) {
   EXPECT_EQ(items.GetItemConfig("shoes").RelevantAttributes().size(), 1);
   EXPECT_EQ(items.GetSecondaryOf("hero")->Id, "string");
   EXPECT_EQ(items.ResolvePrimary("shoes"), "hero");
+  EXPECT_EQ(items.ResolvePrimary("unknown"), "unknown");
+  EXPECT_EQ(items.GetItemsByType().size(), 8);
   const logging::Capture log;
   EXPECT_THROW(staminaOf({{"unknown"}}), core::OutOfRange);
   EXPECT_THROW(staminaOf({{"hero", 1}}), core::OutOfRange);
@@ -117,6 +122,71 @@ TEST(ItemsTest, UpgradesSpendCopies) {
   EXPECT_EQ(item.GetCopiesForNextLevel(3), -1);
   item.Upgrades.clear();
   EXPECT_FALSE(item.IsUpgradeAvailable(0, 100));
+}
+
+TEST(ItemsTest, LevelsAreCappedByWhatPlayersSee) {
+  ItemConfig gear;
+  gear.MetagameInfo = {.Type = ItemType::SHOES, .Upgrades = std::vector<MetagameItemUpgradeInfo>(9)};
+  ItemConfig champion = gear, starter = gear;
+  champion.MetagameInfo.BaseLevel = 6;
+  starter.MetagameInfo.Upgrades.clear();
+  const PlayerItemInfo info{.Level = 4, .SimulatedLevel = 2};
+  using enum AttributeSelect;
+  const struct {
+    const ItemConfig& item;
+    std::optional<int32_t> cap;
+    AttributeSelect select;
+    bool strict, capped;
+    int32_t physical, base;
+  } cases[] = {
+      {gear, {}, Regular, false, false, 4, 1},   {gear, 5, Regular, false, false, 4, 1},
+      {gear, 5, Regular, true, true, 4, 1},      {gear, 3, Regular, false, true, 2, 1},
+      {gear, 3, Simulated, false, false, 2, 1},  {gear, 3, Maxed, false, true, 2, 1},
+      {champion, 8, Maxed, false, true, 2, 6},   {champion, 3, Regular, false, true, 2, 1},
+      {starter, 1, Regular, false, false, 4, 1},
+  };
+  for (const auto& [item, cap, select, strict, capped, physical, base] : cases) {
+    const auto level = ItemLevelHelper::CapLevelByDisplayValue(info, item, cap, select, 1, strict);
+    EXPECT_EQ(level.IsCapped, capped);
+    EXPECT_EQ(level.PhysicalLevel, physical);
+    EXPECT_EQ(level.PhysicalBaseLevel, base);
+  }
+}
+
+TEST(ItemsTest, PlayersItemsRememberWhatWasDismissed) {
+  const json::Value data = json::Parse(
+      R"({"id": "cat", "quantity": 1, "level": 3, "equipped": true, "new": false,
+          "favoritedAt": "2026-05-01T12:00:00.250+02:00"})");
+  auto info = std::make_shared<PlayerItemInfo>(json::Read<PlayerItemInfo>(data, json::Complete, "items"));
+  EXPECT_EQ(info->FavoritedAt, core::DateTime::Parse("2026-05-01T10:00:00.250Z"));
+  EXPECT_FALSE(info->IsGemBadgeDismissedForLevel());
+  info->DismissGemBadge();
+  EXPECT_TRUE(info->IsGemBadgeDismissedForLevel());
+  ++info->Level;
+  EXPECT_FALSE(info->IsGemBadgeDismissedForLevel());
+
+  ItemConfig cat;
+  cat.MetagameInfo.Upgrades.resize(9, {2, 10});
+  CharacterItemState state(cat, info, CharacterItemState::Availability::Available);
+  EXPECT_FALSE(state.CanUpgrade());
+  state.Equip();
+  EXPECT_TRUE(info->IsFavorite() && info->Equipped);
+  info->CopiesOwned = 0;
+  state.Equip();  // puts it down first
+  EXPECT_TRUE(!info->IsFavorite() && info->Equipped && state.Equipped());
+
+  json::Value incomplete = data;
+  incomplete.Remove("quantity");
+  EXPECT_THROW(json::Read<PlayerItemInfo>(incomplete, json::Complete), core::Format);
+}
+
+TEST(ItemsTest, RaritiesHaveNamesInDocuments) {
+  for (const core::EnumMember& member : core::Members<ItemRarity>()) {
+    const auto rarity = static_cast<ItemRarity>(member.value);
+    EXPECT_EQ(MetagameItemRarityExtensions::GetRarity(MetagameItemRarityExtensions::GetStringId(rarity)),
+              rarity);
+  }
+  EXPECT_EQ(MetagameItemRarityExtensions::GetRarity("Rare"), ItemRarity::UNKNOWN);
 }
 
 TEST(ItemsTest, DecksGetStrongerWithTheirCards) {

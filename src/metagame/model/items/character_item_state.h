@@ -1,0 +1,45 @@
+#pragma once
+
+#include "metagame/model/items/item_config.h"
+#include "metagame/model/items/player_item_info.h"
+
+namespace metagame {
+
+// A character on the screens that list them all, in its first form. What the player has of it is the
+// inventory's own record.
+class CharacterItemState {
+ public:
+  enum class Availability : int32_t { Available, Blocked, InUse };  // Blocked: not owned
+
+  CharacterItemState(const ItemConfig& config, std::shared_ptr<PlayerItemInfo> info,
+                     Availability availability)
+      : Config(&config), Info(std::move(info)), AvailabilityStatus(availability) {}
+
+  const ItemConfig* Config;
+  std::shared_ptr<PlayerItemInfo> Info;
+  Availability AvailabilityStatus;
+  std::string ActiveFormId, LinkedFormId;  // of characters with two forms
+
+  const std::string& ItemId() const { return Config->Id; }
+  const std::string& VisualId() const { return ActiveFormId.empty() ? ItemId() : ActiveFormId; }
+  bool IsDual() const { return !LinkedFormId.empty(); }
+  bool LeftHanded() const { return Config->GetConstantPhysics().LeftHanded; }
+
+  bool Equipped() const { return _equipped; }
+  void Equip();
+  void Unequip();
+
+  bool IsAtMaxLevel() const { return Config->GetMaxLevel() == Info->Level; }
+  bool CanUpgrade() const { return Config->MetagameInfo.IsUpgradeAvailable(Info->Level, Info->CopiesOwned); }
+  int32_t LevelDisplay() const { return Config->GetDisplayLevel(Info->Level); }
+  int32_t MaxLevelDisplay() const { return Config->GetDisplayMaxLevel(); }
+  int32_t CopiesToUpgrade() const { return Config->MetagameInfo.GetCopiesForNextLevel(Info->Level); }
+  int32_t UpgradePrice() const {
+    return Config->MetagameInfo.GetMetagameItemUpgradeInfo(Info->Level).SoftCurrencyCost;
+  }
+
+ private:
+  bool _equipped = false;
+};
+
+}  // namespace metagame
