@@ -2,7 +2,7 @@
 
 namespace metagame {
 
-static ITrophyRoadClient::Rewards ReadRewards(const json::Value& payload) {
+static RewardList ReadRewards(const json::Value& payload) {
   return RewardBase::GetRewardContentFromJson(payload, "rewards");
 }
 
@@ -12,16 +12,17 @@ core::Task<TrophyRoadProgressionStatus> MetagameTrophyRoadClient::Get(const std:
                          &TrophyRoadProgressionStatus::Read);
 }
 
-core::Task<ITrophyRoadClient::Rewards> MetagameTrophyRoadClient::ClaimDefaultMarker(
-    const std::string& accessToken, const std::string& markerIdentifier) {
+core::Task<RewardList> MetagameTrophyRoadClient::ClaimDefaultMarker(const std::string& accessToken,
+                                                                    const std::string& markerIdentifier) {
   return net::ReadAnswer(
       _queue->RequestAsync("metagame.trophyRoadHandler.claimMarker",
                            json::Object({{"accessToken", accessToken}, {"id", markerIdentifier}})),
       &ReadRewards);
 }
 
-core::Task<ITrophyRoadClient::Rewards> MetagameTrophyRoadClient::ClaimGrandTourMarker(
-    const std::string& accessToken, const std::string& markerIdentifier, const std::string& instanceId) {
+core::Task<RewardList> MetagameTrophyRoadClient::ClaimGrandTourMarker(const std::string& accessToken,
+                                                                      const std::string& markerIdentifier,
+                                                                      const std::string& instanceId) {
   return net::ReadAnswer(
       _queue->RequestAsync(
           "metagame.trophyRoadHandler.claimGrandTourMarker",

@@ -7,15 +7,13 @@ namespace metagame {
 
 class ITrophyRoadClient {
  public:
-  using Rewards = std::vector<RewardBase>;
-
   virtual ~ITrophyRoadClient() = default;
   virtual core::Task<TrophyRoadProgressionStatus> Get(const std::string& accessToken) = 0;
-  virtual core::Task<Rewards> ClaimDefaultMarker(const std::string& accessToken,
-                                                 const std::string& markerIdentifier) = 0;
-  virtual core::Task<Rewards> ClaimGrandTourMarker(const std::string& accessToken,
-                                                   const std::string& markerIdentifier,
-                                                   const std::string& instanceId) = 0;
+  virtual core::Task<RewardList> ClaimDefaultMarker(const std::string& accessToken,
+                                                    const std::string& markerIdentifier) = 0;
+  virtual core::Task<RewardList> ClaimGrandTourMarker(const std::string& accessToken,
+                                                      const std::string& markerIdentifier,
+                                                      const std::string& instanceId) = 0;
 };
 
 class MetagameTrophyRoadClient final : public ITrophyRoadClient {
@@ -24,11 +22,11 @@ class MetagameTrophyRoadClient final : public ITrophyRoadClient {
       : _queue(std::move(queue)) {}
 
   core::Task<TrophyRoadProgressionStatus> Get(const std::string& accessToken) override;
-  core::Task<Rewards> ClaimDefaultMarker(const std::string& accessToken,
-                                         const std::string& markerIdentifier) override;
-  core::Task<Rewards> ClaimGrandTourMarker(const std::string& accessToken,
-                                           const std::string& markerIdentifier,
-                                           const std::string& instanceId) override;
+  core::Task<RewardList> ClaimDefaultMarker(const std::string& accessToken,
+                                            const std::string& markerIdentifier) override;
+  core::Task<RewardList> ClaimGrandTourMarker(const std::string& accessToken,
+                                              const std::string& markerIdentifier,
+                                              const std::string& instanceId) override;
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;

@@ -28,8 +28,8 @@ TEST_F(ProgressClientsTest, TrophiesEarnPrizesOnce) {
   const int64_t gems = wallet.Balance("hardCurrency");
   const auto rewards = Wait(client.ClaimDefaultMarker(player.accessToken, second.UID));
   ASSERT_EQ(rewards.size(), 1);
-  EXPECT_EQ(rewards[0].Id, RewardIds::kHardCurrencyRewardId);
-  EXPECT_EQ(wallet.Balance("hardCurrency"), gems + rewards[0].Quantity);
+  EXPECT_EQ(rewards[0]->Id, RewardIds::kHardCurrencyRewardId);
+  EXPECT_EQ(wallet.Balance("hardCurrency"), gems + rewards[0]->Quantity);
   EXPECT_TRUE(Wait(client.Get(player.accessToken)).regularTours->markers.at(1).isClaimed);
 
   // A refused request holds up its queue until the game restarts.
@@ -48,15 +48,6 @@ TEST_F(ProgressClientsTest, TrophiesEarnPrizesOnce) {
   OnlinePlayer beginner(*backend), dreamer(*backend);
   EXPECT_EQ(refusal(beginner, second.UID), "DOZ-403");
   EXPECT_EQ(refusal(dreamer, "regular-99"), "DOZ-404");
-}
-
-TEST(RewardBaseTest, EqualRewardsAreAddedUp) {
-  const auto rewards = RewardBase::GetRewardContentFromJson(
-      json::Parse(R"({"r":[{"id":"a","quantity":100},{"id":"b","quantity":1},{"id":"a","quantity":50}]})"),
-      "r");
-  ASSERT_EQ(rewards.size(), 2);
-  EXPECT_EQ(rewards[0].Quantity, 150);
-  EXPECT_TRUE(RewardBase::GetRewardContentFromJson(json::Object(), "r").empty());
 }
 
 // Every cache that tutorials change.

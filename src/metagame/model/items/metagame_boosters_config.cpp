@@ -22,6 +22,8 @@ struct Effect {
 FIELDS(metagame::Booster, {"name", &R::name}, {"minTour", &R::minTour}, {"type", &R::type},
        {"enabled", &R::enabled}, {"effects", &R::effects})
 FIELDS(metagame::Effect, {"value", &R::value})
+FIELDS(metagame::BoosterInfo, {"id", &R::BoosterId}, {"quantity", &R::Quantity},
+       {"isEquipped", &R::IsEquipped})
 
 namespace metagame {
 
@@ -89,6 +91,33 @@ const BoosterConfig* MetagameBoostersConfig::GetBoosterConfig(std::string_view b
 bool MetagameBoostersConfig::IsEquipable(std::string_view boosterId) const {
   const BoosterConfig* booster = GetBoosterConfig(boosterId);
   return booster && booster->Enabled && booster->Type == BoosterType::ENERGY_DRINK;
+}
+
+BoosterType MetagameBoostersConfig::GetBoosterTypeSafe(std::string_view boosterId) const {
+  const BoosterConfig* booster = GetBoosterConfig(boosterId);
+  return booster ? booster->Type : BoosterType::UNKNOWN;
+}
+
+BoosterType MetagameBoostersConfig::GetBoosterType(std::string_view boosterId) const {
+  if (!IsValidBooster(boosterId)) throw core::Argument("Invalid booster: " + std::string(boosterId));
+  return GetBoosterTypeSafe(boosterId);
+}
+
+bool MetagameBoostersConfig::IsWildcard(std::string_view boosterId) {
+  return boosterId != kSMShardWildId && std::ranges::count(kWildcardInventoryIds, boosterId) > 0;
+}
+
+bool MetagameBoostersConfig::IsSMShard(BoosterType type) {
+  return type >= BoosterType::SM_SHARD_WILD && type <= BoosterType::SM_SHARD_WREN;
+}
+
+int32_t MetagameBoostersConfig::OwnedWildcardCount(
+    const core::OrderedMap<std::string, BoosterInfo>& playerBoosters) {
+  int32_t count = 0;
+  for (const std::string_view id : kWildcardInventoryIds)
+    if (const auto booster = playerBoosters.find(id); booster != playerBoosters.end())
+      count += booster->second.Quantity;
+  return count;
 }
 
 std::vector<BoosterConfig> MetagameBoostersConfig::GetBoostersSortedByUnlockTour(

@@ -14,10 +14,28 @@ using match::BoosterType;
 
 class MetagameTourConfigs;
 
+// A booster as its player has it. Read with json::Read.
+struct BoosterInfo {
+  std::string BoosterId;
+  int32_t Quantity = 0;
+  bool IsEquipped = false;
+};
+
 // All boosters of the game, in the order of their document.
 class MetagameBoostersConfig : public match::IMetagameBoostersConfig {
  public:
-  static constexpr std::string_view kEnergyDrinkBoosterId = "80bfff08-a660-4aca-9287-5eb0b7ad3f96";
+  static constexpr std::string_view kDoubleSPBoosterId = "d2adf654-3030-4144-bd2b-ae0418845471",
+                                    kEnergyDrinkBoosterId = "80bfff08-a660-4aca-9287-5eb0b7ad3f96",
+                                    kWildcardCommonId = "4d27f572-bc23-45e5-8b2c-35f74990dc34",
+                                    kWildcardRareId = "204416e8-e98f-473b-b33d-e7b245d84a3c",
+                                    kWildcardEpicId = "0dc0ff8c-a7ab-4ba9-b95c-1f8bc094010f",
+                                    kWildcardCharacterId = "52491ffe-64a2-4d1e-b748-9dc9b4db9343",
+                                    kWildcardStringId = "0742d144-b43f-422c-a067-fc392bcc443b",
+                                    kSMShardWildId = "bd6b35f0-e318-4458-8ced-f1c1d8ab116f";
+  // What the inventory counts as wildcards: also the shard, which IsWildcard leaves out.
+  static constexpr std::array kWildcardInventoryIds = {kWildcardCommonId, kWildcardRareId,
+                                                       kWildcardEpicId,   kWildcardCharacterId,
+                                                       kWildcardStringId, kSMShardWildId};
 
   void UpdateConfig(const json::Value& data);  // leaves wrong entries out, and says so
 
@@ -25,6 +43,16 @@ class MetagameBoostersConfig : public match::IMetagameBoostersConfig {
   const core::OrderedMap<std::string, BoosterConfig>& GetAllBoosters() const { return _boosters; }
   bool IsValidBooster(std::string_view boosterId) const { return _boosters.contains(boosterId); }
   bool IsEquipable(std::string_view boosterId) const;  // for matches
+
+  BoosterType GetBoosterType(std::string_view boosterId) const;      // an unknown one is a core::Argument
+  BoosterType GetBoosterTypeSafe(std::string_view boosterId) const;  // UNKNOWN
+  bool IsPowerUp(std::string_view boosterId) const {
+    return GetBoosterType(boosterId) == BoosterType::ENERGY_DRINK;
+  }
+  static bool IsWildcard(std::string_view boosterId);
+  static bool IsSMShard(BoosterType type);
+
+  static int32_t OwnedWildcardCount(const core::OrderedMap<std::string, BoosterInfo>& playerBoosters);
 
   // Those from a tour on, the earliest first.
   std::vector<BoosterConfig> GetBoostersSortedByUnlockTour(const MetagameTourConfigs& tours,

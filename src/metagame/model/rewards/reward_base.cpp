@@ -2,25 +2,38 @@
 
 #include "engine/core/fields.h"
 
-FIELDS(metagame::RewardBase, {"Id", &R::Id, json::Plain, "id"},
-       {"Quantity", &R::Quantity, json::Plain, "quantity"},
-       {"Metadata", &R::Metadata, json::Optional, "metadata"})
+namespace metagame {
+namespace {
+
+struct Entry {
+  std::string id;
+  int32_t quantity = 0;
+  json::Value metadata;
+};
+
+}  // namespace
+}  // namespace metagame
+
+FIELDS(metagame::Entry, {"id", &R::id, json::Optional}, {"quantity", &R::quantity},
+       {"metadata", &R::metadata, json::Optional})
 
 namespace metagame {
 
-std::vector<RewardBase> RewardBase::GetRewardContentFromJson(const json::Value& data,
-                                                             std::string_view rewardsKey) {
-  std::vector<RewardBase> merged;
-  if (!data.Contains(rewardsKey)) return merged;
-  for (RewardBase& reward :
-       json::Read<std::vector<RewardBase>>(data[rewardsKey], json::Complete, "rewards")) {
-    const auto known = std::ranges::find(merged, reward.Id, &RewardBase::Id);
-    if (known == merged.end())
-      merged.push_back(std::move(reward));
-    else
-      known->Quantity += reward.Quantity;
+RewardList RewardBase::GetRewardContentFromJson(const json::Value& data, std::string_view rewardsKey) {
+  RewardList rewards;
+  for (const Entry& entry : json::Read<std::vector<Entry>>(data[rewardsKey], json::Complete, rewardsKey)) {
+    const auto known =
+        std::ranges::find_if(rewards, [&](const auto& reward) { return reward->Id == entry.id; });
+    if (known != rewards.end()) {
+      (*known)->Quantity += entry.quantity;
+      continue;
+    }
+    auto reward = std::make_shared<RewardBase>(RewardBase{entry.id, entry.quantity, nullptr});
+    if (const auto cap = WildcardCapResultParser::TryParse(entry.metadata))
+      reward->Metadata = std::make_shared<RewardMetadata>(*cap);
+    rewards.push_back(std::move(reward));
   }
-  return merged;
+  return rewards;
 }
 
 }  // namespace metagame

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/json.h"
+#include "metagame/model/rewards/wildcard_cap.h"
 
 namespace metagame {
 
@@ -12,15 +12,25 @@ inline constexpr std::string_view kSoftCurrencyRewardId = "softCurrency",
                                   kSurpriseRewardId = "surprise_reward";
 }
 
-// So many of something that the player gets.
+struct BagRewardMetadata {
+  int32_t ChestRerolls = 0;
+};
+using RewardMetadata = std::variant<WildcardCapResult, BagRewardMetadata>;
+
+struct RewardBase;
+using RewardList = std::vector<std::shared_ptr<RewardBase>>;
+
+// So many of something that the player gets. What it is its id says: a card's, a booster's, "softCurrency".
 struct RewardBase {
   std::string Id;
   int32_t Quantity = 0;
-  json::Value Metadata;
+  std::shared_ptr<const RewardMetadata> Metadata;
+
+  const WildcardCapResult* WildcardCap() const { return std::get_if<WildcardCapResult>(Metadata.get()); }
+  bool operator==(const RewardBase&) const = default;  // and the very same metadata
 
   // The list under the key, with one entry an id. A missing list is empty.
-  static std::vector<RewardBase> GetRewardContentFromJson(const json::Value& data,
-                                                          std::string_view rewardsKey);
+  static RewardList GetRewardContentFromJson(const json::Value& data, std::string_view rewardsKey);
 };
 
 }  // namespace metagame

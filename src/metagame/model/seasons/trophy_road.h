@@ -66,7 +66,7 @@ struct TrophyRoadPlayerProgressionStatus {
 
 struct TrophyRoadProgressionStatus {
   std::optional<TrophyRoadPlayerProgressionStatus> regularTours, grandTourCurrent, grandTourPrevious;
-  std::vector<RewardBase> rewards;  // of markers that were claimed
+  RewardList rewards;  // of markers that were claimed
 
   static TrophyRoadProgressionStatus Read(const json::Value& data);
 };

@@ -24,12 +24,20 @@ TEST(ItemConfigsTest, BoostersHaveTypesAndEffects) {
       boosters.GetBoosterConfig(MetagameBoostersConfig::kEnergyDrinkBoosterId)->Effect("staminaIncrement"),
       40);
   EXPECT_EQ(boosters.GetBoostersSortedByUnlockTour(tours, 4).size(), 2);
+  core::OrderedMap<std::string, BoosterInfo> owned;
+  for (const std::string_view id : MetagameBoostersConfig::kWildcardInventoryIds) {
+    EXPECT_NE(boosters.IsWildcard(id), boosters.IsSMShard(boosters.GetBoosterType(id))) << id;
+    owned[std::string(id)].Quantity = 2;
+  }
+  owned["other"].Quantity = 5;
+  EXPECT_EQ(boosters.OwnedWildcardCount(owned), 12);
+  EXPECT_THROW(boosters.GetBoosterType("other"), core::Argument);
 
   boosters.UpdateConfig(
-      json::Parse(R"({"content": {"a": {"type": "Bruno SM Shard"}, "b": {"type": "bruno SM Shard"},
+      json::Parse(R"({"content": {"a": {"type": "Wren SM Shard"}, "b": {"type": "bruno SM Shard"},
     "c": {"type": "Energy Drink", "enabled": false}, "d": {"enabled": "perhaps"}, "e": 5}})"));
   EXPECT_EQ(boosters.GetAllBoosters().size(), 3);
-  EXPECT_EQ(boosters.GetBoosterConfig("a")->Type, BoosterType::SM_SHARD_BRUNO);
+  EXPECT_EQ(boosters.GetBoosterConfig("a")->Type, BoosterType::SM_SHARD_WREN);
   EXPECT_EQ(boosters.GetBoosterConfig("b")->Type, BoosterType::UNKNOWN);
   EXPECT_FALSE(boosters.IsEquipable("c"));
 }

@@ -1,0 +1,40 @@
+#include "metagame/model/rewards/wildcard_cap.h"
+
+#include "engine/core/fields.h"
+#include "engine/core/log.h"
+
+using enum json::Mark;
+
+FIELDS(metagame::WildcardCapCardConversion, {"cardId", &R::CardId, Optional}, {"qty", &R::Qty})
+FIELDS(metagame::WildcardCapConversion, {"card", &R::Card, Optional},
+       {"goldFallback", &R::GoldFallback, Optional})
+FIELDS(metagame::WildcardCapResult, {"rarity", &R::Rarity}, {"granted", &R::Granted}, {"cap", &R::Cap},
+       {"walletBefore", &R::WalletBefore}, {"walletAfter", &R::WalletAfter}, {"stored", &R::Stored},
+       {"converted", &R::Converted}, {"capReached", &R::CapReached, Optional},
+       {"conversion", &R::Conversion, Optional})
+
+namespace metagame {
+
+std::optional<WildcardCapResult> WildcardCapResultParser::TryParse(const json::Value& metadata) {
+  const json::Value* report = metadata.Find(MetadataKey);
+  if (!report || !report->IsObject()) return {};
+  try {
+    return json::Read<WildcardCapResult>(*report, json::Complete, MetadataKey);
+  } catch (const core::Error& error) {
+    logging::Error(error,
+                   "WildcardCapResultParser: malformed wildcardCapResult metadata; rendering reward without "
+                   "cap conversion");
+    return {};
+  }
+}
+
+ItemRarity WildcardCapRarity::FromServer(int32_t serverRarity) {
+  return serverRarity >= 0 && serverRarity <= 3 ? static_cast<ItemRarity>(serverRarity) : ItemRarity::UNKNOWN;
+}
+
+int32_t WildcardCapRarity::ToServer(ItemRarity rarity) {
+  const auto number = static_cast<int32_t>(rarity);
+  return number >= 0 && number <= 3 ? number : -1;
+}
+
+}  // namespace metagame
