@@ -2,18 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "foundation/time/clock.h"
+#include "metagame/model/clock_at.h"
 
 namespace metagame {
 namespace {
-
-struct ClockAt : foundation::IClock {
-  explicit ClockAt(int64_t now) : now(now) {}
-  int64_t Now() const override { return now; }
-  int64_t NowInMilliseconds() const override { return now * 1000; }
-  std::string UTCDateTimeNow() const override { return {}; }
-  int64_t now;
-};
 
 constexpr int32_t kMost = std::numeric_limits<int32_t>::max();
 constexpr std::array<MatchChestAccelerationCost, 3> kCosts{{{0, 360}, {3, 600}, {8, 900}}};

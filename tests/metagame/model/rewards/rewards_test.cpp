@@ -6,6 +6,7 @@
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/matches/match_result_simplified.h"
 #include "metagame/model/rewards/bag_prize.h"
+#include "metagame/model/rewards/pack_reward.h"
 #include "metagame/model/rewards/reward_config.h"
 
 namespace metagame {
@@ -109,6 +110,32 @@ TEST(RewardsTest, BagsAreNamedByWhatTheyAre) {
       std::make_shared<BagRewardConfig>(MatchBag, "Tour3", "king", MetagameBagPrizeDistribution())};
   EXPECT_EQ(bag.Bag().Id, id);
   EXPECT_THROW(bag.Item(), IncompatibleRewardConfigException);
+}
+
+TEST(RewardsTest, PacksBecomeListsOfRewards) {
+  auto pack =
+      json::Read<PackReward>(json::Parse(R"({"softCurrency": 0, "bullseyeTickets": 3, "chestsRerolls": 1,
+    "chestsTourId": " ", "chests": {"king": 2, "gold": 1}, "items": {"i": 0}, "boosters": {"w": 5},
+    "skins": ["s", 7], "signatureMoves": {"m": 1}})"),
+                             json::Complete);
+  pack.SuitableTourRetriever = [] { return "Tour3"; };
+  const auto cap = std::make_shared<RewardMetadata>(
+      WildcardCapResult{.Converted = 1, .Conversion = WildcardCapConversion{.GoldFallback = 40}});
+  pack.BoosterMetadata["w"] = cap;
+  std::string text;
+  const RewardList rewards = pack.ConvertToNewRewardsModel();
+  for (const auto& reward : rewards) text += reward->Id + "=" + std::to_string(reward->Quantity) + " ";
+  EXPECT_EQ(text, "bullseyeTicket=3 i=0 w=5 match::king::Tour3=2 match::gold::Tour3=1 s=1 7=1 ");
+  EXPECT_EQ(rewards[2]->Metadata, cap);
+  EXPECT_EQ(std::get<BagRewardMetadata>(*rewards[3]->Metadata).ChestRerolls, 1);
+  EXPECT_EQ(pack.AsBagPrize().SoftCurrency(), 40);
+  EXPECT_EQ(pack.ChestReward(), (BagItemPrize{"king", 2}));
+  EXPECT_EQ(pack.OrderedChests().front(), "gold");
+  EXPECT_EQ((ClaimedReward{pack, {"new"}}).ConvertToNewRewardsModel().back()->Id, "new");
+
+  EXPECT_TRUE(pack.HasRewards());
+  pack.Boosters.clear();
+  EXPECT_FALSE(pack.HasVisibleRewards([](const std::string& id) { return id == "i"; }));
 }
 
 TEST(RewardsTest, ResultsOfMatchesNeedBothPlayers) {
