@@ -1,5 +1,7 @@
 #pragma once
 
+#include "metagame/caches/metagame_cache.h"
+
 namespace json {
 class Value;
 }
@@ -12,9 +14,8 @@ struct PlayerMaxedCardTradeOption {
 };
 
 // The trade that the player is offered: some of his cards for one of the options.
-class IMetagameCardTradeCache {
+class IMetagameCardTradeCache : public MetagameCache<IMetagameCardTradeCache> {
  public:
-  virtual ~IMetagameCardTradeCache() = default;
   virtual std::vector<PlayerMaxedCardTradeOption> TradeOptions() const = 0;
   virtual int32_t TradeCost() const = 0;  // gems for the next trade
   virtual const std::string& PlayerItemId() const = 0;
@@ -24,7 +25,6 @@ class IMetagameCardTradeCache {
   virtual void UpdateCache(const json::Value& data) = 0;
   virtual void UnlockTrade() = 0;
   virtual void ClaimTrade() = 0;
-  virtual void NotifyObservers() = 0;
 };
 
 }  // namespace metagame

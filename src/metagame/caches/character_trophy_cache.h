@@ -1,11 +1,12 @@
 #pragma once
 
+#include "metagame/caches/metagame_cache.h"
+
 namespace metagame {
 
 // Trophies of the player's characters; new ones go to the character that he plays.
-class ICharacterTrophyCache {
+class ICharacterTrophyCache : public MetagameCache<ICharacterTrophyCache> {
  public:
-  virtual ~ICharacterTrophyCache() = default;
   virtual void AddTrophies(int32_t trophiesDelta) = 0;
 };
 

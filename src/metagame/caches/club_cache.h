@@ -2,7 +2,7 @@
 
 #include "engine/core/date_time.h"
 #include "engine/core/enumeration.h"
-#include "engine/core/event.h"
+#include "metagame/caches/metagame_cache.h"
 
 namespace metagame {
 
@@ -24,11 +24,8 @@ struct ClubApplication {
 };
 
 // The local player's club. Without one, or with only its summary, changes to its members do nothing.
-class IMetagameClubCache {
+class IMetagameClubCache : public MetagameCache<IMetagameClubCache> {
  public:
-  core::Event<> Changed;
-
-  virtual ~IMetagameClubCache() = default;
   virtual bool IsInAClub() const = 0;
   virtual const std::string& ClubId() const = 0;  // empty in no club
   virtual int32_t Trophies() const = 0;

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "metagame/caches/metagame_cache.h"
+
 namespace metagame {
 
 // The local player, as screens and clients read him.
-class IMetagamePlayerCacheReadonly {
+class IMetagamePlayerCacheReadonly : public MetagameCache<IMetagamePlayerCacheReadonly> {
  public:
-  virtual ~IMetagamePlayerCacheReadonly() = default;
   virtual const std::string& PublicId() const = 0;
   virtual const std::string& Name() const = 0;
   virtual const std::string& ProviderUserPicUrl() const = 0;
@@ -21,7 +22,6 @@ class IMetagamePlayerCache : public IMetagamePlayerCacheReadonly {
   virtual void AddSoftCurrency(int32_t value) = 0;
   virtual void AddHardCurrency(int32_t value) = 0;
   virtual void RemoveHardCurrency(int32_t value) = 0;
-  virtual void NotifyObservers() = 0;
 };
 
 }  // namespace metagame

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "metagame/caches/metagame_cache.h"
+
 namespace metagame {
 
-class ITrophyRoadCache {
+class ITrophyRoadCache : public MetagameCache<ITrophyRoadCache> {
  public:
-  virtual ~ITrophyRoadCache() = default;
   virtual bool IsCharacterTrophiesOnGrandTour(int32_t trophies) const = 0;
 };
 

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "metagame/caches/metagame_cache.h"
 #include "metagame/model/player/tutorials.h"
 
 namespace metagame {
 
 // How far the player is in each tutorial.
-class IPlayerTutorialCacheReadonly {
+class IPlayerTutorialCacheReadonly : public MetagameCache<IPlayerTutorialCacheReadonly> {
  public:
-  virtual ~IPlayerTutorialCacheReadonly() = default;
   virtual Tutorials GetCurrentOnboardingTutorial() const = 0;
   virtual int32_t GetTutorialStep(Tutorials tutorial) const = 0;
   bool HasFinishedOnboarding() const {

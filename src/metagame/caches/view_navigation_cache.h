@@ -1,11 +1,12 @@
 #pragma once
 
+#include "metagame/caches/metagame_cache.h"
+
 namespace metagame {
 
 // Which screens the player has just been on.
-class IMetagameViewNavigationCache {
+class IMetagameViewNavigationCache : public MetagameCache<IMetagameViewNavigationCache> {
  public:
-  virtual ~IMetagameViewNavigationCache() = default;
   virtual void RegisterVisitedView(const std::string& viewName) = 0;
 };
 

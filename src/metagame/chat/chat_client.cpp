@@ -21,19 +21,21 @@ ChatClient::ChatClient(std::shared_ptr<MetagameClubClient> clubClient,
       _clubClient(std::move(clubClient)),
       _environment(std::move(environment)),
       _chatListener(clubCache, playerCache, clock) {
-  OnClubCacheChanged();
+  OnClubCacheChanged(*_clubCache);
 }
 
-void ChatClient::Subscribe() { _clubCache->Changed.Add<&ChatClient::OnClubCacheChanged>(this); }
+void ChatClient::Subscribe() {
+  _clubCache->AddCacheObserverCallback<&ChatClient::OnClubCacheChanged>(this, true);
+}
 
 void ChatClient::Dispose() {
-  _clubCache->Changed.Remove<&ChatClient::OnClubCacheChanged>(this);
+  _clubCache->RemoveObserverCallback<&ChatClient::OnClubCacheChanged>(this);
   _disposed = true;
   Disconnect(true);
 }
 
-void ChatClient::OnClubCacheChanged() {
-  const std::string clubId = _clubCache->IsInAClub() ? _clubCache->ClubId() : "";
+void ChatClient::OnClubCacheChanged(const IMetagameClubCache& club) {
+  const std::string clubId = club.IsInAClub() ? club.ClubId() : "";
   if (clubId == _clubId) return;
   if (!_clubId.empty()) Disconnect(false);
   _clubId = clubId;

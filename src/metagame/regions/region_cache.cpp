@@ -48,7 +48,7 @@ void MetagameRegionCache::UpdateCache(const json::Value& data) {
   if (const json::Value& regions = data["ips"]; regions.IsObject())
     for (const auto& [region, hosts] : regions.Members())
       for (const json::Value& host : hosts.Items()) _rooms[region].push_back(json::ToText(host));
-  Changed.Raise();
+  NotifyObservers();
 }
 
 void MetagameRegionCache::PersistPings(int64_t now) const {

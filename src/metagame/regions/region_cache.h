@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/event.h"
 #include "engine/core/ordered_map.h"
+#include "metagame/caches/metagame_cache.h"
 
 namespace json {
 class Value;
@@ -10,12 +10,10 @@ class Value;
 namespace metagame {
 
 // Where matches can be played, how far that is, and what was chosen.
-class MetagameRegionCache {
+class MetagameRegionCache : public MetagameCache<MetagameRegionCache> {
  public:
   using Pings = core::OrderedMap<std::string, double>;                    // milliseconds by region
   using Rooms = core::OrderedMap<std::string, std::vector<std::string>>;  // host names by region
-
-  core::Event<> Changed;
 
   explicit MetagameRegionCache(std::function<bool()> areCustomRegionsEnabled = [] { return false; });
 

@@ -87,7 +87,7 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   EXPECT_FALSE(stranger.Heard("back"));
   late.club->id = "club2";
   late.online.account->data.Set("clubId", "club2");
-  late.club->Changed.Raise();
+  late.club->NotifyObservers();
   EXPECT_FALSE(late.Heard("back"));
   ASSERT_TRUE(say(late, "new here", stranger));
   EXPECT_FALSE(stranger.Heard("back"));

@@ -73,7 +73,6 @@ struct FakeCaches final : IPlayerTutorialCache,
   void AddSoftCurrency(int32_t value) override { log += "coins" + std::to_string(value) + " "; }
   void AddHardCurrency(int32_t value) override { log += "gems" + std::to_string(value) + " "; }
   void RemoveHardCurrency(int32_t value) override { log += "gems-" + std::to_string(value) + " "; }
-  void NotifyObservers() override {}
   int32_t GetHardCurrencyAmountToForceOpen(int32_t) const override { return 4; }
   void CollectedPrize(int32_t index) override { log += "bag" + std::to_string(index) + " "; }
 };

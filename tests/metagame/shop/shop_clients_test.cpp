@@ -47,6 +47,7 @@ struct FakeTrade final : IMetagameCardTradeCache, IPlayerInventoryCache, IMetaga
   void AddQuantity(const std::string& id, int32_t quantity) override {
     log += id + std::to_string(quantity) + " ";
   }
+  const PlayerItemInfo* GetPlayerItemInfo(const std::string&) const override { return nullptr; }
   void EarnItem(const std::string& id, int32_t quantity, int32_t) override { AddQuantity(id, quantity); }
   const std::string& PublicId() const override { return text; }
   const std::string& Name() const override { return text; }
@@ -57,7 +58,6 @@ struct FakeTrade final : IMetagameCardTradeCache, IPlayerInventoryCache, IMetaga
   void AddSoftCurrency(int32_t) override {}
   void AddHardCurrency(int32_t) override {}
   void RemoveHardCurrency(int32_t value) override { log += "gems-" + std::to_string(value) + " "; }
-  void NotifyObservers() override {}
 };
 
 class StringTradeTest : public OnlineTest {
