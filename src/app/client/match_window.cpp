@@ -87,9 +87,10 @@ struct CampaignAnalytics final : metagame::IPromotionalEventLinkAnalytics {
 
 std::shared_ptr<metagame::ExternalRequestHandler> CreateExternalRequests() {
   using namespace metagame;
+  // Requests for party matches would stay in the preferences: nothing joins one yet.
   const auto requests = core::Make<ExternalRequestHandler>(
       std::make_shared<ReplayRequestHandler>(), std::make_shared<FriendInviteRequestHandler>(),
-      std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<PartyMatchRequestHandler>(),
+      std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<NullPartyMatchRequestHandler>(),
       core::Make<ClubInfoRequestHandler>());
   requests->AddDeepLinkHandler(std::make_shared<GameCenterActivities>());
   requests->PromotionalEventRequestHandler->SetAnalytics(std::make_shared<CampaignAnalytics>());

@@ -171,7 +171,7 @@ void TrailRenderer::LateUpdate() {
   if (count >= 2 && Distance(_points[count - 2], place) < minDistance) {
     _points.back() = place;
     _born.back() = now;
-  } else if (count != 1 || Distance(_points[0], place) > 0) {
+  } else {
     _points.push_back(place);
     _born.push_back(now);
   }

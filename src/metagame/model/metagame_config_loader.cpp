@@ -3,6 +3,7 @@
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
+#include "foundation/network/tarrow_codes.h"
 #include "foundation/security/crypto.h"
 
 namespace metagame {
@@ -19,10 +20,19 @@ const json::Value& Find(const std::map<std::string, json::Value>& documents, con
   return found->second;
 }
 
+// What came with the program, in the form in which the back end would give it.
+std::optional<json::Value> ShippedDocument(const std::string& configType) {
+  const auto file = core::Folders::Content() / "metagame" / (configType + ".json");
+  if (!std::filesystem::exists(file)) return std::nullopt;
+  return json::Object({{"code", foundation::TarrowCodes::OK},
+                       {"msg", ""},
+                       {"content", json::ParseFile(file)},
+                       {"hash", ""}});
+}
+
 // Prices of upgrades don't change a match.
-std::string RemoveNonGameplayFieldsFromConfig(const std::string& text, const std::string& name) {
-  json::Value document = json::Parse(text, name);
-  if (!document.IsObject()) return text;
+std::string RemoveNonGameplayFieldsFromConfig(json::Value document) {
+  if (!document.IsObject()) return json::Write(document);
   document.Remove("hash");
   if (json::Value content = document["content"]; content.IsObject()) {
     const json::Value original = content;
@@ -93,9 +103,7 @@ void MetagameConfigLoader::LoadLocalConfig(const std::string& configType) {
 }
 
 void MetagameConfigLoader::LoadOfflineConfig(const std::string& configType) {
-  const auto file = core::Folders::Content() / "metagame" / (configType + ".json");
-  if (std::filesystem::exists(file))
-    _configDatas[configType] = json::Object({{"content", json::ParseFile(file)}, {"hash", ""}});
+  if (auto document = ShippedDocument(configType)) _configDatas[configType] = *std::move(document);
 }
 
 std::string MetagameConfigLoader::GetGameplayConfigHash() {
@@ -103,7 +111,9 @@ std::string MetagameConfigLoader::GetGameplayConfigHash() {
   for (const char* name :
        {"characters", "racquets", "coaches", "exercises", "grips", "shoes", "trainers", "strings"})
     if (const auto data = core::ReadFile(FileOf(name, "-data")))
-      text += RemoveNonGameplayFieldsFromConfig(*data, name);
+      text += RemoveNonGameplayFieldsFromConfig(json::Parse(*data, name));
+    else if (auto shipped = ShippedDocument(name))
+      text += RemoveNonGameplayFieldsFromConfig(*std::move(shipped));
   return GenerateHash(text);
 }
 

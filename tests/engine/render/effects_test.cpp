@@ -50,6 +50,16 @@ TEST_F(EffectsTest, TrailGoesWherePosesWereCorrectedTo) {
   EXPECT_EQ(trail.Points(), (std::vector<Vector3>{{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {3, 0, 0}}));
 }
 
+TEST_F(EffectsTest, TrailFollowsWhatMovesAfterTheLateUpdates) {
+  SceneObject& object = SceneObject::Create("Ball");
+  auto& trail = object.Add<TrailRenderer>();
+  float way = 0;
+  const core::Connection moved =
+      Frame::Add(core::Phase::Camera, "ball", [&] { object.GetTransform().SetPosition({++way, 0, 0}); });
+  Frame::Step(0.01, 4);
+  EXPECT_EQ(trail.Points(), (std::vector<Vector3>{{1, 0, 0}, {2, 0, 0}, {3, 0, 0}, {4, 0, 0}}));
+}
+
 TEST_F(EffectsTest, ParticlesAreEmittedLiveAndEnd) {
   SceneObject& object = SceneObject::Create("Sparks");
   auto& system = object.Add<ParticleSystem>();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/frame.h"
 #include "engine/core/object.h"
 #include "match/model/remote_state_context.h"
 #include "match/rules/gameplay_match_server.h"
@@ -47,6 +48,7 @@ class RulesMatch : public MatchWorld {
   explicit RulesMatch(const std::vector<SystemId>& systems = kServerRules,
                       std::shared_ptr<ReplayOutcome> recorded = nullptr)
       : MatchWorld({}) {
+    core::Frame::Reset();
     const std::vector<ServingPlayer> order = {{1, Team::A}, {2, Team::B}};
     rules = std::make_shared<Rules>(5, std::make_unique<FixedAlternatedServer>(0, 0, 0, order),
                                     std::make_unique<AdDeuceServeSideRule>(),

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "backend/documents.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
@@ -36,7 +37,6 @@ TEST_F(ConfigLoaderTest, OnlyAUsableCopyIsNamedToTheBackEnd) {
 
 TEST_F(ConfigLoaderTest, GameplayHashCoversWhatChangesAMatch) {
   MetagameConfigLoader loader({"characters"});
-  EXPECT_EQ(loader.GetGameplayConfigHash(), "D41D8CD98F00B204E9800998ECF8427E");
   const auto hashOf = [&](const char* hash, const char* content) {
     loader.LoadConfig("characters", Document(hash, content));
     return loader.GetGameplayConfigHash();
@@ -44,6 +44,18 @@ TEST_F(ConfigLoaderTest, GameplayHashCoversWhatChangesAMatch) {
   const std::string hash = hashOf("1", R"({"a":{"metagame":{"tour":"Tour1","upgrades":[1]},"reach":1}})");
   EXPECT_EQ(hashOf("2", R"({"a":{"metagame":{"tour":"Tour1","upgrades":[2,3]},"reach":1}})"), hash);
   EXPECT_NE(hashOf("1", R"({"a":{"metagame":{"tour":"Tour1","upgrades":[1]},"reach":2}})"), hash);
+}
+
+// Replays of match servers, which download their documents, are watched with a client that has none.
+TEST_F(ConfigLoaderTest, GameplayHashIsTheSameForShippedAndDownloadedDocuments) {
+  const std::string shipped = MetagameConfigLoader::GetGameplayConfigHash();
+  const backend::Documents documents(core::Folders::Content() / "metagame");
+  for (const char* name : {"characters", "racquets", "strings"}) {
+    MetagameConfigLoader({}).LoadConfig(name, documents.Get(name, ""));
+    EXPECT_EQ(MetagameConfigLoader::GetGameplayConfigHash(), shipped) << name;
+  }
+  MetagameConfigLoader({}).LoadConfig("grips", Document("1", R"({"a":{"reach":1}})"));
+  EXPECT_NE(MetagameConfigLoader::GetGameplayConfigHash(), shipped);
 }
 
 TEST_F(ConfigLoaderTest, LaterDocumentsOverwriteEarlierOnes) {

@@ -211,7 +211,8 @@ void GameplayMatchServer::ForceEquipConsumable() {
 
 void GameplayMatchServer::ReceivedReadyForMatch(int32_t connectionId) {
   const PlayerGameplayProfile* profile = FindPlayer(connectionId, "ReceivedReadyForMatch");
-  if (!profile) return;
+  // There is nothing to be ready for before both have joined: nobody starts a match without their opponent.
+  if (!profile || _joined.size() < 2) return;
   const bool isFirst = _ready.empty();
   _ready.insert(profile->Id);
   logging::Information(
@@ -224,7 +225,7 @@ void GameplayMatchServer::ReceivedReadyForMatch(int32_t connectionId) {
     _timers.Start(kStart,
                   _times.ConsumableOfferDelay + _times.ConsumableOfferTolerance + _times.MatchStartTimeout,
                   [this] { StartMatch(); });
-  } else {
+  } else if (_ready.size() == 2) {
     ForceStart();
   }
 }

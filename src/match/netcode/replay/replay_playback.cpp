@@ -26,11 +26,11 @@ constexpr float kLongestEnd = 30;  // seconds from the last input to the match's
 
 // Replays come from outside. Inputs for a tick that nobody could have reached would be simulated up to there.
 template <class Input>
-bool IsSound(const Input& input, Contexts& contexts, int32_t globalTick) {
+bool IsSound(const Input& input, Contexts& contexts, int64_t latestTick) {
   if constexpr (std::is_constructible_v<InputPayload, Input>)
-    return !FindFault(input, contexts, globalTick);
+    return !FindFault(input, contexts, latestTick);
   else
-    return !FindFault(RallyIdentifiedInputMessage(0, input), contexts, globalTick);
+    return !FindFault(RallyIdentifiedInputMessage(0, input), contexts, latestTick);
 }
 
 int32_t& GlobalTick(Contexts& contexts) { return contexts.game.globalClockEntity()->clock().Tick; }
@@ -48,7 +48,7 @@ void ServerReplayInputSystem::Execute() {
           constexpr bool isIdle =
               std::is_same_v<Input, EmojiInputComponent> || std::is_same_v<Input, std::monostate>;
           if constexpr (!isIdle)
-            if (IsSound(message, _contexts, GlobalTick(_contexts))) CreatePreInput(_contexts.input, message);
+            if (IsSound(message, _contexts, _latestTick.Get())) CreatePreInput(_contexts.input, message);
         },
         input.message);
   }

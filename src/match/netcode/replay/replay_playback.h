@@ -2,6 +2,8 @@
 
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
+#include "match/netcode/server/latest_tick.h"
+#include "match/netcode/server/server_input_config.h"
 
 namespace match {
 
@@ -19,11 +21,12 @@ struct WorldConstants;
 class ServerReplayInputSystem : public ecs::IExecuteSystem {
  public:
   ServerReplayInputSystem(Contexts& contexts, std::shared_ptr<const Replay> replay)
-      : _contexts(contexts), _replay(std::move(replay)) {}
+      : _contexts(contexts), _latestTick(contexts, {}), _replay(std::move(replay)) {}
   void Execute() override;
 
  private:
   Contexts& _contexts;
+  const LatestTick _latestTick;
   const std::shared_ptr<const Replay> _replay;
 };
 

@@ -1,6 +1,7 @@
 #include "match/rules/flow/match_end_server_system.h"
 
 #include "engine/core/dispatch_queue.h"
+#include "engine/core/time.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/consumable_component.h"
 #include "match/model/components/court_terrain_component.h"
@@ -134,7 +135,7 @@ MatchEnd MatchEndServerSystem::Summarise(const GameStateEntity& state) const {
       .ScoreHistory = score.ScoreHistory,
       .ServeHistory = score.ServeHistory,
       .RallyLengths = score.RallyLengths,
-      .MatchDuration = static_cast<float>(_contexts.time.Now -
+      .MatchDuration = static_cast<float>(core::Time::Real() -
                                           _startTimes.Single().matchStartTimestamp().MatchStartedTime),
       .LastStrokeRadialError = score.LastStrokeRadialError,
       .LastStrokeBallScore = score.LastStrokeBallScore,

@@ -1,5 +1,6 @@
 #include "match/rules/flow/start_game_serializer_system.h"
 
+#include "engine/core/time.h"
 #include "match/model/components/match_start_timestamp_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -12,8 +13,7 @@ namespace match {
 
 StartGameSerializerSystem::StartGameSerializerSystem(Contexts& contexts,
                                                      core::Ref<IGameplayMatchServer> server)
-    : _contexts(contexts),
-      _server(std::move(server)),
+    : _server(std::move(server)),
       _startGame(contexts.gameState.GetGroup(GameStateMatcher::StartGame)),
       _startTimes(contexts.game.GetGroup(GameMatcher::MatchStartTimestamp)) {}
 
@@ -21,7 +21,7 @@ void StartGameSerializerSystem::Execute() {
   for (GameStateEntity& state : _startGame) {
     _server->SendStartGame();
     state.isStartGame(false);
-    for (GameEntity& start : _startTimes) start.matchStartTimestamp().MatchStartedTime = _contexts.time.Now;
+    for (GameEntity& start : _startTimes) start.matchStartTimestamp().MatchStartedTime = core::Time::Real();
   }
 }
 

@@ -18,7 +18,6 @@ class StartGameSerializerSystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
-  const Contexts& _contexts;
   const core::Ref<IGameplayMatchServer> _server;
   const ecs::Group<GameStateEntity> _startGame;
   const ecs::Group<GameEntity> _startTimes;

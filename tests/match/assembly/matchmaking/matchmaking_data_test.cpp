@@ -43,7 +43,8 @@ TEST(MatchmakingDataTest, ServersNumberThePlayersAndClientsLearnTheirNumbers) {
 }
 
 TEST(MatchmakingDataTest, PlayersChangeTheirStringAndNothingElse) {
-  const auto items = *metagame::MetagameConfigCollection::Offline().ItemsConfig;
+  const auto configs = metagame::MetagameConfigCollection::Offline();
+  const metagame::ItemConfigCollection& items = *configs.ItemsConfig;
   const std::string rookie(metagame::ItemConfigCollection::ROOKIE_STRING_ID);
   const std::string better = "33cdfa58-11a7-472b-a409-c3ce53375b81",
                     racket = "37f7510d-42fc-473c-b90d-60f4cf59480b";

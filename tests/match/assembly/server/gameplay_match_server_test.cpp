@@ -141,6 +141,19 @@ TEST_F(MatchServer, StartsWhenBothAreReadyOrTheWaitIsOver) {
   EXPECT_EQ(host->Sent(), "12:4010 ");
 }
 
+TEST_F(MatchServer, NobodyStartsAMatchWithoutTheirOpponent) {
+  server->AddConnection(1, 11);
+  server->ReceivedJoinMatch(11, false);
+  for (int i = 0; i < 3; ++i) server->ReceivedReadyForMatch(11);
+  EXPECT_FALSE(server->HasStarted());
+  server->AddConnection(2, 12);
+  server->ReceivedJoinMatch(12, false);
+  for (int i = 0; i < 3; ++i) server->ReceivedReadyForMatch(11);
+  EXPECT_FALSE(server->HasStarted());
+  server->ReceivedReadyForMatch(12);
+  EXPECT_TRUE(server->HasStarted());
+}
+
 TEST_F(MatchServer, AppliesBothChoicesOfStringsOnceAndOnlyStrings) {
   JoinBoth();
   EquippingMessage choice;

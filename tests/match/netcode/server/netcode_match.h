@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/core/object.h"
 #include "match/model/components/rally_counter_component.h"
@@ -50,7 +51,8 @@ class NetcodeMatch : public MatchWorld {
     clock.AddClock(50);
     clock.isGlobalClock(true);
     clock.AddMatchStartTimestamp(0);
-    contexts.time.Now = 50 * contexts.time.FixedStep;
+    core::Frame::Reset();
+    core::Frame::Step(50 * contexts.time.FixedStep);
     gameState.AddRallyCounter(4, 4);
     for (GameEntity* player : {&one, &two}) {
       player->ReplaceClock(40);

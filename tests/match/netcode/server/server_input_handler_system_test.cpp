@@ -118,6 +118,20 @@ TEST(ServerInputHandler, LetsAClientRunAheadOfTheServerOnlySoFar) {
   EXPECT_EQ(match.Count(I::Waiting), 1u);
 }
 
+TEST(ServerInputHandler, KeepsUpWithItsPlayersWhenItIsTooSlow) {
+  NetcodeMatch match{"ServerInputHandlerSystem"};
+  core::Frame::Step(10);  // in which the match has made no step
+  match.Receive({Move(250)});
+  EXPECT_EQ(match.Count(I::Waiting), 1u);
+
+  // A replay of it takes the same inputs, at whatever pace it runs.
+  NetcodeMatch replay{"ServerInputHandlerSystem"};
+  replay.gameState.isReplay(true);
+  replay.contexts.time.Now = 50 * replay.contexts.time.FixedStep;
+  replay.Receive({Move(250)});
+  EXPECT_EQ(replay.Count(I::Waiting), 1u);
+}
+
 TEST(ServerInputHandler, AFloodFillsNoMoreThanThePlayersOwnQueue) {
   logging::Capture log;
   NetcodeMatch match{"ServerInputHandlerSystem"};

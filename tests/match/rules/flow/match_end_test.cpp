@@ -22,6 +22,7 @@ TEST(MatchEnd, AForfeitGivesTheOtherTeamThePointsToWin) {
   match.contexts.gameState.CreateEntity().AddMatchStatsWinner(1, 4, 3, 2, 1);
   match.contexts.gameState.CreateEntity().AddMatchStatsInvalidTick(2, 9, 2, 0, 0, 0, 0, 7, 0, 0, 0, 0);
   match.Step(20);
+  core::Frame::Step(1.5);
 
   Forfeit(match, 2, match.two.clock().Tick + 1);  // another tick's
   ASSERT_FALSE(match.gameState.hasEndGame());
@@ -40,7 +41,7 @@ TEST(MatchEnd, AForfeitGivesTheOtherTeamThePointsToWin) {
   EXPECT_EQ(end.Players[0].Stats.BackhandWinner, 1);
   EXPECT_EQ(end.Players[1].ItemId, "");  // played without a string
   EXPECT_EQ(end.Players[1].Stats.InvalidTickMean, 3.5f);
-  EXPECT_NEAR(end.Report.MatchDuration, 21 * 0.05, 1e-4);
+  EXPECT_EQ(end.Report.MatchDuration, 1.5f);
 }
 
 TEST(MatchEnd, AMatchThatGotStuckIsCancelled) {
