@@ -6,7 +6,7 @@
 namespace metagame {
 
 // A character on the screens that list them all, in its first form. What the player has of it is the
-// inventory's own record.
+// inventory's own record, its definition belongs to the configuration.
 class CharacterItemState {
  public:
   enum class Availability : int32_t { Available, Blocked, InUse };  // Blocked: not owned
