@@ -76,7 +76,7 @@ unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
 unit(match/bullseye USES match/netcode)
 unit(match/assembly USES match/bullseye metagame/model)
 unit(server/config USES cluster match/netcode/messages)
-unit(server/host USES match/assembly net cluster)
+unit(server/host USES match/assembly net cluster TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(server/remote USES server/host server/config TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(backend USES net/metagame net/mqtt cluster LIBS ${HTTP_SERVER_LIBS})
 

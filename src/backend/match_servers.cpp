@@ -29,9 +29,10 @@ void MatchServers::OnServer(cluster::ServiceDiscoveryAction action, const cluste
 }
 
 std::vector<int32_t> MatchServers::FreeRooms(const std::string& serverId, const json::Value& metadata) const {
-  const json::Value& most = metadata["max_matches"];
+  constexpr int32_t mostOfAServer = 10'000;  // whatever it says
+  const int32_t most = core::ParseNumber<int32_t>(json::ToText(metadata["max_matches"])).value_or(0);
   std::vector<int32_t> free;
-  for (int32_t room = 0; room < core::ParseNumber<int32_t>(json::ToText(most)).value_or(0); ++room) {
+  for (int32_t room = 0; room < std::min(most, mostOfAServer); ++room) {
     const auto reserved = _reservedUntil.find({serverId, room});
     if (reserved != _reservedUntil.end() && reserved->second > _clock.Now()) continue;
     if (metadata[std::to_string(room)] != json::Value("occupied")) free.push_back(room);
@@ -46,7 +47,7 @@ std::optional<MatchServers::Room> MatchServers::Reserve(std::string_view region,
   for (const auto& [name, room] : _rooms.All()) {
     const std::string id = json::ToText(room.metadata["tarrow_server_id"]);
     const auto server = _servers.find(id);
-    if (room.status != "ready" || server == _servers.end() || without.contains(id)) continue;
+    if (room.status != "ready" || room.shallEnd || server == _servers.end() || without.contains(id)) continue;
     const std::vector<int32_t> free = FreeRooms(id, room.metadata);
     const std::pair rank(RegionOf(room.metadata) == region, free.size());
     if (free.empty() || (best && rank <= bestRank)) continue;

@@ -2,11 +2,15 @@
 
 namespace backend {
 
-constexpr int64_t kSilence = 90;  // seconds; servers report every 25 or so
+bool Rooms::IsSilent(const Room& room) const {
+  constexpr int64_t silence = 90;  // seconds; servers report every 25 or so
+  return _clock.Now() - room.heard > silence;
+}
 
 bool Rooms::Report(const std::string& id, const json::Value& report) {
   std::lock_guard lock(_lock);
   Room& room = _rooms[id];
+  if (IsSilent(room)) room = {};  // another server of that name
   if (report["status"].IsText()) room.status = report["status"].Text();
   if (report["metadata"].IsObject()) room.metadata = report["metadata"];
   if (report["runningMatches"].GetKind() == json::Kind::Int)
@@ -25,7 +29,7 @@ void Rooms::Terminate(const std::string& id) {
 std::map<std::string, Rooms::Room> Rooms::All() const {
   std::lock_guard lock(_lock);
   auto rooms = _rooms;
-  std::erase_if(rooms, [&](const auto& room) { return _clock.Now() - room.second.heard > kSilence; });
+  std::erase_if(rooms, [&](const auto& room) { return IsSilent(room.second); });
   return rooms;
 }
 

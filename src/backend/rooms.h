@@ -25,6 +25,8 @@ class Rooms {
   std::map<std::string, Room> All() const;  // without those that have ended or fallen silent
 
  private:
+  bool IsSilent(const Room& room) const;
+
   const Clock& _clock;
   mutable std::mutex _lock;
   std::map<std::string, Room> _rooms;

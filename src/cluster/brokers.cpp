@@ -4,6 +4,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <random>
+
 #include "engine/core/error.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
@@ -27,14 +29,18 @@ std::string Url(const char* scheme, uint16_t port) {
 }  // namespace
 
 uint16_t FreePort() {
-  const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-  sockaddr_in address = Loopback(0);
-  socklen_t size = sizeof address;
-  const bool bound = bind(probe, reinterpret_cast<sockaddr*>(&address), size) == 0 &&
-                     getsockname(probe, reinterpret_cast<sockaddr*>(&address), &size) == 0;
-  close(probe);
-  if (!bound) throw core::InvalidOperation("no port is free");
-  return ntohs(address.sin_port);
+  // Outgoing connections take the higher ones: the port must still be free when its program starts.
+  constexpr uint32_t first = 10'000, end = 32'768, attempts = 1000;
+  std::random_device random;
+  for (uint32_t i = 0; i < attempts; ++i) {
+    const auto port = static_cast<uint16_t>(first + random() % (end - first));
+    const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const sockaddr_in address = Loopback(port);
+    const bool isFree = bind(probe, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+    close(probe);
+    if (isFree) return port;
+  }
+  throw core::InvalidOperation("no port is free");
 }
 
 Brokers::Brokers(std::filesystem::path folder, uint16_t etcdPort, uint16_t natsPort)

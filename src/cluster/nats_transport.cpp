@@ -83,8 +83,7 @@ class NatsTransport final : public IRpcTransport {
       status = natsConnection_Request(&received, _connection.get(), address.c_str(), bytes.data(),
                                       static_cast<int>(bytes.size()), _config.requestTimeoutMs);
       // After the broker was away, the others may need a moment longer to come back.
-      if (status != NATS_NO_RESPONDERS || Clock::now() - _link->reconnected.load() > std::chrono::seconds(2))
-        break;
+      if (status != NATS_NO_RESPONDERS || !IsJustBack()) break;
       std::this_thread::sleep_for(std::chrono::milliseconds(50));
     }
     const std::unique_ptr<natsMsg, void (*)(natsMsg*)> message(received, natsMsg_Destroy);
@@ -111,6 +110,7 @@ class NatsTransport final : public IRpcTransport {
   struct Link {
     NatsConfig config;
     std::atomic<Clock::time_point> reconnected = Clock::time_point();
+    std::atomic<uint64_t> returns = 0;  // that the library has told of
     std::atomic<bool> isEnding = false;
   };
 
@@ -119,6 +119,17 @@ class NatsTransport final : public IRpcTransport {
     std::shared_ptr<natsConnection> connection;
     Handler handler;
   };
+
+  // The library's own counter knows of a return before its callback tells.
+  bool IsJustBack() const {
+    natsStatistics* made = nullptr;
+    uint64_t returns = 0;
+    if (natsStatistics_Create(&made) == NATS_OK &&
+        natsConnection_GetStats(_connection.get(), made) == NATS_OK)
+      natsStatistics_GetCounts(made, nullptr, nullptr, nullptr, nullptr, &returns);
+    natsStatistics_Destroy(made);
+    return returns > _link->returns || Clock::now() - _link->reconnected.load() <= std::chrono::seconds(2);
+  }
 
   // Both would take each other's calls. An empty message only asks who is there.
   bool IsNameTaken() const {
@@ -161,6 +172,7 @@ class NatsTransport final : public IRpcTransport {
   static void OnReconnected(natsConnection*, void* closure) {
     Link& link = *static_cast<Link*>(closure);
     link.reconnected = Clock::now();
+    ++link.returns;
     logging::Warning("The broker at {endpoint} is back", {WithoutLogin(link.config.endpoint)});
   }
 

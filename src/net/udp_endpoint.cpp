@@ -12,11 +12,15 @@ namespace {
 
 using Kind = UdpEvent::Kind;
 
-constexpr size_t kSparePeers = 32;  // so that a full server can still tell people that it is full
-constexpr size_t kLargestPacketFromClients = 16 * 1024;
-constexpr uint32_t kResendDelay = 500;     // at most, and between two attempts to connect
-constexpr uint32_t kNever = 1u << 30;      // the library's own time-outs come too late for us
-constexpr uint32_t kGoodbyeTimeout = 100;  // for the whole endpoint
+// Places of a server beside those for its matches. Whoever confirms nothing, whoever joins nothing and whoever
+// is told to leave has one of them.
+constexpr size_t kSparePlaces = 1024, kMostStrangers = 512, kFewPlaces = 256;
+constexpr uint32_t kConfirmWithin = 2000;
+constexpr size_t kLargestPacketFromClients = 16 * 1024, kMostWaitingFromClients = 256 * 1024;
+constexpr int32_t kMostPacketsPerSecond = 1000;  // of a client; honest ones send some twenty
+constexpr uint32_t kResendDelay = 500;           // at most, and between two attempts to connect
+constexpr uint32_t kNever = 1u << 30;            // the library's own time-outs come too late for us
+constexpr uint32_t kGoodbyeTimeout = 100;        // for the whole endpoint
 
 // The first packet a server sends: whether the connection stands.
 constexpr uint8_t kAccepted = 1, kRefused = 0;
@@ -37,6 +41,8 @@ struct Link {
   uint32_t heard = 0;     // when the last datagram came
   uint32_t deadline = 0;  // for connecting
   uint32_t lost = 0;      // of the library's counter, which starts anew now and then
+  uint32_t second = 0;    // in which the latest packets came, and how many of them
+  int32_t packets = 0;
   std::shared_ptr<ConnectionTraffic> traffic = std::make_shared<ConnectionTraffic>();
 };
 
@@ -76,15 +82,21 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     uint16_t port;
   };
   struct HangUp {};
+  struct Membership {
+    bool isInMatch;
+  };
   struct Command {
     int32_t connection;
-    std::variant<Call, HangUp, match::Packet> what;
+    std::variant<Call, HangUp, Membership, match::Packet> what;
   };
 
   Worker(ENetHost* host, bool isServer, const match::NetworkingConfig& config)
       : _config(config), _isServer(isServer), _host(host), _wake(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {
     host->intercept = NoteSender;
-    if (isServer) host->maximumPacketSize = kLargestPacketFromClients;
+    if (!isServer) return;
+    host->maximumPacketSize = kLargestPacketFromClients;
+    host->maximumWaitingData = kMostWaitingFromClients;
+    _loose.resize(host->peerCount);
   }
 
   ~Worker() {
@@ -133,6 +145,10 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
       Service();
       if (IsDue(nextWatch)) {
         WatchLinks();
+        if (_isServer) {
+          HangUpOnLongStrangers();
+          KeepPlacesFree();
+        }
         nextWatch = enet_time_get() + _config.MinUpdateTimeout;
       }
       Publish();
@@ -165,6 +181,11 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
         continue;  // it has ended meanwhile
       } else if (auto* packet = std::get_if<match::Packet>(&command.what)) {
         Send(*found->second, packet->Bytes());
+      } else if (auto* membership = std::get_if<Membership>(&command.what)) {
+        if (membership->isInMatch)
+          _strangers.erase(command.connection);
+        else
+          BeginStranger(command.connection);
       } else {
         Disconnect(*found->second);
       }
@@ -207,9 +228,11 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   void Service() {
+    constexpr int mostTurns = 64;  // others have work, too, however much comes in
     ENetEvent event;
-    int result;
-    while ((result = enet_host_service(_host, &event, 0)) > 0) {
+    int result = 1;
+    errno = 0;  // and stays so for datagrams that are too long
+    for (int turn = 0; turn < mostTurns && (result = enet_host_service(_host, &event, 0)) > 0; ++turn) {
       do {
         Handle(event);
       } while (enet_host_check_events(_host, &event) > 0);
@@ -238,6 +261,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
         received.packet.reset(event.packet);
         if (!link) break;
         if (!link->isOpen) return HearVerdict(peer, received.Bytes());
+        if (_isServer && IsFlood(*link)) return Disconnect(peer);
         link->traffic->BytesReceived += static_cast<int64_t>(event.packet->dataLength);
         ++link->traffic->PacketsReceived;
         received.connection = link->id;
@@ -247,14 +271,54 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   void Admit(ENetPeer& peer) {
-    const bool isFull = std::ssize(_peers) >= _config.MaxConnections;
+    const bool isFull = std::ssize(_peers) - std::ssize(_strangers) >= _config.MaxConnections;
     const uint8_t verdict = isFull ? kRefused : kAccepted;
     enet_peer_send(&peer, 0, enet_packet_create(&verdict, 1, ENET_PACKET_FLAG_RELIABLE));
     if (isFull) {
       LeaveLater(peer);
       Report({.kind = Kind::Refused, .address = AddressText(peer.address)});
     } else {
+      if (_strangers.size() >= kMostStrangers) Disconnect(*_peers.at(_strangers.begin()->first));
       Open(peer, AddLink(peer, ++_lastGuest));
+      BeginStranger(_lastGuest);
+    }
+  }
+
+  void BeginStranger(int32_t id) { _strangers[id] = enet_time_get() + _config.JoinTimeout; }
+
+  void HangUpOnLongStrangers() {
+    std::vector<ENetPeer*> overdue;
+    for (const auto& [id, until] : _strangers)
+      if (IsDue(until)) overdue.push_back(_peers.at(id));
+    for (ENetPeer* peer : overdue) Disconnect(*peer);
+  }
+
+  static bool IsFlood(Link& link) {
+    const uint32_t second = enet_time_get() / 1000;
+    if (std::exchange(link.second, second) != second) link.packets = 0;
+    return ++link.packets > kMostPacketsPerSecond;
+  }
+
+  // Whoever asked for a connection has a place before they have shown that their address is theirs.
+  void KeepPlacesFree() {
+    const uint32_t now = enet_time_get();
+    size_t free = 0;
+    std::vector<std::pair<uint32_t, ENetPeer*>> loose;  // with their age
+    for (size_t i = 0; i < _host->peerCount; ++i) {
+      ENetPeer& peer = _host->peers[i];
+      if (peer.state == ENET_PEER_STATE_DISCONNECTED) {
+        ++free;
+      } else if (!LinkOf(peer)) {
+        if (_loose[i].connectId != peer.connectID) _loose[i] = {peer.connectID, now};
+        loose.emplace_back(now - _loose[i].since, &peer);
+      }
+    }
+    std::ranges::sort(loose, std::greater());
+    for (const auto& [age, peer] : loose) {
+      const bool isHalfOpen = peer->state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT;
+      if (free >= kFewPlaces && !(isHalfOpen && age >= kConfirmWithin)) continue;
+      enet_peer_reset(peer);
+      ++free;
     }
   }
 
@@ -313,6 +377,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     const std::unique_ptr<Link> link(LinkOf(peer));
     peer.data = nullptr;
     _peers.erase(link->id);
+    _strangers.erase(link->id);
     Report({.kind = Kind::Disconnected, .connection = link->id, .code = static_cast<int32_t>(reason)});
   }
 
@@ -348,6 +413,11 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
   const int _wake;
 
   std::unordered_map<int32_t, ENetPeer*> _peers;  // those with a link, by its id
+  std::map<int32_t, uint32_t> _strangers;         // those in no match, by id, and until when they may stay
+  struct Loose {
+    uint32_t connectId = 0, since = 0;
+  };
+  std::vector<Loose> _loose;  // by the library's places: since when somebody without a link has one
   int32_t _lastGuest = 0;
   int _socketError = 0;
   std::vector<UdpEvent> _events;
@@ -376,7 +446,8 @@ bool UdpEndpoint::Start(std::optional<uint16_t> port) {
   static const int initialized = enet_initialize();
   if (initialized != 0) return false;
   const ENetAddress address{ENET_HOST_ANY, port.value_or(0)};
-  const size_t peers = _config.MaxConnections + kSparePeers;
+  const size_t peers =
+      std::min<size_t>(_config.MaxConnections + (port ? kSparePlaces : 0), ENET_PROTOCOL_MAXIMUM_PEER_ID);
   ENetHost* host = enet_host_create(port ? &address : nullptr, peers, 1, 0, 0);
   if (!host) return false;
   _worker = std::make_shared<Worker>(host, port.has_value(), _config);
@@ -406,6 +477,10 @@ void UdpEndpoint::Send(int32_t connection, match::Packet packet) {
 
 void UdpEndpoint::Disconnect(int32_t connection) {
   if (_worker) _worker->Do({connection, Worker::HangUp{}});
+}
+
+void UdpEndpoint::SetInMatch(int32_t connection, bool isInMatch) {
+  if (_worker) _worker->Do({connection, Worker::Membership{isInMatch}});
 }
 
 std::vector<UdpEvent> UdpEndpoint::TakeEvents() {

@@ -56,6 +56,9 @@ class UdpEndpoint {
 
   void Send(int32_t connection, match::Packet packet);
   void Disconnect(int32_t connection);  // after what has been sent
+  // To a server, connections are strangers until then: they don't count as its guests, and whoever remains
+  // one is disconnected, the oldest first where they are many.
+  void SetInMatch(int32_t connection, bool isInMatch);
   std::vector<UdpEvent> TakeEvents();
 
  private:

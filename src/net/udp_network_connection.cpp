@@ -14,6 +14,10 @@ void UdpNetworkConnection::Disconnect() {
   if (const auto endpoint = _endpoint.lock()) endpoint->Disconnect(_id);
 }
 
+void UdpNetworkConnection::SetInMatch(bool isInMatch) {
+  if (const auto endpoint = _endpoint.lock()) endpoint->SetInMatch(_id, isInMatch);
+}
+
 void UdpNetworkConnection::ReportDisconnectedMetrics(const match::MatchTags::Tags& tags) {
   const auto count = [&](std::string_view key, int64_t value) {
     foundation::MetricsReporters::ReportCount(key, tags, static_cast<double>(value));

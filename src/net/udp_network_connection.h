@@ -16,6 +16,7 @@ class UdpNetworkConnection final : public match::INetworkConnection {
   int32_t ConnectionId() const override { return _id; }
   bool Send(const match::Packet& packet) override;
   void Disconnect() override;
+  void SetInMatch(bool isInMatch) override;
   void ReportDisconnectedMetrics(const match::MatchTags::Tags& tags) override;
 
  private:

@@ -13,7 +13,6 @@
 namespace backend {
 namespace {
 
-
 // Says yes to every match, or no.
 class GameRemote final : public cluster::BaseRemote {
  public:
@@ -96,6 +95,18 @@ TEST_F(MatchmakerTest, SpreadsMatchesByFreeRoomsAndSendsBothPlayersThere) {
   EXPECT_EQ(first.remote->matches[0].roomindex(), 1);
   EXPECT_EQ(first.remote->matches[0].teama(0).publicid(), ann.id);
   EXPECT_NE(first.remote->matches[0].teama(0).accesstoken(), "");
+}
+
+TEST_F(MatchmakerTest, ServersGetNoMatchOnceTheyAreToldToEnd) {
+  MatchServer first("g1", "127.0.0.1", _brokers), second("g2", "127.0.0.2", _brokers);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "2000000000", {});  // whatever that means
+  Report("g2", "2", {});
+  WaitForServers(ann, 2);
+  _backend->GetServices().rooms.Terminate("g1");  // which it hears with its next ping
+  ann.Find();
+  bob.Find();
+  EXPECT_EQ(ann.Next()["ip"], "127.0.0.2");
 }
 
 TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {

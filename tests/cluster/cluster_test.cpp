@@ -86,16 +86,17 @@ class ClusterTest : public testing::TestWithParam<Transport> {
 };
 
 TEST_P(ClusterTest, ServersFindAndCallEachOther) {
-  Member a("a", GetParam(), 300);
+  Member a("a", GetParam());
   {
-    Member b("b", GetParam());
-    ASSERT_TRUE(Until([&] { return a.others.contains("b") && b.others.contains("a"); }));
+    Member b("b", GetParam()), hasty("hasty", GetParam(), 300);
+    ASSERT_TRUE(Until(
+        [&] { return a.others.contains("b") && b.others.contains("a") && hasty.others.contains("b"); }));
     EXPECT_EQ(core::RunUntilEnded(a.Call("b", "say")).doc(), "hello");
     EXPECT_EQ(core::RunUntilEnded(b.Call("a", "say", "")).doc(), "");
 
     EXPECT_THROW(core::RunUntilEnded(a.Call("b", "sing")), TarrowRouteNotFoundException);
     EXPECT_THROW(core::RunUntilEnded(a.Call("nobody", "say")), TarrowRouteNotFoundException);
-    EXPECT_THROW(core::RunUntilEnded(a.Call("b", "hang")), TarrowTimeoutException);
+    EXPECT_THROW(core::RunUntilEnded(hasty.Call("b", "hang")), TarrowTimeoutException);
     logging::Capture log;
     try {
       core::RunUntilEnded(a.Call("b", "fail", "no racket"));

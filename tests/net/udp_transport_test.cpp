@@ -124,6 +124,7 @@ TEST_F(UdpTransport, LeavingIsToldToTheOtherSideOnly) {
 
 TEST_F(UdpTransport, AFullServerRefusesAtOnce) {
   Listen();
+  const auto join = server.OnConnectedHandler.Add([](auto connection) { connection->SetInMatch(true); });
   UdpEndpoint others(config);
   for (int i = 0; i < config.MaxConnections; ++i)
     others.Connect("127.0.0.1", static_cast<uint16_t>(server.Port()));
@@ -142,6 +143,91 @@ TEST_F(UdpTransport, AFullServerRefusesAtOnce) {
   others.Disconnect(1);
   Until([&] { return server.ConnectionPool().ConnectionsCount() == 31; });
   EXPECT_EQ(Connect(*client), "connected");
+}
+
+// Asks for a connection, as often as it likes, and never confirms one.
+class HalfOpener {
+ public:
+  explicit HalfOpener(int32_t port) { _address.port = static_cast<uint16_t>(port); }
+  ~HalfOpener() { enet_socket_destroy(_socket); }
+
+  void Ask() {
+    struct __attribute__((packed)) {  // for a new peer, sent at 0, to be confirmed
+      uint16_t peer = htons(0x8FFF), time = 0;
+      ENetProtocolConnect connect{};
+    } datagram;
+    ENetProtocolConnect& connect = datagram.connect;
+    connect.header = {0x82, 0xFF, htons(1)};
+    connect.mtu = htonl(1400);
+    connect.windowSize = htonl(65536);
+    connect.channelCount = htonl(1);
+    connect.connectID = ++_asked;
+    const ENetBuffer buffer{&datagram, sizeof datagram};
+    enet_socket_send(_socket, &_address, &buffer, 1);
+  }
+
+ private:
+  ENetAddress _address{htonl(INADDR_LOOPBACK), 0};
+  const ENetSocket _socket = enet_socket_create(ENET_SOCKET_TYPE_DATAGRAM);
+  uint32_t _asked = 0;
+};
+
+TEST_F(UdpTransport, ConnectionsThatNobodyConfirmsKeepNobodyOut) {
+  Listen();
+  HalfOpener stranger(server.Port());
+  for (int i = 0; i < 3000; ++i) {
+    stranger.Ask();
+    if (i % 100 == 0) std::this_thread::sleep_for(1ms);  // or the socket would drop them
+  }
+  const auto client = Client();
+  std::string outcome;
+  client->Connect(
+      {"127.0.0.1", server.Port()}, [&] { outcome = "connected"; },
+      [&](const NetworkingError&) { outcome = "failed"; });
+  Until(
+      [&] {
+        stranger.Ask();
+        return !outcome.empty();
+      },
+      {client.get()});
+  EXPECT_EQ(outcome, "connected");
+}
+
+TEST_F(UdpTransport, WhoJoinsNoMatchKeepsNobodyOutAndMustLeave) {
+  config.JoinTimeout = 700;
+  Listen();
+  const auto client = Client();
+  ASSERT_EQ(Connect(*client), "connected");
+  server.ConnectionPool().Connections().at(0)->SetInMatch(true);
+
+  match::NetworkingConfig many = config;
+  many.MaxConnections = 600;
+  UdpEndpoint others(many);
+  for (int i = 0; i < many.MaxConnections; ++i)
+    others.Connect("127.0.0.1", static_cast<uint16_t>(server.Port()));
+  int32_t most = 0;
+  const auto latecomer = Client();
+  EXPECT_EQ(Connect(*latecomer), "connected");
+  Until(
+      [&] {
+        most = std::max(most, server.ConnectionPool().ConnectionsCount());
+        return most > 100 && server.ConnectionPool().ConnectionsCount() == 1;
+      },
+      {client.get()});
+  EXPECT_LE(most, 513);
+  EXPECT_TRUE(client->IsConnected());
+}
+
+TEST_F(UdpTransport, WhoFloodsTheServerIsCutOff) {
+  Listen();
+  int32_t received = 0;
+  const auto count =
+      server.OnUnknownMessageTypeErrorHandler.Add([&](auto, const NetworkingError&) { ++received; });
+  const auto client = Client();
+  ASSERT_EQ(Connect(*client), "connected");
+  for (int i = 0; i < 5000; ++i) client->Send(GameplayMsg::Input, match::NullMessage());
+  Until([&] { return server.ConnectionPool().ConnectionsCount() == 0; });
+  EXPECT_LT(received, 3000);
 }
 
 // The settings are a tenth of those that players have.

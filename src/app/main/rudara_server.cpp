@@ -63,11 +63,11 @@ Options Read(std::span<char*> arguments) {
   return options;
 }
 
-// Until the next step of the matches, or until something comes in.
-void Sleep() {
-  const double step = core::Time::FixedDelta();
-  const double untilStep = step - std::fmod(core::Time::Now() - core::Time::FixedNow(), step);
-  core::DispatchQueue::WaitForPost(std::chrono::milliseconds(std::lround(std::ceil(untilStep * 1000))));
+// Until the next step of the matches is due, counted from the frame's start, or until something comes in.
+void Sleep(double frameStart) {
+  const double due = frameStart + core::Time::FixedDelta() - (core::Time::Now() - core::Time::FixedNow());
+  const double seconds = std::max(0.0, due - core::Time::Real());
+  core::DispatchQueue::WaitForPost(std::chrono::milliseconds(std::lround(std::ceil(seconds * 1000))));
 }
 
 }  // namespace
@@ -96,8 +96,9 @@ int main(int argc, char** argv) try {
                     options.bots);
   while (!core::Application::IsQuitting()) {
     if (flooder) flooder->StartFlooding();
+    const double frameStart = core::Time::Real();
     core::Frame::Run();
-    Sleep();
+    Sleep(frameStart);
   }
   server->End();
   core::Application::End();

@@ -157,6 +157,7 @@ void ServerDelegate::RegisterIntoConduvo() {
   };
   _conduvoClient =
       core::Make<server::GameplayConduvoClient>(settings, _router, activeMatches, core::Application::Quit);
+  _conduvoClient->OnTerminating = [router = _router] { router->Close(); };
   _mapState->OnStart.Add<&ServerDelegate::ForceUpdateConduvo>(this);
   _mapState->OnFinish.Add<&ServerDelegate::ForceUpdateConduvo>(this);
   _conduvoClient->SendStatus();
@@ -192,6 +193,7 @@ void ServerDelegate::CreateRouter(std::shared_ptr<server::IGameplayMatchRemote> 
                        .TimeoutHealthThreshold = _defines.timeoutHealthThreshold},
       .ReplayCapture = {.Snapshots = _defines.captureReplaySnapshots,
                         .InputStates = _defines.captureReplayInputStates},
+      .MaxSpectators = _defines.maxSpectators,
   };
   const server::MatchEnvironment environment{_server, std::move(remote), _replays};
   _router = core::Make<server::GameplayMatchRouter>(environment, _content, configs, settings);
@@ -238,6 +240,7 @@ void ServerDelegate::UpdateMetagameConfig() {
 
 void ServerDelegate::End() {
   using namespace std::chrono_literals;
+  if (_router) _router->Close();
   logging::Information("Ends with {matches} running matches", {_router ? _router->GetMatchesCount() : 0});
   if (_conduvoClient) {
     const core::Task<> told = _conduvoClient->ForceTerminatedStatus();

@@ -2,6 +2,7 @@
 
 #include "engine/core/format.h"
 #include "engine/core/guard.h"
+#include "engine/core/time.h"
 #include "engine/core/utf8.h"
 
 namespace logging {
@@ -28,21 +29,11 @@ void AppendText(std::string& out, std::string_view text) {
   out += '"';
   for (const char c : text) {
     switch (c) {
-      case '"':
-        out += "\\\"";
-        break;
-      case '\\':
-        out += "\\\\";
-        break;
-      case '\n':
-        out += "\\n";
-        break;
-      case '\r':
-        out += "\\r";
-        break;
-      case '\t':
-        out += "\\t";
-        break;
+      case '"': out += "\\\""; break;
+      case '\\': out += "\\\\"; break;
+      case '\n': out += "\\n"; break;
+      case '\r': out += "\\r"; break;
+      case '\t': out += "\\t"; break;
       default:
         if (static_cast<unsigned char>(c) < 0x20) {
           char escaped[8];
@@ -74,6 +65,37 @@ void AppendTime(std::string& out) {
   const size_t length = std::strftime(text, sizeof text, "\"%Y-%m-%dT%H:%M:%S", &utc);
   std::snprintf(text + length, sizeof text - length, ".%07dZ\"", static_cast<int>(fraction.count() / 100));
   out += text;
+}
+
+// Strangers can make a server log. Of one text's lines only so many are written in a second, so that they can
+// fill neither its disk nor its time; the next one says how many were left out.
+class FloodGate {
+ public:
+  // None: leave this one out.
+  std::optional<int64_t> Pass(std::string_view text) {
+    constexpr int64_t most = 100;
+    constexpr size_t mostTexts = 10'000;
+    const auto second = static_cast<int64_t>(core::Time::Real());
+    std::lock_guard lock(_mutex);
+    if (_lines.size() > mostTexts) _lines.clear();
+    Lines& lines = _lines[std::hash<std::string_view>()(text)];
+    if (std::exchange(lines.second, second) != second) lines.count = 0;
+    if (++lines.count <= most) return std::exchange(lines.leftOut, 0);
+    ++lines.leftOut;
+    return std::nullopt;
+  }
+
+ private:
+  struct Lines {
+    int64_t second = 0, count = 0, leftOut = 0;
+  };
+  std::mutex _mutex;
+  std::unordered_map<size_t, Lines> _lines;  // by their texts' hashes
+};
+
+FloodGate& Gate() {
+  static auto* gate = new FloodGate;
+  return *gate;
 }
 
 struct Hole {
@@ -108,27 +130,17 @@ std::string_view Name(Level level) {
 
 void Value::AppendJson(std::string& out) const {
   switch (_kind) {
-    case Kind::Null:
-      out += "null";
-      break;
-    case Kind::Bool:
-      out += _integer ? "true" : "false";
-      break;
-    case Kind::Signed:
-      AppendNumber(out, _integer);
-      break;
-    case Kind::Unsigned:
-      AppendNumber(out, static_cast<uint64_t>(_integer));
-      break;
+    case Kind::Null: out += "null"; break;
+    case Kind::Bool: out += _integer ? "true" : "false"; break;
+    case Kind::Signed: AppendNumber(out, _integer); break;
+    case Kind::Unsigned: AppendNumber(out, static_cast<uint64_t>(_integer)); break;
     case Kind::Real:
       if (std::isfinite(_real))
         AppendNumber(out, _real);
       else
         AppendText(out, std::isnan(_real) ? "NaN" : _real > 0 ? "Infinity" : "-Infinity");
       break;
-    case Kind::Text:
-      AppendText(out, _text);
-      break;
+    case Kind::Text: AppendText(out, _text); break;
     case Kind::List:
       out += '[';
       for (const std::string& text : *_list) {
@@ -177,6 +189,8 @@ void SetSink(Sink sink) {
 
 void Write(Level level, std::string_view text, std::span<const Value> values, const std::exception* error,
            const Enricher* enricher) noexcept try {
+  const std::optional<int64_t> leftOut = level < Level::Information ? 0 : Gate().Pass(text);
+  if (!leftOut) return;
   Properties properties;
   size_t bound = 0;
   std::string formatted;
@@ -195,6 +209,7 @@ void Write(Level level, std::string_view text, std::span<const Value> values, co
   const auto processEnricher = ProcessEnricher();
   lock.unlock();
   if (processEnricher) processEnricher->Enrich(properties);
+  if (*leftOut > 0) properties.Set("LeftOutBefore", *leftOut);
 
   std::string line = "{\"time\":";
   AppendTime(line);

@@ -29,12 +29,14 @@ struct Variable {
 
 using D = ServerDefines;
 
+constexpr int32_t kMostMatches = 1500;  // beyond, the transport would have no places left for newcomers
+
 const Variable kVariables[] = {
     {"RUDARA_SERVER_ID", &D::serverId, "name in the cluster, different for each server"},
     {"RUDARA_SERVER_HOST", &D::serverHost, "address for players, else that of this machine's host name"},
     {"RUDARA_SERVER_PORT", &D::listenPort, "UDP port for players, 0 for a free one"},
     {"MAX_NUMBER_OF_MATCHES", &D::maxNumberOfMatches,
-     "matches at once, for 32 people at most; then the server is occupied"},
+     "matches at once, up to 1500; then the server is occupied"},
     {"PERCENTAGE_USAGE", &D::percentageUsage, "percent of them at which it is ready again"},
     {"RUDARA_SERVER_STACK", &D::stack, "works with back ends of the same stack only"},
     {"RUDARA_SERVER_REGION", &D::region, "where the server stands"},
@@ -184,6 +186,8 @@ ServerDefines ServerDefines::Load(const Lookup& lookup) {
   }
   if (defines.listenPort < 0 || defines.listenPort > UINT16_MAX)
     refuse("RUDARA_SERVER_PORT", std::to_string(defines.listenPort));
+  if (defines.maxNumberOfMatches < 1 || defines.maxNumberOfMatches > kMostMatches)
+    refuse("MAX_NUMBER_OF_MATCHES", std::to_string(defines.maxNumberOfMatches));
   // Without a pause the back end would be flooded.
   if (defines.conduvoUpdateInterval < 1)
     refuse("CONDUVO_UPDATE_INTERVAL", std::to_string(defines.conduvoUpdateInterval));
@@ -246,6 +250,8 @@ match::NetworkingConfig ServerDefines::Networking() const {
   config.MaxSentMessageQueueSize = maxSentMessageQueueSize;
   config.MinUpdateTimeout = minUpdateTimeout;
   config.DisconnectTimeout = disconnectTimeout;
+  config.MaxConnections = 2 * maxNumberOfMatches + maxSpectators;
+  config.JoinTimeout = static_cast<uint32_t>(std::clamp(matchAbortTimeout, 1.f, 3600.f) * 1000);
   return config;
 }
 

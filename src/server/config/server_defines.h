@@ -45,6 +45,7 @@ class ServerDefines {
   std::string region = "us";
   int32_t conduvoUpdateInterval = 25;
   int32_t maxNumberOfMatches = 8;
+  int32_t maxSpectators = 16;
   int32_t percentageUsage = 70;
 
   // How the servers of the cluster find each other.

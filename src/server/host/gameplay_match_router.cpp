@@ -86,6 +86,11 @@ void GameplayMatchRouter::Update(double seconds) {
 protos::CreateMatchResponse GameplayMatchRouter::Create(const std::string& matchId, std::string_view name,
                                                         const std::function<void()>& create) {
   protos::CreateMatchResponse response;
+  if (_isClosed) {
+    response.set_code(std::string(TarrowCodes::Maintenance));
+    response.set_msg("the server is about to end");
+    return response;
+  }
   if (HasMatch(matchId)) {
     logging::Error(std::string(name) + " {matchId} already exists", {matchId});
     response.set_code(std::string(TarrowCodes::Conflict));
@@ -176,7 +181,13 @@ void GameplayMatchRouter::DestroyMatchServer(const std::string& matchId) {
   if (!entry) return;
   logging::Information("Match {matchId} is over", {matchId});
   MetricsReporters::ReportCount("match_server_destroy.increment", {}, 1);
-  std::erase_if(_connections, [&](const auto& connection) { return connection.second == entry.key(); });
+  std::erase_if(_connections, [&](const auto& connection) {
+    const auto& [id, matchId] = connection;
+    if (matchId != entry.key()) return false;
+    _spectators.erase(id);
+    if (id > 0) _environment.Server->ConnectionPool().FindConnection(id)->SetInMatch(false);
+    return true;
+  });
   OnMatchDestroyed(entry.mapped()->RoomIndex(), entry.key());
 }
 
@@ -201,14 +212,33 @@ match::MatchTags GameplayMatchRouter::GetTags(int32_t connectionId) const {
   return tags;
 }
 
+void GameplayMatchRouter::Enter(match::INetworkConnection& connection, const std::string& matchId) {
+  _connections[connection.ConnectionId()] = matchId;
+  connection.SetInMatch(true);
+}
+
 void GameplayMatchRouter::Leave(int32_t connectionId) {
   const auto binding = _connections.extract(connectionId);
   if (!binding) return;
+  _spectators.erase(connectionId);
   if (IBaseGameplayMatchServer* match = Find(binding.mapped())) match->RemoveConnection(connectionId);
 }
 
 void GameplayMatchRouter::OnDisconnected(const std::shared_ptr<match::INetworkConnection>& connection) {
   Leave(connection->ConnectionId());
+}
+
+// Who comes back after a loss of the network has a new one, while the old one isn't known to be dead yet.
+void GameplayMatchRouter::LeaveOldConnection(IBaseGameplayMatchServer& match, int32_t connectionId) {
+  const std::string player = match.FindPlayerId(connectionId);
+  const auto old = std::ranges::find_if(_connections, [&](const auto& other) {
+    return other.first > 0 && other.first != connectionId && other.second == match.MatchId() &&
+           match.FindPlayerId(other.first) == player;
+  });
+  if (player.empty() || old == _connections.end()) return;
+  const int32_t id = old->first;
+  Leave(id);
+  _environment.Server->ConnectionPool().FindConnection(id)->SetInMatch(false);
 }
 
 // Messages
@@ -227,7 +257,8 @@ match::HandlerResult GameplayMatchRouter::JoinMatch(const NetworkMessage& messag
   if (FindMatchForConnection(connection) != join.MatchId || match->FindPlayerId(connection).empty())
     Leave(connection);
   match->AddConnection(join.AccessToken, connection);
-  _connections[connection] = join.MatchId;
+  Enter(*message.Conn, join.MatchId);
+  LeaveOldConnection(*match, connection);
   match->ReceivedJoinMatch(connection, join.ConsumableSuggestionEnabled);
   return {kSuccess, ""};
 }
@@ -236,7 +267,8 @@ match::HandlerResult GameplayMatchRouter::JoinSpectatorMatch(const NetworkMessag
   const auto join = message.ReadMessage<match::JoinSpectatorMessage>();
   const int32_t connection = message.Conn->ConnectionId();
   IBaseGameplayMatchServer* match = Find(join.MatchId);
-  if (!match || !match->CanBeWatched()) {
+  const bool isFull = std::ssize(_spectators) >= _settings.MaxSpectators && !_spectators.contains(connection);
+  if (!match || !match->CanBeWatched() || isFull) {
     logging::Error("Player couldn't join match {matchId} as spectator. Error: {errorCode}",
                    {join.MatchId, kNotFound});
     message.Conn->Send(GameplayMsg::JoinSpectatorMatchError,
@@ -245,7 +277,8 @@ match::HandlerResult GameplayMatchRouter::JoinSpectatorMatch(const NetworkMessag
   }
   Leave(connection);
   match->AddSpectatorConnection(connection);
-  _connections[connection] = join.MatchId;
+  Enter(*message.Conn, join.MatchId);
+  _spectators.insert(connection);
   return {kSuccess, ""};
 }
 
@@ -279,6 +312,7 @@ match::HandlerResult GameplayMatchRouter::MatchRejoinCheck(const NetworkMessage&
 }
 
 match::HandlerResult GameplayMatchRouter::Input(const NetworkMessage& message) {
+  if (_spectators.contains(message.Conn->ConnectionId())) return {kForbidden, ""};
   return HandOver(message, "Error receiving inputs for match", [&](auto& match) {
     auto inputs = message.ReadMessage<match::InputMessage>();
     match.ReceivedInputs(message.Conn->ConnectionId(), inputs);

@@ -23,6 +23,7 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
     match::ServerInputConfig InputConfig;
     match::StuckMatchLimits StuckMatches;
     match::ReplayCapture ReplayCapture;
+    int32_t MaxSpectators = 16;
     bool IsDevelopment = false;  // players may cancel their match
   };
 
@@ -34,6 +35,7 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
 
   void Update(double seconds);                                            // every frame
   void UpdateMetagameConfig(metagame::MetagameConfigCollection configs);  // for new matches
+  void Close() { _isClosed = true; }                                      // no new matches from now on
 
   protos::CreateMatchResponse ReceivedCreateMatch(const match::MatchmakingData& matchmaking) override;
   protos::CreateMatchResponse ReceivedCreateMinigameMatch(
@@ -54,7 +56,9 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
   IBaseGameplayMatchServer* Find(const std::string& matchId) const;  // null: there is none
   const std::string& FindMatchForConnection(int32_t connectionId) const;
   match::MatchTags GetTags(int32_t connectionId) const;
+  void Enter(match::INetworkConnection& connection, const std::string& matchId);
   void Leave(int32_t connectionId);
+  void LeaveOldConnection(IBaseGameplayMatchServer& match, int32_t connectionId);
   void OnDisconnected(const std::shared_ptr<match::INetworkConnection>& connection);
 
   // To the match of whoever sent it; without one the failure is logged.
@@ -78,8 +82,10 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
   const MatchEnvironment _environment;
   match::ServerMatchContent _content;
   const Settings _settings;
+  bool _isClosed = false;
   std::map<std::string, MatchPtr> _matches;
   std::unordered_map<int32_t, std::string> _connections;  // to their match; bots' too
+  std::unordered_set<int32_t> _spectators;                // those of them who only watch
 };
 
 }  // namespace server

@@ -106,6 +106,7 @@ void GameplayServer::OnDataError(ConnectionPtr connection, const NetworkingError
   const platform::FieldEnricher enricher(tags.LoggingTags);
   const logging::Scope scope(enricher);
   logging::Error("OnDataError {msg}", {error.Message});
+  connection->Disconnect();  // no client of ours sends that
 }
 
 void GameplayServer::OnUnknownMessageType(ConnectionPtr connection, const NetworkingError& error) {
@@ -114,6 +115,7 @@ void GameplayServer::OnUnknownMessageType(ConnectionPtr connection, const Networ
   const platform::FieldEnricher enricher(tags.LoggingTags);
   const logging::Scope scope(enricher);
   logging::Error("Unknown message type received by game server");
+  connection->Disconnect();
 }
 
 }  // namespace server

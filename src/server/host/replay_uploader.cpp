@@ -1,6 +1,7 @@
 #include "server/host/replay_uploader.h"
 
 #include "engine/core/date_time.h"
+#include "engine/core/delay.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
@@ -16,20 +17,19 @@ namespace {
 const std::string kFolder = "/courtfall/replay/";
 
 http::Request SignedPut(const RequestSigner& signer, const std::string& scheme, const std::string& host,
-                        const std::string& fileName, std::string content) {
+                        const std::string& fileName, const std::string& content, const std::string& hash) {
   const std::string time = core::DateTime::Now().Format("yyyyMMddTHHmmssZ");
-  RequestSigner::Request signedPart{.method = "PUT", .path = kFolder + fileName};
-  signedPart.contentHash = RequestSigner::HashOf(content);
+  RequestSigner::Request signedPart{.method = "PUT", .path = kFolder + fileName, .contentHash = hash};
   signedPart.headers = {{"content-type", "text/plain"},
                         {"host", host},
                         {"x-amz-acl", "public-read"},
-                        {"x-amz-content-sha256", signedPart.contentHash},
+                        {"x-amz-content-sha256", hash},
                         {"x-amz-date", time}};
   http::Request request{.url = scheme + host + http::PercentEncoded(signedPart.path, "/"), .method = "PUT"};
   for (const auto& [name, value] : signedPart.headers)
     if (name != "host") request.headers.emplace_back(name, value);
   request.headers.emplace_back("authorization", signer.Authorization(signedPart, time));
-  request.body = std::move(content);
+  request.body = content;
   request.timeout = 60;
   return request;
 }
@@ -37,37 +37,52 @@ http::Request SignedPut(const RequestSigner& signer, const std::string& scheme, 
 }  // namespace
 
 ReplayUploader::ReplayUploader(const std::string& bucket, std::string accessKey, std::string secretKey)
-    : _signer(std::move(accessKey), std::move(secretKey)) {
+    : _bucket(new Bucket{.signer = RequestSigner(std::move(accessKey), std::move(secretKey))}) {
   const core::Environment::Address storage = core::Environment::At("objectStorage");
   const bool isSecure = storage.port == 443;
-  _scheme = isSecure ? "https://" : "http://";
-  _host = bucket + "." + (storage.host == "127.0.0.1" ? "localhost" : storage.host);
-  if (!isSecure) _host += ":" + std::to_string(storage.port);
+  _bucket->scheme = isSecure ? "https://" : "http://";
+  _bucket->host = bucket + "." + (storage.host == "127.0.0.1" ? "localhost" : storage.host);
+  if (!isSecure) _bucket->host += ":" + std::to_string(storage.port);
 }
 
 std::string ReplayUploader::BuildReplayUrl(const std::string& fileName) const {
-  return _scheme + _host + kFolder + fileName;
+  return _bucket->scheme + _bucket->host + kFolder + fileName;
 }
 
 void ReplayUploader::Upload(const std::string& fileName, std::function<std::vector<uint8_t>()> write) {
-  ++*_pending;
-  _workers.Run([this, fileName, write = std::move(write), pending = _pending] {
+  ++_bucket->pending;
+  _workers.Run([bucket = _bucket, fileName, write = std::move(write)] {
     try {
       const std::vector<uint8_t> bytes = write();
-      http::Request request =
-          SignedPut(_signer, _scheme, _host, fileName, std::string(bytes.begin(), bytes.end()));
-      http::Send(std::move(request)).Then([pending, fileName](const core::Task<http::Response>& task) {
-        --*pending;
-        const http::Response& response = task.Get();
-        if (!response.IsSuccess())
-          logging::Error("The replay {file} could not be stored: {status} {reason}",
-                         {fileName, response.status, response.error});
-      });
+      Store(bucket, fileName, std::string(bytes.begin(), bytes.end())).Forget();
     } catch (const std::exception& error) {
-      --*pending;
+      --bucket->pending;
       logging::Error(error, "The replay {file} could not be stored", {fileName});
     }
   });
+}
+
+core::Task<> ReplayUploader::Store(std::shared_ptr<Bucket> bucket, std::string fileName,
+                                   std::string content) {
+  constexpr double firstPause = 1, longestPause = 60;
+  constexpr int32_t mostWaiting = 500;
+  const std::string hash = RequestSigner::HashOf(content);
+  for (double pause = firstPause;; pause = std::min(pause * 2, longestPause)) {
+    http::Request request = SignedPut(bucket->signer, bucket->scheme, bucket->host, fileName, content, hash);
+    const http::Response response = co_await http::Send(std::move(request));
+    if (response.IsSuccess()) break;
+    const bool isAway = !response.HasAnswer() || response.status >= 500;
+    if (!isAway || bucket->pending > mostWaiting) {
+      logging::Error("The replay {file} could not be stored: {status} {reason}",
+                     {fileName, response.status, response.error});
+      break;
+    }
+    if (pause == firstPause)
+      logging::Warning("The replay {file} waits for the object storage: {status} {reason}",
+                       {fileName, response.status, response.error});
+    co_await core::RealDelay(pause);
+  }
+  --bucket->pending;
 }
 
 void LocalReplayUploader::Upload(const std::string& fileName, std::function<std::vector<uint8_t>()> write) {

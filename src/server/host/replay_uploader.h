@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "engine/core/workers.h"
 #include "foundation/security/request_signer.h"
 
@@ -15,18 +16,23 @@ class IReplayUploader {
   virtual bool IsIdle() const = 0;  // nothing is on its way
 };
 
-// In a bucket of the object storage, for everybody to read.
+// In a bucket of the object storage, for everybody to read. While the storage is away, replays wait for it.
 class ReplayUploader final : public IReplayUploader {
  public:
   ReplayUploader(const std::string& bucket, std::string accessKey, std::string secretKey);
   std::string BuildReplayUrl(const std::string& fileName) const override;
   void Upload(const std::string& fileName, std::function<std::vector<uint8_t>()> write) override;
-  bool IsIdle() const override { return *_pending == 0; }
+  bool IsIdle() const override { return _bucket->pending == 0; }
 
  private:
-  const foundation::RequestSigner _signer;
-  std::string _scheme, _host;  // the host with its port
-  const std::shared_ptr<std::atomic<int32_t>> _pending = std::make_shared<std::atomic<int32_t>>(0);
+  struct Bucket {
+    foundation::RequestSigner signer;
+    std::string scheme, host;  // the host with its port
+    std::atomic<int32_t> pending = 0;
+  };
+  static core::Task<> Store(std::shared_ptr<Bucket> bucket, std::string fileName, std::string content);
+
+  const std::shared_ptr<Bucket> _bucket;  // what is on its way holds on to it
   core::Workers _workers;
 };
 

@@ -59,6 +59,7 @@ void GameplayConduvoClient::UpdateAndForceSendStatus(const json::Value& activeMa
 void GameplayConduvoClient::Terminate() {
   if (_status == Terminating || _status == Terminated) return;
   _status = Terminating;
+  if (OnTerminating) OnTerminating();
   logging::Information("Takes no further matches and ends after those that are running");
   SendStatus();
 }

@@ -29,7 +29,9 @@ class GameplayConduvoClient final : public core::Object {
   void Update(double seconds);  // every frame
   void SendStatus();
   void UpdateAndForceSendStatus(const json::Value& activeMatches);  // as soon as one begins or ends
-  void Terminate();                                                 // takes no new matches
+  void Terminate();
+
+  std::function<void()> OnTerminating;  // the server is to take no new matches
 
   // At the process' end; the task ends when the scheduler knows, or can't be reached.
   core::Task<> ForceTerminatedStatus();

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/frame.h"
+
 namespace {
 struct MatchEnricher : logging::Enricher {
   void Enrich(logging::Properties& properties) const override {
@@ -29,4 +31,16 @@ TEST(Log, WritesOneJsonLineWithTheTemplateItsValuesAndTheContext) {
             R"("MatchId":"own","@@bytes":5,"seconds":1.25,"App":"Client"})");
   EXPECT_TRUE(capture.Lines()[1].ends_with(
       R"("msg":"send","level":"Error","@x":"std::runtime_error: broken\npipe"})"));
+}
+
+// Strangers could fill a server's disk.
+TEST(Log, LeavesOutWhatComesInFloodsAndSaysSo) {
+  core::Frame::Reset();
+  logging::Capture capture;
+  for (int i = 0; i < 1000; ++i) logging::Error("flood {i}", {i});
+  logging::Error("something else");
+  ASSERT_EQ(capture.Lines().size(), 101u);
+  core::Frame::Step(1);
+  logging::Error("flood {i}", {1000});
+  EXPECT_TRUE(capture.Lines().back().ends_with(R"("i":1000,"LeftOutBefore":900})"));
 }

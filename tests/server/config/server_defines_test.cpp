@@ -35,6 +35,7 @@ TEST(ServerDefines, TakesWhatIsSetAndKeepsTheRest) {
   EXPECT_EQ(defines.listenPort, 0);
   EXPECT_EQ(defines.metagameConfigPoolingTime, 180);
   EXPECT_EQ(defines.Networking().DisconnectTimeout, 900u);
+  EXPECT_GE(defines.Networking().MaxConnections, 2 * 12);
   EXPECT_FALSE(defines.captureReplaySnapshots);
   EXPECT_TRUE(defines.captureReplayInputStates);
   EXPECT_EQ(defines.grpcHost, ServerDefines::HostName());
@@ -53,7 +54,8 @@ TEST(ServerDefines, NamesEveryBadValue) {
                       {"ETCD_LOG_SYNC", "yes"},         {"MATCH_ABORT_TIMEOUT", "nan"},
                       {"RUDARA_SERVER_PORT", "70000"},  {"LOG_LEVEL", "6"},
                       {"GAMEPLAY_ACK_DELAY", "-1"},     {"RUDARA_TARROW_CLUSTER_RPC_SERVER_GRPC_PORT", "x"},
-                      {"CONDUVO_UPDATE_INTERVAL", "0"}, {"METAGAME_CONFIGS_POLLING_TIME", "-1"}};
+                      {"CONDUVO_UPDATE_INTERVAL", "0"}, {"METAGAME_CONFIGS_POLLING_TIME", "-1"},
+                      {"MAX_NUMBER_OF_MATCHES", "0"}};
   try {
     Load(bad);
     FAIL() << "loaded";

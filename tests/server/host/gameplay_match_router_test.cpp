@@ -25,7 +25,8 @@ namespace {
 using match::GameplayMsg;
 
 struct Connection final : match::INetworkConnection {
-  Connection(int32_t id, std::string& sent) : id(id), sent(sent) {}
+  Connection(int32_t id, std::string& sent, std::set<int32_t>& inMatch)
+      : id(id), sent(sent), inMatch(inMatch) {}
   int32_t ConnectionId() const override { return id; }
   bool Send(const match::Packet& packet) override {
     sent += std::to_string(id) + ":" + std::to_string(static_cast<int>(packet.Code())) + " ";
@@ -33,9 +34,16 @@ struct Connection final : match::INetworkConnection {
   }
   using INetworkConnection::Send;
   void Disconnect() override {}
+  void SetInMatch(bool isInMatch) override {
+    if (isInMatch)
+      inMatch.insert(id);
+    else
+      inMatch.erase(id);
+  }
   void ReportDisconnectedMetrics(const match::MatchTags::Tags&) override {}
   const int32_t id;
   std::string& sent;
+  std::set<int32_t>& inMatch;
 };
 
 // A transport without a network. Notes what people are sent.
@@ -49,7 +57,7 @@ struct Transport final : match::IServer, match::INetworkConnectionPool {
 
   ConnectionPtr CreateBotConnection() override { return FindConnection(--lastBot); }
   ConnectionPtr FindConnection(int32_t id) override {
-    if (id > 0) return std::make_shared<Connection>(id, sent);
+    if (id > 0) return std::make_shared<Connection>(id, sent, inMatch);
     return std::make_shared<net::BotNetworkConnection>(
         id, this, [this](std::function<void()> act, float) { later.push_back(std::move(act)); });
   }
@@ -75,6 +83,7 @@ struct Transport final : match::IServer, match::INetworkConnectionPool {
   std::string Sent() { return std::exchange(sent, ""); }
 
   std::string sent;
+  std::set<int32_t> inMatch;
   std::vector<std::function<void()>> later;
   int32_t lastBot = 0;
 };
@@ -237,6 +246,39 @@ TEST_F(GameplayMatchRouterTest, OnlyWhoHasATokenJoins) {
   EXPECT_EQ(transport->Receive(1, GameplayMsg::GameplayFeaturesCheat, cheat).first, 200);
   router->Update(0.1);
   EXPECT_TRUE(router->HasMatch("m"));
+}
+
+TEST_F(GameplayMatchRouterTest, SpectatorsAreFewAndHaveNoInputs) {
+  Create("m");
+  transport->Join(1, "m", "annm");
+  match::JoinSpectatorMessage watch;
+  watch.MatchId = "m";
+  logging::Capture log;
+  for (int32_t id = 2; id < 30; ++id) transport->Receive(id, GameplayMsg::JoinSpectatorMatch, watch);
+  EXPECT_EQ(transport->Receive(2, GameplayMsg::JoinSpectatorMatch, watch).first, 200);  // once more
+  EXPECT_EQ(transport->Receive(30, GameplayMsg::JoinSpectatorMatch, watch).first, 404);
+  const size_t logged = log.Lines().size();
+  EXPECT_EQ(transport->Receive(2, GameplayMsg::Input, match::NullMessage()).first, 403);
+  EXPECT_EQ(log.Lines().size(), logged);
+  transport->Drop(2);
+  EXPECT_EQ(transport->Receive(30, GameplayMsg::JoinSpectatorMatch, watch).first, 200);
+}
+
+TEST_F(GameplayMatchRouterTest, OnlyConnectionsOfAMatchMayStay) {
+  Create("m");
+  transport->Join(1, "m", "annm");
+  transport->Join(2, "m", "annm");  // comes back before the old connection is known to be dead
+  transport->Join(3, "m", "wrong");
+  EXPECT_EQ(transport->inMatch, std::set<int32_t>{2});
+  router->Update(16);
+  EXPECT_EQ(transport->inMatch, std::set<int32_t>());
+}
+
+TEST_F(GameplayMatchRouterTest, AServerThatIsAboutToEndTakesNoMatches) {
+  Create("a");
+  router->Close();
+  EXPECT_EQ(Create("b"), "DOZ-503");
+  EXPECT_EQ(router->GetMatchesCount(), 1);
 }
 
 TEST_F(GameplayMatchRouterTest, WhoJoinsASecondMatchLeavesTheFirst) {

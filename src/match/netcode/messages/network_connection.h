@@ -18,6 +18,8 @@ class INetworkConnection {
   bool Send(const INetworkWriter& writer) { return Send(Packet(writer)); }
 
   virtual void Disconnect() = 0;
+  // Whoever is in no match for long is disconnected. People who just connected are in none.
+  virtual void SetInMatch(bool) {}
   // What the connection has carried, as metrics with these tags.
   virtual void ReportDisconnectedMetrics(const MatchTags::Tags& tags) = 0;
 };
