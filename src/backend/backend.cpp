@@ -40,17 +40,18 @@ class Backend::Implementation {
             _options.host, _options.port, _options.tls,
             [this](uint64_t session, const Frame& frame) { OnFrame(session, frame); },
             [this](uint64_t session) { OnClosed(session); }),
-        _roomScheduler(MakeRoomScheduler(_options.host, _options.roomSchedulerPort, _services.rooms)),
-        _objectStorage(MakeObjectStorage(_options.host, _options.objectStoragePort, _options.data / "objects",
-                                         {_options.storageAccessKey, _options.storageSecretKey},
-                                         _services.controls, _services.clock)),
-        _timeService(MakeTimeService(_options.host, _options.timePort, _services.clock)),
-        _metricsService(MakeMetricsService(_options.host, _options.metricsPort, _options.print)),
-        _accountService(MakeAccountService(_options.host, _options.platformPort, _options.data / "accounts",
-                                           _services.controls)) {
+        _roomScheduler(
+            MakeRoomScheduler(_options.roomScheduler.host, _options.roomScheduler.port, _services.rooms)),
+        _objectStorage(MakeObjectStorage(
+            _options.objectStorage.host, _options.objectStorage.port, _options.data / "objects",
+            {_options.storageAccessKey, _options.storageSecretKey}, _services.controls, _services.clock)),
+        _timeService(MakeTimeService(_options.time.host, _options.time.port, _services.clock)),
+        _metricsService(MakeMetricsService(_options.metrics.host, _options.metrics.port, _options.print)),
+        _accountService(MakeAccountService(_options.platform.host, _options.platform.port,
+                                           _options.data / "accounts", _services.controls)) {
     if (_options.hasChat) {
-      _chat = std::make_unique<Chat>(_options.data / "chat", _options.host, _options.chatPort,
-                                     _options.chatHistoryPort, _services.clock);
+      _chat = std::make_unique<Chat>(_options.data / "chat", _options.chat, _options.chatHistory,
+                                     _services.clock);
       _services.chat = _chat.get();
     }
     AddHandlers(_routes, _services, *_matchmaker);
@@ -77,7 +78,10 @@ class Backend::Implementation {
   uint16_t MetricsPort() const { return _metricsService->Port(); }
   uint16_t PlatformPort() const { return _accountService->Port(); }
   Services& GetServices() { return _services; }
-  void Update() { _matchmaker->Update(); }
+  void Update() {
+    _matchmaker->Update();
+    if (_chat) _chat->Revive();
+  }
 
  private:
   void OnClosed(uint64_t id) {

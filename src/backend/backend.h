@@ -14,10 +14,13 @@ struct Options {
   std::string host = "127.0.0.1";
   uint16_t port = 0;  // of the players' channel, 0 for a free one
   std::shared_ptr<net::TlsContext> tls;
-  // Of the other services, each 0 for a free one.
-  uint16_t roomSchedulerPort = 0, objectStoragePort = 0, timePort = 0, metricsPort = 0, platformPort = 0;
+  // Each for itself: whoever opens the players' channel to the world doesn't open the rest.
+  struct Place {
+    std::string host = "127.0.0.1";
+    uint16_t port = 0;  // a free one
+  };
+  Place roomScheduler, objectStorage, time, metrics, platform, chat, chatHistory;
   bool hasChat = false;
-  uint16_t chatPort = 0, chatHistoryPort = 0;
   std::string storageAccessKey, storageSecretKey;
   std::string stack = "default";
   std::string serverId = "metagame";

@@ -4,10 +4,12 @@
 #include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/eventfd.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include "engine/core/dispatch_queue.h"
+#include "engine/core/guard.h"
 
 namespace backend {
 
@@ -16,6 +18,8 @@ using Clock = std::chrono::steady_clock;
 using net::Frame;
 
 constexpr auto kSilence = 30s;  // clients send a heartbeat every three seconds
+constexpr uint32_t kLargestFromClients = 256 * 1024;
+constexpr size_t kMostUnread = 256 * 1024;  // then a client's next request waits until he has read that
 
 class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
  public:
@@ -30,7 +34,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     address.sin_port = htons(port);
     auto* const any = reinterpret_cast<sockaddr*>(&address);
     if (inet_pton(AF_INET, host.c_str(), &address.sin_addr) != 1 || bind(_listener, any, size) != 0 ||
-        listen(_listener, 64) != 0) {
+        listen(_listener, SOMAXCONN) != 0) {
       const std::string reason = std::strerror(errno);
       close(_listener);
       close(_wake);
@@ -75,6 +79,9 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     std::unique_ptr<net::FrameStream> stream;
     Clock::time_point heard = Clock::now();
     bool isEnding = false;
+    bool hasLeft = false;
+    bool hasMore = false;   // than its turn allowed
+    bool isServed = false;  // one request after the other, so that nobody has more than his turn
   };
 
   void Run() {
@@ -89,10 +96,14 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
           client->second.stream->Send(outgoing.frame);
           client->second.isEnding |= outgoing.frame.kind == Frame::Kind::Kick;
         }
+        for (const Session session : std::exchange(_served, {}))
+          if (const auto client = _clients.find(session); client != _clients.end())
+            client->second.isServed = false;
         if (!_outgoing.empty()) next = std::min(next, _outgoing.begin()->first);
       }
       for (auto client = _clients.begin(); client != _clients.end();)
         if (Advance(client->first, client->second)) {
+          if (MayTake(client->second) && client->second.hasMore) next = Clock::now();
           ++client;
         } else {
           Post([session = client->first](Worker& self) { self._onClosed(session); });
@@ -101,9 +112,9 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
 
       std::vector<pollfd> files{{_wake, POLLIN, 0}, {_listener, POLLIN, 0}};
       for (const auto& [session, client] : _clients)
-        files.push_back({client.stream->Socket(), client.stream->Events(), 0});
-      poll(files.data(), files.size(),
-           static_cast<int>(std::chrono::ceil<std::chrono::milliseconds>(next - Clock::now()).count()));
+        files.push_back({client.hasLeft ? -1 : client.stream->Socket(), client.stream->Events(), 0});
+      const auto pause = std::chrono::ceil<std::chrono::milliseconds>(next - Clock::now());
+      poll(files.data(), files.size(), std::max(0, static_cast<int>(pause.count())));
       eventfd_t count;
       eventfd_read(_wake, &count);
       Accept();
@@ -115,31 +126,79 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     for (int socket; (socket = accept4(_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;) {
       const int on = 1;
       setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-      _clients[++_lastSession].stream = std::make_unique<net::FrameStream>(socket, _tls);
+      if (_clients.size() >= _mostClients) HangUpOnTheMostSilent();
+      Client& client = _clients[++_lastSession];
+      client.stream = std::make_unique<net::FrameStream>(socket, _tls);
+      client.stream->mostReceived = kLargestFromClients + sizeof(uint32_t);
     }
+  }
+
+  // Players' files and everything else need some of the process' files, too.
+  static size_t MostClients() {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    return std::max<size_t>(files.rlim_cur / 2, 1);
+  }
+
+  void HangUpOnTheMostSilent() {
+    const auto client =
+        std::ranges::min_element(_clients, {}, [](const auto& other) { return other.second.heard; });
+    Post([session = client->first](Worker& self) { self._onClosed(session); });
+    _clients.erase(client);
+  }
+
+  static bool MayTake(const Client& client) {
+    return !client.isServed && client.stream->unsent.size() < kMostUnread;
   }
 
   // False when the client is gone.
   bool Advance(Session session, Client& client) try {
-    client.stream->Advance();
-    while (auto frame = client.stream->Take()) {
+    constexpr int mostFrames = 100;  // then it is somebody else's turn
+    const size_t unsent = client.stream->unsent.size();
+    Transmit(client);
+    if (client.stream->unsent.size() < unsent) client.heard = Clock::now();
+    client.hasMore = false;
+    for (int frames = 0; MayTake(client); ++frames) {
+      if (frames == mostFrames) {
+        client.hasMore = true;
+        break;
+      }
+      auto frame = client.stream->Take(kLargestFromClients);
+      if (!frame) break;
       client.heard = Clock::now();
       switch (frame->kind) {
         case Frame::Kind::Handshake:
-        case Frame::Kind::Heartbeat:
-          client.stream->Send({frame->kind});
-          client.stream->Advance();
-          break;
+        case Frame::Kind::Heartbeat: client.stream->Send({frame->kind}); break;
         case Frame::Kind::Request:
         case Frame::Kind::Notify:
-          Post([session, frame = std::move(*frame)](Worker& self) { self._onFrame(session, frame); });
+          client.isServed = true;
+          Post([session, frame = std::move(*frame)](Worker& self) { self.Serve(session, frame); });
           break;
         default: return false;
       }
     }
+    if (client.hasLeft) return client.isServed || client.hasMore;
+    if (!client.stream->HasSentAll()) Transmit(client);
     return !(client.isEnding && client.stream->HasSentAll()) && Clock::now() - client.heard < kSilence;
   } catch (const core::Error&) {
     return false;
+  }
+
+  // What a client has sent is served also when he has left meanwhile.
+  static void Transmit(Client& client) try {
+    if (!client.hasLeft) client.stream->Advance();
+  } catch (const core::Error&) {
+    client.hasLeft = true;
+  }
+
+  // On the main thread.
+  void Serve(Session session, const Frame& frame) {
+    core::Guarded("a client's request", [&] { _onFrame(session, frame); });
+    {
+      std::lock_guard lock(_lock);
+      _served.push_back(session);
+    }
+    eventfd_write(_wake, 1);
   }
 
   void Post(std::function<void(Worker&)> step) {
@@ -156,6 +215,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   uint16_t _port = 0;
   std::mutex _lock;
   std::multimap<Clock::time_point, Outgoing> _outgoing;
+  std::vector<Session> _served;  // their requests, since the last turn
+  const size_t _mostClients = MostClients();
   std::map<Session, Client> _clients;
   Session _lastSession = 0;
   std::atomic<bool> _isStopping = false;

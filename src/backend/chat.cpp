@@ -7,6 +7,8 @@
 #include "backend/httplib_server.h"
 #include "cluster/brokers.h"
 #include "engine/core/files.h"
+#include "engine/core/guard.h"
+#include "engine/core/log.h"
 #include "foundation/security/crypto.h"
 #include "net/mqtt/mqtt.h"
 
@@ -119,21 +121,23 @@ class Chat::History {
   std::map<std::string, User> _users;
 };
 
-Chat::Chat(std::filesystem::path folder, const std::string& host, uint16_t brokerPort, uint16_t historyPort,
+Chat::Chat(std::filesystem::path folder, const Options::Place& broker, const Options::Place& history,
            const Clock& clock)
     : _folder(std::move(folder)),
-      _brokerPort(brokerPort ? brokerPort : cluster::FreePort()),
+      _brokerPort(broker.port ? broker.port : cluster::FreePort()),
       _password(foundation::RandomHex(kPasswordBytes)),
       _history(std::make_shared<History>(_folder / "history", clock)) {
-  _historyService =
-      std::make_unique<HttpService>(host, historyPort, [history = _history](httplib::Server& server) {
+  _historyService = std::make_unique<HttpService>(
+      history.host, history.port, [history = _history](httplib::Server& server) {
         server.Get("/history/(.+)",
                    [history](const auto& request, auto& response) { history->Get(request, response); });
       });
+  if (cluster::Answers(_brokerPort))
+    throw core::InvalidOperation("port " + std::to_string(_brokerPort) + " is taken: the chat needs it");
   const passwd* user = getpwuid(geteuid());
   core::ReplaceFile(_folder / "logins.json", json::Write(FirstLogins(_password)));
   // The back end itself comes by loopback, whatever the players' address is.
-  const std::string address = host == "127.0.0.1" ? " " + host : "";
+  const std::string address = broker.host == "127.0.0.1" ? " " + broker.host : "";
   core::ReplaceFile(_folder / "mosquitto.conf",
                     "listener " + std::to_string(_brokerPort) + address + "\nallow_anonymous false\nuser " +
                         (user ? user->pw_name : "mosquitto") + "\nplugin " + SecurityPlugin() +
@@ -161,6 +165,18 @@ void Chat::StartBroker() {
     for (const auto& [topic, message] : std::exchange(_untold, {})) Tell(topic, message);
   });
   _client->InitClient("127.0.0.1", _brokerPort, nullptr, nullptr);
+}
+
+void Chat::Revive() {
+  const auto now = std::chrono::steady_clock::now();
+  if (now < _nextLook) return;
+  _nextLook = now + std::chrono::seconds(2);
+  if (_broker.IsRunning() || cluster::Answers(_brokerPort)) return;
+  logging::Error("The chat's broker has ended and is started again");
+  core::Guarded("chat", [this] {
+    _client->Disconnect();
+    StartBroker();
+  });
 }
 
 void Chat::RestartBroker(std::chrono::milliseconds pause) {

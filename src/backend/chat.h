@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/backend.h"
 #include "backend/controls.h"
 #include "backend/http_service.h"
 #include "cluster/child_process.h"
@@ -17,8 +18,7 @@ namespace backend {
 //   GET /history/<topic>?userid=<id>&limit=<count>  ->  [{"payload", "topic", "timestamp"}], the latest first
 class Chat {
  public:
-  // Ports of 0 take free ones.
-  Chat(std::filesystem::path folder, const std::string& host, uint16_t brokerPort, uint16_t historyPort,
+  Chat(std::filesystem::path folder, const Options::Place& broker, const Options::Place& history,
        const Clock& clock);
   ~Chat();
 
@@ -28,6 +28,7 @@ class Chat {
   // Lets a player in. The result is his password; the one before no longer holds.
   std::string Authorize(const std::string& playerId, const std::string& clubId);
   void Say(const std::string& clubId, const std::string& message);  // notices of the back end's own
+  void Revive();  // starts the broker again when it has ended; call it now and then
   void RestartBroker(std::chrono::milliseconds pause = {});
 
  private:
@@ -42,6 +43,7 @@ class Chat {
   const std::shared_ptr<History> _history;
   std::unique_ptr<HttpService> _historyService;
   cluster::ChildProcess _broker;
+  std::chrono::steady_clock::time_point _nextLook;
   std::shared_ptr<net::IMqtt> _client;
   core::Connection _connected;
   std::vector<std::pair<std::string, std::string>> _untold;  // until there is a connection

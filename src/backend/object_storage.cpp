@@ -15,6 +15,8 @@ std::string Lower(std::string text) {
   return text;
 }
 
+constexpr const char* kUnsigned = "UNSIGNED-PAYLOAD";
+
 int64_t SecondsOf(const std::string& time) {
   const auto date = core::DateTime::ParseExact(time, "yyyyMMddTHHmmssZ");
   return date ? date->UnixSeconds() : 0;
@@ -28,12 +30,22 @@ class ObjectStorage {
     std::filesystem::create_directories(_folder);
   }
 
-  void Put(const httplib::Request& request, httplib::Response& response) const {
-    if (!IsSigned(request)) return Refuse(response, 403, "SignatureDoesNotMatch");
+  void Put(const httplib::Request& request, httplib::Response& response,
+           const httplib::ContentReader& read) const {
+    // What strangers send is read to its end, but not kept.
+    const bool isSigned = IsSigned(request);
+    std::string content;
+    const bool isWhole = read([&](const char* bytes, size_t size) {
+      if (isSigned) content.append(bytes, size);
+      return true;
+    });
+    const std::string hash = RequestSigner::HashOf(content),
+                      signedHash = request.get_header_value("x-amz-content-sha256");
+    if (!isSigned || !isWhole || (signedHash != kUnsigned && signedHash != hash))
+      return Refuse(response, 403, "SignatureDoesNotMatch");
     json::Value headers = json::Object();
     for (const auto& [name, value] : request.headers)
       if (const std::string key = Lower(name); key.starts_with("x-amz-meta-")) headers.Set(key, value);
-    const std::string hash = RequestSigner::HashOf(request.body);
     const json::Value description =
         json::Object({{"name", NameOf(request)},
                       {"etag", "\"" + hash.substr(0, 32) + "\""},
@@ -41,7 +53,7 @@ class ObjectStorage {
                       {"public", request.get_header_value("x-amz-acl") == "public-read"},
                       {"headers", headers}});
     std::lock_guard lock(_lock);
-    core::ReplaceFile(FileOf(request, ".data"), request.body);
+    core::ReplaceFile(FileOf(request, ".data"), content);
     core::ReplaceFile(FileOf(request, ".json"), json::Write(description, 2));
     response.set_header("ETag", description["etag"].Text());
   }
@@ -98,6 +110,7 @@ class ObjectStorage {
     return _folder / (RequestSigner::HashOf(NameOf(request)) + ending);
   }
 
+  // Of its content only the hash is looked at.
   bool IsSigned(const httplib::Request& request) const {
     const bool isAddress = request.has_param("X-Amz-Signature");
     std::string signedHeaders = request.get_param_value("X-Amz-SignedHeaders"),
@@ -121,14 +134,12 @@ class ObjectStorage {
 
     const int64_t age = _clock.Now() - SecondsOf(time);
     if (isAddress) {
-      made.contentHash = "UNSIGNED-PAYLOAD";
+      made.contentHash = kUnsigned;
       return request.get_param_value("X-Amz-Credential") == _signer.Credential(time) &&
              request.get_param_value("X-Amz-Signature") == _signer.Signature(made, time) &&
              age <= std::atoll(request.get_param_value("X-Amz-Expires").c_str());
     }
     made.contentHash = request.get_header_value("x-amz-content-sha256");
-    if (made.contentHash != "UNSIGNED-PAYLOAD" && made.contentHash != RequestSigner::HashOf(request.body))
-      return false;
     // Some write blanks after the commas.
     std::string given = authorization;
     for (size_t blank; (blank = given.find(", ")) != std::string::npos;) given.erase(blank + 1, 1);
@@ -149,7 +160,11 @@ std::unique_ptr<HttpService> MakeObjectStorage(const std::string& host, uint16_t
                                                const Controls& controls, const Clock& clock) {
   const auto storage = std::make_shared<ObjectStorage>(std::move(folder), std::move(signer), controls, clock);
   return std::make_unique<HttpService>(host, port, [storage](httplib::Server& server) {
-    server.Put("/.+", [storage](const auto& request, auto& response) { storage->Put(request, response); });
+    constexpr size_t largestObject = 64 << 20;
+    server.set_payload_max_length(largestObject);
+    server.Put("/.+",
+               [storage](const httplib::Request& request, httplib::Response& response,
+                         const httplib::ContentReader& read) { storage->Put(request, response, read); });
     server.Get("/.+", [storage](const auto& request, auto& response) { storage->Get(request, response); });
   });
 }

@@ -32,6 +32,22 @@ TarrowClusterServer::TarrowClusterServer(SDConfig sdConfig, NatsConfig natsConfi
       _jsonProcessor(std::move(jsonProcessor)),
       _settings(std::move(settings)) {}
 
+void ReportMetrics(const ClusterSettings& settings) {
+  if (!settings.statsdEnabled) return;
+
+  const std::string& address = settings.statsdAddr;
+  const size_t colon = address.rfind(':');
+  const auto port =
+      colon == std::string::npos ? std::nullopt : core::ParseNumber<int32_t>(address.substr(colon + 1));
+  if (!port) throw core::Argument("the statsd address " + address + " has no port");
+  foundation::MetricsReporters::AddMetricReporter(std::make_shared<foundation::StatsdMetricsReporter>(
+      address.substr(0, colon), *port, settings.statsdPrefix,
+      foundation::IMetricsReporter::Tags{{"game", "rudara"},
+                                         {"serverType", "game"},
+                                         {"stack", settings.stack},
+                                         {"connectionAPI", settings.connectionAPI}}));
+}
+
 bool TarrowClusterServer::Initialize() try {
   const auto listener = [this](ServiceDiscoveryAction action, const Server& server) {
     OnServer(action, server);
@@ -40,19 +56,7 @@ bool TarrowClusterServer::Initialize() try {
     _cluster.Initialize(_grpcConfig, _sdConfig, _server, _settings.nativeLogLevel, listener);
   else
     _cluster.Initialize(_natsConfig, _sdConfig, _server, _settings.nativeLogLevel, listener);
-  if (!_settings.statsdEnabled) return false;
-
-  const std::string& address = _settings.statsdAddr;
-  const size_t colon = address.rfind(':');
-  const auto port =
-      colon == std::string::npos ? std::nullopt : core::ParseNumber<int32_t>(address.substr(colon + 1));
-  if (!port) throw core::Argument("the statsd address " + address + " has no port");
-  foundation::MetricsReporters::AddMetricReporter(std::make_shared<foundation::StatsdMetricsReporter>(
-      address.substr(0, colon), *port, _settings.statsdPrefix,
-      foundation::IMetricsReporter::Tags{{"game", "rudara"},
-                                         {"serverType", "game"},
-                                         {"stack", _settings.stack},
-                                         {"connectionAPI", _settings.connectionAPI}}));
+  ReportMetrics(_settings);
   return false;
 } catch (const std::exception& error) {
   logging::Error(error, "Failed to initialize tarrow server!");

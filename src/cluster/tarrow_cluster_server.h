@@ -66,6 +66,8 @@ struct ClusterSettings {
   std::string connectionAPI = "ReliableUdp";
 };
 
+void ReportMetrics(const ClusterSettings& settings);  // to statsd, if it is enabled
+
 // Makes a match server a member of the back end's cluster, and its metrics go to statsd.
 class TarrowClusterServer final : public IClusterServerInterface {
  public:

@@ -231,13 +231,14 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     constexpr int mostTurns = 64;  // others have work, too, however much comes in
     ENetEvent event;
     int result = 1;
-    errno = 0;  // and stays so for datagrams that are too long
+    errno = 0;
     for (int turn = 0; turn < mostTurns && (result = enet_host_service(_host, &event, 0)) > 0; ++turn) {
       do {
         Handle(event);
       } while (enet_host_check_events(_host, &event) > 0);
     }
-    const int error = result < 0 ? errno : 0;
+    // A datagram that is too long ends the turn, too, without an error of its own.
+    const int error = result < 0 && errno != EAGAIN ? errno : 0;
     if (error != 0 && error != _socketError) Report({.kind = Kind::SocketError, .code = error});
     _socketError = error;
   }

@@ -1,6 +1,9 @@
 #include "backend/backend.h"
 
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include "backend/refusal.h"
 #include "backend/services.h"
@@ -12,6 +15,7 @@
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
+#include "net/tarrow/frame.h"
 #include "net/tarrow/tarrow_client.h"
 #include "protos/match_ended.pb.h"
 #include "protos/metagame.pb.h"
@@ -71,6 +75,60 @@ class BackendTest : public testing::Test {
   std::string _printed;
   std::unique_ptr<Backend> _backend;
 };
+
+// Asks as fast as it can, and reads no answer.
+class DeafClient {
+ public:
+  explicit DeafClient(uint16_t port) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(port);
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    EXPECT_EQ(connect(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+  }
+  ~DeafClient() { close(_socket); }
+
+  void Send(const net::Frame& frame) {
+    if (_rest.empty()) frame.AppendTo(_rest);
+    const ssize_t sent = send(_socket, _rest.data(), _rest.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
+    if (sent > 0) _rest.erase(0, sent);
+    isCutOff |= sent < 0 && errno != EAGAIN;
+  }
+  bool isCutOff = false;
+
+ private:
+  const int _socket = socket(AF_INET, SOCK_STREAM, 0);
+  std::string _rest;
+};
+
+TEST_F(BackendTest, WhoReadsNoAnswersGetsFewAndDisturbsNobody) {
+  Write("controls.json",
+        R"({"answers":{"large":{"code":"DOZ-200","payload":")" + std::string(1 << 20, 'x') + R"("}}})");
+  DeafClient deaf(_port), heartbeats(_port);
+  net::TarrowClient client;
+  Connect(client);
+  for (int i = 0; i < 100; ++i) {
+    for (int j = 0; j < 20; ++j) {
+      deaf.Send({net::Frame::Kind::Request, 1, "large"});
+      heartbeats.Send({net::Frame::Kind::Heartbeat});
+    }
+    EXPECT_EQ(Ask(client, "small")["code"], "DOZ-200");
+  }
+  int served = 0;
+  for (size_t place = 0; (place = _printed.find("large", place)) != std::string::npos; ++place) ++served;
+  EXPECT_GT(served, 0);
+  EXPECT_LT(served, 50);
+}
+
+TEST_F(BackendTest, WhoSendsTooMuchAtOnceIsCutOff) {
+  DeafClient client(_port);
+  const net::Frame frame{net::Frame::Kind::Request, 1, "large", std::string(1 << 20, 'x')};
+  EXPECT_TRUE(Until([&] {
+    client.Send(frame);
+    return client.isCutOff;
+  }));
+  EXPECT_EQ(_printed, "");
+}
 
 TEST_F(BackendTest, TokenDecidesWhoAsks) {
   net::TarrowClient client, stranger;

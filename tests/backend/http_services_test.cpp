@@ -1,4 +1,7 @@
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include "backend/httplib_server.h"
 #include "backend/object_storage.h"
@@ -99,6 +102,45 @@ TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
   EXPECT_EQ(http.Get(address, asBucket)->body, "x");
   _clock.Move(100);
   EXPECT_EQ(http.Get(address, asBucket)->status, 403);
+}
+
+// Sends what it likes, and reads nothing.
+class Stranger {
+ public:
+  explicit Stranger(uint16_t port) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(port);
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    EXPECT_EQ(connect(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+  }
+  ~Stranger() { close(_socket); }
+  bool Send(const std::string& text) const {  // false: the other side has hung up
+    return send(_socket, text.data(), text.size(), MSG_NOSIGNAL) > 0;
+  }
+
+ private:
+  const int _socket = socket(AF_INET, SOCK_STREAM, 0);
+};
+
+TEST_F(HttpServicesTest, SlowCallersKeepNobodyWaiting) {
+  const auto service = MakeTimeService("127.0.0.1", 0, _clock);
+  std::deque<Stranger> strangers;
+  for (int i = 0; i < 50; ++i) EXPECT_TRUE(strangers.emplace_back(service->Port()).Send("GET /"));
+  httplib::Client http("127.0.0.1", service->Port());
+  http.set_read_timeout(2);
+  EXPECT_TRUE(http.Get("/"));
+}
+
+TEST_F(HttpServicesTest, NobodySendsWithoutEnd) {
+  Rooms rooms(_clock);
+  const auto scheduler = MakeRoomScheduler("127.0.0.1", 0, rooms);
+  const Stranger stranger(scheduler->Port());
+  EXPECT_TRUE(stranger.Send("PUT /rooms/s1 HTTP/1.1\r\nHost: here\r\nTransfer-Encoding: chunked\r\n\r\n"));
+  const std::string piece = "10000\r\n" + std::string(0x10000, 'x') + "\r\n";
+  int pieces = 0;
+  while (pieces < 10'000 && stranger.Send(piece)) ++pieces;
+  EXPECT_LT(pieces, 1000);
 }
 
 }  // namespace backend

@@ -40,17 +40,23 @@ core::Task<match::PrepareMatchMessage> Join(match::GameplayClient& client, const
 
 }  // namespace
 
-// Keeps the connection and says when it stands.
-class OnlinePlayer::Connection final : public net::IMetagameClientHandler {
+// Keeps the connection, for as long as it takes, and says when it stands.
+class OnlinePlayer::Connection final : public core::Object, public net::IMetagameClientHandler {
  public:
-  core::Task<> Stands() const { return _connected.GetTask(); }  // fails when it can't be made
+  core::Task<> Stands() const { return _connected.GetTask(); }  // fails when it can't be made for a while
+  int32_t Losses() const { return _losses; }
 
-  void OnConnected(net::IMetagameClient&) override { _connected.Complete(); }
-  void OnFailedToConnect(net::IMetagameClient&, const net::NetworkError* error) override {
-    _connected.Fail(core::InvalidOperation(error ? error->Description : "no connection to the back end"));
+  void OnConnected(net::IMetagameClient&) override { Complete(); }
+  void OnFailedToConnect(net::IMetagameClient& client, const net::NetworkError* error) override {
+    constexpr int32_t patience = 15;  // times
+    if (++_failures % patience == 0)
+      std::exchange(_connected, {})
+          .Fail(core::InvalidOperation(error ? error->Description : "no connection to the back end"));
+    core::RealDelay(1).Then(this, [&client](const core::Task<>&) { client.Reconnect(); });
   }
-  void OnReconnected(net::IMetagameClient&) override { _connected.Complete(); }
+  void OnReconnected(net::IMetagameClient&) override { Complete(); }
   void OnDisconnected(net::IMetagameClient& client, const net::NetworkError* error) override {
+    ++_losses;
     _connected = {};
     Disconnected(client, error);
     client.Reconnect();
@@ -60,10 +66,16 @@ class OnlinePlayer::Connection final : public net::IMetagameClientHandler {
   void SetSkipPauseDisconnect(bool) override {}
 
  private:
+  void Complete() {
+    _failures = 0;
+    _connected.Complete();
+  }
+
   core::CompletionSource<> _connected;
+  int32_t _failures = 0, _losses = 0;
 };
 
-OnlinePlayer::OnlinePlayer() : _connection(std::make_shared<Connection>()) {
+OnlinePlayer::OnlinePlayer() : _connection(core::Make<Connection>()) {
   const core::Environment::Address metagame = core::Environment::At("metagame");
   constexpr int32_t retries = 5;
   _client =
@@ -98,7 +110,8 @@ core::Task<> OnlinePlayer::WaitForServers() {
   throw core::InvalidOperation("no match server is running");
 }
 
-core::Task<match::ClientMatch::Settings> OnlinePlayer::FindMatch(std::string tourId) {
+// The message about the match.
+core::Task<json::Value> OnlinePlayer::Search(std::string tourId) {
   if (_id.empty()) co_await SignUp();
   co_await WaitForServers();
   // Somebody may be waiting already: the match can come before the answer.
@@ -110,7 +123,18 @@ core::Task<match::ClientMatch::Settings> OnlinePlayer::FindMatch(std::string tou
   co_await _queue->RequestAsync("metagame.matchmakingHandler.findMatch", wish);
   co_await found.Ended();
   if (found.IsCancelled()) throw core::InvalidOperation("the connection to the back end was lost");
-  const json::Value match = found.Get().Content;
+  co_return found.Get().Content;
+}
+
+core::Task<match::ClientMatch::Settings> OnlinePlayer::FindMatch(std::string tourId) {
+  core::Task<json::Value> search;
+  int32_t losses;
+  do {
+    losses = _connection->Losses();
+    search = Search(tourId);
+    co_await search.Ended();
+  } while (search.HasFailed() && losses != _connection->Losses());
+  const json::Value match = std::move(search).Take();
   if (match["code"] != "DOZ-200") throw core::InvalidOperation("no match: " + match["msg"].Text());
 
   const auto localize = [](const std::string& name) { return name; };

@@ -20,7 +20,8 @@ class OnlinePlayer final : public core::Object {
   ~OnlinePlayer() override;
 
   // Looks for an opponent, joins the server of their match and ends with what the client's side is made from.
-  // The match starts once the client is ready. A bot comes when nobody else wants to play.
+  // The match starts once the client is ready. A bot comes when nobody else wants to play. Goes on looking when
+  // the back end is started again meanwhile; fails when it stays away.
   core::Task<match::ClientMatch::Settings> FindMatch(std::string tourId);
   const std::string& Id() const { return _id; }  // public; empty until then
   core::Event<> LoggedIn;
@@ -29,6 +30,7 @@ class OnlinePlayer final : public core::Object {
   class Connection;
   core::Task<> SignUp();
   core::Task<> WaitForServers();
+  core::Task<json::Value> Search(std::string tourId);
 
   OnlineServices _services;
   std::shared_ptr<Connection> _connection;

@@ -1,6 +1,7 @@
 #include "app/client/online_services.h"
 
 #include "engine/core/environment.h"
+#include "engine/core/error.h"
 #include "engine/core/folders.h"
 
 namespace app {
@@ -11,7 +12,11 @@ OnlineServices::OnlineServices() {
   const auto programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
   const auto log = [](const char* name) { return core::Folders::Data() / name; };
   _backend = cluster::ChildProcess({programs / "rudara-backend"}, log("rudara-backend.log"));
-  _backend.WaitForPort(metagame.port, "the back end");
+  try {
+    _backend.WaitForPort(metagame.port, "the back end");
+  } catch (const core::Error& error) {
+    throw core::InvalidOperation(error.what() + (": see " + log("rudara-backend.log").string()));
+  }
   _server = cluster::ChildProcess(
       {"env", "RUDARA_SERVER_PORT=0", "COURT_FALL_CAPTURE_REPLAY_SNAPSHOTS=true", programs / "rudara-server"},
       log("rudara-server.log"));

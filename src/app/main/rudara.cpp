@@ -163,6 +163,8 @@ int main(int argc, char** argv) try {
     std::cout << kHelp;
     return 0;
   }
+  if (options.Headless && options.Online)
+    throw core::Argument("--headless plays two bots on this machine: leave out --online");
   if (options.Headless) return PlayHeadless(options.Bots);
   app::StartClientTools();
   if (options.Online) options.Window.Match.Online = core::Make<app::OnlinePlayer>();

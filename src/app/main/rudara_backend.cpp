@@ -1,3 +1,6 @@
+#include <arpa/inet.h>
+#include <sys/resource.h>
+
 #include <csignal>
 #include <iostream>
 
@@ -31,14 +34,25 @@ a free one.
 
 std::atomic<bool> isEnding = false;
 
-// This installation's place for the service, for everybody else to read.
-core::Environment::Address PlaceOf(const char* service) {
+// This installation's place for the service, for everybody else to read. Names are how others find it: then it
+// is for this machine.
+backend::Options::Place PlaceOf(const char* service) {
   auto address = core::Environment::At(service);
   if (address.port == 0) {
     address.port = cluster::FreePort();
     core::Environment::Set(service, address);
   }
-  return address;
+  in_addr numeric;
+  const bool isNumeric = inet_pton(AF_INET, address.host.c_str(), &numeric) == 1;
+  return {isNumeric ? address.host : "127.0.0.1", address.port};
+}
+
+// Each player's connection is a file to the system, and it allows few until asked.
+void AllowManyConnections() {
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
 }
 
 }  // namespace
@@ -62,6 +76,7 @@ int main(int argc, char** argv) try {
   if (values["--certificate"].empty() != values["--key"].empty())
     throw core::Argument("--certificate and --key go together");
 
+  AllowManyConnections();
   const auto data = core::Folders::Data() / "backend";
   std::optional<cluster::Brokers> brokers;
   backend::Options options;
@@ -78,14 +93,14 @@ int main(int argc, char** argv) try {
   options.content = core::Folders::Content() / "metagame";
   options.host = metagame.host;
   options.port = metagame.port;
-  options.roomSchedulerPort = PlaceOf("roomScheduler").port;
-  options.objectStoragePort = PlaceOf("objectStorage").port;
-  options.timePort = PlaceOf("time").port;
-  options.metricsPort = PlaceOf("netMetrics").port;
-  options.platformPort = PlaceOf("platform").port;
+  options.roomScheduler = PlaceOf("roomScheduler");
+  options.objectStorage = PlaceOf("objectStorage");
+  options.time = PlaceOf("time");
+  options.metrics = PlaceOf("netMetrics");
+  options.platform = PlaceOf("platform");
   options.hasChat = true;
-  options.chatPort = PlaceOf("chat").port;
-  options.chatHistoryPort = PlaceOf("chatHistory").port;
+  options.chat = PlaceOf("chat");
+  options.chatHistory = PlaceOf("chatHistory");
   if (const char* key = std::getenv("AWS_S3_ACCESS_KEY")) options.storageAccessKey = key;
   if (const char* key = std::getenv("AWS_S3_SECRET_KEY")) options.storageSecretKey = key;
   options.stack = values["--stack"];

@@ -41,6 +41,7 @@ ServerDelegate::ServerDelegate(server::ServerDefines defines, Mode mode)
                                                         _defines.AWSS3SecretKey);
     JoinCluster();
   } else {
+    cluster::ReportMetrics(Settings());
     const Configs configs = Configs::Offline();
     _replays = std::make_shared<server::LocalReplayUploader>(core::Folders::Data() / "replays");
     _localRemote = std::make_shared<server::LocalGameplayMatchRemote>(configs);
@@ -66,6 +67,18 @@ void ServerDelegate::StartUdpServer() {
 }
 
 // The cluster
+
+cluster::ClusterSettings ServerDelegate::Settings() const {
+  cluster::ClusterSettings settings;
+  settings.stack = _defines.stack;
+  settings.useGRPC = _defines.useGRPC;
+  settings.nativeLogLevel = _defines.nativeLogLevel;
+  settings.statsdEnabled = _defines.statsdEnabled;
+  settings.statsdAddr = _defines.statsdAddr;
+  settings.statsdPrefix = _defines.statsdPrefix;
+  settings.connectionAPI = core::Name(_defines.connectionAPI);
+  return settings;
+}
 
 void ServerDelegate::JoinCluster() {
   foundation::EngineMainThreadDispatcher::Initialize();
@@ -93,21 +106,12 @@ void ServerDelegate::JoinCluster() {
   grpc.serverMaxNumberOfRpcs = _defines.grpcServerMaxNumberOfRpcs;
   grpc.clientRpcTimeoutMs = _defines.grpcClientRpcTimeoutMs;
 
-  cluster::ClusterSettings settings;
-  settings.stack = _defines.stack;
-  settings.useGRPC = _defines.useGRPC;
-  settings.nativeLogLevel = _defines.nativeLogLevel;
-  settings.statsdEnabled = _defines.statsdEnabled;
-  settings.statsdAddr = _defines.statsdAddr;
-  settings.statsdPrefix = _defines.statsdPrefix;
-  settings.connectionAPI = core::Name(_defines.connectionAPI);
-
   const std::string host =
       _defines.serverHost.empty() ? server::ServerDefines::GetLocalIPv4() : _defines.serverHost;
   const json::Value metadata = json::Object({{"stack", _defines.stack}, {"host", host}, {"port", Port()}});
   _clusterInterface = std::make_shared<cluster::TarrowClusterServer>(
       discovery, nats, grpc, _defines.serverId, metadata, std::make_shared<foundation::SimpleJsonProcessor>(),
-      settings, [self = core::Ref<ServerDelegate>(this)] {
+      Settings(), [self = core::Ref<ServerDelegate>(this)] {
         if (self) self->InitializeGameServer();
       });
   if (_clusterInterface->Initialize())

@@ -42,6 +42,7 @@ class ServerDelegate final : public core::Object {
  private:
   using Configs = metagame::MetagameConfigCollection;
 
+  cluster::ClusterSettings Settings() const;
   void StartUdpServer();
   void JoinCluster();
   void InitializeGameServer();

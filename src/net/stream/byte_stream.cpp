@@ -81,13 +81,20 @@ void ByteStream::Advance() {
     if (sent == 0) break;
     unsent.erase(0, sent);
   }
-  char bytes[16384];
-  while (const ssize_t count = Read(bytes, sizeof bytes)) received.append(bytes, count);
+  constexpr size_t mostAtOnce = 256 * 1024;
+  const size_t end = std::min(mostReceived, received.size() + mostAtOnce);
+  char bytes[16384];  // as much as TLS sends in one piece: it keeps nothing that polling wouldn't see
+  while (received.size() < end) {
+    const ssize_t count = Read(bytes, sizeof bytes);
+    if (count == 0) break;
+    received.append(bytes, count);
+  }
 }
 
 short ByteStream::Events() const {
   const bool write = _wantsWrite || (!unsent.empty() && !_tls);
-  return static_cast<short>(write ? POLLIN | POLLOUT : POLLIN);
+  const int read = received.size() < mostReceived ? POLLIN : 0;
+  return static_cast<short>(write ? read | POLLOUT : read);
 }
 
 ssize_t ByteStream::Read(char* bytes, size_t size) {

@@ -31,8 +31,8 @@ class ByteStream {
   ~ByteStream();
   ByteStream(const ByteStream&) = delete;
 
-  // Sends and receives what it can. Throws a core::Error once the connection is of no more use; what came
-  // before that can still be taken.
+  // Sends what it can, and receives some of what is there: others have a turn, too. Throws a core::Error once
+  // the connection is of no more use; what came before that can still be taken.
   void Advance();
 
   int Socket() const { return _socket; }
@@ -40,6 +40,7 @@ class ByteStream {
   bool HasSentAll() const { return unsent.empty(); }
 
   std::string received, unsent;
+  size_t mostReceived = SIZE_MAX;  // waits for somebody to take it before there is more
 
  private:
   ssize_t Read(char* bytes, size_t size);  // 0: not now

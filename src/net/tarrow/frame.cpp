@@ -5,7 +5,6 @@ namespace net {
 namespace {
 
 constexpr size_t kLength = 4, kHead = 7;  // kind, id and the route's length
-constexpr uint32_t kLargest = 64 << 20;
 
 template <class T>
 void Append(std::string& out, T value) {
@@ -33,10 +32,10 @@ void Frame::AppendTo(std::string& out) const {
   out += body;
 }
 
-std::optional<Frame> Frame::Take(std::string& bytes) {
+std::optional<Frame> Frame::Take(std::string& bytes, uint32_t largest) {
   if (bytes.size() < kLength) return {};
   const uint32_t size = Read<uint32_t>(bytes.data());
-  if (size < kHead || size > kLargest) throw core::Format("no frame");
+  if (size < kHead || size > largest) throw core::Format("no frame");
   if (bytes.size() < kLength + size) return {};
   const char* head = bytes.data() + kLength;
   const uint16_t routeSize = Read<uint16_t>(head + 5);

@@ -15,8 +15,9 @@ struct Frame {
 
   void AppendTo(std::string& out) const;
   // Takes the first frame off the bytes; none until all of it is there. Throws core::Format when this is no
-  // frame, or one larger than anybody sends.
-  static std::optional<Frame> Take(std::string& bytes);
+  // frame, or one larger than the other side may send.
+  static constexpr uint32_t kLargest = 64 << 20;
+  static std::optional<Frame> Take(std::string& bytes, uint32_t largest = kLargest);
 };
 
 }  // namespace net

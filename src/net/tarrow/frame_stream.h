@@ -10,7 +10,7 @@ class FrameStream : public ByteStream {
  public:
   using ByteStream::ByteStream;
   void Send(const Frame& frame) { frame.AppendTo(unsent); }
-  std::optional<Frame> Take() { return Frame::Take(received); }
+  std::optional<Frame> Take(uint32_t largest = Frame::kLargest) { return Frame::Take(received, largest); }
 };
 
 }  // namespace net

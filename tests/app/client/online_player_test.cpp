@@ -38,7 +38,7 @@ TEST(OnlinePlayer, TwoWhoLookForAMatchMeet) {
 using OnlinePlayerTest = core::EngineTest;
 
 // The back end forgets its seekers when it starts again.
-TEST_F(OnlinePlayerTest, WhoLosesTheConnectionIsToldAndMayLookAgain) {
+TEST_F(OnlinePlayerTest, WhoLooksForAMatchGoesOnWhenTheBackEndIsBack) {
   core::ReplaceFile(core::Folders::Data() / "controls.json", R"({"answers":{
       "metagame.matchmakingHandler.getRoomsForPing":{"code":"DOZ-200","payload":{"ips":{"eu":["here"]}}}}})");
   core::Environment::Set("metagame", {"127.0.0.1", cluster::FreePort()});
@@ -63,20 +63,27 @@ TEST_F(OnlinePlayerTest, WhoLosesTheConnectionIsToldAndMayLookAgain) {
   const auto player = core::Make<OnlinePlayer>();
   const auto search = player->FindMatch("Tour1");
   ASSERT_TRUE(until(isLooking));
-  restart();
-  ASSERT_TRUE(until([&] { return search.IsEnded(); }));
-  EXPECT_TRUE(search.HasFailed());
-
   served.clear();
-  const auto next = player->FindMatch("Tour1");
+  restart();
   ASSERT_TRUE(until(isLooking));
   EXPECT_NE(served.find("DOZ-200"), std::string::npos) << served;
+  EXPECT_FALSE(search.IsEnded());
 
-  backEnd.reset();  // for good
-  ASSERT_TRUE(until([&] { return next.IsEnded(); }));
-  const auto last = player->FindMatch("Tour1");
-  ASSERT_TRUE(until([&] { return last.IsEnded(); }));
-  EXPECT_TRUE(last.HasFailed());
+  // It stays away for long, and comes back after all.
+  const auto endsWithoutBackEnd = [&](const auto& looking) {
+    backEnd.reset();
+    return until([&] {
+      core::Frame::Step(0.1);
+      return looking.IsEnded();
+    });
+  };
+  ASSERT_TRUE(endsWithoutBackEnd(search));
+  EXPECT_TRUE(search.HasFailed());
+  served.clear();
+  restart();
+  const auto next = player->FindMatch("Tour1");
+  ASSERT_TRUE(until(isLooking));
+  EXPECT_TRUE(endsWithoutBackEnd(next));
 }
 
 }  // namespace

@@ -68,6 +68,14 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   EXPECT_TRUE(bob.Heard("grüezi")->isOwner);
   EXPECT_GT(ann.client->GetUnreadMessagesCount(), 0);
 
+  // The back end, too, must have heard it before the broker goes.
+  const auto isKept = [](std::string_view text) {
+    const auto history = core::Folders::Data() / "backend/chat/history";
+    return std::ranges::any_of(std::filesystem::directory_iterator(history), [&](const auto& room) {
+      return core::ReadFile(room.path()).value_or("").find(text) != std::string::npos;
+    });
+  };
+  ASSERT_TRUE(Until([&] { return isKept("grüezi"); }));
   backend->GetServices().chat->RestartBroker();
   ASSERT_TRUE(Until([&] { return !ann.client->IsConnected() && !bob.client->IsConnected(); }));
   ASSERT_TRUE(Until([&] { return ann.client->IsConnected() && bob.client->IsConnected(); }));
