@@ -11,34 +11,37 @@ namespace {
 
 using namespace std::chrono_literals;
 
-// Who has connected, in order.
+// Who has connected, in order. All of them are in a match, as servers hang up on others.
 std::vector<int32_t> WaitForConnections(UdpEndpoint& endpoint, size_t count) {
   std::vector<int32_t> connections;
   while (connections.size() < count) {
     for (const UdpEvent& event : endpoint.TakeEvents()) {
-      if (event.kind == UdpEvent::Kind::Connected) connections.push_back(event.connection);
+      if (event.kind != UdpEvent::Kind::Connected) continue;
+      endpoint.SetInMatch(event.connection, true);
+      connections.push_back(event.connection);
     }
     std::this_thread::sleep_for(1ms);
   }
   return connections;
 }
 
-// A batch of packets from one main thread to another. The time is that of everything: both threads of both
+// A batch of packets from a server's main thread to a client's. The time is that of everything: both threads of both
 // ends, and the system's. Send is the part that the sending main thread pays for each packet.
 void Throughput(benchmark::State& state) {
   UdpEndpoint server{{}}, client{{}};
   server.Listen(0);
   client.Connect("127.0.0.1", server.Port());
-  const int32_t connection = WaitForConnections(client, 1)[0];
+  const int32_t connection = WaitForConnections(server, 1)[0];
+  WaitForConnections(client, 1);
   const match::Packet packet(std::vector<uint8_t>(state.range(0)));
   constexpr int kBatch = 256;
   std::chrono::nanoseconds sending{};
   for (auto _ : state) {
     const auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < kBatch; ++i) client.Send(connection, packet);
+    for (int i = 0; i < kBatch; ++i) server.Send(connection, packet);
     sending += std::chrono::steady_clock::now() - start;
     for (int left = kBatch; left > 0; std::this_thread::sleep_for(20us)) {
-      for (const UdpEvent& event : server.TakeEvents()) left -= event.kind == UdpEvent::Kind::Received;
+      for (const UdpEvent& event : client.TakeEvents()) left -= event.kind == UdpEvent::Kind::Received;
     }
   }
   const auto packets = static_cast<double>(state.iterations() * kBatch);

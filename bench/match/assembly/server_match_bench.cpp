@@ -36,7 +36,7 @@ struct Relay final : core::Object, IMatchRelay {
 struct Match {
   explicit Match(bool hasBots) {
     const ContentReader levels =
-        ContentReader(json::ParseFile("content/gameplay/bots.json"), "bots.json").At("levels");
+        ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill");
     ServerMatch::Settings settings;
     settings.Match.PointsToWinGame = 7;
     for (PlayerGameplayProfile* player : {&settings.Match.P1, &settings.Match.P2}) {
