@@ -9,7 +9,7 @@ set(RUDARA_UNITS
     metagame/model
     match/serializer match/assembly/data match/netcode match/bullseye match/assembly
     protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
-    metagame/caches metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame assets analytics/catalog backend
+    metagame/caches metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame assets/bundles assets analytics/catalog backend
     presentation modes ui/theme ui/art ui/sound ui/framework ui/kit ui/support ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
@@ -78,7 +78,8 @@ unit(match/assembly USES match/bullseye metagame/model)
 unit(server/config USES cluster match/netcode/messages)
 unit(server/host USES match/assembly net cluster TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(server/remote USES server/host server/config TEST_LIBS ${HTTP_SERVER_LIBS})
-unit(backend USES net/metagame net/mqtt cluster LIBS ${HTTP_SERVER_LIBS})
+unit(assets/bundles USES foundation platform/modules LIBS ${ZLIB_LIBS} TEST_LIBS backend)
+unit(backend USES assets/bundles net/metagame net/mqtt cluster LIBS ${HTTP_SERVER_LIBS})
 
 # What players see.
 unit(assets USES engine/render)

@@ -44,7 +44,8 @@ class Backend::Implementation {
             MakeRoomScheduler(_options.roomScheduler.host, _options.roomScheduler.port, _services.rooms)),
         _objectStorage(MakeObjectStorage(
             _options.objectStorage.host, _options.objectStorage.port, _options.data / "objects",
-            {_options.storageAccessKey, _options.storageSecretKey}, _services.controls, _services.clock)),
+            {_options.storageAccessKey, _options.storageSecretKey}, _services.controls, _services.clock,
+            _options.bundles)),
         _timeService(MakeTimeService(_options.time.host, _options.time.port, _services.clock)),
         _metricsService(MakeMetricsService(_options.metrics.host, _options.metrics.port, _options.print)),
         _accountService(MakeAccountService(_options.platform.host, _options.platform.port,

@@ -11,6 +11,7 @@ namespace backend {
 struct Options {
   std::filesystem::path data;     // players and controls
   std::filesystem::path content;  // configuration documents
+  std::filesystem::path bundles;  // the content whose bundles clients download; empty: none
   std::string host = "127.0.0.1";
   uint16_t port = 0;  // of the players' channel, 0 for a free one
   std::shared_ptr<net::TlsContext> tls;

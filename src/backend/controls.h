@@ -9,6 +9,7 @@ namespace backend {
 // it has changed. Everything is optional.
 //
 //   {"clock": 86400,                                        // seconds that the back end's time runs ahead
+//    "downloadSpeed": 2000,                                 // bytes a second from the object storage
 //    "answers": {"metagame.shopHandler.buy": {
 //      "code": "DOZ-500", "msg": "", "payload": {},         // in place of the real answer
 //      "delay": 1.5,                                        // seconds

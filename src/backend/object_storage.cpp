@@ -1,7 +1,8 @@
 #include "backend/object_storage.h"
 
 #include "backend/httplib_server.h"
-#include "engine/core/files.h"
+#include "backend/object_storage_bundles.h"
+#include "backend/object_storage_files.h"
 #include "foundation/security/crypto.h"
 
 namespace backend {
@@ -24,11 +25,13 @@ int64_t SecondsOf(const std::string& time) {
 
 class ObjectStorage {
  public:
-  ObjectStorage(std::filesystem::path folder, RequestSigner signer, const Controls& controls,
-                const Clock& clock)
-      : _folder(std::move(folder)), _signer(std::move(signer)), _controls(controls), _clock(clock) {
-    std::filesystem::create_directories(_folder);
-  }
+  ObjectStorage(std::filesystem::path folder, const std::filesystem::path& content, RequestSigner signer,
+                const Controls& controls, const Clock& clock)
+      : _files(std::move(folder)),
+        _bundles(content.empty() ? 0 : PublishBundles(_files, content)),
+        _signer(std::move(signer)),
+        _controls(controls),
+        _clock(clock) {}
 
   void Put(const httplib::Request& request, httplib::Response& response,
            const httplib::ContentReader& read) const {
@@ -39,52 +42,43 @@ class ObjectStorage {
       if (isSigned) content.append(bytes, size);
       return true;
     });
-    const std::string hash = RequestSigner::HashOf(content),
-                      signedHash = request.get_header_value("x-amz-content-sha256");
-    if (!isSigned || !isWhole || (signedHash != kUnsigned && signedHash != hash))
+    const std::string signedHash = request.get_header_value("x-amz-content-sha256");
+    if (!isSigned || !isWhole || (signedHash != kUnsigned && signedHash != RequestSigner::HashOf(content)))
       return Refuse(response, 403, "SignatureDoesNotMatch");
-    json::Value headers = json::Object();
+    ObjectStorageFiles::Object object{.type = request.get_header_value("Content-Type"),
+                                      .isPublic = request.get_header_value("x-amz-acl") == "public-read",
+                                      .content = std::make_shared<std::string>(std::move(content))};
     for (const auto& [name, value] : request.headers)
-      if (const std::string key = Lower(name); key.starts_with("x-amz-meta-")) headers.Set(key, value);
-    const json::Value description =
-        json::Object({{"name", NameOf(request)},
-                      {"etag", "\"" + hash.substr(0, 32) + "\""},
-                      {"type", request.get_header_value("Content-Type")},
-                      {"public", request.get_header_value("x-amz-acl") == "public-read"},
-                      {"headers", headers}});
-    std::lock_guard lock(_lock);
-    core::ReplaceFile(FileOf(request, ".data"), content);
-    core::ReplaceFile(FileOf(request, ".json"), json::Write(description, 2));
-    response.set_header("ETag", description["etag"].Text());
+      if (const std::string key = Lower(name); key.starts_with("x-amz-meta-")) object.headers.Set(key, value);
+    response.set_header("ETag", _files.Put(NameOf(request), std::move(object)));
   }
 
   // Also serves HEAD.
   void Get(const httplib::Request& request, httplib::Response& response) const {
-    std::optional<std::string> description;
-    std::shared_ptr<std::string> content;
-    {
-      std::lock_guard lock(_lock);
-      description = core::ReadFile(FileOf(request, ".json"));
-      if (description)
-        content = std::make_shared<std::string>(core::ReadFile(FileOf(request, ".data")).value_or(""));
-    }
-    const json::Value object = description ? json::Parse(*description) : json::Object();
-    const bool isOpen = description ? object["public"] == json::Value(true) : ListsItsObjects(request);
+    const auto object = _files.Get(NameOf(request));
+    const bool isOpen = object ? object->isPublic : ListsItsObjects(request);
     if (!isOpen && !IsSigned(request)) return Refuse(response, 403, "AccessDenied");
-    if (!description) return Refuse(response, 404, "NoSuchKey");
-    response.set_header("ETag", object["etag"].Text());
-    for (const auto& [name, value] : object["headers"].Members())
+    if (!object) return Refuse(response, 404, "NoSuchKey");
+    response.set_header("ETag", object->etag);
+    for (const auto& [name, value] : object->headers.Members())
       response.set_header(name.c_str(), value.Text());
-    if (content->empty()) return;
-    const std::string& type = object["type"].Text();
-    response.set_content_provider(content->size(), type.empty() ? "application/octet-stream" : type.c_str(),
-                                  [this, content](size_t offset, size_t length, httplib::DataSink& sink) {
-                                    const int64_t speed = _controls.DownloadSpeed();
-                                    const size_t part =
-                                        speed > 0 ? std::clamp<size_t>(speed / 20, 1, length) : length;
-                                    if (speed > 0) std::this_thread::sleep_for(std::chrono::milliseconds(50));
-                                    return sink.write(content->data() + offset, part);
-                                  });
+    if (object->content->empty()) return;
+    response.set_content_provider(
+        object->content->size(), object->type.empty() ? "application/octet-stream" : object->type.c_str(),
+        [this, content = object->content](size_t offset, size_t length, httplib::DataSink& sink) {
+          const int64_t speed = _controls.DownloadSpeed();
+          const size_t part = speed > 0 ? std::clamp<size_t>(speed / 20, 1, length) : length;
+          if (speed > 0) std::this_thread::sleep_for(std::chrono::milliseconds(50));
+          return sink.write(content->data() + offset, part);
+        });
+  }
+
+  // Tells a client of any build where the current bundles are, as it reaches this storage itself.
+  void GetBundlesUrl(const httplib::Request& request, httplib::Response& response) const {
+    if (!NameOf(request).starts_with("content/") || _bundles == 0) return Refuse(response, 404, "NoSuchKey");
+    response.set_header("x-amz-meta-assetbundle-url", "http://" + request.get_header_value("Host") +
+                                                          request.matches[1].str() + "/bundles/" +
+                                                          std::to_string(_bundles));
   }
 
  private:
@@ -103,11 +97,6 @@ class ObjectStorage {
   // Players ask for newer texts at each start, and mostly there are none.
   static bool ListsItsObjects(const httplib::Request& request) {
     return NameOf(request).starts_with("texts/");
-  }
-
-  // Names come from outside: files are called after their hashes.
-  std::filesystem::path FileOf(const httplib::Request& request, const char* ending) const {
-    return _folder / (RequestSigner::HashOf(NameOf(request)) + ending);
   }
 
   // Of its content only the hash is looked at.
@@ -146,25 +135,29 @@ class ObjectStorage {
     return given == _signer.Authorization(made, time) && std::abs(age) <= 15 * 60;
   }
 
-  const std::filesystem::path _folder;
+  const ObjectStorageFiles _files;
+  const int32_t _bundles;  // the current set's number
   const RequestSigner _signer;
   const Controls& _controls;
   const Clock& _clock;
-  mutable std::mutex _lock;
 };
 
 }  // namespace
 
 std::unique_ptr<HttpService> MakeObjectStorage(const std::string& host, uint16_t port,
                                                std::filesystem::path folder, RequestSigner signer,
-                                               const Controls& controls, const Clock& clock) {
-  const auto storage = std::make_shared<ObjectStorage>(std::move(folder), std::move(signer), controls, clock);
+                                               const Controls& controls, const Clock& clock,
+                                               const std::filesystem::path& content) {
+  const auto storage =
+      std::make_shared<ObjectStorage>(std::move(folder), content, std::move(signer), controls, clock);
   return std::make_unique<HttpService>(host, port, [storage](httplib::Server& server) {
     constexpr size_t largestObject = 64 << 20;
     server.set_payload_max_length(largestObject);
     server.Put("/.+",
                [storage](const httplib::Request& request, httplib::Response& response,
                          const httplib::ContentReader& read) { storage->Put(request, response, read); });
+    server.Get("(.*)/[^/]+/[^/]+/assetbundles_url\\.txt",
+               [storage](const auto& request, auto& response) { storage->GetBundlesUrl(request, response); });
     server.Get("/.+", [storage](const auto& request, auto& response) { storage->Get(request, response); });
   });
 }

@@ -91,6 +91,7 @@ int main(int argc, char** argv) try {
   const auto metagame = PlaceOf("metagame");
   options.data = data;
   options.content = core::Folders::Content() / "metagame";
+  options.bundles = core::Folders::Content();
   options.host = metagame.host;
   options.port = metagame.port;
   options.roomScheduler = PlaceOf("roomScheduler");

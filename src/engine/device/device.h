@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/device/information.h"
+#include "engine/device/network.h"
 
 namespace device {
 
@@ -19,6 +20,7 @@ struct Device {
   std::shared_ptr<IShareSheet> shareSheet;
   std::shared_ptr<ISecretStore> secrets;
   std::shared_ptr<IBackupManager> backup;
+  std::function<Network()> network;  // what leads to the game's hosts now
 
   // Keeps its files in <data folder>/device. Deleting everything beside that folder is like installing anew.
   static Device Local();

@@ -17,6 +17,8 @@ class Transfer {
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_QUICK_EXIT, 1L);  // else all requests wait while a name can't be looked up, and the exit, too
     Set(CURLOPT_TIMEOUT_MS, std::lround(_request.timeout * 1000));
+    Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+    Set(CURLOPT_LOW_SPEED_TIME, std::lround(_request.patience));
     if (_request.method == "HEAD") {
       Set(CURLOPT_NOBODY, 1L);
     } else if (_request.method != "GET") {
@@ -66,7 +68,9 @@ class Transfer {
   void AddHeader(const std::string& line) { _headers = curl_slist_append(_headers, line.c_str()); }
 
   static size_t OnBody(char* bytes, size_t, size_t count, void* self) {
-    static_cast<Transfer*>(self)->_response.body.append(bytes, count);
+    Transfer& transfer = *static_cast<Transfer*>(self);
+    transfer._response.body.append(bytes, count);
+    if (transfer._request.onProgress) transfer._request.onProgress(transfer._response.body.size());
     return count;
   }
   static size_t OnHeader(char* bytes, size_t, size_t count, void* self) {

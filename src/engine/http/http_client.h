@@ -12,7 +12,10 @@ struct Request {
   std::string method = "GET";
   Headers headers;
   std::string body;
-  double timeout = 0;  // for all of it, in seconds; 0: none
+  double timeout = 0;   // for all of it, in seconds; 0: none
+  double patience = 0;  // while nothing comes, in whole seconds; 0: without end
+  // How many bytes of the answer's body have come so far. On the network's thread.
+  std::function<void(uint64_t received)> onProgress;
 };
 
 struct Response {

@@ -1,0 +1,144 @@
+#pragma once
+
+#include "assets/bundles/asset_bundle_state.h"
+#include "assets/bundles/download_progress.h"
+#include "engine/core/ref.h"
+
+namespace configuration {
+struct DeleteBundlesConfiguration;
+}
+
+namespace core {
+class RunningRoutine;
+}
+
+namespace assets {
+
+constexpr double kDownloadPatience = 20;  // seconds in which nothing comes
+
+// A download that has ended.
+struct AssetBundleDownload {
+  std::string Name, Url;
+  int64_t StatusCode = 0;
+  uint64_t DownloadedBytes = 0;
+  float Progress = 0;   // of the size that the manifest says
+  double Duration = 0;  // in seconds
+  bool IsBackground = false, IsEssential = false;
+  assets::BundleLoadIntent BundleLoadIntent = assets::BundleLoadIntent::Undefined;
+};
+
+struct BundleVariant {
+  std::string Key;
+  int32_t Priority = 0;  // the smallest is preferred
+};
+
+// All bundles of the game, by name: those that came with the program, and those that the asset storage has.
+// A name without an extension means the active variant. Unknown names are a BundleNotFoundException.
+class IAssetBundleLibrary {
+ public:
+  virtual ~IAssetBundleLibrary() = default;
+
+  // Asking for bundles
+
+  // The bundle once it is there. Null when it can't be had now.
+  virtual BundleTask LoadAssetBundle(std::string_view name, BundleLoadIntent bundleLoadIntent) = 0;
+  // The same, but failing with what went wrong: AssetBundleNetworkException, or as cancelled. The token ends the
+  // waiting, not the download.
+  virtual BundleTask LoadAssetBundleAsync(std::string_view name, core::CancelToken cancellationToken,
+                                          BundleLoadIntent bundleLoadIntent,
+                                          bool skipQueuePosition = true) = 0;
+  // One after the other, in this order, with null for those that can't be had.
+  virtual core::Task<std::vector<std::shared_ptr<AssetBundleWrapper>>> LoadAssetBundles(
+      std::vector<std::string> bundleNames, BundleLoadIntent bundleLoadIntent) = 0;
+  virtual std::shared_ptr<AssetBundleWrapper> GetLoadedAssetBundleWrapper(
+      std::string_view name) = 0;  // or null
+  // From a bundle that may still have to come, and until then another one's.
+  template <class T>
+  std::shared_ptr<const T> LoadAssetOrDefault(std::string_view bundleName, std::string_view assetName,
+                                              AssetBundleWrapper& defaultWrapper,
+                                              std::string_view defaultAssetName) {
+    if (const auto bundle = GetLoadedAssetBundleWrapper(bundleName)) return bundle->LoadAsset<T>(assetName);
+    LoadAssetBundle(bundleName, BundleLoadIntent::ByDemand).Forget();
+    return defaultWrapper.LoadAsset<T>(defaultAssetName);
+  }
+
+  struct Need {
+    bool NeedsLoad = false;
+    uint64_t Size = 0;  // of a remote bundle
+  };
+  virtual bool HasBundleDefinition(std::string_view bundleName) = 0;
+  virtual Need WillNeedLoad(std::string_view name) = 0;
+  virtual bool WillNeedDownload(std::string_view name) = 0;
+  virtual bool WillAnyBundleNeedDownload(std::span<const std::string> names) = 0;
+
+  // Those that come with the program and have names of their own.
+  std::shared_ptr<AssetBundleWrapper> BundleAudioAssets() { return BuiltIn("audioassetbundle.unity3d"); }
+  std::shared_ptr<AssetBundleWrapper> BundleViewObjects() { return BuiltIn("viewsassetbundle.unity3d"); }
+  std::shared_ptr<AssetBundleWrapper> BundleRudaraCourtObjects() {
+    return BuiltIn("rudaracourtsassetbundle.unity3d");
+  }
+  std::shared_ptr<AssetBundleWrapper> BundleGameplayObjects() {
+    return BuiltIn("gameplayassetbundle.unity3d");
+  }
+  std::shared_ptr<AssetBundleWrapper> BundleGameplayParameters() {
+    return BuiltIn("gameplayparametersassetbundle.unity3d");
+  }
+  std::shared_ptr<AssetBundleWrapper> BundleItemAssets() { return BundleViewObjects(); }
+  std::shared_ptr<AssetBundleWrapper> BundleSkinAssets() { return BuiltIn("cosmeticsassetbundle.unity3d"); }
+  std::shared_ptr<AssetBundleWrapper> BundleEmojiAssets() { return BuiltIn("emojiassetbundle.unity3d"); }
+  std::shared_ptr<AssetBundleWrapper> BundleArenaSharedAssets() {
+    return BuiltIn("arenasharedassetbundle.unity3d");
+  }
+  std::shared_ptr<AssetBundleWrapper> BundleStringSharedAssets() {
+    return BuiltIn("stringsharedassetbundle.unity3d");
+  }
+  std::shared_ptr<AssetBundleWrapper> BundleLoadingScreenFallbackAssets() {
+    return BuiltIn("loadingscreenassetbundle.unity3d");
+  }
+
+  // Watching and ending downloads
+
+  virtual AssetBundleDownloadState GetDownloadStats(std::string_view bundleName) = 0;
+  // Reports in each frame until the download has ended or the listener is gone.
+  virtual core::Ref<core::RunningRoutine> SetBundleDownloadProgressListener(
+      std::string_view bundleName, core::Ref<IDownloadProgressListener> progressListener) = 0;
+  virtual core::Ref<core::RunningRoutine> SetBundleDownloadProgressListenerForMany(
+      std::span<const std::string> bundleNames, core::Ref<IDownloadProgressListener> progressListener) = 0;
+  virtual void CancelAssetBundleDownload(std::string_view name) = 0;
+  virtual void CancelAssetBundleLoadForCarrierInternetReachability(std::string_view name) = 0;
+  virtual void AllowQueuedDownloads(bool enabled) = 0;  // false holds them, as during a match
+
+  core::Event<const AssetBundleDownload&> AssetBundleDownloaded;
+  core::Event<const AssetBundleDownload&, const std::exception&> AssetBundleDownloadError;
+  void ReleaseEvents() {
+    AssetBundleDownloaded.Clear();
+    AssetBundleDownloadError.Clear();
+  }
+  virtual uint64_t DownloadedBytes() const = 0;  // since the start, by the manifest's sizes
+  virtual bool AllBackgroundDownloadsComplete() const = 0;
+
+  // The start, in this order
+
+  virtual core::Task<bool> LoadEssentials(core::CancelToken cancellationToken = {}) = 0;  // what is built in
+  virtual bool LoadedEssentials() const = 0;
+  // As the operators set it; before the manifest, which takes a part of it.
+  virtual void SetupBundleDeletion(const configuration::DeleteBundlesConfiguration& cleanerData) = 0;
+  virtual void SetupRemoteAssetBundleCollection(AssetBundleCollection assetBundleCollection) = 0;
+  virtual void DeleteDeprecatedBundles() = 0;
+  virtual void DeleteOldBundles() = 0;
+  virtual void SetAllowDownloads(bool value) = 0;  // false also ends those that run
+  // Those without which the game can't go on. Ends when all have been tried.
+  virtual core::Task<> LoadEssentialRemoteBundles() = 0;
+  virtual float EssentialRemoteBundlesProgress() const = 0;
+  virtual void LoadBundlesInBackground() = 0;  // over Wi-Fi only, one at a time
+
+  virtual core::Task<std::string> GetBundlesStorageUrlAsync(core::CancelToken cancellationToken = {}) = 0;
+  virtual const std::string& BundleNumber() const = 0;  // of the storage's current set
+  virtual void SetActiveVariants(std::vector<BundleVariant> variants) = 0;
+
+ protected:
+  virtual std::shared_ptr<AssetBundleWrapper> BuiltIn(
+      std::string_view name) = 0;  // throws when it is missing
+};
+
+}  // namespace assets

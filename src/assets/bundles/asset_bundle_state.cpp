@@ -1,0 +1,20 @@
+#include "assets/bundles/asset_bundle_state.h"
+
+namespace assets {
+
+void AssetBundleState::SetLoadTask(BundleTask task, core::CancelSource cancel) {
+  _loadTask = std::move(task);
+  _cancelLoad = std::move(cancel);
+}
+
+void AssetBundleState::CancelDownload() {
+  _loadTask = {};
+  if (auto cancel = std::exchange(_cancelLoad, std::nullopt)) cancel->Cancel();
+}
+
+void AssetBundleState::Unload() {
+  CancelDownload();
+  if (const auto bundle = std::exchange(AssetBundle, nullptr)) bundle->Unload();
+}
+
+}  // namespace assets

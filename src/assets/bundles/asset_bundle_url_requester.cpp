@@ -1,0 +1,61 @@
+#include "assets/bundles/asset_bundle_url_requester.h"
+
+#include "engine/core/format.h"
+#include "engine/core/time.h"
+#include "engine/http/http_client.h"
+
+namespace assets {
+
+constexpr double kCacheUrlDurationSeconds = 60;
+
+std::vector<std::pair<std::string, std::string>> AssetBundleRequestUrlException::LogErrorProperties() const {
+  constexpr size_t longest = 256;
+  std::vector<std::pair<std::string, std::string>> properties;
+  const auto add = [&](const std::string& key, const std::string& value) {
+    if (value.size() <= longest) return properties.emplace_back(key, value), void();
+    for (size_t i = 0; i * longest < value.size(); ++i)
+      properties.emplace_back(key + "_" + std::to_string(i + 1), value.substr(i * longest, longest));
+  };
+  add("FileUrl", _fileUrl);
+  add("HttpError", _httpError);
+  add("FlowTriggeredError", _flowTriggeredError);
+  return properties;
+}
+
+AssetBundleUrlRequester::AssetBundleUrlRequester(std::string_view fileUrl, std::string platform,
+                                                 std::string buildNumber)
+    : _platform(std::move(platform)),
+      _buildNumber(std::move(buildNumber)),
+      _fileUrl(Fill(fileUrl)),
+      _bundlesUrlTask(Request("ChangeFileUrlAsync")),
+      _cacheExpiration(core::Time::Now() + kCacheUrlDurationSeconds) {}
+
+std::string AssetBundleUrlRequester::Fill(std::string_view url) const {
+  return core::FormatPositional(url, {_platform, _buildNumber});
+}
+
+core::Task<std::string> AssetBundleUrlRequester::GetBundlesStorageUrlAsync(bool ignoreExpiredCache) {
+  const bool isKnown = _bundlesUrlTask && !_bundlesUrlTask.HasFailed() && !_bundlesUrlTask.IsCancelled();
+  if (!isKnown || (!ignoreExpiredCache && core::Time::Now() > _cacheExpiration)) {
+    _cacheExpiration = core::Time::Now() + kCacheUrlDurationSeconds;
+    _bundlesUrlTask = Request("GetBundlesStorageUrlAsync");
+  }
+  return _bundlesUrlTask;
+}
+
+core::Task<std::string> AssetBundleUrlRequester::Request(std::string flow) {
+  const auto fail = [&](std::string reason) {
+    return AssetBundleRequestUrlException(_fileUrl, reason, flow);
+  };
+  http::Request request{.url = _fileUrl, .method = "HEAD", .timeout = 5};
+  const http::Response response = co_await http::Send(std::move(request));
+  if (!response.HasAnswer()) throw fail(response.error);
+  if (!response.IsSuccess()) throw fail("HTTP " + std::to_string(response.status));
+  std::string url = Fill(response.Header("x-amz-meta-assetbundle-url"));
+  if (url.empty()) throw fail("the answer names no address");
+  while (url.ends_with('/')) url.pop_back();
+  _bundleNumber = url.substr(url.rfind('/') + 1);
+  co_return url;
+}
+
+}  // namespace assets

@@ -1,0 +1,31 @@
+#include "assets/bundles/asset_bundle_wrapper.h"
+
+#include "engine/core/log.h"
+
+namespace assets {
+
+std::shared_ptr<const void> AssetBundleWrapper::Load(std::string_view assetName, std::string_view type,
+                                                     const json::Type& reader,
+                                                     std::shared_ptr<void> (*make)()) {
+  if (const auto known = _assets.find(assetName); known != _assets.end())
+    return known->second.type == type ? known->second.content : nullptr;
+  const json::Value* record = _records.Find(assetName);
+  if (!record || (*record)["type"] != json::Value(type)) return nullptr;
+  std::shared_ptr<void> asset = make();
+  try {
+    reader.read(reader, json::Place(_bundleName, json::Lenient), *record, asset.get());
+  } catch (const core::Error& error) {
+    logging::Error(error, "{asset} of {bundle} can't be read", {assetName, _bundleName});
+    asset = nullptr;  // nor later
+  }
+  return _assets.emplace(assetName, Asset{type, asset}).first->second.content;
+}
+
+void AssetBundleWrapper::Unload() {
+  if (!IsLoaded()) return;
+  _records = {};
+  _assets.clear();
+  OnUnload();
+}
+
+}  // namespace assets

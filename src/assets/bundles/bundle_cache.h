@@ -1,0 +1,45 @@
+#pragma once
+
+#include "assets/bundles/asset_bundle_info.h"
+#include "engine/core/task.h"
+#include "engine/core/workers.h"
+
+namespace assets {
+
+// Downloaded bundles, kept in a folder: <cache name>/<hash>. When they take too much room, those go first
+// that weren't used for longest. The index is in memory, since every load asks it.
+class BundleCache : public core::Object {
+ public:
+  explicit BundleCache(std::filesystem::path folder);
+
+  bool Holds(const CachedAssetBundle& bundle) { return Find(bundle) != nullptr; }
+  std::optional<std::string> Read(const CachedAssetBundle& bundle);   // none when it isn't there any more
+  core::Task<> Store(CachedAssetBundle bundle, std::string content);  // fails when the disk is full, say
+  // It isn't deleted for its room as long as the user lives.
+  void KeepFor(const CachedAssetBundle& bundle, std::weak_ptr<const void> user);
+
+  std::vector<std::string> CacheNames() const;
+  void Delete(std::string_view cacheName);
+  void Delete(const CachedAssetBundle& bundle);
+  void DeleteOtherVersions(const CachedAssetBundle& bundle);
+  void SetMaximumSize(uint64_t bytes);
+
+ private:
+  struct File {
+    uint64_t size = 0;
+    std::filesystem::file_time_type usedAt;
+    std::weak_ptr<const void> user;
+  };
+  using Versions = std::map<std::string, File, std::less<>>;  // by hash
+
+  File* Find(const CachedAssetBundle& bundle);
+  std::filesystem::path PathOf(std::string_view cacheName, std::string_view hash) const;
+  void MakeRoom();
+
+  const std::filesystem::path _folder;
+  std::map<std::string, Versions, std::less<>> _index;
+  uint64_t _maximumSize = UINT64_MAX;
+  core::Workers _workers;
+};
+
+}  // namespace assets

@@ -1,0 +1,22 @@
+#include "assets/bundles/bundle_manifest_loader.h"
+
+#include "assets/bundles/asset_bundle_library.h"
+#include "engine/core/format.h"
+#include "engine/http/http_client.h"
+#include "platform/modules/observability_tools_wrapper.h"
+
+namespace assets {
+
+core::Task<AssetBundleCollection> RemoteBundleManifestLoader::LoadManifestAsync(
+    core::CancelToken cancellationToken) {
+  const std::string url = co_await _assetBundleLibrary->GetBundlesStorageUrlAsync(cancellationToken);
+  const std::string uri = url + "/" + std::string(kRemoteManifestName);
+  http::Request request{.url = uri, .patience = kDownloadPatience};
+  const http::Response response = co_await http::Send(std::move(request), cancellationToken);
+  if (!response.IsSuccess())
+    throw ManifestLoaderException(core::FormatPositional(
+        "Failed to get remote manifest. URI: {0}, Error {1}: {2}", {uri, response.status, response.error}));
+  co_return AssetBundleCollection::Parse(response.body, uri);
+}
+
+}  // namespace assets

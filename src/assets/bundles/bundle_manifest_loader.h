@@ -1,0 +1,40 @@
+#pragma once
+
+#include "assets/bundles/asset_bundle_info.h"
+#include "engine/core/task.h"
+
+namespace assets {
+
+class IAssetBundleLibrary;
+
+class ManifestLoaderException : public core::Error {
+ public:
+  using Error::Error;
+};
+
+// Delivers what the asset storage has for this build.
+class IBundleManifestLoader {
+ public:
+  virtual ~IBundleManifestLoader() = default;
+  virtual core::Task<AssetBundleCollection> LoadManifestAsync(core::CancelToken cancellationToken = {}) = 0;
+};
+
+class RemoteBundleManifestLoader final : public IBundleManifestLoader {
+ public:
+  explicit RemoteBundleManifestLoader(std::shared_ptr<IAssetBundleLibrary> assetBundleLibrary)
+      : _assetBundleLibrary(std::move(assetBundleLibrary)) {}
+  core::Task<AssetBundleCollection> LoadManifestAsync(core::CancelToken cancellationToken) override;
+
+ private:
+  const std::shared_ptr<IAssetBundleLibrary> _assetBundleLibrary;
+};
+
+// For programs without a storage, such as replays.
+class NullRemoteBundleManifestLoader final : public IBundleManifestLoader {
+ public:
+  core::Task<AssetBundleCollection> LoadManifestAsync(core::CancelToken) override {
+    return core::Task<AssetBundleCollection>::Completed();
+  }
+};
+
+}  // namespace assets

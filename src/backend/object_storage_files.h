@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/json.h"
+
+namespace backend {
+
+// The storage's objects, by "bucket/key". From any thread.
+class ObjectStorageFiles {
+ public:
+  struct Object {
+    std::string type, etag;
+    bool isPublic = false;
+    json::Value headers = json::Object();  // the storer's own
+    std::shared_ptr<const std::string> content;
+  };
+
+  explicit ObjectStorageFiles(std::filesystem::path folder);
+
+  std::string Put(const std::string& name, Object object) const;  // its tag
+  std::optional<Object> Get(const std::string& name) const;
+
+ private:
+  std::filesystem::path FileOf(const std::string& name, const char* ending) const;
+
+  const std::filesystem::path _folder;
+  mutable std::mutex _lock;
+};
+
+}  // namespace backend

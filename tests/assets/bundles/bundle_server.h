@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "metagame/online_player.h"
+
+namespace assets {
+
+// A back end that publishes bundles of the test's own.
+class BundleServerTest : public metagame::OnlineTest {
+ protected:
+  // "docksassetbundle/court" is content/bundles/docksassetbundle/court.json.
+  void Write(const std::string& name, std::string_view records) const {
+    const auto file = content / "bundles" / (name + ".json");
+    std::filesystem::create_directories(file.parent_path());
+    core::ReplaceFile(file, records);
+  }
+  void WriteList(std::string_view list) const {
+    std::filesystem::create_directories(content);
+    core::ReplaceFile(content / "bundles.json", list);
+  }
+
+  // Also anew, with what has been written since.
+  void Publish() {
+    StopBackend();
+    backend::Options options;
+    options.data = core::Folders::Data() / "backend";
+    options.content = core::Folders::Content() / "metagame";
+    options.bundles = content;
+    options.objectStorage.port = _port;
+    backend = std::make_unique<backend::Backend>(options);
+  }
+  void StopBackend() {
+    if (backend) _port = backend->ObjectStoragePort();
+    backend = nullptr;
+  }
+  std::string StorageUrl() const {
+    return "http://127.0.0.1:" + std::to_string(backend->ObjectStoragePort()) + "/content";
+  }
+
+  const std::filesystem::path content = core::Folders::Data() / "content";
+
+ private:
+  uint16_t _port = 0;  // the storage's, which stays the same
+};
+
+}  // namespace assets
