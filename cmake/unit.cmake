@@ -1,9 +1,10 @@
-# unit(<folder> [USES <folder>...] [LIBS <target>...] [TEST_LIBS <target>...])
+# unit(<folder> [USES <folder>...] [LIBS <target>...] [TEST_LIBS <target>...] [TEST_PROCESSES <count>])
 #
 # One static library for src/<folder>, named after it with underscores, with its tests from
 # tests/<folder> (<unit>_tests) and its benchmarks from bench/<folder> (<unit>_bench).
 # USES names the units it may include; the layer check reads the same lines.
 # TEST_LIBS are for the tests only: what stands on the other side of a connection, say.
+# TEST_PROCESSES share the tests of a unit for which all others would have to wait.
 # Folders that are units of their own are left out of the unit above them.
 
 function(_unit_sources out root folder pattern)
@@ -30,7 +31,7 @@ if(RUDARA_TESTS)
 endif()
 
 function(unit folder)
-  cmake_parse_arguments(arg "" "" "USES;LIBS;TEST_LIBS" ${ARGN})
+  cmake_parse_arguments(arg "" "TEST_PROCESSES" "USES;LIBS;TEST_LIBS" ${ARGN})
   string(REPLACE "/" "_" name ${folder})
   set(uses "")
   foreach(use IN LISTS arg_USES)
@@ -57,10 +58,21 @@ function(unit folder)
       target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
       target_link_libraries(${name}_tests PRIVATE ${name} ${arg_TEST_LIBS} GTest::gtest GTest::gtest_main)
       target_precompile_headers(${name}_tests REUSE_FROM test_header)
-      add_test(NAME ${name} COMMAND ${name}_tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-      # The player's own data stays out of reach.
-      set_tests_properties(${name} PROPERTIES TIMEOUT 600
-                           ENVIRONMENT RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${name})
+      set(test ${name})
+      set(processes 1)
+      if(arg_TEST_PROCESSES)
+        set(processes ${arg_TEST_PROCESSES})
+      endif()
+      foreach(number RANGE 1 ${processes})
+        if(processes GREATER 1)
+          set(test ${name}_${number})
+        endif()
+        math(EXPR index "${number} - 1")
+        add_test(NAME ${test} COMMAND ${name}_tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        # The player's own data stays out of reach.
+        set_tests_properties(${test} PROPERTIES TIMEOUT 600 ENVIRONMENT
+          "RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${test};GTEST_TOTAL_SHARDS=${processes};GTEST_SHARD_INDEX=${index}")
+      endforeach()
     endif()
   endif()
 

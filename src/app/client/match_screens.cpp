@@ -1,10 +1,8 @@
 #include "app/client/match_screens.h"
 
-#include "app/client/basic_view_controller_factory.h"
 #include "app/client/celebration.h"
 #include "engine/core/application.h"
 #include "engine/core/frame.h"
-#include "engine/ui/button.h"
 #include "match/assembly/client/client_match.h"
 #include "match/assembly/client/gameplay_handler.h"
 #include "match/netcode/messages/end_match_player_result.h"
@@ -13,17 +11,21 @@
 #include "presentation/hud/gameplay_view_controller.h"
 #include "presentation/hud/tutorial_gameplay_introduction.h"
 #include "presentation/input/swipe_calibration_view.h"
+#include "ui/framework/client_services.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/basic_view_controller_factory.h"
 #include "ui/support/connection_ui_handler.h"
 
 namespace app {
 
-MatchScreens::MatchScreens(const match::SwipeCalibrationConfiguration& swipeCalibration)
-    : _swipeCalibration(swipeCalibration),
-      _wireframe(core::Make<ui::SceneWireframe>(std::make_shared<BasicViewControllerFactory>(),
+MatchScreens::MatchScreens(std::shared_ptr<const match::IRuntimeConfiguration> configuration)
+    : _wireframe(core::Make<ui::SceneWireframe>(std::make_shared<ui::BasicViewControllerFactory>(),
                                                 std::make_shared<foundation::TaskBarrierFactory>())),
-      _connectionErrors(core::Make<support::ConnectionUIHandler>(_wireframe)),
+      _services(core::Make<ui::ClientServices>()),
       _keysStep(core::Frame::Add(core::Phase::Dispatch, "match keys", [this] { _keys.Update(); })) {
+  _services->Wireframe = _wireframe;
+  _services->ConnectionUiHandler = core::Make<support::ConnectionUIHandler>(_wireframe);
+  _services->Configuration = std::move(configuration);
   _keys.EscapeKeyUp = [this] { OnBackKey(); };
   core::Application::PauseChanged.Add<&ui::SceneWireframe::OnApplicationPause>(_wireframe.get());
   core::Application::FocusChanged.Add<&ui::SceneWireframe::OnApplicationFocus>(_wireframe.get());
@@ -31,7 +33,7 @@ MatchScreens::MatchScreens(const match::SwipeCalibrationConfiguration& swipeCali
 
 void MatchScreens::Close() {
   _keysStep = {};
-  _connectionErrors = nullptr;
+  _services->ConnectionUiHandler = nullptr;
   _wireframe->Destroy();
 }
 
@@ -86,10 +88,10 @@ void MatchScreens::PresentNoMatch() {
 }
 
 void MatchScreens::PresentConnectionError(std::string_view requester, std::function<void()> retry) {
-  _connectionErrors->PresentConnectionError(std::string(requester), std::move(retry));
+  _services->ConnectionUiHandler->PresentConnectionError(std::string(requester), std::move(retry));
 }
 void MatchScreens::PresentDisconnectedError(std::string_view requester, std::function<void()> leave) {
-  _connectionErrors->PresentDisconnectedError(std::string(requester), std::move(leave));
+  _services->ConnectionUiHandler->PresentDisconnectedError(std::string(requester), std::move(leave));
 }
 
 void MatchScreens::RequestPresentMatchWarning(std::string_view textKey) {
@@ -133,19 +135,18 @@ void MatchScreens::ShowSpeech(int32_t gameId, const std::string& speechId) {
 
 void MatchScreens::ShowResult() {
   _screen->DismissAttachedControllers();
-  _result = core::Make<presentation::ResultScreen>(_isWon, _player, _opponent);
-  _result->PlayAgain.Add<&MatchScreens::OnPlayAgain>(this);
-  _result->Left.Add<&MatchScreens::OnLeave>(this);
+  _result = core::Make<presentation::ResultViewController>(_isWon, _player, _opponent);
+  _result->PlayAgain.Add<&MatchScreens::PlayAgain>(this);
+  _result->Left.Add<&MatchScreens::Left>(this);
   _result->SwipeSettings.Add<&MatchScreens::OnSwipeSettings>(this);
-  _result->TView().SwipeSettingsButton().GetObject().SetActive(_swipeCalibration.Enabled);
+  if (!_services->Configuration->RemoteConfiguration().SwipeCalibration.Enabled)
+    _result->TView().HideSwipeSettings();
   _screen->PresentViewController(_result);
 }
 
 // The next match is played with what he chooses.
 void MatchScreens::OnSwipeSettings() {
-  const auto settings = core::Make<presentation::SwipeCalibrationViewController>(_swipeCalibration);
-  settings->SetupCloseCallback([open = settings.get()] { open->SelfDismiss(); });
-  _result->PresentViewController(settings);
+  _result->PresentViewController(presentation::CreateSwipeCalibrationViewController(_services));
 }
 
 }  // namespace app

@@ -8,21 +8,19 @@
 #include "match/assembly/client/match_navigation.h"
 #include "match/assembly/client/match_screen.h"
 #include "presentation/endmatch/end_match_camera.h"
-#include "presentation/endmatch/result_screen.h"
+#include "presentation/endmatch/result_view.h"
 
 namespace match {
 class ClientMatch;
 class IMatchHandler;
-struct SwipeCalibrationConfiguration;
+class IRuntimeConfiguration;
 }  // namespace match
 namespace presentation {
 class GameplayViewController;
 class MatchPresentation;
 }  // namespace presentation
-namespace support {
-class ConnectionUIHandler;
-}
 namespace ui {
+struct ClientServices;
 class MetagameAudioCollection;
 class SceneWireframe;
 }  // namespace ui
@@ -36,7 +34,7 @@ class MatchScreens final : public core::Object,
                            public match::IEndMatchController,
                            public match::IMatchNavigation {
  public:
-  explicit MatchScreens(const match::SwipeCalibrationConfiguration& swipeCalibration);
+  explicit MatchScreens(std::shared_ptr<const match::IRuntimeConfiguration> configuration);
   void Close();  // the match and its screens hold each other until then
 
   // They ask for PresentLoading, too. A match that starts dismisses the second one.
@@ -74,16 +72,13 @@ class MatchScreens final : public core::Object,
  private:
   void OnBackKey();
   void ShowResult();
-  void OnPlayAgain() { PlayAgain.Raise(); }
-  void OnLeave() { Left.Raise(); }
   void OnSwipeSettings();
 
-  const match::SwipeCalibrationConfiguration& _swipeCalibration;
   std::string _playerId;
   const std::shared_ptr<ui::SceneWireframe> _wireframe;
-  std::shared_ptr<support::ConnectionUIHandler> _connectionErrors;
+  const std::shared_ptr<ui::ClientServices> _services;
   std::shared_ptr<presentation::GameplayViewController> _screen;
-  std::shared_ptr<presentation::ResultScreen> _result;
+  std::shared_ptr<presentation::ResultViewController> _result;
   core::Ref<presentation::EndMatchCamera> _endCamera;
   foundation::KeyInputHandler _keys;
   core::Connection _keysStep;

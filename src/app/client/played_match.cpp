@@ -61,8 +61,7 @@ std::vector<match::PlayerItem> StarterString() {
 
 PlayedMatch::PlayedMatch(PlayedMatchOptions options)
     : _options(std::move(options)),
-      _screens(core::Make<MatchScreens>(
-          MatchContent().Server.Gameplay->Configuration->RemoteConfiguration().SwipeCalibration)) {
+      _screens(core::Make<MatchScreens>(MatchContent().Server.Gameplay->Configuration)) {
   if (!MatchContent().Tours->TourExists(_options.TourId))
     throw core::Argument("there is no " + _options.TourId);
   _screens->PresentLoading(_options.Online ? MatchScreens::Search : MatchScreens::Build);

@@ -1,149 +1,31 @@
 #include "app/client/shots.h"
 
-#include "app/client/client_matches.h"
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <iostream>
+
 #include "app/client/match_window.h"
-#include "app/client/waiting_view.h"
-#include "assets/characters/look.h"
 #include "engine/core/error.h"
 #include "engine/core/folders.h"
 #include "engine/core/frame.h"
-#include "engine/core/scene_object.h"
 #include "engine/render/device.h"
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
-#include "match/assembly/local/local_match_factory.h"
-#include "match/simulation/config/gameplay_content.h"
-#include "modes/practice/practice_views.h"
-#include "presentation/camera/character_matchmaking_cinematic_controller.h"
-#include "presentation/camera/gameplay_matchmaking_cinematic_controller.h"
-#include "presentation/characters/character_gameplay_visual.h"
-#include "presentation/endmatch/result_screen.h"
-#include "presentation/hud/tutorial_gameplay_introduction.h"
-#include "presentation/input/swipe_calibration_view.h"
-#include "ui/kit/localization/localizer.h"
-#include "ui/kit/popup/generic_popup.h"
-#include "ui/kit/web_page_view.h"
-#include "ui/support/customer_support.h"
+#include "ui/screens/sample_services.h"
+#include "ui/screens/screen_list.h"
 #include "ui/theme/widgets.h"
 
 namespace app {
 
 namespace {
 
-struct Shot {
-  std::string_view name;
-  ui::View* (*create)();        // filled with something plausible
-  void (*dismiss)() = nullptr;  // of what isn't a view
-};
+constexpr double kStep = 1.0 / 60;
+constexpr ui::ScreenFolder kCourt{"court", {}, true};
 
-using Support = support::DefaultCustomerSupport;
-
-const presentation::ResultView::Player kMaya{"Maya", "Maya", 5}, kTarek{"Tarek", "Tarek", 3};
-
-struct PageShot {
-  static ui::View* Create() {
-    ui::Canvas& screen = ui::Canvas::Create("Page", 9000);
-    page = core::Make<ui::WebPageView>(foundation::INativeWebView::Settings{.host = &screen.GetObject()});
-    page->LoadHtml(R"(<h1>Welcome to the club</h1>
-      <p>This week every match on the clay courts counts twice. Your first bag is on us.</p>
-      <a href="rudara-claim://gift">Claim</a> <p>See you on court!</p>)");
-    page->Show(false, 0);
-    return nullptr;
-  }
-  static void Dismiss() {
-    page->settings.host->Destroy();
-    page = nullptr;
-  }
-  static inline std::shared_ptr<ui::WebPageView> page;
-};
-
-// Two players as they present themselves before their match.
-struct CinematicShot {
-  static ui::View* Create() {
-    const match::LocalMatchContent& content = MatchContent();
-    const std::shared_ptr<const match::AnimationMetadata> metadata(content.Server.Gameplay,
-                                                                   &content.Server.Gameplay->Animations);
-    constexpr float depth = 9, halfHeight = 1218;
-    stage = &core::SceneObject::Create("Stage");
-    ui::Canvas& canvas = ui::Canvas::Create("MatchmakingCinematic", depth);
-    canvas.GetObject().Add<ui::CanvasView>();
-    const auto image = [&](float y, core::Color back) -> ui::Image& {
-      const core::Vector2 size{1125, halfHeight};
-      ui::theme::Place(ui::theme::CreatePanel(canvas, size, ui::Surface(back)), {0, y}, size);
-      ui::Image& picture = ui::theme::CreatePanel(canvas, size, ui::Surface(core::Color::Clear));
-      ui::theme::Place(picture, {0, y}, size);
-      return picture;
-    };
-    ui::Image& bottom = image(-halfHeight / 2, ui::theme::Rgb(0x2F7FE6));
-    ui::Image& top = image(halfHeight / 2, ui::theme::Rgb(0xF08A3C));
-    const auto character = [&](const char* look, float z) -> presentation::CharacterGameplayVisual& {
-      auto& made = presentation::CharacterGameplayVisual::Create(assets::Look::Named(look), 0, metadata,
-                                                                 &stage->GetTransform());
-      made.GetTransform().SetPosition({0, 0, z});  // far from the court and from each other
-      return made;
-    };
-    const auto film = [&]() -> presentation::CharacterMatchmakingCinematicController& {
-      auto& made = presentation::CharacterMatchmakingCinematicController::Create();
-      made.GetTransform().SetParent(&stage->GetTransform());
-      return made;
-    };
-    presentation::GameplayMatchmakingCinematicController both(bottom, top);
-    both.SetupCharacterA(character("Maya", 400), {0.35f, 0.6f}, film());
-    both.SetupCharacterB(character("Tarek", 440), {0.65f, 0.6f}, film());
-    both.Play();
-    return canvas.GetObject().Get<ui::CanvasView>();
-  }
-  static void Dismiss() { stage->Destroy(); }
-  static inline core::Ref<core::SceneObject> stage;
-};
-
-ui::View* CreateMessageBox() {
-  using Make = ui::GenericPopupFactory;
-  const auto text = [](std::string_view key) { return ui::Localizer::Localize(key); };
-  auto& view = ui::GenericPopupView::Create();
-  view.SetupButtons({text("build_connection_error_title"), text("build_connection_error_message")},
-                    {Make::CreateConfirmButton(text("build_popup_try_again_button"), nullptr),
-                     Make::CreateConfirmButton(text("build_popup_support_button"), nullptr,
-                                               ui::theme::ButtonStyle::Orange)});
-  view.Canvas().depth = 5;  // over the match
-  return &view;
+std::filesystem::path Target(std::string_view name) {
+  return std::filesystem::temp_directory_path() / "rudara-shots" / (std::string(name) + ".png");
 }
-
-constexpr Shot kShots[] = {
-    {"court", []() -> ui::View* { return nullptr; }},
-    {"WaitingView", []() -> ui::View* { return &WaitingView::Create("match_searching"); }},
-    {"TutorialGameplayIntroductionView",
-     []() -> ui::View* {
-       auto& view = presentation::TutorialGameplayIntroductionView::Create();
-       view.Setup({kMaya.Name, kMaya.Look}, {kTarek.Name, kTarek.Look}, 3, [] {});
-       view.Show();
-       return &view;
-     }},
-    {"GenericPopupView", CreateMessageBox},
-    {"ResultView", []() -> ui::View* { return &presentation::ResultView::Create(true, kMaya, kTarek); }},
-    {"SwipeCalibrationView",
-     []() -> ui::View* {
-       auto& view = presentation::SwipeCalibrationView::Create();
-       view.Setup(0.1f, 0, -0.5f, 0.5f);
-       return &view;
-     }},
-    {"PracticeEndView",
-     []() -> ui::View* {
-       auto& view = modes::PracticeEndView::Create();
-       view.Setup([] {}, 31);
-       view.SetupScore(24);
-       return &view;
-     }},
-    {"HelpCenter",
-     []() -> ui::View* {
-       Support::Initialize();
-       Support::ShowHelpCenter();
-       return nullptr;
-     },
-     Support::Reset},
-    {"MatchmakingCinematic", CinematicShot::Create, CinematicShot::Dismiss},
-    {"WebPage", PageShot::Create, PageShot::Dismiss},
-};
 
 // All pictures side by side, at half their size.
 class ContactSheet {
@@ -172,38 +54,103 @@ class ContactSheet {
   int _count = 0;
 };
 
-}  // namespace
+using Screen = ui::ViewControllerImplementation<ui::CanvasView>;
 
-std::vector<std::filesystem::path> TakeShots(const ShotOptions& options) {
-  std::vector<Shot> shots;
-  std::string names;
-  for (const Shot& shot : kShots) {
-    if (options.Name == "all" || options.Name == shot.name) shots.push_back(shot);
-    names += " " + std::string(shot.name);
-  }
-  if (shots.empty()) throw core::Argument("there is no screen " + options.Name + ", only" + names);
+// On which the others are presented.
+std::shared_ptr<Screen> CreateGround(bool isClear) {
+  constexpr float overMatch = 5;
+  ui::Canvas& canvas = ui::Canvas::Create("Ground", overMatch);
+  if (!isClear) ui::theme::CreateBackground(canvas);
+  const auto ground = core::Make<Screen>(canvas.GetObject().Add<ui::CanvasView>());
+  ground->PresentImplementation();
+  return ground;
+}
 
-  const auto folder = std::filesystem::temp_directory_path() / "rudara-shots";
-  core::Folders::SetData(folder / "data");
+void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
+  core::Folders::SetData(Target(folder.Name).replace_extension("data"));
   std::filesystem::create_directories(core::Folders::Data());
   render::Device device({.title = "Rudara"});
   PrepareScreens(options.Width, options.Height, options.Language);
-  const PlayedMatch match({.Seed = 3, .PlaysItself = true});
-  constexpr double step = 1.0 / 60;
-  constexpr int toFirstRally = 8 * 60, toRest = 90;  // steps
-  core::Frame::Step(step, toFirstRally);
+  std::shared_ptr<PlayedMatch> match;
+  if (folder.OverMatch) {
+    constexpr int toFirstRally = 8 * 60;  // steps
+    match = core::Make<PlayedMatch>(PlayedMatchOptions{.Seed = 3, .PlaysItself = true});
+    core::Frame::Step(kStep, toFirstRally);
+  }
+  if (folder.Screens.empty()) return render::Screen::SavePng(Target(folder.Name));
+
+  const auto services = ui::SampleServices();
+  const auto ground = CreateGround(folder.OverMatch);
+  ContactSheet sheet(int(folder.Screens.size()));
+  for (const ui::ListedScreen& listed : folder.Screens) {
+    constexpr int toRest = 90;  // steps
+    ground->PresentViewController(listed.Make(services));
+    core::Frame::Step(kStep, toRest);
+    render::Screen::SavePng(Target(listed.Name));
+    sheet.Add(render::Screen::Picture());
+    ground->DismissPresentedViewController(true);
+  }
+  if (folder.Screens.size() > 1) sheet.SavePng(Target(folder.Name));
+}
+
+// Each folder in a process of its own, so that all cores draw: a process has one screen.
+void DrawSideBySide(std::span<const ui::ScreenFolder> folders, const ShotOptions& options) {
+  bool allDrawn = true;
+  const auto await = [&] {
+    int status = 0;
+    wait(&status);
+    allDrawn &= status == 0;
+  };
+  size_t running = 0;
+  for (const ui::ScreenFolder& folder : folders) {
+    if (running == std::max(1u, std::thread::hardware_concurrency())) {
+      await();
+      --running;
+    }
+    const pid_t child = fork();
+    if (child < 0) throw core::InvalidOperation("no process can be started to draw in");
+    ++running;
+    if (child > 0) continue;
+    try {
+      Draw(folder, options);
+      _exit(0);
+    } catch (const std::exception& error) {
+      std::cerr << folder.Name << ": " << error.what() << std::endl;
+      _exit(1);
+    }
+  }
+  while (running-- > 0) await();
+  if (!allDrawn) throw core::InvalidOperation("not all screens could be drawn");
+}
+
+}  // namespace
+
+std::vector<std::filesystem::path> TakeShots(const ShotOptions& options) {
+  std::vector<ui::ScreenFolder> chosen;
+  std::string names;
+  const auto offer = [&](const ui::ScreenFolder& folder) {
+    names += "\n  " + std::string(folder.Name) + ":";
+    if (options.Name == "all" || options.Name == folder.Name) chosen.push_back(folder);
+    for (const ui::ListedScreen& screen : folder.Screens) {
+      names += " " + std::string(screen.Name);
+      if (options.Name == screen.Name) chosen.push_back({folder.Name, {&screen, 1}, folder.OverMatch});
+    }
+  };
+  offer(kCourt);
+  for (const ui::ScreenFolder* folder : ui::ScreenFolders()) offer(*folder);
+  if (chosen.empty()) throw core::Argument("there is no screen " + options.Name + ", only" + names);
+
+  std::filesystem::create_directories(Target("").parent_path());
+  if (chosen.size() > 1)
+    DrawSideBySide(chosen, options);
+  else
+    Draw(chosen.front(), options);
 
   std::vector<std::filesystem::path> files;
-  ContactSheet sheet(int(shots.size()));
-  for (const Shot& shot : shots) {
-    ui::View* view = shot.create();
-    if (view || shot.dismiss) core::Frame::Step(step, toRest);
-    render::Screen::SavePng(files.emplace_back(folder / (std::string(shot.name) + ".png")));
-    sheet.Add(render::Screen::Picture());
-    if (view) view->Destroy();
-    if (shot.dismiss) shot.dismiss();
+  for (const ui::ScreenFolder& folder : chosen) {
+    for (const ui::ListedScreen& screen : folder.Screens) files.push_back(Target(screen.Name));
+    if (folder.Screens.size() != 1) files.push_back(Target(folder.Name));
   }
-  if (files.size() > 1) sheet.SavePng(files.emplace_back(folder / "all.png"));
   return files;
 }
 

@@ -2,7 +2,6 @@
 
 #include "app/client/celebration.h"
 #include "app/client/client_matches.h"
-#include "app/client/waiting_view.h"
 #include "engine/animation/animator.h"
 #include "engine/core/frame.h"
 #include "engine/input/input.h"
@@ -24,6 +23,7 @@
 #include "presentation/hud/gameplay_view_controller.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/short_lived_message_view.h"
+#include "ui/screens/common/waiting_view.h"
 
 namespace app {
 
@@ -48,7 +48,7 @@ WatchedReplay::WatchedReplay(const match::Replay& replay, std::string_view owner
       match::ReplayMatchSettings(MatchContent().Server, *MatchContent().Items,
                                  std::make_shared<match::Replay>(replay), _stats, terrain),
       nullptr);
-  _waiting = &WaitingView::Create("match_preparing");  // only now: what can't be shown has thrown
+  _waiting = &ui::WaitingView::Create("match_preparing");  // only now: what can't be shown has thrown
   const match::PlayerGameplayProfile* owner = replay.MatchData.FindProfile(ownerId);
   _local->Connect([this, shown = owner ? owner->PlayerId : replay.MatchData.P1.PlayerId](
                       const match::MatchData& match) { Show(match, shown); });
@@ -131,9 +131,10 @@ void WatchedReplay::OnEnded(const match::ReplayMatchEndedMessage& result) {
 }
 
 void WatchedReplay::ShowResult() {
-  _result = core::Make<presentation::ResultScreen>(_isWon, _player, _opponent);
-  _result->PlayAgain.Add<&WatchedReplay::OnWatchAgain>(this);
-  _result->Left.Add<&WatchedReplay::OnLeave>(this);
+  _result = core::Make<presentation::ResultViewController>(_isWon, _player, _opponent);
+  _result->TView().HideSwipeSettings();
+  _result->PlayAgain.Add<&WatchedReplay::WatchAgain>(this);
+  _result->Left.Add<&WatchedReplay::Left>(this);
   _screen->PresentViewController(_result);
 }
 

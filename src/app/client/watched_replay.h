@@ -5,7 +5,7 @@
 #include "match/assembly/client/replay_match_handler.h"
 #include "match/rules/replay_divergence_stats.h"
 #include "presentation/camera/change_camera_anchor_system.h"
-#include "presentation/endmatch/result_screen.h"
+#include "presentation/endmatch/result_view.h"
 
 namespace match {
 class LocalMatch;
@@ -20,11 +20,10 @@ class GameplayViewController;
 }  // namespace presentation
 namespace ui {
 class MetagameAudioCollection;
-}
+class WaitingView;
+}  // namespace ui
 
 namespace app {
-
-class WaitingView;
 
 // A recorded match with all that shows it. It runs again on a match server in this process, where whoever
 // watches is a spectator.
@@ -49,7 +48,6 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
   void CreateControls();
   void SetPaused(bool paused);
   void ShowResult();
-  void OnWatchAgain() { WatchAgain.Raise(); }
   void OnLeave() { Left.Raise(); }
 
   const std::shared_ptr<match::ReplayDivergenceStats> _stats;
@@ -57,8 +55,8 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
   std::shared_ptr<match::LocalMatch> _local;
   std::shared_ptr<match::ReplayMatchHandler> _handler;
   std::shared_ptr<presentation::GameplayViewController> _screen;
-  std::shared_ptr<presentation::ResultScreen> _result;
-  core::Ref<WaitingView> _waiting;
+  std::shared_ptr<presentation::ResultViewController> _result;
+  core::Ref<ui::WaitingView> _waiting;
   core::Ref<modes::ReplayControlsView> _controls;
   core::Ref<presentation::EndMatchCamera> _endCamera;
   presentation::ResultView::Player _player, _opponent;

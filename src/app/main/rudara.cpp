@@ -38,7 +38,8 @@ players share them, shows that one.
                       SwipeText,SignatureMove,CharacterSkill,BossStats, or All of these, Reach and PowerDump
   --help
 
-"shot" writes a picture of a screen and says where; "court" is the match, "all" means every screen.
+"shot" writes a picture of a screen and says where. "court" is the match; the name of a folder means all its
+screens, "all" every one.
 )";
 
 struct Options {

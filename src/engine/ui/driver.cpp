@@ -127,7 +127,11 @@ std::string Driver::Read(std::string_view path) const {
 
 Vector2 Driver::Reach(std::string_view path) const {
   for (double passed = 0; Pointers::IsBlocked() && passed < 1; passed += Frame) Step();
-  RectTransform& rect = Find(path);
+  return Reach(path, Find(path));
+}
+Vector2 Driver::Reach(RectTransform& widget) const { return Reach(PathOf(widget.GetObject()), widget); }
+
+Vector2 Driver::Reach(std::string_view path, RectTransform& rect) const {
   for (core::Transform* above = rect.Parent(); above; above = above->Parent())
     if (auto* scroll = above->GetObject().Get<ScrollView>()) scroll->Show(rect);
 

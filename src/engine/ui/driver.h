@@ -35,6 +35,8 @@ class Driver {
   void Type(std::string_view text);  // where the caret is
   void Press(input::Key key);
 
+  core::Vector2 Reach(RectTransform& widget) const;  // where a finger has to go
+
   void Step(double seconds = Frame) const;
   void Until(const std::function<bool()>& holds, double seconds = 2) const;
 
@@ -43,7 +45,8 @@ class Driver {
  private:
   static constexpr double Frame = 1.0 / 60;
   [[noreturn]] static void Fail(std::string_view path, std::string_view why);
-  core::Vector2 Reach(std::string_view path) const;  // where a finger has to go
+  core::Vector2 Reach(std::string_view path) const;
+  core::Vector2 Reach(std::string_view path, RectTransform& rect) const;
 };
 
 }  // namespace ui

@@ -2,16 +2,12 @@
 
 #include "metagame/requests/club_info_deep_link.h"
 #include "metagame/requests/friend_invite_request_handler.h"
+#include "metagame/requests/navigation_data.h"
 #include "metagame/requests/party_match_request_handler.h"
 #include "metagame/requests/promotional_event_request_handler.h"
 #include "metagame/requests/replay_request_handler.h"
 
 namespace metagame {
-
-// A place in the game's menus.
-struct NavigationData {
-  std::string Category, Target;
-};
 
 class IDeepLinkHandler {
  public:

@@ -4,6 +4,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/ui/canvas.h"
+#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/theme/widgets.h"
 
@@ -30,9 +31,10 @@ PracticeTimeTrialView& PracticeTimeTrialView::Create(core::Transform& parent) {
   view._textScore->GetObject().name = "score";
   view._textHighscore = &theme::Pin(theme::CreateText(rect, "", theme::Strong(theme::PaleGold, 42)),
                                     {0.5f, 1}, {0, -408}, {900, 60});
-  view._exitButton = &theme::Pin(theme::CreateIconButton(rect, "cross", theme::ButtonStyle::Red), {1, 1},
-                                 {-92, -150}, {104, 104});
-  view.Own(view._exitButton->Clicked.Add([&view] { view.OnExit(); }));
+  view._exitButton =
+      &theme::Pin(theme::CreateIconButton<ui::AnimatedButton>(rect, "cross", theme::ButtonStyle::Red), {1, 1},
+                  {-92, -150}, {104, 104});
+  view._exitButton->Clicked.Add<&PracticeTimeTrialView::ExitClicked>(&view);
   view.SetExitButtonEnabled(false);
   view.SetupTime(InitialTime);
   return view;
@@ -82,22 +84,23 @@ PracticeEndView& PracticeEndView::Create() {
   view._textScore = &theme::Place(theme::CreateText(view, "0", theme::GoldTitle(300)), {0, 190}, {1000, 340});
   view._textScore->GetObject().name = "score";
   view._textHighscore = &theme::Place(theme::CreateText(view, "", theme::Title(64)), {0, -60}, {1000, 90});
-  ui::Button& home = theme::CreateButton(view, "", theme::ButtonStyle::Green);
+  auto& home = theme::CreateButton<ui::AnimatedButton>(view, "", theme::ButtonStyle::Green);
   theme::CreateIcon(home, "home", 130);
   home.GetObject().name = "home";
-  view.Own(theme::Place(home, {0, -330}, {280, 176}).Clicked.Add([&view] { view.PressedHome(); }));
+  theme::Place(home, {0, -330}, {280, 176}).Clicked.Add<&PracticeEndView::HomeClicked>(&view);
   return view;
 }
 
-void PracticeEndView::Setup(std::function<void()> homeCallback, int32_t highscore) {
-  _homeCallback = std::move(homeCallback);
+void PracticeEndView::SetupHighscore(int32_t highscore) {
   Localizer::ApplyLocalization(_textHighscore.Get(), "practice_end_highscore", {highscore});
 }
 void PracticeEndView::SetupScore(int32_t score) { _textScore->SetText(std::to_string(score)); }
 
-void PracticeEndViewController::Setup(std::function<void()> homeCallback, int32_t highscore) {
-  _homeCallback = std::move(homeCallback);
-  TView().Setup([this] { Close(); }, highscore);
+PracticeEndViewController::PracticeEndViewController(int32_t score, int32_t highscore)
+    : ViewControllerImplementation(PracticeEndView::Create()) {
+  TView().SetupScore(score);
+  TView().SetupHighscore(highscore);
+  TView().HomeClicked.Add<&PracticeEndViewController::Closed>(this);
 }
 
 PracticeAnimatedView& PracticeAnimatedView::Create(core::Transform& parent) {
@@ -108,7 +111,7 @@ PracticeAnimatedView& PracticeAnimatedView::Create(core::Transform& parent) {
   auto& reference = ui::RectTransform::Create("reference", &shade.GetTransform());
   reference.Fill();
   view._referenceTransform = &reference;
-  view.Own(shade.GetObject().Add<ui::Button>().Clicked.Add([&view] { view.OnContinue(); }));
+  shade.GetObject().Add<ui::Button>().Clicked.Add<&PracticeAnimatedView::ContinueClicked>(&view);
   shade.GetObject().SetActive(false);
   return view;
 }

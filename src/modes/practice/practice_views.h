@@ -15,15 +15,12 @@ class PracticeTimeTrialView : public ui::RegularView {
   static constexpr float InitialTime = 60;  // seconds
   static PracticeTimeTrialView& Create(core::Transform& parent);
 
-  std::function<void()> OnExitCallback;
+  core::Event<> ExitClicked;
 
   void SetupTime(float time);
   void SetupScore(int32_t score);  // counts up to it
   void SetupHighscore(int32_t highscore);
   void SetExitButtonEnabled(bool enabled);
-  void OnExit() {
-    if (OnExitCallback) OnExitCallback();
-  }
   void Dismiss();
 
  private:
@@ -37,45 +34,40 @@ class PracticeTimeTrialView : public ui::RegularView {
 class PracticeEndView : public ui::CanvasView {
  public:
   static PracticeEndView& Create();
-  void Setup(std::function<void()> homeCallback, int32_t highscore);
+
+  core::Event<> HomeClicked;
+
+  void SetupHighscore(int32_t highscore);
   void SetupScore(int32_t score);
-  void PressedHome() { _homeCallback(); }
 
  private:
   core::Ref<ui::Text> _textScore, _textHighscore;
-  std::function<void()> _homeCallback;
 };
 
 // After a run: its score, the best one, and the way home.
 class PracticeEndViewController final : public ui::ViewControllerImplementation<PracticeEndView> {
  public:
-  using ViewControllerImplementation::ViewControllerImplementation;
-  void Setup(std::function<void()> homeCallback, int32_t highscore);
-  void SetupScore(int32_t score) { TView().SetupScore(score); }
-  void Close() { _homeCallback(); }
+  core::Event<> Closed;
+
+  PracticeEndViewController(int32_t score, int32_t highscore);
 
  protected:
-  void Back() override { Close(); }
-
- private:
-  std::function<void()> _homeCallback;
+  void Back() override { Closed.Raise(); }
 };
 
 // Shows how something is done, until the player goes on.
 class PracticeAnimatedView : public core::Behaviour {
  public:
   static PracticeAnimatedView& Create(core::Transform& parent);
+
+  core::Event<> ContinueClicked;
+
   void Show();
   void Dismiss();
   void SetAnimatedView(core::SceneObject& animatedImage);
-  void SetupContinueAction(std::function<void()> action) { _continueAction = std::move(action); }
-  void OnContinue() {
-    if (_continueAction) _continueAction();
-  }
 
  private:
   core::Ref<core::Transform> _referenceTransform;
-  std::function<void()> _continueAction;
 };
 
 }  // namespace modes

@@ -268,7 +268,6 @@ void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context,
   const core::Services& services = context.Build.Services;
   _screen = core::Make<GameplayViewController>(services.Get<match::IGameplayAnalytics>(),
                                                services.Find<metagame::IMetagameViewNavigationCache>());
-  _screen->SetActiveStateTo(false);
   match::GameContext& game = context.Build.Contexts.game;
   game.CreateEntity().AddGameplayViewController(_screen);
   game.CreateEntity().AddStaminaVisual(&_screen->GetStaminaView());

@@ -2,9 +2,9 @@
 
 #include "engine/core/format.h"
 #include "engine/core/preferences.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/slider.h"
 #include "match/simulation/config/runtime_configuration.h"
+#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/short_lived_message_view.h"
@@ -18,18 +18,11 @@ namespace theme = ui::theme;
 
 namespace {
 
-constexpr float kDepth = 7;  // over a match's result
 constexpr const char* kPreference = "SwipeSensitivityModifier";
 
-template <class F>
-void Replace(ui::Button& button, F onClick) {
-  button.Clicked.Clear();
-  button.Own(button.Clicked.Add(std::move(onClick)));
-}
-
-ui::Button& AddButton(theme::Parent parent, const char* name, const char* key,
-                      const ui::theme::ButtonStyle& style) {
-  ui::Button& button = theme::CreateButton(parent, "", style);
+ui::AnimatedButton& AddButton(theme::Parent parent, const char* name, const char* key,
+                              const theme::ButtonStyle& style) {
+  auto& button = theme::CreateButton<ui::AnimatedButton>(parent, "", style);
   Localizer::ApplyLocalization(&theme::CaptionOf(button), ui::ToFirstUpper(Localizer::Localize(key)));
   button.GetObject().name = name;
   return button;
@@ -44,30 +37,26 @@ void SetWanted(ui::Button& button, bool isWanted, const ui::theme::ButtonStyle& 
 }  // namespace
 
 SwipeCalibrationView& SwipeCalibrationView::Create() {
-  auto& view = ui::Canvas::Create("SwipeCalibrationView", kDepth).GetObject().Add<SwipeCalibrationView>();
-  ui::Image& ground = theme::CreatePanel(view, {}, theme::Backdrop);
-  ground.GetRect().Fill();
-  ground.GetObject().name = "_buttonBackground";
-  view._buttonBackground = &ground.GetObject().Add<ui::Button>();
-
-  const theme::PopupFrame popup = theme::CreatePopup(view, "", 1000);
-  Localizer::ApplyLocalization(&popup.title, "settings_swipe_label");
+  auto& view = PopupView::Create<SwipeCalibrationView>("SwipeCalibrationView", "settings_swipe_label", 1000);
+  view.CloseOnBackgroundTouch();
   const auto text = [&](float height, const theme::Lettering& lettering) {
-    return &theme::Place(theme::CreateText(popup.panel, "", lettering), {0, height}, {860, 110});
+    return &theme::Place(theme::CreateText(view.Panel(), "", lettering), {0, height}, {860, 110});
   };
   view._labelSensitivityValue = text(240, theme::Strong(theme::Ink, 76));
-  view._slider = &theme::Place(theme::CreateSlider(popup.panel), {0, 110}, {760, 110});
+  view._slider = &theme::Place(theme::CreateSlider(view.Panel()), {0, 110}, {760, 110});
   view._slider->GetObject().name = "_slider";
   view._labelAssistiveText = text(-20, theme::Plain(theme::SoftInk, 42).Wrapped());
+  const auto button = [&](const char* name, const char* key, const theme::ButtonStyle& style,
+                          core::Vector2 place) {
+    return &theme::Place(AddButton(view.Panel(), name, key, style), place, {420, theme::ButtonHeight});
+  };
   view._buttonResetDefault =
-      &theme::Place(AddButton(popup.panel, "_buttonResetDefault", "button_reset", theme::ButtonStyle::Orange),
-                    {-230, -170}, {420, theme::ButtonHeight});
-  view._buttonApply =
-      &theme::Place(AddButton(popup.panel, "_buttonApply", "button_apply", theme::ButtonStyle::Green),
-                    {230, -170}, {420, theme::ButtonHeight});
-  view._buttonBack =
-      &theme::Place(AddButton(popup.panel, "_buttonBack", "button_back", theme::ButtonStyle::Blue), {0, -350},
-                    {420, theme::ButtonHeight});
+      button("_buttonResetDefault", "button_reset", theme::ButtonStyle::Orange, {-230, -170});
+  view._buttonApply = button("_buttonApply", "button_apply", theme::ButtonStyle::Green, {230, -170});
+  view._buttonResetDefault->Clicked.Add<&SwipeCalibrationView::ResetClicked>(&view);
+  view._buttonApply->Clicked.Add<&SwipeCalibrationView::ApplyClicked>(&view);
+  button("_buttonBack", "button_back", theme::ButtonStyle::Blue, {0, -350})
+      ->Clicked.Add<&SwipeCalibrationView::CloseClicked>(&view);
   view._slider->Changed.Add<&SwipeCalibrationView::UpdateSwipeSensitivity>(&view);
   return view;
 }
@@ -79,15 +68,6 @@ void SwipeCalibrationView::Setup(float initialSensitivity, float defaultSensitiv
   _savedSensitivity = _slider->Value();
   _defaultSensitivity = core::Clamp(defaultSensitivity, minRange, maxRange);
   UpdateSwipeSensitivity(_slider->Value());
-}
-
-void SwipeCalibrationView::SetupCallbacks(std::function<void()> resetCallback,
-                                          std::function<void(float)> applyCallback,
-                                          std::function<void()> backCallback) {
-  Replace(*_buttonResetDefault, std::move(resetCallback));
-  Replace(*_buttonApply, [this, apply = std::move(applyCallback)] { apply(_slider->Value()); });
-  Replace(*_buttonBackground, backCallback);
-  Replace(*_buttonBack, std::move(backCallback));
 }
 
 float SwipeCalibrationView::SensitivityModifier() const { return _slider->Value(); }
@@ -106,36 +86,50 @@ void SwipeCalibrationView::UpdateSwipeSensitivity(float newValue) {
             theme::ButtonStyle::Orange);
 }
 
-SwipeCalibrationViewController::SwipeCalibrationViewController(
-    const match::SwipeCalibrationConfiguration& configuration)
-    : ViewControllerImplementation(SwipeCalibrationView::Create()), _configuration(configuration) {}
+SwipeCalibrationViewController::SwipeCalibrationViewController(const ui::Services& services)
+    : PopupViewController(SwipeCalibrationView::Create()), _services(services) {
+  TView().ResetClicked.Add<&SwipeCalibrationViewController::ResetDefaults>(this);
+  TView().ApplyClicked.Add<&SwipeCalibrationViewController::ApplySettings>(this);
+}
+
+std::shared_ptr<SwipeCalibrationViewController> CreateSwipeCalibrationViewController(
+    const ui::Services& services) {
+  return core::Make<SwipeCalibrationViewController>(services);
+}
 
 std::optional<float> SwipeCalibrationViewController::ChosenSensitivity() {
   if (!Preferences::Has(kPreference)) return std::nullopt;
   return Preferences::GetFloat(kPreference);
 }
 
+const match::SwipeCalibrationConfiguration& SwipeCalibrationViewController::Usual() const {
+  return _services->Configuration->RemoteConfiguration().SwipeCalibration;
+}
+
 void SwipeCalibrationViewController::Present() {
-  TView().SetupCallbacks([this] { ResetDefaults(); }, [this](float value) { ApplySettings(value); },
-                         [this] { Back(); });
-  TView().Setup(ChosenSensitivity().value_or(_configuration.DefaultValue), _configuration.DefaultValue,
-                _configuration.MinRange, _configuration.MaxRange);
+  Setup(ChosenSensitivity().value_or(Usual().DefaultValue));
+  PopupViewController::Present();
+}
+
+void SwipeCalibrationViewController::Setup(float value) {
+  TView().Setup(value, Usual().DefaultValue, Usual().MinRange, Usual().MaxRange);
 }
 
 void SwipeCalibrationViewController::ResetDefaults() {
   Preferences::Delete(kPreference);
-  Changed(_configuration.DefaultValue);
+  Changed(Usual().DefaultValue);
 }
 
-void SwipeCalibrationViewController::ApplySettings(float modifiedValue) {
-  Preferences::SetFloat(kPreference, modifiedValue);
-  Changed(modifiedValue);
+void SwipeCalibrationViewController::ApplySettings() {
+  const float value = TView().SensitivityModifier();
+  Preferences::SetFloat(kPreference, value);
+  Changed(value);
 }
 
 void SwipeCalibrationViewController::Changed(float value) {
   Preferences::Save();
-  TView().Setup(value, _configuration.DefaultValue, _configuration.MinRange, _configuration.MaxRange);
-  if (_sensitivityUpdateCallback) _sensitivityUpdateCallback(value);
+  Setup(value);
+  SensitivityUpdated.Raise(value);
   constexpr float height = 0.2f;
   ui::ShortLivedMessageView::Create("SettingsSaved", height)
       .Setup(Localizer::Localize("settings_saved").Text, nullptr);
@@ -145,25 +139,18 @@ PracticeCalibrationView& PracticeCalibrationView::Create(core::Transform& screen
   ui::RectTransform& rect = ui::RectTransform::Create("PracticeCalibrationView", &screen);
   rect.Fill();
   auto& view = rect.GetObject().Add<PracticeCalibrationView>();
-  const auto corner = [&](ui::Button& button, float side) {
-    ui::RectTransform& place = theme::RectOf(button);
-    place.SetAnchors({side, 0}, {side, 0});
-    place.SetSize({460, theme::ButtonHeight});
-    place.SetOffset({side > 0 ? -270.f : 270.f, 150});
-    return &button;
+  const auto corner = [&](const char* name, const char* key, const theme::ButtonStyle& style,
+                          float side) -> ui::AnimatedButton& {
+    return theme::Pin(AddButton(rect, name, key, style), {side, 0}, {side > 0 ? -270.f : 270.f, 150},
+                      {460, theme::ButtonHeight});
   };
-  view._buttonBack = corner(AddButton(rect, "_buttonBack", "button_back", theme::ButtonStyle::Blue), 0);
-  view._buttonAdjustSensitivity = corner(
-      AddButton(rect, "_buttonAdjustSensitivity", "button_adjust_sensitivity", theme::ButtonStyle::Green), 1);
+  corner("_buttonBack", "button_back", theme::ButtonStyle::Blue, 0)
+      .Clicked.Add<&PracticeCalibrationView::BackClicked>(&view);
+  corner("_buttonAdjustSensitivity", "button_adjust_sensitivity", theme::ButtonStyle::Green, 1)
+      .Clicked.Add<&PracticeCalibrationView::AdjustSensitivityClicked>(&view);
   view._labelDebugMessage = &theme::Place(theme::CreateText(rect, ""), {0, -800}, {1000, 60});
   view._labelDebugMessage->GetObject().SetActive(false);
   return view;
-}
-
-void PracticeCalibrationView::SetupCallbacks(std::function<void()> backCallback,
-                                             std::function<void()> adjustSensitivityCallback) {
-  Replace(*_buttonBack, std::move(backCallback));
-  Replace(*_buttonAdjustSensitivity, std::move(adjustSensitivityCallback));
 }
 
 void PracticeCalibrationView::SetDebugMessage(const std::string& message) {

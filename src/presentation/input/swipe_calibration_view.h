@@ -1,27 +1,26 @@
 #pragma once
 
-#include "ui/framework/view_controller.h"
-
-namespace ui {
-class Button;
-class Slider;
-class Text;
-}  // namespace ui
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/popup.h"
 
 namespace match {
 struct SwipeCalibrationConfiguration;
 }
+namespace ui {
+class Slider;
+class Text;
+}  // namespace ui
 
 namespace presentation {
 
 // A slider for how sensitive swipes are. Values are offsets to the usual sensitivity.
-class SwipeCalibrationView : public ui::CanvasView {
+class SwipeCalibrationView : public ui::PopupView {
  public:
   static SwipeCalibrationView& Create();
 
+  core::Event<> ResetClicked, ApplyClicked;
+
   void Setup(float initialSensitivity, float defaultSensitivity, float minRange, float maxRange);
-  void SetupCallbacks(std::function<void()> resetCallback, std::function<void(float)> applyCallback,
-                      std::function<void()> backCallback);
   float SensitivityModifier() const;
 
  private:
@@ -29,46 +28,45 @@ class SwipeCalibrationView : public ui::CanvasView {
 
   core::Ref<ui::Slider> _slider;
   core::Ref<ui::Text> _labelSensitivityValue, _labelAssistiveText;
-  core::Ref<ui::Button> _buttonResetDefault, _buttonApply, _buttonBack, _buttonBackground;
+  core::Ref<ui::AnimatedButton> _buttonResetDefault, _buttonApply;
   float _savedSensitivity = 0, _defaultSensitivity = 0;
 };
 
 // Lets the player choose it. Nothing changes before he applies it.
-class SwipeCalibrationViewController final : public ui::ViewControllerImplementation<SwipeCalibrationView> {
+class SwipeCalibrationViewController final : public ui::PopupViewController<SwipeCalibrationView> {
  public:
-  explicit SwipeCalibrationViewController(const match::SwipeCalibrationConfiguration& configuration);
+  explicit SwipeCalibrationViewController(const ui::Services& services);
 
-  void SetupCloseCallback(std::function<void()> callback) { _closeCallback = std::move(callback); }
-  void SetupSensitivityUpdateCallback(std::function<void(float)> callback) {
-    _sensitivityUpdateCallback = std::move(callback);
-  }
+  core::Event<float> SensitivityUpdated;
 
   static std::optional<float> ChosenSensitivity();  // none: he never applied one
 
  protected:
   void Present() override;
-  void Back() override { _closeCallback(); }
 
  private:
+  const match::SwipeCalibrationConfiguration& Usual() const;
   void ResetDefaults();
-  void ApplySettings(float modifiedValue);
+  void ApplySettings();
+  void Setup(float value);
   void Changed(float value);
 
-  const match::SwipeCalibrationConfiguration& _configuration;
-  std::function<void()> _closeCallback;
-  std::function<void(float)> _sensitivityUpdateCallback;
+  const ui::Services _services;
 };
+
+std::shared_ptr<SwipeCalibrationViewController> CreateSwipeCalibrationViewController(
+    const ui::Services& services);
 
 // Lies over the endless practice, from which the slider is reached.
 class PracticeCalibrationView : public ui::RegularView {
  public:
   static PracticeCalibrationView& Create(core::Transform& screen);
 
-  void SetupCallbacks(std::function<void()> backCallback, std::function<void()> adjustSensitivityCallback);
+  core::Event<> BackClicked, AdjustSensitivityClicked;
+
   void SetDebugMessage(const std::string& message);
 
  private:
-  core::Ref<ui::Button> _buttonBack, _buttonAdjustSensitivity;
   core::Ref<ui::Text> _labelDebugMessage;
 };
 

@@ -19,7 +19,6 @@ class MatchFactory;
 }  // namespace match
 namespace metagame {
 class ExternalRequestHandler;
-class IMetagameViewNavigationCache;
 class ISocialShare;
 struct MetagameConfigCollection;
 }  // namespace metagame
@@ -50,19 +49,16 @@ struct ClientServices : core::Object {
   std::shared_ptr<support::ConnectionUIHandler> ConnectionUiHandler;
   std::shared_ptr<MetagameAudioCollection> MetagameAudio;
 
-  // The player and what he may have
-  std::shared_ptr<const metagame::MetagameConfigCollection> Configs;
-  std::shared_ptr<metagame::IMetagameViewNavigationCache> NavigationCache;
-
   // The back end
+  std::shared_ptr<const metagame::MetagameConfigCollection> Configs;
   std::shared_ptr<net::IMetagameClient> MetagameClient;
   std::shared_ptr<net::IMetagameAsyncClientQueue> ClientQueue;  // for feature clients
 
   // Matches
-  std::shared_ptr<match::MatchFactory> MatchFactory;
+  std::shared_ptr<const match::MatchFactory> MatchFactory;
 
   // The program and the world around it
-  std::shared_ptr<match::IRuntimeConfiguration> Configuration;
+  std::shared_ptr<const match::IRuntimeConfiguration> Configuration;
   std::shared_ptr<foundation::IClock> Clock;
   std::shared_ptr<foundation::IGameMonitor> FpsMonitor, OpenViewMonitor;
   std::shared_ptr<platform::IOrvanePlatform> OrvanePlatform;  // null without one

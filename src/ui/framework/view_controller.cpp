@@ -1,5 +1,6 @@
 #include "ui/framework/view_controller.h"
 
+#include "engine/core/dispatch_queue.h"
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
 #include "foundation/values/generators.h"
@@ -24,10 +25,33 @@ void ViewController::PresentInternal(ViewController& child, RelativeViewPlacemen
                                      float depthOffset) {
   if (ui::View* view = child.View()) view->AddAsSubview(View(), placement, depthOffset);
   child.PresentImplementation();
-  child._parentViewController = this;
+  TakeIn(child);
+}
+
+void ViewController::TakeIn(ViewController& page) {
+  page._parentViewController = this;
+  page._below = {this};
+  page._below.insert(page._below.end(), _below.begin(), _below.end());
+}
+
+// One that never lay on another counts as open, wherever it is.
+bool ViewController::HasClosed() const {
+  return IsLeaving() || (!_below.empty() && (!Parent() || Parent()->HasClosed()));
+}
+
+void ViewController::PresentOnTop(Pointer viewController) {
+  ViewController& top = TopPresentedViewController();
+  if (&top == this || !top.HasClosed()) return top.PresentViewController(std::move(viewController));
+  core::DispatchQueue::Post([self = core::Ref<ViewController>(this), next = std::move(viewController)] {
+    if (self) self->PresentOnTop(next);
+  });
 }
 
 void ViewController::PresentViewController(Pointer viewController) {
+  if (HasClosed())
+    for (const auto& below : _below)
+      if (below && !below->HasClosed()) return below->PresentOnTop(std::move(viewController));
+  if (Presenting() && _presentedViewController->IsLeaving()) return PresentOnTop(std::move(viewController));
   if (Presenting())
     throw core::InvalidOperation(
         "ViewController (" + TypeOf(this) + "): trying to present " + TypeOf(viewController.get()) +

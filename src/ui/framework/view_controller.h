@@ -9,6 +9,9 @@ namespace ui {
 // A screen's brain. Screens form a tree: each shows at most one over itself, and any number beside or inside
 // itself. Who presents a screen keeps it; a dismissed one is hidden and may be presented again, a destroyed
 // one is gone. Make them with core::Make.
+//
+// Answers and rewards often come late: what is presented on a screen that has closed meanwhile shows over the
+// nearest one below that is still there, and waits for the one that is just leaving its place.
 class ViewController : public core::Object {
  public:
   using Pointer = std::shared_ptr<ViewController>;
@@ -56,31 +59,48 @@ class ViewController : public core::Object {
   const std::vector<Pointer>& AttachedViewControllers() const { return _attachedViewControllers; }
   static void GoBack(ViewController& other) { other.Back(); }
   // As a part of itself, which it shows without presenting it.
-  void TakeIn(ViewController& page) { page._parentViewController = this; }
+  void TakeIn(ViewController& page);
+  virtual bool IsLeaving() const { return false; }  // still seen, but dismissed soon
+  void Open() {
+    if (!Parent()) _below.clear();  // wherever it was before
+  }
 
  private:
   void PresentInternal(ViewController& child, RelativeViewPlacement placement, float depthOffset);
+  void PresentOnTop(Pointer viewController);
+  bool HasClosed() const;
 
   const std::string _id;
   core::Ref<ViewController> _parentViewController;
+  std::vector<core::Ref<ViewController>> _below;  // all that it lies on, or lay on last: the nearest first
   Pointer _presentedViewController;
   std::vector<Pointer> _attachedViewControllers;
 };
 
-// With a view of a known kind, which it takes over.
+// With a view of a known kind, which it takes over: it is hidden until it is presented, and ends with its
+// controller.
 template <class T>
 class ViewControllerImplementation : public ViewController {
  public:
-  explicit ViewControllerImplementation(T& view) : _view(&view) { view.MoveToRootScene(); }
-  // Inside another screen's widgets.
+  explicit ViewControllerImplementation(T& view) : _view(&view) {
+    view.MoveToRootScene();
+    view.SetActiveStateTo(false);
+  }
+  // Inside another screen's widgets, where it shows at once.
   ViewControllerImplementation(T& view, core::Transform& parent) : _view(&view) {
     view.GetTransform().SetParent(&parent, false);
+  }
+  ~ViewControllerImplementation() override {
+    if (!_view) return;
+    _view->SetActiveStateTo(false);  // it is there until the end of a frame
+    _view->Destroy();
   }
 
   T& TView() const { return *_view; }
   ui::View* View() const override { return _view.Get(); }
 
   void PresentImplementation() override {
+    Open();
     SetActiveStateTo(true);
     Present();
   }

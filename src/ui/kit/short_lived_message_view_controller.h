@@ -5,14 +5,16 @@
 
 namespace ui {
 
-// Nobody presents or dismisses it: the view shows itself and goes by itself.
-class ShortLivedMessageViewController : public ViewControllerImplementation<ShortLivedMessageView>,
-                                        public IShortLivedMessageViewController {
+// Nobody presents or dismisses it, and nobody keeps it: the view shows itself and goes by itself.
+class ShortLivedMessageViewController : public IShortLivedMessageViewController {
  public:
-  using ViewControllerImplementation::ViewControllerImplementation;
+  explicit ShortLivedMessageViewController(ShortLivedMessageView& view) : _view(&view) {}
   void Setup(const std::string& message, std::function<void()> callback) override {
-    TView().Setup(message, std::move(callback));
+    _view->Setup(message, std::move(callback));
   }
+
+ protected:
+  const core::Ref<ShortLivedMessageView> _view;  // null once it has faded
 };
 
 }  // namespace ui

@@ -52,8 +52,7 @@ TEST_F(MatchEndTest, WhoGivesUpSeesTheOtherCelebrateAndThenTheResult) {
   t.Click("SwipeCalibrationView/_buttonApply");
   EXPECT_GT(presentation::SwipeCalibrationViewController::ChosenSensitivity(), 0.01f);
   t.Press(input::Key::Back);
-  t.Step(0.5);
-  EXPECT_FALSE(t.Shown("SwipeCalibrationView"));
+  t.Until([&] { return !t.Shown("SwipeCalibrationView"); });
   t.Click("ResultView/PlayAgain");
   EXPECT_TRUE(playsAgain);
 }

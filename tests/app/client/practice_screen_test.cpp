@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "app/client/basic_view_controller_factory.h"
 #include "app/client/client_test.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/light.h"
@@ -14,6 +13,7 @@
 #include "presentation/characters/character_light_toggle.h"
 #include "presentation/effects/arena.h"
 #include "presentation/hud/gameplay_basic_view_controller.h"
+#include "ui/screens/common/basic_view_controller_factory.h"
 
 namespace app {
 namespace {
@@ -41,7 +41,7 @@ struct PracticeScreenTest : ClientTest {
   const std::shared_ptr<Told> told = std::make_shared<Told>();
   const std::shared_ptr<match::GameLoop> loop = CreateLoop();
   const std::shared_ptr<ui::SceneWireframe> wireframe = core::Make<ui::SceneWireframe>(
-      std::make_shared<BasicViewControllerFactory>(), std::make_shared<foundation::TaskBarrierFactory>());
+      std::make_shared<ui::BasicViewControllerFactory>(), std::make_shared<foundation::TaskBarrierFactory>());
   const std::shared_ptr<Screen> screen =
       core::Make<Screen>(Screen::Surroundings{.GameLoop = loop,
                                               .SceneWireframe = wireframe,

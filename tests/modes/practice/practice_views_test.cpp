@@ -27,9 +27,8 @@ TEST_F(PracticeViewsTest, ScoresCountUpFromTheOneBefore) {
 
 TEST_F(PracticeViewsTest, TheEndLeadsHome) {
   int home = 0;
-  const auto end = core::Make<PracticeEndViewController>(PracticeEndView::Create());
-  end->Setup([&] { ++home; }, 12);
-  end->SetupScore(7);
+  const auto end = core::Make<PracticeEndViewController>(7, 12);
+  const core::Connection closing = end->Closed.Add([&] { ++home; });
   end->PresentImplementation();
   EXPECT_EQ(t.Read("PracticeEndView/score"), "7");
   t.Click("PracticeEndView/home");

@@ -15,9 +15,10 @@ using core::Preferences;
 struct SwipeCalibrationTest : core::EngineTest {
   SwipeCalibrationTest() {
     ui::Localization::SetPreferredLanguageAsync("en").Forget();
-    controller = core::Make<SwipeCalibrationViewController>(configuration);
-    controller->SetupCloseCallback([this] { ++closed; });
-    controller->SetupSensitivityUpdateCallback([this](float value) { reported = value; });
+    services.Configuration = std::make_shared<match::ReleaseRuntimeConfiguration>();
+    controller = CreateSwipeCalibrationViewController(&services);
+    listeners[0] = controller->Closed.Add([this] { ++closed; });
+    listeners[1] = controller->SensitivityUpdated.Add([this](float value) { reported = value; });
   }
   ~SwipeCalibrationTest() override { ui::Localization::Reset(); }
   void Open() {
@@ -26,8 +27,9 @@ struct SwipeCalibrationTest : core::EngineTest {
   }
   bool IsOffered(const char* button) { return t.Get<ui::Button>(button).IsInteractable(); }
 
-  match::SwipeCalibrationConfiguration configuration;
+  ui::ClientServices services;
   std::shared_ptr<SwipeCalibrationViewController> controller;
+  std::array<core::Connection, 2> listeners;
   ui::Driver t;
   float reported = -9;
   int closed = 0;
@@ -57,7 +59,7 @@ TEST_F(SwipeCalibrationTest, KeepsWhatThePlayerAppliesAndNothingElse) {
   EXPECT_FLOAT_EQ(slider.Value(), 0);
   EXPECT_FALSE(IsOffered("_buttonResetDefault"));
   t.Click("_buttonBack");
-  EXPECT_EQ(closed, 1);
+  t.Until([&] { return closed == 1; });
 }
 
 }  // namespace

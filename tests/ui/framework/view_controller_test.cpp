@@ -54,6 +54,37 @@ TEST_F(ViewControllerTest, PresentsOneAboveTheOther) {
   EXPECT_EQ(c->TView().GetDepth(), 12);  // where it would show again
 }
 
+TEST_F(ViewControllerTest, AViewShowsWhilePresentedAndEndsWithItsController) {
+  const core::Ref<CanvasView> view = &b->TView();
+  EXPECT_FALSE(view->GetObject().IsActive());
+  a->PresentViewController(b);
+  EXPECT_TRUE(view->GetObject().IsActive());
+  a->DismissPresentedViewController();
+  EXPECT_FALSE(view->GetObject().IsActive());
+  b->PresentImplementation();
+  b = nullptr;
+  core::Frame::Step(0.01, 2);
+  EXPECT_FALSE(view);
+}
+
+TEST_F(ViewControllerTest, WhatComesLateShowsOverWhoIsStillThere) {
+  a->PresentViewController(b);
+  b->PresentViewController(c);
+  a->DismissPresentedViewController(true);  // with c
+  b = nullptr;
+  core::Frame::Step();
+  const auto reward = Make("reward"), another = Make("another");
+  c->PresentViewController(reward);
+  EXPECT_EQ(reward->Parent(), a.get());
+  c->PresentViewController(another);
+  EXPECT_EQ(another->Parent(), reward.get());
+
+  a->DismissPresentedViewController();
+  c->PresentImplementation();  // by itself now
+  c->PresentViewController(reward);
+  EXPECT_EQ(reward->Parent(), c.get());
+}
+
 TEST_F(ViewControllerTest, AttachedOnesGoWithTheirParent) {
   a->TView().Canvas().depth = 10;
   a->AttachViewController(b, RelativeViewPlacement::Behind, 0.5f);

@@ -7,7 +7,7 @@ namespace presentation {
 std::shared_ptr<GameplayShortLivedMessageViewController> GameplayAssetsFactory::CreateShortLivedMessage()
     const {
   constexpr float height = 0.48f;  // below the calls and the score
-  return core::Make<GameplayShortLivedMessageViewController>(
+  return std::make_shared<GameplayShortLivedMessageViewController>(
       ui::ShortLivedMessageView::Create("GameplayShortLivedMessageView", height));
 }
 

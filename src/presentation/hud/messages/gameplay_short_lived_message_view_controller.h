@@ -14,7 +14,7 @@ class GameplayShortLivedMessageViewController final : public ui::ShortLivedMessa
 
   float AnimationTime() const override { return _timeToLive; }
   void DestroyView() override {
-    if (View()) TView().DestroyView();
+    if (_view) _view->DestroyView();
   }
 
  private:

@@ -14,7 +14,7 @@ CrossPromoView& CrossPromoView::Create() {
   Image& button = theme::CreatePanel(view.Panel(), {}, Surface(core::Color::Clear, 28));
   theme::Pin(button, {0.5f, 0}, {0, 170}, {640, 180});
   button.GetObject().name = "Button";
-  button.GetObject().Add<AnimatedButton>().Clicked.Add<&CrossPromoView::OnClicked>(&view);
+  button.GetObject().Add<AnimatedButton>().Clicked.Add<&CrossPromoView::Clicked>(&view);
   view._valueBackground = &background;
   view._buttonBackground = &button;
   return view;

@@ -19,7 +19,6 @@ class CrossPromoView : public PopupView {
   void SetVisuals(Texture backgroundImage, Texture buttonImage);
 
  private:
-  void OnClicked() { Clicked.Raise(); }
   core::Ref<Image> _valueBackground, _buttonBackground;
 };
 
@@ -29,14 +28,11 @@ class CrossPromoViewController : public PopupViewController<CrossPromoView> {
   core::Event<> Clicked;
 
   CrossPromoViewController() : PopupViewController(CrossPromoView::Create()) {
-    TView().Clicked.Add<&CrossPromoViewController::HandleClick>(this);
+    TView().Clicked.Add<&CrossPromoViewController::Clicked>(this);
   }
   void SetVisuals(CrossPromoView::Texture backgroundImage, CrossPromoView::Texture buttonImage) {
     TView().SetVisuals(std::move(backgroundImage), std::move(buttonImage));
   }
-
- private:
-  void HandleClick() { Clicked.Raise(); }
 };
 
 }  // namespace ui

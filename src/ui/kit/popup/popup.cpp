@@ -46,7 +46,9 @@ void StandApart(const core::Behaviour& widget) {
 }  // namespace
 
 void PopupView::Build(std::string_view titleKey, float height) {
-  theme::CreatePanel(*this, {}, theme::Backdrop).GetRect().Fill();
+  _background = &theme::CreatePanel(*this, {}, theme::Backdrop).GetRect();
+  _background->Fill();
+  _background->GetObject().name = "Background";
   const theme::PopupFrame frame = theme::CreatePopup(*this, "", height);
   _title = &frame.title;
   _title->GetObject().name = "Title";
@@ -57,7 +59,7 @@ void PopupView::Build(std::string_view titleKey, float height) {
   _panel = &frame.panel.GetRect();
   auto& close = theme::CreateCloseButton<AnimatedButton>(frame.panel);
   close.GetObject().name = "Close";
-  close.Clicked.Add<&PopupView::OnCloseClicked>(this);
+  close.Clicked.Add<&PopupView::CloseClicked>(this);
   _closeButton = &close;
   SetupCloseButton(true);
 
@@ -85,6 +87,10 @@ void PopupView::SetTitle(const LocalizedString& title) {
 void PopupView::SetupCloseButton(bool isShown, ButtonSoundType sound) {
   _closeButton->GetObject().SetActive(isShown);
   _closeButton->SoundType = sound;
+}
+
+void PopupView::CloseOnBackgroundTouch() {
+  _background->GetObject().Add<Button>().Clicked.Add<&PopupView::CloseClicked>(this);
 }
 
 void PopupView::Enter() {

@@ -19,7 +19,7 @@ struct LocalizedString;
 //
 //   GiftPopupView& view = PopupView::Create<GiftPopupView>("GiftPopupView", "gift_title", 900);
 //   auto& open = theme::CreateButton<AnimatedButton>(view.Panel(), "OPEN");
-//   open.Clicked.Add<&GiftPopupView::OnOpen>(&view);
+//   open.Clicked.Add<&GiftPopupView::OpenClicked>(&view);  // an event of its own
 class PopupView : public CanvasView {
  public:
   static constexpr float HeaderHeight = 162;
@@ -37,6 +37,7 @@ class PopupView : public CanvasView {
   RectTransform& Panel() const { return *_panel; }
   void SetTitle(const LocalizedString& title);
   void SetupCloseButton(bool isShown, ButtonSoundType sound = ButtonSoundType::Back);
+  void CloseOnBackgroundTouch();
 
   // Meanwhile no touch reaches anything.
   void Enter();
@@ -48,9 +49,8 @@ class PopupView : public CanvasView {
 
  private:
   void Build(std::string_view titleKey, float height);
-  void OnCloseClicked() { CloseClicked.Raise(); }
 
-  core::Ref<RectTransform> _panel;
+  core::Ref<RectTransform> _panel, _background;
   core::Ref<Text> _title;
   core::Ref<AnimatedButton> _closeButton;
   core::Ref<Group> _group;
@@ -88,6 +88,7 @@ class PopupViewController : public ViewControllerImplementation<T> {
  protected:
   void Present() override { this->TView().Enter(); }
   void Back() override { Close(); }  // the close button does the same
+  bool IsLeaving() const override { return _isClosing; }
 
  private:
   bool _isClosing = false, _hasClosed = false;

@@ -18,10 +18,9 @@ struct GiftView : PopupView {
     auto& view = PopupView::Create<GiftView>("GiftView", "gift_title", 900);
     auto& open = theme::CreateButton<AnimatedButton>(view.Panel(), "OPEN");
     open.GetObject().name = "Open";
-    open.Clicked.Add<&GiftView::OnOpen>(&view);
+    open.Clicked.Add<&GiftView::Opened>(&view);
     return view;
   }
-  void OnOpen() { Opened.Raise(); }
 };
 
 struct Gift : PopupViewController<GiftView> {
@@ -97,6 +96,19 @@ TEST_F(PopupTest, EndedFromOutsideItStillCallsBack) {
     EXPECT_NE(TakeLog().find('!'), std::string::npos);
     EXPECT_TRUE(gift.expired());
     EXPECT_FALSE(Pointers::IsBlocked());
+  }
+}
+
+TEST_F(PopupTest, WhatIsPresentedWhileItLeavesFollowsIt) {
+  for (const bool onPopup : {true, false}) {
+    const auto gift = Show();
+    gift->Close();
+    const auto reward = core::Make<Screen>();
+    (onPopup ? static_cast<ViewController&>(*gift) : *screen).PresentViewController(reward);
+    EXPECT_FALSE(reward->Presented());
+    Pass(0.2);
+    EXPECT_EQ(reward->Parent(), screen.get());
+    screen->DismissPresentedViewController(true);
   }
 }
 

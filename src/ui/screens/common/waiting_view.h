@@ -3,19 +3,17 @@
 #include "ui/framework/view.h"
 
 namespace ui {
-class Text;
-}
 
-namespace app {
+class Text;
 
 // Says what the player waits for, over everything else, until it is destroyed.
-class WaitingView : public ui::CanvasView {
+class WaitingView : public CanvasView {
  public:
   static WaitingView& Create(std::string_view textKey);
   void SetMessage(const std::string& message);
 
  private:
-  core::Ref<ui::Text> _message;
+  core::Ref<Text> _message;
 };
 
-}  // namespace app
+}  // namespace ui

@@ -1,12 +1,11 @@
-#include "presentation/endmatch/result_screen.h"
+#include "presentation/endmatch/result_view.h"
 
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
-#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "presentation/endmatch/dissolve_animation_controller.h"
 #include "presentation/hud/messages/capitals.h"
-#include "ui/sound/button_sound_player.h"
+#include "ui/kit/animated_button.h"
 #include "ui/theme/surfaces.h"
 #include "ui/theme/widgets.h"
 
@@ -74,9 +73,9 @@ ResultView& ResultView::Create(bool isWon, const Player& player, const Player& o
   ui::Image& shade = theme::CreatePanel(view, {}, Shade());
   shade.GetRect().SetAnchors({0, 0}, {1, 1});
   shade.GetRect().Fill();
-  ui::Text& title = isWon ? theme::CreateText(view, Localized("match_victory"), theme::GoldTitle(210))
-                          : theme::CreateText(view, Localized("match_defeat"), theme::Title(210));
-  From(1, title, 230, {1080, 260});
+  ui::Text& title = theme::CreateText(view, Localized(isWon ? "match_victory" : "match_defeat"),
+                                      isWon ? theme::GoldTitle(210) : theme::Title(210));
+  view._title = &From(1, title, 230, {1080, 260});
 
   ui::Image& plate = From(0, theme::CreatePanel(view, {}, theme::DarkPanel), 690, kPlate);
   CreateSide(plate, player, false);
@@ -87,28 +86,42 @@ ResultView& ResultView::Create(bool isWon, const Player& player, const Player& o
   crown.GetRect().SetOffset({isWon ? -414.f : 414.f, 168});
   Appear(crown);
 
-  view._playAgain =
-      &From(0, theme::CreateButton(view, Localized("match_play_again"), theme::ButtonStyle::Green), 406,
-            {1045, 176});
-  const auto half = [&view](const char* key, float side) {
-    ui::Button& button = theme::CreateButton(view, InCapitals(key).Text, theme::ButtonStyle::Blue);
-    const core::Vector2 size{(kPlate.x - 25) / 2, theme::ButtonHeight};
-    From(0, button, 212, size);
-    theme::RectOf(button).SetOffset({side * (kPlate.x - size.x) / 2, 212});
-    return &button;
+  view._plate = &plate;
+
+  const auto button = [&view](const char* name, const std::string& text, const theme::ButtonStyle& style,
+                              ui::ButtonSoundType sound) -> ui::AnimatedButton& {
+    auto& made = theme::CreateButton<ui::AnimatedButton>(view, text, style);
+    made.GetObject().name = name;
+    made.SoundType = sound;
+    return made;
   };
-  view._leave = half("match_leave", -1);
-  view._swipeSettings = half("settings_swipe_label", 1);
-  view._playAgain->GetObject().name = "PlayAgain";
-  view._leave->GetObject().name = "Leave";
-  view._swipeSettings->GetObject().name = "SwipeSettings";
-  view.Enter(title, plate);
+  const auto half = [&](const char* name, const char* key, ui::ButtonSoundType sound, float side) {
+    ui::AnimatedButton& made = button(name, InCapitals(key).Text, theme::ButtonStyle::Blue, sound);
+    const core::Vector2 size{(kPlate.x - 25) / 2, theme::ButtonHeight};
+    From(0, made, 212, size);
+    theme::RectOf(made).SetOffset({side * (kPlate.x - size.x) / 2, 212});
+    return &made;
+  };
+  using Sound = ui::ButtonSoundType;
+  view._playAgain =
+      &From(0, button("PlayAgain", Localized("match_play_again"), theme::ButtonStyle::Green, Sound::Play),
+            406, {1045, 176});
+  view._leave = half("Leave", "match_leave", Sound::Back, -1);
+  view._swipeSettings = half("SwipeSettings", "settings_swipe_label", Sound::Confirm, 1);
+  view._playAgain->Clicked.Add<&ResultView::PlayAgainClicked>(&view);
+  view._leave->Clicked.Add<&ResultView::LeaveClicked>(&view);
+  view._swipeSettings->Clicked.Add<&ResultView::SwipeSettingsClicked>(&view);
   return view;
 }
 
-void ResultView::Enter(ui::Text& title, ui::Image& plate) {
-  title.GetTransform().SetLocalScale({0.4f, 0.4f, 1});
-  core::TweenLocalScale(title.GetTransform(), core::Vector3::One, 0.5f).Eased(core::Ease::OutBack);
+void ResultView::HideSwipeSettings() {
+  _swipeSettings->GetObject().SetActive(false);
+  From(0, *_leave, 212, {kPlate.x, theme::ButtonHeight});
+}
+
+void ResultView::Enter() {
+  _title->GetTransform().SetLocalScale({0.4f, 0.4f, 1});
+  core::TweenLocalScale(_title->GetTransform(), core::Vector3::One, 0.5f).Eased(core::Ease::OutBack);
   const auto rise = [](core::Behaviour& widget, float delay) {
     constexpr float below = 900, seconds = 0.45f;
     ui::RectTransform& rect = theme::RectOf(widget);
@@ -121,30 +134,18 @@ void ResultView::Enter(ui::Text& title, ui::Image& plate) {
         .Eased(core::Ease::OutBack, 0.8f)
         .Delayed(delay);
   };
-  rise(plate, 0.1f);
+  rise(*_plate, 0.1f);
   rise(*_playAgain, 0.25f);
   rise(*_leave, 0.35f);
   rise(*_swipeSettings, 0.35f);
 }
 
-ResultScreen::ResultScreen(bool isWon, const ResultView::Player& player, const ResultView::Player& opponent)
+ResultViewController::ResultViewController(bool isWon, const ResultView::Player& player,
+                                           const ResultView::Player& opponent)
     : ViewControllerImplementation(ResultView::Create(isWon, player, opponent)) {
-  TView().PlayAgainButton().Clicked.Add<&ResultScreen::OnPlayAgain>(this);
-  TView().LeaveButton().Clicked.Add<&ResultScreen::OnLeave>(this);
-  TView().SwipeSettingsButton().Clicked.Add<&ResultScreen::OnSwipeSettings>(this);
-}
-
-void ResultScreen::OnPlayAgain() {
-  ui::ButtonSoundPlayer::PlaySound(ui::ButtonSoundType::Play);
-  PlayAgain.Raise();
-}
-void ResultScreen::OnLeave() {
-  ui::ButtonSoundPlayer::PlaySound(ui::ButtonSoundType::Back);
-  Left.Raise();
-}
-void ResultScreen::OnSwipeSettings() {
-  ui::ButtonSoundPlayer::PlaySound(ui::ButtonSoundType::Confirm);
-  SwipeSettings.Raise();
+  TView().PlayAgainClicked.Add<&ResultViewController::PlayAgain>(this);
+  TView().LeaveClicked.Add<&ResultViewController::Left>(this);
+  TView().SwipeSettingsClicked.Add<&ResultViewController::SwipeSettings>(this);
 }
 
 }  // namespace presentation

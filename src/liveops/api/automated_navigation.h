@@ -1,0 +1,33 @@
+#pragma once
+
+#include "metagame/requests/navigation_data.h"
+
+namespace liveops {
+
+// One way to a place in the menus.
+class INavigationRequest {
+ public:
+  virtual ~INavigationRequest() = default;
+  virtual void Navigate(const std::string& target) = 0;
+  virtual void SetCallback(std::function<void()> callback) = 0;
+  virtual metagame::NavigationData GetNavigationData() const = 0;
+};
+
+// Leads the player to a place in the menus by its name, for those who don't know the menus: popups that
+// operators send, links from outside, quests.
+class IAutomatedNavigation {
+ public:
+  using Requests = std::vector<std::shared_ptr<INavigationRequest>>;
+
+  virtual ~IAutomatedNavigation() = default;
+  virtual void Execute(const metagame::NavigationData& data) = 0;  // a place that nobody knows: nothing
+  virtual void SetNavigations(Requests requests) = 0;              // in place of those before
+};
+
+class NullAutomatedNavigation final : public IAutomatedNavigation {
+ public:
+  void Execute(const metagame::NavigationData&) override {}
+  void SetNavigations(Requests) override {}
+};
+
+}  // namespace liveops

@@ -1,0 +1,27 @@
+#pragma once
+
+namespace liveops {
+
+// Popups, rules and journeys that operators send to players while they play.
+class ILiveopsTools {
+ public:
+  virtual ~ILiveopsTools() = default;
+  virtual void Initialize() = 0;
+  virtual void Dispose() = 0;
+  virtual void SetToolsActive(bool active) = 0;  // silences all of them, or restores what was before
+  virtual void OnApplicationPause(bool pause) = 0;
+  virtual void BlockPopups() = 0;  // while a screen has something more important to show
+  virtual void UnblockPopups() = 0;
+};
+
+class NullLiveopsTools final : public ILiveopsTools {
+ public:
+  void Initialize() override {}
+  void Dispose() override {}
+  void SetToolsActive(bool) override {}
+  void OnApplicationPause(bool) override {}
+  void BlockPopups() override {}
+  void UnblockPopups() override {}
+};
+
+}  // namespace liveops

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "ui/framework/view_controller.h"
+
+namespace ui {
+class AnimatedButton;
+class Image;
+class Text;
+}  // namespace ui
+
+namespace presentation {
+
+class ResultView : public ui::CanvasView {
+ public:
+  struct Player {
+    std::string Name, Look;
+    int32_t Score = 0;
+  };
+  static ResultView& Create(bool isWon, const Player& player, const Player& opponent);
+
+  core::Event<> PlayAgainClicked, LeaveClicked, SwipeSettingsClicked;
+
+  void HideSwipeSettings();
+  void Enter();
+
+ private:
+  core::Ref<ui::Text> _title;
+  core::Ref<ui::Image> _plate;
+  core::Ref<ui::AnimatedButton> _playAgain, _leave, _swipeSettings;
+};
+
+// How a match ended, and another one.
+class ResultViewController : public ui::ViewControllerImplementation<ResultView> {
+ public:
+  core::Event<> PlayAgain, Left, SwipeSettings;
+
+  ResultViewController(bool isWon, const ResultView::Player& player, const ResultView::Player& opponent);
+
+ protected:
+  void Present() override { TView().Enter(); }
+};
+
+}  // namespace presentation

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/core/tween.h"
+#include "engine/ui/rect_transform.h"
+
+namespace ui {
+
+// An endless strip of cards, as wide as its object. It has just enough cards to cover that: whichever leaves
+// on one side comes back on the other, where the screen gives it new content.
+//
+//   const auto cards = carousel.SetupCards<CardView>([&](auto& parent) -> CardView& { ... }, 300);
+//   carousel.OnCircleBack.Add<&GachaView::FillLastCard>(this);
+//   DoShuffle(carousel, 12, 3).Eased(core::Ease::OutQuad);
+class HorizontalCarousel : public core::Behaviour {
+ public:
+  float Spacing = 0;          // between cards
+  float Position = 0;         // how far the strip has moved to the left
+  bool AutoCircling = false;  // moves by itself,
+  float Speed = 0;            // so far a second
+
+  core::Event<> OnCircleBack, OnCircleForward;  // the first card became the last one, or the other way round
+
+  // In place of earlier ones; the result is in their order from the left.
+  template <std::derived_from<core::Behaviour> T>
+  std::vector<core::Ref<T>> SetupCards(const std::function<T&(RectTransform& parent)>& make,
+                                       float cardWidth) {
+    std::vector<core::Ref<T>> cards;
+    for (int missing = ResetCarousel(cardWidth); missing > 0; --missing) {
+      cards.push_back(&make(GetRect()));
+      AddCard(cards.back()->GetTransform());
+    }
+    return cards;
+  }
+
+  float ShuffleDistance() const { return _cardWidth + Spacing; }  // from card to card
+  int Shuffles() const { return _shuffles; }  // cards gone from the first place to the last, less those back
+  int CurrentCard() const { return _currentCard; }  // the one on the left, counted as they were set up
+
+ protected:
+  void Update() override;
+
+ private:
+  RectTransform& GetRect() const { return *RectTransform::Of(&GetTransform()); }
+  int ResetCarousel(float cardWidth);  // how many cards it needs
+  void AddCard(core::Transform& card);
+  void Circle(int direction);
+  void Arrange();
+
+  std::vector<core::Ref<RectTransform>> _cards;  // from the left
+  float _cardWidth = 0;
+  float _currentPosition = 0, _currentCircling = 0;  // how much of the first card has left
+  int _shuffles = 0, _currentCard = 0;
+};
+
+core::Tween& DoMove(HorizontalCarousel& carousel, float amount, float duration);
+core::Tween& DoMoveTo(HorizontalCarousel& carousel, float position, float duration);
+core::Tween& DoShuffle(HorizontalCarousel& carousel, int amount, float duration);  // by so many cards
+core::Tween& DoSpeed(HorizontalCarousel& carousel, float targetSpeed, float duration);
+
+}  // namespace ui

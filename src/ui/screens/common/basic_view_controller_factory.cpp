@@ -1,0 +1,45 @@
+#include "ui/screens/common/basic_view_controller_factory.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "ui/kit/short_lived_message_view_controller.h"
+#include "ui/screens/common/waiting_view.h"
+
+namespace ui {
+
+namespace {
+
+class LoadingViewController final : public ViewControllerImplementation<WaitingView>,
+                                    public ILoadingViewController {
+ public:
+  LoadingViewController() : ViewControllerImplementation(WaitingView::Create("match_connecting")) {}
+  ViewController& Controller() override { return *this; }
+  void SetupLoadProgress(std::shared_ptr<ILoadProgress>) override {}  // nothing takes long enough
+  void SetupProgressMessage(const std::string& message) override { TView().SetMessage(message); }
+  void ForceCompletion(std::function<void()> callback) override { callback(); }
+};
+
+std::shared_ptr<IShortLivedMessageViewController> CreateMessage(float height) {
+  return std::make_shared<ShortLivedMessageViewController>(
+      ShortLivedMessageView::Create("ShortLivedMessage", height));
+}
+
+}  // namespace
+
+CanvasView& BasicViewControllerFactory::CreateWindow() {
+  constexpr float depth = 8;  // what is shown on it lies over the loading screen
+  return Canvas::Create("Window", depth).GetObject().Add<CanvasView>();
+}
+
+std::shared_ptr<ILoadingViewController> BasicViewControllerFactory::CreateLoadingViewController() {
+  return core::Make<LoadingViewController>();
+}
+
+std::shared_ptr<IShortLivedMessageViewController> BasicViewControllerFactory::CreateShortLivedMessage() {
+  return CreateMessage(0.3f);
+}
+std::shared_ptr<IShortLivedMessageViewController> BasicViewControllerFactory::CreateUIShortLivedMessage() {
+  return CreateMessage(0.5f);
+}
+
+}  // namespace ui

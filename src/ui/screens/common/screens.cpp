@@ -1,0 +1,59 @@
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/popup/generic_popup.h"
+#include "ui/kit/web_page_view.h"
+#include "ui/screens/common/basic_view_controller_factory.h"
+#include "ui/screens/screen_list.h"
+#include "ui/support/customer_support.h"
+
+namespace ui {
+
+namespace {
+
+ViewController::Pointer MakeConnectionError(const Services&) {
+  using Make = GenericPopupFactory;
+  const auto text = [](std::string_view key) { return Localizer::Localize(key); };
+  const auto popup = core::Make<GenericPopupViewController>();
+  popup->SetupTwoButtons(
+      ErrorPopupStyle(text("build_connection_error_title"), text("build_connection_error_message")),
+      Make::CreateConfirmButton(text("build_popup_try_again_button"), nullptr),
+      Make::CreateConfirmButton(text("build_popup_support_button"), nullptr, theme::ButtonStyle::Orange),
+      Make::CreateNullButton());
+  return popup;
+}
+
+ViewController::Pointer MakeLoading(const Services& services) {
+  return std::dynamic_pointer_cast<ViewController>(services->BasicFactory->CreateLoadingViewController());
+}
+
+ViewController::Pointer MakeHelpCenter(const Services&) {
+  using Support = support::DefaultCustomerSupport;
+  return ShownBy(
+      [] {
+        Support::Initialize();
+        Support::ShowHelpCenter();
+      },
+      Support::Reset);
+}
+
+ViewController::Pointer MakeWebPage(const Services&) {
+  const core::Ref<Canvas> canvas = &Canvas::Create("Page", 9000);
+  const auto page =
+      core::Make<WebPageView>(foundation::INativeWebView::Settings{.host = &canvas->GetObject()});
+  page->LoadHtml(R"(<h1>Welcome to the club</h1>
+      <p>This week every match on the clay courts counts twice. Your first bag is on us.</p>
+      <a href="rudara-claim://gift">Claim</a> <p>See you on court!</p>)");
+  return ShownBy([page] { page->Show(false, 0); }, [page, canvas] { canvas->GetObject().Destroy(); });
+}
+
+constexpr ListedScreen kScreens[] = {
+    {"GenericPopupView", MakeConnectionError},
+    {"WaitingView", MakeLoading},
+    {"HelpCenter", MakeHelpCenter},
+    {"WebPage", MakeWebPage},
+};
+
+}  // namespace
+
+constinit const ScreenFolder CommonScreens{"common", kScreens};
+
+}  // namespace ui

@@ -1,0 +1,86 @@
+#include "assets/characters/look.h"
+#include "engine/core/folders.h"
+#include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "match/simulation/config/gameplay_content.h"
+#include "modes/practice/practice_views.h"
+#include "presentation/camera/character_matchmaking_cinematic_controller.h"
+#include "presentation/camera/gameplay_matchmaking_cinematic_controller.h"
+#include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/endmatch/result_view.h"
+#include "presentation/hud/tutorial_gameplay_introduction.h"
+#include "presentation/input/swipe_calibration_view.h"
+#include "ui/screens/screen_list.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+namespace {
+
+const presentation::ResultView::Player kMaya{"Maya", "Maya", 5}, kTarek{"Tarek", "Tarek", 3};
+
+ViewController::Pointer MakeIntroduction(const Services&) {
+  constexpr float seconds = 3;
+  return core::Make<presentation::TutorialGameplayIntroductionViewController>(
+      presentation::GameplayScoresView::Player{kMaya.Name, kMaya.Look},
+      presentation::GameplayScoresView::Player{kTarek.Name, kTarek.Look}, seconds);
+}
+
+// Two players as they present themselves before their match.
+ViewController::Pointer MakeMatchmakingCinematic(const Services& services) {
+  constexpr float depth = 9, halfHeight = 1218;
+  const auto content =
+      match::GameplayContent::Load(core::Folders::Content() / "gameplay", services->Configuration);
+  const std::shared_ptr<const match::AnimationMetadata> metadata(content, &content->Animations);
+  const core::Ref<core::SceneObject> stage = &core::SceneObject::Create("Stage");
+  const core::Ref<Canvas> canvas = &Canvas::Create("MatchmakingCinematic", depth);
+  const auto image = [&](float y, core::Color back) -> Image& {
+    const core::Vector2 size{1125, halfHeight};
+    theme::Place(theme::CreatePanel(*canvas, size, Surface(back)), {0, y}, size);
+    return theme::Place(theme::CreatePanel(*canvas, size, Surface(core::Color::Clear)), {0, y}, size);
+  };
+  Image& bottom = image(-halfHeight / 2, theme::Rgb(0x2F7FE6));
+  Image& top = image(halfHeight / 2, theme::Rgb(0xF08A3C));
+  const auto character = [&](const char* look, float z) -> presentation::CharacterGameplayVisual& {
+    auto& made = presentation::CharacterGameplayVisual::Create(assets::Look::Named(look), 0, metadata,
+                                                               &stage->GetTransform());
+    made.GetTransform().SetPosition({0, 0, z});  // far from the court and from each other
+    return made;
+  };
+  const auto film = [&]() -> presentation::CharacterMatchmakingCinematicController& {
+    auto& made = presentation::CharacterMatchmakingCinematicController::Create();
+    made.GetTransform().SetParent(&stage->GetTransform());
+    return made;
+  };
+  presentation::GameplayMatchmakingCinematicController both(bottom, top);
+  both.SetupCharacterA(character("Maya", 400), {0.35f, 0.6f}, film());
+  both.SetupCharacterB(character("Tarek", 440), {0.65f, 0.6f}, film());
+  return ShownBy([both]() mutable { both.Play(); },
+                 [stage, canvas] {
+                   stage->Destroy();
+                   canvas->GetObject().Destroy();
+                 });
+}
+
+constexpr ListedScreen kScreens[] = {
+    {"MatchmakingCinematic", MakeMatchmakingCinematic},
+    {"TutorialGameplayIntroductionView", MakeIntroduction},
+    {"ResultView",
+     [](const Services&) -> ViewController::Pointer {
+       return core::Make<presentation::ResultViewController>(true, kMaya, kTarek);
+     }},
+    {"SwipeCalibrationView",
+     [](const Services& services) -> ViewController::Pointer {
+       return presentation::CreateSwipeCalibrationViewController(services);
+     }},
+    {"PracticeEndView",
+     [](const Services&) -> ViewController::Pointer {
+       return core::Make<modes::PracticeEndViewController>(24, 31);
+     }},
+};
+
+}  // namespace
+
+constinit const ScreenFolder MatchScreens{"match", kScreens, true};
+
+}  // namespace ui

@@ -1,0 +1,58 @@
+#include "ui/screens/sample_services.h"
+
+#include "foundation/client/game_monitor.h"
+#include "foundation/time/clock.h"
+#include "liveops/api/automated_navigation.h"
+#include "liveops/api/liveops_tools.h"
+#include "liveops/api/mailbox.h"
+#include "liveops/api/promotional_video_cache.h"
+#include "liveops/api/rudara_ads.h"
+#include "match/simulation/config/runtime_configuration.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/requests/external_request_handler.h"
+#include "metagame/requests/social_share.h"
+#include "net/metagame/metagame_async_client.h"
+#include "net/metagame/metagame_client_queue.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/screens/common/basic_view_controller_factory.h"
+#include "ui/sound/metagame_audio_collection.h"
+#include "ui/support/connection_ui_handler.h"
+
+namespace ui {
+
+std::shared_ptr<ClientServices> SampleServices() {
+  // As heavy as all others together, and never changed.
+  static const auto configs = std::make_shared<const metagame::MetagameConfigCollection>(
+      metagame::MetagameConfigCollection::Offline());
+
+  const auto made = core::Make<ClientServices>();
+  made->BasicFactory = std::make_shared<BasicViewControllerFactory>();
+  made->Wireframe =
+      core::Make<SceneWireframe>(made->BasicFactory, std::make_shared<foundation::TaskBarrierFactory>());
+  made->ConnectionUiHandler = core::Make<support::ConnectionUIHandler>(made->Wireframe);
+  made->MetagameAudio = std::make_shared<MetagameAudioCollection>();
+
+  made->Configs = configs;
+  made->MetagameClient = std::make_shared<net::NullMetagameClient>();
+  made->ClientQueue = net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(
+      made->MetagameClient, core::Make<net::MetagameClientQueue>(made->MetagameClient));
+
+  made->Configuration = std::make_shared<match::ReleaseRuntimeConfiguration>();
+  made->Clock = std::make_shared<foundation::SystemClock>();
+  made->FpsMonitor = made->OpenViewMonitor = std::make_shared<foundation::NullGameMonitor>();
+  using namespace metagame;
+  made->ExternalRequestHandler = core::Make<ExternalRequestHandler>(
+      std::make_shared<NullReplayRequestHandler>(), std::make_shared<NullFriendInviteRequestHandler>(),
+      std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<NullPartyMatchRequestHandler>(),
+      core::Make<ClubInfoRequestHandler>());
+  made->SocialShare = std::make_shared<NullSocialShare>();
+
+  made->Ads = std::make_shared<liveops::NullRudaraAds>();
+  made->LiveopsTools = std::make_shared<liveops::NullLiveopsTools>();
+  made->Mailbox = std::make_shared<liveops::NullMailbox>();
+  made->AutomatedNavigation = std::make_shared<liveops::NullAutomatedNavigation>();
+  made->PromotionalVideoCache = std::make_shared<liveops::NullPromotionalVideoCache>();
+  return made;
+}
+
+}  // namespace ui

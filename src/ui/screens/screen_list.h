@@ -1,0 +1,29 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+#include "ui/framework/view_controller.h"
+
+namespace ui {
+
+// A screen as its folder's list has it: made with something plausible to show, not presented yet.
+struct ListedScreen {
+  std::string_view Name;
+  ViewController::Pointer (*Make)(const Services& services);
+};
+
+struct ScreenFolder {
+  std::string_view Name;
+  std::span<const ListedScreen> Screens;
+  bool OverMatch = false;  // players see them with a match behind
+};
+
+// One for each folder, defined in its screens.cpp and named in ScreenFolders.
+extern const ScreenFolder CommonScreens, MatchScreens;
+
+// All screens there are, for `./play shot` and for the test that looks at each of them.
+std::span<const ScreenFolder* const> ScreenFolders();
+
+// For the lists: what shows without a controller, while this one is presented.
+ViewController::Pointer ShownBy(std::function<void()> show, std::function<void()> end);
+
+}  // namespace ui

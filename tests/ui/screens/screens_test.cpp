@@ -1,0 +1,81 @@
+#include "engine/core/engine_test.h"
+#include "engine/core/scene.h"
+#include "engine/core/scene_object.h"
+#include "engine/render/screen.h"
+#include "engine/ui/button.h"
+#include "engine/ui/driver.h"
+#include "engine/ui/text.h"
+#include "ui/art/icons.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/kit/localization/smart_text.h"
+#include "ui/screens/sample_services.h"
+#include "ui/screens/screen_list.h"
+
+namespace ui {
+
+std::ostream& operator<<(std::ostream& out, const ListedScreen& screen) { return out << screen.Name; }
+
+namespace {
+
+std::vector<ListedScreen> AllScreens() {
+  std::vector<ListedScreen> all;
+  for (const ScreenFolder* folder : ScreenFolders())
+    all.insert(all.end(), folder->Screens.begin(), folder->Screens.end());
+  return all;
+}
+
+struct ScreensTest : core::EngineTest, testing::WithParamInterface<ListedScreen> {
+  ScreensTest() {
+    art::ProvideIcons();
+    Localization::SetPreferredLanguageAsync("en").Forget();  // which says what others there are
+  }
+  ~ScreensTest() override { Localization::Reset(); }
+
+  void Look() const {
+    for (const Text* text : core::Scene::FindAll<Text>())
+      EXPECT_FALSE(text->Layout().IsCut())
+          << Driver::PathOf(text->GetObject()) << " has no room for \"" << text->GetText() << '"';
+    for (const Button* button : core::Scene::FindAll<Button>()) try {
+        const bool isBackground = button->GetObject().name == "Background";  // reached beside the panel
+        if (button->IsInteractable() && !isBackground) t.Reach(*RectTransform::Of(&button->GetTransform()));
+      } catch (const core::Error& error) {
+        ADD_FAILURE() << error.what();
+      }
+  }
+  static std::string Objects() {
+    std::string names;
+    for (const core::SceneObject* object : core::Scene::AllObjects(core::Including::Inactive))
+      if (!object->GetTransform().Parent()) names += object->name + " ";
+    return names;
+  }
+  Driver t;
+};
+
+TEST_P(ScreensTest, HasRoomForItsTextsReachableButtonsAndAnEnd) {
+  const auto languages = Localization::GetSupportedLanguages();
+  ASSERT_GE(languages.size(), 3u);
+  for (const LanguageInfo& language : std::vector(languages.begin(), languages.end())) {
+    Localization::SetPreferredLanguageAsync(language.Id).Forget();
+    SmartTextInitializer::Init();
+    for (const int height : {2000, 2436}) {
+      SCOPED_TRACE(language.Id + ", " + std::to_string(height) + " high");
+      render::Screen::SetResolution(1125, height);
+      {
+        const auto services = SampleServices();
+        services->Wireframe->PresentViewController(GetParam().Make(services));
+        core::Frame::Step(1.0 / 30, 45);
+        Look();
+        services->Wireframe->Destroy();
+      }
+      core::Frame::Step(1.0 / 30, 2);
+      EXPECT_EQ(Objects(), "");
+    }
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, ScreensTest, testing::ValuesIn(AllScreens()),
+                         [](const auto& test) { return std::string(test.param.Name); });
+
+}  // namespace
+}  // namespace ui
