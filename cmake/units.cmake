@@ -3,7 +3,7 @@
 
 set(RUDARA_UNITS
     engine/core engine/http engine/render engine/video engine/ui engine/animation engine/audio engine/input engine/physics engine/device
-    foundation foundation/client platform/api platform/modules platform/device platform/identity platform/http
+    foundation configuration foundation/client platform/api platform/modules platform/device platform/identity platform/http
     platform/telemetry platform/logger platform
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
@@ -26,7 +26,8 @@ unit(engine/ui USES engine/core engine/input engine/animation engine/render LIBS
 
 # Shared ground.
 unit(foundation USES engine/core engine/device engine/http LIBS OpenSSL::Crypto ICU::uc)
-unit(foundation/client USES foundation engine/ui)  # what only the player's program needs
+unit(configuration USES foundation)  # what operators and developers switch
+unit(foundation/client USES configuration engine/ui)  # what only the player's program needs
 unit(platform/api USES engine/core)
 unit(platform/modules USES engine/core engine/device platform/api foundation)
 unit(platform/device USES platform/modules)
@@ -47,7 +48,7 @@ if(RUDARA_TESTS)
 endif()
 unit(match/netcode/messages USES engine/core)
 unit(match/simulation/trajectory USES engine/core)
-unit(match/model USES match/ecs match/netcode/messages match/simulation/trajectory foundation)
+unit(match/model USES match/ecs match/netcode/messages match/simulation/trajectory configuration)
 generated_model(match_model src/match/model/catalogue match/model match)
 unit(match/serializer USES match/model)
 unit(match/simulation USES match/serializer platform/modules)

@@ -258,7 +258,7 @@ protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   const std::span characters = settings.At("starterCharacters").Items();
   player.add_items()->set_id(characters[SumOf(account->id) % characters.size()].Text());
   for (const json::Value& id : settings.At("starterItems").Items()) player.add_items()->set_id(id.Text());
-  AssistSwipes(player, _services.documents.Content("swipe_assist").At("Segments"));
+  AssistSwipes(player, _services.documents.Content("remote_config")["SwipeAssistConfiguration"]["Segments"]);
   return player;
 }
 

@@ -1,5 +1,6 @@
 #include "app/client/client_matches.h"
 
+#include "app/client/remote_settings.h"
 #include "engine/core/folders.h"
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/local/local_match.h"
@@ -9,7 +10,7 @@
 namespace app {
 
 const match::LocalMatchContent& MatchContent() {
-  static const auto content = match::LocalMatchContent::Load(core::Folders::Content());
+  static const auto content = match::LocalMatchContent::Load(core::Folders::Content(), Settings());
   return content;
 }
 

@@ -6,7 +6,7 @@
 #include "match/assembly/client/client_match.h"
 #include "match/assembly/client/gameplay_handler.h"
 #include "match/netcode/messages/end_match_player_result.h"
-#include "match/simulation/config/runtime_configuration.h"
+#include "configuration/runtime_configuration.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "presentation/hud/tutorial_gameplay_introduction.h"
@@ -18,7 +18,7 @@
 
 namespace app {
 
-MatchScreens::MatchScreens(std::shared_ptr<const match::IRuntimeConfiguration> configuration)
+MatchScreens::MatchScreens(std::shared_ptr<const configuration::IRuntimeConfiguration> configuration)
     : _wireframe(core::Make<ui::SceneWireframe>(std::make_shared<ui::BasicViewControllerFactory>(),
                                                 std::make_shared<foundation::TaskBarrierFactory>())),
       _services(core::Make<ui::ClientServices>()),

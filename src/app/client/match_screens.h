@@ -10,10 +10,12 @@
 #include "presentation/endmatch/end_match_camera.h"
 #include "presentation/endmatch/result_view.h"
 
+namespace configuration {
+class IRuntimeConfiguration;
+}
 namespace match {
 class ClientMatch;
 class IMatchHandler;
-class IRuntimeConfiguration;
 }  // namespace match
 namespace presentation {
 class GameplayViewController;
@@ -34,7 +36,7 @@ class MatchScreens final : public core::Object,
                            public match::IEndMatchController,
                            public match::IMatchNavigation {
  public:
-  explicit MatchScreens(std::shared_ptr<const match::IRuntimeConfiguration> configuration);
+  explicit MatchScreens(std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
   void Close();  // the match and its screens hold each other until then
 
   // They ask for PresentLoading, too. A match that starts dismisses the second one.

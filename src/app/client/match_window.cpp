@@ -164,7 +164,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
   PrepareScreens(options.Width, options.Height);
   const core::Connection events = input::ListenToWindow(), drawing = render::Screen::Start();
   const core::Connection settings = ApplySettings();
-  ApplyRemoteSettings(json::Object());  // until the player has logged in
+  ApplyRemoteSettings();
   foundation::AppDateTime::Initialize();
   ClientPlatform platform(device);
   std::shared_ptr<foundation::PanicSystem> panicSystem;

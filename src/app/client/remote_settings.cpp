@@ -1,59 +1,43 @@
 #include "app/client/remote_settings.h"
 
-#include "engine/core/fields.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "foundation/client/drag_threshold.h"
 #include "foundation/client/gamepad_input.h"
 #include "foundation/client/haptic_config.h"
 #include "foundation/client/haptic_service.h"
-#include "foundation/client/haptics_configuration.h"
 #include "foundation/client/quality_wrapper.h"
 #include "foundation/client/resolution_wrapper.h"
 #include "metagame/requests/game_center_activities.h"
 
 namespace app {
-namespace {
 
-struct DragSettings {
-  float MmDragThreshold = 2.5f;
-};
-struct ActivitySettings {
-  bool enabled = false;
-};
-struct ClientSettings {
-  bool EnableGamepad = true;
-  foundation::QualityConfiguration QualitySettings;
-  DragSettings UIDragConfiguration;
-  ActivitySettings ActivitiesConfiguration;
-};
+static const std::shared_ptr<configuration::IRuntimeConfiguration>& Configuration() {
+  static const auto configuration = configuration::ShippedConfiguration(core::Folders::Content());
+  return configuration;
+}
 
-}  // namespace
-}  // namespace app
-
-FIELDS(app::DragSettings, {"MmDragThreshold", &R::MmDragThreshold})
-FIELDS(app::ActivitySettings, {"enabled", &R::enabled})
-FIELDS(app::ClientSettings, {"EnableGamepad", &R::EnableGamepad}, {"QualitySettings", &R::QualitySettings},
-       {"UIDragConfiguration", &R::UIDragConfiguration},
-       {"ActivitiesConfiguration", &R::ActivitiesConfiguration})
-
-namespace app {
+std::shared_ptr<const configuration::IRuntimeConfiguration> Settings() { return Configuration(); }
 
 void ApplyRemoteSettings(const json::Value& remoteConfigs) try {
-  const auto haptics = json::Read<foundation::HapticsConfiguration>(remoteConfigs);
-  auto settings = json::Read<ClientSettings>(remoteConfigs);
-
-  foundation::GamepadInput::Enabled = settings.EnableGamepad;
-  foundation::HapticConfig::Current().ApplyFrom(haptics);
-  foundation::HapticService::InvalidateDriver();
-  metagame::GameCenterActivities::Enabled = settings.ActivitiesConfiguration.enabled;
-  using foundation::ResolutionWrapper;
-  ResolutionWrapper::Settings = settings.QualitySettings.ResolutionSettings;
-  ResolutionWrapper::SetResolution(ResolutionWrapper::Chosen());
-  settings.QualitySettings.SetupRemoteQualityConfiguration();
-  foundation::QualityWrapper::QualitySettingsConfig = std::move(settings.QualitySettings);
-  foundation::DPIDragThreshold::UpdatePixelDragThreshold(settings.UIDragConfiguration.MmDragThreshold);
+  Configuration()->UpdateRemoteConfiguration(configuration::RemoteConfiguration::FromJson(remoteConfigs));
+  ApplyRemoteSettings();
 } catch (const core::Error& error) {
   logging::Error(error, "The remote settings can't be read: all stays as it was");
+}
+
+void ApplyRemoteSettings() {
+  const configuration::RemoteConfiguration& remote = Configuration()->RemoteConfiguration();
+  foundation::GamepadInput::Enabled = remote.EnableGamepad;
+  foundation::HapticConfig::Current().ApplyFrom(remote);
+  foundation::HapticService::InvalidateDriver();
+  using foundation::ResolutionWrapper;
+  ResolutionWrapper::Settings = remote.QualitySettings.ResolutionSettings;
+  ResolutionWrapper::SetResolution(ResolutionWrapper::Chosen());
+  foundation::QualityWrapper::QualitySettingsConfig = remote.QualitySettings;
+  foundation::QualityWrapper::QualitySettingsConfig.SetupRemoteQualityConfiguration();
+  foundation::DPIDragThreshold::UpdatePixelDragThreshold(remote.UIDragConfiguration.MmDragThreshold);
 }
 
 }  // namespace app

@@ -1,14 +1,20 @@
 #pragma once
 
+namespace configuration {
+class IRuntimeConfiguration;
+}
 namespace json {
 class Value;
 }
 
 namespace app {
 
-// Takes over what the online services set for this device at the login: vibrations, the gamepad, what each
-// picture quality and resolution mean, how far a finger moves before it drags, whether game centres lead into
-// the menus. What they don't name is as usual.
+// The switches and tuning values of this process. Until a login they are as shipped.
+std::shared_ptr<const configuration::IRuntimeConfiguration> Settings();
+
+// Takes over what operators set, as it comes with a login, also for this device: vibrations, the gamepad,
+// picture qualities, how far a finger moves before it drags. If it can't be read, all stays as it was.
 void ApplyRemoteSettings(const json::Value& remoteConfigs);
+void ApplyRemoteSettings();  // as they are now, at the program's start
 
 }  // namespace app

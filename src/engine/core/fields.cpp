@@ -15,6 +15,10 @@ bool IsUpper(char c) { return c >= 'A' && c <= 'Z'; }
   place.Fail<core::InvalidCast>(std::string(Name(value.GetKind())) + " in place of " + std::string(wanted));
 }
 
+bool Clears(const Place& place, const Value& value) {
+  return place.options.nullClears && (value.IsNull() || value.IsArray());
+}
+
 [[noreturn]] void FailFormat(const Place& place, const Value& value, std::string_view wanted) {
   place.Fail<core::Format>("\"" + value.Text() + "\" is no " + std::string(wanted));
 }
@@ -62,7 +66,9 @@ void Read(const Type&, const Place& place, const Value& value, void* target) {
       break;
     }
     case Kind::Text: number = IntegerFromText<T>(place, value); break;
-    default: FailCast(place, value, "integer");
+    default:
+      if (!Clears(place, value)) FailCast(place, value, "integer");
+      number = 0;
   }
 }
 
@@ -85,6 +91,7 @@ double ReadReal(const Place& place, const Value& value) {
   if (value.IsNumber()) return value.Real();
   if (value.IsText()) return RealFromText(place, value);
   if (value.IsBool()) return value.Bool();
+  if (Clears(place, value)) return 0;
   FailCast(place, value, "number");
 }
 
@@ -109,6 +116,8 @@ void Read<bool>(const Type&, const Place& place, const Value& value, void* targe
     const std::string_view text = core::Trim(value.Text());
     result = core::EqualsIgnoringCase(text, "true");
     if (!result && !core::EqualsIgnoringCase(text, "false")) FailFormat(place, value, "boolean");
+  } else if (Clears(place, value)) {
+    result = false;
   } else {
     FailCast(place, value, "boolean");
   }
@@ -116,8 +125,8 @@ void Read<bool>(const Type&, const Place& place, const Value& value, void* targe
 
 template <>
 void Read<std::string>(const Type&, const Place& place, const Value& value, void* target) {
-  if (value.IsArray() || value.IsObject()) FailCast(place, value, "text");
-  *static_cast<std::string*>(target) = ToText(value);
+  if (value.IsObject() || (value.IsArray() && !Clears(place, value))) FailCast(place, value, "text");
+  *static_cast<std::string*>(target) = value.IsArray() ? "" : ToText(value);
 }
 
 template <>
@@ -217,7 +226,7 @@ std::span<const Field> FieldsOf(const Type& type) {
 }  // namespace
 
 void ReadRecord(const Type& type, const Place& place, const Value& value, void* target) {
-  if (value.IsNull()) return;
+  if (value.IsNull() || Clears(place, value)) return;
   if (!value.IsObject()) FailCast(place, value, "object");
   for (const Field& field : FieldsOf(type)) {
     void* part = static_cast<char*>(target) + field.offset;

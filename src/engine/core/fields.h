@@ -35,6 +35,7 @@ struct Options {
   Naming naming = Naming::AsDeclared;  // of fields without a key of their own
   bool enumNames = false;              // write enumerations by name; reading takes both
   bool omitNull = false;
+  bool nullClears = false;  // null, or a list where none belongs, means 0, false, or an object's defaults
 };
 inline constexpr Options Strict{};
 inline constexpr Options Lenient{.anyCase = true};

@@ -1,7 +1,7 @@
 #include "foundation/client/haptic_config.h"
 
+#include "configuration/haptics_settings.h"
 #include "engine/core/numbers.h"
-#include "foundation/client/haptics_configuration.h"
 
 namespace foundation {
 
@@ -10,10 +10,10 @@ HapticConfig& HapticConfig::Current() {
   return config;
 }
 
-void HapticConfig::ApplyFrom(const HapticsConfiguration& remote, bool isAndroid) {
+void HapticConfig::ApplyFrom(const configuration::HapticsConfiguration& remote, bool isAndroid) {
   const HapticConfig byDefault;
-  const auto take = [&](HapticPattern HapticConfig::*pattern, const std::optional<AhapPattern>& from,
-                        float androidScale) {
+  const auto take = [&](HapticPattern HapticConfig::*pattern,
+                        const std::optional<configuration::AhapPattern>& from, float androidScale) {
     this->*pattern = Resolve(from, byDefault.*pattern, isAndroid, androidScale);
   };
   if (const auto& section = remote.HapticsGameplay) {
@@ -55,23 +55,24 @@ void HapticConfig::ApplyFrom(const HapticsConfiguration& remote, bool isAndroid)
   UsePackageHaptics = remote.HapticsUsePackageHaptics;
 }
 
-HapticPattern HapticConfig::Resolve(const std::optional<AhapPattern>& remote, const HapticPattern& byDefault,
-                                    bool isAndroid, float androidScale) {
+HapticPattern HapticConfig::Resolve(const std::optional<configuration::AhapPattern>& remote,
+                                    const HapticPattern& byDefault, bool isAndroid, float androidScale) {
   HapticPattern pattern = ParseAhap(remote, byDefault);
   if (isAndroid && !core::Approximately(androidScale, 1))
     for (HapticStep& step : pattern) step.Intensity = core::Clamp01(step.Intensity * androidScale);
   return pattern;
 }
 
-HapticPattern HapticConfig::ParseAhap(const std::optional<AhapPattern>& remote,
+HapticPattern HapticConfig::ParseAhap(const std::optional<configuration::AhapPattern>& remote,
                                       const HapticPattern& fallback) {
   HapticPattern pattern;
   if (!remote) return fallback;
-  for (const AhapPatternEntry& entry : remote->Pattern) {
+  for (const configuration::AhapPatternEntry& entry : remote->Pattern) {
     if (!entry.Event) continue;
-    const AhapEvent& event = *entry.Event;
+    const configuration::AhapEvent& event = *entry.Event;
     const auto parameter = [&](std::string_view name, float otherwise) {
-      const auto found = std::ranges::find(event.EventParameters, name, &AhapEventParameter::ParameterID);
+      const auto found =
+          std::ranges::find(event.EventParameters, name, &configuration::AhapEventParameter::ParameterID);
       return found == event.EventParameters.end() ? otherwise : found->ParameterValue;
     };
     pattern.push_back({event.EventType == "HapticContinuous", parameter("HapticIntensity", 1),

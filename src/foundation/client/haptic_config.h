@@ -2,10 +2,15 @@
 
 #include "foundation/client/haptic_step.h"
 
-namespace foundation {
-
-struct AhapPattern;
+namespace configuration {
 struct HapticsConfiguration;
+}
+
+namespace configuration {
+struct AhapPattern;
+}
+
+namespace foundation {
 
 // Which vibrations are on and how they feel. The built-in ones hold until the player has logged in.
 struct HapticConfig {
@@ -31,11 +36,12 @@ struct HapticConfig {
   static HapticConfig& Current();
 
   // Takes over all of it; HapticService::InvalidateDriver must follow.
-  void ApplyFrom(const HapticsConfiguration& remote, bool isAndroid = true);
+  void ApplyFrom(const configuration::HapticsConfiguration& remote, bool isAndroid = true);
 
-  static HapticPattern Resolve(const std::optional<AhapPattern>& remote, const HapticPattern& byDefault,
-                               bool isAndroid, float androidScale);
-  static HapticPattern ParseAhap(const std::optional<AhapPattern>& remote, const HapticPattern& fallback);
+  static HapticPattern Resolve(const std::optional<configuration::AhapPattern>& remote,
+                               const HapticPattern& byDefault, bool isAndroid, float androidScale);
+  static HapticPattern ParseAhap(const std::optional<configuration::AhapPattern>& remote,
+                                 const HapticPattern& fallback);
 };
 
 }  // namespace foundation

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "configuration/quality_settings.h"
 #include "engine/core/event.h"
-#include "foundation/client/quality_configuration.h"
 
 namespace foundation {
 
@@ -17,7 +17,7 @@ class QualityWrapper {
   static inline core::Event<> QualityChanged;
 
   static inline int32_t DefaultLevel = -1;  // what the device was given; −1: unknown
-  static inline QualityConfiguration QualitySettingsConfig;
+  static inline configuration::QualityConfiguration QualitySettingsConfig;
 
   static bool EnableCloth() { return Level() >= QualitySettingsConfig.EnableClothQualityRequirement; }
   static bool EnableVideo() { return Level() >= QualitySettingsConfig.EnableArenaVideoQualityRequirement; }

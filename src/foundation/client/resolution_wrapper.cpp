@@ -9,7 +9,8 @@
 namespace foundation {
 
 std::string_view ResolutionWrapper::ResolutionName(int32_t level) {
-  return ResolutionSettings::ResolutionNames[size_t(core::Clamp(level, 0, NumberOfResolutions() - 1))];
+  return configuration::ResolutionSettings::ResolutionNames[size_t(
+      core::Clamp(level, 0, NumberOfResolutions() - 1))];
 }
 
 void ResolutionWrapper::SetResolution(int32_t level, ISessionCache* sessionCache) {
@@ -17,7 +18,7 @@ void ResolutionWrapper::SetResolution(int32_t level, ISessionCache* sessionCache
 }
 
 void ResolutionWrapper::SetResolution(std::string_view name, ISessionCache* sessionCache) {
-  Level = ResolutionSettings::GetLevel(name);
+  Level = configuration::ResolutionSettings::GetLevel(name);
   core::Preferences::SetText(kTargetResolution, name);
   ApplyResolutionClamp(Settings.GetClamp(name).ClampedResolution);
   if (sessionCache) sessionCache->EvaluateQualityChanges();
@@ -40,7 +41,8 @@ void ResolutionWrapper::ReapplyForWindow(int width, int height) {
 }
 
 int32_t ResolutionWrapper::DefaultResolutionLevel() {
-  return core::IsBlank(DefaultResolution) ? -1 : ResolutionSettings::GetLevel(DefaultResolution);
+  return core::IsBlank(DefaultResolution) ? -1
+                                          : configuration::ResolutionSettings::GetLevel(DefaultResolution);
 }
 
 }  // namespace foundation

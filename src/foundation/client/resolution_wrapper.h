@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/client/quality_configuration.h"
+#include "configuration/quality_settings.h"
 
 namespace foundation {
 
@@ -16,7 +16,9 @@ class ResolutionWrapper {
  public:
   static constexpr std::string_view kTargetResolution = "TargetResolution";
 
-  static int32_t NumberOfResolutions() { return int32_t(ResolutionSettings::ResolutionNames.size()); }
+  static int32_t NumberOfResolutions() {
+    return int32_t(configuration::ResolutionSettings::ResolutionNames.size());
+  }
   static std::string_view ResolutionName(int32_t level);  // the nearest level's
 
   // Applies and remembers the choice.
@@ -30,7 +32,7 @@ class ResolutionWrapper {
   static int32_t DefaultResolutionLevel();  // −1: the device was given none
 
   static inline Resolution BaseResolution;
-  static inline foundation::ResolutionSettings Settings;
+  static inline configuration::ResolutionSettings Settings;
   static inline int32_t Level = -1;
   static inline std::string DefaultResolution;
 };

@@ -1,5 +1,6 @@
 #include "presentation/aim/error_projection_systems.h"
 
+#include "configuration/runtime_configuration.h"
 #include "match/model/components/aim_component.h"
 #include "match/model/components/court_terrain_component.h"
 #include "match/model/components/local_player_error_visual_component.h"
@@ -17,7 +18,6 @@
 #include "match/simulation/ball/stroke_trajectory_factory.h"
 #include "match/simulation/config/court_terrain_properties.h"
 #include "match/simulation/config/rules.h"
-#include "match/simulation/config/runtime_configuration.h"
 #include "match/simulation/net_projection/net_projection.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "presentation/aim/random_polar_net_visual.h"

@@ -1,5 +1,6 @@
 #include "presentation/assembly/match_controls.h"
 
+#include "configuration/runtime_configuration.h"
 #include "match/assembly/client/match_build_context.h"
 #include "match/assembly/matchmaking/booster_util.h"
 #include "match/model/components/clock_component.h"
@@ -8,7 +9,6 @@
 #include "match/model/game_context.h"
 #include "match/model/input_context.h"
 #include "match/simulation/config/gameplay_config.h"
-#include "match/simulation/config/runtime_configuration.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/hud/gameplay_view_controller.h"

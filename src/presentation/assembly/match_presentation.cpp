@@ -1,6 +1,7 @@
 #include "presentation/assembly/match_presentation.h"
 
 #include "assets/characters/look.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/audio/sound_engine.h"
 #include "engine/core/preferences.h"
 #include "engine/core/scene_object.h"
@@ -28,7 +29,6 @@
 #include "match/simulation/config/court_terrain_properties.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
-#include "match/simulation/config/runtime_configuration.h"
 #include "metagame/caches/trophy_road_cache.h"
 #include "metagame/caches/view_navigation_cache.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -403,11 +403,11 @@ void MatchPresentation::CreateSignatureMoveCourt(MatchBuildContext& context) {
 
 void MatchPresentation::CreateGameplayAudioObjects(MatchBuildContext& context) {
   constexpr auto arena = match::ArenaSize::Medium;
-  const match::SoundConfiguration& config =
+  const configuration::SoundConfiguration& config =
       context.Build.Config->Configuration.RemoteConfiguration().SoundConfiguration;
   const auto sounds = std::make_shared<GameplayAudioObjects>(GameplayAudioObjects{
       .ambianceAudioPlayer = ArenaAmbienceAudioCollection(arena),
-      .umpireGender = config.GenderStateFromMatchType(context.Match.MatchType, context.Match.TourId),
+      .umpireGender = match::UmpireOf(config, context.Match.MatchType, context.Match.TourId),
       .footballAudioPlayer =
           context.Match.FootballGameplay ? std::optional(FootballAudioCollection()) : std::nullopt});
   _sounds = sounds;

@@ -1,3 +1,4 @@
+#include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
 #include "match/assembly/client/match_build_context.h"
 #include "match/assembly/local/onboard_local_match_configuration.h"
@@ -6,7 +7,6 @@
 #include "match/model/game_context.h"
 #include "match/model/tap_to_move.h"
 #include "match/simulation/config/gameplay_config.h"
-#include "match/simulation/config/runtime_configuration.h"
 #include "metagame/caches/player_cache.h"
 #include "metagame/caches/tutorial_cache.h"
 #include "presentation/aim/exclamation_mark.h"

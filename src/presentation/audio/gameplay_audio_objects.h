@@ -12,7 +12,7 @@ struct GameplayAudioObjects {
   GameplayAudioCollection gameplayAudioPlayer;
   GameplayVOAudioCollection gameplayVoAudioPlayer;
   ArenaAmbienceAudioCollection ambianceAudioPlayer;
-  match::GenderState umpireGender;
+  configuration::GenderState umpireGender;
   std::optional<FootballAudioCollection> footballAudioPlayer;  // only where goals count
 };
 

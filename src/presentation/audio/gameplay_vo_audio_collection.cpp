@@ -9,8 +9,8 @@ void GameplayVOAudioCollection::PlayPlayerVO(Source player, std::optional<Player
   PostEvent("PlayerVO", player);
 }
 
-void GameplayVOAudioCollection::SetUmpireGender(Source umpire, match::GenderState gender) const {
-  SetParameter("UmpireGender", float(std::max(gender, match::GenderState::Male)), umpire);
+void GameplayVOAudioCollection::SetUmpireGender(Source umpire, configuration::GenderState gender) const {
+  SetParameter("UmpireGender", float(std::max(gender, configuration::GenderState::Male)), umpire);
 }
 
 void GameplayVOAudioCollection::PlayUmpireScoreSequence(Source umpire, int32_t home, int32_t visitor) const {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/simulation/config/sound_configuration.h"
+#include "match/simulation/config/umpire.h"
 #include "ui/sound/sound_player.h"
 
 namespace presentation {
@@ -17,7 +17,7 @@ class GameplayVOAudioCollection : private ui::SoundPlayer {
   GameplayVOAudioCollection() : SoundPlayer("match") {}
 
   void PlayPlayerVO(Source player, std::optional<PlayerEffortLevel> effort, PlayerVOType type) const;
-  void SetUmpireGender(Source umpire, match::GenderState gender) const;
+  void SetUmpireGender(Source umpire, configuration::GenderState gender) const;
   void PlayUmpireScoreSequence(Source umpire, int32_t home, int32_t visitor) const;
   void PlayUmpireScoreOneShot(Source umpire, UmpireScoreOneShot call) const;
 };

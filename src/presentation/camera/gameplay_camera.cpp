@@ -1,12 +1,12 @@
 #include "presentation/camera/gameplay_camera.h"
 
+#include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "engine/render/rig/camera_bodies.h"
 #include "engine/render/rig/camera_brain.h"
 #include "engine/render/rig/camera_corrections.h"
-#include "match/simulation/config/runtime_configuration.h"
 #include "presentation/camera/camera_extensions.h"
 #include "presentation/camera/camera_impulse_source.h"
 #include "presentation/camera/court_interest_points.h"
@@ -72,7 +72,7 @@ void GameplayCamera::SetInterestPointsFactory(std::shared_ptr<RudaraCourtInteres
   _interestPointsFactory = std::move(factory);
 }
 
-void GameplayCamera::SetAttributes(const match::IRuntimeConfiguration& configuration) {
+void GameplayCamera::SetAttributes(const configuration::IRuntimeConfiguration& configuration) {
   for (const auto& camera : {_rallyCamera, _framingCamera}) {
     const SceneObject& object = camera->GetObject();
     object.Get<render::Transposer>()->followOffset = {0, configuration.TransposerY(),

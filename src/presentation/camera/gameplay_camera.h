@@ -3,9 +3,10 @@
 #include "engine/core/behaviour.h"
 #include "presentation/camera/i_gameplay_camera.h"
 
-namespace match {
+namespace configuration {
 class IRuntimeConfiguration;
 }
+
 namespace physics {
 class BoxCollider;
 }
@@ -24,7 +25,7 @@ class RudaraCourtInterestPointsFactory;
 class GameplayCamera : public core::Behaviour, public IGameplayCamera {
  public:
   void SetInterestPointsFactory(std::shared_ptr<RudaraCourtInterestPointsFactory> factory);
-  void SetAttributes(const match::IRuntimeConfiguration& configuration);  // of the rally's view
+  void SetAttributes(const configuration::IRuntimeConfiguration& configuration);  // of the rally's view
   // Once the side is known; then the players.
   void Setup(match::CourtSide courtSide, match::HalfCourtSide halfCourtSide);
   void UpdateCamera();

@@ -3,7 +3,7 @@
 #include "engine/core/format.h"
 #include "engine/core/preferences.h"
 #include "engine/ui/slider.h"
-#include "match/simulation/config/runtime_configuration.h"
+#include "configuration/runtime_configuration.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
@@ -102,7 +102,7 @@ std::optional<float> SwipeCalibrationViewController::ChosenSensitivity() {
   return Preferences::GetFloat(kPreference);
 }
 
-const match::SwipeCalibrationConfiguration& SwipeCalibrationViewController::Usual() const {
+const configuration::SwipeCalibrationConfiguration& SwipeCalibrationViewController::Usual() const {
   return _services->Configuration->RemoteConfiguration().SwipeCalibration;
 }
 

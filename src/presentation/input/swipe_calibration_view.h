@@ -3,7 +3,7 @@
 #include "ui/framework/client_services.h"
 #include "ui/kit/popup/popup.h"
 
-namespace match {
+namespace configuration {
 struct SwipeCalibrationConfiguration;
 }
 namespace ui {
@@ -45,7 +45,7 @@ class SwipeCalibrationViewController final : public ui::PopupViewController<Swip
   void Present() override;
 
  private:
-  const match::SwipeCalibrationConfiguration& Usual() const;
+  const configuration::SwipeCalibrationConfiguration& Usual() const;
   void ResetDefaults();
   void ApplySettings();
   void Setup(float value);

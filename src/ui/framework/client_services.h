@@ -2,6 +2,9 @@
 
 #include "engine/core/ref.h"
 
+namespace configuration {
+class IRuntimeConfiguration;
+}
 namespace foundation {
 class IClock;
 class IGameMonitor;
@@ -14,7 +17,6 @@ class IPromotionalVideoCache;
 class IRudaraAds;
 }  // namespace liveops
 namespace match {
-class IRuntimeConfiguration;
 class MatchFactory;
 }  // namespace match
 namespace metagame {
@@ -58,7 +60,7 @@ struct ClientServices : core::Object {
   std::shared_ptr<const match::MatchFactory> MatchFactory;
 
   // The program and the world around it
-  std::shared_ptr<const match::IRuntimeConfiguration> Configuration;
+  std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
   std::shared_ptr<foundation::IClock> Clock;
   std::shared_ptr<foundation::IGameMonitor> FpsMonitor, OpenViewMonitor;
   std::shared_ptr<platform::IOrvanePlatform> OrvanePlatform;  // null without one

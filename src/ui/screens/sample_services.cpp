@@ -7,7 +7,7 @@
 #include "liveops/api/mailbox.h"
 #include "liveops/api/promotional_video_cache.h"
 #include "liveops/api/rudara_ads.h"
-#include "match/simulation/config/runtime_configuration.h"
+#include "configuration/runtime_configuration.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/social_share.h"
@@ -37,7 +37,7 @@ std::shared_ptr<ClientServices> SampleServices() {
   made->ClientQueue = net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(
       made->MetagameClient, core::Make<net::MetagameClientQueue>(made->MetagameClient));
 
-  made->Configuration = std::make_shared<match::ReleaseRuntimeConfiguration>();
+  made->Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>();
   made->Clock = std::make_shared<foundation::SystemClock>();
   made->FpsMonitor = made->OpenViewMonitor = std::make_shared<foundation::NullGameMonitor>();
   using namespace metagame;

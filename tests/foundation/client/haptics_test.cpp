@@ -1,10 +1,10 @@
+#include "configuration/haptics_settings.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/fields.h"
 #include "engine/input/gamepad.h"
 #include "foundation/client/haptic_config.h"
 #include "foundation/client/haptic_driver.h"
 #include "foundation/client/haptic_service.h"
-#include "foundation/client/haptics_configuration.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
 
 using namespace foundation;
@@ -35,7 +35,7 @@ struct Haptics : core::EngineTest {
   }
   ~Haptics() override { HapticService::Reset(); }
   static void LogIn(const char* remote) {
-    HapticConfig::Current().ApplyFrom(json::Read<HapticsConfiguration>(json::Parse(remote)));
+    HapticConfig::Current().ApplyFrom(json::Read<configuration::HapticsConfiguration>(json::Parse(remote)));
     HapticService::InvalidateDriver();
     HapticService::SetDriver(std::make_unique<Recorder>());
   }

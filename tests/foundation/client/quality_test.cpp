@@ -128,7 +128,7 @@ TEST_F(Quality, WidgetsStayAboveTheKeyboard) {
 TEST_F(Quality, TiersOfDevicesStartWithTheirOwnSettings) {
   const json::Value remote = json::Parse(
       R"({"DeviceTierSettings": {"Tier2QualityConfiguration": {"Tier": "Tier 2", "TargetResolution": "Ultra"}}})");
-  auto configuration = json::Read<QualityConfiguration>(remote);
+  auto configuration = json::Read<configuration::QualityConfiguration>(remote);
   configuration.SetupRemoteQualityConfiguration();
   const auto& tiers = configuration.TierQualityConfigurations;
   EXPECT_EQ(tiers.size(), 7u);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "configuration/runtime_configuration.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/flight_state_component.h"
@@ -24,7 +25,6 @@
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/gameplay_remote_config.h"
 #include "match/simulation/config/rules.h"
-#include "match/simulation/config/runtime_configuration.h"
 #include "match/simulation/receive/entity_copy_handler.h"
 #include "match/simulation/receive/receive_strategy_wrapper.h"
 #include "match/simulation/simulation_systems.h"
@@ -65,8 +65,8 @@ inline AttributesWrapper AveragePlayer() {
 }
 
 inline const std::shared_ptr<const GameplayContent>& Content() {
-  static const auto content =
-      GameplayContent::Load("content/gameplay", std::make_shared<ReleaseRuntimeConfiguration>());
+  static const auto content = GameplayContent::Load(
+      "content/gameplay", std::make_shared<configuration::ReleaseRuntimeConfiguration>());
   return content;
 }
 

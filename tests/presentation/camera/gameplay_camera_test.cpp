@@ -1,9 +1,9 @@
 #include "presentation/camera/gameplay_camera.h"
 
+#include "configuration/runtime_configuration.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
-#include "match/simulation/config/runtime_configuration.h"
 #include "presentation/camera/court_interest_points.h"
 #include "presentation/camera/gameplay_virtual_camera.h"
 
@@ -75,7 +75,7 @@ TEST_F(GameplayCameraTest, GoesToItsPlaceSoftlyUnlessItCuts) {
 }
 
 TEST_F(GameplayCameraTest, StandsWhereTheConfigurationSays) {
-  struct Nearer final : match::ReleaseRuntimeConfiguration {
+  struct Nearer final : configuration::ReleaseRuntimeConfiguration {
     float MaxCameraDistance() const override { return 12; }
   };
   Frame::Step(1 / 60.0, 300);

@@ -4,7 +4,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/driver.h"
 #include "engine/ui/slider.h"
-#include "match/simulation/config/runtime_configuration.h"
+#include "configuration/runtime_configuration.h"
 #include "ui/kit/localization/localization.h"
 
 namespace presentation {
@@ -15,7 +15,7 @@ using core::Preferences;
 struct SwipeCalibrationTest : core::EngineTest {
   SwipeCalibrationTest() {
     ui::Localization::SetPreferredLanguageAsync("en").Forget();
-    services.Configuration = std::make_shared<match::ReleaseRuntimeConfiguration>();
+    services.Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>();
     controller = CreateSwipeCalibrationViewController(&services);
     listeners[0] = controller->Closed.Add([this] { ++closed; });
     listeners[1] = controller->SensitivityUpdated.Add([this](float value) { reported = value; });

@@ -1,5 +1,6 @@
 #include "match/assembly/client/client_match.h"
 
+#include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
 #include "match/assembly/client/match_build_context.h"
 #include "match/assembly/client/match_presentation.h"
@@ -16,7 +17,6 @@
 #include "match/rules/rules_systems.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
-#include "match/simulation/config/runtime_configuration.h"
 #include "match/simulation/receive/entity_copy_handler.h"
 #include "match/simulation/receive/receive_strategy_wrapper.h"
 #include "match/simulation/simulation_systems.h"
@@ -58,7 +58,8 @@ std::shared_ptr<GameplayConfig> CreateConfig(const ClientMatchContent& content,
   const SwipeScreen& screen = settings.Screen;
   config->SwipeTimeParameters.ScreenDpi(screen.Dpi);
   config->SwipeTimeParameters.ScreenSize(screen.Size);
-  const SwipeCalibrationConfiguration& range = config->Configuration.RemoteConfiguration().SwipeCalibration;
+  const configuration::SwipeCalibrationConfiguration& range =
+      config->Configuration.RemoteConfiguration().SwipeCalibration;
   if (range.Enabled) {
     const float sensitivity =
         std::clamp(screen.Sensitivity.value_or(range.DefaultValue), range.MinRange, range.MaxRange);
@@ -168,9 +169,11 @@ GameEntity& ClientMatch::CreatePlayer(MatchBuildContext& context, const PlayerGa
   player.isRemote(!local);
   player.isCameraOpponent(!local);
   if (local) {
-    const PowerDumpType type = context.Build.Config->Configuration.PowerDumpType();
-    player.ReplacePowerDump(type == PowerDumpType::AbsoluteWhole, type == PowerDumpType::AbsoluteCap,
-                            type == PowerDumpType::RelativeCap, type == PowerDumpType::AbsoluteLinear);
+    const configuration::PowerDumpType type = context.Build.Config->Configuration.PowerDumpType();
+    player.ReplacePowerDump(type == configuration::PowerDumpType::AbsoluteWhole,
+                            type == configuration::PowerDumpType::AbsoluteCap,
+                            type == configuration::PowerDumpType::RelativeCap,
+                            type == configuration::PowerDumpType::AbsoluteLinear);
   }
   _presentation->CreateCharacterVisual(context, profile, player);
   return player;

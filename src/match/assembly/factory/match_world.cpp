@@ -1,12 +1,12 @@
 #include "match/assembly/factory/match_world.h"
 
+#include "configuration/runtime_configuration.h"
 #include "match/assembly/factory/signature_move.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_state_context.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
-#include "match/simulation/config/runtime_configuration.h"
 #include "metagame/model/items/item_attribute_helper.h"
 #include "metagame/model/metagame_config_collection.h"
 
@@ -99,11 +99,13 @@ GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchDa
   walkArea.AddRect({});
 
   // Strokes miss their aim around it, as a rule by a Gaussian distance that grows with the swipe's speed.
-  const IRuntimeConfiguration& configuration = build.Config->Configuration;
-  const bool isPolar = configuration.Error() == ErrorType::PolarDisplacement;
+  const configuration::IRuntimeConfiguration& configuration = build.Config->Configuration;
+  const bool isPolar = configuration.Error() == configuration::ErrorType::PolarDisplacement;
   if (isPolar) player.AddRandomPolarInputType(configuration.ShowErrorDebugger(), 0, 0, 0, 0);
-  player.isGaussianDistribution(configuration.ErrorDistribution() == ErrorDistributionType::Gaussian);
-  player.isUniformDistribution(configuration.ErrorDistribution() == ErrorDistributionType::Uniform);
+  player.isGaussianDistribution(configuration.ErrorDistribution() ==
+                                configuration::ErrorDistributionType::Gaussian);
+  player.isUniformDistribution(configuration.ErrorDistribution() ==
+                               configuration::ErrorDistributionType::Uniform);
   player.isPolarErrorMultiplierWithSwipeSpeed(isPolar && configuration.ErrorMultiplierWithSwipeSpeed());
   player.isHandicappedReach(configuration.HandicappedReach());
   // A beginner's strokes stay in court where the error allows it.

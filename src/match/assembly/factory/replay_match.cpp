@@ -1,5 +1,6 @@
 #include "match/assembly/factory/replay_match.h"
 
+#include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "match/model/contexts.h"
 #include "match/model/game_state_context.h"
@@ -7,7 +8,6 @@
 #include "match/netcode/replay/replay.h"
 #include "match/rules/replay_divergence_stats.h"
 #include "match/simulation/config/gameplay_content.h"
-#include "match/simulation/config/runtime_configuration.h"
 #include "metagame/model/items/item_config_collection.h"
 
 namespace match {

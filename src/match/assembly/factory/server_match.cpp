@@ -1,5 +1,6 @@
 #include "match/assembly/factory/server_match.h"
 
+#include "configuration/runtime_configuration.h"
 #include "match/assembly/factory/match_world.h"
 #include "match/bullseye/bullseye_systems.h"
 #include "match/model/components/player_component.h"
@@ -15,7 +16,6 @@
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
-#include "match/simulation/config/runtime_configuration.h"
 #include "match/simulation/receive/entity_copy_handler.h"
 #include "match/simulation/receive/receive_strategy_wrapper.h"
 #include "match/simulation/simulation_systems.h"
@@ -51,7 +51,10 @@ int32_t FirstTickOf(ServerMatchKind kind) {
 
 }  // namespace
 
-ServerMatchContent ServerMatchContent::Load(const std::filesystem::path& content) {
+ServerMatchContent ServerMatchContent::Load(
+    const std::filesystem::path& content,
+    std::shared_ptr<const configuration::IRuntimeConfiguration> configuration) {
+  if (!configuration) configuration = configuration::ShippedConfiguration(content);
   const std::filesystem::path gameplay = content / "gameplay";
   const ContentReader bots(json::ParseFile(gameplay / "bots.json"), "bots.json");
   auto systems = std::make_shared<SystemRegistry>();
@@ -61,7 +64,7 @@ ServerMatchContent ServerMatchContent::Load(const std::filesystem::path& content
   RegisterRulesSystems(*systems);
   RegisterNetcodeSystems(*systems);
   RegisterBullseyeSystems(*systems);
-  return {GameplayContent::Load(gameplay, std::make_shared<ReleaseRuntimeConfiguration>()),
+  return {GameplayContent::Load(gameplay, std::move(configuration)),
           std::make_shared<BotCourtCoverageProperties>(bots.At("areas")),
           std::make_shared<metagame::MetagameConfigCollection>(metagame::MetagameConfigCollection::Offline()),
           std::move(systems)};

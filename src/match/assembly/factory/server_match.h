@@ -9,6 +9,9 @@
 #include "match/simulation/config/court_sides.h"
 #include "match/simulation/config/gameplay_remote_config.h"
 
+namespace configuration {
+class IRuntimeConfiguration;
+}
 namespace metagame {
 struct MetagameConfigCollection;
 }
@@ -20,7 +23,10 @@ struct GameplayContent;
 
 // What all server matches of a process share.
 struct ServerMatchContent {
-  static ServerMatchContent Load(const std::filesystem::path& content);
+  // Without a configuration of the whole process, the one that is shipped.
+  static ServerMatchContent Load(
+      const std::filesystem::path& content,
+      std::shared_ptr<const configuration::IRuntimeConfiguration> configuration = nullptr);
 
   std::shared_ptr<const GameplayContent> Gameplay;
   std::shared_ptr<const BotCourtCoverageProperties> BotAreas;

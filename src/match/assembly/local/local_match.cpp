@@ -14,10 +14,11 @@
 
 namespace match {
 
-LocalMatchContent LocalMatchContent::Load(const std::filesystem::path& content) {
-  const auto server = ServerMatchContent::Load(content);
-  return {server, server.Configs->ItemsConfig, server.Configs->TourConfig,
-          SwipeAssistConfiguration::Load(content / "metagame" / "swipe_assist.json")};
+LocalMatchContent LocalMatchContent::Load(
+    const std::filesystem::path& content,
+    std::shared_ptr<const configuration::IRuntimeConfiguration> configuration) {
+  const auto server = ServerMatchContent::Load(content, std::move(configuration));
+  return {server, server.Configs->ItemsConfig, server.Configs->TourConfig};
 }
 
 LocalMatch::LocalMatch(const ServerMatchContent& content, ServerMatch::Settings settings,

@@ -2,8 +2,10 @@
 
 #include "match/assembly/client/client_match.h"
 #include "match/assembly/local/local_gameplay_match_router.h"
-#include "match/simulation/config/swipe_assist.h"
 
+namespace configuration {
+class IRuntimeConfiguration;
+}
 namespace metagame {
 class ItemConfigCollection;
 class MetagameTourConfigs;
@@ -16,12 +18,13 @@ class LocalGameClient;
 
 // What local matches share, loaded once a process.
 struct LocalMatchContent {
-  static LocalMatchContent Load(const std::filesystem::path& content);
+  static LocalMatchContent Load(
+      const std::filesystem::path& content,
+      std::shared_ptr<const configuration::IRuntimeConfiguration> configuration = nullptr);
 
   ServerMatchContent Server;
   std::shared_ptr<const metagame::ItemConfigCollection> Items;
   std::shared_ptr<const metagame::MetagameTourConfigs> Tours;
-  SwipeAssistConfiguration SwipeAssist;
 };
 
 // A match that needs no network: a whole match server in the player's process, the player's connection to it

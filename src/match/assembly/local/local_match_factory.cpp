@@ -1,5 +1,6 @@
 #include "match/assembly/local/local_match_factory.h"
 
+#include "configuration/runtime_configuration.h"
 #include "engine/core/date_time.h"
 #include "match/assembly/factory/match_world.h"
 #include "match/model/components/player_component.h"
@@ -77,7 +78,9 @@ std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchO
   match.P1.Id = 1;
   match.P1.Team = Team::A;
   match.P1.AccessToken = match.P1.PlayerId;
-  match.P1.SwipeAssist = SwipeAssist::FromRemoteConfig(content.SwipeAssist, match.P1.MaxTrophies);
+  match.P1.SwipeAssist = SwipeAssist::FromRemoteConfig(
+      content.Server.Gameplay->Configuration->RemoteConfiguration().SwipeAssistConfiguration,
+      match.P1.MaxTrophies);
   if (!match.P1.AttributesWrapper.Physics)
     match.P1.AttributesWrapper =
         match.P1.EquippedItems.empty()

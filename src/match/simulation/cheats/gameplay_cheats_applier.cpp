@@ -1,8 +1,8 @@
 #include "match/simulation/cheats/gameplay_cheats_applier.h"
 
+#include "configuration/runtime_configuration.h"
 #include "engine/core/json.h"
 #include "match/netcode/messages/gameplay_features_cheat_message.h"
-#include "match/simulation/config/runtime_configuration.h"
 
 namespace match {
 
@@ -21,7 +21,7 @@ void GameplayCheatsApplier::ApplyCheats(const std::string& accessToken, const st
 }
 
 std::string GameplayCheatsApplier::GetStatsOverrideInfo() const {
-  using Height = BallHeightScoreCheatData;
+  using Height = configuration::BallHeightScoreCheatData;
   json::Value info = json::Object();
   if (_configuration->StatsOverride())
     info = json::Parse(_configuration->StatsOverrideInfo(), "the stats override");

@@ -1,8 +1,11 @@
 #pragma once
 
+namespace configuration {
+class IRuntimeConfiguration;
+}
+
 namespace match {
 
-class IRuntimeConfiguration;
 struct GameplayFeaturesCheatMessage;
 
 // Tells the server of a new match what the developer at this client has set. A shipped build sets nothing.
@@ -10,7 +13,7 @@ class GameplayCheatsApplier {
  public:
   using Send = std::function<void(const GameplayFeaturesCheatMessage&)>;
 
-  explicit GameplayCheatsApplier(std::shared_ptr<const IRuntimeConfiguration> configuration)
+  explicit GameplayCheatsApplier(std::shared_ptr<const configuration::IRuntimeConfiguration> configuration)
       : _configuration(std::move(configuration)) {}
 
   void ApplyCheats(const std::string& accessToken, const std::string& matchId, const std::string& senderId,
@@ -19,7 +22,7 @@ class GameplayCheatsApplier {
  private:
   std::string GetStatsOverrideInfo() const;
 
-  std::shared_ptr<const IRuntimeConfiguration> _configuration;
+  std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
 };
 
 }  // namespace match

@@ -1,5 +1,6 @@
 #include "match/simulation/cheats/physics_stats_override_utils.h"
 
+#include "configuration/cheat_data.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "engine/core/preferences.h"
@@ -7,7 +8,6 @@
 #include "match/model/components/stamina_component.h"
 #include "match/model/components/time_scale_component.h"
 #include "match/model/game_context.h"
-#include "match/simulation/cheats/cheat_data.h"
 #include "match/simulation/config/attributes_wrapper.h"
 #include "match/simulation/config/gameplay_attributes.h"
 
@@ -95,7 +95,7 @@ void ForceSlowdownFactor(GameContext& context, const json::Value& data) {
 }
 
 void SetScoreByBallHeightWeight(GameEntity& player, const json::Value& data) {
-  if (IsSet(data, BallHeightScoreCheatData::EnabledScoreByBallAbsoluteHeightKey))
+  if (IsSet(data, configuration::BallHeightScoreCheatData::EnabledScoreByBallAbsoluteHeightKey))
     player.ReplaceScoreByBallHeightWeight(0, 1);
 }
 

@@ -27,7 +27,7 @@ struct GameplayConfig {
   const match::CameraParameters& CameraParameters;
   const std::shared_ptr<const RudaraCourtProperties> Court;
   const std::shared_ptr<const CourtTerrainProperties> Terrain;
-  const IRuntimeConfiguration& Configuration;
+  const configuration::IRuntimeConfiguration& Configuration;
 
   match::IntermissionParameters IntermissionParameters;
   SwipeTimeGameplayParameters SwipeTimeParameters;  // for the player's screen and sensitivity

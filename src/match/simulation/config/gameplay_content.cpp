@@ -1,7 +1,7 @@
 #include "match/simulation/config/gameplay_content.h"
 
+#include "configuration/runtime_configuration.h"
 #include "match/simulation/config/content_reader.h"
-#include "match/simulation/config/runtime_configuration.h"
 
 namespace match {
 
@@ -19,7 +19,8 @@ std::array<std::shared_ptr<const CourtTerrainProperties>, 3> ReadTerrains(const 
 }  // namespace
 
 std::shared_ptr<const GameplayContent> GameplayContent::Load(
-    const std::filesystem::path& folder, std::shared_ptr<const IRuntimeConfiguration> configuration) {
+    const std::filesystem::path& folder,
+    std::shared_ptr<const configuration::IRuntimeConfiguration> configuration) {
   const auto open = [&](const char* name) { return ContentReader(json::ParseFile(folder / name), name); };
   const ContentReader court = open("court.json"), strokes = open("strokes.json"),
                       players = open("players.json"), visuals = open("visuals.json");

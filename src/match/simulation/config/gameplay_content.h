@@ -18,9 +18,10 @@ namespace match {
 // shared by every match; a missing or broken value is an error here and never in a match.
 struct GameplayContent {
   static std::shared_ptr<const GameplayContent> Load(
-      const std::filesystem::path& folder, std::shared_ptr<const IRuntimeConfiguration> configuration);
+      const std::filesystem::path& folder,
+      std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
 
-  std::shared_ptr<const IRuntimeConfiguration> Configuration;
+  std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
   std::shared_ptr<const RudaraCourtProperties> Court;
   std::array<std::shared_ptr<const CourtTerrainProperties>, 3> Terrains;  // by TerrainType
   GameplayParameters Parameters;

@@ -1,12 +1,12 @@
 #include "match/simulation/config/gameplay_parameters.h"
 
+#include "configuration/runtime_configuration.h"
 #include "engine/core/numbers.h"
 #include "match/model/components/delay_stroke_tolerance_component.h"
 #include "match/model/components/stroke_contact_component.h"
 #include "match/model/game_entity.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_remote_config.h"
-#include "match/simulation/config/runtime_configuration.h"
 
 namespace match {
 
@@ -19,8 +19,8 @@ std::vector<InvertibleCurve> ReadInvertible(const ContentReader& in, std::string
 }
 }  // namespace
 
-GameplayParameters::GameplayParameters(const ContentReader& in,
-                                       std::shared_ptr<const IRuntimeConfiguration> configuration)
+GameplayParameters::GameplayParameters(
+    const ContentReader& in, std::shared_ptr<const configuration::IRuntimeConfiguration> configuration)
     : _configuration(std::move(configuration)),
       _radialErrorByScore(ReadInvertible(in, "radialErrorByScore")),
       _radialErrorMultiplierBySwipeSpeed(in.GetCurves("radialErrorMultiplierBySwipeSpeed")),

@@ -2,11 +2,14 @@
 
 #include "engine/core/curve.h"
 
+namespace configuration {
+class IRuntimeConfiguration;
+}
+
 namespace match {
 
 class ContentReader;
 class GameEntity;
-class IRuntimeConfiguration;
 struct GameplayRemoteConfig;
 
 // A curve and its inverse, given apart because the inverse is rounded up a little.
@@ -18,7 +21,8 @@ struct InvertibleCurve {
 // given, the runtime configuration picks one at each call.
 class GameplayParameters {
  public:
-  GameplayParameters(const ContentReader& in, std::shared_ptr<const IRuntimeConfiguration> configuration);
+  GameplayParameters(const ContentReader& in,
+                     std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
 
   // How far a stroke misses its aim in metres, by its score, and the way back.
   const core::Curve& RadialErrorByScore() const;
@@ -65,7 +69,7 @@ class GameplayParameters {
  private:
   const core::Curve& RadialErrorMultiplier() const;
 
-  std::shared_ptr<const IRuntimeConfiguration> _configuration;
+  std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
   std::vector<InvertibleCurve> _radialErrorByScore;
   std::vector<core::Curve> _radialErrorMultiplierBySwipeSpeed, _timeToLandIncreaseByScore,
       _relativeNssPenaltyByScore;

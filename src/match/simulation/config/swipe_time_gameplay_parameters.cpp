@@ -1,14 +1,14 @@
 #include "match/simulation/config/swipe_time_gameplay_parameters.h"
 
+#include "configuration/runtime_configuration.h"
 #include "match/simulation/config/content_reader.h"
-#include "match/simulation/config/runtime_configuration.h"
 
 namespace match {
 
 SwipeTimeGameplayParameters::SwipeTimeGameplayParameters(
-    const ContentReader& in, std::shared_ptr<const IRuntimeConfiguration> configuration)
+    const ContentReader& in, std::shared_ptr<const configuration::IRuntimeConfiguration> configuration)
     : _configuration(std::move(configuration)), _speedByTime(in.GetCurves("normalizedSpeedByTime")) {
-  const RemoteConfiguration& remote = _configuration->RemoteConfiguration();
+  const configuration::RemoteConfiguration& remote = _configuration->RemoteConfiguration();
   _screenDpiReferenceValue = remote.ScreenDpiReferenceValue;
   if (remote.SwipeCalibration.Enabled) SensitivityMultiplier(remote.SwipeCalibration.DefaultValue + 1);
 }

@@ -3,17 +3,20 @@
 #include "engine/core/curve.h"
 #include "engine/core/vector.h"
 
+namespace configuration {
+class IRuntimeConfiguration;
+}
+
 namespace match {
 
 class ContentReader;
-class IRuntimeConfiguration;
 
 // Turns swipes of any screen into the same strokes. A match has its own copy, for the player's screen and
 // sensitivity.
 class SwipeTimeGameplayParameters {
  public:
   SwipeTimeGameplayParameters(const ContentReader& in,
-                              std::shared_ptr<const IRuntimeConfiguration> configuration);
+                              std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
 
   float ScreenDpi() const;  // the default density while the device's isn't known
   void ScreenDpi(float value) { _screenDpi = value; }
@@ -35,7 +38,7 @@ class SwipeTimeGameplayParameters {
  private:
   double ScreenInches() const;
 
-  std::shared_ptr<const IRuntimeConfiguration> _configuration;
+  std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
   std::vector<core::Curve> _speedByTime;
   core::Vector2 _screenSize;
   float _screenDpi = 0, _screenDpiReferenceValue = 0, _sensitivityMultiplier = 1;

@@ -2,18 +2,18 @@
 
 #include <gtest/gtest.h>
 
+#include "configuration/runtime_configuration.h"
 #include "engine/core/engine_test.h"
 #include "match/assembly/client/match_build_context.h"
 #include "match/assembly/client/match_presentation.h"
 #include "match/assembly/factory/server_match.h"
 #include "match/model/contexts.h"
 #include "match/simulation/config/gameplay_config.h"
-#include "match/simulation/config/runtime_configuration.h"
 
 namespace match {
 namespace {
 
-struct SlowConfiguration final : ReleaseRuntimeConfiguration {
+struct SlowConfiguration final : configuration::ReleaseRuntimeConfiguration {
   explicit SlowConfiguration(float factor) : factor(factor) {}
   float CustomSlowdownFactor() const override { return factor; }
   const float factor;

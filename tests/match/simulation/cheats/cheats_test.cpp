@@ -67,18 +67,18 @@ TEST_F(StatsOverride, TakesHoldOfARunningMatch) {
   EXPECT_EQ(log.Lines().size(), 1u);
 }
 
-struct DeveloperConfiguration : ReleaseRuntimeConfiguration {
+struct DeveloperConfiguration : configuration::ReleaseRuntimeConfiguration {
   bool stats = false;
-  BallHeightScoreCheatData height;
+  configuration::BallHeightScoreCheatData height;
   bool StatsOverride() const override { return stats; }
   std::string StatsOverrideInfo() const override { return R"({ "speed": 3 })"; }
-  BallHeightScoreCheatData BallHeightScoreCheat() const override { return height; }
+  configuration::BallHeightScoreCheatData BallHeightScoreCheat() const override { return height; }
 };
 
 TEST(GameplayCheatsApplier, SendsWhatTheDeveloperHasSet) {
   struct Case {
     bool stats;
-    BallHeightScoreCheatData height;
+    configuration::BallHeightScoreCheatData height;
     std::string info;
   };
   const Case cases[] = {

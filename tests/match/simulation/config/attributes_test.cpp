@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "configuration/runtime_configuration.h"
 #include "engine/core/json.h"
 #include "match/model/components/character_critical_skill_component.h"
 #include "match/model/components/character_random_buff_skill_component.h"
@@ -12,7 +13,6 @@
 #include "match/simulation/config/attributes_wrapper.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/config/gameplay_content.h"
-#include "match/simulation/config/runtime_configuration.h"
 
 using namespace match;
 
@@ -32,8 +32,8 @@ AttributesWrapper Average() {
 }
 
 const CharacterCurveParameters& Curves() {
-  static const auto content =
-      GameplayContent::Load("content/gameplay", std::make_shared<ReleaseRuntimeConfiguration>());
+  static const auto content = GameplayContent::Load(
+      "content/gameplay", std::make_shared<configuration::ReleaseRuntimeConfiguration>());
   return content->CharacterCurves;
 }
 

@@ -1,19 +1,19 @@
 #include <gtest/gtest.h>
 
+#include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "match/simulation/config/official_review.h"
 #include "match/simulation/config/rules.h"
-#include "match/simulation/config/runtime_configuration.h"
 
 using namespace match;
 
 namespace {
 
 std::shared_ptr<const GameplayContent> Content() {
-  static const auto content =
-      GameplayContent::Load("content/gameplay", std::make_shared<ReleaseRuntimeConfiguration>());
+  static const auto content = GameplayContent::Load(
+      "content/gameplay", std::make_shared<configuration::ReleaseRuntimeConfiguration>());
   return content;
 }
 
@@ -153,7 +153,7 @@ TEST(GameplayContent, ABrokenFileNamesItselfAndTheKey) {
   std::filesystem::copy("content/gameplay", folder);
   std::ofstream(folder / "visuals.json") << R"({"ballTime": {"untilStrokeContact": []}})";
   try {
-    GameplayContent::Load(folder, std::make_shared<ReleaseRuntimeConfiguration>());
+    GameplayContent::Load(folder, std::make_shared<configuration::ReleaseRuntimeConfiguration>());
     ADD_FAILURE();
   } catch (const core::Format& error) {
     EXPECT_STREQ(error.what(),

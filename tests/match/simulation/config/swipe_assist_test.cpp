@@ -2,12 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "configuration/progression_settings.h"
 #include "engine/core/json.h"
 
 using namespace match;
 
 TEST(SwipeAssist, TheFirstSegmentThatReachesAPlayersTrophiesDecides) {
-  const SwipeAssistConfiguration configuration{
+  const configuration::SwipeAssistConfiguration configuration{
       {{100, true, 6, 0.9f}, {500, false, 5, 0.9f}, {1000, true, 3, 0.95f}}};
   const std::pair<int32_t, int32_t> iterations[] = {{0, 6}, {100, 6}, {101, 0}, {501, 3}, {1001, 0}};
   for (const auto& [trophies, expected] : iterations)

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "configuration/runtime_configuration.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/gameplay_remote_config.h"
-#include "match/simulation/config/runtime_configuration.h"
 #include "match/simulation/strokes/aim_util.h"
 #include "match/simulation/strokes/polar_gaussian_error_stroke_intersection_strategy.h"
 
@@ -15,7 +15,8 @@ namespace {
 class AimError : public testing::Test {
  protected:
   const GameplayConfig config{
-      GameplayContent::Load("content/gameplay", std::make_shared<ReleaseRuntimeConfiguration>()),
+      GameplayContent::Load("content/gameplay",
+                            std::make_shared<configuration::ReleaseRuntimeConfiguration>()),
       GameplayRemoteConfig(),
       TerrainType::Hard,
       {}};

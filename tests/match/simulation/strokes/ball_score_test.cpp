@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "configuration/runtime_configuration.h"
 #include "match/model/components/score_by_ball_height_weight_component.h"
 #include "match/model/components/score_handicap_parameters_component.h"
 #include "match/model/contexts.h"
@@ -7,7 +8,6 @@
 #include "match/simulation/config/attributes_wrapper.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/config/gameplay_content.h"
-#include "match/simulation/config/runtime_configuration.h"
 #include "match/simulation/strokes/ball_score_buff_util.h"
 #include "match/simulation/strokes/ball_score_calculator.h"
 
@@ -39,8 +39,8 @@ TEST(BallScoreCalculator, AddsUpWhatTheReceiverMakesOfTheBall) {
 }
 
 TEST(BallScoreBuffUtil, BuffsShrinkTheErrorThatAScoreStandsFor) {
-  const auto content =
-      GameplayContent::Load("content/gameplay", std::make_shared<ReleaseRuntimeConfiguration>());
+  const auto content = GameplayContent::Load("content/gameplay",
+                                             std::make_shared<configuration::ReleaseRuntimeConfiguration>());
   const GameplayParameters& parameters = content->Parameters;
   RudaraContexts contexts(1);
   GameEntity& receiver = contexts.game.CreateEntity();

@@ -1,21 +1,21 @@
-#include "foundation/client/quality_configuration.h"
+#include "configuration/quality_settings.h"
 
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
 
-FIELDS(foundation::ResolutionClamp, {"ClampedResolution", &R::ClampedResolution})
-FIELDS(foundation::ResolutionSettings, {"UltraResolution", &R::UltraResolution},
+FIELDS(configuration::ResolutionClamp, {"ClampedResolution", &R::ClampedResolution})
+FIELDS(configuration::ResolutionSettings, {"UltraResolution", &R::UltraResolution},
        {"HighResolution", &R::HighResolution}, {"MediumResolution", &R::MediumResolution},
        {"LowResolution", &R::LowResolution})
-FIELDS(foundation::BlurConfigurationSettings, {"TiltShiftEnabledQuality", &R::TiltShiftEnabledQuality},
+FIELDS(configuration::BlurConfigurationSettings, {"TiltShiftEnabledQuality", &R::TiltShiftEnabledQuality},
        {"UiDynamicBlurEnabledQuality", &R::UiDynamicBlurEnabledQuality},
        {"UiStaticBlurEnabledQuality", &R::UiStaticBlurEnabledQuality})
-FIELDS(foundation::FramerateClampSettings, {"ClampedFramerate", &R::ClampedFramerate})
-FIELDS(foundation::DeviceTierQualityConfiguration, {"Tier", &R::Tier},
+FIELDS(configuration::FramerateClampSettings, {"ClampedFramerate", &R::ClampedFramerate})
+FIELDS(configuration::DeviceTierQualityConfiguration, {"Tier", &R::Tier},
        {"BlurConfigurationSettings", &R::BlurConfigurationSettings},
        {"FramerateClampSettings", &R::FramerateClampSettings}, {"TargetResolution", &R::TargetResolution},
        {"ResolutionClamp", &R::ResolutionClamp}, {"ConfigurationVersion", &R::ConfigurationVersion})
-FIELDS(foundation::DeviceTierSettings, {"ConfigurationVersion", &R::ConfigurationVersion},
+FIELDS(configuration::DeviceTierSettings, {"ConfigurationVersion", &R::ConfigurationVersion},
        {"UndefinedDeviceTierQualityConfiguration", &R::UndefinedDeviceTierQualityConfiguration},
        {"Tier1QualityConfiguration", &R::Tier1QualityConfiguration},
        {"Tier2QualityConfiguration", &R::Tier2QualityConfiguration},
@@ -23,7 +23,8 @@ FIELDS(foundation::DeviceTierSettings, {"ConfigurationVersion", &R::Configuratio
        {"Tier4QualityConfiguration", &R::Tier4QualityConfiguration},
        {"Tier5QualityConfiguration", &R::Tier5QualityConfiguration},
        {"Tier6QualityConfiguration", &R::Tier6QualityConfiguration})
-FIELDS(foundation::QualityConfiguration, {"EnableClothQualityRequirement", &R::EnableClothQualityRequirement},
+FIELDS(configuration::QualityConfiguration,
+       {"EnableClothQualityRequirement", &R::EnableClothQualityRequirement},
        {"EnableArenaVideoQualityRequirement", &R::EnableArenaVideoQualityRequirement},
        {"EnableDualCharacterGyroQualityRequirement", &R::EnableDualCharacterGyroQualityRequirement},
        {"DisableArenaObjectsList", &R::DisableArenaObjectsList},
@@ -32,7 +33,7 @@ FIELDS(foundation::QualityConfiguration, {"EnableClothQualityRequirement", &R::E
        {"ResolutionSettings", &R::ResolutionSettings}, {"DeviceTierSettings", &R::DeviceTierSettings},
        {"ClampedTiers", &R::ClampedTiers}, {"ClampedFramerate", &R::ClampedFramerate})
 
-namespace foundation {
+namespace configuration {
 
 int32_t ResolutionSettings::GetLevel(std::string_view name) {
   for (size_t i = 0; i < ResolutionNames.size(); ++i)
@@ -46,7 +47,7 @@ const ResolutionClamp& ResolutionSettings::GetClamp(std::string_view name) const
 }
 
 void QualityConfiguration::SetupRemoteQualityConfiguration() {
-  const foundation::DeviceTierSettings& all = DeviceTierSettings;
+  const configuration::DeviceTierSettings& all = DeviceTierSettings;
   TierQualityConfigurations.clear();
   for (const DeviceTierQualityConfiguration* tier :
        {&all.UndefinedDeviceTierQualityConfiguration, &all.Tier1QualityConfiguration,
@@ -62,4 +63,4 @@ float ResolutionSettings::GetMultiplier(int32_t level) const {
   return isKnown ? GetClamp(ResolutionNames[size_t(level)]).ClampedResolution : 1;
 }
 
-}  // namespace foundation
+}  // namespace configuration

@@ -1,6 +1,6 @@
 #pragma once
 
-namespace match {
+namespace configuration {
 
 // What developers set on their own installation, with the keys of their preferences. Shipped builds have
 // none.
@@ -30,4 +30,4 @@ struct BallHeightScoreCheatData {
   }
 };
 
-}  // namespace match
+}  // namespace configuration

@@ -1,6 +1,6 @@
 #pragma once
 
-namespace foundation {
+namespace configuration {
 
 struct ResolutionClamp {
   float ClampedResolution = 1;  // share of the full resolution
@@ -29,10 +29,10 @@ struct FramerateClampSettings {
 // What devices of one tier start with.
 struct DeviceTierQualityConfiguration {
   std::string Tier;
-  foundation::FramerateClampSettings FramerateClampSettings;
+  configuration::FramerateClampSettings FramerateClampSettings;
   std::string TargetResolution;
-  foundation::ResolutionClamp ResolutionClamp{0.7f};
-  foundation::BlurConfigurationSettings BlurConfigurationSettings;
+  configuration::ResolutionClamp ResolutionClamp{0.7f};
+  configuration::BlurConfigurationSettings BlurConfigurationSettings;
   int32_t ConfigurationVersion = 0;
 };
 
@@ -56,8 +56,8 @@ struct QualityConfiguration {
   std::string ClassificationStrategy = "IgnoreDeviceTierStrategy";
   std::string TestGroup = "Control";
   bool AdvancedQualitySettings = false;
-  foundation::ResolutionSettings ResolutionSettings;
-  foundation::DeviceTierSettings DeviceTierSettings;
+  configuration::ResolutionSettings ResolutionSettings;
+  configuration::DeviceTierSettings DeviceTierSettings;
   std::map<std::string, DeviceTierQualityConfiguration> TierQualityConfigurations;  // by tier, once set up
   std::vector<std::string> ClampedTiers;
   int32_t ClampedFramerate = 30;
@@ -65,4 +65,4 @@ struct QualityConfiguration {
   void SetupRemoteQualityConfiguration();  // gives each tier its resolution
 };
 
-}  // namespace foundation
+}  // namespace configuration

@@ -1,23 +1,24 @@
-#include "match/simulation/config/sound_configuration.h"
+#include "match/simulation/config/umpire.h"
 
 #include "match/model/match_type.h"
 
 namespace match {
 
-GenderState SoundConfiguration::GenderStateFromMatchType(std::string_view matchType,
-                                                         std::string_view tourId) const {
+configuration::GenderState UmpireOf(const configuration::SoundConfiguration& sound,
+                                    std::string_view matchType, std::string_view tourId) {
   using namespace MatchType;
   const auto isOneOf = [&](std::initializer_list<std::string_view> types) {
     return std::ranges::find(types, matchType) != types.end();
   };
+  const auto parse = &configuration::SoundConfiguration::ParseGender;
   if (isOneOf({MatchTypeTournament, MatchTypeBotTournament, MatchTypeTournamentDefeatPreventionBotMatch}))
-    return TournamentMatchesUmpire;
-  if (matchType == MatchTypeFriend) return FriendlyMatchesUmpire;
+    return parse(sound.TournamentMatchesUmpireGender);
+  if (matchType == MatchTypeFriend) return parse(sound.FriendlyMatchesUmpireGender);
   if (isOneOf({MatchTypeNormal, MatchTypeBot, MatchTypeInitialBotMatch, MatchTypeDominatingBotMatch,
                MatchTypeDefeatPreventionBotMatch, MatchTypeReengagementBotMatch, MatchTypePartyMatch,
                MatchTypeBossMode}))
-    return tourId == "GrandTour" ? GrandTourMatchesUmpire : TourMatchesUmpire;
-  return GenderState::Male;
+    return parse(tourId == "GrandTour" ? sound.GrandTourMatchesUmpireGender : sound.TourMatchesUmpireGender);
+  return configuration::GenderState::Male;
 }
 
 }  // namespace match

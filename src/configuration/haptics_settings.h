@@ -1,6 +1,6 @@
 #pragma once
 
-namespace foundation {
+namespace configuration {
 
 // A pattern as the online services write it, in Apple's haptic and audio format.
 struct AhapEventParameter {
@@ -79,4 +79,4 @@ struct HapticsConfiguration {
   bool HapticsUsePackageHaptics = false;
 };
 
-}  // namespace foundation
+}  // namespace configuration

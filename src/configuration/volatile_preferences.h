@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/core/event.h"
+
+namespace configuration {
+
+// What is going on outside of the game, as long as this process lives: purchases, and screens of other
+// programs. The connection stays open for it while the game is in the background.
+struct VolatilePreferences {
+  static VolatilePreferences& Current();
+
+  core::Event<bool> IapStatusUpdated;  // whether anything is being bought or claimed
+  bool WaitingForVideoResponse = false, WaitingForShareResponse = false, WaitingForGDPRResponse = false,
+       WaitingForSocialLoginResponse = false;
+
+  void AddOngoingIap(const std::string& sku);
+  void RemoveOngoingIap(const std::string& sku);
+  void AddOngoingOrderClaim(const std::string& transactionId, const std::string& sku);
+  void RemoveOngoingOrderClaim(const std::string& transactionId);
+  std::string GetOngoingOrderClaim(const std::string& transactionId) const;  // its product; empty: none
+  void MarkOrderClaimed(const std::string& transactionId);
+  bool IsOrderClaimedOrClaiming(const std::string& transactionId) const;
+  void ClearOrderClaims();
+
+  bool WaitingForIapResponse() const { return !_ongoingIaps.empty() || !_ongoingOrderClaims.empty(); }
+  bool PreventBackgroundDisconnect() const {
+    return WaitingForIapResponse() || WaitingForVideoResponse || WaitingForShareResponse ||
+           WaitingForGDPRResponse || WaitingForSocialLoginResponse;
+  }
+
+ private:
+  std::set<std::string> _ongoingIaps, _claimedOrders;
+  std::map<std::string, std::string> _ongoingOrderClaims;  // products by transaction
+};
+
+}  // namespace configuration

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "configuration/sound_settings.h"
+
+namespace match {
+
+// Who calls the score of a match.
+configuration::GenderState UmpireOf(const configuration::SoundConfiguration& sound,
+                                    std::string_view matchType, std::string_view tourId);
+
+}  // namespace match
