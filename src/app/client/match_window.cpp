@@ -2,6 +2,7 @@
 
 #include <iostream>
 
+#include "app/client/client_bundles.h"
 #include "app/client/client_platform.h"
 #include "app/client/match_screens.h"
 #include "app/client/online_player.h"
@@ -167,10 +168,12 @@ void PlayInWindow(const MatchWindowOptions& options) {
   ApplyRemoteSettings();
   foundation::AppDateTime::Initialize();
   ClientPlatform platform(device);
+  const auto bundles = core::Make<ClientBundles>(options.Match.Online != nullptr);
   std::shared_ptr<foundation::PanicSystem> panicSystem;
   core::Connection loggedIn;
   if (const auto& player = options.Match.Online)
     loggedIn = player->LoggedIn.Add([&] {
+      bundles->Download().Forget();
       platform.OnLoggedIn(player->Id());
       if (!platform.Current()) return;
       panicSystem =

@@ -33,6 +33,7 @@ class AssetBundleInfo {
 class AssetBundleCollection {
  public:
   std::vector<AssetBundleInfo> assetBundlesInfo;
+  std::string StorageUrl;  // where the bundles lie; not in the manifest itself
 
   // Manifests come from outside: a core::Error for names that are no plain file names, or come twice.
   static AssetBundleCollection Parse(std::string_view text, std::string_view document);

@@ -23,7 +23,7 @@ struct AssetBundleDownload {
   uint64_t DownloadedBytes = 0;
   float Progress = 0;   // of the size that the manifest says
   double Duration = 0;  // in seconds
-  bool IsBackground = false, IsEssential = false;
+  bool IsEssential = false;
   assets::BundleLoadIntent BundleLoadIntent = assets::BundleLoadIntent::Undefined;
 };
 

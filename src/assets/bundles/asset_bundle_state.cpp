@@ -7,13 +7,18 @@ void AssetBundleState::SetLoadTask(BundleTask task, core::CancelSource cancel) {
   _cancelLoad = std::move(cancel);
 }
 
+void AssetBundleState::SetAssetBundleWrapper(std::shared_ptr<AssetBundleWrapper> assetBundle) {
+  AssetBundle = std::move(assetBundle);
+  _loadTask = BundleTask::Completed(AssetBundle);
+}
+
 void AssetBundleState::CancelDownload() {
-  _loadTask = {};
   if (auto cancel = std::exchange(_cancelLoad, std::nullopt)) cancel->Cancel();
 }
 
 void AssetBundleState::Unload() {
   CancelDownload();
+  _loadTask = {};
   if (const auto bundle = std::exchange(AssetBundle, nullptr)) bundle->Unload();
 }
 

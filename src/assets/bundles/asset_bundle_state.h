@@ -17,7 +17,7 @@ class AssetBundleState : public core::Object {
   explicit AssetBundleState(assets::AssetBundleInfo info) : AssetBundleInfo(std::move(info)) {}
 
   assets::AssetBundleInfo AssetBundleInfo;
-  std::shared_ptr<AssetBundleWrapper> AssetBundle;
+  std::shared_ptr<AssetBundleWrapper> AssetBundle;  // null: not yet loaded
 
   bool IsLoaded() const { return AssetBundle && AssetBundle->IsLoaded(); }
   bool IsLoading() const { return _loadTask && !_loadTask.IsEnded(); }
@@ -25,6 +25,7 @@ class AssetBundleState : public core::Object {
   assets::BundleLoadIntent BundleLoadIntent() const { return _intent; }
 
   void SetLoadIntent(assets::BundleLoadIntent loadIntent) { _intent = std::max(_intent, loadIntent); }
+  void SetAssetBundleWrapper(std::shared_ptr<AssetBundleWrapper> assetBundle);
   void SetLoadTask(BundleTask task, core::CancelSource cancel);
   void CancelDownload();
   void Unload();

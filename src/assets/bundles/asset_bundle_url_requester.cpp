@@ -6,8 +6,6 @@
 
 namespace assets {
 
-constexpr double kCacheUrlDurationSeconds = 60;
-
 std::vector<std::pair<std::string, std::string>> AssetBundleRequestUrlException::LogErrorProperties() const {
   constexpr size_t longest = 256;
   std::vector<std::pair<std::string, std::string>> properties;
@@ -24,22 +22,23 @@ std::vector<std::pair<std::string, std::string>> AssetBundleRequestUrlException:
 
 AssetBundleUrlRequester::AssetBundleUrlRequester(std::string_view fileUrl, std::string platform,
                                                  std::string buildNumber)
-    : _platform(std::move(platform)),
-      _buildNumber(std::move(buildNumber)),
-      _fileUrl(Fill(fileUrl)),
-      _bundlesUrlTask(Request("ChangeFileUrlAsync")),
-      _cacheExpiration(core::Time::Now() + kCacheUrlDurationSeconds) {}
+    : _platform(std::move(platform)), _buildNumber(std::move(buildNumber)), _fileUrl(Fill(fileUrl)) {
+  Ask("ChangeFileUrlAsync");
+}
+
+void AssetBundleUrlRequester::Ask(std::string flow) {
+  constexpr double cacheUrlDurationSeconds = 60;
+  _cacheExpiration = core::Time::Now() + cacheUrlDurationSeconds;
+  _bundlesUrlTask = Request(std::move(flow));
+}
 
 std::string AssetBundleUrlRequester::Fill(std::string_view url) const {
   return core::FormatPositional(url, {_platform, _buildNumber});
 }
 
-core::Task<std::string> AssetBundleUrlRequester::GetBundlesStorageUrlAsync(bool ignoreExpiredCache) {
-  const bool isKnown = _bundlesUrlTask && !_bundlesUrlTask.HasFailed() && !_bundlesUrlTask.IsCancelled();
-  if (!isKnown || (!ignoreExpiredCache && core::Time::Now() > _cacheExpiration)) {
-    _cacheExpiration = core::Time::Now() + kCacheUrlDurationSeconds;
-    _bundlesUrlTask = Request("GetBundlesStorageUrlAsync");
-  }
+core::Task<std::string> AssetBundleUrlRequester::GetBundlesStorageUrlAsync() {
+  const bool isKnown = !_bundlesUrlTask.HasFailed() && !_bundlesUrlTask.IsCancelled();
+  if (!isKnown || core::Time::Now() > _cacheExpiration) Ask("GetBundlesStorageUrlAsync");
   return _bundlesUrlTask;
 }
 

@@ -26,12 +26,12 @@ class AssetBundleUrlRequester : public core::Object {
   // Asks at once.
   AssetBundleUrlRequester(std::string_view fileUrl, std::string platform, std::string buildNumber);
 
-  // An answer holds for a minute, and longer for those who just want any.
-  core::Task<std::string> GetBundlesStorageUrlAsync(bool ignoreExpiredCache = false);
+  core::Task<std::string> GetBundlesStorageUrlAsync();               // an answer holds for a minute
   const std::string& BundleNumber() const { return _bundleNumber; }  // which set of bundles that is
 
  private:
   std::string Fill(std::string_view url) const;
+  void Ask(std::string flow);
   core::Task<std::string> Request(std::string flow);
 
   const std::string _platform, _buildNumber, _fileUrl;

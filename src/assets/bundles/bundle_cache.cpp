@@ -12,6 +12,7 @@ BundleCache::BundleCache(fs::path folder) : _folder(std::move(folder)) {
     if (!bundle.is_directory()) continue;
     for (const auto& version : fs::directory_iterator(bundle)) {
       const std::string hash = version.path().filename();
+      if (!version.is_regular_file()) continue;
       if (hash.find('.') == hash.npos)
         _index[bundle.path().filename()][hash] = {version.file_size(), version.last_write_time(), {}};
       else
@@ -92,6 +93,7 @@ void BundleCache::Delete(const CachedAssetBundle& bundle) {
   std::error_code gone;
   fs::remove(PathOf(versions->first, file->first), gone);
   versions->second.erase(file);
+  if (versions->second.empty()) _index.erase(versions);
 }
 
 void BundleCache::DeleteOtherVersions(const CachedAssetBundle& bundle) {

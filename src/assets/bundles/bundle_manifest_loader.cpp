@@ -16,7 +16,9 @@ core::Task<AssetBundleCollection> RemoteBundleManifestLoader::LoadManifestAsync(
   if (!response.IsSuccess())
     throw ManifestLoaderException(core::FormatPositional(
         "Failed to get remote manifest. URI: {0}, Error {1}: {2}", {uri, response.status, response.error}));
-  co_return AssetBundleCollection::Parse(response.body, uri);
+  AssetBundleCollection collection = AssetBundleCollection::Parse(response.body, uri);
+  collection.StorageUrl = url;
+  co_return collection;
 }
 
 }  // namespace assets

@@ -23,7 +23,7 @@ class RemoteBundleManifestLoader final : public IBundleManifestLoader {
  public:
   explicit RemoteBundleManifestLoader(std::shared_ptr<IAssetBundleLibrary> assetBundleLibrary)
       : _assetBundleLibrary(std::move(assetBundleLibrary)) {}
-  core::Task<AssetBundleCollection> LoadManifestAsync(core::CancelToken cancellationToken) override;
+  core::Task<AssetBundleCollection> LoadManifestAsync(core::CancelToken cancellationToken = {}) override;
 
  private:
   const std::shared_ptr<IAssetBundleLibrary> _assetBundleLibrary;

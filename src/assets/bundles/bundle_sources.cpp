@@ -30,7 +30,8 @@ BundleSources::BundleSources(fs::path content) : _folder(content / "bundles") {
     for (const auto& folder : fs::directory_iterator(_folder)) deliveries[folder.path().filename()];
   for (const auto& [name, delivery] : deliveries) {
     AssetBundleInfo bundle;
-    bundle.Name = AssetBundleExtension::AddExtensionToBundleName(name);
+    const bool isVariant = name.find('.') != name.npos;
+    bundle.Name = isVariant ? name : AssetBundleExtension::AddExtensionToBundleName(name);
     bundle.IsEssential = delivery.essential;
     bundle.ShouldBeDownloadedInBackground = delivery.background.has_value();
     bundle.BackgroundDownloadPriority = delivery.background.value_or(0);
@@ -40,7 +41,8 @@ BundleSources::BundleSources(fs::path content) : _folder(content / "bundles") {
 
 json::Value BundleSources::Records(const AssetBundleInfo& bundle) const {
   json::Value records = json::Object();
-  const fs::path folder = _folder / fs::path(bundle.Name).stem();
+  const fs::path folder =
+      _folder / (bundle.VariantName() == "unity3d" ? bundle.InvariantName() : bundle.Name);
   if (!fs::exists(folder)) return records;
   std::set<fs::path> files;  // in an order that holds on every machine
   for (const auto& file : fs::directory_iterator(folder))

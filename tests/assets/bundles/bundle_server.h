@@ -38,7 +38,7 @@ class BundleServerTest : public metagame::OnlineTest {
     return "http://127.0.0.1:" + std::to_string(backend->ObjectStoragePort()) + "/content";
   }
 
-  const std::filesystem::path content = core::Folders::Data() / "content";
+  std::filesystem::path content = core::Folders::Data() / "content";
 
  private:
   uint16_t _port = 0;  // the storage's, which stays the same

@@ -58,12 +58,11 @@ TEST_F(PublishingTest, AddressesHoldForAMinuteAndFailuresForNobody) {
   EXPECT_THROW(failed.Get(), AssetBundleRequestUrlException);
 
   Publish();
-  Wait(requester.GetBundlesStorageUrlAsync(true));
+  Wait(requester.GetBundlesStorageUrlAsync());
   EXPECT_EQ(requester.BundleNumber(), "1");
   core::Frame::Step(59);
   EXPECT_TRUE(requester.GetBundlesStorageUrlAsync().IsEnded());
   core::Frame::Step(2);
-  EXPECT_TRUE(requester.GetBundlesStorageUrlAsync(true).IsEnded());
   EXPECT_FALSE(requester.GetBundlesStorageUrlAsync().IsEnded());
 }
 

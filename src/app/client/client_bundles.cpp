@@ -1,0 +1,39 @@
+#include "app/client/client_bundles.h"
+
+#include "app/client/remote_settings.h"
+#include "assets/bundles/asset_bundle_library.h"
+#include "assets/bundles/asset_bundle_library_factory.h"
+#include "assets/bundles/async_loader.h"
+#include "assets/bundles/bundle_manifest_loader.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/environment.h"
+#include "engine/core/folders.h"
+#include "engine/device/device.h"
+
+namespace app {
+
+static std::string BundlesUrl() {
+  return core::Environment::At("objectStorage").Url() + "/content/{0}/{1}/assetbundles_url.txt";
+}
+
+ClientBundles::ClientBundles(bool isOnline)
+    : _library(assets::AssetBundleLibraryFactory::Create(core::Make<assets::AsyncLoader>(),
+                                                         {.Content = core::Folders::Content(),
+                                                          .BundlesUrl = isOnline ? BundlesUrl() : "",
+                                                          .Configuration = Settings(),
+                                                          .Network = device::Device::Local().network})) {
+  _library->LoadEssentials().Forget();
+}
+
+core::Task<> ClientBundles::Download() {
+  _library->SetupBundleDeletion(Settings()->RemoteConfiguration().DeleteBundlesConfiguration);
+  assets::RemoteBundleManifestLoader manifest(_library);
+  _library->SetupRemoteAssetBundleCollection(co_await manifest.LoadManifestAsync());
+  _library->DeleteDeprecatedBundles();
+  _library->DeleteOldBundles();
+  _library->SetAllowDownloads(true);
+  co_await _library->LoadEssentialRemoteBundles();
+  _library->LoadBundlesInBackground();
+}
+
+}  // namespace app

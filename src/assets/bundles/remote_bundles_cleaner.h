@@ -1,0 +1,34 @@
+#pragma once
+
+#include "assets/bundles/asset_bundle_state.h"
+#include "configuration/download_settings.h"
+#include "engine/core/ordered_map.h"
+
+namespace assets {
+
+class BundleCache;
+
+// Deletes downloaded bundles that nobody needs any more, as far as operators want it.
+class RemoteBundlesCleaner {
+ public:
+  using States = core::OrderedMap<std::string, std::shared_ptr<AssetBundleState>>;  // by the bundle's name
+
+  RemoteBundlesCleaner(std::shared_ptr<BundleCache> cache,
+                       configuration::DeleteBundlesConfiguration cleanerData);
+
+  bool UseNewCacheName() const { return _cleanerData.UseNewCacheName; }
+  void OnAssetbundleRequested(const AssetBundleInfo& bundle);
+  void DeleteOldVersions(const AssetBundleInfo& bundle);
+  void DeleteDeprecatedBundles(const States& remoteBundles);  // once: those named after their checksum, too
+  // Once a day: counts the days on which the bundles weren't asked for.
+  void ValidateRemoteBundlesAndDeleteIfNecessary(const States& remoteBundles);
+
+ private:
+  void ClearBundleCache(const std::string& cacheName, const States& remoteBundles);
+
+  const std::shared_ptr<BundleCache> _cache;
+  const configuration::DeleteBundlesConfiguration _cleanerData;
+  std::set<std::string, std::less<>> _requested;  // in this run
+};
+
+}  // namespace assets
