@@ -3,13 +3,13 @@
 
 set(RUDARA_UNITS
     engine/core engine/http engine/render engine/video engine/ui engine/animation engine/audio engine/input engine/physics engine/device
-    foundation configuration foundation/client platform/api platform/modules platform/device platform/identity platform/http
+    analytics/catalog foundation configuration foundation/client platform/api platform/modules platform/device platform/identity platform/http
     platform/telemetry platform/logger platform
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
     match/serializer match/assembly/data match/netcode match/bullseye match/assembly
     protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
-    metagame/caches metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame assets/bundles assets analytics/catalog backend
+    metagame/caches metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame assets/bundles assets backend
     liveops/api presentation modes ui/theme ui/art ui/sound ui/framework ui/kit ui/support ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
@@ -28,7 +28,9 @@ unit(engine/ui USES engine/core engine/input engine/animation engine/render LIBS
 unit(foundation USES engine/core engine/device engine/http LIBS OpenSSL::Crypto ICU::uc)
 unit(configuration USES foundation)  # what operators and developers switch
 unit(foundation/client USES configuration engine/ui)  # what only the player's program needs
-unit(platform/api USES engine/core)
+unit(analytics/catalog USES engine/core TEST_LIBS ${PROTOBUF_LIBS})  # the schemas of typed events
+event_catalog(analytics_catalog analytics/catalog)
+unit(platform/api USES analytics/catalog)
 unit(platform/modules USES engine/core engine/device platform/api foundation)
 unit(platform/device USES platform/modules)
 unit(platform/identity USES platform/device)
@@ -36,10 +38,6 @@ unit(platform/http USES platform/modules TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(platform/telemetry USES platform/http)
 unit(platform/logger USES platform/api foundation)
 unit(platform USES platform/identity platform/telemetry platform/logger TEST_LIBS backend)
-
-# The schemas of typed events.
-unit(analytics/catalog USES engine/core TEST_LIBS ${PROTOBUF_LIBS})
-event_catalog(analytics_catalog analytics/catalog)
 
 # The match: no presentation, no screens, no metagame below this line until the next headline.
 unit(match/ecs USES engine/core)

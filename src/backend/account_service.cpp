@@ -61,8 +61,7 @@ class Accounts {
 
 }  // namespace
 
-std::unique_ptr<HttpService> MakeAccountService(const std::string& host, uint16_t port,
-                                                std::filesystem::path folder, const Controls& controls) {
+void AddAccountRoutes(httplib::Server& server, std::filesystem::path folder, const Controls& controls) {
   const auto accounts = std::make_shared<Accounts>(std::move(folder));
   const auto route = [accounts](void (Accounts::*serve)(const json::Value&, httplib::Response&)) {
     return [accounts, serve](const httplib::Request& request, httplib::Response& response) {
@@ -73,18 +72,14 @@ std::unique_ptr<HttpService> MakeAccountService(const std::string& host, uint16_
       }
     };
   };
-  return std::make_unique<HttpService>(host, port, [route, &controls](httplib::Server& server) {
-    server.Post("/accounts", route(&Accounts::Create));
-    server.Post("/accounts:authenticate", route(&Accounts::Authenticate));
-    server.Get(
-        "/v1/configurations", [&controls](const httplib::Request& request, httplib::Response& response) {
-          json::Value found = json::Object();
-          const auto [first, last] = request.params.equal_range("configurationScopes");
-          for (const auto& [key, scope] : std::ranges::subrange(first, last))
-            if (const json::Value content = controls.Scope(scope); content.IsObject())
-              found.Set(scope, content);
-          response.set_content(json::Write(json::Object({{"configurations", found}})), "application/json");
-        });
+  server.Post("/accounts", route(&Accounts::Create));
+  server.Post("/accounts:authenticate", route(&Accounts::Authenticate));
+  server.Get("/v1/configurations", [&controls](const httplib::Request& request, httplib::Response& response) {
+    json::Value found = json::Object();
+    const auto [first, last] = request.params.equal_range("configurationScopes");
+    for (const auto& [key, scope] : std::ranges::subrange(first, last))
+      if (const json::Value content = controls.Scope(scope); content.IsObject()) found.Set(scope, content);
+    response.set_content(json::Write(json::Object({{"configurations", found}})), "application/json");
   });
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "backend/http_service.h"
+namespace httplib {
+class Server;
+}
 
 namespace backend {
 
@@ -8,7 +10,6 @@ class Controls;
 
 // Creates and authenticates the platform's accounts, each under the id that the player's device chose. One
 // JSON file an account. Answers the remote configuration, too.
-std::unique_ptr<HttpService> MakeAccountService(const std::string& host, uint16_t port,
-                                                std::filesystem::path folder, const Controls& controls);
+void AddAccountRoutes(httplib::Server& server, std::filesystem::path folder, const Controls& controls);
 
 }  // namespace backend

@@ -3,6 +3,7 @@
 #include "backend/account_service.h"
 #include "backend/channel_server.h"
 #include "backend/chat.h"
+#include "backend/event_service.h"
 #include "backend/handlers/handlers.h"
 #include "backend/matchmaker.h"
 #include "backend/metrics_service.h"
@@ -48,8 +49,11 @@ class Backend::Implementation {
             _options.bundles)),
         _timeService(MakeTimeService(_options.time.host, _options.time.port, _services.clock)),
         _metricsService(MakeMetricsService(_options.metrics.host, _options.metrics.port, _options.print)),
-        _accountService(MakeAccountService(_options.platform.host, _options.platform.port,
-                                           _options.data / "accounts", _services.controls)) {
+        _platformService(std::make_unique<HttpService>(
+            _options.platform.host, _options.platform.port, [this](httplib::Server& server) {
+              AddAccountRoutes(server, _options.data / "accounts", _services.controls);
+              AddEventRoutes(server, _options.data);
+            })) {
     if (_options.hasChat) {
       _chat = std::make_unique<Chat>(_options.data / "chat", _options.chat, _options.chatHistory,
                                      _services.clock);
@@ -77,7 +81,7 @@ class Backend::Implementation {
   uint16_t RoomSchedulerPort() const { return _roomScheduler->Port(); }
   uint16_t ObjectStoragePort() const { return _objectStorage->Port(); }
   uint16_t MetricsPort() const { return _metricsService->Port(); }
-  uint16_t PlatformPort() const { return _accountService->Port(); }
+  uint16_t PlatformPort() const { return _platformService->Port(); }
   Services& GetServices() { return _services; }
   void Update() {
     _matchmaker->Update();
@@ -146,7 +150,8 @@ class Backend::Implementation {
   Routes _routes;
   std::map<uint64_t, Session> _sessions;
   ChannelServer _channel;
-  std::unique_ptr<HttpService> _roomScheduler, _objectStorage, _timeService, _metricsService, _accountService;
+  std::unique_ptr<HttpService> _roomScheduler, _objectStorage, _timeService, _metricsService,
+      _platformService;
   std::unique_ptr<Chat> _chat;
   cluster::TarrowCluster _cluster;
   const std::shared_ptr<Matchmaker> _matchmaker = core::Make<Matchmaker>(_services, _cluster);

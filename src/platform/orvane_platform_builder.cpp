@@ -233,7 +233,8 @@ bool OrvanePlatformBuilder::AddAnalytics(OrvanePlatform& platform) const {
 
 bool OrvanePlatformBuilder::AddSingular(OrvanePlatform& platform) const {
   if (!_hasSingular) return false;
-  platform.Singular = std::make_shared<PlatformSingular>(platform.Logger->Extend(), platform.Analytics);
+  platform.Singular = core::Make<PlatformSingular>(platform.Identification, platform.Logger->Extend(),
+                                                   platform.Facebook, platform.Analytics);
   return true;
 }
 

@@ -1,5 +1,6 @@
 #include "backend/account_service.h"
 #include "backend/controls.h"
+#include "backend/http_service.h"
 #include "cluster/brokers.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
@@ -105,8 +106,9 @@ TEST_F(OrvanePlatformTest, AFailedBuildLeavesNothingBehind) {
 TEST_F(OrvanePlatformTest, AuthenticatesAndKeepsTheTokenOutOfAllFiles) {
   const uint16_t port = core::Environment::At("platform").port;
   const backend::Controls controls(core::Folders::Data() / "controls.json");
-  const auto service =
-      backend::MakeAccountService("127.0.0.1", port, core::Folders::Data() / "accounts", controls);
+  const backend::HttpService service("127.0.0.1", port, [&](httplib::Server& server) {
+    backend::AddAccountRoutes(server, core::Folders::Data() / "accounts", controls);
+  });
   std::string token, id;
   for (int start = 0; start < 2; ++start) {  // created, and then authenticated
     secrets = device::MakeSecretStore(core::Folders::Data() / "device");

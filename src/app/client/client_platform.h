@@ -18,7 +18,7 @@ class ClientPlatform {
 
   void OnLoggedIn(const std::string& publicId);
   const PlatformSetup::Platform& Current() const { return _current; }  // may be null
-  const std::shared_ptr<platform::IAnalytics>& Analytics() const { return _setup.Analytics(); }
+  const std::shared_ptr<platform::AnalyticsModule>& Analytics() const { return _setup.Analytics(); }
 
  private:
   void End();

@@ -30,13 +30,13 @@
 #include "foundation/client/web_view.h"
 #include "foundation/device/build_info.h"
 #include "foundation/device/current_device.h"
+#include "foundation/modules/player_profile.h"
 #include "foundation/time/trusted_clock.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/game_center_activities.h"
 #include "metagame/requests/link_listener.h"
 #include "net/metrics/net_metrics.h"
-#include "platform/api/analytics.h"
-#include "platform/modules/firebase_wrapper.h"
+#include "platform/analytics/analytics_module.h"
 #include "platform/orvane_platform.h"
 #include "platform/telemetry/game_metrics.h"
 #include "presentation/hud/skills/booster_preferences.h"
@@ -81,12 +81,18 @@ std::shared_ptr<ReplayPlayer> Watch(const std::string& replay,
 }
 
 struct CampaignAnalytics final : metagame::IPromotionalEventLinkAnalytics {
+  explicit CampaignAnalytics(std::shared_ptr<platform::IAnalytics> analytics)
+      : _analytics(std::move(analytics)) {}
   void OpenedPromotionalDeepLink(const std::string& url) override {
-    platform::FirebaseWrapper::LogAnalyticsEvent("PromoDeeplink", json::Object({{"DeepLinkURL", url}}));
+    _analytics->SendEvent("PromoDeeplink", {{"DeepLinkURL", url}});
   }
+
+ private:
+  const std::shared_ptr<platform::IAnalytics> _analytics;
 };
 
-std::shared_ptr<metagame::ExternalRequestHandler> CreateExternalRequests() {
+std::shared_ptr<metagame::ExternalRequestHandler> CreateExternalRequests(
+    std::shared_ptr<platform::IAnalytics> analytics) {
   using namespace metagame;
   // Requests for party matches would stay in the preferences: nothing joins one yet.
   const auto requests = core::Make<ExternalRequestHandler>(
@@ -94,7 +100,8 @@ std::shared_ptr<metagame::ExternalRequestHandler> CreateExternalRequests() {
       std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<NullPartyMatchRequestHandler>(),
       core::Make<ClubInfoRequestHandler>());
   requests->AddDeepLinkHandler(std::make_shared<GameCenterActivities>());
-  requests->PromotionalEventRequestHandler->SetAnalytics(std::make_shared<CampaignAnalytics>());
+  requests->PromotionalEventRequestHandler->SetAnalytics(
+      std::make_shared<CampaignAnalytics>(std::move(analytics)));
   return requests;
 }
 
@@ -135,6 +142,13 @@ struct ConnectionReports {
   }
   ~ConnectionReports() { net::NetMetricsSW::Disable(); }
 };
+
+// A back end that this program has started ends with it. What can't be sent waits for the next start.
+void SendLastEvents(platform::IAnalytics& analytics) try {
+  core::RunUntilEnded(analytics.TriggerAllEventsUpload(), std::chrono::seconds(1));
+} catch (const core::Error& error) {
+  logging::Information("The last events wait for the next start: {reason}", {error.what()});
+}
 
 }  // namespace
 
@@ -189,7 +203,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
   audio::SoundEngine::Get().OpenOutput();
   const core::Connection hidden = core::Application::PauseChanged.Add(
       [](bool isPaused) { audio::SoundEngine::Get().SetPaused(isPaused); });
-  const auto requests = CreateExternalRequests();
+  const auto requests = CreateExternalRequests(platform.Analytics());
   metagame::LinkListener(requests, {.ReplayAddress = ReplayAddress}).Open(options.Link);
   if (!options.Replay.empty() || requests->ReplayRequestHandler->HasPendingReplay()) {
     const auto player = Watch(options.Replay, sounds);
@@ -200,6 +214,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
   }
   Reached::BeforeSceneLoadTime = core::Time::Real();
   PlayedMatchOptions next = options.Match;
+  next.Analytics = platform.Analytics();
   while (!core::Application::IsQuitting()) {
     PlayedMatch match(next);
     if (!Reached::AfterSceneLoadTime) Reached::AfterSceneLoadTime = core::Time::Real();
@@ -212,6 +227,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
       next.Lesson = next.Lesson == MatchLesson::Coach ? MatchLesson::FirstOpponent : MatchLesson::None;
   }
   core::Application::SetPaused(true);  // who closes the window leaves the game as by hiding it
+  SendLastEvents(*platform.Analytics());
 }
 
 void SaveFrames(const MatchWindowOptions& options) {
@@ -222,7 +238,13 @@ void SaveFrames(const MatchWindowOptions& options) {
   const auto sounds = std::make_shared<ui::MetagameAudioCollection>();
   const std::shared_ptr<ReplayPlayer> replay =
       options.Replay.empty() ? nullptr : Watch(options.Replay, sounds);
-  const auto match = replay ? nullptr : core::Make<PlayedMatch>(options.Match);
+  const auto analytics = core::Make<platform::AnalyticsModule>();
+  core::Connection loggedIn;
+  if (const auto& player = options.Match.Online)
+    loggedIn = player->LoggedIn.Add([&] { foundation::PlayerProfile::SetPlayerId(player->Id()); });
+  PlayedMatchOptions played = options.Match;
+  played.Analytics = analytics;
+  const auto match = replay ? nullptr : core::Make<PlayedMatch>(played);
   if (match) match->Screens().Sounds = sounds;
   const core::Connection left = match ? match->Screens().Left.Add(core::Application::Quit)
                                       : replay->Left.Add([](auto) { core::Application::Quit(); });
@@ -255,6 +277,7 @@ void SaveFrames(const MatchWindowOptions& options) {
   }
   audio::SoundEngine::Get().Record(nullptr);
   audio::SaveWav(options.Frames / "sound.wav", heard);
+  SendLastEvents(*analytics);
   if (core::Application::IsQuitting() && !hasEnded) throw core::InvalidOperation("it broke off");
 }
 

@@ -1,7 +1,7 @@
 #include "app/client/platform_setup.h"
 
 #include "engine/core/environment.h"
-#include "platform/analytics/analytics_platform_adapter.h"
+#include "platform/analytics/analytics_module.h"
 #include "platform/orvane_platform_builder.h"
 
 namespace app {
@@ -18,7 +18,7 @@ static TelemetryOptions Telemetry() {
 PlatformSetup::PlatformSetup(std::shared_ptr<device::ISecretStore> secrets, GraphicsInfo graphics)
     : _secrets(std::move(secrets)),
       _graphics(std::move(graphics)),
-      _analytics(std::make_shared<AnalyticsPlatformAdapter>()) {}
+      _analytics(core::Make<AnalyticsModule>()) {}
 
 OrvanePlatformBuilder PlatformSetup::Begin() const {
   OrvanePlatformBuilder builder({.ProjectId = "courtfall"}, _secrets);

@@ -7,6 +7,7 @@ namespace device {
 class ISecretStore;
 }
 namespace platform {
+class AnalyticsModule;
 class IOrvanePlatform;
 class OrvanePlatformBuilder;
 }  // namespace platform
@@ -20,7 +21,8 @@ class PlatformSetup {
 
   PlatformSetup(std::shared_ptr<device::ISecretStore> secrets, platform::GraphicsInfo graphics);
 
-  const std::shared_ptr<platform::IAnalytics>& Analytics() const { return _analytics; }  // of both
+  // Of both, and of the game itself. It outlives them.
+  const std::shared_ptr<platform::AnalyticsModule>& Analytics() const { return _analytics; }
 
   // For the time before the login.
   Platform InitializeAgeAssurancePlatform() const;
@@ -32,7 +34,7 @@ class PlatformSetup {
 
   const std::shared_ptr<device::ISecretStore> _secrets;
   const platform::GraphicsInfo _graphics;
-  const std::shared_ptr<platform::IAnalytics> _analytics;
+  const std::shared_ptr<platform::AnalyticsModule> _analytics;
 };
 
 }  // namespace app

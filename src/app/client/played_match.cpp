@@ -23,7 +23,7 @@
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/items/physics_aggregator.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
-#include "platform/modules/firebase_wrapper.h"
+#include "platform/api/analytics.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/effects/arena_video_player_controller.h"
 #include "presentation/gameplay_assets_factory.h"
@@ -46,10 +46,14 @@ match::AttributesWrapper WithSkills(match::AttributesWrapper attributes, const c
   return attributes;
 }
 
-std::shared_ptr<MatchAnalytics> CreateAnalytics(const match::MatchData& match) {
-  return std::make_shared<MatchAnalytics>(match.MatchId, match.Region,
-                                          MatchContent().Tours->GetTourById(match.TourId).TourNumber,
-                                          platform::FirebaseWrapper::LogAnalyticsEvent);
+std::shared_ptr<match::IMatchAnalytics> CreateAnalytics(const match::MatchData& match,
+                                                        std::shared_ptr<platform::IAnalytics> analytics) {
+  if (!analytics) return std::make_shared<match::NullMatchAnalytics>();
+  return std::make_shared<MatchAnalytics>(
+      match.MatchId, match.Region, MatchContent().Tours->GetTourById(match.TourId).TourNumber,
+      [analytics](const std::string& event, const json::Value& parameters) {
+        analytics->LogEvent(event, parameters);
+      });
 }
 
 std::vector<match::PlayerItem> StarterString() {
@@ -170,10 +174,11 @@ void PlayedMatch::Show(match::ClientMatch::Settings settings) {
   settings.Presentation = shown;
   _match = ClientMatches().CreateClientMatch(std::move(settings));
   if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_match->Contexts());
-  const match::MatchHandler::Surroundings around{.Screen = _screens,
-                                                 .EndMatch = _screens,
-                                                 .Navigation = _screens,
-                                                 .Analytics = CreateAnalytics(_match->Match())};
+  const match::MatchHandler::Surroundings around{
+      .Screen = _screens,
+      .EndMatch = _screens,
+      .Navigation = _screens,
+      .Analytics = CreateAnalytics(_match->Match(), _options.Analytics)};
   if (_options.Lesson == MatchLesson::None)
     _handler = core::Make<match::MatchHandler>(_match, around);
   else

@@ -23,7 +23,7 @@ struct InstallInfo {
 class Identification : public core::Object {
  public:
   PlatformPlayer Player;
-  core::Event<const PlatformPlayer&> PlayerUpdated;
+  mutable core::Event<const PlatformPlayer&> PlayerUpdated;  // whoever reads may listen
 
   std::string ProjectId;
   PlatformEnvironment Environment = PlatformEnvironment::Production;

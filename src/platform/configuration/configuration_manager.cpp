@@ -106,10 +106,10 @@ NameValues ConfigurationManager::Filters(const Names& names, const GetScopesArgu
                         {"gpuName", device.System.GPUName},
                         {"platform", "android"}};
   if (const auto& singular = _services.singular) {
-    filters.emplace_back("attributionSource", singular->AttributionSource);
-    filters.emplace_back("attributionCampaign", singular->AttributionCampaignName);
-    filters.emplace_back("attributionCampaignId", singular->AttributionCampaignId);
-    filters.emplace_back("attributionCreative", singular->AttributionCreative);
+    filters.emplace_back("attributionSource", singular->AttributionSource());
+    filters.emplace_back("attributionCampaign", singular->AttributionCampaignName());
+    filters.emplace_back("attributionCampaignId", singular->AttributionCampaignId());
+    filters.emplace_back("attributionCreative", singular->AttributionCreative());
   }
   for (const auto& filter : arguments.AppFilters) {
     const auto same = std::ranges::find(filters, filter.first, &NameValues::value_type::first);

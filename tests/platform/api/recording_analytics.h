@@ -18,6 +18,8 @@ class RecordingAnalytics final : public IAnalytics {
   void SetIdentifier(const std::string&, const std::string&) override {}
   void AddLogger(std::shared_ptr<IAnalyticsLogger>) override {}
   void RemoveLogger(const std::shared_ptr<IAnalyticsLogger>&) override {}
+  core::Task<> TriggerAllEventsUpload() override { return core::Task<>::Completed(); }
+  void AddTrackingConsentListener(std::function<void(bool)>) override {}
 };
 
 }  // namespace platform

@@ -3,31 +3,17 @@
 #include <gtest/gtest.h>
 
 #include "platform/api/recording_logger.h"
+#include "platform/identity/quiet_facebook_sdk.h"
 
 namespace platform {
 namespace {
 
 // Ends its start without having started.
-struct FailingSdk final : IFacebookSdk {
+struct FailingSdk final : QuietFacebookSdk {
   std::function<void()> ended;
   void Init(std::function<void()> onInitComplete, std::function<void(bool)>) override {
     ended = std::move(onInitComplete);
   }
-  bool IsInitialized() const override { return false; }
-  std::optional<std::string> AppId() const override { return {}; }
-  void LoginWithTrackingPreference(FacebookLoginTracking, const std::vector<std::string>&, OnLogin) override {
-  }
-  void LogInWithReadPermissions(const std::vector<std::string>&, OnLogin) override {}
-  void LogOut() override {}
-  bool IsLoggedIn() const override { return false; }
-  std::optional<FacebookAccessToken> CurrentAccessToken() const override { return {}; }
-  std::optional<FacebookAuthenticationToken> CurrentAuthenticationToken() const override { return {}; }
-  std::optional<FacebookProfile> CurrentProfile() const override { return {}; }
-  bool LogsEventsItself() const override { return false; }
-  void SetDataProcessingOptions(const std::vector<std::string>&) override {}
-  void SetAdvertiserTracking(bool) override {}
-  void ActivateApp() override {}
-  void LogPurchase(float, const std::string&, const Parameters&) override {}
 };
 
 TEST(FacebookTest, StartsOnceForAllWhoAsk) {

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/api/analytics.h"
+
+namespace platform {
+
+// Everybody who gets the events, in the order in which they were added.
+class AnalyticsLoggers {
+ public:
+  void Add(std::shared_ptr<IAnalyticsLogger> logger) { _loggers.push_back(std::move(logger)); }
+  void Remove(const std::shared_ptr<IAnalyticsLogger>& logger);  // one adding; none is no error
+
+  // One that throws doesn't keep the event from the others.
+  void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) const;
+
+ private:
+  std::vector<std::shared_ptr<IAnalyticsLogger>> _loggers;
+};
+
+// Shows events in the log.
+class ConsoleAnalyticsLogger final : public IAnalyticsLogger {
+ public:
+  void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
+};
+
+}  // namespace platform

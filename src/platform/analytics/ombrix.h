@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "platform/api/analytics.h"
+
+namespace platform {
+
+struct OmbrixOptions {
+  std::string AppKey;
+  int64_t EventThreshold = 30, UploadInterval = 30;  // whichever is first: so many events, or seconds
+  uintmax_t MostWaiting = 10 << 20;                  // bytes; beyond them the oldest events go
+  std::filesystem::path Folder;
+};
+
+// What is known of this installation since its first start.
+struct OmbrixInstall {
+  std::string Id, ActivationDate, AppVersion;  // the date as ISO 8601
+  int32_t Sessions = 0;
+};
+
+// Brings events to the back end, each exactly once, whatever happens to either program or the connection.
+//
+// They are appended to the file with the highest number. Beginning the next file closes it: from then on it is
+// a batch that never changes, which is sent until the back end confirms its number, and then deleted. So
+// numbers are never given twice.
+class Ombrix final : public IAnalyticsLogger, public core::Object {
+ public:
+  explicit Ombrix(OmbrixOptions options);
+  ~Ombrix() override;
+
+  void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
+  void SetHeaderModifier(const std::string& key, const std::string& value);  // of all later events
+  core::Task<> TriggerAllEventsUpload();  // ends once all have arrived, or one batch can't for now
+
+  const OmbrixInstall& Install() const { return _install; }
+  core::Event<double> SessionClosed;  // after so many milliseconds
+
+ private:
+  struct Batch {
+    int64_t number;
+    uintmax_t size;
+  };
+
+  void TakeFolder();
+  void StartSession();
+  void OpenBatch(int64_t number);
+  void CloseBatch();
+  void Append(const json::Value& line);
+  core::Task<> UploadPeriodically();
+  core::Task<> SendBatches();
+  json::Value ReadBatch(int64_t number) const;
+  std::filesystem::path FileOf(int64_t number) const;
+  void OnPause(bool isPaused);
+
+  OmbrixOptions _options;
+  OmbrixInstall _install;
+  int _lock = -1;
+  core::OrderedMap<std::string, std::string> _headers;
+  std::deque<Batch> _closed;  // the oldest first
+  std::ofstream _open;
+  int64_t _number = 0, _eventCount = 0;  // of the open one
+  core::Task<> _sending;
+  double _sessionStart = 0;
+};
+
+}  // namespace platform

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "platform/analytics/singular_analytics.h"
+#include "platform/api/platform_logger.h"
+
+namespace platform {
+
+// Which advertisement brought this player, as far as it is known. It stays known on this installation.
+class SingularAttribution final : public core::Object {
+ public:
+  struct Values {
+    std::string Campaign, CampaignId, Source, Creative;
+    std::string Data;  // all that was told, as JSON
+    bool operator==(const Values&) const = default;
+  };
+
+  SingularAttribution(std::shared_ptr<IPlatformLogger> logger, const SingularAnalytics& analytics)
+      : _logger(std::move(logger)), _analytics(analytics) {}
+
+  void LoadFromPrefs();
+  void OnDataReceived(const json::Value& data);
+
+  const Values& Get() const { return _values; }
+  core::Event<> AttributionChanged;  // by what was received, not by what was known already
+
+ private:
+  Values ParseAttributionData(const json::Value& data) const;
+  void SetValues(Values values);
+
+  const std::shared_ptr<IPlatformLogger> _logger;
+  const SingularAnalytics _analytics;
+  Values _values;
+};
+
+}  // namespace platform

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/json.h"
+#include "engine/core/task.h"
+#include "platform/api/analytics.h"
+#include "platform/api/service_records.h"
+
+namespace platform {
+
+struct SingularSdkOptions {
+  std::string SingularAPIKey, SingularAPISecret;
+  std::string FacebookAppId;  // none: the player's anonymous id there isn't used
+  int32_t SessionTimeoutSec = 45, WaitForTrackingAuthorizationWithTimeoutInterval = 60;
+  bool SKANEnabled = true, ManualSKANConversionManagement = true;
+};
+
+// The attribution SDK, as the platform uses it: it learns who won this player, and tells them what he does.
+// Main thread. Attributes are an object, or null for none.
+class ISingularSdk {
+ public:
+  using Properties = std::map<std::string, std::string>;
+
+  virtual ~ISingularSdk() = default;
+  virtual Properties GetGlobalProperties() const = 0;
+  virtual bool SetGlobalProperty(const std::string& key, const std::string& value, bool overrideExisting) = 0;
+  virtual void UnsetGlobalProperty(const std::string& key) = 0;
+  virtual void ClearGlobalProperties() = 0;
+  virtual void InitializeSingularSDK(const SingularSdkOptions& options) = 0;
+  virtual void SetCustomUserId(const std::string& id) = 0;
+  virtual void UnsetCustomUserId() = 0;
+  virtual void SetSingularLinkHandler(std::function<void(const SingularLinkParams&)> handler) = 0;
+  virtual void SetDeferredDeepLinkHandler(std::function<void(const std::string&)> handler) = 0;
+  virtual void Event(const std::string& name, const json::Value& attributes = {}) = 0;
+  virtual void CustomRevenue(const std::string& eventName, const std::string& currency, double amount,
+                             const json::Value& attributes) = 0;
+  virtual void SetSingularDeviceAttributionCallbackHandler(
+      std::function<void(const json::Value&)> handler) = 0;
+  virtual void SetSingularSdidAccessorHandler(std::function<void(const std::string&)> handler) = 0;
+
+  // What other SDKs on this device know the player by; empty: they aren't here.
+  virtual std::string FacebookAnonymousId() = 0;
+  virtual core::Task<std::string> FirebaseAppInstanceId() = 0;
+};
+
+// For devices without it. Its calls go to analytics, if there are any, as "attribution:" and the call's name.
+// The attribution is what attribution-answer.json in the data folder says, a second after the start.
+std::shared_ptr<ISingularSdk> MakeLocalSingularSdk(std::shared_ptr<IAnalytics> analytics);
+
+}  // namespace platform

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/identity/facebook_sdk.h"
+
+namespace platform {
+
+// Does nothing at all, for tests that want one thing of it.
+struct QuietFacebookSdk : IFacebookSdk {
+  void Init(std::function<void()>, std::function<void(bool)>) override {}
+  bool IsInitialized() const override { return false; }
+  std::optional<std::string> AppId() const override { return {}; }
+  void LoginWithTrackingPreference(FacebookLoginTracking, const std::vector<std::string>&, OnLogin) override {
+  }
+  void LogInWithReadPermissions(const std::vector<std::string>&, OnLogin) override {}
+  void LogOut() override {}
+  bool IsLoggedIn() const override { return false; }
+  std::optional<FacebookAccessToken> CurrentAccessToken() const override { return {}; }
+  std::optional<FacebookAuthenticationToken> CurrentAuthenticationToken() const override { return {}; }
+  std::optional<FacebookProfile> CurrentProfile() const override { return {}; }
+  bool LogsEventsItself() const override { return false; }
+  void SetDataProcessingOptions(const std::vector<std::string>&) override {}
+  void SetAdvertiserTracking(bool) override {}
+  void ActivateApp() override {}
+  void LogPurchase(float, const std::string&, const Parameters&) override {}
+};
+
+}  // namespace platform
