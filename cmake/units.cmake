@@ -91,7 +91,7 @@ unit(ui/support USES ui/kit LIBS ICU::uc)
 unit(presentation USES match/assembly metagame/caches net/storage assets engine/audio engine/physics engine/video ui/kit)
 unit(modes USES presentation)
 unit(liveops/api USES metagame/model metagame/requests)
-unit(ui/screens USES modes ui/support liveops/api net/metagame TEST_PROCESSES 4)
+unit(ui/screens USES assets/bundles modes ui/support liveops/api net/metagame TEST_PROCESSES 4)
 
 unit(app USES ui/screens metagame/matches server/remote backend platform)
 program(rudara app)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/enumeration.h"
+#include "engine/core/ordered_map.h"
 
 namespace configuration {
 
@@ -45,7 +46,7 @@ struct AssetBundleVariantSegmentation {
   std::vector<AssetBundleVariant> Variants;
 };
 struct CustomizationAssetsConfiguration {
-  std::map<std::string, AssetBundleVariantSegmentation> SegmentationMap;
+  core::OrderedMap<std::string, AssetBundleVariantSegmentation> SegmentationMap;  // the first that fits holds
 };
 
 struct TourAssetsOverride {

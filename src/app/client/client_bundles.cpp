@@ -26,7 +26,9 @@ ClientBundles::ClientBundles(bool isOnline)
 }
 
 core::Task<> ClientBundles::Download() {
-  _library->SetupBundleDeletion(Settings()->RemoteConfiguration().DeleteBundlesConfiguration);
+  const configuration::RemoteConfiguration& remote = Settings()->RemoteConfiguration();
+  _variants.RefreshRemoteConfiguration(remote.CustomizationAssetsConfiguration);
+  _library->SetupBundleDeletion(remote.DeleteBundlesConfiguration);
   assets::RemoteBundleManifestLoader manifest(_library);
   _library->SetupRemoteAssetBundleCollection(co_await manifest.LoadManifestAsync());
   _library->DeleteDeprecatedBundles();

@@ -477,7 +477,7 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
   std::shared_ptr<const BundleSources> _sources;
   States _builtInBundles, _remoteBundles;
   std::string _storageUrl;  // of the set that the remote ones belong to, though there may be a newer one
-  std::vector<BundleVariant> _activeVariants;
+  std::vector<BundleVariant> _activeVariants{kPlainVariant};
   std::map<std::string, std::string, std::less<>> _resolvedNames;
 
   bool _loadedEssentials = false, _allowDownloads = false, _allBackgroundDownloadsComplete = false;

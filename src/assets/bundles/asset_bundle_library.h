@@ -32,6 +32,8 @@ struct BundleVariant {
   int32_t Priority = 0;  // the smallest is preferred
 };
 
+inline const BundleVariant kPlainVariant{"unity3d", 999};
+
 // All bundles of the game, by name: those that came with the program, and those that the asset storage has.
 // A name without an extension means the active variant. Unknown names are a BundleNotFoundException.
 class IAssetBundleLibrary {

@@ -43,7 +43,7 @@ void AssetBundleVariantManager::LoadVariantsFromPersistentCache() {
     if (!core::Trim(name).empty()) variants.push_back({std::string(name), position});
     ++position;
   }
-  variants.push_back({"unity3d", 999});
+  variants.push_back(kPlainVariant);
   _assetBundleLibrary->SetActiveVariants(std::move(variants));
 }
 

@@ -2,6 +2,9 @@
 
 #include "engine/core/ref.h"
 
+namespace assets {
+class IAssetBundleLibrary;
+}
 namespace configuration {
 class IRuntimeConfiguration;
 }
@@ -50,6 +53,7 @@ struct ClientServices : core::Object {
   std::shared_ptr<IBasicViewControllerFactory> BasicFactory;
   std::shared_ptr<support::ConnectionUIHandler> ConnectionUiHandler;
   std::shared_ptr<MetagameAudioCollection> MetagameAudio;
+  std::shared_ptr<assets::IAssetBundleLibrary> AssetBundleLibrary;
 
   // The back end
   std::shared_ptr<const metagame::MetagameConfigCollection> Configs;

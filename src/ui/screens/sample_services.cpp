@@ -1,5 +1,10 @@
 #include "ui/screens/sample_services.h"
 
+#include "assets/bundles/asset_bundle_library.h"
+#include "assets/bundles/asset_bundle_library_factory.h"
+#include "assets/bundles/async_loader.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/folders.h"
 #include "foundation/client/game_monitor.h"
 #include "foundation/time/clock.h"
 #include "liveops/api/automated_navigation.h"
@@ -7,7 +12,6 @@
 #include "liveops/api/mailbox.h"
 #include "liveops/api/promotional_video_cache.h"
 #include "liveops/api/rudara_ads.h"
-#include "configuration/runtime_configuration.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/social_share.h"
@@ -20,10 +24,21 @@
 
 namespace ui {
 
+// All bundles of the content, as in a program without a back end.
+static std::shared_ptr<assets::IAssetBundleLibrary> LoadBundles() {
+  const auto library = assets::AssetBundleLibraryFactory::Create(
+      core::Make<assets::AsyncLoader>(),
+      {.Content = core::Folders::Content(),
+       .Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>()});
+  core::RunUntilEnded(library->LoadEssentials());
+  return library;
+}
+
 std::shared_ptr<ClientServices> SampleServices() {
   // As heavy as all others together, and never changed.
   static const auto configs = std::make_shared<const metagame::MetagameConfigCollection>(
       metagame::MetagameConfigCollection::Offline());
+  static const auto bundles = LoadBundles();
 
   const auto made = core::Make<ClientServices>();
   made->BasicFactory = std::make_shared<BasicViewControllerFactory>();
@@ -31,6 +46,7 @@ std::shared_ptr<ClientServices> SampleServices() {
       core::Make<SceneWireframe>(made->BasicFactory, std::make_shared<foundation::TaskBarrierFactory>());
   made->ConnectionUiHandler = core::Make<support::ConnectionUIHandler>(made->Wireframe);
   made->MetagameAudio = std::make_shared<MetagameAudioCollection>();
+  made->AssetBundleLibrary = bundles;
 
   made->Configs = configs;
   made->MetagameClient = std::make_shared<net::NullMetagameClient>();

@@ -17,7 +17,6 @@ using BundleAllocations = LibraryTest;
 TEST_F(BundleAllocations, AskingForALoadedBundleTakesNoMemory) {
   Publish();
   const auto library = Start();
-  library->SetActiveVariants({{"unity3d", 999}});
   const auto ask = [&] {
     const size_t before = allocations;
     for (const char* name : {"docksassetbundle.unity3d", "docksassetbundle", "viewsassetbundle.unity3d"}) {

@@ -155,8 +155,7 @@ TEST_F(AssetBundleLibraryTest, NamesWithoutExtensionMeanThePlayersVariant) {
   const auto library = Start(false);
   EXPECT_TRUE(library->BundleViewObjects()->ContainsAsset("Card"));
   EXPECT_TRUE(library->GetLoadedAssetBundleWrapper("docksassetbundle.unity3d"));  // all are built in
-  EXPECT_FALSE(library->HasBundleDefinition("docksassetbundle"));
-  library->SetActiveVariants({{"hd", 0}, {"unity3d", 999}});
+  library->SetActiveVariants({{"hd", 0}, kPlainVariant});
   const auto docks = library->GetLoadedAssetBundleWrapper("docksassetbundle");
   EXPECT_EQ(docks, library->GetLoadedAssetBundleWrapper("docksassetbundle.unity3d"));
   EXPECT_THROW(library->WillNeedLoad("nobodysassetbundle"), BundleNotFoundException);

@@ -16,10 +16,10 @@ TEST_F(AssetBundleVariantManagerTest, PlayersGetWhatTheirProgressSaysAlsoAtTheNe
   AssetBundleVariantManager manager(library);
   EXPECT_EQ(variant(*library), "docks.unity3d");
   manager.RefreshRemoteConfiguration(
-      {{{"a",
+      {{{"early",
          {.MaxTour = 3, .RequiresShopUnlocked = false, .Variants = {{20, "hd"}, {10, "sd"}, {10, "hd"}}}},
-        {"b", {.Variants = {{1, "hd"}}}}}});
-  manager.ApplySegmentationRules(2, false);
+        {"all", {.Variants = {{1, "hd"}}}}}});
+  manager.ApplySegmentationRules(2, true);
   EXPECT_EQ(variant(*library), "docks.sd");
   library = Start(false);
   const AssetBundleVariantManager next(library);
