@@ -6,6 +6,7 @@
 
 namespace platform {
 
+class Audiences;
 class CloudSaveClient;
 class ConfigurationManager;
 class Facebook;
@@ -57,6 +58,7 @@ class IOrvanePlatform {
   std::shared_ptr<PlatformAgeAssurance> AgeAssurance;
   std::shared_ptr<IUserReport> UserReport;
   std::shared_ptr<IAnalytics> Analytics;
+  std::shared_ptr<platform::Audiences> Audiences;
   std::shared_ptr<platform::NotificationCenter> NotificationCenter;
   std::shared_ptr<PlatformSingular> Singular;
   std::shared_ptr<ConfigurationManager> Configuration;

@@ -6,6 +6,8 @@
 #include "foundation/security/uuid_validator.h"
 #include "platform/accounts/platform_age_assurance.h"
 #include "platform/accounts/player_profile_manager.h"
+#include "platform/analytics/audiences.h"
+#include "platform/analytics/platform_analytics.h"
 #include "platform/analytics/platform_singular.h"
 #include "platform/api/histogram_timer.h"
 #include "platform/configuration/configuration_manager.h"
@@ -17,6 +19,7 @@
 #include "platform/identity/platform_identification.h"
 #include "platform/notifications/notification_center.h"
 #include "platform/notifications/user_report.h"
+#include "platform/service_url.h"
 #include "platform/telemetry/platform_telemetry.h"
 
 namespace platform {
@@ -81,6 +84,14 @@ OrvanePlatformBuilder& OrvanePlatformBuilder::WithAnalytics(const std::string& o
                                                             AnalyticsOptions options) {
   _analytics = std::move(options);
   _analytics->OmbrixAppId = ombrixAppId;
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithAudience(AudienceOptions options) {
+  _audience = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithLiveOps(LiveOpsOptions options) {
+  _liveOps = std::move(options);
   return *this;
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithConfiguration(ConfigurationOptions options) {
@@ -216,14 +227,22 @@ void OrvanePlatformBuilder::AddServices(OrvanePlatform& platform, Services& enab
                                   {PlatformService::Notifications, &Builder::AddNotificationCenter},
                                   {PlatformService::UserReport, &Builder::AddUserReport},
                                   {PlatformService::AgeAssurance, &Builder::AddAgeAssurance},
-                                  {PlatformService::Configuration, &Builder::AddConfiguration}};
+                                  {PlatformService::Configuration, &Builder::AddConfiguration},
+                                  {PlatformService::Audience, &Builder::AddAudiences}};
   for (const auto& [id, add] : services)
     if ((this->*add)(platform)) enabled.push_back(id);
 }
 
 bool OrvanePlatformBuilder::AddAnalytics(OrvanePlatform& platform) const {
-  if (!_analytics || !_analytics->CustomAnalytics) return false;
-  const auto& analytics = platform.Analytics = _analytics->CustomAnalytics;
+  if (!_analytics) return false;
+  auto& analytics = platform.Analytics = _analytics->CustomAnalytics;
+  if (!analytics) {
+    const auto sessions =
+        platform.Telemetry->Metrics()->CreateHistogram("orvane.platform.sdk.analytics.session_duration");
+    const PlatformAnalytics::Services services{platform.Identification, platform.TrackingTransparency,
+                                               platform.Logger->Extend(), sessions};
+    analytics = core::Make<PlatformAnalytics>(*_analytics, services, _storagePath / "analytics");
+  }
   platform.Account->EnableAnalytics(analytics);
   platform.DeviceInfo->EnableAnalytics(*analytics);
   platform.PlayerConsent->EnableAnalytics(analytics);
@@ -235,6 +254,21 @@ bool OrvanePlatformBuilder::AddSingular(OrvanePlatform& platform) const {
   if (!_hasSingular) return false;
   platform.Singular = core::Make<PlatformSingular>(platform.Identification, platform.Logger->Extend(),
                                                    platform.Facebook, platform.Analytics);
+  return true;
+}
+
+bool OrvanePlatformBuilder::AddAudiences(OrvanePlatform& platform) const {
+  if (!_audience) return false;
+  if (!_liveOps) {
+    platform.Logger->LogError(
+        "Audience service was not initialized due to missing LiveOps config. Please provide it via the "
+        "OrvanePlatformBuilder.WithLiveOps() method.");
+    return false;
+  }
+  const std::string url =
+      _audience->ApiUrl.empty() ? ServiceUrl(PlatformServiceHosts().AudienceHost) : _audience->ApiUrl;
+  platform.Audiences = core::Make<Audiences>(platform.Identification, url, _liveOps->ApiToken,
+                                             platform.NetworkClient, platform.Logger->Extend());
   return true;
 }
 

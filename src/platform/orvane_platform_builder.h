@@ -43,7 +43,9 @@ class OrvanePlatformBuilder {
   // Further services.
   OrvanePlatformBuilder& WithAgeAssurance();
   OrvanePlatformBuilder& WithAnalytics(const std::string& ombrixAppId, AnalyticsOptions options);
+  OrvanePlatformBuilder& WithAudience(AudienceOptions options);  // needs the live operations' account
   OrvanePlatformBuilder& WithConfiguration(ConfigurationOptions options);
+  OrvanePlatformBuilder& WithLiveOps(LiveOpsOptions options);
   OrvanePlatformBuilder& WithNotificationCenter(NotificationCenterOptions options);
   OrvanePlatformBuilder& WithSingular();
   OrvanePlatformBuilder& WithUserReport();
@@ -56,6 +58,7 @@ class OrvanePlatformBuilder {
   void AddServices(OrvanePlatform& platform, Services& enabled) const;
 
   bool AddAnalytics(OrvanePlatform& platform) const;
+  bool AddAudiences(OrvanePlatform& platform) const;
   bool AddSingular(OrvanePlatform& platform) const;
   bool AddNotificationCenter(OrvanePlatform& platform) const;
   bool AddUserReport(OrvanePlatform& platform) const;
@@ -75,7 +78,9 @@ class OrvanePlatformBuilder {
       std::make_shared<std::vector<AuthenticationResultHandler>>();
 
   std::optional<AnalyticsOptions> _analytics;
+  std::optional<AudienceOptions> _audience;
   std::optional<ConfigurationOptions> _configuration;
+  std::optional<LiveOpsOptions> _liveOps;
   std::optional<NotificationCenterOptions> _notifications;
   bool _hasAgeAssurance = false, _hasSingular = false, _hasUserReport = false;
 };

@@ -16,6 +16,13 @@
 namespace platform {
 namespace {
 
+struct EventNames final : IAnalyticsLogger {
+  std::vector<std::string> names;
+  void LogEvent(const std::string& eventId, const AnalyticsParameters&, bool) override {
+    names.push_back(eventId);
+  }
+};
+
 struct OrvanePlatformTest : core::EngineTest {
   const core::Environment::Address usual = core::Environment::At("platform");
   std::shared_ptr<device::ISecretStore> secrets;
@@ -130,6 +137,18 @@ TEST_F(OrvanePlatformTest, AuthenticatesAndKeepsTheTokenOutOfAllFiles) {
     EXPECT_EQ(core::ReadFile(file.path())->find(token), std::string::npos) << file.path();
   }
   EXPECT_GT(files, 3);
+}
+
+TEST_F(OrvanePlatformTest, BringsItsOwnAnalyticsToGamesWithoutAny) {
+  const auto listener = std::make_shared<EventNames>();
+  OrvanePlatformBuilder builder({.ProjectId = "courtfall"}, secrets);
+  builder.WithAnalytics("", {.Loggers = {listener}}).WithAudience({});
+  auto platform = builder.Build();
+  EXPECT_EQ(listener->names.back(), "PlatformSDKInitialized");
+  EXPECT_FALSE(platform->Audiences);  // without an account of the live operations
+  platform->Dispose();
+  platform = builder.WithLiveOps({.ApiToken = "token"}).Build();
+  EXPECT_TRUE(platform->Audiences);
 }
 
 TEST_F(OrvanePlatformTest, WorksWithoutAnalyticsAndTellsLateHandlers) {

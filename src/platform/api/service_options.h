@@ -7,7 +7,8 @@
 namespace platform {
 
 struct AnalyticsOptions {
-  std::shared_ptr<IAnalytics> CustomAnalytics;  // published instead of the platform's own
+  std::vector<std::shared_ptr<IAnalyticsLogger>> Loggers;  // of the platform's own
+  std::shared_ptr<IAnalytics> CustomAnalytics;             // published instead of the platform's own
   std::string OmbrixAppId, LegacyIOSOmbrixAppId, LegacyAndroidOmbrixAppId;  // of the events' service
 };
 
