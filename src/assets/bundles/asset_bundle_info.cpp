@@ -42,11 +42,6 @@ AssetBundleCollection AssetBundleCollection::Parse(std::string_view text, std::s
 
 std::string AssetBundleCollection::ToText() const { return json::Write(json::From(*this)); }
 
-const AssetBundleInfo* AssetBundleCollection::Find(std::string_view name) const {
-  const auto found = std::ranges::find(assetBundlesInfo, name, &AssetBundleInfo::Name);
-  return found == assetBundlesInfo.end() ? nullptr : &*found;
-}
-
 std::string AssetBundleExtension::AddExtensionToBundleName(std::string bundleName) {
   constexpr std::string_view extension = ".unity3d";
   if (!bundleName.ends_with(extension)) bundleName += extension;

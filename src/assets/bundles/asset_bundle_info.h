@@ -38,8 +38,6 @@ class AssetBundleCollection {
   // Manifests come from outside: a core::Error for names that are no plain file names, or come twice.
   static AssetBundleCollection Parse(std::string_view text, std::string_view document);
   std::string ToText() const;
-
-  const AssetBundleInfo* Find(std::string_view name) const;
 };
 
 constexpr std::string_view kRemoteManifestName = "remoteassetbundlecollection.json";

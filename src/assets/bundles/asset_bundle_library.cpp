@@ -12,11 +12,13 @@
 #include "engine/core/routine.h"
 #include "engine/core/time.h"
 #include "foundation/device/build_info.h"
+#include "foundation/tasks/add_cancellation_token.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
 namespace assets {
 namespace {
 
+using foundation::AddCancellationToken;
 using platform::ObservabilityToolsWrapper;
 using States = RemoteBundlesCleaner::States;
 using StatePtr = std::shared_ptr<AssetBundleState>;
@@ -26,26 +28,14 @@ bool HasSucceeded(const BundleTask& task) {
   return task.IsEnded() && !task.HasFailed() && !task.IsCancelled();
 }
 
-BundleTask OrNull(BundleTask task) try { co_return co_await task; } catch (const core::Cancelled&) {
+BundleTask OrNull(BundleTask task) {
+  try {
+    co_return co_await task;
+  } catch (const core::Cancelled&) {
+  } catch (const std::exception& error) {
+    logging::Error(error, "A bundle can't be loaded");
+  }
   co_return nullptr;
-} catch (const std::exception& error) {
-  logging::Error(error, "A bundle can't be loaded");
-  co_return nullptr;
-}
-
-// Ends with the task, or as cancelled with the token.
-template <class T>
-core::Task<T> Awaited(const core::Task<T>& task, const core::CancelToken& token) {
-  if (task.IsEnded() || token == core::CancelToken()) return task;
-  const core::CompletionSource<T> source;
-  source.CancelWith(token);
-  task.Then([source](const core::Task<T>& ended) {
-    if (ended.HasFailed() || ended.IsCancelled())
-      source.Fail(ended.Error());
-    else
-      source.Complete(ended.Get());
-  });
-  return source.GetTask();
 }
 
 class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary {
@@ -81,7 +71,8 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
       else if (isRemote && skipQueuePosition)
         _downloadQueue->SetBundleToFirstInQueue(state->AssetBundleInfo.Name);
     }
-    return Awaited(state->LoadTask(), cancellationToken);
+    const BundleTask& task = state->LoadTask();
+    return task.IsEnded() ? task : AddCancellationToken::WithCancellationToken(task, cancellationToken);
   }
 
   core::Task<std::vector<WrapperPtr>> LoadAssetBundles(std::vector<std::string> bundleNames,
@@ -240,7 +231,8 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
 
   core::Task<std::string> GetBundlesStorageUrlAsync(core::CancelToken cancellationToken) override {
     if (!_urlRequester) throw core::InvalidOperation("there is no asset storage");
-    return Awaited(_urlRequester->GetBundlesStorageUrlAsync(), cancellationToken);
+    return AddCancellationToken::WithCancellationToken(_urlRequester->GetBundlesStorageUrlAsync(),
+                                                       cancellationToken);
   }
   const std::string& BundleNumber() const override {
     static const std::string none;

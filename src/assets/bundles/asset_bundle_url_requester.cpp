@@ -6,13 +6,15 @@
 
 namespace assets {
 
-std::vector<std::pair<std::string, std::string>> AssetBundleRequestUrlException::LogErrorProperties() const {
+core::OrderedMap<std::string, std::string> AssetBundleRequestUrlException::LogErrorProperties() const {
   constexpr size_t longest = 256;
-  std::vector<std::pair<std::string, std::string>> properties;
+  core::OrderedMap<std::string, std::string> properties;
   const auto add = [&](const std::string& key, const std::string& value) {
-    if (value.size() <= longest) return properties.emplace_back(key, value), void();
-    for (size_t i = 0; i * longest < value.size(); ++i)
-      properties.emplace_back(key + "_" + std::to_string(i + 1), value.substr(i * longest, longest));
+    if (value.size() <= longest)
+      properties.Add(key, value);
+    else
+      for (size_t i = 0; i * longest < value.size(); ++i)
+        properties.Add(key + "_" + std::to_string(i + 1), value.substr(i * longest, longest));
   };
   add("FileUrl", _fileUrl);
   add("HttpError", _httpError);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/ordered_map.h"
 #include "engine/core/task.h"
 
 namespace assets {
@@ -13,7 +14,7 @@ class AssetBundleRequestUrlException : public core::Error {
         _flowTriggeredError(std::move(flowTriggeredError)) {}
 
   // For crash reports, whose values are short: long ones come in several pieces.
-  std::vector<std::pair<std::string, std::string>> LogErrorProperties() const;
+  core::OrderedMap<std::string, std::string> LogErrorProperties() const;
 
  private:
   std::string _fileUrl, _httpError, _flowTriggeredError;

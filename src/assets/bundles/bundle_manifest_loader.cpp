@@ -1,6 +1,7 @@
 #include "assets/bundles/bundle_manifest_loader.h"
 
 #include "assets/bundles/asset_bundle_library.h"
+#include "assets/bundles/asset_bundle_url_requester.h"
 #include "engine/core/format.h"
 #include "engine/http/http_client.h"
 #include "platform/modules/observability_tools_wrapper.h"
@@ -9,7 +10,13 @@ namespace assets {
 
 core::Task<AssetBundleCollection> RemoteBundleManifestLoader::LoadManifestAsync(
     core::CancelToken cancellationToken) {
-  const std::string url = co_await _assetBundleLibrary->GetBundlesStorageUrlAsync(cancellationToken);
+  std::string url;
+  try {
+    url = co_await _assetBundleLibrary->GetBundlesStorageUrlAsync(cancellationToken);
+  } catch (const AssetBundleRequestUrlException& error) {
+    platform::ObservabilityToolsWrapper::RecordException(error, error.LogErrorProperties());
+    throw;
+  }
   const std::string uri = url + "/" + std::string(kRemoteManifestName);
   http::Request request{.url = uri, .patience = kDownloadPatience};
   const http::Response response = co_await http::Send(std::move(request), cancellationToken);

@@ -27,8 +27,9 @@ TEST_F(PublishingTest, ChangedBundlesComeAsANewSetAndTheOldOneStays) {
   const auto manifest =
       AssetBundleCollection::Parse(read(first + "/remoteassetbundlecollection.json"), "manifest");
   ASSERT_EQ(manifest.assetBundlesInfo.size(), 3u);  // what is built in stays out
-  EXPECT_TRUE(manifest.Find("itemsassetbundle.unity3d")->IsEssential);
-  const AssetBundleInfo& info = *manifest.Find("docksassetbundle.unity3d");
+  EXPECT_TRUE(manifest.assetBundlesInfo[2].IsEssential);
+  const AssetBundleInfo& info = manifest.assetBundlesInfo[1];
+  EXPECT_EQ(info.Name, "docksassetbundle.unity3d");
   EXPECT_EQ(info.BackgroundDownloadPriority, 90);
   EXPECT_EQ(info.Size, docks.size());
   EXPECT_EQ(info.Crc, BundleCrc(docks));
