@@ -22,7 +22,8 @@ class IRudaraPreferences {
 class RudaraAppPreferences final : public IRudaraPreferences {
  public:
   using SwitchSound = std::function<void(bool music, bool sfx)>;
-  explicit RudaraAppPreferences(SwitchSound switchSound);  // called at once and after each change
+  // Called at once and after each change. Whoever only reads or changes other settings needs none.
+  explicit RudaraAppPreferences(SwitchSound switchSound = [](bool, bool) {});
 
   bool GetMusicEnabled() const override;
   void EnableMusic(bool isOn) override;

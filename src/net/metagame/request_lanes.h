@@ -93,7 +93,7 @@ core::Task<std::decay_t<std::invoke_result_t<Read, const JsonObject&>>> ReadAnsw
     co_return read(payload);
   } catch (const core::Error& error) {
     throw MetagameClientResponseException(
-        "", {std::string(foundation::TarrowCodes::Internal), error.what(), payload});
+        "Reading the answer", {std::string(foundation::TarrowCodes::Internal), error.what(), payload});
   }
 }
 

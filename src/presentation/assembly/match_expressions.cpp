@@ -1,6 +1,6 @@
 #include "presentation/assembly/match_expressions.h"
 
-#include "engine/core/preferences.h"
+#include "configuration/app_preferences.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "match/assembly/client/match_build_context.h"
@@ -31,14 +31,6 @@ using match::GameEntity;
 
 namespace {
 
-constexpr std::string_view kChatMuted = "ChatEnabled";  // 1: muted. Installed games have it under this name.
-
-bool IsChatMuted() { return core::Preferences::GetInt(kChatMuted) == 1; }
-void ToggleChat() {
-  core::Preferences::SetInt(kChatMuted, IsChatMuted() ? 0 : 1);
-  core::Preferences::Save();
-}
-
 struct Assets {
   std::shared_ptr<const EmojiAssetsCollection> collection = EmojiAssetsCollection::Standard();
   std::shared_ptr<const EmojiAssetsFactory> factory = std::make_shared<EmojiAssetsFactory>(collection);
@@ -46,7 +38,8 @@ struct Assets {
 
 std::shared_ptr<ExpressionHandler> CreateExpressionHandler(const Assets& assets, GameplayView& screen) {
   auto handler = std::make_shared<ExpressionHandler>(assets.collection, assets.factory, EmojiBubble::Create(),
-                                                     SpeechBubble::Create(), IsChatMuted());
+                                                     SpeechBubble::Create(),
+                                                     configuration::RudaraAppPreferences().GetChatMuted());
   handler->SetParent(screen.GetTransform());
   return handler;
 }
@@ -98,9 +91,9 @@ void CreateExpressions(GameplayViewController& screen, GameplayCamera& camera, r
   };
   const auto mute = [&expressions] {
     expressions.ChangeMuteStatus();
-    ToggleChat();
+    configuration::RudaraAppPreferences().ToggleChat();
   };
-  panel->Setup(send, mute, IsChatMuted());
+  panel->Setup(send, mute, configuration::RudaraAppPreferences().GetChatMuted());
   screen.AttachViewController(panel, ui::RelativeViewPlacement::Above);
 }
 

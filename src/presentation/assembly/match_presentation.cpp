@@ -1,9 +1,9 @@
 #include "presentation/assembly/match_presentation.h"
 
 #include "assets/characters/look.h"
+#include "configuration/app_preferences.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/audio/sound_engine.h"
-#include "engine/core/preferences.h"
 #include "engine/core/scene_object.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/sphere_body.h"
@@ -128,10 +128,10 @@ class ReplayArenaFlipper final : public IReplayArenaFlipper {
 bool ShowsStrokeTypes(const MatchBuildContext& context) {
   if (const auto guided = context.Build.Services.Find<match::OnboardLocalMatchConfiguration>())
     return guided->ShowStrokeTypeIndicators;
-  constexpr std::string_view choice = "StrokeTypeIndicatorEnabled";
   const auto& remote = context.Build.Config->Configuration.RemoteConfiguration();
   if (!remote.EnableStrokeTypeIndicator) return false;
-  if (core::Preferences::Has(choice)) return core::Preferences::GetInt(choice, 1) == 1;
+  if (const auto choice = configuration::RudaraAppPreferences().GetStrokeTypeIndicatorEnabled())
+    return *choice;
   return context.Configs.TourConfig->GetHighestTourFromTrophies(context.LocalPlayer.MaxTrophies, true)
              .TourNumber < remote.DisableDefaultStrokeTypeIndicatorAtTour;
 }

@@ -1,9 +1,9 @@
 #include "presentation/input/swipe_calibration_view.h"
 
-#include "engine/core/format.h"
-#include "engine/core/preferences.h"
-#include "engine/ui/slider.h"
+#include "configuration/app_preferences.h"
 #include "configuration/runtime_configuration.h"
+#include "engine/core/format.h"
+#include "engine/ui/slider.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
@@ -12,13 +12,10 @@
 
 namespace presentation {
 
-using core::Preferences;
 using ui::Localizer;
 namespace theme = ui::theme;
 
 namespace {
-
-constexpr const char* kPreference = "SwipeSensitivityModifier";
 
 ui::AnimatedButton& AddButton(theme::Parent parent, const char* name, const char* key,
                               const theme::ButtonStyle& style) {
@@ -98,8 +95,7 @@ std::shared_ptr<SwipeCalibrationViewController> CreateSwipeCalibrationViewContro
 }
 
 std::optional<float> SwipeCalibrationViewController::ChosenSensitivity() {
-  if (!Preferences::Has(kPreference)) return std::nullopt;
-  return Preferences::GetFloat(kPreference);
+  return configuration::RudaraAppPreferences().GetSwipeSensitivity();
 }
 
 const configuration::SwipeCalibrationConfiguration& SwipeCalibrationViewController::Usual() const {
@@ -116,18 +112,17 @@ void SwipeCalibrationViewController::Setup(float value) {
 }
 
 void SwipeCalibrationViewController::ResetDefaults() {
-  Preferences::Delete(kPreference);
+  configuration::RudaraAppPreferences().RevertToDefaults();
   Changed(Usual().DefaultValue);
 }
 
 void SwipeCalibrationViewController::ApplySettings() {
   const float value = TView().SensitivityModifier();
-  Preferences::SetFloat(kPreference, value);
+  configuration::RudaraAppPreferences().SetSwipeSensitivity(value);
   Changed(value);
 }
 
 void SwipeCalibrationViewController::Changed(float value) {
-  Preferences::Save();
   Setup(value);
   SensitivityUpdated.Raise(value);
   constexpr float height = 0.2f;
