@@ -1,6 +1,6 @@
 #include "foundation/time/date_extensions.h"
 
-#include "engine/core/error.h"
+#include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 
@@ -73,7 +73,22 @@ core::TimeSpan ParseStringGoDuration(std::string_view duration) {
       span += std::chrono::milliseconds(number(decimals));
     }
   }
+  if (!rest.empty()) number("?");  // no unit, or an unknown one
   return span;
 }
 
+static void ReadDuration(const json::Place& place, const json::Value& value, core::TimeSpan& span) {
+  try {
+    span = ParseStringGoDuration(value.Text());
+  } catch (const core::Error& error) {
+    place.Fail<core::Format>(error.what());
+  }
+}
+
+static json::Value WriteDuration(const core::TimeSpan& span) {
+  return std::to_string(span / std::chrono::milliseconds(1)) + "ms";
+}
+
 }  // namespace foundation
+
+JSON_TYPE(core::TimeSpan, foundation::ReadDuration, foundation::WriteDuration)

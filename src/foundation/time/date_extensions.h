@@ -22,7 +22,7 @@ core::DateTime ParseStringDateWithMillis(std::string_view date);
 int64_t SecondsSinceStringDate(std::string_view date);
 int64_t SecondsSinceStringDateWithMillis(std::string_view date);
 
-// The back end's durations: "1h30m0s", "2.5s" or "500ms".
+// The back end's durations: "1h30m0s", "2.5s" or "500ms". Records may have them as core::TimeSpan fields.
 core::TimeSpan ParseStringGoDuration(std::string_view duration);
 
 }  // namespace foundation

@@ -1,30 +1,47 @@
 #include "metagame/model/metagame_config_collection.h"
 
+#include "configuration/runtime_configuration.h"
+#include "engine/core/folders.h"
 #include "engine/core/text.h"
 
 namespace metagame {
 
+using configuration::IRuntimeConfiguration;
+
 void MetagameConfigCollection::UpdateConfigs(const IMetagameConfigLoader& configLoader,
                                              const DownloadableConfigs& downloadableConfigs,
-                                             std::function<bool()> isGrandTourEnabled) {
-  const auto update = [&](auto& config, const std::string& name) {
-    config = std::make_shared<typename std::decay_t<decltype(config)>::element_type>();
+                                             std::shared_ptr<const IRuntimeConfiguration> configuration) {
+  const auto update = [&](auto& config, const std::string& name, const auto&... given) {
+    config = std::make_shared<typename std::decay_t<decltype(config)>::element_type>(given...);
     if (!core::IsBlank(name)) config->UpdateConfig(configLoader.GetConfig(name));
   };
   update(BoostersConfig, downloadableConfigs.BoostersConfig);
   TourConfig = nullptr;
   if (!downloadableConfigs.TourConfigs.empty()) {
-    TourConfig = std::make_shared<MetagameTourConfigs>(std::move(isGrandTourEnabled));
+    TourConfig = std::make_shared<MetagameTourConfigs>(
+        [configuration] { return configuration->RemoteConfiguration().GrandTourConfiguration.Enabled; });
     TourConfig->UpdateConfig(configLoader.GetConfig(downloadableConfigs.TourConfigs.front()));
   }
   ItemsConfig = std::make_shared<ItemConfigCollection>();
   ItemsConfig->UpdateConfig(
       MetagameConfigHelper::MergeConfigs(downloadableConfigs.ItemConfigs, configLoader));
+  update(SkinsConfig, downloadableConfigs.SkinsConfigs);
+  update(ShopConfig, downloadableConfigs.ShopConfig);
   update(BotsConfig, downloadableConfigs.BotsConfig);
   update(AttributesConfig, downloadableConfigs.AttributesConfig);
+  update(PiggyBankConfig, downloadableConfigs.PiggyBankConfig);
+  update(ChampionBadgeConfig, downloadableConfigs.ChampionBadgeConfig, configuration);
+  update(PremiumConfig, downloadableConfigs.PremiumConfig, configuration);
+  update(AdsConfig, downloadableConfigs.AdsConfigs.empty() ? "" : downloadableConfigs.AdsConfigs.front());
   update(ChatConfig, downloadableConfigs.ChatConfig);
+  update(PlayerConfig, downloadableConfigs.PlayerConfig);
   update(MatchesConfig, downloadableConfigs.MatchesConfig);
+  update(MaxedCardTradeConfig, downloadableConfigs.MaxedCardTradeConfig);
+  update(CoinsPiggyBankConfig, downloadableConfigs.CoinsPiggyBankConfig);
   update(SignatureMovesConfig, downloadableConfigs.SignatureMovesConfig);
+  update(TokensConfig, downloadableConfigs.TokensConfig);
+  update(DeckRecommendationConfig, downloadableConfigs.DeckRecommendationConfig);
+  VersionConfig = std::make_shared<MetagameVersionConfig>();
   LocalGameplayConfigHash = MetagameConfigLoader::GetGameplayConfigHash();
 }
 
@@ -33,7 +50,7 @@ MetagameConfigCollection MetagameConfigCollection::Offline() {
   MetagameConfigLoader loader({});
   for (const std::string& name : names.GetAllConfigs()) loader.LoadOfflineConfig(name);
   MetagameConfigCollection collection;
-  collection.UpdateConfigs(loader, names);
+  collection.UpdateConfigs(loader, names, configuration::ShippedConfiguration(core::Folders::Content()));
   return collection;
 }
 

@@ -2,14 +2,27 @@
 
 #include "metagame/model/clubs/metagame_chat_config.h"
 #include "metagame/model/downloadable_configs.h"
+#include "metagame/model/events/metagame_tokens_config.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/items/metagame_attributes_config.h"
 #include "metagame/model/items/metagame_boosters_config.h"
+#include "metagame/model/items/metagame_maxed_card_trade_config.h"
 #include "metagame/model/items/metagame_signature_moves_config.h"
+#include "metagame/model/items/skin_config.h"
 #include "metagame/model/matches/metagame_bots_config.h"
 #include "metagame/model/matches/metagame_matches_config.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_loader.h"
+#include "metagame/model/player/metagame_player_config.h"
+#include "metagame/model/shop/metagame_ads_config.h"
+#include "metagame/model/shop/metagame_champion_badge_config.h"
+#include "metagame/model/shop/metagame_piggy_bank_config.h"
+#include "metagame/model/shop/metagame_premium_config.h"
+#include "metagame/model/shop/metagame_shop_config.h"
+
+namespace configuration {
+class IRuntimeConfiguration;
+}
 
 namespace metagame {
 
@@ -18,18 +31,30 @@ namespace metagame {
 struct MetagameConfigCollection {
   std::shared_ptr<MetagameTourConfigs> TourConfig;  // null unless tours are listed
   std::shared_ptr<ItemConfigCollection> ItemsConfig;
+  std::shared_ptr<SkinConfigCollection> SkinsConfig;
+  std::shared_ptr<MetagameShopConfig> ShopConfig;
   std::shared_ptr<MetagameBotsConfig> BotsConfig;
   std::shared_ptr<MetagameAttributesConfig> AttributesConfig;
+  std::shared_ptr<MetagamePiggyBankConfig> PiggyBankConfig;
+  std::shared_ptr<MetagameChampionBadgeConfig> ChampionBadgeConfig;
   std::shared_ptr<MetagameChatConfig> ChatConfig;
+  std::shared_ptr<MetagamePremiumConfig> PremiumConfig;
+  std::shared_ptr<MetagameAdsConfig> AdsConfig;
+  std::shared_ptr<MetagamePlayerConfig> PlayerConfig;
   std::shared_ptr<MetagameMatchesConfig> MatchesConfig;
+  std::shared_ptr<MetagameMaxedCardTradeConfig> MaxedCardTradeConfig;
   std::shared_ptr<MetagameBoostersConfig> BoostersConfig;
+  std::shared_ptr<MetagameCoinsPiggyBankConfiguration> CoinsPiggyBankConfig;
   std::shared_ptr<MetagameSignatureMovesConfig> SignatureMovesConfig;
+  std::shared_ptr<MetagameTokensConfig> TokensConfig;
+  std::shared_ptr<MetagameDeckRecommendationConfig> DeckRecommendationConfig;
+  std::shared_ptr<MetagameVersionConfig> VersionConfig;  // no document: a client finds out
   std::string LocalGameplayConfigHash;
 
   // What isn't listed keeps its initial state. After an error the collection is of no use.
-  void UpdateConfigs(
-      const IMetagameConfigLoader& configLoader, const DownloadableConfigs& downloadableConfigs,
-      std::function<bool()> isGrandTourEnabled = [] { return false; });
+  void UpdateConfigs(const IMetagameConfigLoader& configLoader,
+                     const DownloadableConfigs& downloadableConfigs,
+                     std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
 
   // From the documents that came with the program.
   static MetagameConfigCollection Offline();

@@ -1,5 +1,7 @@
 #include "server/host/server_metagame_config_client.h"
 
+#include "configuration/runtime_configuration.h"
+#include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
 #include "foundation/network/tarrow_codes.h"
@@ -75,7 +77,7 @@ MetagameConfigCollection ServerMetagameConfigClient::Apply(const protos::Metagam
   // The cache alone doesn't tell: it may have changed by a download that failed, or by another server's.
   if (_last && version == _lastVersion) return *_last;
   MetagameConfigCollection collection;
-  collection.UpdateConfigs(loader, _documents);
+  collection.UpdateConfigs(loader, _documents, configuration::ShippedConfiguration(core::Folders::Content()));
   _lastVersion = version;
   return collection;
 }

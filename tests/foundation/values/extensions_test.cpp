@@ -96,6 +96,6 @@ TEST(DateExtensions, ReadDurations) {
                                                         {"1.0567s", 1056},      {"", 0}};
   for (const auto& [text, milliseconds] : cases)
     EXPECT_EQ(ParseStringGoDuration(text), std::chrono::milliseconds(milliseconds)) << text;
-  for (const char* broken : {"h", "xs", "1.5h", "1h m", "99999999999s"})
+  for (const char* broken : {"h", "xs", "1.5h", "1h m", "99999999999s", "30", "2d", "1h1h"})
     EXPECT_THROW(ParseStringGoDuration(broken), core::Format) << broken;
 }

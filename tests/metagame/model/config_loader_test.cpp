@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "backend/documents.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
@@ -75,12 +76,17 @@ TEST_F(ConfigLoaderTest, ShippedDocumentsMakeACompleteCollection) {
   EXPECT_TRUE(shipped.ItemsConfig->HasItem(ItemConfigCollection::ROOKIE_STRING_ID));
   EXPECT_EQ(shipped.MatchesConfig->GetPointsToWinMatch("botMatch", "Tour1"), 5);
   EXPECT_TRUE(shipped.ChatConfig->Enabled);
+  EXPECT_EQ(shipped.AdsConfig->CoinsLimitForAdsForGold(), 1000);
+  EXPECT_TRUE(shipped.ShopConfig->Skus().contains(MetagameShopConfig::WelcomePackSKU));
+  EXPECT_EQ(shipped.PlayerConfig->InitialDecksQty, 3);
+  EXPECT_EQ(shipped.TokensConfig->CoinsPerExpiredToken("free_kick"), 50);
 
   DownloadableConfigs few;
   few.ChatConfig = " ";
   EXPECT_TRUE(few.GetAllConfigs().empty());
   MetagameConfigCollection empty;
-  empty.UpdateConfigs(MetagameConfigLoader({}), few);
+  empty.UpdateConfigs(MetagameConfigLoader({}), few,
+                      std::make_shared<configuration::ReleaseRuntimeConfiguration>());
   EXPECT_FALSE(empty.TourConfig);
   EXPECT_FALSE(empty.ChatConfig->Enabled);
 }

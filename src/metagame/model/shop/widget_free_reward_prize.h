@@ -4,6 +4,8 @@
 
 namespace metagame {
 
+class MetagameBoostersConfig;
+
 ENUM(WidgetFreeRewardKind, int32_t, Unknown, Wildcards, Bag)
 
 // What the menu's own widget gives for a video.
@@ -13,6 +15,10 @@ struct WidgetFreeRewardPrizeDesc {
   int32_t Quantity = 0;
 
   bool IsValid() const { return Kind != WidgetFreeRewardKind::Unknown && !Id.empty() && Quantity > 0; }
+
+  // For analytics.
+  std::string_view LootType() const { return core::Name(Kind); }
+  std::string_view LootId(const MetagameBoostersConfig& boosters) const;  // of wildcards the type's name
 };
 
 }  // namespace metagame

@@ -1,0 +1,42 @@
+#pragma once
+
+namespace json {
+class Value;
+}
+
+namespace metagame {
+
+struct AppealsConfiguration {
+  std::string AppealsURL;
+
+  // Where a banned player may object.
+  std::string GetPlayerAppealURL(std::string_view publicId) const {
+    return AppealsURL + std::string(publicId);
+  }
+};
+
+struct MetagamePlayerConfig {
+  int32_t InitialDecksQty = 0, MaxFavoriteItems = 0;
+  metagame::AppealsConfiguration AppealsConfiguration;
+  std::string PictureAccessToken;  // for requests of profile pictures
+
+  void UpdateConfig(const json::Value& data);  // a document without content changes nothing
+};
+
+// How a deck is put together for its player.
+struct MetagameDeckRecommendationConfig {
+  using Weights = std::map<std::string, float, std::less<>>;  // by value
+
+  std::string NotificationMinTour = "Tour1";
+  std::map<std::string, Weights, std::less<>> StatWeightsPerCharacter;
+  float StaminaAgilityRatio = 0.5f;
+
+  void UpdateConfig(const json::Value& data);  // a document without content changes nothing
+};
+
+// Whoever asks the back end for the newest version says it here.
+struct MetagameVersionConfig {
+  bool GameUpdateAvailable = false;
+};
+
+}  // namespace metagame
