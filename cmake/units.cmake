@@ -9,7 +9,7 @@ set(RUDARA_UNITS
     metagame/model
     match/serializer match/assembly/data match/netcode match/bullseye match/assembly
     protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
-    metagame/caches metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame assets/bundles assets backend
+    metagame/caches metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame analytics assets/bundles assets backend
     liveops/api presentation modes ui/theme ui/art ui/sound ui/framework ui/kit ui/support ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
@@ -77,6 +77,7 @@ unit(match/assembly USES match/bullseye metagame/model)
 unit(server/config USES cluster match/netcode/messages)
 unit(server/host USES match/assembly net cluster TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(server/remote USES server/host server/config TEST_LIBS ${HTTP_SERVER_LIBS})
+unit(analytics USES platform foundation/client match/assembly metagame/regions metagame/requests)  # below all that reports
 unit(assets/bundles USES configuration platform/modules LIBS ${ZLIB_LIBS} TEST_LIBS backend)
 unit(backend USES assets/bundles net/metagame net/mqtt cluster LIBS ${HTTP_SERVER_LIBS})
 

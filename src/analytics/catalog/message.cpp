@@ -154,9 +154,12 @@ std::string LowerCamel(std::string_view name) {
   return result;
 }
 
-json::Value ToJson(MessageRef message) {
+// As JSON has it: set fields only, in its own spelling. Or all of them as they stand.
+enum class Form : uint8_t { Json, Parameters };
+
+json::Value ToJson(MessageRef message, Form form) {
   json::Value object = json::Object();
-  ForEachSet(message, [&](const Field& field, const void* value) {
+  const auto add = [&](const Field& field, const void* value) {
     json::Value shown = field.shape == Shape::List ? json::Array() : json::Object();
     const auto show = [&](std::string_view key, json::Value item) {
       if (field.shape == Shape::Single) shown = std::move(item);
@@ -166,21 +169,32 @@ json::Value ToJson(MessageRef message) {
     if (field.kind == Kind::Struct) {
       shown = As<json::Value>(value);
     } else if (field.kind == Kind::Message) {
-      ForEachMessage(field, value, [&](MessageRef item) { show({}, ToJson(item)); });
+      ForEachMessage(field, value, [&](MessageRef item) { show({}, ToJson(item, form)); });
     } else {
       ForEachScalar(field, value, [&]<class T>(std::string_view key, const T& item) {
         std::string_view name;
         if constexpr (std::same_as<T, int32_t>) name = field.names().Name(item);
         if (!name.empty())
           show(key, name);
-        else if (field.kind == Kind::Int64)
+        else if (field.kind == Kind::Int64 && form == Form::Json)
           show(key, core::FormatNumber(item));  // as text, since other readers round numbers to doubles
         else
           show(key, item);
       });
     }
-    object.Set(LowerCamel(field.name), std::move(shown));
-  });
+    object.Set(form == Form::Json ? LowerCamel(field.name) : std::string(field.name), std::move(shown));
+  };
+  if (form == Form::Json) {
+    ForEachSet(message, add);
+  } else {
+    for (const Field& field : message.type.fields) {
+      const void* value = At(message.data, field.offset);
+      if (field.kind == Kind::Message && !IsSet(field, value))
+        object.Set(field.name, field.shape == Shape::List ? json::Array() : json::Value());
+      else
+        add(field, value);
+    }
+  }
   return object;
 }
 
@@ -330,7 +344,8 @@ core::OrderedMap<std::string, std::string> ToStringMap(MessageRef message) {
   return map;
 }
 
-std::string ToText(MessageRef message) { return json::Write(ToJson(message)); }
+std::string ToText(MessageRef message) { return json::Write(ToJson(message, Form::Json)); }
+json::Value ToParameters(MessageRef message) { return ToJson(message, Form::Parameters); }
 
 std::string Write(MessageRef message) {
   WireWriter out;

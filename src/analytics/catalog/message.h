@@ -78,7 +78,8 @@ class MessageRef {
 // nested as an object's or list's text. Nothing in it is escaped.
 core::OrderedMap<std::string, std::string> ToStringMap(MessageRef message);
 
-std::string ToText(MessageRef message);  // JSON, for logs
+std::string ToText(MessageRef message);         // JSON, for logs
+json::Value ToParameters(MessageRef message);  // every field under its name, also those that aren't set
 
 // The binary encoding of the schemas.
 std::string Write(MessageRef message);

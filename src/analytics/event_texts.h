@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/core/format.h"
+#include "engine/core/json.h"
+#include "engine/core/vector.h"
+
+// How events write what is more than a number or a text: lists as a|b, maps as a:1|b:2.
+namespace analytics {
+
+inline constexpr std::string_view kEmptyId = "00000000-0000-0000-0000-000000000000";
+
+std::string DictionaryToString(const json::Value& parameters);  // a line each, for logs
+
+std::string Stringfy(const core::Vector3& position);  // (1.00, 2.50, 0.00)
+inline std::string_view Stringfy(std::string_view text) { return text; }
+
+// Elements as they are written by themselves, or as `write` says.
+template <std::ranges::input_range Range, class Write>
+std::string Stringfy(const Range& elements, const Write& write, std::string_view separator = "|") {
+  std::string text;
+  bool isFirst = true;
+  for (const auto& element : elements) {
+    if (!std::exchange(isFirst, false)) text += separator;
+    text += write(element);
+  }
+  return text;
+}
+template <std::ranges::input_range Range>
+requires(!std::convertible_to<const Range&, std::string_view>) std::string Stringfy(const Range& elements) {
+  return Stringfy(elements, [](const auto& element) { return Stringfy(element); });
+}
+
+template <class Map>
+std::string StringfyDictionary(const Map& map) {
+  return Stringfy(map, [](const auto& entry) { return entry.first + ":" + json::ToText(entry.second); });
+}
+
+std::string_view FormatEmptyId(std::string_view id);  // all zeros for an absent one
+std::string_view DecodeVipTier(int32_t vipTier);      // "gold", "not_vip"
+
+}  // namespace analytics

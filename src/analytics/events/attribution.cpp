@@ -1,0 +1,9 @@
+#include "analytics/reporting.h"
+
+namespace analytics {
+
+void RudaraAnalytics::StartSession() {}
+
+void RudaraAnalytics::AppOpened() {}
+
+}  // namespace analytics

@@ -1,0 +1,169 @@
+#include "analytics/reporting.h"
+#include "match/model/components/saved_stroke_input_component.h"
+#include "match/model/team.h"
+
+namespace analytics {
+
+json::Value RudaraAnalytics::ConnectionKeys(const PlayerFacts& player) const {
+  return json::Object({{"MatchId", Remembered("matchId")},
+                       {"MatchType", Remembered("matchType")},
+                       {"MatchCount", player.TotalMatches},
+                       {"Tour", _intMemory.Get("tour")},
+                       {"PlayerLeague", player.League},
+                       {"PlayerLeagueId", player.LeagueId},
+                       {"Locale", Locale()},
+                       {"Region", Region(player)}});
+}
+
+void RudaraAnalytics::HitBallEvent(const Stroke&) {}
+
+void RudaraAnalytics::ServeBallEvent(const Stroke&, int32_t) {}
+
+void RudaraAnalytics::CaptureServeFingerprint(const ServeStrokeInputAnalyticsDTO&) {}
+
+void RudaraAnalytics::TapToMoveEvent(const core::Vector3& currentPosition,
+                                     const core::Vector3& targetPosition,
+                                     std::span<const core::Vector3> opponentPositions) {
+  Log("TapToMove", [&] {
+    return json::Object({{"PlayerInitialPosition", Stringfy(currentPosition)},
+                         {"OpponentPositions", Stringfy(opponentPositions)},
+                         {"InputPosition", Stringfy(targetPosition)},
+                         {"MatchType", Remembered("matchType")}});
+  });
+}
+
+void RudaraAnalytics::PointHappenedEvent(match::Team winnerTeam, match::Team playerTeam, bool winnerPoint,
+                                         int32_t playerPoints, int32_t opponentPoints, int32_t ballScore,
+                                         int32_t rallyLength) {
+  Log(winnerTeam == playerTeam ? "WonPoint" : "LostPoint", [&](const PlayerFacts& player) {
+    return json::Object({{"MatchId", Remembered("matchId")},
+                         {"MatchType", Remembered("matchType")},
+                         {"PointType", winnerPoint},
+                         {"MatchCount", player.TotalMatches},
+                         {"Tour", _intMemory.Get("tour")},
+                         {"HighestUnlockedTour", player.HighestTour},
+                         {"PlayerPoints", playerPoints},
+                         {"OpponentPoints", opponentPoints},
+                         {"Score", ballScore},
+                         {"RallyLength", rallyLength},
+                         {"OpponentId", Remembered("opponentId")}});
+  });
+}
+
+void RudaraAnalytics::LateStrokeEvent(const match::SavedStrokeInputComponent& stroke, int32_t strokeTick,
+                                      int32_t missStrokeTick) {
+  Log("LateStrokeInput", [&](const PlayerFacts& player) {
+    return json::Object({{"PlayerId", player.PublicId},
+                         {"OpponentId", Remembered("opponentId")},
+                         {"MatchId", Remembered("matchId")},
+                         {"MatchType", Remembered("matchType")},
+                         {"MatchCount", player.TotalMatches},
+                         {"Tour", _intMemory.Get("tour")},
+                         {"HighestUnlockedTour", player.HighestTour},
+                         {"InitialVelocity", Stringfy(stroke.InitialVelocity)},
+                         {"TargetPosition", Stringfy(stroke.TargetPosition)},
+                         {"SwipeDirection", Stringfy(stroke.SwipeDirection)},
+                         {"SwipeNormalizedSpeed", stroke.SwipeNormalizedSpeed},
+                         {"SwipeLength", stroke.SwipeLength},
+                         {"SwipeSpeed", stroke.SwipeSpeed},
+                         {"TimeToLand", stroke.TimeToLand},
+                         {"TimeToLandWithoutPowerDump", stroke.TimeToLandWithoutPowerDump},
+                         {"MinTimeToLand", stroke.MinTimeToLand},
+                         {"StrokeTick", strokeTick},
+                         {"MissStrokeTick", missStrokeTick}});
+  });
+}
+
+void RudaraAnalytics::NoStrokeEvent(int32_t strokeTick, int32_t missStrokeTick) {
+  Log("NoStrokeInput", [&] {
+    return json::Object({{"StrokeTick", strokeTick}, {"MissStrokeTick", missStrokeTick}});
+  });
+}
+
+void RudaraAnalytics::PlayerStateOverrideEvent(int32_t localTick, int32_t remoteTick, int32_t playerId,
+                                               std::string_view message) {
+  Log("PlayerStateOverride", [&] {
+    return json::Object(
+        {{"LocalTick", localTick}, {"RemoteTick", remoteTick}, {"PlayerId", playerId}, {"Message", message}});
+  });
+  _intMemory.Increase("playerStateOverride");
+}
+
+void RudaraAnalytics::BallStateOverrideEvent(int32_t localTick, int32_t remoteTick, int32_t ownerId,
+                                             std::string_view message) {
+  Log("BallStateOverride", [&] {
+    return json::Object(
+        {{"LocalTick", localTick}, {"RemoteTick", remoteTick}, {"OwnerId", ownerId}, {"Message", message}});
+  });
+  _intMemory.Increase("ballStateOverride");
+}
+
+void RudaraAnalytics::OpponentStatsViewedEvent(float holdDurationSeconds) {
+  Log("OpponentStatsViewed", [&](const PlayerFacts& player) {
+    return json::Object({{"PlayerId", player.PublicId},
+                         {"MatchId", Remembered("matchId")},
+                         {"MatchType", Remembered("matchType")},
+                         {"HighestUnlockedTour", player.HighestTour},
+                         {"HoldDurationSeconds", holdDurationSeconds}});
+  });
+}
+
+void RudaraAnalytics::SetTimeScaleMonitoringResults(float expected, float min, float max) {
+  _floatMemory.Set("timeScaleExpected", expected);
+  _floatMemory.Set("timeScaleMin", min);
+  _floatMemory.Set("timeScaleMax", max);
+}
+
+void RudaraAnalytics::UserMinimizedMatch() {
+  Log("UserLeftMatch", [&](const PlayerFacts& player) { return ConnectionKeys(player); });
+}
+
+void RudaraAnalytics::UserReconnectedToMatch() {
+  Log("UserReconnectedToMatch", [&](const PlayerFacts& player) { return ConnectionKeys(player); });
+}
+
+void RudaraAnalytics::UserDisconnectedFromMatch() {
+  Log("UserLostConnectionToMatch", [&](const PlayerFacts& player) { return ConnectionKeys(player); });
+}
+
+void RudaraAnalytics::SendEmoji(std::string_view location, std::string_view emojiName, int32_t playerScore,
+                                int32_t opponentScore) {
+  Log("SendEmoji", [&](const PlayerFacts& player) {
+    return json::Object({{"Location", location},
+                         {"EmojiName", emojiName},
+                         {"MatchId", Remembered("matchId")},
+                         {"PlayerScore", playerScore},
+                         {"OpponentScore", opponentScore},
+                         {"MatchCount", player.TotalMatches},
+                         {"HighestUnlockedTour", player.HighestTourId},
+                         {"PlayerLeague", player.League},
+                         {"PlayerLeagueId", player.LeagueId}});
+  });
+}
+
+void RudaraAnalytics::GameplayLatency(std::span<const int16_t>, int32_t) {}
+
+void RudaraAnalytics::HighLatencyIndicator(int16_t latency, int32_t player) {
+  Log("GameplayPlayerHighLatencyIndicator", [&] {
+    return json::Object({{"PlayerInMatch", player}, {"Latency", latency}});
+  });
+}
+
+void RudaraAnalytics::ReceivePositionWaitTime(std::span<const int32_t>) {}
+
+void RudaraAnalytics::GameplayFramerate(std::span<const float>) {}
+
+void RudaraAnalytics::FramerateHistogram(std::string_view, int32_t, int32_t, int32_t, std::string_view) {}
+
+void RudaraAnalytics::MissedStroke(float fpsAverage, bool validTrajectory, bool isVolley) {
+  Log("MissedStroke", [&] {
+    return json::Object({{"MatchId", Remembered("matchId")},
+                         {"FPSAvg", fpsAverage},
+                         {"ValidTrajectory", validTrajectory},
+                         {"IsVolley", isVolley}});
+  });
+}
+
+void RudaraAnalytics::ReportMoreThanTwoPlayersInMatch(const match::MatchData&, int32_t) {}
+
+}  // namespace analytics

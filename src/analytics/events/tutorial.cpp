@@ -1,0 +1,207 @@
+#include "analytics/reporting.h"
+#include "match/model/team.h"
+
+namespace analytics {
+
+static json::Value PracticeKeys(const PracticeStatistics& balls) {
+  return json::Object({{"BallsHit", balls.BallsHit},
+                       {"InCourtMisses", balls.InCourtMisses},
+                       {"SideCourtMisses", balls.SideCourtMisses},
+                       {"OutCourtMisses", balls.OutCourtMisses},
+                       {"SwipeMisses", balls.SwipeMisses},
+                       {"NormalizedSwipeSpeed", balls.NormalizedSwipeSpeed},
+                       {"TotalStrokes", balls.TotalStrokes}});
+}
+
+void RudaraAnalytics::OnboardingV2_StartTutorial() { LogStep("OnboardingV2_StartTutorial"); }
+
+void RudaraAnalytics::OnboardingV2_DismissCoachIntroduction() {
+  LogStep("OnboardingV2_DismissCoachIntroduction");
+}
+
+void RudaraAnalytics::OnboardingV2_Gameplay_DismissCoachPopup() {
+  LogStep("OnboardingV2_Gameplay_DismissCoachPopup");
+}
+
+void RudaraAnalytics::OnboardingV2_Gameplay_StrongShotStart() {
+  LogStep("OnboardingV2_Gameplay_StrongShotStart");
+}
+
+void RudaraAnalytics::OnboardingV2_Gameplay_CoachDifficultShotsPopup() {
+  LogStep("OnboardingV2_Gameplay_CoachDifficultShotsPopup");
+}
+
+void RudaraAnalytics::OnboardingV2_Gameplay_DifficultShotsStart() {
+  LogStep("OnboardingV2_Gameplay_DifficultShotsStart");
+}
+
+void RudaraAnalytics::OnboardingV2_Gameplay_CoachMovementPopup() {
+  LogStep("OnboardingV2_Gameplay_CoachMovementPopup");
+}
+
+void RudaraAnalytics::OnboardingV2_Gameplay_MovementTutorialStart() {
+  LogStep("OnboardingV2_Gameplay_MovementTutorialStart");
+}
+
+void RudaraAnalytics::OnboardingV2_Gameplay_CoachTwoPointsPopup() {
+  LogStep("OnboardingV2_Gameplay_CoachTwoPointsPopup");
+}
+
+void RudaraAnalytics::OnboardingV2_Gameplay_TwoPointsStart() {
+  LogStep("OnboardingV2_Gameplay_TwoPointsStart");
+}
+
+void RudaraAnalytics::OnboardingV2_Gameplay_TwoPointsEnd() { LogStep("OnboardingV2_Gameplay_TwoPointsEnd"); }
+
+void RudaraAnalytics::OnboardingV2_Metagame_BagCoachPopup() {
+  LogStep("OnboardingV2_Metagame_BagCoachPopup");
+}
+
+void RudaraAnalytics::OnboardingV2_Metagame_BagStartOpen() { LogStep("OnboardingV2_Metagame_BagStartOpen"); }
+
+void RudaraAnalytics::OnboardingV2_Metagame_BagForceOpen() { LogStep("OnboardingV2_Metagame_BagForceOpen"); }
+
+void RudaraAnalytics::OnboardingV2_Metagame_ItemTabClick() { LogStep("OnboardingV2_Metagame_ItemTabClick"); }
+
+void RudaraAnalytics::OnboardingV2_Metagame_ItemMenuClick() {
+  LogStep("OnboardingV2_Metagame_ItemMenuClick");
+}
+
+void RudaraAnalytics::OnboardingV2_Metagame_ItemClick() { LogStep("OnboardingV2_Metagame_ItemClick"); }
+
+void RudaraAnalytics::OnboardingV2_Match_CoachPopup() { LogStep("OnboardingV2_Match_CoachPopup"); }
+
+void RudaraAnalytics::OnboardingV2_Match_Start() { LogStep("OnboardingV2_Match_Start"); }
+
+void RudaraAnalytics::OnboardingV2_Metagame_DismissFinalCoachPopup() {
+  Log("OnboardingV2_Metgame_DismissFinalCoachPopup", [&](const PlayerFacts& player) {
+    return json::Object({{"PlayerId", player.PublicId}});
+  });
+}
+
+void RudaraAnalytics::OnboardingV2_Metagame_NameRegistration() {
+  LogStep("OnboardingV2_Metagame_NameRegistration");
+}
+
+void RudaraAnalytics::OnboardingV2_Gameplay_PlayerFailedToMoveAfterStrongShot() {
+  LogStep("OnboardingV2_Gameplay_PlayerFailedToMoveAfterStrongShot");
+}
+
+void RudaraAnalytics::TutorialWelcomeScreen() { LogStep("TutorialWelcomeScreen"); }
+
+void RudaraAnalytics::TutorialLetsHitBallsScreen() { LogStep("TutorialLetsHitBallsScreen"); }
+
+void RudaraAnalytics::TutorialStartTrainingMatch() { LogStep("TutorialStartTrainingMatch"); }
+
+void RudaraAnalytics::TutorialHitStrongShotsScreen() { LogStep("TutorialHitStrongShotsScreen"); }
+
+void RudaraAnalytics::TutorialError1Screen() { LogStep("TutorialError1Screen"); }
+
+void RudaraAnalytics::TutorialError2Screen() { LogStep("TutorialError2Screen"); }
+
+void RudaraAnalytics::TutorialHitHardShotsScreen() { LogStep("TutorialHitHardShotsScreen"); }
+
+void RudaraAnalytics::TutorialTapScreen() { LogStep("TutorialTapScreen"); }
+
+void RudaraAnalytics::TutorialWinScreen() { LogStep("TutorialWinScreen"); }
+
+void RudaraAnalytics::GameplayTutorialCompletedInSingleSession(bool isSingleSession) {
+  Log("GameplayTutorialCompleted", [&] { return json::Object({{"SingleSession", isSingleSession}}); });
+}
+
+void RudaraAnalytics::WholeTutorialCompletedInSingleSession(bool isSingleSession) {
+  Log("TutorialCompleted", [&] { return json::Object({{"SingleSession", isSingleSession}}); });
+  SendAttributionEvent("TutorialCompleted");
+}
+
+void RudaraAnalytics::TutorialCompleted() {
+  Log("TutorialCompleted", [&] {
+    return json::Object({{"Duration", Now() - _floatMemory.Get("onboardingStart")}});
+  });
+  SendAttributionEvent("TutorialCompleted");
+}
+
+void RudaraAnalytics::LogOnboardingStagePerformance(std::string_view, int32_t, int32_t, int32_t) {}
+
+void RudaraAnalytics::LogSkippedOnboardingTutorial() {
+  Log("SkippedOnboardingTutorial", [&](const PlayerFacts& player) {
+    return json::Object({{"PlayerId", player.PublicId}});
+  });
+}
+
+void RudaraAnalytics::TutorialHitBall(const TutorialStroke&) {}
+
+void RudaraAnalytics::TutorialPointHappenedEvent(match::Team winnerTeam, match::Team playerTeam,
+                                                 bool winnerPoint, int32_t playerPoints,
+                                                 int32_t opponentPoints, int32_t ballScore) {
+  Log(winnerTeam == playerTeam ? "TutorialWonPoint" : "TutorialLostPoint", [&](const PlayerFacts& player) {
+    return json::Object({{"PointType", winnerPoint},
+                         {"PlayerId", player.PublicId},
+                         {"TutorialStage", _intMemory.Get("tutorialStage")},
+                         {"PlayerPoints", playerPoints},
+                         {"OpponentPoints", opponentPoints},
+                         {"Score", ballScore}});
+  });
+}
+
+void RudaraAnalytics::TutorialStartMatch(int32_t, std::string_view, const match::PlayerGameplayProfile&,
+                                         const match::PlayerGameplayProfile&) {}
+
+void RudaraAnalytics::TutorialWonMatch(int32_t opponentScore, int32_t softCurrencyDelta) {
+  Log("TutorialWonMatch", [&](const PlayerFacts& player) {
+    return json::Object({{"OpponentScore", opponentScore},
+                         {"OpponentAbandoned", false},
+                         {"MatchId", Remembered("matchId")},
+                         {"MatchType", Remembered("matchType")},
+                         {"MatchCount", player.TotalMatches},
+                         {"Tour", player.HighestTour},
+                         {"ElapsedTime", Now() - _floatMemory.Get("startTimestamp")}});
+  });
+  CoinsVariation(softCurrencyDelta, "MatchWon");
+}
+
+void RudaraAnalytics::TutorialLostMatch(int32_t playerScore, int32_t softCurrencyDelta) {
+  Log("TutorialLostMatch", [&](const PlayerFacts& player) {
+    return json::Object({{"PlayerScore", playerScore},
+                         {"MatchId", Remembered("matchId")},
+                         {"MatchType", Remembered("matchType")},
+                         {"MatchCount", player.TotalMatches},
+                         {"Tour", player.HighestTour},
+                         {"ElapsedTime", Now() - _floatMemory.Get("startTimestamp")}});
+  });
+  CoinsVariation(softCurrencyDelta, "MatchLost");
+}
+
+void RudaraAnalytics::TutorialPointsRoundChanged(int32_t round, const PracticeStatistics& balls) {
+  Log("TutorialPointsRoundChanged", [&] {
+    return Merge({json::Object({{"Round", round}}), PracticeKeys(balls)});
+  });
+}
+
+void RudaraAnalytics::TutorialStepChanged(int64_t elapsedTime, int32_t tutorialStep,
+                                          const PracticeStatistics& balls) {
+  Log("TutorialStepChanged", [&] {
+    return Merge(
+        {json::Object({{"ElapsedTime", elapsedTime}, {"TutorialStep", tutorialStep}}), PracticeKeys(balls)});
+  });
+}
+
+void RudaraAnalytics::TutorialNewBag(std::string_view bagType, std::string_view tour) {
+  Log("TutorialNewBag", [&](const PlayerFacts& player) {
+    return json::Object({{"BagType", bagType}, {"Tour", tour}, {"HighestUnlockedTour", player.HighestTour}});
+  });
+}
+
+void RudaraAnalytics::TutorialOpenBag(const OpenedBag&, std::string_view, int64_t, int64_t) {}
+
+void RudaraAnalytics::TutorialBuyOpenBagNow(const BagToOpenNow&) {}
+
+void RudaraAnalytics::TutorialUpgradeRacket(std::string_view, int32_t, int32_t) {}
+
+void RudaraAnalytics::TutorialEquippedCard(std::string_view) {}
+
+void RudaraAnalytics::TutorialChangeName(std::string_view newNick) {
+  Log("TutorialChangeName", [&] { return json::Object({{"NewNick", newNick}}); });
+}
+
+}  // namespace analytics

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "analytics/event_texts.h"
+#include "analytics/player_facts.h"
+#include "analytics/rudara_analytics.h"
+#include "engine/core/time.h"
+#include "foundation/device/region.h"
+
+// For the sources of the events only.
+namespace analytics {
+
+template <class Build>
+void RudaraAnalytics::Log(std::string_view event, const Build& parameters, bool forceLog) {
+  const auto build = [](const void* data, const RudaraAnalytics& self) -> json::Value {
+    const auto& parameters = *static_cast<const Build*>(data);
+    if constexpr (std::invocable<const Build&>)
+      return parameters();
+    else
+      return parameters(self.Player());
+  };
+  LogBuilt(event, build, &parameters, forceLog);
+}
+
+template <class Build>
+void RudaraAnalytics::Send(const Build& message) {
+  if (!_services.Module) return;
+  try {
+    if constexpr (std::invocable<const Build&>)
+      SendEvent(message());
+    else
+      SendEvent(message(Player()));
+  } catch (const std::exception& error) {
+    logging::Error(error, "An analytics event could not be reported");
+  }
+}
+
+inline std::string Locale() { return foundation::Region::Id(); }
+inline float Now() { return static_cast<float>(core::Time::Real()); }  // since the program's start
+
+inline json::Value Known(std::string_view text) { return text.empty() ? json::Value() : text; }
+inline std::optional<std::string> Given(std::string_view text) {
+  return text.empty() ? std::nullopt : std::optional<std::string>(text);
+}
+template <class T>
+json::Value OrNull(const std::optional<T>& value) {
+  return value ? json::Value(*value) : json::Value();
+}
+
+// One object of several; keys that come again replace the first one's value.
+inline json::Value Merge(std::initializer_list<json::Value> sets) {
+  json::Value all = json::Object();
+  for (const json::Value& set : sets)
+    for (const auto& [name, value] : set.Members()) all.Set(name, value);
+  return all;
+}
+
+json::Value BattlePassKeys(const PlayerFacts& player);  // also of subscriptions and dialogs
+
+}  // namespace analytics

@@ -1,0 +1,90 @@
+#include "analytics/rudara_analytics.h"
+
+#include "analytics/catalog/message.h"
+#include "analytics/event_texts.h"
+#include "analytics/player_facts.h"
+#include "analytics/reporting.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/application.h"
+#include "foundation/time/clock.h"
+#include "platform/analytics/platform_singular.h"
+#include "platform/api/analytics.h"
+#include "platform/modules/observability_tools_wrapper.h"
+
+namespace analytics {
+
+using platform::ObservabilityToolsWrapper;
+
+RudaraAnalytics::RudaraAnalytics(AnalyticsServices services) : _services(std::move(services)) {
+  if (_services.Module) core::Application::LowMemory.Add<&RudaraAnalytics::LogDeviceMemoryLow>(this);
+}
+RudaraAnalytics::~RudaraAnalytics() = default;
+
+void RudaraAnalytics::Log(std::string_view event) {
+  Log(event, [] { return json::Object(); });
+}
+
+void RudaraAnalytics::LogBuilt(std::string_view event, BuildParameters build, const void* parameters,
+                               bool forceLog) {
+  if (!_services.Module) return;
+  if (_services.Configuration->RemoteConfiguration().IsDeprecatedAnalyticEvent(event)) return;
+  try {
+    LogEvent({std::string(event), build(parameters, *this)}, forceLog);
+  } catch (const std::exception& error) {
+    logging::Error(error, "The analytics event {event} could not be reported", {event});
+  }
+}
+
+void RudaraAnalytics::LogEvent(EventInfo event, bool forceLog) {
+  if (forceLog || AllowAnalyticsObservabilityLogs || logging::IsEnabled(logging::Level::Debug))
+    ObservabilityToolsWrapper::Log("Event: " + event.Name + " - Timed: False\nParams:\n" +
+                                   DictionaryToString(event.Parameters));
+  if (_isRecording) {
+    if (!event.Parameters.Contains("__timestamp__"))
+      event.Parameters.Set("__timestamp__", _services.Clock->Now());
+    _recorded.push_back(std::move(event));
+    return;
+  }
+  OnEventSubmit(event);
+  _services.Module->LogEvent(event.Name, event.Parameters);
+}
+
+void RudaraAnalytics::SendRecordedEvents() {
+  if (_isRecording) return;
+  for (const EventInfo& event : std::exchange(_recorded, {}))
+    Log(event.Name, [&] { return event.Parameters; });
+}
+
+void RudaraAnalytics::SendEvent(catalog::MessageRef message) {
+  if (logging::IsEnabled(logging::Level::Debug))
+    ObservabilityToolsWrapper::Log("Event: " + std::string(message.type.name) + "\nParams:\n" +
+                                   catalog::ToText(message));
+  if (_services.Configuration->RemoteConfiguration().IsDeprecatedAnalyticEvent(message.type.name)) return;
+  if (OnEventSubmit.HasHandlers())
+    OnEventSubmit({std::string(message.type.fullName), catalog::ToParameters(message)});
+  _services.Module->Send(message);
+}
+
+void RudaraAnalytics::SendAttributionEvent(std::string_view name) {
+  if (_services.Attribution) _services.Attribution->SendEvent(std::string(name));
+}
+
+void RudaraAnalytics::LogStep(std::string_view event) {
+  Log(event, [](const PlayerFacts& player) { return json::Object({{"PlayerId", player.PublicId}}); });
+}
+
+PlayerFacts RudaraAnalytics::Player() const { return _services.Player ? _services.Player() : PlayerFacts(); }
+
+json::Value RudaraAnalytics::Remembered(std::string_view name) const {
+  return OrNull(_stringMemory.Get(name));
+}
+
+std::string RudaraAnalytics::Region(const PlayerFacts& player) const {
+  return *_stringMemory.TryGet("region", player.MatchmakingRegion);
+}
+
+int64_t RudaraAnalytics::MillisecondsSince(std::string_view timestamp) const {
+  return _services.Clock->NowInMilliseconds() - _longMemory.Get(timestamp);
+}
+
+}  // namespace analytics

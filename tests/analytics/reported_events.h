@@ -1,0 +1,35 @@
+#pragma once
+
+#include "analytics/player_facts.h"
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/engine_test.h"
+#include "metagame/model/clock_at.h"
+#include "platform/api/recording_analytics.h"
+
+namespace analytics {
+
+// A facade whose events are read as they went out: "Name key=value key=value".
+struct ReportedEvents : core::EngineTest {
+  PlayerFacts player{.PublicId = "maya",
+                     .Trophies = 120,
+                     .Gems = 7,
+                     .Coins = 300,
+                     .HighestTour = 2,
+                     .HighestTourId = "Tour2"};
+  const std::shared_ptr<platform::RecordingAnalytics> module =
+      std::make_shared<platform::RecordingAnalytics>();
+  const std::shared_ptr<configuration::ReleaseRuntimeConfiguration> configuration =
+      std::make_shared<configuration::ReleaseRuntimeConfiguration>();
+  const std::shared_ptr<metagame::ClockAt> clock = std::make_shared<metagame::ClockAt>(1000);
+  const std::shared_ptr<RudaraAnalytics> analytics = std::make_shared<RudaraAnalytics>(
+      AnalyticsServices{module, configuration, clock, [this] { return player; }});
+
+  void Deprecate(const std::string& event) const {
+    configuration::RemoteConfiguration remote;
+    remote.DeprecatedAnalyticEvents = {event};
+    configuration->UpdateRemoteConfiguration(std::move(remote));
+  }
+};
+
+}  // namespace analytics

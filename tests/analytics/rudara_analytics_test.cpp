@@ -1,0 +1,79 @@
+#include "analytics/rudara_analytics.h"
+
+#include "analytics/reported_events.h"
+
+namespace analytics {
+namespace {
+
+struct RudaraAnalyticsTest : ReportedEvents {};
+
+TEST_F(RudaraAnalyticsTest, EventsOfAMatchWaitForItsEnd) {
+  analytics->StartRecording();
+  analytics->ClubUpdated("first");
+  analytics->ClubUpdated("second");
+  analytics->LoginScreenShow(true);  // typed ones don't wait
+  analytics->SendRecordedEvents();
+  EXPECT_EQ(module->Events.size(), 1u);
+
+  module->Events.clear();
+  clock->now = 2000;
+  analytics->StopRecording();
+  // Whoever hears of an event may report another one.
+  const core::Connection listener = RudaraAnalytics::OnEventSubmit.Add([&](const EventInfo& event) {
+    if (event.Name == "ClubUpdated") analytics->BagSlotsAreFull();
+  });
+  analytics->SendRecordedEvents();
+  analytics->SendRecordedEvents();
+  EXPECT_EQ(module->Events,
+            (std::vector<std::string>{
+                "BagSlotsFull {}", R"(ClubUpdated {"ClubId":"first","__timestamp__":"1000"})",
+                "BagSlotsFull {}", R"(ClubUpdated {"ClubId":"second","__timestamp__":"1000"})"}));
+}
+
+TEST_F(RudaraAnalyticsTest, OperatorsSwitchEventsOff) {
+  Deprecate("ClubUpdated");
+  analytics->ClubUpdated("first");
+  analytics->ClubCreated("first");
+  analytics->StartRecording();
+  analytics->ClubCreated("second");
+  analytics->StopRecording();
+  Deprecate("ClubCreated");
+  analytics->SendRecordedEvents();
+  EXPECT_EQ(module->Events,
+            std::vector<std::string>{R"(ClubCreated {"ClubId":"first","HighestUnlockedTour":"Tour2"})"});
+}
+
+// A card that the configuration doesn't know must not stop a purchase.
+TEST_F(RudaraAnalyticsTest, ErrorsStayWithTheEvent) {
+  const logging::Capture log;
+  RudaraAnalytics broken({module, configuration, clock,
+                          []() -> PlayerFacts { throw core::OutOfRange("no card named racket"); }});
+  broken.ClubCreated("first");
+  EXPECT_TRUE(log.Contains("no card named racket"));
+  EXPECT_TRUE(log.Contains("ClubCreated"));
+  EXPECT_TRUE(module->Events.empty());
+}
+
+TEST_F(RudaraAnalyticsTest, WithoutAModuleNothingIsAskedFor) {
+  RudaraAnalytics silent({.Player = []() -> PlayerFacts { throw core::InvalidOperation("asked"); }});
+  const logging::Capture log;
+  silent.ClubCreated("first");
+  silent.LoginScreenShow(true);
+  silent.SetMatchMemory(1, "match", "eu", "1", "ines");
+  EXPECT_TRUE(log.Lines().empty());
+}
+
+TEST_F(RudaraAnalyticsTest, ListenersGetValuesInTheirKinds) {
+  std::vector<EventInfo> events;
+  const core::Connection listener =
+      RudaraAnalytics::OnEventSubmit.Add([&](const EventInfo& event) { events.push_back(event); });
+  analytics->InitializeTest("shop", 2);
+  analytics->LoginScreenShow(false);
+  ASSERT_EQ(events.size(), 2u);
+  EXPECT_EQ(events[0].Parameters, json::Object({{"ABTestName", "shop"}, {"Group", 2}}));
+  EXPECT_EQ(events[1].Name, "catalog.games.courtfall.loginscreen.LoginScreenShow");
+  EXPECT_EQ(events[1].Parameters, json::Object({{"login_screen_show", false}}));  // though it isn't sent
+}
+
+}  // namespace
+}  // namespace analytics
