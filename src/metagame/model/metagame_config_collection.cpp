@@ -33,6 +33,12 @@ void MetagameConfigCollection::UpdateConfigs(const IMetagameConfigLoader& config
   update(ChampionBadgeConfig, downloadableConfigs.ChampionBadgeConfig, configuration);
   update(PremiumConfig, downloadableConfigs.PremiumConfig, configuration);
   update(AdsConfig, downloadableConfigs.AdsConfigs.empty() ? "" : downloadableConfigs.AdsConfigs.front());
+  BagsConfig = std::make_shared<MetagameBagsConfig>();
+  if (!downloadableConfigs.BagConfigs.empty())
+    BagsConfig->UpdateConfig(MetagameConfigHelper::MergeConfigs(downloadableConfigs.BagConfigs, configLoader),
+                             *ItemsConfig, *BoostersConfig);
+  update(QuestsConfig, downloadableConfigs.QuestsConfig);
+  update(RewardTrackConfig, downloadableConfigs.RewardTrackConfig);
   update(ChatConfig, downloadableConfigs.ChatConfig);
   update(PlayerConfig, downloadableConfigs.PlayerConfig);
   update(MatchesConfig, downloadableConfigs.MatchesConfig);

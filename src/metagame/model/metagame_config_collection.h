@@ -14,6 +14,8 @@
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_loader.h"
 #include "metagame/model/player/metagame_player_config.h"
+#include "metagame/model/rewards/metagame_bags_config.h"
+#include "metagame/model/seasons/metagame_quests_config.h"
 #include "metagame/model/shop/metagame_ads_config.h"
 #include "metagame/model/shop/metagame_champion_badge_config.h"
 #include "metagame/model/shop/metagame_piggy_bank_config.h"
@@ -33,7 +35,10 @@ struct MetagameConfigCollection {
   std::shared_ptr<ItemConfigCollection> ItemsConfig;
   std::shared_ptr<SkinConfigCollection> SkinsConfig;
   std::shared_ptr<MetagameShopConfig> ShopConfig;
+  std::shared_ptr<MetagameBagsConfig> BagsConfig;
   std::shared_ptr<MetagameBotsConfig> BotsConfig;
+  std::shared_ptr<MetagameQuestsConfig> QuestsConfig;
+  std::shared_ptr<MetagameRewardTrackConfig> RewardTrackConfig;
   std::shared_ptr<MetagameAttributesConfig> AttributesConfig;
   std::shared_ptr<MetagamePiggyBankConfig> PiggyBankConfig;
   std::shared_ptr<MetagameChampionBadgeConfig> ChampionBadgeConfig;

@@ -80,6 +80,7 @@ TEST_F(ConfigLoaderTest, ShippedDocumentsMakeACompleteCollection) {
   EXPECT_TRUE(shipped.ShopConfig->Skus().contains(MetagameShopConfig::WelcomePackSKU));
   EXPECT_EQ(shipped.PlayerConfig->InitialDecksQty, 3);
   EXPECT_EQ(shipped.TokensConfig->CoinsPerExpiredToken("free_kick"), 50);
+  EXPECT_EQ(shipped.QuestsConfig->PremiumMaxNumberOfRerolls("default"), 3);
 
   DownloadableConfigs few;
   few.ChatConfig = " ";

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+
+namespace metagame {
+
+ENUM(QuestType, int32_t, Premium, Lifetime, Daily, Seasonal, SeasonalPremium, LifetimeTest, Null = -1)
+ENUM(QuestDifficulty, int32_t, Easy, Medium, Hard, Null = -1)
+ENUM(QuestRewardType, int32_t, SoftCurrency, HardCurrency, Items, Chests, Tickets, Null)
+
+// Their names in documents, answers and reports. Unknown texts are Null, which has none.
+struct QuestUtils {
+  static QuestType StringToQuestType(std::string_view type);
+  static std::string_view QuestTypeToString(QuestType type);
+  static QuestDifficulty StringToQuestDifficulty(std::string_view difficulty);
+  static std::string_view QuestDifficultyToString(QuestDifficulty difficulty);
+  static std::string_view QuestRewardTypeToString(QuestRewardType type);  // "unknown" for Null
+};
+
+}  // namespace metagame
