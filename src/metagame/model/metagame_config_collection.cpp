@@ -27,7 +27,9 @@ void MetagameConfigCollection::UpdateConfigs(const IMetagameConfigLoader& config
       MetagameConfigHelper::MergeConfigs(downloadableConfigs.ItemConfigs, configLoader));
   update(SkinsConfig, downloadableConfigs.SkinsConfigs);
   update(ShopConfig, downloadableConfigs.ShopConfig);
+  update(LeaguesConfig, downloadableConfigs.LeaguesConfig);
   update(BotsConfig, downloadableConfigs.BotsConfig);
+  update(EventsConfig, downloadableConfigs.EventsConfig);
   update(AttributesConfig, downloadableConfigs.AttributesConfig);
   update(PiggyBankConfig, downloadableConfigs.PiggyBankConfig);
   update(ChampionBadgeConfig, downloadableConfigs.ChampionBadgeConfig, configuration);

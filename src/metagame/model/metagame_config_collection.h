@@ -9,6 +9,7 @@
 #include "metagame/model/items/metagame_maxed_card_trade_config.h"
 #include "metagame/model/items/metagame_signature_moves_config.h"
 #include "metagame/model/items/skin_config.h"
+#include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/matches/metagame_bots_config.h"
 #include "metagame/model/matches/metagame_matches_config.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
@@ -36,7 +37,9 @@ struct MetagameConfigCollection {
   std::shared_ptr<SkinConfigCollection> SkinsConfig;
   std::shared_ptr<MetagameShopConfig> ShopConfig;
   std::shared_ptr<MetagameBagsConfig> BagsConfig;
+  std::shared_ptr<MetagameLeaguesConfig> LeaguesConfig;
   std::shared_ptr<MetagameBotsConfig> BotsConfig;
+  std::shared_ptr<MetagameEventsConfig> EventsConfig;
   std::shared_ptr<MetagameQuestsConfig> QuestsConfig;
   std::shared_ptr<MetagameRewardTrackConfig> RewardTrackConfig;
   std::shared_ptr<MetagameAttributesConfig> AttributesConfig;

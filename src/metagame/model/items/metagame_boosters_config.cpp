@@ -120,14 +120,14 @@ int32_t MetagameBoostersConfig::OwnedWildcardCount(
   return count;
 }
 
-std::vector<BoosterConfig> MetagameBoostersConfig::GetBoostersSortedByUnlockTour(
+std::vector<const BoosterConfig*> MetagameBoostersConfig::GetBoostersSortedByUnlockTour(
     const MetagameTourConfigs& tours, int32_t minTour) const {
-  const auto tourOf = [&](const BoosterConfig& booster) {
-    return tours.GetTourById(booster.MinTour).TourNumber;
+  const auto tourOf = [&](const BoosterConfig* booster) {
+    return tours.GetTourById(booster->MinTour).TourNumber;
   };
-  std::vector<BoosterConfig> boosters;
+  std::vector<const BoosterConfig*> boosters;
   for (const auto& [id, booster] : _boosters)
-    if (tourOf(booster) >= minTour) boosters.push_back(booster);
+    if (tourOf(&booster) >= minTour) boosters.push_back(&booster);
   std::ranges::stable_sort(boosters, {}, tourOf);
   return boosters;
 }

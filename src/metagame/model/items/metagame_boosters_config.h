@@ -55,8 +55,8 @@ class MetagameBoostersConfig : public match::IMetagameBoostersConfig {
   static int32_t OwnedWildcardCount(const core::OrderedMap<std::string, BoosterInfo>& playerBoosters);
 
   // Those from a tour on, the earliest first.
-  std::vector<BoosterConfig> GetBoostersSortedByUnlockTour(const MetagameTourConfigs& tours,
-                                                           int32_t minTour) const;
+  std::vector<const BoosterConfig*> GetBoostersSortedByUnlockTour(const MetagameTourConfigs& tours,
+                                                                  int32_t minTour) const;
 
  private:
   core::OrderedMap<std::string, BoosterConfig> _boosters;

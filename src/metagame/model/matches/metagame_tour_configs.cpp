@@ -45,11 +45,6 @@ namespace metagame {
 
 namespace {
 
-MatchPaymentMethod PaymentMethodOf(std::string_view currency) {
-  if (currency == "hard" || currency == "hardCurrency") return MatchPaymentMethod::HardCurrency;
-  return currency == "freeEntries" ? MatchPaymentMethod::FreeEntries : MatchPaymentMethod::SoftCurrency;
-}
-
 TerrainType TerrainNamed(std::string_view name) {
   const auto terrain = core::Parse<TerrainType>(name);
   if (!terrain) throw core::Format("there is no terrain \"" + std::string(name) + "\"");
@@ -64,7 +59,7 @@ TourConfig Read(const json::Value& value, int32_t defaultNumber) {
           .TourNumber = tour.tourNumber.value_or(defaultNumber),
           .Prize = tour.winner.softCurrency,
           .EntryFee = tour.registrationFee.value,
-          .EntryPaymentMethod = PaymentMethodOf(tour.registrationFee.currencyType),
+          .EntryPaymentMethod = MatchPaymentMethodConverter::Convert(tour.registrationFee.currencyType),
           .MinTrophies = tour.trophiesToUnlock,
           .WinTrophies = tour.winner.trophy,
           .LossTrophies = tour.loser.trophy,
@@ -88,6 +83,11 @@ TerrainType ClubSlamTerrain(std::string_view id) {
 
 }  // namespace
 
+MatchPaymentMethod MatchPaymentMethodConverter::Convert(std::string_view currency) {
+  if (currency == "hard" || currency == "hardCurrency") return MatchPaymentMethod::HardCurrency;
+  return currency == "freeEntries" ? MatchPaymentMethod::FreeEntries : MatchPaymentMethod::SoftCurrency;
+}
+
 void MetagameTourConfigs::UpdateConfig(const json::Value& data) {
   const json::Value& content = data.Contains("content") ? data["content"] : data;
   const json::Value* tours = content.Find("tours");
@@ -97,45 +97,51 @@ void MetagameTourConfigs::UpdateConfig(const json::Value& data) {
       {.TourId = "Practice1", .TourNameKey = "Tour1:New York", .Arena = "TourPractice", .IsPractice = true}};
   for (const json::Value& tour : tours->Items())
     read.push_back(Read(tour, static_cast<int32_t>(read.size())));
-  if (_isGrandTourEnabled()) _grandTour = Read(content.At("grandTour"), static_cast<int32_t>(read.size()));
+  // It may stand in the document before its switch goes on.
+  const bool hasGrandTour = content.Contains("grandTour") || _isGrandTourEnabled();
+  if (hasGrandTour) read.push_back(Read(content.At("grandTour"), static_cast<int32_t>(read.size())));
   _tours = std::move(read);
+  _hasGrandTour = hasGrandTour;
 }
 
-std::vector<TourConfig> MetagameTourConfigs::GetTours(bool includeGrandTour) const {
-  std::vector<TourConfig> tours = _tours;
-  if (includeGrandTour && HasGrandTour()) tours.push_back(*_grandTour);
-  return tours;
+std::span<const TourConfig> MetagameTourConfigs::GetTours(bool includeGrandTour) const {
+  const std::span<const TourConfig> all = _tours;
+  return _hasGrandTour && !(includeGrandTour && _isGrandTourEnabled()) ? all.first(all.size() - 1) : all;
 }
 
 // Of equal ids and numbers the last one holds.
-TourConfig MetagameTourConfigs::GetTourById(std::string_view id) const {
-  if (HasGrandTour() && _grandTour->TourId == id) return *_grandTour;
-  const auto tour =
-      std::find_if(_tours.rbegin(), _tours.rend(), [&](const auto& t) { return t.TourId == id; });
-  return tour == _tours.rend() ? TourConfig() : *tour;
+template <class Test>
+const TourConfig& MetagameTourConfigs::Find(Test test) const {
+  static const TourConfig unknown;
+  const auto tours = GetTours(true);
+  const auto tour = std::find_if(tours.rbegin(), tours.rend(), test);
+  return tour == tours.rend() ? unknown : *tour;
 }
 
-TourConfig MetagameTourConfigs::GetTourByNumber(int32_t number) const {
-  if (HasGrandTour() && _grandTour->TourNumber == number) return *_grandTour;
-  const auto tour =
-      std::find_if(_tours.rbegin(), _tours.rend(), [&](const auto& t) { return t.TourNumber == number; });
-  return tour == _tours.rend() ? TourConfig() : *tour;
+const TourConfig& MetagameTourConfigs::GetTourById(std::string_view id) const {
+  return Find([&](const TourConfig& tour) { return tour.TourId == id; });
 }
 
-TourConfig MetagameTourConfigs::GetHighestTourFromTrophies(int32_t trophies, bool includeGrandTour) const {
-  TourConfig highest;
-  for (const TourConfig& tour : _tours) {
+const TourConfig& MetagameTourConfigs::GetTourByNumber(int32_t number) const {
+  return Find([&](const TourConfig& tour) { return tour.TourNumber == number; });
+}
+
+const TourConfig& MetagameTourConfigs::GetHighestTourFromTrophies(int32_t trophies,
+                                                                  bool includeGrandTour) const {
+  const auto tours = GetTours(false), all = GetTours(includeGrandTour);
+  const TourConfig* highest = &Find([](const TourConfig&) { return false; });
+  for (const TourConfig& tour : tours) {
     if (tour.TourId != kFirstNonPracticeTour && trophies < tour.MinTrophies) break;
-    highest = tour;
+    highest = &tour;
   }
-  const bool isGrand = includeGrandTour && HasGrandTour() && highest.MinTrophies < _grandTour->MinTrophies &&
-                       trophies >= _grandTour->MinTrophies;
-  return isGrand ? *_grandTour : highest;
+  const bool isGrand = all.size() > tours.size() && highest->MinTrophies < all.back().MinTrophies &&
+                       trophies >= all.back().MinTrophies;
+  return isGrand ? all.back() : *highest;
 }
 
-TourConfig MetagameTourConfigs::GetFinalTour(bool includeGrandTour) const {
-  if (includeGrandTour && HasGrandTour()) return *_grandTour;
-  return _tours.empty() ? TourConfig() : _tours.back();
+const TourConfig& MetagameTourConfigs::GetFinalTour(bool includeGrandTour) const {
+  const auto tours = GetTours(includeGrandTour);
+  return tours.empty() ? GetTourById({}) : tours.back();
 }
 
 bool MetagameTourConfigs::TourExists(std::string_view id) const {
@@ -143,7 +149,7 @@ bool MetagameTourConfigs::TourExists(std::string_view id) const {
 }
 
 int32_t MetagameTourConfigs::OfficialToursCount() const {
-  return std::max(0, static_cast<int32_t>(_tours.size()) - 1);
+  return std::max(0, static_cast<int32_t>(GetTours(false).size()) - 1);
 }
 
 TerrainType MetagameTourConfigs::GetTerrainTypeByTourId(std::string_view id) const {

@@ -14,8 +14,12 @@ using match::TerrainType;
 
 ENUM(MatchPaymentMethod, int32_t, SoftCurrency, HardCurrency, FreeEntries)
 
+struct MatchPaymentMethodConverter {
+  static MatchPaymentMethod Convert(std::string_view currency);  // coins for unknown ones
+};
+
 // A stage of the trophy road: its arena, its stakes and who may play there. The initial values are those of a
-// tour that nobody configured.
+// tour that nobody configured. Tours compare by their numbers.
 struct TourConfig {
   std::string TourId, TourNameKey, Arena;
   int32_t TourNumber = 0;  // orders the tours
@@ -27,6 +31,7 @@ struct TourConfig {
   bool IsPractice = false, UnlimitedTrophiesLayout = false;
 
   bool IsGrandTour() const { return TourId == "GrandTour"; }
+  std::weak_ordering operator<=>(const TourConfig& other) const { return TourNumber <=> other.TourNumber; }
 };
 
 class MetagameTourConfigs {
@@ -37,11 +42,13 @@ class MetagameTourConfigs {
   // From the document or its "content"; one without tours changes nothing.
   void UpdateConfig(const json::Value& data);
 
-  std::vector<TourConfig> GetTours(bool includeGrandTour) const;  // the practice tour first
-  TourConfig GetTourById(std::string_view id) const;
-  TourConfig GetTourByNumber(int32_t number) const;
-  TourConfig GetHighestTourFromTrophies(int32_t trophies, bool includeGrandTour) const;
-  TourConfig GetFinalTour(bool includeGrandTour) const;
+  // The practice tour first; the grand tour last, while operators have it on.
+  std::span<const TourConfig> GetTours(bool includeGrandTour) const;
+  // Unknown ones are a tour with number 0.
+  const TourConfig& GetTourById(std::string_view id) const;
+  const TourConfig& GetTourByNumber(int32_t number) const;
+  const TourConfig& GetHighestTourFromTrophies(int32_t trophies, bool includeGrandTour) const;
+  const TourConfig& GetFinalTour(bool includeGrandTour) const;
   bool TourExists(std::string_view id) const;
   int32_t OfficialToursCount() const;
   TerrainType GetTerrainTypeByTourId(std::string_view id) const;  // also of club slams and tournaments
@@ -52,11 +59,12 @@ class MetagameTourConfigs {
   static bool IsTournamentTour(std::string_view id) { return id.starts_with("Tournament"); }
 
  private:
-  bool HasGrandTour() const { return _grandTour && _isGrandTourEnabled(); }
+  template <class Test>
+  const TourConfig& Find(Test test) const;
 
   const std::function<bool()> _isGrandTourEnabled;
   std::vector<TourConfig> _tours;
-  std::optional<TourConfig> _grandTour;
+  bool _hasGrandTour = false;  // as the last one, also while it is off
 };
 
 }  // namespace metagame

@@ -1,6 +1,7 @@
 #include "metagame/model/rewards/metagame_bags_config.h"
 
 #include "engine/core/fields.h"
+#include "engine/core/numbers.h"
 #include "metagame/model/items/item_names.h"
 #include "metagame/model/rewards/pack_reward.h"
 #include "metagame/model/seasons/metagame_quests_config.h"
@@ -63,7 +64,7 @@ int32_t BagConfig::GetTotalItemsPerRarity(ItemRarity rarity, int32_t totalItems)
   const auto probability = RarityToProbability.find(MetagameItemRarityExtensions::GetStringId(rarity));
   return probability == RarityToProbability.end()
              ? 0
-             : static_cast<int32_t>(probability->second * static_cast<float>(totalItems));
+             : core::TruncToInt32(probability->second * static_cast<float>(totalItems));
 }
 
 BagSummary BagConfig::GetSummary(std::string_view tourId) const {

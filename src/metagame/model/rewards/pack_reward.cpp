@@ -2,6 +2,7 @@
 
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
+#include "metagame/model/events/metagame_tokens_config.h"
 #include "metagame/model/rewards/reward_config.h"
 
 using enum json::Mark;
@@ -41,6 +42,17 @@ BagItemPrize PackReward::First(const Amounts& amounts) {
   if (amounts.empty()) return {};
   const auto& [id, quantity] = amounts.AtIndex(0);
   return {id, quantity};
+}
+
+void PackReward::ExchangeExpiredTokensForSoftCurrency(
+    const std::function<bool(const std::string& kind)>& isAvailable, const MetagameTokensConfig& tokens) {
+  Amounts left;
+  for (const auto& [kind, quantity] : Tickets)
+    if (isAvailable(kind) || !tokens.HasToken(kind))
+      left[kind] = quantity;
+    else
+      SoftCurrency += quantity * tokens.CoinsPerExpiredToken(kind);
+  Tickets = std::move(left);
 }
 
 std::vector<BagItemPrize> PackReward::AsBagItemPrize(const Amounts& amounts) {

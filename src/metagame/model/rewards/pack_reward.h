@@ -5,6 +5,8 @@
 
 namespace metagame {
 
+class MetagameTokensConfig;
+
 // Whatever packs, offers, quests, milestones and leagues give. Read with json::Read, also as a field of other
 // documents.
 struct PackReward {
@@ -39,6 +41,10 @@ struct PackReward {
   BagItemPrize ChestReward() const { return First(Chests); }
   BagItemPrize BoosterReward() const { return First(Boosters); }
   BagItemPrize TicketReward() const { return First(Tickets); }
+
+  // Tokens of events that are over become coins.
+  void ExchangeExpiredTokensForSoftCurrency(const std::function<bool(const std::string& kind)>& isAvailable,
+                                            const MetagameTokensConfig& tokens);
 
   static std::vector<BagItemPrize> AsBagItemPrize(const Amounts& amounts);
   MetagameBagPrize AsBagPrize() const;

@@ -2,6 +2,7 @@
 
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
+#include "metagame/model/events/metagame_tokens_config.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/matches/match_result_simplified.h"
@@ -136,6 +137,16 @@ TEST(RewardsTest, PacksBecomeListsOfRewards) {
   EXPECT_TRUE(pack.HasRewards());
   pack.Boosters.clear();
   EXPECT_FALSE(pack.HasVisibleRewards([](const std::string& id) { return id == "i"; }));
+}
+
+TEST(RewardsTest, ExpiredTokensBecomeCoins) {
+  MetagameTokensConfig tokens;
+  tokens.UpdateConfig(json::Object({{"content", json::ParseFile("content/metagame/tokens.json")}}));
+  PackReward reward{.SoftCurrency = 5, .Tickets = {{"free_kick", 3}, {"season_token", 1}, {"of_later", 2}}};
+  reward.ExchangeExpiredTokensForSoftCurrency([](const std::string& kind) { return kind == "season_token"; },
+                                              tokens);
+  EXPECT_EQ(reward.SoftCurrency, 155);
+  EXPECT_EQ(reward.Tickets, (PackReward::Amounts{{"season_token", 1}, {"of_later", 2}}));
 }
 
 TEST(RewardsTest, ResultsOfMatchesNeedBothPlayers) {

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/core/ordered_map.h"
+#include "metagame/model/rewards/pack_reward.h"
+#include "metagame/model/seasons/quest_types.h"
+
+namespace foundation {
+class IClock;
+}
+
+namespace metagame {
+
+class ItemConfigCollection;
+class MetagameQuestsConfig;
+class MetagameRewardTrackConfig;
+class SkinConfigCollection;
+
+struct QuestRewards {
+  int32_t QuestChestPoints = 0, RewardTrackPoints = 0;  // towards the victory bag, and the season's
+  PackReward Reward;
+
+  int32_t GetPoints(bool premiumEnabled) const {
+    return premiumEnabled ? RewardTrackPoints : QuestChestPoints;
+  }
+  QuestRewardType GetMainRewardType() const;
+  int32_t GetMainRewardAmount() const;
+};
+
+// What a quest's texts say of the character, stroke, tour… that it is about.
+struct QuestParameter {
+  std::string Text;    // to show as it is, without a key
+  std::string Key;     // of a text
+  std::string ItemId;  // whose name goes into that text; empty: none
+
+  bool operator==(const QuestParameter&) const = default;
+};
+
+// A task of the player.
+struct Quest {
+  static constexpr std::string_view kSeasonalTemplatePrefix = "Seasonal";
+
+  std::string Id, TemplateId;
+  std::string SeasonId;                                   // empty: of no season
+  core::OrderedMap<std::string, std::string> Parameters;  // the first one shows in its texts
+  QuestType Type = QuestType::Null;
+  int32_t Score = 0, TargetScore = 0;
+  QuestDifficulty Difficulty = QuestDifficulty::Null;
+  bool Claimed = false, Rerolled = false;
+  QuestRewards Rewards;
+  int64_t ExpiresAtUnixTimestamp = 0;
+
+  // `group` is the player's in the quests' document.
+  static Quest Read(const json::Value& data, const MetagameQuestsConfig& quests,
+                    const MetagameRewardTrackConfig& rewardTrack, std::string_view group);
+
+  std::string_view BaseTemplateId() const;  // the same for a quest and its seasonal twin
+  bool Completed() const { return Score >= TargetScore; }
+  bool Claimable() const { return Completed() && !Claimed; }
+  bool IsLifetime() const { return Type == QuestType::Lifetime; }
+  bool IsDaily() const { return Type == QuestType::Daily; }
+  bool IsPremium() const { return Type == QuestType::Premium || Type == QuestType::SeasonalPremium; }
+  bool IsSeasonal() const { return Type == QuestType::Seasonal || Type == QuestType::SeasonalPremium; }
+  int64_t RemainingTimeInSeconds(const foundation::IClock& clock) const;  // not below 0
+  bool Expired(const foundation::IClock& clock) const { return RemainingTimeInSeconds(clock) == 0; }
+  bool IsFromPreviousSeason(std::string_view currentSeasonId) const;
+  std::string_view IconType(const MetagameQuestsConfig& quests, std::string_view tourId) const;  // or empty
+
+  // Its name takes the parameter, its description the parameter, if there is one, then the target.
+  std::string NameKey() const { return std::string("quest_name_").append(BaseTemplateId()); }
+  std::string ShortDescriptionKey() const {
+    return std::string("quest_short_description_").append(BaseTemplateId());
+  }
+  QuestParameter GetParameter(const ItemConfigCollection& items, const SkinConfigCollection& skins,
+                              const std::function<std::string(const std::string& itemId)>& itemNameKey) const;
+};
+
+}  // namespace metagame
