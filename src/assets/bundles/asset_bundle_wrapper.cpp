@@ -4,6 +4,14 @@
 
 namespace assets {
 
+std::vector<std::string> AssetBundleWrapper::NamesOf(std::string_view type) const {
+  std::vector<std::string> names;
+  if (IsLoaded())
+    for (const auto& [name, record] : _records.Members())
+      if (record["type"] == json::Value(type)) names.push_back(name);
+  return names;
+}
+
 std::shared_ptr<const void> AssetBundleWrapper::Load(std::string_view assetName, std::string_view type,
                                                      const json::Type& reader,
                                                      std::shared_ptr<void> (*make)()) {

@@ -38,6 +38,15 @@ class AssetBundleWrapper : public core::Object {
     return asset != nullptr;
   }
 
+  // All of one type, by name, in the order of the bundle's files.
+  template <class T>
+  std::vector<std::pair<std::string, std::shared_ptr<const T>>> LoadAssets() {
+    std::vector<std::pair<std::string, std::shared_ptr<const T>>> assets;
+    for (std::string& name : NamesOf(TypeName<T>()))
+      if (auto asset = LoadAsset<T>(name)) assets.emplace_back(std::move(name), std::move(asset));
+    return assets;
+  }
+
   void Unload();  // assets that somebody still holds stay
   core::Event<> OnUnload;
 
@@ -55,6 +64,7 @@ class AssetBundleWrapper : public core::Object {
     name = name.substr(0, name.find_first_of(";]"));
     return name.substr(name.rfind(':') + 1);
   }
+  std::vector<std::string> NamesOf(std::string_view type) const;
   std::shared_ptr<const void> Load(std::string_view assetName, std::string_view type,
                                    const json::Type& reader, std::shared_ptr<void> (*make)());
 

@@ -18,6 +18,21 @@ namespace assets {
 
 namespace {
 
+constexpr std::array Paints = {
+    &Look::Skin,  &Look::Hair,    &Look::Shirt,   &Look::Stripe,      &Look::Shorts,   &Look::Sock,
+    &Look::Shoe,  &Look::Sole,    &Look::Band,    &Look::Wrist,       &Look::Grip,     &Look::Frame,
+    &Look::Trail, &Look::Strings, &Look::Armband, &Look::StringGhost, &Look::MoveGhost};
+
+void ReadPart(const json::Place& place, const json::Value& value, LookPart& part) {
+  Look look;
+  const auto& type = json::TypeOf<Look>();
+  type.read(type, place, value, &look);
+  for (const auto paint : Paints)
+    if (const std::string& name = look.*paint; !name.empty()) PaintNamed(name);
+  part.Fields = value;
+}
+json::Value WritePart(const LookPart& part) { return part.Fields; }
+
 struct Looks {
   std::map<std::string, render::Paint, std::less<>> paints;
   std::map<std::string, Look, std::less<>> looks;
@@ -60,12 +75,15 @@ std::vector<std::string> Look::Names() {
 }
 
 void Look::Wear(std::string_view itemId) {
-  const auto item = Looks::All().items.find(itemId);
-  if (item == Looks::All().items.end()) return;
+  if (const auto item = Looks::All().items.find(itemId); item != Looks::All().items.end())
+    Wear(LookPart{item->second});
+}
+
+void Look::Wear(const LookPart& part) {
   const Look own = *this;
   const auto& type = json::TypeOf<Look>();
-  type.read(type, json::Place("looks.json", json::Strict), item->second, this);
-  if (!LockCustomizations) return;
+  type.read(type, json::Place("look", json::Strict), part.Fields, this);
+  if (!own.LockCustomizations) return;
   std::tie(Shoe, Sole, Shoes) = std::tie(own.Shoe, own.Sole, own.Shoes);
   std::tie(Wrist, Wristbands, Armband) = std::tie(own.Wrist, own.Wristbands, own.Armband);
 }
@@ -75,10 +93,15 @@ std::string Look::NameOfCharacter(std::string_view itemId) {
   return found == Looks::All().characters.end() ? "" : found->second;
 }
 
-const render::Paint& PaintNamed(std::string_view name) {
+render::Paint PaintNamed(std::string_view name) {
+  if (name.starts_with('#'))
+    if (const auto color = core::Color::ParseHex(name))
+      return {*color, (*color * *color * 0.7f).WithAlpha(1), (*color * *color * 0.2f).WithAlpha(1)};
   const auto found = Looks::All().paints.find(name);
   if (found == Looks::All().paints.end()) throw core::OutOfRange("no paint is named " + std::string(name));
   return found->second;
 }
 
 }  // namespace assets
+
+JSON_TYPE(assets::LookPart, assets::ReadPart, assets::WritePart)

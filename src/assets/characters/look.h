@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/enumeration.h"
+#include "engine/core/json.h"
 #include "engine/render/solids.h"
 
 namespace assets {
@@ -11,6 +12,11 @@ ENUM(WristbandShape, uint8_t, Short, Long)
 ENUM(FrameShape, uint8_t, Oval, Drop)
 ENUM(GripShape, uint8_t, Smooth, Wrapped)
 ENUM(Prop, uint8_t, None, Ball, Bottle, Towel)
+
+// Some of a look, as it stands in a bundle: {"Shirt": "#FF9A3C", "Band": "pink"}. It has been checked.
+struct LookPart {
+  json::Value Fields = json::Object();
+};
 
 // What tells one character from another: paints by their names, a haircut, and what it wears and holds.
 struct Look {
@@ -39,11 +45,13 @@ struct Look {
   static const Look& Named(std::string_view name);
   static std::vector<std::string> Names();
   void Wear(std::string_view itemId);  // shoes, a racket and so on; some look like the character's own
+  void Wear(const LookPart& part);
   // The name of the look of a character that players own. Empty for an unknown one.
   static std::string NameOfCharacter(std::string_view itemId);
 };
 
-// The paints that everything in the game is made of. Throws when there is none of that name.
-const render::Paint& PaintNamed(std::string_view name);
+// The paints that everything in the game is made of, or one of any colour: "#FF9A3C". Throws when there is none
+// of that name.
+render::Paint PaintNamed(std::string_view name);
 
 }  // namespace assets

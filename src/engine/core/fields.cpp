@@ -1,6 +1,7 @@
 #include "engine/core/fields.h"
 
 #include "engine/core/date_time.h"
+#include "engine/core/gradient.h"
 #include "engine/core/text.h"
 #include "engine/core/vector.h"
 
@@ -142,9 +143,35 @@ void Read<core::DateTime>(const Type&, const Place& place, const Value& value, v
   *static_cast<core::DateTime*>(target) = *date;
 }
 
+template <>
+void Read<core::Color>(const Type&, const Place& place, const Value& value, void* target) {
+  const auto color = value.IsText() ? core::Color::ParseHex(value.Text()) : std::nullopt;
+  if (!color) FailFormat(place, value, "colour");
+  *static_cast<core::Color*>(target) = *color;
+}
+
+template <>
+void Read<core::Gradient>(const Type&, const Place& place, const Value& value, void* target) {
+  std::vector<core::Color> colors;
+  detail::ReadInto(place, value, colors);
+  *static_cast<core::Gradient*>(target) = core::Gradient::Even(colors);
+}
+
 template <class T>
 Value Write(const Type&, const Options&, const void* source) {
   return *static_cast<const T*>(source);
+}
+
+template <>
+Value Write<core::Color>(const Type&, const Options&, const void* source) {
+  return "#" + static_cast<const core::Color*>(source)->Hex();
+}
+
+template <>
+Value Write<core::Gradient>(const Type&, const Options& options, const void* source) {
+  std::vector<core::Color> colors;
+  for (const auto& key : static_cast<const core::Gradient*>(source)->Colors()) colors.push_back(key.color);
+  return From(colors, options);
 }
 
 template <>
@@ -175,6 +202,8 @@ BASIC(double)
 BASIC(std::string)
 BASIC(Value)
 BASIC(core::DateTime)
+BASIC(core::Color)
+BASIC(core::Gradient)
 #undef BASIC
 
 std::string Rename(std::string_view name, Naming naming) {

@@ -12,8 +12,8 @@
 //   const auto prize = json::Read<shop::Prize>(value, json::Lenient, "prizes.json");
 //   json::Write(json::From(prize));
 //
-// A field may be a number, text, enumeration, core::DateTime, json::Value, another record, std::optional, a
-// shared pointer, any list or map of these. Numbers and booleans are also read from texts. A member that is
+// A field may be a number, text, enumeration, core::DateTime, core::Color ("#FFD9B0"), core::Gradient (its colours
+// in a list), json::Value, another record, std::optional, a shared pointer, any list or map of these. Numbers and booleans are also read from texts. A member that is
 // missing keeps its initial value; null empties texts, lists, maps and pointers, and is an error for numbers.
 // Errors are core::Errors that name the place: "prizes.json/More/0/Kind: PrizeKind has no member Coin".
 

@@ -21,6 +21,17 @@ Gradient::Gradient(std::vector<ColorKey> colors, std::vector<AlphaKey> alphas, M
   std::ranges::stable_sort(_alphas, {}, &AlphaKey::time);
 }
 
+Gradient Gradient::Even(std::span<const Color> colors) {
+  std::vector<ColorKey> keys;
+  std::vector<AlphaKey> alphas;
+  for (size_t i = 0; i < colors.size(); ++i) {
+    const float time = colors.size() > 1 ? float(i) / float(colors.size() - 1) : 0;
+    keys.push_back({time, colors[i]});
+    alphas.push_back({time, colors[i].a});
+  }
+  return Gradient(std::move(keys), std::move(alphas));
+}
+
 Color Gradient::Evaluate(float time) const {
   Color color = Color::White;
   if (!_colors.empty()) {

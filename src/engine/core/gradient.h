@@ -19,6 +19,7 @@ class Gradient {
 
   Gradient() = default;  // white
   Gradient(std::vector<ColorKey> colors, std::vector<AlphaKey> alphas, Mode mode = Mode::Blend);
+  static Gradient Even(std::span<const Color> colors);  // at equal distances
 
   Color Evaluate(float time) const;
   const std::vector<ColorKey>& Colors() const { return _colors; }

@@ -22,18 +22,10 @@ struct ArenaLook : assets::CourtLook {
   float SignatureMoveIndicatorTintIntensity = 0.7f;
 };
 
-void ReadColor(const json::Place& place, const json::Value& value, core::Color& color) {
-  const auto parsed = value.IsText() ? core::Color::ParseHex(value.Text()) : std::nullopt;
-  if (!parsed) place.Fail<core::Error>("no colour");
-  color = *parsed;
-}
-json::Value WriteColor(const core::Color& color) { return color.Hex(); }
-
 }  // namespace
 
 }  // namespace presentation
 
-JSON_TYPE(core::Color, presentation::ReadColor, presentation::WriteColor)
 FIELDS(assets::CourtLook, {"Place", &R::Place}, {"Stage", &R::Stage}, {"Wall", &R::Wall},
        {"Seats", &R::Seats}, {"CrowdLight", &R::CrowdLight})
 FIELDS(presentation::ArenaLook, {json::BaseFields<assets::CourtLook>()}, {"StandLights", &R::StandLights},
