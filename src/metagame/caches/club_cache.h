@@ -1,14 +1,10 @@
 #pragma once
 
 #include "engine/core/date_time.h"
-#include "engine/core/enumeration.h"
 #include "metagame/caches/metagame_cache.h"
+#include "metagame/model/clubs/club_roles.h"
 
 namespace metagame {
-
-// The values from Applicant to Invited say how the local player stands to a club that he looks at.
-ENUM(ClubMemberRole, int32_t, Owner, Member, Applicant, VisitantInAClub, VisitantNotInAClub, Invited,
-     SubLeader)
 
 struct ClubMember {
   std::string Id, Name, ProfileImageUrl;

@@ -28,6 +28,7 @@ void MetagameConfigCollection::UpdateConfigs(const IMetagameConfigLoader& config
   update(SkinsConfig, downloadableConfigs.SkinsConfigs);
   update(ShopConfig, downloadableConfigs.ShopConfig);
   update(LeaguesConfig, downloadableConfigs.LeaguesConfig);
+  update(PacksConfig, downloadableConfigs.PacksConfig);
   update(BotsConfig, downloadableConfigs.BotsConfig);
   update(EventsConfig, downloadableConfigs.EventsConfig);
   update(AttributesConfig, downloadableConfigs.AttributesConfig);
@@ -41,7 +42,11 @@ void MetagameConfigCollection::UpdateConfigs(const IMetagameConfigLoader& config
                              *ItemsConfig, *BoostersConfig);
   update(QuestsConfig, downloadableConfigs.QuestsConfig);
   update(RewardTrackConfig, downloadableConfigs.RewardTrackConfig);
+  update(ClubsConfig, downloadableConfigs.ClubsConfig);
+  update(ClubLeagueConfig, downloadableConfigs.ClubLeagueConfig);
+  update(ClubSlamConfig, downloadableConfigs.ClubSlamConfig);
   update(ChatConfig, downloadableConfigs.ChatConfig);
+  update(CheerUpBagConfig, downloadableConfigs.CheerUpBagConfig);
   update(PlayerConfig, downloadableConfigs.PlayerConfig);
   update(MatchesConfig, downloadableConfigs.MatchesConfig);
   update(MaxedCardTradeConfig, downloadableConfigs.MaxedCardTradeConfig);
@@ -49,6 +54,7 @@ void MetagameConfigCollection::UpdateConfigs(const IMetagameConfigLoader& config
   update(SignatureMovesConfig, downloadableConfigs.SignatureMovesConfig);
   update(TokensConfig, downloadableConfigs.TokensConfig);
   update(DeckRecommendationConfig, downloadableConfigs.DeckRecommendationConfig);
+  update(PartyMatchConfig, downloadableConfigs.PartyMatchConfig);
   VersionConfig = std::make_shared<MetagameVersionConfig>();
   LocalGameplayConfigHash = MetagameConfigLoader::GetGameplayConfigHash();
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "metagame/model/clubs/club_competition_configs.h"
 #include "metagame/model/clubs/metagame_chat_config.h"
+#include "metagame/model/clubs/metagame_clubs_config.h"
 #include "metagame/model/downloadable_configs.h"
 #include "metagame/model/events/metagame_tokens_config.h"
 #include "metagame/model/items/item_config_collection.h"
@@ -12,6 +14,7 @@
 #include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/matches/metagame_bots_config.h"
 #include "metagame/model/matches/metagame_matches_config.h"
+#include "metagame/model/matches/metagame_party_match_config.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_loader.h"
 #include "metagame/model/player/metagame_player_config.h"
@@ -38,6 +41,7 @@ struct MetagameConfigCollection {
   std::shared_ptr<MetagameShopConfig> ShopConfig;
   std::shared_ptr<MetagameBagsConfig> BagsConfig;
   std::shared_ptr<MetagameLeaguesConfig> LeaguesConfig;
+  std::shared_ptr<MetagamePacksConfig> PacksConfig;
   std::shared_ptr<MetagameBotsConfig> BotsConfig;
   std::shared_ptr<MetagameEventsConfig> EventsConfig;
   std::shared_ptr<MetagameQuestsConfig> QuestsConfig;
@@ -45,7 +49,11 @@ struct MetagameConfigCollection {
   std::shared_ptr<MetagameAttributesConfig> AttributesConfig;
   std::shared_ptr<MetagamePiggyBankConfig> PiggyBankConfig;
   std::shared_ptr<MetagameChampionBadgeConfig> ChampionBadgeConfig;
+  std::shared_ptr<MetagameClubsConfig> ClubsConfig;
+  std::shared_ptr<MetagameClubLeagueConfig> ClubLeagueConfig;
+  std::shared_ptr<MetagameClubSlamConfig> ClubSlamConfig;
   std::shared_ptr<MetagameChatConfig> ChatConfig;
+  std::shared_ptr<MetagameCheerUpBagConfig> CheerUpBagConfig;
   std::shared_ptr<MetagamePremiumConfig> PremiumConfig;
   std::shared_ptr<MetagameAdsConfig> AdsConfig;
   std::shared_ptr<MetagamePlayerConfig> PlayerConfig;
@@ -56,6 +64,7 @@ struct MetagameConfigCollection {
   std::shared_ptr<MetagameSignatureMovesConfig> SignatureMovesConfig;
   std::shared_ptr<MetagameTokensConfig> TokensConfig;
   std::shared_ptr<MetagameDeckRecommendationConfig> DeckRecommendationConfig;
+  std::shared_ptr<MetagamePartyMatchConfig> PartyMatchConfig;
   std::shared_ptr<MetagameVersionConfig> VersionConfig;  // no document: a client finds out
   std::string LocalGameplayConfigHash;
 

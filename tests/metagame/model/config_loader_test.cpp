@@ -79,6 +79,9 @@ TEST_F(ConfigLoaderTest, ShippedDocumentsMakeACompleteCollection) {
   EXPECT_EQ(shipped.AdsConfig->CoinsLimitForAdsForGold(), 1000);
   EXPECT_TRUE(shipped.ShopConfig->Skus().contains(MetagameShopConfig::WelcomePackSKU));
   EXPECT_EQ(shipped.PlayerConfig->InitialDecksQty, 3);
+  EXPECT_EQ(shipped.PacksConfig->NameChange.NameChangeCost, 100);
+  EXPECT_EQ(shipped.CheerUpBagConfig->MaxCheerUpPerBag, 5);
+  EXPECT_EQ(shipped.PartyMatchConfig->GetConfig("default")->TourId, "Tour3");
   EXPECT_EQ(shipped.TokensConfig->CoinsPerExpiredToken("free_kick"), 50);
   EXPECT_EQ(shipped.QuestsConfig->PremiumMaxNumberOfRerolls("default"), 3);
 

@@ -23,6 +23,17 @@ struct MetagamePlayerConfig {
   void UpdateConfig(const json::Value& data);  // a document without content changes nothing
 };
 
+// A player's first changes of name are free, the others cost gems.
+struct NameChangeConfig {
+  int32_t FreeNameChangeCount = 0, NameChangeCost = 0;
+};
+
+struct MetagamePacksConfig {
+  NameChangeConfig NameChange;
+
+  void UpdateConfig(const json::Value& data);  // a document without content changes nothing
+};
+
 // How a deck is put together for its player.
 struct MetagameDeckRecommendationConfig {
   using Weights = std::map<std::string, float, std::less<>>;  // by value
