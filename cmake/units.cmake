@@ -79,7 +79,7 @@ unit(server/host USES match/assembly net cluster TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(server/remote USES server/host server/config TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(analytics USES platform foundation/client match/assembly metagame/regions metagame/requests)  # below all that reports
 unit(assets/bundles USES configuration platform/modules LIBS ${ZLIB_LIBS} TEST_LIBS backend)
-unit(backend USES assets/bundles net/metagame net/mqtt cluster LIBS ${HTTP_SERVER_LIBS})
+unit(backend USES metagame/model assets/bundles net/metagame net/mqtt cluster LIBS ${HTTP_SERVER_LIBS})
 
 # What players see.
 unit(assets USES engine/render)

@@ -2,6 +2,7 @@
 
 #include "backend/refusal.h"
 #include "backend/wallet.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "protos/match_ended.pb.h"
 
 namespace backend {
@@ -19,15 +20,20 @@ static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& 
   Player* player = services.players.Find(reported.publicid());
   if (!player || !reported.botskill().empty()) return result;
 
-  const json::Value rewards = services.documents.Content("match_rewards")[hasWon ? "winner" : "loser"];
-  const auto reward = [&](const char* currency) {
-    return rewards[currency].IsNumber() ? rewards[currency].Int() : 0;
-  };
   Wallet wallet(*player);
+  // Whoever reports it: nobody plays for more than in the highest tour that he has reached.
+  const metagame::MetagameTourConfigs& tours = *services.documents.Configs().TourConfig;
+  const auto maxTrophies = static_cast<int32_t>(wallet.Balance("maxTrophies"));
+  const metagame::TourConfig& tour =
+      std::min(tours.GetTourById(reported.tourid()), tours.GetHighestTourFromTrophies(maxTrophies, true));
   try {
     wallet.Claim("match/" + match.matchid());
-    result.set_trophiesdelta(static_cast<int32_t>(wallet.Add("trophies", reward("trophies"))));
-    result.set_softcurrencydelta(static_cast<int32_t>(wallet.Add("softCurrency", reward("softCurrency"))));
+    // Who has outgrown a tour wins no more trophies there.
+    const int64_t room = std::max<int64_t>(tour.WinTrophiesLimit - wallet.Balance("trophies"), 0);
+    const int64_t trophies = hasWon ? std::min<int64_t>(tour.WinTrophies, room) : tour.LossTrophies;
+    result.set_trophiesdelta(static_cast<int32_t>(wallet.Add("trophies", trophies)));
+    const int32_t coins = (hasWon ? tour.Prize : 0) - tour.EntryFee;
+    result.set_softcurrencydelta(static_cast<int32_t>(wallet.Add("softCurrency", coins)));
     const json::Value& matches = player->data["totalMatches"];
     player->data.Set("totalMatches", (matches.IsNumber() ? matches.Int() : 0) + 1);
   } catch (const Refusal&) {

@@ -40,6 +40,7 @@ struct Services {
         std::exchange(push, [this](const auto& playerId, const auto& route, const auto& payload) {
           _pushes.push_back([=](const Push& push) { push(playerId, route, payload); });
         });
+    documents.Refresh();
     players.BeginChange();
     try {
       auto result = change();

@@ -26,9 +26,9 @@ class BackendTest : public testing::Test {
  protected:
   BackendTest() {
     std::filesystem::remove_all(_folder);
-    std::filesystem::create_directories(_folder / "documents");
-    Write("documents/bots.json", R"({"content":{"easy":1}})");
-    Write("documents/match_rewards.json", R"({"winner":{"trophies":30},"loser":{"trophies":-20}})");
+    std::filesystem::create_directories(_folder);
+    std::filesystem::copy(core::Folders::Content() / "metagame", _folder / "documents");
+    Write("documents/notes.json", R"({"content":{"easy":1}})");
     Start({});
   }
 
@@ -162,12 +162,45 @@ TEST_F(BackendTest, DocumentsComeOnlyWhenTheyAreNew) {
   const auto get = [&](const json::Value& files) {
     return Ask(client, "metagame.metagameHandler.get", json::Object({{"files", files}}))["payload"]["files"];
   };
-  const json::Value first = get(json::Object({{"bots", ""}, {"../controls", ""}}));
-  EXPECT_EQ(first["bots"]["code"], "DOZ-200");
-  EXPECT_EQ(first["bots"]["content"], json::Parse(R"({"content":{"easy":1}})"));
+  const json::Value first = get(json::Object({{"notes", ""}, {"../controls", ""}}));
+  EXPECT_EQ(first["notes"]["code"], "DOZ-200");
+  EXPECT_EQ(first["notes"]["content"], json::Parse(R"({"content":{"easy":1}})"));
   EXPECT_EQ(first["../controls"]["code"], "DOZ-404");
-  const json::Value known = json::Object({{"bots", first["bots"]["hash"]}});
-  EXPECT_EQ(get(known)["bots"]["code"], "DOZ-304");
+  const json::Value known = json::Object({{"notes", first["notes"]["hash"]}});
+  EXPECT_EQ(get(known)["notes"]["code"], "DOZ-304");
+}
+
+TEST_F(BackendTest, DocumentsWithAMistakeAreNotTakenOver) {
+  const auto name = _folder / "documents/events.json";
+  const std::string events = core::ReadFile(name).value();
+  const auto write = [&](std::string_view from, std::string_view to) {
+    std::string text = events;
+    core::ReplaceFile(name, text.replace(text.find(from), from.size(), to));
+  };
+  net::TarrowClient client;
+  Connect(client);
+  const auto minTour = [&] {
+    const json::Value files = json::Object({{"files", json::Object({{"events", ""}})}});
+    const json::Value answer = Ask(client, "metagame.metagameHandler.get", files);
+    return answer["payload"]["files"]["events"]["content"]["tournaments"]["minTourId"].Text();
+  };
+  write(R"("tournaments": {"minTourId": "Tour3"})", R"("tournaments": {"minTourId": "Tour2"})");
+  EXPECT_EQ(minTour(), "Tour2");
+  write(R"("tournaments": {"minTourId": "Tour3"})", R"("tournaments": {"minTourId": "Tour9"})");
+  EXPECT_EQ(minTour(), "Tour2");
+
+  _backend.reset();
+  const auto start = [&]() -> std::string {
+    try {
+      Start({});
+    } catch (const core::Error& error) {
+      return error.what();
+    }
+    return "";
+  };
+  EXPECT_EQ(start(), "events/tournaments/minTourId: there is no tour Tour9");
+  write(R"("bullseye")", R"("bullsEyes")");
+  EXPECT_EQ(start(), "events: no member bullseye");
 }
 
 TEST_F(BackendTest, ControlsMakeRoutesFailAndMoveTheClock) {
@@ -187,15 +220,17 @@ TEST_F(BackendTest, PlayersReportTheirOwnMatchesAgainstBots) {
   const std::string id = Ask(client, "metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
   const std::string other = _backend->GetServices().players.Create().player.id;
   const auto report = [&](const std::string& winner, const json::Value& loser) {
-    const json::Value match =
-        json::Object({{"matchId", "m1"},
-                      {"replayUrl", nullptr},
-                      {"winnerTeam", json::Array({json::Object({{"publicId", winner}})})},
-                      {"loserTeam", json::Array({loser})}});
+    const json::Value match = json::Object(
+        {{"matchId", "m1"},
+         {"replayUrl", nullptr},
+         {"winnerTeam", json::Array({json::Object({{"publicId", winner}, {"tourId", "Tour4"}})})},
+         {"loserTeam", json::Array({loser})}});
     return Ask(client, "metagame.localMatchesHandler.matchEnded", match);
   };
   const json::Value bot = json::Object({{"publicId", "bot"}, {"botSkill", "easy"}});
-  EXPECT_EQ(report(id, bot)["payload"]["Players"][id]["trophiesDelta"].Int(), 30);
+  const json::Value own = report(id, bot)["payload"]["Players"][id];
+  EXPECT_EQ(own["trophiesDelta"].Int(), 12);  // he hasn't reached Tour4, so it was Tour1
+  EXPECT_EQ(own["softCurrencyDelta"].Int(), 50);
   EXPECT_EQ(report(other, bot)["code"], "DOZ-403");
   EXPECT_EQ(report(id, json::Object({{"publicId", other}}))["code"], "DOZ-403");
   EXPECT_EQ(report(id, "nobody")["code"], "DOZ-400");
@@ -244,21 +279,30 @@ TEST_F(BackendTest, MatchServersGetDocumentsAndReportEachMatchOnce) {
     return answer;
   };
   protos::MetagameGetArg wanted;
-  (*wanted.mutable_files())["bots"] = "";
+  (*wanted.mutable_files())["notes"] = "";
   const auto documents = call(protos::MetagameGetResponse(), "metagame.metagameRemote.get", wanted);
-  EXPECT_EQ(documents.payload().files().at("bots").content(), R"({"content":{"easy":1}})");
+  EXPECT_EQ(documents.payload().files().at("notes").content(), R"({"content":{"easy":1}})");
 
-  const std::string winner = _backend->GetServices().players.Create().player.id;
   protos::MatchEndedArg match;
   match.set_matchid("m1");
-  match.add_winnerteam()->set_publicid(winner);
+  for (auto* team : {match.mutable_winnerteam(), match.mutable_loserteam()}) {
+    Player& player = _backend->GetServices().players.Create().player;
+    Wallet(player).Add("trophies", 110);
+    team->Add()->set_publicid(player.id);
+    team->at(0).set_tourid("Tour2");
+  }
   match.add_loserteam()->set_publicid("bot");
-  match.mutable_loserteam(0)->set_botskill("easy");
-  for (const int delta : {30, 0}) {
+  match.mutable_loserteam(1)->set_botskill("easy");
+  for (const bool isFirst : {true, false}) {
     const auto result = call(protos::MatchEndedResponse(), "metagame.matchmakingRemote.matchEnded", match);
-    EXPECT_EQ(result.payload().players().at(winner).trophiesdelta(), delta);
-    EXPECT_EQ(result.payload().players().at(winner).trophies(), 30);
-    EXPECT_TRUE(result.payload().players().contains("bot"));
+    const auto& players = result.payload().players();
+    const auto &winner = players.at(match.winnerteam(0).publicid()),
+               &loser = players.at(match.loserteam(0).publicid());
+    EXPECT_EQ(winner.softcurrencydelta(), isFirst ? 150 : 0);
+    EXPECT_EQ(loser.softcurrencydelta(), isFirst ? -150 : 0);
+    EXPECT_EQ(winner.trophies(), 125);
+    EXPECT_EQ(loser.trophies(), 105);
+    EXPECT_TRUE(players.contains("bot"));
   }
   _backend.reset();  // before its brokers
 }

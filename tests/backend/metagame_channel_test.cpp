@@ -48,7 +48,8 @@ class MetagameChannelTest : public core::EngineTest {
 
   void Start() {
     Options options;
-    options.data = options.content = _folder;
+    options.data = _folder;
+    options.content = core::Folders::Content() / "metagame";
     options.port = _port;
     options.print = [this](const std::string& line) { _served.push_back(json::Parse(line)["route"].Text()); };
     _backend = std::make_unique<Backend>(options);

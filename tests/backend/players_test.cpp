@@ -13,7 +13,8 @@ class PlayersTest : public testing::Test {
  protected:
   PlayersTest() {
     std::filesystem::remove_all(_folder);
-    std::filesystem::create_directories(_folder / "content");
+    std::filesystem::create_directories(_folder);
+    std::filesystem::copy("content/metagame", _folder / "content");
     core::ReplaceFile(_folder / "content/new_player.json", R"({"balances":{"coins":10},"since":"<+1d>"})");
     Restart();
   }

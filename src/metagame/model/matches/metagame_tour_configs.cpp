@@ -148,6 +148,10 @@ bool MetagameTourConfigs::TourExists(std::string_view id) const {
   return !id.empty() && GetTourById(id).TourId == id;
 }
 
+bool MetagameTourConfigs::IsListed(std::string_view id) const {
+  return std::ranges::count(_tours, id, &TourConfig::TourId) > 0;
+}
+
 int32_t MetagameTourConfigs::OfficialToursCount() const {
   return std::max(0, static_cast<int32_t>(GetTours(false).size()) - 1);
 }

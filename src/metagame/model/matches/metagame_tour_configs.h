@@ -50,6 +50,7 @@ class MetagameTourConfigs {
   const TourConfig& GetHighestTourFromTrophies(int32_t trophies, bool includeGrandTour) const;
   const TourConfig& GetFinalTour(bool includeGrandTour) const;
   bool TourExists(std::string_view id) const;
+  bool IsListed(std::string_view id) const;  // also the grand tour while it is off
   int32_t OfficialToursCount() const;
   TerrainType GetTerrainTypeByTourId(std::string_view id) const;  // also of club slams and tournaments
 

@@ -32,22 +32,17 @@ TEST(MatchConfigsTest, MatchesKnowTheirLengthAndWhoMayGiveUp) {
 TEST(MatchConfigsTest, ToursAreFoundByTrophiesAndKnowTheirCourts) {
   bool isGrandTourEnabled = true;
   MetagameTourConfigs tours([&] { return isGrandTourEnabled; });
-  json::Value content = json::ParseFile("content/metagame/tours.json");
-  json::Value grand = content["tours"][3];
-  grand.Set("id", "GrandTour");
-  grand.Set("trophiesToUnlock", 5000);
-  content.Set("grandTour", grand);
-  tours.UpdateConfig(content);
+  tours.UpdateConfig(json::ParseFile("content/metagame/tours.json"));
   EXPECT_EQ(tours.OfficialToursCount(), 4);
 
   const struct {
     int32_t trophies;
     const char *official, *any;
   } cases[] = {{0, "Tour1", "Tour1"},
-               {299, "Tour2", "Tour2"},
-               {300, "Tour3", "Tour3"},
-               {4999, "Tour4", "Tour4"},
-               {5000, "Tour4", "GrandTour"}};
+               {99, "Tour1", "Tour1"},
+               {100, "Tour2", "Tour2"},
+               {650, "Tour4", "Tour4"},
+               {800, "Tour4", "GrandTour"}};
   for (const auto& [trophies, official, any] : cases) {
     EXPECT_EQ(tours.GetHighestTourFromTrophies(trophies, false).TourId, official);
     EXPECT_EQ(tours.GetHighestTourFromTrophies(trophies, true).TourId, any);
@@ -56,6 +51,8 @@ TEST(MatchConfigsTest, ToursAreFoundByTrophiesAndKnowTheirCourts) {
   isGrandTourEnabled = false;
   EXPECT_EQ(tours.GetFinalTour(true).TourId, "Tour4");
   EXPECT_FALSE(tours.TourExists("GrandTour"));
+  EXPECT_EQ(tours.GetTours(true).size(), 5);
+  EXPECT_GT(tours.GetTourById("Tour2"), tours.GetTourById("elsewhere"));
 
   EXPECT_EQ(tours.GetTerrainTypeByTourId("Tour2"), TerrainType::Clay);
   EXPECT_EQ(tours.GetTerrainTypeByTourId("TournamentGrass"), TerrainType::Grass);

@@ -1,0 +1,70 @@
+#include "backend/references.h"
+
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+namespace {
+
+using Configs = metagame::MetagameConfigCollection;
+
+struct Kind {
+  std::string_view name;
+  bool (*isKnown)(const Configs&, std::string_view id);
+};
+constexpr Kind kTour{"tour", [](const Configs& configs, std::string_view id) {
+                       return configs.TourConfig->IsListed(id) || configs.TourConfig->IsClubSlamTour(id);
+                     }};
+constexpr Kind kItem{
+    "item", [](const Configs& configs, std::string_view id) { return configs.ItemsConfig->HasItem(id); }};
+constexpr Kind kBooster{"booster", [](const Configs& configs, std::string_view id) {
+                          return configs.BoostersConfig->IsValidBooster(id);
+                        }};
+constexpr Kind kProduct{"product", [](const Configs& configs, std::string_view id) {
+                          return configs.ShopConfig->Skus().contains(id);
+                        }};
+
+// What members name, in any document: with their text, their texts, or the keys of their object.
+constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
+    {"tour", &kTour},
+    {"tourId", &kTour},
+    {"minTour", &kTour},
+    {"maxTour", &kTour},
+    {"minTourId", &kTour},
+    {"chestsTourId", &kTour},
+    {"perTour", &kTour},
+    {"maxRerollsPerTour", &kTour},
+    {"tours", &kTour},
+    {"linkedTo", &kItem},
+    {"items", &kItem},
+    {"fixedItems", &kItem},
+    {"itemsLevel", &kItem},
+    {"boosters", &kBooster},
+    {"fixedBoosters", &kBooster},
+    {"productSku", &kProduct},
+};
+
+void Check(const json::Value& value, const std::string& place, const Kind* kind, const Configs& configs) {
+  const auto check = [&](std::string_view id) {
+    if (kind && !id.empty() && !kind->isKnown(configs, id))
+      throw core::Format(place + ": there is no " + std::string(kind->name) + " " + std::string(id));
+  };
+  if (value.IsText()) check(value.Text());
+  if (value.IsArray())
+    for (const json::Value& item : value.Items()) Check(item, place, item.IsText() ? kind : nullptr, configs);
+  if (!value.IsObject()) return;
+  for (const json::Member& member : value.Members()) {
+    check(member.key);
+    const auto* named =
+        std::ranges::find(kMembers, member.key, &std::pair<std::string_view, const Kind*>::first);
+    Check(member.value, place + "/" + member.key, named == std::end(kMembers) ? nullptr : named->second,
+          configs);
+  }
+}
+
+}  // namespace
+
+void CheckReferences(const std::string& document, const json::Value& content, const Configs& configs) {
+  Check(content, document, nullptr, configs);
+}
+
+}  // namespace backend

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/core/json.h"
+
+namespace metagame {
+struct MetagameConfigCollection;
+}
+
+namespace backend {
+
+// Throws for the first tour, item, booster or product that a document names and none defines:
+// "events/leagues/junior/minTour: there is no tour Tour9".
+void CheckReferences(const std::string& document, const json::Value& content,
+                     const metagame::MetagameConfigCollection& configs);
+
+}  // namespace backend

@@ -1,0 +1,124 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/core/json.h"
+#include "metagame/model/leagues/tournament.h"
+#include "metagame/model/matches/match_result_simplified.h"
+
+namespace metagame {
+
+// How the player stands in a tournament for which he signed up.
+ENUM(PlayerTournamentState, int32_t, Qualify, Intermediate, Final, WaitingToStart, WaitingResults,
+     Disqualified, Claim, Finished, Unknown)
+
+// What screens tell him at the end of a round.
+enum class RoundEndState : int32_t { None, Qualified, Disqualified, Final };
+
+struct TournamentPlayerEntry {
+  int32_t Rank = 0;
+  std::string Id, Name;
+  int32_t Score = 0, Balance = 0, TotalMatches = 0;
+  std::string PictureUrl;
+};
+
+// The group in which the player competes in one round.
+struct TournamentBracket {
+  TournamentBracket(const json::Value& data, std::string playerId, TournamentRound round);
+
+  const TournamentRound Round;
+  const std::string BracketId;
+  bool Promoted = false;  // the results are final
+  bool Claimable = false, Claimed = false;
+  int32_t QualificationZoneSize = 0;  // how many ranks qualify
+  int32_t MatchesPlayed = 0;
+  int32_t BurnedMatches = 0, SlotBurnedMatches = 0;  // tried again: in all, and the present match
+  std::optional<MatchResultSimplified> LastMatchResult;
+  bool TryAgainExpired = false;
+
+  std::vector<TournamentPlayerEntry> Players;  // the standings, once they are loaded
+  int32_t CurrentPlayerPosition = -1, PreviousPlayerPosition = -1;
+  core::Event<> Updated;  // of the standings
+
+  const TournamentPlayerEntry& GetPlayer(std::string_view id) const;  // an empty one when he isn't there
+  const TournamentPlayerEntry& PlayerEntry() const { return GetPlayer(_playerId); }
+  bool PlayedAllMatches() const { return PlayerEntry().TotalMatches >= Round.MaxMatches; }
+  int32_t MatchNumber(bool isTryAgain) const;  // of Round.MaxMatches
+  bool IsQualified(int32_t rank) const { return QualificationZoneSize >= rank; }
+
+  void UpdateData(const json::Value& data);            // forgets the standings
+  void UpdateBracketPlayers(const json::Value& data);  // with the standings
+  void UpdateTryAgainMatchInfo(const json::Value& data);
+  void UpdatePlayerPosition();
+  void ClaimedReward();
+
+ private:
+  const std::string _playerId;
+};
+
+// What a player said when he signed up, such as the team that he chose.
+struct PlayerTournamentMetadata {
+  json::Value Values = json::Object();
+
+  void Concat(const PlayerTournamentMetadata& other);  // core::DuplicateKey: nothing has changed
+};
+
+// The tournament for which the player signed up. Its brackets are in the order of their rounds.
+struct PlayerTournament {
+  PlayerTournament(const json::Value& data, std::string playerId,
+                   std::shared_ptr<const foundation::IClock> clock, const MetagameEventsConfig& events);
+
+  const metagame::Tournament Tournament;
+  std::string LeagueType;
+  std::vector<std::shared_ptr<TournamentBracket>> Brackets;
+  PlayerTournamentMetadata Metadata;
+
+  const std::string& Id() const { return Tournament.Id; }
+  const TournamentLeague* League() const { return Tournament.GetLeague(LeagueType); }  // or null
+
+  // Without such a bracket these are a core::InvalidOperation.
+  TournamentBracket& LastBracket() const;
+  TournamentBracket& PromotedBracket() const;
+  TournamentBracket& GetBracket(TournamentRoundType round) const;
+  PlayerTournamentState State() const;
+  bool HasMatchesAvailable() const;
+
+  void AddBracket(const json::Value& data);     // of the next round
+  bool UpdateBracket(const json::Value& data);  // false: it isn't his
+
+  bool BracketShouldBeClaimable(const TournamentBracket& bracket) const;
+  TournamentBracket* GetLastUnclaimedBracket() const;  // or null
+  bool HasUnclaimedReward() const { return GetLastUnclaimedBracket(); }
+  RoundEndState GetRoundEndStateForClaim() const;
+
+  bool PlayerHasTeam() const { return Metadata.Values.Contains("teamId"); }
+  int32_t GetPlayerTeamID() const;  // 0 or 1
+  int32_t GetOpponentTeamID() const { return 1 - GetPlayerTeamID(); }
+
+ private:
+  template <class Test>
+  TournamentBracket& LastWhere(Test test) const;
+
+  const std::string _playerId;
+};
+
+struct TournamentMatchScore {
+  int32_t Index = 0, PlayerScore = 0, OpponentScore = 0;
+
+  int32_t Difference() const { return PlayerScore - OpponentScore; }
+  // The worse result first: of equal own scores that with the stronger opponent.
+  bool operator<(const TournamentMatchScore& other) const {
+    return std::tuple(PlayerScore, other.OpponentScore, Index) <
+           std::tuple(other.PlayerScore, OpponentScore, other.Index);
+  }
+};
+
+// The player's matches of one round.
+struct TournamentRoundScoreCard {
+  TournamentRoundType RoundType = TournamentRoundType::None;
+  std::vector<TournamentMatchScore> Scores;
+  int32_t LowestScoreIndex = 0, TotalScore = 0, OpponentTotalScore = 0;
+
+  static TournamentRoundScoreCard Read(const json::Value& data);
+};
+
+}  // namespace metagame
