@@ -177,9 +177,10 @@ SignatureMoveType MetagameSignatureMovesConfig::GetSignatureMoveType(std::string
   return found == _moves.end() ? SignatureMoveType::None : found->second.Type;
 }
 
-std::string MetagameSignatureMovesConfig::ResolvePrimary(const std::string& id) const {
+std::string_view MetagameSignatureMovesConfig::ResolvePrimary(std::string_view id) const {
   const auto found = _moves.find(id);
-  return found == _moves.end() || found->second.LinkedToMoveId.empty() ? id : found->second.LinkedToMoveId;
+  const bool isLinked = found != _moves.end() && !found->second.LinkedToMoveId.empty();
+  return isLinked ? std::string_view(found->second.LinkedToMoveId) : id;
 }
 
 }  // namespace metagame

@@ -52,6 +52,15 @@ struct SignatureMoveConfig {
   bool GetIsPercentageBased() const;
 };
 
+// A move as its player has it.
+struct PlayerSignatureMove {
+  std::string SignatureMoveId;
+  int32_t Level = 0;
+  bool IsNew = false;
+
+  void IncreaseLevel() { ++Level; }
+};
+
 class MetagameSignatureMovesConfig {
  public:
   void UpdateConfig(const json::Value& data);  // after an error the old moves stay
@@ -59,7 +68,8 @@ class MetagameSignatureMovesConfig {
   const SignatureMoveConfig& GetSignatureMoveConfig(std::string_view id) const;  // an unknown one is an error
   const SignatureMoveConfig* GetSignatureMoveConfigByCharacterId(std::string_view characterId) const;
   SignatureMoveType GetSignatureMoveType(std::string_view id) const;  // None: unknown
-  std::string ResolvePrimary(const std::string& id) const;
+  std::string_view ResolvePrimary(
+      std::string_view id) const;  // the move that this one is linked to, or itself
   const core::OrderedMap<std::string, SignatureMoveConfig>& SignatureMoveCollection() const { return _moves; }
 
  private:

@@ -49,6 +49,10 @@ struct RoadMarker {
 struct GrandTourSeasonAssets {
   std::string assetBundleName, assetName, tourAsset, localizationKey;
   int32_t seasonNumber = 0;
+
+  bool IsBundleEmpty() const { return assetName.empty() || assetBundleName.empty(); }
+  bool IsTourEmpty() const { return tourAsset.empty(); }
+  bool IsLocalizationEmpty() const { return localizationKey.empty(); }
 };
 
 struct TrophyRoadPlayerProgressionStatus {
