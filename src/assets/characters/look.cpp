@@ -61,11 +61,14 @@ struct Looks {
 
 }  // namespace
 
-const Look& Look::Named(std::string_view name) {
+const Look* Look::Find(std::string_view name) {
   const auto found = Looks::All().looks.find(name);
-  if (found == Looks::All().looks.end())
-    throw core::OutOfRange("no look of a character is named " + std::string(name));
-  return found->second;
+  return found == Looks::All().looks.end() ? nullptr : &found->second;
+}
+
+const Look& Look::Named(std::string_view name) {
+  if (const Look* look = Find(name)) return *look;
+  throw core::OutOfRange("no look of a character is named " + std::string(name));
 }
 
 std::vector<std::string> Look::Names() {

@@ -43,6 +43,7 @@ struct Look {
 
   // From content/characters/looks.json. Throws when there is none of that name.
   static const Look& Named(std::string_view name);
+  static const Look* Find(std::string_view name);  // or null
   static std::vector<std::string> Names();
   void Wear(std::string_view itemId);  // shoes, a racket and so on; some look like the character's own
   void Wear(const LookPart& part);

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "assets/characters/look.h"
+#include "assets/factories/asset_promise.h"
+#include "assets/factories/item_asset_repository.h"
+#include "ui/kit/localization/localized_string.h"
+
+namespace metagame {
+class ItemConfigCollection;
+}
+
+namespace assets {
+
+// What a character wears; later items replace earlier ones of their kind.
+struct EquippedVisualItemAssets {
+  std::shared_ptr<const CharacterItemAsset> Character;
+  std::shared_ptr<const RacquetItemAsset> Racquet;
+  std::shared_ptr<const GripItemAsset> Grip;
+  std::shared_ptr<const ShoesItemAsset> Shoes;
+  std::shared_ptr<const StringsItemAsset> Strings;
+  std::shared_ptr<const WristbandItemAsset> Wristband;
+  std::shared_ptr<const assets::SkinAsset> SkinAsset;
+};
+
+// What screens and matches show items and characters with, by the item's id. Pictures are promises, or come at
+// once where the name says nothing of it; none where the item has no such picture.
+class ItemAssetsFactory : public core::Object {
+ public:
+  // The built-in bundles must be loaded.
+  explicit ItemAssetsFactory(std::shared_ptr<IAssetBundleLibrary> library);
+  // After each login.
+  core::Task<> LoadRemoteItems();
+
+  const ItemAssetRepository& Items() const { return _items; }
+  ui::LocalizedString GetItemName(std::string_view itemId) const;
+  SpritePromise GetItemSprite(std::string_view itemId) const;
+  SpritePromise GetItemBackground(std::string_view itemId) const;
+  std::string GetItemBundleName(std::string_view itemId) const;
+  bool IsRemote(std::string_view itemId) const;
+
+  // Characters
+  std::shared_ptr<const CharacterItemAsset> GetCharacterItemAsset(std::string_view itemId) const {
+    return _items.GetAssetById<CharacterItemAsset>(itemId);
+  }
+  bool IsCeremonyCharacter(std::string_view itemId) const;  // legends and special guests
+  ui::LocalizedString GetCharacterSurname(std::string_view itemId) const;
+  bool IsCharacterBundleLoaded(std::string_view itemId) const;
+  std::shared_ptr<ui::Sprite> GetCharacterSprite(std::string_view itemId) const;  // at the end of a match
+  std::shared_ptr<ui::Sprite> GetCharacterCardSprite(std::string_view itemId) const;
+  SpritePromise GetCharacterSpritePromise(std::string_view itemId) const;
+  SpritePromise GetCharacterItemLargeSpritePromise(std::string_view itemId) const;
+  SpritePromise GetCharacterUnlockSignatureSprite(std::string_view itemId) const;
+  SpritePromise GetCharacterProgressSignatureSprite(std::string_view itemId) const;
+
+  // Outfits
+  bool IsSkinDownloaded(std::string_view skinId) const;
+  SpritePromise GetSkinSprite(std::string_view skinId) const;
+  SpritePromise GetSkinKeyVisualSprite(std::string_view skinId) const;
+
+  // Strings
+  int32_t GetStringOrder(std::string_view stringItemId) const;
+  int32_t GetStringOrderForPurchase(std::string_view stringItemId) const;  // the rookie's come last
+  std::shared_ptr<ui::Sprite> GetStringIconSprite(std::string_view itemId) const;
+  SpritePromise GetStringIconSpritePromise(std::string_view itemId) const;
+  SpritePromise GetStringIconPerspectiveSprite(std::string_view itemId) const;
+
+  // Boosters
+  SpritePromise GetBoosterSprite(std::string_view boosterId, bool smallCard) const;
+  SpritePromise GetBoosterBackground(std::string_view boosterId, bool smallCard) const;
+  SpritePromise GetBoosterRewardSprite(std::string_view boosterId) const;
+
+  // Dressed characters and their rackets, for CreateCharacter, CreateRacket and whoever shows one. An unknown
+  // character gets the look of another.
+  EquippedVisualItemAssets GetVisualItemAssets(std::span<const std::string> itemIds,
+                                               std::string_view skinId) const;
+  // With what is on this device.
+  Look GetLook(std::span<const std::string> itemIds, std::string_view skinId) const;
+  // Once the outfit and all else has come; what can't be had is left out.
+  core::Task<Look> LoadLook(std::vector<std::string> itemIds, std::string skinId) const;
+  // What a character wears in offers.
+  static std::vector<std::string> OfferItems(std::string characterId,
+                                             const metagame::ItemConfigCollection& configs, bool equipShoes);
+
+ private:
+  SpritePromise Promise(std::string bundle, std::string assetName, std::string defaultName = {}) const;
+  std::shared_ptr<AssetBundleWrapper> Loaded(const std::string& bundle) const;  // or null
+  void Wear(Look& look, const std::string& bundle, std::string_view part) const;
+
+  const std::shared_ptr<IAssetBundleLibrary> _library;
+  ItemAssetRepository _items;
+};
+
+}  // namespace assets

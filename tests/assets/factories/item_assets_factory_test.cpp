@@ -1,0 +1,51 @@
+#include "assets/factories/item_assets_factory.h"
+
+#include "assets/bundles/library_test.h"
+
+namespace assets {
+namespace {
+
+constexpr std::string_view kGreenShoes = "2e15278b-5da0-4a3c-b7a2-9cf44a65af54";
+
+TEST_F(LibraryTest, ChampionsAndOutfitsThatTheProgramDoesNotKnowShowOnceTheyHaveCome) {
+  Write("viewsassetbundle/shoes",
+        R"({"Shoes": {"type": "ShoesItemAsset", "_itemId": "2e15278b-5da0-4a3c-b7a2-9cf44a65af54"}})");
+  Write(
+      "remoteitemsassetbundle/items",
+      R"({"Zora": {"type": "CharacterItemAsset", "_itemId": "zora", "_characterBundleName": "zoraassetbundle",
+                     "_modelTemplateAssetName": "Zora"},
+            "Night": {"type": "SkinAsset", "_skinId": "night", "_skinAssetBundleName": "nightassetbundle.unity3d",
+                      "_skinTemplateAssetName": "Look", "_skinSpriteAssetName": "night", "_overridesShoes": true},
+            "Odd": {"type": "SkinAsset", "_skinId": "odd", "_skinAssetBundleName": "oddassetbundle.unity3d",
+                    "_skinTemplateAssetName": "Look"}})");
+  Write("zoraassetbundle/look", R"({"Zora": {"type": "LookPart", "Shirt": "violet", "Shoe": "pink"}})");
+  Write("nightassetbundle/look", R"({"Look": {"type": "LookPart", "Shirt": "#102030"}})");
+  Write("oddassetbundle/look", R"({"Look": {"type": "LookPart", "Shirt": "no such paint"}})");
+  for (const char* name : {"outfit", "night"})
+    ui::Sprites::Provide(name, [] {
+      return std::make_shared<ui::Sprite>(core::Vector2{1, 1}, [](ui::Drawing&) {});
+    });
+  Publish();
+  const auto library = Start();
+  ItemAssetsFactory factory(library);
+  EXPECT_FALSE(factory.Items().HasItemAsset("zora"));
+  Wait(factory.LoadRemoteItems());
+
+  const std::vector<std::string> items{"zora", std::string(kGreenShoes)};
+  EXPECT_EQ(factory.GetLook(items, "night").Shirt, Look().Shirt);
+  const SpritePromise picture = factory.GetSkinSprite("night");
+  std::vector<std::shared_ptr<ui::Sprite>> shown;
+  const core::Connection showing =
+      picture->ApplyToCallback([&](const std::shared_ptr<ui::Sprite>& sprite) { shown.push_back(sprite); });
+
+  const Look dressed = Wait(factory.LoadLook(items, "night"));
+  EXPECT_EQ(dressed.Shirt, "#102030");
+  EXPECT_EQ(dressed.Shoe, "pink");  // the outfit has the character's own
+  EXPECT_EQ(factory.GetLook(items, "").Shoe, "green");
+  EXPECT_TRUE(Until([&] { return picture->HasCompleted(); }));
+  EXPECT_EQ(shown, (std::vector{ui::Sprites::Find("outfit"), ui::Sprites::Find("night")}));
+  EXPECT_EQ(Wait(factory.LoadLook(items, "odd")).Shirt, "violet");
+}
+
+}  // namespace
+}  // namespace assets
