@@ -1,13 +1,12 @@
 #include "backend/backend.h"
 
-#include "backend/account_service.h"
 #include "backend/channel_server.h"
 #include "backend/chat.h"
-#include "backend/event_service.h"
 #include "backend/handlers/handlers.h"
 #include "backend/matchmaker.h"
 #include "backend/metrics_service.h"
 #include "backend/object_storage.h"
+#include "backend/platform/platform_services.h"
 #include "backend/remotes/remotes.h"
 #include "backend/room_scheduler.h"
 #include "backend/time_service.h"
@@ -51,8 +50,8 @@ class Backend::Implementation {
         _metricsService(MakeMetricsService(_options.metrics.host, _options.metrics.port, _options.print)),
         _platformService(std::make_unique<HttpService>(
             _options.platform.host, _options.platform.port, [this](httplib::Server& server) {
-              AddAccountRoutes(server, _options.data / "accounts", _services.controls);
-              AddEventRoutes(server, _options.data);
+              AddPlatformServices(server, _options.data, _options.content.parent_path(), _services.controls,
+                                  _services.clock);
             })) {
     if (_options.hasChat) {
       _chat = std::make_unique<Chat>(_options.data / "chat", _options.chat, _options.chatHistory,

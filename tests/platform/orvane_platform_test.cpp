@@ -1,6 +1,6 @@
-#include "backend/account_service.h"
 #include "backend/controls.h"
 #include "backend/http_service.h"
+#include "backend/platform/platform_services.h"
 #include "cluster/brokers.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
@@ -113,8 +113,9 @@ TEST_F(OrvanePlatformTest, AFailedBuildLeavesNothingBehind) {
 TEST_F(OrvanePlatformTest, AuthenticatesAndKeepsTheTokenOutOfAllFiles) {
   const uint16_t port = core::Environment::At("platform").port;
   const backend::Controls controls(core::Folders::Data() / "controls.json");
+  const backend::Clock clock(controls);
   const backend::HttpService service("127.0.0.1", port, [&](httplib::Server& server) {
-    backend::AddAccountRoutes(server, core::Folders::Data() / "accounts", controls);
+    backend::AddPlatformServices(server, core::Folders::Data() / "backend", {}, controls, clock);
   });
   std::string token, id;
   for (int start = 0; start < 2; ++start) {  // created, and then authenticated

@@ -3,9 +3,6 @@
 #include "engine/core/fields.h"
 #include "engine/device/secret_store.h"
 
-FIELDS(platform::PlayerAccount, {"id", &R::Id}, {"securityToken", &R::SecurityToken},
-       {"bannedUntil", &R::BannedUntil}, {"banReason", &R::BanReason})
-
 namespace platform {
 
 AccountStorage::AccountStorage(std::shared_ptr<device::ISecretStore> secrets, std::string tenantId,

@@ -6,8 +6,22 @@
 namespace platform {
 
 struct PlatformAccountError {
-  int32_t Code = 0;
+  int32_t Code = 0;  // 400: refused here; else the HTTP status, or one of AccountErrorTypes
   std::string Message;
+};
+
+// What somebody asked of the player's account, or why it can't be had: exactly one of both.
+//
+//   const auto login = co_await account->LoginWithProvider(ProviderType::SignInWithGoogle);
+//   if (login.Error) return Tell(login.Error->Message);
+//   Sync(login.Value->Id, login.Value->Token);
+template <class T, class E = PlatformAccountError>
+struct AccountResult {
+  AccountResult(T value) : Value(std::move(value)) {}
+  AccountResult(E error) : Error(std::move(error)) {}
+
+  std::optional<T> Value;
+  std::optional<E> Error;
 };
 
 enum class AccountAssociationErrorType : int32_t {

@@ -4,12 +4,19 @@
 
 namespace platform {
 
-// A player's account as the account service answers it.
+// The device and game that an account was last used with.
+struct PlayerAccountData {
+  std::string Fiu, BundleId, Platform, BuildNumber, DeviceType, ClientVersion, Language, OsVersion, Region;
+};
+
+// A player's account, as the authentication service answers it and as this device stores it.
 struct PlayerAccount {
-  std::string Id;
+  std::string TenantId, Id;
   std::string SecurityToken;  // a credential: never stored or logged in the clear
   core::DateTime BannedUntil;
   std::string BanReason;
+  core::DateTime LastLogin, CreatedAt, UpdatedAt;
+  PlayerAccountData AccountData;
 };
 
 }  // namespace platform

@@ -1,8 +1,9 @@
 #include "platform/analytics/ombrix.h"
 
-#include "backend/event_service.h"
+#include "backend/controls.h"
 #include "backend/http_service.h"
 #include "backend/httplib_server.h"
+#include "backend/platform/platform_services.h"
 #include "cluster/brokers.h"
 #include "engine/core/application.h"
 #include "engine/core/dispatch_queue.h"
@@ -21,13 +22,15 @@ struct OmbrixTest : core::EngineTest {
   const uint16_t port = cluster::FreePort();
   const std::filesystem::path folder = core::Folders::Data() / "analytics",
                               taken = core::Folders::Data() / "backend" / "events.jsonl";
+  const backend::Controls controls{core::Folders::Data() / "controls.json"};
+  const backend::Clock clock{controls};
   std::unique_ptr<backend::HttpService> service;
 
   OmbrixTest() { core::Environment::Set("platform", {"platform.localhost", port}); }
 
   void StartService() {
-    service = std::make_unique<backend::HttpService>("127.0.0.1", port, [](httplib::Server& server) {
-      backend::AddEventRoutes(server, core::Folders::Data() / "backend");
+    service = std::make_unique<backend::HttpService>("127.0.0.1", port, [this](httplib::Server& server) {
+      backend::AddPlatformServices(server, core::Folders::Data() / "backend", {}, controls, clock);
     });
   }
   std::shared_ptr<Ombrix> Start() const {

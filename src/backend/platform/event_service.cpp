@@ -1,9 +1,7 @@
-#include "backend/event_service.h"
-
-#include "backend/httplib_server.h"
+#include "backend/platform/json_route.h"
+#include "backend/platform/platform_services.h"
 #include "engine/core/fields.h"
 #include "engine/core/files.h"
-#include "engine/core/log.h"
 #include "foundation/security/uuid_validator.h"
 
 namespace backend {
@@ -69,21 +67,14 @@ class Events {
 
 }  // namespace
 
-void AddEventRoutes(httplib::Server& server, const std::filesystem::path& folder) {
-  const auto events = std::make_shared<Events>(folder);
-  server.Post("/events", [events](const httplib::Request& request, httplib::Response& response) {
-    try {
-      const json::Value batch = json::Parse(request.body, "a batch of events");
-      events->Take(batch);
-      response.set_content(json::Write(json::Object({{"batch", batch["batch"]}})), "application/json");
-    } catch (const core::InvalidOperation& error) {  // the disk's fault: the batch will come again
-      logging::Error(error, "Events could not be taken");
-      response.status = 503;
-    } catch (const core::Error& error) {
-      response.status = 400;
-      response.set_content(error.what(), "text/plain");
-    }
-  });
+// Takes what games report of their players: POST /events, a batch each. Every event becomes a line of
+// events.jsonl in the back end's folder, once, however often its batch comes.
+void AddEventService(httplib::Server& server, const SharedPlatform& platform) {
+  server.Post("/events", JsonRoute([events = std::make_shared<Events>(platform->data)](const auto& request) {
+                const json::Value batch = BodyOf(request);
+                events->Take(batch);
+                return json::Object({{"batch", batch["batch"]}});
+              }));
 }
 
 }  // namespace backend

@@ -1,0 +1,181 @@
+#include "backend/platform/accounts.h"
+
+#include "backend/controls.h"
+#include "backend/platform/json_route.h"
+#include "engine/core/files.h"
+#include "foundation/security/crypto.h"
+#include "foundation/security/uuid_validator.h"
+
+namespace backend {
+
+static std::string HashOf(std::string_view token) { return foundation::ToHex(foundation::Sha256(token)); }
+
+static void AddToken(json::Value& account, std::string_view token) {
+  json::Value hashes = account["tokenHashes"];
+  hashes.Add(HashOf(token));
+  account.Set("tokenHashes", hashes);
+}
+static bool HasToken(const json::Value& account, std::string_view token) {
+  const json::Value hashes = account["tokenHashes"];
+  return std::ranges::count(hashes.Items(), json::Value(HashOf(token))) > 0;
+}
+
+static json::Value Answer(json::Value account, const std::string& token = {}) {
+  account.Remove("tokenHashes");
+  if (!token.empty()) account.Set("securityToken", token);
+  return account;
+}
+
+// How links.json names the players of a tenant at a provider.
+static std::string KeyOf(const std::string& tenantId, const std::string& provider) {
+  return tenantId + " " + provider;
+}
+
+std::filesystem::path Accounts::FileOf(const std::string& id) const {
+  if (!foundation::UUIDValidator::IsValidUUID(id)) throw HttpRefusal(400, "the account's id is no UUID");
+  return _folder / (id + ".json");
+}
+
+json::Value Accounts::Find(const std::string& id) const {
+  const auto text = core::ReadFile(FileOf(id));
+  if (!text) return {};
+  json::Value account = json::Parse(*text, FileOf(id).string());
+  account.Set("id", id);
+  if (const json::Value only = account["tokenHash"]; only.IsText()) {  // of earlier versions
+    account.Set("tokenHashes", json::Array({only}));
+    account.Remove("tokenHash");
+  }
+  return account;
+}
+
+json::Value Accounts::Load(const std::string& id) const {
+  json::Value account = Find(id);
+  if (account.IsNull()) throw HttpRefusal(404, "no such account");
+  return account;
+}
+
+void Accounts::Save(json::Value account) const {
+  account.Set("updatedAt", _clock.TextIn(0));
+  std::filesystem::create_directories(_folder);
+  core::ReplaceFile(FileOf(account.At("id").Text()), json::Write(account, 2));
+}
+
+json::Value Accounts::Create(const std::string& id, const json::Value& wish) {
+  const std::lock_guard lock(_mutex);
+  const json::Value& proposal = wish["securityToken"];
+  const bool isProposed = proposal.IsText() && proposal.Text().size() >= 32;
+  const std::string token = isProposed ? proposal.Text() : foundation::RandomHex(32);
+  json::Value account = Find(id);
+  if (account.IsNull()) {
+    account = json::Object({{"tenantId", wish.At("tenantId").Text()},
+                            {"id", id},
+                            {"createdAt", _clock.TextIn(0)},
+                            {"lastLogin", _clock.TextIn(0)},
+                            {"accountData", wish["accountData"]},
+                            {"tokenHashes", json::Array()}});
+    AddToken(account, token);
+    Save(account);
+  } else if (!isProposed || !HasToken(account, token)) {
+    throw HttpRefusal(409, "the account exists");
+  }
+  return Answer(account, token);
+}
+
+void Accounts::Authenticate(const std::string& id, const json::Value& wish) {
+  const std::lock_guard lock(_mutex);
+  const std::string& token = wish.At("securityToken").Text();
+  json::Value account = Find(id);
+  if (account.IsNull()) {  // whoever lost the files locks nobody out
+    if (token.empty()) throw HttpRefusal(401, "wrong token");
+    account = json::Object({{"tenantId", wish.At("tenantId").Text()},
+                            {"id", id},
+                            {"createdAt", _clock.TextIn(0)},
+                            {"tokenHashes", json::Array()}});
+    AddToken(account, token);
+  } else if (account["tenantId"] != wish.At("tenantId") || !HasToken(account, token)) {
+    throw HttpRefusal(401, "wrong token");
+  }
+  account.Set("lastLogin", _clock.TextIn(0));
+  account.Set("accountData", wish["accountData"]);
+  Save(account);
+}
+
+json::Value Accounts::Get(const std::string& id) const {
+  const std::lock_guard lock(_mutex);
+  return Answer(Load(id));
+}
+
+json::Value Accounts::GetWithNewToken(const std::string& id) {
+  const std::lock_guard lock(_mutex);
+  const std::string token = foundation::RandomHex(32);
+  json::Value account = Load(id);
+  AddToken(account, token);
+  Save(account);
+  return Answer(account, token);
+}
+
+std::optional<std::string> Accounts::CallerOf(const httplib::Request& request) const {
+  const std::lock_guard lock(_mutex);
+  const std::string id = request.get_header_value("Orvane-Platform-Player-Id");
+  if (id.empty()) return std::nullopt;
+  const json::Value account = Find(id);
+  const bool isHis =
+      account.IsObject() && HasToken(account, request.get_header_value("Orvane-Platform-Player-Token"));
+  return isHis ? std::optional(id) : std::nullopt;
+}
+
+void Accounts::Require(const httplib::Request& request, const std::string& accountId) const {
+  if (CallerOf(request) != accountId) throw HttpRefusal(401, "wrong token");
+}
+
+json::Value Accounts::Links() const {
+  const auto text = core::ReadFile(_folder / "links.json");
+  return text ? json::Parse(*text, "links.json") : json::Object();
+}
+
+std::optional<std::string> Accounts::FindLinked(const ProviderUser& user) const {
+  const std::lock_guard lock(_mutex);
+  const json::Value account = Links()[KeyOf(user.tenantId, user.provider)][user.userId];
+  if (!account.IsText() || Find(account.Text()).IsNull()) return std::nullopt;
+  return account.Text();
+}
+
+void Accounts::Link(const ProviderUser& user, const std::string& accountId) {
+  const std::lock_guard lock(_mutex);
+  const auto owner = FindLinked(user);
+  if (owner == accountId) return;
+  if (owner) throw HttpRefusal(409, "another account is linked to this player");
+  Unlink(user.provider, accountId);  // an account has one player at a provider
+  json::Value links = Links(), users = links[KeyOf(user.tenantId, user.provider)];
+  if (!users.IsObject()) users = json::Object();
+  users.Set(user.userId, accountId);
+  links.Set(KeyOf(user.tenantId, user.provider), users);
+  core::ReplaceFile(_folder / "links.json", json::Write(links, 2));
+}
+
+void Accounts::Unlink(const std::string& provider, const std::string& accountId) {
+  const std::lock_guard lock(_mutex);
+  const std::string key = KeyOf(Load(accountId)["tenantId"].Text(), provider);
+  json::Value links = Links(), others = json::Object();
+  const json::Value users = links[key];
+  if (!users.IsObject()) return;
+  for (const auto& [userId, account] : users.Members())
+    if (account.Text() != accountId) others.Set(userId, account);
+  links.Set(key, others);
+  core::ReplaceFile(_folder / "links.json", json::Write(links, 2));
+}
+
+json::Value Accounts::ProvidersOf(const std::string& accountId) const {
+  const std::lock_guard lock(_mutex);
+  const std::string tenant = Load(accountId)["tenantId"].Text() + " ";
+  json::Value providers = json::Array();
+  const json::Value links = Links();
+  for (const auto& [key, users] : links.Members())
+    for (const auto& [userId, account] : users.Members())
+      if (key.starts_with(tenant) && account.Text() == accountId)
+        providers.Add(
+            json::Object({{"providerName", key.substr(tenant.size())}, {"providerUserId", userId}}));
+  return providers;
+}
+
+}  // namespace backend

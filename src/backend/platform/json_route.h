@@ -1,0 +1,25 @@
+#pragma once
+
+#include "backend/httplib_server.h"
+#include "engine/core/error.h"
+#include "engine/core/json.h"
+
+// Only for .cpp files.
+namespace backend {
+
+// An answer of HTTP that is no success.
+class HttpRefusal : public core::Error {
+ public:
+  HttpRefusal(int status, const std::string& reason) : Error(reason), status(status) {}
+  const int status;
+};
+
+// Serves a route with the JSON that the function returns. A core::InvalidOperation (the disk's fault, mostly)
+// becomes a 503, which clients repeat, and any other core::Error a 400.
+httplib::Server::Handler JsonRoute(std::function<json::Value(const httplib::Request&)> serve);
+
+inline json::Value BodyOf(const httplib::Request& request) {
+  return json::Parse(request.body, request.path + "'s body");
+}
+
+}  // namespace backend

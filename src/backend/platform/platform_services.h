@@ -1,0 +1,33 @@
+#pragma once
+
+namespace httplib {
+class Server;
+}
+
+namespace backend {
+
+class Accounts;
+class Clock;
+class Controls;
+
+// What the platform's web services work with, on the server's threads.
+struct Platform {
+  std::filesystem::path data;     // a service's own files
+  std::filesystem::path content;  // what operators write
+  const Controls& controls;
+  const Clock& clock;
+  std::shared_ptr<Accounts> accounts;  // who players are, and whether a request is theirs
+};
+using SharedPlatform = std::shared_ptr<const Platform>;
+
+// Each stands in a file of its own and adds its routes to the one port.
+void AddAccountService(httplib::Server& server, const SharedPlatform& platform);
+void AddConfigurationService(httplib::Server& server, const SharedPlatform& platform);
+void AddEventService(httplib::Server& server, const SharedPlatform& platform);
+void AddProviderService(httplib::Server& server, const SharedPlatform& platform);
+
+// Data and content are those of the whole back end.
+void AddPlatformServices(httplib::Server& server, const std::filesystem::path& data,
+                         const std::filesystem::path& content, const Controls& controls, const Clock& clock);
+
+}  // namespace backend

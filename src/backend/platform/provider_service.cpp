@@ -1,0 +1,72 @@
+#include <unordered_set>
+
+#include "backend/platform/accounts.h"
+#include "backend/platform/json_route.h"
+#include "backend/platform/platform_services.h"
+#include "foundation/security/jwt_helper.h"
+
+namespace backend {
+
+// A provider's player as the request claims him. Providers stand in, so nobody signs their tokens; but a token
+// tells its owner.
+static Accounts::ProviderUser Claimed(const httplib::Request& request, const json::Value& claim) {
+  const std::string userId = claim.At("providerUserId").Text(), token = claim.At("providerUserToken").Text();
+  if (userId.empty() || token != "test:" + userId) {
+    const auto claims = foundation::JWTHelper().DecodePayload(token);
+    if (userId.empty() || !claims || (*claims)["sub"] != json::Value(userId))
+      throw HttpRefusal(401, "the provider's token is of somebody else");
+  }
+  return {claim.At("tenantId").Text(), request.matches[1], userId};
+}
+
+void AddProviderService(httplib::Server& server, const SharedPlatform& platform) {
+  const std::string linked = "/providers/([^/]+)/accounts";
+  Accounts& accounts = *platform->accounts;
+  const auto answer = [&accounts](json::Value account) {
+    const json::Value providers = accounts.ProvidersOf(account.At("id").Text());
+    return json::Object({{"account", std::move(account)}, {"providers", providers}});
+  };
+
+  server.Get(linked, JsonRoute([platform, &accounts, answer](const httplib::Request& request) {
+               json::Value claim = json::Object();
+               for (const auto& [name, value] : request.params) claim.Set(name, value);
+               const auto id = accounts.FindLinked(Claimed(request, claim));
+               if (!id) throw HttpRefusal(404, "no account is linked to this player");
+               return answer(accounts.GetWithNewToken(*id));
+             }));
+  server.Post(linked, JsonRoute([platform, &accounts, answer](const httplib::Request& request) {
+                const json::Value claim = BodyOf(request);
+                const std::string id = claim.At("accountId").Text();
+                accounts.Require(request, id);
+                accounts.Link(Claimed(request, claim), id);
+                return answer(accounts.GetWithNewToken(id));
+              }));
+  server.Put(linked, JsonRoute([platform, &accounts, answer](const httplib::Request& request) {
+               const std::string id = BodyOf(request).At("accountId").Text();
+               accounts.Require(request, id);
+               accounts.Unlink(request.matches[1], id);
+               return answer(accounts.GetWithNewToken(id));
+             }));
+  server.Get("/accounts/([^/]+)/providers", JsonRoute([platform, &accounts](const httplib::Request& request) {
+               accounts.Require(request, request.matches[1]);
+               return json::Object({{"providers", accounts.ProvidersOf(request.matches[1])}});
+             }));
+
+  // A code holds what it is worth, {"token","accessToken"} and a number of its own.
+  struct Used {
+    std::mutex mutex;
+    std::unordered_set<std::string> codes;
+  };
+  server.Post("/exchange", JsonRoute([used = std::make_shared<Used>()](const httplib::Request& request) {
+                const std::string code = BodyOf(request).At("code").Text();
+                const json::Value worth = json::Parse(code, "the code");
+                const json::Value answer = json::Object({{"token", worth.At("token").Text()},
+                                                         {"accessToken", worth.At("accessToken").Text()},
+                                                         {"metadata", json::Object()}});
+                const std::lock_guard lock(used->mutex);
+                if (!used->codes.insert(code).second) throw HttpRefusal(400, "the code was used before");
+                return answer;
+              }));
+}
+
+}  // namespace backend

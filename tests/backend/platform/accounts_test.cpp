@@ -1,0 +1,108 @@
+#include "backend/controls.h"
+#include "backend/http_service.h"
+#include "backend/httplib_server.h"
+#include "backend/platform/platform_services.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/json.h"
+
+namespace backend {
+namespace {
+
+struct AccountsTest : core::EngineTest {
+  const std::filesystem::path data = core::Folders::Data() / "backend";
+  const Controls controls{data / "controls.json"};
+  const Clock clock{controls};
+  const HttpService service{"127.0.0.1", 0, [this](httplib::Server& server) {
+                              AddPlatformServices(server, data, {}, controls, clock);
+                            }};
+  httplib::Client http{"127.0.0.1", service.Port()};
+  const std::string ana = "0f8fad5b-d9cb-469f-a165-70867728950e",
+                    eve = "7c9e6679-7425-40de-944b-e07fc1f90ae7";
+  const std::string token = std::string(64, 'a'), players = "/providers/googleplay/accounts";
+
+  struct Answer {
+    int status;
+    json::Value body;
+  };
+  static Answer Read(const httplib::Result& result) {
+    if (!result) return {-1, {}};
+    return {result->status, json::Parse(result->body)};
+  }
+  Answer Post(const std::string& path, const json::Value& body, const httplib::Headers& headers = {}) {
+    return Read(http.Post(path, headers, json::Write(body), "application/json"));
+  }
+  static httplib::Headers By(const std::string& id, const std::string& token) {
+    return {{"Orvane-Platform-Player-Id", id}, {"Orvane-Platform-Player-Token", token}};
+  }
+  std::string Create(const std::string& id) {
+    return Post("/accounts", json::Object({{"tenantId", "t"}, {"id", id}}))
+        .body["account"]["securityToken"]
+        .Text();
+  }
+  int Authenticate(const std::string& id, const std::string& token) {
+    return Post("/accounts:authenticate",
+                json::Object({{"tenantId", "t"}, {"accountId", id}, {"securityToken", token}}))
+        .status;
+  }
+  int Link(const std::string& user, const std::string& userToken, const std::string& id,
+           const std::string& by) {
+    return Post(players,
+                json::Object({{"tenantId", "t"},
+                              {"providerUserId", user},
+                              {"providerUserToken", userToken},
+                              {"accountId", id}}),
+                By(id, by))
+        .status;
+  }
+  Answer Recover(const std::string& user) {
+    return Read(http.Get(players + "?tenantId=t&providerUserId=" + user + "&providerUserToken=test:" + user));
+  }
+};
+
+TEST_F(AccountsTest, NobodyTakesTheIdOfAnother) {
+  const json::Value wish = json::Object({{"tenantId", "t"}, {"id", ana}, {"securityToken", token}});
+  EXPECT_EQ(Post("/accounts", wish).body["account"]["securityToken"].Text(), token);
+  EXPECT_EQ(Post("/accounts", wish).status, 200);  // the first answer was lost
+  EXPECT_EQ(Post("/accounts", json::Object({{"tenantId", "t"}, {"id", ana}})).status, 409);
+  EXPECT_EQ(Authenticate(ana, std::string(64, 'b')), 401);
+  EXPECT_EQ(Authenticate(ana, token), 200);
+  EXPECT_EQ(Read(http.Get("/accounts/" + ana, By(ana, token))).body["account"]["id"].Text(), ana);
+  EXPECT_EQ(http.Get("/accounts/" + ana, By(ana, "guess"))->status, 401);
+  EXPECT_EQ(http.Get("/accounts/" + ana, By(eve, Create(eve)))->status, 401);
+  EXPECT_EQ(Post("/accounts", json::Object({{"tenantId", "t"}, {"id", "../players/x"}})).status, 400);
+
+  std::filesystem::remove_all(data / "accounts");  // the back end lost its files
+  EXPECT_EQ(Authenticate(ana, token), 200);
+  EXPECT_EQ(Authenticate(ana, "guess"), 401);
+}
+
+TEST_F(AccountsTest, AProviderLeadsToOneAccountAndOnlyItsOwner) {
+  const std::string anasToken = Create(ana), evesToken = Create(eve);
+  EXPECT_EQ(Recover("g-1").status, 404);
+  EXPECT_EQ(Link("g-1", "test:g-2", ana, anasToken), 401);  // somebody else's token
+  EXPECT_EQ(Link("g-1", "test:g-1", ana, evesToken), 401);  // somebody else's account
+  EXPECT_EQ(Link("g-1", "test:g-1", ana, anasToken), 200);
+  EXPECT_EQ(Link("g-1", "test:g-1", eve, evesToken), 409);
+
+  const json::Value found = Recover("g-1").body;
+  EXPECT_EQ(found["account"]["id"].Text(), ana);
+  EXPECT_EQ(json::Write(found["providers"]), R"([{"providerName":"googleplay","providerUserId":"g-1"}])");
+  EXPECT_EQ(Authenticate(ana, found["account"]["securityToken"].Text()), 200);
+  EXPECT_EQ(Authenticate(ana, anasToken), 200);  // the first device stays in
+
+  const std::string body = json::Write(json::Object({{"tenantId", "t"}, {"accountId", ana}}));
+  EXPECT_EQ(http.Put(players, By(ana, "guess"), body, "application/json")->status, 401);
+  EXPECT_EQ(http.Put(players, By(ana, anasToken), body, "application/json")->status, 200);
+  EXPECT_EQ(Recover("g-1").status, 404);
+}
+
+TEST_F(AccountsTest, ACodeIsExchangedOnce) {
+  const json::Value request =
+      json::Object({{"code", R"({"token":"test:g-1","accessToken":"a1","number":7})"}});
+  EXPECT_EQ(json::Write(Post("/exchange", request).body),
+            R"({"token":"test:g-1","accessToken":"a1","metadata":{}})");
+  EXPECT_EQ(Post("/exchange", request).status, 400);
+}
+
+}  // namespace
+}  // namespace backend
