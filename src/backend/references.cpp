@@ -12,7 +12,8 @@ struct Kind {
   bool (*isKnown)(const Configs&, std::string_view id);
 };
 constexpr Kind kTour{"tour", [](const Configs& configs, std::string_view id) {
-                       return configs.TourConfig->IsListed(id) || configs.TourConfig->IsClubSlamTour(id);
+                       const auto& tours = *configs.TourConfig;
+                       return tours.IsListed(id) || tours.IsClubSlamTour(id) || tours.IsTournamentTour(id);
                      }};
 constexpr Kind kItem{
     "item", [](const Configs& configs, std::string_view id) { return configs.ItemsConfig->HasItem(id); }};

@@ -114,8 +114,8 @@ PlayerTournament::PlayerTournament(const json::Value& data, std::string playerId
 
 template <class Test>
 TournamentBracket& PlayerTournament::LastWhere(Test test) const {
-  const auto bracket =
-      std::find_if(Brackets.rbegin(), Brackets.rend(), [&](const auto& bracket) { return std::invoke(test, *bracket); });
+  const auto bracket = std::find_if(Brackets.rbegin(), Brackets.rend(),
+                                    [&](const auto& bracket) { return std::invoke(test, *bracket); });
   if (bracket == Brackets.rend()) throw core::InvalidOperation("tournament " + Id() + " has no such bracket");
   return **bracket;
 }
@@ -209,6 +209,14 @@ TournamentRoundScoreCard TournamentRoundScoreCard::Read(const json::Value& data)
   }
   if (!card.Scores.empty()) card.LowestScoreIndex = std::ranges::min_element(card.Scores, std::less())->Index;
   return card;
+}
+
+const TournamentRoundScoreCard& TournamentScoreCard::GetRound(TournamentRoundType type) const {
+  static const TournamentRoundScoreCard none;
+  const auto round = std::find_if(Rounds.rbegin(), Rounds.rend(), [&](const TournamentRoundScoreCard& round) {
+    return round.RoundType == type;
+  });
+  return round == Rounds.rend() ? none : *round;
 }
 
 }  // namespace metagame

@@ -121,4 +121,11 @@ struct TournamentRoundScoreCard {
   static TournamentRoundScoreCard Read(const json::Value& data);
 };
 
+struct TournamentScoreCard {
+  std::vector<TournamentRoundScoreCard> Rounds;
+
+  const TournamentRoundScoreCard& GetRound(
+      TournamentRoundType type) const;  // without scores: none was played
+};
+
 }  // namespace metagame

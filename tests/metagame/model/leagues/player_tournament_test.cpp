@@ -115,6 +115,9 @@ TEST_F(PlayerTournamentTest, TheLowestScoreIsTheOneToBeat) {
   EXPECT_EQ(card.OpponentTotalScore, 8);
   EXPECT_EQ(card.LowestScoreIndex, 1);
   EXPECT_EQ(TournamentRoundScoreCard::Read(json::Object()).RoundType, TournamentRoundType::None);
+  const TournamentScoreCard all{{card}};
+  EXPECT_EQ(all.GetRound(TournamentRoundType::Final).TotalScore, 32);
+  EXPECT_TRUE(all.GetRound(TournamentRoundType::Qualification).Scores.empty());
 }
 
 }  // namespace

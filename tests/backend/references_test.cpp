@@ -1,0 +1,39 @@
+#include "backend/references.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/engine_test.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+namespace {
+
+using ReferencesTest = core::EngineTest;
+
+TEST_F(ReferencesTest, DocumentsNameOnlyWhatExists) {
+  const auto configs = metagame::MetagameConfigCollection::Offline();
+  const struct {
+    const char *content, *error;
+  } cases[] = {
+      {R"({"a": [{"minTour": "Tour2"}, {"minTour": ""}], "tour": "GrandTour", "tourId": "TourClubSlamClay"})",
+       ""},
+      {R"({"a": [{"minTour": "Tour2"}, {"minTour": "Tour7"}]})", "x/a/minTour: there is no tour Tour7"},
+      {R"({"king": {"tours": {"Tour1": {}, "Tour8": {}}}})", "x/king/tours: there is no tour Tour8"},
+      {R"({"reward": {"fixedItems": {"33cdfa58-11a7-472b-a409-c3ce53375b6b": 1, "i": 1}}})",
+       "x/reward/fixedItems: there is no item i"},
+      {R"({"boosters": ["b"]})", "x/boosters: there is no booster b"},
+      {R"({"buyInfo": {"productSku": "p"}})", "x/buyInfo/productSku: there is no product p"},
+  };
+  for (const auto& [content, error] : cases) {
+    std::string thrown;
+    try {
+      CheckReferences("x", json::Parse(content), configs);
+    } catch (const core::Error& found) {
+      thrown = found.what();
+    }
+    EXPECT_EQ(thrown, error);
+  }
+}
+
+}  // namespace
+}  // namespace backend
