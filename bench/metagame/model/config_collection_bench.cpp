@@ -1,7 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include "../../engine/core/allocations.cpp"  // each benchmark program counts its own
-#include "../../engine/core/allocations.h"
 #include "metagame/model/metagame_config_collection.h"
 
 using namespace metagame;
