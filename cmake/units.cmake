@@ -77,7 +77,7 @@ unit(match/assembly USES match/bullseye metagame/model)
 unit(server/config USES cluster match/netcode/messages)
 unit(server/host USES match/assembly net cluster TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(server/remote USES server/host server/config TEST_LIBS ${HTTP_SERVER_LIBS})
-unit(analytics USES platform foundation/client match/assembly metagame/regions metagame/requests)  # below all that reports
+unit(analytics USES platform net/metagame foundation/client match/assembly metagame/regions metagame/requests)  # below all that reports
 unit(assets/bundles USES configuration platform/modules LIBS ${ZLIB_LIBS} TEST_LIBS backend)
 unit(backend USES metagame/model assets/bundles net/metagame net/mqtt cluster LIBS ${HTTP_SERVER_LIBS})
 
@@ -95,7 +95,7 @@ unit(modes USES presentation)
 unit(liveops/api USES metagame/model metagame/requests)
 unit(ui/screens USES assets/bundles modes ui/support liveops/api net/metagame TEST_PROCESSES 4)
 
-unit(app USES ui/screens metagame/matches server/remote backend platform)
+unit(app USES analytics ui/screens metagame/matches server/remote backend platform)
 program(rudara app)
 program(rudara-server app)
 program(rudara-backend app backend)

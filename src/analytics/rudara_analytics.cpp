@@ -66,7 +66,7 @@ void RudaraAnalytics::SendEvent(catalog::MessageRef message) {
 }
 
 void RudaraAnalytics::SendAttributionEvent(std::string_view name) {
-  if (_services.Attribution) _services.Attribution->SendEvent(std::string(name));
+  if (_singular) _singular->SendEvent(std::string(name));
 }
 
 void RudaraAnalytics::LogStep(std::string_view event) {

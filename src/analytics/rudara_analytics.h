@@ -62,6 +62,8 @@ class PlatformSingular;
 
 namespace analytics {
 
+class AnalyticsLoadingState;
+class DeviceAnalyticsInfo;
 struct PlayerFacts;
 struct PurchaseAnalyticsDTO;
 
@@ -74,8 +76,10 @@ struct AnalyticsServices {
   std::shared_ptr<platform::IAnalytics> Module;  // null: nothing is reported, and the rest isn't needed
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
   std::shared_ptr<const foundation::IClock> Clock;
-  std::function<PlayerFacts()> Player;                      // null without an account
-  std::shared_ptr<platform::PlatformSingular> Attribution;  // may be null
+  std::function<PlayerFacts()> Player;  // null without an account
+  // May be null.
+  std::shared_ptr<AnalyticsLoadingState> LoadingState;
+  std::shared_ptr<const DeviceAnalyticsInfo> Device;
 };
 
 // The one object through which the game reports what players do and how it does itself:
@@ -87,6 +91,9 @@ class RudaraAnalytics final : public core::Object {
  public:
   explicit RudaraAnalytics(AnalyticsServices services = {});
   ~RudaraAnalytics() override;
+
+  // Who learns what players whom advertisements won are worth. Null: nobody.
+  void SetSingular(std::shared_ptr<platform::PlatformSingular> singular) { _singular = std::move(singular); }
 
   // Everything that is reported, as it goes out. The parameters keep their kinds.
   static inline core::Event<const EventInfo&> OnEventSubmit;
@@ -214,7 +221,7 @@ class RudaraAnalytics final : public core::Object {
   static void TrackTaskFinish(std::string_view taskName);
   void LoadingFinished(bool isOnboarding, std::span<const int32_t> retryDelays);
   void ApplicationQuitDuringLoading();
-  void ConfigTasksFinished(TaskTimes& starts, TaskTimes& finishes);
+  void ConfigTasksFinished(const TaskTimes& starts, const TaskTimes& finishes);
   void ShaderQualityWarmUp(std::string_view qualityLevel, int64_t elapsedMilliseconds);
   void ShaderVariantCollectionWarmUp(std::string_view qualityLevel, std::string_view shader,
                                      int64_t elapsedMilliseconds);
@@ -929,6 +936,7 @@ class RudaraAnalytics final : public core::Object {
   json::Value MatchmakingKeys(int32_t tourNumber, const PlayerFacts& player) const;
 
   const AnalyticsServices _services;
+  std::shared_ptr<platform::PlatformSingular> _singular;
   bool _isRecording = false;
   std::vector<EventInfo> _recorded;
 

@@ -9,6 +9,8 @@ FIELDS(configuration::UpdateFrequencyConfiguration, {"FreeBagView", &R::FreeBagV
        {"OfferButtonView", &R::OfferButtonView}, {"TourSelectionCard", &R::TourSelectionCard},
        {"MainMenuView", &R::MainMenuView})
 FIELDS(configuration::UIDragConfiguration, {"MmDragThreshold", &R::MmDragThreshold})
+FIELDS(configuration::MetagameNetworkingAnalytics, {"Enable", &R::Enable},
+       {"RoutesWhitelist", &R::RoutesWhitelist})
 FIELDS(configuration::LumettaLoggerData, {"Enabled", &R::Enabled},
        {"HistogramPrecision", &R::HistogramPrecision},
        {"FrameTimeTargetPercentage", &R::FrameTimeTargetPercentage})

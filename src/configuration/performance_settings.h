@@ -17,6 +17,12 @@ struct UIDragConfiguration {
   float MmDragThreshold = 2.5f;  // millimetres
 };
 
+// Which requests to the back end report how long they took.
+struct MetagameNetworkingAnalytics {
+  bool Enable = false;
+  std::vector<std::string> RoutesWhitelist;
+};
+
 // What the performance statistics measure.
 struct LumettaLoggerData {
   bool Enabled = false;

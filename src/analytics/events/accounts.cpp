@@ -1,5 +1,7 @@
 #include "analytics/catalog/login_screen_show.h"
+#include "analytics/catalog/login_screen_sign_in_clicked.h"
 #include "analytics/reporting.h"
+#include "net/tarrow/tarrow_types.h"
 
 namespace analytics {
 
@@ -17,7 +19,12 @@ void RudaraAnalytics::MetagameRequestSuccessDuration(std::string_view route, flo
   Log("MetagameRequestSuccess", [&] { return json::Object({{"route", route}, {"duration", seconds}}); });
 }
 
-void RudaraAnalytics::MetagameRequestFailureDuration(std::string_view, float, const json::Value&) {}
+void RudaraAnalytics::MetagameRequestFailureDuration(std::string_view route, float seconds,
+                                                     const json::Value& metadata) {
+  Log("MetagameRequestFailure", [&] {
+    return Merge({metadata, json::Object({{"route", route}, {"duration", seconds}})});
+  });
+}
 
 void RudaraAnalytics::AttemptToConnectToMetagame() {
   Log("AttemptToConnectToMetagame", [&] { return json::Object({{"Locale", Locale()}}); });
@@ -31,9 +38,21 @@ void RudaraAnalytics::ReconnectedToMetagame() {
   Log("ReconnectedToMetagame", [&] { return json::Object({{"Locale", Locale()}}); });
 }
 
-void RudaraAnalytics::DisconnectedFromMetagame(const net::NetworkError*) {}
+static json::Value ConnectionErrorKeys(const net::NetworkError* error) {
+  const auto text = [&](const std::string net::NetworkError::*part) {
+    return error && !(error->*part).empty() ? error->*part : "NULL";
+  };
+  return json::Object({{"Locale", Locale()},
+                       {"Error", text(&net::NetworkError::Error)},
+                       {"Description", text(&net::NetworkError::Description)}});
+}
+void RudaraAnalytics::DisconnectedFromMetagame(const net::NetworkError* error) {
+  Log("DisconnectedFromMetagame", [&] { return ConnectionErrorKeys(error); });
+}
 
-void RudaraAnalytics::FailedToConnectToMetagame(const net::NetworkError*) {}
+void RudaraAnalytics::FailedToConnectToMetagame(const net::NetworkError* error) {
+  Log("FailedToConnectToMetagame", [&] { return ConnectionErrorKeys(error); });
+}
 
 void RudaraAnalytics::KickedFromMetagame() {
   Log("KickedFromMetagame", [&] { return json::Object({{"Locale", Locale()}}); });
@@ -62,13 +81,29 @@ void RudaraAnalytics::RouteUnrecoverableError(std::string_view route, std::strin
       [&](const PlayerFacts& player) { return RouteErrorKeys(route, error, code, player); });
 }
 
-void RudaraAnalytics::PingsByRegion(const Pings&) {}
+void RudaraAnalytics::PingsByRegion(const Pings& pings) {
+  Log("PingsByRegion", [&] {
+    json::Value parameters = json::Object({{"Locale", Locale()}});
+    for (const auto& [region, milliseconds] : pings) parameters.Set(region, milliseconds);
+    return parameters;
+  });
+}
 
 void RudaraAnalytics::FailedToPingRooms() {
   Log("FailedToPingRooms", [&] { return json::Object({{"Locale", Locale()}}); });
 }
 
-void RudaraAnalytics::FailedToPingRooms(std::string_view, int32_t, int32_t, int32_t, std::string_view) {}
+void RudaraAnalytics::FailedToPingRooms(std::string_view reason, int32_t hosts, int32_t hostsPinged,
+                                        int32_t hostsTimedOut, std::string_view error) {
+  Log("FailedToPingRooms", [&] {
+    return json::Object({{"Locale", Locale()},
+                         {"Reason", reason},
+                         {"Hosts", hosts},
+                         {"HostsPinged", hostsPinged},
+                         {"HostsTimedOut", hostsTimedOut},
+                         {"Error", Known(error)}});
+  });
+}
 
 void RudaraAnalytics::ConnectionDropped(std::string_view location) {
   Log("ConnectionDropped", [&] { return json::Object({{"Location", location}}); });
@@ -90,7 +125,11 @@ void RudaraAnalytics::LoginFailed(bool newAccount) {
 
 void RudaraAnalytics::LoginRequestDataSucceeded() { Log("LoginRequestDataSucceeded"); }
 
-void RudaraAnalytics::LoginRequestDataFailed(const TextMap&) {}
+void RudaraAnalytics::LoginRequestDataFailed(const TextMap& failedTasks) {
+  for (const auto& [task, error] : failedTasks)
+    Log("LoginRequestDataTaskFailed", [&] { return json::Object({{"Task", task}, {"Error", error}}); });
+  Log("LoginRequestDataFailed");
+}
 
 void RudaraAnalytics::AccountProviderLoginSuccess(std::string_view provider,
                                                   std::string_view providerUserId) {
@@ -134,9 +173,15 @@ void RudaraAnalytics::AccountProviderGetPlayerConflict(std::string_view provider
   });
 }
 
-void RudaraAnalytics::AccountProviderGetPlayerMultipleAccounts(std::string_view, std::string_view,
-                                                               const RecoveryAccount&,
-                                                               const RecoveryAccount&) {}
+void RudaraAnalytics::AccountProviderGetPlayerMultipleAccounts(std::string_view provider,
+                                                               std::string_view providerUserId,
+                                                               const RecoveryAccount& first,
+                                                               const RecoveryAccount& second) {
+  Log("AccountProviderGetPlayerMultipleAccounts", [&] {
+    return Merge({json::Object({{"Provider", provider}, {"ProviderUserId", providerUserId}}),
+                  RecoveryKeys(first, "_1"), RecoveryKeys(second, "_2")});
+  });
+}
 
 void RudaraAnalytics::AccountProviderGetPlayerFailed(std::string_view provider,
                                                      std::string_view providerUserId,
@@ -188,9 +233,31 @@ void RudaraAnalytics::LoginScreenShow(bool hasShown) {
 
 void RudaraAnalytics::LoginScreenBackClicked() { Log("LoginScreenBackClicked"); }
 
-void RudaraAnalytics::LoginScreenSignInClicked(EnumName) {}
+// Every name that isn't one of these is a guest's.
+static catalog::ProviderType GetProviderType(std::string_view provider) {
+  using enum catalog::ProviderType;
+  constexpr std::array<std::pair<std::string_view, catalog::ProviderType>, 4> types{
+      {{"MetagameSyncProviderFacebook", FACEBOOK},
+       {"MetagameSyncProviderGooglePlay", GOOGLE_PLAY},
+       {"MetagameSyncProviderGameCenter", GAME_CENTER},
+       {"MetagameSyncProviderAppleId", APPLE_ID}}};
+  const auto type =
+      std::ranges::find(types, provider, &std::pair<std::string_view, catalog::ProviderType>::first);
+  return type == types.end() ? GUEST : type->second;
+}
+void RudaraAnalytics::LoginScreenSignInClicked(EnumName provider) {
+  if (provider == "MetagameSyncProviderGoogleSignIn") return;
+  Send([&] { return catalog::LoginScreenSignInClicked{.provider_type = GetProviderType(provider)}; });
+}
 
-void RudaraAnalytics::AskedToUpdateVersion(bool) {}
+void RudaraAnalytics::AskedToUpdateVersion(bool isOptional) {
+  Log("AskedToUpdateVersion", [&](const PlayerFacts& player) {
+    return json::Object(
+        {{"Locale", Locale()},
+         {"IsOptional", isOptional},
+         {"HighestUnlockedTour", isOptional ? json::Value(player.HighestTour) : json::Value()}});
+  });
+}
 
 void RudaraAnalytics::ClosedUpdateVersionPopup() {
   Log("ClosedUpdateVersionPopup", [&](const PlayerFacts& player) {

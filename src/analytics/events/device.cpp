@@ -1,15 +1,48 @@
+#include "analytics/device_analytics_info.h"
 #include "analytics/reporting.h"
+#include "engine/core/application.h"
+#include "foundation/client/quality_wrapper.h"
 
 namespace analytics {
 
-void RudaraAnalytics::LogDeviceMemoryLow() {}
+static json::Value Memory(const DeviceAnalyticsInfo* device, const json::Value& context) {
+  return Merge({device ? device->GetMemoryInfo() : json::Object(), context,
+                json::Object({{"Quality", foundation::QualityWrapper::Level()},
+                              {"Background", !core::Application::IsFocused()}})});
+}
 
-void RudaraAnalytics::LogDeviceBattery(std::string_view) {}
+// The device has no battery that could run out.
+void RudaraAnalytics::LogDeviceBattery(std::string_view context) {
+  Log("BatteryInfo", [&] {
+    return json::Object({{"Context", context},
+                         {"Quality", foundation::QualityWrapper::Level()},
+                         {"Level", 1.f},
+                         {"Status", "Full"}});
+  });
+}
 
-void RudaraAnalytics::LogDeviceSettings() {}
+void RudaraAnalytics::LogDeviceSettings() {
+  Log("DeviceSettings",
+      [&] { return _services.Device ? _services.Device->GetDeviceSettings() : json::Object(); });
+}
 
-void RudaraAnalytics::LogGameplayStartDeviceMemory() {}
+void RudaraAnalytics::LogGameplayStartDeviceMemory() {
+  LogDeviceMemory("GameplayStart", std::to_string(_intMemory.Get("tour")));
+}
 
-void RudaraAnalytics::LogDeviceMemory(std::string_view, std::string_view) {}
+void RudaraAnalytics::LogDeviceMemory(std::string_view context, std::string_view subcontext) {
+  Log("MemoryInfo", [&] {
+    return Memory(_services.Device.get(), json::Object({{"Context", context}, {"Subcontext", subcontext}}));
+  });
+}
+
+void RudaraAnalytics::LogDeviceMemoryLow() {
+  Log("AndroidMemoryLow", [&] {
+    const int32_t tour = _intMemory.TryGet("tour", -1);
+    return Memory(_services.Device.get(),
+                  json::Object({{"IsMatch", _stringMemory.TryGet("matchId", {}).has_value()},
+                                {"TourNumber", tour >= 0 ? json::Value(tour) : json::Value()}}));
+  });
+}
 
 }  // namespace analytics

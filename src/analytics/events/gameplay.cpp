@@ -1,4 +1,7 @@
 #include "analytics/reporting.h"
+#include "engine/core/text.h"
+#include "foundation/client/quality_wrapper.h"
+#include "match/assembly/data/match_data.h"
 #include "match/model/components/saved_stroke_input_component.h"
 #include "match/model/team.h"
 
@@ -19,7 +22,9 @@ void RudaraAnalytics::HitBallEvent(const Stroke&) {}
 
 void RudaraAnalytics::ServeBallEvent(const Stroke&, int32_t) {}
 
-void RudaraAnalytics::CaptureServeFingerprint(const ServeStrokeInputAnalyticsDTO&) {}
+void RudaraAnalytics::CaptureServeFingerprint(const ServeStrokeInputAnalyticsDTO& serve) {
+  if (_services.Module) _matchServeStrokeInputs.push_back(serve);
+}
 
 void RudaraAnalytics::TapToMoveEvent(const core::Vector3& currentPosition,
                                      const core::Vector3& targetPosition,
@@ -141,7 +146,33 @@ void RudaraAnalytics::SendEmoji(std::string_view location, std::string_view emoj
   });
 }
 
-void RudaraAnalytics::GameplayLatency(std::span<const int16_t>, int32_t) {}
+// "40;52;47", and their sum by their number.
+static std::string SampleText(const auto& samples) {
+  if (samples.empty()) return "empty_data_set";
+  return Stringfy(
+      samples, [](auto sample) { return core::FormatNumber(sample); }, ";");
+}
+static int64_t Mean(const auto& samples) {
+  const int64_t sum = std::accumulate(samples.begin(), samples.end(), int64_t());
+  return samples.empty() ? 0 : sum / std::ssize(samples);
+}
+void RudaraAnalytics::GameplayLatency(std::span<const int16_t> samples, int32_t periodMilliseconds) {
+  Log("GameplayLatency", [&](const PlayerFacts& player) {
+    return json::Object({{"PlayerId", player.PublicId},
+                         {"MatchId", Remembered("matchId")},
+                         {"SamplingPeriodMs", periodMilliseconds},
+                         {"Locale", Locale()},
+                         {"Region", Region(player)},
+                         {"Sample", SampleText(samples)}});
+  });
+  Log("GameplayLatencyAvg", [&](const PlayerFacts& player) {
+    return json::Object({{"PlayerId", player.PublicId},
+                         {"MatchId", Remembered("matchId")},
+                         {"Latency", Mean(samples)},
+                         {"Locale", Locale()},
+                         {"Region", Region(player)}});
+  });
+}
 
 void RudaraAnalytics::HighLatencyIndicator(int16_t latency, int32_t player) {
   Log("GameplayPlayerHighLatencyIndicator", [&] {
@@ -149,11 +180,49 @@ void RudaraAnalytics::HighLatencyIndicator(int16_t latency, int32_t player) {
   });
 }
 
-void RudaraAnalytics::ReceivePositionWaitTime(std::span<const int32_t>) {}
+void RudaraAnalytics::ReceivePositionWaitTime(std::span<const int32_t> milliseconds) {
+  Log("ReceivePositionWaitTime", [&](const PlayerFacts& player) {
+    return json::Object(
+        {{"MatchId", Remembered("matchId")},
+         {"WaitSamples", SampleText(milliseconds)},
+         {"WaitTimeAvg", Mean(milliseconds)},
+         {"TotalWaitTime", std::accumulate(milliseconds.begin(), milliseconds.end(), int64_t())},
+         {"Locale", Locale()},
+         {"Region", Region(player)}});
+  });
+}
 
-void RudaraAnalytics::GameplayFramerate(std::span<const float>) {}
+static std::string FixedStep() { return core::FormatNumber(core::Time::FixedDelta(), "F3"); }
+static std::string_view QualityName() {
+  return foundation::QualityWrapper::QualityName(foundation::QualityWrapper::Level());
+}
+void RudaraAnalytics::GameplayFramerate(std::span<const float> samples) {
+  Log("GameplayFramerate", [&] {
+    const float sum = std::accumulate(samples.begin(), samples.end(), 0.f);
+    return json::Object(
+        {{"MatchId", Remembered("matchId")},
+         {"FixedDeltaTime", FixedStep()},
+         {"FPSAvg", samples.empty() ? 0.f : sum / static_cast<float>(samples.size())},
+         {"FPSMin", samples.empty() ? std::numeric_limits<float>::max() : std::ranges::min(samples)},
+         {"FPSSamples", SampleText(samples)},
+         {"Tour", _intMemory.Get("tour")},
+         {"Quality", QualityName()}});
+  });
+}
 
-void RudaraAnalytics::FramerateHistogram(std::string_view, int32_t, int32_t, int32_t, std::string_view) {}
+void RudaraAnalytics::FramerateHistogram(std::string_view source, int32_t min, int32_t max,
+                                         int32_t bucketSize, std::string_view histogram) {
+  Log("FramerateHistogram", [&] {
+    return json::Object({{"Source", source},
+                         {"FixedDeltaTime", FixedStep()},
+                         {"FrameTimeMin", min},
+                         {"FrameTimeMax", max},
+                         {"BucketSize", bucketSize},
+                         {"Histogram", histogram},
+                         {"Quality", QualityName()},
+                         {"Tour", source == "gamePlay" ? _intMemory.Get("tour") : 0}});
+  });
+}
 
 void RudaraAnalytics::MissedStroke(float fpsAverage, bool validTrajectory, bool isVolley) {
   Log("MissedStroke", [&] {
@@ -164,6 +233,19 @@ void RudaraAnalytics::MissedStroke(float fpsAverage, bool validTrajectory, bool 
   });
 }
 
-void RudaraAnalytics::ReportMoreThanTwoPlayersInMatch(const match::MatchData&, int32_t) {}
+void RudaraAnalytics::ReportMoreThanTwoPlayersInMatch(const match::MatchData& match, int32_t playersCount) {
+  Log("MoreThanTwoPlayersInMatch", [&] {
+    return json::Object({{"MatchID", match.MatchId},
+                         {"PlayersCount", playersCount},
+                         {"Player1ID", match.P1.PlayerId},
+                         {"Player1IsBot", match.P1.IsBot()},
+                         {"Player2ID", match.P2.PlayerId},
+                         {"Player2IsBot", match.P2.IsBot()},
+                         {"RematchCount", match.RematchCount},
+                         {"IsBotMatch", match.IsBotMatch()},
+                         {"ForfeitAllowed", match.ForfeitAllowed},
+                         {"DisconnectionForfeitAllowed", match.DisconnectionForfeitAllowed}});
+  });
+}
 
 }  // namespace analytics

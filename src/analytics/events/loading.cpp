@@ -1,3 +1,5 @@
+#include "analytics/catalog/loading_finished.h"
+#include "analytics/loading_state.h"
 #include "analytics/reporting.h"
 #include "engine/core/text.h"
 #include "foundation/client/quality_wrapper.h"
@@ -8,15 +10,78 @@ static std::string_view QualityName() {
   return foundation::QualityWrapper::QualityName(foundation::QualityWrapper::Level());
 }
 
-void RudaraAnalytics::TrackTaskStart(std::string_view) {}
+// Milliseconds; a start or an end that was never reported shows as the largest or smallest number.
+static int32_t CalculateDuration(std::optional<double> start, std::optional<double> finish) {
+  using Limits = std::numeric_limits<int32_t>;
+  if (!start) return Limits::max();
+  if (!finish) return Limits::min();
+  return static_cast<int32_t>(std::clamp<double>((*finish - *start) * 1000, Limits::min(), Limits::max()));
+}
 
-void RudaraAnalytics::TrackTaskFinish(std::string_view) {}
+// When what began and ended, in seconds since the program's start. They outlive a restart of the game.
+struct LoadingTimes {
+  using Times = core::OrderedMap<std::string, double>;
+  Times Starts, Finishes;
 
-void RudaraAnalytics::LoadingFinished(bool, std::span<const int32_t>) {}
+  int32_t Duration(std::string_view name, std::optional<double> finish) const {
+    return CalculateDuration(Find(Starts, name), finish);
+  }
+  int32_t Duration(std::string_view name) const { return Duration(name, Find(Finishes, name)); }
 
-void RudaraAnalytics::ApplicationQuitDuringLoading() {}
+  static std::optional<double> Find(const Times& times, std::string_view name) {
+    const auto found = times.find(name);
+    return found == times.end() ? std::nullopt : std::optional(found->second);
+  }
+};
+static LoadingTimes Frames, Tasks;  // the whole and its stretches; what was done in them
 
-void RudaraAnalytics::ConfigTasksFinished(TaskTimes&, TaskTimes&) {}
+static LoadingTimes& TimesOf(std::string_view taskName) {
+  constexpr std::array frames{"total_time", "loading_time", "pre_load_total_time", "post_load_total_time"};
+  return std::ranges::find(frames, taskName) == frames.end() ? Tasks : Frames;
+}
+
+void RudaraAnalytics::TrackTaskStart(std::string_view taskName) {
+  TimesOf(taskName).Starts.insert_or_assign(std::string(taskName), core::Time::Real());
+}
+
+void RudaraAnalytics::TrackTaskFinish(std::string_view taskName) {
+  TimesOf(taskName).Finishes.insert_or_assign(std::string(taskName), core::Time::Real());
+}
+
+void RudaraAnalytics::LoadingFinished(bool isOnboarding, std::span<const int32_t> retryDelays) {
+  if (Tasks.Starts.empty() || Tasks.Finishes.empty()) return;  // nothing since the last time
+  const LoadingTimes tasks = std::exchange(Tasks, {});
+  const double now = core::Time::Real();
+  Send([&] {
+    catalog::LoadingFinished loading{
+        .total_time_ms = static_cast<double>(Frames.Duration("total_time", now)),
+        .pre_load_time_ms = static_cast<double>(Frames.Duration("pre_load_total_time")),
+        .post_load_time_ms = static_cast<double>(Frames.Duration("post_load_total_time", now)),
+        .retry_delays_ms = {retryDelays.begin(), retryDelays.end()},
+        .load_time_ms = static_cast<double>(Frames.Duration("loading_time")),
+        .onboarding = isOnboarding};
+    for (const auto& [name, start] : tasks.Starts)
+      if (const auto finish = LoadingTimes::Find(tasks.Finishes, name))
+        loading.loading_tasks_ms.insert_or_assign(name, CalculateDuration(start, finish));
+    return loading;
+  });
+}
+
+void RudaraAnalytics::ApplicationQuitDuringLoading() {
+  Log("QuitDuringLoading", [] {
+    return json::Object({{"loadingDuration", Frames.Duration("total_time", core::Time::Real())}});
+  });
+}
+
+void RudaraAnalytics::ConfigTasksFinished(const TaskTimes& starts, const TaskTimes& finishes) {
+  Log("ConfigTasksFinished", [&] {
+    json::Value durations = json::Object();
+    for (const auto& [name, start] : starts)
+      if (const auto finish = finishes.find(name); finish != finishes.end())
+        durations.Set(name, std::chrono::duration<double, std::milli>(finish->second - start).count());
+    return durations;
+  });
+}
 
 void RudaraAnalytics::ShaderQualityWarmUp(std::string_view qualityLevel, int64_t elapsedMilliseconds) {
   Log("QualityShadersWarmup", [&] {
@@ -92,7 +157,9 @@ void RudaraAnalytics::DownloadedBytesInBackgroundDuringWholeTutorial(bool areDow
   });
 }
 
-void RudaraAnalytics::UpdateLoadingState(bool) {}
+void RudaraAnalytics::UpdateLoadingState(bool isLoading) {
+  if (_services.LoadingState) _services.LoadingState->UpdateGameState({isLoading});
+}
 
 void RudaraAnalytics::RemoteConfigDownloaded() { Log("RemoteConfigDownloaded"); }
 
@@ -104,9 +171,29 @@ void RudaraAnalytics::OpenViewDuration(std::string_view source, float millisecon
 
 void RudaraAnalytics::FailedToLoadAssetBundle() { Log("FailedToLoadAssetBundle"); }
 
-void RudaraAnalytics::AssetBundleDownloaded(const AssetBundleDownload&) {}
+static json::Value DownloadKeys(const AssetBundleDownload& download) {
+  return json::Object({{"Name", download.Name},
+                       {"Url", download.Url},
+                       {"StatusCode", download.StatusCode},
+                       {"Duration", static_cast<int64_t>(download.Milliseconds)},
+                       {"DownloadedBytes", download.DownloadedBytes},
+                       {"Progress", static_cast<int32_t>(download.Progress * 100)},
+                       {"IsBackground", download.IsBackground},
+                       {"IsEssential", download.IsEssential},
+                       {"BundleLoadIntent", download.LoadIntent}});
+}
+void RudaraAnalytics::AssetBundleDownloaded(const AssetBundleDownload& download) {
+  Log("AssetBundleDownloaded", [&] { return DownloadKeys(download); });
+}
 
-void RudaraAnalytics::AssetBundleDownloadError(const AssetBundleDownload&, std::string_view) {}
+void RudaraAnalytics::AssetBundleDownloadError(const AssetBundleDownload& download, std::string_view error) {
+  if (error == "Request aborted")
+    Log("AssetBundleDownloadCancelled", [&] { return DownloadKeys(download); });
+  else
+    Log("AssetBundleDownloadError", [&] {
+      return Merge({DownloadKeys(download), json::Object({{"Error", error}})});
+    });
+}
 
 void RudaraAnalytics::ReclassifiedQualitySettings(int32_t initialQuality, int32_t newQuality) {
   Log("ReclassifiedQuality", [&] {
@@ -114,7 +201,14 @@ void RudaraAnalytics::ReclassifiedQualitySettings(int32_t initialQuality, int32_
   });
 }
 
-void RudaraAnalytics::SetSessionMetadata(const TextMap&) {}
+void RudaraAnalytics::SetSessionMetadata(const TextMap& metadata) {
+  const auto build = [&] {
+    json::Value parameters = json::Object();
+    for (const auto& [name, value] : metadata) parameters.Set(name, value);
+    return parameters;
+  };
+  Log("SessionMetadata", build, true);
+}
 
 void RudaraAnalytics::LogStartupLoadingEnded(std::string_view sessionId, bool isRestarting,
                                              int64_t endingAtMilliseconds) {

@@ -241,7 +241,10 @@ void RudaraAnalytics::ReplayEnded(int32_t amountOfWrongRallies, bool hasFinished
   });
 }
 
-void RudaraAnalytics::OpenedPromotionalDeepLink(std::string_view) {}
+void RudaraAnalytics::OpenedPromotionalDeepLink(std::string_view url) {
+  logging::Debug("Sending event for Deeplink of promotional event! URL={url}", {url});
+  Log("PromoDeeplink", [&] { return json::Object({{"DeepLinkURL", url}}); });
+}
 
 void RudaraAnalytics::SendDeepLinkNavigationExecuted(std::string_view category, std::string_view target) {
   Log("DeepLinkNavigationExecuted", [&](const PlayerFacts& player) {

@@ -2,7 +2,11 @@
 
 #include <iostream>
 
+#include "analytics/analytics_adapters.h"
+#include "analytics/device_analytics_info.h"
+#include "analytics/player_facts.h"
 #include "app/client/client_bundles.h"
+#include "app/client/client_matches.h"
 #include "app/client/client_platform.h"
 #include "app/client/match_screens.h"
 #include "app/client/online_player.h"
@@ -31,7 +35,10 @@
 #include "foundation/device/build_info.h"
 #include "foundation/device/current_device.h"
 #include "foundation/modules/player_profile.h"
+#include "foundation/time/clock.h"
 #include "foundation/time/trusted_clock.h"
+#include "match/assembly/local/local_match_factory.h"
+#include "match/simulation/config/gameplay_content.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/game_center_activities.h"
 #include "metagame/requests/link_listener.h"
@@ -80,19 +87,19 @@ std::shared_ptr<ReplayPlayer> Watch(const std::string& replay,
   return player;
 }
 
-struct CampaignAnalytics final : metagame::IPromotionalEventLinkAnalytics {
-  explicit CampaignAnalytics(std::shared_ptr<platform::IAnalytics> analytics)
-      : _analytics(std::move(analytics)) {}
-  void OpenedPromotionalDeepLink(const std::string& url) override {
-    _analytics->SendEvent("PromoDeeplink", {{"DeepLinkURL", url}});
-  }
-
- private:
-  const std::shared_ptr<platform::IAnalytics> _analytics;
-};
+std::shared_ptr<analytics::RudaraAnalytics> CreateAnalytics(
+    std::shared_ptr<platform::IAnalytics> module,
+    std::shared_ptr<const platform::PlatformDeviceInfo> device = nullptr) {
+  return std::make_shared<analytics::RudaraAnalytics>(analytics::AnalyticsServices{
+      .Module = std::move(module),
+      .Configuration = MatchContent().Server.Gameplay->Configuration,
+      .Clock = std::make_shared<foundation::SystemClock>(),
+      .Player = [] { return analytics::PlayerFacts{.PublicId = foundation::PlayerProfile::PlayerId()}; },
+      .Device = device ? std::make_shared<analytics::DeviceAnalyticsInfo>(device) : nullptr});
+}
 
 std::shared_ptr<metagame::ExternalRequestHandler> CreateExternalRequests(
-    std::shared_ptr<platform::IAnalytics> analytics) {
+    std::shared_ptr<analytics::RudaraAnalytics> analytics) {
   using namespace metagame;
   // Requests for party matches would stay in the preferences: nothing joins one yet.
   const auto requests = core::Make<ExternalRequestHandler>(
@@ -101,7 +108,7 @@ std::shared_ptr<metagame::ExternalRequestHandler> CreateExternalRequests(
       core::Make<ClubInfoRequestHandler>());
   requests->AddDeepLinkHandler(std::make_shared<GameCenterActivities>());
   requests->PromotionalEventRequestHandler->SetAnalytics(
-      std::make_shared<CampaignAnalytics>(std::move(analytics)));
+      std::make_shared<analytics::ServiceReports>(std::move(analytics)));
   return requests;
 }
 
@@ -182,6 +189,11 @@ void PlayInWindow(const MatchWindowOptions& options) {
   ApplyRemoteSettings();
   foundation::AppDateTime::Initialize();
   ClientPlatform platform(device);
+  const auto analytics =
+      CreateAnalytics(platform.Analytics(), platform.Current() ? platform.Current()->DeviceInfo : nullptr);
+  analytics->LogDeviceSettings();
+  analytics->LogDeviceMemory("GameInit", "None");
+  analytics->LogDeviceBattery("Init");
   const auto bundles = core::Make<ClientBundles>(options.Match.Online != nullptr);
   std::shared_ptr<foundation::PanicSystem> panicSystem;
   core::Connection loggedIn;
@@ -190,6 +202,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
       bundles->Download().Forget();
       platform.OnLoggedIn(player->Id());
       if (!platform.Current()) return;
+      analytics->SetSingular(platform.Current()->Singular);
       panicSystem =
           CreatePanicSystem(platform.Current()->Configuration, std::make_shared<foundation::SystemPopups>());
       panicSystem->Refresh().Forget();
@@ -203,7 +216,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
   audio::SoundEngine::Get().OpenOutput();
   const core::Connection hidden = core::Application::PauseChanged.Add(
       [](bool isPaused) { audio::SoundEngine::Get().SetPaused(isPaused); });
-  const auto requests = CreateExternalRequests(platform.Analytics());
+  const auto requests = CreateExternalRequests(analytics);
   metagame::LinkListener(requests, {.ReplayAddress = ReplayAddress}).Open(options.Link);
   if (!options.Replay.empty() || requests->ReplayRequestHandler->HasPendingReplay()) {
     const auto player = Watch(options.Replay, sounds);
@@ -214,7 +227,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
   }
   Reached::BeforeSceneLoadTime = core::Time::Real();
   PlayedMatchOptions next = options.Match;
-  next.Analytics = platform.Analytics();
+  next.Analytics = analytics;
   while (!core::Application::IsQuitting()) {
     PlayedMatch match(next);
     if (!Reached::AfterSceneLoadTime) Reached::AfterSceneLoadTime = core::Time::Real();
@@ -243,7 +256,7 @@ void SaveFrames(const MatchWindowOptions& options) {
   if (const auto& player = options.Match.Online)
     loggedIn = player->LoggedIn.Add([&] { foundation::PlayerProfile::SetPlayerId(player->Id()); });
   PlayedMatchOptions played = options.Match;
-  played.Analytics = analytics;
+  played.Analytics = CreateAnalytics(analytics);
   const auto match = replay ? nullptr : core::Make<PlayedMatch>(played);
   if (match) match->Screens().Sounds = sounds;
   const core::Connection left = match ? match->Screens().Left.Add(core::Application::Quit)

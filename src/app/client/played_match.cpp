@@ -1,8 +1,8 @@
 #include "app/client/played_match.h"
 
+#include "analytics/analytics_adapters.h"
 #include "app/client/auto_player.h"
 #include "app/client/client_matches.h"
-#include "app/client/match_analytics.h"
 #include "app/client/match_screens.h"
 #include "app/client/online_player.h"
 #include "app/client/profile_caches.h"
@@ -23,7 +23,6 @@
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/items/physics_aggregator.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
-#include "platform/api/analytics.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/effects/arena_video_player_controller.h"
 #include "presentation/gameplay_assets_factory.h"
@@ -46,14 +45,16 @@ match::AttributesWrapper WithSkills(match::AttributesWrapper attributes, const c
   return attributes;
 }
 
-std::shared_ptr<match::IMatchAnalytics> CreateAnalytics(const match::MatchData& match,
-                                                        std::shared_ptr<platform::IAnalytics> analytics) {
-  if (!analytics) return std::make_shared<match::NullMatchAnalytics>();
-  return std::make_shared<MatchAnalytics>(
-      match.MatchId, match.Region, MatchContent().Tours->GetTourById(match.TourId).TourNumber,
-      [analytics](const std::string& event, const json::Value& parameters) {
-        analytics->LogEvent(event, parameters);
-      });
+// What the match reports, once the analytics know which one it is.
+std::shared_ptr<analytics::MatchReports> CreateReports(
+    const match::MatchData& match, std::string_view localPlayer,
+    std::shared_ptr<analytics::RudaraAnalytics> analytics) {
+  if (!analytics) analytics = std::make_shared<analytics::RudaraAnalytics>();
+  const match::PlayerGameplayProfile& opponent = match.P1.PlayerId == localPlayer ? match.P2 : match.P1;
+  analytics->SetMatchMemory(MatchContent().Tours->GetTourById(match.TourId).TourNumber, match.MatchId,
+                            match.Region, localPlayer, opponent.PlayerId);
+  return std::make_shared<analytics::MatchReports>(std::move(analytics),
+                                                   std::make_shared<match::MatchData>(match));
 }
 
 std::vector<match::PlayerItem> StarterString() {
@@ -169,16 +170,17 @@ void PlayedMatch::Show(match::ClientMatch::Settings settings) {
       std::make_shared<ProfileCaches>(data.P1.PlayerId == settings.PublicId ? data.P1 : data.P2);
   settings.Services.Provide<metagame::IMetagamePlayerCacheReadonly>(caches);
   settings.Services.Provide<metagame::IPlayerTutorialCacheReadonly>(caches);
+  const auto reports = CreateReports(data, settings.PublicId, _options.Analytics);
+  settings.Services.Provide<match::IGameplayAnalytics>(reports);
+  settings.Services.Provide<match::IConnectionAnalytics>(reports);
+  settings.Services.Provide<match::IStrokeAnalytics>(reports);
   const auto shown = std::make_shared<presentation::MatchPresentation>(
       std::make_shared<presentation::GameplayAssetsFactory>());
   settings.Presentation = shown;
   _match = ClientMatches().CreateClientMatch(std::move(settings));
   if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_match->Contexts());
   const match::MatchHandler::Surroundings around{
-      .Screen = _screens,
-      .EndMatch = _screens,
-      .Navigation = _screens,
-      .Analytics = CreateAnalytics(_match->Match(), _options.Analytics)};
+      .Screen = _screens, .EndMatch = _screens, .Navigation = _screens, .Analytics = reports};
   if (_options.Lesson == MatchLesson::None)
     _handler = core::Make<match::MatchHandler>(_match, around);
   else

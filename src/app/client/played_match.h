@@ -10,8 +10,8 @@ class IMatchHandler;
 class LocalMatch;
 }  // namespace match
 
-namespace platform {
-class IAnalytics;
+namespace analytics {
+class RudaraAnalytics;
 }
 
 namespace app {
@@ -31,8 +31,8 @@ struct PlayedMatchOptions {
   std::string PlayerName = "Maya";
   bool PlaysItself = false;
   MatchLesson Lesson = MatchLesson::None;
-  std::shared_ptr<OnlinePlayer> Online;             // null: against a bot, in the player's own process
-  std::shared_ptr<platform::IAnalytics> Analytics;  // null: nothing is reported
+  std::shared_ptr<OnlinePlayer> Online;                   // null: against a bot, in the player's own process
+  std::shared_ptr<analytics::RudaraAnalytics> Analytics;  // null: nothing is reported
 };
 
 // A match with all that shows it.

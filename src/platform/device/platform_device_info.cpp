@@ -1,6 +1,5 @@
 #include "platform/device/platform_device_info.h"
 
-#include "engine/core/format.h"
 #include "engine/core/log.h"
 
 namespace platform {
@@ -54,42 +53,45 @@ static std::string ProcessorEntry(std::string_view name) {
   return {};
 }
 
-void PlatformDeviceInfo::EnableAnalytics(IAnalytics& analytics) const {
-  const auto text = [](auto number) { return core::FormatNumber(number); };
-  const std::string group = System.Android ? System.Android->Brand + " " + System.Android->Device : " ";
-  // The flags and formats are those of the graphics interface that the renderer asks for.
-  analytics.SendEvent("DeviceParameters",
-                      {{"deviceModel", Model},
-                       {"operatingSystem", std::string(core::Name(System.Platform)) + " " + System.Version},
-                       {"systemMemorySize", text(System.TotalMemorySize)},
-                       {"processorCount", text(_processors)},
-                       {"processorFrequency", text(std::atoi(ProcessorEntry("cpu MHz").c_str()))},
+// The flags and formats are those of the graphics interface that the renderer asks for.
+json::Value PlatformDeviceInfo::Settings() const {
+  return json::Object({{"operatingSystem", std::string(core::Name(System.Platform)) + " " + System.Version},
+                       {"systemMemorySize", System.TotalMemorySize},
+                       {"processorCount", _processors},
+                       {"processorFrequency", std::atoi(ProcessorEntry("cpu MHz").c_str())},
                        {"processorType", ProcessorEntry("model name")},
-                       {"supportsInstancing", "True"},
-                       {"supportsShadows", "True"},
-                       {"graphicsDeviceType", "OpenGLCore"},
+                       {"supportsInstancing", true},
+                       {"supportsShadows", true},
                        {"graphicsDeviceName", _graphics.deviceName},
+                       {"graphicsDeviceType", "OpenGLCore"},
                        {"graphicsDeviceVendor", _graphics.vendor},
                        {"graphicsDeviceVersion", _graphics.version},
-                       {"graphicsMemorySize", text(_graphics.memorySize)},
-                       {"graphicsMultiThreaded", "False"},
-                       {"graphicsShaderLevel", "40"},
-                       {"maxTextureSize", text(_graphics.maxTextureSize)},
-                       {"maxCubemapSize", text(_graphics.maxCubemapSize)},
-                       {"screenDPI", text(_graphics.screenDpi)},
-                       {"screenHeight", text(_graphics.screenHeight)},
-                       {"screenWidth", text(_graphics.screenWidth)},
-                       {"supports2DArrayTextures", "True"},
-                       {"supports3DRenderTextures", "True"},
-                       {"supports3DTextures", "True"},
-                       {"supportedRenderTargetCount", "8"},
-                       {"supportsComputeShaders", "False"},
-                       {"supportsCubemapArrayTextures", "False"},
-                       {"supportsSeparatedRenderTargetsBlend", "False"},
-                       {"supportsSetConstantBuffer", "True"},
+                       {"graphicsMemorySize", _graphics.memorySize},
+                       {"graphicsMultiThreaded", false},
+                       {"graphicsShaderLevel", 40},
+                       {"maxTextureSize", _graphics.maxTextureSize},
+                       {"maxCubemapSize", _graphics.maxCubemapSize},
+                       {"supports2DArrayTextures", true},
+                       {"supports3DRenderTextures", true},
+                       {"supports3DTextures", true},
+                       {"supportedRenderTargetCount", 8},
+                       {"supportsComputeShaders", false},
+                       {"supportsCubemapArrayTextures", false},
+                       {"supportsSeparatedRenderTargetsBlend", false},
+                       {"supportsSetConstantBuffer", true},
                        {"supportedTextureFormat", "RGB24,RGBA32,R8"},
                        {"supportedRenderTextureFormat", "ARGB32,Depth"},
-                       {"androidDeviceGroupName", group}});
+                       {"deviceModel", Model}});
+}
+
+void PlatformDeviceInfo::EnableAnalytics(IAnalytics& analytics) const {
+  json::Value parameters = Settings();
+  parameters.Set("screenDPI", _graphics.screenDpi);
+  parameters.Set("screenHeight", _graphics.screenHeight);
+  parameters.Set("screenWidth", _graphics.screenWidth);
+  parameters.Set("androidDeviceGroupName",
+                 System.Android ? System.Android->Brand + " " + System.Android->Device : " ");
+  analytics.LogEvent("DeviceParameters", parameters);
 }
 
 }  // namespace platform

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/json.h"
 #include "engine/device/information.h"
 #include "platform/api/analytics.h"
 #include "platform/api/application_events.h"
@@ -30,6 +31,7 @@ class PlatformDeviceInfo final : public DeviceRecord {
 
   std::vector<OrvaneApp> FetchInstalledOrvaneApps() const;
 
+  json::Value Settings() const;                       // of the system and the graphics card, as events say it
   void EnableAnalytics(IAnalytics& analytics) const;  // reports the device once
 
  private:

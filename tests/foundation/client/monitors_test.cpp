@@ -1,6 +1,6 @@
 #include "engine/core/engine_test.h"
+#include "foundation/client/monitor_factory.h"
 #include "engine/core/time.h"
-#include "foundation/client/performance_events.h"
 
 using namespace foundation;
 
@@ -77,21 +77,4 @@ TEST_F(Monitors, OpeningsAreTimedOnce) {
   monitor->Complete();
   monitor->Complete();
   EXPECT_EQ(sent, std::vector<std::string>{"Lineup 750"});
-}
-
-TEST_F(Monitors, AnalyticsLearnHowAMatchRanAndOnWhat) {
-  json::Value event;
-  const auto events =
-      std::make_shared<PerformanceEvents>([&](const std::string& name, json::Value parameters) {
-        event = std::move(parameters);
-        event.Set("name", name);
-      });
-  events->MatchId = "m1";
-  events->Tour = 7;
-  events->GameplayFramerate({60, 30.5f});
-  EXPECT_EQ(json::Write(event),
-            R"({"MatchId":"m1","FixedDeltaTime":"0.050","FPSAvg":45.25,"FPSMin":30.5,"FPSSamples":"60;30.5",)"
-            R"("Tour":7,"Quality":"high","name":"GameplayFramerate"})");
-  events->FramerateHistogram("Shop", 16, 33, 1, "16:40,33:1");
-  EXPECT_EQ(event["Tour"], json::Value(0));  // only matches have one
 }

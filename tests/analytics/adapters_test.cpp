@@ -1,0 +1,72 @@
+#include "analytics/analytics_adapters.h"
+#include "analytics/metagame_client_analytics_decorator.h"
+#include "analytics/reported_events.h"
+#include "analytics/reporting.h"
+
+namespace analytics {
+namespace {
+
+struct AdaptersTest : ReportedEvents {
+  std::vector<EventInfo> events;
+  const core::Connection listener =
+      RudaraAnalytics::OnEventSubmit.Add([this](const EventInfo& event) { events.push_back(event); });
+};
+
+TEST_F(AdaptersTest, MatchesTellHowTheyRanAndHowLongStrokesWaited) {
+  analytics->SetMatchMemory(7, "m1", "eu", "1", "ines");
+  MatchReports match(analytics);
+  match.StartFrameRate("gamePlay");
+  core::Frame::Step(1.0 / 60, 100);
+  match.CompleteFrameRate();
+  match.ReceivePositionWaitTime({100, 151});
+  ASSERT_EQ(events.size(), 3u);
+  EXPECT_EQ(events[0].Name, "GameplayFramerate");
+  EXPECT_EQ(events[0].Parameters["MatchId"], json::Value("m1"));
+  EXPECT_EQ(events[1].Name, "FramerateHistogram");
+  EXPECT_EQ(events[1].Parameters["Tour"], json::Value(7));
+  EXPECT_EQ(json::Write(events[2].Parameters),
+            R"({"MatchId":"m1","WaitSamples":"100;151","WaitTimeAvg":125,"TotalWaitTime":251,"Locale":")" +
+                Locale() + R"(","Region":"eu"})");
+}
+
+// A client that answers when it is told to.
+struct SlowClient final : net::MetagameClientDecorator {
+  SlowClient() : MetagameClientDecorator(std::make_shared<net::NullMetagameClient>()) {}
+  using IMetagameClient::Request;
+  void Request(const std::string&, const net::JsonObject&, int32_t, net::SuccessCallback success,
+               net::FailureCallback failure) override {
+    onSuccess = std::move(success);
+    onFailure = std::move(failure);
+  }
+  net::SuccessCallback onSuccess;
+  net::FailureCallback onFailure;
+};
+
+TEST_F(AdaptersTest, ListedRequestsAreTimed) {
+  const auto slow = std::make_shared<SlowClient>();
+  configuration::MetagameNetworkingAnalytics settings{.Enable = true, .RoutesWhitelist = {"buy"}};
+  MetagameClientAnalyticsDecorator client(slow, analytics, [&] { return settings; });
+  size_t eventsBefore = 0;
+  const auto ask = [&](const char* route) {
+    client.Request(
+        route, {}, [&](const auto&) { eventsBefore = events.size(); }, nullptr);
+    core::Frame::Step(1.25);
+  };
+  ask("buy");
+  slow->onSuccess({});
+  EXPECT_EQ(eventsBefore, 1u);  // the report comes before whatever the caller does
+  EXPECT_EQ(events.at(0).Parameters, json::Object({{"route", "buy"}, {"duration", 1.25f}}));
+  ask("buy");
+  slow->onFailure({.Code = "DOZ-500", .Msg = "no"});  // though nobody waits for it
+  EXPECT_EQ(json::Write(events.at(1).Parameters),
+            R"({"msg":"no","code":"DOZ-500","route":"buy","duration":1.25})");
+  ask("Buy");
+  slow->onSuccess({});
+  settings.Enable = false;
+  ask("buy");
+  slow->onSuccess({});
+  EXPECT_EQ(events.size(), 2u);
+}
+
+}  // namespace
+}  // namespace analytics
