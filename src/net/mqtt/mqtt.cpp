@@ -49,6 +49,7 @@ class Mqtt final : public IMqtt, public core::Object {
   const std::string _clientId, _username, _password;
   const MqttTimes _times;
   uint16_t _lastId = 0;
+  bool _isOpen = false;  // once `Connected` is raised: who publishes before it would miss his own message
   std::unique_ptr<Connection> _connection;
 };
 
@@ -210,7 +211,10 @@ class Mqtt::Connection {
           throw core::InvalidOperation("the broker refuses the login with code " + std::to_string(code));
         _isConnected = true;
         Report(NetWorkState::CONNECTING);
-        return Post([](Mqtt& mqtt) { mqtt.Connected.Raise(); });
+        return Post([](Mqtt& mqtt) {
+          mqtt._isOpen = true;
+          mqtt.Connected.Raise();
+        });
       case MessageType::PUBLISH: {
         PublishArrivedArgs args{packet.TakeText(), "", packet.isRetained, packet.qos};
         const uint16_t id = packet.qos == QoS::BestEfforts ? 0 : packet.TakeNumber();
@@ -252,7 +256,7 @@ void Mqtt::InitClient(const std::string& host, uint16_t port, std::shared_ptr<Tl
   _connection = std::make_unique<Connection>(*this, host, port, std::move(tls), std::move(callback));
 }
 
-bool Mqtt::IsConnected() const { return _connection && _connection->IsConnected(); }
+bool Mqtt::IsConnected() const { return _isOpen && _connection && _connection->IsConnected(); }
 
 uint16_t Mqtt::NextId() {
   if (++_lastId == 0) ++_lastId;  // 0 stands for none
