@@ -1,15 +1,21 @@
 #include "backend/handlers/handlers.h"
+#include "backend/wallet.h"
+#include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
 
 // Events for everybody, and the tokens that they cost.
-void AddEventHandler(Routes& routes, Services&) {
+void AddEventHandler(Routes& routes, Services& services) {
   routes.Add("metagame.championBadgeHandler.getChampionBadgeInstances", [](const Request&) {
     const json::Value none = json::Object({{"eventTypes", json::Object()}, {"events", json::Array()}});
     return json::Object({{"championBadgeInstances", none}});
   });
-  routes.Add("metagame.playerTokensHandler.getPlayerTokens", [](const Request&) {
-    return json::Object({{"PlayerTokens", json::Array()}});
+  routes.Add("metagame.playerTokensHandler.getPlayerTokens", [&](const Request& request) {
+    const Wallet wallet(request.Asker());
+    json::Value tokens = json::Array();
+    for (const std::string& kind : services.documents.Configs().TokensConfig->Tokens())
+      tokens.Add(json::Object({{"amount", wallet.Balance(kind)}, {"tokenKind", kind}}));
+    return json::Object({{"PlayerTokens", tokens}});
   });
 }
 

@@ -1,7 +1,9 @@
+#include "backend/wallet.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "metagame/online_player.h"
 #include "metagame/shop/metagame_string_trade_client.h"
+#include "metagame/shop/metagame_token_client.h"
 #include "metagame/shop/player_store_deal.h"
 
 namespace metagame {
@@ -104,6 +106,27 @@ TEST_F(StringTradeTest, TradesShowBeforeTheirAnswerComes) {
   EXPECT_FALSE(client.WaitingForRefresh());
   EXPECT_EQ(MessageOf(client.ConfirmPlayerStringTradeOption("string", "unknown")), "DOZ-404 gone");
   EXPECT_EQ(trade->log, "claimed string-6 closed ");
+}
+
+class TokensTest : public OnlineTest {};
+
+TEST_F(TokensTest, TheBackEndKnowsThePlayersTokens) {
+  StartBackend();
+  OnlinePlayer player(*backend);
+  backend::Wallet(*player.account).Add("gacha_academy", 12);
+  const auto tokens = core::Make<PlayerTokensCache>(std::make_shared<MetagameTokenClient>(player.lanes));
+  tokens->AddTokenReward({{"old", 3}});
+  Wait(tokens->UpdateData());
+  EXPECT_EQ(tokens->GetAmountOf("gacha_academy"), 12);
+  EXPECT_EQ(tokens->GetAmountOf("old"), 0);
+
+  core::ReplaceFile(core::Folders::Data() / "backend/controls.json", R"({"answers":{
+      "metagame.playerTokensHandler.getPlayerTokens":{"code":"DOZ-503","msg":"later"}}})");
+  logging::Capture log;
+  const core::Task<> failed = tokens->UpdateData();
+  ASSERT_TRUE(Until([&] { return failed.IsEnded(); }));
+  EXPECT_TRUE(failed.HasFailed());
+  EXPECT_EQ(tokens->GetAmountOf("gacha_academy"), 12);
 }
 
 }  // namespace metagame

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "metagame/caches/player_tokens_cache.h"
+#include "net/metagame/request_lanes.h"
+
+namespace metagame {
+
+class MetagameTokenClient final : public IPlayerTokensClient {
+ public:
+  explicit MetagameTokenClient(std::shared_ptr<net::IMetagameClientQueue> queue) : _queue(std::move(queue)) {}
+
+  core::Task<std::vector<PlayerToken>> Get() override {
+    return net::ReadAnswer(_queue->RequestOffQueueAsync("metagame.playerTokensHandler.getPlayerTokens"),
+                           &ReadPlayerTokens);
+  }
+
+ private:
+  const std::shared_ptr<net::IMetagameClientQueue> _queue;
+};
+
+}  // namespace metagame
