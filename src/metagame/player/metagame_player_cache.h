@@ -1,0 +1,182 @@
+#pragma once
+
+#include "configuration/runtime_configuration.h"
+#include "engine/core/date_time.h"
+#include "engine/core/enumeration.h"
+#include "metagame/caches/player_cache.h"
+#include "metagame/model/player/lifetime_events.h"
+#include "metagame/model/player/metagame_player_config.h"
+#include "metagame/model/rewards/reward_base.h"
+
+namespace metagame {
+
+class MetagameTourConfigs;
+class Player;
+struct TourConfig;
+
+// With whom a player may log in besides this installation's own account.
+ENUM(MetagameSyncProviderType, int32_t, MetagameSyncProviderNull, MetagameSyncProviderFacebook,
+     MetagameSyncProviderGooglePlay, MetagameSyncProviderGameCenter, MetagameSyncProviderAppleId,
+     MetagameSyncProviderGoogleSignIn)
+
+struct MetagameSyncProviderTypeExtensions {
+  static std::string_view Text(MetagameSyncProviderType type);  // "GooglePlay"
+};
+
+// From MinTrophies on, below MaxTrophies, matches get faster with each trophy.
+struct SlowdownFactorSlopeRange {
+  int32_t MinTrophies = 0, MaxTrophies = 0;
+  float SlowdownFactorSlope = 0, SlowdownFactor = 0;
+};
+
+// A present for who comes back after a long time.
+struct WelcomeBackCharacterData {
+  bool IsReengagementWelcomeBackCharacterClaimed = false;
+  std::string ChampionID = "00000000-0000-0000-0000-000000000000";
+  int32_t ChampionQuantity = 0;
+  bool IsChampionUpgrade = false;
+  std::string WildcardId = ChampionID;
+  int32_t WildcardQuantity = 0;
+  RewardList Rewards;
+};
+
+struct ReengagementData {
+  bool IsReengagementFirstSession = false;
+  std::optional<metagame::WelcomeBackCharacterData> WelcomeBackCharacterData;
+};
+
+// What the back end last said of the player. Members that an answer leaves out keep their values.
+struct PlayerProfile {
+  std::string Name, ProviderUserPicUrl;
+  int64_t SoftCurrency = 0;
+  int32_t HardCurrency = 0;
+  int32_t Trophies = 0, MaxTrophies = 0;
+  int32_t Wins = 0, Losses = 0, WinStreak = 0, MaxWinStreak = 0;
+  uint64_t TotalEarned = 0;
+  std::map<std::string, int32_t, std::less<>> RemainingAdsVideosByPlacement;
+  float EloMu = 0, EloSigma = 0;
+  int32_t VIPTier = 0, NameChangeCount = 0;
+  std::set<std::string, std::less<>> ActivePlayerTags;
+  bool IsPayer = false;
+  core::DateTime CreatedAt;
+};
+
+// The player as all screens see him. Changes of coins, gems, trophies, name and linked accounts tell the
+// observers at once; others wait for the next NotifyObservers.
+class MetagamePlayerCache : public IMetagamePlayerCache {
+ public:
+  struct Configs {
+    std::shared_ptr<const MetagameTourConfigs> tours;
+    std::shared_ptr<const MetagamePacksConfig> packs;
+    std::shared_ptr<const MetagameVersionConfig> version;
+  };
+
+  MetagamePlayerCache(std::shared_ptr<metagame::Player> player, std::shared_ptr<IMetagameLifetimeEvents> seen,
+                      Configs configs,
+                      std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
+
+  // The "player" of an answer. One that can't be read changes nothing and raises a core::Error.
+  void UpdateCache(const json::Value& data);
+
+  const metagame::Player& GetPlayer() const { return *_player; }
+  const std::string& PublicId() const override;
+  const PlayerProfile& Profile() const { return _profile; }
+  const std::string& Name() const override { return _profile.Name; }
+  const std::string& ProviderUserPicUrl() const override { return _profile.ProviderUserPicUrl; }
+  int64_t SoftCurrency() const { return _profile.SoftCurrency; }
+  int32_t HardCurrency() const { return _profile.HardCurrency - _reservedHardCurrency; }
+  int32_t Trophies() const override { return _profile.Trophies; }
+  int32_t MaxTrophies() const { return _profile.MaxTrophies; }
+  int32_t TotalMatches() const override { return _profile.Wins + _profile.Losses; }
+  const std::vector<std::string>& SingularMilestonesCrossed() const { return _milestones; }
+  int32_t DaysSinceInstall() const;
+  float GetWinPercentage() const;  // as a fraction
+  bool OnboardingTutorialFinished() const { return TotalMatches() > 0; }
+  bool CanEnterMatchMaking() const { return SoftCurrency() >= 0 && HardCurrency() >= 0; }
+  bool IsShopUnlocked() const;
+  bool GameUpdateAvailable() const { return _configs.version && _configs.version->GameUpdateAvailable; }
+
+  // Names. The back end calls new players "player" and four digits.
+  bool HasAutoNamed() const;
+  bool HasSetName() const;
+  std::string TutorialName() const;
+  void ProcessPlayerNameChange(const std::string& newName);  // also pays for it
+
+  // Money. What is reserved for a payment that waits for its answer counts as spent.
+  void AddSoftCurrency(int32_t value) override { AddCurrencyRewards(0, value); }
+  void AddHardCurrency(int32_t value) override { AddCurrencyRewards(value, 0); }
+  void RemoveSoftCurrency(int64_t value) { AddCurrencyRewards(0, -value); }
+  void RemoveHardCurrency(int32_t value) override { AddCurrencyRewards(-value, 0); }
+  void AddCurrencyRewards(int32_t hardCurrencyDelta, int64_t softCurrencyDelta);
+  void UpdateCurrencyRewards(int32_t hardCurrency, int64_t softCurrency);
+  bool ReserveHardCurrency(int32_t amount);  // in place of an earlier reservation; false: there isn't enough
+  void ClearReservedHardCurrency();
+  void ChargeReservedHardCurrency();
+
+  // Trophies and the tours that they open.
+  void AddTrophies(int32_t trophiesDelta) override { AddTrophiesAndGetNewTour(trophiesDelta); }
+  const TourConfig* AddTrophiesAndGetNewTour(int32_t trophiesDelta);  // null: none has opened
+  void UpdateTrophies(int32_t trophies);
+  void UpdateMaxTrophies(int32_t maxTrophies) { _profile.MaxTrophies = maxTrophies; }
+  const TourConfig& HighestUnlockedTour() const;
+  bool HasUnlockedTour(std::string_view tourId) const;
+  // For whom bags are filled: by what he has now, not by his best.
+  const std::string& GetChestSuitableTourID() const;
+  std::vector<std::string> TourOrder() const;
+  float GetSlowdownFactor(int32_t trophies) const;
+  float SlowdownFactor() const { return GetSlowdownFactor(_profile.MaxTrophies); }
+
+  // Matches. None of these tells the observers.
+  void IncreaseWins(int32_t amount);
+  void IncreaseLosses(int32_t amount);
+  void UpdateMuAndSigma(float mu, float sigma) { _profile.EloMu = mu, _profile.EloSigma = sigma; }
+  void SetPayer() { _profile.IsPayer = true; }
+  void SetRemainingAdsVideos(const std::string& placement, int32_t count) {
+    _profile.RemainingAdsVideosByPlacement[placement] = count;
+  }
+  bool EndedClubSlamMatch = false;  // in this session
+
+  // Linked accounts; empty where there is none.
+  const std::string& GetSyncProviderId(MetagameSyncProviderType provider) const;
+  void SetSyncProviderId(MetagameSyncProviderType provider, std::string id);
+
+  // Who comes back after a long time.
+  const std::optional<metagame::ReengagementData>& ReengagementData() const { return _reengagement; }
+  bool IsInReengagementFlow() const { return _reengagement.has_value(); }
+  bool IsReengagementFirstSession() const;
+  bool IsReengagementWelcomeBackCharacter() const;
+  void SetWelcomeBackReengagementRewardsClaimed();
+
+  // What this player has been shown once.
+  enum class Seen {
+    CapLevelPopup,
+    LineupLevelCapTutorial,
+    SignatureMoveTutorial,
+    PopABarrelTutorial,
+    FreeKickTutorial,
+    BossModeTutorial,
+    AfterSkipTutorialChangeNamePopup,
+    RemoveAdsPopup,
+  };
+  bool HasSeen(Seen what) const;
+  void SetSeen(Seen what, bool seen = true);
+  bool GetSeenCharacterDeckRecommendation(const std::string& characterId) const;
+  void SetSeenCharacterDeckRecommendation(const std::string& characterId);
+
+ private:
+  void SetTrophies(int32_t trophies);
+
+  const std::shared_ptr<metagame::Player> _player;
+  const std::shared_ptr<IMetagameLifetimeEvents> _lifetimeEvents;
+  const Configs _configs;
+  const std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
+
+  PlayerProfile _profile;
+  int32_t _reservedHardCurrency = 0;
+  std::vector<std::string> _milestones;
+  std::map<MetagameSyncProviderType, std::string> _accounts;
+  std::vector<SlowdownFactorSlopeRange> _slowdownFactorSlope;
+  std::optional<metagame::ReengagementData> _reengagement;
+};
+
+}  // namespace metagame
