@@ -17,6 +17,10 @@
 #include "platform/identity/facebook.h"
 #include "platform/identity/identification_alternate_instrumentation.h"
 #include "platform/identity/platform_identification.h"
+#include "platform/login/facebook_provider.h"
+#include "platform/login/google_play_games_provider.h"
+#include "platform/login/google_sign_in_provider.h"
+#include "platform/login/simple_login_providers.h"
 #include "platform/notifications/notification_center.h"
 #include "platform/notifications/user_report.h"
 #include "platform/service_url.h"
@@ -178,8 +182,28 @@ std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
   networking->SetTelemetry(*telemetry);
 
   platform->Facebook = core::Make<Facebook>(logger->Extend());
-  const auto account = core::Make<PlatformAccountManager>(networking, identification, device, *telemetry,
-                                                          logger->Extend(), _secrets);
+  const auto accounts =
+      std::make_shared<AccountStorage>(_secrets, identification->TenantId(), logger->Extend());
+  accounts->TakeInLegacyFiles(_storagePath, *telemetry);
+  FacebookOptions facebookOptions = _accountManagerOptions.FacebookOptions.value_or(FacebookOptions());
+  if (!facebookOptions.InitializationHandler)
+    facebookOptions.InitializationHandler = _accountManagerOptions.FacebookInitializationHandler;
+  const std::shared_ptr<ILoginProvider> providers[] = {
+      core::Make<DummyProvider>(accounts->GetProviderStorage(player.AccountId, ProviderType::Dummy),
+                                _accountManagerOptions.AskForEmail),
+      core::Make<FacebookProvider>(logger->Extend(), tracking, platform->Facebook,
+                                   std::move(facebookOptions)),
+      core::Make<GoogleSignInProvider>(logger->Extend(), MakeGoogleSignIn()),
+      core::Make<GooglePlayGamesProvider>(
+          logger->Extend(), MakePlayGames(),
+          core::Make<GooglePlayGamesTokenExchanger>(networking, identification)),
+      core::Make<UnavailableProvider>(ProviderType::GameCenter, logger->Extend()),
+      core::Make<UnavailableProvider>(ProviderType::SignInWithApple, logger->Extend())};
+  PlatformAccountManager::Services accountServices{networking, identification, device, logger->Extend(),
+                                                   accounts};
+  for (const auto& provider : providers) accountServices.Providers[provider->Type] = provider;
+  const auto account =
+      core::Make<PlatformAccountManager>(std::move(accountServices), *telemetry, _accountManagerOptions);
   account->OnCurrentPlayerAccountUpdated.Add<&PlatformNetworking::UpdatePlayer>(networking.get());
   account->OnCurrentPlayerAccountUpdated.Add<&PlatformIdentification::UpdatePlayer>(identification.get());
   platform->CloudSave = core::Make<CloudSaveClient>(networking, identification, account, logger->Extend());

@@ -1,27 +1,68 @@
 #pragma once
 
+#include "platform/api/account_errors.h"
 #include "platform/api/analytics.h"
 #include "platform/api/platform_telemetry.h"
+#include "platform/api/provider_type.h"
 
 namespace platform {
 
-// Counts how accounts are created and authenticated, and tells analytics once there are any.
+ENUM(AccountSwitchSource, int32_t, Local, AccountRecovery)
+
+// A login provider led to an account, on this device for the first time or back to it.
+struct AccountChange {
+  std::string OldAccountId, NewAccountId;
+  ProviderType Provider{};
+  bool IsNewAccountCreation = false;         // the account's first provider
+  double SessionLengthInSeconds = 0;         // until now
+  bool IsEphemeralAccountIdDiscard = false;  // nothing leads back to the old account
+  bool CanDetermineIfOldAccountIdIsEphemeral = true;
+};
+
+// Counts what becomes of accounts, and tells analytics once there are any.
 class AccountManagerObservability {
  public:
   explicit AccountManagerObservability(IPlatformTelemetry& telemetry);
 
   void SetAnalytics(std::shared_ptr<IAnalytics> analytics) { _analytics = std::move(analytics); }
 
-  void RecordAccountCreated(const std::string& accountId);
-  void RecordAccountCreationFailed(int32_t statusCode, const std::string& accountId);
-  void RecordAccountAuthenticated(const std::string& accountId);
-  void RecordAccountAuthenticationFailed(int32_t statusCode, const std::string& accountId);
+  void NotifyAccountChange(const AccountChange& change) const;  // analytics only
+  void RecordAccountCreated(const std::string& accountId) const;
+  void RecordAccountCreationFailed(int32_t statusCode, const std::string& accountId) const;
+  void RecordAccountAuthenticated(const std::string& accountId) const;
+  void RecordAccountAuthenticationFailed(int32_t statusCode, const std::string& accountId) const;
+  void RecordAccountSwitched(AccountSwitchSource source, const std::string& newAccountId,
+                             const std::string& oldAccountId) const;
+  void RecordAccountSwitchFailed(int32_t statusCode, AccountSwitchSource source,
+                                 const std::string& newAccountId, const std::string& oldAccountId) const;
+  void RecordAssociationSuccess(ProviderType provider, const std::string& accountId) const;
+  void RecordAssociationFailure(ProviderType provider, const AccountAssociationError& error,
+                                const std::string& accountId) const;
+  void RecordRecoverySuccess(ProviderType provider, const std::string& oldAccountId,
+                             const std::string& newAccountId) const;
+  void RecordRecoveryFailure(ProviderType provider, const PlatformAccountError& error,
+                             const std::string& accountId) const;
 
  private:
-  void Record(const std::shared_ptr<ICounter>& counter, const std::string& event,
-              const std::string& accountId, std::optional<int32_t> statusCode = std::nullopt);
+  enum Outcome : uint8_t {
+    Created,
+    CreationFailed,
+    Authenticated,
+    AuthenticationFailed,
+    Switched,
+    SwitchFailed,
+    Associated,
+    AssociationFailed,
+    Recovered,
+    RecoveryFailed,
+    OutcomeCount
+  };
+  struct Names;
+  static const Names NamesOf[OutcomeCount];
 
-  std::shared_ptr<ICounter> _created, _creationFailures, _authenticated, _authenticationFailures;
+  void Record(Outcome outcome, const Tags& tags, const IAnalytics::Parameters& parameters) const;
+
+  std::array<std::shared_ptr<ICounter>, OutcomeCount> _counters;  // null while there are no metrics
   std::shared_ptr<IAnalytics> _analytics;
 };
 

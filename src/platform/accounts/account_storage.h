@@ -1,7 +1,9 @@
 #pragma once
 
 #include "platform/api/platform_logger.h"
+#include "platform/api/platform_telemetry.h"
 #include "platform/api/player_account.h"
+#include "platform/login/login_provider.h"
 
 namespace device {
 class ISecretStore;
@@ -9,14 +11,24 @@ class ISecretStore;
 
 namespace platform {
 
-// The accounts that were used on this device, with their tokens. Nothing of them can be read in its files.
+// The accounts that were used on this device, with their tokens, and what login providers keep for each.
+// Nothing of them can be read in its files. What can't be read is as if it weren't there.
 class AccountStorage {
  public:
   AccountStorage(std::shared_ptr<device::ISecretStore> secrets, std::string tenantId,
                  std::shared_ptr<IPlatformLogger> logger);
 
-  void Save(const PlayerAccount& account) const;  // a full disk only costs the next start a new account
+  // Earlier versions kept one account, in plain files of this folder: takes it over, and deletes them.
+  void TakeInLegacyFiles(const std::filesystem::path& folder, IPlatformTelemetry& telemetry) const;
+
+  // The token with which an account is created: always the same one, so that whoever was stopped before he had
+  // the answer can ask again. None when it can't be kept, for then the account would soon be lost.
+  std::optional<std::string> TokenForCreation(const std::string& accountId) const;
+
+  void Save(const PlayerAccount& account) const;
   std::optional<PlayerAccount> Load(const std::string& accountId) const;
+
+  ProviderStorage GetProviderStorage(const std::string& accountId, ProviderType provider) const;
 
  private:
   std::string NameOf(const std::string& accountId) const;

@@ -2,10 +2,11 @@
 
 #include "platform/accounts/account_manager_observability.h"
 #include "platform/accounts/account_storage.h"
-#include "platform/api/account_errors.h"
+#include "platform/api/account_options.h"
 #include "platform/api/device_record.h"
 #include "platform/api/identification.h"
 #include "platform/api/platform_networking.h"
+#include "platform/login/login_controller.h"
 
 namespace platform {
 
@@ -18,42 +19,95 @@ struct PlatformAuthenticationResult {  // exactly one of both
 
 // The player's account at the platform's authentication service: created at the first start, authenticated at
 // all later ones. Without an answer he goes on playing unauthenticated. Main thread.
+//
+// Login providers tell who he is, on whatever device:
+//
+//   const auto login = co_await account->LoginWithProvider(ProviderType::SignInWithGoogle);
+//   if (login.Error) return Tell(login.Error->Message);   // else login.Value has his id there and the tokens
+//
+//   co_await account->AssociateAccountWithProvider(type);  // the provider leads to this account from now on
+//   co_await account->RecoverAccountFromProvider(type);    // and this device gets the account it leads to
 class PlatformAccountManager final : public core::Object {
  public:
-  using Callback = std::function<void(const PlatformAuthenticationResult&)>;
+  using Callback = std::function<void(const PlatformAuthenticationResult&)>;  // may be null
+  template <class T, class E>
+  using Answer = core::Task<AccountResult<T, E>>;
 
-  PlatformAccountManager(std::shared_ptr<IPlatformNetworking> networkClient,
-                         std::shared_ptr<const Identification> identification,
-                         std::shared_ptr<const DeviceRecord> deviceInfo, IPlatformTelemetry& telemetry,
-                         std::shared_ptr<IPlatformLogger> logger,
-                         std::shared_ptr<device::ISecretStore> secrets);
+  struct Services {
+    std::shared_ptr<IPlatformNetworking> NetworkClient;
+    std::shared_ptr<const platform::Identification> Identification;
+    std::shared_ptr<const DeviceRecord> DeviceInfo;
+    std::shared_ptr<IPlatformLogger> Logger;
+    std::shared_ptr<const AccountStorage> Storage;
+    LoginController::Providers Providers;
+  };
+  PlatformAccountManager(Services services, IPlatformTelemetry& telemetry,
+                         const PlatformAccountManagerOptions& options = {});
 
   core::Event<> OnAuthenticated;
   core::Event<const PlatformAccountError&> OnFailedToAuthenticate;
   core::Event<const PlayerAccount&> OnCurrentPlayerAccountUpdated;  // before OnAuthenticated
 
+  const std::optional<PlayerAccount>& Account() const { return _account; }  // none before the first success
   platform::AuthenticationStatus AuthenticationStatus() const { return _status; }
   bool IsAuthenticated() const { return _status == platform::AuthenticationStatus::Authenticated; }
 
   void CreateOrAuthenticate(Callback callback = nullptr);
+  // To another account of this device, which is created if there is none yet.
+  void SwitchToLocalAccount(const std::string& accountId, Callback callback = nullptr);
+  void SwitchToRemoteAccount(const std::string& accountId, const std::string& securityToken,
+                             Callback callback = nullptr);
+
+  Answer<PlayerInfoFromProvider, PlatformAccountError> LoginWithProvider(ProviderType type);
+  Answer<std::monostate, AccountAssociationError> AssociateAccountWithProvider(ProviderType type);
+  Answer<std::monostate, AccountDisassociationError> DisassociateAccountFromProvider(ProviderType type);
+  Answer<PlatformPlayer, AccountRecoveryError> RecoverAccountFromProvider(ProviderType type);
+  Answer<std::vector<ProviderType>, ProviderAssociationLoadError> LoadAssociatedProviders();
+
+  bool LogOut(ProviderType type) { return _loginController.Logout(type); }
+  bool IsLogged(ProviderType type) const { return _loginController.IsLogged(type); }
+  bool IsAssociated(ProviderType type) const { return _loginController.IsAssociated(type); }
+  bool IsProviderEnabled(ProviderType type) const { return _loginController.IsEnabled(type); }
+  std::string GetProviderUserId(ProviderType type) const;  // of his last login; empty without one
+
   void EnableAnalytics(std::shared_ptr<IAnalytics> analytics) {
     _observability.SetAnalytics(std::move(analytics));
   }
 
  private:
-  core::Task<> Create(std::string accountId, Callback callback);
-  core::Task<> Authenticate(PlayerAccount account, Callback callback);
-  NetworkRequest Request(const std::string& route, json::Value body) const;
-  void Succeed(const PlayerAccount& account, const Callback& callback);
-  void Fail(const PlatformAccountError& error, const Callback& callback);
+  using Done = std::function<void(const AccountResult<PlayerAccount>&)>;
+
+  std::optional<PlayerAccount> LoadCurrentAccount() const;
+  core::Task<> Create(std::string accountId, Done done);
+  core::Task<> Authenticate(PlayerAccount account, Done done);
+  core::Task<> Fetch(std::string accountId, std::string securityToken, Done done);
+  void Switch(const std::string& accountId, const std::string& securityToken, Callback callback);
+  void FinishSwitch(const PlayerAccount& account, const std::vector<ProviderUserInfo>& providers,
+                    AccountSwitchSource source, const std::string& oldAccountId);
+  Done Telling(Callback callback) const;
+
+  PlayerAccountData BuildAccountData() const;
+  NetworkRequest Request(HTTPMethod method, const std::string& route) const;
+  NetworkRequest Post(const std::string& route, json::Value body) const;
+  void SetCurrentAccount(const PlayerAccount& account);
+  void Succeed(const PlayerAccount& account, const Done& done);
+  void Fail(const PlatformAccountError& error, const Done& done);
+
+  core::Task<> NotifyRecovery(std::string oldAccountId, std::string newAccountId, ProviderType type);
+  double SessionLengthInSeconds() const;
+  core::Task<> AutoAssociate(ProviderType type, std::function<void(const Result<>&)> completed);
 
   const std::shared_ptr<IPlatformNetworking> _networkClient;
   const std::shared_ptr<const Identification> _identification;
   const std::shared_ptr<const DeviceRecord> _deviceInfo;
   const std::shared_ptr<IPlatformLogger> _logger;
-  const AccountStorage _storage;
+  const std::shared_ptr<const AccountStorage> _storage;
+  LoginController _loginController;
   AccountManagerObservability _observability;
+  core::Connection _autoAssociation;
+  std::optional<PlayerAccount> _account;
   platform::AuthenticationStatus _status = platform::AuthenticationStatus::Unauthenticated;
+  bool _isSwitchingAccount = false;
 };
 
 }  // namespace platform

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "platform/api/result.h"
 
 namespace platform {
@@ -17,11 +18,15 @@ struct AutoAssociationOptions {
 struct GooglePlayGamesOptions : AutoAssociationOptions {};
 struct GameCenterOptions : AutoAssociationOptions {};
 
+// Asks the player for his e-mail address at a provider; none when he thinks better of it.
+using AskForEmail = std::function<core::Task<std::optional<std::string>>(const std::string& providerName)>;
+
 struct PlatformAccountManagerOptions {
   std::function<void()> FacebookInitializationHandler;  // for FacebookOptions without one of their own
   std::optional<platform::FacebookOptions> FacebookOptions;
   std::optional<platform::GameCenterOptions> GameCenterOptions;
   std::optional<platform::GooglePlayGamesOptions> GooglePlayGamesOptions;
+  platform::AskForEmail AskForEmail;  // without it nobody logs in with an address alone
   bool DisableAutomaticAuthentication = false;
 };
 

@@ -10,7 +10,7 @@ namespace platform {
 class Facebook final : public core::Object {
  public:
   explicit Facebook(std::shared_ptr<IPlatformLogger> logger,
-                    std::shared_ptr<IFacebookSdk> sdk = MakeAbsentFacebookSdk());
+                    std::shared_ptr<IFacebookSdk> sdk = MakeFacebookSdk());
 
   // Either callback may be null. Every one given so far is called each time somebody finds the SDK ready.
   void Init(std::function<void()> onInitComplete, std::function<void(bool isGameShown)> onHideGame = nullptr);

@@ -1,10 +1,12 @@
 #include "platform/identity/facebook_sdk.h"
 
+#include "platform/identity/device_accounts.h"
+
 namespace platform {
 
 namespace {
 
-class AbsentFacebookSdk final : public IFacebookSdk {
+class DeviceFacebookSdk final : public IFacebookSdk {
  public:
   void Init(std::function<void()> onInitComplete, std::function<void(bool)>) override {
     _isInitialized = true;
@@ -13,20 +15,37 @@ class AbsentFacebookSdk final : public IFacebookSdk {
   bool IsInitialized() const override { return _isInitialized; }
   std::optional<std::string> AppId() const override { return std::nullopt; }
 
-  void LoginWithTrackingPreference(FacebookLoginTracking, const std::vector<std::string>&,
+  void LoginWithTrackingPreference(FacebookLoginTracking, const std::vector<std::string>& permissions,
                                    OnLogin onLogin) override {
-    Refuse(onLogin);
+    LogInWithReadPermissions(permissions, std::move(onLogin));
   }
-  void LogInWithReadPermissions(const std::vector<std::string>&, OnLogin onLogin) override {
-    Refuse(onLogin);
+  void LogInWithReadPermissions(const std::vector<std::string>& permissions, OnLogin onLogin) override {
+    const DeviceAccount account = ReadDeviceAccount("Facebook");
+    FacebookLoginResult result;
+    if (account.Succeeds()) {
+      _profile = FacebookProfile{.UserID = account.Id, .Name = account.Name, .FriendIDs = account.Friends};
+      _token = FacebookAccessToken{.TokenString = account.Token,
+                                   .ExpirationTime = core::DateTime::Now() + std::chrono::hours(1),
+                                   .Permissions = permissions,
+                                   .UserId = account.Id};
+      result = {.AccessToken = _token, .RawResult = "{}"};
+    } else if (account.Next == "cancel") {
+      result.Cancelled = true;
+    } else {
+      result.Error = account.Error();
+    }
+    if (onLogin) onLogin(result);
   }
-  void LogOut() override {}
-  bool IsLoggedIn() const override { return false; }
-  std::optional<FacebookAccessToken> CurrentAccessToken() const override { return std::nullopt; }
+  void LogOut() override {
+    _token.reset();
+    _profile.reset();
+  }
+  bool IsLoggedIn() const override { return _token.has_value(); }
+  std::optional<FacebookAccessToken> CurrentAccessToken() const override { return _token; }
   std::optional<FacebookAuthenticationToken> CurrentAuthenticationToken() const override {
     return std::nullopt;
   }
-  std::optional<FacebookProfile> CurrentProfile() const override { return std::nullopt; }
+  std::optional<FacebookProfile> CurrentProfile() const override { return _profile; }
 
   bool LogsEventsItself() const override { return false; }
   void SetDataProcessingOptions(const std::vector<std::string>&) override {}
@@ -35,15 +54,13 @@ class AbsentFacebookSdk final : public IFacebookSdk {
   void LogPurchase(float, const std::string&, const Parameters&) override {}
 
  private:
-  static void Refuse(const OnLogin& onLogin) {
-    if (onLogin) onLogin({.Error = "Facebook is not available on this device"});
-  }
-
   bool _isInitialized = false;
+  std::optional<FacebookAccessToken> _token;
+  std::optional<FacebookProfile> _profile;
 };
 
 }  // namespace
 
-std::shared_ptr<IFacebookSdk> MakeAbsentFacebookSdk() { return std::make_shared<AbsentFacebookSdk>(); }
+std::shared_ptr<IFacebookSdk> MakeFacebookSdk() { return std::make_shared<DeviceFacebookSdk>(); }
 
 }  // namespace platform

@@ -54,7 +54,7 @@ class IFacebookSdk : public foundation::IFacebookEvents {
   virtual std::optional<FacebookProfile> CurrentProfile() const = 0;
 };
 
-// For devices without it: starts, refuses every login and keeps nothing.
-std::shared_ptr<IFacebookSdk> MakeAbsentFacebookSdk();
+// One that knows the account of device-accounts.json and keeps no events.
+std::shared_ptr<IFacebookSdk> MakeFacebookSdk();
 
 }  // namespace platform

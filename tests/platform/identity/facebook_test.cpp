@@ -17,7 +17,7 @@ struct FailingSdk final : QuietFacebookSdk {
 };
 
 TEST(FacebookTest, StartsOnceForAllWhoAsk) {
-  const auto sdk = MakeAbsentFacebookSdk();
+  const auto sdk = MakeFacebookSdk();
   const auto logger = std::make_shared<RecordingLogger>();
   Facebook facebook(logger, sdk);
   std::string told;

@@ -4,6 +4,10 @@
 #include "platform/api/account_errors.h"
 #include "platform/api/provider_type.h"
 
+namespace device {
+class ISecretStore;
+}
+
 namespace platform {
 
 // A player at a login provider. Its tokens are credentials.
@@ -32,6 +36,7 @@ class ILoginProvider : public core::Object {
   const std::string& GetUserId() const { return _player.Id; }
   const std::string& GetUserToken() const { return _player.Token; }
   const std::optional<std::string>& GetUserAccessToken() const { return _player.AccessToken; }
+  bool HasReusableToken() const;  // a JWT that is not over, so far as it tells
 
   // Whether the current account is linked to the provider. The login controller keeps it up to date.
   bool IsAssociated() const { return _isAssociated; }
@@ -42,6 +47,16 @@ class ILoginProvider : public core::Object {
 
  private:
   bool _isAssociated = false;
+};
+
+// What a provider keeps on this device for one account.
+struct ProviderStorage {
+  std::optional<PlayerInfoFromProvider> Load() const;
+  void Save(const PlayerInfoFromProvider& player) const;
+  void Delete() const;
+
+  std::shared_ptr<device::ISecretStore> Secrets;
+  std::string Name;
 };
 
 // A provider as the authentication service lists it with an account.

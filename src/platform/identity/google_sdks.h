@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/task.h"
+#include "platform/api/account_errors.h"
+
+// What the platform uses of Google's libraries on the device. They answer on whatever thread they like.
+namespace platform {
+
+ENUM(PlayGamesSignInStatus, int32_t, Success, InternalError, Canceled)
+ENUM(PlayGamesAuthScope, int32_t, EMAIL, PROFILE, OPEN_ID)
+
+class IPlayGames {
+ public:
+  virtual ~IPlayGames() = default;
+  virtual core::Task<PlayGamesSignInStatus> Authenticate() = 0;  // without asking the player
+  virtual core::Task<PlayGamesSignInStatus> ManuallyAuthenticate() = 0;
+  virtual bool IsAuthenticated() const = 0;
+  virtual std::string UserId() const = 0;
+  // A code that the authentication service exchanges, once, for the player's tokens. Empty when refused.
+  virtual core::Task<std::string> RequestServerSideAccess(const std::vector<PlayGamesAuthScope>& scopes) = 0;
+};
+
+struct GoogleAccount {
+  std::string GoogleId, IdToken;  // a JWT
+};
+
+class IGoogleSignIn {
+ public:
+  virtual ~IGoogleSignIn() = default;
+  virtual bool Initialize() = 0;  // false: this device can't
+  virtual core::Task<AccountResult<GoogleAccount, std::string>> SignIn() = 0;
+  virtual core::Task<std::optional<std::string>> SignOut() = 0;  // an error, if any
+  virtual bool IsSignedIn() const = 0;
+};
+
+// Ones that know the accounts of device-accounts.json.
+std::shared_ptr<IPlayGames> MakePlayGames();
+std::shared_ptr<IGoogleSignIn> MakeGoogleSignIn();
+
+}  // namespace platform

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "platform/api/account_options.h"
+#include "platform/api/identification.h"
+#include "platform/api/platform_logger.h"
+#include "platform/login/login_provider.h"
+
+namespace platform {
+
+// Stands where this device has none of its kind. Refuses everything.
+class UnavailableProvider final : public ILoginProvider {
+ public:
+  UnavailableProvider(ProviderType type, std::shared_ptr<IPlatformLogger> logger,
+                      const std::string& additionalErrorLogMessage = {});
+
+  core::Task<LoginResult> Login() override;
+  bool Logout() override { return Refuse(); }
+  bool IsLogged() const override { return Refuse(); }
+  bool IsWaitingLoginResponse() const override { return Refuse(); }
+  bool IsEnabled() const override { return false; }
+  void SetAssociated(bool) override {}
+
+ private:
+  bool Refuse() const;  // false
+
+  const std::shared_ptr<IPlatformLogger> _logger;
+  std::string _errorMessage;
+};
+
+// For development: believes any e-mail address. The login lasts until the logout, over restarts, too.
+class DummyProvider final : public ILoginProvider {
+ public:
+  DummyProvider(ProviderStorage storage, AskForEmail askForEmail);
+
+  core::Task<LoginResult> Login() override;
+  bool Logout() override;
+  bool IsLogged() const override { return !_player.Id.empty(); }
+  bool IsWaitingLoginResponse() const override { return _isWaiting; }
+  bool IsEnabled() const override { return _askForEmail != nullptr; }
+
+  // Where the login is kept from now on. He who is logged in stays so.
+  void UpdateStorage(ProviderStorage storage) { _storage = std::move(storage); }
+
+ private:
+  ProviderStorage _storage;
+  const AskForEmail _askForEmail;
+  bool _isWaiting = false;
+};
+
+// Whoever has the device is the player.
+class DeviceIdProvider final : public ILoginProvider {
+ public:
+  explicit DeviceIdProvider(std::shared_ptr<const Identification> identification)
+      : ILoginProvider(ProviderType::DeviceId), _identification(std::move(identification)) {}
+
+  core::Task<LoginResult> Login() override;
+  bool Logout() override;
+  bool IsLogged() const override { return !_player.Id.empty(); }
+
+ private:
+  const std::shared_ptr<const Identification> _identification;
+};
+
+}  // namespace platform

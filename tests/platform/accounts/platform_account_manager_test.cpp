@@ -1,0 +1,221 @@
+#include "platform/accounts/platform_account_manager.h"
+
+#include "backend/controls.h"
+#include "backend/http_service.h"
+#include "backend/platform/platform_services.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/environment.h"
+#include "engine/core/files.h"
+#include "engine/device/secret_store.h"
+#include "platform/api/recording_analytics.h"
+#include "platform/api/recording_logger.h"
+#include "platform/api/recording_telemetry.h"
+#include "platform/orvane_platform_builder.h"
+
+namespace platform {
+namespace {
+
+// Keeps secrets in memory, so many as there is room for.
+struct SmallSecretStore final : device::ISecretStore {
+  std::map<std::string, std::string> kept;
+  int writesLeft = INT_MAX;
+
+  void Set(const std::string& name, std::string_view secret) override {
+    if (writesLeft-- <= 0) throw core::Error("the disk is full");
+    kept[name] = secret;
+  }
+  std::optional<std::string> Get(const std::string& name) override {
+    const auto found = kept.find(name);
+    return found == kept.end() ? std::nullopt : std::optional(found->second);
+  }
+  void Delete(const std::string& name) override { kept.erase(name); }
+};
+
+struct PlatformAccountManagerTest : core::EngineTest {
+  struct Phone {  // an installation with its own data folder
+    std::filesystem::path folder;
+    std::shared_ptr<SmallSecretStore> secrets = std::make_shared<SmallSecretStore>();
+  };
+  Phone ana{core::Folders::Data() / "ana"}, ben{core::Folders::Data() / "ben"};
+
+  const core::Environment::Address usual = core::Environment::At("platform");
+  const std::filesystem::path data = core::Folders::Data() / "backend";
+  const backend::Controls controls{data / "controls.json"};
+  const backend::Clock clock{controls};
+  const backend::HttpService service{"127.0.0.1", 0, [this](httplib::Server& server) {
+                                       backend::AddPlatformServices(server, data, {}, controls, clock);
+                                     }};
+  std::shared_ptr<RecordingAnalytics> analytics = std::make_shared<RecordingAnalytics>();
+  std::shared_ptr<IOrvanePlatform> platform;  // the one that runs
+  std::optional<PlatformAuthenticationResult> result;
+
+  PlatformAccountManagerTest() {
+    core::Environment::Set("platform", {"platform.localhost", service.Port()});
+    WriteDeviceAccounts(R"({"GooglePlayGames":{"id":"g-1001","token":"test:g-1001","accessToken":"a1"}})");
+  }
+  ~PlatformAccountManagerTest() override { core::Environment::Set("platform", usual); }
+
+  static void WriteDeviceAccounts(const std::string& text) {
+    core::ReplaceFile(core::Folders::Data() / "device-accounts.json", text);
+  }
+  static void RunUntil(const std::function<bool()>& reached) {
+    for (int i = 0; i < 10'000 && !reached(); ++i) {
+      core::Frame::Step(0.1);
+      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
+    }
+    ASSERT_TRUE(reached());
+  }
+  template <class T>
+  static T Await(const core::Task<T>& task) {
+    RunUntil([&] { return task.IsEnded(); });
+    return task.Get();
+  }
+
+  // Ends what runs, and starts the game on a phone. Returns the account's id, or the error's message.
+  std::string Start(const Phone& phone, bool isAuthenticated = true) {
+    if (platform) platform->Dispose();
+    result.reset();
+    platform = OrvanePlatformBuilder({.ProjectId = "courtfall"}, phone.secrets)
+                   .WithAnalytics("app", {.CustomAnalytics = analytics})
+                   .WithCustomStoragePath(phone.folder)
+                   .WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1})
+                   .WithAuthenticationResultHandler([this](auto&, const auto& answer) { result = answer; })
+                   .Build();
+    RunUntil([&] { return result.has_value(); });
+    EXPECT_EQ(result->Player.has_value(), isAuthenticated) << (result->Error ? result->Error->Message : "");
+    return platform->Identification->Player.AccountId;
+  }
+  PlatformAuthenticationResult SwitchTo(const std::string& id, const std::string& token = {}) {
+    std::optional<PlatformAuthenticationResult> answer;
+    const auto keep = [&](const PlatformAuthenticationResult& told) { answer = told; };
+    token.empty() ? platform->Account->SwitchToLocalAccount(id, keep)
+                  : platform->Account->SwitchToRemoteAccount(id, token, keep);
+    RunUntil([&] { return answer.has_value(); });
+    return *answer;
+  }
+  int Count(std::string_view event) const {
+    return static_cast<int>(
+        std::ranges::count_if(analytics->Events, [&](const auto& sent) { return sent.starts_with(event); }));
+  }
+};
+
+constexpr auto Games = ProviderType::GooglePlayGames;
+
+TEST_F(PlatformAccountManagerTest, AProviderLeadsASecondDeviceToTheAccount) {
+  const std::string anas = Start(ana);
+  ASSERT_FALSE(Await(platform->Account->AssociateAccountWithProvider(Games)).Error);
+  EXPECT_TRUE(platform->Account->IsAssociated(Games));
+  EXPECT_EQ(Await(platform->Account->LoadAssociatedProviders()).Value, std::vector{Games});
+
+  const std::string bens = Start(ben);
+  ASSERT_NE(bens, anas);
+  const auto refusal = Await(platform->Account->AssociateAccountWithProvider(Games));
+  ASSERT_TRUE(refusal.Error);
+  EXPECT_EQ(refusal.Error->ErrorType,
+            AccountAssociationErrorType::ProviderAlreadyAssociatedWithAnotherAccount);
+  EXPECT_EQ(refusal.Error->AlreadyAssociatedAccountId, anas);
+
+  const auto recovered = Await(platform->Account->RecoverAccountFromProvider(Games));
+  ASSERT_TRUE(recovered.Value) << recovered.Error->Message;
+  EXPECT_EQ(recovered.Value->AccountId, anas);
+  EXPECT_TRUE(platform->Account->IsLogged(Games));
+  RunUntil([&] { return Count("ChangeAccountId") == 2; });
+  EXPECT_NE(analytics->Events.back().find(R"("isEphemeralAccountIdDiscard":"true")"), std::string::npos)
+      << analytics->Events.back();
+
+  EXPECT_EQ(Start(ben), anas);
+  EXPECT_EQ(Start(ana), anas);
+}
+
+TEST_F(PlatformAccountManagerTest, AnUnlinkedProviderLeadsNowhere) {
+  Start(ana);
+  ASSERT_FALSE(Await(platform->Account->AssociateAccountWithProvider(Games)).Error);
+  ASSERT_FALSE(Await(platform->Account->DisassociateAccountFromProvider(Games)).Error);
+  EXPECT_FALSE(platform->Account->IsAssociated(Games));
+
+  const std::string bens = Start(ben);
+  const auto recovery = Await(platform->Account->RecoverAccountFromProvider(Games));
+  ASSERT_TRUE(recovery.Error);
+  EXPECT_EQ(recovery.Error->ErrorType, AccountRecoveryErrorType::NoAccountFound);
+  EXPECT_NE(analytics->Events.back().find(R"("errorCode":"1003")"), std::string::npos);
+  EXPECT_EQ(platform->Identification->Player.AccountId, bens);
+
+  WriteDeviceAccounts("{}");
+  EXPECT_EQ(Await(platform->Account->RecoverAccountFromProvider(ProviderType::Facebook)).Error->ErrorType,
+            AccountRecoveryErrorType::LoginWithProviderFailed);
+}
+
+TEST_F(PlatformAccountManagerTest, AWipedBackEndLocksNobodyOut) {
+  const std::string id = Start(ana);
+  std::filesystem::remove_all(data / "accounts");
+  EXPECT_EQ(Start(ana), id);
+}
+
+// Killed or out of space: what matters is how much of it was written.
+TEST_F(PlatformAccountManagerTest, WhoeverIsStoppedWhileHisAccountIsSavedKeepsIt) {
+  for (int writes = 0; writes < 3; ++writes) {
+    const Phone phone{core::Folders::Data() / ("stopped after " + std::to_string(writes))};
+    phone.secrets->writesLeft = writes;
+    const std::string id = Start(phone, writes > 0);
+    phone.secrets->writesLeft = INT_MAX;
+    EXPECT_EQ(Start(phone), id) << writes;
+    EXPECT_EQ(Start(phone), id) << writes;
+  }
+}
+
+TEST_F(PlatformAccountManagerTest, SwitchesAmongAccounts) {
+  const std::string first = Start(ana), second = "7c9e6679-7425-40de-944b-e07fc1f90ae7";
+  const std::string token = platform->Account->Account()->SecurityToken;
+  ASSERT_FALSE(Await(platform->Account->AssociateAccountWithProvider(Games)).Error);
+  EXPECT_EQ(SwitchTo(first).Player->AccountId, first);  // is there already
+  EXPECT_EQ(Count("account-manager:SwitchAccount"), 0);
+
+  int refused = 0;
+  platform->Account->SwitchToLocalAccount(second);
+  platform->Account->SwitchToLocalAccount(first, [&](const auto& answer) { refused = answer.Error->Code; });
+  EXPECT_EQ(refused, 409);
+  RunUntil([&] { return Count("account-manager:SwitchAccount") == 1; });
+  EXPECT_EQ(platform->Identification->Player.AccountId, second);
+  EXPECT_FALSE(platform->Account->IsAssociated(Games));
+
+  EXPECT_EQ(SwitchTo(first).Player->AccountId, first);
+  EXPECT_EQ(SwitchTo(second, "a wrong token").Error->Code, 401);
+  EXPECT_TRUE(platform->Account->IsAuthenticated());
+  EXPECT_EQ(SwitchTo(" ").Error->Code, 400);
+
+  Start(ben);
+  EXPECT_EQ(SwitchTo(first, token).Player->AccountId, first);
+  EXPECT_EQ(Start(ben), first);
+}
+
+TEST_F(PlatformAccountManagerTest, TakesInTheFilesOfEarlierVersionsOnce) {
+  const auto secrets = std::make_shared<SmallSecretStore>();
+  const auto logger = std::make_shared<RecordingLogger>();
+  const AccountStorage storage(secrets, "courtfall:production", logger);
+  const auto file = ana.folder / "platform_account_manager.json";
+  std::filesystem::create_directories(ana.folder);
+  const auto takeIn = [&](const char* text) {
+    RecordingTelemetry telemetry;
+    if (text) core::ReplaceFile(file, text);
+    storage.TakeInLegacyFiles(ana.folder, telemetry);
+    EXPECT_EQ(telemetry.Entries.size(), 1u);
+    return telemetry.Entries.at(0).tags.begin()->second;
+  };
+  EXPECT_EQ(takeIn(nullptr), "true");
+  EXPECT_EQ(takeIn("{\"id\""), "parse_legacy_account_file");
+  EXPECT_EQ(takeIn("null"), "null_account_data");
+  EXPECT_EQ(takeIn(R"({"id":" "})"), "empty_account_id");
+  EXPECT_TRUE(std::filesystem::exists(file));  // so that a later version may do better
+
+  core::ReplaceFile(ana.folder / "platform_dummy_provider.json", R"({"Id":"ana@x.org","Token":"t"})");
+  EXPECT_EQ(takeIn(R"({"id":"a-1","securityToken":"old"})"), "false");
+  EXPECT_EQ(storage.Load("a-1")->SecurityToken, "old");
+  EXPECT_EQ(storage.GetProviderStorage("a-1", ProviderType::Dummy).Load()->Id, "ana@x.org");
+  EXPECT_TRUE(std::filesystem::is_empty(ana.folder));  // the token lay open there
+  EXPECT_EQ(takeIn(R"({"id":"a-1","securityToken":"older"})"), "false");
+  EXPECT_EQ(storage.Load("a-1")->SecurityToken, "old");
+}
+
+}  // namespace
+}  // namespace platform
