@@ -4,7 +4,7 @@
 #include "metagame/online_player.h"
 #include "metagame/shop/metagame_string_trade_client.h"
 #include "metagame/shop/metagame_token_client.h"
-#include "metagame/shop/player_store_deal.h"
+#include "metagame/model/shop/player_store_deal.h"
 
 namespace metagame {
 

@@ -1,5 +1,9 @@
 #pragma once
 
+namespace json {
+class Value;
+}
+
 namespace metagame {
 
 struct PackReward;
@@ -16,6 +20,8 @@ struct PlayerStoreDeal {
   std::string MinTour;
   bool IsAdPack = false, IsBulkPack = false;
   int32_t BulkAmount = 0, BulkLockedPrice = 0, BulkUnlockedPrice = 0;
+
+  static PlayerStoreDeal Read(const json::Value& data);  // with how often this player has bought it
 
   bool IsGift() const { return Cost == 0; }
   bool IsAvailable() const { return PurchaseCount < PurchaseLimit; }
