@@ -94,7 +94,7 @@ unit(ui/support USES ui/kit LIBS ICU::uc)
 unit(presentation USES match/assembly net/storage assets/factories engine/audio engine/physics engine/video)
 unit(modes USES presentation)
 unit(liveops/api USES metagame/model metagame/requests)
-unit(ui/screens USES assets/bundles modes ui/support liveops/api net/metagame TEST_PROCESSES 4)
+unit(ui/screens USES assets/bundles modes ui/support liveops/api net/metagame TEST_LIBS backend TEST_PROCESSES 4)
 
 unit(app USES analytics ui/screens metagame/matches server/remote backend platform)
 program(rudara app)

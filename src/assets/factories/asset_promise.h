@@ -16,6 +16,7 @@ template <class T>
 class AssetPromise : public core::Object {
  public:
   using Asset = std::shared_ptr<T>;
+  using Pointer = std::shared_ptr<AssetPromise>;
 
   explicit AssetPromise(Asset value) : _value(std::move(value)) {}
   AssetPromise(std::string bundle, std::string assetName)
@@ -24,47 +25,68 @@ class AssetPromise : public core::Object {
   const std::string AssetBundle, AssetName;
 
   bool HasCompleted() const { return _value != nullptr; }
-  Asset AssetOrDefault() const { return _value || !_default ? _value : _default(); }
-  void SetDefault(std::function<Asset()> make) { _default = std::move(make); }
+  // Made when it is first asked for.
+  Asset Default() const {
+    if (!_default && _defaultFunction) _default = _defaultFunction();
+    return _default;
+  }
+  Asset AssetOrDefault() const { return _value ? _value : Default(); }
+  void SetDefault(std::function<Asset()> make) { _defaultFunction = std::move(make); }
+
+  // Null when the bundle has no such asset: who waits now gets it, who comes later waits for another.
   void Complete(Asset value) {
-    _value = std::move(value);
-    _completed(_value);
+    _value = value;
+    // Taken out first: who subscribes meanwhile isn't served twice, and anybody may drop this promise.
+    const auto completed = std::exchange(_completed, std::make_unique<Event>());
+    completed->Raise(value);
   }
 
   // Once for a promise that has completed, otherwise when it does so, too.
   [[nodiscard]] core::Connection ApplyToCallback(std::function<void(const Asset&)> callback) {
+    const bool hasCompleted = HasCompleted();
+    core::Connection connection = hasCompleted ? core::Connection() : _completed->Add(callback);
     callback(AssetOrDefault());
-    return HasCompleted() ? core::Connection() : _completed.Add(std::move(callback));
+    return connection;
   }
   [[nodiscard]] core::Connection OnComplete(std::function<void(const Asset&)> callback) {
-    if (!HasCompleted()) return _completed.Add(std::move(callback));
-    callback(_value);
+    if (!HasCompleted()) return _completed->Add(std::move(callback));
+    callback(Asset(_value));
     return {};
   }
 
-  // Begins to load it. A bundle that can't be had leaves the promise open, and the default stays.
-  static std::shared_ptr<AssetPromise> Download(std::shared_ptr<AssetPromise> promise,
-                                                IAssetBundleLibrary& library) {
-    Await(promise, library.LoadAssetBundle(promise->AssetBundle, BundleLoadIntent::ByDemand)).Forget();
+  // Begins to load it. A bundle that can't be had leaves the promise open, and the default stays: an asset of
+  // the program's own views. Null when there is no such name.
+  static Pointer Download(const std::shared_ptr<IAssetBundleLibrary>& library, std::string bundle,
+                          std::string assetName, std::string defaultName = {}) {
+    if (bundle.empty() || assetName.empty()) return nullptr;
+    const auto promise = std::make_shared<AssetPromise>(std::move(bundle), std::move(assetName));
+    if (!defaultName.empty())
+      promise->SetDefault([library, name = std::move(defaultName)] {
+        return Load(*library->BundleViewObjects(), name);
+      });
+    Await(promise, library->LoadAssetBundle(promise->AssetBundle, BundleLoadIntent::ByDemand)).Forget();
     return promise;
+  }
+  static Asset Load(AssetBundleWrapper& bundle, const std::string& assetName) {
+    if constexpr (std::is_same_v<T, ui::Sprite>)
+      return ui::Sprites::Find(assetName);  // the program has all pictures
+    else
+      return bundle.LoadAsset<std::remove_const_t<T>>(assetName);
   }
 
  private:
-  Asset LoadAsset(AssetBundleWrapper& bundle) const {
-    if constexpr (std::is_same_v<T, ui::Sprite>)
-      return ui::Sprites::Find(AssetName);  // the program has all pictures
-    else
-      return bundle.LoadAsset<std::remove_const_t<T>>(AssetName);
-  }
-  static core::Task<> Await(std::shared_ptr<AssetPromise> promise, BundleTask loading) {
-    if (const auto bundle = co_await std::move(loading)) promise->Complete(promise->LoadAsset(*bundle));
+  using Event = core::Event<const Asset&>;
+
+  static core::Task<> Await(Pointer promise, BundleTask loading) {
+    if (const auto bundle = co_await std::move(loading)) promise->Complete(Load(*bundle, promise->AssetName));
   }
 
   Asset _value;
-  std::function<Asset()> _default;
-  core::Event<const Asset&> _completed;
+  mutable Asset _default;
+  std::function<Asset()> _defaultFunction;
+  std::unique_ptr<Event> _completed = std::make_unique<Event>();
 };
 
-using SpritePromise = std::shared_ptr<AssetPromise<ui::Sprite>>;
+using SpritePromise = AssetPromise<ui::Sprite>::Pointer;
 
 }  // namespace assets

@@ -17,11 +17,8 @@ core::Task<> ItemAssetsFactory::LoadRemoteItems() {
 
 SpritePromise ItemAssetsFactory::Promise(std::string bundle, std::string assetName,
                                          std::string defaultName) const {
-  if (bundle.empty() || assetName.empty()) return nullptr;
-  auto promise = std::make_shared<AssetPromise<ui::Sprite>>(std::move(bundle), std::move(assetName));
-  if (!defaultName.empty())
-    promise->SetDefault([name = std::move(defaultName)] { return ui::Sprites::Find(name); });
-  return AssetPromise<ui::Sprite>::Download(std::move(promise), *_library);
+  return AssetPromise<ui::Sprite>::Download(_library, std::move(bundle), std::move(assetName),
+                                            std::move(defaultName));
 }
 
 std::shared_ptr<AssetBundleWrapper> ItemAssetsFactory::Loaded(const std::string& bundle) const {

@@ -2,6 +2,7 @@
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/kit/web_page_view.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
+#include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/screen_list.h"
 #include "ui/support/customer_support.h"
 
@@ -45,8 +46,25 @@ ViewController::Pointer MakeWebPage(const Services&) {
   return ShownBy([page] { page->Show(false, 0); }, [page, canvas] { canvas->GetObject().Destroy(); });
 }
 
+ViewController::Pointer MakeDownload(const Services&) {
+  auto& view = RemoteDownloadPopupView::Create({}, 34'500'000);
+  view.SetupProgress(19'200'000);
+  return core::Make<PopupViewController<RemoteDownloadPopupView>>(view);
+}
+
+// One that fails, since nobody has published that bundle.
+ViewController::Pointer MakeFailedDownload(const Services& services) {
+  const auto downloader =
+      core::Make<assets::Downloader>(std::array<std::string, 1>{"unpublished"}, services->AssetBundleLibrary);
+  downloader->StartDownload().Forget();
+  return core::Make<RemoteDownloadPopupViewController>(downloader, RemoteDownloadTexts{},
+                                                       WhileDownloading::Cancel);
+}
+
 constexpr ListedScreen kScreens[] = {
     {"GenericPopupView", MakeConnectionError},
+    {"RemoteDownloadPopupView", MakeDownload},
+    {"RemoteDownloadFailed", MakeFailedDownload},
     {"WaitingView", MakeLoading},
     {"HelpCenter", MakeHelpCenter},
     {"WebPage", MakeWebPage},

@@ -1,0 +1,109 @@
+#include "ui/screens/common/remote_download_popup.h"
+
+#include "assets/factories/remote_bundle_assets_factory.h"
+#include "engine/core/scene_object.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+namespace {
+
+Text& CreateLine(PopupView& view, std::string_view textKey, const theme::Lettering& lettering) {
+  Text& text = theme::CreateText(view.Panel(), "", lettering);
+  text.GetRect().SetHints({.flexible = {1, -1}});
+  if (!textKey.empty()) Localizer::ApplyLocalization(&text, textKey);
+  return text;
+}
+
+}  // namespace
+
+// The button to try again stands where the bar was, so that the popup keeps its size.
+RemoteDownloadPopupView& RemoteDownloadPopupView::Create(const RemoteDownloadTexts& texts, uint64_t size) {
+  auto& view = PopupView::Create<RemoteDownloadPopupView>("RemoteDownloadPopupView", texts.Title);
+  CreateLine(view, texts.Headline, theme::Strong(theme::Ink, 52).Wrapped());
+  if (!texts.Description.empty())
+    CreateLine(view, texts.Description, theme::Plain(theme::SoftInk, 42).Wrapped());
+  view._textProgress = &CreateLine(view, "", theme::Plain(theme::SoftInk, 42).Wrapped());
+  RectTransform& foot = RectTransform::Create("foot", &view.Panel());
+  foot.SetHints({.preferred = {800, theme::ButtonHeight}});
+  view._progressBar = &theme::Place(theme::CreateProgressBar(foot), {0, 0}, {800, 64});
+  auto& retry =
+      theme::CreateButton<AnimatedButton>(foot, Localizer::Localize("build_popup_try_again_button").Text);
+  retry.GetObject().name = "Retry";
+  retry.Clicked.Add<&RemoteDownloadPopupView::RetryClicked>(&view);
+  view._retryButton = &retry.GetObject();
+
+  view._maxSizeInBytes = size;
+  std::tie(view._maxSizeText, view._maxSizeFormat) = MetagameUtil::FormatBytesWithSuffix(size, "N0");
+  view.SetupProgress(0);
+  return view;
+}
+
+void RemoteDownloadPopupView::SetupProgress(uint64_t sizeInBytes) {
+  _retryButton->SetActive(false);
+  _progressBar->GetObject().SetActive(true);
+  // Nothing to fetch: what is there only has to be opened.
+  _progressBar->value =
+      _maxSizeInBytes == 0
+          ? 1
+          : std::min(static_cast<float>(sizeInBytes) / static_cast<float>(_maxSizeInBytes), 1.0f);
+  _textProgress->SetText(MetagameUtil::FormatBytes(sizeInBytes, _maxSizeFormat, "N0") + "/" + _maxSizeText);
+}
+
+void RemoteDownloadPopupView::SetupError() {
+  _progressBar->GetObject().SetActive(false);
+  _retryButton->SetActive(true);
+  Localizer::ApplyLocalization(_textProgress.Get(), "download_failed_message");
+}
+
+RemoteDownloadPopupViewController::RemoteDownloadPopupViewController(
+    std::shared_ptr<assets::Downloader> downloader, const RemoteDownloadTexts& texts, WhileDownloading choice)
+    : PopupViewController(RemoteDownloadPopupView::Create(texts, downloader->TotalSize())),
+      _downloader(std::move(downloader)),
+      _choice(choice) {
+  TView().SetupCloseButton(choice != WhileDownloading::Wait);
+  TView().Updated.Add<&RemoteDownloadPopupViewController::OnUpdate>(this);
+  TView().RetryClicked.Add<&RemoteDownloadPopupViewController::OnRetry>(this);
+  _downloader->DownloadFailed.Add<&RemoteDownloadPopupViewController::OnFailed>(this);
+  _downloader->Result().Then(this, [this] { Close(); });
+  if (_downloader->HasFailed()) OnFailed();
+}
+
+void RemoteDownloadPopupViewController::Destroy() {
+  PopupViewController::Destroy();
+  if (_choice != WhileDownloading::Hide) _downloader->Cancel();
+}
+
+void RemoteDownloadPopupViewController::OnUpdate() {
+  if (!_downloader->HasFailed()) TView().SetupProgress(_downloader->DownloadedBytes());
+}
+
+core::Task<bool> DownloadBehindPopup(core::Ref<ViewController> screen,
+                                     std::shared_ptr<assets::Downloader> downloader,
+                                     RemoteDownloadTexts texts, WhileDownloading choice) {
+  core::Ref<ViewController> popup;
+  const auto show = [&] {
+    if (popup) return;  // which shows failures itself
+    if (!screen) return downloader->Cancel();
+    const auto made = core::Make<RemoteDownloadPopupViewController>(downloader, texts, choice);
+    popup = made.get();
+    screen->TopPresentedViewController().PresentViewController(made);
+  };
+  const core::Task<bool> result = downloader->StartDownload();
+  const core::Connection failing = downloader->DownloadFailed.Add(show);
+  if (!result.IsEnded() && (downloader->HasFailed() || (screen && downloader->WillNeedDownload()))) show();
+  co_return co_await result;
+}
+
+core::Task<bool> DownloadBehindPopup(core::Ref<ViewController> screen,
+                                     assets::RemoteBundleAssetsFactory& factory, RemoteDownloadTexts texts,
+                                     WhileDownloading choice) {
+  factory.DownloadAssetBundle();
+  if (const auto downloader = factory.BundleDownloader())
+    return DownloadBehindPopup(screen, downloader, texts, choice);
+  return core::Task<bool>::Completed(factory.IsBundleDownloaded());
+}
+
+}  // namespace ui

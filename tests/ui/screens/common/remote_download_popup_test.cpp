@@ -1,0 +1,44 @@
+#include "ui/screens/common/remote_download_popup.h"
+
+#include "assets/bundles/library_test.h"
+#include "engine/ui/driver.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/sample_services.h"
+
+namespace ui {
+namespace {
+
+using RemoteDownloadPopupTest = assets::LibraryTest;
+
+TEST_F(RemoteDownloadPopupTest, TriesAgainAndEndsWithItsDownload) {
+  Publish();
+  const auto library = Start();
+  const auto file = Published("lakeassetbundle.unity3d");
+  const std::string whole = *core::ReadFile(file);
+  core::ReplaceFile(file, whole.substr(1));
+  const auto services = SampleServices();
+  const auto screen = core::Make<GenericPopupViewController>();
+  services->Wireframe->PresentViewController(screen);
+  const auto fetch = [&] {
+    return DownloadBehindPopup(
+        screen.get(), core::Make<assets::Downloader>(std::array<std::string, 1>{"lakeassetbundle"}, library));
+  };
+  Driver t;
+
+  const core::Task<bool> download = fetch();
+  ASSERT_TRUE(screen->Presenting());
+  EXPECT_TRUE(Until([&] { return failures.size() == 4; }));
+  core::Frame::Step(0.1, 10);
+  core::ReplaceFile(file, whole);
+  t.Click("Retry");
+  EXPECT_TRUE(Wait(download));
+  EXPECT_TRUE(Until([&] { return !screen->Presenting(); }));
+  EXPECT_TRUE(Wait(fetch()));
+  EXPECT_FALSE(screen->Presenting());  // there is nothing to wait for
+  services->Wireframe->Destroy();
+}
+
+}  // namespace
+}  // namespace ui
