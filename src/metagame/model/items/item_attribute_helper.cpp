@@ -2,6 +2,7 @@
 
 #include "engine/core/numbers.h"
 #include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/items/item_level.h"
 #include "metagame/model/items/metagame_attributes_config.h"
 #include "metagame/model/items/physics_aggregator.h"
 
@@ -29,8 +30,15 @@ float RelativeAttribute(float deck, float factor) { return deck - deck / (factor
 }  // namespace
 
 Values GetItemAttributesValue(const ItemConfig& item, int32_t level, const MetagameAttributesConfig& config) {
-  const PhysicsItemInfo& physics = item.GetPhysics(level);
-  return ValuesOf(item.MetagameInfo.Type, config,
+  return GetItemAttributesValue(
+      {.PhysicalLevel = level, .PhysicalBaseLevel = item.MetagameInfo.BaseLevel, .ItemConfig = &item},
+      config);
+}
+
+Values GetItemAttributesValue(const ItemLevelResult& level, const MetagameAttributesConfig& config) {
+  const PhysicsItemInfo& physics =
+      level.ItemConfig->GetPhysicsWithBaseLevel(level.PhysicalLevel, level.PhysicalBaseLevel);
+  return ValuesOf(level.ItemConfig->MetagameInfo.Type, config,
                   [&](AttributeIdentifierType type) { return physics.GetAttributePhysics(type); });
 }
 

@@ -13,6 +13,7 @@ class ItemConfig;
 class ItemConfigCollection;
 class MetagameAttributesConfig;
 struct AttributeConfiguration;
+struct ItemLevelResult;
 
 // The values that players see of cards and lineups: speed, stamina, serve, volley, forehand, backhand.
 namespace ItemAttributeHelper {
@@ -20,6 +21,7 @@ namespace ItemAttributeHelper {
 using Values = std::array<float, 6>;  // whole numbers
 
 Values GetItemAttributesValue(const ItemConfig& item, int32_t level, const MetagameAttributesConfig& config);
+Values GetItemAttributesValue(const ItemLevelResult& level, const MetagameAttributesConfig& config);
 // What a string adds to this lineup.
 Values GetConsumableAttributesValue(const ItemConfig& string, const match::PhysicsAttributes& deckPhysics,
                                     const MetagameAttributesConfig& config);
