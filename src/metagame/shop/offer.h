@@ -69,6 +69,12 @@ struct Offer {
   int32_t PurchaseCount = 0, PurchaseLimit = 1;
 
   int64_t RemainingTime(const foundation::IClock& clock) const;  // seconds, not below 0
+  int32_t RemainingPurchases() const { return std::max(0, PurchaseLimit - PurchaseCount); }
+  bool SoldOut() const { return RemainingPurchases() == 0; }
+  bool Expired(const foundation::IClock& clock) const { return RemainingTime(clock) == 0; }
+  bool CanPurchase(const foundation::IClock& clock) const { return !Expired(clock) && !SoldOut(); }
+  bool OneTime() const { return PurchaseLimit == 1; }
+
   const PackReward& Reward() const { return Pack->Reward; }
   OfferContentType ContentType() const { return Metadata.Customization.ContentType; }
   bool IsRegularSpecialOffer() const {

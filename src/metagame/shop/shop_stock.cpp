@@ -212,6 +212,12 @@ std::shared_ptr<Offer> ShopStock::ReadRemoteOffer(const json::Value& data) const
   return offer ? std::make_shared<Offer>(*std::move(offer)) : nullptr;
 }
 
+bool ShopStock::AddRemoteOffer(std::shared_ptr<Offer> offer) {
+  if (FindOffer(RemoteOffers, offer->Id)) return false;
+  RemoteOffers.push_back(std::move(offer));
+  return true;
+}
+
 void ShopStock::AddCharacterUnlockedPacks(const json::Value& answer) {
   const json::Value entry = answer["characterUnlockedPack"];
   if (entry.IsNull()) return;

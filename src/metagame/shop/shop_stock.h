@@ -28,6 +28,7 @@ class ShopStock {
   void Update(const json::Value& store);
   // The offer for a character that the player has just got, if there is one.
   void AddCharacterUnlockedPacks(const json::Value& answer);
+  bool AddRemoteOffer(std::shared_ptr<Offer> offer);  // false: it is known
   void AddArenaOffer(const match::MatchEndArenaOfferMessage& message);  // in place of the former one
   std::shared_ptr<Offer> ReadRemoteOffer(const json::Value& data) const;  // null, and a line in the log
   bool StripPlayerSkins();  // from offers; false: there were none
