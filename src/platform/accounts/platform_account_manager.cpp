@@ -20,6 +20,9 @@ FIELDS(platform::AuthenticateAccountResponse, {"accountId", &R::accountId})
 
 namespace platform {
 
+static constexpr const char* ChangeInProgress =
+    "Another account switch or authentication is in progress. Retry once it completes.";
+
 static std::shared_ptr<IPlatformLogger> Labelled(std::shared_ptr<IPlatformLogger> logger) {
   logger->WithPrefix("[AccountManager]");
   return logger;
@@ -208,8 +211,7 @@ void PlatformAccountManager::Switch(const std::string& accountId, const std::str
     tell(error);
   };
   if (core::IsBlank(accountId)) return fail({400, "Account identifier must not be null or empty."});
-  if (_isSwitchingAccount || _status == platform::AuthenticationStatus::Authenticating)
-    return fail({409, "Another account switch or authentication is in progress. Retry once it completes."});
+  if (IsChangingAccount()) return fail({409, ChangeInProgress});
   auto account = _storage->Load(accountId);
   if (securityToken.empty() && account && accountId == oldAccountId) return tell(*account);
 
@@ -315,18 +317,11 @@ PlatformAccountManager::DisassociateAccountFromProvider(ProviderType type) {
 core::Task<AccountResult<PlatformPlayer, AccountRecoveryError>>
 PlatformAccountManager::RecoverAccountFromProvider(ProviderType type) {
   using Reason = AccountRecoveryErrorType;
-  const auto old = LoadCurrentAccount();
-  if (!old) {
-    const AccountRecoveryError error{
-        Reason::InternalError,
-        "Player not authenticated, you must authenticate before recovering an account from a provider"};
-    _observability.RecordRecoveryFailure(
-        type, {AccountErrorTypes::ToStatusCode(error.ErrorType), error.Message}, "");
-    co_return error;
-  }
-  const auto fail = [this, type, id = old->Id](Reason reason, const PlatformAccountError& error) {
-    _observability.RecordAccountSwitchFailed(error.Code, AccountSwitchSource::AccountRecovery, "", id);
-    _observability.RecordRecoveryFailure(type, error, id);
+  // Also of a device that has lost its account, for there is no other way back to it.
+  const std::string old = _identification->Player.AccountId;
+  const auto fail = [this, type, old](Reason reason, const PlatformAccountError& error) {
+    _observability.RecordAccountSwitchFailed(error.Code, AccountSwitchSource::AccountRecovery, "", old);
+    _observability.RecordRecoveryFailure(type, error, old);
     return AccountRecoveryError{reason, error.Message};
   };
   const auto login = co_await _loginController.Login(type);
@@ -337,12 +332,16 @@ PlatformAccountManager::RecoverAccountFromProvider(ProviderType type) {
     const Reason reason = linked.Error->Code == 404 ? Reason::NoAccountFound : Reason::InternalError;
     co_return fail(reason, {AccountErrorTypes::ToStatusCode(reason), linked.Error->Message});
   }
+  if (IsChangingAccount())
+    co_return fail(Reason::InternalError,
+                   {AccountErrorTypes::ToStatusCode(Reason::InternalError), ChangeInProgress});
   const PlayerAccount& account = linked.Value->Account;
   _storage->Save(account);
-  FinishSwitch(account, linked.Value->Providers, AccountSwitchSource::AccountRecovery, old->Id);
-  NotifyRecovery(old->Id, account.Id, type).Forget();  // asks while this is still the old account's device
+  FinishSwitch(account, linked.Value->Providers, AccountSwitchSource::AccountRecovery, old);
+  NotifyRecovery(old, account.Id, type).Forget();  // asks while this is still the old account's device
   SetCurrentAccount(account);
-  _observability.RecordRecoverySuccess(type, old->Id, account.Id);
+  _observability.RecordRecoverySuccess(type, old, account.Id);
+  if (!IsAuthenticated()) CreateOrAuthenticate();
   co_return _identification->Player;
 }
 

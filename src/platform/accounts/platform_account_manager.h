@@ -77,6 +77,9 @@ class PlatformAccountManager final : public core::Object {
  private:
   using Done = std::function<void(const AccountResult<PlayerAccount>&)>;
 
+  bool IsChangingAccount() const {
+    return _isSwitchingAccount || _status == platform::AuthenticationStatus::Authenticating;
+  }
   std::optional<PlayerAccount> LoadCurrentAccount() const;
   core::Task<> Create(std::string accountId, Done done);
   core::Task<> Authenticate(PlayerAccount account, Done done);

@@ -61,4 +61,8 @@ bool DeviceIdProvider::Logout() {
   return true;
 }
 
+TestProvider::TestProvider() : ILoginProvider(ProviderType::Facebook) {
+  _player = {"100000000000001", PlaceholderToken("100000000000001"), {}};
+}
+
 }  // namespace platform

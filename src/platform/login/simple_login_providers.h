@@ -61,4 +61,14 @@ class DeviceIdProvider final : public ILoginProvider {
   const std::shared_ptr<const Identification> _identification;
 };
 
+// For tests without any device: always the same player of Facebook.
+class TestProvider final : public ILoginProvider {
+ public:
+  TestProvider();
+
+  core::Task<LoginResult> Login() override { return core::Task<LoginResult>::Completed(_player); }
+  bool Logout() override { return true; }
+  bool IsLogged() const override { return true; }
+};
+
 }  // namespace platform

@@ -152,6 +152,16 @@ TEST_F(PlatformAccountManagerTest, AWipedBackEndLocksNobodyOut) {
   EXPECT_EQ(Start(ana), id);
 }
 
+TEST_F(PlatformAccountManagerTest, AProviderLeadsBackWhoeverLostHisSecrets) {
+  const std::string id = Start(ana);
+  ASSERT_FALSE(Await(platform->Account->AssociateAccountWithProvider(Games)).Error);
+  ana.secrets->kept.clear();
+  EXPECT_EQ(Start(ana, false), id);
+  ASSERT_TRUE(Await(platform->Account->RecoverAccountFromProvider(Games)).Value);
+  RunUntil([&] { return platform->Account->IsAuthenticated(); });
+  EXPECT_EQ(Start(ana), id);
+}
+
 // Killed or out of space: what matters is how much of it was written.
 TEST_F(PlatformAccountManagerTest, WhoeverIsStoppedWhileHisAccountIsSavedKeepsIt) {
   for (int writes = 0; writes < 3; ++writes) {
@@ -187,6 +197,32 @@ TEST_F(PlatformAccountManagerTest, SwitchesAmongAccounts) {
   Start(ben);
   EXPECT_EQ(SwitchTo(first, token).Player->AccountId, first);
   EXPECT_EQ(Start(ben), first);
+}
+
+TEST(AccountManagerObservabilityTest, CountsFromTheStartAndTellsAnalyticsLater) {
+  RecordingTelemetry telemetry;
+  AccountManagerObservability observability(telemetry);
+  const AccountAssociationError taken{
+      AccountAssociationErrorType::ProviderAlreadyAssociatedWithAnotherAccount, "taken", "b"};
+  observability.RecordAssociationFailure(Games, taken, "a");
+  const auto analytics = std::make_shared<RecordingAnalytics>();
+  observability.SetAnalytics(analytics);
+  observability.RecordAccountSwitchFailed(409, AccountSwitchSource::Local, "", "");
+  observability.RecordAccountSwitchFailed(409, AccountSwitchSource::Local, "new", "old");
+
+  const std::string name = "orvane.platform.sdk.account_manager.";
+  const Tags tags{{"source", "Local"}, {"status_code", "409"}};
+  const std::vector<RecordingTelemetry::Entry> counted{
+      {name + "provider_association_failures",
+       1,
+       {{"provider", "googleplay"}, {"error_code", "1103"}, {"error_message", "taken"}}},
+      {name + "authentication.account_switch_failures", 1, tags},
+      {name + "authentication.account_switch_failures", 1, tags}};
+  EXPECT_EQ(telemetry.Entries, counted);
+  const std::vector<std::string> told{
+      R"(account-manager:FailSwitchAccount {"statusCode":"409","source":"Local"})",
+      R"(account-manager:FailSwitchAccount {"statusCode":"409","source":"Local","oldAccountId":"old","newAccountId":"new"})"};
+  EXPECT_EQ(analytics->Events, told);
 }
 
 TEST_F(PlatformAccountManagerTest, TakesInTheFilesOfEarlierVersionsOnce) {
