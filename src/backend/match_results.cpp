@@ -10,6 +10,22 @@ namespace backend {
 using protos::MatchEndedArg;
 using protos::MatchEndedTeamPlayer;
 
+static void CountMatch(json::Value& player, bool hasWon, int32_t earned) {
+  const auto add = [&](const char* key, int64_t amount) {
+    const int64_t sum = player.At(key).Int() + amount;
+    player.Set(key, sum);
+    return sum;
+  };
+  add("totalEarned", earned);
+  if (!hasWon) {
+    add("numberOfLosses", 1);
+    player.Set("winStreak", 0);
+    return;
+  }
+  add("numberOfWins", 1);
+  player.Set("maxWinStreak", std::max(add("winStreak", 1), player.At("maxWinStreak").Int()));
+}
+
 static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& match,
                                        const MatchEndedTeamPlayer& reported, bool hasWon) {
   protos::MatchEndedPlayer result;
@@ -34,8 +50,7 @@ static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& 
     result.set_trophiesdelta(static_cast<int32_t>(wallet.Add("trophies", trophies)));
     const int32_t coins = (hasWon ? tour.Prize : 0) - tour.EntryFee;
     result.set_softcurrencydelta(static_cast<int32_t>(wallet.Add("softCurrency", coins)));
-    const json::Value& matches = player->data["totalMatches"];
-    player->data.Set("totalMatches", (matches.IsNumber() ? matches.Int() : 0) + 1);
+    CountMatch(player->data, hasWon, hasWon ? tour.Prize : 0);
   } catch (const Refusal&) {
     // Reported before.
   }

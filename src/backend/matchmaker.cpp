@@ -246,7 +246,7 @@ protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   player.set_publicid(account->id);
   player.set_name(TextOf(account->data["name"]));
   player.set_accesstoken(seeker.accessToken);
-  player.set_numberofmatches(IntOf(account->data["totalMatches"]));
+  player.set_numberofmatches(IntOf(account->data["numberOfWins"]) + IntOf(account->data["numberOfLosses"]));
   player.set_trophies(static_cast<int32_t>(wallet.Balance("trophies")));
   player.set_maxtrophies(std::max(player.trophies(), static_cast<int32_t>(wallet.Balance("maxTrophies"))));
   player.set_hardcurrency(static_cast<int32_t>(wallet.Balance("hardCurrency")));

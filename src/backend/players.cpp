@@ -1,5 +1,7 @@
 #include "backend/players.h"
 
+#include <random>
+
 #include "engine/core/files.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
@@ -52,7 +54,9 @@ Players::Created Players::Create() {
   json::Value data = _newPlayer();
   data.Set("tokenHash", HashOf(token));
   data.Set("privateId", foundation::RandomHex(8));
-  data.Set("name", "Player " + id.substr(0, 4));
+  std::random_device random;
+  const std::string number = std::to_string(10'000 + random() % 10'000);
+  data.Set("name", "player" + number.substr(1));  // by which clients know that nobody has chosen it
   Entry& entry = _players[id] = {{id, std::move(data)}};
   _idsByToken[HashOf(token)] = id;
   if (_isChanging)

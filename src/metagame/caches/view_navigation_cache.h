@@ -2,6 +2,7 @@
 
 namespace metagame {
 
+// Which screens the player has just been on.
 class IMetagameViewNavigationCacheReadonly {
  public:
   virtual ~IMetagameViewNavigationCacheReadonly() = default;
@@ -12,9 +13,9 @@ class IMetagameViewNavigationCacheReadonly {
   virtual bool DidPastTroughView(std::string_view viewName) const = 0;  // also as a part of a view's name
 };
 
-// Which screens the player has just been on.
-class IMetagameViewNavigationCache : public IMetagameViewNavigationCacheReadonly {
+class IMetagameViewNavigationCache {
  public:
+  virtual ~IMetagameViewNavigationCache() = default;
   virtual void RegisterVisitedView(const std::string& viewName) = 0;
 };
 

@@ -5,7 +5,8 @@
 namespace metagame {
 
 // Lives as long as the program: it outlasts restarts of the game.
-class MetagameViewNavigationCache final : public IMetagameViewNavigationCache {
+class MetagameViewNavigationCache final : public IMetagameViewNavigationCache,
+                                          public IMetagameViewNavigationCacheReadonly {
  public:
   void RegisterVisitedView(const std::string& viewName) override {
     if (viewName == CurrentViewPresented()) return;
