@@ -19,10 +19,14 @@ class AssetPromise : public core::Object {
   using Pointer = std::shared_ptr<AssetPromise>;
 
   explicit AssetPromise(Asset value) : _value(std::move(value)) {}
-  AssetPromise(std::string bundle, std::string assetName)
-      : AssetBundle(std::move(bundle)), AssetName(std::move(assetName)) {}
+  AssetPromise(std::string bundle, std::string assetName,
+               std::shared_ptr<IAssetBundleLibrary> library = nullptr)
+      : AssetBundle(std::move(bundle)),
+        AssetName(std::move(assetName)),
+        AssetBundleLibrary(std::move(library)) {}
 
   const std::string AssetBundle, AssetName;
+  const std::shared_ptr<IAssetBundleLibrary> AssetBundleLibrary;  // which loads it; null: nobody does
 
   bool HasCompleted() const { return _value != nullptr; }
   // Made when it is first asked for.
@@ -59,7 +63,7 @@ class AssetPromise : public core::Object {
   static Pointer Download(const std::shared_ptr<IAssetBundleLibrary>& library, std::string bundle,
                           std::string assetName, std::string defaultName = {}) {
     if (bundle.empty() || assetName.empty()) return nullptr;
-    const auto promise = std::make_shared<AssetPromise>(std::move(bundle), std::move(assetName));
+    const auto promise = std::make_shared<AssetPromise>(std::move(bundle), std::move(assetName), library);
     if (!defaultName.empty())
       promise->SetDefault([library, name = std::move(defaultName)] {
         return Load(*library->BundleViewObjects(), name);

@@ -1,0 +1,29 @@
+#include "assets/factories/asset_loader.h"
+
+#include "engine/core/log.h"
+
+namespace assets {
+
+bool AssetLoader::AreAssetsLoaded(const metagame::Asset& asset) {
+  if (!_library->WillNeedLoad(asset.Bundle).NeedsLoad) return true;
+  _library->LoadAssetBundle(asset.Bundle, BundleLoadIntent::ByDemand).Forget();
+  return false;
+}
+
+BundleTask AssetLoader::Load(const metagame::Asset& asset) {
+  if (!BundleExists(asset)) {
+    logging::Error("Attempt to load undefined Asset: " + asset.Name + " - " + asset.Bundle);
+    return BundleTask::Completed();
+  }
+  return asset.Empty() ? BundleTask::Completed()
+                       : _library->LoadAssetBundle(asset.Bundle, BundleLoadIntent::ByDemand);
+}
+
+// One that the bundle doesn't have isn't worth a word: operators may leave it to the game.
+void AssetLoader::ReportMissing(const AssetBundleWrapper& bundle, const std::string& assetName) {
+  const bool isNew = _reportedMissingCustomizations.emplace(bundle.BundleName(), assetName).second;
+  if (isNew && bundle.ContainsAsset(assetName))
+    logging::Error("Asset found but of the wrong type: " + assetName + " - " + bundle.BundleName());
+}
+
+}  // namespace assets

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "assets/factories/asset_promise.h"
+#include "metagame/model/asset.h"
+
+namespace assets {
+
+// The looks that operators choose for a tournament, an offer or a season: a record in a bundle, or the game's own
+// when that can't be had.
+//
+//   _look = loader.LoadAssets<TournamentAssets>(tournament.Asset, "DefaultTournamentAssets");
+class AssetLoader : public core::Object {
+ public:
+  explicit AssetLoader(std::shared_ptr<IAssetBundleLibrary> library) : _library(std::move(library)) {}
+
+  bool BundleExists(const metagame::Asset& asset) const { return _library->HasBundleDefinition(asset.Bundle); }
+  // False also begins to load it.
+  bool AreAssetsLoaded(const metagame::Asset& asset);
+
+  // Always completes. The default stands in the program's views.
+  template <class T>
+  typename AssetPromise<const T>::Pointer LoadAssets(const metagame::Asset& asset, std::string defaultName) {
+    auto promise = std::make_shared<AssetPromise<const T>>(asset.Bundle, asset.Name, _library);
+    promise->SetDefault([library = _library, name = std::move(defaultName)] {
+      return library->BundleViewObjects()->LoadAsset<T>(name);
+    });
+    Load(asset).Then([promise, self = core::Ref<AssetLoader>(this)](const BundleTask& loaded) {
+      const auto bundle = loaded.Get();
+      const auto found = bundle ? bundle->template LoadAsset<T>(promise->AssetName) : nullptr;
+      if (bundle && !found && self) self->ReportMissing(*bundle, promise->AssetName);
+      promise->Complete(found ? found : promise->Default());
+    });
+    return promise;
+  }
+
+ private:
+  BundleTask Load(const metagame::Asset& asset);  // null where there is nothing to load
+  void ReportMissing(const AssetBundleWrapper& bundle, const std::string& assetName);
+
+  const std::shared_ptr<IAssetBundleLibrary> _library;
+  std::set<std::pair<std::string, std::string>> _reportedMissingCustomizations;
+};
+
+}  // namespace assets

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "assets/factories/asset_promise.h"
+
+namespace assets {
+
+// How the bags of one type look. An empty name: there is none.
+struct MetagameBagAssets {
+  std::string NameKey, BagType, BagDescriptionKey, OverrideBagCellName;
+  std::string TargetAssetBundle;  // with what a bag that came later shows as it opens
+  std::string BagSpriteAddress, BagSpriteBundle = "viewsassetbundle.unity3d";
+  std::string SmallBagSpriteAddress, SmallBagSpriteBundle;
+  std::string BagTimelineTemplateAddress, BagTimelineTemplateBundle;
+  std::string BagMaterialOverrideAddress, BagMaterialOverrideBundle;
+  std::string BagInsideMaterialOverrideAddress, BagInsideMaterialOverrideBundle;
+
+  std::vector<std::string> GetBagAssetBundleNames() const;  // that must be there to show and open it
+};
+
+// What a tournament gives for a rank.
+struct TournamentBagAssets {
+  int32_t Rank = 0;
+  std::string Bag;     // its type
+  std::string League;  // empty: in all
+};
+
+// The looks of bags, by their type.
+class BagAssetsRepository : public core::Object {
+ public:
+  using Bag = std::shared_ptr<const MetagameBagAssets>;
+
+  explicit BagAssetsRepository(std::shared_ptr<IAssetBundleLibrary> library);  // has what is built in
+  core::Task<> Setup();                                                        // after each login: and the others
+
+  // A type that only begins or ends like a built-in one looks like that: "gold-event". Null when nobody knows it.
+  Bag GetBagAssetsByType(std::string_view bagType) const;
+  bool IsRemoteBag(std::string_view bagType) const { return _remote.contains(bagType); }
+  bool BagPresenterNeedsDownload(std::string_view bagType) const;
+
+  SpritePromise GetBagSpritePromise(const Bag& bag) const;
+  SpritePromise GetSmallBagSpritePromise(const Bag& bag) const;
+
+  // For a rank, from 1; those behind the last get its bag. A tournament may have bags of its own, and a reward
+  // one that beats all others.
+  Bag GetTournamentBagAssets(int32_t rank, std::string_view leagueType,
+                             std::span<const TournamentBagAssets> customBags = {},
+                             std::string_view customBagType = {}) const;
+
+ private:
+  const std::shared_ptr<IAssetBundleLibrary> _library;
+  std::vector<Bag> _builtIn;  // longer types first
+  std::vector<TournamentBagAssets> _tournamentBags;
+  std::map<std::string, Bag, std::less<>> _remote;
+};
+
+}  // namespace assets

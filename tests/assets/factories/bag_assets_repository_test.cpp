@@ -1,0 +1,48 @@
+#include "assets/factories/bag_assets_repository.h"
+
+#include "assets/bundles/library_test.h"
+
+namespace assets {
+namespace {
+
+TEST_F(LibraryTest, BagsShowTheirOwnLookOrThatOfTheNearestType) {
+  const auto bag = [](std::string_view type, std::string_view sprite) {
+    return R"({"type": "MetagameBagAssets", "bagType": ")" + std::string(type) + R"(", "bagSpriteAddress": ")" +
+           std::string(sprite) + "\"}";
+  };
+  const auto rank = [](int place, std::string_view type) {
+    return R"({"type": "TournamentBagAssets", "rank": )" + std::to_string(place) + R"(, "bag": ")" +
+           std::string(type) + "\"}";
+  };
+  Write("viewsassetbundle/bags", "{\"A\": " + bag("gold", "1") + ", \"B\": " + bag("super-gold", "2") +
+                                     ", \"First\": " + rank(1, "super-gold") +
+                                     ", \"Second\": " + rank(2, "gold") + "}");
+  Write("remotebagsassetbundle/bags",
+        "{\"C\": " + bag("gold-event", "3") + ", \"D\": " + bag("pearl", "4") + "}");
+  Publish();
+  const auto library = Start();
+  BagAssetsRepository bags(library);
+  const auto look = [&](std::string_view type) {
+    const auto found = bags.GetBagAssetsByType(type);
+    return found ? found->BagSpriteAddress : "";
+  };
+  EXPECT_EQ(look("super-gold-2"), "2");
+  EXPECT_EQ(look("gold-event"), "1");
+  Wait(bags.Setup());
+  EXPECT_EQ(look("gold-event"), "3");
+  EXPECT_EQ(look("tin"), "");
+
+  const std::vector<TournamentBagAssets> custom{{2, "pearl", "pro"}};
+  const auto prize = [&](int32_t place, std::string_view league, std::string_view own = {}) {
+    return bags.GetTournamentBagAssets(place, league, custom, own)->BagType;
+  };
+  EXPECT_EQ(prize(1, "pro"), "super-gold");
+  EXPECT_EQ(prize(2, "pro"), "pearl");
+  EXPECT_EQ(prize(2, "rookie"), "gold");
+  EXPECT_EQ(prize(50, "pro"), "pearl");
+  EXPECT_EQ(prize(1, "pro", "gold"), "gold");
+  EXPECT_EQ(prize(1, "pro", "tin"), "super-gold");
+}
+
+}  // namespace
+}  // namespace assets
