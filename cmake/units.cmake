@@ -9,7 +9,7 @@ set(RUDARA_UNITS
     metagame/model
     match/serializer match/assembly/data match/netcode match/bullseye match/assembly
     protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
-    metagame/caches metagame/player metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame analytics assets/bundles assets backend
+    metagame/caches metagame/inventory metagame/player metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame analytics assets/bundles assets backend
     liveops/api presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/support ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
@@ -65,6 +65,7 @@ unit(net/mqtt USES net/stream)
 unit(metagame/caches USES metagame/model)
 unit(metagame/clubs USES metagame/caches net/metagame)
 unit(metagame/player USES metagame/caches net/metagame platform TEST_LIBS backend)
+unit(metagame/inventory USES metagame/caches net/metagame TEST_LIBS backend)
 unit(metagame/requests USES foundation)
 unit(metagame/regions USES metagame/caches net/metagame)
 unit(metagame/matches USES net/metagame match/netcode TEST_LIBS backend)

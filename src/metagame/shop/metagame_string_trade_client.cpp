@@ -48,8 +48,8 @@ core::Task<> MetagameStringTradeClient::ConfirmPlayerStringTradeOption(const std
 
   _stringsTradeCache->ClaimTrade();
   _stringsTradeCache->NotifyObservers();
-  _playerInventoryCache->AddQuantity(_stringsTradeCache->PlayerItemId(),
-                                     -_stringsTradeCache->PlayerItemQuantity());
+  _playerInventoryCache->AddItemAmount(_stringsTradeCache->PlayerItemId(),
+                                       -_stringsTradeCache->PlayerItemQuantity());
   const std::vector<PlayerMaxedCardTradeOption> offered = _stringsTradeCache->TradeOptions();
   const auto option = std::ranges::find(offered, tradeOptionId, &PlayerMaxedCardTradeOption::Id);
   if (option != offered.end()) {

@@ -1,10 +1,10 @@
 #include "backend/wallet.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "metagame/model/shop/player_store_deal.h"
 #include "metagame/online_player.h"
 #include "metagame/shop/metagame_string_trade_client.h"
 #include "metagame/shop/metagame_token_client.h"
-#include "metagame/model/shop/player_store_deal.h"
 
 namespace metagame {
 
@@ -46,11 +46,14 @@ struct FakeTrade final : IMetagameCardTradeCache, IPlayerInventoryCache, IMetaga
   void UpdateCache(const json::Value&) override { log += "updated "; }
   void UnlockTrade() override { log += "unlocked "; }
   void ClaimTrade() override { log += "claimed "; }
-  void AddQuantity(const std::string& id, int32_t quantity) override {
+  void AddItemAmount(const std::string& id, int32_t quantity) override {
     log += id + std::to_string(quantity) + " ";
   }
   const PlayerItemInfo* GetPlayerItemInfo(const std::string&) const override { return nullptr; }
-  void EarnItem(const std::string& id, int32_t quantity, int32_t) override { AddQuantity(id, quantity); }
+  void EarnItem(const std::string& id, int32_t quantity, int32_t) override { AddItemAmount(id, quantity); }
+  bool EarnSkin(const std::string&) override { return false; }
+  void HoldItemUnlockedEvents() override {}
+  void ReleaseItemUnlockedEvents() override {}
   const std::string& PublicId() const override { return text; }
   const std::string& Name() const override { return text; }
   const std::string& ProviderUserPicUrl() const override { return text; }

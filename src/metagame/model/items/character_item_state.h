@@ -12,8 +12,8 @@ class CharacterItemState {
   enum class Availability : int32_t { Available, Blocked, InUse };  // Blocked: not owned
 
   CharacterItemState(const ItemConfig& config, std::shared_ptr<PlayerItemInfo> info,
-                     Availability availability)
-      : Config(&config), Info(std::move(info)), AvailabilityStatus(availability) {}
+                     Availability availability, bool equipped = false)
+      : Config(&config), Info(std::move(info)), AvailabilityStatus(availability), _equipped(equipped) {}
 
   const ItemConfig* Config;
   std::shared_ptr<PlayerItemInfo> Info;
@@ -39,7 +39,7 @@ class CharacterItemState {
   }
 
  private:
-  bool _equipped = false;
+  bool _equipped;
 };
 
 }  // namespace metagame
