@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/core/ordered_map.h"
+#include "metagame/caches/metagame_cache.h"
+#include "metagame/model/items/metagame_boosters_config.h"
+#include "metagame/model/rewards/wildcard_cap.h"
+
+namespace configuration {
+class IRuntimeConfiguration;
+}
+
+namespace metagame {
+
+class Deck;
+class IMetagameLifetimeEvents;
+class ItemConfigCollection;
+struct MetagameBagPrize;
+struct PackReward;
+
+// The player's boosters: energy drinks, wildcards that stand for any card of a rarity, shards of signature
+// moves. One of each type can be equipped.
+class PlayerBoosterInventoryCache final : public MetagameCache<PlayerBoosterInventoryCache> {
+ public:
+  using Boosters = core::OrderedMap<std::string, BoosterInfo>;
+  using Amounts = core::OrderedMap<std::string, int32_t>;
+
+  PlayerBoosterInventoryCache(std::shared_ptr<const MetagameBoostersConfig> boostersConfig,
+                              std::shared_ptr<const ItemConfigCollection> itemsConfig)
+      : _boostersConfig(std::move(boostersConfig)), _itemsConfig(std::move(itemsConfig)) {}
+
+  void UpdateCache(const json::Value& inventory);  // {"boosters": …}; after an error nothing has changed
+  void UpdateCache(const Amounts& consumedBoosters);
+
+  const Boosters& PlayerBoosters() const { return _playerBoosters; }
+  BoosterInfo operator[](const std::string& boosterId) const;     // of one that isn't held: none of it
+  const BoosterInfo* GetBoosterEquipped(BoosterType type) const;  // null: none
+
+  // Not below 0. Null: no such booster.
+  const BoosterInfo* IncreaseBoosterAmount(const std::string& boosterId, int32_t quantity);
+  void SetBoosterAmount(const std::string& boosterId, int32_t amount);  // tells nobody
+  void UpdateEquippedBooster(const std::string& boosterId, bool isEquipped);
+  void UpdateCacheWithBagPrize(const MetagameBagPrize& prize);
+  void AddReward(const PackReward& reward);
+
+  // The one that can be spent on a card; empty: none.
+  std::string_view GetWildcardBoosterIdByItemId(std::string_view itemId) const;
+
+  // Wildcards have a cap. The home screen asks players to spend some, once for each rarity that reached it.
+  core::Event<> WildcardCapReached;
+  std::vector<WildcardCapNudgeRequest> PendingWildcardCapNudges;
+  void ReportWildcardCapReached(const std::string& boosterId, const WildcardCapResult& result);
+
+ private:
+  const std::shared_ptr<const MetagameBoostersConfig> _boostersConfig;
+  const std::shared_ptr<const ItemConfigCollection> _itemsConfig;
+  Boosters _playerBoosters;
+};
+
+struct DeckBoosters {
+  // Shows in a deck which boosters its player has equipped, and of the others how many he has.
+  static void Populate(Deck& deck, const PlayerBoosterInventoryCache& boosters,
+                       const MetagameBoostersConfig& boostersConfig);
+};
+
+// Tells a player of each type of booster once, when his tours have unlocked it.
+class BoostersLifetimeEvents {
+ public:
+  BoostersLifetimeEvents(std::shared_ptr<const MetagameBoostersConfig> boostersConfig,
+                         std::shared_ptr<const MetagameTourConfigs> tourConfig,
+                         std::shared_ptr<IMetagameLifetimeEvents> lifetimeEvents,
+                         std::shared_ptr<const configuration::IRuntimeConfiguration> configuration)
+      : _boostersConfig(std::move(boostersConfig)),
+        _tourConfig(std::move(tourConfig)),
+        _lifetimeEvents(std::move(lifetimeEvents)),
+        _configuration(std::move(configuration)) {}
+
+  const BoosterConfig* HasBoosterToUnlock(int32_t highestUnlockedTour) const;  // the next one; null: none
+  bool HasSeen(const BoosterConfig& booster) const;
+  void MarkBoosterSeen(const BoosterConfig& booster);
+
+ private:
+  const std::shared_ptr<const MetagameBoostersConfig> _boostersConfig;
+  const std::shared_ptr<const MetagameTourConfigs> _tourConfig;
+  const std::shared_ptr<IMetagameLifetimeEvents> _lifetimeEvents;
+  const std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
+};
+
+}  // namespace metagame
