@@ -406,6 +406,7 @@ Deck& PlayerInventoryCache::AddEmptyDeck() {
 }
 
 void PlayerInventoryCache::CreateInitialDecks(const std::string& characterId) {
+  if (!GetDecksByCharacter(characterId).empty()) return;  // the back end was faster
   for (int32_t tab = 0; tab < GetDeckQuantityByConfig(); ++tab) {
     Deck& deck = AddEmptyDeck();
     for (auto& [type, slot] : deck.Items) {
