@@ -13,6 +13,7 @@ class Facebook;
 class Identification;
 class IdentificationAlternateInstrumentation;
 class IPlatformNetworking;
+class IPlayGames;
 class ITrackingTransparency;
 class IUserReport;
 class NotificationCenter;
@@ -51,6 +52,7 @@ class IOrvanePlatform {
   std::shared_ptr<PlatformPlayerConsent> PlayerConsent;
   std::shared_ptr<ITrackingTransparency> TrackingTransparency;
   std::shared_ptr<platform::Facebook> Facebook;
+  std::shared_ptr<IPlayGames> PlayGames;
   std::shared_ptr<CloudSaveClient> CloudSave;
   std::shared_ptr<platform::PlayerProfileManager> PlayerProfileManager;
 

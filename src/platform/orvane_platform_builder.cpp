@@ -182,6 +182,7 @@ std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
   networking->SetTelemetry(*telemetry);
 
   platform->Facebook = core::Make<Facebook>(logger->Extend());
+  platform->PlayGames = MakePlayGames();
   const auto accounts =
       std::make_shared<AccountStorage>(_secrets, identification->TenantId(), logger->Extend());
   accounts->TakeInLegacyFiles(_storagePath, *telemetry);
@@ -195,7 +196,7 @@ std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
                                    std::move(facebookOptions)),
       core::Make<GoogleSignInProvider>(logger->Extend(), MakeGoogleSignIn()),
       core::Make<GooglePlayGamesProvider>(
-          logger->Extend(), MakePlayGames(),
+          logger->Extend(), platform->PlayGames,
           core::Make<GooglePlayGamesTokenExchanger>(networking, identification)),
       core::Make<UnavailableProvider>(ProviderType::GameCenter, logger->Extend()),
       core::Make<UnavailableProvider>(ProviderType::SignInWithApple, logger->Extend())};

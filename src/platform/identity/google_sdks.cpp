@@ -14,13 +14,14 @@ class DevicePlayGames final : public IPlayGames {
   core::Task<PlayGamesSignInStatus> Authenticate() override { return ManuallyAuthenticate(); }
   core::Task<PlayGamesSignInStatus> ManuallyAuthenticate() override {
     const DeviceAccount account = Account();
-    if (account.Succeeds()) _userId = account.Id;
+    if (account.Succeeds()) std::tie(_userId, _userName) = std::tie(account.Id, account.Name);
     if (account.Succeeds()) co_return PlayGamesSignInStatus::Success;
     co_return account.Next == "cancel" ? PlayGamesSignInStatus::Canceled
                                        : PlayGamesSignInStatus::InternalError;
   }
   bool IsAuthenticated() const override { return !_userId.empty(); }
   std::string UserId() const override { return _userId; }
+  std::string UserName() const override { return _userName; }
   core::Task<std::string> RequestServerSideAccess(const std::vector<PlayGamesAuthScope>&) override {
     const DeviceAccount account = Account();
     if (account.Id != _userId) co_return std::string();
@@ -32,7 +33,7 @@ class DevicePlayGames final : public IPlayGames {
  private:
   static DeviceAccount Account() { return ReadDeviceAccount("GooglePlayGames"); }
 
-  std::string _userId;
+  std::string _userId, _userName;
 };
 
 class DeviceGoogleSignIn final : public IGoogleSignIn {

@@ -16,7 +16,8 @@ class IPlayGames {
   virtual core::Task<PlayGamesSignInStatus> Authenticate() = 0;  // without asking the player
   virtual core::Task<PlayGamesSignInStatus> ManuallyAuthenticate() = 0;
   virtual bool IsAuthenticated() const = 0;
-  virtual std::string UserId() const = 0;
+  virtual std::string UserId() const = 0;  // empty while nobody is
+  virtual std::string UserName() const = 0;
   // A code that the authentication service exchanges, once, for the player's tokens. Empty when refused.
   virtual core::Task<std::string> RequestServerSideAccess(const std::vector<PlayGamesAuthScope>& scopes) = 0;
 };
