@@ -8,6 +8,8 @@
 
 namespace platform {
 
+struct LinkedProvider;
+
 // An account and the players at login providers who lead to it.
 struct LinkedAccount {
   PlayerAccount Account;
@@ -53,7 +55,7 @@ class LoginController final : public core::Object {
   AccountResult<NameValues> Credentials(ProviderType type) const;
   template <class T>
   Answer<T> Ask(NetworkRequest request) const;
-  std::vector<ProviderUserInfo> Known(const std::vector<struct LinkedProvider>& providers) const;
+  std::vector<ProviderUserInfo> Known(const std::vector<LinkedProvider>& providers) const;
 
   const std::shared_ptr<IPlatformNetworking> _networkClient;
   const std::shared_ptr<const Identification> _identification;
