@@ -22,6 +22,7 @@ ViewController* SceneWireframe::CurrentNonLoadingViewController() const {
 void SceneWireframe::PresentViewController(ViewController::Pointer viewController,
                                            std::function<void()> completion) {
   const ViewController::Pointer previous = _currentViewController;
+  viewController->LieOnGround(_ground);
   if (previous) previous->DismissImplementation(true);
   viewController->PresentImplementation();
   if (previous) previous->Destroy();

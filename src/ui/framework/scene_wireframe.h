@@ -117,6 +117,7 @@ class SceneWireframe : public core::Object, public ISceneWireframe {
   const std::shared_ptr<IBasicViewControllerFactory> _basicViewControllerFactory;
   const std::shared_ptr<foundation::ITaskBarrierFactory> _barrierFactory;
   ViewController::Pointer _currentViewController;
+  const ViewController::Ground _ground = std::make_shared<core::Ref<ViewController>>();
   std::shared_ptr<ILoadingViewController> _loadingViewController;
   core::Ref<CanvasView> _view;
   core::Ref<ViewController> _onWindow;                     // shown there last

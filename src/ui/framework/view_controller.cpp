@@ -28,15 +28,29 @@ void ViewController::PresentInternal(ViewController& child, RelativeViewPlacemen
   TakeIn(child);
 }
 
+void ViewController::LieOnGround(const Ground& ground) {
+  _ground = ground;
+  *_ground = this;
+}
+
 void ViewController::TakeIn(ViewController& page) {
   page._parentViewController = this;
+  page._ground = _ground;
   page._below = {this};
   page._below.insert(page._below.end(), _below.begin(), _below.end());
 }
 
-// One that never lay on another counts as open, wherever it is.
+void ViewController::Open() {
+  if (Parent()) return;
+  _below.clear();  // wherever it was before
+  if (_ground && _ground->Get() != this) _ground = nullptr;
+}
+
+// One that never lay on another counts as open until a wireframe replaces it.
 bool ViewController::HasClosed() const {
-  return IsLeaving() || (!_below.empty() && (!Parent() || Parent()->HasClosed()));
+  if (IsLeaving()) return true;
+  if (const ViewController* parent = Parent()) return parent->HasClosed();
+  return !_below.empty() || (_ground && _ground->Get() != this);
 }
 
 void ViewController::PresentOnTop(Pointer viewController) {
@@ -48,9 +62,12 @@ void ViewController::PresentOnTop(Pointer viewController) {
 }
 
 void ViewController::PresentViewController(Pointer viewController) {
-  if (HasClosed())
+  if (HasClosed()) {
     for (const auto& below : _below)
       if (below && !below->HasClosed()) return below->PresentOnTop(std::move(viewController));
+    if (const core::Ref<ViewController> ground = _ground ? *_ground : nullptr; ground && !ground->HasClosed())
+      return ground->PresentOnTop(std::move(viewController));
+  }
   if (Presenting() && _presentedViewController->IsLeaving()) return PresentOnTop(std::move(viewController));
   if (Presenting())
     throw core::InvalidOperation(

@@ -44,6 +44,10 @@ class ViewController : public core::Object {
   virtual void Destroy() = 0;
   void SetActiveStateTo(bool active);
 
+  // The screen that a wireframe's others lie on, whichever it is by now.
+  using Ground = std::shared_ptr<core::Ref<ViewController>>;
+  void LieOnGround(const Ground& ground);  // in place of the one before
+
   void OnApplicationFocusInternal(bool focus);
   void OnApplicationPauseInternal(bool pause);
   virtual void OnApplicationBackKeyPressed() { TopPresentedViewController().Back(); }
@@ -61,9 +65,7 @@ class ViewController : public core::Object {
   // As a part of itself, which it shows without presenting it.
   void TakeIn(ViewController& page);
   virtual bool IsLeaving() const { return false; }  // still seen, but dismissed soon
-  void Open() {
-    if (!Parent()) _below.clear();  // wherever it was before
-  }
+  void Open();
 
  private:
   void PresentInternal(ViewController& child, RelativeViewPlacement placement, float depthOffset);
@@ -73,6 +75,7 @@ class ViewController : public core::Object {
   const std::string _id;
   core::Ref<ViewController> _parentViewController;
   std::vector<core::Ref<ViewController>> _below;  // all that it lies on, or lay on last: the nearest first
+  Ground _ground;
   Pointer _presentedViewController;
   std::vector<Pointer> _attachedViewControllers;
 };

@@ -62,6 +62,26 @@ TEST_F(SceneWireframeTest, TheLoadingScreenStaysUntilAllAreDone) {
   EXPECT_EQ(log, "gone a b at once");
 }
 
+TEST_F(SceneWireframeTest, WhatComesLateShowsWhereTheBackKeyReachesIt) {
+  struct Screen : ViewControllerImplementation<CanvasView> {
+    Screen() : ViewControllerImplementation(MakeView("screen")) {}
+    void Back() override { wasLeft = true; }
+    bool wasLeft = false;
+  };
+  const auto hub = core::Make<Screen>(), popup = core::Make<Screen>(), match = core::Make<Screen>();
+  const auto reward = core::Make<Screen>(), another = core::Make<Screen>();
+  wireframe.PresentViewController(hub);
+  hub->PresentViewController(popup);
+  wireframe.PresentViewController(match);
+
+  popup->PresentViewController(reward);
+  hub->PresentViewController(another);
+  EXPECT_EQ(reward->Parent(), match.get());
+  EXPECT_EQ(another->Parent(), reward.get());
+  wireframe.CurrentViewController()->OnApplicationBackKeyPressed();
+  EXPECT_TRUE(another->wasLeft);
+}
+
 TEST_F(SceneWireframeTest, WeighsWhatIsLoaded) {
   wireframe.AddLoadProgress(std::make_shared<CompletedLoadProgress>("early"), 1);  // nobody would see it
   EXPECT_EQ(wireframe.LoadProgressMap(), nullptr);
