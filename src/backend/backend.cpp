@@ -2,6 +2,7 @@
 
 #include "backend/channel_server.h"
 #include "backend/chat.h"
+#include "backend/country_service.h"
 #include "backend/handlers/handlers.h"
 #include "backend/matchmaker.h"
 #include "backend/metrics_service.h"
@@ -42,11 +43,12 @@ class Backend::Implementation {
             [this](uint64_t session) { OnClosed(session); }),
         _roomScheduler(
             MakeRoomScheduler(_options.roomScheduler.host, _options.roomScheduler.port, _services.rooms)),
-        _objectStorage(MakeObjectStorage(
-            _options.objectStorage.host, _options.objectStorage.port, _options.data / "objects",
-            {_options.storageAccessKey, _options.storageSecretKey}, _services.controls, _services.clock,
-            _options.bundles)),
+        _objectStorage(MakeObjectStorage(_options.objectStorage.host, _options.objectStorage.port,
+                                         _options.data / "objects",
+                                         {_options.storageAccessKey, _options.storageSecretKey},
+                                         _services.controls, _services.clock, _options.bundles)),
         _timeService(MakeTimeService(_options.time.host, _options.time.port, _services.clock)),
+        _countryService(MakeCountryService(_options.country.host, _options.country.port)),
         _metricsService(MakeMetricsService(_options.metrics.host, _options.metrics.port, _options.print)),
         _platformService(std::make_unique<HttpService>(
             _options.platform.host, _options.platform.port, [this](httplib::Server& server) {
@@ -80,6 +82,7 @@ class Backend::Implementation {
   uint16_t RoomSchedulerPort() const { return _roomScheduler->Port(); }
   uint16_t ObjectStoragePort() const { return _objectStorage->Port(); }
   uint16_t MetricsPort() const { return _metricsService->Port(); }
+  uint16_t CountryPort() const { return _countryService->Port(); }
   uint16_t PlatformPort() const { return _platformService->Port(); }
   Services& GetServices() { return _services; }
   void Update() {
@@ -149,7 +152,7 @@ class Backend::Implementation {
   Routes _routes;
   std::map<uint64_t, Session> _sessions;
   ChannelServer _channel;
-  std::unique_ptr<HttpService> _roomScheduler, _objectStorage, _timeService, _metricsService,
+  std::unique_ptr<HttpService> _roomScheduler, _objectStorage, _timeService, _countryService, _metricsService,
       _platformService;
   std::unique_ptr<Chat> _chat;
   cluster::TarrowCluster _cluster;
@@ -163,6 +166,7 @@ uint16_t Backend::Port() const { return _implementation->Port(); }
 uint16_t Backend::RoomSchedulerPort() const { return _implementation->RoomSchedulerPort(); }
 uint16_t Backend::ObjectStoragePort() const { return _implementation->ObjectStoragePort(); }
 uint16_t Backend::MetricsPort() const { return _implementation->MetricsPort(); }
+uint16_t Backend::CountryPort() const { return _implementation->CountryPort(); }
 uint16_t Backend::PlatformPort() const { return _implementation->PlatformPort(); }
 void Backend::Update() { _implementation->Update(); }
 Services& Backend::GetServices() { return _implementation->GetServices(); }

@@ -20,7 +20,7 @@ struct Options {
     std::string host = "127.0.0.1";
     uint16_t port = 0;  // a free one
   };
-  Place roomScheduler, objectStorage, time, metrics, platform, chat, chatHistory;
+  Place roomScheduler, objectStorage, time, country, metrics, platform, chat, chatHistory;
   bool hasChat = false;
   std::string storageAccessKey, storageSecretKey;
   std::string stack = "default";
@@ -46,6 +46,7 @@ class Backend {
   uint16_t RoomSchedulerPort() const;
   uint16_t ObjectStoragePort() const;
   uint16_t MetricsPort() const;
+  uint16_t CountryPort() const;
   uint16_t PlatformPort() const;
   Services& GetServices();
 

@@ -97,6 +97,7 @@ int main(int argc, char** argv) try {
   options.roomScheduler = PlaceOf("roomScheduler");
   options.objectStorage = PlaceOf("objectStorage");
   options.time = PlaceOf("time");
+  options.country = PlaceOf("country");
   options.metrics = PlaceOf("netMetrics");
   options.platform = PlaceOf("platform");
   options.hasChat = true;

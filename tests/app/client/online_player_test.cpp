@@ -14,7 +14,7 @@ TEST(OnlinePlayer, TwoWhoLookForAMatchMeet) {
   const std::map<std::string, core::Environment::Address> before = [] {
     std::map<std::string, core::Environment::Address> places;
     for (const char* service : {"metagame", "roomScheduler", "objectStorage", "netMetrics", "chat",
-                                "chatHistory", "time", "platform", "etcd", "nats"}) {
+                                "chatHistory", "time", "country", "platform", "etcd", "nats"}) {
       places[service] = core::Environment::At(service);
       core::Environment::Set(service, {"127.0.0.1", cluster::FreePort()});
     }

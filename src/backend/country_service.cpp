@@ -1,0 +1,15 @@
+#include "backend/country_service.h"
+
+#include "backend/httplib_server.h"
+
+namespace backend {
+
+std::unique_ptr<HttpService> MakeCountryService(const std::string& host, uint16_t port) {
+  return std::make_unique<HttpService>(host, port, [](httplib::Server& server) {
+    server.Get("/.*", [](const httplib::Request&, httplib::Response& response) {
+      response.set_content(R"({"countryCode":"ES","regionCode":"MD"})", "application/json");
+    });
+  });
+}
+
+}  // namespace backend
