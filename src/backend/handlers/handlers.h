@@ -8,6 +8,7 @@ namespace backend {
 class Matchmaker;
 
 // Each stands in a file of its own.
+void AddBagHandler(Routes& routes, Services& services);
 void AddClubHandler(Routes& routes, Services& services);
 void AddConnectorHandler(Routes& routes, Services& services);
 void AddEventHandler(Routes& routes, Services& services);
@@ -20,6 +21,7 @@ void AddTrophyRoadHandler(Routes& routes, Services& services);
 void AddTutorialHandler(Routes& routes, Services& services);
 
 inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmaker) {
+  AddBagHandler(routes, services);
   AddClubHandler(routes, services);
   AddConnectorHandler(routes, services);
   AddEventHandler(routes, services);

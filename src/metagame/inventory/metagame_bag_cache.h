@@ -43,6 +43,8 @@ class MetagameBagCache final : public IMetagameBagCache {
                      std::string tutorialId = {});                                // tells
   void StartUnlockingBag(int32_t index);                                          // tells
   void EnqueueBag(int32_t index, int64_t startUnlockingAt, int64_t lockedUntil);  // tells; only one can wait
+  void UnlockedBag(int32_t index, int64_t unlockAt) { _bags.match.at(index).UnlockAt = unlockAt; }
+  void MarkBagNotNew(int32_t index) { _bags.match.at(index).IsNew = false; }
   void UpdateQueuedBagUnlockingData(int64_t startUnlockingAt);
   void UpdateMatchBagTimestampByCheerUp(int32_t index, int64_t expiresAt);
   void CollectedPrize(int32_t index) override;  // tells
