@@ -151,7 +151,7 @@ constexpr Shape Table[] = {
     {"string", PaintStringBed, Tone::Blue},  {"strings", PaintNet, Tone::Gold},
     {"card", PaintCard, Tone::Epic},         {"wildcard", PaintCard, Tone::Epic},
     {"mystery", PaintMystery, Tone::Epic},   {"shard", PaintShard, Tone::Epic},
-    {"token", PaintToken, Tone::Violet},
+    {"token", PaintToken, Tone::Violet},     {"locked_string", PaintStringBed, Tone::Grey},
 };
 
 }  // namespace

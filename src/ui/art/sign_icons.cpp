@@ -100,6 +100,9 @@ constexpr Icon Table[] = {
      [](Drawing& d) {
        d.Line(Path().Circle({0, 0}, 34), 9, Color::White).Line("M0 -18V0H15", 8, Color::White);
      }},
+    {"clock_face", [](Drawing& d) { d.Line(Path().Circle({0, 0}, 34), 9, Color::White); }},
+    {"clock_hand",
+     [](Drawing& d) { d.Line("M0 0V-19", 8, Color::White).Paint(Path().Circle({0, 0}, 7), Color::White); }},
     {"history",
      [](Drawing& d) {
        d.PaintAndLine(Path().Circle({0, 0}, 38), {Color::White, Rgb(0xDCE7FA)}, 9, Rgb(0x1779E8));

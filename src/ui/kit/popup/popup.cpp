@@ -5,6 +5,7 @@
 #include "ui/kit/animated_button.h"
 #include "ui/kit/fx/fx_action_player.h"
 #include "ui/kit/fx/fx_effects.h"
+#include "ui/kit/image_blur.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/theme/widgets.h"
 
@@ -46,6 +47,9 @@ void StandApart(const core::Behaviour& widget) {
 }  // namespace
 
 void PopupView::Build(std::string_view titleKey, float height) {
+  RectTransform& blur = RectTransform::Create("Blur", &GetTransform());
+  blur.Fill();
+  blur.GetObject().Add<ImageBlur>();
   _background = &theme::CreatePanel(*this, {}, theme::Backdrop).GetRect();
   _background->Fill();
   _background->GetObject().name = "Background";

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/color.h"
+
+namespace ui {
+
+class Image;
+class Text;
+struct LocalizedString;
+
+// A clock whose hand ticks on by a quarter of a turn.
+class AnimatedClock : public core::Behaviour {
+ public:
+  CLONEABLE(AnimatedClock)
+  static AnimatedClock& Create(core::Transform& parent, float size = 50);
+
+  void SetColor(core::Color color);
+
+ protected:
+  void Update() override;
+  void OnCloned(const core::Copies& copies) override;
+
+ private:
+  core::Ref<Image> _clockImage, _pointerImage;
+  float _elapsed = 0;
+};
+
+// "Ends in ◷ 2d 4h". Whoever shows it sets the time, as often as that changes.
+class DateCountdown : public core::Behaviour {
+ public:
+  CLONEABLE(DateCountdown)
+  static DateCountdown& Create(core::Transform& parent, float size = 36);
+
+  void SetLabel(const LocalizedString& label);
+  void SetRemainingTime(int64_t seconds);
+  void SetForegroundColor(core::Color color);
+  void SetTimerActive(bool active);  // clock and time; the label stays
+
+ protected:
+  void OnCloned(const core::Copies& copies) override;
+
+ private:
+  core::Ref<Text> _labelText, _remainingTime;
+  core::Ref<AnimatedClock> _animatedClock;
+};
+
+}  // namespace ui

@@ -1,0 +1,30 @@
+#include "ui/kit/uniform_font_scaler.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/ui/text.h"
+
+namespace ui {
+
+void UniformFontScaler::SetTargets(std::vector<core::Ref<Text>> targets) {
+  _targets.clear();
+  for (auto& text : targets) _targets.push_back({text, text->Style().size});
+  _isDone = false;
+}
+
+void UniformFontScaler::LateUpdate() {
+  if (std::exchange(_isDone, true)) return;
+  float size = std::numeric_limits<float>::max();
+  for (const Target& target : _targets) {
+    if (!target.Text) continue;
+    target.Text->SetSize(target.Size);
+    size = std::min(size, target.Size * target.Text->Layout().Scale());
+  }
+  for (const Target& target : _targets)
+    if (target.Text) target.Text->SetSize(size);
+}
+
+void UniformFontScaler::OnCloned(const core::Copies& copies) {
+  for (Target& target : _targets) copies.Follow(target.Text);
+}
+
+}  // namespace ui

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/ref.h"
+
+namespace ui {
+
+class Text;
+
+// Texts that belong together, such as the buttons of a row, take the size of the one that had to shrink most.
+// Found anew each time that its object comes to show.
+class UniformFontScaler : public core::Behaviour {
+ public:
+  CLONEABLE(UniformFontScaler)
+
+  void SetTargets(std::vector<core::Ref<Text>> targets);
+  void DisableUpdate() { SetEnabled(false); }
+
+ protected:
+  void OnEnable() override { _isDone = false; }
+  void LateUpdate() override;
+  void OnCloned(const core::Copies& copies) override;
+
+ private:
+  struct Target {
+    core::Ref<ui::Text> Text;
+    float Size;  // without the others
+  };
+  std::vector<Target> _targets;
+  bool _isDone = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/engine_test.h"
+#include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
+#include "ui/kit/attribute_displayer.h"
+#include "ui/kit/sticky_scroll.h"
+#include "ui/kit/uniform_font_scaler.h"
+
+namespace ui {
+namespace {
+
+TEST(AttributeDisplayer, WritesValuesAsPlayersReadThem) {
+  const struct {
+    const AttributeDisplayer& displayer;
+    float value;
+    const char* text;
+    int64_t whole;
+    const char* wholeText;
+  } cases[] = {
+      {SpeedDisplayFormatter, 87.6f, "88", 88, "88"},
+      {DistanceDisplayFormatter, 2.5f, "2.50m", 5, "5.00m"},
+      {MillisecondsDisplayFormatter, 0.25f, "250 ms", 2, "2000 ms"},
+      {FloatDisplayFormatter, 3.25f, "3.3", 3, "3.0"},
+      {IntegerDisplayFormatter, -7.9f, "-7", 7, "7"},
+      {IntegerThousandSeparatorFormatter, 1234567.6f, "1,234,568", 1234567, "1,234,567"},
+      {IntegerThousandSpaceSeparatorFormatter, 1234567, "1 234 567", 1234567, "1 234 567"},
+      {IntegerThousandSpaceSeparatorFormatter, 12, "12", 1234, "1 234"},
+      {PercentageDisplayFormatter, 0.256f, "25%", 3, "300%"},
+      {PlusDisplayFormatter, 5.7f, "+5", -3, "+-3"},
+  };
+  for (const auto& c : cases) {
+    EXPECT_EQ(c.displayer.GetDisplayFormatted(c.value), c.text);
+    EXPECT_EQ(c.displayer.GetDisplayFormattedForBigInt(c.whole), c.wholeText);
+  }
+}
+
+struct SmallWidgetsTest : core::EngineTest {
+  Canvas& canvas = Canvas::Create("canvas");
+};
+
+TEST_F(SmallWidgetsTest, TextsOfAGroupAreAsSmallAsTheOneThatShrank) {
+  std::vector<core::Ref<Text>> texts;
+  for (const char* words : {"OK", "A rather long caption"}) {
+    RectTransform& rect = RectTransform::Create(words, &canvas.GetTransform());
+    rect.SetSize({400, 80});
+    texts.push_back(&rect.GetObject().Add<Text>());
+    texts.back()->SetText(words);
+    texts.back()->SetSize(50);
+  }
+  const float scale = texts[1]->Layout().Scale();
+  ASSERT_LT(scale, 1);
+  auto& scaler = canvas.GetObject().Add<UniformFontScaler>();
+  scaler.SetTargets(texts);
+  core::Frame::Step();
+  EXPECT_EQ(texts[0]->Style().size, 50 * scale);
+  EXPECT_EQ(texts[1]->Style().size, 50 * scale);
+
+  texts[1]->SetText("Go");
+  scaler.SetEnabled(false);
+  scaler.SetEnabled(true);
+  core::Frame::Step();
+  EXPECT_EQ(texts[0]->Style().size, 50);
+}
+
+struct Rows : core::Object, ListDelegate {
+  explicit Rows(int count, float size) : count(count), size(size) {}
+  int GetNumberOfCells(RecyclingList&) override { return count; }
+  float GetCellViewSize(RecyclingList&, int) override { return size; }
+  ListCell* GetCellView(RecyclingList&, int, int) override { return nullptr; }
+  int count;
+  float size;
+};
+
+TEST_F(SmallWidgetsTest, AStickyListFollowsRowByRow) {
+  const auto makeList = [&](Rows& rows) -> RecyclingList& {
+    RectTransform& rect = RectTransform::Create("list", &canvas.GetTransform());
+    rect.SetSize({100, 50});
+    RectTransform::Create("content", &rect);
+    auto& list = rect.GetObject().Add<RecyclingList>();
+    list.elastic = false;
+    list.SetDelegate(&rows);
+    list.Reload();
+    return list;
+  };
+  const auto few = core::Make<Rows>(4, 50), many = core::Make<Rows>(100, 50);
+  RecyclingList &follower = makeList(*few), &leader = makeList(*many);
+  auto& sticky = follower.GetObject().Add<StickyScroll>();
+  sticky.TargetScroller = &leader;
+  sticky.Intervals = {100, 200, 300, 1000};
+  for (const auto& [leading, following] : {std::pair(0.f, 0.f), {75, 25}, {125, 50}, {175, 75}, {400, 150}}) {
+    leader.SetPositionAlong(leading);
+    core::Frame::Step();
+    EXPECT_EQ(follower.PositionAlong(), following) << leading;
+  }
+  sticky.Intervals.pop_back();
+  leader.SetPositionAlong(0);
+  core::Frame::Step();
+  EXPECT_EQ(follower.PositionAlong(), 150);
+}
+
+}  // namespace
+}  // namespace ui
