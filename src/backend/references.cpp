@@ -1,5 +1,6 @@
 #include "backend/references.h"
 
+#include "metagame/model/items/item_names.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
@@ -15,8 +16,12 @@ constexpr Kind kTour{"tour", [](const Configs& configs, std::string_view id) {
                        const auto& tours = *configs.TourConfig;
                        return tours.IsListed(id) || tours.IsClubSlamTour(id) || tours.IsTournamentTour(id);
                      }};
-constexpr Kind kItem{
-    "item", [](const Configs& configs, std::string_view id) { return configs.ItemsConfig->HasItem(id); }};
+// Random ones are named by their rarity.
+constexpr Kind kItem{"item", [](const Configs& configs, std::string_view id) {
+                       return configs.ItemsConfig->HasItem(id) ||
+                              metagame::MetagameItemRarityExtensions::GetRarity(id) !=
+                                  metagame::ItemRarity::UNKNOWN;
+                     }};
 constexpr Kind kBooster{"booster", [](const Configs& configs, std::string_view id) {
                           return configs.BoostersConfig->IsValidBooster(id);
                         }};

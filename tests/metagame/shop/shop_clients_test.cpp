@@ -1,10 +1,15 @@
 #include "backend/wallet.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "foundation/time/clock.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/shop/player_store_deal.h"
 #include "metagame/online_player.h"
+#include "metagame/shop/metagame_redeem_code_client.h"
 #include "metagame/shop/metagame_string_trade_client.h"
 #include "metagame/shop/metagame_token_client.h"
+#include "metagame/shop/shop_stock.h"
+#include "metagame/shop/vip_status.h"
 
 namespace metagame {
 
@@ -130,6 +135,68 @@ TEST_F(TokensTest, TheBackEndKnowsThePlayersTokens) {
   ASSERT_TRUE(Until([&] { return failed.IsEnded(); }));
   EXPECT_TRUE(failed.HasFailed());
   EXPECT_EQ(tokens->GetAmountOf("gacha_academy"), 12);
+}
+
+class ShopRoutesTest : public StringTradeTest {};
+
+TEST_F(ShopRoutesTest, EachCodeBringsItsPrizeOnce) {
+  StartBackend();
+  OnlinePlayer player(*backend);
+  const auto cache = std::make_shared<FakeTrade>();
+  MetagameRedeemCodeClient client(player.lanes, cache);
+  std::string told;
+  const auto redeem = [&](const char* code) {
+    return MessageOf(client.RedeemCode(
+        code, [&](int32_t coins, int32_t gems) { told = std::to_string(coins) + " " + std::to_string(gems); }));
+  };
+  const backend::Wallet wallet(*player.account);
+  const int64_t coins = wallet.Balance("softCurrency");
+  EXPECT_EQ(redeem("WELCOME"), "");
+  EXPECT_EQ(told, "500 10");
+  EXPECT_EQ(wallet.Balance("softCurrency"), coins + 500);
+  logging::Capture log;
+  told = "";
+  EXPECT_TRUE(redeem("WELCOME").starts_with("DOZ-427"));
+  EXPECT_TRUE(redeem("UNKNOWN").starts_with("DOZ-404"));
+  EXPECT_EQ(told, "");
+  EXPECT_EQ(wallet.Balance("softCurrency"), coins + 500);
+}
+
+TEST_F(ShopRoutesTest, OnlyVipsSwitchTheirDecorations) {
+  StartBackend();
+  OnlinePlayer player(*backend);
+  MetagameVipStatusClient client(player.lanes);
+  MetagameVIPStatusCache cache;
+  {
+    logging::Capture log;
+    EXPECT_TRUE(MessageOf(client.SetVisualsEnabled(true)).starts_with("DOZ-403"));
+  }
+  player.account->data.Set("vip", json::Object({{"enabled", false}, {"isVIP", true}}));
+  EXPECT_EQ(MessageOf(client.SetVisualsEnabled(true)), "");
+  cache.UpdateCache(Wait(client.GetVisualsEnabled()));
+  EXPECT_TRUE(cache.VIPStatus().VisualsEnabled);
+  EXPECT_THROW(cache.UpdateCache(json::Object({{"enabled", false}})), core::Error);
+  EXPECT_TRUE(cache.VIPStatus().IsVip);
+}
+
+TEST_F(ShopRoutesTest, TheShippedStoreIsReadWithoutAMistake) {
+  StartBackend();
+  OnlinePlayer player(*backend);
+  const auto configs = MetagameConfigCollection::Offline();
+  ShopStock stock({.tours = configs.TourConfig,
+                   .products = configs.ShopConfig,
+                   .clock = std::make_shared<foundation::SystemClock>(),
+                   .isOwnedSkin = [](const std::string&) { return false; }});
+  logging::Capture log;
+  stock.Update(Wait(player.lanes->RequestAsync("metagame.gemStoreHandler.getPlayerStore")));
+  EXPECT_TRUE(log.Lines().empty()) << log.Lines().front();
+  EXPECT_EQ(stock.ExpirationTime % 86400, 0);
+  EXPECT_EQ(stock.GetGemsDiscountPercent(500, stock.Gems.at("gems500")->BuyInfo.Sku), 19);
+  EXPECT_EQ(stock.GetCoinsDiscountPercent(2640, 120), 9);
+  for (const PlayerStoreDeal& deal : stock.Items)
+    for (const auto& [id, quantity] : deal.Reward->Items) EXPECT_TRUE(configs.ItemsConfig->HasItem(id)) << id;
+  for (const TourConfig& tour : configs.TourConfig->GetTours(true))
+    EXPECT_TRUE(tour.IsPractice || stock.Coins.contains(tour.TourId)) << tour.TourId;
 }
 
 }  // namespace metagame

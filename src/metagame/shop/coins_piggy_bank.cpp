@@ -1,0 +1,64 @@
+#include "metagame/shop/coins_piggy_bank.h"
+
+#include "engine/core/fields.h"
+#include "engine/core/numbers.h"
+
+FIELDS(metagame::CoinsPiggyBankDTO, {"softCurrency", &R::SoftCurrency}, {"timesBought", &R::TimesBought})
+
+namespace metagame {
+
+static constexpr std::string_view kUnlocked = "CoinsPiggyBankUnlocked";
+
+core::Task<CoinsPiggyBankDTO> CoinsPiggyBankCache::Get() {
+  if (!_value)
+    _value = co_await net::ReadAnswer(
+        _services.queue->RequestAsync("metagame.coinsPiggyBankHandler.get"), [](const json::Value& answer) {
+          return json::Read<CoinsPiggyBankDTO>(answer, json::Complete, "coins piggy bank");
+        });
+  co_return *_value;
+}
+
+bool CoinsPiggyBankCache::IsAvailable() const {
+  return _value && _services.configuration->RemoteConfiguration().CoinsPiggyBank.Enabled &&
+         _services.player->Profile().Wins >= _services.config->WinsToEnable;
+}
+
+int32_t CoinsPiggyBankCache::GetMultiplier() const {
+  const int32_t initial = _services.config->InitialCoins;
+  return _value && initial ? _value->SoftCurrency / initial : 0;
+}
+
+std::string CoinsPiggyBankCache::ProductNameKey() const {
+  const auto pack = _services.shop->GetPackWithId(PurchasePackID());
+  return pack ? pack->NameKey : "";
+}
+
+int32_t CoinsPiggyBankCache::CoinsFor(std::string_view tourId, int32_t playerScore) const try {
+  const int32_t rate = _services.config->GetSoftCurrencyPerPoints(tourId, _value->SoftCurrency);
+  return core::TruncToInt32(_services.config->FillingRatioMultiplier * static_cast<float>(playerScore) *
+                            static_cast<float>(rate));
+} catch (const core::OutOfRange&) {
+  return 0;  // no reason to break the end of a match
+}
+
+void CoinsPiggyBankCache::UpdateAfterMatch(std::string_view tourId, int32_t playerScore) {
+  if (!_value) return;
+  const bool isFirstTime = _services.player->Profile().Wins == _services.config->WinsToEnable &&
+                           _services.seen->GetStringData(kUnlocked) != "true";
+  if (isFirstTime) {
+    _services.seen->SetStringData(kUnlocked, "true");
+    _value = {.SoftCurrency = _services.config->InitialCoins};
+  } else {
+    const int32_t earned = CoinsFor(tourId, playerScore);
+    _value->SoftCurrency += earned;
+    _value->CoinsEarnedOnLastPlayedMatch = earned;
+  }
+}
+
+void CoinsPiggyBankCache::UpdateAfterClaim() {
+  if (!_value) return;
+  _value = {.SoftCurrency = _services.config->InitialCoins, .TimesBought = _value->TimesBought + 1};
+  NotifyObservers();
+}
+
+}  // namespace metagame

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "metagame/model/shop/metagame_piggy_bank_config.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "net/metagame/request_lanes.h"
+
+namespace metagame {
+
+struct CoinsPiggyBankDTO {
+  int32_t SoftCurrency = 0, TimesBought = 0;
+  int32_t CoinsEarnedOnLastPlayedMatch = 0;  // counted here alone
+};
+
+// Coins that gather with each match, for sale a few times.
+class CoinsPiggyBankCache final : public MetagameCache<CoinsPiggyBankCache>, public core::Object {
+ public:
+  struct Services {
+    std::shared_ptr<net::IMetagameClientQueue> queue;
+    std::shared_ptr<const configuration::IRuntimeConfiguration> configuration;
+    std::shared_ptr<const MetagamePlayerCache> player;
+    std::shared_ptr<const MetagameCoinsPiggyBankConfiguration> config;
+    std::shared_ptr<const MetagamePlayerShopCache> shop;
+    std::shared_ptr<IMetagameLifetimeEvents> seen;
+  };
+
+  explicit CoinsPiggyBankCache(Services services) : _services(std::move(services)) {}
+
+  void Initialize() { Get().Forget(); }
+  core::Task<CoinsPiggyBankDTO> Get();  // asks the back end until it has answered once
+  const std::optional<CoinsPiggyBankDTO>& Value() const { return _value; }
+
+  bool IsAvailable() const;  // not before the back end has answered
+  bool IsMaxedOut() const { return _value && _value->TimesBought >= _services.config->MaxPurchases; }
+  int32_t GetMultiplier() const;  // how many times its first coins are in it
+
+  const std::string& PurchasePackID() const { return _services.config->PurchasePackUUID; }
+  std::string ProductSKU() const { return _services.shop->GetSku(PurchasePackID()); }
+  std::string ProductNameKey() const;
+
+  // The match's points become coins. Observers don't hear of it.
+  void UpdateAfterMatch(std::string_view tourId, int32_t playerScore);
+  void UpdateAfterClaim();  // it was bought
+
+ private:
+  int32_t CoinsFor(std::string_view tourId, int32_t playerScore) const;
+
+  const Services _services;
+  std::optional<CoinsPiggyBankDTO> _value;
+};
+
+}  // namespace metagame

@@ -1,0 +1,116 @@
+#pragma once
+
+#include "configuration/runtime_configuration.h"
+#include "engine/core/task.h"
+#include "metagame/caches/inventory_cache.h"
+#include "metagame/model/player/lifetime_events.h"
+#include "metagame/model/rewards/bag_prize.h"
+#include "metagame/model/shop/metagame_piggy_bank_config.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "net/metagame/request_lanes.h"
+
+namespace foundation {
+class IClock;
+}
+
+namespace metagame {
+
+// PartiallyFull: full enough to be bought.
+ENUM(PiggyBankState, int32_t, Empty, PartiallyFull, Full)
+
+// The bag that grows with each other bag that the player opens. Once full it waits for so long, then it starts
+// anew, but only so many times.
+class MetagamePiggyBankCache final : public MetagameCache<MetagamePiggyBankCache>, public core::Object {
+ public:
+  struct Services {
+    std::shared_ptr<const foundation::IClock> clock;
+    std::shared_ptr<const MetagamePiggyBankConfig> config;
+    std::shared_ptr<const MetagameTourConfigs> tours;
+    std::shared_ptr<const MetagamePlayerCache> player;
+    std::shared_ptr<const configuration::IRuntimeConfiguration> configuration;
+    std::shared_ptr<IMetagameLifetimeEvents> seen;
+  };
+  // As the back end keeps it. Times are Unix seconds.
+  struct Bank {
+    int32_t Score = 0, Level = 1, Resets = 0;
+    std::string TourID;      // whose prices and rewards hold
+    int64_t StartedAt = 0;
+    int64_t ExpiresAt = 0;   // 0 until it is full
+  };
+
+  explicit MetagamePiggyBankCache(Services services) : _services(std::move(services)) {}
+
+  void UpdateCache(const json::Value& data);  // without a "piggyBank" the player has none
+  bool AddPoints(const std::string& chestType);  // of a bag that was opened; false: it gives none
+  void ForceExpire();                            // empties it
+  void HandlePiggyBankExpired(int64_t scheduledExpiresAt);  // unless it ends at another time by now
+
+  const Bank& Current() const { return _bank; }
+  bool IsFull() const;
+  bool CanBeBought() const { return IsBuyable(_bank.Score); }
+  PiggyBankState GetState() const;
+  PiggyBankState GetStateBeforeAdd() const;
+  float GetFillRate() const { return FillRate(_bank.Score); }
+  int32_t GetPercentageFull() const;
+  int32_t GetPercentageFullBeforeAdd() const;
+  int64_t GetRemainingTimeToExpire() const;  // seconds, not below 0
+
+  int32_t GetCostToOpen() const { return Level().CostToOpen; }
+  const std::vector<PiggyBankReward>& GetMaxRewards() const { return Level().Rewards; }
+  std::vector<PiggyBankReward> GetCurrentRewards() const;
+  std::string_view GetIAPByPiggyBankLevel() const {
+    return _services.config->GetIAPByPiggyBankLevel(_bank.Level);
+  }
+
+  bool ShouldDisplayPiggyBank() const;
+  bool HasReachedMinTour() const;
+  bool HasOpenedAllPiggyBanks() const { return _bank.Level > _services.config->GetMaxLevel(); }
+  bool HasReachedMaximumResets() const;
+
+  // The popup that tells that it is full, once each time.
+  bool ShouldTriggerAutomaticPopup() const;
+  bool CanTriggerPiggyBankPopup() const;
+  bool HasSeenOfferPopup() const;
+  void SeenOfferPopup();
+
+ private:
+  const PiggyBank& Level() const { return _services.config->GetConfig(_bank.TourID, _bank.Level); }
+  bool IsBuyable(int32_t score) const;
+  float FillRate(int32_t score) const;
+  core::Task<> WaitForExpiry();
+
+  const Services _services;
+  bool _isInitialized = false;
+  Bank _bank;
+  int32_t _scoreBeforeAddPoints = 0;
+};
+
+struct OpenPiggyBankResponse {
+  MetagameBagPrize Prizes;
+  json::Value State;  // the whole answer
+
+  static OpenPiggyBankResponse Read(const json::Value& answer);
+};
+
+class MetagamePiggyBankClient final {
+ public:
+  MetagamePiggyBankClient(std::shared_ptr<net::IMetagameClientQueue> queue,
+                          std::shared_ptr<MetagamePiggyBankCache> bank,
+                          std::shared_ptr<MetagamePlayerCache> player,
+                          std::shared_ptr<IPlayerInventoryCache> inventory)
+      : _queue(std::move(queue)),
+        _bank(std::move(bank)),
+        _player(std::move(player)),
+        _inventory(std::move(inventory)) {}
+
+  // Whoever opens it has taken its price from the player's gems.
+  core::Task<OpenPiggyBankResponse> Open();
+
+ private:
+  const std::shared_ptr<net::IMetagameClientQueue> _queue;
+  const std::shared_ptr<MetagamePiggyBankCache> _bank;
+  const std::shared_ptr<MetagamePlayerCache> _player;
+  const std::shared_ptr<IPlayerInventoryCache> _inventory;
+};
+
+}  // namespace metagame

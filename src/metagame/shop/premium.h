@@ -1,0 +1,68 @@
+#pragma once
+
+#include "configuration/runtime_configuration.h"
+#include "metagame/caches/season_cache.h"
+#include "metagame/model/shop/metagame_premium_config.h"
+#include "net/metagame/request_lanes.h"
+
+namespace foundation {
+class IClock;
+}
+
+namespace metagame {
+
+ENUM(PremiumType, int32_t, Weekly, WeeklyFreeTrial, Monthly, Null = -1)
+
+struct PremiumTypeExtensions {
+  static std::string_view String(PremiumType type);         // "weekly_free_trial"
+  static PremiumType ToPremiumType(std::string_view text);  // Null for an unknown one
+};
+
+// The player's subscription.
+class MetagamePremiumCache final : public MetagameCache<MetagamePremiumCache> {
+ public:
+  MetagamePremiumCache(std::shared_ptr<const foundation::IClock> clock,
+                       std::shared_ptr<const MetagamePremiumConfig> config,
+                       std::shared_ptr<const configuration::IRuntimeConfiguration> configuration)
+      : _clock(std::move(clock)), _config(std::move(config)), _configuration(std::move(configuration)) {}
+
+  void UpdateCache(const json::Value& data);
+
+  int64_t Start = 0, End = 0;  // Unix seconds; both belong to it
+  PremiumType Type = PremiumType::Null;
+  bool PremiumOwnedByAnotherAccount = false;  // then it isn't active here
+  bool IsPurchaseBlocked = false;
+
+  bool IsEnabled() const { return _config->Enabled(); }
+  bool IsActive() const;
+  bool NeverHadPremium() const { return End == 0; }
+  bool FreeTrialEnabled() const { return NeverHadPremium() && _config->FreeTrialEnabled(); }
+  int64_t RemainingTime() const;  // seconds, not below 0
+
+  PremiumPerksConfig Perks() const;  // that screens show, to those without it too
+  bool IsBagQueueEnabled() const { return IsActive() && Perks().BagQueueEnabled; }
+  bool ShowBagQueueForAllUsers() const;
+
+ private:
+  const std::shared_ptr<const foundation::IClock> _clock;
+  const std::shared_ptr<const MetagamePremiumConfig> _config;
+  const std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
+};
+
+class MetagamePremiumClient final {
+ public:
+  MetagamePremiumClient(std::shared_ptr<net::IMetagameClientQueue> queue,
+                        std::shared_ptr<MetagamePremiumCache> premium,
+                        std::shared_ptr<IMetagameSeasonCache> season)
+      : _queue(std::move(queue)), _premium(std::move(premium)), _season(std::move(season)) {}
+
+  // Ends with whether another account owns the subscription.
+  core::Task<bool> GetPremium();
+
+ private:
+  const std::shared_ptr<net::IMetagameClientQueue> _queue;
+  const std::shared_ptr<MetagamePremiumCache> _premium;
+  const std::shared_ptr<IMetagameSeasonCache> _season;
+};
+
+}  // namespace metagame
