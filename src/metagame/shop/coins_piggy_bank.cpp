@@ -9,12 +9,14 @@ namespace metagame {
 
 static constexpr std::string_view kUnlocked = "CoinsPiggyBankUnlocked";
 
+static CoinsPiggyBankDTO ReadBank(const json::Value& answer) {
+  return json::Read<CoinsPiggyBankDTO>(answer, json::Complete, "coins piggy bank");
+}
+
 core::Task<CoinsPiggyBankDTO> CoinsPiggyBankCache::Get() {
   if (!_value)
-    _value = co_await net::ReadAnswer(
-        _services.queue->RequestAsync("metagame.coinsPiggyBankHandler.get"), [](const json::Value& answer) {
-          return json::Read<CoinsPiggyBankDTO>(answer, json::Complete, "coins piggy bank");
-        });
+    _value = co_await net::ReadAnswer(_services.queue->RequestAsync("metagame.coinsPiggyBankHandler.get"),
+                                      &ReadBank);
   co_return *_value;
 }
 

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "foundation/time/clock.h"
+#include "match/netcode/messages/match_end_offer_message.h"
+#include "metagame/caches/metagame_cache.h"
+
+namespace metagame {
+
+// What the last match has offered on its result screen, for ten minutes.
+class MetagameOneTimeOfferCache final : public MetagameCache<MetagameOneTimeOfferCache> {
+ public:
+  static constexpr int64_t ValidSeconds = 600;
+
+  explicit MetagameOneTimeOfferCache(std::shared_ptr<const foundation::IClock> clock)
+      : _clock(std::move(clock)) {}
+
+  void AddOneTimeOffer(const std::string& playedTourId, const match::MatchEndOfferMessage& offer) {
+    _offer = {GetOfferTourId(playedTourId, offer), offer, _clock->Now()};
+  }
+  bool HasValidOffer() const { return _offer && _clock->Now() - _offer->ReceivedAt < ValidSeconds; }
+  const std::string& GetTourId() const { return _offer.value().TourId; }  // these two: of an offer that is there
+  const match::MatchEndOfferMessage& GetOffer() const { return _offer.value().Data; }
+  void ResetOffer() { _offer.reset(); }
+  void UpdateCache() {
+    if (!HasValidOffer()) ResetOffer();
+  }
+
+  static const std::string& GetOfferTourId(const std::string& playedTourId,
+                                           const match::MatchEndOfferMessage& offer) {
+    return offer.TourID.empty() ? playedTourId : offer.TourID;
+  }
+
+ private:
+  struct Held {
+    std::string TourId;
+    match::MatchEndOfferMessage Data;
+    int64_t ReceivedAt = 0;
+  };
+
+  const std::shared_ptr<const foundation::IClock> _clock;
+  std::optional<Held> _offer;
+};
+
+}  // namespace metagame
