@@ -20,7 +20,10 @@ struct Configuration final : configuration::ReleaseRuntimeConfiguration {
 
 struct Inventory final : IPlayerInventoryCache {
   const PlayerItemInfo* GetPlayerItemInfo(const std::string&) const override { return nullptr; }
-  void AddQuantity(const std::string&, int32_t) override {}
+  void AddItemAmount(const std::string&, int32_t) override {}
+  bool EarnSkin(const std::string&) override { return true; }
+  void HoldItemUnlockedEvents() override {}
+  void ReleaseItemUnlockedEvents() override {}
   void EarnItem(const std::string& id, int32_t quantity, int32_t) override { earned[id] += quantity; }
   std::map<std::string, int32_t> earned;
 };
