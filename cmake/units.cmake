@@ -10,7 +10,7 @@ set(RUDARA_UNITS
     match/serializer match/assembly/data match/netcode match/bullseye match/assembly
     protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
     metagame/caches metagame/inventory metagame/player metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame analytics assets/bundles assets backend
-    liveops/api presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/support ui/screens liveops devtools app)
+    liveops/api presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/cards ui/support ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
 unit(engine/core)
@@ -91,8 +91,9 @@ unit(ui/sound USES foundation/client engine/audio)
 unit(ui/framework USES foundation/client ui/sound)
 unit(ui/kit USES ui/framework ui/art LIBS ICU::i18n TEST_LIBS backend)
 unit(assets/factories USES assets/bundles assets metagame/caches ui/kit TEST_LIBS backend)
+unit(ui/cards USES assets/factories)
 unit(ui/support USES ui/kit LIBS ICU::uc)
-unit(presentation USES match/assembly net/storage assets/factories engine/audio engine/physics engine/video)
+unit(presentation USES match/assembly net/storage ui/cards engine/audio engine/physics engine/video)
 unit(modes USES presentation)
 unit(liveops/api USES metagame/model metagame/requests)
 unit(ui/screens USES assets/bundles modes ui/support liveops/api net/metagame TEST_LIBS backend TEST_PROCESSES 4)

@@ -78,6 +78,12 @@ std::shared_ptr<Sprite> MakeOther(std::string_view name) {
     const Tone& usual = shape.varies ? AnyTones[kind % std::size(AnyTones)] : shape.tone;
     return Painted(shape, tone.value_or(usual), kind);
   };
+  // Several words may be one icon's name.
+  for (size_t first = 0; first + 1 < words.size(); ++first) {
+    std::string joined = words[first];
+    for (size_t next = first + 1; next < words.size(); ++next) joined += "_" + words[next];
+    if (IsIcon(joined)) return Sprites::Find(joined);
+  }
   for (auto word = words.rbegin(); word != words.rend(); ++word) {
     if (const Shape* shape = ShapeOf(*word)) return paint(*shape);
     if (IsIcon(*word)) return Sprites::Find(*word);

@@ -19,6 +19,8 @@ void PaintBall(Drawing& d, const Fill& fill, Color rim, Color seams) {
   d.Line("M-31 -17Q0 0 -13 37M31 17Q4 -2 17 -35", 6.5f, seams);
 }
 
+void PaintAgility(Drawing& d) { d.Line("M-25 30L0 -2L25 30M-25 5L0 -27L25 5", 12, Color::White); }
+
 void PaintServe(Drawing& d) {
   d.Paint(Path().Circle({0, -22}, 12), Color::White);
   d.Line("M-24 14L0 -2L24 14M0 0V34", 11, Color::White);
@@ -105,7 +107,14 @@ constexpr Icon Table[] = {
      }},
 
     // Strokes and skills, white on a coloured plate.
-    {"agility", [](Drawing& d) { d.Line("M-25 30L0 -2L25 30M-25 5L0 -27L25 5", 12, Color::White); }},
+    {"agility", PaintAgility},
+    {"speed", PaintAgility},
+    {"power", [](Drawing& d) { d.Paint("M8 -40L-26 6H-4L-10 40L26 -8H4Z", Color::White); }},
+    {"accuracy",
+     [](Drawing& d) {
+       d.Line(Path().Circle({0, 0}, 32), 8, Color::White);
+       d.Paint(Path().Circle({0, 0}, 14), Color::White);
+     }},
     {"stamina",
      [](Drawing& d) {
        d.Paint("M0 34C-56 -2 -32 -36 -12 -32Q-3 -30 0 -21Q3 -30 12 -32C32 -36 56 -2 0 34Z", Color::White);

@@ -10,21 +10,16 @@ namespace metagame::ItemAttributeHelper {
 
 namespace {
 
-constexpr std::array kRelevantAttributes = {
-    AttributeIdentifierType::SPEED,  AttributeIdentifierType::STAMINA,  AttributeIdentifierType::SERVE,
-    AttributeIdentifierType::VOLLEY, AttributeIdentifierType::FOREHAND, AttributeIdentifierType::BACKHAND};
-
 template <class PhysicsOf>
 Values ValuesOf(ItemType itemType, const MetagameAttributesConfig& config, const PhysicsOf& physicsOf) {
   Values values;
-  std::ranges::transform(kRelevantAttributes, values.begin(), [&](AttributeIdentifierType type) {
+  std::ranges::transform(RelevantAttributes, values.begin(), [&](AttributeIdentifierType type) {
     return static_cast<float>(GetAttributeValue(physicsOf(type), config.GetAttributeConfiguration(type),
                                                 config.GetAttributeIncrement(itemType, type)));
   });
   return values;
 }
 
-// The part of the lineup's total that it owes to the string's factor.
 float RelativeAttribute(float deck, float factor) { return deck - deck / (factor == 0 ? 1 : factor); }
 
 }  // namespace
@@ -44,13 +39,17 @@ Values GetItemAttributesValue(const ItemLevelResult& level, const MetagameAttrib
 
 Values GetConsumableAttributesValue(const ItemConfig& string, const match::PhysicsAttributes& deckPhysics,
                                     const MetagameAttributesConfig& config) {
-  const PhysicsItemInfo& factors = string.GetPhysics(0);
   return ValuesOf(string.MetagameInfo.Type, config, [&](AttributeIdentifierType type) {
-    const match::StrokeAttributes deck = deckPhysics.GetAttributePhysics(type);
-    const match::StrokeAttributes factor = factors.GetAttributePhysics(type);
-    return match::StrokeAttributes{RelativeAttribute(deck.Power, factor.Power),
-                                   RelativeAttribute(deck.Accuracy, factor.Accuracy)};
+    return RelativeAttributes(string, deckPhysics, type);
   });
+}
+
+match::StrokeAttributes RelativeAttributes(const ItemConfig& string,
+                                           const match::PhysicsAttributes& deckPhysics,
+                                           AttributeIdentifierType type) {
+  const match::StrokeAttributes deck = deckPhysics.GetAttributePhysics(type);
+  const match::StrokeAttributes factor = string.GetPhysics(0).GetAttributePhysics(type);
+  return {RelativeAttribute(deck.Power, factor.Power), RelativeAttribute(deck.Accuracy, factor.Accuracy)};
 }
 
 Values GetDeckAttributesValue(const match::PhysicsAttributes& deckPhysics,

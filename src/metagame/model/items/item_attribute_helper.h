@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/model/attribute_identifier_type.h"
 #include "match/model/player_item.h"
 
 namespace match {
@@ -18,13 +19,22 @@ struct ItemLevelResult;
 // The values that players see of cards and lineups: speed, stamina, serve, volley, forehand, backhand.
 namespace ItemAttributeHelper {
 
-using Values = std::array<float, 6>;  // whole numbers
+using match::AttributeIdentifierType;
+inline constexpr std::array RelevantAttributes = {
+    AttributeIdentifierType::SPEED,  AttributeIdentifierType::STAMINA,  AttributeIdentifierType::SERVE,
+    AttributeIdentifierType::VOLLEY, AttributeIdentifierType::FOREHAND, AttributeIdentifierType::BACKHAND};
+using Values = std::array<float, RelevantAttributes.size()>;  // whole numbers
 
 Values GetItemAttributesValue(const ItemConfig& item, int32_t level, const MetagameAttributesConfig& config);
 Values GetItemAttributesValue(const ItemLevelResult& level, const MetagameAttributesConfig& config);
 // What a string adds to this lineup.
 Values GetConsumableAttributesValue(const ItemConfig& string, const match::PhysicsAttributes& deckPhysics,
                                     const MetagameAttributesConfig& config);
+
+// The part of the lineup's physics that it owes to the string.
+match::StrokeAttributes RelativeAttributes(const ItemConfig& string,
+                                           const match::PhysicsAttributes& deckPhysics,
+                                           AttributeIdentifierType type);
 
 // Of a whole lineup, as it plays.
 Values GetDeckAttributesValue(const match::PhysicsAttributes& deckPhysics,
