@@ -181,6 +181,10 @@ constexpr Icon Table[] = {
        d.Paint(Path().Circle({0, 23}, 7.5f), Rgb(0xFFE14A));
        d.Line("M-30 32L30 -32", 8, Rgb(0xFF5A3C));
      }},
+    {"infinity",
+     [](Drawing& d) {
+       d.Line("M0 0C-12 -24 -42 -22 -42 0S-12 24 0 0C12 -24 42 -22 42 0S12 24 0 0Z", 12, Color::White);
+     }},
     {"disc",
      [](Drawing& d) {
        d.Paint(Path().Circle({0, 0}, 49), Color::White);

@@ -3,7 +3,7 @@
 namespace ui {
 
 std::span<const ScreenFolder* const> ScreenFolders() {
-  static constexpr const ScreenFolder* folders[] = {&CommonScreens, &MatchScreens};
+  static constexpr const ScreenFolder* folders[] = {&CardScreens, &CommonScreens, &MatchScreens};
   return folders;
 }
 

@@ -1,0 +1,160 @@
+#include "ui/cards/attribute_views.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/ui/layout.h"
+#include "ui/kit/localization/localizer.h"
+
+namespace ui {
+
+using core::Color;
+using theme::Tone;
+
+namespace {
+
+constexpr Color kCapped{0.38f, 0.67f, 0.97f};
+
+// They are worth the same to players.
+bool AreEqual(float a, float b) {
+  return std::abs(a - b) <
+         std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
+}
+
+}  // namespace
+
+Image& CreateAttributeIcon(theme::Parent parent, float size) {
+  Image& disc = theme::CreatePanel(parent, {size, size}, Surface(Color::Clear));
+  disc.takesTouches = false;
+  theme::CreateIcon(disc, "", size * 0.78f);
+  return disc;
+}
+
+void ShowAttribute(Image& icon, const ItemAttributeData& attribute) {
+  icon.surface = Surface(attribute.Identifier.GetAttributeTone().dark, 100);
+  icon.GetTransform().Children()[0].GetObject().Get<Image>()->sprite = attribute.GetAttributeSprite();
+}
+
+AttributeNumber OnCard(const ItemAttributeData& attribute) {
+  return {attribute.GetDisplayValue(), attribute.GetStartValueNormalized()};
+}
+AttributeNumber OfLineup(const ItemAttributeData& attribute, float slowdownFactor) {
+  return {attribute.GetDisplayValue(), attribute.GetStartValueNormalizedBySlowdownFactor(slowdownFactor)};
+}
+
+UpgradeableAttributeView& UpgradeableAttributeView::Create(theme::Parent parent, Ground ground) {
+  const bool isLight = ground == Ground::Light;
+  const Color ink = isLight ? theme::Ink : Color::White;
+  Image& body = theme::CreatePanel(
+      parent, {538, 140}, isLight ? Surface(Color::White.WithAlpha(0.75f), 28) : Surface(Color::Clear));
+  body.takesTouches = false;
+  if (!isLight) body.color = Color::Clear;
+  body.GetObject().name = "UpgradeableAttributeView";
+  auto& view = body.GetObject().Add<UpgradeableAttributeView>();
+  view._ground = ground;
+  view._icon = &theme::Pin(CreateAttributeIcon(body, 76), {0, 0.5f}, {58, 0}, {76, 76});
+
+  RectTransform& words = RectTransform::Create("words", &body.GetTransform());
+  words.SetAnchors({0, 0.5f}, {1, 1});
+  words.SetOffsets({114, -8}, {-24, -10});
+  words.GetObject().Add<Row>(StackStyle{.spacing = 12, .align = 0});
+  view._name = &theme::CreateText(words, "", theme::Strong(ink, 36).At(Align::Left));
+  view._name->GetRect().SetHints({.least = {60, -1}, .flexible = {1, -1}, .givesWay = true});
+  view._value = &theme::CreateText(words, "", theme::Strong(ink, 46).At(Align::Right));
+  view._extra = &theme::CreateText(words, "", theme::Strong(isLight ? theme::SoftInk : theme::Pale, 34));
+  view._improvementIcon = &theme::CreateIcon(words, "agility", 36);
+  view._improvement = &theme::CreateText(words, "", theme::Strong(ink, 36).At(Align::Right));
+
+  for (core::Ref<Bar>* bar : {&view._improvementBar, &view._progressBar}) {
+    Bar& made = theme::CreateProgressBar(body);
+    made.GetRect().SetAnchors({0, 0}, {1, 0});
+    made.GetRect().SetOffsets({114, 28}, {-24, 52});
+    made.full.reset();
+    made.inset = 0;
+    *bar = &made;
+  }
+  view._improvementBar->track = Surface(ink.WithAlpha(0.2f), 100);
+  view._progressBar->track = Surface(Color::Clear);
+  return view;
+}
+
+void UpgradeableAttributeView::ShowIdentity(const ItemAttributeData& attribute) {
+  ShowAttribute(*_icon, attribute);
+  Localizer::ApplyLocalization(_name.Get(), attribute.Name);
+  _progressBar->filling = Surface(attribute.Identifier.GetAttributeTone().dark, 100);
+}
+
+void UpgradeableAttributeView::SetupAttribute(const ItemAttributeData& attribute, Values values) {
+  ShowIdentity(attribute);
+  _values = std::move(values);
+  SetMaxStatsVisible(false);
+}
+
+void UpgradeableAttributeView::SetupAttributeWithCap(const ItemAttributeData& capped,
+                                                     const ItemAttributeData& uncapped,
+                                                     float slowdownFactor) {
+  ShowIdentity(capped);
+  const AttributeNumber free = OfLineup(uncapped, slowdownFactor);
+  const float share = uncapped.StartValue() > 0 ? capped.StartValue() / uncapped.StartValue() : 0;
+  _values = {.Current = {capped.GetDisplayValue(), share * free.Normalized},
+             .Comparison = AttributeNumber{"(" + free.Text + ")", free.Normalized}};
+  _value->SetText(_values.Current.Text);
+  _improvement->SetText(_values.Comparison->Text);
+  _improvement->look.fill = kCapped;
+  SetBars(_values.Current.Normalized, free.Normalized, kCapped);
+  ShowImprovementAttributes(false);
+  _extra->GetObject().SetActive(false);
+}
+
+void UpgradeableAttributeView::SetMaxStatsVisible(bool visible) {
+  const bool isLight = _ground == Ground::Light;
+  _value->look.fill = isLight ? theme::Ink : Color::White;
+  if (!visible || !_values.Max)
+    return _values.Comparison && !AreEqual(_values.Current.Normalized, _values.Comparison->Normalized)
+               ? ShowComparison()
+               : ShowCurrent();
+  _value->SetText(_values.Max->Text);
+  _value->look.fill = isLight ? theme::GoldInk : theme::PaleGold;
+  SetBars(_values.Current.Normalized, _values.Max->Normalized, Tone::Gold.dark);
+  ShowImprovementAttributes(false);
+  _extra->GetObject().SetActive(false);
+}
+
+void UpgradeableAttributeView::ShowCurrent() {
+  _value->SetText(_values.Current.Text);
+  SetBars(_values.Current.Normalized, (_values.Uncapped ? *_values.Uncapped : _values.Current).Normalized,
+          Tone::Green.dark);
+  ShowImprovementAttributes(false);
+  ShowExtra();
+}
+
+void UpgradeableAttributeView::ShowComparison() {
+  const float now = _values.Current.Normalized, then = _values.Comparison->Normalized;
+  const bool rises = now < then;
+  const Tone& tone = rises ? Tone::Green : Tone::Red;
+  const Color words = _ground == Ground::Dark ? tone.light : rises ? theme::GainInk : tone.dark;
+  _value->SetText(_values.Current.Text);
+  _improvement->SetText(_values.Comparison->Text);
+  _improvement->look.fill = words;
+  _improvementIcon->color = _values.Uncapped ? _value->look.fill.stops[0].color : words;
+  _improvementIcon->GetTransform().SetLocalRotation(core::Quaternion::Euler({0, 0, rises ? 0.f : 180.f}));
+  SetBars(std::min(now, then), std::max(now, then), tone.dark);
+  ShowImprovementAttributes(true);
+  ShowExtra();
+}
+
+void UpgradeableAttributeView::ShowExtra() {
+  if (_values.Uncapped) _extra->SetText("(" + _values.Uncapped->Text + ")");
+  _extra->GetObject().SetActive(_values.Uncapped.has_value());
+}
+
+void UpgradeableAttributeView::ShowImprovementAttributes(bool shown) {
+  _improvement->GetObject().SetActive(shown);
+  _improvementIcon->GetObject().SetActive(shown);
+}
+
+void UpgradeableAttributeView::SetBars(float progress, float improvement, Color improvementColor) {
+  _progressBar->value = progress;
+  _improvementBar->value = improvement;
+  _improvementBar->filling = Surface(improvementColor, 100);
+}
+
+}  // namespace ui

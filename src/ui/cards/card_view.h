@@ -1,0 +1,62 @@
+#pragma once
+
+#include "assets/factories/asset_promise.h"
+#include "ui/cards/card_widgets.h"
+
+namespace ui {
+
+// What cards of all kinds are made of: a picture in a frame, a name, and a foot that counts. A card is as large as
+// its rectangle allows, and is filled again for whatever it shows next.
+class CardView : public core::Behaviour {
+ public:
+  static constexpr core::Vector2 Size{335, 448};
+
+  void SetupClickCallback(std::function<void()> callback);  // until it shows another card
+  CardBadge& Badge() const { return *_face.Badge; }
+  CardTag& Tag() const { return *_face.Tag; }
+  CardProgressBar& Progress() const { return *_face.Progress; }
+
+ protected:
+  CardView() = default;
+  CardView(const CardView& other) : Behaviour(other), _face(other._face) {}
+
+  template <class T>
+  static T& CreateCard(theme::Parent parent, std::string name, core::Vector2 size) {
+    T& card = CreateBody(parent, std::move(name), size).GetObject().template Add<T>();
+    CardView& view = card;
+    view.Build();
+    view.FitToSize();
+    return card;
+  }
+  virtual void Build();  // lowest first
+  void Awake() override;
+  void OnCloned(const core::Copies& copies) override;
+
+  core::Transform& Frame() const { return *_face.Body; }
+  void Reset(const assets::SpritePromise& sprite, const Fill& background);  // the picture alone
+  void ShowName(const LocalizedString& name);
+  void ShowFoot(const LocalizedString& words);
+  void ShowLevel(int32_t level);
+  void ShowLocked(const LocalizedString& why);
+  // What shows stands on what is below it, and the picture gets the rest.
+  void Arrange(core::Behaviour* aboveName = nullptr, float itsHeight = 54);
+
+ private:
+  struct Face {
+    core::Ref<core::Transform> Body;
+    core::Ref<Image> Picture, NameStrip, LevelPlate, Locked;
+    core::Ref<Text> Name, Level, LockedLabel;
+    core::Ref<CardTag> Tag;
+    core::Ref<CardBadge> Badge;
+    core::Ref<CardProgressBar> Progress;
+  };
+  static RectTransform& CreateBody(theme::Parent parent, std::string name, core::Vector2 size);
+  void FitToSize();
+  void OnClick();
+
+  Face _face;
+  std::function<void()> _buttonCallback;
+  core::Connection _loading;
+};
+
+}  // namespace ui

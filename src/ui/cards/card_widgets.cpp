@@ -1,0 +1,143 @@
+#include "ui/cards/card_widgets.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/ui/layout.h"
+#include "ui/kit/localization/localization_support.h"
+#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localizer.h"
+
+namespace ui {
+
+using theme::Tone;
+
+const Tone& RarityTone(metagame::ItemRarity rarity) {
+  using enum metagame::ItemRarity;
+  switch (rarity) {
+    case RARE: return Tone::Rare;
+    case EPIC: return Tone::Epic;
+    case UNIQUE: return Tone::Unique;
+    default: return Tone::Common;
+  }
+}
+
+static Surface BarFillingOf(const Tone& tone) { return theme::BarFilling(tone).Round(12); }
+
+CardProgressBar& CardProgressBar::Create(Bar& bar) { return bar.GetObject().Add<CardProgressBar>(); }
+
+Bar& CardProgressBar::GetBar() const { return *GetObject().Get<Bar>(); }
+
+void CardProgressBar::Setup(int32_t copiesOwned, int32_t copiesNeeded, bool isMaxLevel, bool isGemUpgrade) {
+  Bar& bar = GetBar();
+  Text& label = theme::CaptionOf(*this);
+  bar.filling = BarFillingOf(Tone::Blue);
+  bar.full = BarFillingOf(isMaxLevel ? Tone::Gold : Tone::Green);
+  if (isMaxLevel || isGemUpgrade)
+    bar.value = 1;
+  else
+    SetFillAmount(float(copiesOwned), copiesNeeded);
+  const std::string owned = std::to_string(copiesOwned);
+  if (!isMaxLevel) return label.SetText(owned + "/" + std::to_string(copiesNeeded));
+
+  const LocalizedString most = Localizer::Localize("max_stat_label");
+  const std::string text = LocalizationSupport::IsRightToLeft(most.Language)
+                               ? most.Text + "+" + owned + "/"
+                               : "+" + owned + "/" + ToUpper(most).Text;
+  Localizer::ApplyLocalization(&label, LocalizedString(text, most.Language));
+}
+
+void CardProgressBar::SetFillAmount(float copies, int32_t copiesNeeded) {
+  GetBar().value = copiesNeeded > 0 ? std::clamp(copies / float(copiesNeeded), 0.f, 1.f) : 1;
+}
+
+void CardProgressBar::SetLabel(const LocalizedString& text) {
+  GetBar().value = 0;
+  Localizer::ApplyLocalization(&theme::CaptionOf(*this), text);
+}
+
+void CardProgressBar::SetTone(const Tone& tone) {
+  GetBar().full = BarFillingOf(tone);
+  GetBar().value = 1;
+}
+
+core::Vector3 CardProgressBar::LinkPosition() const {
+  const core::Rect area = GetBar().GetRect().Rect();
+  return GetTransform().ToWorld({area.x + area.width * FillAmount(), area.y + area.height / 2, 0});
+}
+
+CardBadge& CardBadge::Create(theme::Parent card) {
+  Image& image = theme::CreateBadge(card, "");
+  theme::CreateIcon(image, "gem", 44);
+  image.GetObject().name = "CardBadge";
+  image.GetObject().SetActive(false);
+  return image.GetObject().Add<CardBadge>();
+}
+
+void CardBadge::ActivateBadge(CardBadgeType type, std::string_view text) {
+  Text& label = theme::CaptionOf(*this);
+  if (type != _type) label.SetText("");
+  if (text.find_first_not_of(' ') != text.npos) label.SetText(text);
+  _type = type;
+
+  Surface& surface = GetObject().Get<Image>()->surface;
+  surface.fill = (type == CardBadgeType::Upgrade ? Tone::Green : Tone::Red).Fill();
+  if (type == CardBadgeType::PurchaseWithGems) surface.fill = Tone::Blue.Fill();
+  GetTransform().Children()[1].GetObject().SetActive(type == CardBadgeType::PurchaseWithGems &&
+                                                     label.GetText().empty());
+  GetObject().SetActive(true);
+}
+
+void CardBadge::DeactivateBadge() { GetObject().SetActive(false); }
+
+CardTag& CardTag::Create(theme::Parent card, float below) {
+  Image& ribbon = theme::CreatePanel(card, {});
+  ribbon.takesTouches = false;
+  ribbon.GetObject().name = "CardTag";
+  RectTransform& rect = ribbon.GetRect();
+  rect.SetAnchors({1, 1}, {1, 1});
+  rect.SetPivot({1, 1});
+  rect.SetSize({150, 46});
+  rect.SetOffset({8, -below});
+  ribbon.GetObject().Add<Row>(StackStyle{.padding = Padding::Sides(18, 0)});
+  rect.FitContent(true, false);
+  theme::CreateText(ribbon, "", theme::Strong(core::Color::White, 30));
+  ribbon.GetObject().SetActive(false);
+  return ribbon.GetObject().Add<CardTag>();
+}
+
+void CardTag::Show(std::string_view key, const Tone& tone) { Show(Localizer::Localize(key), tone); }
+void CardTag::Show(const LocalizedString& text, const Tone& tone) {
+  GetObject().SetActive(true);
+  GetObject().Get<Image>()->surface = Surface(tone.Fill(), 12).Border(4).Shadow(8, 4);
+  Localizer::ApplyLocalization(&theme::CaptionOf(*this), text);
+}
+
+void CardTag::Hide() { GetObject().SetActive(false); }
+
+CardDiscountView& CardDiscountView::Create(theme::Parent card) {
+  RectTransform& rect = RectTransform::Create("CardDiscountView", &card.transform);
+  rect.Fill();
+  const auto pill = [&](core::Vector2 anchor, core::Vector2 at, core::Vector2 size) {
+    theme::Pin(theme::CreatePill(rect, ""), anchor, at, size);
+  };
+  pill({0.5f, 1}, {0, 0}, {250, 54});
+  pill({1, 1}, {-50, -64}, {140, 60});
+  auto& view = rect.GetObject().Add<CardDiscountView>();
+  view.DisableAll();
+  return view;
+}
+
+void CardDiscountView::SetupDiscount(int32_t discountValue, bool isBestValue, int32_t cardDiscountGroup) {
+  static constexpr std::array groups{&Tone::Gold, &Tone::Orange, &Tone::Violet, &Tone::Green};
+  const Tone& tone = *groups[size_t(cardDiscountGroup) % groups.size()];
+  const auto show = [&](size_t child, bool shown, const LocalizedString& text) {
+    core::SceneObject& pill = GetTransform().Children()[child].GetObject();
+    pill.SetActive(shown);
+    pill.Get<Image>()->surface = theme::PillSurface(tone);
+    Localizer::ApplyLocalization(&theme::CaptionOf(*pill.Get<Image>()), ToUpper(text));
+  };
+  show(0, isBestValue && discountValue > 0, Localizer::Localize("card_best_value_tag"));
+  show(1, discountValue > 0,
+       Localizer::Localize("shop_consumable_discount", {std::to_string(discountValue)}));
+}
+
+}  // namespace ui

@@ -1,0 +1,142 @@
+#include "ui/cards/consumable_card_view.h"
+
+#include "engine/core/format.h"
+#include "engine/core/scene_object.h"
+#include "engine/ui/layout.h"
+#include "ui/cards/attribute_views.h"
+#include "ui/cards/wildcards.h"
+#include "ui/kit/localization/localizer.h"
+
+namespace ui {
+
+using theme::Tone;
+
+namespace {
+
+enum class Foot : uint8_t { None, State, Quantity, Earned, Amount };  // State: also "for ever"
+
+struct KindParts {
+  ConsumableCardKind kind;
+  bool name, tags, attributes;
+  Foot foot;
+};
+using enum ConsumableCardKind;
+constexpr bool yes = true, no = false;
+constexpr KindParts kKinds[] = {
+    // name, tags, attributes
+    {DeckInternal, yes, yes, no, Foot::State},
+    {Attributes, yes, yes, yes, Foot::State},
+    {Booster, yes, yes, no, Foot::Quantity},
+    {DeckPopup, no, yes, no, Foot::State},
+    {DeckPopupInfo, no, no, no, Foot::None},
+    {DeckHome, yes, no, no, Foot::State},
+    {BagOpening, no, no, no, Foot::None},
+    {Summary, yes, no, no, Foot::Earned},
+    {TowerOfFortuneSummary, no, no, no, Foot::Amount},
+    {Profile, yes, no, no, Foot::None},
+    {MatchLog, no, no, no, Foot::None},
+    {MatchMaking, yes, yes, no, Foot::State},
+    {Shop, yes, no, no, Foot::Quantity},
+    {ShopInner, no, no, no, Foot::None},
+    {TournamentBag, yes, no, no, Foot::Quantity},
+};
+
+}  // namespace
+
+void ConsumableCardView::Build() {
+  CardView::Build();
+  _attributes = &theme::CreatePanel(Frame(), {}, Surface(theme::Night.WithAlpha(0.45f)));
+  _attributes->takesTouches = false;
+  _attributes->GetObject().Add<Row>(StackStyle{.spacing = 12});
+  for (int i = 0; i < 4; ++i) CreateAttributeIcon(*_attributes, 56);
+  _discount = &CardDiscountView::Create(Frame());
+  Reset(nullptr, Tone::Common.Fill());
+}
+
+void ConsumableCardView::OnCloned(const core::Copies& copies) {
+  CardView::OnCloned(copies);
+  copies.Follow(_discount);
+  copies.Follow(_attributes);
+}
+
+void ConsumableCardView::Setup(ConsumableCardKind kind, ConsumableCardInfo card) {
+  const KindParts& parts = *std::ranges::find(kKinds, kind, &KindParts::kind);
+  _card = std::move(card);
+  Reset(_card.Sprite, (_card.Background   ? *_card.Background
+                       : kind == DeckHome ? Tone::Stamina
+                       : kind == Booster  ? Tone::Epic
+                                          : Tone::Common)
+                          .Fill());
+  _discount->DisableAll();
+  _attributes->GetObject().SetActive(false);
+  if (parts.name) ShowName(_card.Name);
+  if (parts.tags) ShowTag();
+  if (parts.attributes && _card.IsConsumable) ShowAttributes();
+  switch (parts.foot) {
+    case Foot::None: break;
+    case Foot::State: ShowQuantity(); break;
+    case Foot::Quantity: UpdateQuantity(_card.Quantity); break;
+    case Foot::Earned:
+      ShowFoot(
+          LocalizedString((_card.ShowQuantityPrefix ? "+" : "") + core::FormatNumber(_card.Quantity, "N0")));
+      break;
+    case Foot::Amount: ShowFoot(_card.AmountText); break;
+  }
+  Arrange(_attributes.Get(), 70);
+}
+
+void ConsumableCardView::ShowTag() {
+  if (_card.IsEquipped) {
+    const bool isUsedUp = _card.IsConsumable && !_card.Unlimited && _card.Quantity < 1;
+    return Tag().Show("card_equipped_tag", isUsedUp ? Tone::Red : Tone::Green);
+  }
+  if (_card.Recommended) return Tag().Show("label_recommended_string", Tone::Orange);
+  if (_card.IsNew) return Tag().Show("card_new_tag", Tone::Red);
+  Tag().Hide();
+}
+
+void ConsumableCardView::ShowQuantity() {
+  if (_card.Unlimited || (!_card.IsConsumable && _card.Quantity >= 1)) {
+    ShowFoot(LocalizedString("<sprite name=\"infinity\">"));
+    if (_card.Unlimited) Progress().SetTone(Tone::Gold);
+    return;
+  }
+  UpdateQuantity(_card.Quantity);
+  if (_card.IsEquipped && _card.Quantity < 1) Progress().SetTone(Tone::Red);
+}
+
+void ConsumableCardView::UpdateQuantity(int32_t quantity) {
+  _card.Quantity = quantity;
+  const bool hasPrefix = _card.ShowQuantityPrefix && quantity >= 0;
+  ShowFoot(LocalizedString(FormatWildcardCap(quantity, _card.QuantityCap, hasPrefix ? "X" : "")));
+}
+
+void ConsumableCardView::ShowAttributes() {
+  for (size_t i = 0; core::Transform & icon : _attributes->GetTransform().Children()) {
+    const bool shown = i < _card.Attributes.size();
+    icon.GetObject().SetActive(shown);
+    if (shown) ShowAttribute(*icon.GetObject().Get<Image>(), _card.Attributes[i]);
+    ++i;
+  }
+  _attributes->GetObject().SetActive(!_card.Attributes.empty());
+}
+
+void ConsumableCardView::SetupLockedCard(const LocalizedString& tourLabel) {
+  ShowLocked(tourLabel);
+  Progress().GetObject().SetActive(false);
+  Arrange(_attributes.Get(), 70);
+}
+
+void ConsumableCardView::UpdateEquippedStatus(bool isEquipped) {
+  _card.IsEquipped = isEquipped;
+  ShowTag();
+}
+void ConsumableCardView::SetAsNotNew() {
+  _card.IsNew = false;
+  ShowTag();
+}
+void ConsumableCardView::SetAsRecommendedForOpponent() {
+  Tag().Show("recommended_based_on_opponent", Tone::Orange);
+}
+
+}  // namespace ui

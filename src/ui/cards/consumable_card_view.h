@@ -1,0 +1,76 @@
+#pragma once
+
+#include "ui/cards/card_view.h"
+#include "ui/cards/item_attribute_data.h"
+
+namespace ui {
+
+// Where a string or booster is shown decides what of it.
+enum class ConsumableCardKind : uint8_t {
+  DeckInternal,  // in a grid
+  Attributes,    // the same with what it is good for
+  Booster,
+  DeckPopup,
+  DeckPopupInfo,
+  DeckHome,
+  BagOpening,
+  Summary,
+  TowerOfFortuneSummary,
+  Profile,
+  MatchLog,
+  MatchMaking,
+  Shop,
+  ShopInner,
+  TournamentBag,
+};
+
+struct ConsumableCardInfo {
+  std::string Id;
+  assets::SpritePromise Sprite;
+  LocalizedString Name;
+  ItemAttributes Attributes;
+  const theme::Tone* Background = nullptr;  // null: the usual one
+
+  int32_t Quantity = 0, QuantityCap = 0;  // 0: no cap
+  bool IsConsumable = true;               // false: it is there for ever once it is owned
+  bool Unlimited = false;                 // for now
+  bool IsEquipped = false, IsNew = false, Recommended = false;
+  bool ShowQuantityPrefix = true;
+  LocalizedString AmountText;  // in the tower
+};
+
+// The card of a string or a booster, wherever one is shown.
+class ConsumableCardView : public CardView {
+ public:
+  CLONEABLE(ConsumableCardView)
+  static ConsumableCardView& Create(theme::Parent parent, core::Vector2 size = Size) {
+    return CreateCard<ConsumableCardView>(parent, "ConsumableCardView", size);
+  }
+
+  void Setup(ConsumableCardKind kind, ConsumableCardInfo card);
+  void SetupLockedCard(const LocalizedString& tourLabel);
+  void SetupDiscount(int32_t discountValue, bool isBestValue, int32_t discountGroup) {
+    _discount->SetupDiscount(discountValue, isBestValue, discountGroup);
+  }
+  void UpdateEquippedStatus(bool isEquipped);
+  void SetAsNotNew();
+  void SetAsRecommendedForOpponent();
+  void UpdateQuantity(int32_t quantity);
+
+  const std::string& Id() const { return _card.Id; }
+
+ protected:
+  void Build() override;
+  void OnCloned(const core::Copies& copies) override;
+
+ private:
+  void ShowTag();
+  void ShowQuantity();
+  void ShowAttributes();
+
+  ConsumableCardInfo _card;
+  core::Ref<CardDiscountView> _discount;
+  core::Ref<Image> _attributes;
+};
+
+}  // namespace ui

@@ -1,0 +1,198 @@
+#include "assets/factories/item_assets_factory.h"
+#include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
+#include "foundation/time/trusted_clock.h"
+#include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "ui/cards/attribute_views.h"
+#include "ui/cards/consumable_card_view.h"
+#include "ui/cards/item_attribute_factory.h"
+#include "ui/cards/item_card_view.h"
+#include "ui/cards/wildcards.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/screen_list.h"
+
+// Cards of all kinds, side by side: they have no screen of their own.
+namespace ui {
+
+namespace {
+
+using metagame::ItemConfig;
+using metagame::ItemType;
+
+// A canvas with whatever `fill` puts on it.
+ViewController::Pointer Sheet(std::function<void(Image& ground)> fill) {
+  const core::Ref<Canvas> canvas = &Canvas::Create("Cards");
+  canvas->GetObject().SetActive(false);
+  fill(theme::CreateBackground(*canvas));
+  return ShownBy([canvas] { canvas->GetObject().SetActive(true); },
+                 [canvas] { canvas->GetObject().Destroy(); });
+}
+
+struct CardMaker {
+  explicit CardMaker(const Services& services)
+      : Items(*services->Configs->ItemsConfig),
+        Assets(services->AssetBundleLibrary),
+        Attributes(services->Configs->ItemsConfig, services->Configs->AttributesConfig) {
+    core::RunUntilEnded(Assets.LoadRemoteItems());
+  }
+
+  const ItemConfig& Item(ItemType type, size_t index) const {
+    const auto& all = Items.GetAllItemsOfType(type);
+    return *all[index % all.size()];
+  }
+  ItemCardInfo Card(const ItemConfig& item, int32_t level, int32_t copies) const {
+    level = std::min(level, item.GetMaxLevel());
+    return {.Rarity = item.MetagameInfo.Rarity,
+            .Sprite = item.IsCharacter() ? Assets.GetCharacterSpritePromise(item.Id)
+                                         : Assets.GetItemSprite(item.Id),
+            .Name = Assets.GetItemName(item.Id),
+            .Attributes = Attributes.GetItemRelevantAttributes(item, level),
+            .Level = item.GetDisplayLevel(level),
+            .IsMaxLevel = item.MetagameInfo.IsMaxLevel(level),
+            .CopiesOwned = copies,
+            .CopiesForUpgrade = item.MetagameInfo.GetCopiesForNextLevel(level)};
+  }
+
+  const metagame::ItemConfigCollection& Items;
+  assets::ItemAssetsFactory Assets;
+  const ItemAttributeFactory Attributes;
+};
+
+ViewController::Pointer MakeItemCards(const Services& services) {
+  return Sheet([&](Image& ground) {
+    const CardMaker make(services);
+    RectTransform& grid = RectTransform::Create("grid", &ground.GetTransform());
+    grid.Fill(30, 0, 30, 120);
+    grid.GetObject().Add<Grid>(GridStyle{.columns = 4, .cell = {250, 334}, .spacing = {20, 40}});
+    const auto add = [&](ItemCardKind kind, const ItemCardInfo& card) -> ItemCardView& {
+      ItemCardView& view = ItemCardView::Create(grid);
+      view.Setup(kind, card);
+      return view;
+    };
+    using enum ItemCardKind;
+    const auto gear = [&](ItemType type, size_t index, int32_t level, int32_t copies) {
+      return make.Card(make.Item(type, index), level, copies);
+    };
+    ItemCardInfo card = gear(ItemType::RACKET, 1, 2, 1);
+    card.IsNew = true;
+    add(DeckInternal, card);
+    card = gear(ItemType::GRIP, 2, 4, 900);
+    card.IsEquipped = true;
+    add(DeckInternal, card);
+    card = gear(ItemType::SHOES, 3, 0, 0);
+    card.TourNumber = 4;
+    add(DeckInternalLocked, card);
+    add(DeckPopup, gear(ItemType::RACKET, 2, 3, 700));
+    card = gear(ItemType::WRISTBAND, 1, 6, 3);
+    card.LevelCapByCharacter = 4;
+    add(DeckHome, card).SetupCardCap(6, 4);
+    add(DeckHome, gear(ItemType::TRAINER, 0, 0, 0)).CardActivateBadge(CardBadgeType::Upgrade, "2");
+
+    card = gear(ItemType::CHARACTER, 0, 3, 2);
+    card.ChampionLevel = 7;
+    card.Trophies = 1412;
+    card.IsStarChampion = true;
+    add(Champion, card);
+    card = gear(ItemType::CHARACTER, 1, 3, 2);
+    card.Trophies = 380;
+    add(InUseChampion, card);
+    card = gear(ItemType::CHARACTER, 2, 3, 2);
+    card.EarlyAccessEndDate = foundation::AppDateTime::UtcNow() + std::chrono::hours(50);
+    add(EarlyAccessLockedChampion, card);
+    card = gear(ItemType::CHARACTER, 3, 3, 1);
+    card.IsLegendaryChampion = true;
+    add(Profile, card);
+
+    card = gear(ItemType::WORKOUT, 1, 1, 2);
+    add(Shop, card);
+    card.CopiesEarned = 12;
+    add(Summary, card);
+    add(BagOpening, card);
+    add(MatchLog, gear(ItemType::SHOES, 1, 5, 0));
+    add(TowerOfFortuneItem, gear(ItemType::GRIP, 1, 0, 0));
+    add(DeckPopupInfo, gear(ItemType::TRAINER, 2, 99, 5));
+  });
+}
+
+ViewController::Pointer MakeConsumables(const Services& services) {
+  return Sheet([&](Image& ground) {
+    const CardMaker make(services);
+    RectTransform& grid = RectTransform::Create("grid", &ground.GetTransform());
+    grid.Fill(30, 0, 30, 120);
+    grid.GetObject().Add<Grid>(GridStyle{.columns = 4, .cell = {250, 334}, .spacing = {20, 40}});
+    const auto add = [&](ConsumableCardKind kind, size_t string,
+                         ConsumableCardInfo card) -> ConsumableCardView& {
+      const ItemConfig& item = make.Item(ItemType::STRING, string);
+      card.Id = item.Id;
+      card.Sprite = make.Assets.GetStringIconSpritePromise(item.Id);
+      card.Name = make.Assets.GetItemName(item.Id);
+      card.Attributes = make.Attributes.GetConsumableRelevantAttributes(item);
+      ConsumableCardView& view = ConsumableCardView::Create(grid);
+      view.Setup(kind, card);
+      return view;
+    };
+    using enum ConsumableCardKind;
+    add(DeckInternal, 0, {.Quantity = 1, .IsConsumable = false, .IsEquipped = true});
+    add(DeckInternal, 1, {.Quantity = 0, .IsEquipped = true});
+    add(Attributes, 1, {.Quantity = 12, .IsNew = true});
+    add(MatchMaking, 1, {.Quantity = 1234, .Recommended = true});
+    add(Shop, 1, {.Quantity = 20}).SetupDiscount(30, true, 1);
+    add(Summary, 1, {.Quantity = 5});
+    add(DeckHome, 1, {.Quantity = 3, .Unlimited = true});
+    add(DeckInternal, 1, {}).SetupLockedCard(Localizer::Localize("card_unlocks_at", {3}));
+    ConsumableCardView& wildcard = ConsumableCardView::Create(grid);
+    wildcard.Setup(Booster, {.Sprite = core::Make<assets::AssetPromise<Sprite>>(Sprites::Find("wildcard")),
+                             .Name = Localizer::Localize("wildcard_cap_info_popup_title_equipment"),
+                             .Quantity = 3,
+                             .QuantityCap = 10});
+    wildcard.Badge().ActivateBadge(CardBadgeType::NewCard, "1");
+    for (const int32_t amount : {120, 0}) {
+      WildcardButtonView& button = WildcardButtonView::Create(RectTransform::Create("place", &grid));
+      button.Setup(amount > 0);
+      button.Amount(amount, true, true);
+      button.SetEnabledLook(amount > 0);
+    }
+  });
+}
+
+ViewController::Pointer MakeAttributes(const Services& services) {
+  return Sheet([&](Image& ground) {
+    const CardMaker make(services);
+    const ItemConfig& racket = make.Item(ItemType::RACKET, 1);
+    const ItemAttributes now = make.Attributes.GetItemAttributes(racket, 2),
+                         then = make.Attributes.GetItemAttributes(racket, 5);
+    using Ground = UpgradeableAttributeView::Ground;
+    for (const Ground side : {Ground::Light, Ground::Dark}) {
+      Image& panel = theme::CreatePanel(ground, {}, side == Ground::Light ? theme::Panel : theme::DarkPanel);
+      theme::Place(panel, {side == Ground::Light ? -275.f : 275.f, 0}, {530, 960});
+      panel.GetObject().Add<Column>(StackStyle{.spacing = 10, .padding = Padding::All(24), .stretch = true});
+      for (size_t i = 0; i < now.size(); ++i) {
+        UpgradeableAttributeView& row = UpgradeableAttributeView::Create(panel, side);
+        if (i == 0) {
+          row.SetupAttributeWithCap(now[i], then[i], 1);
+          continue;
+        }
+        UpgradeableAttributeView::Values values{.Current = OnCard(now[i])};
+        if (i > 1)
+          values.Comparison = AttributeNumber{std::to_string(now[i].GetDeltaValue(then[i])),
+                                              then[i].GetStartValueNormalized()};
+        if (i == 5) values.Uncapped = OnCard(then[i]);
+        row.SetupAttribute(now[i], values);
+      }
+    }
+  });
+}
+
+constexpr ListedScreen kScreens[] = {
+    {"ItemCardView", MakeItemCards},
+    {"ConsumableCardView", MakeConsumables},
+    {"UpgradeableAttributeView", MakeAttributes},
+};
+
+}  // namespace
+
+constinit const ScreenFolder CardScreens{"cards", kScreens};
+
+}  // namespace ui
