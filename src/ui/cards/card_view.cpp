@@ -17,6 +17,10 @@ void CardView::Build() {
   const theme::CardFrame card = theme::CreateCard(*this, "", "", theme::Tone::Common);
   _face.Body = &card.frame.GetTransform();
   _face.Picture = &card.picture;
+  TextStyle twoLines = card.name.Style();  // if it must be
+  twoLines.leastScale = 0.6f;
+  twoLines.wrap = TextStyle::Wrap::Late;
+  card.name.SetStyle(twoLines);
   _face.Name = &card.name;
   _face.NameStrip = card.name.GetTransform().Parent()->GetObject().Get<Image>();
   _face.Level = &card.level;
