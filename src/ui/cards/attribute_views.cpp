@@ -57,6 +57,10 @@ UpgradeableAttributeView& UpgradeableAttributeView::Create(theme::Parent parent,
   words.SetOffsets({114, -8}, {-24, -10});
   words.GetObject().Add<Row>(StackStyle{.spacing = 12, .align = 0});
   view._name = &theme::CreateText(words, "", theme::Strong(ink, 36).At(Align::Left));
+  TextStyle narrow = view._name->Style();
+  narrow.leastScale = 0.5f;
+  narrow.wrap = TextStyle::Wrap::Late;
+  view._name->SetStyle(narrow);
   view._name->GetRect().SetHints({.least = {60, -1}, .flexible = {1, -1}, .givesWay = true});
   view._value = &theme::CreateText(words, "", theme::Strong(ink, 46).At(Align::Right));
   view._extra = &theme::CreateText(words, "", theme::Strong(isLight ? theme::SoftInk : theme::Pale, 34));
