@@ -1,0 +1,52 @@
+#pragma once
+
+#include "assets/factories/asset_promise.h"
+#include "metagame/model/items/metagame_item_info.h"
+
+namespace assets {
+
+struct NamedSprite {
+  std::string Name, SpriteAddress;
+};
+
+struct CardRarityAsset {
+  metagame::ItemRarity Rarity = metagame::ItemRarity::COMMON;
+  std::string NameKey, SpriteAddress;
+};
+
+// Lists of the program's views, of which there is one each.
+struct SeasonTierAssetsCollection {
+  std::vector<std::string> TierAssetsAddress;  // by tier
+};
+struct CardRarityAssetsCollection {
+  std::vector<CardRarityAsset> SingleCard, MultipleCards;
+};
+struct ClubsAssets {
+  std::vector<NamedSprite> Badges, CountryBadges, BadgeBackgrounds;
+  NamedSprite BadgeWhiteBackground;
+};
+
+// What small pictures stand for seasons, rarities, clubs and titles.
+class FeatureAssets : public core::Object {
+ public:
+  using Sprite = std::shared_ptr<ui::Sprite>;
+
+  explicit FeatureAssets(std::shared_ptr<IAssetBundleLibrary> library);  // whose built-in bundles are loaded
+
+  Sprite GetTierBadge(int32_t tier) const;  // later ones than it knows look like the last
+  // Null when there is none.
+  const CardRarityAsset* GetCardRarityAsset(metagame::ItemRarity rarity, int32_t quantity) const;
+  // An unknown name, or an empty one: the first.
+  Sprite GetBadgeIconSprite(std::string_view badgeIconName) const;
+  Sprite GetBadgeBackgroundSprite(std::string_view background) const;
+  SpritePromise GetTitleAsset();  // all titles have the same
+
+ private:
+  const std::shared_ptr<IAssetBundleLibrary> _library;
+  std::shared_ptr<const SeasonTierAssetsCollection> _tiers;
+  std::shared_ptr<const CardRarityAssetsCollection> _rarities;
+  std::shared_ptr<const ClubsAssets> _clubs;
+  SpritePromise _titleIcon;
+};
+
+}  // namespace assets

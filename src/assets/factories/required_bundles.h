@@ -1,0 +1,16 @@
+#pragma once
+
+namespace metagame {
+struct PackReward;
+}
+
+namespace assets {
+
+class BagAssetsRepository;
+class ItemAssetsFactory;
+
+// What must be downloaded to show a reward. Boosters, signature moves and currencies need nothing.
+std::set<std::string> GetRequiredBundles(const metagame::PackReward& reward, const ItemAssetsFactory& items,
+                                         const BagAssetsRepository& bags);
+
+}  // namespace assets

@@ -1,0 +1,28 @@
+#include "assets/factories/feature_assets.h"
+
+#include "assets/bundles/library_test.h"
+#include "ui/art/icons.h"
+
+namespace assets {
+namespace {
+
+TEST_F(LibraryTest, FeaturesHaveAPictureForWhateverTheyAreAsked) {
+  ui::art::ProvideIcons();
+  content = core::Folders::Content();  // what the game ships
+  const auto library = Start(false);
+  FeatureAssets features(library);
+  const auto sprite = [](const char* name) { return ui::Sprites::Find(name); };
+  EXPECT_EQ(features.GetTierBadge(0), sprite("season_badge_1"));
+  EXPECT_EQ(features.GetTierBadge(12), sprite("season_badge_10"));
+  using metagame::ItemRarity;
+  EXPECT_EQ(features.GetCardRarityAsset(ItemRarity::EPIC, 1)->NameKey, "card_rarity_epic");
+  EXPECT_EQ(features.GetCardRarityAsset(ItemRarity::EPIC, 2)->NameKey, "cards_rarity_epic");
+  EXPECT_EQ(features.GetCardRarityAsset(ItemRarity::UNKNOWN, 2), nullptr);
+  EXPECT_EQ(features.GetBadgeIconSprite("badge_3"), sprite("club_badge_3"));
+  EXPECT_EQ(features.GetBadgeIconSprite("from_tomorrow"), sprite("club_badge_1"));
+  EXPECT_EQ(features.GetBadgeBackgroundSprite("white"), sprite("silver_badge"));
+  EXPECT_EQ(features.GetTitleAsset(), features.GetTitleAsset());
+}
+
+}  // namespace
+}  // namespace assets
