@@ -314,7 +314,8 @@ bool OrvanePlatformBuilder::AddUserReport(OrvanePlatform& platform) const {
 
 bool OrvanePlatformBuilder::AddAgeAssurance(OrvanePlatform& platform) const {
   if (!_hasAgeAssurance) return false;
-  platform.AgeAssurance = std::make_shared<PlatformAgeAssurance>(platform.Logger->Extend());
+  platform.AgeAssurance =
+      core::Make<PlatformAgeAssurance>(platform.Logger->Extend(), platform.Identification);
   return true;
 }
 

@@ -140,6 +140,44 @@ TEST_F(OrvanePlatformTest, AuthenticatesAndKeepsTheTokenOutOfAllFiles) {
   EXPECT_GT(files, 3);
 }
 
+TEST_F(OrvanePlatformTest, PlayersShowOthersTheirProfile) {
+  const backend::Controls controls(core::Folders::Data() / "controls.json");
+  const backend::Clock clock(controls);
+  const backend::HttpService service(
+      "127.0.0.1", core::Environment::At("platform").port, [&](httplib::Server& server) {
+        backend::AddPlatformServices(server, core::Folders::Data() / "backend", {}, controls, clock);
+      });
+  auto platform = BuildMain();
+  RunUntil([&] { return !results.empty(); });
+  const std::string id = platform->Identification->Player.AccountId;
+  std::string heard;
+  const auto hear = [&](const PlayerProfile& profile) { heard = profile.Name + " " + profile.AccountID; };
+  const auto fail = [&](const auto& error) { heard = error.ErrorMessage; };
+  const auto wait = [&] {
+    heard.clear();
+    RunUntil([&] { return !heard.empty(); });
+    return heard;
+  };
+  platform->PlayerProfileManager->FetchPlayerProfile(hear, fail);
+  EXPECT_EQ(wait(), "Player Profile not found");
+  platform->PlayerProfileManager->PublishPlayerProfile({.Name = "Maya"}, hear, fail);
+  EXPECT_EQ(platform->PlayerProfileManager->PlayerProfile()->Name, "Maya");
+  EXPECT_EQ(wait(), "Maya " + id);
+
+  platform->Dispose();
+  platform = BuildMain();
+  EXPECT_EQ(platform->PlayerProfileManager->PlayerProfile()->Name, "Maya");  // before any answer
+  results.clear();
+  RunUntil([&] { return !results.empty(); });
+  platform->PlayerProfileManager->FetchPublicPlayerProfiles(
+      {id, "7c9e6679-7425-40de-944b-e07fc1f90ae7"},
+      [&](const auto& profiles) { heard = std::to_string(profiles.size()) + profiles.at(id).Name; }, fail);
+  EXPECT_EQ(wait(), "1Maya");
+  platform->CloudSave->FetchDocument<json::Value>("none", nullptr,
+                                                  [&](const auto& error) { heard = error.ErrorMessage; });
+  EXPECT_TRUE(wait().ends_with("(404)")) << heard;
+}
+
 TEST_F(OrvanePlatformTest, BringsItsOwnAnalyticsToGamesWithoutAny) {
   const auto listener = std::make_shared<EventNames>();
   OrvanePlatformBuilder builder({.ProjectId = "courtfall"}, secrets);
@@ -170,7 +208,7 @@ TEST_F(OrvanePlatformTest, WithoutAnyHostEverythingEnds) {
   platform->PlayerProfileManager->PublishPlayerProfile({.Name = "Maya"}, nullptr,
                                                        [&](const auto& error) { saved = error.ErrorCode; });
   EXPECT_EQ(saved, 400);  // not authenticated
-  EXPECT_EQ(platform->PlayerProfileManager->PlayerProfile()->Name, "Maya");
+  EXPECT_FALSE(platform->PlayerProfileManager->PlayerProfile());
   const auto report = platform->UserReport->SendPlayerReport({1}, "", "someone", "Ann", "");
   const auto scopes = platform->Configuration->FetchScopes({"client-config"});
   RunUntil([&] { return report.IsEnded() && scopes.IsEnded() && !results.empty(); });

@@ -1,6 +1,7 @@
 #include "app/client/platform_setup.h"
 
 #include "engine/core/environment.h"
+#include "engine/core/folders.h"
 #include "platform/analytics/analytics_module.h"
 #include "platform/orvane_platform_builder.h"
 
@@ -24,7 +25,7 @@ OrvanePlatformBuilder PlatformSetup::Begin() const {
   OrvanePlatformBuilder builder({.ProjectId = "courtfall"}, _secrets);
   builder.WithGraphics(_graphics)
       .WithAnalytics("com-orvaneworks-courtfall", {.CustomAnalytics = _analytics})
-      .WithConfiguration({.DisableFetchOnInit = true})
+      .WithConfiguration({.DisableFetchOnInit = true, .ShippedScopes = core::Folders::Content() / "platform"})
       .WithAgeAssurance();
   return builder;
 }

@@ -4,12 +4,26 @@
 
 namespace backend {
 
+// How google.rpc.Status numbers what went wrong.
+static int CodeOf(int status) {
+  switch (status) {
+    case 400: return 3;   // InvalidArgument
+    case 401: return 16;  // Unauthenticated
+    case 403: return 7;   // PermissionDenied
+    case 404: return 5;   // NotFound
+    case 409: return 6;   // AlreadyExists
+    case 503: return 14;  // Unavailable
+    default: return 2;    // Unknown
+  }
+}
+
 httplib::Server::Handler JsonRoute(std::function<json::Value(const httplib::Request&)> serve) {
   return [serve = std::move(serve)](const httplib::Request& request, httplib::Response& response) {
     json::Value answer;
     const auto refuse = [&](int status, const std::exception& error) {
       response.status = status;
-      answer = json::Object({{"message", error.what()}});
+      answer =
+          json::Object({{"code", CodeOf(status)}, {"message", error.what()}, {"details", json::Array()}});
     };
     try {
       answer = serve(request);

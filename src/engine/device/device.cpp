@@ -1,6 +1,5 @@
 #include "engine/device/device.h"
 
-#include "engine/core/environment.h"
 #include "engine/core/folders.h"
 #include "engine/device/address_opener.h"
 #include "engine/device/backup_manager.h"
@@ -9,12 +8,6 @@
 #include "engine/device/share_sheet.h"
 
 namespace device {
-
-// It reaches itself without any network.
-static bool IsThisMachine(std::string_view service) {
-  const std::string host = core::Environment::At(service).host;
-  return host.starts_with("127.") || host == "localhost" || host.ends_with(".localhost");
-}
 
 Device Device::Local() {
   const std::filesystem::path folder = core::Folders::Data() / "device";
@@ -26,7 +19,7 @@ Device Device::Local() {
   device.shareSheet = MakeShareSheet(device.clipboard);
   device.secrets = MakeSecretStore(folder);
   device.backup = MakeFileBackupManager(folder / "backup_prefs.json");
-  device.network = [] { return IsThisMachine("objectStorage") ? Network::WiFi : ConnectedNetwork(); };
+  device.network = [] { return NetworkTo("objectStorage"); };
   return device;
 }
 

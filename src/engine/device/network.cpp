@@ -1,5 +1,6 @@
 #include "engine/device/network.h"
 
+#include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/text.h"
 
@@ -16,6 +17,12 @@ Network ConnectedNetwork() {
     network = Network::Mobile;
   }
   return network;
+}
+
+Network NetworkTo(std::string_view service) {
+  const std::string host = core::Environment::At(service).host;
+  const bool isThisDevice = host.starts_with("127.") || host == "localhost" || host.ends_with(".localhost");
+  return isThisDevice ? Network::WiFi : ConnectedNetwork();
 }
 
 }  // namespace device

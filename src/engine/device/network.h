@@ -8,4 +8,7 @@ namespace device {
 ENUM(Network, uint8_t, None, Mobile, WiFi)
 Network ConnectedNetwork();
 
+// What leads to a service of core::Environment. The device reaches itself without any network.
+Network NetworkTo(std::string_view service);
+
 }  // namespace device

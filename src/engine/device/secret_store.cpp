@@ -112,6 +112,17 @@ class SecretStore final : public ISecretStore {
     if (_secrets.Remove(name)) Save();
   }
 
+  void DeleteAll(std::string_view prefix) override {
+    std::lock_guard lock(_mutex);
+    Read();
+    json::Value kept = json::Object();
+    for (const auto& [name, stored] : _secrets.Members())
+      if (!name.starts_with(prefix)) kept.Set(name, stored);
+    if (kept.Members().size() == _secrets.Members().size()) return;
+    _secrets = std::move(kept);
+    Save();
+  }
+
  private:
   void Read() {
     _secrets = json::Object();

@@ -9,6 +9,7 @@ class ISecretStore {
   virtual void Set(const std::string& name, std::string_view secret) = 0;
   virtual std::optional<std::string> Get(const std::string& name) = 0;  // none also when it was tampered with
   virtual void Delete(const std::string& name) = 0;
+  virtual void DeleteAll(std::string_view prefix) = 0;  // whose names begin with it
 };
 
 // Encrypted, with a key of this installation that lies in a file of its own.

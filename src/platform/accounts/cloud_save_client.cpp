@@ -17,7 +17,7 @@ CloudSaveClient::CloudSaveClient(std::shared_ptr<IPlatformNetworking> networkCli
 }
 
 void CloudSaveClient::Send(Call call, Read read, Failure error) {
-  if (!_accountManager->IsAuthenticated()) {
+  if (!IsReady()) {
     if (error)
       error({400, "Cloud Save didn't finish initialization because the player is not yet authenticated."});
     return;
@@ -37,6 +37,7 @@ void CloudSaveClient::Send(Call call, Read read, Failure error) {
       std::move(request), [logger = _logger, read = std::move(read),
                            error = std::move(error)](const PlatformNetworkResponse<json::Value>& response) {
         std::string reason;
+        int32_t code = response.StatusCode;
         std::function<void()> succeed;
         try {
           if (response.Error)
@@ -45,11 +46,12 @@ void CloudSaveClient::Send(Call call, Read read, Failure error) {
             succeed = read(response.Data);
         } catch (const std::exception& unreadable) {
           reason = unreadable.what();
+          code = 500;  // what came is no success, whatever the service thinks
         }
         if (succeed) return succeed();
-        reason += " (" + std::to_string(response.StatusCode) + ")";
+        reason += " (" + std::to_string(code) + ")";
         logger->LogError("Cloud Save request failed: {0}", {reason});
-        if (error) error({response.StatusCode, reason});
+        if (error) error({code, reason});
       });
 }
 

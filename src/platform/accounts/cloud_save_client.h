@@ -18,6 +18,8 @@ class CloudSaveClient final : public core::Object {
                   std::shared_ptr<const PlatformAccountManager> accountManager,
                   std::shared_ptr<IPlatformLogger> logger);
 
+  bool IsReady() const { return _accountManager->IsAuthenticated(); }
+
   template <class T>
   void FetchDocument(const std::string& documentId, Success<foundation::Document<T>> success, Failure error) {
     Send({HTTPMethod::Get, "/documents/" + documentId},

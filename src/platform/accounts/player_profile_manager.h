@@ -10,10 +10,12 @@ struct PlayerProfile {
   std::map<std::string, std::string> Metadata;
 };
 
-// Keeps the player's public profile at the cloud save, and a copy of it on this device.
+// Keeps the player's public profile at the cloud save, and a copy of it on this device. Callbacks may be null.
 class PlayerProfileManager final : public core::Object {
  public:
   using Profiles = std::map<std::string, platform::PlayerProfile>;  // by account
+  template <class T>
+  using Success = CloudSaveClient::Success<T>;
 
   PlayerProfileManager(const std::filesystem::path& storagePath,
                        std::shared_ptr<CloudSaveClient> cloudSaveClient,
@@ -21,13 +23,18 @@ class PlayerProfileManager final : public core::Object {
                        std::shared_ptr<IPlatformLogger> logger);
 
   const std::optional<platform::PlayerProfile>& PlayerProfile() const { return _profile; }
-  void FetchPublicPlayerProfiles(const std::vector<std::string>& accountIds,
-                                 std::function<void(const Profiles&)> success,
+  void FetchPlayerProfile(Success<platform::PlayerProfile> success, CloudSaveClient::Failure error);
+  void FetchPublicPlayerProfiles(const std::vector<std::string>& accountIds, Success<Profiles> success,
                                  CloudSaveClient::Failure error);
-  void PublishPlayerProfile(platform::PlayerProfile profile, std::function<void()> success,
+  // The device's copy changes at once.
+  void PublishPlayerProfile(platform::PlayerProfile profile, Success<platform::PlayerProfile> success,
                             CloudSaveClient::Failure error);
 
  private:
+  CloudSaveClient::Failure Logged(const std::string& action, CloudSaveClient::Failure error) const;
+  bool Refuses(const CloudSaveClient::Failure& error) const;  // nobody is authenticated yet
+  void Keep(platform::PlayerProfile profile);
+
   const std::string _storageKey;
   const std::shared_ptr<CloudSaveClient> _cloudSaveClient;
   const std::shared_ptr<const Identification> _identification;

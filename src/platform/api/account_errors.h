@@ -85,7 +85,7 @@ struct AccountErrorTypes {
 };
 
 struct CloudSaveError {
-  int32_t ErrorCode = 0;  // the HTTP status of the request that failed
+  int32_t ErrorCode = 0;  // the HTTP status of the request that failed, 500 for an answer that can't be read
   std::string ErrorMessage;
 };
 

@@ -17,6 +17,7 @@ struct ConfigurationOptions {
   std::string DefaultScope;  // of requests that name none
   bool DisableFetchOnInit = false;
   float DefaultTimeoutInSeconds = 3;
+  std::filesystem::path ShippedScopes;  // a folder with <scope>.json, for when nothing else has one; or none
 };
 
 // The game's account with the live operations' back end.

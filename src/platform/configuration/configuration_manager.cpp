@@ -1,8 +1,10 @@
 #include "platform/configuration/configuration_manager.h"
 
 #include "engine/core/delay.h"
+#include "engine/core/files.h"
 #include "engine/device/secret_store.h"
 #include "platform/analytics/platform_singular.h"
+#include "platform/configuration/configuration_api_exception.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/service_url.h"
 
@@ -32,30 +34,61 @@ void ConfigurationManager::Initialize() {
     if (initialized) initialized(result);
   };
   if (_options.DisableFetchOnInit) return tell(Result<>::Success());
-  FetchScopes({_options.DefaultScope.empty() ? "client-config" : _options.DefaultScope}, ConfigSource::Remote)
-      .Then(this, [tell](const core::Task<Result<Scopes>>& fetch) {
-        if (fetch.IsCancelled()) return;
-        const Result<Scopes>& scopes = fetch.Get();
-        tell(scopes.IsSuccessful() ? Result<>::Success() : Result<>::Error(scopes.Exception()));
-      });
+  FetchManyFromRemote({}).Then(this, [tell](const core::Task<Result<>>& fetch) {
+    if (!fetch.IsCancelled()) tell(fetch.Get());
+  });
+}
+
+std::string ConfigurationManager::NameOrDefault(const std::string& name) const {
+  if (!name.empty()) return name;
+  return _options.DefaultScope.empty() ? "client-config" : _options.DefaultScope;
+}
+
+core::Task<Result<Scopes>> ConfigurationManager::FetchScopes(Names names, GetScopesArguments arguments) {
+  std::vector sources{ConfigSource::Remote, ConfigSource::DiskCache};
+  if (!_options.ShippedScopes.empty()) sources.push_back(ConfigSource::UnityJsonFiles);
+  return Fetch(std::move(sources), std::move(names), std::move(arguments));
+}
+
+core::Task<Result<>> ConfigurationManager::FetchManyFromRemote(Names names, NameValues appFilters) {
+  if (names.empty()) names.push_back(NameOrDefault({}));
+  GetScopesArguments arguments;
+  arguments.AppFilters = std::move(appFilters);
+  arguments.SaveInDiskDisabled = true;
+  const Result<Scopes> scopes =
+      co_await FetchScopes(std::move(names), ConfigSource::Remote, std::move(arguments));
+  if (!scopes.IsSuccessful()) {
+    _logger->LogWarning(*scopes.Exception(), "The configuration can't be fetched");
+    co_return Result<>::Error(scopes.Exception());
+  }
+  for (const std::string& name : scopes.Value().ScopesFound())
+    _fetched[name] = scopes.Value().GetConfigScope(name)->RawScope;
+  co_return Result<>::Success();
 }
 
 core::Task<Result<Scopes>> ConfigurationManager::Fetch(std::vector<ConfigSource> sources, Names names,
                                                        GetScopesArguments arguments) {
+  if (names.empty()) {
+    _logger->LogError("Scopes Cannot be null or empty");
+    co_return Result<Scopes>::Error(core::Error("[InvalidScopeArgument:'Scopes Cannot be null or empty']"));
+  }
   Found found;
   for (const ConfigSource source : sources) {
     Names missing;
     for (const std::string& name : names)
       if (!core::IsBlank(name) && !found.scopes.contains(name)) missing.push_back(name);
     if (missing.empty()) break;
-    if (source == ConfigSource::Remote) {
-      const Response response = co_await AskService(missing, arguments);
-      ReadAnswer(response, missing, found);
-    } else if (source == ConfigSource::DiskCache) {
-      ReadCache(missing, found);
-    } else {
-      AddError(found, "ProviderNotFound", "Provider " + std::string(core::Name(source)) + " not found",
-               AnyScope, source);
+    switch (source) {
+      case ConfigSource::Remote:
+        if (_services.network() == device::Network::None) {
+          AddError(found, "InternetNotReachable", "Internet not reachable", AnyScope, source);
+        } else {
+          const Response response = co_await AskService(missing, arguments);
+          ReadAnswer(response, missing, found);
+        }
+        break;
+      case ConfigSource::DiskCache: ReadCache(missing, found); break;
+      case ConfigSource::UnityJsonFiles: ReadShipped(missing, found); break;
     }
   }
   if (sources.front() == ConfigSource::Remote) CountSources(found, names.size());
@@ -126,8 +159,14 @@ core::Task<ConfigurationManager::Response> ConfigurationManager::AskService(
   NetworkRequest request{.Method = HTTPMethod::Get,
                          .Url = ServiceUrl(PlatformServiceHosts().ConfigurationHost) + "/v1/configurations"};
   request.QueryParameters = Filters(names, arguments);
-  _services.networking->SendRequest<json::Value>(
-      std::move(request), [answer](const Response& response) { answer.Complete(response); });
+  try {
+    _services.networking->SendRequest<json::Value>(
+        std::move(request), [answer](const Response& response) { answer.Complete(response); });
+  } catch (const std::exception& error) {
+    Response none;
+    none.Error = NetworkResponseError{error.what()};
+    answer.Complete(none);
+  }
 
   // The request itself goes on, with its pauses and repetitions; nobody waits for it any more.
   const double seconds = arguments.TimeoutInSeconds.value_or(0) > 0 ? *arguments.TimeoutInSeconds
@@ -148,9 +187,14 @@ void ConfigurationManager::ReadAnswer(const Response& response, const Names& nam
   };
   if (response.StatusCode == static_cast<int32_t>(NetworkError::Timeout))
     return fail("TimeoutException", response.Error->Message);
+  if (response.Error && response.RawData.empty())
+    return fail("InternetNotReachable",
+                "Request failed. Exception: No RawData available, probably internet isn't reachable: " +
+                    response.Error->Message);
   if (response.Error)
-    return fail(response.RawData.empty() ? "InternetNotReachable" : "RemoteRequestFailed",
-                "Request failed. Exception: " + response.Error->Message);
+    return fail("RemoteRequestFailed",
+                "Request failed. Exception: " +
+                    ConfigurationApiException::FromPlatformNetworkResponse(response).ToString());
   if (response.DeserializationException)
     return fail("DeserializationFailedOnRemote",
                 std::string("Deserialization failed: ") + response.DeserializationException->what());
@@ -193,6 +237,31 @@ void ConfigurationManager::ReadCache(const Names& names, Found& found) const {
       AddError(found, "DeserializationFailedOnDiskCache",
                "Scope '" + name + "' deserialization Failed. Exception: " + error.what(), name, cache);
     }
+}
+
+void ConfigurationManager::ReadShipped(const Names& names, Found& found) const {
+  constexpr auto shipped = ConfigSource::UnityJsonFiles;
+  for (const std::string& name : names) try {
+      const std::string file = name + ".json";
+      const auto text =
+          _options.ShippedScopes.empty() ? std::nullopt : core::ReadFile(_options.ShippedScopes / file);
+      if (text)
+        found.scopes[name] = {name, json::Parse(*text, file), shipped, core::DateTime::Now().UnixSeconds()};
+      else
+        AddError(found, "FileNotFound", "File not found. FileName:" + file, name, shipped);
+    } catch (const std::exception& error) {
+      AddError(found, "DeserializationFailedOnUnityJsonFile",
+               "Scope '" + name + "' deserialization Failed. Exception: " + error.what(), name, shipped);
+    }
+}
+
+core::Task<> ConfigurationManager::CleanDiskCache() {
+  return _services.threading->Dispatch(
+      [cache = _services.cache, names = CacheName({}), logger = _logger] {
+        cache->DeleteAll(names);
+        logger->LogInfo("Disk Cache Cleaned");
+      },
+      {ThreadType::Background});
 }
 
 void ConfigurationManager::WriteCache(const Found& found) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/device/network.h"
 #include "platform/api/config_scope.h"
 #include "platform/api/device_record.h"
 #include "platform/api/identification.h"
@@ -17,7 +18,8 @@ namespace platform {
 class PlatformSingular;
 
 // Named parts ("scopes") of the game's remote configuration. What the service answers is kept on this device,
-// encrypted, for when it can't be reached. A fetch fails only when no scope at all was found.
+// encrypted, for when it can't be reached; what neither has may come with the game. A fetch fails only when no
+// scope at all was found.
 class ConfigurationManager final : public core::Object {
  public:
   using Names = std::vector<std::string>;
@@ -29,6 +31,7 @@ class ConfigurationManager final : public core::Object {
     std::shared_ptr<const PlatformSingular> singular;  // may be null
     std::shared_ptr<PlatformThreading> threading;
     std::shared_ptr<device::ISecretStore> cache;
+    std::function<device::Network()> network = [] { return device::NetworkTo("platform"); };
   };
   ConfigurationManager(ConfigurationOptions options, Services services, IPlatformTelemetry& telemetry,
                        std::shared_ptr<IPlatformLogger> logger);
@@ -36,13 +39,36 @@ class ConfigurationManager final : public core::Object {
   void Initialize();  // may fetch at once, as the options want it
 
   // From the service, and what it doesn't have from this device.
-  core::Task<Result<Scopes>> FetchScopes(Names names, GetScopesArguments arguments = {}) {
-    return Fetch({ConfigSource::Remote, ConfigSource::DiskCache}, std::move(names), std::move(arguments));
-  }
+  core::Task<Result<Scopes>> FetchScopes(Names names, GetScopesArguments arguments = {});
   core::Task<Result<Scopes>> FetchScopes(Names names, ConfigSource source,
                                          GetScopesArguments arguments = {}) {
     return Fetch({source}, std::move(names), std::move(arguments));
   }
+
+  // Only from the service, and only for Get. Without a name: the options' default scope.
+  core::Task<Result<>> FetchManyFromRemote(Names names, NameValues appFilters = {});
+  template <class T>
+  core::Task<Result<T>> FetchFromRemote(std::string name = {}, NameValues appFilters = {}) {
+    const Names names{NameOrDefault(name)};
+    const Result<> result = co_await FetchManyFromRemote(names, appFilters);
+    if (!result.IsSuccessful()) co_return Result<T>::Error(result.Exception());
+    co_return ConfigScope{names[0], _fetched.at(names[0])}.template Parse<T>();
+  }
+
+  // A scope that one of these has brought; `otherwise` when there is none, or none that can be read.
+  template <class T>
+  T Get(T otherwise, const std::string& name = {}) const {
+    const auto scope = _fetched.find(NameOrDefault(name));
+    if (scope != _fetched.end()) try {
+        return json::Read<T>(scope->second, json::Lenient, scope->first);
+      } catch (const std::exception& error) {
+        _logger->LogError(error, "Failed to deserialize cached configuration of scope '" + scope->first +
+                                     "'. Returning default config.");
+      }
+    return otherwise;
+  }
+
+  core::Task<> CleanDiskCache();  // for this player
 
  private:
   using Response = PlatformNetworkResponse<json::Value>;
@@ -56,17 +82,20 @@ class ConfigurationManager final : public core::Object {
   core::Task<Response> AskService(const Names& names, const GetScopesArguments& arguments) const;
   void ReadAnswer(const Response& response, const Names& names, Found& found) const;
   void ReadCache(const Names& names, Found& found) const;
+  void ReadShipped(const Names& names, Found& found) const;
   void WriteCache(const Found& found) const;
   void CountSources(const Found& found, size_t requested) const;
   void AddError(Found& found, const std::string& type, const std::string& message, const std::string& scope,
                 ConfigSource source) const;
   std::string CacheName(const std::string& scope) const;
+  std::string NameOrDefault(const std::string& name) const;
   NameValues Filters(const Names& names, const GetScopesArguments& arguments) const;
 
   const ConfigurationOptions _options;
   const Services _services;
   const std::shared_ptr<IPlatformLogger> _logger;
   std::shared_ptr<ICounter> _successes, _errors, _fallbacks, _failures;
+  std::map<std::string, json::Value> _fetched;  // scopes for Get
 };
 
 }  // namespace platform

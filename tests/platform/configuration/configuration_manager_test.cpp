@@ -1,9 +1,12 @@
 #include "platform/configuration/configuration_manager.h"
 
+#include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
+#include "engine/core/files.h"
 #include "engine/device/secret_store.h"
 #include "platform/api/recording_networking.h"
 #include "platform/api/recording_telemetry.h"
+#include "platform/configuration/configuration_api_exception.h"
 
 namespace platform {
 namespace {
@@ -15,13 +18,26 @@ struct ConfigurationManagerTest : core::EngineTest {
   std::shared_ptr<PlatformThreading> threading = std::make_shared<PlatformThreading>();
   RecordingTelemetry telemetry;
 
+  ConfigurationOptions options;
+  device::Network network = device::Network::WiFi;
+
+  std::shared_ptr<ConfigurationManager> MakeManager() {
+    const ConfigurationManager::Services services{
+        networking, identification, std::make_shared<DeviceRecord>(), nullptr,
+        threading,  cache,          [this] { return network; }};
+    return core::Make<ConfigurationManager>(options, services, telemetry, MakeNullPlatformLogger());
+  }
+  template <class T>
+  static const T& Wait(const core::Task<T>& task) {
+    for (int i = 0; i < 100 && !task.IsEnded(); ++i) core::Frame::Step(0.1);
+    return task.Get();
+  }
+
   // "scope=content from Source", or the error.
   std::string Fetch(const std::vector<std::string>& names) {
     std::string text;
-    ConfigurationManager manager(
-        {}, {networking, identification, std::make_shared<DeviceRecord>(), nullptr, threading, cache},
-        telemetry, MakeNullPlatformLogger());
-    const auto fetch = manager.FetchScopes(names);
+    const auto manager = MakeManager();
+    const auto fetch = manager->FetchScopes(names);
     for (int i = 0; i < 100 && !fetch.IsEnded(); ++i) core::Frame::Step(0.1);
     if (!fetch.IsEnded()) return "no answer";
     if (!fetch.Get().IsSuccessful()) return fetch.Get().Exception()->what();
@@ -46,10 +62,80 @@ TEST_F(ConfigurationManagerTest, TheLastAnswerServesWhenTheServiceIsAway) {
   networking->Answer = {.Error = NetworkResponseError{"refused"}};
   EXPECT_EQ(Fetch({"client-config"}), R"(client-config={"speed":3} from DiskCache)");
   EXPECT_EQ(Fetch({"other"}),
-            "[InternetNotReachable:'Request failed. Exception: refused']\n"
+            "[InternetNotReachable:'Request failed. Exception: No RawData available, probably internet isn't "
+            "reachable: refused']\n"
             "[FileNotFound:'File not found. FileName:other']");
   identification->GameVersion = "1.1";  // what the old version was told may not fit
   EXPECT_NE(Fetch({"client-config"}).find("GameVersionDoesNotMatch"), std::string::npos);
+}
+
+TEST_F(ConfigurationManagerTest, WithoutANetworkNobodyIsAsked) {
+  options.ShippedScopes = core::Folders::Data() / "shipped";
+  std::filesystem::create_directories(options.ShippedScopes);
+  core::ReplaceFile(options.ShippedScopes / "client-config.json", R"({"speed":1})");
+  network = device::Network::None;
+  EXPECT_EQ(Fetch({"client-config"}), R"(client-config={"speed":1} from UnityJsonFiles)");
+  EXPECT_TRUE(networking->Requests.empty());
+  const auto count = [&](const std::string& name, const Tags& tags) {
+    return std::ranges::count(
+        telemetry.Entries,
+        RecordingTelemetry::Entry{"orvane.platform.sdk.configuration.manager." + name, 1, tags});
+  };
+  EXPECT_EQ(count("success", {}), 0);
+  EXPECT_EQ(count("error", {}), 1);
+  EXPECT_EQ(count("fallback", {{"provider", "UnityJsonFiles"}}), 1);
+  EXPECT_EQ(
+      count("failure",
+            {{"error_type", "InternetNotReachable"}, {"scope", "UnspecifiedScope"}, {"provider", "Remote"}}),
+      1);
+}
+
+TEST_F(ConfigurationManagerTest, TypedReadsKnowWhatTheServiceSaid) {
+  const auto manager = MakeManager();
+  using Speeds = std::map<std::string, int>;
+  const Speeds usual{{"speed", 1}};
+  EXPECT_EQ(manager->Get(usual), usual);
+  networking->Answer.RawData = R"({"configurations":{"client-config":{"speed":3}}})";
+  EXPECT_EQ(Wait(manager->FetchFromRemote<Speeds>()).Value().at("speed"), 3);
+  EXPECT_EQ(manager->Get(usual).at("speed"), 3);
+  EXPECT_EQ(manager->Get(std::vector<int>{7}), std::vector<int>{7});  // it is no list
+  networking->Answer = {.Error = NetworkResponseError{"refused"}};
+  EXPECT_FALSE(Wait(manager->FetchFromRemote<Speeds>()).IsSuccessful());
+  EXPECT_EQ(manager->Get(usual).at("speed"), 3);
+}
+
+TEST_F(ConfigurationManagerTest, ACleanedCacheForgetsOnlyThisPlayersScopes) {
+  identification->Player.AccountId = "ana";
+  const auto manager = MakeManager();
+  for (const std::string player : {"ana", "eve"})
+    cache->Set("configuration " + std::string(ToLowercaseString(identification->Environment)) + " " + player +
+                   " client-config",
+               R"({"rawScope":{"speed":3},"version":""})");
+  EXPECT_TRUE(Wait(manager->FetchScopes({"client-config"}, ConfigSource::DiskCache)).IsSuccessful());
+  const auto cleaned = manager->CleanDiskCache();
+  while (!cleaned.IsEnded()) {
+    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
+    core::Frame::Step(0.1);
+  }
+  EXPECT_FALSE(Wait(manager->FetchScopes({"client-config"}, ConfigSource::DiskCache)).IsSuccessful());
+  identification->Player.AccountId = "eve";
+  EXPECT_TRUE(Wait(manager->FetchScopes({"client-config"}, ConfigSource::DiskCache)).IsSuccessful());
+}
+
+TEST_F(ConfigurationManagerTest, RefusalsTellTheServicesOwnWords) {
+  NetworkResponse response{.RawData = R"({"code":5,"message":"no project","details":[{"@type":"other"},
+                     {"@type":"type.googleapis.com/google.rpc.BadRequest",
+                      "fieldViolations":[{"field":"project","description":"unknown"}]}]})",
+                           .Error = NetworkResponseError{"404"}};
+  EXPECT_EQ(ConfigurationApiException::FromPlatformNetworkResponse(response).ToString(),
+            "ConfigurationApiException: no project. Code=NotFound (5)\nDetails:\n\nother:\nNo info for type "
+            "other\n\ntype.googleapis.com/google.rpc.BadRequest:\nField violations:\nproject = unknown\n");
+  response.RawData = "<html>";
+  const std::string text = ConfigurationApiException::FromPlatformNetworkResponse(response).ToString();
+  EXPECT_TRUE(
+      text.starts_with("ConfigurationApiException: Failed to parse Configuration error response. "
+                       "Code=Unknown (2)\nCaused by "));
+  EXPECT_TRUE(text.ends_with("Owner = ConfigurationManager\nDescription = 404\n"));
 }
 
 }  // namespace

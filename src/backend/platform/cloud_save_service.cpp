@@ -1,0 +1,88 @@
+#include "backend/controls.h"
+#include "backend/platform/accounts.h"
+#include "backend/platform/json_route.h"
+#include "backend/platform/platform_services.h"
+#include "engine/core/files.h"
+#include "foundation/security/uuid_validator.h"
+
+namespace backend {
+
+namespace {
+
+// What players keep: a file for each account, {"private": {"<document>": {"timestampMilli", "data"}}, "public"}.
+class CloudSave {
+ public:
+  CloudSave(std::filesystem::path folder, const Clock& clock) : _folder(std::move(folder)), _clock(clock) {
+    std::filesystem::create_directories(_folder);
+  }
+
+  json::Value Find(const std::string& account, std::string_view kind, const std::string& document) const {
+    const std::lock_guard lock(_mutex);
+    return Read(account)[kind][document];
+  }
+
+  int64_t Save(const std::string& account, std::string_view kind, const std::string& document,
+               const json::Value& data) {
+    const std::lock_guard lock(_mutex);
+    const int64_t now = _clock.NowInMilliseconds();
+    json::Value all = Read(account), ofKind = all[kind].IsObject() ? all[kind] : json::Object();
+    ofKind.Set(document, json::Object({{"timestampMilli", now}, {"data", data}}));
+    all.Set(kind, ofKind);
+    core::ReplaceFile(FileOf(account), json::Write(all, 2));
+    return now;
+  }
+
+ private:
+  std::filesystem::path FileOf(const std::string& account) const {
+    if (!foundation::UUIDValidator::IsValidUUID(account))
+      throw HttpRefusal(400, "an account's id is no UUID");
+    return _folder / (account + ".json");
+  }
+  json::Value Read(const std::string& account) const {
+    const auto text = core::ReadFile(FileOf(account));
+    return text ? json::Parse(*text, FileOf(account).string()) : json::Object();
+  }
+
+  const std::filesystem::path _folder;
+  const Clock& _clock;
+  mutable std::mutex _mutex;
+};
+
+}  // namespace
+
+void AddCloudSaveService(httplib::Server& server, const SharedPlatform& platform) {
+  const auto save = std::make_shared<CloudSave>(platform->data / "cloud-save", platform->clock);
+  const auto publish = [&](const std::string& route, const char* kind) {
+    server.Post(route + "/([^/]+)", JsonRoute([platform, save, kind](const httplib::Request& request) {
+                  const json::Value body = BodyOf(request);
+                  const std::string account = body.At("account_id").Text(), document = request.matches[1];
+                  platform->accounts->Require(request, account);
+                  const int64_t now = save->Save(account, kind, document, body.At("document"));
+                  return json::Object({{"documentId", document}, {"timestampMilli", now}});
+                }));
+  };
+  publish("/documents", "private");
+  publish("/public-documents", "public");
+
+  server.Get("/documents/([^/]+)", JsonRoute([platform, save](const httplib::Request& request) {
+               const std::string account = request.get_param_value("account_id"), id = request.matches[1];
+               platform->accounts->Require(request, account);
+               json::Value document = save->Find(account, "private", id);
+               if (document.IsNull()) throw HttpRefusal(404, "no such document");
+               document.Set("documentId", id);
+               return json::Object({{"document", document}});
+             }));
+  server.Post("/get-public-documents/([^/]+)", JsonRoute([platform, save](const httplib::Request& request) {
+                const json::Value body = BodyOf(request);
+                platform->accounts->Require(request, body.At("account_id").Text());
+                json::Value documents = json::Array();
+                for (const json::Value& account : body.At("public_account_ids").Items()) {
+                  const json::Value document = save->Find(account.Text(), "public", request.matches[1]);
+                  if (!document.IsNull())
+                    documents.Add(json::Object({{"accountId", account}, {"data", document["data"]}}));
+                }
+                return json::Object({{"documents", documents}});
+              }));
+}
+
+}  // namespace backend
