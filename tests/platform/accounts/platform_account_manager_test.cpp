@@ -30,6 +30,9 @@ struct SmallSecretStore final : device::ISecretStore {
     return found == kept.end() ? std::nullopt : std::optional(found->second);
   }
   void Delete(const std::string& name) override { kept.erase(name); }
+  void DeleteAll(std::string_view prefix) override {
+    std::erase_if(kept, [&](const auto& secret) { return secret.first.starts_with(prefix); });
+  }
 };
 
 struct PlatformAccountManagerTest : core::EngineTest {
