@@ -6,6 +6,8 @@
 
 namespace platform {
 
+class ABTest;
+class Adjust;
 class Audiences;
 class CloudSaveClient;
 class ConfigurationManager;
@@ -25,6 +27,7 @@ class PlatformSingular;
 class PlatformTelemetry;
 class PlatformThreading;
 class PlayerProfileManager;
+class RemoteConfig;
 
 // The services that are offered as experimental.
 struct OrvanePlatformExperimental {
@@ -64,6 +67,9 @@ class IOrvanePlatform {
   std::shared_ptr<platform::NotificationCenter> NotificationCenter;
   std::shared_ptr<PlatformSingular> Singular;
   std::shared_ptr<ConfigurationManager> Configuration;
+  std::shared_ptr<platform::RemoteConfig> RemoteConfig;
+  std::shared_ptr<platform::ABTest> ABTest;
+  std::shared_ptr<platform::Adjust> Adjust;
 
   OrvanePlatformExperimental Experimental() const { return {CloudSave, PlayerProfileManager, Singular}; }
 };

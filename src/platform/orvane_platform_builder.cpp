@@ -6,10 +6,12 @@
 #include "foundation/security/uuid_validator.h"
 #include "platform/accounts/platform_age_assurance.h"
 #include "platform/accounts/player_profile_manager.h"
+#include "platform/analytics/adjust.h"
 #include "platform/analytics/audiences.h"
 #include "platform/analytics/platform_analytics.h"
 #include "platform/analytics/platform_singular.h"
 #include "platform/api/histogram_timer.h"
+#include "platform/configuration/ab_test.h"
 #include "platform/configuration/configuration_manager.h"
 #include "platform/device/platform_player_consent.h"
 #include "platform/device/tracking_transparency_service.h"
@@ -78,6 +80,18 @@ OrvanePlatformBuilder& OrvanePlatformBuilder::WithPlayer(std::string accountId) 
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithTelemetry(TelemetryOptions options) {
   _telemetryOptions = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithABTest(ABTestOptions options) {
+  _abTest = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithAdjust(AdjustOptions options) {
+  _adjust = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithRemoteConfig(RemoteConfigOptions options) {
+  _remoteConfig = std::move(options);
   return *this;
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithAgeAssurance() {
@@ -248,6 +262,7 @@ void OrvanePlatformBuilder::AddServices(OrvanePlatform& platform, Services& enab
   };
   using Builder = OrvanePlatformBuilder;
   constexpr Service services[] = {{PlatformService::Analytics, &Builder::AddAnalytics},
+                                  {PlatformService::Adjust, &Builder::AddAdjust},
                                   {PlatformService::Singular, &Builder::AddSingular},
                                   {PlatformService::Notifications, &Builder::AddNotificationCenter},
                                   {PlatformService::UserReport, &Builder::AddUserReport},
@@ -256,6 +271,21 @@ void OrvanePlatformBuilder::AddServices(OrvanePlatform& platform, Services& enab
                                   {PlatformService::Audience, &Builder::AddAudiences}};
   for (const auto& [id, add] : services)
     if ((this->*add)(platform)) enabled.push_back(id);
+  AddRemoteConfig(platform);
+}
+
+bool OrvanePlatformBuilder::AddAdjust(OrvanePlatform& platform) const {
+  if (!_adjust) return false;
+  platform.Adjust = std::make_shared<Adjust>(platform.Logger->Extend());
+  return true;
+}
+
+void OrvanePlatformBuilder::AddRemoteConfig(OrvanePlatform& platform) const {
+  if (!_remoteConfig) return;
+  platform.RemoteConfig = core::Make<RemoteConfig>(*_remoteConfig, platform.Identification,
+                                                   platform.DeviceInfo, *platform.ApplicationEvents);
+  if (_abTest) platform.ABTest = core::Make<ABTest>(*_abTest, platform.RemoteConfig);
+  platform.RemoteConfig->Download();
 }
 
 bool OrvanePlatformBuilder::AddAnalytics(OrvanePlatform& platform) const {

@@ -41,12 +41,15 @@ class OrvanePlatformBuilder {
   OrvanePlatformBuilder& WithTelemetry(TelemetryOptions options);
 
   // Further services.
+  OrvanePlatformBuilder& WithABTest(ABTestOptions options);  // needs the older remote configuration
+  OrvanePlatformBuilder& WithAdjust(AdjustOptions options);
   OrvanePlatformBuilder& WithAgeAssurance();
   OrvanePlatformBuilder& WithAnalytics(const std::string& ombrixAppId, AnalyticsOptions options);
   OrvanePlatformBuilder& WithAudience(AudienceOptions options);  // needs the live operations' account
   OrvanePlatformBuilder& WithConfiguration(ConfigurationOptions options);
   OrvanePlatformBuilder& WithLiveOps(LiveOpsOptions options);
   OrvanePlatformBuilder& WithNotificationCenter(NotificationCenterOptions options);
+  OrvanePlatformBuilder& WithRemoteConfig(RemoteConfigOptions options);
   OrvanePlatformBuilder& WithSingular();
   OrvanePlatformBuilder& WithUserReport();
 
@@ -62,6 +65,8 @@ class OrvanePlatformBuilder {
   bool AddSingular(OrvanePlatform& platform) const;
   bool AddNotificationCenter(OrvanePlatform& platform) const;
   bool AddUserReport(OrvanePlatform& platform) const;
+  bool AddAdjust(OrvanePlatform& platform) const;
+  void AddRemoteConfig(OrvanePlatform& platform) const;
   bool AddAgeAssurance(OrvanePlatform& platform) const;
   bool AddConfiguration(OrvanePlatform& platform) const;
 
@@ -77,11 +82,14 @@ class OrvanePlatformBuilder {
   const std::shared_ptr<std::vector<AuthenticationResultHandler>> _authenticationResultHandlers =
       std::make_shared<std::vector<AuthenticationResultHandler>>();
 
+  std::optional<ABTestOptions> _abTest;
+  std::optional<AdjustOptions> _adjust;
   std::optional<AnalyticsOptions> _analytics;
   std::optional<AudienceOptions> _audience;
   std::optional<ConfigurationOptions> _configuration;
   std::optional<LiveOpsOptions> _liveOps;
   std::optional<NotificationCenterOptions> _notifications;
+  std::optional<RemoteConfigOptions> _remoteConfig;
   bool _hasAgeAssurance = false, _hasSingular = false, _hasUserReport = false;
 };
 

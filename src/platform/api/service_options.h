@@ -47,8 +47,14 @@ struct AdjustOptions {
   std::vector<PreInstallTrackerData> PreInstallTrackers;
 };
 
-// Documents that stand in for the remote configuration while developing.
+// Of the experiments that the older remote configuration puts players into.
+struct ABTestOptions {
+  std::function<void(const std::string& eventId, const json::Value& parameters)> LogEvent;  // or none
+};
+
+// Of the older remote configuration: where it is, and documents that stand in for it while developing.
 struct RemoteConfigOptions {
+  std::string Endpoint, User, Password;
   std::string DefaultDebugConfig;
   std::vector<std::string> DebugConfigs;
 };

@@ -18,6 +18,7 @@ struct PlatformServiceHosts {
   std::string CloudSaveHost = "cloud-save." + Domain;
   std::string ConfigurationHost = "configuration." + Domain;
   std::string DeepLinkHost = "deep-link." + Domain;
+  std::string ExperimentsHost = "experiments." + Domain;
   std::string FriendsHost = "friends." + Domain;
   std::string LeaderboardsHost = "leaderboards." + Domain;
   std::string MailboxHost = "mailbox." + Domain;

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/api/platform_logger.h"
+
+namespace platform {
+
+// What is left of the attribution service before PlatformSingular: it tells games that call it to move on.
+class Adjust final {
+ public:
+  explicit Adjust(std::shared_ptr<IPlatformLogger> logger) : _logger(std::move(logger)) {
+    _logger->WithPrefix("[Adjust]");
+  }
+
+  void LogEvent(const std::string&) { LogServiceRemoval(); }
+  void AppWillOpen(const std::string&) { LogServiceRemoval(); }
+
+ private:
+  void LogServiceRemoval() {
+    _logger->LogWarning(
+        "The Adjust service is being deprecated and will be completely removed in a future release. Please "
+        "migrate to the Singular service.");
+  }
+
+  const std::shared_ptr<IPlatformLogger> _logger;
+};
+
+}  // namespace platform
