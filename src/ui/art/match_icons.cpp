@@ -183,7 +183,7 @@ constexpr Icon Table[] = {
      }},
     {"infinity",
      [](Drawing& d) {
-       d.Line("M0 0C-12 -24 -42 -22 -42 0S-12 24 0 0C12 -24 42 -22 42 0S12 24 0 0Z", 12, Color::White);
+       d.Line("M0 0C-12 -24 -42 -22 -42 0C-42 22 -12 24 0 0C12 -24 42 -22 42 0C42 22 12 24 0 0Z", 12, Color::White);
      }},
     {"disc",
      [](Drawing& d) {
