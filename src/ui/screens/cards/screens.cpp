@@ -23,7 +23,7 @@ using metagame::ItemType;
 
 // A canvas with whatever `fill` puts on it.
 ViewController::Pointer Sheet(std::function<void(Image& ground)> fill) {
-  const core::Ref<Canvas> canvas = &Canvas::Create("Cards");
+  const core::Ref<Canvas> canvas = &Canvas::Create("Cards", 10);
   canvas->GetObject().SetActive(false);
   fill(theme::CreateBackground(*canvas));
   return ShownBy([canvas] { canvas->GetObject().SetActive(true); },
