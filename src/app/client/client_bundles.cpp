@@ -1,5 +1,6 @@
 #include "app/client/client_bundles.h"
 
+#include "app/client/client_matches.h"
 #include "app/client/remote_settings.h"
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/bundles/asset_bundle_library_factory.h"
@@ -9,6 +10,8 @@
 #include "engine/core/environment.h"
 #include "engine/core/folders.h"
 #include "engine/device/device.h"
+#include "match/assembly/local/local_match.h"
+#include "presentation/assembly/match_art.h"
 
 namespace app {
 
@@ -22,7 +25,13 @@ ClientBundles::ClientBundles(bool isOnline)
                                                           .BundlesUrl = isOnline ? BundlesUrl() : "",
                                                           .Configuration = Settings(),
                                                           .Network = device::Device::Local().network})) {
-  _library->LoadEssentials().Forget();
+  core::RunUntilEnded(_library->LoadEssentials());
+  _art = core::Make<presentation::MatchArt>(_library, MatchContent().Tours);
+}
+
+const std::shared_ptr<presentation::MatchArt>& ClientBundles::BuiltInArt() {
+  static const auto bundles = core::Make<ClientBundles>(false);
+  return bundles->Art();
 }
 
 core::Task<> ClientBundles::Download() {
@@ -35,6 +44,7 @@ core::Task<> ClientBundles::Download() {
   _library->DeleteOldBundles();
   _library->SetAllowDownloads(true);
   co_await _library->LoadEssentialRemoteBundles();
+  co_await _art->LoadRemote(remote.TourAssetsOverrideConfiguration.TourAssetsOverride);
   _library->LoadBundlesInBackground();
 }
 

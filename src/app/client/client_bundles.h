@@ -3,6 +3,10 @@
 #include "assets/bundles/asset_bundle_variant_manager.h"
 #include "engine/core/task.h"
 
+namespace presentation {
+class MatchArt;
+}
+
 namespace app {
 
 // The art that came with the program, and after a login what the asset storage has besides.
@@ -11,6 +15,9 @@ class ClientBundles : public core::Object {
   explicit ClientBundles(bool isOnline);
 
   const std::shared_ptr<assets::IAssetBundleLibrary>& Library() const { return _library; }
+  const std::shared_ptr<presentation::MatchArt>& Art() const { return _art; }
+  // For matches of a program that downloads nothing.
+  static const std::shared_ptr<presentation::MatchArt>& BuiltInArt();
   // For the player's progress, whenever it changes.
   assets::AssetBundleVariantManager& Variants() { return _variants; }
   core::Task<> Download();  // ends with what the game can't begin without; the rest comes meanwhile
@@ -18,6 +25,7 @@ class ClientBundles : public core::Object {
  private:
   const std::shared_ptr<assets::IAssetBundleLibrary> _library;
   assets::AssetBundleVariantManager _variants{_library};
+  std::shared_ptr<presentation::MatchArt> _art;
 };
 
 }  // namespace app

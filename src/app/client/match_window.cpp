@@ -76,8 +76,10 @@ core::Connection ApplySettings() {
 }
 
 std::shared_ptr<ReplayPlayer> Watch(const std::string& replay,
-                                    std::shared_ptr<const ui::MetagameAudioCollection> sounds) {
-  auto player = core::Make<ReplayPlayer>(ReplayPlayer::Surroundings{.Sounds = std::move(sounds)});
+                                    std::shared_ptr<const ui::MetagameAudioCollection> sounds,
+                                    std::shared_ptr<presentation::MatchArt> art = nullptr) {
+  auto player = core::Make<ReplayPlayer>(
+      ReplayPlayer::Surroundings{.Sounds = std::move(sounds), .Art = std::move(art)});
   if (replay.empty()) return player;
   if (replay.find("://") == std::string::npos)
     player->PlayFile(replay);
@@ -219,7 +221,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
   const auto requests = CreateExternalRequests(analytics);
   metagame::LinkListener(requests, {.ReplayAddress = ReplayAddress}).Open(options.Link);
   if (!options.Replay.empty() || requests->ReplayRequestHandler->HasPendingReplay()) {
-    const auto player = Watch(options.Replay, sounds);
+    const auto player = Watch(options.Replay, sounds, bundles->Art());
     requests->ReplayRequestHandler->SetReplayHandler(player);
     requests->ReplayRequestHandler->PlayPendingReplay(core::Application::Quit);
     const core::Connection left = player->Left.Add([](auto) { core::Application::Quit(); });
@@ -228,6 +230,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
   Reached::BeforeSceneLoadTime = core::Time::Real();
   PlayedMatchOptions next = options.Match;
   next.Analytics = analytics;
+  next.Art = bundles->Art();
   while (!core::Application::IsQuitting()) {
     PlayedMatch match(next);
     if (!Reached::AfterSceneLoadTime) Reached::AfterSceneLoadTime = core::Time::Real();

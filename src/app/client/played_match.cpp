@@ -2,6 +2,7 @@
 
 #include "analytics/analytics_adapters.h"
 #include "app/client/auto_player.h"
+#include "app/client/client_bundles.h"
 #include "app/client/client_matches.h"
 #include "app/client/match_screens.h"
 #include "app/client/online_player.h"
@@ -23,6 +24,7 @@
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/items/physics_aggregator.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
+#include "presentation/assembly/match_art.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/effects/arena_video_player_controller.h"
 #include "presentation/gameplay_assets_factory.h"
@@ -66,6 +68,7 @@ std::vector<match::PlayerItem> StarterString() {
 
 PlayedMatch::PlayedMatch(PlayedMatchOptions options)
     : _options(std::move(options)),
+      _art(_options.Art ? _options.Art : ClientBundles::BuiltInArt()),
       _screens(core::Make<MatchScreens>(MatchContent().Server.Gameplay->Configuration)) {
   if (!MatchContent().Tours->TourExists(_options.TourId))
     throw core::Argument("there is no " + _options.TourId);
@@ -141,8 +144,8 @@ core::Task<> PlayedMatch::PlayOnline() {
     const std::string& tour = _options.TourId;
     match::ClientMatch::Settings settings = co_await _options.Online->FindMatch(tour);
     const auto client = settings.Client;
+    const core::Connection arena = _art->Arenas.Loaded.Add([this] { PlayArenaVideo(); });
     Show(std::move(settings));
-    PlayArenaVideo();
     client->SendReadyForMatch();
     _screens->DismissLoading(MatchScreens::Search);
   } catch (const core::Error& error) {
@@ -175,7 +178,7 @@ void PlayedMatch::Show(match::ClientMatch::Settings settings) {
   settings.Services.Provide<match::IConnectionAnalytics>(reports);
   settings.Services.Provide<match::IStrokeAnalytics>(reports);
   const auto shown = std::make_shared<presentation::MatchPresentation>(
-      std::make_shared<presentation::GameplayAssetsFactory>());
+      std::make_shared<presentation::GameplayAssetsFactory>(), _art);
   settings.Presentation = shown;
   _match = ClientMatches().CreateClientMatch(std::move(settings));
   if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_match->Contexts());

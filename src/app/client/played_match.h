@@ -13,6 +13,9 @@ class LocalMatch;
 namespace analytics {
 class RudaraAnalytics;
 }
+namespace presentation {
+class MatchArt;
+}
 
 namespace app {
 
@@ -33,6 +36,7 @@ struct PlayedMatchOptions {
   MatchLesson Lesson = MatchLesson::None;
   std::shared_ptr<OnlinePlayer> Online;                   // null: against a bot, in the player's own process
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;  // null: nothing is reported
+  std::shared_ptr<presentation::MatchArt> Art;            // null: what came with the program
 };
 
 // A match with all that shows it.
@@ -57,6 +61,7 @@ class PlayedMatch : public core::Object {
   void Show(match::ClientMatch::Settings settings);
 
   const PlayedMatchOptions _options;
+  const std::shared_ptr<presentation::MatchArt> _art;
   std::shared_ptr<match::LocalMatch> _local;
   std::shared_ptr<MatchScreens> _screens;
   std::shared_ptr<match::ClientMatch> _match;

@@ -1,5 +1,6 @@
 #include "app/client/replay_player.h"
 
+#include "app/client/client_bundles.h"
 #include "app/client/watched_replay.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
@@ -70,7 +71,8 @@ void ReplayPlayer::Play(std::shared_ptr<const match::Replay> replay, const std::
 }
 
 void ReplayPlayer::Watch() {
-  _watched = core::Make<WatchedReplay>(*_replay, _ownerId);
+  _watched = core::Make<WatchedReplay>(*_replay, _ownerId,
+                                        _around.Art ? _around.Art : ClientBundles::BuiltInArt());
   _watched->Sounds = _around.Sounds;
   _watched->WatchAgain.Add<&ReplayPlayer::OnWatchAgain>(this);
   _watched->Left.Add<&ReplayPlayer::OnLeft>(this);

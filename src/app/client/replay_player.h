@@ -11,6 +11,9 @@ class ReplayClient;
 namespace ui {
 class MetagameAudioCollection;
 }
+namespace presentation {
+class MatchArt;
+}
 
 namespace app {
 
@@ -23,6 +26,7 @@ class ReplayPlayer final : public core::Object, public metagame::IReplayPlayer {
     std::shared_ptr<match::ReplayCache> Cache = std::make_shared<match::ReplayCache>();
     std::shared_ptr<match::IReplayAnalytics> Analytics = std::make_shared<match::IReplayAnalytics>();
     std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // null: the end is silent
+    std::shared_ptr<presentation::MatchArt> Art;                // null: what came with the program
   };
   explicit ReplayPlayer(Surroundings surroundings);
   ~ReplayPlayer() override;

@@ -37,8 +37,10 @@ void ShowMessage(std::string_view key) {
 
 }  // namespace
 
-WatchedReplay::WatchedReplay(const match::Replay& replay, std::string_view ownerId)
-    : _stats(std::make_shared<match::ReplayDivergenceStats>()),
+WatchedReplay::WatchedReplay(const match::Replay& replay, std::string_view ownerId,
+                             std::shared_ptr<presentation::MatchArt> art)
+    : _art(std::move(art)),
+      _stats(std::make_shared<match::ReplayDivergenceStats>()),
       _cameras(std::make_shared<presentation::ICameraSideControl>()),
       _keysStep(core::Frame::Add(core::Phase::Dispatch, "replay keys", [this] { _keys.Update(); })) {
   _keys.EscapeKeyUp = [this] { OnLeave(); };
@@ -71,7 +73,7 @@ void WatchedReplay::Show(const match::MatchData& match, const std::string& shown
   settings.Screen = {.Dpi = input::Input::Dpi(), .Size = input::Input::ScreenSize()};
   settings.Services.Provide(_cameras);
   const auto shown = std::make_shared<presentation::MatchPresentation>(
-      std::make_shared<presentation::GameplayAssetsFactory>());
+      std::make_shared<presentation::GameplayAssetsFactory>(), _art);
   settings.Presentation = shown;
   _handler =
       core::Make<match::ReplayMatchHandler>(ClientMatches().CreateClientMatch(std::move(settings)), this);

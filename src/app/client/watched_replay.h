@@ -17,6 +17,7 @@ class ReplayControlsView;
 namespace presentation {
 class EndMatchCamera;
 class GameplayViewController;
+class MatchArt;
 }  // namespace presentation
 namespace ui {
 class MetagameAudioCollection;
@@ -30,7 +31,8 @@ namespace app {
 class WatchedReplay final : public core::Object, public match::IReplayScreen {
  public:
   // From its owner's side. Somebody who didn't play sees the first player's.
-  WatchedReplay(const match::Replay& replay, std::string_view ownerId);
+  WatchedReplay(const match::Replay& replay, std::string_view ownerId,
+                std::shared_ptr<presentation::MatchArt> art);
   ~WatchedReplay() override;
 
   core::Event<> WatchAgain, Left;
@@ -50,6 +52,7 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
   void ShowResult();
   void OnLeave() { Left.Raise(); }
 
+  const std::shared_ptr<presentation::MatchArt> _art;
   const std::shared_ptr<match::ReplayDivergenceStats> _stats;
   const std::shared_ptr<presentation::ICameraSideControl> _cameras;
   std::shared_ptr<match::LocalMatch> _local;

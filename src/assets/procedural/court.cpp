@@ -221,7 +221,8 @@ void AddBoards(SceneObject& court, const CourtLook& look) {
   for (const auto& [x, words] : {std::pair(-4.2f, look.Place), {3.4f, look.Stage}}) {
     auto& text = place("Words", x, 0.84f).Add<render::TextRenderer>();
     text.text = words;
-    text.size = 0.95f;
+    constexpr float fitting = 9;  // letters between two signs
+    text.size = 0.95f * std::min(1.f, fitting / std::max(1.f, float(words.size())));
     text.spacing = 0.02f;
     text.color = Color::White.WithAlpha(0.3f);
   }

@@ -1,6 +1,8 @@
 #include "presentation/assembly/match_presentation.h"
 
 #include "assets/characters/look.h"
+#include "assets/factories/item_assets_factory.h"
+#include "assets/factories/tour_assets.h"
 #include "configuration/app_preferences.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/audio/sound_engine.h"
@@ -33,6 +35,7 @@
 #include "metagame/caches/view_navigation_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/aim/net_visual.h"
+#include "presentation/assembly/match_art.h"
 #include "presentation/assembly/match_controls.h"
 #include "presentation/assembly/match_expressions.h"
 #include "presentation/audio/gameplay_audio_objects.h"
@@ -56,7 +59,6 @@
 #include "presentation/effects/arena.h"
 #include "presentation/effects/arena_animation_visual.h"
 #include "presentation/effects/arena_show.h"
-#include "presentation/effects/arena_video_player_controller.h"
 #include "presentation/effects/audience_manager.h"
 #include "presentation/effects/court_lines_visual.h"
 #include "presentation/effects/line_referee_visual.h"
@@ -98,13 +100,25 @@ std::string LookNameOf(const PlayerGameplayProfile& profile, bool isLocal) {
 
 namespace {
 
+std::string_view TourOf(const MatchBuildContext& context) {
+  return context.Match.TourId.empty() ? "TourPractice" : std::string_view(context.Match.TourId);
+}
+
 CameraMode FirstCameraMode(const MatchBuildContext& context, match::Team team) {
   return team == context.Rules.GetFirstServerTeam() ? CameraMode::ServingCamera : CameraMode::RallyCamera;
 }
 
-assets::Look LookOf(const PlayerGameplayProfile& profile, bool isLocal) {
-  assets::Look look = assets::Look::Named(LookNameOf(profile, isLocal));
-  for (const match::PlayerItem& item : profile.EquippedItems) look.Wear(item.Id);
+// In what he has put on; who has no character of his own is one that the program knows by name.
+assets::Look LookOf(const PlayerGameplayProfile& profile, bool isLocal,
+                    const assets::ItemAssetsFactory& items) {
+  std::vector<std::string> worn;
+  for (const match::PlayerItem& item : profile.EquippedItems) worn.push_back(item.Id);
+  const bool hasCharacter = !assets::Look::Find(profile.EquippedSkin) &&
+                            items.GetVisualItemAssets(worn, profile.EquippedSkin).Character;
+  assets::Look look = hasCharacter ? items.GetLook(worn, profile.EquippedSkin)
+                                   : assets::Look::Named(LookNameOf(profile, isLocal));
+  if (!hasCharacter)
+    for (const std::string& item : worn) look.Wear(item);
   look.LeftHanded = profile.AttributesWrapper.Physics->LeftHanded;  // as he strikes
   return look;
 }
@@ -178,8 +192,9 @@ void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context)
 
 }  // namespace
 
-MatchPresentation::MatchPresentation(std::shared_ptr<GameplayAssetsFactory> assets)
-    : _assets(std::move(assets)) {}
+MatchPresentation::MatchPresentation(std::shared_ptr<GameplayAssetsFactory> assets,
+                                     std::shared_ptr<MatchArt> art)
+    : _assets(std::move(assets)), _art(std::move(art)) {}
 
 SceneObject& MatchPresentation::Pool(SceneObject& object) {
   _destructionPool.push_back(&object);
@@ -204,29 +219,32 @@ void MatchPresentation::CreateClientMatchObjects(MatchBuildContext& context) {
 }
 
 void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext& context) {
-  _arena = &Pool(CreateArena(context.Match.TourId, context.Build.Config->Terrain->Type,
-                             context.Rules.GetHalfCourtSide(context.LocalPlayer.Team)));
-  ArenaVideoPlayerController::Create(*_arena);
+  _art->Arenas.Load(_art->Tours->GetArenaAssetsById(TourOf(context)),
+                    context.Build.Config->Terrain->Type);
+  _arena = &_art->Arenas.Arena();
+  ResetVisuals(*_arena, false);
+  TurnArena(*_arena, context.Rules.GetHalfCourtSide(context.LocalPlayer.Team));
+  _show = &Pool(SceneObject::Create("Show", &_arena->GetTransform()));
   if (context.IsReplay)
     context.Build.Services.Provide<IReplayArenaFlipper>(
         std::make_shared<ReplayArenaFlipper>(*_arena, context));
   match::GameContext& game = context.Build.Contexts.game;
-  game.CreateEntity().AddCourtLinesVisual(&CourtLinesVisual::Create(*_arena));
+  game.CreateEntity().AddCourtLinesVisual(_arena->Get<CourtLinesVisual>());
   game.CreateEntity().AddOfficialReviewVisual(&Pool(_assets->CreateReviewCameraView()));
 }
 
 void MatchPresentation::CreateScoreVisualEntities(MatchBuildContext& context) {
-  context.Build.Contexts.game.CreateEntity().AddScoreVisual(&ScoreVisual::Create(_arena->GetTransform()));
+  context.Build.Contexts.game.CreateEntity().AddScoreVisual(&ScoreVisual::Create(_show->GetTransform()));
 }
 
 void MatchPresentation::CreateArenaAnimationVisualEntities(MatchBuildContext& context) {
-  auto& visual = _arena->Add<ArenaAnimationVisual>();
+  auto& visual = _show->Add<ArenaAnimationVisual>();
   ArenaShow::Create(visual);
   context.Build.Contexts.game.CreateEntity().AddArenaAnimationVisual(&visual);
 }
 
 void MatchPresentation::CreateLineRefereeVisualEntities(MatchBuildContext& context) {
-  context.Build.Contexts.game.CreateEntity().AddLineRefereeVisual(&LineRefereeVisual::Create(*_arena));
+  context.Build.Contexts.game.CreateEntity().AddLineRefereeVisual(&LineRefereeVisual::Create(*_show));
 }
 
 void MatchPresentation::CreateCamera(MatchBuildContext& context) {
@@ -247,7 +265,7 @@ void MatchPresentation::CreateCamera(MatchBuildContext& context) {
 void MatchPresentation::CreateCharacterVisual(MatchBuildContext& context,
                                               const PlayerGameplayProfile& profile, GameEntity& player) {
   auto& visual = Pool(
-      CharacterGameplayVisual::Create(LookOf(profile, &profile == &context.LocalPlayer), profile.Id,
+      CharacterGameplayVisual::Create(LookOf(profile, &profile == &context.LocalPlayer, *_art->Items), profile.Id,
                                       std::shared_ptr<const match::AnimationMetadata>(
                                           context.Build.Config, &context.Build.Config->AnimationMetadata)));
   core::Transform& place = visual.GetTransform();
@@ -397,12 +415,13 @@ void MatchPresentation::SetupEndCamera(const GameEntity& player, const GameEntit
 
 void MatchPresentation::CreateSignatureMoveCourt(MatchBuildContext& context) {
   SignatureMoveCourtHighlightArea& area = Pool(_assets->CreateSignatureMoveCourtHighlights());
-  area.ApplyFirstLayerTintIntensity(SignatureMoveIndicatorTintIntensity(context.Match.TourId));
+  area.ApplyFirstLayerTintIntensity(
+      _art->Tours->GetArenaAssetsById(TourOf(context))->SignatureMoveIndicatorTintIntensity);
   context.Build.Contexts.game.CreateEntity().AddSignatureMoveCourtHighlight(&area);
 }
 
 void MatchPresentation::CreateGameplayAudioObjects(MatchBuildContext& context) {
-  constexpr auto arena = match::ArenaSize::Medium;
+  const match::ArenaSize arena = _art->Tours->GetTourAssetsById(TourOf(context))->ArenaSize;
   const configuration::SoundConfiguration& config =
       context.Build.Config->Configuration.RemoteConfiguration().SoundConfiguration;
   const auto sounds = std::make_shared<GameplayAudioObjects>(GameplayAudioObjects{
@@ -451,7 +470,7 @@ void MatchPresentation::CreateBallVisual(MatchBuildContext& context, GameEntity&
 
 void MatchPresentation::SetupNetVisual(MatchBuildContext& context) {
   match::GameContext& game = context.Build.Contexts.game;
-  NetVisual& net = NetVisual::Create(*_arena);
+  NetVisual& net = *_arena->GetInChildren<NetVisual>();
   for (const GameEntity& ball : game.GetGroup(match::GameMatcher::BallVisual))
     net.Ball = &ball.ballVisual().Visual->GetClothTriggerCollider();
   net.EnableCloth();

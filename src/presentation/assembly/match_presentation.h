@@ -16,6 +16,7 @@ class EndMatchCamera;
 class GameplayAssetsFactory;
 class GameplayCamera;
 class GameplayViewController;
+class MatchArt;
 struct GameplayAudioObjects;
 
 // Which of our characters a player appears as.
@@ -24,7 +25,7 @@ std::string LookNameOf(const match::PlayerGameplayProfile& profile, bool isLocal
 // Shows one match on the court: its things, its players and what lies around them.
 class MatchPresentation : public core::Object, public match::IMatchPresentation {
  public:
-  explicit MatchPresentation(std::shared_ptr<GameplayAssetsFactory> assets);
+  MatchPresentation(std::shared_ptr<GameplayAssetsFactory> assets, std::shared_ptr<MatchArt> art);
 
   // The screen over the match, from its build on. Whoever shows it presents it.
   const std::shared_ptr<GameplayViewController>& Screen() const { return _screen; }
@@ -71,10 +72,12 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   }
 
   const std::shared_ptr<GameplayAssetsFactory> _assets;
+  const std::shared_ptr<MatchArt> _art;
   std::shared_ptr<GameplayViewController> _screen;
   core::Ref<GameplayCamera> _camera;
   core::Ref<EndMatchCamera> _endCamera;
-  core::Ref<core::SceneObject> _arena;
+  core::Ref<core::SceneObject> _arena;  // it may outlive the match
+  core::Ref<core::SceneObject> _show;   // what this match adds to it
   std::shared_ptr<const GameplayAudioObjects> _sounds;
 
  private:

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/client/client_bundles.h"
 #include "app/client/client_test.h"
 #include "app/client/played_match.h"
 #include "engine/ui/driver.h"
@@ -33,7 +34,7 @@ struct GuidedMatch : ClientTest {
     match->Connect([&](const match::MatchData& data) {
       match::ClientMatch::Settings settings = match::OnboardClientSettings(*match, data, config);
       settings.Presentation = std::make_shared<presentation::MatchPresentation>(
-          std::make_shared<presentation::GameplayAssetsFactory>());
+          std::make_shared<presentation::GameplayAssetsFactory>(), ClientBundles::BuiltInArt());
       client = factory.CreateClientMatch(std::move(settings));
     });
     core::Frame::Step(1.0 / 60, 4);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/client/client_test.h"
+#include "assets/factories/tour_assets.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/light.h"
 #include "engine/ui/canvas.h"
@@ -37,7 +38,7 @@ struct PracticeScreenTest : ClientTest {
 
   ui::Driver t;
   core::SceneObject& arena =
-      presentation::CreateArena("Tour1", match::TerrainType::Hard, match::HalfCourtSide::Negative);
+      presentation::CreateArena({}, match::TerrainType::Hard);
   const std::shared_ptr<Told> told = std::make_shared<Told>();
   const std::shared_ptr<match::GameLoop> loop = CreateLoop();
   const std::shared_ptr<ui::SceneWireframe> wireframe = core::Make<ui::SceneWireframe>(

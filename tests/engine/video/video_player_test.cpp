@@ -48,7 +48,7 @@ TEST_F(VideoPlayerTest, SaysWhatIsWrongWithAFile) {
   std::vector<std::string> errors;
   const auto failed =
       player.ErrorReceived.Add([&](VideoPlayer&, const std::string& reason) { errors.push_back(reason); });
-  for (const char* source : {"tests/engine/video/none.mp4", "content/arenas.json"}) {
+  for (const char* source : {"tests/engine/video/none.mp4", "content/environment.json"}) {
     player.source = source;
     player.Prepare();
   }

@@ -1,3 +1,7 @@
+#include "assets/bundles/asset_bundle_library.h"
+#include "assets/bundles/asset_bundle_library_factory.h"
+#include "assets/bundles/async_loader.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/scene_object.h"
 #include "match/assembly/client/match_build_context.h"
@@ -8,6 +12,7 @@
 #include "match/model/components/character_visual_component.h"
 #include "match/model/components/stroking_component.h"
 #include "match/rules/input/scripted_player.h"
+#include "presentation/assembly/match_art.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/characters/character_customization.h"
 #include "presentation/characters/character_gameplay_visual.h"
@@ -43,7 +48,7 @@ struct CharactersInMatchTest : core::EngineTest {
       match::ClientMatch::Settings settings = local->ClientSettings(data);
       settings.Services.Provide<match::ISwipeSource>(player);
       settings.Presentation =
-          std::make_shared<ScriptedPresentation>(std::make_shared<GameplayAssetsFactory>());
+          std::make_shared<ScriptedPresentation>(std::make_shared<GameplayAssetsFactory>(), art);
       client = factory.CreateClientMatch(std::move(settings));
       player->contexts = &client->Contexts();
       local->Client()->OnMatchStarted([this](const match::StartGameMessage&) { client->Loop().Start(); });
@@ -55,6 +60,14 @@ struct CharactersInMatchTest : core::EngineTest {
     local.reset();
   }
 
+  static std::shared_ptr<assets::IAssetBundleLibrary> LoadBundles() {
+    const auto library = assets::AssetBundleLibraryFactory::Create(
+        core::Make<assets::AsyncLoader>(),
+        {.Content = "content",
+         .Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>()});
+    core::RunUntilEnded(library->LoadEssentials());
+    return library;
+  }
   template <class F>
   void Watch(F&& frame) {
     for (int i = 0; i < 60 * 60; ++i) {
@@ -64,6 +77,7 @@ struct CharactersInMatchTest : core::EngineTest {
   }
 
   match::LocalMatchContent content = match::LocalMatchContent::Load("content");
+  const std::shared_ptr<MatchArt> art = core::Make<MatchArt>(LoadBundles(), content.Tours);
   match::MatchFactory factory{match::ClientMatchContent(content.Server)};
   std::shared_ptr<match::LocalMatch> local;
   std::shared_ptr<match::ClientMatch> client;

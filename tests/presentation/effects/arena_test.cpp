@@ -1,5 +1,6 @@
 #include "presentation/effects/arena.h"
 
+#include "assets/factories/tour_assets.h"
 #include "assets/procedural/crowd.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/scene.h"
@@ -22,6 +23,7 @@
 #include "presentation/effects/audience_manager.h"
 #include "presentation/effects/court_lines_visual.h"
 #include "presentation/effects/line_referee_visual.h"
+#include "presentation/effects/scene_pool.h"
 #include "presentation/gameplay_assets_factory.h"
 
 namespace presentation {
@@ -40,7 +42,7 @@ struct ArenaTest : core::EngineTest {
             RegisterCameraSystems(registry);
           }) {}
   };
-  core::SceneObject& arena = CreateArena("Tour1", match::TerrainType::Hard, match::HalfCourtSide::Negative);
+  core::SceneObject& arena = CreateArena({}, match::TerrainType::Hard);
 };
 
 TEST_F(ArenaTest, TheRefereeOnThatSideCallsABallOut) {
@@ -139,7 +141,7 @@ TEST_F(ArenaTest, WhoApplaudsGoesOnUntilHeIsDone) {
 }
 
 TEST_F(ArenaTest, IsDecoratedBehindMenusOnly) {
-  const core::SceneObject& pennants = arena.GetTransform().Find("Pennants")->GetObject();
+  const core::SceneObject& pennants = arena.GetTransform().Find("Props/Pennants")->GetObject();
   const assets::Crowd::Spectator& one = arena.GetInChildren<assets::Crowd>()->Spectators().front();
   EXPECT_FALSE(pennants.IsActive());
   ResetVisuals(arena, true);
@@ -150,6 +152,25 @@ TEST_F(ArenaTest, IsDecoratedBehindMenusOnly) {
   EXPECT_FALSE(one.ownLoops);
 }
 
+TEST_F(ArenaTest, StaysUntilAnotherIsWanted) {
+  arena.Destroy();
+  core::Frame::Step();
+  const auto harbour = std::make_shared<const assets::ArenaSceneCollection>(),
+             park = std::make_shared<const assets::ArenaSceneCollection>();
+  ScenePool pool;
+  int loaded = 0;
+  const core::Connection loading = pool.Loaded.Add([&] { ++loaded; });
+  EXPECT_TRUE(pool.Load(harbour, match::TerrainType::Clay));
+  const core::Ref<core::SceneObject> first(&pool.Arena());
+  EXPECT_FALSE(pool.Load(harbour, match::TerrainType::Clay));
+  EXPECT_EQ(&pool.Arena(), first);
+  EXPECT_TRUE(pool.Load(harbour, match::TerrainType::Grass));
+  EXPECT_FALSE(first);
+  EXPECT_TRUE(pool.Load(park, match::TerrainType::Grass));
+  EXPECT_EQ(loaded, 3);
+  EXPECT_EQ(core::Scene::FindAllTagged("GameplayArena").size(), 1u);
+}
+
 TEST_F(ArenaTest, AReviewLooksAtTheMarkAndSeesTheLinesThroughEverything) {
   World world({"OfficialReviewVisualSystem", "CourtLinesVisualSystem"});
   world.AddPlayer(1, {0, 0, -12}).isCameraAnchor(true);
@@ -157,7 +178,7 @@ TEST_F(ArenaTest, AReviewLooksAtTheMarkAndSeesTheLinesThroughEverything) {
   auto& view = GameplayAssetsFactory().CreateReviewCameraView();
   GameEntity& visual = world.contexts.game.CreateEntity();
   visual.AddOfficialReviewVisual(&view);
-  world.contexts.game.CreateEntity().AddCourtLinesVisual(&CourtLinesVisual::Create(arena));
+  world.contexts.game.CreateEntity().AddCourtLinesVisual(arena.Get<CourtLinesVisual>());
   auto& gameplay = core::SceneObject::Create("Camera").Add<render::Camera>();
   const core::SceneObject& lines = arena.GetTransform().Find("OfficialReviewLines")->GetObject();
 

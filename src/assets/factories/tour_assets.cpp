@@ -1,0 +1,138 @@
+#include "assets/factories/tour_assets.h"
+
+#include "assets/bundles/asset_bundle_library.h"
+#include "assets/bundles/asset_bundle_wrapper.h"
+#include "engine/core/fields.h"
+#include "engine/core/log.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
+#include "platform/modules/observability_tools_wrapper.h"
+
+FIELDS(assets::CourtLook, {"Place", &R::Place}, {"Stage", &R::Stage}, {"Wall", &R::Wall},
+       {"Seats", &R::Seats}, {"CrowdLight", &R::CrowdLight})
+FIELDS(assets::ArenaSceneCollection, {json::BaseFields<assets::CourtLook>()},
+       {"StandLights", &R::StandLights}, {"Mats", &R::Mats},
+       {"SignatureMoveIndicatorTintIntensity", &R::SignatureMoveIndicatorTintIntensity})
+FIELDS(assets::SkinOverrideSettings, {"character", &R::Character}, {"teamSkins", &R::TeamSkins})
+FIELDS(assets::TourCourtAssets, {"localizationKey", &R::LocalizationKey}, {"arenaAssets", &R::ArenaAssets},
+       {"arenaAssetBundle", &R::ArenaAssetBundle},
+       {"requiredAdditionalBundles", &R::RequiredAdditionalBundles}, {"arenaSize", &R::ArenaSize},
+       {"mainColor", &R::MainColor}, {"lightColor", &R::LightColor}, {"darkColor", &R::DarkColor},
+       {"tourBackgroundColor", &R::TourBackgroundColor}, {"tourGradient", &R::TourGradient},
+       {"tourBadgeAddress", &R::TourBadge}, {"tourBadgeLockedAddress", &R::TourBadgeLocked},
+       {"tourBackgroundAddress", &R::TourBackground}, {"tourHomeBgAddress", &R::TourHomeBg},
+       {"tourSelectionBgAddress", &R::TourSelectionBg}, {"tournamentTerrainType", &R::TournamentTerrainType},
+       {"skinOverride", &R::SkinOverride})
+
+namespace assets {
+
+namespace {
+
+constexpr std::string_view kFallbackArena = "fallback", kRemoteTours = "remoteitemsassetbundle";
+
+void Report(const std::string& problem) {
+  platform::ObservabilityToolsWrapper::RecordException(core::OutOfRange(problem));
+}
+
+std::shared_ptr<AssetBundleWrapper> Loaded(IAssetBundleLibrary& library, std::string_view bundle) {
+  return library.HasBundleDefinition(bundle) ? library.GetLoadedAssetBundleWrapper(bundle) : nullptr;
+}
+
+}  // namespace
+
+TourAssetsCollection::TourAssetsCollection(std::shared_ptr<IAssetBundleLibrary> library,
+                                           std::shared_ptr<const metagame::MetagameTourConfigs> tourConfig)
+    : _library(std::move(library)), _tourConfig(std::move(tourConfig)) {
+  Setup({});
+}
+
+void TourAssetsCollection::Setup(std::vector<configuration::TourAssetsOverride> overrides) {
+  _tourAssetsOverride = std::move(overrides);
+  _tourCourtMap.clear();
+  _courts.clear();
+  Add(*_library->BundleRudaraCourtObjects());
+  if (const auto remote = Loaded(*_library, kRemoteTours)) Add(*remote);
+}
+
+void TourAssetsCollection::Add(AssetBundleWrapper& bundle) {
+  for (auto& [name, court] : bundle.LoadAssets<TourCourtAssets>()) _courts[name] = std::move(court);
+}
+
+TourAssetsCollection::Court TourAssetsCollection::Find(std::string_view name) const {
+  const auto found = _courts.find(name);
+  return found == _courts.end() ? nullptr : found->second;
+}
+
+std::string TourAssetsCollection::ArenaOf(std::string_view tourId) const {
+  return _tourConfig->TourExists(tourId) ? _tourConfig->GetTourById(tourId).Arena : "";
+}
+
+bool TourAssetsCollection::Contains(std::string_view tourId) const {
+  return Find(ArenaOf(tourId)) || Find(tourId);
+}
+
+TourAssetsCollection::Court TourAssetsCollection::Resolve(std::string_view tourId) const {
+  const auto chosen = std::ranges::find(_tourAssetsOverride, tourId, &configuration::TourAssetsOverride::TourID);
+  if (chosen != _tourAssetsOverride.end()) {
+    if (Court court = Find(chosen->AssetName)) return court;
+    Report("Remote Config is trying to use TourAsset with name \"" + chosen->AssetName +
+           "\" but it doesn't exist in TourAssetsCollection");
+  }
+  const std::string arena = ArenaOf(tourId);
+  if (Court court = Find(arena.empty() ? tourId : arena)) return court;
+  Report(arena.empty() ? "Arena '" + std::string(tourId) + "' not found. Will use fallback arena"
+                       : "Arena '" + arena + "' not found for tourId '" + std::string(tourId) +
+                             "'. Using fallback arena.");
+  return _courts.at(std::string(kFallbackArena));
+}
+
+std::shared_ptr<const TourCourtAssets> TourAssetsCollection::GetTourAssetsById(std::string_view tourId) {
+  const auto known = _tourCourtMap.find(tourId);
+  if (known != _tourCourtMap.end()) return known->second;
+  return _tourCourtMap.emplace(tourId, Resolve(tourId)).first->second;
+}
+
+std::shared_ptr<const ArenaSceneCollection> TourAssetsCollection::LoadArena(
+    const TourCourtAssets& court) const {
+  const auto bundle = Loaded(*_library, court.ArenaAssetBundle);
+  return bundle ? bundle->LoadAsset<ArenaSceneCollection>(court.ArenaAssets) : nullptr;
+}
+
+std::shared_ptr<const ArenaSceneCollection> TourAssetsCollection::GetArenaAssetsById(
+    std::string_view tourId) {
+  const Court court = GetTourAssetsById(tourId);
+  if (auto arena = LoadArena(*court)) return arena;
+  logging::Warning("The arena of {tour} isn't here yet", {tourId});
+  _library->LoadAssetBundles(GetSceneAssetBundleById(tourId), BundleLoadIntent::ByDemand).Forget();
+  return LoadArena(*_courts.at(std::string(kFallbackArena)));
+}
+
+std::vector<std::string> TourAssetsCollection::GetSceneAssetBundleById(std::string_view tourId) {
+  const Court court = GetTourAssetsById(tourId);
+  std::vector<std::string> bundles{court->ArenaAssetBundle};
+  for (const std::string& bundle : court->RequiredAdditionalBundles)
+    if (std::ranges::find(bundles, bundle) == bundles.end()) bundles.push_back(bundle);
+  return bundles;
+}
+
+std::string TourAssetsCollection::GetSkinOverride(std::string_view tourId, std::string_view characterId,
+                                                  int32_t team) {
+  const auto& overrides = GetTourAssetsById(tourId)->SkinOverride;
+  if (overrides.empty()) return {};
+  const auto settings = std::ranges::find(overrides, characterId, &SkinOverrideSettings::Character);
+  if (settings != overrides.end() && team >= 0 && size_t(team) < settings->TeamSkins.size())
+    return settings->TeamSkins[size_t(team)];
+  logging::Error("Failed to get skin override for character [{0}] using team [{1}]", {characterId, team});
+  return {};
+}
+
+void TourAssetsCollection::SetTourAssetsOverride(std::string_view tourId, std::string assetName) {
+  auto chosen = std::ranges::find(_tourAssetsOverride, tourId, &configuration::TourAssetsOverride::TourID);
+  if (chosen == _tourAssetsOverride.end())
+    chosen = _tourAssetsOverride.insert(chosen, {.TourID = std::string(tourId)});
+  else if (chosen->AssetName == assetName)
+    return;
+  chosen->AssetName = std::move(assetName);
+  if (const auto known = _tourCourtMap.find(tourId); known != _tourCourtMap.end()) _tourCourtMap.erase(known);
+}
+
+}  // namespace assets

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "assets/procedural/court.h"
+#include "configuration/download_settings.h"
+#include "engine/core/gradient.h"
+#include "match/model/arena_size.h"
+#include "match/simulation/config/court_sides.h"
+
+namespace metagame {
+class MetagameTourConfigs;
+}
+
+namespace assets {
+
+class AssetBundleWrapper;
+class IAssetBundleLibrary;
+
+// How a court and all around it is drawn. It stands in a bundle of its own.
+struct ArenaSceneCollection : CourtLook {
+  int32_t StandLights = 0;        // that flash in the stands
+  std::vector<core::Color> Mats;  // beside the court, swinging between these colours
+  // How much brighter than elsewhere the areas of signature moves must be to stand out, in stops.
+  float SignatureMoveIndicatorTintIntensity = 0.7f;
+};
+
+// The outfits that a tour forces on a character, one for each team.
+struct SkinOverrideSettings {
+  std::string Character;  // by item
+  std::vector<std::string> TeamSkins;
+};
+
+// What screens know of a tour, before its arena has come.
+struct TourCourtAssets {
+  std::string LocalizationKey;
+  std::string ArenaAssets, ArenaAssetBundle;  // the ArenaSceneCollection, and the bundle that has it
+  std::vector<std::string> RequiredAdditionalBundles;
+  match::ArenaSize ArenaSize = match::ArenaSize::Medium;
+  core::Color MainColor, LightColor, DarkColor, TourBackgroundColor;
+  core::Gradient TourGradient;
+  std::string TourBadge, TourBadgeLocked, TourBackground, TourHomeBg, TourSelectionBg;  // pictures
+  match::TerrainType TournamentTerrainType = match::TerrainType::Hard;
+  std::vector<SkinOverrideSettings> SkinOverride;
+};
+
+// Each tour's assets, by the tour's id. What nobody knows looks like the court "fallback".
+class TourAssetsCollection : public core::Object {
+ public:
+  // The built-in bundles must be loaded.
+  TourAssetsCollection(std::shared_ptr<IAssetBundleLibrary> library,
+                       std::shared_ptr<const metagame::MetagameTourConfigs> tourConfig);
+  // After each login, once the remote items are there.
+  void Setup(std::vector<configuration::TourAssetsOverride> overrides);
+
+  std::shared_ptr<const TourCourtAssets> GetTourAssetsById(std::string_view tourId);  // never null
+  // With what is on this device. An arena that has yet to come is fetched, and the fallback stands in for it.
+  std::shared_ptr<const ArenaSceneCollection> GetArenaAssetsById(std::string_view tourId);
+  std::vector<std::string> GetSceneAssetBundleById(std::string_view tourId);  // all that the arena needs
+  // Empty: the character wears what its player chose.
+  std::string GetSkinOverride(std::string_view tourId, std::string_view characterId, int32_t team);
+  bool Contains(std::string_view tourId) const;  // false: it has the fallback's court
+  void SetTourAssetsOverride(std::string_view tourId, std::string assetName);
+
+ private:
+  using Court = std::shared_ptr<const TourCourtAssets>;
+
+  void Add(AssetBundleWrapper& bundle);
+  Court Find(std::string_view name) const;  // or null
+  Court Resolve(std::string_view tourId) const;
+  std::string ArenaOf(std::string_view tourId) const;  // empty for an unknown tour
+  std::shared_ptr<const ArenaSceneCollection> LoadArena(const TourCourtAssets& court) const;
+
+  const std::shared_ptr<IAssetBundleLibrary> _library;
+  const std::shared_ptr<const metagame::MetagameTourConfigs> _tourConfig;
+  std::vector<configuration::TourAssetsOverride> _tourAssetsOverride;
+  std::map<std::string, Court, std::less<>> _courts;        // by their names
+  std::map<std::string, Court, std::less<>> _tourCourtMap;  // found so far, by tour
+};
+
+}  // namespace assets

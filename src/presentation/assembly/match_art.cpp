@@ -1,0 +1,18 @@
+#include "presentation/assembly/match_art.h"
+
+#include "assets/factories/item_assets_factory.h"
+#include "assets/factories/tour_assets.h"
+
+namespace presentation {
+
+MatchArt::MatchArt(const std::shared_ptr<assets::IAssetBundleLibrary>& library,
+                   std::shared_ptr<const metagame::MetagameTourConfigs> tours)
+    : Items(core::Make<assets::ItemAssetsFactory>(library)),
+      Tours(core::Make<assets::TourAssetsCollection>(library, std::move(tours))) {}
+
+core::Task<> MatchArt::LoadRemote(std::vector<configuration::TourAssetsOverride> tours) {
+  co_await Items->LoadRemoteItems();
+  Tours->Setup(std::move(tours));
+}
+
+}  // namespace presentation
