@@ -138,6 +138,7 @@ TEST_F(UdpTransport, AFullServerRefusesAtOnce) {
   const auto client = Client();
   EXPECT_EQ(Connect(*client), std::to_string(int(DisconnectReason::ConnectionRejected)));
   EXPECT_LT(steady_clock::now() - start, 400ms) << "one attempt must be enough";
+  Until([&] { return !refusal.empty(); });  // the client may hear of it first
   EXPECT_EQ(refusal, "0 1 ReliableUdp Server rejected connection request from 127.0.0.1");
 
   others.Disconnect(1);

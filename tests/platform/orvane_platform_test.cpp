@@ -153,10 +153,9 @@ TEST_F(OrvanePlatformTest, PlayersShowOthersTheirProfile) {
   std::string heard;
   const auto hear = [&](const PlayerProfile& profile) { heard = profile.Name + " " + profile.AccountID; };
   const auto fail = [&](const auto& error) { heard = error.ErrorMessage; };
-  const auto wait = [&] {
-    heard.clear();
+  const auto wait = [&] {  // a quick answer may have been heard already
     RunUntil([&] { return !heard.empty(); });
-    return heard;
+    return std::exchange(heard, {});
   };
   platform->PlayerProfileManager->FetchPlayerProfile(hear, fail);
   EXPECT_EQ(wait(), "Player Profile not found");
