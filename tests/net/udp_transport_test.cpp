@@ -39,10 +39,12 @@ class UdpTransport : public testing::Test {
   // "connected" or the failure's code.
   std::string Connect(UdpGameClient& client) {
     std::string outcome;
+    bool isKnown = false;  // to the server: the client may hear of it first
+    const auto onConnected = server.OnConnectedHandler.Add([&](auto) { isKnown = true; });
     client.Connect(
         {"127.0.0.1", server.Port()}, [&] { outcome = "connected"; },
         [&](const NetworkingError& error) { outcome = std::to_string(error.Code); });
-    Until([&] { return !outcome.empty(); }, {&client});
+    Until([&] { return outcome == "connected" ? isKnown : !outcome.empty(); }, {&client});
     return outcome;
   }
 
@@ -101,7 +103,7 @@ TEST_F(UdpTransport, CarriesMessagesBothWaysAndInOrder) {
   Until([&] { return !lost.empty(); }, {client.get()});
   EXPECT_EQ(received, join.MatchId + "1 " + join.MatchId + "2 " + join.MatchId + "3 ");
   EXPECT_EQ(lost, "4[ReliableUdp] Player disconnected");
-  EXPECT_EQ(server.ConnectionPool().ConnectionsCount(), 0);
+  Until([&] { return server.ConnectionPool().ConnectionsCount() == 0; });
 }
 
 TEST_F(UdpTransport, LeavingIsToldToTheOtherSideOnly) {
