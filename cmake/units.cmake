@@ -9,7 +9,8 @@ set(RUDARA_UNITS
     metagame/model
     match/serializer match/assembly/data match/netcode match/bullseye match/assembly
     protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
-    metagame/caches metagame/inventory metagame/player metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame analytics assets/bundles assets backend
+    metagame/caches metagame/inventory metagame/player metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame/tower
+    metagame/events metagame/matchmaking metagame/social metagame/rewards metagame analytics assets/bundles assets backend
     liveops/api presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/cards ui/support ui/screens liveops devtools app)
 
 # The stand-in for the host engine.
@@ -72,6 +73,11 @@ unit(metagame/matches USES net/metagame match/netcode TEST_LIBS backend)
 unit(metagame/reports USES platform/api platform/modules)
 unit(metagame/progress USES metagame/caches net/metagame TEST_LIBS backend)
 unit(metagame/shop USES metagame/player TEST_LIBS backend)
+unit(metagame/tower USES engine/core)
+unit(metagame/events USES metagame/tower metagame/progress metagame/inventory TEST_LIBS backend)
+unit(metagame/matchmaking USES metagame/player TEST_LIBS backend)
+unit(metagame/social USES metagame/player TEST_LIBS backend)
+unit(metagame/rewards USES metagame/events metagame/shop TEST_LIBS backend)
 unit(metagame/chat USES metagame/clubs net/mqtt TEST_LIBS backend)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
 unit(match/bullseye USES match/netcode)
