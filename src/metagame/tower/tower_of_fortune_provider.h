@@ -1,0 +1,174 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/core/task.h"
+#include "metagame/tower/tower_of_fortune.h"
+
+namespace metagame {
+
+// How a request to the back end fails.
+class TowerOfFortuneRequestError final : public core::Error {
+ public:
+  TowerOfFortuneRequestError(std::string code, const std::string& message, json::Value data = {})
+      : Error(message), Code(std::move(code)), Data(std::move(data)) {}
+  std::string Code;
+  json::Value Data;
+};
+
+// What the tower needs of the game that it stands in.
+struct TowerOfFortuneGame {
+  // Fails with a TowerOfFortuneRequestError.
+  std::function<core::Task<json::Value>(const std::string& route, const json::Value& parameters)> Request;
+  std::function<void(std::string_view route, std::string_view errorCode, std::string_view errorMessage)>
+      LuckyCanMachineRetryLimitExceeded;
+  std::function<void()> RestartGame;
+  int32_t MaximumNumberOfRetries = 0;
+};
+
+// Sends one request after the other, because each builds on what the one before has changed. Tries again what
+// fails, and restarts the game when that doesn't help.
+class TowerOfFortuneClient final : public core::Object {
+ public:
+  explicit TowerOfFortuneClient(TowerOfFortuneGame game) : _game(std::move(game)) {}
+
+  core::Task<json::Value> StartTowerOfFortune() { return Send("startTowerOfFortune"); }
+  core::Task<json::Value> UpdatePlayerTowerOfFortune(bool shouldRetry) {
+    return Send("getPlayerTowerOfFortune", json::Object(), shouldRetry);
+  }
+  core::Task<json::Value> ChooseCard() { return Send("chooseCard"); }
+  core::Task<json::Value> ContinuePlaying() { return Send("continuePlaying"); }
+  core::Task<json::Value> FinishTowerOfFortune(const json::Value& parameters) {
+    return Send("finishTowerOfFortune", parameters);
+  }
+
+ private:
+  using Answer = core::CompletionSource<json::Value>;
+
+  core::Task<json::Value> Send(std::string_view method, const json::Value& parameters = json::Object(),
+                               bool shouldRetry = true);
+  core::Task<> Run(Answer answer, core::Task<> previous, std::string route, json::Value parameters,
+                   int32_t retries);
+
+  const TowerOfFortuneGame _game;
+  core::Task<> _latest;
+};
+
+using ChargerCurrency = TowerOfFortuneCurrency;
+struct ChargerPaymentResponse {
+  bool Success = false;
+  std::vector<ChargerCurrency> ChargedCosts, MissingFunds;
+};
+
+// A charger can't take this currency.
+class InvalidCurrencyTypeException final : public core::Error {
+ public:
+  explicit InvalidCurrencyTypeException(const ChargerCurrency& currency)
+      : Error("Invalid currency type: " + currency.Type + " amount: " + std::to_string(currency.Amount) +
+              " value: " + currency.Value) {}
+};
+
+ENUM(StartTowerOfFortuneStatus, int32_t, TowerOfFortuneStartedWithSuccess, NoActiveInstance,
+     CannotEnterPlayState, CannotPayEntryCost)
+ENUM(ContinueTowerOfFortuneStatus, int32_t, TowerOfFortuneContinuedWithSuccess, NoActiveInstance,
+     NoContinueState, CannotPayContinueCost, CannotContinueWithAds)
+
+struct StartTowerOfFortuneResult {
+  StartTowerOfFortuneStatus Status{};
+  ChargerPaymentResponse Payment;
+};
+struct ContinueTowerOfFortuneResult {
+  ContinueTowerOfFortuneStatus Status{};
+  ChargerPaymentResponse Payment;
+};
+
+// The tower of fortune, as its screens play it: floor by floor the player opens one of several cards, for prizes
+// that are his when he ends the run, or for a bomb, after which going on costs. `now` are Unix seconds.
+class TowerOfFortuneProvider final : public core::Object {
+ public:
+  using Rewards = TowerOfFortunePlayerStatus::Amounts;
+  using Charger = std::function<core::Task<ChargerPaymentResponse>(const ChargerCurrency& cost)>;
+  // Metadata: what the back end says of wildcards that exceed their cap, by booster.
+  using Rewarder =
+      std::function<void(const Rewards& rewards, const core::OrderedMap<std::string, json::Value>& metadata)>;
+
+  explicit TowerOfFortuneProvider(TowerOfFortuneGame game)
+      : _client(core::Make<TowerOfFortuneClient>(std::move(game))) {}
+
+  // Called after each change; one that is added again moves to the end.
+  template <auto Method, class Owner>
+  void AddObserverCallback(Owner* owner) {
+    RemoveObserverCallback<Method>(owner);
+    _cacheChanged.template Add<Method>(owner);
+  }
+  template <auto Method, class Owner>
+  void RemoveObserverCallback(Owner* owner) {
+    _cacheChanged.template Remove<Method>(owner);
+  }
+
+  // What the back end says. Unless it should retry, a failure changes nothing.
+  core::Task<> Update(bool shouldRetry);
+
+  bool HasActiveInstance(int64_t now) const { return _cache.Instance && _cache.Instance->IsActive(now); }
+  int32_t GetEntryCount(int64_t now) { return _cache.PlayerStatus.CountEntries(now); }
+  std::optional<TowerOfFortuneCurrency> GetEntryCost(int64_t now);  // nothing without an instance
+  std::optional<TowerOfFortuneCurrency> GetPreviousEntryCost(int64_t now);
+  int32_t GetRemainingFreeEntries(int64_t now);  // -1 without an instance
+  int64_t GetNextEntryIntervalResetTime() const {
+    return _cache.PlayerStatus.NextEntryIntervalResetTime.UnixSeconds();
+  }
+  int64_t GetEntryStartTime() const { return _cache.PlayerStatus.EntryIntervalStartTime.UnixSeconds(); }
+
+  // The tower. Without an instance these are errors.
+  std::vector<TowerOfFortuneFloor> GetFloors() const;  // by their numbers: the first entry is none
+  int32_t GetNumberOfFloors() const { return Instance().NumberOfFloors; }
+  TowerOfFortuneFloor GetCurrentFloor() const { return Instance().FloorAt(_cache.PlayerStatus.TowerLevel); }
+  std::optional<TowerOfFortuneFloor> GetNextFloorOfKind(std::span<const TowerOfFortuneFloorKind> kinds) const;
+  bool ReadyToEndTowerOfFortune() const;  // all floors are climbed
+  float GetEntryMultiplier() const;
+  const TowerOfFortuneCurrency& GetContinueCost() const {
+    return Instance().GetContinueCost(_cache.PlayerStatus.ContinuesUsed);
+  }
+
+  // The run.
+  const std::string& GetCurrentPlaythroughId() const { return _cache.PlayerStatus.PlaythroughId; }
+  int32_t GetContinuesCount() const { return _cache.PlayerStatus.ContinuesUsed; }
+  bool HasStartedPlaying() const { return !Is(TowerOfFortuneGameState::Finished); }
+  bool IsOnContinueState() const { return Is(TowerOfFortuneGameState::Continue); }
+  bool IsOnPlayingState() const { return Is(TowerOfFortuneGameState::Playing); }
+  bool IsFloorFirstTryUsed() const { return _cache.PlayerStatus.FloorFirstTryUsed; }
+  const Rewards& GetPendingRewards() const { return _cache.PlayerStatus.Rewards; }
+
+  // One that is left from a tower that has gone since.
+  bool CheckUnfinishedTowerOfFortune() const { return IsOfAnotherInstance() && HasStartedPlaying(); }
+  bool CheckPendingRewards() const {
+    return IsOfAnotherInstance() && IsOnPlayingState() && !GetPendingRewards().empty();
+  }
+
+  core::Task<StartTowerOfFortuneResult> StartTowerOfFortune(Charger charger, int64_t now);
+  core::Task<StartTowerOfFortuneStatus> StartTowerOfFortuneWithAds(int64_t now);  // his video was reported
+  // The chosen card first, then the others. When it ends, the run has moved on.
+  core::Task<std::vector<TowerOfFortuneReward>> ChooseCard();
+  core::Task<ContinueTowerOfFortuneResult> ContinuePlaying(Charger charger, int64_t now);
+  ContinueTowerOfFortuneStatus ContinuePlayingWithAds(int64_t now);  // as the first continue only
+  // Ends once the prizes are granted: none after a bomb. They are the player's even if the back end can't be
+  // told.
+  core::Task<> FinishTowerOfFortune(Rewarder rewarder, bool forceLoseRewards);
+
+  // For the screens; nothing here reads it.
+  const json::Value& GetMetadataValue(std::string_view key) const { return _cache.Metadata[key]; }
+  void SetMetadataValue(std::string_view key, json::Value value);  // once some has come
+
+ private:
+  bool Is(TowerOfFortuneGameState state) const { return _cache.PlayerStatus.GameState == state; }
+  bool IsOfAnotherInstance() const;
+  const TowerOfFortuneInstance& Instance() const;
+  std::optional<StartTowerOfFortuneStatus> WhyNotStart(int64_t now) const;
+  std::optional<ContinueTowerOfFortuneStatus> WhyNotContinue(int64_t now) const;
+  void Continue();
+
+  const std::shared_ptr<TowerOfFortuneClient> _client;
+  TowerOfFortuneCache _cache;
+  core::Event<const TowerOfFortuneProvider&> _cacheChanged;
+};
+
+}  // namespace metagame
