@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "foundation/security/unique_id.h"
+#include "metagame/caches/metagame_cache.h"
+#include "metagame/model/events/events_list.h"
+#include "metagame/model/leagues/player_tournament.h"
+#include "metagame/model/rewards/bag_prize.h"
+
+namespace metagame {
+
+class MetagameBlitzCache;
+class MetagameBossModeCache;
+class MetagameBullseyeCache;
+class MetagameFreeKickCache;
+class MetagameGachaCache;
+class MetagamePopABarrelCache;
+class MetagameTournamentCache;
+
+// A kind of event, told what the back end says of it.
+class IUpdatableCache {
+ public:
+  virtual ~IUpdatableCache() = default;
+  virtual void UpdateCache(const json::Value& data) = 0;
+};
+
+struct TournamentSignUp {
+  bool HasSignedUp = false;
+  int64_t SoftCurrencyPaid = 0;
+  int32_t HardCurrencyPaid = 0;
+};
+struct TournamentPrize {
+  MetagameBagPrize Prize;
+  std::shared_ptr<TournamentBracket> Bracket;  // null: there was none to claim
+};
+struct MinigamePrize {
+  MetagameBagPrize Prize;
+  std::string RewardBagType;
+};
+
+// All timed events: which there are, and how the player stands in each kind. Its observers also hear of the
+// kinds' changes. Requests whose answers change nothing here are sent with the MetagameEventsClient.
+class IMetagameEventsCache : public MetagameCache<IMetagameEventsCache> {
+ public:
+  virtual const std::shared_ptr<metagame::EventsList>& EventsList() const = 0;  // null before the first load
+  virtual foundation::UniqueId RefreshToken() const = 0;                        // another one with each list
+  virtual std::vector<std::shared_ptr<EventItem>> AllOnGoing() const = 0;       // that he may see
+  virtual std::vector<std::shared_ptr<EventItem>> AllUpcoming() const = 0;
+
+  virtual const std::shared_ptr<MetagameBullseyeCache>& BullseyeCache() const = 0;
+  virtual const std::shared_ptr<MetagamePopABarrelCache>& PopABarrelCache() const = 0;
+  virtual const std::shared_ptr<MetagameBlitzCache>& BlitzCache() const = 0;
+  virtual const std::shared_ptr<MetagameTournamentCache>& TournamentCache() const = 0;
+  virtual const std::shared_ptr<MetagameFreeKickCache>& FreeKickCache() const = 0;
+  virtual const std::shared_ptr<MetagameBossModeCache>& BossModeCache() const = 0;
+  virtual const std::shared_ptr<MetagameGachaCache>& GachaCache() const = 0;
+
+  virtual const TourConfig& MinEventTour() const = 0;
+  virtual bool UnlockedEvents() const = 0;
+  virtual bool EventTypeIsUnlocked(MetagameEventType type) const = 0;
+
+  // What the back end says, from wherever it comes.
+  virtual void Update(std::shared_ptr<metagame::EventsList> eventsList) = 0;
+  virtual void UpdateEventsList(const json::Value& data) = 0;
+  virtual void UpdateEventOfType(MetagameEventType type, const json::Value& data) = 0;
+
+  // Asks for the list and for every kind. What can't be had stays as it was. The task ends with the list; the
+  // kinds' answers come later, each with a call of `eventUpdated`.
+  using EventUpdated = std::function<void(MetagameEventType type)>;
+  virtual bool Refreshing() const = 0;
+  virtual core::Task<> RefreshEvents(EventUpdated eventUpdated = {}) = 0;
+  virtual void SubscribeToPromotion() = 0;  // to what the back end tells unasked
+
+  virtual core::Task<TournamentSignUp> SignUpToTournament(const TournamentLeague& league, bool forceGems,
+                                                          const PlayerTournamentMetadata& metadata) = 0;
+  virtual core::Task<bool> RefreshTournamentAsync(const std::string& bracketId) = 0;  // false: nothing is new
+  virtual core::Task<> UpdateTournament() = 0;
+  virtual core::Task<> ExpireTournamentTryAgain() = 0;
+
+  // Prizes are the player's when these end.
+  virtual core::Task<TournamentPrize> ClaimTournamentRewards() = 0;
+  virtual core::Task<MetagameBagPrize> BullseyeClaimReward(int32_t gameMode, int32_t rewardIndex) = 0;
+  virtual core::Task<MinigamePrize> MiniGameClaimReward() = 0;
+};
+
+}  // namespace metagame
