@@ -19,7 +19,7 @@ core::Task<json::Value> TowerOfFortuneClient::Send(std::string_view method, cons
   const core::Task<json::Value> task = answer.GetTask();
   const core::Task<> previous = std::exchange(_latest, task.Ended());
   Run(std::move(answer), previous, "metagame.towerOfFortuneHandler." + std::string(method), parameters,
-      shouldRetry ? _game.MaximumNumberOfRetries : -1)
+      shouldRetry ? _game.MaximumNumberOfRetries() : -1)
       .Forget();
   return task;
 }
@@ -40,7 +40,7 @@ core::Task<> TowerOfFortuneClient::Run(Answer answer, core::Task<> previous, std
       answer.Fail(*error);
       co_return;
     }
-    if (retry == retries || IsPermanentError(error->Code)) {
+    if (retry >= retries || IsPermanentError(error->Code)) {
       const auto restart = _game.RestartGame;
       _game.LuckyCanMachineRetryLimitExceeded(route, error->Code, error->what());
       answer.Fail(*error);

@@ -22,7 +22,7 @@ struct TowerOfFortuneGame {
   std::function<void(std::string_view route, std::string_view errorCode, std::string_view errorMessage)>
       LuckyCanMachineRetryLimitExceeded;
   std::function<void()> RestartGame;
-  int32_t MaximumNumberOfRetries = 0;
+  std::function<int32_t()> MaximumNumberOfRetries;
 };
 
 // Sends one request after the other, because each builds on what the one before has changed. Tries again what

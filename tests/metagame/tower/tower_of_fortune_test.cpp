@@ -60,7 +60,7 @@ class TowerOfFortuneTest : public core::EngineTest {
        .LuckyCanMachineRetryLimitExceeded = [this](auto, auto code,
                                                    auto) { log += "gave up: " + std::string(code) + " "; },
        .RestartGame = [this] { log += "restart"; },
-       .MaximumNumberOfRetries = 3}};
+       .MaximumNumberOfRetries = [] { return 3; }}};
   TowerOfFortuneProvider::Charger charger = [this](const ChargerCurrency& cost) {
     log += "pay " + std::to_string(cost.Amount) + " ";
     return core::Task<ChargerPaymentResponse>::Completed({.Success = cost.Amount < 50});

@@ -55,7 +55,7 @@ struct BlitzLeague {
 };
 struct BlitzData {
   std::string Id, TourID;
-  metagame::BlitzLeague BlitzLeague;
+  std::optional<metagame::BlitzLeague> BlitzLeague;  // none: it isn't played
 };
 struct BlitzSignUpData {
   std::string League;  // the one that the player chose

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "metagame/events/events_cache.h"
+#include "metagame/model/events/bullseye.h"
+#include "net/metagame/request_lanes.h"
+
+namespace configuration {
+class IRuntimeConfiguration;
+}
+
+namespace metagame {
+
+class MetagameBlitzClient final {
+ public:
+  explicit MetagameBlitzClient(std::shared_ptr<net::IMetagameClientQueue> queue) : _queue(std::move(queue)) {}
+
+  core::Task<BlitzData> GetBlitz() const;
+  core::Task<BlitzSignUpData> SignUpBlitz() const;
+
+ private:
+  const std::shared_ptr<net::IMetagameClientQueue> _queue;
+};
+
+// Matches with a league and an entry cost of their own. Only its client fills this.
+class MetagameBlitzCache final : public MetagameCache<MetagameBlitzCache>, public core::Object {
+ public:
+  explicit MetagameBlitzCache(std::shared_ptr<const configuration::IRuntimeConfiguration> configuration,
+                              std::shared_ptr<const MetagameBlitzClient> client = nullptr)
+      : _configuration(std::move(configuration)), _client(std::move(client)) {}
+
+  void UpdateClient(std::shared_ptr<const MetagameBlitzClient> client) { _client = std::move(client); }
+  core::Task<> UpdateData();     // nothing without a client
+  core::Task<> SignUpOnBlitz();  // before each match
+
+  bool IsEnabled() const;
+  bool IsAvailable() const { return IsEnabled() && _data && _data->BlitzLeague; }
+  const std::optional<BlitzData>& GetBlitzData() const { return _data; }
+  std::string GetCurrentAvailableID() const { return _data ? _data->Id : ""; }
+  std::string GetBlitzLeague() const { return _signUp.League; }  // in which he signed up last
+
+ private:
+  const std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
+  std::shared_ptr<const MetagameBlitzClient> _client;
+  std::optional<BlitzData> _data;
+  BlitzSignUpData _signUp;
+};
+
+}  // namespace metagame

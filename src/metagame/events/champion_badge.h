@@ -1,0 +1,128 @@
+#pragma once
+
+#include "metagame/events/events_cache.h"
+#include "metagame/model/shop/metagame_champion_badge_config.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
+#include "net/metagame/request_lanes.h"
+
+namespace metagame {
+
+// Events that fill badges faster. Times are Unix seconds.
+struct ChampionBadgeEventSpec {
+  int32_t Level = 0;
+  std::string ProductSKU;
+};
+struct ChampionBadgeEventCustomization {
+  float HardCurrencyPerPointMultiplier = 1;
+  core::OrderedMap<std::string, std::vector<ChampionBadgeEventSpec>> TourSpecs;
+};
+struct ChampionBadgeEventInstance {
+  int64_t StartTime = 0, EndTime = 0;
+  std::string EventType;
+  bool IsActive(int64_t now) const { return StartTime <= now && now <= EndTime; }
+};
+struct ChampionBadgeInstances {
+  core::OrderedMap<std::string, ChampionBadgeEventCustomization> EventTypes;
+  std::vector<ChampionBadgeEventInstance> Events;
+
+  static ChampionBadgeInstances Read(const json::Value& data);
+
+  const ChampionBadgeEventInstance* GetActiveInstance(int64_t now) const;  // null: none
+  bool HasActiveInstance(int64_t now) const { return GetActiveInstance(now) != nullptr; }
+  // Of a type without one, as without an event: nothing special.
+  ChampionBadgeEventCustomization GetEventCustomization(std::string_view eventType) const;
+  ChampionBadgeEventCustomization GetActiveEventCustomization(int64_t now) const;
+};
+
+// Gems that the points of matches fill into a badge. When it is full the player has some time to take them; after
+// that he is asked once more, and then they are lost.
+class MetagameChampionBadgeCache final : public MetagameCache<MetagameChampionBadgeCache>,
+                                         public IUpdatableCache,
+                                         public core::Object {
+ public:
+  struct Services {
+    std::shared_ptr<const foundation::IClock> clock;
+    std::shared_ptr<const MetagameChampionBadgeConfig> config;
+    std::shared_ptr<const MetagamePlayerCache> player;
+    std::shared_ptr<IMetagameLifetimeEvents> seen;
+    std::shared_ptr<const PlayerTutorialCache> tutorials;
+  };
+  // As the back end keeps it.
+  struct Badge {
+    int32_t HardCurrency = 0, Level = 0;
+    std::string TourId;  // whose badges hold
+    bool UsedLastChance = false;
+    int64_t ExpiresAt = 0;    // Unix seconds; 0: never
+    int32_t RefuseCount = 0;  // how often he let it go at this level
+  };
+
+  explicit MetagameChampionBadgeCache(Services services) : _services(std::move(services)) {}
+
+  void UpdateCache(
+      const json::Value& data) override;  // the shop's answer; without a "championBadge" he has none
+  void UpdateInstancesCache(const json::Value& data);
+  void UpdateAfterMatch(int32_t playerScore);
+  void UpdateAfterClaim();
+  void UpdateAfterLastChance();
+  void ResetCacheAfterLastChance();  // he has let it go
+
+  bool HasBadge() const { return _hasBadge; }
+  const Badge& Current() const { return _badge; }
+  const ChampionBadge* CurrentBadge() const {
+    return _hasBadge ? &Definition(_badge.Level, _badge.TourId) : nullptr;
+  }
+  const ChampionBadge& NextBadge() const;  // at the highest level the same again
+  const ChampionBadgeInstances& Instances() const { return _instances; }
+  const std::string& Group() const { return _services.config->Group(); }
+  bool HasJustUnlocked() const { return _hasJustUnlocked; }  // the last match did that
+  bool JustBecameFull() const { return _justBecameFull; }
+
+  bool IsUnlocked() const;
+  bool IsExpired() const;
+  bool ChampionBadgeInstanceActive() const;
+  bool IsActive() const { return IsUnlocked() && _hasBadge && !IsLastChance(); }
+  bool IsLastChance() const { return IsExpired() && !ChampionBadgeInstanceActive(); }
+  int64_t SecondsToExpire() const;
+  bool IsFirstLevel() const;
+  bool IsNewLevel() const { return _badge.RefuseCount == 0; }
+  bool CannotBuy() const;
+  bool CanBuyWithoutBeingFull() const;
+  bool CanBuyAndIsFull() const;
+  float Progression() const;  // from 0 to 1
+  bool IsTutorialAvailable() const;
+  bool ShouldShowChampionBadgePopup() const;
+  void SetCurrentBadgeFullAsSeen() { _services.seen->MarkSeen(FullBadgeKey()); }
+
+ private:
+  const ChampionBadge& Definition(int32_t level, std::string_view tourId) const;
+  void BeginLevel(int32_t level);  // empty, in the highest tour that the player has reached
+  bool ReachedRefuseCap() const;
+  std::string FullBadgeKey() const;
+
+  const Services _services;
+  Badge _badge;
+  ChampionBadgeInstances _instances;
+  bool _hasBadge = false, _hasJustUnlocked = false, _justBecameFull = false;
+  bool _isDismissed = false;     // matches bring him none until the back end says so
+  int32_t _pendingRefusals = 0;  // that the back end hasn't counted yet
+};
+
+class MetagameChampionBadgeClient final {
+ public:
+  MetagameChampionBadgeClient(std::shared_ptr<net::IMetagameClientQueue> queue,
+                              std::shared_ptr<MetagameChampionBadgeCache> badge,
+                              std::shared_ptr<MetagamePlayerCache> player)
+      : _queue(std::move(queue)), _badge(std::move(badge)), _player(std::move(player)) {}
+
+  core::Task<> UseLastChance();
+  core::Task<> ClaimFreeChampionBadge();  // its gems are the player's when this ends
+  core::Task<> GetChampionBadgeInstances();
+
+ private:
+  const std::shared_ptr<net::IMetagameClientQueue> _queue;
+  const std::shared_ptr<MetagameChampionBadgeCache> _badge;
+  const std::shared_ptr<MetagamePlayerCache> _player;
+};
+
+}  // namespace metagame

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "metagame/events/events_cache.h"
+#include "metagame/model/minigames/free_kick.h"
+#include "metagame/model/player/lifetime_events.h"
+#include "metagame/model/seasons/reward_track.h"
+#include "net/metagame/request_lanes.h"
+
+namespace metagame {
+
+// Rewards for the goals of free kick matches.
+class MetagameFreeKickPassCache final : public MetagameCache<MetagameFreeKickPassCache>,
+                                        public IUpdatableCache,
+                                        public core::Object {
+ public:
+  core::Event<const FreeKickPassDto&, const RewardsTrack::Progress&> IncrementedScore;  // of the same pass
+
+  explicit MetagameFreeKickPassCache(std::shared_ptr<IMetagameLifetimeEvents> seen)
+      : _seen(std::move(seen)) {}
+
+  void UpdateCache(const json::Value& data) override;
+
+  const std::optional<FreeKickPassDto>& Pass() const { return _pass; }
+  bool HasActivePass() const { return _pass && _pass->HasActivePass(); }
+  bool HasUnclaimedReachedFreeMilestone() const { return HasUnclaimedReached(false); }
+  bool HasUnclaimedReachedPaidMilestone() const {
+    return _pass && _pass->PaidUnlocked && HasUnclaimedReached(true);
+  }
+  int32_t FinalMilestoneScore() const;
+
+  int32_t SeenReachedScore() const { return _seenReachedScore; }  // up to which he has seen what he reached
+  void MarkSeenReachedScore(int32_t score);
+
+  void ApplyClaimLocally(bool isPaid);  // before the claim is sent
+  void ApplyMatchProgress(int32_t goals);
+
+ private:
+  bool HasUnclaimedReached(bool isPaid) const;
+  std::string SeenReachedScoreKey() const { return "freekick_pass_seen_reached_" + _pass->InstanceId; }
+  void RaiseIncrement(int32_t previousScore);
+
+  const std::shared_ptr<IMetagameLifetimeEvents> _seen;
+  std::optional<FreeKickPassDto> _pass;
+  int32_t _seenReachedScore = 0;
+};
+
+class MetagameFreeKickPassClient final {
+ public:
+  MetagameFreeKickPassClient(std::shared_ptr<net::IMetagameClientQueue> queue,
+                             std::shared_ptr<MetagameFreeKickPassCache> pass)
+      : _queue(std::move(queue)), _pass(std::move(pass)) {}
+
+  core::Task<> GetFreeKickPass();  // into the cache
+  // Ends with the claim's answer when the cache has the pass as it is then. A refused claim reloads it, too.
+  core::Task<json::Value> ClaimFreeKickPassMilestone(std::string instanceId, bool isPaid);
+
+ private:
+  const std::shared_ptr<net::IMetagameClientQueue> _queue;
+  const std::shared_ptr<MetagameFreeKickPassCache> _pass;
+};
+
+}  // namespace metagame
