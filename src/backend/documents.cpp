@@ -52,6 +52,7 @@ void Documents::Load() {
   for (const auto& [name, document] : documents) CheckReferences(name, document.content, *configs);
   _configDocuments = std::move(documents);
   _configs = configs;
+  _configuration = configuration;
 }
 
 std::vector<std::filesystem::file_time_type> Documents::ConfigsWritten() const {

@@ -2,6 +2,9 @@
 
 #include "engine/core/json.h"
 
+namespace configuration {
+class IRuntimeConfiguration;
+}
 namespace metagame {
 struct MetagameConfigCollection;
 }
@@ -20,6 +23,8 @@ class Documents {
 
   // What the documents say that clients and match servers play by.
   const metagame::MetagameConfigCollection& Configs() const { return *_configs; }
+  // With the switches that clients have, too.
+  std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration() const { return _configuration; }
   void Refresh();  // takes over what has changed; while a request is served, nothing does
 
  private:
@@ -39,6 +44,7 @@ class Documents {
   std::vector<std::filesystem::file_time_type> _configsWritten;
   std::map<std::string, Document> _configDocuments;
   std::shared_ptr<const metagame::MetagameConfigCollection> _configs;
+  std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
   mutable std::map<std::string, Document> _others;
 };
 

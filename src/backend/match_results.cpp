@@ -1,8 +1,10 @@
 #include "backend/match_results.h"
 
+#include "backend/bags.h"
+#include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
-#include "metagame/model/metagame_config_collection.h"
+#include "configuration/runtime_configuration.h"
 #include "protos/match_ended.pb.h"
 
 namespace backend {
@@ -24,6 +26,33 @@ static void CountMatch(json::Value& player, bool hasWon, int32_t earned) {
   }
   add("numberOfWins", 1);
   player.Set("maxWinStreak", std::max(add("winStreak", 1), player.At("maxWinStreak").Int()));
+}
+
+// Boosters that he drank, and the string that he played with.
+static void Consume(Services& services, Player& player, const MatchEndedTeamPlayer& reported,
+                    protos::MatchEndedPlayer& result) {
+  Inventory inventory(player, services);
+  for (const protos::MatchEndedBooster& booster : reported.boosters()) {
+    const auto held = inventory.boosters.find(booster.id());
+    if (held == inventory.boosters.end() || booster.amountconsumed() < 1) continue;
+    held->second.Quantity = std::max(held->second.Quantity - booster.amountconsumed(), 0);
+    *result.add_boosters() = booster;
+  }
+  const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
+  for (const protos::MatchEndedTeamPlayerItem& item : reported.items()) {
+    const auto held = inventory.items.find(item.id());
+    if (held == inventory.items.end() || !cards.HasItem(item.id()) ||
+        !cards.GetItemConfig(item.id()).IsConsumable())
+      continue;
+    const bool isUnlimited =
+        item.id() == metagame::ItemConfigCollection::ROOKIE_STRING_ID &&
+        services.documents.Configuration()->RemoteConfiguration().UnlimitedNylonStringsConfiguration.Enabled;
+    if (!isUnlimited) held->second.CopiesOwned = std::max(held->second.CopiesOwned - 1, 0);
+    protos::MatchEndedPlayerItem& left = *result.add_items();
+    left.set_id(item.id());
+    left.set_quantity(held->second.CopiesOwned);
+  }
+  inventory.Save();
 }
 
 static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& match,
@@ -51,6 +80,13 @@ static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& 
     const int32_t coins = (hasWon ? tour.Prize : 0) - tour.EntryFee;
     result.set_softcurrencydelta(static_cast<int32_t>(wallet.Add("softCurrency", coins)));
     CountMatch(player->data, hasWon, hasWon ? tour.Prize : 0);
+    Consume(services, *player, reported, result);
+    AddVictoryPoints(*player, services, tour.TourId, hasWon ? match.winnerpoints() : match.loserpoints());
+    if (const auto bag = hasWon ? AddWonBag(*player, services, tour.TourId) : std::nullopt) {
+      result.mutable_matchchest()->set_subtype(bag->Type);
+      result.mutable_matchchest()->set_tourid(bag->TourId);
+      result.mutable_matchchest()->set_position(bag->BagIndex);
+    }
   } catch (const Refusal&) {
     // Reported before.
   }

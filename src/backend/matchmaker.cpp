@@ -1,10 +1,12 @@
 #include "backend/matchmaker.h"
 
+#include "backend/inventory.h"
 #include "backend/wallet.h"
 #include "engine/core/log.h"
 #include "engine/core/shared_random.h"
 #include "foundation/security/unique_id.h"
 #include "foundation/values/string_extensions.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
 
@@ -38,17 +40,15 @@ const json::Value& OneOf(const json::Value& list) {
   return list.Items()[core::SharedRandom::Range(0, static_cast<int32_t>(list.Items().size()))];
 }
 
-// Tells players apart, always in the same way.
-size_t SumOf(std::string_view id) {
-  return std::accumulate(id.begin(), id.end(), size_t(0),
-                         [](size_t sum, unsigned char c) { return sum + c; });
-}
-
 // As the players' clients read it.
 json::Value ToJson(const protos::TeamPlayer& player) {
   json::Value items = json::Array();
   for (const protos::TeamPlayerItem& item : player.items())
     items.Add(json::Object({{"id", item.id()}, {"level", item.level()}}));
+  json::Value boosters = json::Array();
+  for (const protos::TeamPlayerBooster& booster : player.boosters())
+    boosters.Add(json::Object({{"id", booster.id()}, {"amountAvailable", booster.amountavailable()}}));
+  const protos::TeamPlayerSignatureMove& move = player.signaturemove();
   json::Value assist;
   if (player.has_swipeassistconfig())
     assist = json::Object({{"maxIterations", player.swipeassistconfig().maxiterations()},
@@ -67,8 +67,8 @@ json::Value ToJson(const protos::TeamPlayer& player) {
                        {"sigma", static_cast<int64_t>(player.sigma())},
                        {"vipTier", 0},
                        {"items", items},
-                       {"boosters", json::Array()},
-                       {"signatureMove", json::Object({{"id", foundation::kEmptyUuid}, {"level", 0}})},
+                       {"boosters", boosters},
+                       {"signatureMove", json::Object({{"id", move.id()}, {"level", move.level()}})},
                        {"swipeAssistConfig", assist}});
 }
 
@@ -254,12 +254,35 @@ protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   player.set_skinid(std::string(foundation::kEmptyUuid));
   player.set_mu(1000);
   player.set_sigma(333);
-  const json::Value settings = _services.documents.Content("matchmaking");
-  const std::span characters = settings.At("starterCharacters").Items();
-  player.add_items()->set_id(characters[SumOf(account->id) % characters.size()].Text());
-  for (const json::Value& id : settings.At("starterItems").Items()) player.add_items()->set_id(id.Text());
+  Equip(player, *account);
   AssistSwipes(player, _services.documents.Content("remote_config")["SwipeAssistConfiguration"]["Segments"]);
   return player;
+}
+
+void Matchmaker::Equip(protos::TeamPlayer& player, Player& account) const {
+  const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
+  Inventory inventory(account, _services);
+  for (const match::PlayerItem& item : inventory.Lineup(player.tourid())) {
+    protos::TeamPlayerItem& card = *player.add_items();
+    card.set_id(item.Id);
+    card.set_level(item.Level);
+  }
+  if (const metagame::DeckRecord* deck = inventory.ActiveDeck(); deck && !deck->skin.empty())
+    player.set_skinid(deck->skin);
+  for (const auto& [id, booster] : inventory.boosters) {
+    if (!booster.IsEquipped || booster.Quantity < 1) continue;
+    protos::TeamPlayerBooster& equipped = *player.add_boosters();
+    equipped.set_id(id);
+    equipped.set_amountavailable(booster.Quantity);
+  }
+  player.mutable_signaturemove()->set_id(std::string(foundation::kEmptyUuid));
+  const metagame::SignatureMoveConfig* move =
+      configs.SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(player.items(0).id());
+  if (const json::Value* owned =
+          move ? account.data["signatureMoves"]["signatureMoves"].Find(move->Id) : nullptr) {
+    player.mutable_signaturemove()->set_id(move->Id);
+    player.mutable_signaturemove()->set_level(IntOf((*owned)["level"]));
+  }
 }
 
 protos::TeamPlayer Matchmaker::MakeBot(const protos::TeamPlayer& opponent) const {
@@ -268,13 +291,17 @@ protos::TeamPlayer Matchmaker::MakeBot(const protos::TeamPlayer& opponent) const
   bot.clear_accesstoken();
   bot.clear_privateid();
   bot.clear_swipeassistconfig();
+  bot.clear_boosters();
+  bot.set_skinid(std::string(foundation::kEmptyUuid));
+  *bot.mutable_signaturemove() = {};
+  bot.mutable_signaturemove()->set_id(std::string(foundation::kEmptyUuid));
   bot.set_publicid(std::string(foundation::kEmptyUuid));
   bot.set_name(OneOf(settings.At("botNames")).Text());
   for (const json::Value& step : settings.At("botSkills").Items())
     if (opponent.trophies() >= step.At("fromTrophies").Int()) bot.set_botskill(step.At("skill").Text());
   // Nobody meets themselves.
   std::string& character = *bot.mutable_items(0)->mutable_id();
-  for (const json::Value& other : settings.At("starterCharacters").Items())
+  for (const json::Value& other : settings.At("botCharacters").Items())
     if (other.Text() != opponent.items(0).id()) character = other.Text();
   return bot;
 }

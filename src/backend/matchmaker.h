@@ -54,6 +54,7 @@ class Matchmaker final : public core::Object {
   core::Task<protos::CreateMatchResponse> Create(const std::string& serverId, const char* method,
                                                  const protos::CreateMatchArg& match) const;
   protos::TeamPlayer Describe(const Seeker& seeker) const;
+  void Equip(protos::TeamPlayer& player, Player& account) const;  // with what he plays with
   protos::TeamPlayer MakeBot(const protos::TeamPlayer& opponent) const;
   int64_t MillisecondsUntilBot() const;
 

@@ -39,6 +39,9 @@ Players::Entry* Players::Read(const std::string& id) {
     const json::Value newPlayer = _newPlayer();
     for (const auto& [key, value] : newPlayer.Members())
       if (!entry.player.data.Contains(key)) entry.player.data.Set(key, value);
+    if (const json::Value& inventory = newPlayer["inventory"];  // was there before the cards were
+        inventory.Contains("items") && !entry.player.data["inventory"].Contains("items"))
+      entry.player.data.Set("inventory", inventory);
   } catch (const core::Error& error) {
     logging::Error(error, "Unreadable player {file}", {File(id).string()});
     if (known == _players.end()) return nullptr;

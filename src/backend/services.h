@@ -1,10 +1,13 @@
 #pragma once
 
+#include <random>
+
 #include "backend/controls.h"
 #include "backend/documents.h"
 #include "backend/players.h"
 #include "backend/rooms.h"
 #include "backend/times.h"
+#include "engine/core/random.h"
 
 namespace backend {
 
@@ -24,7 +27,8 @@ struct Services {
   Players players;
   Rooms rooms{clock};
   std::string stack;
-  Chat* chat = nullptr;  // null: none was asked for
+  core::SeededRandom random{static_cast<int32_t>(std::random_device()())};  // of what players are given
+  Chat* chat = nullptr;                                                     // null: none was asked for
 
   // Sends to the player's client, if it is there. What a change pushes goes out once it is saved.
   using Push =

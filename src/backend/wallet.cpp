@@ -1,8 +1,16 @@
 #include "backend/wallet.h"
 
+#include "backend/draw.h"
+#include "backend/inventory.h"
 #include "backend/refusal.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/fields.h"
+#include "foundation/time/date_extensions.h"
+#include "metagame/model/items/item_names.h"
 
 namespace backend {
+
+using metagame::ItemRarity;
 
 json::Value Wallet::Section(std::string_view name) const {
   const json::Value* section = _player.data.Find(name);
@@ -41,6 +49,240 @@ void Wallet::Claim(std::string_view what) {
     throw Refusal(foundation::TarrowCodes::AlreadyClaimed, std::string(what) + " has been claimed");
   claims.Set(what, true);
   _player.data.Set("claims", std::move(claims));
+}
+
+bool Wallet::HasPremium(const Clock& clock) const {
+  const json::Value& premium = _player.data["premium"];
+  const auto time = [&](const char* key) {
+    return foundation::SecondsSinceStringDateWithMillis(premium.At(key).Text());
+  };
+  return premium.IsObject() && time("startsAt") <= clock.Now() && clock.Now() <= time("endsAt");
+}
+
+const metagame::TourConfig& Wallet::HighestTour(const Services& services) const {
+  return services.documents.Configs().TourConfig->GetHighestTourFromTrophies(
+      static_cast<int32_t>(Balance("maxTrophies")), true);
+}
+
+// Rewards
+
+namespace {
+
+json::Value EntryOf(std::string_view id, int32_t quantity) {
+  return json::Object({{"id", id}, {"quantity", quantity}});
+}
+
+json::Value EntriesOf(const metagame::PackReward& reward) {
+  json::Value entries = json::Array();
+  for (const auto& part : reward.ConvertToNewRewardsModel()) {
+    json::Value entry = EntryOf(part->Id, part->Quantity);
+    if (const auto* bag = std::get_if<metagame::BagRewardMetadata>(part->Metadata.get()))
+      entry.Set("metadata", json::Object({{"chestRerolls", bag->ChestRerolls}}));
+    if (const auto level = reward.ItemsLevel.find(part->Id); level != reward.ItemsLevel.end())
+      entry.Set("metadata", json::Object({{"level", level->second}}));
+    entries.Add(entry);
+  }
+  for (const auto& [id, quantity] : reward.SignatureMoves) entries.Add(EntryOf(id, quantity));
+  return entries;
+}
+
+int32_t MetadataOf(const json::Value& entry, std::string_view key) {
+  const json::Value& value = entry["metadata"][key];
+  return value.IsNull() ? 0 : json::Read<int32_t>(value, json::Strict, key);
+}
+
+// The card that surplus wildcards become: the one that is closest to its next level.
+const metagame::PlayerItemInfo* CardFor(ItemRarity rarity, const Inventory& inventory,
+                                        const metagame::ItemConfigCollection& cards) {
+  const metagame::PlayerItemInfo* best = nullptr;
+  std::pair<bool, int32_t> bestRank;
+  for (const auto& [id, card] : inventory.items) {
+    if (!cards.HasItem(id) || cards.IsSecondary(id)) continue;
+    const metagame::ItemConfig& config = cards.GetItemConfig(id);
+    const metagame::MetagameItemInfo& info = config.MetagameInfo;
+    if (info.Rarity != rarity || config.IsString() || info.IsMaxLevel(card.Level) ||
+        config.IsCharacter() != (rarity == ItemRarity::UNIQUE))
+      continue;
+    const int32_t missing = info.GetCopiesForNextLevel(card.Level) - card.CopiesOwned;
+    const std::pair rank(missing <= 0, std::abs(missing));
+    if (best && rank >= bestRank) continue;
+    best = &card;
+    bestRank = rank;
+  }
+  return best;
+}
+
+// What becomes of wildcards; nothing special where no cap is reached.
+std::optional<metagame::WildcardCapResult> CapWildcards(const std::string& boosterId, int32_t quantity,
+                                                        const Inventory& inventory,
+                                                        const Services& services) {
+  constexpr ItemRarity rarities[] = {ItemRarity::COMMON, ItemRarity::RARE, ItemRarity::EPIC,
+                                     ItemRarity::UNIQUE};
+  const auto* const rarity = std::ranges::find(rarities, boosterId, WildcardOf);
+  if (rarity == std::end(rarities)) return {};
+  const int32_t cap = services.documents.Configuration()->RemoteConfiguration().WildcardsConfiguration.GetCap(
+      core::Name(*rarity));
+  const auto held = inventory.boosters.find(boosterId);
+  const int32_t before = held == inventory.boosters.end() ? 0 : held->second.Quantity;
+  if (cap < 1 || before + quantity < cap) return {};
+
+  metagame::WildcardCapResult result{.Rarity = metagame::WildcardCapRarity::ToServer(*rarity),
+                                     .Granted = quantity,
+                                     .Cap = cap,
+                                     .WalletBefore = before,
+                                     .CapReached = true};
+  result.Stored = std::clamp(cap - before, 0, quantity);
+  result.WalletAfter = before + result.Stored;
+  result.Converted = quantity - result.Stored;
+  if (result.Converted < 1) return result;
+  result.Conversion.emplace();
+  if (const auto* card = CardFor(*rarity, inventory, *services.documents.Configs().ItemsConfig))
+    result.Conversion->Card = {card->ItemId, result.Converted};
+  else
+    result.Conversion->GoldFallback =
+        result.Converted *
+        json::Read<int32_t>(services.documents.Content("economy")
+                                .At("coinsForSurplusWildcard")
+                                .At(metagame::MetagameItemRarityExtensions::GetStringId(*rarity)));
+  return result;
+}
+
+}  // namespace
+
+json::Value Wallet::Grant(Services& services, const metagame::PackReward& reward, std::string_view origin) {
+  metagame::PackReward complete = reward;
+  if (complete.ChestsTourId().empty()) complete.ChestsTour = HighestTour(services).TourId;
+  complete.Chests.clear();  // in the order in which clients put them into their list
+  for (const std::string& subtype : reward.OrderedChests())
+    complete.Chests[subtype] = reward.Chests.at(subtype);
+  return Grant(services, EntriesOf(complete), origin);
+}
+
+json::Value Wallet::Grant(Services& services, const json::Value& entries, std::string_view origin) {
+  const metagame::MetagameConfigCollection& configs = services.documents.Configs();
+  Inventory inventory(_player, services);
+  json::Value granted = json::Array();
+  const auto grant = [&](json::Value entry) {
+    const std::string id = entry.At("id").Text();
+    const auto quantity = json::Read<int32_t>(entry.At("quantity"), json::Strict, "reward " + id);
+    if (quantity < 1) return;
+    if (id == metagame::RewardIds::kSoftCurrencyRewardId ||
+        id == metagame::RewardIds::kHardCurrencyRewardId ||
+        id == metagame::RewardIds::kBullseyeTicketRewardId ||
+        id == metagame::RewardIds::kTowerOfFortuneTicketRewardId || configs.TokensConfig->HasToken(id)) {
+      Add(id, quantity);
+    } else if (configs.ItemsConfig->HasItem(id)) {
+      inventory.Earn(id, quantity, MetadataOf(entry, "level"));
+    } else if (configs.BoostersConfig->IsValidBooster(id)) {
+      // A bag told already what becomes of them when it opened.
+      auto cap = metagame::WildcardCapResultParser::TryParse(entry["metadata"]);
+      if (!cap && (cap = CapWildcards(id, quantity, inventory, services)))
+        entry.Set("metadata", json::Object({{std::string(metagame::WildcardCapResultParser::MetadataKey),
+                                             json::From(*cap, {.omitNull = true})}}));
+      inventory.EarnBooster(id, cap ? cap->Stored : quantity);
+      if (cap && cap->Conversion && cap->Conversion->Card)
+        inventory.Earn(cap->Conversion->Card->CardId, cap->Conversion->Card->Qty);
+      else if (cap && cap->Conversion)
+        Add("softCurrency", cap->Conversion->GoldFallback);
+    } else if (configs.SkinsConfig->HasSkin(id)) {
+      inventory.EarnSkin(id);
+    } else if (id.starts_with("match::")) {
+      AddPendingBag(id, quantity, MetadataOf(entry, "chestRerolls"), origin, services);
+    } else if (configs.SignatureMovesConfig->SignatureMoveCollection().contains(id)) {
+      const std::string character = AddSignatureMove(id, quantity, services);
+      if (!inventory.items.contains(character)) inventory.Earn(character, 1);
+    } else {
+      AddTitle(id, services);
+    }
+    granted.Add(std::move(entry));
+  };
+
+  for (const json::Value& entry : entries.Items()) {
+    const ItemRarity rarity = metagame::MetagameItemRarityExtensions::GetRarity(entry.At("id").Text());
+    if (rarity == ItemRarity::UNKNOWN) {
+      grant(entry);
+      continue;
+    }
+    const auto count = json::Read<int32_t>(entry.At("quantity"));
+    constexpr int32_t copiesOfEach = 5;
+    for (const auto& [id, copies] :
+         DrawCards(services, {{rarity, count}}, (count + copiesOfEach - 1) / copiesOfEach,
+                   HighestTour(services).TourId))
+      grant(EntryOf(id, copies));
+  }
+  inventory.Save();
+  return granted;
+}
+
+void Wallet::AddPendingBag(std::string_view id, int32_t quantity, int32_t rerolls, std::string_view origin,
+                           const Services& services) {
+  const std::string_view type = metagame::BagRewardConfig::ExtractBagSubtype(id),
+                         tour = metagame::BagRewardConfig::ExtractBagTourId(id);
+  const metagame::MatchBagConfig* const bag =
+      services.documents.Configs().BagsConfig->GetMatchBagConfigWithType(type);
+  if (!bag || !bag->PrizePerTour.contains(tour)) throw core::OutOfRange("there is no bag " + std::string(id));
+  json::Value chests = Section("chests");
+  json::Value pending = chests["pendingChests"].IsArray() ? chests["pendingChests"] : json::Array();
+  for (int32_t i = 0; i < quantity; ++i)
+    pending.Add(json::Object({{"occupied", true},
+                              {"tour", tour},
+                              {"subType", type},
+                              {"isNew", true},
+                              {"lockedUntil", services.clock.TextIn(0)},
+                              {"speedUpCount", 0},
+                              {"todaySpeedUpCount", 0},
+                              {"rewardOrigin", origin},
+                              {"rerolls", rerolls}}));
+  chests.Set("pendingChests", std::move(pending));
+  _player.data.Set("chests", std::move(chests));
+}
+
+std::string Wallet::AddSignatureMove(const std::string& id, int32_t levels, const Services& services) {
+  const metagame::MetagameSignatureMovesConfig& moves = *services.documents.Configs().SignatureMovesConfig;
+  const std::string primary(moves.ResolvePrimary(id));
+  json::Value section = Section("signatureMoves");
+  json::Value owned = section["signatureMoves"].IsObject() ? section["signatureMoves"] : json::Object();
+  const json::Value* const move = owned.Find(primary);
+  const int64_t level = move ? move->At("level").Int() : -1;
+  const json::Value now =
+      json::Object({{"signatureMoveId", primary}, {"level", level + levels}, {"isNew", !move}});
+  owned.Set(primary, now);
+  section.Set("signatureMoves", std::move(owned));
+  _player.data.Set("signatureMoves", std::move(section));
+  return moves.GetSignatureMoveConfig(primary).CharacterItemId;
+}
+
+void Wallet::AddTitle(const std::string& id, const Services& services) {
+  json::Value title = services.documents.Content("titles")["titlesConfig"][id];
+  if (!title.IsObject()) throw core::OutOfRange("there is no reward " + id);
+  json::Value inventory = Section("inventory");
+  json::Value titles = inventory["titles"].IsArray() ? inventory["titles"] : json::Array();
+  const std::span owned = std::as_const(titles).Items();
+  if (std::ranges::any_of(owned, [&](const json::Value& title) { return title["id"] == json::Value(id); }))
+    return;
+  const bool wearsOne =
+      std::ranges::any_of(owned, [](const json::Value& title) { return title["isEquipped"] == true; });
+  title.Set("id", id);
+  title.Set("isEquipped", !wearsOne);
+  titles.Add(std::move(title));
+  inventory.Set("titles", std::move(titles));
+  _player.data.Set("inventory", std::move(inventory));
+}
+
+void Wallet::Take(Services& services, const std::string& id, int32_t quantity) {
+  Inventory inventory(_player, services);
+  const auto take = [&](int32_t& held) {
+    if (quantity < 0 || held < quantity)
+      throw Refusal(foundation::TarrowCodes::UnprocessableEntity, "not enough of " + id);
+    held -= quantity;
+    inventory.Save();
+  };
+  if (const auto card = inventory.items.find(id); card != inventory.items.end())
+    take(card->second.CopiesOwned);
+  else if (const auto booster = inventory.boosters.find(id); booster != inventory.boosters.end())
+    take(booster->second.Quantity);
+  else
+    Pay(id, quantity);
 }
 
 }  // namespace backend

@@ -2,7 +2,15 @@
 
 #include "backend/players.h"
 
+namespace metagame {
+struct PackReward;
+struct TourConfig;
+}  // namespace metagame
+
 namespace backend {
+
+class Clock;
+struct Services;
 
 // Every change of what players own goes through here: a balance can't go below zero, nothing is paid in part
 // and nothing is claimed twice. Who calls saves the player.
@@ -15,9 +23,26 @@ class Wallet {
   void Pay(std::string_view currency, int64_t price);      // Refusal when there isn't enough
   bool HasClaimed(std::string_view what) const;
   void Claim(std::string_view what);  // once: Refusal the next time
+  bool HasPremium(const Clock& clock) const;
+  const metagame::TourConfig& HighestTour(const Services& services) const;  // that he has reached
+
+  // Gives whatever a reward names, and returns its entries, which clients read under "rewardContent". Cards
+  // named by their rarity are drawn. Wildcards above their cap become copies of a card or coins: the entry
+  // still has them all, and its metadata tells. Bags wait to be opened; `origin` says where they come from.
+  json::Value Grant(Services& services, const metagame::PackReward& reward,
+                    std::string_view origin = "unknown");
+  json::Value Grant(Services& services, const json::Value& entries,  // [{"id", "quantity", "metadata"}]
+                    std::string_view origin = "unknown");
+  // Cards, boosters, currencies and tokens: all of it, or a Refusal when there isn't enough.
+  void Take(Services& services, const std::string& id, int32_t quantity);
 
  private:
   json::Value Section(std::string_view name) const;
+  void AddPendingBag(std::string_view id, int32_t quantity, int32_t rerolls, std::string_view origin,
+                     const Services& services);
+  std::string AddSignatureMove(const std::string& id, int32_t levels,
+                               const Services& services);  // whose it is
+  void AddTitle(const std::string& id, const Services& services);
   Player& _player;
 };
 

@@ -1,7 +1,9 @@
+#include "backend/bags.h"
+#include "backend/draw.h"
 #include "backend/handlers/handlers.h"
+#include "backend/wallet.h"
+#include "engine/core/fields.h"
 #include "foundation/time/date_extensions.h"
-#include "metagame/model/metagame_config_collection.h"
-#include "metagame/model/rewards/player_bags.h"
 
 namespace backend {
 
@@ -11,47 +13,37 @@ using metagame::MetagameMatchBag;
 
 namespace {
 
-// The places for bags, as the player's file has them.
-class Places {
- public:
-  Places(Player& player, const Clock& clock) : _player(player), _clock(clock) {
-    const json::Value places = player.data.At("chests").At("matchChests");
-    for (const json::Value& place : places.Items()) _places.push_back(place);
-  }
+int32_t PositionIn(const BagList& bags, const Request& request) {
+  const json::Value position = request.parameters["position"];
+  if (position.GetKind() != json::Kind::Int || position.Int() < 0 || position.Int() >= std::ssize(bags))
+    throw Refusal(TarrowCodes::BadRequest, "there is no such place");
+  return static_cast<int32_t>(position.Int());
+}
 
-  int32_t Requested(const Request& request) const {
-    const json::Value position = request.parameters["position"];
-    if (position.GetKind() != json::Kind::Int || position.Int() < 0 || position.Int() >= std::ssize(_places))
-      throw Refusal(TarrowCodes::BadRequest, "there is no such place");
-    return static_cast<int32_t>(position.Int());
-  }
-  MetagameMatchBag At(int32_t index) const { return MetagameMatchBag::Read(index, _places[index]); }
-  std::optional<MetagameMatchBag> Find(MetagameBagState state) const {
-    for (int32_t i = 0; i < std::ssize(_places); ++i)
-      if (MetagameMatchBag bag = At(i); bag.GetBagState(_clock) == state) return bag;
-    return {};
-  }
-  MetagameMatchBag LockedAt(int32_t index) const {
-    MetagameMatchBag bag = At(index);
-    if (bag.GetBagState(_clock) != MetagameBagState::BAG_READY_TO_OPEN)
-      throw Refusal(TarrowCodes::Forbidden, "there is no locked bag");
-    return bag;
-  }
+MetagameMatchBag LockedAt(const BagPlaces& places, int32_t index, const Clock& clock) {
+  MetagameMatchBag bag = places.At(index);
+  if (bag.GetBagState(clock) != MetagameBagState::BAG_READY_TO_OPEN)
+    throw Refusal(TarrowCodes::Forbidden, "there is no locked bag");
+  return bag;
+}
 
-  json::Value& operator[](int32_t index) { return _places[index]; }
-  std::vector<json::Value>& All() { return _places; }
-  void Save() {
-    json::Value chests = _player.data.At("chests"), places = json::Array();
-    for (const json::Value& place : _places) places.Add(place);
-    chests.Set("matchChests", places);
-    _player.data.Set("chests", chests);
+// Puts another card, of which there are as many, into the first one's place.
+void Exchange(json::Value& content, const char* list, const char* idKey, const json::Value& from,
+              const std::string& to) {
+  json::Value changed = json::Array();
+  const json::Value entries = content[list];
+  for (json::Value entry : entries.Items()) {
+    if (entry[idKey] == from) entry.Set(idKey, to);
+    changed.Add(std::move(entry));
   }
+  content.Set(list, std::move(changed));
+}
 
- private:
-  Player& _player;
-  const Clock& _clock;
-  std::vector<json::Value> _places;
-};
+BagList::iterator FindOpening(BagList& openings, const Request& request) {
+  return std::ranges::find_if(openings, [&](const json::Value& bag) {
+    return bag["openingChestId"] == request.parameters["openingChestId"];
+  });
+}
 
 }  // namespace
 
@@ -63,21 +55,21 @@ void AddBagHandler(Routes& routes, Services& services) {
 
   routes.Add("metagame.chestHandler.getPlayerChests", [&](const Request& request) {
     Player& player = request.Asker();
-    Places places(player, services.clock);
-    for (json::Value& place : places.All()) {
+    BagPlaces places(player, services.clock);
+    for (json::Value& place : places) {
       const json::Value refresh = place["speedUpRefreshTime"];
       if (refresh.IsText() && foundation::SecondsSinceStringDate(refresh.Text()) > services.clock.Now())
         continue;
       place.Set("todaySpeedUpCount", 0);
-      place.Set("speedUpRefreshTime", Clock::ToText(services.clock.Now() + 86400));
+      place.Set("speedUpRefreshTime", services.clock.TextIn(86400));
     }
     places.Save();
     return json::Object({{"chests", player.data["chests"]}});
   });
 
   routes.Add("metagame.chestHandler.matchChestSeen", [&](const Request& request) {
-    Places places(request.Asker(), services.clock);
-    const int32_t index = places.Requested(request);
+    BagPlaces places(request.Asker(), services.clock);
+    const int32_t index = PositionIn(places, request);
     if (!places.At(index).IsEmpty) places[index].Set("isNew", false);
     places.Save();
     return json::Object();
@@ -85,34 +77,123 @@ void AddBagHandler(Routes& routes, Services& services) {
 
   routes.Add("metagame.chestHandler.startUnlockingMatchChest",
              [&services, secondsToOpen](const Request& request) {
-               Places places(request.Asker(), services.clock);
-               const int32_t index = places.Requested(request);
-               const MetagameMatchBag bag = places.LockedAt(index);
+               BagPlaces places(request.Asker(), services.clock);
+               MetagameMatchBag bag = LockedAt(places, PositionIn(places, request), services.clock);
                if (places.Find(MetagameBagState::BAG_OPENING))
                  throw Refusal(TarrowCodes::Forbidden, "another bag is being unlocked");
-               const std::string lockedUntil = Clock::ToText(services.clock.Now() + secondsToOpen(bag));
-               places[index].Set("lockedUntil", lockedUntil);
+               bag.UnlockAt = services.clock.Now() + secondsToOpen(bag);
+               places.SetTimes(bag);
                places.Save();
-               return json::Object({{"lockedUntil", lockedUntil}});
+               return json::Object({{"lockedUntil", Clock::ToText(bag.UnlockAt)}});
              });
 
-  // One bag can wait for the one that is being unlocked.
+  // Subscribers may have one bag wait for the one that is being unlocked.
   routes.Add("metagame.chestHandler.addChestToQueue", [&services, secondsToOpen](const Request& request) {
-    Places places(request.Asker(), services.clock);
-    const int32_t index = places.Requested(request);
-    const MetagameMatchBag bag = places.LockedAt(index);
+    if (!services.documents.Configs().PremiumConfig->PerksConfig.BagQueueEnabled ||
+        !Wallet(request.Asker()).HasPremium(services.clock))
+      throw Refusal(TarrowCodes::Forbidden, "only for subscribers");
+    BagPlaces places(request.Asker(), services.clock);
+    MetagameMatchBag bag = LockedAt(places, PositionIn(places, request), services.clock);
     const auto opening = places.Find(MetagameBagState::BAG_OPENING);
     if (!opening) throw Refusal(TarrowCodes::Forbidden, "no bag is being unlocked");
-    if (const auto waiting = places.Find(MetagameBagState::BAG_QUEUED)) {
-      places[waiting->BagIndex].Set("lockedUntil", Clock::ToText(MetagameMatchBag::kLocked));
-      places[waiting->BagIndex].Remove("queue");
+    if (auto waiting = places.Find(MetagameBagState::BAG_QUEUED)) {
+      waiting->Dequeue();
+      places.SetTimes(*waiting);
     }
-    const std::string start = Clock::ToText(opening->UnlockAt),
-                      end = Clock::ToText(opening->UnlockAt + secondsToOpen(bag));
-    places[index].Set("lockedUntil", end);
-    places[index].Set("queue", json::Object({{"addedToQueue", true}, {"startUnlockingAt", start}}));
+    bag.Enqueue(opening->UnlockAt, opening->UnlockAt + secondsToOpen(bag));
+    places.SetTimes(bag);
     places.Save();
-    return json::Object({{"startUnlockingAt", start}, {"lockedUntil", end}});
+    return json::Object({{"startUnlockingAt", Clock::ToText(bag.Queue.StartUnlockingAt)},
+                         {"lockedUntil", Clock::ToText(bag.UnlockAt)}});
+  });
+
+  routes.Add("metagame.chestHandler.openMatchChest", [&](const Request& request) {
+    Player& player = request.Asker();
+    const int32_t index = PositionIn(BagPlaces(player, services.clock), request);
+    return OpenMatchBag(player, services, index, request.parameters["forceOpen"] == json::Value(true));
+  });
+
+  routes.Add("metagame.chestHandler.openPendingChest", [&](const Request& request) {
+    Player& player = request.Asker();
+    BagList pending(player, "pendingChests");
+    const int32_t index = PositionIn(pending, request);
+    const MetagameMatchBag bag = MetagameMatchBag::Read(index, pending[index]);
+    pending.erase(pending.begin() + index);
+    pending.Save();
+    return OpenBag(player, services, bag);
+  });
+
+  // Free bags come again and again, those for victories once enough points are won. The next one is of the
+  // highest tour that the player has reached.
+  const auto openNext = [&services](Player& player, const char* list, const metagame::BagConfig& config,
+                                    int64_t interval, const auto& read) {
+    BagList bags(player, list);
+    const auto bag =
+        std::ranges::min_element(bags, {}, [&](const json::Value& bag) { return read(bag).UnlockAt; });
+    if (bag == bags.end() || !read(*bag).IsReadyToOpen(services.clock))
+      throw Refusal(TarrowCodes::Forbidden, "there is no bag yet");
+    const std::string tour = read(*bag).TourId, next = services.clock.TextIn(interval);
+    bag->Set("tour", Wallet(player).HighestTour(services).TourId);
+    bag->Set("unavailableUntil", next);
+    bag->Set("isNew", true);
+    bag->Set("tours", json::Object());  // the points
+    bags.Save();
+    const char* const type = config.Type == metagame::BagConfigType::FreeBag ? "free" : "victory";
+    json::Value opening = OpenBag(player, services, config, type, tour, 0);
+    opening.Set("nextUnavailableUntil", next);
+    return opening;
+  };
+  routes.Add("metagame.chestHandler.openFreeChest", [&services, openNext](const Request& request) {
+    const metagame::FreeBagConfig& bag = services.documents.Configs().BagsConfig->GetFreeBagConfig();
+    return openNext(request.Asker(), "freeChests", bag, bag.ClaimInterval, metagame::MetagameFreeBag::Read);
+  });
+  routes.Add("metagame.chestHandler.openVictoryChest", [&services, openNext](const Request& request) {
+    const metagame::VictoryBagConfig& bag = services.documents.Configs().BagsConfig->GetVictoryBagConfig();
+    const int64_t interval = services.documents.Content("economy").At("secondsBetweenVictoryBags").Int();
+    return openNext(request.Asker(), "victoryChests", bag, interval, [&](const json::Value& data) {
+      return metagame::MetagameVictoryBag::Read(bag.PointsToUnlock, data);
+    });
+  });
+
+  // The player has seen it all. Clients that missed the answer ask again, and nothing comes twice.
+  routes.Add("metagame.chestHandler.applyOpeningChestRewards", [&](const Request& request) {
+    Player& player = request.Asker();
+    BagList openings(player, "openingChestQueue");
+    const auto opening = FindOpening(openings, request);
+    if (opening == openings.end()) return json::Object();
+    const json::Value content = (*opening)["rewardContent"];
+    openings.erase(opening);
+    openings.Save();
+    Wallet(player).Grant(services, content);
+    return json::Object();
+  });
+
+  routes.Add("metagame.chestHandler.rerollItem", [&](const Request& request) {
+    BagList openings(request.Asker(), "openingChestQueue");
+    const auto opening = FindOpening(openings, request);
+    if (opening == openings.end()) throw Refusal(TarrowCodes::NotFound, "there is no such bag");
+    const auto bag = metagame::MetagameOpeningBag::Read(*opening);
+    const auto find = [&](const std::string& card) {
+      return std::ranges::find(bag.Reward.Items, card, &metagame::BagItemPrize::Id);
+    };
+    const std::string& id = request.parameters.At("itemID").Text();
+    const auto prize = find(id);
+    if (prize == bag.Reward.Items.end()) throw Refusal(TarrowCodes::NotFound, "the bag has no such card");
+    if (bag.RerollsLeft < 1) throw Refusal(TarrowCodes::Forbidden, "no rerolls are left");
+
+    const metagame::ItemConfig& old = services.documents.Configs().ItemsConfig->GetItemConfig(id);
+    auto others =
+        old.IsString() ? StringsInBags(services) : CardsInBags(services, old.MetagameInfo.Rarity, bag.TourId);
+    std::erase_if(others, [&](const auto* card) { return find(card->Id) != bag.Reward.Items.end(); });
+    if (others.empty()) throw Refusal(TarrowCodes::Forbidden, "there is no other card");
+    const std::string& drawn = others[services.random.Next() % others.size()]->Id;
+    json::Value reward = (*opening)["reward"];
+    Exchange(reward, "items", "itemID", id, drawn);
+    opening->Set("reward", std::move(reward));
+    Exchange(*opening, "rewardContent", "id", id, drawn);
+    opening->Set("rerollsLeft", bag.RerollsLeft - 1);
+    openings.Save();
+    return json::Object({{"itemID", drawn}, {"quantity", prize->Quantity}});
   });
 }
 

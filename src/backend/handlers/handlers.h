@@ -12,6 +12,7 @@ void AddBagHandler(Routes& routes, Services& services);
 void AddClubHandler(Routes& routes, Services& services);
 void AddConnectorHandler(Routes& routes, Services& services);
 void AddEventHandler(Routes& routes, Services& services);
+void AddItemHandler(Routes& routes, Services& services);
 void AddLocalMatchesHandler(Routes& routes, Services& services);
 void AddMatchmakingHandler(Routes& routes, Matchmaker& matchmaker);
 void AddMetagameHandler(Routes& routes, Services& services);
@@ -25,6 +26,7 @@ inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmak
   AddClubHandler(routes, services);
   AddConnectorHandler(routes, services);
   AddEventHandler(routes, services);
+  AddItemHandler(routes, services);
   AddLocalMatchesHandler(routes, services);
   AddMatchmakingHandler(routes, matchmaker);
   AddMetagameHandler(routes, services);

@@ -40,14 +40,20 @@ void AddLocalMatchesHandler(Routes& routes, Services& services) {
     CheckReporter(match, request.Asker().id);
     const protos::MatchEndedResponse recorded = RecordMatch(services, match);
     json::Value players = json::Object();
-    for (const auto& [id, player] : recorded.payload().players())
-      players.Set(id, json::Object({{"tourId", player.tourid()},
-                                    {"trophiesDelta", player.trophiesdelta()},
-                                    {"trophies", player.trophies()},
-                                    {"softCurrencyDelta", player.softcurrencydelta()},
-                                    {"softCurrency", player.softcurrency()},
-                                    {"hardCurrency", player.hardcurrency()},
-                                    {"forfeited", player.forfeited()}}));
+    for (const auto& [id, player] : recorded.payload().players()) {
+      json::Value result = json::Object({{"tourId", player.tourid()},
+                                         {"trophiesDelta", player.trophiesdelta()},
+                                         {"trophies", player.trophies()},
+                                         {"softCurrencyDelta", player.softcurrencydelta()},
+                                         {"softCurrency", player.softcurrency()},
+                                         {"hardCurrency", player.hardcurrency()},
+                                         {"forfeited", player.forfeited()}});
+      if (const protos::MatchChest& bag = player.matchchest(); player.has_matchchest())
+        result.Set("matchChest",
+                   json::Object(
+                       {{"SubType", bag.subtype()}, {"TourId", bag.tourid()}, {"Position", bag.position()}}));
+      players.Set(id, result);
+    }
     return json::Object({{"Players", players}});
   });
 }

@@ -3,47 +3,16 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "foundation/time/trusted_clock.h"
+#include "metagame/model/items/inventory_record.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/pack_reward.h"
 
 namespace metagame {
 namespace {
 
-struct DeckDocument {
-  int32_t position = 0;
-  bool equipped = false, locked = false, selected = false, capByCharacter = false;
-  std::string character, racquet, shoe, grip, coach, trainer, exercise, string, skin, name;
-};
-struct InventoryDocument {
-  core::OrderedMap<std::string, PlayerItemInfo> items;
-  std::vector<DeckDocument> decks;
-  std::set<std::string> skins, smUpgradesAvailable;
-  std::map<std::string, std::string> lastSkins;
-};
-
-constexpr std::pair<ItemType, std::string DeckDocument::*> kSlots[] = {
-    {ItemType::CHARACTER, &DeckDocument::character}, {ItemType::RACKET, &DeckDocument::racquet},
-    {ItemType::SHOES, &DeckDocument::shoe},          {ItemType::GRIP, &DeckDocument::grip},
-    {ItemType::WRISTBAND, &DeckDocument::coach},     {ItemType::TRAINER, &DeckDocument::trainer},
-    {ItemType::WORKOUT, &DeckDocument::exercise},    {ItemType::STRING, &DeckDocument::string}};
 constexpr int32_t kMostDecks = 10'000;  // a position beyond is no deck's
 
 }  // namespace
-}  // namespace metagame
-
-using enum json::Mark;
-
-FIELDS(metagame::DeckDocument, {"position", &R::position}, {"equipped", &R::equipped, Optional},
-       {"locked", &R::locked, Optional}, {"selected", &R::selected, Optional},
-       {"capByCharacter", &R::capByCharacter, Optional}, {"character", &R::character, Optional},
-       {"racquet", &R::racquet, Optional}, {"shoe", &R::shoe, Optional}, {"grip", &R::grip, Optional},
-       {"coach", &R::coach, Optional}, {"trainer", &R::trainer, Optional},
-       {"exercise", &R::exercise, Optional}, {"string", &R::string, Optional}, {"skin", &R::skin, Optional},
-       {"name", &R::name, Optional})
-FIELDS(metagame::InventoryDocument, {"items", &R::items}, {"decks", &R::decks}, {"skins", &R::skins},
-       {"smUpgradesAvailable", &R::smUpgradesAvailable, Optional}, {"lastSkins", &R::lastSkins})
-
-namespace metagame {
 
 PlayerInventoryCache::PlayerInventoryCache(const MetagameConfigCollection& documents,
                                            std::shared_ptr<const IMetagamePremiumCacheReadonly> premium,
@@ -61,8 +30,8 @@ PlayerInventoryCache::PlayerInventoryCache(const MetagameConfigCollection& docum
 }
 
 void PlayerInventoryCache::UpdateCache(const json::Value& inventory) {
-  auto document = json::Read<InventoryDocument>(inventory, json::Complete, "inventory");
-  for (const DeckDocument& deck : document.decks)
+  auto document = json::Read<InventoryRecord>(inventory, json::Complete, "inventory");
+  for (const DeckRecord& deck : document.decks)
     if (deck.position < 0 || deck.position >= kMostDecks)
       throw core::Format("inventory: a deck has no position");
 
@@ -86,13 +55,12 @@ void PlayerInventoryCache::UpdateCache(const json::Value& inventory) {
     }
 
   if (_decks.size() > document.decks.size()) _decks.resize(document.decks.size());
-  for (const DeckDocument& data : document.decks) {
+  for (const DeckRecord& data : document.decks) {
     while (std::ssize(_decks) <= data.position) AddEmptyDeck();
     Deck& deck = *_decks[data.position];
     if (data.equipped) _activeDeckId = data.position;
-    for (const auto& [type, id] : kSlots)  // what isn't held leaves the slot as it was
-      if (const auto card = _inventory.find(data.*id); card != _inventory.end())
-        deck.Items[type] = card->second;
+    for (auto& [type, slot] : deck.Items)  // what isn't held leaves the slot as it was
+      if (const auto card = _inventory.find(data[type]); card != _inventory.end()) slot = card->second;
     if (data.skin != ZeroGuid) deck.Skin = data.skin;
     deck.Name = data.name;
     deck.Locked = data.locked;

@@ -27,6 +27,9 @@ TEST_F(MetagameBagsClientTest, BagsOpenOneAfterTheOther) {
   chests.Set("matchChests", places);
   player.account->data.Set("chests", chests);
 
+  player.account->data.Set("premium", json::Object({{"startsAt", "2020-01-01T00:00:00.000Z"},
+                                                    {"endsAt", "2100-01-01T00:00:00.000Z"}}));
+
   const auto clock = std::make_shared<foundation::SystemClock>();
   const auto bags = std::make_shared<MetagameBagCache>(
       MetagameConfigCollection::Offline().BagsConfig,

@@ -1,0 +1,160 @@
+#include "backend/bags.h"
+
+#include "backend/draw.h"
+#include "backend/refusal.h"
+#include "backend/wallet.h"
+#include "engine/core/fields.h"
+#include "foundation/values/generators.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+using metagame::MetagameBagState;
+using metagame::MetagameMatchBag;
+
+BagList::BagList(Player& player, const char* name) : _player(player), _name(name) {
+  const json::Value bags = player.data.At("chests")[name];
+  if (bags.IsArray()) assign(bags.Items().begin(), bags.Items().end());
+}
+
+void BagList::Save() {
+  json::Value chests = _player.data.At("chests"), bags = json::Array();
+  for (const json::Value& bag : *this) bags.Add(bag);
+  chests.Set(_name, std::move(bags));
+  _player.data.Set("chests", std::move(chests));
+}
+
+std::optional<MetagameMatchBag> BagPlaces::Find(MetagameBagState state) const {
+  for (int32_t i = 0; i < std::ssize(*this); ++i)
+    if (MetagameMatchBag bag = At(i); bag.GetBagState(_clock) == state) return bag;
+  return {};
+}
+
+void BagPlaces::SetTimes(const MetagameMatchBag& bag) {
+  json::Value& place = (*this)[bag.BagIndex];
+  place.Set("lockedUntil", Clock::ToText(bag.UnlockAt));
+  place.Remove("queue");
+  if (bag.Queue.AddedToQueue)
+    place.Set("queue", json::Object({{"addedToQueue", true},
+                                     {"startUnlockingAt", Clock::ToText(bag.Queue.StartUnlockingAt)}}));
+}
+
+void BagPlaces::Put(int32_t index, json::Value bag) {
+  json::Value& place = (*this)[index];
+  if (bag.IsNull()) bag = json::Object({{"occupied", false}});
+  for (const char* ofThePlace : {"todaySpeedUpCount", "speedUpRefreshTime"})
+    bag.Set(ofThePlace, place[ofThePlace]);
+  place = std::move(bag);
+}
+
+static json::Value PrizesOf(const metagame::PackReward::Amounts& amounts, const char* idKey) {
+  json::Value prizes = json::Array();
+  for (const auto& [id, quantity] : amounts) prizes.Add(json::Object({{idKey, id}, {"quantity", quantity}}));
+  return prizes;
+}
+
+json::Value OpenBag(Player& player, Services& services, const metagame::BagConfig& bag,
+                    std::string_view contentType, std::string_view tour, int32_t rerolls,
+                    const std::string& tutorial) {
+  const metagame::PackReward reward =
+      Draw(services, bag, bag.PrizePerTour.contains(tutorial) ? tutorial : tour);
+  Player trial = player;  // tells what becomes of wildcards
+  const json::Value opening =
+      json::Object({{"openingChestId", foundation::GuidGenerator().GenerateId()},
+                    {"tour", tour},
+                    {"contentType", contentType},
+                    {"rerollsLeft", rerolls},
+                    {"reward", json::Object({{"softCurrency", reward.SoftCurrency},
+                                             {"hardCurrency", reward.HardCurrency},
+                                             {"items", PrizesOf(reward.Items, "itemID")},
+                                             {"boosters", PrizesOf(reward.Boosters, "boosterID")},
+                                             {"tickets", PrizesOf(reward.Tickets, "ticketID")}})},
+                    {"rewardContent", Wallet(trial).Grant(services, reward)}});
+  BagList openings(player, "openingChestQueue");
+  openings.push_back(opening);
+  openings.Save();
+  return opening;
+}
+
+json::Value OpenBag(Player& player, Services& services, const MetagameMatchBag& bag) {
+  const metagame::MetagameBagsConfig& bags = *services.documents.Configs().BagsConfig;
+  const metagame::MatchBagConfig* const config = bags.GetMatchBagConfigWithType(bag.Type);
+  if (!config) throw Refusal(TarrowCodes::NotFound, "there are no bags " + bag.Type + " any more");
+  return OpenBag(player, services, *config, bag.Type, bag.TourId,
+                 bags.GetChestsRerolls(bag.TourId, bag.Rerolls), bag.TutorialId);
+}
+
+json::Value OpenMatchBag(Player& player, Services& services, int32_t index, bool isForced) {
+  const metagame::MetagameBagsConfig& bags = *services.documents.Configs().BagsConfig;
+  BagPlaces places(player, services.clock);
+  const MetagameMatchBag bag = places.At(index);
+  const MetagameBagState state = bag.GetBagState(services.clock);
+  if (state == MetagameBagState::BAG_EMPTY) throw Refusal(TarrowCodes::NotFound, "there is no bag");
+  if (state != MetagameBagState::BAG_COLLECT) {
+    if (!isForced) throw Refusal(TarrowCodes::Forbidden, "the bag is locked");
+    Wallet(player).Pay("hardCurrency", metagame::GetHardCurrencyAmountToForceOpen(
+                                           bags.GetMatchChestAccelerationCosts(), state, bag.UnlockAt,
+                                           bags.GetTotalSecondsToOpen(bag.Type), services.clock));
+  }
+  if (auto waiting = places.Find(MetagameBagState::BAG_QUEUED);
+      waiting && state == MetagameBagState::BAG_OPENING) {
+    waiting->UpdateUnlockingTimeForQueuedBag(services.clock.Now());
+    places.SetTimes(*waiting);
+  }
+  places.Put(index, nullptr);
+  places.Save();
+  return OpenBag(player, services, bag);
+}
+
+// Which bag a player's next win brings. The tutorial's is his while it waits for him to open one.
+static std::string NextWonBag(const Player& player, const Services& services) {
+  const json::Value step = player.data["tutorials"]["v2_metagame_upgrade_tutorial"]["step"];
+  if (!step.IsNumber() || step.Int() < 1) return "tutorial";
+  const json::Value won = services.documents.Content("economy").At("wonBags");
+  const int64_t wins = player.data.At("numberOfWins").Int(), every = won.At("special").At("every").Int();
+  if (every > 0 && wins % every == 0) return won.At("special").At("type").Text();
+  const std::span sequence = won.At("sequence").Items();
+  return sequence[(wins - 1) % sequence.size()].Text();
+}
+
+std::optional<MetagameMatchBag> AddWonBag(Player& player, Services& services, std::string_view tour) {
+  BagPlaces places(player, services.clock);
+  const auto free = places.Find(MetagameBagState::BAG_EMPTY);
+  if (!free) return {};
+  const metagame::MetagameConfigCollection& configs = services.documents.Configs();
+  const bool hasRerolls =
+      configs.PremiumConfig->PerksConfig.ShowBagReroll && Wallet(player).HasPremium(services.clock);
+  places.Put(free->BagIndex,
+             json::Object({{"occupied", true},
+                           {"tour", tour},
+                           {"subType", NextWonBag(player, services)},
+                           {"isNew", true},
+                           {"lockedUntil", Clock::ToText(MetagameMatchBag::kLocked)},
+                           {"speedUpCount", 0},
+                           {"rerolls", hasRerolls ? configs.BagsConfig->GetMaxChestRerolls(tour) : 0}}));
+  places.Save();
+  return places.At(free->BagIndex);
+}
+
+void AddVictoryPoints(Player& player, Services& services, std::string_view tour, int32_t points) {
+  const int32_t full = services.documents.Configs().BagsConfig->GetVictoryBagConfig().PointsToUnlock;
+  BagList bags(player, "victoryChests");
+  const auto read = [&](const json::Value& bag) { return metagame::MetagameVictoryBag::Read(full, bag); };
+  const auto unlockAt = [&](const json::Value& bag) { return read(bag).UnlockAt; };
+  const auto add = [&](json::Value& bag, int32_t amount) {
+    json::Value tours = bag.At("tours");
+    const json::Value before = tours[tour];
+    tours.Set(tour, (before.IsNull() ? 0 : before.Int()) + amount);
+    bag.Set("tours", std::move(tours));
+  };
+  // The next bag fills first; the last one takes the rest, as clients count it.
+  const auto next = std::ranges::min_element(bags, {}, unlockAt);
+  if (points < 1 || next == bags.end() || !read(*next).IsReady(services.clock)) return;
+  const int32_t added = std::clamp(full - read(*next).Points, 0, points);
+  if (added > 0) add(*next, added);
+  const auto last = std::ranges::min_element(bags.rbegin(), bags.rend(), std::greater(), unlockAt);
+  if (points > added && read(*last).IsReady(services.clock)) add(*last, points - added);
+  bags.Save();
+}
+
+}  // namespace backend

@@ -1,0 +1,243 @@
+#include "backend/draw.h"
+#include "backend/handlers/handlers.h"
+#include "backend/inventory.h"
+#include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/fields.h"
+#include "engine/core/text.h"
+#include "engine/core/utf8.h"
+#include "foundation/values/string_extensions.h"
+#include "metagame/model/shop/shop_prices.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+using metagame::DeckRecord;
+using metagame::PlayerItemInfo;
+
+namespace {
+
+constexpr size_t kLongestDeckName = 24;
+
+const std::string& TextOf(const Request& request, const char* key) {
+  const json::Value& text = request.parameters[key];
+  if (!text.IsText()) throw Refusal(TarrowCodes::BadRequest, std::string(key) + " is missing");
+  return text.Text();
+}
+
+PlayerItemInfo& CardOf(Inventory& inventory, const std::string& id) {
+  const auto card = inventory.items.find(id);
+  if (card == inventory.items.end()) throw Refusal(TarrowCodes::NotFound, "the player has no card " + id);
+  return card->second;
+}
+
+// Clients name decks by their places among all of them.
+DeckRecord& DeckOf(Inventory& inventory, const Request& request) {
+  const auto deck = std::ranges::find_if(inventory.decks, [&](const DeckRecord& deck) {
+    return request.parameters["deck"] == json::Value(deck.position);
+  });
+  if (deck == inventory.decks.end()) throw Refusal(TarrowCodes::NotFound, "there is no such deck");
+  return *deck;
+}
+
+// Subscribers have more decks.
+void CheckOpen(const Inventory& inventory, const DeckRecord& deck, const Services& services,
+               bool hasPremium) {
+  const auto tab = std::ranges::count_if(inventory.decks, [&](const DeckRecord& other) {
+    return other.character == deck.character && other.position < deck.position;
+  });
+  if (!hasPremium && tab >= services.documents.Configs().PlayerConfig->InitialDecksQty)
+    throw Refusal(TarrowCodes::Forbidden, "only for subscribers");
+}
+
+void Equip(Inventory& inventory, DeckRecord& deck, const std::string& itemId, const Services& services) {
+  CardOf(inventory, itemId);
+  const metagame::ItemType type =
+      services.documents.Configs().ItemsConfig->GetItemConfig(itemId).MetagameInfo.Type;
+  deck[type] = itemId;
+  if (type == metagame::ItemType::CHARACTER) deck.skin = inventory.lastSkins[itemId];
+}
+
+void Select(Inventory& inventory, const DeckRecord& selected) {
+  for (DeckRecord& deck : inventory.decks)
+    if (deck.character == selected.character) deck.selected = deck.position == selected.position;
+}
+void Activate(Inventory& inventory, const DeckRecord& active) {
+  for (DeckRecord& deck : inventory.decks) deck.equipped = deck.position == active.position;
+}
+
+void AddDecks(Routes& routes, Services& services) {
+  // Changes a deck that the player may change.
+  const auto edit = [&](const char* route, const auto& change) {
+    routes.Add(route, [&services, change](const Request& request) {
+      Player& player = request.Asker();
+      Inventory inventory(player, services);
+      DeckRecord& deck = DeckOf(inventory, request);
+      CheckOpen(inventory, deck, services, Wallet(player).HasPremium(services.clock));
+      change(inventory, deck, request);
+      inventory.Save();
+      return json::Object();
+    });
+  };
+  edit("metagame.itemHandler.equipItem", [&](Inventory& inventory, DeckRecord& deck, const Request& request) {
+    Equip(inventory, deck, TextOf(request, "itemId"), services);
+  });
+  edit("metagame.itemHandler.copyCharacterDeck",
+       [&](Inventory& inventory, DeckRecord& deck, const Request& request) {
+         const json::Value ids = request.parameters.At("itemIds");
+         for (const json::Value& id : ids.Items()) Equip(inventory, deck, id.Text(), services);
+       });
+  edit("metagame.itemHandler.equipSkin", [](Inventory& inventory, DeckRecord& deck, const Request& request) {
+    const std::string& skin = TextOf(request, "skinId");
+    const bool isOwnLook = skin.empty() || foundation::IsEmptyUuid(skin);
+    if (!isOwnLook && !inventory.skins.contains(skin))
+      throw Refusal(TarrowCodes::NotFound, "the player has no such skin");
+    inventory.lastSkins[deck.character] = deck.skin = skin;
+  });
+  edit("metagame.itemHandler.equipCharacterDeck", [](Inventory& inventory, DeckRecord& deck, const Request&) {
+    Activate(inventory, deck);
+    Select(inventory, deck);
+  });
+  edit("metagame.itemHandler.selectCharacterDeck",
+       [](Inventory& inventory, DeckRecord& deck, const Request&) {
+         if (const DeckRecord* active = inventory.ActiveDeck(); active && active->character == deck.character)
+           Activate(inventory, deck);
+         Select(inventory, deck);
+       });
+
+  routes.Add("metagame.itemHandler.changeCharacterDeckName", [&](const Request& request) {
+    Inventory inventory(request.Asker(), services);
+    const std::string& name = TextOf(request, "name");
+    const bool isValid = !core::IsBlank(name) && core::utf8::Length(name) <= kLongestDeckName &&
+                         std::ranges::none_of(name, [](uint8_t c) { return c < ' ' || c == 0x7F; });
+    if (isValid) DeckOf(inventory, request).name = name;
+    inventory.Save();
+    return json::Object({{"isvalid", isValid}});
+  });
+  // A new character's decks are made with him.
+  routes.Add("metagame.itemHandler.persistCharacterDecks", [&](const Request& request) {
+    Inventory inventory(request.Asker(), services);
+    CardOf(inventory, TextOf(request, "characterId"));
+    return json::Object();
+  });
+  routes.Add("metagame.itemHandler.selectCharacterForm", [&](const Request& request) {
+    Inventory inventory(request.Asker(), services);
+    const std::string &character = TextOf(request, "characterId"), &form = TextOf(request, "formId");
+    CardOf(inventory, character);
+    const auto* second = services.documents.Configs().ItemsConfig->GetSecondaryOf(character);
+    if (form != character && !(second && second->Id == form))
+      throw Refusal(TarrowCodes::NotFound, "the character has no such form");
+    json::Value data =
+        inventory.characters[character].IsObject() ? inventory.characters[character] : json::Object();
+    data.Set("preferredFormId", form);
+    inventory.characters.Set(character, data);
+    inventory.Save();
+    return json::Object();
+  });
+}
+
+void AddCards(Routes& routes, Services& services) {
+  const auto edit = [&](const char* route, const auto& change) {
+    routes.Add(route, [&services, change](const Request& request) {
+      Inventory inventory(request.Asker(), services);
+      change(inventory, CardOf(inventory, TextOf(request, "itemId")));
+      inventory.Save();
+      return json::Object();
+    });
+  };
+  edit("metagame.itemHandler.itemSeen", [](Inventory&, PlayerItemInfo& card) { card.IsNew = false; });
+  edit("metagame.itemHandler.purchaseWithGemsBadgeDismissed",
+       [](Inventory&, PlayerItemInfo& card) { card.DismissGemBadge(); });
+  edit("metagame.itemHandler.unfavoriteItem",
+       [](Inventory&, PlayerItemInfo& card) { card.FavoritedAt.reset(); });
+  edit("metagame.itemHandler.favoriteItem", [&](Inventory& inventory, PlayerItemInfo& card) {
+    card.FavoritedAt = core::DateTime::FromUnixMilliseconds(services.clock.NowInMilliseconds());
+    std::vector<PlayerItemInfo*> favorites;
+    for (auto& [id, other] : inventory.items)
+      if (other.IsFavorite()) favorites.push_back(&other);
+    std::ranges::stable_sort(favorites, std::greater(),
+                             [](const auto* favorite) { return favorite->FavoritedAt; });
+    const size_t most = std::max(services.documents.Configs().PlayerConfig->MaxFavoriteItems, 0);
+    for (size_t i = most; i < favorites.size(); ++i) favorites[i]->FavoritedAt.reset();
+  });
+
+  routes.Add("metagame.itemHandler.upgradeItem", [&](const Request& request) {
+    Player& player = request.Asker();
+    const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
+    Inventory inventory(player, services);
+    PlayerItemInfo& card = CardOf(inventory, std::string(cards.ResolvePrimary(TextOf(request, "itemId"))));
+    const metagame::MetagameItemInfo& info = cards.GetItemConfig(card.ItemId).MetagameInfo;
+    if (!info.IsUpgradeAvailable(card.Level, card.CopiesOwned))
+      throw Refusal(TarrowCodes::Forbidden, "the card can't be upgraded");
+    const metagame::MetagameItemUpgradeInfo price = info.GetMetagameItemUpgradeInfo(card.Level);
+
+    Wallet wallet(player);
+    const int64_t missing = price.SoftCurrencyCost - wallet.Balance("softCurrency");
+    if (missing > 0 && request.parameters["useGem"] == json::Value(true)) {
+      const double coinsPerGem = services.documents.Content("store").At("goldPerGem").Real();
+      wallet.Pay("hardCurrency", metagame::ConvertSoftCurrencyToHardCurrency(missing, coinsPerGem));
+      wallet.Pay("softCurrency", wallet.Balance("softCurrency"));
+    } else {
+      wallet.Pay("softCurrency", price.SoftCurrencyCost);
+    }
+    card.CopiesOwned -= price.Quantity;
+    ++card.Level;
+    inventory.Save();
+    return json::Object();
+  });
+
+  routes.Add("metagame.itemHandler.getInventory", [&](const Request& request) {
+    return json::Object({{"inventory", request.Asker().data["inventory"]}});
+  });
+}
+
+void AddBoosters(Routes& routes, Services& services) {
+  // One of each type.
+  routes.Add("metagame.boosterHandler.equipBooster", [&](const Request& request) {
+    Inventory inventory(request.Asker(), services);
+    const std::string& id = TextOf(request, "boosterID");
+    const metagame::MetagameBoostersConfig& boosters = *services.documents.Configs().BoostersConfig;
+    if (!inventory.boosters.contains(id) || !boosters.IsEquipable(id))
+      throw Refusal(TarrowCodes::NotFound, "the player has no such booster");
+    for (auto& [other, booster] : inventory.boosters)
+      if (boosters.GetBoosterTypeSafe(other) == boosters.GetBoosterType(id))
+        booster.IsEquipped = other == id && request.parameters["equippedStatus"] == json::Value(true);
+    inventory.Save();
+    return json::Object();
+  });
+
+  // Wildcards stand in for copies of cards that the player has, and for strings.
+  routes.Add("metagame.wildcardsHandler.buyItem", [&](const Request& request) {
+    Player& player = request.Asker();
+    const std::string& id = TextOf(request, "itemId");
+    const auto amount = json::Read<int32_t>(request.parameters.At("amount"), json::Strict, "amount");
+    const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
+    const auto& settings = services.documents.Configuration()->RemoteConfiguration().WildcardsConfiguration;
+    const metagame::ItemConfig* const card = cards.HasItem(id) ? &cards.GetItemConfig(id) : nullptr;
+    const bool isForSale =
+        card && (card->IsString() ? settings.IsAllowedString(id)
+                                  : !card->IsStarterItem() && Inventory(player, services).items.contains(id));
+    if (!isForSale || amount < 1) throw Refusal(TarrowCodes::Forbidden, "wildcards don't buy this");
+    const std::string wildcard(card->IsString() ? metagame::MetagameBoostersConfig::kWildcardStringId
+                                                : WildcardOf(card->MetagameInfo.Rarity));
+    Wallet wallet(player);
+    wallet.Take(services, wildcard, amount);
+    wallet.Grant(services, json::Array({json::Object({{"id", id}, {"quantity", amount}})}));
+    const Inventory now(player, services);
+    return json::Object({{"wildcardID", wildcard},
+                         {"wildcardAmount", now.boosters.at(wildcard).Quantity},
+                         {"itemID", id},
+                         {"itemAmount", now.items.at(id).CopiesOwned}});
+  });
+}
+
+}  // namespace
+
+// Cards, decks and boosters: what players do with theirs.
+void AddItemHandler(Routes& routes, Services& services) {
+  AddDecks(routes, services);
+  AddCards(routes, services);
+  AddBoosters(routes, services);
+}
+
+}  // namespace backend

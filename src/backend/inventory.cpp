@@ -1,0 +1,112 @@
+#include "backend/inventory.h"
+
+#include "backend/services.h"
+#include "backend/wallet.h"
+#include "engine/core/fields.h"
+#include "metagame/model/items/deck.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+
+Inventory::Inventory(Player& player, const Services& services) : _player(player), _services(services) {
+  const json::Value& data = player.data["inventory"];
+  static_cast<InventoryRecord&>(*this) = json::Read<InventoryRecord>(data, json::Lenient, "inventory");
+  boosters = json::Read<decltype(boosters)>(data["boosters"], json::Lenient, "inventory/boosters");
+  characters = data["characters"].IsObject() ? data["characters"] : json::Object();
+}
+
+void Inventory::Save() {
+  const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
+  const metagame::DeckRecord* const active = ActiveDeck();
+  for (auto& [id, card] : items)
+    card.Equipped = active && cards.HasItem(id) && (*active)[cards.GetItemConfig(id).MetagameInfo.Type] == id;
+  constexpr json::Options options{.omitNull = true};
+  json::Value data = _player.data["inventory"];  // has more than this
+  if (!data.IsObject()) data = json::Object();
+  data.Set("items", json::From(items, options));
+  data.Set("decks", json::From(decks, options));
+  data.Set("skins", json::From(skins));
+  data.Set("lastSkins", json::From(lastSkins));
+  data.Set("boosters", json::From(boosters));
+  data.Set("characters", characters);
+  _player.data.Set("inventory", std::move(data));
+}
+
+// What everybody has of a type.
+static std::string FirstCard(const metagame::ItemConfigCollection& cards, match::ItemType type) {
+  if (type == match::ItemType::CHARACTER) return cards.GetAllItemsOfType(type).at(0)->Id;
+  if (type == match::ItemType::STRING) return std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID);
+  return cards.GetStarterItemByType(type).Id;
+}
+
+metagame::DeckRecord* Inventory::ActiveDeck() {
+  const auto deck = std::ranges::find(decks, true, &metagame::DeckRecord::equipped);
+  return deck == decks.end() ? nullptr : &*deck;
+}
+
+std::vector<match::PlayerItem> Inventory::Lineup(std::string_view tour) {
+  const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
+  metagame::Deck deck(configs.ItemsConfig, _services.documents.Configuration());
+  const metagame::DeckRecord* const active = ActiveDeck();
+  for (auto& [type, slot] : deck.Items) {
+    const auto card = items.find(active ? std::string_view((*active)[type]) : "");
+    const bool isUsable = card != items.end() && configs.ItemsConfig->HasItem(card->first);
+    slot = std::make_shared<metagame::PlayerItemInfo>(
+        isUsable ? card->second : metagame::PlayerItemInfo{.ItemId = FirstCard(*configs.ItemsConfig, type)});
+  }
+  deck.CappedByCharacterLevel = active && active->capByCharacter;
+  const int32_t ofTour = configs.TourConfig->GetTourById(tour).CapLevel;
+  const int32_t ofCharacter = deck.GetCharDisplayLevelCap().value_or(0);
+  return deck.Cap(std::min(ofTour < 1 ? INT32_MAX : ofTour, ofCharacter < 1 ? INT32_MAX : ofCharacter))
+      .EquippedItems();
+}
+
+void Inventory::Earn(const std::string& itemId, int32_t quantity, int32_t level) {
+  const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
+  const std::string id(cards.ResolvePrimary(itemId));
+  const metagame::ItemConfig& config = cards.GetItemConfig(id);
+  const auto [card, isNew] = items.try_emplace(id);
+  if (isNew) card->second = {.ItemId = id, .Level = level, .IsNew = !config.IsConsumable()};
+  card->second.CopiesOwned += quantity;
+  card->second.LastDismissedGemBadgeLevel = -1;
+  if (!isNew || !config.IsCharacter()) return;
+  if (!characters.Contains(id))
+    characters.Set(id, json::Object({{"id", id}, {"trophies", 0}, {"maxTrophies", 0}, {"star", false}}));
+  AddDecks(id);
+}
+
+void Inventory::AddDecks(const std::string& characterId) {
+  if (std::ranges::count(decks, characterId, &metagame::DeckRecord::character) > 0) return;
+  const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
+  const int32_t open = Wallet(_player).HasPremium(_services.clock) ? std::numeric_limits<int32_t>::max()
+                                                                   : configs.PlayerConfig->InitialDecksQty;
+  const int32_t count = configs.PlayerConfig->InitialDecksQty + configs.PremiumConfig->ExtraDecksQty;
+  for (int32_t tab = 0; tab < count; ++tab) {
+    metagame::DeckRecord& deck = decks.emplace_back();
+    deck.position = static_cast<int32_t>(decks.size()) - 1;
+    deck.selected = tab == 0;
+    deck.locked = tab >= open;
+    deck.capByCharacter = true;
+    deck.name = "tournament_deck_number";
+    for (const core::EnumMember& member : core::Members<match::ItemType>()) {
+      const auto type = static_cast<match::ItemType>(member.value);
+      deck[type] = type == match::ItemType::CHARACTER ? characterId : FirstCard(*configs.ItemsConfig, type);
+    }
+  }
+}
+
+void Inventory::EarnSkin(const std::string& skinId) {
+  if (!skins.insert(skinId).second) return;
+  metagame::DeckRecord* const deck = ActiveDeck();
+  const std::string& character =
+      _services.documents.Configs().SkinsConfig->GetSkinConfig(skinId).EquippableItemId;
+  if (deck && deck->character == character) lastSkins[character] = deck->skin = skinId;
+}
+
+void Inventory::EarnBooster(const std::string& boosterId, int32_t quantity) {
+  metagame::BoosterInfo& booster =
+      boosters.try_emplace(boosterId, metagame::BoosterInfo{boosterId}).first->second;
+  booster.Quantity = std::max(booster.Quantity + quantity, 0);
+}
+
+}  // namespace backend

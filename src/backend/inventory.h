@@ -1,0 +1,37 @@
+#pragma once
+
+#include "backend/players.h"
+#include "match/model/player_item.h"
+#include "metagame/model/items/inventory_record.h"
+#include "metagame/model/items/metagame_boosters_config.h"
+
+namespace backend {
+
+struct Services;
+
+// A player's cards, decks, skins and boosters, as his file has them. Who only reads or equips them uses this
+// directly; giving and taking is the Wallet's.
+class Inventory : public metagame::InventoryRecord {
+ public:
+  Inventory(Player& player, const Services& services);
+
+  core::OrderedMap<std::string, metagame::BoosterInfo> boosters;
+  json::Value characters;  // their trophies, and who is the star
+
+  metagame::DeckRecord* ActiveDeck();  // null: he has none
+  std::vector<match::PlayerItem> Lineup(
+      std::string_view tour);  // of that deck, as far as its cards count there
+  void Earn(const std::string& itemId, int32_t quantity, int32_t level = 0);  // new characters bring decks
+  void EarnSkin(const std::string& skinId);  // worn at once by whom it fits, if he is in the active deck
+  void EarnBooster(const std::string& boosterId, int32_t quantity);
+
+  void Save();
+
+ private:
+  void AddDecks(const std::string& characterId);
+
+  Player& _player;
+  const Services& _services;
+};
+
+}  // namespace backend
