@@ -1,32 +1,26 @@
 #pragma once
 
-#include "engine/core/date_time.h"
 #include "metagame/caches/metagame_cache.h"
-#include "metagame/model/clubs/club_roles.h"
+#include "metagame/model/clubs/club.h"
 
 namespace metagame {
 
-struct ClubMember {
-  std::string Id, Name, ProfileImageUrl;
-  ClubMemberRole Role = ClubMemberRole::Member;
-  int32_t Trophies = 0;
-  core::DateTime LastLogin;
-};
-
-struct ClubApplication {
-  std::string ApplicantId, ApplicantName, ApplicantImageUrl;
-  int32_t ApplicantTrophies = 0;
-  std::string Message;
-};
-
-// The local player's club. Without one, or with only its summary, changes to its members do nothing.
-class IMetagameClubCache : public MetagameCache<IMetagameClubCache> {
+// The local player's club.
+class IMetagameClubCacheReadonly : public MetagameCache<IMetagameClubCacheReadonly> {
  public:
-  virtual bool IsInAClub() const = 0;
-  virtual const std::string& ClubId() const = 0;  // empty in no club
-  virtual int32_t Trophies() const = 0;
-  virtual bool HasFullClubInformation() const = 0;  // with its members and applications
+  virtual const metagame::ClubSummary* ClubSummary() const = 0;  // null: he is in no club
+  virtual const metagame::Club* Club() const = 0;  // null while its members and applications aren't known
+  virtual bool IsClubOwner() const = 0;
 
+  bool IsInAClub() const { return ClubSummary() != nullptr; }
+  bool HasFullClubInformation() const { return Club() != nullptr; }
+  std::string ClubId() const { return IsInAClub() ? ClubSummary()->Id : std::string(); }
+  int32_t Trophies() const { return IsInAClub() ? ClubSummary()->Trophies : 0; }
+};
+
+// Without a club, or with only its summary, changes to its members do nothing.
+class IMetagameClubCache : public IMetagameClubCacheReadonly {
+ public:
   virtual void SetClubScore(int32_t score) = 0;
   virtual void AddMember(const ClubMember& member) = 0;
   virtual void RemoveMember(const std::string& memberId) = 0;

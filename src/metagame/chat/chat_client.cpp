@@ -34,8 +34,8 @@ void ChatClient::Dispose() {
   Disconnect(true);
 }
 
-void ChatClient::OnClubCacheChanged(const IMetagameClubCache& club) {
-  const std::string clubId = club.IsInAClub() ? club.ClubId() : "";
+void ChatClient::OnClubCacheChanged(const IMetagameClubCacheReadonly& club) {
+  const std::string clubId = club.ClubId();
   if (clubId == _clubId) return;
   if (!_clubId.empty()) Disconnect(false);
   _clubId = clubId;

@@ -32,7 +32,7 @@ class ChatClient final : public BaseChatClient, public core::Object {
   void Dispose() override;
 
  private:
-  void OnClubCacheChanged(const IMetagameClubCache& club);
+  void OnClubCacheChanged(const IMetagameClubCacheReadonly& club);
   core::Task<> Authorize();
   void OnAuthorized(const std::string& clubId, const std::string& password);
   core::Task<> ConnectToBroker(std::string password, core::CancelToken token);

@@ -17,9 +17,8 @@ class ChatClientTest : public OnlineTest {
   struct Member {
     Member(backend::Backend& backend, const std::string& clubId, uint16_t brokerPort = 0,
            int32_t attempts = 100)
-        : online(backend), club(std::make_shared<FakeClub>()), player(std::make_shared<FakePlayer>()) {
+        : online(backend), club(std::make_shared<FakeClub>(clubId)), player(std::make_shared<FakePlayer>()) {
       online.account->data.Set("clubId", clubId);
-      club->id = clubId;
       player->id = online.id;
       MetagameChatConfig config;
       config.Enabled = true;
@@ -93,7 +92,7 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
 
   // Moving on.
   EXPECT_FALSE(stranger.Heard("back"));
-  late.club->id = "club2";
+  late.club->club.Id = "club2";
   late.online.account->data.Set("clubId", "club2");
   late.club->NotifyObservers();
   EXPECT_FALSE(late.Heard("back"));

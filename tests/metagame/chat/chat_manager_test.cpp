@@ -66,14 +66,14 @@ TEST_F(ChatManagerTest, NoticesChangeTheClub) {
     message.timestamp = clock->Now();
     listener.OnAddMessage(message);
     EXPECT_EQ(club->changes, changes);
-    EXPECT_EQ(club->score, score);
+    EXPECT_EQ(club->Trophies(), score);
 
     // Members that weren't loaded can't change.
     const auto summary = std::make_shared<FakeClub>();
     summary->isFull = false;
     ChatListener(summary, player, clock).OnAddMessage(message);
     EXPECT_EQ(summary->changes, type == Type::SystemOwnerChangedMessage ? changes : "");
-    EXPECT_EQ(summary->score, score);
+    EXPECT_EQ(summary->Trophies(), score);
   }
 }
 

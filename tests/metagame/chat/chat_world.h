@@ -16,15 +16,18 @@ struct FakePlayer final : IMetagamePlayerCacheReadonly {
 
 // Writes down what is done to it.
 struct FakeClub final : IMetagameClubCache {
-  std::string id, changes;
-  int32_t score = 1000;
+  metagame::Club club;
+  std::string changes;
   bool isFull = true;
 
-  bool IsInAClub() const override { return !id.empty(); }
-  const std::string& ClubId() const override { return id; }
-  int32_t Trophies() const override { return score; }
-  bool HasFullClubInformation() const override { return isFull; }
-  void SetClubScore(int32_t newScore) override { score = newScore; }
+  explicit FakeClub(std::string id = "club1") {
+    club.Id = std::move(id);
+    club.Trophies = 1000;
+  }
+  const metagame::ClubSummary* ClubSummary() const override { return &club; }
+  const metagame::Club* Club() const override { return isFull ? &club : nullptr; }
+  bool IsClubOwner() const override { return false; }
+  void SetClubScore(int32_t score) override { club.Trophies = score; }
   void AddMember(const ClubMember& member) override { changes += "+" + member.Id; }
   void RemoveMember(const std::string& memberId) override { changes += "-" + memberId; }
   void SetMemberRole(const std::string& memberId, ClubMemberRole role) override {

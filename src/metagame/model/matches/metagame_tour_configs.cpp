@@ -1,6 +1,7 @@
 #include "metagame/model/matches/metagame_tour_configs.h"
 
 #include "engine/core/fields.h"
+#include "metagame/model/clubs/club_slam_court.h"
 
 namespace metagame {
 namespace {
@@ -68,17 +69,6 @@ TourConfig Read(const json::Value& value, int32_t defaultNumber) {
           .SignatureMoveCapLevel = tour.signatureMoveCapLevel.value_or(tour.capLevel),
           .Terrain = TerrainNamed(tour.terrain),
           .UnlimitedTrophiesLayout = tour.unlimitedTrophiesLayout};
-}
-
-TerrainType ClubSlamTerrain(std::string_view id) {
-  static const std::map<std::string, TerrainType, std::less<>> courts = {
-      {"TourClubSlamHard1", TerrainType::Hard},      {"TourClubSlamHard2", TerrainType::Hard},
-      {"TourClubSlamGrass", TerrainType::Grass},     {"TourClubSlamClay", TerrainType::Clay},
-      {"TourClubSlamFootball1", TerrainType::Grass}, {"TourClubSlamFootball2", TerrainType::Grass},
-      {"TourClubSlamFootball3", TerrainType::Grass}, {"TourClubSlamFootball4", TerrainType::Grass}};
-  const auto court = courts.find(id);
-  if (court == courts.end()) throw core::Argument("Invalid tour id " + std::string(id));
-  return court->second;
 }
 
 }  // namespace
@@ -157,7 +147,7 @@ int32_t MetagameTourConfigs::OfficialToursCount() const {
 }
 
 TerrainType MetagameTourConfigs::GetTerrainTypeByTourId(std::string_view id) const {
-  if (IsClubSlamTour(id)) return ClubSlamTerrain(id);
+  if (IsClubSlamTour(id)) return ClubSlamCourtExtensions::GetTerrainType(id);
   if (IsTournamentTour(id)) return TerrainNamed(id.substr(std::string_view("Tournament").size()));
   return GetTourById(id).Terrain;
 }

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "metagame/caches/metagame_cache.h"
+#include "metagame/model/player/player_online_status.h"
+
+namespace metagame {
+
+// A friend, or the local player among them.
+struct FriendInfo {
+  std::string PublicID;
+  std::string ProviderUserId;  // at the social network that they share
+  std::string ClubID;          // empty: in none
+  std::string ProfilePicture;
+  int32_t LeaderboardPosition = 0;  // from 1
+  std::string Name;
+  PlayerOnlineStatus Status = PlayerOnlineStatus::Offline;
+  bool Mute = false;
+  int32_t Trophies = 0;
+
+  bool IsOnline() const { return metagame::IsOnline(Status); }
+};
+
+class IMetagameFriendsCacheReadonly : public MetagameCache<IMetagameFriendsCacheReadonly> {
+ public:
+  virtual bool IsFriend(std::string_view playerPublicId) const = 0;
+  virtual bool IsFacebookFriend(std::string_view providerUserId) const = 0;
+  virtual bool HasSendRequest(std::string_view playerPublicId) const = 0;  // which he hasn't answered yet
+  virtual const std::set<std::string, std::less<>>& GetFriendsClubsIds() const = 0;
+  virtual const std::vector<std::string>& FriendsProviderIds() const = 0;
+  virtual const std::vector<FriendInfo>& GetLeaderboardFriendList() const = 0;  // with the local player
+  virtual std::vector<FriendInfo> GetFriendList() const = 0;
+};
+
+}  // namespace metagame

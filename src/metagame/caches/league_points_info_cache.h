@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "metagame/model/leagues/league_points.h"
+
+namespace metagame {
+
+// A league that tells what its matches give.
+class ILeaguePointsInfoCache {
+ public:
+  virtual ~ILeaguePointsInfoCache() = default;
+  virtual core::Task<LeaguePointsTables> GetMatchInfo() = 0;  // asks the back end only once
+};
+
+}  // namespace metagame
