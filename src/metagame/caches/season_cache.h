@@ -8,6 +8,7 @@ namespace metagame {
 class IMetagameSeasonCache : public MetagameCache<IMetagameSeasonCache> {
  public:
   virtual void UnlockPremiumTrack() = 0;
+  virtual int32_t IncrementScore(int32_t amount) = 0;  // returns how many points were added
 };
 
 }  // namespace metagame

@@ -130,6 +130,8 @@ void MetagameBagCache::UpdateQueuedBagUnlockingData(int64_t startUnlockingAt) {
     if (bag.IsQueued(*_clock)) bag.UpdateUnlockingTimeForQueuedBag(startUnlockingAt);
 }
 
+void MetagameBagCache::StartQueuedBag() { UpdateQueuedBagUnlockingData(_clock->Now()); }
+
 void MetagameBagCache::UpdateMatchBagTimestampByCheerUp(int32_t index, int64_t expiresAt) {
   if (index < 0 || index != GetCurrentMatchBagIndexByState(MetagameBagState::BAG_OPENING)) return;
   _bags.match[index].UnlockAt = expiresAt;
@@ -173,6 +175,10 @@ const MetagameVictoryBag* MetagameBagCache::IncrementPoints(int32_t points) {
     if (last.IsReady(*_clock)) last.Points += points - added;
   }
   return bag->IsReadyToOpen(*_clock) ? nullptr : bag;
+}
+
+int32_t MetagameBagCache::RewardTrackClaimScore() const {
+  return _bagsConfig->GetVictoryBagConfig().RewardTrackClaimScore;
 }
 
 void MetagameBagCache::CollectedVictoryBag(int64_t nextUnlockAt) {

@@ -46,6 +46,7 @@ class MetagameBagCache final : public IMetagameBagCache {
   void UnlockedBag(int32_t index, int64_t unlockAt) { _bags.match.at(index).UnlockAt = unlockAt; }
   void MarkBagNotNew(int32_t index) { _bags.match.at(index).IsNew = false; }
   void UpdateQueuedBagUnlockingData(int64_t startUnlockingAt);
+  void StartQueuedBag();  // now
   void UpdateMatchBagTimestampByCheerUp(int32_t index, int64_t expiresAt);
   void CollectedPrize(int32_t index) override;  // tells
 
@@ -62,8 +63,9 @@ class MetagameBagCache final : public IMetagameBagCache {
   // Returns the bag that still fills, null once it is full. What exceeds it goes to the last one.
   const MetagameVictoryBag* IncrementPoints(int32_t points);
   core::Event<const MetagameVictoryBag&, int32_t> VictoryBagPointsChanged;  // so many points were added
-  void CollectedVictoryBag(int64_t nextUnlockAt);                           // tells
-  void CollectedFreeBag(int64_t nextUnlockAt);                              // tells
+  int32_t RewardTrackClaimScore() const;           // what the season gets for such a bag
+  void CollectedVictoryBag(int64_t nextUnlockAt);  // tells
+  void CollectedFreeBag(int64_t nextUnlockAt);     // tells
 
   // Given bags. One of the wanted origin comes first.
   bool HasPendingChest() const { return !_bags.pending.empty(); }

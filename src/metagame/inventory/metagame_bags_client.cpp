@@ -1,20 +1,44 @@
 #include "metagame/inventory/metagame_bags_client.h"
 
+#include "configuration/runtime_configuration.h"
 #include "foundation/time/date_extensions.h"
+#include "metagame/caches/player_cache.h"
+#include "metagame/inventory/wildcard_cap_reconciler.h"
 
 namespace metagame {
 namespace {
 
+const net::MetagameClientQueueRequestOptions kRecover{.ErrorHandlingStrategy =
+                                                          net::MetagameErrorHandlingStrategy::Recover};
+
 json::Value At(int32_t index) { return json::Object({{"position", index}}); }
+json::Value Opening(std::string_view id) { return json::Object({{"openingChestId", id}}); }
 
 int64_t TimeOf(const json::Value& answer, std::string_view key) {
   return foundation::SecondsSinceStringDate(answer.At(key).Text());
 }
 
+void Credit(const MetagameBagPrize& prize, const MetagameBagsClient::Caches& caches, bool hasTokens) {
+  caches.player->AddHardCurrency(prize.HardCurrency);
+  caches.player->AddSoftCurrency(prize.SoftCurrency());
+  caches.player->NotifyObservers();
+  caches.inventory->UpdateInventoryWithBagPrize(prize);
+  caches.boosters->UpdateCacheWithBagPrize(prize);
+  for (const BagItemPrize& ticket : prize.Tickets)
+    if (hasTokens) caches.tokens->AddTokenReward({{ticket.Id, ticket.Quantity}});
+
+  std::vector<std::pair<std::string, WildcardCapResult>> capped;
+  for (const auto& reward : prize.RewardContent)
+    if (const WildcardCapResult* cap = reward->WildcardCap()) capped.emplace_back(reward->Id, *cap);
+  constexpr bool countsCoins = false;  // they are in the prize's
+  WildcardCapReconciler::Reconcile(capped, *caches.boosters, *caches.inventory, *caches.player, countsCoins);
+  caches.inventory->NotifyObservers();
+}
+
 }  // namespace
 
 core::Task<> MetagameBagsClient::UnlockBag(int32_t index) {
-  const auto bags = _bags;  // this client may be gone when the answer comes
+  const auto bags = _caches.bags;  // this client may be gone when the answer comes
   bags->StartUnlockingBag(index);
   const json::Value answer =
       co_await _queue->RequestAsync("metagame.chestHandler.startUnlockingMatchChest", At(index));
@@ -22,19 +46,86 @@ core::Task<> MetagameBagsClient::UnlockBag(int32_t index) {
 }
 
 core::Task<> MetagameBagsClient::AddBagToQueue(int32_t index) {
-  const auto bags = _bags;
+  const auto bags = _caches.bags;
   const json::Value answer =
       co_await _queue->RequestAsync("metagame.chestHandler.addChestToQueue", At(index));
   bags->EnqueueBag(index, TimeOf(answer, "startUnlockingAt"), TimeOf(answer, "lockedUntil"));
 }
 
 core::Task<> MetagameBagsClient::MarkBagNotNew(int32_t index) {
-  _bags->MarkBagNotNew(index);
+  _caches.bags->MarkBagNotNew(index);
   return _queue->RequestAsync("metagame.chestHandler.matchChestSeen", At(index)).WithoutValue();
 }
 
+core::Task<MetagameBagsClient::MatchBagPrize> MetagameBagsClient::CollectBagPrize(int32_t index,
+                                                                                  bool forceOpen) {
+  const Caches caches = _caches;
+  json::Value wish = At(index);
+  wish.Set("forceOpen", forceOpen);
+  const json::Value answer =
+      co_await _queue->RequestAsync("metagame.chestHandler.openMatchChest", wish, kRecover);
+  MetagameBagCache& bags = *caches.bags;
+  const int32_t gems = bags.GetHardCurrencyAmountToForceOpen(index);
+  if (bags.GetCurrentMatchBagIndexByState(MetagameBagState::BAG_OPENING) == index) bags.StartQueuedBag();
+  caches.player->RemoveHardCurrency(gems);
+  caches.player->NotifyObservers();
+  bags.CollectedPrize(index);
+  co_return MatchBagPrize{MetagameBagPrize::Read(answer), gems};
+}
+
+core::Task<MetagameBagPrize> MetagameBagsClient::CollectVictoryChest() {
+  const Caches caches = _caches;
+  const json::Value answer =
+      co_await _queue->RequestAsync("metagame.chestHandler.openVictoryChest", json::Object(), kRecover);
+  caches.bags->CollectedVictoryBag(TimeOf(answer, "nextUnavailableUntil"));
+  if (caches.premium->IsEnabled()) caches.season->IncrementScore(caches.bags->RewardTrackClaimScore());
+  co_return MetagameBagPrize::Read(answer);
+}
+
+core::Task<MetagameBagPrize> MetagameBagsClient::CollectFreeChest() {
+  const auto bags = _caches.bags;
+  const json::Value answer =
+      co_await _queue->RequestAsync("metagame.chestHandler.openFreeChest", json::Object(), kRecover);
+  bags->CollectedFreeBag(TimeOf(answer, "nextUnavailableUntil"));
+  co_return MetagameBagPrize::Read(answer);
+}
+
+core::Task<std::optional<MetagameBagsClient::PendingBagPrize>> MetagameBagsClient::CollectPendingChest(
+    RewardOrigin origin) {
+  const auto bags = _caches.bags;
+  const int32_t index = bags->NextPendingBag(origin).first;
+  if (index < 0) co_return std::nullopt;
+  const json::Value answer =
+      co_await _queue->RequestAsync("metagame.chestHandler.openPendingChest", At(index), kRecover);
+  co_return PendingBagPrize{bags->DequePendingBag(origin).value(), MetagameBagPrize::Read(answer)};
+}
+
+core::Task<BagItemPrize> MetagameBagsClient::RerollItem(std::string openingChestId, std::string itemId) {
+  json::Value wish = Opening(openingChestId);
+  wish.Set("itemID", itemId);
+  const json::Value answer =
+      co_await _queue->RequestAsync("metagame.chestHandler.rerollItem", wish, kRecover);
+  co_return BagItemPrize{answer.At("itemID").Text(), static_cast<int32_t>(answer.At("quantity").Int())};
+}
+
+core::Task<> MetagameBagsClient::ApplyOpeningChestRewards(MetagameBagPrize prize) {
+  const Caches caches = _caches;
+  caches.inventory->HoldItemUnlockedEvents();
+  Credit(prize, caches, _configuration->RemoteConfiguration().TicketsRefactorConfiguration.TokensEnable);
+  const core::Task<> applied = ApplyOpeningChestRewards(prize.Id);
+  co_await applied.Ended();
+  caches.inventory->ReleaseItemUnlockedEvents();
+  co_await applied;
+}
+
+core::Task<> MetagameBagsClient::ApplyOpeningChestRewards(std::string openingChestId) {
+  _caches.bags->RemoveOpeningBag(openingChestId);
+  return _queue->RequestAsync("metagame.chestHandler.applyOpeningChestRewards", Opening(openingChestId))
+      .WithoutValue();
+}
+
 core::Task<> MetagameBagsClient::TryRefreshBags() {
-  const auto bags = _bags;
+  const auto bags = _caches.bags;
   const auto waiting = _waitingForRefresh;
   *waiting = true;
   const auto request = _queue->RequestAsync(

@@ -1,74 +1,211 @@
 #include "metagame/inventory/metagame_bags_client.h"
 
+#include "backend/bags.h"
+#include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "foundation/time/clock.h"
+#include "metagame/caches/player_cache.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/rewards/pack_reward.h"
 #include "metagame/online_player.h"
 
 namespace metagame {
+namespace {
 
-using MetagameBagsClientTest = OnlineTest;
 using enum MetagameBagState;
 
-TEST_F(MetagameBagsClientTest, BagsOpenOneAfterTheOther) {
-  StartBackend();
-  OnlinePlayer player(*backend);
-  json::Value places = json::Array(), chests = player.account->data["chests"];
-  for (const char* type : {"silver", "gold", "silver"})
-    places.Add(json::Object({{"occupied", true},
-                             {"tour", "Tour1"},
-                             {"subType", type},
-                             {"isNew", true},
-                             {"lockedUntil", "0001-01-01T00:00:00Z"},
-                             {"speedUpCount", 0},
-                             {"todaySpeedUpCount", 2},
-                             {"speedUpRefreshTime", "2020-01-01T00:00:00Z"}}));
-  chests.Set("matchChests", places);
-  player.account->data.Set("chests", chests);
+struct PlayerMoney final : IMetagamePlayerCache {
+  const std::string& PublicId() const override { return none; }
+  const std::string& Name() const override { return none; }
+  const std::string& ProviderUserPicUrl() const override { return none; }
+  int32_t Trophies() const override { return 0; }
+  int32_t TotalMatches() const override { return 0; }
+  void AddTrophies(int32_t) override {}
+  void AddSoftCurrency(int32_t value) override { coins += value; }
+  void AddHardCurrency(int32_t value) override { gems += value; }
+  void RemoveHardCurrency(int32_t value) override { gems -= value; }
+  std::string none;
+  int64_t coins = 0, gems = 0;
+};
+struct Premium final : IMetagamePremiumCacheReadonly {
+  bool IsEnabled() const override { return true; }
+  bool IsActive() const override { return false; }
+};
+struct Season final : IMetagameSeasonCache {
+  void UnlockPremiumTrack() override {}
+  int32_t IncrementScore(int32_t amount) override { return score += amount; }
+  int32_t score = 0;
+};
 
-  player.account->data.Set("premium", json::Object({{"startsAt", "2020-01-01T00:00:00.000Z"},
-                                                    {"endsAt", "2100-01-01T00:00:00.000Z"}}));
+}  // namespace
 
-  const auto clock = std::make_shared<foundation::SystemClock>();
-  const auto bags = std::make_shared<MetagameBagCache>(
-      MetagameConfigCollection::Offline().BagsConfig,
-      std::make_shared<configuration::ReleaseRuntimeConfiguration>(), clock);
-  MetagameBagsClient client(player.queue, bags);
-  const auto states = [&] {
+class MetagameBagsClientTest : public OnlineTest {
+ protected:
+  MetagameBagsClientTest() {
+    StartBackend();
+    player = std::make_unique<OnlinePlayer>(*backend);
+    backend::Wallet(*player->account).Add("hardCurrency", 400);
+    Restart();
+  }
+
+  // As after a start of the game.
+  void Restart() {
+    const auto configs = MetagameConfigCollection::Offline();
+    const auto configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>();
+    money = std::make_shared<PlayerMoney>();
+    money->coins = backend::Wallet(*player->account).Balance("softCurrency");
+    money->gems = backend::Wallet(*player->account).Balance("hardCurrency");
+    const auto premium = std::make_shared<Premium>();
+    caches = {std::make_shared<MetagameBagCache>(configs.BagsConfig, configuration, clock),
+              money,
+              std::make_shared<PlayerInventoryCache>(configs, premium, configuration),
+              std::make_shared<PlayerBoosterInventoryCache>(configs.BoostersConfig, configs.ItemsConfig),
+              std::make_shared<PlayerTokensCache>(),
+              premium,
+              season};
+    caches.inventory->UpdateCache(player->account->data["inventory"]);
+    caches.boosters->UpdateCache(player->account->data["inventory"]);
+    caches.bags->UpdateCache(player->account->data["chests"]);
+    client = std::make_unique<MetagameBagsClient>(player->queue, caches, configuration);
+  }
+
+  void GiveBags(std::initializer_list<const char*> types) {
+    json::Value places = json::Array(), chests = player->account->data["chests"];
+    for (const char* type : types)
+      places.Add(json::Object({{"occupied", true},
+                               {"tour", "Tour1"},
+                               {"subType", type},
+                               {"isNew", true},
+                               {"rerolls", 9},
+                               {"lockedUntil", "0001-01-01T00:00:00Z"},
+                               {"speedUpCount", 0},
+                               {"todaySpeedUpCount", 2},
+                               {"speedUpRefreshTime", "2020-01-01T00:00:00Z"}}));
+    chests.Set("matchChests", places);
+    player->account->data.Set("chests", chests);
+    Wait(client->TryRefreshBags());
+  }
+  std::vector<MetagameBagState> States() const {
     std::vector<MetagameBagState> states;
-    for (const MetagameMatchBag& bag : bags->MatchBags()) states.push_back(bag.GetBagState(*clock));
+    for (const MetagameMatchBag& bag : caches.bags->MatchBags()) states.push_back(bag.GetBagState(*clock));
     return states;
-  };
-  const core::Task<> refresh = client.TryRefreshBags();
-  EXPECT_TRUE(client.WaitingForRefresh());
-  Wait(refresh);
-  EXPECT_FALSE(client.WaitingForRefresh());
-  EXPECT_FALSE(bags->Expired());
-  EXPECT_EQ(bags->MatchBags()[0].TodaySpeedUpCount, 0);  // a new day
+  }
 
-  Wait(client.UnlockBag(0));
-  Wait(client.AddBagToQueue(1));
-  Wait(client.AddBagToQueue(2));  // takes the other one's place
-  Wait(client.MarkBagNotNew(1));
+  void ExpectRefused(const char* route, const json::Value& parameters) {
+    logging::Capture log;
+    const auto request = player->queue->RequestOffQueueAsync(route, parameters);
+    EXPECT_TRUE(Until([&] { return request.IsEnded(); }));
+    EXPECT_TRUE(request.HasFailed()) << route << json::Write(parameters);
+  }
+
+  // Both sides count alike.
+  void ExpectTheSameAsTheBackend() {
+    const json::Value inventory = player->account->data["inventory"];
+    PlayerInventoryCache cards(MetagameConfigCollection::Offline(), caches.premium,
+                               std::make_shared<configuration::ReleaseRuntimeConfiguration>());
+    cards.UpdateCache(inventory);
+    EXPECT_EQ(cards.Inventory().size(), caches.inventory->Inventory().size());
+    for (const auto& [id, card] : cards.Inventory())
+      EXPECT_EQ(card->CopiesOwned, caches.inventory->GetCopiesOwned(id)) << id;
+    EXPECT_EQ(cards.GetDecks().size(), caches.inventory->GetDecks().size());
+    EXPECT_EQ(money->coins, backend::Wallet(*player->account).Balance("softCurrency"));
+    EXPECT_EQ(money->gems, backend::Wallet(*player->account).Balance("hardCurrency"));
+  }
+
+  std::unique_ptr<OnlinePlayer> player;
+  std::shared_ptr<const foundation::IClock> clock = std::make_shared<foundation::SystemClock>();
+  std::shared_ptr<PlayerMoney> money;
+  std::shared_ptr<Season> season = std::make_shared<Season>();
+  MetagameBagsClient::Caches caches;
+  std::unique_ptr<MetagameBagsClient> client;
+};
+
+TEST_F(MetagameBagsClientTest, BagsOpenOneAfterTheOther) {
+  GiveBags({"silver", "gold", "silver"});
+  EXPECT_FALSE(client->WaitingForRefresh());
+  EXPECT_FALSE(caches.bags->Expired());
+  EXPECT_EQ(caches.bags->MatchBags()[0].TodaySpeedUpCount, 0);  // a new day
+
+  Wait(client->UnlockBag(0));
+  ExpectRefused("metagame.chestHandler.addChestToQueue",
+                json::Object({{"position", 1}}));  // only subscribers may
+  player->account->data.Set("premium", json::Object({{"startsAt", "2020-01-01T00:00:00.000Z"},
+                                                     {"endsAt", "2100-01-01T00:00:00.000Z"}}));
+  Wait(client->AddBagToQueue(1));
+  Wait(client->AddBagToQueue(2));  // takes the other one's place
+  Wait(client->MarkBagNotNew(1));
   const std::vector expected{BAG_OPENING, BAG_READY_TO_OPEN, BAG_QUEUED};
-  EXPECT_EQ(states(), expected);
-  const MetagameMatchBag waiting = bags->MatchBags()[2];
+  EXPECT_EQ(States(), expected);
+  const MetagameMatchBag waiting = caches.bags->MatchBags()[2];
   EXPECT_EQ(waiting.UnlockAt - waiting.Queue.StartUnlockingAt, 3 * 3600);
-  Wait(client.TryRefreshBags());
-  EXPECT_EQ(states(), expected);  // the back end agrees
-  EXPECT_EQ(bags->MatchBags()[2].UnlockAt, waiting.UnlockAt);
-  EXPECT_FALSE(bags->MatchBags()[1].IsNew);
-  EXPECT_TRUE(bags->MatchBags()[0].IsNew);
+  Wait(client->TryRefreshBags());
+  EXPECT_EQ(States(), expected);  // the back end agrees
+  EXPECT_EQ(caches.bags->MatchBags()[2].UnlockAt, waiting.UnlockAt);
+  EXPECT_FALSE(caches.bags->MatchBags()[1].IsNew);
+  EXPECT_TRUE(caches.bags->MatchBags()[0].IsNew);
+
+  // Who pays for the first one lets the next one start.
+  EXPECT_EQ(Wait(client->CollectBagPrize(0, true)).GemsSpent, 30);
+  const std::vector next{BAG_EMPTY, BAG_READY_TO_OPEN, BAG_OPENING};
+  EXPECT_EQ(States(), next);
+  Wait(client->TryRefreshBags());
+  EXPECT_EQ(States(), next);
 
   // Nobody opens two at once, or what isn't there.
-  logging::Capture log;
-  for (const int32_t place : {1, 7, -1}) {
-    const auto refused = player.queue->RequestOffQueueAsync("metagame.chestHandler.startUnlockingMatchChest",
-                                                            json::Object({{"position", place}}));
-    EXPECT_TRUE(Until([&] { return refused.IsEnded(); }));
-    EXPECT_TRUE(refused.HasFailed()) << place;
+  for (const int32_t place : {1, 7, -1})
+    ExpectRefused("metagame.chestHandler.startUnlockingMatchChest", json::Object({{"position", place}}));
+}
+
+TEST_F(MetagameBagsClientTest, ABagCountsOnceAndComesBackUntilItWasShown) {
+  GiveBags({"silver"});
+  const MetagameBagPrize drawn = Wait(client->CollectBagPrize(0, true)).Prize;
+  const auto card = Wait(client->RerollItem(drawn.Id, drawn.Items[0].Id));
+  EXPECT_EQ(card.Quantity, drawn.Items[0].Quantity);
+  EXPECT_EQ(std::ranges::count(drawn.Items, card.Id, &BagItemPrize::Id), 0);
+
+  Restart();  // before the player has seen it all
+  const MetagameOpeningBag* const interrupted = caches.bags->NextOpeningBagInQueue();
+  ASSERT_TRUE(interrupted);
+  EXPECT_EQ(interrupted->RerollsLeft, 0);  // as many as the tour allows
+  const MetagameBagPrize shown = interrupted->Reward;
+  EXPECT_EQ(shown.Items[0].Id, card.Id);
+  const int64_t coins = money->coins;
+  Wait(client->ApplyOpeningChestRewards(shown));
+  EXPECT_EQ(money->coins, coins + drawn.BaseSoftCurrency);
+  ExpectTheSameAsTheBackend();
+  Wait(client->ApplyOpeningChestRewards(shown.Id));  // the first answer was lost
+  ExpectTheSameAsTheBackend();
+  Restart();
+  EXPECT_FALSE(caches.bags->NextOpeningBagInQueue());
+}
+
+TEST_F(MetagameBagsClientTest, FreeBagsAndGivenOnes) {
+  for (int32_t i = caches.bags->AvailableFreeChests(); i > 0; --i)
+    Wait(client->ApplyOpeningChestRewards(Wait(client->CollectFreeChest())));
+  EXPECT_EQ(caches.bags->AvailableFreeChests(), 0);
+  ExpectRefused("metagame.chestHandler.openFreeChest", json::Object());
+  ExpectRefused("metagame.chestHandler.openVictoryChest", json::Object());  // no points yet
+  backend::Player& account = *player->account;
+  backend::AddVictoryPoints(account, backend->GetServices(), "Tour1", 30);
+  caches.bags->UpdateCache(account.data["chests"]);
+  Wait(client->ApplyOpeningChestRewards(Wait(client->CollectVictoryChest())));
+  EXPECT_EQ(season->score, 20);
+  ExpectRefused("metagame.chestHandler.openVictoryChest", json::Object());
+
+  PackReward reward;
+  reward.Chests = {{"king", 1}, {"gold", 1}};
+  backend::Wallet(account).Grant(backend->GetServices(), reward, "quest");
+  caches.bags->AddReward(reward);  // clients have them in the same order
+  for (const char* type : {"gold", "king"}) {
+    const auto bag = Wait(client->CollectPendingChest(RewardOrigin::Quest));
+    ASSERT_TRUE(bag);
+    EXPECT_EQ(bag->Bag.Type, type);
+    EXPECT_EQ(bag->Prize.HardCurrency > 0, bag->Bag.Type == "king");
+    Wait(client->ApplyOpeningChestRewards(bag->Prize));
   }
+  EXPECT_FALSE(Wait(client->CollectPendingChest(RewardOrigin::Quest)));
+  ExpectTheSameAsTheBackend();
 }
 
 }  // namespace metagame

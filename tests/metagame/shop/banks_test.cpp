@@ -157,6 +157,7 @@ TEST_F(BanksTest, MatchesFillTheCoinsBankOnceItIsUnlocked) {
 
 struct Season final : IMetagameSeasonCache {
   void UnlockPremiumTrack() override { ++unlocked; }
+  int32_t IncrementScore(int32_t) override { return 0; }
   int unlocked = 0;
 };
 
