@@ -15,6 +15,7 @@
 #include "app/client/replay_player.h"
 #include "app/client/text_updates.h"
 #include "app/client/watched_replay.h"
+#include "assets/factories/portraits.h"
 #include "engine/audio/sound_engine.h"
 #include "engine/core/application.h"
 #include "engine/core/environment.h"
@@ -163,6 +164,7 @@ void SendLastEvents(platform::IAnalytics& analytics) try {
 
 void PrepareScreens(int width, int height, std::optional<std::string> language) {
   ui::art::ProvideIcons();
+  assets::ProvidePortraits();
   foundation::WebView::CreateNative = [](const auto& settings) {
     return core::Make<ui::WebPageView>(settings);
   };

@@ -289,7 +289,7 @@ struct Figure {
                    Knob::Ball(head + Vector3{0.05f, 0.150f, 0.02f}, 0.07f)},
                   hair, 5);
     }
-    if (look.Style != HairStyle::Tail) return;
+    if (look.Style != HairStyle::Tail && look.Style != HairStyle::Bun) return;
 
     for (const float e : {-1.f, 1.f}) {  // locks beside the face
       const Vector3 a = middle + Direction(e * 66, 16) * (HairRadius * 0.93f),
@@ -297,6 +297,13 @@ struct Figure {
                     c = middle + Direction(e * 66, -40) * (HairRadius * 0.95f);
       solids.Hull({Knob::Ball(a, 0.038f), Knob::Ball(b, 0.029f)}, WithLine(hair, 0.6f));
       solids.Hull({Knob::Ball(b, 0.029f), Knob::Ball(c, 0.008f)}, WithLine(hair, 0.6f));
+    }
+    if (look.Style == HairStyle::Bun) {
+      const Vector3 out = Direction(180, 58), knot = middle + out * (HairRadius * 1.28f);
+      solids.Hull({Knob::Disc(knot - out * 0.07f, out, 0.06f), Knob::Disc(knot - out * 0.04f, out, 0.06f)},
+                  PaintNamed(look.Shirt));
+      solids.Hull({Knob::Ball(knot, 0.085f)}, hair, 6);
+      return;
     }
     const Vector3 root = middle + Direction(180, 32) * (HairRadius * 1.02f), first = At(Joint::Hair0),
                   second = At(Joint::Hair1);

@@ -46,8 +46,9 @@ struct Looks {
       paints.emplace(name, render::Paint::Hex(colors.at(0), colors.at(1), colors.at(2)));
     for (auto& [name, look] : json::Read<std::map<std::string, Look>>(file.At("looks")))
       looks.emplace(name, look);
-    items = json::Read<decltype(items)>(file.At("items"));
-    for (auto& [itemId, name] : json::Read<std::map<std::string, std::string>>(file.At("characters"))) {
+    const json::Value cards = json::ParseFile(core::Folders::Content() / "characters/cards.json");
+    items = json::Read<decltype(items)>(cards.At("items"));
+    for (auto& [itemId, name] : json::Read<std::map<std::string, std::string>>(cards.At("characters"))) {
       if (!looks.contains(name))
         throw core::Format("the character " + itemId + " has no look \"" + name + "\"");
       characters.emplace(itemId, name);

@@ -6,7 +6,7 @@
 
 namespace assets {
 
-ENUM(HairStyle, uint8_t, Tail, Quiff, Curls)
+ENUM(HairStyle, uint8_t, Tail, Quiff, Curls, Short, Bun)
 ENUM(ShoeShape, uint8_t, Low, High)
 ENUM(WristbandShape, uint8_t, Short, Long)
 ENUM(FrameShape, uint8_t, Oval, Drop)

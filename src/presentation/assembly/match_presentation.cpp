@@ -152,19 +152,19 @@ bool ShowsStrokeTypes(const MatchBuildContext& context) {
 
 // The last one counts.
 void AddString(GameplayEquipmentView& equipment, const PlayerGameplayProfile& player,
-               const metagame::MetagameConfigCollection& configs) {
+               const metagame::MetagameConfigCollection& configs, const assets::ItemAssetRepository& assets) {
   const auto& items = *configs.ItemsConfig;
   const metagame::ItemConfig* string = nullptr;
   for (const match::PlayerItem& item : player.EquippedItems)
     if (items.HasItem(item.Id) && items.GetItemConfig(item.Id).IsString())
       string = &items.GetItemConfig(item.Id);
-  if (!string) return;
+  if (!string || !assets.Is<assets::StringsItemAsset>(string->Id)) return;
   const auto gains = metagame::ItemAttributeHelper::GetConsumableAttributesValue(
       *string, *player.AttributesWrapper.Physics, *configs.AttributesConfig);
   std::vector<GameplayEquipmentView::Gain> shown;
   for (size_t i = 0; i < gains.size(); ++i)
     if (gains[i] > 0) shown.emplace_back(DeckStats[i].Icon, int32_t(gains[i]));
-  equipment.Add(EquipmentLook::OfString(string->Id), shown);
+  equipment.Add(EquipmentLook::OfString(*assets.GetAssetById<assets::StringsItemAsset>(string->Id)), shown);
 }
 
 bool HasEnergyDrink(const PlayerGameplayProfile& player, const MatchBuildContext& context) {
@@ -174,7 +174,8 @@ bool HasEnergyDrink(const PlayerGameplayProfile& player, const MatchBuildContext
   });
 }
 
-void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context) {
+void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context,
+                   const assets::ItemAssetRepository& assets) {
   const metagame::MetagameConfigCollection& configs = context.Configs;
   const auto statsOf = [&](const PlayerGameplayProfile& player) {
     return metagame::ItemAttributeHelper::GetDeckAttributesValue(*player.AttributesWrapper.Physics,
@@ -182,7 +183,7 @@ void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context)
   };
   for (const PlayerGameplayProfile* player : {&context.LocalPlayer, &context.Opponent}) {
     GameplayEquipmentView& equipment = scores.EquipmentOf(player == &context.LocalPlayer);
-    AddString(equipment, *player, configs);
+    AddString(equipment, *player, configs, assets);
     if (HasEnergyDrink(*player, context)) equipment.Add(EquipmentLook::EnergyDrink);
   }
   scores.SetupOpponentStatsOnHold(statsOf(context.LocalPlayer), statsOf(context.Opponent),
@@ -367,7 +368,7 @@ void MatchPresentation::SetupGameplayScoreView(MatchBuildContext& context) {
   _screen->TView().Setup(shown(context.LocalPlayer), shown(context.Opponent),
                          config.IntermissionParameters.IntermissionDuration);
   _screen->TView().ScoreChangeView().SetGameplayCamera(_camera->Camera());
-  ShowEquipment(_screen->TView().ScoresView(), context);
+  ShowEquipment(_screen->TView().ScoresView(), context, _art->Items->Items());
   const std::string& type = context.Match.MatchType;
   const auto& matchmaking = config.Configuration.RemoteConfiguration().MatchmakingConfiguration;
   if (match::MatchType::IsBlitzMatch(type) || match::MatchType::IsTournamentMatch(type) ||

@@ -17,13 +17,6 @@ constexpr std::pair<std::string_view, Tone> NamedTones[] = {
 constexpr Tone AnyTones[] = {Tone::Red,    Tone::Blue,     Tone::Stamina, Tone::Orange,
                              Tone::Violet, Tone::Forehand, Tone::Gold};
 
-// Some characters have the heads that matches show them with.
-constexpr std::pair<const char*, uint32_t> NamedPortraits[] = {{"portrait_Maya", 1093},
-                                                               {"portrait_Tarek", 3044},
-                                                               {"portrait_Nils", 5636},
-                                                               {"portrait_Ines", 724},
-                                                               {"portrait_Coach", 7}};
-
 std::shared_ptr<Sprite> Painted(const Shape& shape, const Tone& tone, uint32_t kind) {
   return std::make_shared<Sprite>(core::Vector2{100, 100}, [=](Drawing& d) { shape.paint(d, tone, kind); });
 }
@@ -107,11 +100,6 @@ void ProvideIcons() {
   for (const auto* shapes : AllShapes)
     for (const Shape& shape : *shapes)
       Sprites::Provide(shape.name, [&shape] { return Painted(shape, shape.tone, 0); });
-  for (const auto& [name, kind] : NamedPortraits)
-    Sprites::Provide(name, [kind = kind] {
-      const Shape& portrait = *ShapeOf("portrait");
-      return Painted(portrait, portrait.tone, kind);
-    });
   Sprites::ProvideOthers(MakeOther);
 
   // Numbers that texts use.

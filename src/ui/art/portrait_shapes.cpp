@@ -1,8 +1,9 @@
 #include "engine/core/random.h"
+#include "engine/ui/sprite.h"
 #include "ui/art/icon.h"
+#include "ui/art/portrait.h"
 
-// Heads of players, each put together from its number: skin, hair, headband, shirt. They stand on their lower
-// edge, for frames and cards.
+// Heads of players: skin, hair, headband, shirt. They stand on their lower edge, for frames and cards.
 
 namespace ui::art {
 namespace {
@@ -10,58 +11,52 @@ namespace {
 using core::Color;
 using theme::Rgb;
 
-struct Paints {
-  Color light, dark, line;
-};
-constexpr Paints Skins[] = {{Rgb(0xF6C79E), Rgb(0xD08A5E), Rgb(0x7A3B22)},
-                            {Rgb(0xC98A5E), Rgb(0x935634), Rgb(0x4A2414)},
-                            {Rgb(0x96603F), Rgb(0x643A24), Rgb(0x33190F)}};
-constexpr Paints Hairs[] = {{Rgb(0x6B4128), Rgb(0x3A2014), Rgb(0x1D0E08)},
-                            {Rgb(0x3B3340), Rgb(0x1D1824), Rgb(0x0B080F)},
-                            {Rgb(0xF7CF6A), Rgb(0xC98A2C), Rgb(0x6A4210)},
-                            {Rgb(0xD0693A), Rgb(0x94401C), Rgb(0x4E1E0A)}};
+using Paint = Portrait::Paint;
+constexpr Paint Skins[] = {{Rgb(0xF6C79E), Rgb(0xD08A5E), Rgb(0x7A3B22)},
+                           {Rgb(0xC98A5E), Rgb(0x935634), Rgb(0x4A2414)},
+                           {Rgb(0x96603F), Rgb(0x643A24), Rgb(0x33190F)}};
+constexpr Paint Hairs[] = {{Rgb(0x6B4128), Rgb(0x3A2014), Rgb(0x1D0E08)},
+                           {Rgb(0x3B3340), Rgb(0x1D1824), Rgb(0x0B080F)},
+                           {Rgb(0xF7CF6A), Rgb(0xC98A2C), Rgb(0x6A4210)},
+                           {Rgb(0xD0693A), Rgb(0x94401C), Rgb(0x4E1E0A)}};
 constexpr Tone Clothes[] = {Tone::Serve,    Tone::Gold,   Tone::Blue,  Tone::Stamina,
                             Tone::Forehand, Tone::Violet, Tone::Silver};
 
-void PaintHair(Drawing& d, const Paints& hair, uint32_t style, bool behind) {
+void PaintHair(Drawing& d, const Paint& hair, Haircut cut, bool behind) {
   const Fill fill{hair.light, hair.dark};
   if (behind) {
-    if (style == 1)  // long
+    if (cut == Haircut::Long)
       d.PaintAndLine("M-31 -14Q-40 22 -31 32H31Q40 22 31 -14Z", hair.dark, 3, hair.line);
-    if (style == 2)  // a tail
+    if (cut == Haircut::Tail)
       d.PaintAndLine("M22 -26Q46 -30 44 -2Q43 18 34 24Q34 2 24 -8Z", fill, 3, hair.line);
+    if (cut == Haircut::Bun) d.PaintAndLine(Path().Ellipse({0, -43}, {15, 6.5f}), fill, 3, hair.line);
     return;
   }
-  if (style == 3) {  // curls
+  if (cut == Haircut::Curls) {
     for (const core::Vector2 at : {core::Vector2{-26, -21}, {26, -21}, {-18, -32}, {18, -32}, {0, -36}})
       d.PaintAndLine(Path().Circle(at, 11.5f), fill, 3, hair.line);
     d.Paint("M-29 -15Q-28 -40 0 -41Q28 -40 29 -15Q14 -26 0 -26Q-14 -26 -29 -15Z", {hair.light, hair.dark});
     return;
   }
-  if (style == 4)  // a quiff
+  if (cut == Haircut::Quiff)
     d.PaintAndLine("M-24 -32Q-16 -52 8 -46Q28 -48 29 -28L10 -30Z", fill, 3, hair.line);
   d.PaintAndLine("M-30 -8Q-36 -44 0 -45Q36 -44 30 -8Q27 -22 16 -26Q0 -30 -16 -26Q-27 -22 -30 -8Z", fill, 3,
                  hair.line);
   d.Line("M-17 -35Q-8 -40 2 -40", 3.5f, Color::White, 0.3f);
 }
 
-void PaintPortrait(Drawing& d, const Tone&, uint32_t kind) {
-  core::SeededRandom random{int32_t(kind)};
-  const auto pick = [&](const auto& from) { return from[size_t(random.Next()) % std::size(from)]; };
-  const Paints skin = pick(Skins), hair = pick(Hairs);
-  const Tone shirt = pick(Clothes), band = pick(Clothes);
-  const uint32_t style = pick(std::array{0u, 1u, 2u, 3u, 4u});
-
-  PaintHair(d, hair, style, true);
-  d.PaintAndLine("M-42 56Q-42 30 -14 27H14Q42 30 42 56Z", shirt.Fill(), 3.5f, shirt.line);
+void Draw(Drawing& d, const Portrait& who) {
+  const auto& [skin, hair, shirt, band, cut] = who;
+  PaintHair(d, hair, cut, true);
+  d.PaintAndLine("M-42 56Q-42 30 -14 27H14Q42 30 42 56Z", {shirt.light, shirt.dark}, 3.5f, shirt.line);
   d.PaintAndLine("M-11 16V29Q0 38 11 29V16Z", skin.dark, 3, skin.line);
   for (const float side : {-1.f, 1.f})
     d.PaintAndLine(Path().Circle({side * 30, -3}, 6.5f), skin.dark, 3, skin.line);
   d.PaintAndLine("M-30 -10Q-30 -40 0 -40Q30 -40 30 -10Q31 26 0 26Q-31 26 -30 -10Z",
                  {skin.light, core::Lerp(skin.light, skin.dark, 0.35f)}, 3.5f, skin.line);
-  PaintHair(d, hair, style, false);
-  if (kind % 4 != 3) {
-    d.PaintAndLine("M-31 -22Q0 -38 31 -22V-12Q0 -27 -31 -12Z", {band.light, band.dark}, 2.5f, band.line);
+  PaintHair(d, hair, cut, false);
+  if (band) {
+    d.PaintAndLine("M-31 -22Q0 -38 31 -22V-12Q0 -27 -31 -12Z", {band->light, band->dark}, 2.5f, band->line);
   }
   for (const float side : {-1.f, 1.f}) {
     d.Paint(Path().Ellipse({side * 11.5f, 0}, {4.3f, 6}), Rgb(0x22131A));
@@ -71,6 +66,24 @@ void PaintPortrait(Drawing& d, const Tone&, uint32_t kind) {
   }
   d.Paint("M-9 11Q0 14 9 11Q7 20 0 20Q-7 20 -9 11Z", Rgb(0x7A2430))
       .Paint("M-7.5 12Q0 14.5 7.5 12L6.5 14.5H-6.5Z", Color::White);
+}
+
+// Somebody who is put together from a number.
+void PaintPortrait(Drawing& d, const Tone&, uint32_t kind) {
+  core::SeededRandom random{int32_t(kind)};
+  const auto pick = [&](const auto& from) { return from[size_t(random.Next()) % std::size(from)]; };
+  const auto clothes = [&] {
+    const Tone tone = pick(Clothes);
+    return Paint{tone.light, tone.dark, tone.line};
+  };
+  Portrait who;
+  who.Skin = pick(Skins);
+  who.Hair = pick(Hairs);
+  who.Shirt = clothes();
+  who.Band = clothes();
+  who.Cut = pick(std::array{Haircut::Short, Haircut::Long, Haircut::Tail, Haircut::Curls, Haircut::Quiff});
+  if (kind % 4 == 3) who.Band.reset();
+  Draw(d, who);
 }
 
 constexpr Shape Table[] = {
@@ -83,5 +96,11 @@ constexpr Shape Table[] = {
 }  // namespace
 
 const std::span<const Shape> PortraitShapes = Table;
+
+void ProvidePortrait(std::string_view name, const Portrait& portrait) {
+  Sprites::Provide("portrait_" + std::string(name), [portrait] {
+    return std::make_shared<Sprite>(core::Vector2{100, 100}, [portrait](Drawing& d) { Draw(d, portrait); });
+  });
+}
 
 }  // namespace ui::art

@@ -128,8 +128,8 @@ TEST_F(CharacterTest, LookAsBefore) {
       Look look = Look::Named(name);
       if (look.Style == HairStyle::Quiff)  // one with everything that can be equipped
         for (const char* item :
-             {"4ff7510d-42fc-473c-b90d-60f4cf59481c", "301dfd81-73e7-4a1a-964a-3c664fb196eb",
-              "2e15278b-5da0-4a3c-b7a2-9cf44a65af54", "dfe57ac1-0361-4a11-8bf7-8dda88d43707",
+             {"37f7510d-42fc-473c-b90d-60f4cf59480b", "291dfd81-73e7-4a1a-964a-3c664fb196da",
+              "1d15278b-5da0-4a3c-b7a2-9cf44a65af43", "8f6171dd-0bf2-585d-a910-e67b96a4bd00",
               "33cdfa58-11a7-472b-a409-c3ce53375b81"})
           look.Wear(item);
       SceneObject& character = CreateCharacter(look);

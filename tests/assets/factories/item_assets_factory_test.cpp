@@ -5,11 +5,11 @@
 namespace assets {
 namespace {
 
-constexpr std::string_view kGreenShoes = "2e15278b-5da0-4a3c-b7a2-9cf44a65af54";
+constexpr std::string_view kGreenShoes = "1d15278b-5da0-4a3c-b7a2-9cf44a65af43";
 
 TEST_F(LibraryTest, ChampionsAndOutfitsThatTheProgramDoesNotKnowShowOnceTheyHaveCome) {
   Write("viewsassetbundle/shoes",
-        R"({"Shoes": {"type": "ShoesItemAsset", "_itemId": "2e15278b-5da0-4a3c-b7a2-9cf44a65af54"}})");
+        R"({"Shoes": {"type": "ShoesItemAsset", "_itemId": "1d15278b-5da0-4a3c-b7a2-9cf44a65af43"}})");
   Write(
       "remoteitemsassetbundle/items",
       R"({"Zora": {"type": "CharacterItemAsset", "_itemId": "zora", "_characterBundleName": "zoraassetbundle",

@@ -36,7 +36,7 @@ TEST_F(CharacterCustomizationTest, TheRacketHangsOnTheArmThatPlays) {
 TEST_F(CharacterCustomizationTest, WearsWhatIsEquippedOverItsOwnClothes) {
   assets::Look look = assets::Look::Named("Nils");
   look.Wear("33cdfa58-11a7-472b-a409-c3ce53375b81");  // strings with effects
-  look.Wear("2e15278b-5da0-4a3c-b7a2-9cf44a65af54");  // shoes
+  look.Wear("1d15278b-5da0-4a3c-b7a2-9cf44a65af43");  // shoes
   look.Wear("nothing known");
   EXPECT_EQ(look.Shoe, "green");
   EXPECT_EQ(look.Shirt, "sky");
@@ -56,8 +56,8 @@ TEST_F(CharacterCustomizationTest, ChangesWhereItStands) {
   };
   const auto before = drawn();
   ASSERT_EQ(before.size(), 2u);                       // the body and the racket, whatever it wears
-  look.Wear("2e15278b-5da0-4a3c-b7a2-9cf44a65af54");  // shoes
-  look.Wear("4ff7510d-42fc-473c-b90d-60f4cf59481c");  // a racket
+  look.Wear("1d15278b-5da0-4a3c-b7a2-9cf44a65af43");  // shoes
+  look.Wear("37f7510d-42fc-473c-b90d-60f4cf59480b");  // a racket
   custom.Wear(look);
   const auto after = drawn();
   ASSERT_EQ(after.size(), 2u);
@@ -80,7 +80,7 @@ TEST_F(CharacterCustomizationTest, SomeRacketsShimmerTheFasterTheyMove) {
     return material.Has("_AnimGold") ? std::optional(material.GetFloat("_AnimGold")) : std::nullopt;
   };
   EXPECT_EQ(glint(20), std::nullopt);
-  look.Wear("4ff7510d-42fc-473c-b90d-60f4cf59481c");
+  look.Wear("37f7510d-42fc-473c-b90d-60f4cf59480b");
   custom.Wear(look);
   const float slow = glint(1).value();
   EXPECT_GE(slow, -1);
@@ -93,8 +93,8 @@ TEST_F(CharacterCustomizationTest, SomeRacketsShimmerTheFasterTheyMove) {
 TEST_F(CharacterCustomizationTest, SomeKeepTheirOwnShoesAndBands) {
   assets::Look look = assets::Look::Named("Nils");
   look.LockCustomizations = true;
-  for (const char* item : {"2e15278b-5da0-4a3c-b7a2-9cf44a65af54", "dfe57ac1-0361-4a11-8bf7-8dda88d43707",
-                           "4ff7510d-42fc-473c-b90d-60f4cf59481c"})
+  for (const char* item : {"1d15278b-5da0-4a3c-b7a2-9cf44a65af43", "8f6171dd-0bf2-585d-a910-e67b96a4bd00",
+                           "37f7510d-42fc-473c-b90d-60f4cf59480b"})
     look.Wear(item);
   EXPECT_EQ(look.Shoe, "sky");
   EXPECT_EQ(look.Wrist, "white");

@@ -1,5 +1,6 @@
 #include "presentation/hud/scores/equipment_view.h"
 
+#include "assets/factories/item_assets.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
 #include "engine/ui/enclosures.h"
@@ -25,10 +26,10 @@ constexpr float kSlideLength = 300, kSlideSeconds = 3, kSlideDelay = 0.2f, kLeav
 const EquipmentLook EquipmentLook::EnergyDrink{"energy_drink", "energy_drink_name", Tone::Green.light,
                                                Tone::Green.dark};
 
-EquipmentLook EquipmentLook::OfString(std::string_view itemId) {
-  const bool isRookie = itemId == metagame::ItemConfigCollection::ROOKIE_STRING_ID;
+EquipmentLook EquipmentLook::OfString(const assets::StringsItemAsset& string) {
+  const bool isRookie = string.ItemId == metagame::ItemConfigCollection::ROOKIE_STRING_ID;
   const Tone& tone = isRookie ? Tone::Common : Tone::Rare;
-  return {"string", isRookie ? "string_rookie_name" : "string_counter_name", tone.light, tone.dark};
+  return {"string", string.ItemNameKey, tone.light, tone.dark};
 }
 
 GameplayEquipmentView& GameplayEquipmentView::Create(core::Transform& band, core::Transform& signs,

@@ -4,6 +4,9 @@
 #include "engine/core/ref.h"
 #include "ui/framework/view.h"
 
+namespace assets {
+struct StringsItemAsset;
+}
 namespace ui {
 class RectTransform;
 }
@@ -15,7 +18,7 @@ struct EquipmentLook {
   std::string_view Icon, NameKey;
   core::Color Light, Dark;
 
-  static EquipmentLook OfString(std::string_view itemId);
+  static EquipmentLook OfString(const assets::StringsItemAsset& string);
   static const EquipmentLook EnergyDrink;
 };
 

@@ -1,0 +1,166 @@
+"""All cards of the game. generate.py writes from them what clients, match servers and screens read."""
+
+# Those that other things name by their ids. Any other card's id comes from its document and its name.
+IDS = {
+    "Carla": "53172691-7421-4652-81ea-b91be4bd8fe5",
+    "Bruno": "769722e0-5795-4a8e-8ae3-0ef6a259a185",
+    "Wanda": "a1127ba0-4f79-4043-a161-1a28bedfd336",
+    "StarterRacket": "4ff7510d-42fc-473c-b90d-60f4cf59481c",
+    "Teardrop": "37f7510d-42fc-473c-b90d-60f4cf59480b",
+    "StarterShoes": "2e15278b-5da0-4a3c-b7a2-9cf44a65af54",
+    "HighTops": "1d15278b-5da0-4a3c-b7a2-9cf44a65af43",
+    "StarterGrip": "301dfd81-73e7-4a1a-964a-3c664fb196eb",
+    "CoralWrap": "291dfd81-73e7-4a1a-964a-3c664fb196da",
+    "StarterWristband": "ced469b0-0361-4a11-8bf7-8dda88d436f6",
+    "StarterTrainer": "62a070aa-ec70-417b-a97c-9a024ce2d09b",
+    "StarterWorkout": "531a64c0-1890-4063-bdbb-2782d5f40271",
+    "Nylon": "33cdfa58-11a7-472b-a409-c3ce53375b6b",
+    "DeepBreath": "33cdfa58-11a7-472b-a409-c3ce53375b81",
+}
+
+# The steps to each display level from 2 on. Rare and epic cards begin at a higher one.
+COINS = [50, 100, 250, 500, 1000, 2000, 4000, 7000, 11000, 16000, 24000]  # of characters twice as many
+COPIES = {
+    "common": [2, 4, 6, 10, 15, 20, 30, 40, 50, 70, 90],
+    "rare": [1, 2, 3, 5, 7, 10, 14, 18, 22],
+    "epic": [1, 1, 2, 3, 4, 5, 6],
+    "unique": [1, 1, 1, 1, 1, 1, 2, 2, 2, 3, 3],
+}
+
+# How much of each attribute comes from the character, from the gear's first attribute and from its other two.
+CHARACTER_SHARE, FIRST_SHARE, OTHER_SHARE = 0.58, 0.22, 0.1
+
+SKILLS = {
+    "starter": {"counterStroke": [{"strokeMask": 1, "errorRadiusMultiplier": 0.2, "hudCounter": True}],
+                "startingStrokes": {"fronthandPowerBuff": 1.15, "servePowerBuff": 1.15,
+                                    "numberOfStrokesActive": 3, "chanceActivate": 0.5}},
+    "hitter": {"criticalBuff": {"chance": 0.15, "multiplier": 1.25}, "staminaFreeze": {"duration": 2}},
+    "lucky": {"lucky": {"probability": 0.3}},
+    "opener": {"startingStrokes": {"fronthandPowerBuff": 1.15, "servePowerBuff": 1.15,
+                                   "numberOfStrokesActive": 3, "chanceActivate": 0.5}},
+    "power": {"criticalBuff": {"chance": 0.15, "multiplier": 1.25}},
+    "breath": {"staminaFreeze": {"duration": 2}},
+    "forehand": {"counterStroke": [{"strokeMask": 1, "errorRadiusMultiplier": 0.6, "hudCounter": True}]},
+    "backhand": {"counterStroke": [{"strokeMask": 2, "errorRadiusMultiplier": 0.6, "hudCounter": True}]},
+    "return": {"counterStroke": [{"strokeMask": 8, "errorRadiusMultiplier": 0.6, "hudCounter": True}]},
+    "net": {"counterStroke": [{"strokeMask": 65536, "errorRadiusMultiplier": 0.6, "hudCounter": True}]},
+}
+
+ALL_AROUND, BASELINER, VOLLEYER, PUNCHER = (
+    "ALL_AROUND", "AGRESSIVE_BASELINER", "SERVE_AND_VOLLEY", "COUNTER_PUNCHER")
+
+# Name, tour, age, woman, play style, skills, and so many % of one attribute are another's. How they look stands
+# in content/characters/looks.json, under the same name.
+CHARACTERS = [
+    ("Carla", "Tour1", 23, True, ALL_AROUND, "starter", 0, "", ""),
+    ("Bruno", "Tour1", 29, False, BASELINER, "hitter", 4, "volley", "forehand"),
+    ("Denis", "Tour1", 21, False, PUNCHER, "breath", 3, "serve", "speed"),
+    ("Fiona", "Tour2", 26, True, VOLLEYER, "net", 4, "backhand", "volley"),
+    ("Rafael", "Tour2", 31, False, BASELINER, "forehand", 3, "speed", "forehand"),
+    ("Greta", "Tour2", 24, True, PUNCHER, "return", 3, "volley", "backhand"),
+    ("Hamid", "Tour3", 27, False, VOLLEYER, "opener", 5, "stamina", "serve"),
+    ("Igor", "Tour3", 33, False, BASELINER, "power", 5, "speed", "serve"),
+    ("Nils", "Tour3", 22, False, ALL_AROUND, "backhand", 2, "serve", "stamina"),
+    ("Selma", "Tour3", 25, True, PUNCHER, "breath", 4, "forehand", "stamina"),
+    ("Minho", "Tour4", 20, False, PUNCHER, "return", 5, "serve", "speed"),
+    ("Yuna", "Tour4", 19, True, VOLLEYER, "lucky", 4, "stamina", "volley"),
+    ("Olga", "Tour4", 30, True, BASELINER, "power", 4, "volley", "backhand"),
+    ("Petra", "Tour4", 28, True, VOLLEYER, "opener", 4, "backhand", "serve"),
+    ("Simon", "Tour4", 35, False, ALL_AROUND, "return", 2, "speed", "volley"),
+    ("Tobias", "Tour4", 24, False, BASELINER, "forehand", 4, "stamina", "forehand"),
+    ("Wanda", "Tour4", 38, True, VOLLEYER, "lucky", 3, "forehand", "volley"),
+    ("Maya", "Tour4", 24, True, ALL_AROUND, "breath", 3, "serve", "speed"),
+    ("Tarek", "Tour4", 27, False, BASELINER, "power", 5, "backhand", "forehand"),
+    ("Ines", "Tour4", 22, True, VOLLEYER, "net", 4, "stamina", "serve"),
+    ("Odile", "Tour4", 29, True, ALL_AROUND, "lucky", 2, "forehand", "backhand"),
+    ("Ravi", "Tour4", 23, False, PUNCHER, "backhand", 4, "serve", "stamina"),
+    ("Sena", "Tour4", 21, True, BASELINER, "opener", 3, "volley", "forehand"),
+    ("Kaya", "Tour4", 26, True, PUNCHER, "forehand", 4, "volley", "speed"),
+    ("Lior", "Tour4", 25, False, VOLLEYER, "power", 3, "backhand", "volley"),
+    ("Zora", "Tour4", 32, True, BASELINER, "hitter", 5, "speed", "backhand"),
+    ("Wren", "Tour4", 18, True, ALL_AROUND, "return", 3, "stamina", "speed"),
+]
+
+# By document: the type, its deck's slot, the type of its records, the word for its picture and names, and its
+# attributes, the first one first.
+GEAR_TYPES = {
+    "racquets": (1, "RacquetItemAsset", "racket", ("forehand", "backhand", "volley")),
+    "shoes": (2, "ShoesItemAsset", "shoes", ("speed", "stamina", "volley")),
+    "grips": (3, "GripItemAsset", "grip", ("backhand", "forehand", "serve")),
+    "coaches": (4, "WristbandItemAsset", "wristband", ("volley", "serve", "speed")),
+    "trainers": (5, "MetagameItemAsset", "trainer", ("stamina", "speed", "backhand")),
+    "exercises": (6, "MetagameItemAsset", "workout", ("serve", "stamina", "forehand")),
+}
+
+# Each document has a starter card without upgrades, then one card of each of these kinds.
+GEAR_KINDS = [("common", "Tour1"), ("common", "Tour2"), ("common", "Tour3"), ("rare", "Tour1"), ("rare", "Tour3"),
+              ("epic", "Tour1"), ("epic", "Tour4")]
+GEAR_TONES = ["", "silver", "green", "blue", "orange", "red", "violet", "gold"]
+
+# What a card gives its wearer's look; trainers and workouts don't show.
+GEAR = {
+    "racquets": [
+        ("StarterRacket", {}),
+        ("Teardrop", {"Frame": "steel", "Racket": "Drop", "FrameShimmers": True}),
+        ("Breeze", {"Frame": "green"}),
+        ("Skyline", {"Frame": "navy", "Racket": "Drop"}),
+        ("Sidewinder", {"Frame": "coral", "Racket": "Drop"}),
+        ("Tempest", {"Frame": "black"}),
+        ("Comet", {"Frame": "violet", "Racket": "Drop", "FrameShimmers": True}),
+        ("Crown", {"Frame": "gold", "Racket": "Drop", "FrameShimmers": True}),
+    ],
+    "shoes": [
+        ("StarterShoes", {}),
+        ("HighTops", {"Shoe": "green", "Sole": "gold", "Shoes": "High"}),
+        ("ClayRunners", {"Shoe": "copper", "Sole": "white"}),
+        ("Lawnwalkers", {"Shoe": "white", "Sole": "green"}),
+        ("Quicksteps", {"Shoe": "sky", "Sole": "navy"}),
+        ("Tailwind", {"Shoe": "coral", "Sole": "white", "Shoes": "High"}),
+        ("Moonboots", {"Shoe": "violet", "Sole": "sky", "Shoes": "High"}),
+        ("Winners", {"Shoe": "gold", "Sole": "black", "Shoes": "High"}),
+    ],
+    "grips": [
+        ("StarterGrip", {}),
+        ("CoralWrap", {"Grip": "coral", "Wrap": "Wrapped"}),
+        ("DryHand", {"Grip": "white"}),
+        ("SoftTouch", {"Grip": "sky"}),
+        ("TigerWrap", {"Grip": "gold", "Wrap": "Wrapped"}),
+        ("SecondSkin", {"Grip": "brown"}),
+        ("Ivy", {"Grip": "green", "Wrap": "Wrapped"}),
+        ("DragonHide", {"Grip": "violet", "Wrap": "Wrapped"}),
+    ],
+    "coaches": [
+        ("StarterWristband", {}),
+        ("SunnyDay", {"Wrist": "gold", "Wristbands": "Long", "Armband": "gold"}),
+        ("Clover", {"Wrist": "green"}),
+        ("DeepSea", {"Wrist": "navy", "Wristbands": "Long"}),
+        ("Lifeguard", {"Wrist": "coral", "Armband": "white"}),
+        ("Nightfall", {"Wrist": "black", "Wristbands": "Long"}),
+        ("Heartbeat", {"Wrist": "pink", "Wristbands": "Long", "Armband": "pink"}),
+        ("RoyalSleeve", {"Wrist": "violet", "Wristbands": "Long", "Armband": "gold"}),
+    ],
+    "trainers": [(name, {}) for name in (
+        "StarterTrainer", "BalancedDiet", "GreenSmoothie", "RiceAndFish", "PowerBreakfast", "MountainHoney",
+        "ChefsMenu", "Banquet")],
+    "exercises": [(name, {}) for name in (
+        "StarterWorkout", "Weights", "SkippingRope", "StadiumStairs", "BeachSprints", "Boxing", "NightShift",
+        "SummitCamp")],
+}
+
+# Name, tone of the picture, colours, skills, and what a player looks and sounds like with them.
+STRINGS = [
+    ("Nylon", "silver", ("#EAF1FF", "#8FA6CF"), {}, {}),
+    ("DeepBreath", "blue", ("#54C8FF", "#1A7BE0"), {"staminaBuff": {"multiplier": 1.05}},
+     {"Strings": "sky", "Trail": "sky", "Splash": "Lightning", "StringSound": "Gladiator", "StringGhost": "sky"}),
+    ("ForehandWall", "red", ("#FF8A6B", "#CF3A3F"),
+     {"counterStroke": [{"strokeMask": 1, "errorRadiusMultiplier": 0.8}]}, {"Strings": "coral", "Trail": "coral"}),
+    ("BackhandWall", "green", ("#9BE08A", "#2F9A2A"),
+     {"counterStroke": [{"strokeMask": 2, "errorRadiusMultiplier": 0.8}]}, {"Strings": "green", "Trail": "green"}),
+    ("ServeBreaker", "orange", ("#FFC46B", "#E06A1B"),
+     {"counterStroke": [{"strokeMask": 8, "errorRadiusMultiplier": 0.8}]}, {"Strings": "copper", "Trail": "copper"}),
+    ("NetTamer", "violet", ("#C58BFF", "#7431D6"),
+     {"counterStroke": [{"strokeMask": 65536, "errorRadiusMultiplier": 0.8}]},
+     {"Strings": "violet", "Trail": "violet"}),
+    ("Thunder", "gold", ("#FFE27A", "#E8920F"), {"criticalBuff": {"chance": 0.15, "multiplier": 1.25}},
+     {"Strings": "gold", "Trail": "gold", "Splash": "Lightning", "StringGhost": "gold"}),
+]

@@ -1,0 +1,207 @@
+#!/usr/bin/env python3
+"""Writes the documents, the looks and the bundles' records of all cards from cards.py. --check: only compares."""
+import json
+import pathlib
+import re
+import sys
+import uuid
+
+from cards import (CHARACTER_SHARE, CHARACTERS, COINS, COPIES, FIRST_SHARE, GEAR, GEAR_KINDS, GEAR_TONES, GEAR_TYPES,
+                   IDS, OTHER_SHARE, SKILLS, STRINGS)
+
+CONTENT = pathlib.Path(__file__).resolve().parent.parent.parent / "content"
+RARITIES = ["common", "rare", "epic", "unique"]
+FIRST_LEVELS = {"common": 1, "rare": 3, "epic": 5, "unique": 1}  # as players see them
+LAST_LEVEL = 12
+WIDTH, SHORT = 120, 80  # of lines, and of what shares one
+EQUIPABLE, UPGRADABLE, CONSUMABLE, IN_BAGS = 1, 2, 4, 8
+
+PLAYERS = json.loads((CONTENT / "gameplay/players.json").read_text())
+LOOKS = json.loads((CONTENT / "characters/looks.json").read_text())
+
+# A card's numbers by attribute, and what the presets call them.
+NUMBERS = {
+    "serve": {"servePower": "servePower", "serveAccuracy": "serveAccuracy"},
+    "backhand": {"backhandPower": "backhandPower", "backhandAccuracy": "backhandAccuracy"},
+    "forehand": {"fronthandPower": "forehandPower", "fronthandAccuracy": "forehandAccuracy"},
+    "volley": {"volleyPower": "volleyPower", "volleyAccuracy": "volleyAccuracy"},
+    "speed": {"speed": "speed"},
+    "stamina": {"stamina": "stamina"},
+}
+
+
+def id_of(document, name):
+    return IDS.get(name) or str(uuid.uuid5(uuid.NAMESPACE_URL, f"courtfall:{document}:{name}"))
+
+
+def words(name):
+    return re.sub(r"(?<=[a-z])(?=[A-Z])", "_", name).lower()
+
+
+def physics(shares, levels=LAST_LEVEL):
+    """By display level: its share of what a whole lineup has, from the weakest player to the strongest."""
+    lowest, highest = PLAYERS["presets"]["minimum"], PLAYERS["presets"]["maximum"]
+    return [{number: round(share * (lowest[key] + (highest[key] - lowest[key]) * level / (LAST_LEVEL - 1)), 6)
+             for attribute, share in shares.items() for number, key in NUMBERS[attribute].items()}
+            for level in range(levels)]
+
+
+def upgrades(rarity):
+    copies = COPIES[rarity]
+    coins = COINS[len(COINS) - len(copies):]
+    return [{"quantity": quantity, "softCost": cost * (2 if rarity == "unique" else 1)}
+            for quantity, cost in zip(copies, coins, strict=True)]
+
+
+def metagame(kind, rarity, tour, category, steps):
+    entry = {"type": kind, "rarity": RARITIES.index(rarity), "category": category, "tour": tour}
+    if steps and FIRST_LEVELS[rarity] > 1:
+        entry["baseLevel"] = FIRST_LEVELS[rarity]
+    return {**entry, "upgrades": steps}
+
+
+def body(left_handed):
+    own = PLAYERS["body"]
+    same = ["height", "reach", "verticalReachFactor", "responseTimeK", "unableToSwingQuotaK", "minRecoverTimeK",
+            "maxRecoverTimeK", "receiveTimeSurplusThresholdK", "maxPenalizedHandicapTimeK",
+            "maxScoreHandicapScorePenalty"]
+    constants = {key: own[key] for key in same}
+    constants |= {"maxShotSpeed": own["maximumShot"], "forwardSpeedMultiplier": own["forwardSpeed"],
+                  "backwardSpeedMultiplier": own["backwardSpeed"], "receivingAngleScoreK": own["receivingAngle"],
+                  "receivingInputScoreK": own["receivingInput"]}
+    constants |= {f"scoreBy{what}CurveType": 0 for what in ("BallSpeed", "BallDistance", "BallHeight", "HandicapTime")}
+    constants |= {f"{end}{catch}CatchScoreOverride": own[f"{end}CatchScore"]
+                  for end in ("min", "max") for catch in ("Long", "Quick")}
+    return constants | ({"leftHanded": True} if left_handed else {})
+
+
+def card_colors(look):
+    """Those of the character's clothes; white would hide the words on the card."""
+    worn = [look.get("Shirt", "coral"), look.get("Stripe", "white"), look.get("Shorts", "navy")]
+    light, dark, _ = LOOKS["paints"][next(paint for paint in worn if paint != "white")]
+    return [f"#{light}", f"#{dark}"]
+
+
+def characters():
+    document, records, looks = {}, {}, {}
+    for order, (name, tour, age, is_female, style, skills, percent, less, more) in enumerate(CHARACTERS, 1):
+        item, look = id_of("characters", name), LOOKS["looks"][name]
+        shares = dict.fromkeys(NUMBERS, CHARACTER_SHARE)
+        if percent:
+            shares[less] *= 1 - percent / 100
+            shares[more] *= 1 + percent / 100
+        document[item] = {
+            "metagame": metagame(0, "unique", tour, EQUIPABLE | UPGRADABLE | IN_BAGS, upgrades("unique")),
+            "non_upgradable_physics": body(look.get("LeftHanded", False)),
+            "skills": SKILLS[skills],
+            "physics": physics(shares),
+        }
+        text, portrait = f"character_{name.lower()}", f"portrait_{name}"
+        records[name] = {
+            "type": "CharacterItemAsset", "_itemId": item, "_itemNameKey": f"{text}_name",
+            "_itemFullNameKey": f"{text}_name", "_itemSpriteAssetName": portrait,
+            "_characterCardSpriteAssetName": portrait, "_characterLargeSpriteAssetName": portrait,
+            "_endGameSpriteAssetName": portrait, "_modelTemplateAssetName": name,
+            "_characterPlayStyleKey": f"playstyle_{style.lower()}",
+            "_characterShortDescriptionKey": f"{text}_short_description",
+            "_characterLargerDescriptionKey": f"{text}_description",
+            "_characterBundleName": f"character{name.lower()}assetbundle", "_isFemale": is_female, "_age": age,
+            "_order": order, "_color": card_colors(look), "_playStyle": style, "_packingType": "BuiltIn",
+        }
+        looks[item] = name
+    return document, records, looks
+
+
+def gear(document_name):
+    kind, asset, word, (first, *others) = GEAR_TYPES[document_name]
+    shares = {first: FIRST_SHARE, **dict.fromkeys(others, OTHER_SHARE)}
+    document, records, looks = {}, {}, {}
+    for index, ((name, look), tone) in enumerate(zip(GEAR[document_name], GEAR_TONES, strict=True)):
+        item = id_of(document_name, name)
+        if index == 0:
+            document[item] = {"metagame": metagame(kind, "common", "Tour1", EQUIPABLE, []), "physics": physics(shares, 1)}
+        else:
+            rarity, tour = GEAR_KINDS[index - 1]
+            own = dict(shares)
+            percent, less, more = 2 + index % 4, [first, *others][index % 3], [first, *others][(index + 1) % 3]
+            own[less] *= 1 - percent / 100
+            own[more] *= 1 + percent / 100
+            document[item] = {
+                "metagame": metagame(kind, rarity, tour, EQUIPABLE | UPGRADABLE | IN_BAGS, upgrades(rarity)),
+                "physics": physics(own),
+            }
+        records[name] = {"type": asset, "_itemId": item,
+                         "_itemNameKey": f"{word}_{words(name).removesuffix('_' + word)}_name",
+                         "_itemSpriteAssetName": f"{tone}_{word}".strip("_")}
+        if look:
+            looks[item] = look
+    return document, records, looks
+
+
+def strings():
+    document, records, looks = {}, {}, {}
+    for index, (name, tone, colors, skills, look) in enumerate(STRINGS):
+        item, picture = id_of("strings", name), f"{tone}_string"
+        category = EQUIPABLE | CONSUMABLE | (IN_BAGS if skills else 0)
+        document[item] = {"metagame": metagame(7, "common", "Tour1", category, []), "skills": skills, "physics": [{}]}
+        records[name] = {
+            "type": "StringsItemAsset", "_itemId": item, "_itemNameKey": f"string_{words(name)}_name",
+            "_itemSpriteAssetName": picture, "_assetBundleName": "stringsharedassetbundle",
+            "_itemIconSpriteAssetName": picture, "_itemIconSpriteLowResAssetName": picture, "_color0": colors[0],
+            "_color1": colors[1], "_order": index * 10, "_packingType": "BuiltIn",
+        }
+        if look:
+            looks[item] = look
+    return document, records, looks
+
+
+def text_of(value, indent=0, taken=0):
+    """On one line where it fits. Short members share lines, long ones have their own."""
+    line = json.dumps(value, ensure_ascii=False)
+    if len(line) + indent + taken < WIDTH or not isinstance(value, (dict, list)):
+        return line
+    first, last = line[0], line[-1]
+    keys = [f"{json.dumps(key)}: " for key in value] if isinstance(value, dict) else [""] * len(value)
+    members = list(value.values()) if isinstance(value, dict) else value
+    short = [key + json.dumps(member, ensure_ascii=False) for key, member in zip(keys, members)]
+    if max(map(len, short)) > SHORT:
+        inner = "\n" + " " * (indent + 2)
+        parts = [inner + key + text_of(member, indent + 2, len(key)) for key, member in zip(keys, members)]
+        return first + ",".join(parts) + "\n" + " " * indent + last
+    lines, room = [""], WIDTH - indent - taken - 2
+    for part in short:
+        if lines[-1] and len(lines[-1]) + len(part) > room - 2:
+            lines.append("")
+            room = WIDTH - indent - 2
+        lines[-1] += (", " if lines[-1] else "") + part
+    return first + (",\n" + " " * (indent + 1)).join(lines) + last
+
+
+def files():
+    outputs, gear_records, item_looks = {}, {}, {}
+    outputs["metagame/characters"], character_records, character_looks = characters()
+    for name in GEAR_TYPES:
+        outputs[f"metagame/{name}"], records, looks = gear(name)
+        gear_records |= records
+        item_looks |= looks
+    outputs["metagame/strings"], string_records, looks = strings()
+    outputs["bundles/remoteitemsassetbundle/characters"] = character_records
+    outputs["bundles/viewsassetbundle/gear"] = gear_records
+    outputs["bundles/viewsassetbundle/strings"] = string_records
+    outputs["characters/cards"] = {"characters": character_looks, "items": item_looks | looks}
+    return {CONTENT / f"{name}.json": text_of(value) + "\n" for name, value in outputs.items()}
+
+
+def main():
+    differs = [path for path, text in files().items() if not path.exists() or path.read_text() != text]
+    if "--check" in sys.argv:
+        for path in differs:
+            print(f"{path.relative_to(CONTENT.parent)}: run tools/card_generator/generate.py", file=sys.stderr)
+        return 1 if differs else 0
+    for path in differs:
+        path.write_text(files()[path])
+    return 0
+
+
+if __name__ == "__main__":
+    sys.exit(main())
