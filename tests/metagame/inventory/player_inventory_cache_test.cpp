@@ -21,7 +21,7 @@ class PlayerInventoryCacheTest : public testing::Test {
   PlayerInventoryCacheTest() {
     json::Value items = json::Object();
     for (const char* name :
-         {"characters", "racquets", "shoes", "grips", "trainers", "exercises", "strings"}) {
+         {"characters", "racquets", "shoes", "grips", "coaches", "trainers", "exercises", "strings"}) {
       const json::Value document = json::ParseFile("content/metagame/" + std::string(name) + ".json");
       for (const json::Member& item : document.Members()) items.Set(item.key, item.value);
     }

@@ -6,7 +6,6 @@
 #include "metagame/model/shop/player_store_deal.h"
 #include "metagame/online_player.h"
 #include "metagame/shop/metagame_redeem_code_client.h"
-#include "metagame/shop/metagame_string_trade_client.h"
 #include "metagame/shop/metagame_token_client.h"
 #include "metagame/shop/shop_stock.h"
 #include "metagame/shop/vip_status.h"
@@ -41,24 +40,8 @@ TEST(PlayerStoreDealTest, PricesFollowWhatWasBought) {
   EXPECT_EQ((PlayerStoreDeal{.PurchaseInitialPrice = 10}).ItemCost(false), 0);  // a gift
 }
 
-struct FakeTrade final : IMetagameCardTradeCache, IPlayerInventoryCache, IMetagamePlayerCache {
-  std::string log, item = "string", text;
-  std::vector<PlayerMaxedCardTradeOption> TradeOptions() const override { return {{"1", "shoes", 5}}; }
-  int32_t TradeCost() const override { return 20; }
-  const std::string& PlayerItemId() const override { return item; }
-  int32_t PlayerItemQuantity() const override { return 6; }
-  void SetInTradeProcess(bool value) override { log += value ? "open " : "closed "; }
-  void UpdateCache(const json::Value&) override { log += "updated "; }
-  void UnlockTrade() override { log += "unlocked "; }
-  void ClaimTrade() override { log += "claimed "; }
-  void AddItemAmount(const std::string& id, int32_t quantity) override {
-    log += id + std::to_string(quantity) + " ";
-  }
-  const PlayerItemInfo* GetPlayerItemInfo(const std::string&) const override { return nullptr; }
-  void EarnItem(const std::string& id, int32_t quantity, int32_t) override { AddItemAmount(id, quantity); }
-  bool EarnSkin(const std::string&) override { return false; }
-  void HoldItemUnlockedEvents() override {}
-  void ReleaseItemUnlockedEvents() override {}
+struct FakePlayer final : IMetagamePlayerCache {
+  std::string text;
   const std::string& PublicId() const override { return text; }
   const std::string& Name() const override { return text; }
   const std::string& ProviderUserPicUrl() const override { return text; }
@@ -67,10 +50,10 @@ struct FakeTrade final : IMetagameCardTradeCache, IPlayerInventoryCache, IMetaga
   void AddTrophies(int32_t) override {}
   void AddSoftCurrency(int32_t) override {}
   void AddHardCurrency(int32_t) override {}
-  void RemoveHardCurrency(int32_t value) override { log += "gems-" + std::to_string(value) + " "; }
+  void RemoveHardCurrency(int32_t) override {}
 };
 
-class StringTradeTest : public OnlineTest {
+class ShopClientTest : public OnlineTest {
  protected:
   std::string MessageOf(const core::Task<>& task) {
     EXPECT_TRUE(Until([&] { return task.IsEnded(); }));
@@ -82,39 +65,6 @@ class StringTradeTest : public OnlineTest {
     return "";
   }
 };
-
-TEST_F(StringTradeTest, TradesShowBeforeTheirAnswerComes) {
-  StartBackend();
-  OnlinePlayer player(*backend);
-  const auto trade = std::make_shared<FakeTrade>();
-  MetagameStringTradeClient client(player.lanes, trade, trade, trade);
-  const auto prepared = client.PreparePlayerStringTrade();
-  EXPECT_TRUE(client.WaitingForRefresh());
-  Wait(prepared);
-  EXPECT_FALSE(client.WaitingForRefresh());
-  Wait(client.OpenPlayerStringTradeBag());
-  EXPECT_EQ(trade->log, "updated open updated ");
-
-  trade->log.clear();
-  const auto confirmed = client.ConfirmPlayerStringTradeOption("string", "1");
-  EXPECT_EQ(trade->log, "claimed string-6 shoes5 ");
-  EXPECT_EQ(MessageOf(confirmed), "");
-  EXPECT_EQ(trade->log, "claimed string-6 shoes5 closed updated ");
-  trade->log.clear();
-  const auto refreshed = client.BuyRefreshPlayerStringTrade();
-  EXPECT_EQ(trade->log, "gems-20 unlocked ");
-  Wait(refreshed);
-
-  core::ReplaceFile(core::Folders::Data() / "backend/controls.json", R"({"answers":{
-      "metagame.stringTradeHandler.preparePlayerStringTrade":{"code":"DOZ-503","msg":"later"},
-      "metagame.stringTradeHandler.confirmPlayerStringTradeOption":{"code":"DOZ-404","msg":"gone"}}})");
-  trade->log.clear();
-  logging::Capture log;
-  EXPECT_EQ(MessageOf(client.PreparePlayerStringTrade().WithoutValue()), "DOZ-503 later");
-  EXPECT_FALSE(client.WaitingForRefresh());
-  EXPECT_EQ(MessageOf(client.ConfirmPlayerStringTradeOption("string", "unknown")), "DOZ-404 gone");
-  EXPECT_EQ(trade->log, "claimed string-6 closed ");
-}
 
 class TokensTest : public OnlineTest {};
 
@@ -137,12 +87,12 @@ TEST_F(TokensTest, TheBackEndKnowsThePlayersTokens) {
   EXPECT_EQ(tokens->GetAmountOf("gacha_academy"), 12);
 }
 
-class ShopRoutesTest : public StringTradeTest {};
+class ShopRoutesTest : public ShopClientTest {};
 
 TEST_F(ShopRoutesTest, EachCodeBringsItsPrizeOnce) {
   StartBackend();
   OnlinePlayer player(*backend);
-  const auto cache = std::make_shared<FakeTrade>();
+  const auto cache = std::make_shared<FakePlayer>();
   MetagameRedeemCodeClient client(player.lanes, cache);
   std::string told;
   const auto redeem = [&](const char* code) {

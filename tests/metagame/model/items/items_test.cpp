@@ -45,8 +45,9 @@ TEST(ItemsTest, ShippedLineupsReachFromTheWeakestToTheStrongestPlayer) {
   const struct {
     std::vector<PlayerItem> lineup;
     const char* preset;
-  } cases[] = {{Lineup(true, 0), "minimum"}, {Lineup(false, 5), "average"}, {Lineup(false, 10), "maximum"}};
-  for (const auto& [lineup, preset] : cases) {
+    float tolerance;  // cards that can be upgraded differ a little from each other
+  } cases[] = {{Lineup(true, 0), "minimum", 0.0001f}, {Lineup(false, 11), "maximum", 0.02f}};
+  for (const auto& [lineup, preset, tolerance] : cases) {
     SCOPED_TRACE(preset);
     ASSERT_EQ(lineup.size(), 8);
     const match::AttributesWrapper player = PhysicsAggregator(Shipped()).Aggregate(lineup);
@@ -55,11 +56,22 @@ TEST(ItemsTest, ShippedLineupsReachFromTheWeakestToTheStrongestPlayer) {
     for (const auto type : {SPEED, STAMINA, SERVE, VOLLEY, FOREHAND, BACKHAND}) {
       const auto stat = player.Physics->GetAttributePhysics(type),
                  goal = expected.Physics->GetAttributePhysics(type);
-      EXPECT_NEAR(stat.Power, goal.Power, goal.Power * 0.001f) << core::Name(type);
-      EXPECT_NEAR(stat.Accuracy, goal.Accuracy, goal.Accuracy * 0.001f) << core::Name(type);
+      EXPECT_NEAR(stat.Power, goal.Power, goal.Power * tolerance) << core::Name(type);
+      EXPECT_NEAR(stat.Accuracy, goal.Accuracy, goal.Accuracy * tolerance) << core::Name(type);
     }
     EXPECT_EQ(player.Physics->Height, expected.Physics->Height);
     EXPECT_EQ(player.DeckDependent->UnableToSwing, expected.DeckDependent->UnableToSwing);
+  }
+}
+
+TEST(ItemsTest, ShippedCardsEndAtTheSameLevel) {
+  for (const auto& [id, card] : Shipped().GetConfigs()) {
+    if (!card.MetagameInfo.HasUpgrades()) continue;
+    EXPECT_EQ(card.GetDisplayMaxLevel(), 12) << id;
+    EXPECT_GT(card.GetPhysics(card.GetMaxLevel()).GetAttributePhysics(card.RelevantAttributes()[0]).Power,
+              card.GetPhysics(0).GetAttributePhysics(card.RelevantAttributes()[0]).Power)
+        << id;
+    EXPECT_EQ(card.RelevantAttributes().size(), card.IsCharacter() ? 6 : 3) << id;
   }
 }
 

@@ -1,0 +1,112 @@
+#include "metagame/inventory/card_trade_clients.h"
+
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "platform/modules/observability_tools_wrapper.h"
+
+namespace metagame {
+namespace {
+
+using TradeCache = std::shared_ptr<CardTradeCache>;
+
+// Ends once the answer is in the cache. `answered` is called before that, however the request ended.
+core::Task<> Apply(core::Task<json::Value> request, TradeCache trade,
+                   std::function<void(bool succeeded)> answered) {
+  co_await request.Ended();
+  answered(!request.HasFailed() && !request.IsCancelled());
+  trade->UpdateCache(request.Get());
+}
+
+}  // namespace
+
+core::Task<> CardTradeClient::Prepare(std::string route) {
+  *_waitingForRefresh = true;
+  return Apply(_queue->RequestOffQueueAsync(route), _trade,
+               [waiting = _waitingForRefresh](bool) { *waiting = false; });
+}
+
+core::Task<> CardTradeClient::OpenBag(std::string route) {
+  return Apply(_queue->RequestAsync(route), _trade,
+               [trade = _trade](bool succeeded) { trade->SetInTradeProcess(succeeded); });
+}
+
+core::Task<> CardTradeClient::Confirm(std::string route, json::Value wish, const std::string& tradeOptionId,
+                                      const net::MetagameClientQueueRequestOptions& options,
+                                      const std::function<void()>& pay) {
+  wish.Set("tradeOptionID", tradeOptionId);
+  const auto confirmed = Apply(_queue->RequestAsync(route, wish, options), _trade,
+                               [trade = _trade](bool) { trade->SetInTradeProcess(false); });
+  const auto& offered = _trade->TradeOptions();
+  const auto option = std::ranges::find(offered, tradeOptionId, &PlayerMaxedCardTradeOption::Id);
+  if (option == offered.end()) {  // nothing is paid for it; the back end refuses
+    platform::ObservabilityToolsWrapper::RecordException(core::OutOfRange("Trade option id not found"));
+    return confirmed;
+  }
+  pay();
+  switch (option->TradeOptionType) {
+    case PlayerMaxedCardTradeOptionType::TradeOptionItem:
+      _inventory->EarnItem(option->ItemId, option->Quantity);
+      break;
+    case PlayerMaxedCardTradeOptionType::TradeOptionSoftCurrency:
+      _player->AddSoftCurrency(option->Quantity);
+      break;
+    case PlayerMaxedCardTradeOptionType::TradeOptionHardCurrency:
+      _player->AddHardCurrency(option->Quantity);
+      break;
+  }
+  _trade->ClaimTrade();
+  _player->NotifyObservers();
+  _inventory->NotifyObservers();
+  _trade->NotifyObservers();
+  return confirmed;
+}
+
+core::Task<> CardTradeClient::BuyRefresh(std::string route) {
+  const auto bought = Apply(_queue->RequestAsync(route), _trade, [](bool) {});
+  _player->RemoveHardCurrency(_trade->TradeCost());
+  _trade->UnlockTrade();
+  _player->NotifyObservers();
+  _trade->NotifyObservers();
+  return bought;
+}
+
+core::Task<> MetagameMaxedCardTradeClient::PreparePlayerMaxedCardTrade() {
+  return Prepare("metagame.maxedCardsTradeHandler.preparePlayerMaxedCardTrade");
+}
+core::Task<> MetagameMaxedCardTradeClient::OpenPlayerMaxedCardTradeBag() {
+  return OpenBag("metagame.maxedCardsTradeHandler.openPlayerMaxedCardTradeBag");
+}
+core::Task<> MetagameMaxedCardTradeClient::ConfirmPlayerMaxedCardTradeOption(
+    const std::string& tradeOptionId) {
+  return Confirm("metagame.maxedCardsTradeHandler.confirmPlayerMaxedCardTradeOption", json::Object(),
+                 tradeOptionId, {}, [this] {
+                   const int32_t quantity = _trade->PlayerItemQuantity();
+                   if (_trade->PaidWithWildcards())
+                     _boosters->IncreaseBoosterAmount(_trade->WildcardBoosterId(), -quantity);
+                   else
+                     _inventory->AddItemAmount(_trade->PlayerItemId(), -quantity);
+                 });
+}
+core::Task<> MetagameMaxedCardTradeClient::BuyRefreshPlayerMaxedCardTrade() {
+  return BuyRefresh("metagame.maxedCardsTradeHandler.buyRefreshPlayerMaxedCardTrade");
+}
+
+core::Task<> MetagameStringTradeClient::PreparePlayerStringTrade() {
+  return Prepare("metagame.stringTradeHandler.preparePlayerStringTrade");
+}
+core::Task<> MetagameStringTradeClient::OpenPlayerStringTradeBag() {
+  return OpenBag("metagame.stringTradeHandler.openPlayerStringTradeBag");
+}
+core::Task<> MetagameStringTradeClient::ConfirmPlayerStringTradeOption(const std::string& stringToLoseId,
+                                                                       const std::string& tradeOptionId) {
+  _strings->SetPlayerItemId(stringToLoseId);
+  return Confirm("metagame.stringTradeHandler.confirmPlayerStringTradeOption",
+                 json::Object({{"stringToLoseID", stringToLoseId}}), tradeOptionId,
+                 {.ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::None},
+                 [this] { _inventory->AddItemAmount(_trade->PlayerItemId(), -_trade->PlayerItemQuantity()); });
+}
+core::Task<> MetagameStringTradeClient::BuyRefreshPlayerStringTrade() {
+  return BuyRefresh("metagame.stringTradeHandler.buyRefreshPlayerStringTrade");
+}
+
+}  // namespace metagame

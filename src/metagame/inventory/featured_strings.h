@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+#include "metagame/caches/metagame_cache.h"
+#include "net/metagame/request_lanes.h"
+
+namespace foundation {
+class IClock;
+}
+
+namespace metagame {
+
+class IMetagameLifetimeEvents;
+
+// A string that operators put forward for a while, with a popup of its own.
+struct FeaturedString {
+  int32_t Priority = 0;
+  std::string Id;
+  core::DateTime Start, End;
+  std::string StringId, CustomizationAssetName, CustomizationBundleName, TitleLocalizationKey;
+
+  bool AlreadyViewed(const IMetagameLifetimeEvents& lifetimeEvents) const;
+  bool IsInTimeWindow(const foundation::IClock& clock) const;
+};
+
+class MetagameFeaturedStringsCache final : public MetagameCache<MetagameFeaturedStringsCache> {
+ public:
+  std::vector<FeaturedString> FeaturedStrings;
+
+  void UpdateCache(const json::Value& data);  // nothing for null; after an error nothing has changed
+};
+
+class MetagameFeaturedStringsClient final {
+ public:
+  explicit MetagameFeaturedStringsClient(std::shared_ptr<net::IMetagameClientQueue> queue)
+      : _queue(std::move(queue)) {}
+
+  core::Task<json::Value> GetFeaturedStrings() {  // for the cache
+    return _queue->RequestAsync("metagame.featuredStringsHandler.getFeaturedStrings");
+  }
+
+ private:
+  const std::shared_ptr<net::IMetagameClientQueue> _queue;
+};
+
+// How often each string was played with on this device.
+class LocalMostUsedStrings {
+ public:
+  LocalMostUsedStrings(std::span<const std::string> stringIds,
+                       std::shared_ptr<const foundation::IClock> clock);
+
+  void UpdateString(const std::string& stringId);                   // core::OutOfRange: another string
+  std::vector<std::pair<std::string, int32_t>> GetMostUsed() const;  // of the last days, the first the most
+
+ private:
+  struct Use {
+    int32_t count = 0;
+    int64_t ticks = 0;  // of the last one; 0: never
+  };
+  const std::shared_ptr<const foundation::IClock> _clock;
+  std::map<std::string, Use> _uses;
+};
+
+}  // namespace metagame

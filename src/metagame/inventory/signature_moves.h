@@ -1,0 +1,67 @@
+#pragma once
+
+#include "metagame/caches/metagame_cache.h"
+#include "metagame/model/items/metagame_signature_moves_config.h"
+#include "metagame/model/rewards/reward_base.h"
+#include "net/metagame/request_lanes.h"
+
+namespace metagame {
+
+class PlayerBoosterInventoryCache;
+class PlayerInventoryCache;
+
+// The characters' moves that the player owns. Both forms of a move are one, by its primary id.
+class MetagameSignatureMoveCache final : public MetagameCache<MetagameSignatureMoveCache> {
+ public:
+  using Moves = core::OrderedMap<std::string, PlayerSignatureMove>;
+
+  explicit MetagameSignatureMoveCache(std::shared_ptr<const MetagameSignatureMovesConfig> config)
+      : _config(std::move(config)) {}
+
+  void UpdateCache(const json::Value& section);  // {"signatureMoves": …}; after an error nothing has changed
+
+  const Moves& GetPlayerSignatureMoves() const { return _moves; }
+  bool HasAnySignatureMove() const { return !_moves.empty(); }
+  bool HasSignatureMove(std::string_view id) const { return GetSignatureMoveLevel(id) >= 0; }
+  int32_t GetSignatureMoveLevel(std::string_view id) const;  // -1: not owned
+
+  void IncreaseSignatureMoveLevel(std::string_view id);  // or gets it; tells nobody
+
+ private:
+  const std::shared_ptr<const MetagameSignatureMovesConfig> _config;
+  Moves _moves;
+};
+
+// Upgrades moves with their characters' shards. What it brings is claimed and returned; nothing after a failure,
+// which is in the log.
+class MetagameSignatureMoveClient final {
+ public:
+  using ClaimRewards = std::function<void(const RewardList&)>;
+
+  MetagameSignatureMoveClient(std::shared_ptr<net::IMetagameClientQueue> queue,
+                              std::shared_ptr<PlayerInventoryCache> inventory,
+                              std::shared_ptr<PlayerBoosterInventoryCache> boosters,
+                              std::shared_ptr<const MetagameSignatureMovesConfig> config, ClaimRewards claim)
+      : _services{std::move(queue), std::move(inventory), std::move(boosters), std::move(config),
+                  std::move(claim)} {}
+
+  core::Task<RewardList> UpgradeAll();  // all that can be; wild shards are kept
+  core::Task<RewardList> Upgrade(std::string signatureMoveId);
+
+ private:
+  struct Services {
+    std::shared_ptr<net::IMetagameClientQueue> queue;
+    std::shared_ptr<PlayerInventoryCache> inventory;
+    std::shared_ptr<PlayerBoosterInventoryCache> boosters;
+    std::shared_ptr<const MetagameSignatureMovesConfig> config;
+    ClaimRewards claim;
+  };
+  static core::Task<json::Value> Request(const Services& services, const std::vector<std::string>& ids,
+                                         bool characterShardsOnly);
+  static RewardList Apply(const Services& services, const json::Value& answer,
+                          const std::vector<std::string>& requested);
+
+  const Services _services;
+};
+
+}  // namespace metagame
