@@ -113,7 +113,7 @@ TEST_F(PlayerInventoryCacheTest, CopiesAndLevelsOfBothFormsAreTheFirstOnes) {
   EXPECT_EQ(cache->GetSelectedDeckAndTabIndex(characters[0]).second, 1);
   EXPECT_EQ(cache->TryResolveFormDeck(characters[0], 7)->Id, 1);
   const auto states = cache->BuildCharacterItemStateMap(cache->ActiveDeck());
-  EXPECT_EQ(states.size(), 2);
+  EXPECT_EQ(states.size(), characters.size() - 1);
   EXPECT_EQ(states.at(characters[0]).VisualId(), characters[2]);
   EXPECT_TRUE(states.at(characters[0]).Equipped());
 }

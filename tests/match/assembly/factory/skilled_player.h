@@ -12,18 +12,23 @@ inline void EquipWithEverySkill(PlayerGameplayProfile& player) {
   static const auto all = metagame::MetagameConfigCollection::Offline().ItemsConfig;
   const metagame::ItemConfigCollection& items = *all;
   for (const ItemType type : {ItemType::CHARACTER, ItemType::RACKET, ItemType::SHOES, ItemType::GRIP,
-                              ItemType::WRISTBAND, ItemType::TRAINER, ItemType::WORKOUT, ItemType::STRING})
-    player.EquippedItems.push_back({items.GetAllItemsOfType(type).back()->Id, 0, type});
+                              ItemType::WRISTBAND, ItemType::TRAINER, ItemType::WORKOUT, ItemType::STRING}) {
+    const auto card = std::ranges::find_if(
+        items.GetAllItemsOfType(type), [](const metagame::ItemConfig* item) {
+          return item->MetagameInfo.HasUpgrades() || !item->Skills.Counters.empty();
+        });
+    player.EquippedItems.push_back({(*card)->Id, 0, type});
+  }
   player.EquippedItems[0].Level = 10;
   player.AttributesWrapper = metagame::PhysicsAggregator(items).Aggregate(player.EquippedItems);
   for (const metagame::ItemConfig* character : items.GetAllItemsOfType(ItemType::CHARACTER)) {
     CharacterSkillsAttributes& skills = *player.AttributesWrapper.CharacterSkills;
     const CharacterSkillsAttributes& more = character->Skills;
-    if (!more.Counters.empty()) skills.Counters = more.Counters;
-    if (more.CriticalBuff.Displayable()) skills.CriticalBuff = more.CriticalBuff;
-    if (more.StaminaFreeze.Displayable()) skills.StaminaFreeze = more.StaminaFreeze;
-    if (more.StartingStrokes.Displayable()) skills.StartingStrokes = more.StartingStrokes;
-    if (more.Lucky.Displayable()) skills.Lucky = more.Lucky;
+    if (skills.Counters.empty()) skills.Counters = more.Counters;
+    if (!skills.CriticalBuff.Displayable()) skills.CriticalBuff = more.CriticalBuff;
+    if (!skills.StaminaFreeze.Displayable()) skills.StaminaFreeze = more.StaminaFreeze;
+    if (!skills.StartingStrokes.Displayable()) skills.StartingStrokes = more.StartingStrokes;
+    if (!skills.Lucky.Displayable()) skills.Lucky = more.Lucky;
   }
   SpinAttributes& spin = player.AttributesWrapper.CharacterSkills->Spin;
   spin.SpinChance = 0.7f;

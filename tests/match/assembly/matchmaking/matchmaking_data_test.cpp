@@ -58,7 +58,7 @@ TEST(MatchmakingDataTest, PlayersChangeTheirStringAndNothingElse) {
   EXPECT_EQ(match.P1.EquippedItems[0].Id, racket);
   EXPECT_EQ(match.P1.EquippedItems[1].Id, better);
   EXPECT_EQ(match.P1.ConsumablePackId, "pack");
-  EXPECT_EQ(match.P1.AttributesWrapper.StringSkills->Counters.size(), 1);
+  EXPECT_EQ(match.P1.AttributesWrapper.StringSkills->StaminaBuff.StaminaMultiplier, 1.05f);
   EXPECT_EQ(match.P2.EquippedItems[1].Id, rookie);
 
   UpdateMatchdata(match, {{1, ""}}, {{1, ""}}, items);  // keeps it

@@ -23,7 +23,7 @@ TEST(ItemConfigsTest, BoostersHaveTypesAndEffects) {
   EXPECT_EQ(
       boosters.GetBoosterConfig(MetagameBoostersConfig::kEnergyDrinkBoosterId)->Effect("staminaIncrement"),
       40);
-  EXPECT_EQ(boosters.GetBoostersSortedByUnlockTour(tours, 4).size(), 2);
+  EXPECT_EQ(boosters.GetBoostersSortedByUnlockTour(tours, 3).size(), 1);
   core::OrderedMap<std::string, BoosterInfo> owned;
   for (const std::string_view id : MetagameBoostersConfig::kWildcardInventoryIds) {
     EXPECT_NE(boosters.IsWildcard(id), boosters.IsSMShard(boosters.GetBoosterType(id))) << id;
