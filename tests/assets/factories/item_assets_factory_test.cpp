@@ -12,13 +12,13 @@ TEST_F(LibraryTest, ChampionsAndOutfitsThatTheProgramDoesNotKnowShowOnceTheyHave
         R"({"Shoes": {"type": "ShoesItemAsset", "_itemId": "1d15278b-5da0-4a3c-b7a2-9cf44a65af43"}})");
   Write(
       "remoteitemsassetbundle/items",
-      R"({"Zora": {"type": "CharacterItemAsset", "_itemId": "zora", "_characterBundleName": "zoraassetbundle",
-                     "_modelTemplateAssetName": "Zora"},
+      R"({"Nova": {"type": "CharacterItemAsset", "_itemId": "zora", "_characterBundleName": "zoraassetbundle",
+                     "_modelTemplateAssetName": "Nova"},
             "Night": {"type": "SkinAsset", "_skinId": "night", "_skinAssetBundleName": "nightassetbundle.unity3d",
                       "_skinTemplateAssetName": "Look", "_skinSpriteAssetName": "night", "_overridesShoes": true},
             "Odd": {"type": "SkinAsset", "_skinId": "odd", "_skinAssetBundleName": "oddassetbundle.unity3d",
                     "_skinTemplateAssetName": "Look"}})");
-  Write("zoraassetbundle/look", R"({"Zora": {"type": "LookPart", "Shirt": "violet", "Shoe": "pink"}})");
+  Write("zoraassetbundle/look", R"({"Nova": {"type": "LookPart", "Shirt": "violet", "Shoe": "pink"}})");
   Write("nightassetbundle/look", R"({"Look": {"type": "LookPart", "Shirt": "#102030"}})");
   Write("oddassetbundle/look", R"({"Look": {"type": "LookPart", "Shirt": "no such paint"}})");
   for (const char* name : {"outfit", "night"})
