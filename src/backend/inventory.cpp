@@ -13,6 +13,16 @@ Inventory::Inventory(Player& player, const Services& services) : _player(player)
   static_cast<InventoryRecord&>(*this) = json::Read<InventoryRecord>(data, json::Lenient, "inventory");
   boosters = json::Read<decltype(boosters)>(data["boosters"], json::Lenient, "inventory/boosters");
   characters = data["characters"].IsObject() ? data["characters"] : json::Object();
+  UpdateLocks();
+}
+
+// Subscribers have more decks of each character.
+void Inventory::UpdateLocks() {
+  const bool hasAll = Wallet(_player).HasPremium(_services.clock);
+  std::map<std::string, int32_t> tabs;
+  for (metagame::DeckRecord& deck : decks)
+    deck.locked =
+        tabs[deck.character]++ >= _services.documents.Configs().PlayerConfig->InitialDecksQty && !hasAll;
 }
 
 void Inventory::Save() {
@@ -78,14 +88,11 @@ void Inventory::Earn(const std::string& itemId, int32_t quantity, int32_t level)
 void Inventory::AddDecks(const std::string& characterId) {
   if (std::ranges::count(decks, characterId, &metagame::DeckRecord::character) > 0) return;
   const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
-  const int32_t open = Wallet(_player).HasPremium(_services.clock) ? std::numeric_limits<int32_t>::max()
-                                                                   : configs.PlayerConfig->InitialDecksQty;
   const int32_t count = configs.PlayerConfig->InitialDecksQty + configs.PremiumConfig->ExtraDecksQty;
   for (int32_t tab = 0; tab < count; ++tab) {
     metagame::DeckRecord& deck = decks.emplace_back();
     deck.position = static_cast<int32_t>(decks.size()) - 1;
     deck.selected = tab == 0;
-    deck.locked = tab >= open;
     deck.capByCharacter = true;
     deck.name = "tournament_deck_number";
     for (const core::EnumMember& member : core::Members<match::ItemType>()) {
@@ -93,6 +100,7 @@ void Inventory::AddDecks(const std::string& characterId) {
       deck[type] = type == match::ItemType::CHARACTER ? characterId : FirstCard(*configs.ItemsConfig, type);
     }
   }
+  UpdateLocks();
 }
 
 void Inventory::EarnSkin(const std::string& skinId) {

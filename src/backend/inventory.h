@@ -29,6 +29,7 @@ class Inventory : public metagame::InventoryRecord {
 
  private:
   void AddDecks(const std::string& characterId);
+  void UpdateLocks();
 
   Player& _player;
   const Services& _services;

@@ -40,16 +40,6 @@ DeckRecord& DeckOf(Inventory& inventory, const Request& request) {
   return *deck;
 }
 
-// Subscribers have more decks.
-void CheckOpen(const Inventory& inventory, const DeckRecord& deck, const Services& services,
-               bool hasPremium) {
-  const auto tab = std::ranges::count_if(inventory.decks, [&](const DeckRecord& other) {
-    return other.character == deck.character && other.position < deck.position;
-  });
-  if (!hasPremium && tab >= services.documents.Configs().PlayerConfig->InitialDecksQty)
-    throw Refusal(TarrowCodes::Forbidden, "only for subscribers");
-}
-
 void Equip(Inventory& inventory, DeckRecord& deck, const std::string& itemId, const Services& services) {
   CardOf(inventory, itemId);
   const metagame::ItemType type =
@@ -70,10 +60,9 @@ void AddDecks(Routes& routes, Services& services) {
   // Changes a deck that the player may change.
   const auto edit = [&](const char* route, const auto& change) {
     routes.Add(route, [&services, change](const Request& request) {
-      Player& player = request.Asker();
-      Inventory inventory(player, services);
+      Inventory inventory(request.Asker(), services);
       DeckRecord& deck = DeckOf(inventory, request);
-      CheckOpen(inventory, deck, services, Wallet(player).HasPremium(services.clock));
+      if (deck.locked) throw Refusal(TarrowCodes::Forbidden, "only for subscribers");
       change(inventory, deck, request);
       inventory.Save();
       return json::Object();
@@ -187,6 +176,7 @@ void AddCards(Routes& routes, Services& services) {
   });
 
   routes.Add("metagame.itemHandler.getInventory", [&](const Request& request) {
+    Inventory(request.Asker(), services).Save();  // with the decks that are open now
     return json::Object({{"inventory", request.Asker().data["inventory"]}});
   });
 }

@@ -1,4 +1,5 @@
 #include "backend/handlers/handlers.h"
+#include "backend/inventory.h"
 #include "backend/wallet.h"
 #include "engine/core/utf8.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -38,8 +39,9 @@ void AddPlayerHandler(Routes& routes, Services& services) {
     return answer;
   });
 
-  routes.Add("metagame.playerHandler.getPlayer", [](const Request& request) {
+  routes.Add("metagame.playerHandler.getPlayer", [&services](const Request& request) {
     Player& player = request.Asker();
+    Inventory(player, services).Save();  // with the decks that are open now
     const Wallet wallet(player);
     json::Value answer = json::Object({{"publicId", player.id}});
     for (const char* key : {"accounts",

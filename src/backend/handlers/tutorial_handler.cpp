@@ -1,7 +1,15 @@
+#include "backend/bags.h"
 #include "backend/handlers/handlers.h"
 #include "backend/wallet.h"
 
 namespace backend {
+
+static json::Value OpenFirstBag(Player& player, Services& services, bool isForced) {
+  const BagPlaces places(player, services.clock);
+  for (int32_t i = 0; i < std::ssize(places); ++i)
+    if (!places.At(i).IsEmpty) return OpenMatchBag(player, services, i, isForced);
+  return json::Object();
+}
 
 // How far players are in the tutorials; some steps earn them something, once.
 void AddTutorialHandler(Routes& routes, Services& services) {
@@ -16,10 +24,15 @@ void AddTutorialHandler(Routes& routes, Services& services) {
     tutorials.Set(id.Text(), json::Object({{"step", highest}}));
     player.data.Set("tutorials", tutorials);
 
-    json::Value answer = json::Object();
+    // One of them has players open their first bag.
+    const bool opensBag = id.Text() == "v2_metagame_upgrade_tutorial" && step.Int() == 1 &&
+                          !(known.IsNumber() && known.Int() >= 1);
+    json::Value answer =
+        opensBag ? OpenFirstBag(player, services, request.parameters["useGem"] == json::Value(true))
+                 : json::Object();
     const std::string stepName = std::to_string(step.Int()), claim = "tutorial/" + id.Text() + "/" + stepName;
     const json::Value reward = services.documents.Content("tutorials")[id.Text()][stepName];
-    if (Wallet wallet(player); reward.IsObject() && !wallet.HasClaimed(claim)) {
+    if (Wallet wallet(player); !opensBag && reward.IsObject() && !wallet.HasClaimed(claim)) {
       wallet.Claim(claim);
       for (const auto& [currency, amount] : reward.Members()) wallet.Add(currency, amount.Int());
       answer.Set("reward", reward);

@@ -208,4 +208,21 @@ TEST_F(MetagameBagsClientTest, FreeBagsAndGivenOnes) {
   ExpectTheSameAsTheBackend();
 }
 
+TEST_F(MetagameBagsClientTest, TheTutorialOpensTheFirstBagOnce) {
+  player->account->data.Set("tutorials", json::Object());
+  backend::AddWonBag(*player->account, backend->GetServices(), "Tour1");
+  backend::AddWonBag(*player->account, backend->GetServices(), "Tour1");
+  const json::Value step =
+      json::Object({{"id", "v2_metagame_upgrade_tutorial"}, {"step", 1}, {"useGem", true}});
+  const auto finish = [&] {
+    return Wait(player->queue->RequestAsync("metagame.playerHandler.finishTutorialStep", step));
+  };
+  const MetagameBagPrize prize = MetagameBagPrize::Read(finish());
+  EXPECT_FALSE(finish().Contains("openingChestId"));
+  Wait(client->TryRefreshBags());
+  EXPECT_EQ(States(), (std::vector{BAG_EMPTY, BAG_READY_TO_OPEN, BAG_EMPTY, BAG_EMPTY}));
+  EXPECT_EQ(caches.bags->MatchBags()[1].Type, "tutorial");
+  Wait(client->ApplyOpeningChestRewards(prize));
+}
+
 }  // namespace metagame

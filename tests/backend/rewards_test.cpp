@@ -1,0 +1,176 @@
+#include "backend/draw.h"
+#include "backend/inventory.h"
+#include "backend/match_results.h"
+#include "backend/refusal.h"
+#include "backend/wallet.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "metagame/model/rewards/player_bags.h"
+#include "protos/match_ended.pb.h"
+
+namespace backend {
+
+using metagame::ItemConfig;
+using metagame::ItemRarity;
+using Boosters = metagame::MetagameBoostersConfig;
+
+class RewardsTest : public testing::Test {
+ protected:
+  RewardsTest() {
+    std::filesystem::remove_all(_folder);
+    services = std::make_unique<Services>(_folder, core::Folders::Content() / "metagame", "test");
+    services->random = core::SeededRandom(7);
+    player = &services->players.Create().player;
+  }
+  const ItemConfig& Card(const std::string& id) {
+    return services->documents.Configs().ItemsConfig->GetItemConfig(id);
+  }
+  Inventory Has() { return {*player, *services}; }
+  json::Value Grant(const std::string& id, int32_t quantity) {
+    return Wallet(*player).Grant(*services,
+                                 json::Array({json::Object({{"id", id}, {"quantity", quantity}})}));
+  }
+
+  const std::filesystem::path _folder = core::Folders::Data() / "wallet_test";
+  std::unique_ptr<Services> services;
+  Player* player = nullptr;
+};
+
+TEST_F(RewardsTest, BagsHoldWhatPlayersWerePromised) {
+  const metagame::MatchBagConfig& gold =
+      *services->documents.Configs().BagsConfig->GetMatchBagConfigWithType("gold");
+  constexpr int32_t bags = 1000;
+  int64_t coins = 0;
+  std::map<ItemRarity, int32_t> drawn;
+  for (int32_t i = 0; i < bags; ++i) {
+    const metagame::PackReward bag = Draw(*services, gold, "Tour1");
+    coins += bag.SoftCurrency;
+    std::map<ItemRarity, int32_t> cards;
+    int32_t strings = 0, kinds = 0, count = 0;
+    for (const auto& [id, quantity] : bag.Items) {
+      const ItemConfig& card = Card(id);
+      ASSERT_LE(card.MetagameInfo.UnlockTourNumber(), 1);
+      ASSERT_GE(quantity, 1);
+      if (card.IsString()) {
+        strings += quantity;
+        continue;
+      }
+      cards[card.MetagameInfo.Rarity] += quantity;
+      count += quantity;
+      ++kinds;
+    }
+    EXPECT_EQ(count, 10);
+    EXPECT_EQ(kinds, 4);
+    EXPECT_EQ(strings, 2);
+    EXPECT_GE(cards[ItemRarity::RARE], 1);
+    EXPECT_GE(cards[ItemRarity::COMMON], 8);
+    for (const auto& [rarity, quantity] : cards) drawn[rarity] += quantity;
+  }
+  EXPECT_NEAR(double(coins) / bags, 140, 2);
+  // The tenth card makes up for what rounding took from each rarity.
+  EXPECT_NEAR(drawn[ItemRarity::UNIQUE], 0.06 * 10 * bags, 60);
+  EXPECT_NEAR(drawn[ItemRarity::EPIC], 0.02 * 10 * bags, 50);
+}
+
+TEST_F(RewardsTest, SurplusWildcardsBecomeCopies) {
+  const std::string common(Boosters::kWildcardCommonId);
+  Grant(CardsInBags(*services, ItemRarity::COMMON, "Tour1").at(0)->Id, 1);  // can be upgraded
+  const auto copies = [&] {
+    const Inventory has = Has();
+    return std::accumulate(has.items.begin(), has.items.end(), 0,
+                           [](int32_t sum, const auto& card) { return sum + card.second.CopiesOwned; });
+  };
+  Grant(common, 98);
+  const int32_t before = copies();
+  const json::Value entry = Grant(common, 5)[0];
+  EXPECT_EQ(entry["quantity"], 5);  // clients add them all, then correct it with the report
+  const auto report = metagame::WildcardCapResultParser::TryParse(entry["metadata"]);
+  ASSERT_TRUE(report && report->HasConversion() && report->Conversion->Card);
+  EXPECT_EQ(report->WalletAfter, 100);
+  EXPECT_EQ(report->Conversion->Card->Qty, 3);
+  EXPECT_EQ(Has().boosters.at(common).Quantity, 100);
+  EXPECT_EQ(copies(), before + 3);
+
+  // Who has no card that could take them gets coins.
+  Grant(std::string(Boosters::kWildcardEpicId), 12);
+  EXPECT_EQ(Has().boosters.at(Boosters::kWildcardEpicId).Quantity, 10);
+  EXPECT_EQ(Wallet(*player).Balance("softCurrency"), 1000 + 2 * 250);
+}
+
+TEST_F(RewardsTest, RewardsReachTheirPlaces) {
+  metagame::PackReward reward;
+  reward.SoftCurrency = 50;
+  reward.Items["rare"] = 4;
+  reward.Chests["gold"] = 2;
+  reward.ChestsRerolls = 1;
+  const json::Value given = Wallet(*player).Grant(*services, reward, "quest");
+  EXPECT_EQ(Wallet(*player).Balance("softCurrency"), 1050);
+  const json::Value bags = player->data["chests"]["pendingChests"];
+  ASSERT_EQ(bags.Size(), 2u);
+  const auto bag = metagame::MetagameMatchBag::Read(1, bags[1]);
+  EXPECT_EQ(bag.Type + bag.TourId, "goldTour1");
+  EXPECT_EQ(bag.RewardOrigin, metagame::RewardOrigin::Quest);
+  EXPECT_EQ(bag.Rerolls, 1);
+  const auto card =
+      std::ranges::find_if(given.Items(), [](const auto& entry) { return entry["quantity"] == 4; });
+  ASSERT_NE(card, given.Items().end());
+  EXPECT_EQ(Card((*card)["id"].Text()).MetagameInfo.Rarity, ItemRarity::RARE);
+
+  // A new character brings decks, the first of them chosen.
+  const auto& characters =
+      services->documents.Configs().ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER);
+  const auto isNew = [&](const ItemConfig* character) { return !Has().items.contains(character->Id); };
+  const std::string character = (*std::ranges::find_if(characters, isNew))->Id;
+  const size_t decks = Has().decks.size();
+  Grant(character, 1);
+  Grant(character, 1);
+  const Inventory has = Has();
+  ASSERT_EQ(has.decks.size(), decks + 5);
+  EXPECT_TRUE(has.decks[decks].selected && !has.decks[decks].locked && has.decks.back().locked);
+  EXPECT_EQ(has.decks.back().character, character);
+  EXPECT_EQ(has.items.at(character).CopiesOwned, 2);
+
+  EXPECT_THROW(Grant("no such thing", 1), core::OutOfRange);
+  EXPECT_THROW(Wallet(*player).Take(*services, character, 3), Refusal);
+  Wallet(*player).Take(*services, character, 2);
+  EXPECT_EQ(Has().items.at(character).CopiesOwned, 0);
+}
+
+TEST_F(RewardsTest, WinsBringBagsWhileAPlaceIsFree) {
+  std::map<std::string, int32_t> won;
+  const auto play = [&](int32_t number, bool wins) {
+    protos::MatchEndedArg match;
+    match.set_matchid(std::to_string(number));
+    match.set_winnerpoints(7);
+    match.set_loserpoints(3);
+    protos::MatchEndedTeamPlayer& reported = wins ? *match.add_winnerteam() : *match.add_loserteam();
+    reported.set_publicid(player->id);
+    reported.set_tourid("Tour1");
+    return RecordMatch(*services, match).payload().players().at(player->id);
+  };
+  const auto pointsOf = [&](size_t bag) {
+    return metagame::MetagameVictoryBag::Read(25, player->data["chests"]["victoryChests"][bag]).Points;
+  };
+  EXPECT_FALSE(play(0, false).has_matchchest());
+  EXPECT_EQ(pointsOf(0), 3);
+  for (int32_t i = 1; i <= 60; ++i) {
+    const protos::MatchEndedPlayer result = play(i, true);
+    ASSERT_TRUE(result.has_matchchest()) << i;
+    ++won[result.matchchest().subtype()];
+    EXPECT_EQ(result.matchchest().position(), std::min(i - 1, 3));
+    if (i < 4) continue;
+    json::Value chests = player->data["chests"], places = json::Array();  // the last place is free again
+    for (size_t place = 0; place < 3; ++place) places.Add(chests["matchChests"][place]);
+    places.Add(json::Object({{"occupied", false}, {"todaySpeedUpCount", 0}}));
+    chests.Set("matchChests", places);
+    player->data.Set("chests", chests);
+  }
+  EXPECT_EQ(won,
+            (std::map<std::string, int32_t>{{"silver", 44}, {"gold", 12}, {"king", 3}, {"platinum", 1}}));
+  EXPECT_EQ(pointsOf(0), 25);  // the next bag fills with what is left
+  EXPECT_EQ(pointsOf(1), 3 + 60 * 7 - 25);
+  play(61, true);
+  EXPECT_FALSE(play(62, true).has_matchchest());
+}
+
+}  // namespace backend
