@@ -95,6 +95,12 @@ TEST_F(MatchmakerTest, SpreadsMatchesByFreeRoomsAndSendsBothPlayersThere) {
   EXPECT_EQ(first.remote->matches[0].roomindex(), 1);
   EXPECT_EQ(first.remote->matches[0].teama(0).publicid(), ann.id);
   EXPECT_NE(first.remote->matches[0].teama(0).accesstoken(), "");
+
+  // Everybody plays with his own deck.
+  const json::Value deck = _backend->GetServices().players.Find(ann.id)->data["inventory"]["decks"][0];
+  ASSERT_EQ(first.remote->matches[0].teama(0).items_size(), 8);
+  EXPECT_EQ(deck["character"], first.remote->matches[0].teama(0).items(0).id());
+  EXPECT_EQ(deck["racquet"], first.remote->matches[0].teama(0).items(1).id());
 }
 
 TEST_F(MatchmakerTest, ServersGetNoMatchOnceTheyAreToldToEnd) {

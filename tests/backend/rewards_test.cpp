@@ -1,3 +1,4 @@
+#include "backend/bags.h"
 #include "backend/draw.h"
 #include "backend/inventory.h"
 #include "backend/match_results.h"
@@ -171,6 +172,20 @@ TEST_F(RewardsTest, WinsBringBagsWhileAPlaceIsFree) {
   EXPECT_EQ(pointsOf(1), 3 + 60 * 7 - 25);
   play(61, true);
   EXPECT_FALSE(play(62, true).has_matchchest());
+}
+
+TEST_F(RewardsTest, WhoHasWaitedPaysLess) {
+  player->data.Set("numberOfWins", 1);  // brings a silver one
+  auto bag = AddWonBag(*player, *services, "Tour1").value();
+  bag.UnlockAt = services->clock.Now() + 3 * 3600;
+  BagPlaces places(*player, services->clock);
+  places.SetTimes(bag);
+  places.Save();
+  services->clock.Move(2 * 3600);
+  EXPECT_THROW(OpenMatchBag(*player, *services, 0, false), Refusal);
+  const int64_t gems = Wallet(*player).Balance("hardCurrency");
+  OpenMatchBag(*player, *services, 0, true);
+  EXPECT_EQ(Wallet(*player).Balance("hardCurrency"), gems - 10);
 }
 
 }  // namespace backend
