@@ -11,7 +11,7 @@ set(RUDARA_UNITS
     protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
     metagame/caches metagame/inventory metagame/player metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame/tower
     metagame/events metagame/matchmaking metagame/social metagame/rewards metagame analytics assets/bundles assets backend
-    liveops/api presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/cards ui/support ui/screens liveops devtools app)
+    liveops/api presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/cards ui/support ui/screens liveops devtools session app)
 
 # The stand-in for the host engine.
 unit(engine/core)
@@ -67,7 +67,7 @@ unit(metagame/caches USES metagame/model)
 unit(metagame/clubs USES metagame/caches net/metagame)
 unit(metagame/player USES metagame/caches net/metagame platform TEST_LIBS backend)
 unit(metagame/inventory USES metagame/caches net/metagame TEST_LIBS backend)
-unit(metagame/requests USES foundation)
+unit(metagame/requests USES configuration)
 unit(metagame/regions USES metagame/caches net/metagame)
 unit(metagame/matches USES net/metagame match/netcode TEST_LIBS backend)
 unit(metagame/reports USES platform/api platform/modules)
@@ -79,6 +79,7 @@ unit(metagame/matchmaking USES metagame/player TEST_LIBS backend)
 unit(metagame/social USES metagame/player TEST_LIBS backend)
 unit(metagame/rewards USES metagame/events metagame/shop TEST_LIBS backend)
 unit(metagame/chat USES metagame/clubs net/mqtt TEST_LIBS backend)
+unit(metagame USES metagame/rewards metagame/matchmaking metagame/social metagame/chat metagame/regions match/netcode)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
 unit(match/bullseye USES match/netcode)
 unit(match/assembly USES match/bullseye metagame/model)
@@ -102,9 +103,10 @@ unit(ui/support USES ui/kit LIBS ICU::uc)
 unit(presentation USES match/assembly net/storage ui/cards engine/audio engine/physics engine/video)
 unit(modes USES presentation)
 unit(liveops/api USES metagame/model metagame/requests)
-unit(ui/screens USES assets/bundles modes ui/support liveops/api net/metagame TEST_LIBS backend TEST_PROCESSES 4)
+unit(ui/screens USES metagame assets/bundles modes ui/support liveops/api TEST_LIBS backend TEST_PROCESSES 4)
 
-unit(app USES analytics ui/screens metagame/matches server/remote backend platform)
+unit(session USES analytics ui/screens platform TEST_LIBS backend)
+unit(app USES session ui/screens metagame/matches server/remote backend platform)
 program(rudara app)
 program(rudara-server app)
 program(rudara-backend app backend)

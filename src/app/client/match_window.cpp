@@ -109,7 +109,7 @@ std::shared_ptr<metagame::ExternalRequestHandler> CreateExternalRequests(
       std::make_shared<ReplayRequestHandler>(), std::make_shared<FriendInviteRequestHandler>(),
       std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<NullPartyMatchRequestHandler>(),
       core::Make<ClubInfoRequestHandler>());
-  requests->AddDeepLinkHandler(std::make_shared<GameCenterActivities>());
+  requests->AddDeepLinkHandler(std::make_shared<GameCenterActivities>(configuration::DefaultClientConfig()));
   requests->PromotionalEventRequestHandler->SetAnalytics(
       std::make_shared<analytics::ServiceReports>(std::move(analytics)));
   return requests;

@@ -27,7 +27,7 @@ core::Task<> Next(core::Task<> before, std::string failure, std::function<core::
 
 }  // namespace
 
-Player::Player(std::string env, std::function<RecoverBackupConfiguration()> configuration)
+Player::Player(std::string env, std::function<configuration::RecoverBackupConfig()> configuration)
     : _env(std::move(env)), _configuration(std::move(configuration)) {
   _accessToken = Preferences::GetText(AccessTokenKey());
   _publicId = Preferences::GetText(PublicIdKey());
@@ -73,7 +73,7 @@ void Player::ClearAccount() {
 
 void Player::ClearAccountAndBackup() {
   ClearAccount();
-  const RecoverBackupConfiguration configuration = _configuration();
+  const configuration::RecoverBackupConfig configuration = _configuration();
   if (configuration.Enabled || configuration.RemoveDataIfFeatureIsDisabled) DeleteBackup();
 }
 
@@ -104,7 +104,7 @@ void Player::SetRestoredFromBackup(bool value) {
 }
 
 void Player::BackUp(const char* what, Entries entries) {
-  const RecoverBackupConfiguration configuration = _configuration();
+  const configuration::RecoverBackupConfig configuration = _configuration();
   if (configuration.Enabled) {
     After(std::string("Error saving ") + what + " on backup system", [entries = std::move(entries)] {
       platform::Texts texts;

@@ -1,13 +1,9 @@
 #pragma once
 
+#include "configuration/client_config.h"
 #include "engine/core/task.h"
 
 namespace metagame {
-
-// Whether accounts are kept in the device's backup, so that a game installed anew finds them.
-struct RecoverBackupConfiguration {
-  bool Enabled = false, RemoveDataIfFeatureIsDisabled = false;
-};
 
 // Who plays on this installation: his credentials for one environment's back end, and their copy in the
 // device's backup. The backup's changes happen in the order of the calls; their failures are only logged.
@@ -23,7 +19,7 @@ class Player {
   };
 
   // The configuration is asked at each backup: operators change it while the game runs.
-  Player(std::string env, std::function<RecoverBackupConfiguration()> configuration);
+  Player(std::string env, std::function<configuration::RecoverBackupConfig()> configuration);
   // For matches without a login: stores nothing until Save.
   Player(std::string env, std::string accessToken, std::string publicId)
       : _env(std::move(env)), _accessToken(std::move(accessToken)), _publicId(std::move(publicId)) {}
@@ -67,7 +63,9 @@ class Player {
   void After(std::string failure, std::function<core::Task<>()> change);
 
   std::string _env, _accessToken, _publicId;
-  std::function<RecoverBackupConfiguration()> _configuration = [] { return RecoverBackupConfiguration(); };
+  std::function<configuration::RecoverBackupConfig()> _configuration = [] {
+    return configuration::RecoverBackupConfig{.Enabled = false, .RemoveDataIfFeatureIsDisabled = false};
+  };
   core::Task<> _lastChange = core::Task<>::Completed();  // of the backup
 };
 

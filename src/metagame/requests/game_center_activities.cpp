@@ -14,7 +14,9 @@ static std::optional<NavigationData> Read(std::string_view url) {
   return place.Target.empty() ? std::nullopt : std::optional(std::move(place));
 }
 
-bool GameCenterActivities::IsSupportedLink(const std::string& url) const { return Enabled && Read(url); }
+bool GameCenterActivities::IsSupportedLink(const std::string& url) const {
+  return _configuration->Config().ActivitiesConfiguration.enabled && Read(url);
+}
 NavigationData GameCenterActivities::ConsumeLink(const std::string& url) {
   return Read(url).value_or(NavigationData());
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "configuration/client_config.h"
 #include "metagame/requests/external_request_handler.h"
 
 namespace metagame {
@@ -8,10 +9,14 @@ namespace metagame {
 // host, leads to the shop's gems.
 class GameCenterActivities final : public IDeepLinkHandler {
  public:
-  static inline bool Enabled = false;  // the online services may switch it on
+  explicit GameCenterActivities(std::shared_ptr<const configuration::IClientConfigProvider> configuration)
+      : _configuration(std::move(configuration)) {}
 
   bool IsSupportedLink(const std::string& url) const override;
   NavigationData ConsumeLink(const std::string& url) override;
+
+ private:
+  const std::shared_ptr<const configuration::IClientConfigProvider> _configuration;  // may switch them off
 };
 
 }  // namespace metagame

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "configuration/runtime_configuration.h"
+#include "metagame/caches/premium_cache.h"
 #include "metagame/caches/season_cache.h"
 #include "metagame/model/shop/metagame_premium_config.h"
 #include "net/metagame/request_lanes.h"
@@ -19,7 +20,7 @@ struct PremiumTypeExtensions {
 };
 
 // The player's subscription.
-class MetagamePremiumCache final : public MetagameCache<MetagamePremiumCache> {
+class MetagamePremiumCache final : public IMetagamePremiumCacheReadonly {
  public:
   MetagamePremiumCache(std::shared_ptr<const foundation::IClock> clock,
                        std::shared_ptr<const MetagamePremiumConfig> config,
@@ -33,8 +34,8 @@ class MetagamePremiumCache final : public MetagameCache<MetagamePremiumCache> {
   bool PremiumOwnedByAnotherAccount = false;  // then it isn't active here
   bool IsPurchaseBlocked = false;
 
-  bool IsEnabled() const { return _config->Enabled(); }
-  bool IsActive() const;
+  bool IsEnabled() const override { return _config->Enabled(); }
+  bool IsActive() const override;
   bool NeverHadPremium() const { return End == 0; }
   bool FreeTrialEnabled() const { return NeverHadPremium() && _config->FreeTrialEnabled(); }
   int64_t RemainingTime() const;  // seconds, not below 0

@@ -2,6 +2,7 @@
 
 #include "engine/core/engine_log.h"
 #include "engine/core/ordered_map.h"
+#include "foundation/metrics/firebase_wrapper_configs.h"
 #include "platform/modules/crash_reporting_sdk.h"
 
 namespace platform {
@@ -12,11 +13,7 @@ class IPlayer {
   virtual const std::string& PublicId() const = 0;
 };
 
-struct FirebaseWrapperConfigs {
-  bool EnableLogs = true;             // log lines, events without parameters and exceptions
-  bool EnableQuitOnNonFatal = false;  // quit once an exception has reached the engine's log
-  bool AnalyticsCollectionEnabled = true;
-};
+using foundation::FirebaseWrapperConfigs;
 
 // Every call into crash reporting. Calls made before the SDK is ready reach it once it is, in their order.
 // Game code uses ObservabilityToolsWrapper.

@@ -6,6 +6,7 @@ namespace assets {
 class IAssetBundleLibrary;
 }
 namespace configuration {
+class IClientConfigProvider;
 class IRuntimeConfiguration;
 }
 namespace foundation {
@@ -25,6 +26,7 @@ class MatchFactory;
 namespace metagame {
 class ExternalRequestHandler;
 class ISocialShare;
+struct MetagameCacheCollection;
 struct MetagameConfigCollection;
 }  // namespace metagame
 namespace net {
@@ -55,8 +57,9 @@ struct ClientServices : core::Object {
   std::shared_ptr<MetagameAudioCollection> MetagameAudio;
   std::shared_ptr<assets::IAssetBundleLibrary> AssetBundleLibrary;
 
-  // The back end
+  // The back end, and what it said
   std::shared_ptr<const metagame::MetagameConfigCollection> Configs;
+  std::shared_ptr<const metagame::MetagameCacheCollection> Caches;
   std::shared_ptr<net::IMetagameClient> MetagameClient;
   std::shared_ptr<net::IMetagameAsyncClientQueue> ClientQueue;  // for feature clients
 
@@ -65,6 +68,7 @@ struct ClientServices : core::Object {
 
   // The program and the world around it
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
+  std::shared_ptr<const configuration::IClientConfigProvider> ClientConfig;
   std::shared_ptr<foundation::IClock> Clock;
   std::shared_ptr<foundation::IGameMonitor> FpsMonitor, OpenViewMonitor;
   std::shared_ptr<platform::IOrvanePlatform> OrvanePlatform;  // null without one

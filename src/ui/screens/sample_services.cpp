@@ -3,6 +3,7 @@
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/bundles/asset_bundle_library_factory.h"
 #include "assets/bundles/async_loader.h"
+#include "configuration/client_config.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/folders.h"
 #include "foundation/client/game_monitor.h"
@@ -15,6 +16,9 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/social_share.h"
+#include "metagame/player/metagame_view_navigation_cache.h"
+#include "metagame/player/player.h"
+#include "metagame/session_caches.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client_queue.h"
 #include "ui/framework/scene_wireframe.h"
@@ -50,11 +54,20 @@ std::shared_ptr<ClientServices> SampleServices() {
 
   made->Configs = configs;
   made->MetagameClient = std::make_shared<net::NullMetagameClient>();
+  const auto queue = core::Make<net::MetagameClientQueue>(made->MetagameClient);
   made->ClientQueue = net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(
-      made->MetagameClient, core::Make<net::MetagameClientQueue>(made->MetagameClient));
+      made->MetagameClient, queue);
 
   made->Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>();
+  made->ClientConfig = configuration::DefaultClientConfig();
   made->Clock = std::make_shared<foundation::SystemClock>();
+  made->Caches = std::make_shared<metagame::MetagameCacheCollection>(
+      metagame::CreateCaches({.Player = std::make_shared<metagame::Player>("sample", "", ""),
+                              .Documents = *configs,
+                              .Configuration = made->Configuration,
+                              .Clock = made->Clock,
+                              .Queue = queue,
+                              .Navigation = std::make_shared<metagame::MetagameViewNavigationCache>()}));
   made->FpsMonitor = made->OpenViewMonitor = std::make_shared<foundation::NullGameMonitor>();
   using namespace metagame;
   made->ExternalRequestHandler = core::Make<ExternalRequestHandler>(

@@ -10,38 +10,39 @@
 
 namespace support {
 
+using Config = configuration::ConnectionHandlerConfig;
 using ui::Localizer;
 
 struct ConnectionUIHandler::Error {
   std::string_view title, message, button;
-  int32_t attemptsBeforeHelp;
+  int32_t Config::*attemptsBeforeHelp;
   bool leaves = false;  // nothing is tried again: there is no reason to wait
 };
 
 ConnectionUIHandler::ConnectionUIHandler(std::shared_ptr<ui::ISceneWireframe> sceneWireframe,
-                                         const ConnectionHandlerConfig& config)
-    : _sceneWireframe(std::move(sceneWireframe)), _config(config) {
+                                         Configuration configuration)
+    : _sceneWireframe(std::move(sceneWireframe)), _configuration(std::move(configuration)) {
   _sceneWireframe->RequesterDone.Add<&ConnectionUIHandler::CancelConnectionError>(this);
 }
 
 void ConnectionUIHandler::PresentServerError(const std::string& requesterId, Callback retry) {
   Present({"popup_iap_response_error_title", "build_popup_error_description", "build_popup_try_again_button",
-           _config.MinAttemptsToAllowSupportContact},
+           &Config::MinAttemptsToAllowSupportContact},
           requesterId, std::move(retry));
 }
 void ConnectionUIHandler::PresentAssetBundleError(const std::string& requesterId, Callback retry) {
   Present({"build_connection_error_title", "build_asset_bundles_error_message",
-           "build_popup_try_again_button", _config.MinAttemptsToAllowSupportContactOnAssetBundlesError},
+           "build_popup_try_again_button", &Config::MinAttemptsToAllowSupportContactOnAssetBundlesError},
           requesterId, std::move(retry));
 }
 void ConnectionUIHandler::PresentConnectionError(const std::string& requesterId, Callback retry) {
   Present({"build_connection_error_title", "build_connection_error_message", "build_popup_try_again_button",
-           _config.MinAttemptsToAllowSupportContact},
+           &Config::MinAttemptsToAllowSupportContact},
           requesterId, std::move(retry));
 }
 void ConnectionUIHandler::PresentDisconnectedError(const std::string& requesterId, Callback leave) {
   Present({"build_disconnected_error_title", "build_disconnected_error_message", "build_popup_return_button",
-           _config.MinAttemptsToAllowSupportContact, true},
+           &Config::MinAttemptsToAllowSupportContact, true},
           requesterId, std::move(leave));
 }
 
@@ -58,7 +59,8 @@ void ConnectionUIHandler::Present(const Error& error, const std::string& request
     leaves ? self->CallAll() : self->CallErrorCallbacks().Forget();
   };
   ui::GenericPopupView::Buttons buttons{Make::CreateConfirmButton(Localizer::Localize(error.button), goOn)};
-  if (_supportAttempts >= error.attemptsBeforeHelp && device::ConnectedNetwork() != device::Network::None)
+  if (_supportAttempts >= _configuration->Config().ConnectionHandler.*error.attemptsBeforeHelp &&
+      device::ConnectedNetwork() != device::Network::None)
     buttons.push_back(Make::CreateConfirmButton(
         Localizer::Localize("build_popup_support_button"),
         [goOn] {

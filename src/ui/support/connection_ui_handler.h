@@ -1,5 +1,6 @@
 #pragma once
 
+#include "configuration/client_config.h"
 #include "engine/core/ordered_map.h"
 #include "engine/core/task.h"
 #include "ui/framework/scene_wireframe.h"
@@ -10,19 +11,14 @@ class GenericPopupViewController;
 
 namespace support {
 
-// After how many popups in a row they offer help.
-struct ConnectionHandlerConfig {
-  int32_t MinAttemptsToAllowSupportContact = 5;
-  int32_t MinAttemptsToAllowSupportContactOnAssetBundlesError = 0;
-};
-
 // Tells the player that a connection failed, in one popup for all who report it, and lets them try again when
 // he wishes. They wait longer each time. Whoever has loaded after all needn't: its retries are dropped as it
 // dismisses the loading screen. The popup goes with this object.
 class ConnectionUIHandler : public core::Object {
  public:
+  using Configuration = std::shared_ptr<const configuration::IClientConfigProvider>;
   explicit ConnectionUIHandler(std::shared_ptr<ui::ISceneWireframe> sceneWireframe,
-                               const ConnectionHandlerConfig& config = {});
+                               Configuration configuration = configuration::DefaultClientConfig());
   ~ConnectionUIHandler() override { DismissConnectionErrorPopup(); }
 
   using Callback = std::function<void()>;
@@ -45,7 +41,7 @@ class ConnectionUIHandler : public core::Object {
   void CallAll();
 
   const std::shared_ptr<ui::ISceneWireframe> _sceneWireframe;
-  const ConnectionHandlerConfig _config;
+  const Configuration _configuration;
   core::OrderedMap<std::string, std::vector<Callback>> _errorCallbacks;  // by requester
   std::shared_ptr<ui::GenericPopupViewController> _popupVc;
   int32_t _supportAttempts = 0;  // popups since somebody succeeded

@@ -54,7 +54,7 @@ class PlayerTest : public core::EngineTest {
   }
 
   std::shared_ptr<SlowBackup> backup = std::make_shared<SlowBackup>();
-  RecoverBackupConfiguration configuration{true, false};
+  configuration::RecoverBackupConfig configuration{true, false};
 };
 
 }  // namespace

@@ -74,14 +74,20 @@ TEST_F(ExternalRequests, TheLatestLinkWaitsForAScreen) {
 }
 
 TEST_F(ExternalRequests, GameCentresLeadIntoTheMenusOnceTheyAreOn) {
-  GameCenterActivities activities;
+  struct Configuration : configuration::IClientConfigProvider {
+    const configuration::ClientConfig& Config() const override { return config; }
+    bool IsLoaded() const override { return true; }
+    configuration::ClientConfig config;
+  };
+  const auto configuration = std::make_shared<Configuration>();
+  GameCenterActivities activities(configuration);
   const auto placeOf = [&](const std::string& link) {
     if (!activities.IsSupportedLink(link)) return std::string("none");
     const NavigationData place = activities.ConsumeLink(link);
     return place.Category + "/" + place.Target;
   };
   EXPECT_EQ(placeOf("courtfall://gamecenter/shop?id=gems"), "none");
-  GameCenterActivities::Enabled = true;
+  configuration->config.ActivitiesConfiguration.enabled = true;
   for (const auto& [link, place] : std::map<std::string, std::string>{
            {"courtfall://gamecenter/shop?id=gem-pack", "shop/gem"},
            {"https://links.courtfall.example/gamecenter/events?tab=tournaments", "events/tournaments"},
@@ -89,7 +95,6 @@ TEST_F(ExternalRequests, GameCentresLeadIntoTheMenusOnceTheyAreOn) {
            {"courtfall://gamecenter/shop", "none"},
            {"courtfall://gamecenter/shop?id=", "none"}})
     EXPECT_EQ(placeOf(link), place) << link;
-  GameCenterActivities::Enabled = false;
 }
 
 TEST_F(ExternalRequests, APartyMatchOutlivesTheProgram) {

@@ -18,7 +18,7 @@
 namespace match {
 
 GameplayClient::GameplayClient(ConnectionInfo connectionInfo, std::shared_ptr<IGameClient> client,
-                               std::function<GameplayLoggingConfig()> logging)
+                               std::function<configuration::GameplayLoggingConfig()> logging)
     : _connectionInfo(std::move(connectionInfo)), _client(std::move(client)), _logging(std::move(logging)) {}
 
 GameplayClient::~GameplayClient() = default;
@@ -146,7 +146,8 @@ void GameplayClient::OnTransportError(const NetworkingError& error) {
 
 void GameplayClient::Log(const NetworkingError& error) {
   using platform::ObservabilityToolsWrapper;
-  const GameplayLoggingConfig logging = _logging ? _logging() : GameplayLoggingConfig();
+  const configuration::GameplayLoggingConfig logging =
+      _logging ? _logging() : configuration::GameplayLoggingConfig();
   const ObservabilityToolsWrapper::Properties properties = {
       {"matchId", _connectionInfo.MatchId}, {"errorOnConnection", IsConnecting() ? "True" : "False"}};
   if (error.HasException && logging.enableLogException)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "configuration/client_config.h"
 #include "engine/core/ordered_map.h"
 #include "match/netcode/client/healthcheck_client.h"
 #include "match/netcode/messages/game_client.h"
@@ -22,11 +23,6 @@ struct PrepareMatchMessage;
 struct ReplayMatchEndedMessage;
 struct StartGameMessage;
 
-struct GameplayLoggingConfig {
-  bool enableLogError = false;
-  bool enableLogException = false;
-};
-
 // A player's or spectator's side of one match: connects and joins over a transport, sends what the player
 // does and tells the match what the server says. It never retries a failed connection, but a lost one it
 // joins again by itself.
@@ -40,7 +36,7 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
 
   // `logging` is asked whenever there is something to log; without it nothing is.
   GameplayClient(ConnectionInfo connectionInfo, std::shared_ptr<IGameClient> client,
-                 std::function<GameplayLoggingConfig()> logging = nullptr);
+                 std::function<configuration::GameplayLoggingConfig()> logging = nullptr);
   ~GameplayClient() override;
 
   core::Event<> OnDisconnectedHandler;                             // lost; it is already joining again
@@ -120,7 +116,7 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
 
   const ConnectionInfo _connectionInfo;
   const std::shared_ptr<IGameClient> _client;
-  const std::function<GameplayLoggingConfig()> _logging;
+  const std::function<configuration::GameplayLoggingConfig()> _logging;
   std::optional<Join> _join;
   Prepared _onPrepared;
   Refused _onConnectFailure;

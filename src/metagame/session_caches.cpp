@@ -1,0 +1,108 @@
+#include "metagame/session_caches.h"
+
+#include "configuration/runtime_configuration.h"
+#include "engine/core/json.h"
+#include "foundation/device/current_screen.h"
+#include "match/netcode/replay/replay_cache.h"
+#include "metagame/caches/player_tokens_cache.h"
+#include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/player/lifetime_events.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_view_navigation_cache.h"
+#include "metagame/player/player.h"
+#include "metagame/player/player_tutorial_cache.h"
+#include "metagame/regions/region_cache.h"
+#include "metagame/shop/coins_piggy_bank.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/shop/one_time_offer_cache.h"
+#include "metagame/shop/piggy_bank.h"
+#include "metagame/shop/premium.h"
+#include "metagame/shop/rolling_offer.h"
+#include "metagame/shop/vip_status.h"
+
+namespace metagame {
+
+MetagameCacheCollection CreateCaches(const CacheSources& sources) {
+  const MetagameConfigCollection& documents = sources.Documents;
+  const auto configuration = sources.Configuration;
+  const auto clock = sources.Clock;
+  const auto seen =
+      std::make_shared<MetagameLifetimeEvents>([player = sources.Player] { return player->PublicId(); });
+
+  MetagameCacheCollection made;
+  made.NavigationCache = sources.Navigation;
+  made.PlayerCache = std::make_shared<MetagamePlayerCache>(
+      sources.Player, seen,
+      MetagamePlayerCache::Configs{documents.TourConfig, documents.PacksConfig, documents.VersionConfig},
+      configuration);
+  made.PremiumCache = std::make_shared<MetagamePremiumCache>(clock, documents.PremiumConfig, configuration);
+  made.PlayerInventoryCache =
+      std::make_shared<PlayerInventoryCache>(documents, made.PremiumCache, configuration);
+  made.PlayerBoosterInventoryCache =
+      std::make_shared<PlayerBoosterInventoryCache>(documents.BoostersConfig, documents.ItemsConfig);
+  made.PlayerTokensCache = core::Make<PlayerTokensCache>();
+  made.BagCache = std::make_shared<MetagameBagCache>(documents.BagsConfig, configuration, clock);
+  made.TutorialCache = std::make_shared<PlayerTutorialCache>();
+  const OfferChecks checks{
+      .clock = clock,
+      .items = documents.ItemsConfig,
+      .hasItemAsset = sources.HasItemAsset,
+      .isOwnedSkin = [inventory = made.PlayerInventoryCache](
+                         const std::string& id) { return inventory->HasSkin(id); },
+      .isTicketOnSale = [tokens = made.PlayerTokensCache](
+                            const std::string& kind) { return tokens->CheckTokenAvailability(kind); }};
+  made.PlayerShopCache =
+      core::Make<MetagamePlayerShopCache>(MetagamePlayerShopCache::Services{.tours = documents.TourConfig,
+                                                                            .products = documents.ShopConfig,
+                                                                            .configuration = configuration,
+                                                                            .player = made.PlayerCache,
+                                                                            .inventory = made.PlayerInventoryCache,
+                                                                            .tokens = made.PlayerTokensCache,
+                                                                            .seen = seen,
+                                                                            .checks = checks});
+  made.OneTimeOfferCache = std::make_shared<MetagameOneTimeOfferCache>(clock);
+  made.ReplayCache = std::make_shared<match::ReplayCache>();
+  made.RegionCache = std::make_shared<MetagameRegionCache>(
+      [configuration] { return configuration->RemoteConfiguration().EnableCustomRegions; });
+  made.PiggyBankCache = core::Make<MetagamePiggyBankCache>(
+      MetagamePiggyBankCache::Services{.clock = clock,
+                                       .config = documents.PiggyBankConfig,
+                                       .tours = documents.TourConfig,
+                                       .player = made.PlayerCache,
+                                       .configuration = configuration,
+                                       .seen = seen});
+  made.CoinsPiggyBankCache =
+      core::Make<CoinsPiggyBankCache>(CoinsPiggyBankCache::Services{.queue = sources.Queue,
+                                                                    .configuration = configuration,
+                                                                    .player = made.PlayerCache,
+                                                                    .config = documents.CoinsPiggyBankConfig,
+                                                                    .shop = made.PlayerShopCache,
+                                                                    .seen = seen});
+  made.CurrentScreen = std::make_shared<foundation::CurrentScreen>();
+  made.VipStatusCache = std::make_shared<MetagameVIPStatusCache>();
+  made.RollingOfferCache = std::make_shared<MetagameRollingOfferCache>(checks, seen);
+  return made;
+}
+
+void UpdatePlayerCache(const MetagameCacheCollection& caches, const json::Value& player) {
+  caches.PlayerCache->UpdateCache(player);
+  caches.BagCache->UpdateCache(player["chests"]);
+  caches.PlayerBoosterInventoryCache->UpdateCache(player["inventory"]);
+  caches.PremiumCache->UpdateCache(player["premium"]);
+  caches.TutorialCache->UpdateCache(player["tutorials"]);
+}
+
+void UpdateShopCache(const MetagameCacheCollection& caches, const json::Value& shop) {
+  caches.PlayerShopCache->UpdateCache(shop);
+  caches.PiggyBankCache->UpdateCache(shop);
+  caches.OneTimeOfferCache->UpdateCache();
+}
+
+void UpdateInventoryCache(const MetagameCacheCollection& caches, const json::Value& inventory) {
+  caches.PlayerInventoryCache->UpdateCache(inventory);
+}
+
+}  // namespace metagame

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "metagame/caches/metagame_cache_collection.h"
+
+namespace configuration {
+class IRuntimeConfiguration;
+}
+namespace foundation {
+class IClock;
+}
+namespace json {
+class Value;
+}
+namespace net {
+class IMetagameClientQueue;
+}
+
+namespace metagame {
+
+class Player;
+struct MetagameConfigCollection;
+
+struct CacheSources {
+  std::shared_ptr<metagame::Player> Player;
+  const MetagameConfigCollection& Documents;
+  std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
+  std::shared_ptr<const foundation::IClock> Clock;
+  std::shared_ptr<net::IMetagameClientQueue> Queue;
+  std::shared_ptr<MetagameViewNavigationCache> Navigation;
+  std::function<bool(const std::string& itemId)> HasItemAsset;  // none: all have
+};
+
+// All caches of one login, empty.
+MetagameCacheCollection CreateCaches(const CacheSources& sources);
+
+// Each hands a section of the back end's answers, or its parts, to the caches that it concerns.
+void UpdatePlayerCache(const MetagameCacheCollection& caches, const json::Value& player);
+void UpdateShopCache(const MetagameCacheCollection& caches, const json::Value& shop);
+void UpdateInventoryCache(const MetagameCacheCollection& caches, const json::Value& inventory);
+
+}  // namespace metagame

@@ -1,0 +1,237 @@
+#include "session/game_loader.h"
+
+#include "analytics/rudara_analytics.h"
+#include "assets/bundles/asset_bundle_library.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/log.h"
+#include "foundation/network/tarrow_codes.h"
+#include "foundation/time/clock.h"
+#include "metagame/metagame_config_client.h"
+#include "metagame/player/player.h"
+#include "metagame/session_caches.h"
+#include "metagame/shop/coins_piggy_bank.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "session/startup_loading_time.h"
+#include "ui/framework/load_progress.h"
+#include "ui/framework/scene_wireframe.h"
+
+namespace session {
+
+using analytics::RudaraAnalytics;
+using configuration::RemoteConfiguration;
+using metagame::MetagameCacheCollection;
+using net::MetagameClientResponseException;
+
+namespace {
+
+constexpr const char* kBundles = "load_remote_bundles";
+
+// A part of what the back end knows of the player. All are asked for at once; once every answer is there, the
+// caches get them in this order.
+struct Section {
+  const char* Name;
+  const char* Route;
+  void (*Apply)(const MetagameCacheCollection&, const json::Value& answer);
+  bool (*IsEnabled)(const RemoteConfiguration&) = [](const RemoteConfiguration&) { return true; };
+};
+constexpr Section kSections[] = {
+    {"load_shop", "metagame.gemStoreHandler.getPlayerStore", metagame::UpdateShopCache},
+    {"load_inventory_task", "metagame.itemHandler.getInventory",
+     [](const MetagameCacheCollection& caches, const json::Value& answer) {
+       metagame::UpdateInventoryCache(caches, answer["inventory"]);
+     }},
+};
+
+LoadError ReasonOf(std::string_view code) {
+  if (code == "DOZ-426") return LoadError::UpgradeRequired;
+  if (code == "DOZ-503") return LoadError::Maintenance;
+  if (code == "DOZ-403") return LoadError::Banned;
+  if (code == "DOZ-205") return LoadError::Resync;
+  return LoadError::Server;
+}
+
+}  // namespace
+
+// What went wrong, by task.
+struct GameLoader::Errors {
+  core::OrderedMap<std::string, std::string> FailedTasks;
+  std::vector<LoadFailed> All;
+
+  void Add(const std::string& task, LoadError reason, const std::string& code, const json::Value& payload = {}) {
+    FailedTasks[task] = code;
+    All.emplace_back(reason, code, payload);
+  }
+  void ThrowFirst() const {
+    if (!All.empty()) throw *std::ranges::min_element(All, {}, &LoadFailed::Reason);
+  }
+};
+
+struct GameLoader::Run {
+  core::CancelToken Token;
+  GameLoader::Errors Errors;
+  bool IsNewAccount = false;
+  std::shared_ptr<ui::LoadProgressMap> Progress = std::make_shared<ui::LoadProgressMap>("load_metagame_progress");
+  json::Value Player, Match;
+  std::map<std::string, json::Value, std::less<>> Answers;  // by section
+};
+
+GameLoader::GameLoader(Services services)
+    : _services(std::move(services)),
+      _configClient(core::Make<metagame::MetagameConfigClient>(
+          _services.Queue, metagame::DownloadableConfigs::Load(), _services.Configuration,
+          [this] { return _playerClient.CheckVersionAsync(); })),
+      _playerClient(_services.Client, _services.Queue, nullptr, _services.Configuration, nullptr) {
+  _configClient->TasksFinished.Add<&RudaraAnalytics::ConfigTasksFinished>(_services.Analytics.get());
+}
+
+core::Task<LoadedSession> GameLoader::Load(core::CancelToken token) {
+  const TimedStep step(_services.Timing, "GameLoader", "Load");
+  const auto analytics = _services.Analytics;
+  const auto run = std::make_shared<Run>();
+  run->Token = token;
+  RudaraAnalytics::TrackTaskStart("loading_time");
+  co_await LogIn(run);
+  token.ThrowIfCancelled();
+  co_await RunTask("load_configs", LoadConfigs(run), run);
+  token.ThrowIfCancelled();
+  if (run->Errors.All.empty()) co_await LoadSections(run);
+  token.ThrowIfCancelled();
+  if (run->Errors.All.empty()) ApplySections(*run);
+  if (run->Errors.All.empty())
+    analytics->LoginRequestDataSucceeded();
+  else
+    analytics->LoginRequestDataFailed(run->Errors.FailedTasks);
+  run->Errors.ThrowFirst();
+  RudaraAnalytics::TrackTaskFinish("loading_time");
+  RudaraAnalytics::TrackTaskStart("post_load_total_time");
+  co_return _session;
+}
+
+core::Task<> GameLoader::LogIn(std::shared_ptr<Run> run) {
+  const TimedStep step(_services.Timing, "GameLoader", "Login");
+  const auto player = _services.Player;
+  const auto age = co_await _services.GetAgeInfo();
+  run->Token.ThrowIfCancelled();
+  _session.ExecutedRecoverAccount = !player->HasServerAccount() && co_await _services.RecoverBackup();
+  run->Token.ThrowIfCancelled();
+  run->IsNewAccount = !player->HasServerAccount();
+  try {
+    const auto login = run->IsNewAccount
+                           ? _services.LoginClient->CreatePlayer(age)
+                           : _services.LoginClient->AuthenticatePlayer(player->AccessToken(), age);
+    const auto answer = co_await login;
+    // Also when nobody waits any more: the old token is void.
+    player->Save(answer.AccessToken.empty() ? player->AccessToken() : answer.AccessToken,
+                 answer.PublicId.empty() ? player->PublicId() : answer.PublicId);
+    run->Token.ThrowIfCancelled();
+    _session.Clock = std::make_shared<foundation::SafeClock>(answer.Time);
+    _session.ServerStack = answer.ServerStack;
+    _services.ApplyRemoteConfiguration(answer.RemoteConfigs);
+    _services.Analytics->LoginSucceeded(run->IsNewAccount);
+  } catch (const MetagameClientResponseException& error) {
+    run->Token.ThrowIfCancelled();
+    if (error.Code() == "DOZ-401" && !run->IsNewAccount) throw LoadFailed(LoadError::Unauthorized, error.Code());
+    const char* task = run->IsNewAccount ? "create_player" : "authenticate_player";
+    _services.Analytics->LoginFailed(run->IsNewAccount);
+    _services.Analytics->LoginRequestDataFailed({{task, error.Code()}});
+    throw LoadFailed(ReasonOf(error.Code()), error.Code(), error.Response.Payload());
+  }
+}
+
+core::Task<> GameLoader::LoadConfigs(std::shared_ptr<Run> run) {
+  metagame::MetagameConfigCollection documents = co_await _configClient->GetMetagameConfigsAsync();
+  run->Token.ThrowIfCancelled();
+  if (!_session.Configs) {
+    _session.Configs = std::make_shared<metagame::MetagameConfigCollection>(std::move(documents));
+    _session.Caches = std::make_shared<MetagameCacheCollection>(
+        metagame::CreateCaches({.Player = _services.Player,
+                                .Documents = *_session.Configs,
+                                .Configuration = _services.Configuration,
+                                .Clock = _session.Clock,
+                                .Queue = _services.Queue,
+                                .Navigation = _services.Navigation}));
+    _session.Caches->PlayerShopCache->AddCacheObserverCallback<&GameLoader::OnShopCacheChanged>(this, true);
+  } else {  // whoever knows the cards, knows the new ones
+    *_session.Configs->ItemsConfig = *documents.ItemsConfig;
+    documents.ItemsConfig = _session.Configs->ItemsConfig;
+    *_session.Configs = std::move(documents);
+  }
+  GameplayConfigHashChanged(_session.Configs->LocalGameplayConfigHash);
+}
+
+core::Task<> GameLoader::LoadPlayer(std::shared_ptr<Run> run) {
+  const auto answer = co_await _playerClient.UpdatePlayer(*_services.Player, _services.Timing);
+  run->Player = answer.player;
+  run->Match = answer.match;
+}
+
+core::Task<> GameLoader::LoadSection(std::string name, std::string route, std::shared_ptr<Run> run) {
+  const json::Value wish = json::Object({{"accessToken", _services.Player->AccessToken()}});
+  run->Answers[name] = co_await _services.Queue->RequestOffQueueAsync(route, wish);
+}
+
+core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
+  _services.Wireframe->ReplaceLoadProgress(run->Progress);
+  std::vector<core::Task<>> tasks{RunTask("load_player", LoadPlayer(run), run),
+                                  RunTask(kBundles, _services.LoadRemoteBundles(), run)};
+  for (const Section& section : kSections)
+    if (section.IsEnabled(_services.Configuration->RemoteConfiguration()))
+      tasks.push_back(RunTask(section.Name, LoadSection(section.Name, section.Route, run), run));
+  co_await core::WhenAll(std::move(tasks));
+}
+
+core::Task<> GameLoader::RunTask(std::string name, core::Task<> task, std::shared_ptr<Run> run) {
+  RudaraAnalytics::TrackTaskStart(name);
+  run->Progress->AddLoadProgress(std::make_shared<ui::ZeroLoadProgress>(name), 1);
+  try {
+    co_await task;
+    run->Progress->ReplaceLoadProgress(std::make_shared<ui::CompletedLoadProgress>(name));
+  } catch (const MetagameClientResponseException& error) {
+    run->Errors.Add(name, ReasonOf(error.Code()), error.Code(), error.Response.Payload());
+  } catch (const core::Cancelled&) {
+    throw;
+  } catch (const core::Error& error) {
+    logging::Error(error, "Loading failed: {task}", {name});
+    if (name == kBundles)
+      run->Errors.Add(name, LoadError::Bundles, "remote_bundle_collection_error");
+    else
+      run->Errors.Add(name, LoadError::Server, std::string(foundation::TarrowCodes::Internal));
+  }
+  RudaraAnalytics::TrackTaskFinish(name);
+}
+
+void GameLoader::ApplySections(const Run& run) {
+  const TimedStep step(_services.Timing, "GameLoader", "UpdateCacheData");
+  metagame::UpdatePlayerCache(*_session.Caches, run.Player);
+  for (const Section& section : kSections)
+    if (const auto answer = run.Answers.find(section.Name); answer != run.Answers.end())
+      section.Apply(*_session.Caches, answer->second);
+  _session.Caches->CoinsPiggyBankCache->Initialize();
+  const json::Value& matchId = run.Match["matchId"];
+  _session.RunningMatch = matchId.IsText() && !matchId.Text().empty() ? run.Match : json::Value();
+}
+
+// The shop may sell cards that came after these documents.
+void GameLoader::OnShopCacheChanged(const metagame::MetagamePlayerShopCache& shop) {
+  if (_isRefreshingItemsConfig || !_services.Configuration->RemoteConfiguration().EnableItemsConfigRefresh) return;
+  std::set<std::string> unknown = shop.UnknownRewardItems();
+  std::erase_if(unknown, [&](const std::string& id) { return _itemsCheckedInItemsConfig.contains(id); });
+  if (!unknown.empty()) RefreshItemsConfig(std::move(unknown)).Forget();
+}
+
+core::Task<> GameLoader::RefreshItemsConfig(std::set<std::string> unknownItems) {
+  _isRefreshingItemsConfig = true;
+  try {
+    const bool hasNew = co_await _configClient->RefreshItemsConfigAsync(_session.Configs->ItemsConfig);
+    _itemsCheckedInItemsConfig.merge(unknownItems);
+    if (hasNew) {
+      _session.Configs->LocalGameplayConfigHash = metagame::MetagameConfigLoader::GetGameplayConfigHash();
+      GameplayConfigHashChanged(_session.Configs->LocalGameplayConfigHash);
+      _session.Caches->PlayerShopCache->NotifyObservers();
+    }
+  } catch (const core::Error&) {  // is in the log; the next change of the shop asks again
+  }
+  _isRefreshingItemsConfig = false;
+}
+
+}  // namespace session

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "engine/core/json.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/player/metagame_login_client.h"
+#include "metagame/player/metagame_player_client.h"
+
+namespace analytics {
+class RudaraAnalytics;
+}
+namespace assets {
+class IAssetBundleLibrary;
+}
+namespace configuration {
+class IRuntimeConfiguration;
+}
+namespace foundation {
+class IClock;
+class IStartupLoadingTimeAnalytics;
+}  // namespace foundation
+namespace metagame {
+class MetagameConfigClient;
+class Player;
+struct MetagameConfigCollection;
+}  // namespace metagame
+namespace ui {
+class ISceneWireframe;
+class LoadProgressMap;
+}  // namespace ui
+
+namespace session {
+
+// Why a session can't begin. The first that applies says what the player is told.
+enum class LoadError : int32_t { Unauthorized, Bundles, UpgradeRequired, Maintenance, Banned, Resync, Server };
+
+struct LoadFailed final : core::Error {
+  LoadFailed(LoadError reason, std::string code, json::Value payload = {})
+      : Error("the session can't be loaded: " + code),
+        Reason(reason),
+        Code(std::move(code)),
+        Payload(std::move(payload)) {}
+
+  LoadError Reason;
+  std::string Code;
+  json::Value Payload;
+};
+
+// What is known once the player has logged in. Later loads of the same session refill the same caches.
+struct LoadedSession {
+  std::shared_ptr<metagame::MetagameCacheCollection> Caches;
+  std::shared_ptr<metagame::MetagameConfigCollection> Configs;
+  std::shared_ptr<const foundation::IClock> Clock;  // the server's
+  std::string ServerStack;
+  json::Value RunningMatch;  // that the player can return to; null: none
+  bool ExecutedRecoverAccount = false;
+};
+
+// Logs the player in and fills what this program knows of him. It tells the loading screen and the analytics how
+// far it is.
+class GameLoader final : public core::Object {
+ public:
+  struct Services {
+    std::shared_ptr<metagame::Player> Player;
+    std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
+    std::shared_ptr<analytics::RudaraAnalytics> Analytics;
+    std::shared_ptr<foundation::IStartupLoadingTimeAnalytics> Timing;
+    std::shared_ptr<ui::ISceneWireframe> Wireframe;
+    std::shared_ptr<assets::IAssetBundleLibrary> AssetBundleLibrary;
+    std::shared_ptr<metagame::MetagameViewNavigationCache> Navigation;
+    std::shared_ptr<net::IMetagameClient> Client;
+    std::shared_ptr<net::IMetagameClientQueue> Queue;
+    std::shared_ptr<metagame::MetagameLoginClient> LoginClient;
+
+    std::function<core::Task<metagame::MetagameLoginClient::AgeRange>()> GetAgeInfo;  // -1 and -1: unknown
+    std::function<core::Task<bool>()> RecoverBackup;  // true: there is an account now
+    std::function<void(const json::Value&)> ApplyRemoteConfiguration;
+    std::function<core::Task<>()> LoadRemoteBundles;
+  };
+
+  explicit GameLoader(Services services);
+
+  // Fails with LoadFailed. Cancelled by the token, when the connection is another one by then.
+  core::Task<LoadedSession> Load(core::CancelToken token);
+  // The documents of a session that has begun, also after they were refreshed.
+  core::Event<const std::string&> GameplayConfigHashChanged;
+
+ private:
+  struct Errors;
+  struct Run;
+
+  core::Task<> LogIn(std::shared_ptr<Run> run);
+  core::Task<> LoadConfigs(std::shared_ptr<Run> run);
+  core::Task<> LoadSections(std::shared_ptr<Run> run);
+  core::Task<> LoadPlayer(std::shared_ptr<Run> run);
+  core::Task<> LoadSection(std::string name, std::string route, std::shared_ptr<Run> run);
+  core::Task<> RunTask(std::string name, core::Task<> task, std::shared_ptr<Run> run);  // notes its errors
+  void ApplySections(const Run& run);
+  void OnShopCacheChanged(const metagame::MetagamePlayerShopCache& shop);
+  core::Task<> RefreshItemsConfig(std::set<std::string> unknownItems);
+
+  const Services _services;
+  const std::shared_ptr<metagame::MetagameConfigClient> _configClient;
+  metagame::MetagamePlayerClient _playerClient;
+  LoadedSession _session;
+  std::set<std::string> _itemsCheckedInItemsConfig;
+  bool _isRefreshingItemsConfig = false;
+};
+
+}  // namespace session

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "configuration/client_config.h"
+#include "engine/core/ordered_map.h"
+#include "foundation/metrics/startup_loading_time_analytics.h"
+
+namespace analytics {
+class RudaraAnalytics;
+}
+
+namespace session {
+
+// Reports how long each step of a start took, as one group of events for each start or restart. Steps that run
+// before there are any analytics are reported later. It rests once all is loaded, or while operators don't
+// want to know.
+class StartupLoadingTime final : public foundation::IStartupLoadingTimeAnalytics {
+ public:
+  using Milliseconds = std::function<int64_t()>;  // since any moment
+  explicit StartupLoadingTime(std::shared_ptr<const configuration::IClientConfigProvider> configuration,
+                              Milliseconds now = Now);
+
+  void SetupMode(bool isRestarting);  // begins anew
+  void ReEvaluateAfterConfigLoaded();
+  void InjectAnalytics(std::shared_ptr<analytics::RudaraAnalytics> analytics);
+
+  void RegisterLoadingEnded() override;  // steps that haven't ended yet are still reported
+  void RegisterMethodStart(const std::string& className, const std::string& memberName) override;
+  void RegisterMethodEnd(const std::string& className, const std::string& memberName) override;
+  void ResumeMeasureTime() override;
+  void StopMeasureTime() override;  // while the player decides something
+
+ private:
+  struct TimeDetails {
+    std::string ClassName, MethodName;
+    std::optional<int64_t> StartingAtMilliseconds, EndingAtMilliseconds;
+  };
+  struct Recording {
+    std::string SessionId;
+    bool IsRestarting = false, HasEnded = false;
+    core::OrderedMap<std::string, TimeDetails> NotSent, PartiallySent;
+    int64_t Elapsed = 0;
+    std::optional<int64_t> RunningSince;
+  };
+
+  static int64_t Now();
+  bool IsEnabled() const { return _configuration->Config().StartupLoadingTimeAnalytics.enabled; }
+  int64_t Elapsed() const;
+  void SendStart(const TimeDetails& details) const;
+  void SendEnd(const TimeDetails& details) const;
+  void EndIfFinished();
+
+  const std::shared_ptr<const configuration::IClientConfigProvider> _configuration;
+  const Milliseconds _now;
+  std::shared_ptr<analytics::RudaraAnalytics> _analytics;
+  std::optional<Recording> _recording;
+};
+
+// One step, until the end of its scope.
+class TimedStep {
+ public:
+  TimedStep(std::shared_ptr<foundation::IStartupLoadingTimeAnalytics> timing, std::string className,
+            std::string memberName)
+      : _timing(std::move(timing)), _className(std::move(className)), _memberName(std::move(memberName)) {
+    _timing->RegisterMethodStart(_className, _memberName);
+  }
+  ~TimedStep() { _timing->RegisterMethodEnd(_className, _memberName); }
+  TimedStep(const TimedStep&) = delete;
+  TimedStep& operator=(const TimedStep&) = delete;
+
+ private:
+  const std::shared_ptr<foundation::IStartupLoadingTimeAnalytics> _timing;
+  const std::string _className, _memberName;
+};
+
+}  // namespace session

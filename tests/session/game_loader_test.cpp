@@ -1,0 +1,140 @@
+#include "session/game_loader.h"
+
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "metagame/online_player.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player.h"
+#include "session/startup_loading_time.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/screens/common/basic_view_controller_factory.h"
+
+namespace session {
+
+struct GameLoaderTest : metagame::OnlineTest {
+  GameLoaderTest() { StartBackend(); }
+
+  struct Connection {
+    explicit Connection(uint16_t port)
+        : client(core::Make<net::MetagameClient>("127.0.0.1", port, std::make_shared<net::TarrowClient>(),
+                                                 std::make_shared<foundation::SimpleJsonProcessor>(), 0)) {
+      client->Connect();
+      while (!client->IsConnected()) core::Frame::Step(0.01);
+    }
+    ~Connection() { client->Dispose(); }
+    const std::shared_ptr<net::MetagameClient> client;
+    const std::shared_ptr<net::MetagameClientQueue> queue = core::Make<net::MetagameClientQueue>(client);
+  };
+
+  std::shared_ptr<GameLoader> Loader(const Connection& connection) {
+    GameLoader::Services services;
+    services.Player = player;
+    services.Configuration = configuration::ShippedConfiguration(core::Folders::Content());
+    services.Analytics = std::make_shared<analytics::RudaraAnalytics>();
+    services.Timing = std::make_shared<foundation::NullStartupLoadingTimeAnalytics>();
+    services.Wireframe = core::Make<ui::SceneWireframe>(std::make_shared<ui::BasicViewControllerFactory>(),
+                                                        std::make_shared<foundation::TaskBarrierFactory>());
+    services.Client = connection.client;
+    services.Queue = connection.queue;
+    services.LoginClient = core::Make<metagame::MetagameLoginClient>(
+        connection.client, [] { return core::Task<std::string>::Completed("http://host/bundles/1"); },
+        [] { return metagame::MetagameLoginClient::InstallationFacts(); });
+    services.GetAgeInfo = [] {
+      return core::Task<metagame::MetagameLoginClient::AgeRange>::Completed({-1, -1});
+    };
+    services.RecoverBackup = [] { return core::Task<bool>::Completed(false); };
+    services.ApplyRemoteConfiguration = [this](const json::Value& remote) { remoteConfiguration = remote; };
+    services.LoadRemoteBundles = [this]() -> core::Task<> {
+      if (hasBundles) return core::Task<>::Completed();
+      const core::CompletionSource<> failed;
+      failed.Fail(core::InvalidOperation("no manifest"));
+      return failed.GetTask();
+    };
+    return core::Make<GameLoader>(std::move(services));
+  }
+  // Instead of the real answers, as in {"metagame.playerHandler.getPlayer": {"code": "DOZ-500"}}.
+  void Answer(const json::Value& answers) {
+    core::ReplaceFile(core::Folders::Data() / "backend" / "controls.json",
+                      json::Write(json::Object({{"answers", answers}})));
+  }
+
+  void SetCoins(int64_t coins) {
+    backend->GetServices().players.Find(player->PublicId())->data.Set(
+        "balances", json::Object({{"softCurrency", coins}}));
+  }
+
+  std::shared_ptr<metagame::Player> player = std::make_shared<metagame::Player>("test", "", "");
+  json::Value remoteConfiguration;
+  bool hasBundles = true;
+};
+
+TEST_F(GameLoaderTest, PlayersComeBackToWhatTheyHave) {
+  {
+    const Connection first(backend->Port());
+    const auto session = Wait(Loader(first)->Load({}));
+    EXPECT_EQ(session.Caches->PlayerCache->SoftCurrency(), 1000);
+    EXPECT_GT(remoteConfiguration.Size(), 0u);
+    EXPECT_TRUE(session.RunningMatch.IsNull());
+  }
+  ASSERT_TRUE(player->HasServerAccount());
+  SetCoins(77);
+
+  const Connection again(backend->Port());
+  const auto loader = Loader(again);
+  const auto session = Wait(loader->Load({}));
+  EXPECT_EQ(session.Caches->PlayerCache->SoftCurrency(), 77);
+
+  const auto caches = session.Caches;  // a lost connection fills the same ones anew
+  SetCoins(78);
+  EXPECT_EQ(Wait(loader->Load({})).Caches, caches);
+  EXPECT_EQ(caches->PlayerCache->SoftCurrency(), 78);
+}
+
+TEST_F(GameLoaderTest, TheWorstErrorDecidesWhatThePlayerIsTold) {
+  constexpr const char* player = "metagame.playerHandler.getPlayer";
+  constexpr const char* shop = "metagame.gemStoreHandler.getPlayerStore";
+  const auto code = [](const char* code) { return json::Object({{"code", code}}); };
+  const struct {
+    json::Value answers;
+    bool hasBundles;
+    LoadError reason;
+  } cases[] = {
+      {json::Object({{player, code("DOZ-500")}}), true, LoadError::Server},
+      {json::Object({{player, code("DOZ-500")}, {shop, code("DOZ-503")}}), true, LoadError::Maintenance},
+      {json::Object({{shop, code("DOZ-503")}}), false, LoadError::Bundles},
+      {json::Object({{player, code("DOZ-205")}}), true, LoadError::Resync},
+      {json::Object({{"metagame.metagameHandler.get", code("DOZ-500")}}), true, LoadError::Server},
+      {json::Object({{"metagame.playerHandler.create", code("DOZ-426")}}), true, LoadError::UpgradeRequired},
+  };
+  for (const auto& [answers, bundles, reason] : cases) {
+    this->player = std::make_shared<metagame::Player>("test", "", "");
+    hasBundles = bundles;
+    Answer(answers);
+    const logging::Capture log;
+    const Connection connection(backend->Port());
+    const auto loader = Loader(connection);
+    const auto load = loader->Load({});
+    ASSERT_TRUE(Until([&] { return load.IsEnded(); })) << json::Write(answers);
+    try {
+      load.Get();
+      ADD_FAILURE() << json::Write(answers);
+    } catch (const LoadFailed& failure) {
+      EXPECT_EQ(failure.Reason, reason) << json::Write(answers);
+    }
+  }
+}
+
+TEST_F(GameLoaderTest, AnAccountThatTheBackEndDoesNotKnowIsNotReplaced) {
+  player = std::make_shared<metagame::Player>("test", "a token", "an id");
+  const logging::Capture log;
+  const Connection connection(backend->Port());
+  const auto loader = Loader(connection);
+  const auto load = loader->Load({});
+  ASSERT_TRUE(Until([&] { return load.IsEnded(); }));
+  EXPECT_THROW(load.Get(), LoadFailed);
+  EXPECT_EQ(player->PublicId(), "an id");
+}
+
+}  // namespace session

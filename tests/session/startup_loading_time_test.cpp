@@ -1,0 +1,66 @@
+#include "session/startup_loading_time.h"
+
+#include "analytics/reported_events.h"
+
+namespace session {
+
+struct StartupTimes : analytics::ReportedEvents {
+  StartupTimes() { Deprecate("none"); }
+
+  struct Configuration : configuration::IClientConfigProvider {
+    const configuration::ClientConfig& Config() const override { return config; }
+    bool IsLoaded() const override { return true; }
+    configuration::ClientConfig config;
+  };
+  const std::shared_ptr<Configuration> client = std::make_shared<Configuration>();
+  int64_t now = 1000;
+  StartupLoadingTime timing{client, [this] { return now; }};
+
+  // "Load 5-20" for a step, "Load -" for one that only began, "ended 30" for the whole start.
+  std::string Reported() const {
+    std::string result;
+    for (const std::string& event : module->Events) {
+      const std::string name = event.substr(0, event.find(' '));
+      const json::Value values = json::Parse(event.substr(name.size()));
+      const std::string method = json::ToText(values["methodName"]);
+      const std::string start = json::ToText(values["startingAtMilliseconds"]);
+      const std::string end = json::ToText(values["endingAtMilliseconds"]);
+      if (name == "StartupMethodStart") result += method + " - ";
+      if (name == "StartupMethodEnd") result += method + " " + start + "-" + end + " ";
+      if (name == "StartupLoadingEnded") result += "ended " + end + " ";
+    }
+    return result;
+  }
+};
+
+TEST_F(StartupTimes, StepsBeforeTheAnalyticsAreReportedLater) {
+  timing.SetupMode(false);
+  timing.RegisterMethodStart("A", "Early");
+  timing.RegisterMethodStart("A", "Long");
+  now += 5;
+  timing.RegisterMethodEnd("A", "Early");
+  timing.InjectAnalytics(analytics);
+  timing.StopMeasureTime();  // the player thinks
+  now += 60'000;
+  timing.ResumeMeasureTime();
+  timing.RegisterMethodEnd("A", "Unknown");
+  timing.RegisterLoadingEnded();
+  now += 5;
+  timing.RegisterMethodEnd("A", "Long");
+  timing.RegisterMethodStart("A", "Late");  // all is loaded: nobody asks any more
+  EXPECT_EQ(Reported(), "Early - Early 0-5 Long - Unknown -5 ended 5 Long 0-10 ");
+}
+
+TEST_F(StartupTimes, OperatorsCanSwitchThemOffDuringAStart) {
+  timing.SetupMode(true);
+  timing.RegisterMethodStart("A", "Early");
+  client->config.StartupLoadingTimeAnalytics.enabled = false;
+  timing.ReEvaluateAfterConfigLoaded();
+  timing.InjectAnalytics(analytics);
+  timing.RegisterMethodEnd("A", "Early");
+  timing.SetupMode(true);
+  timing.RegisterLoadingEnded();
+  EXPECT_EQ(Reported(), "");
+}
+
+}  // namespace session
