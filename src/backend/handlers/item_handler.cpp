@@ -125,6 +125,28 @@ void AddDecks(Routes& routes, Services& services) {
   });
 }
 
+// The star's level doesn't cap his other cards.
+void AddStar(Routes& routes, Services& services) {
+  routes.Add("metagame.starChampionHandler.changeStarChampion", [&](const Request& request) {
+    Inventory inventory(request.Asker(), services);
+    const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
+    const std::string star(cards.ResolvePrimary(TextOf(request, "championID")));
+    CardOf(inventory, star);
+    if (!inventory.characters.Contains(star)) throw Refusal(TarrowCodes::BadRequest, "this is no character");
+    json::Value characters = json::Object();
+    for (const auto& [id, character] : inventory.characters.Members()) {
+      json::Value changed = character;
+      changed.Set("star", id == star);
+      characters.Set(id, std::move(changed));
+    }
+    inventory.characters = std::move(characters);
+    for (DeckRecord& deck : inventory.decks)
+      deck.capByCharacter = cards.ResolvePrimary(deck.character) != star;
+    inventory.Save();
+    return json::Object();
+  });
+}
+
 void AddCards(Routes& routes, Services& services) {
   const auto edit = [&](const char* route, const auto& change) {
     routes.Add(route, [&services, change](const Request& request) {
@@ -226,6 +248,7 @@ void AddBoosters(Routes& routes, Services& services) {
 // Cards, decks and boosters: what players do with theirs.
 void AddItemHandler(Routes& routes, Services& services) {
   AddDecks(routes, services);
+  AddStar(routes, services);
   AddCards(routes, services);
   AddBoosters(routes, services);
 }

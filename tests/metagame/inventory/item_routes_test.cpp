@@ -109,6 +109,15 @@ TEST_F(ItemRoutesTest, DecksAndCardsChangeOnBothSidesAlike) {
   EXPECT_FALSE(Loaded()->GetDecks()[decks[4]->Id]->Locked);
 }
 
+TEST_F(ItemRoutesTest, OnlyTheStarPlaysHisCardsInFull) {
+  Ask("changeStarChampion", json::Object({{"championID", champion}}), "starChampionHandler");
+  const auto loaded = Loaded();
+  for (const auto& deck : loaded->GetDecks())
+    EXPECT_EQ(deck->CappedByCharacterLevel, deck->CharacterItemId() != champion);
+  const json::Value characters = player->account->data["inventory"]["characters"];
+  for (const auto& [id, character] : characters.Members()) EXPECT_EQ(character["star"], id == champion);
+}
+
 TEST_F(ItemRoutesTest, UpgradesCostCoinsOrGems) {
   backend::Wallet wallet(*player->account);
   wallet.Add("softCurrency", 1 - wallet.Balance("softCurrency"));
