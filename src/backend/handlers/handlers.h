@@ -17,7 +17,9 @@ void AddLocalMatchesHandler(Routes& routes, Services& services);
 void AddMatchmakingHandler(Routes& routes, Matchmaker& matchmaker);
 void AddMetagameHandler(Routes& routes, Services& services);
 void AddPlayerHandler(Routes& routes, Services& services);
+void AddSignatureMoveHandler(Routes& routes, Services& services);
 void AddStoreHandler(Routes& routes, Services& services);
+void AddTradeHandler(Routes& routes, Services& services);
 void AddTrophyRoadHandler(Routes& routes, Services& services);
 void AddTutorialHandler(Routes& routes, Services& services);
 
@@ -31,7 +33,9 @@ inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmak
   AddMatchmakingHandler(routes, matchmaker);
   AddMetagameHandler(routes, services);
   AddPlayerHandler(routes, services);
+  AddSignatureMoveHandler(routes, services);
   AddStoreHandler(routes, services);
+  AddTradeHandler(routes, services);
   AddTrophyRoadHandler(routes, services);
   AddTutorialHandler(routes, services);
 }

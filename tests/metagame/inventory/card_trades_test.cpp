@@ -1,0 +1,179 @@
+#include "configuration/runtime_configuration.h"
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "metagame/inventory/card_trade_clients.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/inventory/string_trade_manager.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/online_player.h"
+
+namespace metagame {
+
+struct FakePremium final : IMetagamePremiumCacheReadonly {
+  bool isActive = false;
+  bool IsEnabled() const override { return true; }
+  bool IsActive() const override { return isActive; }
+};
+
+struct FakePlayer final : IMetagamePlayerCache {
+  std::string text;
+  int32_t gems = 100;
+  const std::string& PublicId() const override { return text; }
+  const std::string& Name() const override { return text; }
+  const std::string& ProviderUserPicUrl() const override { return text; }
+  int32_t Trophies() const override { return 0; }
+  int32_t TotalMatches() const override { return 0; }
+  void AddTrophies(int32_t) override {}
+  void AddSoftCurrency(int32_t) override {}
+  void AddHardCurrency(int32_t value) override { gems += value; }
+  void RemoveHardCurrency(int32_t value) override { gems -= value; }
+};
+
+// A player with some cards, online and with the shipped documents.
+class CardTradesTest : public OnlineTest {
+ protected:
+  CardTradesTest() {
+    StartBackend();
+    player = std::make_unique<OnlinePlayer>(*backend);
+  }
+
+  void Give(const std::string& id, int32_t copies, int32_t level) {
+    json::Value owned = player->account->data["inventory"], items = owned["items"];
+    items.Set(id,
+              json::Object(
+                  {{"id", id}, {"quantity", copies}, {"level", level}, {"equipped", false}, {"new", false}}));
+    owned.Set("items", items);
+    player->account->data.Set("inventory", owned);
+    inventory->UpdateCache(owned);
+  }
+  int64_t CopiesOf(const std::string& id) const {
+    return player->account->data["inventory"]["items"][id]["quantity"].Int();
+  }
+  void MoveClock(int64_t seconds) {
+    core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
+                      json::Write(json::Object({{"clock", seconds}})));
+  }
+  // Ends with the refusal's code, or nothing.
+  std::string CodeOf(const core::Task<>& task) {
+    EXPECT_TRUE(Until([&] { return task.IsEnded(); }));
+    try {
+      task.Get();
+    } catch (const net::MetagameClientResponseException& error) {
+      return error.Code();
+    }
+    return "";
+  }
+
+  std::unique_ptr<OnlinePlayer> player;
+  const MetagameConfigCollection documents = MetagameConfigCollection::Offline();
+  const std::shared_ptr<const configuration::IRuntimeConfiguration> settings =
+      configuration::ShippedConfiguration(core::Folders::Content());
+  const std::shared_ptr<foundation::SystemClock> clock = std::make_shared<foundation::SystemClock>();
+  const std::shared_ptr<FakePremium> premium = std::make_shared<FakePremium>();
+  const std::shared_ptr<FakePlayer> wallet = std::make_shared<FakePlayer>();
+  const std::shared_ptr<PlayerInventoryCache> inventory =
+      std::make_shared<PlayerInventoryCache>(documents, premium, settings);
+};
+
+TEST_F(CardTradesTest, SpareCopiesOfABestCardBecomeOtherCards) {
+  const std::string racket = "37f7510d-42fc-473c-b90d-60f4cf59480b";
+  Give(racket, 60, 11);
+  const auto trade =
+      std::make_shared<MetagameMaxedCardTradeCache>(clock, documents.MaxedCardTradeConfig, premium);
+  const auto boosters =
+      std::make_shared<PlayerBoosterInventoryCache>(documents.BoostersConfig, documents.ItemsConfig);
+  MetagameMaxedCardTradeClient client(player->lanes, trade, inventory, wallet, boosters);
+  EXPECT_TRUE(trade->TradeExpired());
+
+  const core::Task<> prepared = client.PreparePlayerMaxedCardTrade();
+  EXPECT_TRUE(client.WaitingForRefresh());
+  Wait(prepared);
+  EXPECT_FALSE(client.WaitingForRefresh());
+  EXPECT_TRUE(trade->HasValidTrade() && trade->PlayerHasTradeAvailable() && trade->FreeTrade());
+  EXPECT_EQ(trade->PlayerItemId(), racket);
+  EXPECT_EQ(trade->PlayerItemQuantity(), 50);
+  EXPECT_NEAR(double(trade->TimeLeft()), 48 * 3600, 60);
+  premium->isActive = true;
+  EXPECT_NEAR(double(trade->TimeLeft()), 24 * 3600, 60);
+  premium->isActive = false;
+
+  Wait(client.OpenPlayerMaxedCardTradeBag());
+  EXPECT_TRUE(trade->InTradeProcess());
+  ASSERT_EQ(trade->TradeOptions().size(), 3);
+  const PlayerMaxedCardTradeOption option = trade->TradeOptions()[1];
+  EXPECT_EQ(option.Quantity, 40);
+  const core::Task<> confirmed = client.ConfirmPlayerMaxedCardTradeOption(option.Id);
+  EXPECT_EQ(inventory->GetCopiesOwned(racket), 10);  // before the answer comes
+  EXPECT_EQ(inventory->GetCopiesOwned(option.ItemId), 40);
+  Wait(confirmed);
+  EXPECT_EQ(CopiesOf(racket), 10);
+  EXPECT_EQ(CopiesOf(option.ItemId), 40);
+  EXPECT_TRUE(trade->TradeLocked() && trade->PlayerHasToClaimRefresh());
+  EXPECT_EQ(trade->TradeCost(), 20);
+
+  Give(racket, 50, 11);
+  Wait(client.BuyRefreshPlayerMaxedCardTrade());
+  EXPECT_EQ(wallet->gems, 80);
+  EXPECT_EQ(player->account->data["balances"]["hardCurrency"].Int(), 80);
+  EXPECT_TRUE(trade->PlayerHasTradeAvailable() && !trade->TradeLocked() && !trade->FreeTrade());
+  MoveClock(49 * 3600);
+  Wait(client.PreparePlayerMaxedCardTrade());
+  EXPECT_TRUE(trade->FreeTrade());
+
+  const logging::Capture log;  // nothing is paid for what isn't offered
+  EXPECT_EQ(CodeOf(client.ConfirmPlayerMaxedCardTradeOption("unknown")), "DOZ-404");
+  EXPECT_EQ(inventory->GetCopiesOwned(racket), 50);
+  EXPECT_EQ(CopiesOf(racket), 50);
+}
+
+TEST_F(CardTradesTest, WildcardsStandInForMissingCopies) {
+  const std::string racket = "37f7510d-42fc-473c-b90d-60f4cf59480b",
+                    wildcard(MetagameBoostersConfig::kWildcardCommonId);
+  json::Value owned = player->account->data["inventory"];
+  owned.Set(
+      "boosters",
+      json::Object({{wildcard, json::Object({{"id", wildcard}, {"quantity", 70}, {"isEquipped", false}})}}));
+  player->account->data.Set("inventory", owned);
+  Give(racket, 3, 11);
+  const auto trade =
+      std::make_shared<MetagameMaxedCardTradeCache>(clock, documents.MaxedCardTradeConfig, premium);
+  const auto boosters =
+      std::make_shared<PlayerBoosterInventoryCache>(documents.BoostersConfig, documents.ItemsConfig);
+  boosters->UpdateCache(player->account->data["inventory"]);
+  MetagameMaxedCardTradeClient client(player->lanes, trade, inventory, wallet, boosters);
+  Wait(client.PreparePlayerMaxedCardTrade());
+  EXPECT_EQ(trade->WildcardBoosterId(), wildcard);
+  Wait(client.ConfirmPlayerMaxedCardTradeOption(trade->TradeOptions().at(0).Id));
+  EXPECT_EQ((*boosters)[wildcard].Quantity, 20);
+  EXPECT_EQ(player->account->data["inventory"]["boosters"][wildcard]["quantity"].Int(), 20);
+  EXPECT_EQ(CopiesOf(racket), 3);
+}
+
+TEST_F(CardTradesTest, StringsAreTradedOnceThereAreEnough) {
+  const std::string strings = "33cdfa58-11a7-472b-a409-c3ce53375b81";
+  const auto trade =
+      std::make_shared<MetagameStringsTradeCache>(clock, premium, settings, inventory, documents.ItemsConfig);
+  const auto client = std::make_shared<MetagameStringTradeClient>(player->lanes, trade, inventory, wallet);
+  const StringTradeManager manager(inventory, trade, client, {}, settings);
+  Give(strings, 9, 0);
+  EXPECT_FALSE(trade->HasEligibleString());
+  Give(strings, 12, 0);
+  EXPECT_TRUE(Until([&] { return trade->PlayerHasTradeData(); }));  // the manager has asked for it
+  EXPECT_TRUE(trade->HasValidTrade() && trade->IsFeatureVisibleOnStore());
+  EXPECT_EQ(trade->PlayerItemQuantity(), 6);
+
+  Wait(client->OpenPlayerStringTradeBag());
+  const PlayerMaxedCardTradeOption option = trade->TradeOptions().at(0);
+  const int32_t before = inventory->GetCopiesOwned(option.ItemId);
+  Wait(client->ConfirmPlayerStringTradeOption(strings, option.Id));
+  const int32_t lost = option.ItemId == strings ? 3 : 6;
+  EXPECT_EQ(inventory->GetCopiesOwned(strings), 12 - lost);
+  EXPECT_EQ(CopiesOf(strings), 12 - lost);
+  if (option.ItemId != strings) {
+    EXPECT_EQ(inventory->GetCopiesOwned(option.ItemId), before + 3);
+  }
+  EXPECT_TRUE(trade->StringTradeHidden());  // nothing left to give
+}
+
+}  // namespace metagame
