@@ -34,11 +34,11 @@ struct PlayerMaxedCardTradeOption {
 struct PlayerMaxedCardTrade {
   std::string PlayerItemId;
   int32_t PlayerItemQuantity = 0;
-  int32_t TradeCost = 0;                           // gems for the next trade
-  int64_t ValidUntil = 0, ValidUntilPremium = 0;   // Unix seconds; subscribers wait less
-  bool Locked = false;                             // an option was taken: the next trade comes later, or is bought
-  int32_t TradeClaims = 0;                         // options taken so far
-  bool HasMaxedCard = false;                       // he has what is asked for
+  int32_t TradeCost = 0;                          // gems for the next trade
+  int64_t ValidUntil = 0, ValidUntilPremium = 0;  // Unix seconds; subscribers wait less
+  bool Locked = false;        // an option was taken: the next trade comes later, or is bought
+  int32_t TradeClaims = 0;    // options taken so far
+  bool HasMaxedCard = false;  // he has what is asked for
   bool PaidWithWildcards = false;
   std::string WildcardBoosterId;
   bool Pending = false;  // a string trade that waits for him

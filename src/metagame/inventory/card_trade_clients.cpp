@@ -102,8 +102,9 @@ core::Task<> MetagameStringTradeClient::ConfirmPlayerStringTradeOption(const std
   _strings->SetPlayerItemId(stringToLoseId);
   return Confirm("metagame.stringTradeHandler.confirmPlayerStringTradeOption",
                  json::Object({{"stringToLoseID", stringToLoseId}}), tradeOptionId,
-                 {.ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::None},
-                 [this] { _inventory->AddItemAmount(_trade->PlayerItemId(), -_trade->PlayerItemQuantity()); });
+                 {.ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::None}, [this] {
+                   _inventory->AddItemAmount(_trade->PlayerItemId(), -_trade->PlayerItemQuantity());
+                 });
 }
 core::Task<> MetagameStringTradeClient::BuyRefreshPlayerStringTrade() {
   return BuyRefresh("metagame.stringTradeHandler.buyRefreshPlayerStringTrade");

@@ -28,7 +28,8 @@ class CardTradeClient {
   core::Task<> Prepare(std::string route);
   core::Task<> OpenBag(std::string route);
   core::Task<> Confirm(std::string route, json::Value wish, const std::string& tradeOptionId,
-                       const net::MetagameClientQueueRequestOptions& options, const std::function<void()>& pay);
+                       const net::MetagameClientQueueRequestOptions& options,
+                       const std::function<void()>& pay);
   core::Task<> BuyRefresh(std::string route);
 
   const Queue _queue;

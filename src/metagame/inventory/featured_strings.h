@@ -49,7 +49,7 @@ class LocalMostUsedStrings {
   LocalMostUsedStrings(std::span<const std::string> stringIds,
                        std::shared_ptr<const foundation::IClock> clock);
 
-  void UpdateString(const std::string& stringId);                   // core::OutOfRange: another string
+  void UpdateString(const std::string& stringId);                    // core::OutOfRange: another string
   std::vector<std::pair<std::string, int32_t>> GetMostUsed() const;  // of the last days, the first the most
 
  private:

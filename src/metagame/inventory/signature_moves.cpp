@@ -84,10 +84,9 @@ core::Task<RewardList> MetagameSignatureMoveClient::Upgrade(std::string signatur
 RewardList MetagameSignatureMoveClient::Apply(const Services& services, const json::Value& answer,
                                               const std::vector<std::string>& requested) {
   const json::Value& document = answer["results"];
-  const auto results = document.IsNull()
-                           ? core::OrderedMap<std::string, UpgradeResult>()
-                           : json::Read<core::OrderedMap<std::string, UpgradeResult>>(document, json::Complete,
-                                                                                      "results");
+  const auto results = document.IsNull() ? core::OrderedMap<std::string, UpgradeResult>()
+                                         : json::Read<core::OrderedMap<std::string, UpgradeResult>>(
+                                               document, json::Complete, "results");
   if (results.empty()) {
     logging::Error("Failed to upgrade requested SMs: {ids}", {core::Join(requested, ", ")});
     return {};

@@ -220,8 +220,7 @@ void MatchPresentation::CreateClientMatchObjects(MatchBuildContext& context) {
 }
 
 void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext& context) {
-  _art->Arenas.Load(_art->Tours->GetArenaAssetsById(TourOf(context)),
-                    context.Build.Config->Terrain->Type);
+  _art->Arenas.Load(_art->Tours->GetArenaAssetsById(TourOf(context)), context.Build.Config->Terrain->Type);
   _arena = &_art->Arenas.Arena();
   ResetVisuals(*_arena, false);
   TurnArena(*_arena, context.Rules.GetHalfCourtSide(context.LocalPlayer.Team));
@@ -265,10 +264,10 @@ void MatchPresentation::CreateCamera(MatchBuildContext& context) {
 
 void MatchPresentation::CreateCharacterVisual(MatchBuildContext& context,
                                               const PlayerGameplayProfile& profile, GameEntity& player) {
-  auto& visual = Pool(
-      CharacterGameplayVisual::Create(LookOf(profile, &profile == &context.LocalPlayer, *_art->Items), profile.Id,
-                                      std::shared_ptr<const match::AnimationMetadata>(
-                                          context.Build.Config, &context.Build.Config->AnimationMetadata)));
+  auto& visual = Pool(CharacterGameplayVisual::Create(
+      LookOf(profile, &profile == &context.LocalPlayer, *_art->Items), profile.Id,
+      std::shared_ptr<const match::AnimationMetadata>(context.Build.Config,
+                                                      &context.Build.Config->AnimationMetadata)));
   core::Transform& place = visual.GetTransform();
   place.SetPosition(profile.P0_w);
   place.SetRotation(core::Quaternion::LookRotation({0, 0, -profile.P0_w.z}));

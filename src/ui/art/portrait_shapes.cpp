@@ -29,7 +29,7 @@ void PaintHair(Drawing& d, const Paint& hair, Haircut cut, bool behind) {
       d.PaintAndLine("M-31 -14Q-40 22 -31 32H31Q40 22 31 -14Z", hair.dark, 3, hair.line);
     if (cut == Haircut::Tail)
       d.PaintAndLine("M22 -26Q46 -30 44 -2Q43 18 34 24Q34 2 24 -8Z", fill, 3, hair.line);
-    if (cut == Haircut::Bun) d.PaintAndLine(Path().Ellipse({0, -43}, {15, 6.5f}), fill, 3, hair.line);
+    if (cut == Haircut::Bun) d.PaintAndLine(Path().Circle({21, -36}, 12), fill, 3, hair.line);
     return;
   }
   if (cut == Haircut::Curls) {

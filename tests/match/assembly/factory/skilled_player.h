@@ -13,8 +13,8 @@ inline void EquipWithEverySkill(PlayerGameplayProfile& player) {
   const metagame::ItemConfigCollection& items = *all;
   for (const ItemType type : {ItemType::CHARACTER, ItemType::RACKET, ItemType::SHOES, ItemType::GRIP,
                               ItemType::WRISTBAND, ItemType::TRAINER, ItemType::WORKOUT, ItemType::STRING}) {
-    const auto card = std::ranges::find_if(
-        items.GetAllItemsOfType(type), [](const metagame::ItemConfig* item) {
+    const auto card =
+        std::ranges::find_if(items.GetAllItemsOfType(type), [](const metagame::ItemConfig* item) {
           return item->MetagameInfo.HasUpgrades() || !item->Skills.Counters.empty();
         });
     player.EquippedItems.push_back({(*card)->Id, 0, type});
