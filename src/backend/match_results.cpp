@@ -2,8 +2,9 @@
 
 #include "backend/bags.h"
 #include "backend/inventory.h"
+#include "backend/piggy_banks.h"
 #include "backend/refusal.h"
-#include "backend/wallet.h"
+#include "backend/store.h"
 #include "configuration/runtime_configuration.h"
 #include "protos/match_ended.pb.h"
 
@@ -22,8 +23,10 @@ static void CountMatch(json::Value& player, bool hasWon, int32_t earned) {
   if (!hasWon) {
     add("numberOfLosses", 1);
     player.Set("winStreak", 0);
+    add("lossStreak", 1);
     return;
   }
+  player.Set("lossStreak", 0);
   add("numberOfWins", 1);
   player.Set("maxWinStreak", std::max(add("winStreak", 1), player.At("maxWinStreak").Int()));
 }
@@ -87,6 +90,10 @@ static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& 
       result.mutable_matchchest()->set_tourid(bag->TourId);
       result.mutable_matchchest()->set_position(bag->BagIndex);
     }
+    FillCoinsPiggyBank(services, *player, tour.TourId, hasWon ? match.winnerpoints() : match.loserpoints());
+    if (const auto offer = hasWon ? protos::PurchasePack() : OfferAfterDefeat(services, *player, tour.TourId);
+        !offer.packid().empty())
+      *result.mutable_doubledefeatpack() = offer;
   } catch (const Refusal&) {
     // Reported before.
   }

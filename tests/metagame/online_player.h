@@ -5,6 +5,7 @@
 #include "backend/backend.h"
 #include "backend/services.h"
 #include "engine/core/engine_test.h"
+#include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/http/http_client.h"
 #include "foundation/security/request_signer.h"
@@ -35,7 +36,7 @@ class OnlineTest : public core::EngineTest {
   void StartBackend(bool hasChat = false) {
     backend::Options options;
     options.data = core::Folders::Data() / "backend";
-    options.content = core::Folders::Content() / "metagame";
+    options.content = content;
     options.hasChat = hasChat;
     options.storageAccessKey = "key";
     options.storageSecretKey = "secret";
@@ -60,6 +61,20 @@ class OnlineTest : public core::EngineTest {
     return request.url;
   }
 
+  // Before the back end starts: gives it documents of its own, for tests that change them.
+  void CopyContent() {
+    const std::filesystem::path own = core::Folders::Data() / "content" / "metagame";
+    std::filesystem::create_directories(own);
+    std::filesystem::copy(content, own, std::filesystem::copy_options::recursive);
+    content = own;
+  }
+  void ChangeDocument(const std::string& name, const std::function<void(json::Value& document)>& change) {
+    json::Value document = json::ParseFile(content / (name + ".json"));
+    change(document);
+    core::ReplaceFile(content / (name + ".json"), json::Write(document));
+  }
+
+  std::filesystem::path content = core::Folders::Content() / "metagame";
   std::unique_ptr<backend::Backend> backend;
 };
 

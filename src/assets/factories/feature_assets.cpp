@@ -1,6 +1,7 @@
 #include "assets/factories/feature_assets.h"
 
 FIELDS(assets::NamedSprite, {"name", &R::Name}, {"spriteAddress", &R::SpriteAddress})
+FIELDS(assets::MetagameShopCell, {"cellName", &R::NameKey}, {"cellImageAddress", &R::SpriteAddress})
 FIELDS(assets::CardRarityAsset, {"rarity", &R::Rarity}, {"nameKey", &R::NameKey},
        {"spriteAddress", &R::SpriteAddress})
 FIELDS(assets::SeasonTierAssetsCollection, {"_tierAssetsAddress", &R::TierAssetsAddress})
@@ -37,13 +38,23 @@ FeatureAssets::FeatureAssets(std::shared_ptr<IAssetBundleLibrary> library) : _li
   _clubs = LoadList<ClubsAssets>(*views, "ClubsAssetsFactory");
 }
 
+std::shared_ptr<const MetagameShopCell> FeatureAssets::GetShopCell(std::string_view packId) const {
+  return _library->BundleViewObjects()->LoadAsset<MetagameShopCell>(packId);
+}
+
+FeatureAssets::Sprite FeatureAssets::GetShopCellSprite(std::string_view packId) const {
+  const auto cell = GetShopCell(packId);
+  return cell ? ui::Sprites::Find(cell->SpriteAddress) : nullptr;
+}
+
 FeatureAssets::Sprite FeatureAssets::GetTierBadge(int32_t tier) const {
   const auto& names = _tiers->TierAssetsAddress;
   if (names.empty()) return nullptr;
   return ui::Sprites::Find(names[std::clamp<size_t>(std::max(tier, 0), 0, names.size() - 1)]);
 }
 
-const CardRarityAsset* FeatureAssets::GetCardRarityAsset(metagame::ItemRarity rarity, int32_t quantity) const {
+const CardRarityAsset* FeatureAssets::GetCardRarityAsset(metagame::ItemRarity rarity,
+                                                         int32_t quantity) const {
   const auto& assets = quantity < 2 ? _rarities->SingleCard : _rarities->MultipleCards;
   const auto found = std::ranges::find(assets, rarity, &CardRarityAsset::Rarity);
   return found == assets.end() ? nullptr : &*found;
@@ -58,7 +69,8 @@ FeatureAssets::Sprite FeatureAssets::GetBadgeBackgroundSprite(std::string_view b
 
 SpritePromise FeatureAssets::GetTitleAsset() {
   if (!_titleIcon)
-    _titleIcon = AssetPromise<ui::Sprite>::Download(_library, "titleassetbundle.unity3d", "TitleIcon", "crown");
+    _titleIcon =
+        AssetPromise<ui::Sprite>::Download(_library, "titleassetbundle.unity3d", "TitleIcon", "crown");
   return _titleIcon;
 }
 

@@ -9,6 +9,11 @@ struct NamedSprite {
   std::string Name, SpriteAddress;
 };
 
+// A pack of the shop, by its id.
+struct MetagameShopCell {
+  std::string NameKey, SpriteAddress;
+};
+
 struct CardRarityAsset {
   metagame::ItemRarity Rarity = metagame::ItemRarity::COMMON;
   std::string NameKey, SpriteAddress;
@@ -26,7 +31,7 @@ struct ClubsAssets {
   NamedSprite BadgeWhiteBackground;
 };
 
-// What small pictures stand for seasons, rarities, clubs and titles.
+// What small pictures stand for seasons, rarities, clubs, titles and packs of the shop.
 class FeatureAssets : public core::Object {
  public:
   using Sprite = std::shared_ptr<ui::Sprite>;
@@ -36,6 +41,9 @@ class FeatureAssets : public core::Object {
   Sprite GetTierBadge(int32_t tier) const;  // later ones than it knows look like the last
   // Null when there is none.
   const CardRarityAsset* GetCardRarityAsset(metagame::ItemRarity rarity, int32_t quantity) const;
+  // Null for a pack of which no bundle says anything.
+  std::shared_ptr<const MetagameShopCell> GetShopCell(std::string_view packId) const;
+  Sprite GetShopCellSprite(std::string_view packId) const;
   // An unknown name, or an empty one: the first.
   Sprite GetBadgeIconSprite(std::string_view badgeIconName) const;
   Sprite GetBadgeBackgroundSprite(std::string_view background) const;

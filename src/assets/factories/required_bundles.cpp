@@ -2,7 +2,7 @@
 
 #include "assets/factories/bag_assets_repository.h"
 #include "assets/factories/item_assets_factory.h"
-#include "metagame/model/rewards/pack_reward.h"
+#include "metagame/model/shop/offer.h"
 
 namespace assets {
 
@@ -20,6 +20,13 @@ std::set<std::string> GetRequiredBundles(const metagame::PackReward& reward, con
       for (std::string& name : bags.GetBagAssetsByType(type)->GetBagAssetBundleNames())
         bundles.insert(std::move(name));
   if (!reward.Titles.empty()) bundles.insert("titleassetbundle.unity3d");
+  return bundles;
+}
+
+std::set<std::string> GetRequiredBundles(const metagame::Offer& offer, const ItemAssetsFactory& items,
+                                         const BagAssetsRepository& bags) {
+  std::set<std::string> bundles = GetRequiredBundles(offer.Reward(), items, bags);
+  bundles.insert(offer.Metadata.Customization.Asset.Bundle);
   return bundles;
 }
 

@@ -1,6 +1,7 @@
 #include "backend/bags.h"
 #include "backend/draw.h"
 #include "backend/handlers/handlers.h"
+#include "backend/piggy_banks.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
 #include "foundation/time/date_extensions.h"
@@ -116,7 +117,9 @@ void AddBagHandler(Routes& routes, Services& services) {
   routes.Add("metagame.chestHandler.openPendingChest", [&](const Request& request) {
     Player& player = request.Asker();
     BagList pending(player, "pendingChests");
-    const int32_t index = PositionIn(pending, request);
+    // Whoever has just bought one names none.
+    const bool isLast = !request.parameters.Contains("position") && !pending.empty();
+    const int32_t index = isLast ? static_cast<int32_t>(pending.size()) - 1 : PositionIn(pending, request);
     const MetagameMatchBag bag = MetagameMatchBag::Read(index, pending[index]);
     pending.erase(pending.begin() + index);
     pending.Save();
@@ -161,9 +164,13 @@ void AddBagHandler(Routes& routes, Services& services) {
     BagList openings(player, "openingChestQueue");
     const auto opening = FindOpening(openings, request);
     if (opening == openings.end()) return json::Object();
-    const json::Value content = (*opening)["rewardContent"];
+    const json::Value content = (*opening)["rewardContent"], type = (*opening)["contentType"];
     openings.erase(opening);
     openings.Save();
+    FillPiggyBank(services, player,
+                  std::string(type == "free"      ? metagame::MetagameBagType::Free
+                              : type == "victory" ? metagame::MetagameBagType::Victory
+                                                  : type.Text()));
     Wallet(player).Grant(services, content);
     return json::Object();
   });

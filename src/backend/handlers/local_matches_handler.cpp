@@ -31,6 +31,17 @@ void CheckReporter(const protos::MatchEndedArg& match, const std::string& report
   if (own != 1) throw Refusal(TarrowCodes::Forbidden, "this was not your match");
 }
 
+json::Value ToJson(const protos::PurchasePack& pack) {
+  return json::Object({{"PackID", pack.packid()},
+                       {"Type", pack.type()},
+                       {"Metadata", pack.metadata()},
+                       {"BuyInfo", json::Object({{"ProductSku", pack.buyinfo().productsku()},
+                                                 {"HardCurrency", pack.buyinfo().hardcurrency()},
+                                                 {"SoftCurrency", pack.buyinfo().softcurrency()}})},
+                       {"Reward", json::Object({{"SoftCurrency", pack.reward().softcurrency()},
+                                                {"HardCurrency", pack.reward().hardcurrency()}})}});
+}
+
 }  // namespace
 
 // Matches that players play on their own devices.
@@ -52,6 +63,7 @@ void AddLocalMatchesHandler(Routes& routes, Services& services) {
         result.Set("matchChest",
                    json::Object(
                        {{"SubType", bag.subtype()}, {"TourId", bag.tourid()}, {"Position", bag.position()}}));
+      if (player.has_doubledefeatpack()) result.Set("doubleDefeatPack", ToJson(player.doubledefeatpack()));
       players.Set(id, result);
     }
     return json::Object({{"Players", players}});

@@ -1,20 +1,76 @@
 #include "backend/handlers/handlers.h"
-#include "backend/wallet.h"
+#include "backend/piggy_banks.h"
+#include "backend/store.h"
+#include "engine/core/fields.h"
 
 namespace backend {
 
 using foundation::TarrowCodes;
 
-// What is on sale, and what purchases bring beside their goods.
+// The shop, and what purchases bring beside their goods.
 void AddStoreHandler(Routes& routes, Services& services) {
   routes.Add("metagame.gemStoreHandler.getPlayerStore", [&](const Request& request) {
-    json::Value store = WithTimes(services.documents.Content("store"), services.clock);
-    store.Set("piggyBank", request.Asker().data["piggyBank"]);
+    json::Value store = StoreFor(services, request.Asker());
+    store.Set("piggyBank", CurrentPiggyBank(services, request.Asker()));
     return store;
   });
-  routes.Add("metagame.rollingOfferHandler.fetchRollingOffers", [](const Request&) {
-    return json::Object({{"offers", json::Array()}});
+
+  const auto text = [](const Request& request, std::string_view key) {
+    return json::ToText(request.parameters.At(key));
+  };
+  const auto add = [&](const char* method, auto buy) {
+    routes.Add(std::string("metagame.gemStoreHandler.") + method, [&services, buy](const Request& request) {
+      Purchase purchase(services, request.Asker());
+      return buy(purchase, request);
+    });
+  };
+  add("buyPack", [=](Purchase& purchase, const Request& request) {
+    purchase.BuyPack(text(request, "itemID"));
+    return json::Object();
   });
+  add("buyRemotePack", [=](Purchase& purchase, const Request& request) {
+    purchase.BuyOffer(text(request, "offerID"), request.parameters.At("forceGems").Bool());
+    return json::Object();
+  });
+  add("buyTemporaryPack", [=](Purchase& purchase, const Request& request) {
+    return json::Object({{"pack", purchase.BuyTemporaryPack(text(request, "itemID"))}});
+  });
+  add("purchaseCardsWithGems", [=](Purchase& purchase, const Request& request) {
+    purchase.BuyMissingCards(text(request, "itemID"));
+    return json::Object();
+  });
+  add("convertGemsToPayCoins", [](Purchase& purchase, const Request& request) {
+    purchase.ConvertGemsToPayCoins(json::Read<int32_t>(request.parameters.At("coins")));
+    return json::Object();
+  });
+
+  // Offers that are made when they are asked for. Operators write them beside the stock.
+  routes.Add("metagame.gemStoreHandler.getNewCharacterUnlockedOffer", [&services,
+                                                                       text](const Request& request) {
+    const std::string character = text(request, "characterId");
+    const json::Value offer = services.documents.Content("store")["characterUnlockedPacks"][character];
+    if (offer.IsNull()) return json::Object();
+    return json::Object({{"characterUnlockedPack", AddOffer(services, request.Asker(), character, offer)}});
+  });
+  routes.Add("metagame.contextualOffersHandler.createContextualOffer",
+             [&services, text](const Request& request) {
+               const json::Value offers = services.documents.Content("store")["contextualOffers"];
+               const bool isStatic = text(request, "type") == "static";
+               const json::Value offer = offers[text(request, isStatic ? "id" : "modelName")];
+               if (offer.IsNull()) throw Refusal(TarrowCodes::NotFound, "there is no such offer");
+               return AddOffer(services, request.Asker(), text(request, "id"), offer);
+             });
+  routes.Add("metagame.rollingOfferHandler.fetchRollingOffers", [&](const Request& request) {
+    return json::Object({{"offers", RollingOffersFor(services, request.Asker())}});
+  });
+  routes.Add("metagame.rollingOfferHandler.purchaseRollingOffer", [&services, text](const Request& request) {
+    const std::string milestone = text(request, "milestoneID");
+    Purchase(services, request.Asker()).BuyMilestone(text(request, "RollingOfferID"), milestone);
+    return json::Object({{"unlocked_milestone_id", milestone}});
+  });
+
+  routes.Add("metagame.piggyBankHandler.open",
+             [&](const Request& request) { return OpenPiggyBank(services, request.Asker()); });
   routes.Add("metagame.coinsPiggyBankHandler.get",
              [](const Request& request) { return request.Asker().data["coinsPiggyBank"]; });
 

@@ -1,7 +1,6 @@
 #include "metagame/shop/coins_piggy_bank.h"
 
 #include "engine/core/fields.h"
-#include "engine/core/numbers.h"
 
 FIELDS(metagame::CoinsPiggyBankDTO, {"softCurrency", &R::SoftCurrency}, {"timesBought", &R::TimesBought})
 
@@ -35,14 +34,6 @@ std::string CoinsPiggyBankCache::ProductNameKey() const {
   return pack ? pack->NameKey : "";
 }
 
-int32_t CoinsPiggyBankCache::CoinsFor(std::string_view tourId, int32_t playerScore) const try {
-  const int32_t rate = _services.config->GetSoftCurrencyPerPoints(tourId, _value->SoftCurrency);
-  return core::TruncToInt32(_services.config->FillingRatioMultiplier * static_cast<float>(playerScore) *
-                            static_cast<float>(rate));
-} catch (const core::OutOfRange&) {
-  return 0;  // no reason to break the end of a match
-}
-
 void CoinsPiggyBankCache::UpdateAfterMatch(std::string_view tourId, int32_t playerScore) {
   if (!_value) return;
   const bool isFirstTime = _services.player->Profile().Wins == _services.config->WinsToEnable &&
@@ -51,7 +42,7 @@ void CoinsPiggyBankCache::UpdateAfterMatch(std::string_view tourId, int32_t play
     _services.seen->SetStringData(kUnlocked, "true");
     _value = {.SoftCurrency = _services.config->InitialCoins};
   } else {
-    const int32_t earned = CoinsFor(tourId, playerScore);
+    const int32_t earned = GetCoinsOfMatch(*_services.config, tourId, playerScore, _value->SoftCurrency);
     _value->SoftCurrency += earned;
     _value->CoinsEarnedOnLastPlayedMatch = earned;
   }

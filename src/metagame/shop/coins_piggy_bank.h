@@ -1,6 +1,6 @@
 #pragma once
 
-#include "metagame/model/shop/metagame_piggy_bank_config.h"
+#include "metagame/model/shop/piggy_bank_contents.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "net/metagame/request_lanes.h"
 
@@ -42,8 +42,6 @@ class CoinsPiggyBankCache final : public MetagameCache<CoinsPiggyBankCache>, pub
   void UpdateAfterClaim();  // it was bought
 
  private:
-  int32_t CoinsFor(std::string_view tourId, int32_t playerScore) const;
-
   const Services _services;
   std::optional<CoinsPiggyBankDTO> _value;
 };

@@ -94,13 +94,18 @@ PlayerStoreDeal MetagamePlayerShopCache::DailyAdPack() const {
 }
 
 bool MetagamePlayerShopCache::HasPendingGift() const {
-  return std::ranges::any_of(
-      _stock.Items, [](const PlayerStoreDeal& deal) { return deal.IsGift() && deal.IsAvailable(); });
+  return std::ranges::any_of(_stock.Items,
+                             [](const PlayerStoreDeal& deal) { return deal.IsGift() && deal.IsAvailable(); });
+}
+
+const PlayerStoreDeal* MetagamePlayerShopCache::FindStoreItem(std::string_view packId) const {
+  const auto deal = std::ranges::find(_stock.Items, packId, &PlayerStoreDeal::PackId);
+  return deal == _stock.Items.end() ? nullptr : &*deal;
 }
 
 const PlayerStoreDeal& MetagamePlayerShopCache::GetStoreItem(std::string_view packId) const {
-  const auto deal = std::ranges::find(_stock.Items, packId, &PlayerStoreDeal::PackId);
-  if (deal == _stock.Items.end()) throw core::OutOfRange("the shop has no deal " + std::string(packId));
+  const PlayerStoreDeal* deal = FindStoreItem(packId);
+  if (!deal) throw core::OutOfRange("the shop has no deal " + std::string(packId));
   return *deal;
 }
 
@@ -220,6 +225,13 @@ std::set<std::string> MetagamePlayerShopCache::UnknownRewardItems() const {
   return unknown;
 }
 
+void MetagamePlayerShopCache::UpdateBoughtOffer(const Offer& offer) {
+  for (const Offers* offers :
+       {&_stock.RemoteOffers, &_stock.DynamicRewardOffers, &_stock.SpecialOffers, &_stock.ArenaOffers})
+    for (const auto& known : *offers)
+      if (known.get() == &offer) ++known->PurchaseCount;
+}
+
 std::shared_ptr<const Offer> MetagamePlayerShopCache::AddRemotePack(const json::Value& data) {
   const std::shared_ptr<Offer> offer = _stock.ReadRemoteOffer(data);
   if (!offer) return nullptr;
@@ -250,7 +262,8 @@ bool MetagamePlayerShopCache::HasSeenAllShopOffers(ShopTabType tab) const {
 }
 
 void MetagamePlayerShopCache::SeenAllPopups(HookType hook) {
-  for (const auto& offer : AvailableOffersWithHook(hook, ShopTabType::Default)) SeenOfferPopup(offer->UniqueId);
+  for (const auto& offer : AvailableOffersWithHook(hook, ShopTabType::Default))
+    SeenOfferPopup(offer->UniqueId);
 }
 
 bool MetagamePlayerShopCache::HasSeenAllPopups(HookType hook) const {
@@ -262,7 +275,9 @@ int64_t MetagamePlayerShopCache::TimeLeft() const {
   return std::max<int64_t>(0, _stock.ExpirationTime - _services.checks.clock->Now());
 }
 
-bool MetagamePlayerShopCache::Expired() const { return _stock.ExpirationTime < _services.checks.clock->Now(); }
+bool MetagamePlayerShopCache::Expired() const {
+  return _stock.ExpirationTime < _services.checks.clock->Now();
+}
 
 bool MetagamePlayerShopCache::GemUpsellExpired() const {
   return _stock.GemUpsell && _stock.GemUpsell->ValidUntil < _services.checks.clock->Now();
@@ -272,19 +287,12 @@ int32_t MetagamePlayerShopCache::GetSoftCurrencyCost(int32_t coins) const {
   return _stock.GetSoftCurrencyCost(_services.player->HighestUnlockedTour().TourId, coins);
 }
 
-MetagamePlayerShopCache::Payment MetagamePlayerShopCache::Pay(const BuyInfo& price, bool useGems) {
-  if (!price.TokenCurrency.IsEmpty()) {
-    _services.tokens->Consume(price.TokenCurrency.Cost, price.TokenCurrency.Id);
-    return {.TokenCurrency = price.TokenCurrency};
-  }
-  MetagamePlayerCache& player = *_services.player;
-  Payment paid{.SoftCurrency = price.SoftCurrency, .HardCurrency = price.HardCurrency};
-  if (const int64_t missing = paid.SoftCurrency - player.SoftCurrency(); useGems && missing > 0) {
-    const int64_t gems = ConvertSoftCurrencyToHardCurrency(missing, _stock.CoinsPerGem);
-    paid.HardCurrency = static_cast<int32_t>(std::min<int64_t>(paid.HardCurrency + gems, INT32_MAX));
-    paid.SoftCurrency = static_cast<int32_t>(std::max<int64_t>(player.SoftCurrency(), 0));
-  }
-  player.AddCurrencyRewards(-paid.HardCurrency, -int64_t{paid.SoftCurrency});
+Payment MetagamePlayerShopCache::Pay(const BuyInfo& price, bool useGems) {
+  const Payment paid = Payment::For(price, useGems, _services.player->SoftCurrency(), _stock.CoinsPerGem);
+  if (!paid.TokenCurrency.IsEmpty())
+    _services.tokens->Consume(paid.TokenCurrency.Cost, paid.TokenCurrency.Id);
+  else
+    _services.player->AddCurrencyRewards(-paid.HardCurrency, -int64_t{paid.SoftCurrency});
   return paid;
 }
 

@@ -4,9 +4,9 @@
 #include "metagame/caches/inventory_cache.h"
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/model/player/lifetime_events.h"
+#include "metagame/model/shop/shop_stock.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/offer_checks.h"
-#include "metagame/shop/shop_stock.h"
 
 namespace metagame {
 
@@ -43,8 +43,9 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
   PlayerStoreDeal FreeGift() const;
   PlayerStoreDeal DailyAdPack() const;
   bool HasPendingGift() const;
-  const PlayerStoreDeal& GetStoreItem(std::string_view packId) const;  // an unknown one is an error
-  void UpdateBoughtStoreItem(std::string_view packId);                 // so is it here
+  const PlayerStoreDeal* FindStoreItem(std::string_view packId) const;  // null: it isn't on sale any more
+  const PlayerStoreDeal& GetStoreItem(std::string_view packId) const;   // an unknown one is an error
+  void UpdateBoughtStoreItem(std::string_view packId);                  // so is it here
 
   // Packs by what they hold first, the cheapest first.
   Packs GetBagPacks(std::string_view bagType) const;
@@ -52,8 +53,8 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
   Packs GetBoosterPacks(std::string_view boosterId) const;
   Packs GetTicketPacks(std::string_view ticketId) const;
   Packs GetSkinPacks(std::string_view skinId) const;
-  Packs TicketsPacksByKind(std::string_view kind) const;     // as the shop lists them
-  Packs SelectGemsPlusPromotionOffers(int32_t gems) const;   // the smallest that will do, in all their tiers
+  Packs TicketsPacksByKind(std::string_view kind) const;    // as the shop lists them
+  Packs SelectGemsPlusPromotionOffers(int32_t gems) const;  // the smallest that will do, in all their tiers
   Pack GetCoinsPackIdClosestTo(int32_t coins) const;
   Pack GetGemsPackIdClosestTo(int32_t gems) const;
   Pack GetPackWithId(std::string_view id) const;  // of those that the device's store sells
@@ -66,6 +67,7 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
   ShownOffers DynamicRewardOffers() const { return Displayable(_stock.DynamicRewardOffers); }
   ShownOffers AvailableOffersWithHook(HookType hook, ShopTabType tab) const;
   std::set<std::string> UnknownRewardItems() const;  // of all offers: this client knows too few items
+  void UpdateBoughtOffer(const Offer& offer);
   std::shared_ptr<const Offer> AddRemotePack(const json::Value& data);  // null: it can't be shown
   void AddCharacterUnlockedPacks(const json::Value& answer) { _stock.AddCharacterUnlockedPacks(answer); }
   void AddArenaOffer(const match::MatchEndArenaOfferMessage& message) { _stock.AddArenaOffer(message); }
@@ -81,7 +83,9 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
   void SeenOffer(const std::string& id) { _services.seen->MarkSeen("SeenOffer" + id); }
   bool HasSeenOffer(const std::string& id) const { return _services.seen->HasSeen("SeenOffer" + id); }
   void SeenOfferPopup(const std::string& id) { _services.seen->MarkSeen("SeenOfferPopup" + id); }
-  bool HasSeenOfferPopup(const std::string& id) const { return _services.seen->HasSeen("SeenOfferPopup" + id); }
+  bool HasSeenOfferPopup(const std::string& id) const {
+    return _services.seen->HasSeen("SeenOfferPopup" + id);
+  }
   void SeenShopOffers(ShopTabType tab);
   bool HasSeenAllShopOffers(ShopTabType tab) const;
   void SeenAllAutomaticOfferPopups() { SeenAllPopups(HookType::Automatic); }
@@ -98,12 +102,7 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
 
   int32_t GetSoftCurrencyCost(int32_t coins) const;  // in gems
 
-  // What was taken of the player's balances: of tokens, or else of coins and gems.
-  struct Payment {
-    int32_t SoftCurrency = 0, HardCurrency = 0;
-    BuyInfo::CustomCurrency TokenCurrency;
-  };
-  // Whoever buys sees to it first that there is enough. With `useGems` they make up for missing coins.
+  // Whoever buys sees to it first that there is enough.
   Payment Pay(const BuyInfo& price, bool useGems);
 
  private:

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "metagame/shop/offer.h"
+#include "metagame/model/shop/offer.h"
 
 namespace metagame {
 

@@ -79,38 +79,23 @@ bool MetagamePiggyBankCache::IsFull() const {
   return _services.clock->Now() < _bank.ExpiresAt && _bank.Score >= Level().MaxPoints;
 }
 
-bool MetagamePiggyBankCache::IsBuyable(int32_t score) const {
-  return score >= core::TruncToInt32(_services.config->ThresholdToOpen * Level().MaxPoints);
-}
-
 PiggyBankState MetagamePiggyBankCache::GetState() const {
   return IsFull() ? PiggyBankState::Full : CanBeBought() ? PiggyBankState::PartiallyFull : PiggyBankState::Empty;
 }
 
 PiggyBankState MetagamePiggyBankCache::GetStateBeforeAdd() const {
   if (_scoreBeforeAddPoints >= Level().MaxPoints) return PiggyBankState::Full;
-  return IsBuyable(_scoreBeforeAddPoints) ? PiggyBankState::PartiallyFull : PiggyBankState::Empty;
-}
-
-float MetagamePiggyBankCache::FillRate(int32_t score) const {
-  return std::min(1.f, static_cast<float>(score) / static_cast<float>(Level().MaxPoints));
+  return metagame::CanBeBought(*_services.config, Level(), _scoreBeforeAddPoints) ? PiggyBankState::PartiallyFull : PiggyBankState::Empty;
 }
 
 int32_t MetagamePiggyBankCache::GetPercentageFull() const { return core::TruncToInt32(GetFillRate() * 100); }
 
 int32_t MetagamePiggyBankCache::GetPercentageFullBeforeAdd() const {
-  return core::TruncToInt32(FillRate(_scoreBeforeAddPoints) * 100);
+  return core::TruncToInt32(metagame::GetFillRate(Level(), _scoreBeforeAddPoints) * 100);
 }
 
 int64_t MetagamePiggyBankCache::GetRemainingTimeToExpire() const {
   return std::max<int64_t>(0, _bank.ExpiresAt - _services.clock->Now());
-}
-
-std::vector<PiggyBankReward> MetagamePiggyBankCache::GetCurrentRewards() const {
-  std::vector<PiggyBankReward> rewards = GetMaxRewards();
-  for (PiggyBankReward& reward : rewards)
-    reward.Amount = core::TruncToInt32(GetFillRate() * static_cast<float>(reward.Amount));
-  return rewards;
 }
 
 bool MetagamePiggyBankCache::HasReachedMinTour() const {

@@ -5,7 +5,7 @@
 #include "metagame/caches/inventory_cache.h"
 #include "metagame/model/player/lifetime_events.h"
 #include "metagame/model/rewards/bag_prize.h"
-#include "metagame/model/shop/metagame_piggy_bank_config.h"
+#include "metagame/model/shop/piggy_bank_contents.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "net/metagame/request_lanes.h"
 
@@ -33,31 +33,33 @@ class MetagamePiggyBankCache final : public MetagameCache<MetagamePiggyBankCache
   // As the back end keeps it. Times are Unix seconds.
   struct Bank {
     int32_t Score = 0, Level = 1, Resets = 0;
-    std::string TourID;      // whose prices and rewards hold
+    std::string TourID;  // whose prices and rewards hold
     int64_t StartedAt = 0;
-    int64_t ExpiresAt = 0;   // 0 until it is full
+    int64_t ExpiresAt = 0;  // 0 until it is full
   };
 
   explicit MetagamePiggyBankCache(Services services) : _services(std::move(services)) {}
 
-  void UpdateCache(const json::Value& data);  // without a "piggyBank" the player has none
-  bool AddPoints(const std::string& chestType);  // of a bag that was opened; false: it gives none
-  void ForceExpire();                            // empties it
+  void UpdateCache(const json::Value& data);                // without a "piggyBank" the player has none
+  bool AddPoints(const std::string& chestType);             // of a bag that was opened; false: it gives none
+  void ForceExpire();                                       // empties it
   void HandlePiggyBankExpired(int64_t scheduledExpiresAt);  // unless it ends at another time by now
 
   const Bank& Current() const { return _bank; }
   bool IsFull() const;
-  bool CanBeBought() const { return IsBuyable(_bank.Score); }
+  bool CanBeBought() const { return metagame::CanBeBought(*_services.config, Level(), _bank.Score); }
   PiggyBankState GetState() const;
   PiggyBankState GetStateBeforeAdd() const;
-  float GetFillRate() const { return FillRate(_bank.Score); }
+  float GetFillRate() const { return metagame::GetFillRate(Level(), _bank.Score); }
   int32_t GetPercentageFull() const;
   int32_t GetPercentageFullBeforeAdd() const;
   int64_t GetRemainingTimeToExpire() const;  // seconds, not below 0
 
   int32_t GetCostToOpen() const { return Level().CostToOpen; }
   const std::vector<PiggyBankReward>& GetMaxRewards() const { return Level().Rewards; }
-  std::vector<PiggyBankReward> GetCurrentRewards() const;
+  std::vector<PiggyBankReward> GetCurrentRewards() const {
+    return metagame::GetCurrentRewards(Level(), _bank.Score);
+  }
   std::string_view GetIAPByPiggyBankLevel() const {
     return _services.config->GetIAPByPiggyBankLevel(_bank.Level);
   }
@@ -75,8 +77,6 @@ class MetagamePiggyBankCache final : public MetagameCache<MetagamePiggyBankCache
 
  private:
   const PiggyBank& Level() const { return _services.config->GetConfig(_bank.TourID, _bank.Level); }
-  bool IsBuyable(int32_t score) const;
-  float FillRate(int32_t score) const;
   core::Task<> WaitForExpiry();
 
   const Services _services;

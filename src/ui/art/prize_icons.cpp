@@ -50,11 +50,72 @@ void PaintHeap(Drawing& d, void (*paint)(Drawing&)) {
   }
 }
 
+// Rows of them, one less in each higher row.
+void PaintPile(Drawing& d, void (*paint)(Drawing&), int bottomRow, core::Vector2 foot, float size) {
+  for (int row = 0; row < bottomRow; ++row)
+    for (int i = 0, count = bottomRow - row; i < count; ++i) {
+      const float x = (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * 74 * size;
+      d.Push({foot.x + x, foot.y - static_cast<float>(row) * 52 * size}, size);
+      paint(d);
+      d.Pop();
+    }
+}
+
+void PaintBowl(Drawing& d, void (*paint)(Drawing&)) {
+  d.Push({}, 0.88f);
+  PaintPile(d, paint, 3, {0, 4}, 0.4f);
+  d.PaintAndLine("M-46 6H46Q42 42 18 44H-18Q-42 42 -46 6Z", {Rgb(0x6FB7FF), Rgb(0x2A63D8)}, 5, Rgb(0x143A8E));
+  d.Line("M-34 16Q-30 30 -18 36", 5, Color::White, 0.6f);
+  d.Pop();
+}
+
+void PaintChest(Drawing& d, void (*paint)(Drawing&)) {
+  const Fill wood{Rgb(0xD98A45), Rgb(0x9A4F1C)};
+  const Color line = Rgb(0x5A2A0C);
+  d.Push({}, 0.88f);
+  d.PaintAndLine("M-44 -6L-38 -38Q0 -52 38 -38L44 -6Z", wood, 5, line);
+  PaintPile(d, paint, 3, {0, 2}, 0.38f);
+  d.PaintAndLine(Path().Box({-46, 6, 92, 40}, 7), wood, 5, line);
+  d.Paint("M-32 9H-22V43H-32ZM22 9H32V43H22Z", Gold());
+  d.PaintAndLine(Path().Box({-9, 2, 18, 20}, 4), Gold(), 4, GoldLine);
+  d.Pop();
+}
+
 constexpr Icon Table[] = {
     {"coin", PaintCoin},
     {"coins", [](Drawing& d) { PaintHeap(d, PaintCoin); }},
+    {"coin_pile",
+     [](Drawing& d) {
+       PaintPile(d, PaintCoin, 3, {0, 22}, 0.38f);
+     }},
+    {"coin_chest", [](Drawing& d) { PaintChest(d, PaintCoin); }},
     {"gem", PaintGem},
+    {"gem_pair",
+     [](Drawing& d) {
+       for (const auto& [at, size] : {std::pair(core::Vector2{-18, -10}, 0.58f), {{18, 10}, 0.64f}}) {
+         d.Push(at, size);
+         PaintGem(d);
+         d.Pop();
+       }
+     }},
     {"gems", [](Drawing& d) { PaintHeap(d, PaintGem); }},
+    {"gem_pile",
+     [](Drawing& d) {
+       PaintPile(d, PaintGem, 3, {0, 22}, 0.4f);
+     }},
+    {"gem_bowl", [](Drawing& d) { PaintBowl(d, PaintGem); }},
+    {"gem_chest", [](Drawing& d) { PaintChest(d, PaintGem); }},
+    {"gem_treasure",
+     [](Drawing& d) {
+       d.Push({0, -9}, 0.82f);
+       PaintChest(d, PaintGem);
+       d.Pop();
+       for (const float x : {-34.f, -11.f, 12.f, 35.f}) {
+         d.Push({x, x == -11.f || x == 12.f ? 36.f : 32.f}, 0.3f);
+         PaintGem(d);
+         d.Pop();
+       }
+     }},
     {"trophy", PaintTrophy},
     {"ticket",
      [](Drawing& d) {

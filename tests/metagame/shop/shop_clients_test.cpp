@@ -7,7 +7,7 @@
 #include "metagame/online_player.h"
 #include "metagame/shop/metagame_redeem_code_client.h"
 #include "metagame/shop/metagame_token_client.h"
-#include "metagame/shop/shop_stock.h"
+#include "metagame/model/shop/shop_stock.h"
 #include "metagame/shop/vip_status.h"
 
 namespace metagame {

@@ -69,4 +69,11 @@ PlayerStoreDeal PlayerStoreDeal::Read(const json::Value& data) {
           .BulkUnlockedPrice = metadata.bulkUnlockedPrice};
 }
 
+PackReward PlayerStoreDeal::Goods() const {
+  if (IsGift()) return *Reward;
+  PackReward cards;  // of one kind, one by one
+  cards.Items[Reward->ItemReward().Id] = Quantity();
+  return cards;
+}
+
 }  // namespace metagame

@@ -16,7 +16,7 @@ struct PlayerStoreDeal {
   int32_t PurchaseInitialPrice = 0, PriceDelta = 0, PurchaseLimit = 0;
   int32_t LockedMultiplier = 1;  // of the price of cards that the player doesn't own yet
   int32_t PurchaseCount = 0;
-  std::shared_ptr<const PackReward> Reward;  // of one purchase
+  std::shared_ptr<const PackReward> Reward;
   std::string MinTour;
   bool IsAdPack = false, IsBulkPack = false;
   int32_t BulkAmount = 0, BulkLockedPrice = 0, BulkUnlockedPrice = 0;
@@ -34,6 +34,7 @@ struct PlayerStoreDeal {
                     : PurchaseInitialPrice * LockedMultiplier;
   }
   int32_t Quantity() const { return IsNextInBulk() ? BulkAmount : 1; }
+  PackReward Goods() const;  // of the next purchase
   int32_t RemainingPurchases() const { return IsNextInBulk() ? -1 : PurchaseLimit - PurchaseCount; }
   PlayerStoreDeal UpdateBoughtItem() {
     PurchaseCount = IsNextInBulk() ? BulkAmount : PurchaseCount + 1;

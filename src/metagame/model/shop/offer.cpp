@@ -1,4 +1,4 @@
-#include "metagame/shop/offer.h"
+#include "metagame/model/shop/offer.h"
 
 #include "engine/core/fields.h"
 #include "foundation/time/clock.h"

@@ -2,7 +2,7 @@
 
 #include "foundation/time/clock.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/shop/shop_stock.h"
+#include "metagame/model/shop/shop_stock.h"
 
 namespace {
 

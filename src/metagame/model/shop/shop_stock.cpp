@@ -1,4 +1,4 @@
-#include "metagame/shop/shop_stock.h"
+#include "metagame/model/shop/shop_stock.h"
 
 #include "engine/core/fields.h"
 #include "engine/core/numbers.h"

@@ -2,7 +2,7 @@
 
 #include "metagame/model/shop/player_store_deal.h"
 #include "metagame/model/shop/shop_prices.h"
-#include "metagame/shop/offer.h"
+#include "metagame/model/shop/offer.h"
 
 namespace metagame {
 

@@ -1,8 +1,8 @@
-#include "metagame/shop/shop_stock.h"
+#include "metagame/model/shop/shop_stock.h"
 
 #include <gtest/gtest.h>
 
-#include "../model/clock_at.h"
+#include "../clock_at.h"
 #include "engine/core/log.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/shop/metagame_shop_config.h"

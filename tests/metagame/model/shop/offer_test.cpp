@@ -1,9 +1,9 @@
-#include "metagame/shop/offer.h"
+#include "metagame/model/shop/offer.h"
 
 #include <gtest/gtest.h>
 
 #include "match/netcode/messages/match_end_offer_message.h"
-#include "../model/clock_at.h"
+#include "../clock_at.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace metagame {

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "ui/kit/localization/localized_string.h"
+
+namespace metagame {
+class MetagameTourConfigs;
+class SkinConfigCollection;
+struct PackReward;
+}  // namespace metagame
+
+namespace assets {
+
+class BagAssetsRepository;
+class ItemAssetsFactory;
+
+// In what words offers say what they hold.
+class OfferTexts {
+ public:
+  struct Sources {
+    std::shared_ptr<const ItemAssetsFactory> items;
+    std::shared_ptr<const BagAssetsRepository> bags;
+    std::shared_ptr<const metagame::SkinConfigCollection> skins;
+    std::shared_ptr<const metagame::MetagameTourConfigs> tours;
+    std::function<std::optional<int32_t>(const std::string& bagType)>
+        gemPriceOfBag;  // none: the shop has none
+  };
+
+  explicit OfferTexts(Sources sources) : _sources(std::move(sources)) {}
+
+  // All of a reward: "Carla + Gold bag - Tour 2 + Gems".
+  std::string FormatBigPrizeDescription(const metagame::PackReward& reward) const {
+    return Format(reward, false);
+  }
+  std::string FormatCardStackPrizeDescription(const metagame::PackReward& reward) const {  // "4× Carla"
+    return Format(reward, true);
+  }
+  std::string FormatSmallPrizeDescription(const metagame::PackReward& reward) const;  // of its bags alone
+
+  ui::LocalizedString FormatSkinPrizeDescription(const std::string& skinId) const;
+  ui::LocalizedString FormatCardStackItemPrizeDescription(const std::string& itemId, int32_t count) const;
+  ui::LocalizedString FormatBagPrizeDescription(const std::string& bagType, int32_t amount = 1) const;
+  ui::LocalizedString FormatBagPrizeInlineDescription(const metagame::PackReward& reward) const;
+  ui::LocalizedString FormatBagPrizeMultilineDescription(const metagame::PackReward& reward) const;
+  std::string FormatBagPrizesDescription(const metagame::PackReward& reward) const;  // without their tour
+  ui::LocalizedString FormatBagsTourDescription(std::string_view tourId) const;
+
+  // The dearest first, those that the shop doesn't have last.
+  std::vector<std::string> OrderByPrice(std::vector<std::string> bagTypes) const;
+
+  static std::string FormatPriceWithGemIcon(int32_t price);
+
+ private:
+  std::string Format(const metagame::PackReward& reward, bool withCounts) const;
+
+  const Sources _sources;
+};
+
+// Offers that belong together, in the order of their first ones. `belongs(first, other)` says which do.
+template <class T, class Belongs>
+std::vector<std::vector<T>> GroupOffers(std::span<const T> offers, Belongs belongs) {
+  std::vector<std::vector<T>> groups;
+  std::vector<bool> isGrouped(offers.size());
+  for (size_t first = 0; first < offers.size(); ++first) {
+    if (isGrouped[first]) continue;
+    groups.push_back({offers[first]});
+    for (size_t i = first + 1; i < offers.size(); ++i) {
+      if (isGrouped[i]) continue;
+      const bool isRepeated = offers[i] == offers[first];
+      if (!isRepeated && !belongs(offers[first], offers[i])) continue;
+      isGrouped[i] = true;
+      if (!isRepeated) groups.back().push_back(offers[i]);
+    }
+  }
+  return groups;
+}
+
+}  // namespace assets

@@ -1,0 +1,314 @@
+#include "backend/store.h"
+
+#include "backend/draw.h"
+#include "backend/inventory.h"
+#include "backend/refusal.h"
+#include "engine/core/fields.h"
+#include "foundation/time/date_extensions.h"
+#include "metagame/model/items/item_names.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "protos/match_ended.pb.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+using metagame::ItemRarity;
+using metagame::PlayerStoreDeal;
+
+namespace {
+
+constexpr int64_t kDay = 86400;
+
+std::string PackIdOf(const json::Value& entry) { return json::ToText(entry["packInfo"]["packId"]); }
+std::string OfferIdOf(const json::Value& entry) { return json::ToText(entry["id"]); }
+
+// Whose packs he is sold.
+std::string TourOf(const Services& services, Player& player) {
+  const auto maxTrophies = static_cast<int32_t>(Wallet(player).Balance("maxTrophies"));
+  return services.documents.Configs().TourConfig->GetHighestTourFromTrophies(maxTrophies, false).TourId;
+}
+
+Purchases DealsOf(Player& player) { return {player, "deals"}; }
+Purchases OffersOf(Player& player) { return {player, "offers"}; }
+
+Purchases MilestonesOf(Player& player, const std::string& rollingOfferId) {
+  return {player, "rolling/" + rollingOfferId};
+}
+
+json::Value Joined(const json::Value& list, const json::Value& more) {
+  json::Value joined = list.IsNull() ? json::Array() : list;
+  if (joined.IsArray() && more.IsArray())
+    for (const json::Value& item : more.Items()) joined.Add(item);
+  return joined;
+}
+
+const json::Value* FindById(const json::Value& list, const std::string& id) {
+  if (!list.IsArray()) return nullptr;
+  const auto found = std::ranges::find(list.Items(), id, &OfferIdOf);
+  return found == list.Items().end() ? nullptr : &*found;
+}
+
+// Deals may name cards by their rarity. Each day brings others, and may be bought anew.
+json::Value CardsOfTheDay(Services& services, Player& player, const json::Value& store) {
+  const int64_t now = services.clock.Now();
+  const json::Value today = player.data["deals"];
+  if (!today.IsNull() && now < today.At("until").Int()) return today.At("cards");
+  const json::Value validUntil = store["itemPacksValidUntil"];
+  int64_t until = validUntil.IsText() ? foundation::SecondsSinceStringDate(validUntil.Text()) : 0;
+  if (until <= now) until = (now / kDay + 1) * kDay;
+  json::Value cards = json::Object();
+  for (const auto rarity : {ItemRarity::COMMON, ItemRarity::RARE, ItemRarity::EPIC, ItemRarity::UNIQUE})
+    if (const auto known = CardsInBags(services, rarity, TourOf(services, player)); !known.empty())
+      cards.Set(metagame::MetagameItemRarityExtensions::GetStringId(rarity),
+                known[services.random.Next() % known.size()]->Id);
+  player.data.Set("deals", json::Object({{"until", until}, {"cards", cards}}));
+  DealsOf(player).Forget();
+  return cards;
+}
+
+json::Value WithCards(const json::Value& deals, const json::Value& cards) {
+  if (!deals.IsArray()) return deals;
+  json::Value named = json::Array();
+  for (json::Value deal : deals.Items()) {
+    json::Value pack = deal["packInfo"], reward = pack["reward"], items = json::Object();
+    const json::Value wanted = reward["items"];
+    bool isMissing = false;  // there is no such card yet
+    if (wanted.IsObject())
+      for (const auto& [id, quantity] : wanted.Members()) {
+        const bool isRarity = metagame::MetagameItemRarityExtensions::GetRarity(id) != ItemRarity::UNKNOWN;
+        isMissing |= isRarity && !cards.Contains(id);
+        items.Set(isRarity ? json::ToText(cards[id]) : id, quantity);
+      }
+    if (isMissing) continue;
+    if (items.Size()) {
+      reward.Set("items", items);
+      pack.Set("reward", reward);
+      deal.Set("packInfo", pack);
+    }
+    named.Add(deal);
+  }
+  return named;
+}
+
+// What the document has beside the stock: offers that players get one by one.
+constexpr std::string_view kOwnOffers[] = {"rollingOffers", "contextualOffers", "characterUnlockedPacks",
+                                           "doubleDefeatPack"};
+
+}  // namespace
+
+json::Value Purchases::All() const {
+  const json::Value purchases = _player.data["purchases"][_kind];
+  return purchases.IsObject() ? purchases : json::Object();
+}
+
+int64_t Purchases::Of(std::string_view id) const {
+  const json::Value count = All()[id];
+  return count.IsNull() ? 0 : count.Int();
+}
+
+void Purchases::Set(std::string_view id, int64_t count) {
+  json::Value purchases = _player.data["purchases"], all = All();
+  if (!purchases.IsObject()) purchases = json::Object();
+  all.Set(id, count);
+  purchases.Set(_kind, all);
+  _player.data.Set("purchases", purchases);
+}
+
+void Purchases::Forget() {
+  json::Value purchases = _player.data["purchases"];
+  if (!purchases.Contains(_kind)) return;
+  purchases.Remove(_kind);
+  _player.data.Set("purchases", purchases);
+}
+
+json::Value Purchases::Count(const json::Value& entries,
+                             std::string (*idOf)(const json::Value& entry)) const {
+  if (!entries.IsArray()) return entries;
+  json::Value counted = json::Array();
+  for (json::Value entry : entries.Items()) {
+    if (const int64_t count = entry.IsObject() ? Of(idOf(entry)) : 0) entry.Set("purchaseCount", count);
+    counted.Add(entry);
+  }
+  return counted;
+}
+
+json::Value StoreFor(Services& services, Player& player) {
+  json::Value store = WithTimes(services.documents.Content("store"), services.clock);
+  for (const std::string_view key : kOwnOffers) store.Remove(key);
+  const json::Value cards = CardsOfTheDay(services, player, store);
+  store.Set("itemPacks", WithCards(DealsOf(player).Count(store["itemPacks"], &PackIdOf), cards));
+
+  const Purchases offers = OffersOf(player);
+  store.Set("segmentedPacks",
+            offers.Count(Joined(store["segmentedPacks"], player.data["contextualOffers"]), &OfferIdOf));
+  store.Set("dynamicRewardOffersPacks", offers.Count(store["dynamicRewardOffersPacks"], &OfferIdOf));
+  // Clients sell these once, and know nothing of former sessions.
+  if (const json::Value special = store["specialPacks"]; special.IsArray()) {
+    json::Value left = json::Array();
+    for (const json::Value& offer : special.Items())
+      if (!offers.Of(PackIdOf(offer))) left.Add(offer);
+    store.Set("specialPacks", left);
+  }
+  if (offers.Of(PackIdOf(store["tourPack"]))) store.Remove("tourPack");
+  return store;
+}
+
+json::Value RollingOffersFor(Services& services, Player& player) {
+  const json::Value offers = WithTimes(services.documents.Content("store")["rollingOffers"], services.clock);
+  json::Value counted = json::Array();
+  if (offers.IsArray())
+    for (json::Value offer : offers.Items()) {
+      if (offer.IsObject())
+        offer.Set("milestones",
+                  MilestonesOf(player, OfferIdOf(offer)).Count(offer["milestones"], &OfferIdOf));
+      counted.Add(offer);
+    }
+  return counted;
+}
+
+json::Value AddOffer(Services& services, Player& player, const std::string& id, const json::Value& offer) {
+  json::Value made = WithTimes(offer, services.clock), offers = json::Array({});
+  made.Set("id", id);
+  if (const json::Value known = player.data["contextualOffers"]; known.IsArray())
+    for (const json::Value& other : known.Items())
+      if (OfferIdOf(other) != id &&
+          foundation::SecondsSinceStringDate(json::ToText(other["validUntil"])) > services.clock.Now())
+        offers.Add(other);
+  offers.Add(made);
+  player.data.Set("contextualOffers", offers);
+  return OffersOf(player).Count(json::Array({made}), &OfferIdOf)[0];
+}
+
+protos::PurchasePack OfferAfterDefeat(Services& services, Player& player, const std::string& tourId) {
+  protos::PurchasePack offer;
+  const json::Value prices = services.documents.Content("store")["doubleDefeatPack"];
+  const json::Value gems = prices["hardCurrency"][tourId];
+  if (player.data.At("lossStreak").Int() % 2 || gems.IsNull()) return offer;
+  const metagame::TourConfig& tour = services.documents.Configs().TourConfig->GetTourById(tourId);
+  const int64_t coins = prices.At("entryFees").Int() * tour.EntryFee;
+  offer.set_packid("double_defeat");
+  offer.set_metadata(json::Write(json::Object({{"TourId", tourId}})));
+  offer.mutable_buyinfo()->set_hardcurrency(static_cast<int32_t>(gems.Int()));
+  offer.mutable_reward()->set_softcurrency(static_cast<int32_t>(coins));
+  player.data.Set("temporaryPack", json::Object({{"id", offer.packid()},
+                                                 {"buyInfo", json::Object({{"hardCurrency", gems}})},
+                                                 {"reward", json::Object({{"softCurrency", coins}})}}));
+  return offer;
+}
+
+Purchase::Purchase(Services& services, Player& player)
+    : _services(services),
+      _player(player),
+      _wallet(player),
+      _stock({.tours = services.documents.Configs().TourConfig,
+              .products = services.documents.Configs().ShopConfig,
+              .clock = std::shared_ptr<const foundation::IClock>(std::shared_ptr<void>(), &services.clock),
+              .isOwnedSkin = [](const std::string&) { return false; }}) {
+  _stock.Update(StoreFor(services, player));
+}
+
+void Purchase::Pay(const metagame::BuyInfo& price, bool useGems) {
+  if (price.Currency() == metagame::BuyInfo::CurrencyType::Iap)
+    throw Refusal(TarrowCodes::Forbidden, "that is sold for money");
+  const auto payment =
+      metagame::Payment::For(price, useGems, _wallet.Balance("softCurrency"), _stock.CoinsPerGem);
+  if (!payment.TokenCurrency.IsEmpty()) _wallet.Pay(payment.TokenCurrency.Id, payment.TokenCurrency.Cost);
+  _wallet.Pay("softCurrency", payment.SoftCurrency);
+  _wallet.Pay("hardCurrency", payment.HardCurrency);
+}
+
+const metagame::PurchasePackData& Purchase::FindPack(const std::string& id) const {
+  const std::string tour = TourOf(_services, _player);
+  for (const auto* tours : {&_stock.Coins, &_stock.Bags})
+    if (const auto packs = tours->find(tour); packs != tours->end())
+      if (const auto pack = packs->second.find(id); pack != packs->second.end()) return *pack->second;
+  for (const metagame::ShopPacks* packs :
+       {&_stock.Skins, &_stock.Consumables, &_stock.Boosters, &_stock.Tickets, &_stock.BullseyeTickets})
+    if (const auto pack = packs->find(id); pack != packs->end()) return *pack->second;
+  throw Refusal(TarrowCodes::NotFound, "there is no such pack");
+}
+
+void Purchase::BuyPack(const std::string& id) {
+  const auto deal = std::ranges::find(_stock.Items, id, &PlayerStoreDeal::PackId);
+  if (deal == _stock.Items.end()) {
+    const metagame::PurchasePackData& pack = FindPack(id);
+    Pay(pack.BuyInfo, false);
+    _wallet.Grant(_services, pack.Reward);
+    return;
+  }
+  if (!deal->IsAvailable()) throw Refusal(TarrowCodes::Forbidden, "the player has bought all of it");
+  const metagame::PackReward goods = deal->Goods();
+  const bool isOwned = Inventory(_player, _services).items.contains(goods.ItemReward().Id);
+  _wallet.Pay("hardCurrency", deal->ItemCost(isOwned));
+  _wallet.Grant(_services, goods);
+  DealsOf(_player).Set(id, deal->UpdateBoughtItem().PurchaseCount);
+}
+
+void Purchase::BuyOffer(const std::string& id, bool useGems) {
+  for (const metagame::Offers* offers :
+       {&_stock.RemoteOffers, &_stock.DynamicRewardOffers, &_stock.SpecialOffers, &_stock.ArenaOffers})
+    for (const auto& offer : *offers) {
+      if (offer->Id != id) continue;
+      if (!offer->CanPurchase(_services.clock)) throw Refusal(TarrowCodes::Forbidden, "the offer has ended");
+      Pay(offer->Pack->BuyInfo, useGems);
+      _wallet.Grant(_services, offer->Reward());
+      OffersOf(_player).Set(id, offer->PurchaseCount + 1);
+      return;
+    }
+  throw Refusal(TarrowCodes::NotFound, "there is no such offer");
+}
+
+json::Value Purchase::BuyTemporaryPack(const std::string& id) {
+  const json::Value pack = _player.data["temporaryPack"];
+  if (pack.IsNull() || OfferIdOf(pack) != id) throw Refusal(TarrowCodes::NotFound, "there is no such offer");
+  Pay(json::Read<metagame::BuyInfo>(pack["buyInfo"]), false);
+  _wallet.Grant(_services, json::Read<metagame::PackReward>(pack["reward"]));
+  _player.data.Remove("temporaryPack");
+  return pack;
+}
+
+void Purchase::BuyMilestone(const std::string& rollingOfferId, const std::string& milestoneId) {
+  const json::Value offers = RollingOffersFor(_services, _player);
+  const json::Value* offer = FindById(offers, rollingOfferId);
+  if (!offer || foundation::SecondsSinceStringDate(json::ToText((*offer)["end"])) <= _services.clock.Now())
+    throw Refusal(TarrowCodes::NotFound, "there is no such offer");
+  const json::Value milestones = offer->At("milestones");
+  const auto isLeft = [](const json::Value& milestone) {
+    const json::Value limit = milestone["maxPurchases"], count = milestone["purchaseCount"];
+    return (count.IsNull() ? 0 : count.Int()) < (limit.IsNull() ? 1 : limit.Int());
+  };
+  const auto current = std::ranges::find_if(milestones.Items(), isLeft);
+  if (current == milestones.Items().end() || OfferIdOf(*current) != milestoneId)
+    throw Refusal(TarrowCodes::Forbidden, "another milestone comes first");
+  const auto pack = metagame::PurchasePackData::Read((*current)["packInfo"]);
+  Pay(pack.BuyInfo, false);
+  _wallet.Grant(_services, pack.Reward);
+  Purchases bought = MilestonesOf(_player, rollingOfferId);
+  bought.Set(milestoneId, bought.Of(milestoneId) + 1);
+}
+
+void Purchase::BuyMissingCards(const std::string& itemId) {
+  const metagame::ItemConfigCollection& items = *_services.documents.Configs().ItemsConfig;
+  if (!items.HasItem(itemId)) throw Refusal(TarrowCodes::NotFound, "there is no such card");
+  const std::string id(items.ResolvePrimary(itemId));
+  const Inventory inventory(_player, _services);
+  const auto card = inventory.items.find(id);
+  if (card == inventory.items.end())
+    throw Refusal(TarrowCodes::Forbidden, "the player doesn't have this card");
+  const metagame::MetagameItemInfo& info = items.GetItemConfig(id).MetagameInfo;
+  const int32_t missing = metagame::GetMissingCopies(info, card->second.Level, card->second.CopiesOwned);
+  const int32_t gems = _stock.MissingCards.GetTotalMissingCardsGemCostByRarity(missing, info.Rarity);
+  if (gems == 0) throw Refusal(TarrowCodes::Forbidden, "no copies are missing, or they aren't for sale");
+  _wallet.Pay("hardCurrency", gems);
+  metagame::PackReward cards;
+  cards.Items[id] = missing;
+  _wallet.Grant(_services, cards);
+}
+
+void Purchase::ConvertGemsToPayCoins(int32_t coins) {
+  if (coins < 0) throw Refusal(TarrowCodes::BadRequest, "that is no price");
+  Pay({.SoftCurrency = coins}, true);
+  _wallet.Add("softCurrency", coins);
+}
+
+}  // namespace backend

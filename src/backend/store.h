@@ -1,0 +1,63 @@
+#pragma once
+
+#include "backend/services.h"
+#include "backend/wallet.h"
+#include "metagame/model/shop/shop_stock.h"
+
+namespace protos {
+class PurchasePack;
+}
+
+namespace backend {
+
+// How often the player has bought things of one kind, by their ids.
+class Purchases {
+ public:
+  Purchases(Player& player, std::string kind) : _player(player), _kind(std::move(kind)) {}
+
+  int64_t Of(std::string_view id) const;
+  void Set(std::string_view id, int64_t count);
+  void Forget();
+  // Entries of a document with the player's counts. What is no list of them stays as it is.
+  json::Value Count(const json::Value& entries, std::string (*idOf)(const json::Value& entry)) const;
+
+ private:
+  json::Value All() const;
+
+  Player& _player;
+  const std::string _kind;
+};
+
+// The shop as this player's client gets it.
+json::Value StoreFor(Services& services, Player& player);
+json::Value RollingOffersFor(Services& services, Player& player);
+// Puts an offer that was made for the moment into his shop, until it ends. Returns it as clients get it.
+json::Value AddOffer(Services& services, Player& player, const std::string& id, const json::Value& offer);
+// After two defeats in a row he is offered coins for the tour's entry, until he buys them or gets the next
+// offer. Without an id there is none.
+protos::PurchasePack OfferAfterDefeat(Services& services, Player& player, const std::string& tourId);
+
+// What he buys there. The stock is read as his client reads it, so both sides know the same prices.
+class Purchase {
+ public:
+  Purchase(Services& services, Player& player);
+
+  void Pay(const metagame::BuyInfo& price,
+           bool useGems);               // Refusal when there isn't enough, or it costs money
+  void BuyPack(const std::string& id);  // a deal of the day or a pack for gems
+  void BuyOffer(const std::string& id, bool useGems);
+  json::Value BuyTemporaryPack(const std::string& id);  // what he got after his last match
+  void BuyMilestone(const std::string& rollingOfferId, const std::string& milestoneId);
+  void BuyMissingCards(const std::string& itemId);  // for the card's next level
+  void ConvertGemsToPayCoins(int32_t coins);
+
+ private:
+  const metagame::PurchasePackData& FindPack(const std::string& id) const;
+
+  Services& _services;
+  Player& _player;
+  Wallet _wallet;
+  metagame::ShopStock _stock;
+};
+
+}  // namespace backend

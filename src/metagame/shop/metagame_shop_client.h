@@ -1,0 +1,80 @@
+#pragma once
+
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/shop/one_time_offer_cache.h"
+#include "net/metagame/request_lanes.h"
+
+namespace metagame {
+
+// Loads the shop and buys for coins, gems and tokens. Whoever buys has asked the MetagamePurchaseBroker.
+//
+// What a purchase changes shows at once, before its answer, unless it says otherwise. Each task ends when the
+// back end has confirmed it; when it refuses, the game restarts and loads everything anew. An id that the shop
+// doesn't have is an error, and nothing has changed. Analytics hear of purchases from whoever buys.
+class MetagameShopClient final : public std::enable_shared_from_this<MetagameShopClient> {
+ public:
+  struct Services {
+    std::shared_ptr<net::IMetagameClientQueue> queue;
+    std::shared_ptr<MetagamePlayerCache> player;
+    std::shared_ptr<MetagamePlayerShopCache> shop;
+    std::shared_ptr<MetagameOneTimeOfferCache> oneTimeOffer;
+    std::shared_ptr<PlayerInventoryCache> inventory;
+    std::shared_ptr<PlayerBoosterInventoryCache> boosters;
+    std::function<ClaimedReward(const PackReward&)> claimReward;  // into all caches
+  };
+
+  explicit MetagameShopClient(Services services) : _services(std::move(services)) {}
+
+  core::Event<> LoadingShop, LoadedShop, TransactionFinished;
+  bool WaitingForRefresh() const { return _waitingForRefresh; }
+
+  core::Task<json::Value> UpdateShop() const;  // for the caches
+  core::Task<> RefreshShop();                  // never fails: the former shop stays
+  core::Task<> TryRefreshShop();
+  core::Task<> GetNewCharacterUnlockedOffer(const std::string& characterId);
+
+  core::Task<> BuySkinWithId(const std::string& packId);
+  core::Task<> BuyConsumableWithId(const std::string& packId);
+  core::Task<> BuyBoosterWithId(const std::string& packId);
+  core::Task<> BuyCoinsPackWithId(const std::string& packId);
+  // Whoever buys tokens adds them to their cache himself. Bullseye tickets are there after the answer.
+  core::Task<> BuyHardCurrencyTicketPackWithId(const std::string& packId);
+  core::Task<> BuyHardCurrencyBullseyeTicketPackWithId(const std::string& packId);
+
+  // A day's deals. A card that is new to the player is paid and there after the answer.
+  core::Task<> BuyCardWithId(std::string dealId);
+  core::Task<std::optional<MetagameBagPrize>> BuyGiftPackWithId(std::string dealId);  // with a bag's content
+
+  // What was in a bag. Whoever opens it shows it and adds it to the caches.
+  core::Task<MetagameBagPrize> BuyBagPackWithId(const std::string& packId);
+  core::Task<MetagameBagPrize> OpenBoughtBag();
+
+  struct BoughtOffer {
+    ClaimedReward Reward;
+    Payment Paid;
+  };
+  // Nothing changes before the answer.
+  core::Task<BoughtOffer> BuyRemoteOfferWithCurrency(std::shared_ptr<const Offer> offer, bool useGems);
+  struct TemporaryPack {
+    BuyInfo Price;
+    PackReward Reward;
+  };
+  core::Task<TemporaryPack> BuyTemporaryPack(const std::string& offerId);  // the last match's
+
+  // The balance covers so many coins afterwards.
+  core::Task<> ConvertGemsToPayCoins(int32_t coins);
+  core::Task<> BuyMissingCardsWithGems(const std::string& itemId, int32_t amount, int32_t consumedGems);
+
+ private:
+  core::Task<json::Value> Request(std::string_view method, const json::Value& wish);
+  core::Task<> Buy(const ShopPacks& packs, const std::string& packId);
+  void Credit(const PackReward& reward);
+  json::Value WithToken(std::string_view key, json::Value wish = json::Object()) const;
+
+  const Services _services;
+  bool _waitingForRefresh = false;
+};
+
+}  // namespace metagame

@@ -1,0 +1,387 @@
+#include "backend/piggy_banks.h"
+#include "backend/wallet.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/online_player.h"
+#include "metagame/player/player.h"
+#include "metagame/shop/metagame_contextual_offers_client.h"
+#include "metagame/shop/metagame_purchase_broker.h"
+#include "metagame/shop/metagame_shop_client.h"
+#include "metagame/shop/metagame_token_client.h"
+#include "metagame/shop/piggy_bank.h"
+#include "metagame/shop/rolling_offer.h"
+
+namespace metagame {
+namespace {
+
+struct Premium : IMetagamePremiumCacheReadonly {
+  bool IsEnabled() const override { return false; }
+  bool IsActive() const override { return false; }
+};
+
+// What a client knows of its player after a login.
+struct Caches {
+  explicit Caches(const OnlinePlayer& online) : queue(online.lanes) {
+    player = std::make_shared<MetagamePlayerCache>(
+        std::make_shared<Player>("server", online.accessToken, online.id),
+        std::make_shared<NullLifetimeEvents>(),
+        MetagamePlayerCache::Configs{configs.TourConfig, configs.PacksConfig, nullptr}, configuration);
+    shop = core::Make<MetagamePlayerShopCache>(MetagamePlayerShopCache::Services{
+        .tours = configs.TourConfig,
+        .products = configs.ShopConfig,
+        .configuration = configuration,
+        .player = player,
+        .inventory = inventory,
+        .tokens = tokens,
+        .seen = std::make_shared<LifetimeEvents>(),
+        .checks = {.clock = std::make_shared<foundation::SystemClock>(),
+                   .items = configs.ItemsConfig,
+                   .isOwnedSkin = [this](const std::string& id) { return inventory->HasSkin(id); }}});
+    client = std::make_shared<MetagameShopClient>(
+        MetagameShopClient::Services{.queue = queue,
+                                     .player = player,
+                                     .shop = shop,
+                                     .oneTimeOffer = oneTimeOffer,
+                                     .inventory = inventory,
+                                     .boosters = boosters,
+                                     .claimReward = [this](const PackReward& reward) {
+                                       player->AddCurrencyRewards(reward.HardCurrency, reward.SoftCurrency);
+                                       boosters->AddReward(reward);
+                                       tokens->AddTokenReward(reward.Tickets);
+                                       bullseyeTickets += reward.BullseyeTickets;
+                                       return ClaimedReward{reward, inventory->AddReward(reward)};
+                                     }});
+  }
+
+  core::Task<> Load() {
+    const json::Value answer = co_await queue->RequestAsync("metagame.playerHandler.getPlayer");
+    player->UpdateCache(answer["player"]);
+    inventory->UpdateCache(answer["player"]["inventory"]);
+    boosters->UpdateCache(answer["player"]["inventory"]);
+    co_await tokens->UpdateData();
+    shop->RefreshCache(co_await client->UpdateShop());
+  }
+
+  // As screens do it: what was in the bag is the player's once he has seen it.
+  core::Task<> BuyBag(std::string packId) {
+    const MetagameBagPrize prize = co_await client->BuyBagPackWithId(packId);
+    player->AddCurrencyRewards(prize.HardCurrency, prize.SoftCurrency());
+    inventory->UpdateInventoryWithBagPrize(prize);
+    boosters->UpdateCacheWithBagPrize(prize);
+    const json::Value wish = json::Object({{"openingChestId", prize.Id}});
+    co_await queue->RequestAsync("metagame.chestHandler.applyOpeningChestRewards", wish);
+  }
+
+  std::map<std::string, int64_t> Balances() const {
+    std::map<std::string, int64_t> balances{{"coins", player->SoftCurrency()},
+                                            {"gems", player->HardCurrency()}};
+    for (const auto& [id, card] : inventory->Inventory()) balances[id] = card->CopiesOwned;
+    for (const auto& [id, booster] : boosters->PlayerBoosters())
+      if (booster.Quantity) balances[id] = booster.Quantity;
+    for (const PlayerToken& token : tokens->GetTokens())
+      if (token.Amount) balances[token.Kind] = token.Amount;
+    return balances;
+  }
+
+  const std::shared_ptr<net::IMetagameClientQueue> queue;
+  const MetagameConfigCollection configs = MetagameConfigCollection::Offline();
+  const std::shared_ptr<configuration::IRuntimeConfiguration> configuration =
+      std::make_shared<configuration::ReleaseRuntimeConfiguration>();
+  const std::shared_ptr<PlayerInventoryCache> inventory =
+      std::make_shared<PlayerInventoryCache>(configs, std::make_shared<Premium>(), configuration);
+  const std::shared_ptr<PlayerBoosterInventoryCache> boosters =
+      std::make_shared<PlayerBoosterInventoryCache>(configs.BoostersConfig, configs.ItemsConfig);
+  const std::shared_ptr<PlayerTokensCache> tokens =
+      core::Make<PlayerTokensCache>(std::make_shared<MetagameTokenClient>(queue));
+  const std::shared_ptr<MetagameOneTimeOfferCache> oneTimeOffer =
+      std::make_shared<MetagameOneTimeOfferCache>(std::make_shared<foundation::SystemClock>());
+  std::shared_ptr<MetagamePlayerCache> player;
+  std::shared_ptr<MetagamePlayerShopCache> shop;
+  std::shared_ptr<MetagameShopClient> client;
+  int32_t bullseyeTickets = 0;
+};
+
+class ShopPurchasesTest : public OnlineTest {
+ protected:
+  ShopPurchasesTest() {
+    CopyContent();
+    StartBackend();
+    online.emplace(*backend);
+    backend::Wallet(*online->account).Add("hardCurrency", 100'000);
+    caches.emplace(*online);
+    Wait(caches->Load());
+  }
+  std::string ReasonOf(const core::Task<>& task) {
+    EXPECT_TRUE(Until([&] { return task.IsEnded(); }));
+    try {
+      task.Get();
+    } catch (const net::MetagameClientResponseException& error) {
+      return error.Code();
+    }
+    return "";
+  }
+
+  std::optional<OnlinePlayer> online;
+  std::optional<Caches> caches;
+  int matches = 0;
+};
+
+TEST_F(ShopPurchasesTest, BalancesAreTheSameAfterTheNextLogin) {
+  core::SeededRandom random(7);
+  const auto any = [&](const auto& list) {
+    return std::next(std::begin(list), random.Next() % std::size(list));
+  };
+  MetagameShopClient& client = *caches->client;
+  const ShopStock& stock = caches->shop->Stock();
+  const auto card = [&] { return any(caches->inventory->Inventory())->first; };
+  const std::function<core::Task<>()> purchases[] = {
+      [&] { return client.BuyCoinsPackWithId(any(caches->shop->ShopCoins())->first); },
+      [&] { return caches->BuyBag(any(caches->shop->ShopBags())->first); },
+      [&] { return client.BuyConsumableWithId(any(stock.Consumables)->first); },
+      [&] { return client.BuyBoosterWithId(any(stock.Boosters)->first); },
+      [&] {
+        const auto pack = any(stock.Tickets)->second;
+        caches->tokens->AddTokenReward(pack->Reward.Tickets);
+        return client.BuyHardCurrencyTicketPackWithId(pack->Id);
+      },
+      [&] {
+        const auto deal = any(stock.Items);
+        if (!deal->IsAvailable()) return core::Task<>::Completed();
+        if (deal->IsGift()) return client.BuyGiftPackWithId(deal->PackId).WithoutValue();
+        return client.BuyCardWithId(deal->PackId);
+      },
+      [&] { return client.ConvertGemsToPayCoins(static_cast<int32_t>(random.Next() % 3000)); },
+      [&] {
+        const std::string id = card();
+        const PlayerItemInfo& owned = *caches->inventory->GetPlayerItemInfo(id);
+        const MetagameItemInfo& info = caches->configs.ItemsConfig->GetItemConfig(id).MetagameInfo;
+        const int32_t missing = GetMissingCopies(info, owned.Level, owned.CopiesOwned);
+        const int32_t gems = stock.MissingCards.GetTotalMissingCardsGemCostByRarity(missing, info.Rarity);
+        if (gems == 0) return core::Task<>::Completed();
+        return client.BuyMissingCardsWithGems(id, missing, gems);
+      }};
+  std::vector<core::Task<>> open;
+  for (int i = 0; i < 200; ++i) {
+    open.push_back((*any(purchases))());
+    if (i % 3 == 0)  // the others overlap
+      for (const auto& purchase : std::exchange(open, {})) Wait(purchase);
+  }
+  for (const auto& purchase : open) Wait(purchase);
+
+  Caches next(*online);
+  Wait(next.Load());
+  EXPECT_EQ(caches->Balances(), next.Balances());
+  EXPECT_LT(next.player->HardCurrency(), 100'000);
+  for (size_t i = 0; i < stock.Items.size(); ++i)
+    EXPECT_EQ(stock.Items[i].PurchaseCount, next.shop->Stock().Items[i].PurchaseCount);
+}
+
+TEST_F(ShopPurchasesTest, DealsGetDearerUntilTheyAreSoldOutAndBeginAnewEachDay) {
+  const auto gems = [&] { return caches->player->HardCurrency(); };
+  const auto buy = [&](const std::string& deal) {
+    const int32_t before = gems();
+    Wait(caches->client->BuyCardWithId(deal));
+    return before - gems();
+  };
+  const std::string card = caches->shop->GetStoreItem("common").Goods().ItemReward().Id;
+  backend::Services& services = backend->GetServices();
+  PackReward owned;
+  owned.Items[card] = 1;
+  services.Change([&] { return backend::Wallet(*online->account).Grant(services, owned); });
+  Wait(caches->Load());
+  EXPECT_EQ(buy("common"), 2);
+  EXPECT_EQ(buy("common"), 3);
+  EXPECT_EQ(buy("common"), 4);
+
+  EXPECT_FALSE(Wait(caches->client->BuyGiftPackWithId("gift")));
+  EXPECT_FALSE(caches->shop->HasPendingGift() && caches->shop->FreeGift().IsAvailable());
+  logging::Capture log;
+  EXPECT_EQ(ReasonOf(caches->queue
+                         ->RequestOffQueueAsync("metagame.gemStoreHandler.buyPack",
+                                                json::Object({{"itemID", "gift"}}))
+                         .WithoutValue()),
+            "DOZ-403");
+
+  backend->GetServices().clock.Move(caches->shop->TimeLeft() + 1);
+  const int64_t until = caches->shop->Stock().ExpirationTime;
+  Wait(caches->client->TryRefreshShop());
+  EXPECT_EQ(caches->shop->Stock().ExpirationTime, until + 86400);
+  EXPECT_TRUE(caches->shop->FreeGift().IsAvailable());
+  EXPECT_EQ(caches->shop->GetStoreItem("common").PurchaseCount, 0);
+}
+
+TEST_F(ShopPurchasesTest, WhatCantBeBoughtChangesNothing) {
+  logging::Capture log;
+  const auto wallet = [&] { return json::Write(online->account->data["balances"]); };
+  const std::string before = wallet();
+  const auto request = [&](const char* method, json::Value wish) {
+    return ReasonOf(
+        caches->queue->RequestOffQueueAsync("metagame.gemStoreHandler." + std::string(method), wish)
+            .WithoutValue());
+  };
+  EXPECT_EQ(request("buyPack", json::Object({{"itemID", "nothing"}})), "DOZ-404");
+  EXPECT_EQ(request("buyPack", json::Object({{"itemID", "gems80"}})), "DOZ-404");  // sold for money
+  EXPECT_EQ(request("convertGemsToPayCoins", json::Object({{"coins", -5}})), "DOZ-400");
+  EXPECT_EQ(request("convertGemsToPayCoins", json::Object({{"coins", 2'000'000'000}})), "DOZ-422");
+  EXPECT_EQ(request("buyTemporaryPack", json::Object({{"itemID", "double_defeat"}})), "DOZ-404");
+  EXPECT_EQ(ReasonOf(MetagamePiggyBankClient(caches->queue, nullptr, nullptr, nullptr).Open().WithoutValue()),
+            "DOZ-403");
+  EXPECT_EQ(wallet(), before);
+  EXPECT_THROW(caches->client->BuyConsumableWithId("nothing"), core::Error);
+}
+
+TEST_F(ShopPurchasesTest, OffersAreMadeForTheMomentAndBoughtOnce) {
+  ChangeDocument("store", [](json::Value& store) {
+    store.Set("contextualOffers",
+              json::Parse(R"({"comeback": {"validUntil": "<+1d>", "packInfo": {"packId": "pack",
+        "buyInfo": {"softCurrency": 1400}, "reward": {"hardCurrency": 7, "tickets": {"free_kick": 2}}}}})"));
+  });
+  MetagameContextualOffersClient client(caches->queue, caches->shop);
+  logging::Capture log;
+  EXPECT_EQ(ReasonOf(client.CreateOffer({.Type = "static", .ID = "unknown"}).WithoutValue()), "DOZ-404");
+  const auto offer = Wait(client.CreateOffer({.Type = "dynamic", .ID = "7", .ModelName = "comeback"}));
+  ASSERT_TRUE(offer);
+  EXPECT_EQ(offer->Id, "7");
+
+  const int32_t gems = caches->player->HardCurrency();
+  const auto bought = Wait(caches->client->BuyRemoteOfferWithCurrency(offer, true));
+  EXPECT_EQ(std::pair(bought.Paid.SoftCurrency, bought.Paid.HardCurrency), std::pair(1000, 20));
+  EXPECT_EQ(bought.Reward.PackReward.HardCurrency, 7);
+  EXPECT_EQ(caches->player->HardCurrency(), gems - 13);
+  EXPECT_TRUE(offer->SoldOut());
+
+  Caches next(*online);
+  Wait(next.Load());
+  EXPECT_EQ(next.Balances(), caches->Balances());
+  ASSERT_EQ(next.shop->Stock().RemoteOffers.size(), 1);
+  EXPECT_TRUE(next.shop->Stock().RemoteOffers[0]->SoldOut());
+}
+
+TEST_F(ShopPurchasesTest, MilestonesOfRollingOffersFollowEachOther) {
+  ChangeDocument("store", [](json::Value& store) {
+    store.Set("rollingOffers", json::Parse(R"([{"id": "streak", "end": "<+1d>", "milestones": [
+        {"id": "a", "packInfo": {"packId": "a", "buyInfo": {}, "reward": {"softCurrency": 70}}},
+        {"id": "b", "packInfo": {"packId": "b", "buyInfo": {}, "reward": {"hardCurrency": 5}}}]}])"));
+  });
+  MetagameRollingOfferClient client(caches->queue,
+                                    std::make_shared<Player>("server", online->accessToken, online->id));
+  MetagameRollingOfferCache cache({.clock = std::make_shared<foundation::SystemClock>()},
+                                  std::make_shared<LifetimeEvents>());
+  const auto current = [&] {
+    cache.UpdateCache(Wait(client.Fetch()));
+    const auto offers = cache.GetPrioritizedOffersByHook(HookType::Home);
+    return offers.empty() ? "" : offers[0]->GetCurrentMilestone()->Id;
+  };
+  EXPECT_EQ(current(), "a");
+  EXPECT_EQ(Wait(client.Purchase("streak", "a")), "a");
+  EXPECT_EQ(current(), "b");
+  EXPECT_EQ(Wait(client.Purchase("streak", "b")), "b");
+  EXPECT_EQ(current(), "");
+  EXPECT_EQ(backend::Wallet(*online->account).Balance("softCurrency"), 1070);
+  logging::Capture log;
+  EXPECT_EQ(ReasonOf(client.Purchase("streak", "a").WithoutValue()), "DOZ-403");
+}
+
+TEST_F(ShopPurchasesTest, TwoDefeatsInARowBringABargain) {
+  const auto play = [&](bool hasWon) {
+    const json::Value self = json::Object({{"publicId", online->id}, {"tourId", "Tour1"}}),
+                      bot = json::Object({{"publicId", "bot"}, {"botSkill", "1"}});
+    const json::Value answer =
+        Wait(caches->queue->RequestAsync("metagame.localMatchesHandler.matchEnded",
+                                         json::Object({{"matchId", std::to_string(++matches)},
+                                                       {"winnerTeam", json::Array({hasWon ? self : bot})},
+                                                       {"loserTeam", json::Array({hasWon ? bot : self})}})));
+    return answer["Players"][online->id]["doubleDefeatPack"];
+  };
+  for (const bool hasWon : {false, true, false}) EXPECT_TRUE(play(hasWon).IsNull());
+  const json::Value pack = play(false);
+  ASSERT_TRUE(pack.IsObject());
+  Wait(caches->Load());
+  match::MatchEndOfferMessage offer;
+  offer.Id = pack["PackID"].Text();
+  offer.SoftCurrencyReward = json::Read<int32_t>(pack["Reward"]["SoftCurrency"]);
+  offer.HardCurrencyCost = json::Read<int32_t>(pack["BuyInfo"]["HardCurrency"]);
+  EXPECT_EQ(std::pair(offer.SoftCurrencyReward, offer.HardCurrencyCost), std::pair(250, 10));
+  caches->oneTimeOffer->AddOneTimeOffer("Tour1", offer);
+  EXPECT_THROW(caches->client->BuyTemporaryPack("another"), core::Error);
+  EXPECT_EQ(Wait(caches->client->BuyTemporaryPack(offer.Id)).Reward.SoftCurrency, 250);
+  const auto balances = caches->Balances();
+  Wait(caches->Load());
+  EXPECT_EQ(caches->Balances(), balances);
+  EXPECT_TRUE(play(false).IsNull());
+}
+
+TEST_F(ShopPurchasesTest, ThePiggyBankHoldsTheSameOnBothSides) {
+  backend::Services& services = backend->GetServices();
+  backend::Wallet(*online->account).Add("trophies", 150);
+  const auto bank = core::Make<MetagamePiggyBankCache>(MetagamePiggyBankCache::Services{
+      std::make_shared<foundation::SystemClock>(), caches->configs.PiggyBankConfig,
+      caches->configs.TourConfig, caches->player, caches->configuration, std::make_shared<LifetimeEvents>()});
+  Wait(caches->Load());
+  bank->UpdateCache(Wait(caches->client->UpdateShop()));
+  for (int i = 0; i < 4; ++i) {
+    services.Change([&] { return backend::FillPiggyBank(services, *online->account, "king"); });
+    EXPECT_TRUE(bank->AddPoints("king"));
+  }
+  const int32_t points = bank->Current().Score, coins = bank->GetCurrentRewards()[0].Amount;
+  bank->UpdateCache(Wait(caches->client->UpdateShop()));
+  EXPECT_EQ(bank->Current().Score, points);
+
+  caches->player->RemoveHardCurrency(bank->GetCostToOpen());
+  const auto opened =
+      Wait(MetagamePiggyBankClient(caches->queue, bank, caches->player, caches->inventory).Open());
+  EXPECT_EQ(opened.Prizes.SoftCurrency(), coins);
+  EXPECT_EQ(bank->Current().Level, 2);
+  const auto balances = caches->Balances();
+  Wait(caches->Load());
+  EXPECT_EQ(caches->Balances(), balances);
+
+  services.clock.Move(28 * 86400);  // the next season
+  bank->UpdateCache(Wait(caches->client->UpdateShop()));
+  EXPECT_EQ(bank->Current().Level, 1);
+}
+
+TEST_F(ShopPurchasesTest, ScreensHearWhatIsMissingBeforeTheyBuy) {
+  MetagamePurchaseBroker broker(caches->player, caches->shop, caches->tokens);
+  caches->shop->RefreshCache(
+      json::Parse(R"({"goldPerGem": 50.0, "itemPacksValidUntil": "2030-01-01T00:00:00Z"})"));
+  std::string heard;
+  const auto success = [&] { heard = "yes"; };
+  const auto buyFor500 = [&](int32_t gems) {
+    caches->player->UpdateCurrencyRewards(gems, 200);
+    MetagamePurchaseBroker::CurrencyValues missing;
+    broker.ShopPurchaseWithSoftCurrency(500, success, [&](const auto& values) { missing = values; });
+    return missing;
+  };
+  EXPECT_EQ(buyFor500(10), (MetagamePurchaseBroker::CurrencyValues{200, 6, 300, -4}));
+  EXPECT_TRUE(broker.CanBuyOrCompleteWithHardCurrency(500));
+  EXPECT_EQ(buyFor500(2), (MetagamePurchaseBroker::CurrencyValues{200, 6, 300, 4}));
+  EXPECT_FALSE(broker.CanBuyOrCompleteWithHardCurrency(500));
+  EXPECT_EQ(heard, "");
+  broker.ShopPurchaseWithSoftCurrency(200, success, {});
+  EXPECT_EQ(heard, "yes");
+  caches->player->UpdateCurrencyRewards(12, int64_t{1} << 40);
+  EXPECT_EQ(broker.CalculateCurrencyValues(500).GemsCost, 0);
+  broker.ValidateBalanceBeforePurchaseWithHardCurrency(30, {},
+                                                       [&](int32_t gems) { heard = std::to_string(gems); });
+  EXPECT_EQ(heard, "18");
+
+  struct Event final : IPlayerTokensAvailability {
+    bool CheckEventAvailability() const override { return true; }
+    std::string TokenKind() const override { return "free_kick"; }
+  };
+  caches->tokens->AddAvailability(std::make_shared<Event>());
+  caches->tokens->AddTokenReward({{"free_kick", 2}, {"pop_a_barrel", 9}});
+  const auto pay = [&](const char* kind, int32_t cost) {
+    auto reason = MetagamePurchaseBrokerFailureReason::None;
+    broker.ShopPurchaseWithCustomCurrency(kind, cost, success, [&](auto why) { reason = why; });
+    return reason;
+  };
+  EXPECT_EQ(pay("free_kick", 2), MetagamePurchaseBrokerFailureReason::None);
+  EXPECT_EQ(pay("free_kick", 3), MetagamePurchaseBrokerFailureReason::NotEnoughTickets);
+  EXPECT_EQ(pay("pop_a_barrel", 1), MetagamePurchaseBrokerFailureReason::TicketUnavailable);
+}
+
+}  // namespace
+}  // namespace metagame
