@@ -9,8 +9,8 @@ set(RUDARA_UNITS
     metagame/model
     match/serializer match/assembly/data match/netcode match/bullseye match/assembly
     protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
-    metagame/caches metagame/inventory metagame/player metagame/clubs metagame/chat metagame/requests metagame/regions metagame/matches metagame/reports metagame/progress metagame/shop metagame/tower
-    metagame/events metagame/matchmaking metagame/social metagame/rewards metagame analytics assets/bundles assets backend
+    metagame/caches metagame/requests metagame/regions analytics metagame/inventory metagame/player metagame/clubs metagame/chat metagame/matches metagame/reports metagame/progress metagame/shop metagame/tower
+    metagame/events metagame/matchmaking metagame/social metagame/rewards metagame assets/bundles assets backend
     liveops/api presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/cards ui/support ui/screens liveops devtools session app)
 
 # The stand-in for the host engine.
@@ -64,11 +64,14 @@ unit(net/tarrow USES net/stream foundation)
 unit(net/metagame USES net/tarrow platform/modules)
 unit(net/mqtt USES net/stream)
 unit(metagame/caches USES metagame/model)
-unit(metagame/clubs USES metagame/caches net/metagame)
-unit(metagame/player USES metagame/caches net/metagame platform TEST_LIBS backend)
-unit(metagame/inventory USES metagame/caches net/metagame TEST_LIBS backend)
 unit(metagame/requests USES configuration)
 unit(metagame/regions USES metagame/caches net/metagame)
+unit(match/bullseye USES match/netcode)
+unit(match/assembly USES match/bullseye metagame/model)
+unit(analytics USES platform net/metagame foundation/client match/assembly metagame/regions metagame/requests)  # below all that reports
+unit(metagame/clubs USES metagame/caches net/metagame)
+unit(metagame/inventory USES metagame/caches net/metagame TEST_LIBS backend)
+unit(metagame/player USES metagame/inventory analytics TEST_LIBS backend)
 unit(metagame/matches USES net/metagame match/netcode TEST_LIBS backend)
 unit(metagame/reports USES platform/api platform/modules)
 unit(metagame/progress USES metagame/caches net/metagame TEST_LIBS backend)
@@ -81,12 +84,9 @@ unit(metagame/rewards USES metagame/events metagame/shop TEST_LIBS backend)
 unit(metagame/chat USES metagame/clubs net/mqtt TEST_LIBS backend)
 unit(metagame USES metagame/rewards metagame/matchmaking metagame/social metagame/chat metagame/regions match/netcode)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
-unit(match/bullseye USES match/netcode)
-unit(match/assembly USES match/bullseye metagame/model)
 unit(server/config USES cluster match/netcode/messages)
 unit(server/host USES match/assembly net cluster TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(server/remote USES server/host server/config TEST_LIBS ${HTTP_SERVER_LIBS})
-unit(analytics USES platform net/metagame foundation/client match/assembly metagame/regions metagame/requests)  # below all that reports
 unit(assets/bundles USES configuration platform/modules LIBS ${ZLIB_LIBS} TEST_LIBS backend)
 unit(backend USES metagame/model assets/bundles net/metagame net/mqtt cluster LIBS ${HTTP_SERVER_LIBS})
 

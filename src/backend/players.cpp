@@ -12,6 +12,18 @@ namespace backend {
 
 static std::string HashOf(std::string_view token) { return foundation::ToHex(foundation::Sha256(token)); }
 
+// The first device's token, those of others, and one that nobody has used yet.
+static constexpr const char *kFirst = "tokenHash", *kOthers = "otherTokenHashes",
+                            *kOffered = "offeredTokenHash";
+
+static std::vector<std::string> TokenHashesOf(const json::Value& data) {
+  std::vector<std::string> hashes{data.At(kFirst).Text()};
+  if (const json::Value& others = data[kOthers]; others.IsArray())
+    for (const json::Value& hash : others.Items()) hashes.push_back(hash.Text());
+  if (const json::Value& offered = data[kOffered]; offered.IsText()) hashes.push_back(offered.Text());
+  return hashes;
+}
+
 Players::Players(std::filesystem::path folder, std::function<json::Value()> newPlayer)
     : _folder(std::move(folder)), _newPlayer(std::move(newPlayer)) {
   std::filesystem::create_directories(_folder);
@@ -35,7 +47,7 @@ Players::Entry* Players::Read(const std::string& id) {
   Entry entry{{id, {}}, written};
   try {
     entry.player.data = json::ParseFile(File(id));
-    _idsByToken[entry.player.data.At("tokenHash").Text()] = id;
+    for (const std::string& hash : TokenHashesOf(entry.player.data)) _idsByToken[hash] = id;
     const json::Value newPlayer = _newPlayer();
     for (const auto& [key, value] : newPlayer.Members())
       if (!entry.player.data.Contains(key)) entry.player.data.Set(key, value);
@@ -55,7 +67,7 @@ Players::Entry* Players::Read(const std::string& id) {
 Players::Created Players::Create() {
   const std::string token = foundation::RandomHex(32), id = foundation::GuidGenerator().GenerateId();
   json::Value data = _newPlayer();
-  data.Set("tokenHash", HashOf(token));
+  data.Set(kFirst, HashOf(token));
   data.Set("privateId", foundation::RandomHex(8));
   std::random_device random;
   const std::string number = std::to_string(10'000 + random() % 10'000);
@@ -82,7 +94,34 @@ Player* Players::FindByToken(std::string_view accessToken) {
   const std::string hash = HashOf(accessToken);
   const auto id = _idsByToken.find(hash);
   Player* player = id == _idsByToken.end() ? nullptr : Find(id->second);
-  return player && player->data["tokenHash"] == json::Value(hash) ? player : nullptr;
+  if (!player || !std::ranges::count(TokenHashesOf(player->data), hash)) return nullptr;
+  if (_isChanging && player->data[kOffered] == json::Value(hash)) {
+    json::Value others = player->data[kOthers].IsArray() ? player->data[kOthers] : json::Array();
+    others.Add(hash);
+    player->data.Set(kOthers, others);
+    player->data.Remove(kOffered);
+  }
+  return player;
+}
+
+Player* Players::FindLinked(std::string_view provider, std::string_view userId) {
+  const json::Value wanted(userId);
+  for (const auto& [id, entry] : _players)
+    if (entry.player.data["accounts"][provider] == wanted) return Find(std::string(id));
+  return nullptr;
+}
+
+std::string Players::OfferToken(Player& player) {
+  const std::string token = foundation::RandomHex(32);
+  player.data.Set(kOffered, HashOf(token));
+  _idsByToken[HashOf(token)] = player.id;
+  return token;
+}
+
+void Players::ForgetTokens(Player& player) {
+  player.data.Set(kFirst, "");
+  player.data.Remove(kOthers);
+  player.data.Remove(kOffered);
 }
 
 void Players::Write(Entry& entry) {
@@ -122,7 +161,7 @@ void Players::TakeBack() {
     if (before.IsNull()) {
       std::error_code none;  // it has a file only when saving failed half-way
       std::filesystem::remove(File(id), none);
-      _idsByToken.erase(entry.player.data["tokenHash"].Text());
+      _idsByToken.erase(entry.player.data[kFirst].Text());
       _players.erase(id);
     } else if (!(entry.player.data == before)) {
       entry.player.data = std::move(before);

@@ -26,6 +26,12 @@ class Players {
 
   Player* Find(const std::string& id);
   Player* FindByToken(std::string_view accessToken);  // who asks
+  // Whose account is linked to a login provider's player; null: nobody's.
+  Player* FindLinked(std::string_view provider, std::string_view userId);
+
+  // For one more device of a player. Until it is used the next one replaces it.
+  std::string OfferToken(Player& player);
+  void ForgetTokens(Player& player);  // nobody gets in any more
 
   void BeginChange();
   void Save();      // everybody who changed since then

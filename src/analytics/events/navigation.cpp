@@ -271,6 +271,12 @@ void RudaraAnalytics::SendAchievementUnlocked(std::string_view achievementID, st
   });
 }
 
-void RudaraAnalytics::SendGameStatsReported(const TextMap&) {}
+void RudaraAnalytics::SendGameStatsReported(const TextMap& stats) {
+  Log("GameStatsReported", [&](const PlayerFacts& player) {
+    json::Value event = json::Object({{"PublicPlayerID", player.PublicId}});
+    for (const auto& [name, value] : stats) event.Set(name, value);
+    return event;
+  });
+}
 
 }  // namespace analytics

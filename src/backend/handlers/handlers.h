@@ -8,10 +8,12 @@ namespace backend {
 class Matchmaker;
 
 // Each stands in a file of its own.
+void AddAccountHandler(Routes& routes, Services& services);
 void AddBagHandler(Routes& routes, Services& services);
 void AddClubHandler(Routes& routes, Services& services);
 void AddConnectorHandler(Routes& routes, Services& services);
 void AddEventHandler(Routes& routes, Services& services);
+void AddGiftHandler(Routes& routes, Services& services);
 void AddItemHandler(Routes& routes, Services& services);
 void AddLocalMatchesHandler(Routes& routes, Services& services);
 void AddMatchmakingHandler(Routes& routes, Matchmaker& matchmaker);
@@ -19,15 +21,18 @@ void AddMetagameHandler(Routes& routes, Services& services);
 void AddPlayerHandler(Routes& routes, Services& services);
 void AddSignatureMoveHandler(Routes& routes, Services& services);
 void AddStoreHandler(Routes& routes, Services& services);
+void AddTitleHandler(Routes& routes, Services& services);
 void AddTradeHandler(Routes& routes, Services& services);
 void AddTrophyRoadHandler(Routes& routes, Services& services);
 void AddTutorialHandler(Routes& routes, Services& services);
 
 inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmaker) {
+  AddAccountHandler(routes, services);
   AddBagHandler(routes, services);
   AddClubHandler(routes, services);
   AddConnectorHandler(routes, services);
   AddEventHandler(routes, services);
+  AddGiftHandler(routes, services);
   AddItemHandler(routes, services);
   AddLocalMatchesHandler(routes, services);
   AddMatchmakingHandler(routes, matchmaker);
@@ -35,6 +40,7 @@ inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmak
   AddPlayerHandler(routes, services);
   AddSignatureMoveHandler(routes, services);
   AddStoreHandler(routes, services);
+  AddTitleHandler(routes, services);
   AddTradeHandler(routes, services);
   AddTrophyRoadHandler(routes, services);
   AddTutorialHandler(routes, services);

@@ -14,6 +14,50 @@ static bool IsValidName(const std::string& name) {
          std::ranges::none_of(name, [](uint8_t c) { return c < ' ' || c == 0x7F; });
 }
 
+// Operators write {"ban": {"until", "reason"}} into the player's file.
+static void RefuseBanned(const Player& player, const Services& services) {
+  const json::Value& ban = player.data["ban"];
+  if (!ban.IsObject()) return;
+  const std::string until = json::ToText(ban["until"]);
+  const auto end = core::DateTime::Parse(until);
+  if (end && end->UnixSeconds() <= services.clock.Now()) return;
+  const metagame::AppealsConfiguration& appeals =
+      services.documents.Configs().PlayerConfig->AppealsConfiguration;
+  throw Refusal(foundation::TarrowCodes::Forbidden, "banned",
+                json::Object({{"bannedUntilDate", end ? until : "9999-12-31T00:00:00Z"},
+                              {"reason", json::ToText(ban["reason"])},
+                              {"appealURL", appeals.GetPlayerAppealURL(player.id)},
+                              {"time", services.clock.NowInMilliseconds()}}));
+}
+
+// Who comes back after a long time gets a character that he hasn't had.
+static void Welcome(Player& player, Services& services) {
+  constexpr int64_t longTime = 14 * 86400;
+  const int64_t now = services.clock.Now();
+  const json::Value before = player.data["lastLogin"];
+  player.data.Set("lastLogin", now);
+  json::Value reengagement = player.data["reengagement"];
+  const bool isBack = before.IsNumber() && now - before.Int() >= longTime;
+  if (!isBack && !reengagement.IsObject()) return;
+  if (isBack) reengagement = json::Object();
+  reengagement.Set("firstSession", json::Object({{"isReengagementFirstSession", isBack}}));
+  if (!isBack) return player.data.Set("reengagement", reengagement);
+
+  const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
+  const json::Value& owned = player.data["inventory"]["items"];
+  for (const metagame::ItemConfig* character : cards.GetAllItemsOfType(metagame::ItemType::CHARACTER)) {
+    const std::string& id = character->Id;
+    if (cards.IsSecondary(id) || (owned.IsObject() && owned.Contains(id))) continue;
+    const json::Value present = json::Object({{"id", id}, {"quantity", 1}});
+    reengagement.Set("welcomeCharacter", json::Object({{"isClaimed", false},
+                                                       {"characterId", id},
+                                                       {"characterQuantity", 1},
+                                                       {"rewardContent", json::Array({present})}}));
+    break;
+  }
+  player.data.Set("reengagement", reengagement);
+}
+
 // Accounts and their logins.
 void AddPlayerHandler(Routes& routes, Services& services) {
   const auto welcome = [&] {
@@ -32,8 +76,10 @@ void AddPlayerHandler(Routes& routes, Services& services) {
     return answer;
   });
 
-  routes.Add("metagame.playerHandler.authenticate", [welcome](const Request& request) {
-    request.Asker();
+  routes.Add("metagame.playerHandler.authenticate", [&services, welcome](const Request& request) {
+    Player& player = request.Asker();
+    RefuseBanned(player, services);
+    Welcome(player, services);
     json::Value answer = welcome();
     answer.Set("newPlayerAccessToken", "");  // the old one stays
     return answer;
@@ -73,6 +119,27 @@ void AddPlayerHandler(Routes& routes, Services& services) {
     return json::Object({{"player", answer}, {"match", json::Object()}});
   });
 
+  // What anybody may know of a player.
+  routes.Add("metagame.playerHandler.getPublicProfile", [&services](const Request& request) {
+    request.Asker();
+    Player* const player = services.players.Find(request.parameters.At("playerPublicId").Text());
+    if (!player || player->data.Contains("deletedAt"))
+      throw Refusal(foundation::TarrowCodes::NotFound, "there is no such player");
+    const Wallet wallet(*player);
+    const json::Value& data = player->data;
+    json::Value answer =
+        json::Object({{"league", data["league"].IsObject() ? data["league"] : json::Object({{"type", ""}})}});
+    for (const char* key : {"club", "createdAt", "inventory", "maxWinStreak", "name", "numberOfLosses",
+                            "numberOfWins", "providerUserPicURL", "totalEarned", "vipTier", "winStreak"})
+      if (data.Contains(key)) answer.Set(key, data[key]);
+    for (const char* currency : {"trophies", "maxTrophies", "softCurrency"})
+      answer.Set(currency, wallet.Balance(currency));
+    if (const json::Value& titles = data["inventory"]["titles"]; titles.IsArray())
+      for (const json::Value& title : titles.Items())
+        if (title["isEquipped"] == json::Value(true)) answer.Set("equippedTitle", title);
+    return answer;
+  });
+
   routes.Add("metagame.playerHandler.changeName", [&services](const Request& request) {
     Player& player = request.Asker();
     const std::string name = request.parameters.At("name").Text();
@@ -83,14 +150,6 @@ void AddPlayerHandler(Routes& routes, Services& services) {
     player.data.Set("name", name);
     player.data.Set("changeNameCount", count + 1);
     return json::Object({{"isvalid", true}});
-  });
-
-  // The file stays for the support's questions, but nobody gets in any more.
-  routes.Add("metagame.accountsHandler.deleteAccountRequest", [&services](const Request& request) {
-    Player& player = request.Asker();
-    player.data.Set("deletedAt", services.clock.NowInMilliseconds());
-    player.data.Set("tokenHash", "");
-    return json::Object();
   });
 
   routes.Add("metagame.playerHandler.checkVersion", [](const Request&) {

@@ -1,6 +1,7 @@
 #include "backend/bags.h"
 #include "backend/handlers/handlers.h"
 #include "backend/wallet.h"
+#include "engine/core/fields.h"
 
 namespace backend {
 
@@ -9,6 +10,20 @@ static json::Value OpenFirstBag(Player& player, Services& services, bool isForce
   for (int32_t i = 0; i < std::ssize(places); ++i)
     if (!places.At(i).IsEmpty) return OpenMatchBag(player, services, i, isForced);
   return json::Object();
+}
+
+// Waits in its place to be unlocked. What is there already stays.
+static void PutBag(Player& player, const json::Value& bag, const Services& services) {
+  BagPlaces places(player, services.clock);
+  const auto position = json::Read<int32_t>(bag.At("position"));
+  if (!places.At(position).IsEmpty) return;
+  places.Put(position, json::Object({{"occupied", true},
+                                     {"subType", bag.At("subType")},
+                                     {"tour", Wallet(player).HighestTour(services).TourId},
+                                     {"isNew", true},
+                                     {"speedUpCount", 0},
+                                     {"lockedUntil", Clock::ToText(metagame::MetagameMatchBag::kLocked)}}));
+  places.Save();
 }
 
 // How far players are in the tutorials; some steps earn them something, once.
@@ -34,7 +49,11 @@ void AddTutorialHandler(Routes& routes, Services& services) {
     const json::Value reward = services.documents.Content("tutorials")[id.Text()][stepName];
     if (Wallet wallet(player); !opensBag && reward.IsObject() && !wallet.HasClaimed(claim)) {
       wallet.Claim(claim);
-      for (const auto& [currency, amount] : reward.Members()) wallet.Add(currency, amount.Int());
+      for (const auto& [key, value] : reward.Members())
+        if (key == "chest")
+          PutBag(player, value, services);
+        else
+          wallet.Add(key, value.Int());
       answer.Set("reward", reward);
     }
     return answer;

@@ -3,19 +3,15 @@
 #include "backend/platform/accounts.h"
 #include "backend/platform/json_route.h"
 #include "backend/platform/platform_services.h"
-#include "foundation/security/jwt_helper.h"
+#include "backend/platform/provider_tokens.h"
 
 namespace backend {
 
-// A provider's player as the request claims him. Providers stand in, so nobody signs their tokens; but a token
-// tells its owner.
+// A provider's player as the request claims him.
 static Accounts::ProviderUser Claimed(const httplib::Request& request, const json::Value& claim) {
-  const std::string userId = claim.At("providerUserId").Text(), token = claim.At("providerUserToken").Text();
-  if (userId.empty() || token != "test:" + userId) {
-    const auto claims = foundation::JWTHelper().DecodePayload(token);
-    if (userId.empty() || !claims || (*claims)["sub"] != json::Value(userId))
-      throw HttpRefusal(401, "the provider's token is of somebody else");
-  }
+  const std::string userId = claim.At("providerUserId").Text();
+  if (!IsTokenOf(userId, claim.At("providerUserToken").Text()))
+    throw HttpRefusal(401, "the provider's token is of somebody else");
   return {claim.At("tenantId").Text(), request.matches[1], userId};
 }
 

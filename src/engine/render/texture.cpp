@@ -2,6 +2,7 @@
 
 #include "engine/core/error.h"
 #include "engine/render/device.h"
+#include "engine/render/picture_size.h"
 
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_STATIC
@@ -82,6 +83,13 @@ std::shared_ptr<Texture> Texture::Load(const std::filesystem::path& file) {
   if (!in) throw core::Format("can't read the picture " + file.string());
   const std::string data{std::istreambuf_iterator<char>(in), {}};
   return Decode(std::as_bytes(std::span(data)), file.string());
+}
+
+std::optional<std::pair<int, int>> PictureSize(std::span<const std::byte> file) {
+  int width = 0, height = 0, channels = 0;
+  const auto data = reinterpret_cast<const stbi_uc*>(file.data());
+  if (!stbi_info_from_memory(data, int(file.size()), &width, &height, &channels)) return std::nullopt;
+  return std::pair(width, height);
 }
 
 std::shared_ptr<Texture> Texture::Decode(std::span<const std::byte> file, std::string_view name) {

@@ -1,6 +1,7 @@
 #include "platform/identity/google_sdks.h"
 
-#include "engine/core/json.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
 #include "foundation/security/crypto.h"
 #include "platform/identity/device_accounts.h"
 
@@ -8,7 +9,8 @@ namespace platform {
 
 namespace {
 
-// Whoever signed in once is signed in again by himself, as long as the file has his account.
+// Whoever signed in once is signed in again by himself, as long as the file has his account. What he has
+// achieved is in play-games.json: {"<player>": {"achievements": {"<id>": percent}, "events": [{"name", …}]}}
 class DevicePlayGames final : public IPlayGames {
  public:
   core::Task<PlayGamesSignInStatus> Authenticate() override { return ManuallyAuthenticate(); }
@@ -30,7 +32,51 @@ class DevicePlayGames final : public IPlayGames {
                                         {"number", foundation::RandomHex(8)}}));
   }
 
+  core::Task<std::vector<PlayGamesAchievement>> LoadAchievements() override {
+    std::vector<PlayGamesAchievement> achievements;
+    const json::Value player = Read()[_userId], known = player["achievements"];
+    if (known.IsObject())
+      for (const auto& [id, percent] : known.Members())
+        achievements.push_back({id, percent.Real(), percent.Real() >= 100});
+    co_return achievements;
+  }
+  core::Task<bool> UnlockAchievement(const std::string& id) override { return SetStepsAtLeast(id, 1, 1); }
+  core::Task<bool> SetStepsAtLeast(const std::string& id, int32_t steps, int32_t allSteps) override {
+    json::Value player = Player(), achievements = player["achievements"];
+    const json::Value before = achievements[id];
+    const double percent = 100.0 * steps / allSteps;
+    achievements.Set(id, before.IsNumber() ? std::max(percent, before.Real()) : percent);
+    player.Set("achievements", achievements);
+    Write(player);
+    return core::Task<bool>::Completed(true);
+  }
+  void RecordEvent(const std::string& name, const json::Value& properties) override {
+    constexpr size_t most = 100;
+    json::Value player = Player(), events = json::Array();
+    const json::Value before = player["events"];
+    for (size_t i = before.Size() < most ? 0 : before.Size() - most + 1; i < before.Size(); ++i)
+      events.Add(before.Items()[i]);
+    events.Add(json::Object({{"name", name}, {"properties", properties}}));
+    player.Set("events", events);
+    Write(player);
+  }
+
  private:
+  static std::filesystem::path File() { return core::Folders::Data() / "play-games.json"; }
+  static json::Value Read() {
+    const auto text = core::ReadFile(File());
+    return text ? json::Parse(*text, "play-games.json") : json::Object();
+  }
+  json::Value Player() const {
+    const json::Value player = Read()[_userId];
+    return player.IsObject() ? player
+                             : json::Object({{"achievements", json::Object()}, {"events", json::Array()}});
+  }
+  void Write(json::Value player) const {
+    json::Value players = Read();
+    players.Set(_userId, std::move(player));
+    core::ReplaceFile(File(), json::Write(players, 2));
+  }
   static DeviceAccount Account() { return ReadDeviceAccount("GooglePlayGames"); }
 
   std::string _userId, _userName;

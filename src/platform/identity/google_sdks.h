@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/enumeration.h"
+#include "engine/core/json.h"
 #include "engine/core/task.h"
 #include "platform/api/account_errors.h"
 
@@ -9,6 +10,12 @@ namespace platform {
 
 ENUM(PlayGamesSignInStatus, int32_t, Success, InternalError, Canceled)
 ENUM(PlayGamesAuthScope, int32_t, EMAIL, PROFILE, OPEN_ID)
+
+struct PlayGamesAchievement {
+  std::string Id;
+  double PercentComplete = 0;
+  bool IsCompleted = false;
+};
 
 class IPlayGames {
  public:
@@ -20,6 +27,12 @@ class IPlayGames {
   virtual std::string UserName() const = 0;
   // A code that the authentication service exchanges, once, for the player's tokens. Empty when refused.
   virtual core::Task<std::string> RequestServerSideAccess(const std::vector<PlayGamesAuthScope>& scopes) = 0;
+
+  virtual core::Task<std::vector<PlayGamesAchievement>> LoadAchievements() = 0;
+  virtual core::Task<bool> UnlockAchievement(const std::string& id) = 0;  // whether that was accepted
+  // Of an achievement in so many steps. It never loses any.
+  virtual core::Task<bool> SetStepsAtLeast(const std::string& id, int32_t steps, int32_t allSteps) = 0;
+  virtual void RecordEvent(const std::string& name, const json::Value& properties) = 0;  // sent some time
 };
 
 struct GoogleAccount {

@@ -1,0 +1,80 @@
+#include "backend/handlers/handlers.h"
+#include "backend/platform/provider_tokens.h"
+#include "backend/wallet.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/rewards/pack_reward.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+
+namespace {
+
+struct Provider {
+  const char *name, *key;  // in routes, and in players' "accounts"
+};
+constexpr Provider kProviders[] = {{"Facebook", "facebook"},
+                                   {"GooglePlay", "googleplay"},
+                                   {"GameCenter", "gamecenter"},
+                                   {"AppleID", "appleid"},
+                                   {"GoogleSignIn", "googlesignin"}};
+
+std::string ProvenUserId(const Request& request) {
+  const std::string userId = request.parameters.At("providerUserId").Text();
+  if (!IsTokenOf(userId, request.parameters.At("providerUserToken").Text()))
+    throw Refusal(TarrowCodes::Unauthorized, "the provider's token is of somebody else");
+  return userId;
+}
+
+}  // namespace
+
+// Accounts that players find again on another device, by their logins with others.
+void AddAccountHandler(Routes& routes, Services& services) {
+  for (const auto& [name, key] : kProviders) {
+    routes.Add(std::string("metagame.accountsHandler.getPlayerCredentialsWith") + name,
+               [&services, key = key](const Request& request) {
+                 Player* const player = services.players.FindLinked(key, ProvenUserId(request));
+                 if (!player) throw Refusal(TarrowCodes::BadRequest, "no account is linked to this player");
+                 const bool isHere = player == request.player;  // his device has a token already
+                 return json::Object({{"playerPublicId", player->id},
+                                      {"playerAccessToken", isHere ? request.session.accessToken
+                                                                   : services.players.OfferToken(*player)},
+                                      {"name", player->data["name"]},
+                                      {"trophies", Wallet(*player).Balance("trophies")}});
+               });
+
+    routes.Add(std::string("metagame.accountsHandler.link") + name + "Account", [&services, key = key](
+                                                                                    const Request& request) {
+      Player& player = request.Asker();
+      const std::string userId = ProvenUserId(request);
+      const Player* const owner = services.players.FindLinked(key, userId);
+      if (owner && owner != &player)
+        throw Refusal(TarrowCodes::Conflict, "another account is linked to this player");
+      json::Value accounts = player.data["accounts"];
+      if (!accounts.IsObject()) accounts = json::Object();
+      accounts.Set(key, userId);
+      player.data.Set("accounts", accounts);
+
+      Wallet wallet(player);
+      if (request.parameters["requestPrize"] == json::Value(true) && !wallet.HasClaimed("accountLink")) {
+        wallet.Claim("accountLink");
+        metagame::PackReward prize;
+        prize.Chests["gold"] = 1;
+        prize.ChestsTour = wallet.HighestTour(services).TourId;
+        wallet.Grant(services, prize, "accountLink");
+      }
+      return json::Object({{"pendingChests", player.data["chests"]["pendingChests"]}});
+    });
+  }
+
+  // The file stays for the support's questions, but nobody gets in any more.
+  routes.Add("metagame.accountsHandler.deleteAccountRequest", [&services](const Request& request) {
+    Player& player = request.Asker();
+    player.data.Set("deletedAt", services.clock.NowInMilliseconds());
+    player.data.Remove("accounts");
+    services.players.ForgetTokens(player);
+    return json::Object();
+  });
+}
+
+}  // namespace backend

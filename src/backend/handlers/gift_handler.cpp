@@ -1,0 +1,89 @@
+#include "backend/handlers/handlers.h"
+#include "backend/wallet.h"
+#include "engine/core/fields.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/rewards/pack_reward.h"
+
+namespace backend {
+
+using metagame::PackReward;
+
+namespace {
+
+json::Value Entries(const PackReward::Amounts& amounts, const char* id, const char* amount) {
+  json::Value entries = json::Array();
+  for (const auto& [key, quantity] : amounts) entries.Add(json::Object({{id, key}, {amount, quantity}}));
+  return entries;
+}
+json::Value Entries(const std::vector<std::string>& ids, const char* id) {
+  json::Value entries = json::Array();
+  for (const std::string& value : ids) entries.Add(json::Object({{id, value}}));
+  return entries;
+}
+
+// Boosters with what became of those above their cap, as they were granted.
+json::Value Boosters(const PackReward& reward, const json::Value& granted) {
+  json::Value entries = json::Array();
+  for (const json::Value& entry : granted.Items()) {
+    if (!reward.Boosters.contains(entry.At("id").Text())) continue;
+    json::Value booster = json::Object({{"boosterId", entry["id"]}, {"boosterAmount", entry["quantity"]}});
+    if (!entry["metadata"].IsNull()) booster.Set("metadata", entry["metadata"]);
+    entries.Add(booster);
+  }
+  return entries;
+}
+
+}  // namespace
+
+// What players are given beside the game.
+void AddGiftHandler(Routes& routes, Services& services) {
+  routes.Add("metagame.playerHandler.allowedTracking", [](const Request& request) {
+    constexpr int64_t gems = 20;
+    Wallet wallet(request.Asker());
+    const bool isFirst = !wallet.HasClaimed("allowedTracking");
+    if (isFirst) wallet.Claim("allowedTracking");
+    return json::Object({{"hardCurrency", isFirst ? wallet.Add("hardCurrency", gems) : 0}});
+  });
+
+  routes.Add("metagame.reengagementHandler.claimReengagementWelcomeBackReward", [&](const Request& request) {
+    Player& player = request.Asker();
+    json::Value reengagement = player.data["reengagement"], character = reengagement["welcomeCharacter"];
+    if (!character.IsObject())
+      throw Refusal(foundation::TarrowCodes::NotFound, "there is no present for this player");
+    if (character["isClaimed"] == json::Value(true))
+      throw Refusal(foundation::TarrowCodes::AlreadyClaimed, "the present has been claimed");
+    character.Set("isClaimed", true);
+    reengagement.Set("welcomeCharacter", character);
+    player.data.Set("reengagement", reengagement);
+    const json::Value granted = Wallet(player).Grant(services, character["rewardContent"], "reengagement");
+    return json::Object({{"rewardContent", granted}});
+  });
+
+  // Operators write {"compensations": {"<id>": reward}} into the player's file.
+  routes.Add("metagame.claimsHandler.claimReward", [&](const Request& request) {
+    Player& player = request.Asker();
+    const std::string id = request.parameters.At("claimId").Text();
+    const json::Value compensation = player.data["compensations"][id];
+    if (!compensation.IsObject()) throw Refusal(foundation::TarrowCodes::NotFound, "there is no such claim");
+    Wallet wallet(player);
+    wallet.Claim("compensation/" + id);
+    auto reward = json::Read<PackReward>(compensation, json::Complete, "compensations/" + id);
+    if (reward.ChestsTour.empty()) reward.ChestsTour = wallet.HighestTour(services).TourId;
+    const json::Value granted = wallet.Grant(services, reward, "ps");
+    json::Value bags = json::Array();
+    for (const auto& [type, count] : reward.Chests)
+      for (int32_t i = 0; i < count; ++i)
+        bags.Add(json::Object({{"chestType", type}, {"chestTour", reward.ChestsTour}}));
+    return json::Object({{"hardCurrencyDelta", reward.HardCurrency},
+                         {"softCurrencyDelta", reward.SoftCurrency},
+                         {"noReward", reward.NoReward},
+                         {"itemsReward", Entries(reward.Items, "itemId", "itemAmount")},
+                         {"boostersReward", Boosters(reward, granted)},
+                         {"chestsReward", bags},
+                         {"skinsReward", Entries(reward.Skins, "skinId")},
+                         {"titlesReward", Entries(reward.Titles, "titleId")},
+                         {"ticketsReward", Entries(reward.Tickets, "ticketKind", "ticketAmount")}});
+  });
+}
+
+}  // namespace backend

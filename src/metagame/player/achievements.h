@@ -1,0 +1,93 @@
+#pragma once
+
+#include "analytics/rudara_analytics.h"
+#include "configuration/client_configuration.h"
+#include "engine/core/task.h"
+
+namespace platform {
+class IPlayGames;
+}
+
+namespace metagame {
+
+class MetagamePlayerCache;
+class PlayerInventoryCache;
+
+// The operators' switches, kept up to date by whoever fetches them.
+using ClientConfig = std::shared_ptr<const configuration::ClientConfiguration>;
+
+struct AchievementReport {
+  std::string Id;  // at the platform
+  int64_t Score = 0, TargetScore = 0;
+
+  double Percent() const;  // whole ones
+  int32_t Steps() const;
+};
+
+// The achievements of the player who is signed in to Google Play.
+class PlayGamesAchievementProvider final : public core::Object {
+ public:
+  explicit PlayGamesAchievementProvider(std::shared_ptr<platform::IPlayGames> playGames)
+      : _playGames(std::move(playGames)) {}
+
+  core::Task<> LoadAsync();
+  bool IsCompleted(const std::string& id) const;
+  // Sends what is more than known, one after the other. Ends with those that are completed now.
+  core::Task<std::vector<std::string>> ReportAsync(std::vector<AchievementReport> reports);
+
+ private:
+  core::Task<bool> Send(AchievementReport report);
+
+  const std::shared_ptr<platform::IPlayGames> _playGames;
+  std::map<std::string, double> _percents;
+};
+
+// Operators say which events of analytics bring which achievement forward, and by what number in them. That
+// is the whole score: nothing is added up here.
+class AchievementsManager final : public core::Object {
+ public:
+  AchievementsManager(std::shared_ptr<platform::IPlayGames> playGames,
+                      std::shared_ptr<analytics::RudaraAnalytics> analytics, ClientConfig configuration)
+      : _provider(core::Make<PlayGamesAchievementProvider>(std::move(playGames))),
+        _analytics(std::move(analytics)),
+        _configuration(std::move(configuration)) {}
+
+  core::Task<> Initialize();  // once the player is signed in. Twice is harmless
+
+ private:
+  void OnAnalyticsEventSubmit(const analytics::EventInfo& info);
+  core::Task<> Report(std::vector<AchievementReport> reports, std::map<std::string, std::string> names);
+
+  const std::shared_ptr<PlayGamesAchievementProvider> _provider;
+  const std::shared_ptr<analytics::RudaraAnalytics> _analytics;
+  const ClientConfig _configuration;
+  bool _isInitialized = false;
+};
+
+// Tells Google Play how far the player is: at the start, and after the events that operators name.
+class GameStatsManager final : public core::Object {
+ public:
+  GameStatsManager(std::shared_ptr<platform::IPlayGames> playGames,
+                   std::shared_ptr<analytics::RudaraAnalytics> analytics, ClientConfig configuration)
+      : _playGames(std::move(playGames)),
+        _analytics(std::move(analytics)),
+        _configuration(std::move(configuration)) {}
+
+  void Initialize();  // once the player is signed in
+  void SetCaches(std::shared_ptr<const MetagamePlayerCache> playerCache,
+                 std::shared_ptr<const PlayerInventoryCache> inventoryCache);
+
+ private:
+  void TryReportSessionStart();
+  void OnAnalyticsEventSubmit(const analytics::EventInfo& info);
+  void Report(bool reportToAnalytics);
+
+  const std::shared_ptr<platform::IPlayGames> _playGames;
+  const std::shared_ptr<analytics::RudaraAnalytics> _analytics;
+  const ClientConfig _configuration;
+  std::shared_ptr<const MetagamePlayerCache> _playerCache;
+  std::shared_ptr<const PlayerInventoryCache> _inventoryCache;
+  bool _isSubscribed = false, _hasReportedSessionStart = false;
+};
+
+}  // namespace metagame

@@ -1,0 +1,67 @@
+#include "metagame/player/metagame_picture_client.h"
+
+#include "engine/http/http_client.h"
+#include "engine/render/picture_size.h"
+#include "engine/render/texture.h"
+#include "platform/modules/logger.h"
+
+namespace metagame {
+
+// Anybody can choose his picture: it mustn't cost others their memory.
+static constexpr size_t kMostBytes = 1 << 20;
+static constexpr int kMostPixels = 2048;  // in width and height
+
+static core::Task<PlayerPicture> Fetch(std::string baseUrl, std::string url, double timeout,
+                                       core::CancelToken token, std::shared_ptr<PictureCache> cache,
+                                       PlayerPicture placeholder) {
+  const auto stop = std::make_shared<core::CancelSource>(core::CancelSource{token});
+  http::Request request{url};
+  request.timeout = timeout;
+  request.onProgress = [stop](uint64_t received) {
+    if (received > kMostBytes) stop->Cancel();
+  };
+  const auto answer = http::Send(std::move(request), stop->Token());
+  co_await answer.Ended();
+  token.ThrowIfCancelled();
+  try {
+    if (answer.IsCancelled() || answer.Get().body.size() > kMostBytes)
+      throw core::Format("the file is too large");
+    const http::Response& response = answer.Get();
+    if (!response.IsSuccess())
+      throw core::InvalidOperation(response.HasAnswer() ? "status " + std::to_string(response.status)
+                                                        : response.error);
+    const auto file = std::as_bytes(std::span(response.body));
+    const auto size = render::PictureSize(file);
+    if (size && std::max(size->first, size->second) > kMostPixels)
+      throw core::Format("the picture is too large");
+    const auto picture = std::make_shared<ui::Sprite>(render::Texture::Decode(file, baseUrl));
+    cache->UpdateCache(url, picture);
+    co_return picture;
+  } catch (const std::exception& error) {
+    platform::Logger::LogError(
+        "Failed to fetch player picture using the provided URL. Error: {error}. URL: {url}",
+        {error.what(), baseUrl});
+  }
+  co_return placeholder;
+}
+
+std::string MetagamePictureClient::BuildFullPictureUrl(const std::string& baseUrl) const {
+  const std::string url = baseUrl + "?height=128&width=128";
+  return _accessToken.empty() ? url : url + "&access_token=" + _accessToken;
+}
+
+PlayerPicture MetagamePictureClient::GetCachedPictureOrPlaceholder(const std::string& baseUrl) const {
+  const PlayerPicture picture = _pictureCache->GetPicture(BuildFullPictureUrl(baseUrl));
+  return picture ? picture : _placeholder;
+}
+
+core::Task<PlayerPicture> MetagamePictureClient::GetPicture(const std::string& baseUrl, double requestTimeout,
+                                                            core::CancelToken token) const {
+  if (baseUrl.empty()) return core::Task<PlayerPicture>::Completed(_placeholder);
+  const std::string url = BuildFullPictureUrl(baseUrl);
+  if (PlayerPicture picture = _pictureCache->GetPicture(url))
+    return core::Task<PlayerPicture>::Completed(std::move(picture));
+  return Fetch(baseUrl, url, requestTimeout, std::move(token), _pictureCache, _placeholder);
+}
+
+}  // namespace metagame

@@ -1,0 +1,298 @@
+#include "metagame/player/metagame_sync_provider.h"
+
+#include "configuration/volatile_preferences.h"
+#include "engine/core/fields.h"
+#include "engine/core/preferences.h"
+#include "engine/core/utf8.h"
+#include "platform/accounts/platform_account_manager.h"
+#include "platform/identity/facebook.h"
+#include "platform/identity/google_sdks.h"
+#include "platform/orvane_platform.h"
+
+namespace metagame {
+
+using platform::PlayerInfoFromProvider;
+using platform::ProviderType;
+using Type = MetagameSyncProviderType;
+
+namespace {
+
+// While the provider's screens are in front, the game in the background stays connected.
+class LoginElsewhere {
+ public:
+  explicit LoginElsewhere(std::shared_ptr<net::IMetagameClient> client) : _client(std::move(client)) {
+    Hold(true);
+  }
+  LoginElsewhere(const LoginElsewhere&) = delete;
+  ~LoginElsewhere() { Hold(false); }
+
+ private:
+  void Hold(bool value) const {
+    configuration::VolatilePreferences::Current().WaitingForSocialLoginResponse = value;
+    if (_client) _client->Handler()->SetSkipPauseDisconnect(value);
+  }
+  const std::shared_ptr<net::IMetagameClient> _client;
+};
+
+class Busy {
+ public:
+  explicit Busy(std::shared_ptr<bool> flag) : _flag(std::move(flag)) { *_flag = true; }
+  Busy(const Busy&) = delete;
+  ~Busy() { *_flag = false; }
+
+ private:
+  const std::shared_ptr<bool> _flag;
+};
+
+json::Value Proof(const PlayerInfoFromProvider& player) {
+  json::Value proof = json::Object({{"providerUserId", player.Id}, {"providerUserToken", player.Token}});
+  if (player.AccessToken) proof.Set("providerUserAccessToken", *player.AccessToken);
+  return proof;
+}
+
+PlayerRecoveryInfo ReadAccount(const json::Value& account) {
+  const json::Value& trophies = account["trophies"];
+  return {account.At("playerPublicId").Text(), account.At("playerAccessToken").Text(),
+          json::ToText(account["name"]), trophies.IsNull() ? 0 : json::Read<int32_t>(trophies)};
+}
+
+std::vector<PlayerRecoveryInfo> ReadAccounts(const json::Value& answer) {
+  const json::Value& several = answer["recoveryAccounts"];
+  if (several.IsNull()) return {ReadAccount(answer)};
+  std::vector<PlayerRecoveryInfo> accounts;
+  for (const json::Value& account : several.Items()) accounts.push_back(ReadAccount(account));
+  if (accounts.empty() || accounts.size() > 2) throw core::Format("one or two accounts were expected");
+  return accounts;
+}
+
+}  // namespace
+
+platform::PlatformAccountManager* IMetagameSyncProvider::Account() const {
+  return _services.Platform ? _services.Platform->Account.get() : nullptr;
+}
+
+core::Task<SyncLogin> IMetagameSyncProvider::Login() {
+  const LoginElsewhere hold(_services.Client);
+  co_return co_await LogIn();
+}
+
+core::Task<SyncLogin> IMetagameSyncProvider::LogIn() {
+  const Credential credential = co_await RequestCredential();
+  if (!credential.Error) co_return {.IsLogged = true};
+  if (core::utf8::ToLower(*credential.Error).find("cancel") != std::string::npos)
+    co_return {.IsCancelled = true};
+  co_return {.Error = *credential.Error};
+}
+
+core::Task<IMetagameSyncProvider::Credential> IMetagameSyncProvider::RequestCredential() {
+  platform::PlatformAccountManager* const account = Account();
+  if (!account) co_return std::string("account manager unavailable");
+  const auto login = co_await account->LoginWithProvider(Is.Platform);
+  if (login.Error) co_return login.Error->Message;
+  if (login.Value->Id.empty() || login.Value->Token.empty()) co_return std::string("empty credential");
+  co_return *login.Value;
+}
+
+IMetagameSyncProvider::Answer<std::vector<PlayerRecoveryInfo>> IMetagameSyncProvider::GetPlayer() {
+  if (*_isLookingUp) throw core::Cancelled();
+  const Busy busy(_isLookingUp);
+  const LoginElsewhere hold(_services.Client);
+  const Credential credential = co_await RequestCredential();
+  if (credential.Error) co_return std::string(Is.CredentialError);
+  const std::string route = std::string("metagame.accountsHandler.getPlayerCredentialsWith") + Is.Route;
+  const auto request = _services.Queue->RequestOffQueueAsync(route, Proof(*credential.Value));
+  try {
+    co_return co_await net::ReadAnswer(request, ReadAccounts);
+  } catch (const net::MetagameClientResponseException& error) {
+    co_return error.Code();
+  }
+}
+
+IMetagameSyncProvider::Answer<json::Value> IMetagameSyncProvider::SyncPlayer(bool requestPrize) {
+  const LoginElsewhere hold(_services.Client);
+  const Credential credential = co_await RequestCredential();
+  if (credential.Error) co_return std::string(Is.CredentialError);
+  json::Value wish = Proof(*credential.Value);
+  wish.Set("requestPrize", requestPrize);
+  const std::string route = std::string("metagame.accountsHandler.link") + Is.Route + "Account";
+  std::string code;
+  try {
+    co_return co_await _services.Queue->RequestOffQueueAsync(route, wish);
+  } catch (const net::MetagameClientResponseException& error) {
+    code = error.Code();
+  }
+  if (Is.LogoutOnLookupFailure) Logout();  // so that he can choose another player there
+  co_return code;
+}
+
+core::Task<std::string> IMetagameSyncProvider::GetAccessToken() {
+  const LoginElsewhere hold(_services.Client);
+  const Credential credential = co_await RequestCredential();
+  co_return credential.Value ? credential.Value->Token : "";
+}
+
+// ---- Facebook
+
+MetagameSyncFacebookProvider::MetagameSyncFacebookProvider(Services services)
+    : IMetagameSyncProvider({.Type = Type::MetagameSyncProviderFacebook,
+                             .Platform = ProviderType::Facebook,
+                             .Name = "Facebook",
+                             .Route = "Facebook",
+                             .CredentialError = "FB-001",
+                             .IsFriendProvider = true},
+                            std::move(services)) {}
+
+bool MetagameSyncFacebookProvider::IsLogged() const {
+  return Account() && Account()->IsLogged(ProviderType::Facebook);
+}
+
+std::string MetagameSyncFacebookProvider::GetLoggedId() const {
+  if (!IsLogged()) return {};
+  const auto token = _services.Platform->Facebook->Sdk().CurrentAccessToken();
+  return token ? token->UserId : "";
+}
+
+std::string MetagameSyncFacebookProvider::GetUserName() const {
+  const auto profile = IsLogged() ? _services.Platform->Facebook->Sdk().CurrentProfile() : std::nullopt;
+  return profile ? profile->Name : "";
+}
+
+void MetagameSyncFacebookProvider::Logout() {
+  if (Account()) Account()->LogOut(ProviderType::Facebook);
+}
+
+std::vector<std::string> MetagameSyncFacebookProvider::FriendIds() const {
+  const auto profile = IsLogged() ? _services.Platform->Facebook->Sdk().CurrentProfile() : std::nullopt;
+  return profile ? profile->FriendIDs : std::vector<std::string>();
+}
+
+// ---- Google Play Games
+
+MetagameSyncGooglePlayProvider::MetagameSyncGooglePlayProvider(Services services)
+    : IMetagameSyncProvider({.Type = Type::MetagameSyncProviderGooglePlay,
+                             .Platform = ProviderType::GooglePlayGames,
+                             .Name = "Google Play Games",
+                             .Route = "GooglePlay",
+                             .CredentialError = "GPG-001",
+                             .CanLogout = false},
+                            std::move(services)) {}
+
+platform::IPlayGames* MetagameSyncGooglePlayProvider::PlayGames() const {
+  return _services.Platform ? _services.Platform->PlayGames.get() : nullptr;
+}
+
+void MetagameSyncGooglePlayProvider::Initialize() {
+  if (IsLogged()) LoginSucceeded();
+}
+bool MetagameSyncGooglePlayProvider::IsLogged() const {
+  return PlayGames() && PlayGames()->IsAuthenticated();
+}
+std::string MetagameSyncGooglePlayProvider::GetLoggedId() const {
+  return IsLogged() ? PlayGames()->UserId() : "";
+}
+std::string MetagameSyncGooglePlayProvider::GetUserName() const {
+  return PlayGames() ? PlayGames()->UserName() : "";
+}
+
+core::Task<SyncLogin> MetagameSyncGooglePlayProvider::LoginSilently() { return LogIn(true); }
+
+core::Task<SyncLogin> MetagameSyncGooglePlayProvider::LogIn(bool isSilent) {
+  using platform::PlayGamesSignInStatus;
+  if (!PlayGames()) co_return {.Error = "account manager unavailable"};
+  const auto answer = isSilent ? PlayGames()->Authenticate() : PlayGames()->ManuallyAuthenticate();
+  const PlayGamesSignInStatus status = co_await answer;
+  if (status == PlayGamesSignInStatus::Canceled) co_return {.IsCancelled = true};
+  if (status != PlayGamesSignInStatus::Success) co_return {.Error = std::string(core::Name(status))};
+  LoginSucceeded();
+  co_return {.IsLogged = true};
+}
+
+// A login that the platform takes up has no access token: the last one of the same login is still good.
+core::Task<IMetagameSyncProvider::Credential> MetagameSyncGooglePlayProvider::RequestCredential() {
+  static PlayerInfoFromProvider last;  // of all instances
+  Credential credential = co_await IMetagameSyncProvider::RequestCredential();
+  if (credential.Error) co_return credential;
+  PlayerInfoFromProvider& player = *credential.Value;
+  if (player.AccessToken)
+    last = player;
+  else if (player.Id == last.Id && player.Token == last.Token)
+    player.AccessToken = last.AccessToken;
+  if (!player.AccessToken) co_return std::string("the login came without an access token");
+  co_return credential;
+}
+
+// ---- Google Sign-In
+
+static constexpr std::string_view kSignedInIdKey = "GoogleSignInSignedInId";
+
+MetagameSyncGoogleSignInProvider::MetagameSyncGoogleSignInProvider(Services services)
+    : IMetagameSyncProvider({.Type = Type::MetagameSyncProviderGoogleSignIn,
+                             .Platform = ProviderType::SignInWithGoogle,
+                             .Name = "Google",
+                             .Route = "GoogleSignIn",
+                             .CredentialError = "GSI-001",
+                             .LogoutOnLookupFailure = true},
+                            std::move(services)) {}
+
+bool MetagameSyncGoogleSignInProvider::IsEnabled() const {
+  const bool isWanted =
+      _services.Configuration->RemoteConfiguration().GoogleSignInConfiguration.Enabled ||
+      configuration::GoogleSignInConfiguration::LastKnownEnabled();  // before this session's login
+  return isWanted && Account() && Account()->IsProviderEnabled(ProviderType::SignInWithGoogle);
+}
+
+bool MetagameSyncGoogleSignInProvider::IsLogged() const {
+  if (!Account()) return false;
+  if (Account()->IsLogged(ProviderType::SignInWithGoogle)) return true;
+  const std::string id = core::Preferences::GetText(kSignedInIdKey);
+  return !id.empty() && _services.PlayerCache && _services.PlayerCache->GetSyncProviderId(Is.Type) == id;
+}
+
+std::string MetagameSyncGoogleSignInProvider::GetLoggedId() const {
+  if (!Account()) return {};
+  return Account()->IsLogged(ProviderType::SignInWithGoogle)
+             ? Account()->GetProviderUserId(ProviderType::SignInWithGoogle)
+             : core::Preferences::GetText(kSignedInIdKey);
+}
+
+core::Task<IMetagameSyncProvider::Credential> MetagameSyncGoogleSignInProvider::RequestCredential() {
+  const Credential credential = co_await IMetagameSyncProvider::RequestCredential();
+  if (credential.Value && credential.Value->Id != core::Preferences::GetText(kSignedInIdKey)) {
+    core::Preferences::SetText(kSignedInIdKey, credential.Value->Id);
+    core::Preferences::Save();
+  }
+  co_return credential;
+}
+
+void MetagameSyncGoogleSignInProvider::Logout() {
+  core::Preferences::SetText(kSignedInIdKey, "");
+  core::Preferences::Save();
+  if (Account() && Account()->IsLogged(ProviderType::SignInWithGoogle))
+    Account()->LogOut(ProviderType::SignInWithGoogle);
+}
+
+// ---- Those of other devices
+
+const IMetagameSyncProvider::Traits MetagameSyncAbsentProvider::GameCenter{
+    .Type = Type::MetagameSyncProviderGameCenter,
+    .Platform = ProviderType::GameCenter,
+    .Name = "Game Center",
+    .Route = "GameCenter",
+    .CredentialError = "GC-400",
+    .CanLogin = false,
+    .CanLogout = false};
+const IMetagameSyncProvider::Traits MetagameSyncAbsentProvider::AppleId{
+    .Type = Type::MetagameSyncProviderAppleId,
+    .Platform = ProviderType::SignInWithApple,
+    .Name = "Apple ID",
+    .Route = "AppleID",
+    .CredentialError = "APL-001",
+    .CanLogin = false,
+    .CanLogout = false,
+    .HasSystemButton = true};
+
+core::Task<IMetagameSyncProvider::Credential> MetagameSyncAbsentProvider::RequestCredential() {
+  co_return std::string("not available on this device");
+}
+
+}  // namespace metagame

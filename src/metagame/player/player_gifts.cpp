@@ -1,0 +1,118 @@
+#include "metagame/player/player_gifts.h"
+
+#include "configuration/runtime_configuration.h"
+#include "engine/core/fields.h"
+#include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/inventory/wildcard_cap_reconciler.h"
+#include "metagame/player/metagame_player_cache.h"
+
+namespace metagame {
+
+// Clients may be gone when an answer comes: what it brings belongs to the caches all the same.
+
+core::Task<> MetagameReengagementClient::ClaimWelcomeBackRewards() {
+  const auto player = _playerCache;
+  co_await _queue->RequestAsync("metagame.reengagementHandler.claimReengagementWelcomeBackReward");
+  player->SetWelcomeBackReengagementRewardsClaimed();
+}
+
+core::Task<int32_t> MetagameTrackingClient::SendGetGemsForTracking() {
+  const auto player = _playerCache;
+  const json::Value answer = co_await _queue->RequestAsync("metagame.playerHandler.allowedTracking");
+  const json::Value& gems = answer["hardCurrency"];
+  const auto count = gems.IsNull() ? 0 : json::Read<int32_t>(gems);
+  player->AddHardCurrency(count);
+  co_return count;
+}
+
+namespace {
+
+using WildcardCaps = std::vector<std::pair<std::string, WildcardCapResult>>;
+
+struct Compensation {
+  PackReward Reward;
+  WildcardCaps Caps;
+};
+
+template <class T>
+T ReadOr(const json::Value& value, T otherwise) {
+  return value.IsNull() ? otherwise : json::Read<T>(value);
+}
+
+std::span<const json::Value> ItemsOf(const json::Value& answer, std::string_view key) {
+  const json::Value& items = answer[key];
+  return items.IsNull() ? std::span<const json::Value>() : items.Items();
+}
+
+PackReward::Amounts ReadAmounts(const json::Value& answer, std::string_view list, std::string_view id,
+                                std::string_view amount) {
+  PackReward::Amounts amounts;
+  for (const json::Value& entry : ItemsOf(answer, list))
+    amounts[entry.At(id).Text()] += json::Read<int32_t>(entry.At(amount));
+  return amounts;
+}
+
+std::vector<std::string> ReadIds(const json::Value& answer, std::string_view list, std::string_view id) {
+  std::vector<std::string> ids;
+  for (const json::Value& entry : ItemsOf(answer, list)) ids.push_back(entry.At(id).Text());
+  return ids;
+}
+
+Compensation ReadCompensation(const json::Value& answer) {
+  Compensation result;
+  PackReward& reward = result.Reward;
+  reward.HardCurrency = ReadOr(answer["hardCurrencyDelta"], 0);
+  reward.SoftCurrency = ReadOr(answer["softCurrencyDelta"], 0);
+  reward.NoReward = ReadOr(answer["noReward"], false);
+  reward.Items = ReadAmounts(answer, "itemsReward", "itemId", "itemAmount");
+  reward.Boosters = ReadAmounts(answer, "boostersReward", "boosterId", "boosterAmount");
+  reward.Tickets = ReadAmounts(answer, "ticketsReward", "ticketKind", "ticketAmount");
+  reward.Skins = ReadIds(answer, "skinsReward", "skinId");
+  reward.Titles = ReadIds(answer, "titlesReward", "titleId");
+  for (const json::Value& bag : ItemsOf(answer, "chestsReward")) {
+    ++reward.Chests[bag.At("chestType").Text()];
+    reward.ChestsTour = bag.At("chestTour").Text();
+  }
+  for (const json::Value& booster : ItemsOf(answer, "boostersReward"))
+    if (const auto cap = WildcardCapResultParser::TryParse(booster["metadata"])) {
+      const std::string& id = booster.At("boosterId").Text();
+      result.Caps.emplace_back(id, *cap);
+      reward.BoosterMetadata[id] = std::make_shared<const RewardMetadata>(*cap);
+    }
+  return result;
+}
+
+}  // namespace
+
+core::Task<std::optional<PackReward>> MetagameSupportClient::ClaimRewards(std::string claimId) {
+  const Caches caches = _caches;
+  const auto configuration = _configuration;
+  const json::Value wish = json::Object({{"claimId", claimId}});
+  net::MetagameClientQueueRequestOptions options;
+  options.CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
+    using enum net::MetagameErrorHandlingStrategy;
+    return error.Code == foundation::TarrowCodes::AlreadyClaimed ? None : Recover;
+  };
+  const auto request = _queue->RequestAsync("metagame.claimsHandler.claimReward", wish, options);
+  Compensation compensation;
+  try {
+    compensation = co_await net::ReadAnswer(request, ReadCompensation);
+  } catch (const net::MetagameClientResponseException& error) {
+    if (error.Code() != foundation::TarrowCodes::AlreadyClaimed) throw;
+    co_return std::nullopt;
+  }
+  const PackReward& reward = compensation.Reward;
+  if (configuration->RemoteConfiguration().TicketsRefactorConfiguration.TokensEnable)
+    caches.Tokens->AddTokenReward(reward.Tickets);
+  caches.Player->AddCurrencyRewards(reward.HardCurrency, reward.SoftCurrency);
+  caches.Inventory->AddReward(reward);
+  caches.Boosters->AddReward(reward);
+  caches.Bags->AddReward(reward);
+  WildcardCapReconciler::Reconcile(compensation.Caps, *caches.Boosters, *caches.Inventory, *caches.Player,
+                                   true);
+  co_return reward;
+}
+
+}  // namespace metagame

@@ -1,0 +1,176 @@
+#include "metagame/player/player_gifts.h"
+
+#include "configuration/runtime_configuration.h"
+#include "engine/core/log.h"
+#include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/online_player.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_profile_client.h"
+#include "metagame/player/player.h"
+
+namespace metagame {
+namespace {
+
+struct NoPremium final : IMetagamePremiumCacheReadonly {
+  bool IsEnabled() const override { return false; }
+  bool IsActive() const override { return false; }
+};
+
+class PlayerGiftsTest : public OnlineTest {
+ protected:
+  struct Me {
+    explicit Me(backend::Backend& backend)
+        : online(backend), configs(backend.GetServices().documents.Configs()) {
+      caches.Player = std::make_shared<MetagamePlayerCache>(
+          std::make_shared<Player>("server", online.accessToken, online.id),
+          std::make_shared<NullLifetimeEvents>(),
+          MetagamePlayerCache::Configs{configs.TourConfig, configs.PacksConfig, nullptr}, configuration);
+      caches.Inventory = std::make_shared<PlayerInventoryCache>(configs, premium, configuration);
+      caches.Boosters =
+          std::make_shared<PlayerBoosterInventoryCache>(configs.BoostersConfig, configs.ItemsConfig);
+      caches.Bags = std::make_shared<MetagameBagCache>(configs.BagsConfig, configuration,
+                                                       std::make_shared<foundation::SystemClock>());
+      caches.Tokens = core::Make<PlayerTokensCache>();
+      Load();
+    }
+    void Load() {
+      const json::Value player =
+          Wait(online.queue->RequestAsync("metagame.playerHandler.getPlayer"))["player"];
+      caches.Player->UpdateCache(player);
+      caches.Inventory->UpdateCache(player.At("inventory"));
+      caches.Boosters->UpdateCache(player.At("inventory"));
+      caches.Bags->UpdateCache(player.At("chests"));
+    }
+    std::string CodeOf(const core::Task<json::Value>& request) const {
+      EXPECT_TRUE(Until([&] { return request.IsEnded(); }));
+      try {
+        return request.Get().IsObject() ? "" : "?";
+      } catch (const net::MetagameClientResponseException& error) {
+        refusal = error.Response.Payload();
+        return error.Code();
+      }
+    }
+    core::Task<json::Value> LogIn() const {
+      return online.queue->RequestOffQueueAsync("metagame.playerHandler.authenticate",
+                                                json::Object({{"accessToken", online.accessToken}}));
+    }
+
+    std::shared_ptr<configuration::IRuntimeConfiguration> configuration =
+        std::make_shared<configuration::ReleaseRuntimeConfiguration>();
+    std::shared_ptr<NoPremium> premium = std::make_shared<NoPremium>();
+    OnlinePlayer online;
+    const MetagameConfigCollection& configs;
+    MetagameSupportClient::Caches caches;
+    mutable json::Value refusal;
+  };
+
+  PlayerGiftsTest() { StartBackend(); }
+};
+
+TEST_F(PlayerGiftsTest, ACompensationIsGivenOnceAndBothSidesAgree) {
+  const logging::Capture log;
+  Me me(*backend);
+  const std::string rare(MetagameBoostersConfig::kWildcardRareId);
+  me.online.account->data.Set(
+      "compensations",
+      json::Parse(R"({"sorry": {"softCurrency": 500, "hardCurrency": 5, "chests": {"gold": 2},
+                                                 "boosters": {")" +
+                      rare + R"(": 3}}})",
+                  "compensations"));
+  MetagameSupportClient client(me.online.queue, me.caches, me.configuration);
+  const int64_t coins = me.caches.Player->SoftCurrency();
+  const auto reward = Wait(client.ClaimRewards("sorry"));
+  ASSERT_TRUE(reward);
+  EXPECT_EQ(reward->Chests.at("gold"), 2);
+  EXPECT_FALSE(Wait(client.ClaimRewards("sorry"))) << "it had been claimed";
+
+  const auto state = [&] {
+    return std::tuple(me.caches.Player->SoftCurrency() - coins, (*me.caches.Boosters)[rare].Quantity,
+                      me.caches.Bags->GetAllBagTypesToReceive());
+  };
+  const auto before = state();
+  EXPECT_EQ(std::get<0>(before), 500);
+  me.Load();
+  EXPECT_EQ(state(), before);
+}
+
+TEST_F(PlayerGiftsTest, WhoAllowsTrackingGetsGemsOnce) {
+  Me me(*backend);
+  MetagameTrackingClient client(me.online.queue, me.caches.Player);
+  EXPECT_EQ(Wait(client.SendGetGemsForTracking()), 20);
+  EXPECT_EQ(Wait(client.SendGetGemsForTracking()), 0);
+  EXPECT_EQ(me.caches.Player->HardCurrency(), 120);
+}
+
+TEST_F(PlayerGiftsTest, ABannedPlayerLearnsWhyAndHowLong) {
+  const logging::Capture log;
+  Me me(*backend);
+  const auto ban = [&](int64_t seconds) {
+    me.online.account->data.Set("ban", json::Object({{"until", backend->GetServices().clock.TextIn(seconds)},
+                                                     {"reason", "insults"}}));
+    return me.CodeOf(me.LogIn());
+  };
+  EXPECT_EQ(ban(-1), "");
+  EXPECT_EQ(ban(3600), "DOZ-403");
+  EXPECT_EQ(me.refusal["reason"].Text(), "insults");
+  EXPECT_EQ(me.refusal["bannedUntilDate"], me.online.account->data["ban"]["until"]);
+}
+
+TEST_F(PlayerGiftsTest, WhoComesBackAfterTwoWeeksFindsACharacter) {
+  const logging::Capture log;
+  Me me(*backend);
+  EXPECT_EQ(me.CodeOf(me.LogIn()), "");
+  me.Load();
+  EXPECT_FALSE(me.caches.Player->IsInReengagementFlow());
+  backend->GetServices().clock.Move(14 * 86400);
+  EXPECT_EQ(me.CodeOf(me.LogIn()), "");
+  me.Load();
+  ASSERT_TRUE(me.caches.Player->ReengagementData());
+  EXPECT_TRUE(me.caches.Player->ReengagementData()->IsReengagementFirstSession);
+  const std::string champion = me.caches.Player->ReengagementData()->WelcomeBackCharacterData->ChampionID;
+  EXPECT_FALSE(me.caches.Inventory->HasItem(champion));
+
+  MetagameReengagementClient client(me.online.queue, me.caches.Player);
+  Wait(client.ClaimWelcomeBackRewards());
+  EXPECT_TRUE(me.caches.Player->ReengagementData()
+                  ->WelcomeBackCharacterData->IsReengagementWelcomeBackCharacterClaimed);
+  me.Load();
+  EXPECT_TRUE(me.caches.Inventory->HasItem(champion));
+  const auto again = client.ClaimWelcomeBackRewards();
+  ASSERT_TRUE(Until([&] { return again.IsEnded(); }));
+  EXPECT_TRUE(again.HasFailed());
+}
+
+TEST_F(PlayerGiftsTest, AProfileIsTheSameFromBothSides) {
+  Me me(*backend), other(*backend);
+  other.online.account->data.Set("numberOfWins", 3);
+  other.Load();
+  const auto titles = core::Make<MetagamePlayerTitlesCache>(me.online.queue);
+  const auto profile = [&](Me& reader) {
+    MetagameProfileClient client(reader.online.queue,
+                                 {.Player = reader.caches.Player,
+                                  .Titles = titles,
+                                  .Inventory = reader.caches.Inventory,
+                                  .Boosters = reader.caches.Boosters,
+                                  .Premium = reader.premium,
+                                  .LeagueType = [] { return ""; },
+                                  .Club = [] { return std::nullopt; }},
+                                 reader.configs, reader.configuration);
+    return Wait(client.GetPlayerProfile(other.online.id));
+  };
+  titles->UpdateCache(other.online.account->data["inventory"]);
+  const MetagamePlayerProfile own = profile(other), seen = profile(me);
+  const auto facts = [](const MetagamePlayerProfile& player) {
+    return std::tuple(player.Name, player.Trophies, player.TotalMatches(), player.WinRatio(),
+                      player.EquippedTitle.LocalizationKey, player.ActiveDeck->ItemIds(), player.CreatedAt);
+  };
+  EXPECT_EQ(facts(seen), facts(own));
+  EXPECT_EQ(seen.WinRatio(), 1);
+  EXPECT_EQ(seen.EquippedTitle.LocalizationKey, "player_title_rookie");
+}
+
+}  // namespace
+}  // namespace metagame
