@@ -6,9 +6,10 @@
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/matches/match_result_simplified.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/bag_prize.h"
 #include "metagame/model/rewards/pack_reward.h"
-#include "metagame/model/rewards/reward_config.h"
+#include "metagame/model/rewards/reward_config_retriever.h"
 
 namespace metagame {
 namespace {
@@ -155,6 +156,29 @@ TEST(RewardsTest, ResultsOfMatchesNeedBothPlayers) {
   EXPECT_TRUE(won.IsValid() && won.IsWinMatch() && won.IsWinByZeroMatch());
   EXPECT_FALSE(result(R"({"player": {}, "opponent": {}})").IsValid());
   EXPECT_FALSE(result(R"({"player": {"score": 2}})").IsValid());
+}
+
+// With the documents as they are shipped.
+TEST(RewardsTest, EveryRewardIsKnownByItsId) {
+  RewardConfigRetriever rewards(
+      std::make_shared<const MetagameConfigCollection>(MetagameConfigCollection::Offline()));
+  using enum RewardCategory;
+  const std::pair<std::string_view, RewardCategory> cases[] = {
+      {"match::king::Tour1", BagRewardCategory},
+      {"free::Tour1", BagRewardCategory},
+      {ItemConfigCollection::ROOKIE_STRING_ID, ItemRewardCategory},
+      {MetagameBoostersConfig::kEnergyDrinkBoosterId, BoosterRewardCategory},
+      {MetagameBoostersConfig::kSMShardWildId, SignatureMoveShardRewardCategory},
+      {"hardCurrency", HardCurrencyRewardCategory},
+      {"unique", RandomItemByRarityCategory},
+  };
+  for (const auto& [id, category] : cases) EXPECT_EQ(rewards.GetRewardConfig(id)->Category, category) << id;
+  EXPECT_EQ(rewards.GetRewardConfig("match::king::Tour1")->Bag().Subtype, "king");
+
+  rewards.AddConfig({"champion", TitleRewardCategory, {}});
+  EXPECT_EQ(rewards.GetRewardConfig("champion")->Category, TitleRewardCategory);
+  EXPECT_THROW(rewards.AddConfig({"champion", TitleRewardCategory, {}}), DuplicatedRewardConfigException);
+  EXPECT_THROW(rewards.GetRewardConfig("somebody"), RewardConfigNotFoundException);
 }
 
 }  // namespace
