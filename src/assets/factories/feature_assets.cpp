@@ -74,4 +74,24 @@ SpritePromise FeatureAssets::GetTitleAsset() {
   return _titleIcon;
 }
 
+SpritePromise FeatureAssets::GetSurpriseAsset() {
+  if (!_surpriseIcon)
+    _surpriseIcon = AssetPromise<ui::Sprite>::Download(_library, "surpriserewardsassetbundle.unity3d",
+                                                       "SurpriseRewardIcon", "gift");
+  return _surpriseIcon;
+}
+
+FeatureAssets::Sprite FeatureAssets::GetCoinsSprite(int32_t value) {
+  return ui::Sprites::Find(value < 100     ? "coin"
+                           : value < 1000  ? "coins"
+                           : value < 20000 ? "coin_pile"
+                                           : "coin_chest");
+}
+FeatureAssets::Sprite FeatureAssets::GetGemsSprite(int32_t value) {
+  return ui::Sprites::Find(value < 10     ? "gem"
+                           : value < 100  ? "gems"
+                           : value < 1000 ? "gem_pile"
+                                          : "gem_chest");
+}
+
 }  // namespace assets

@@ -31,7 +31,7 @@ struct ClubsAssets {
   NamedSprite BadgeWhiteBackground;
 };
 
-// What small pictures stand for seasons, rarities, clubs, titles and packs of the shop.
+// What small pictures stand for seasons, rarities, clubs, titles, currencies and packs of the shop.
 class FeatureAssets : public core::Object {
  public:
   using Sprite = std::shared_ptr<ui::Sprite>;
@@ -48,13 +48,17 @@ class FeatureAssets : public core::Object {
   Sprite GetBadgeIconSprite(std::string_view badgeIconName) const;
   Sprite GetBadgeBackgroundSprite(std::string_view background) const;
   SpritePromise GetTitleAsset();  // all titles have the same
+  SpritePromise GetSurpriseAsset();
+  // More of them lie in a larger pile.
+  static Sprite GetCoinsSprite(int32_t value);
+  static Sprite GetGemsSprite(int32_t value);
 
  private:
   const std::shared_ptr<IAssetBundleLibrary> _library;
   std::shared_ptr<const SeasonTierAssetsCollection> _tiers;
   std::shared_ptr<const CardRarityAssetsCollection> _rarities;
   std::shared_ptr<const ClubsAssets> _clubs;
-  SpritePromise _titleIcon;
+  SpritePromise _titleIcon, _surpriseIcon;
 };
 
 }  // namespace assets

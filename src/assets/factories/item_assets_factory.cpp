@@ -181,8 +181,10 @@ SpritePromise ItemAssetsFactory::GetBoosterBackground(std::string_view boosterId
 
 SpritePromise ItemAssetsFactory::GetBoosterRewardSprite(std::string_view boosterId) const {
   const auto booster = _items.GetAssetById<BoostersAsset>(boosterId);
-  return booster ? Promise(booster->BoosterRewardAssetBundleName, booster->BoosterRewardSpriteAssetName)
-                 : nullptr;
+  if (!booster) return nullptr;
+  return booster->BoosterRewardSpriteAssetName.empty()  // the usual one
+             ? GetBoosterSprite(boosterId, false)
+             : Promise(booster->BoosterRewardAssetBundleName, booster->BoosterRewardSpriteAssetName);
 }
 
 // Dressed characters

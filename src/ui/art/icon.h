@@ -24,6 +24,15 @@ struct Sign {
 };
 extern const std::span<const Sign> Signs;
 
+// White and turned, to lie thinly over a colour.
+struct Pattern {
+  const char* name;
+  const char* path;
+  float degrees = 0;
+  void Paint(Drawing& d) const;
+};
+extern const std::span<const Pattern> Patterns;
+
 // Things that come in many colours and kinds: rackets, bags, portraits, badges.
 struct Shape {
   const char* name;

@@ -97,6 +97,10 @@ void ProvideIcons() {
         d.Line(sign.path, sign.width, core::Color::White);
       });
     });
+  for (const Pattern& pattern : Patterns)
+    Sprites::Provide(pattern.name, [&pattern] {
+      return std::make_shared<Sprite>(core::Vector2{100, 100}, [&pattern](Drawing& d) { pattern.Paint(d); });
+    });
   for (const auto* shapes : AllShapes)
     for (const Shape& shape : *shapes)
       Sprites::Provide(shape.name, [&shape] { return Painted(shape, shape.tone, 0); });

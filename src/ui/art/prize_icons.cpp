@@ -158,6 +158,24 @@ constexpr Icon Table[] = {
        d.Paint("M-8 -22H8V40H-8Z", {Rgb(0xFFF08A), Rgb(0xF0A800)});
        d.Line("M0 -26Q-10 -46 -22 -40Q-30 -30 0 -26Q30 -30 22 -40Q10 -46 0 -26Z", 7, Rgb(0xFFC93A));
      }},
+    {"golden_wedge",
+     [](Drawing& d) {
+       d.PaintAndLine("M-29 -44Q0 -51 29 -44L5 48H-5Z", {Rgb(0xFFF6B0), Rgb(0xF0A000)}, 2, Color::White);
+     },
+     {62, 100}},
+    {"SurpriseRewardIcon",
+     [](Drawing& d) {
+       d.PaintAndLine(Path().Box({-38, -14, 76, 56}, 9), {Rgb(0xC08BFF), Rgb(0x6A2FE0)}, 5, Rgb(0x3B1290));
+       d.PaintAndLine(Path().Box({-44, -30, 88, 22}, 8), {Rgb(0xD6B0FF), Rgb(0x8448F0)}, 5, Rgb(0x3B1290));
+       d.Line("M-11 4Q-11 -7 1 -7Q13 -7 13 4Q13 11 1 16V19M1 31V32", 9, {Rgb(0xFFF08A), Rgb(0xF0A800)});
+     }},
+    {"TitleIcon",
+     [](Drawing& d) {
+       d.PaintAndLine("M-46 8L-30 2V30L-46 36L-38 22ZM46 8L30 2V30L46 36L38 22Z", Rgb(0xB8242F), 4,
+                      Rgb(0x6E0F1C));
+       d.PaintAndLine("M-34 -6Q0 8 34 -6V22Q0 36 -34 22Z", {Rgb(0xFF7B7B), Rgb(0xD9303E)}, 5, Rgb(0x8E1424));
+       d.PaintAndLine(Path().Star({0, -18}, 5, 26, 12), Gold(), 5, GoldLine);
+     }},
     {"piggy_bank",
      [](Drawing& d) {
        const Color line = Rgb(0xA82A58);

@@ -20,6 +20,13 @@ const Tone& RarityTone(metagame::ItemRarity rarity) {
   }
 }
 
+const Fill LegendFill{{0, theme::Rgb(0xFFF3B0)}, {0.45f, theme::Rgb(0xE88AFF)}, {1, theme::Rgb(0x5A14A8)}};
+
+void FitBody(core::Transform& body, core::Vector2 size, const core::Behaviour& card) {
+  const core::Vector2 room = theme::RectOf(card).Size();
+  body.SetLocalScale(core::Vector3::One * std::min(room.x / size.x, room.y / size.y));
+}
+
 static Surface BarFillingOf(const Tone& tone) { return theme::BarFilling(tone).Round(12); }
 
 CardProgressBar& CardProgressBar::Create(Bar& bar) { return bar.GetObject().Add<CardProgressBar>(); }

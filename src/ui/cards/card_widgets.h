@@ -10,6 +10,10 @@
 namespace ui {
 
 const theme::Tone& RarityTone(metagame::ItemRarity rarity);
+extern const Fill LegendFill;  // behind legendary champions
+
+// As large as the card's rectangle allows, for a body laid out in a size of its own.
+void FitBody(core::Transform& body, core::Vector2 size, const core::Behaviour& card);
 
 // The foot of a card: copies owned of those that the next level takes, or a few words.
 class CardProgressBar : public core::Behaviour {

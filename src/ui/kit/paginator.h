@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/image.h"
+#include "ui/kit/bullet_group_view.h"
 #include "ui/kit/swipe_handler.h"
 
 namespace ui {
@@ -19,7 +19,7 @@ class Paginator : public core::Behaviour {
   void MoveNext();
   void MovePrevious();
   void MoveToPosition(int position, bool wrapped = false);
-  int GetCurrentPosition() const { return _activeIndex; }
+  int GetCurrentPosition() const { return Bullets().Selected(); }
   bool LastMoveWrapped() const { return _lastMoveWrapped; }
   void ToggleSwipePagination(bool enabled) { _enableSwipePagination = enabled; }
 
@@ -28,11 +28,9 @@ class Paginator : public core::Behaviour {
 
  private:
   void OnSwipe(SwipeDirection direction);
-  void ShowMarker(int index);
-  int Count() const { return static_cast<int>(_pageMarkers.size()); }  // none for a single page
+  BulletGroupView& Bullets() const { return *GetObject().Get<BulletGroupView>(); }
+  int Count() const { return Bullets().PagesNumber(); }  // none for a single page
 
-  std::vector<core::Ref<Image>> _pageMarkers;
-  int _activeIndex = 0;
   bool _isCircular = false, _enableSwipePagination = true, _lastMoveWrapped = false;
 };
 

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/ui/image.h"
+
+namespace ui {
+
+// A dot for each page, and a larger one for the page that shows.
+class BulletGroupView : public core::Behaviour {
+ public:
+  static BulletGroupView& Create(core::Transform& parent, std::string name = "BulletGroupView");
+
+  void SetPagesNumber(int pages);  // the first one shows
+  void SetSelected(int index);
+  int PagesNumber() const { return static_cast<int>(_bullets.size()); }
+  int Selected() const { return _selectedPage; }
+
+ private:
+  void ShowBullet(int index);
+
+  std::vector<core::Ref<Image>> _bullets;
+  int _selectedPage = 0;
+};
+
+}  // namespace ui

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+// Lies over goods while their purchase runs: nobody buys them twice.
+class PurchaseLoadingModal : public core::Behaviour {
+ public:
+  CLONEABLE(PurchaseLoadingModal)
+  static PurchaseLoadingModal& Create(theme::Parent goods);  // hidden
+
+  void ShowLoading() { SetActive(true); }
+  void HideLoading() { SetActive(false); }
+  void SetActive(bool value) { GetObject().SetActive(value); }
+  bool IsLoadingBeingShown() const { return GetObject().IsActive(); }
+};
+
+}  // namespace ui

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/event.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+struct LocalizedString;
+struct Pointer;
+
+// A bubble with a few words, over what they explain. A touch anywhere else closes it, and that ends it.
+//
+//   TooltipView& tooltip = TooltipView::Create(*_infoButton);
+//   tooltip.Setup(Localizer::Localize("wildcard_cap_inventory_full_info"));
+//   tooltip.Show();
+class TooltipView : public core::Behaviour {
+ public:
+  static TooltipView& Create(theme::Parent explained, float width = 560);
+
+  core::Event<> Hidden;  // before it ends
+
+  void Setup(const LocalizedString& text);
+  void SetupHeader(std::shared_ptr<Sprite> icon, const theme::Tone& tone, const LocalizedString& name);
+  void AddIgnoreTouch(core::Transform& transform) { _ignoreTouch.emplace_back(&transform); }
+
+  void Show(std::function<void()> callback = nullptr);
+  void Hide();
+
+ private:
+  void OnPressed(const Pointer& pointer);
+  void KeepOnScreen();
+
+  core::Ref<Image> _tooltip, _header;
+  core::Ref<Text> _tooltipText;
+  std::vector<core::Ref<core::Transform>> _ignoreTouch;
+  bool _isMoving = false;
+};
+
+}  // namespace ui
