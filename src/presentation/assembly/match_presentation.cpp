@@ -33,6 +33,7 @@
 #include "match/simulation/config/rules.h"
 #include "metagame/caches/trophy_road_cache.h"
 #include "metagame/caches/view_navigation_cache.h"
+#include "metagame/model/items/item_attribute_helper.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/aim/net_visual.h"
 #include "presentation/assembly/match_art.h"
@@ -74,11 +75,11 @@
 #include "presentation/hud/messages/stroke_type_indicator_view.h"
 #include "presentation/hud/scores/equipment_view.h"
 #include "presentation/hud/scores/score_change_view.h"
-#include "presentation/hud/scores/stats_compare_view.h"
 #include "presentation/hud/tutorial_progress_view.h"
 #include "presentation/input/court_view.h"
 #include "presentation/input/gamepad_move_stick.h"
 #include "presentation/input/gesture_recognizer.h"
+#include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/localization/localizer.h"
 
 namespace presentation {
@@ -163,7 +164,10 @@ void AddString(GameplayEquipmentView& equipment, const PlayerGameplayProfile& pl
       *string, *player.AttributesWrapper.Physics, *configs.AttributesConfig);
   std::vector<GameplayEquipmentView::Gain> shown;
   for (size_t i = 0; i < gains.size(); ++i)
-    if (gains[i] > 0) shown.emplace_back(DeckStats[i].Icon, int32_t(gains[i]));
+    if (gains[i] > 0)
+      shown.emplace_back(ui::AttributeIdentifier(metagame::ItemAttributeHelper::RelevantAttributes[i])
+                             .GetAttributeIconName(),
+                         int32_t(gains[i]));
   equipment.Add(EquipmentLook::OfString(*assets.GetAssetById<assets::StringsItemAsset>(string->Id)), shown);
 }
 
@@ -178,17 +182,18 @@ void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context,
                    const assets::ItemAssetRepository& assets) {
   const metagame::MetagameConfigCollection& configs = context.Configs;
   const auto statsOf = [&](const PlayerGameplayProfile& player) {
-    return metagame::ItemAttributeHelper::GetDeckAttributesValue(*player.AttributesWrapper.Physics,
-                                                                 *configs.AttributesConfig);
+    return ui::GetDeckAttributes(*player.AttributesWrapper.Physics, configs.AttributesConfig);
   };
   for (const PlayerGameplayProfile* player : {&context.LocalPlayer, &context.Opponent}) {
     GameplayEquipmentView& equipment = scores.EquipmentOf(player == &context.LocalPlayer);
     AddString(equipment, *player, configs, assets);
     if (HasEnergyDrink(*player, context)) equipment.Add(EquipmentLook::EnergyDrink);
   }
-  scores.SetupOpponentStatsOnHold(statsOf(context.LocalPlayer), statsOf(context.Opponent),
-                                  [analytics = context.Build.Services.Get<match::IGameplayAnalytics>()](
-                                      float seconds) { analytics->OpponentStatsViewedEvent(seconds); });
+  scores.SetupOpponentStatsOnHold(
+      statsOf(context.LocalPlayer), statsOf(context.Opponent), 1 / context.Match.TimeScale,
+      [analytics = context.Build.Services.Get<match::IGameplayAnalytics>()](float seconds) {
+        analytics->OpponentStatsViewedEvent(seconds);
+      });
 }
 
 }  // namespace

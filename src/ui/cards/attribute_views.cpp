@@ -2,7 +2,9 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/ui/layout.h"
+#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tooltip_view.h"
 
 namespace ui {
 
@@ -31,6 +33,15 @@ Image& CreateAttributeIcon(theme::Parent parent, float size) {
 void ShowAttribute(Image& icon, const ItemAttributeData& attribute) {
   icon.surface = Surface(attribute.Identifier.GetAttributeTone().dark, 100);
   icon.GetTransform().Children()[0].GetObject().Get<Image>()->sprite = attribute.GetAttributeSprite();
+}
+
+void ExplainAttribute(const Image& icon, const ItemAttributeData& attribute, core::Transform& holder) {
+  TooltipView& tooltip = TooltipView::Create(icon);
+  tooltip.GetTransform().SetParent(&holder);
+  tooltip.SetupHeader(attribute.GetAttributeSprite(), attribute.Identifier.GetAttributeTone(),
+                      attribute.Name);
+  tooltip.Setup(attribute.Description);
+  tooltip.Show();
 }
 
 AttributeNumber OnCard(const ItemAttributeData& attribute) {
@@ -81,9 +92,19 @@ UpgradeableAttributeView& UpgradeableAttributeView::Create(theme::Parent parent,
 }
 
 void UpgradeableAttributeView::ShowIdentity(const ItemAttributeData& attribute) {
+  _attribute = attribute;
   ShowAttribute(*_icon, attribute);
   Localizer::ApplyLocalization(_name.Get(), attribute.Name);
   _progressBar->filling = Surface(attribute.Identifier.GetAttributeTone().dark, 100);
+}
+
+void UpgradeableAttributeView::SetupTooltip(core::Transform& holder) {
+  _tooltipHolder = &holder;
+  GetObject().Get<Image>()->takesTouches = true;
+  GetObject().Add<AnimatedButton>().Clicked.Add<&UpgradeableAttributeView::TooltipShow>(this);
+}
+void UpgradeableAttributeView::TooltipShow() {
+  if (_attribute && _tooltipHolder) ExplainAttribute(*_icon, *_attribute, *_tooltipHolder);
 }
 
 void UpgradeableAttributeView::SetupAttribute(const ItemAttributeData& attribute, Values values) {
@@ -103,6 +124,7 @@ void UpgradeableAttributeView::SetupAttributeWithCap(const ItemAttributeData& ca
   _value->SetText(_values.Current.Text);
   _improvement->SetText(_values.Comparison->Text);
   _improvement->look.fill = kCapped;
+  _improvementIcon->color = kCapped;
   SetBars(_values.Current.Normalized, free.Normalized, kCapped);
   ShowImprovementAttributes(false);
   _extra->GetObject().SetActive(false);
@@ -159,6 +181,47 @@ void UpgradeableAttributeView::SetBars(float progress, float improvement, Color 
   _progressBar->value = progress;
   _improvementBar->value = improvement;
   _improvementBar->filling = Surface(improvementColor, 100);
+}
+
+ConsumableAttributeView& ConsumableAttributeView::Create(theme::Parent parent) {
+  Image& row = theme::CreatePanel(parent, {800, 164}, theme::Row);
+  row.takesTouches = false;
+  row.GetObject().name = "ConsumableAttributeView";
+  auto& view = row.GetObject().Add<ConsumableAttributeView>();
+  view._icon = &theme::Pin(CreateAttributeIcon(row, 84), {0, 0.5f}, {64, 0}, {84, 84});
+  RectTransform& words = RectTransform::Create("words", &row.GetTransform());
+  words.Fill(124, 10, 230, 10);
+  words.GetObject().Add<Column>(StackStyle{.spacing = 4, .across = 0, .stretch = true});
+  view._name = &theme::CreateText(words, "", theme::Strong(theme::Ink, 42).At(Align::Left));
+  view._description =
+      &theme::CreateText(words, "", theme::Plain(theme::SoftInk, 32).At(Align::Left).Wrapped());
+  view._tier = &theme::Pin(theme::CreatePill(row, ""), {1, 0.5f}, {-122, 0}, {190, 66});
+  return view;
+}
+
+void ConsumableAttributeView::SetupAttribute(const ItemAttributeData& attribute, bool displayTier,
+                                             bool displayDescription) {
+  static constexpr std::array tiers{&Tone::Common, &Tone::Bronze, &Tone::Silver,
+                                    &Tone::Gold};  // the first: none
+  _attribute = attribute;
+  ShowAttribute(*_icon, attribute);
+  Localizer::ApplyLocalization(_name.Get(), attribute.Name);
+  Localizer::ApplyLocalization(_description.Get(), attribute.DescriptionWithValues());
+  _description->GetObject().SetActive(displayDescription);
+  const auto tier = static_cast<size_t>(std::max<int16_t>(attribute.AttributeTier, 0));
+  _tier->surface = theme::PillSurface(*tiers[std::min(tier, tiers.size() - 1)]);
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_tier), "attribute_tier",
+                               {int32_t(attribute.AttributeTier)});
+  _tier->GetObject().SetActive(tier > 0 && displayTier);
+}
+
+void ConsumableAttributeView::SetupTooltip(core::Transform& holder) {
+  _tooltipHolder = &holder;
+  GetObject().Get<Image>()->takesTouches = true;
+  GetObject().Add<AnimatedButton>().Clicked.Add<&ConsumableAttributeView::TooltipShow>(this);
+}
+void ConsumableAttributeView::TooltipShow() {
+  if (_attribute && _tooltipHolder) ExplainAttribute(*_icon, *_attribute, *_tooltipHolder);
 }
 
 }  // namespace ui

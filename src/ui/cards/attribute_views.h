@@ -8,6 +8,8 @@ namespace ui {
 // An attribute's sign on a disc in its colour.
 Image& CreateAttributeIcon(theme::Parent parent, float size);
 void ShowAttribute(Image& icon, const ItemAttributeData& attribute);
+// A tooltip over the icon. It lies on the holder, above whatever comes after.
+void ExplainAttribute(const Image& icon, const ItemAttributeData& attribute, core::Transform& holder);
 
 // A value as a row shows it: in words, and as a share of the bar.
 struct AttributeNumber {
@@ -34,6 +36,7 @@ class UpgradeableAttributeView : public core::Behaviour {
   void SetupAttributeWithCap(const ItemAttributeData& capped, const ItemAttributeData& uncapped,
                              float slowdownFactor);
 
+  void SetupTooltip(core::Transform& holder);  // a touch explains the attribute
   void SetMaxStatsVisible(bool visible);
   void ShowImprovementAttributes(bool shown);
 
@@ -43,6 +46,7 @@ class UpgradeableAttributeView : public core::Behaviour {
   float Improvement() const { return _improvementBar->value; }
 
  private:
+  void TooltipShow();
   void ShowIdentity(const ItemAttributeData& attribute);
   void ShowCurrent();
   void ShowComparison();
@@ -50,10 +54,29 @@ class UpgradeableAttributeView : public core::Behaviour {
   void SetBars(float progress, float improvement, core::Color improvementColor);
 
   Ground _ground = Ground::Light;
+  std::optional<ItemAttributeData> _attribute;
+  core::Ref<core::Transform> _tooltipHolder;
   core::Ref<Image> _icon, _improvementIcon;
   core::Ref<Text> _name, _value, _improvement, _extra;
   core::Ref<Bar> _improvementBar, _progressBar;  // the second lies over the first
   Values _values;
+};
+
+// What a string is good for: icon, name and tier, and a few words when there is room.
+class ConsumableAttributeView : public core::Behaviour {
+ public:
+  static ConsumableAttributeView& Create(theme::Parent parent);
+
+  void SetupAttribute(const ItemAttributeData& attribute, bool displayTier, bool displayDescription);
+  void SetupTooltip(core::Transform& holder);  // a touch explains the attribute
+
+ private:
+  void TooltipShow();
+
+  core::Ref<Image> _icon, _tier;
+  core::Ref<Text> _name, _description;
+  std::optional<ItemAttributeData> _attribute;
+  core::Ref<core::Transform> _tooltipHolder;
 };
 
 }  // namespace ui

@@ -1,6 +1,7 @@
 #include "ui/cards/card_view.h"
 
 #include "engine/core/scene_object.h"
+#include "ui/cards/dual_character_effect.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
 
@@ -50,9 +51,7 @@ void CardView::OnCloned(const core::Copies& copies) {
 }
 
 void CardView::FitToSize() {
-  if (!_face.Body) return;
-  const core::Vector2 size = theme::RectOf(*this).Size();
-  _face.Body->SetLocalScale(core::Vector3::One * std::min(size.x / Size.x, size.y / Size.y));
+  if (_face.Body) FitBody(*_face.Body, Size, *this);
 }
 
 void CardView::SetupClickCallback(std::function<void()> callback) {
@@ -66,7 +65,9 @@ void CardView::OnClick() {
 
 void CardView::Reset(const assets::SpritePromise& sprite, const Fill& background) {
   _loading = {};
+  if (auto* dual = _face.Picture->GetObject().Get<DualCharacterCardEffect>()) dual->Stop();
   _face.Picture->SetEnabled(false);
+  _face.Picture->color = core::Color::White;
   if (sprite)
     _loading = sprite->ApplyToCallback([picture = _face.Picture](const std::shared_ptr<Sprite>& loaded) {
       picture->sprite = loaded;
@@ -97,6 +98,10 @@ void CardView::Arrange(core::Behaviour* aboveName, float itsHeight) {
   theme::RectOf(*_face.Locked).Fill(6, top, 6, 6);
 }
 
+void CardView::SetupDualCharacterEffect(const DualCharacterForms& forms) {
+  DualCharacterCardEffect::Of(*_face.Picture).Play(forms);
+}
+
 void CardView::ShowName(const LocalizedString& name) {
   Localizer::ApplyLocalization(_face.Name.Get(), name);
   _face.NameStrip->GetObject().SetActive(true);
@@ -110,6 +115,11 @@ void CardView::ShowFoot(const LocalizedString& words) {
 void CardView::ShowLevel(int32_t level) {
   _face.Level->SetText(std::to_string(level));
   _face.LevelPlate->GetObject().SetActive(true);
+}
+
+void CardView::GreyOut() {
+  _face.Picture->color = core::Color(0.45f, 0.48f, 0.55f);
+  _face.Body->GetObject().Get<Image>()->surface.fill = theme::Tone::Grey.Fill();
 }
 
 void CardView::ShowLocked(const LocalizedString& why) {

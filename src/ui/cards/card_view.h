@@ -5,12 +5,16 @@
 
 namespace ui {
 
+struct DualCharacterForms;
+
 // What cards of all kinds are made of: a picture in a frame, a name, and a foot that counts. A card is as large as
 // its rectangle allows, and is filled again for whatever it shows next.
 class CardView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{335, 448};
 
+  // Of a champion with two forms: his picture changes between them until the card shows something else.
+  void SetupDualCharacterEffect(const DualCharacterForms& forms);
   void SetupClickCallback(std::function<void()> callback);  // until it shows another card
   CardBadge& Badge() const { return *_face.Badge; }
   CardTag& Tag() const { return *_face.Tag; }
@@ -38,6 +42,7 @@ class CardView : public core::Behaviour {
   void ShowFoot(const LocalizedString& words);
   void ShowLevel(int32_t level);
   void ShowLocked(const LocalizedString& why);
+  void GreyOut();
   // What shows stands on what is below it, and the picture gets the rest.
   void Arrange(core::Behaviour* aboveName = nullptr, float itsHeight = 54);
 

@@ -13,7 +13,7 @@ using theme::Tone;
 
 namespace {
 
-enum class Foot : uint8_t { None, State, Quantity, Earned, Amount };  // State: also "for ever"
+enum class Foot : uint8_t { None, State, Slot, Quantity, Earned, Amount };  // State: also "for ever"
 
 struct KindParts {
   ConsumableCardKind kind;
@@ -24,21 +24,14 @@ using enum ConsumableCardKind;
 constexpr bool yes = true, no = false;
 constexpr KindParts kKinds[] = {
     // name, tags, attributes
-    {DeckInternal, yes, yes, no, Foot::State},
-    {Attributes, yes, yes, yes, Foot::State},
-    {Booster, yes, yes, no, Foot::Quantity},
-    {DeckPopup, no, yes, no, Foot::State},
-    {DeckPopupInfo, no, no, no, Foot::None},
-    {DeckHome, yes, no, no, Foot::State},
-    {BagOpening, no, no, no, Foot::None},
-    {Summary, yes, no, no, Foot::Earned},
-    {TowerOfFortuneSummary, no, no, no, Foot::Amount},
-    {Profile, yes, no, no, Foot::None},
-    {MatchLog, no, no, no, Foot::None},
-    {MatchMaking, yes, yes, no, Foot::State},
-    {Shop, yes, no, no, Foot::Quantity},
-    {ShopInner, no, no, no, Foot::None},
-    {TournamentBag, yes, no, no, Foot::Quantity},
+    {DeckInternal, yes, yes, no, Foot::State}, {Attributes, yes, yes, yes, Foot::State},
+    {Booster, yes, yes, no, Foot::Quantity},   {DeckPopup, no, yes, no, Foot::State},
+    {DeckPopupInfo, no, no, no, Foot::None},   {DeckHome, yes, no, no, Foot::State},
+    {DeckHomeSmall, no, no, no, Foot::Slot},   {BagOpening, no, no, no, Foot::None},
+    {Summary, yes, no, no, Foot::Earned},      {TowerOfFortuneSummary, no, no, no, Foot::Amount},
+    {Profile, yes, no, no, Foot::None},        {MatchLog, no, no, no, Foot::None},
+    {MatchMaking, yes, yes, no, Foot::State},  {Shop, yes, no, no, Foot::Quantity},
+    {ShopInner, no, no, no, Foot::None},       {TournamentBag, yes, no, no, Foot::Quantity},
 };
 
 }  // namespace
@@ -74,7 +67,8 @@ void ConsumableCardView::Setup(ConsumableCardKind kind, ConsumableCardInfo card)
   if (parts.attributes && _card.IsConsumable) ShowAttributes();
   switch (parts.foot) {
     case Foot::None: break;
-    case Foot::State: ShowQuantity(); break;
+    case Foot::State: ShowState(); break;
+    case Foot::Slot: ShowSlot(); break;
     case Foot::Quantity: UpdateQuantity(_card.Quantity); break;
     case Foot::Earned:
       ShowFoot(
@@ -95,7 +89,14 @@ void ConsumableCardView::ShowTag() {
   Tag().Hide();
 }
 
-void ConsumableCardView::ShowQuantity() {
+void ConsumableCardView::ShowSlot() {
+  if (!_card.IsEquipped || (!_card.Unlimited && _card.Quantity <= 0)) GreyOut();
+  if (!_card.ShowQuantity) return;
+  if (_card.Unlimited) return ShowState();
+  ShowFoot(LocalizedString(_card.Quantity > 0 ? "X" + core::FormatNumber(_card.Quantity, "N0") : "-"));
+}
+
+void ConsumableCardView::ShowState() {
   if (_card.Unlimited || (!_card.IsConsumable && _card.Quantity >= 1)) {
     ShowFoot(LocalizedString("<sprite name=\"infinity\">"));
     if (_card.Unlimited) Progress().SetTone(Tone::Gold);

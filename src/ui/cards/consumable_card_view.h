@@ -13,6 +13,7 @@ enum class ConsumableCardKind : uint8_t {
   DeckPopup,
   DeckPopupInfo,
   DeckHome,
+  DeckHomeSmall,  // a slot of a deck: grey where there is nothing to play with
   BagOpening,
   Summary,
   TowerOfFortuneSummary,
@@ -35,7 +36,7 @@ struct ConsumableCardInfo {
   bool IsConsumable = true;               // false: it is there for ever once it is owned
   bool Unlimited = false;                 // for now
   bool IsEquipped = false, IsNew = false, Recommended = false;
-  bool ShowQuantityPrefix = true;
+  bool ShowQuantity = true, ShowQuantityPrefix = true;
   LocalizedString AmountText;  // in the tower
 };
 
@@ -65,7 +66,8 @@ class ConsumableCardView : public CardView {
 
  private:
   void ShowTag();
-  void ShowQuantity();
+  void ShowState();
+  void ShowSlot();
   void ShowAttributes();
 
   ConsumableCardInfo _card;

@@ -15,6 +15,15 @@ using metagame::ItemAttributeHelper::RelevantAttributes;
 
 static constexpr float kMaxAttributeConsumable = 400;
 
+ItemAttributes GetDeckAttributes(const match::PhysicsAttributes& deckPhysics,
+                                 ItemAttributeData::Config config) {
+  const auto values = metagame::ItemAttributeHelper::GetDeckAttributesValue(deckPhysics, *config);
+  ItemAttributes attributes;
+  for (size_t i = 0; i < values.size(); ++i)
+    attributes.emplace_back(config, RelevantAttributes[i], values[i], 0.f, true);
+  return attributes;
+}
+
 ItemAttributeFactory::ItemAttributeFactory(
     std::shared_ptr<const metagame::ItemConfigCollection> itemConfigs,
     std::shared_ptr<const metagame::MetagameAttributesConfig> attributesConfig)

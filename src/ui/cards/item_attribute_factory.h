@@ -5,8 +5,9 @@
 #include "ui/cards/item_attribute_data.h"
 
 namespace match {
+struct PhysicsAttributes;
 struct StrokeAttributes;
-}
+}  // namespace match
 namespace metagame {
 class ItemConfig;
 class ItemConfigCollection;
@@ -15,6 +16,10 @@ struct PhysicsItemInfo;
 }  // namespace metagame
 
 namespace ui {
+
+// Of a whole lineup, as it plays.
+ItemAttributes GetDeckAttributes(const match::PhysicsAttributes& deckPhysics,
+                                 ItemAttributeData::Config config);
 
 // The attributes that screens show of cards and strings. Levels are a card's own, from 0.
 class ItemAttributeFactory {

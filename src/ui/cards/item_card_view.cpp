@@ -48,6 +48,8 @@ constexpr KindParts kKinds[] = {
      "character_already_in_use_locked"},
     {EarlyAccessLockedChampion, no, no, no, yes, Numbers::None, Foot::None, no, no, nullptr,
      "early_access_card_locked"},
+    {LockedChampion, no, no, no, yes, Numbers::None, Foot::None, no, no, nullptr, "card_unlocks_at"},
+    {NotAvailableChampion, no, no, no, yes, Numbers::None, Foot::None, no, no, nullptr, "card_not_available"},
     {Shop, yes, no, no, yes, Numbers::Icons, Foot::Progress},
     {BagOpening, yes, no, yes, no, Numbers::Values, Foot::Progress},
     {Summary, yes, no, yes, yes, Numbers::Icons, Foot::Copies},
@@ -56,8 +58,6 @@ constexpr KindParts kKinds[] = {
     {TowerOfFortuneItem, no, no, no, no, Numbers::None, Foot::Name},
     {Upgrade, no, no, yes, yes, Numbers::Icons, Foot::Progress, yes},
 };
-
-const Fill kLegend{{0, theme::Rgb(0xFFF3B0)}, {0.45f, theme::Rgb(0xE88AFF)}, {1, theme::Rgb(0x5A14A8)}};
 
 void SetActive(const core::Behaviour& part, bool active) { part.GetObject().SetActive(active); }
 
@@ -76,6 +76,10 @@ void ItemCardView::Build() {
     theme::CreateText(cell, "", theme::Strong(Color::White, 30));
   }
   _parts.Star = &theme::Pin(theme::CreateIcon(frame, "star"), {1, 1}, {-50, -130}, {72, 72});
+  _parts.Cap = &theme::Pin(theme::CreatePanel(frame, {}, Surface(Tone::Orange.Fill(), 100).Border(4)), {0, 1},
+                           {36, -94}, {62, 62});
+  _parts.Cap->takesTouches = false;
+  theme::CreateIcon(*_parts.Cap, "lock", 40);
   _parts.UpgradeTag =
       &theme::Pin(theme::CreatePanel(frame, {}, Surface(Tone::Green.Fill(), 100).Border(5).Shadow(8, 4)),
                   {1, 1}, {-14, -14}, {70, 70});
@@ -86,7 +90,7 @@ void ItemCardView::Build() {
 
 void ItemCardView::OnCloned(const core::Copies& copies) {
   CardView::OnCloned(copies);
-  for (auto* part : {&_parts.Attributes, &_parts.UpgradeTag, &_parts.Star}) copies.Follow(*part);
+  for (auto* part : {&_parts.Attributes, &_parts.UpgradeTag, &_parts.Star, &_parts.Cap}) copies.Follow(*part);
 }
 void ItemCardView::Setup(ItemCardKind kind, ItemCardInfo card) {
   const KindParts& parts = *std::ranges::find(kKinds, kind, &KindParts::kind);
@@ -125,9 +129,10 @@ void ItemCardView::Setup(ItemCardKind kind, ItemCardInfo card) {
 
 void ItemCardView::ShowBase() {
   if (_counting) _counting->Kill();
-  Reset(_card.Sprite, _card.IsLegendaryChampion ? kLegend : RarityTone(_card.Rarity).Fill());
+  Reset(_card.Sprite, _card.IsLegendaryChampion ? LegendFill : RarityTone(_card.Rarity).Fill());
   SetActive(*_parts.Attributes, false);
   SetActive(*_parts.Star, false);
+  SetActive(*_parts.Cap, false);
   _allowsUpgradeTag = _isReadyToUpgrade = false;
   _secondsLeft = -1;
   ShowUpgradeTag(false);
@@ -163,10 +168,11 @@ void ItemCardView::ShowProgress() {
   ShowUpgradeTag(_isReadyToUpgrade);
 }
 
-// Champions tell it beside their level; other cards in place of their copies, or of their name where the copies
-// may still be spent.
+// Champions set the cap: a mark says so. Other cards tell it in place of their copies, or of their name where the
+// copies may still be spent.
 void ItemCardView::ShowLevelCap(bool inPopup) {
-  if (!_card.LevelCapByCharacter || _card.Rarity == ItemRarity::UNIQUE) return;
+  if (!_card.LevelCapByCharacter) return;
+  if (_card.Rarity == ItemRarity::UNIQUE) return SetActive(*_parts.Cap, true);
   const int32_t cap = *_card.LevelCapByCharacter;
   if (_card.UseStrictLevelCap ? _card.Level < cap : _card.Level <= cap) return;
   const LocalizedString words("<sprite name=\"lock\"> " + Localizer::Localize("level_label", {cap}).Text);

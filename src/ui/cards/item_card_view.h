@@ -19,6 +19,8 @@ enum class ItemCardKind : uint8_t {
   Champion,
   InUseChampion,
   EarlyAccessLockedChampion,
+  LockedChampion,        // until a tour
+  NotAvailableChampion,  // nobody can have him now
   Shop,
   BagOpening,  // counts the copies earned
   Summary,
@@ -80,7 +82,7 @@ class ItemCardView : public CardView {
 
  private:
   struct Parts {
-    core::Ref<Image> Attributes, UpgradeTag, Star;
+    core::Ref<Image> Attributes, UpgradeTag, Star, Cap;
   };
 
   void ShowBase();

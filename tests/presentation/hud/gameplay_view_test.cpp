@@ -94,17 +94,16 @@ TEST_F(GameplayViewTest, WhatPlayersBroughtIsNamedUntilTheFirstServe) {
 TEST_F(GameplayViewTest, LineupsAreComparedWhileTheOpponentsNameIsHeld) {
   view.Setup({.Name = "Ann"}, {.Name = "Bo"}, 1.2f);
   std::vector<float> held;
-  view.ScoresView().SetupOpponentStatsOnHold({30, 20, 10, 10, 10, 10}, {30, 21, 10, 10, 10, 10},
-                                             [&](float seconds) { held.push_back(seconds); });
+  view.ScoresView().SetupOpponentStatsOnHold({}, {}, 1, [&](float seconds) { held.push_back(seconds); });
   t.Step(0.1);
   const core::Vector3 place = t.Find("opponent/name").Position();
   const core::Vector2 name = ui::Pointers::ToPixels({place.x, place.y});
   input::Input::ReportTouch(1, input::TouchPhase::Began, name);
   t.Step(0.1);
-  EXPECT_TRUE(t.Shown("StatsCompareView"));
+  EXPECT_TRUE(t.Shown("PanelCompareStatsView"));
   input::Input::ReportTouch(1, input::TouchPhase::Ended, name);
   t.Step(0.1);
-  EXPECT_FALSE(t.Shown("StatsCompareView"));
+  EXPECT_FALSE(t.Shown("PanelCompareStatsView"));
   EXPECT_EQ(held.size(), 1u);
 }
 

@@ -14,9 +14,9 @@
 #include "presentation/hud/messages/referee_message_vfx.h"
 #include "presentation/hud/scores/equipment_view.h"
 #include "presentation/hud/scores/stamina_bar.h"
-#include "presentation/hud/scores/stats_compare_view.h"
 #include "presentation/hud/skills/character_skills_hud_view.h"
 #include "presentation/hud/skills/signature_move_view.h"
+#include "ui/cards/compare_views.h"
 #include "ui/sound/button_sound_player.h"
 #include "ui/theme/surfaces.h"
 #include "ui/theme/widgets.h"
@@ -156,11 +156,12 @@ float GameplayScoresView::TopHudScreenHeightRatio() const {
   return 1 - BandHeight / ui::Canvas::ScreenSize().y;
 }
 
-void GameplayScoresView::SetupOpponentStatsOnHold(const StatsCompareView::Values& player,
-                                                  const StatsCompareView::Values& opponent,
+void GameplayScoresView::SetupOpponentStatsOnHold(const ui::ItemAttributes& player,
+                                                  const ui::ItemAttributes& opponent, float slowdownFactor,
                                                   std::function<void(float)> onStatsHeld) {
   if (_opponentStatsCompare) return;
-  _opponentStatsCompare = &StatsCompareView::Create(GetTransform(), player, opponent);
+  _opponentStatsCompare = &ui::PanelCompareStatsView::Create(*this);
+  _opponentStatsCompare->SetupAttributes(player, opponent, slowdownFactor);
   const auto show = [panel = _opponentStatsCompare](bool shown) {
     if (panel) panel->GetObject().SetActive(shown);
   };

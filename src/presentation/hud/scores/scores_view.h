@@ -2,13 +2,14 @@
 
 #include "engine/core/color.h"
 #include "match/assembly/data/player_gameplay_profile.h"
-#include "metagame/model/items/item_attribute_helper.h"
 #include "presentation/hud/gameplay_interfaces.h"
+#include "ui/cards/item_attribute_data.h"
 #include "ui/framework/view.h"
 
 namespace ui {
 class Button;
 class Image;
+class PanelCompareStatsView;
 class RectTransform;
 class Text;
 }  // namespace ui
@@ -21,7 +22,6 @@ class GameplaySignatureMoveView;
 class GameplayStaminaBarView;
 class HoldToRevealHandler;
 class RefereeMessageVFX;
-class StatsCompareView;
 
 // The band on top of a match's screen: names, trophies, scores, who serves, stamina; the banner of a match
 // point, and the way out.
@@ -55,9 +55,8 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
 
   // While the opponent's name is held, by a finger or a gamepad's upper button, both lineups show.
   // `onStatsHeld` is told for how many seconds.
-  void SetupOpponentStatsOnHold(const metagame::ItemAttributeHelper::Values& player,
-                                const metagame::ItemAttributeHelper::Values& opponent,
-                                std::function<void(float)> onStatsHeld);
+  void SetupOpponentStatsOnHold(const ui::ItemAttributes& player, const ui::ItemAttributes& opponent,
+                                float slowdownFactor, std::function<void(float)> onStatsHeld);
 
   void PlayEnterAnimation();
   void HideEquipmentNames();
@@ -105,7 +104,7 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   core::Ref<ui::Image> _bannerStrip;
   core::Ref<ui::Text> _bannerText;
   core::Ref<RefereeMessageVFX> _refereeMessage;
-  core::Ref<StatsCompareView> _opponentStatsCompare;
+  core::Ref<ui::PanelCompareStatsView> _opponentStatsCompare;
   core::Ref<HoldToRevealHandler> _opponentStatsHold;
   std::function<void()> _onForfeit;
   bool _shouldAnnounceMatchPoint = false;

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "ui/cards/attribute_views.h"
+
+namespace ui {
+
+enum class CompareSide : uint8_t { Player, Opponent };
+
+// One attribute of two lineups: both values, and an arrow beside the better one.
+class AttributeCompareView : public core::Behaviour {
+ public:
+  static AttributeCompareView& Create(theme::Parent parent);
+
+  void ResetAttributes(const ItemAttributeData& attribute);  // what it is about; no values yet
+  void SetupAttribute(CompareSide side, const ItemAttributeData& attribute, float slowdownFactor,
+                      bool animPlay = false);
+  // With all cards at their highest level: shown while `visible`.
+  void SetupFullAttribute(CompareSide side, const ItemAttributeData& attribute, float slowdownFactor);
+  void SetMaxStatsVisible(bool visible);
+  // What changes it for now: "+5" beside the value, and its part of the bar.
+  void ApplyBuff(CompareSide side, const ItemAttributeData& attribute);
+  void SetupTooltip(core::Transform& holder);  // a touch explains the attribute
+
+ private:
+  struct Number {
+    int32_t value = 0;
+    float normalized = 0;
+  };
+  struct Half {
+    core::Ref<Text> value, delta;
+    core::Ref<Bar> bar;
+    core::Ref<Image> arrow;
+    std::optional<Number> now, full;
+  };
+  Half& Of(CompareSide side) { return _halves[static_cast<size_t>(side)]; }
+  void Show();
+  void TooltipShow();
+
+  core::Ref<Image> _icon;
+  core::Ref<Text> _name;
+  std::array<Half, 2> _halves;
+  std::optional<ItemAttributeData> _attribute;
+  core::Ref<core::Transform> _tooltipHolder;
+  bool _showsMax = false;
+};
+
+// Two lineups side by side. The lists are those of GetDeckAttributes.
+class PanelCompareStatsView : public core::Behaviour {
+ public:
+  static constexpr float Width = 956;
+  static PanelCompareStatsView& Create(theme::Parent parent);
+
+  void SetupDeckPower(int32_t playerDeckPower, int32_t opponentDeckPower);
+  void SetupAttributes(const ItemAttributes& player, const ItemAttributes& opponent, float slowdownFactor);
+  // One side alone, row by row: before a match the player's come first.
+  void SetupAttributes(CompareSide side, const ItemAttributes& attributes, float slowdownFactor,
+                       bool animPlay);
+  void SetupFullAttributes(CompareSide side, const ItemAttributes& attributes, float slowdownFactor);
+  void ResetAttributes(const ItemAttributes& attributes);
+  void SetMaxStatsVisible(bool visible);
+  void SetupTooltips(core::Transform& holder);
+
+  const std::vector<core::Ref<AttributeCompareView>>& CompareViews() const { return _compareViews; }
+
+ private:
+  void MakeRows(size_t count);
+
+  core::Ref<Image> _deckPower;
+  std::array<core::Ref<Image>, 2> _powers;
+  std::vector<core::Ref<AttributeCompareView>> _compareViews;
+};
+
+}  // namespace ui

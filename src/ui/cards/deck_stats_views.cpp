@@ -1,0 +1,111 @@
+#include "ui/cards/deck_stats_views.h"
+
+#include "assets/factories/item_assets.h"
+#include "engine/core/format.h"
+#include "engine/core/scene_object.h"
+#include "engine/ui/layout.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localizer.h"
+
+namespace ui {
+
+using Ground = UpgradeableAttributeView::Ground;
+
+namespace {
+
+ItemAttributes RelevantOf(const ItemAttributes& attributes) {
+  ItemAttributes relevant;
+  std::ranges::copy_if(attributes, std::back_inserter(relevant), &ItemAttributeData::IsRelevantToDisplay);
+  return relevant;
+}
+
+}  // namespace
+
+DeckStatsList& DeckStatsList::Create(theme::Parent parent, Ground ground) {
+  RectTransform& rect = RectTransform::Create("stats", &parent.transform);
+  rect.GetObject().Add<Column>(StackStyle{.spacing = 8, .stretch = true});
+  rect.FitContent(false, true);
+  auto& list = rect.GetObject().Add<DeckStatsList>();
+  list._ground = ground;
+  return list;
+}
+
+std::vector<core::Ref<UpgradeableAttributeView>>& DeckStatsList::Rows(size_t count) {
+  while (_statsList.size() < count) {
+    _statsList.push_back(&UpgradeableAttributeView::Create(*this, _ground));
+    if (_tooltipHolder) _statsList.back()->SetupTooltip(*_tooltipHolder);
+  }
+  for (size_t i = 0; i < _statsList.size(); ++i) _statsList[i]->GetObject().SetActive(i < count);
+  return _statsList;
+}
+
+void DeckStatsList::SetupAttributes(const ItemAttributes& attributes, float slowdownFactor) {
+  const ItemAttributes shown = RelevantOf(attributes);
+  const auto& rows = Rows(shown.size());
+  for (size_t i = 0; i < shown.size(); ++i)
+    rows[i]->SetupAttribute(shown[i], {.Current = OfLineup(shown[i], slowdownFactor)});
+}
+
+void DeckStatsList::SetupCappedAttributes(const ItemAttributes& capped, const ItemAttributes& uncapped,
+                                          float slowdownFactor) {
+  const ItemAttributes shown = RelevantOf(capped), free = RelevantOf(uncapped);
+  const auto& rows = Rows(std::min(shown.size(), free.size()));
+  for (size_t i = 0; i < shown.size() && i < free.size(); ++i) {
+    rows[i]->SetupAttributeWithCap(shown[i], free[i], slowdownFactor);
+    rows[i]->ShowImprovementAttributes(true);
+  }
+}
+
+CappedDeckStatsView& CappedDeckStatsView::Create(theme::Parent parent) {
+  Image& panel = theme::CreatePanel(parent, {600, 200}, theme::Panel);
+  panel.GetObject().name = "CappedDeckStatsView";
+  panel.GetObject().Add<Column>(StackStyle{.spacing = 24, .padding = Padding::All(32), .stretch = true});
+  panel.GetRect().FitContent(false, true);
+  auto& view = panel.GetObject().Add<CappedDeckStatsView>();
+  view._deckPower = &theme::CreateText(panel, "", theme::Strong(theme::Ink, 52));
+  view._stats = &DeckStatsList::Create(panel, Ground::Light);
+  view._stats->SetupTooltips(panel.GetTransform());
+  auto& close = theme::CreateCloseButton<AnimatedButton>(panel);
+  theme::RectOf(close).SetHints({.ignored = true});
+  close.Clicked.Add<&CappedDeckStatsView::CloseClicked>(&view);
+  return view;
+}
+
+void CappedDeckStatsView::SetupCappedAttributes(const ItemAttributes& capped, const ItemAttributes& uncapped,
+                                                int32_t deckPower, int32_t deckCappedPower,
+                                                float slowdownFactor) {
+  Localizer::ApplyLocalization(
+      _deckPower.Get(),
+      LocalizedString(Localizer::Localize("deck_power_label").Text + " " + std::to_string(deckCappedPower) +
+                      " (" + std::to_string(deckPower) + ")"));
+  _stats->SetupCappedAttributes(capped, uncapped, slowdownFactor);
+}
+
+CharacterLineupDetailsView& CharacterLineupDetailsView::Create(theme::Parent parent) {
+  Image& panel = theme::CreatePanel(parent, {1000, 1070}, theme::CardSurface(theme::Tone::Common));
+  panel.GetObject().name = "CharacterLineupDetailsView";
+  auto& view = panel.GetObject().Add<CharacterLineupDetailsView>();
+  view._panel = &panel;
+  theme::Pin(theme::CreateIcon(panel, "glow"), {0.25f, 0.5f}, {}, {560, 560});
+  view._character = &theme::Pin(theme::CreateIcon(panel, ""), {0.25f, 0.5f}, {}, {420, 420});
+  view._title = &theme::Pin(theme::CreateTitle(panel, "", 72), {0.5f, 1}, {0, -80}, {900, 90});
+  view._power = &theme::Pin(theme::CreatePill(panel, ""), {0.25f, 0}, {0, 110}, {300, 90});
+  theme::Dress(theme::CaptionOf(*view._power), theme::Number(52));
+  view._stats = &DeckStatsList::Create(panel, Ground::Dark);
+  RectTransform& stats = theme::RectOf(*view._stats);
+  stats.SetAnchors({0.5f, 1}, {1, 1});
+  stats.SetPivot({0.5f, 1});
+  stats.SetOffsets({0, -1040}, {-24, -140});
+  view._stats->SetupTooltips(panel.GetTransform());
+  return view;
+}
+
+void CharacterLineupDetailsView::Setup(const assets::CharacterItemAsset& character, int32_t deckPower) {
+  _panel->surface.fill = Fill::Of(character.Color);
+  _character->sprite = Sprites::Find(character.CharacterCardSpriteAssetName);
+  Localizer::ApplyLocalization(_title.Get(), character.ItemNameKey);
+  _power->surface.fill = character.Color.Evaluate(0.75f);
+  theme::CaptionOf(*_power).SetText(core::FormatNumber(deckPower, "N0"));
+}
+
+}  // namespace ui

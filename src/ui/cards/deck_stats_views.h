@@ -1,0 +1,62 @@
+#pragma once
+
+#include "ui/cards/attribute_views.h"
+#include "ui/kit/character_details_adjustment.h"
+
+namespace assets {
+struct CharacterItemAsset;
+}
+
+namespace ui {
+
+// Rows of what a lineup is worth, one below the other. They are made once and filled again.
+class DeckStatsList : public core::Behaviour {
+ public:
+  static DeckStatsList& Create(theme::Parent parent, UpgradeableAttributeView::Ground ground);
+
+  void SetupAttributes(const ItemAttributes& attributes, float slowdownFactor);
+  // As it plays under the champion's level, and what it would be without that cap.
+  void SetupCappedAttributes(const ItemAttributes& capped, const ItemAttributes& uncapped,
+                             float slowdownFactor);
+  void SetupTooltips(core::Transform& holder) { _tooltipHolder = &holder; }  // before the first rows
+
+ private:
+  std::vector<core::Ref<UpgradeableAttributeView>>& Rows(size_t count);
+
+  UpgradeableAttributeView::Ground _ground{};
+  std::vector<core::Ref<UpgradeableAttributeView>> _statsList;
+  core::Ref<core::Transform> _tooltipHolder;
+};
+
+// What a lineup loses because its champion's level is low.
+class CappedDeckStatsView : public core::Behaviour {
+ public:
+  static CappedDeckStatsView& Create(theme::Parent parent);
+
+  core::Event<> CloseClicked;
+
+  void SetupCappedAttributes(const ItemAttributes& capped, const ItemAttributes& uncapped, int32_t deckPower,
+                             int32_t deckCappedPower, float slowdownFactor);
+
+ private:
+  core::Ref<Text> _deckPower;
+  core::Ref<DeckStatsList> _stats;
+};
+
+// A champion with his lineup's power and attributes, in his own colours.
+class CharacterLineupDetailsView : public core::Behaviour {
+ public:
+  static CharacterLineupDetailsView& Create(theme::Parent parent);
+
+  void Setup(const assets::CharacterItemAsset& character, int32_t deckPower);
+  void SetupAttributes(const ItemAttributes& currentAttributes, float slowdownFactor) {
+    _stats->SetupAttributes(currentAttributes, slowdownFactor);
+  }
+
+ private:
+  core::Ref<Image> _panel, _character, _power;
+  core::Ref<Text> _title;
+  core::Ref<DeckStatsList> _stats;
+};
+
+}  // namespace ui
