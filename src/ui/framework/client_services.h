@@ -3,8 +3,11 @@
 #include "engine/core/ref.h"
 
 namespace assets {
+class BagAssetsRepository;
+class FeatureAssets;
 class IAssetBundleLibrary;
-}
+class ItemAssetsFactory;
+}  // namespace assets
 namespace configuration {
 class IClientConfigProvider;
 class IRuntimeConfiguration;
@@ -26,6 +29,7 @@ class MatchFactory;
 namespace metagame {
 class ExternalRequestHandler;
 class ISocialShare;
+class RewardConfigRetriever;
 struct MetagameCacheCollection;
 struct MetagameConfigCollection;
 }  // namespace metagame
@@ -45,6 +49,7 @@ namespace ui {
 class IBasicViewControllerFactory;
 class ISceneWireframe;
 class MetagameAudioCollection;
+class WidgetFactory;
 
 // What screens are made with. One for each session, which owns it and fills it step by step: screens take a
 // service from it when they need it, and keep the record instead of the service. It only names its services,
@@ -57,9 +62,16 @@ struct ClientServices : core::Object {
   std::shared_ptr<MetagameAudioCollection> MetagameAudio;
   std::shared_ptr<assets::IAssetBundleLibrary> AssetBundleLibrary;
 
+  // How things look
+  std::shared_ptr<assets::ItemAssetsFactory> ItemAssets;
+  std::shared_ptr<assets::BagAssetsRepository> BagAssets;
+  std::shared_ptr<assets::FeatureAssets> FeatureAssets;
+  std::shared_ptr<const ui::WidgetFactory> WidgetFactory;  // cards of rewards
+
   // The back end, and what it said
   std::shared_ptr<const metagame::MetagameConfigCollection> Configs;
   std::shared_ptr<const metagame::MetagameCacheCollection> Caches;
+  std::shared_ptr<metagame::RewardConfigRetriever> RewardConfigs;
   std::shared_ptr<net::IMetagameClient> MetagameClient;
   std::shared_ptr<net::IMetagameAsyncClientQueue> ClientQueue;  // for feature clients
 

@@ -3,6 +3,9 @@
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/bundles/asset_bundle_library_factory.h"
 #include "assets/bundles/async_loader.h"
+#include "assets/factories/bag_assets_repository.h"
+#include "assets/factories/feature_assets.h"
+#include "assets/factories/item_assets_factory.h"
 #include "configuration/client_config.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/folders.h"
@@ -13,14 +16,20 @@
 #include "liveops/api/mailbox.h"
 #include "liveops/api/promotional_video_cache.h"
 #include "liveops/api/rudara_ads.h"
+#include "metagame/caches/player_tokens_cache.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/requests/external_request_handler.h"
-#include "metagame/requests/social_share.h"
+#include "metagame/model/rewards/reward_config_retriever.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
 #include "metagame/player/player.h"
+#include "metagame/requests/external_request_handler.h"
+#include "metagame/requests/social_share.h"
 #include "metagame/session_caches.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client_queue.h"
+#include "ui/cards/widget_factory.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -38,12 +47,25 @@ static std::shared_ptr<assets::IAssetBundleLibrary> LoadBundles() {
   return library;
 }
 
+// A few days after his first match.
+static void GivePossessions(const metagame::MetagameCacheCollection& caches,
+                            const metagame::MetagameConfigCollection& configs) {
+  caches.PlayerCache->UpdateCurrencyRewards(100, 1000);
+  caches.PlayerCache->UpdateTrophies(188);
+  caches.PlayerTokensCache->AddTokenReward({{"season_token", 35}});
+  for (int32_t copies = 0; const auto& [id, item] : configs.ItemsConfig->GetConfigs())
+    caches.PlayerInventoryCache->EarnItem(id, 1 + copies++ % 5);
+  for (const std::string_view wildcard : metagame::MetagameBoostersConfig::kWildcardInventoryIds)
+    caches.PlayerBoosterInventoryCache->IncreaseBoosterAmount(std::string(wildcard), 3);
+}
+
 std::shared_ptr<ClientServices> SampleServices() {
   // As heavy as all others together, and never changed.
   static const auto configs = std::make_shared<const metagame::MetagameConfigCollection>(
       metagame::MetagameConfigCollection::Offline());
   static const auto bundles = LoadBundles();
 
+  using namespace metagame;
   const auto made = core::Make<ClientServices>();
   made->BasicFactory = std::make_shared<BasicViewControllerFactory>();
   made->Wireframe =
@@ -51,6 +73,14 @@ std::shared_ptr<ClientServices> SampleServices() {
   made->ConnectionUiHandler = core::Make<support::ConnectionUIHandler>(made->Wireframe);
   made->MetagameAudio = std::make_shared<MetagameAudioCollection>();
   made->AssetBundleLibrary = bundles;
+
+  made->ItemAssets = core::Make<assets::ItemAssetsFactory>(bundles);
+  core::RunUntilEnded(made->ItemAssets->LoadRemoteItems());
+  made->BagAssets = core::Make<assets::BagAssetsRepository>(bundles);
+  made->FeatureAssets = core::Make<assets::FeatureAssets>(bundles);
+  made->RewardConfigs = std::make_shared<RewardConfigRetriever>(configs);
+  made->WidgetFactory =
+      core::Make<WidgetFactory>(made->RewardConfigs, made->ItemAssets, made->BagAssets, made->FeatureAssets);
 
   made->Configs = configs;
   made->MetagameClient = std::make_shared<net::NullMetagameClient>();
@@ -69,7 +99,7 @@ std::shared_ptr<ClientServices> SampleServices() {
                               .Queue = queue,
                               .Navigation = std::make_shared<metagame::MetagameViewNavigationCache>()}));
   made->FpsMonitor = made->OpenViewMonitor = std::make_shared<foundation::NullGameMonitor>();
-  using namespace metagame;
+  GivePossessions(*made->Caches, *configs);
   made->ExternalRequestHandler = core::Make<ExternalRequestHandler>(
       std::make_shared<NullReplayRequestHandler>(), std::make_shared<NullFriendInviteRequestHandler>(),
       std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<NullPartyMatchRequestHandler>(),

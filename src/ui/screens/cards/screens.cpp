@@ -5,12 +5,19 @@
 #include "foundation/time/trusted_clock.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/rewards/reward_config_retriever.h"
 #include "ui/cards/attribute_views.h"
+#include "ui/cards/buy_cards_tooltip.h"
+#include "ui/cards/compare_views.h"
 #include "ui/cards/consumable_card_view.h"
+#include "ui/cards/deck_stats_views.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/cards/item_card_view.h"
+#include "ui/cards/select_champion_context_menu.h"
+#include "ui/cards/widget_factory.h"
 #include "ui/cards/wildcards.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/cards/upgrade_currency.h"
 #include "ui/screens/screen_list.h"
 
 // Cards of all kinds, side by side: they have no screen of their own.
@@ -33,10 +40,8 @@ ViewController::Pointer Sheet(std::function<void(Image& ground)> fill) {
 struct CardMaker {
   explicit CardMaker(const Services& services)
       : Items(*services->Configs->ItemsConfig),
-        Assets(services->AssetBundleLibrary),
-        Attributes(services->Configs->ItemsConfig, services->Configs->AttributesConfig) {
-    core::RunUntilEnded(Assets.LoadRemoteItems());
-  }
+        Assets(*services->ItemAssets),
+        Attributes(services->Configs->ItemsConfig, services->Configs->AttributesConfig) {}
 
   const ItemConfig& Item(ItemType type, size_t index) const {
     const auto& all = Items.GetAllItemsOfType(type);
@@ -56,7 +61,7 @@ struct CardMaker {
   }
 
   const metagame::ItemConfigCollection& Items;
-  assets::ItemAssetsFactory Assets;
+  const assets::ItemAssetsFactory& Assets;
   const ItemAttributeFactory Attributes;
 };
 
@@ -185,10 +190,131 @@ ViewController::Pointer MakeAttributes(const Services& services) {
   });
 }
 
+// One of each kind, then what the prize wheel shows.
+ViewController::Pointer MakeRewardCards(const Services& services) {
+  return Sheet([&](Image& ground) {
+    const CardMaker make(services);
+    metagame::RewardConfigRetriever& configs = *services->RewardConfigs;
+    const auto known = [&](std::string id, metagame::RewardCategory category) {  // documents may lack them
+      if (!configs.HasRewardConfig(id)) configs.AddConfig({id, category, {}});
+      return id;
+    };
+    const std::pair<std::string, int32_t> rewards[] = {
+        {"match::king::Tour1", 1},
+        {make.Item(ItemType::CHARACTER, 0).Id, 1},
+        {make.Item(ItemType::RACKET, 2).Id, 3},
+        {make.Item(ItemType::STRING, 1).Id, 20},
+        {known(make.Assets.Items().GetAll<assets::SkinAsset>().front()->ItemId,
+               metagame::RewardCategory::SkinRewardCategory),
+         1},
+        {"softCurrency", 12'500},
+        {"hardCurrency", 25},
+        {std::string(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId), 3},
+        {std::string(metagame::MetagameBoostersConfig::kSMShardWildId), 10},
+        {std::string(metagame::RewardIds::kSurpriseRewardId), 1},
+        {"epic", 2},
+        {"unique", 1},
+        {known("title", metagame::RewardCategory::TitleRewardCategory), 1},
+        {"bullseyeTicket", 1},
+        {"towerOfFortuneTicket", 1},
+        {services->Configs->TokensConfig->Tokens().front(), 5},
+        {services->Configs->SignatureMovesConfig->SignatureMoveCollection().begin()->first, 1},
+    };
+    RectTransform& grid = RectTransform::Create("grid", &ground.GetTransform());
+    grid.Fill(30, 0, 30, 120);
+    grid.GetObject().Add<Grid>(GridStyle{.columns = 4, .cell = {250, 250}, .spacing = {20, 30}});
+    for (const auto& [id, quantity] : rewards) {
+      SquareCardView& card = services->WidgetFactory->GetSquareRewardCard(grid, id, quantity);
+      if (id == rewards[0].first) card.SetInfoButtonCallback([] {});
+    }
+    for (const bool tagged : {true, false}) {
+      auto& card = services->WidgetFactory->GetJackpotSquareRewardCard(grid, "hardCurrency", 1000);
+      card.SetJackpotCountLabel(2);
+      card.SetJackpotTagActive(tagged);
+    }
+    RectTransform& hub = RectTransform::Create("wheel", &ground.GetTransform());
+    theme::Pin(theme::CreateIcon(hub, "token"), {0.5f, 0.5f}, {}, {150, 150});
+    theme::Pin(hub.GetObject().Add<Image>(), {0.5f, 0}, {0, 150}, {10, 10});
+    for (int i = 0; i < 5; ++i) {
+      auto& wedge = services->WidgetFactory->GetWheelWedgeRewardCard(hub, rewards[i + 2].first, 3 * i + 1);
+      wedge.SetWedge(hub, float(2 - i) * 36);
+      wedge.SetAsJackpot(i == 2);
+    }
+  });
+}
+
+ViewController::Pointer MakeComparison(const Services& services) {
+  return Sheet([&](Image& ground) {
+    const CardMaker make(services);
+    const ItemAttributes player = make.Attributes.GetItemAttributes(make.Item(ItemType::CHARACTER, 0), 5),
+                         opponent = make.Attributes.GetItemAttributes(make.Item(ItemType::CHARACTER, 1), 3);
+    PanelCompareStatsView& panel = PanelCompareStatsView::Create(ground);
+    theme::RectOf(panel).SetOffset({0, 420});
+    panel.SetupDeckPower(1234, 987);
+    panel.SetupAttributes(player, opponent, 1);
+    panel.SetupTooltips(ground.GetTransform());
+
+    const ItemConfig& string = make.Item(ItemType::STRING, 1);
+    RectTransform& rows = RectTransform::Create("rows", &ground.GetTransform());
+    rows.SetSize({900, 700});
+    rows.SetOffset({0, -330});
+    rows.GetObject().Add<Column>(StackStyle{.spacing = 20});
+    for (const ItemAttributeData& attribute : make.Attributes.GetConsumableRelevantAttributes(string)) {
+      auto& row = ConsumableAttributeView::Create(rows);
+      row.SetupAttribute(attribute, true, true);
+      row.SetupTooltip(ground.GetTransform());
+    }
+    BuyCardsToolTipView& buy = BuyCardsToolTipView::Create(ground);
+    theme::RectOf(buy).SetOffset({0, -940});
+    for (const auto& [id, item] : make.Items.GetConfigs()) {
+      const auto data = CreateUpgradeCurrencyViewData(services, id);
+      buy.Setup(data);
+      if (data.WildCardInfo.AvailableToBuy) break;
+    }
+    buy.Show(true);
+  });
+}
+
+ViewController::Pointer MakeChampionMenu(const Services& services) {
+  return Sheet([&](Image& ground) {
+    const CardMaker make(services);
+    const ItemConfig& champion = make.Item(ItemType::CHARACTER, 1);
+    ItemCardInfo card = make.Card(champion, 3, 2);
+    card.ChampionLevel = 4;
+    card.Trophies = 312;
+    ItemCardView& clicked = ItemCardView::Create(ground);
+    clicked.Setup(ItemCardKind::Champion, card);
+    theme::RectOf(clicked).SetOffset({-280, 500});
+    auto& menu = SelectChampionContextMenuView::Create(ground);
+    menu.Setup(champion.Id, card, clicked, false);
+    menu.Show();
+  });
+}
+
+ViewController::Pointer MakeLineupDetails(const Services& services) {
+  return Sheet([&](Image& ground) {
+    const CardMaker make(services);
+    const ItemConfig& champion = make.Item(ItemType::CHARACTER, 0);
+    const ItemAttributes now = make.Attributes.GetItemAttributes(champion, 2),
+                         free = make.Attributes.GetItemAttributes(champion, 6);
+    auto& details = CharacterLineupDetailsView::Create(ground);
+    theme::RectOf(details).SetOffset({0, 530});
+    details.Setup(*make.Assets.GetCharacterItemAsset(champion.Id), 1234);
+    details.SetupAttributes(now, 1);
+    auto& capped = CappedDeckStatsView::Create(ground);
+    theme::RectOf(capped).SetOffset({0, -600});
+    capped.SetupCappedAttributes(now, free, 1400, 1234, 1);
+  });
+}
+
 constexpr ListedScreen kScreens[] = {
+    {"SquareCardView", MakeRewardCards},
     {"ItemCardView", MakeItemCards},
     {"ConsumableCardView", MakeConsumables},
     {"UpgradeableAttributeView", MakeAttributes},
+    {"PanelCompareStatsView", MakeComparison},
+    {"SelectChampionContextMenuView", MakeChampionMenu},
+    {"CharacterLineupDetailsView", MakeLineupDetails},
 };
 
 }  // namespace

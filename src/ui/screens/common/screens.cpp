@@ -2,9 +2,12 @@
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/kit/web_page_view.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
+#include "ui/screens/common/change_player_name.h"
 #include "ui/screens/common/remote_download_popup.h"
+#include "ui/screens/common/wallet.h"
 #include "ui/screens/screen_list.h"
 #include "ui/support/customer_support.h"
+#include "ui/theme/widgets.h"
 
 namespace ui {
 
@@ -61,11 +64,37 @@ ViewController::Pointer MakeFailedDownload(const Services& services) {
                                                        WhileDownloading::Cancel);
 }
 
+// The bar over a screen, with coins on their way.
+ViewController::Pointer MakeWallet(const Services& services) {
+  auto& ground = Canvas::Create("Ground").GetObject().Add<CanvasView>();
+  theme::CreateBackground(ground);
+  struct Screen final : ViewControllerImplementation<CanvasView> {
+    Screen(CanvasView& view, std::shared_ptr<WalletViewController> wallet)
+        : ViewControllerImplementation(view), _wallet(std::move(wallet)) {}
+    void Present() override {
+      AttachViewController(_wallet, RelativeViewPlacement::Above);
+      _wallet->SetupCallbacks([] {}, [] {}, [] {});
+      _wallet->AddOnView(TView());
+      _wallet->TView().ShowTokens(true);
+      _wallet->RunCoinsAnimation(1000, 500, {});
+      _wallet->RunGemsAnimation(100, 20, {});
+    }
+    const std::shared_ptr<WalletViewController> _wallet;
+  };
+  return core::Make<Screen>(ground, CreateWalletViewController(services));
+}
+
+ViewController::Pointer MakeNameChange(const Services& services) {
+  return CreateChangePlayerNameViewController(services, std::make_shared<NullWalletViewController>());
+}
+
 constexpr ListedScreen kScreens[] = {
     {"GenericPopupView", MakeConnectionError},
     {"RemoteDownloadPopupView", MakeDownload},
     {"RemoteDownloadFailed", MakeFailedDownload},
     {"WaitingView", MakeLoading},
+    {"WalletView", MakeWallet},
+    {"ChangePlayerNameView", MakeNameChange},
     {"HelpCenter", MakeHelpCenter},
     {"WebPage", MakeWebPage},
 };

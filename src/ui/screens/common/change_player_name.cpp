@@ -1,0 +1,163 @@
+#include "ui/screens/common/change_player_name.h"
+
+#include "engine/core/utf8.h"
+#include "engine/ui/input_field.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_client.h"
+#include "net/metagame/metagame_async_client.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/form_validation.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/gems_promotion.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+namespace {
+
+// Letters and digits, as many as fit.
+std::string Clean(std::string_view name) {
+  std::u32string kept;
+  for (const char32_t character : core::utf8::Characters(name))
+    if (IsLetterOrNumber(character) && kept.size() < size_t(ChangePlayerNameView::MaxNameLength))
+      kept += character;
+  return core::utf8::Text(kept);
+}
+
+}  // namespace
+
+ChangePlayerNameView& ChangePlayerNameView::Create() {
+  auto& view = PopupView::Create<ChangePlayerNameView>("ChangePlayerNameView", "change_name_title");
+  const auto line = [&](const theme::Lettering& lettering) {
+    Text& text = theme::CreateText(view.Panel(), "", lettering);
+    text.GetRect().SetHints({.flexible = {1, -1}});
+    return &text;
+  };
+  Localizer::ApplyLocalization(line(theme::Plain(theme::SoftInk, 42).Wrapped()), "change_name_description",
+                               {MinNameLength, MaxNameLength});
+  InputField& name =
+      theme::CreateInputField(view.Panel(), Localizer::Localize("change_name_placeholder").Text);
+  name.GetObject().name = "Field";
+  name.accepts = IsLetterOrNumber;
+  name.limit = size_t(MaxNameLength);
+  name.Changed.Add<&ChangePlayerNameView::OnValueChanged>(&view);
+  view._nameInputField = &name;
+  view._freeChanges = line(theme::Strong(theme::GainInk, 40).Wrapped());
+  Localizer::ApplyLocalization(view._freeChanges.Get(), "change_name_free_changes");
+  auto& confirm = theme::CreateButton<AnimatedButton>(view.Panel(), "", theme::ButtonStyle::Green);
+  confirm.GetObject().name = "Confirm";
+  confirm.Clicked.Add<&ChangePlayerNameView::ConfirmClicked>(&view);
+  view._confirmButton = &confirm;
+  return view;
+}
+
+void ChangePlayerNameView::Setup(std::string_view playerName, int32_t hardCurrencyCost, bool isLastFreeChange,
+                                 bool allowSameName) {
+  _originalName = playerName;
+  _allowSameName = allowSameName;
+  _freeChanges->GetObject().SetActive(isLastFreeChange);
+  Text& caption = theme::CaptionOf(*_confirmButton);
+  if (hardCurrencyCost > 0)
+    caption.SetText("<sprite name=\"gem\"> " + std::to_string(hardCurrencyCost));
+  else
+    Localizer::ApplyLocalization(&caption, "change_name_save");
+  _nameInputField->SetValue(Clean(playerName));
+  _nameInputField->Focus();
+  UpdateConfirmButton();
+}
+
+const std::string& ChangePlayerNameView::Name() const { return _nameInputField->Value(); }
+
+void ChangePlayerNameView::SetWaiting(bool isWaiting) {
+  _isWaiting = isWaiting;
+  UpdateConfirmButton();
+}
+
+void ChangePlayerNameView::UpdateConfirmButton() {
+  const bool isLongEnough = core::utf8::Utf16Length(Name()) >= size_t(MinNameLength);
+  _confirmButton->SetInteractable(!_isWaiting && isLongEnough && (_allowSameName || Name() != _originalName));
+}
+
+// Above the keyboard.
+void ChangePlayerNameView::Update() {
+  const core::Rect keyboard = InputField::KeyboardArea();
+  const float least = keyboard.YMax() + 40 + Panel().Size().y / 2;
+  Panel().SetOffset({0, keyboard.height > 0 ? std::max(0.f, least) : 0});
+}
+
+ChangePlayerNameViewController::ChangePlayerNameViewController(const Services& services,
+                                                               std::shared_ptr<IWalletViewController> wallet,
+                                                               NameChangeOccasion occasion)
+    : PopupViewController(ChangePlayerNameView::Create()),
+      _services(services),
+      _wallet(std::move(wallet)),
+      _occasion(occasion) {
+  TView().ConfirmClicked.Add<&ChangePlayerNameViewController::OnConfirm>(this);
+}
+
+int32_t ChangePlayerNameViewController::Cost() const {
+  const metagame::NameChangeConfig& change = _services->Configs->PacksConfig->NameChange;
+  const int32_t changes = _services->Caches->PlayerCache->Profile().NameChangeCount;
+  return changes < change.FreeNameChangeCount ? 0 : change.NameChangeCost;
+}
+
+std::string ChangePlayerNameViewController::SelectName() const {
+  const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
+  return player.HasSetName() || !player.HasAutoNamed() ? player.Name() : "";
+}
+
+void ChangePlayerNameViewController::Present() {
+  const int32_t freeChanges = _services->Configs->PacksConfig->NameChange.FreeNameChangeCount -
+                              _services->Caches->PlayerCache->Profile().NameChangeCount;
+  _showsWallet = Cost() > 0;
+  if (_showsWallet) _wallet->AddOnView(TView());
+  TView().Setup(SelectName(), Cost(), freeChanges == 1,
+                _occasion == NameChangeOccasion::AfterSkippedTutorial);
+  PopupViewController::Present();
+}
+
+void ChangePlayerNameViewController::Destroy() {
+  if (std::exchange(_showsWallet, false)) _wallet->RemoveFromView(TView());
+  if (_services && _occasion == NameChangeOccasion::AfterSkippedTutorial)
+    _services->Caches->PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::AfterSkipTutorialChangeNamePopup);
+  PopupViewController::Destroy();
+}
+
+core::Task<> ChangePlayerNameViewController::ChangeName(std::string name) {
+  if (name == _services->Caches->PlayerCache->Name()) {
+    Close();
+    co_return;
+  }
+  if (const int32_t missing = Cost() - _services->Caches->PlayerCache->HardCurrency(); missing > 0) {
+    // Once he has them he confirms again.
+    const GemsPromotion promotion{
+        .MissingGems = missing, .Location = "changeName", .Reason = "GemsPromotionForChangeName"};
+    co_await OfferGems(this, _services, promotion, _wallet);
+    co_return;
+  }
+  TView().SetWaiting(true);
+  const char* error = "change_name_invalid";
+  metagame::MetagamePlayerClient client(_services->MetagameClient, _services->ClientQueue,
+                                        _services->Caches->PlayerCache, _services->Configuration, nullptr);
+  try {
+    if (co_await client.ChangePlayerName(name, true)) error = nullptr;
+  } catch (const net::MetagameClientResponseException&) {
+    error = "generic_error";
+  }
+  if (!error) {
+    Close();
+    co_return;
+  }
+  _services->Wireframe->ShowMessage(Localizer::Localize(error).Text);
+  TView().SetWaiting(false);
+}
+
+std::shared_ptr<ChangePlayerNameViewController> CreateChangePlayerNameViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, NameChangeOccasion occasion) {
+  return core::Make<ChangePlayerNameViewController>(services, std::move(wallet), occasion);
+}
+
+}  // namespace ui

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/popup.h"
+
+namespace ui {
+
+class InputField;
+class IWalletViewController;
+
+class ChangePlayerNameView : public PopupView {
+ public:
+  static constexpr int32_t MinNameLength = 3, MaxNameLength = 10;  // in 16-bit units, as the back end counts
+  static ChangePlayerNameView& Create();
+
+  core::Event<> ConfirmClicked;
+
+  // A change that costs nothing may be the last such one.
+  void Setup(std::string_view playerName, int32_t hardCurrencyCost, bool isLastFreeChange,
+             bool allowSameName);
+  const std::string& Name() const;
+  void SetWaiting(bool isWaiting);  // for the answer
+
+ protected:
+  void Update() override;
+
+ private:
+  void OnValueChanged(const std::string&) { UpdateConfirmButton(); }
+  void UpdateConfirmButton();
+
+  core::Ref<InputField> _nameInputField;
+  core::Ref<AnimatedButton> _confirmButton;
+  core::Ref<Text> _freeChanges;
+  std::string _originalName;
+  bool _allowSameName = false, _isWaiting = false;
+};
+
+// After a skipped tutorial the player may keep his name, and is asked once only.
+enum class NameChangeOccasion : uint8_t { Profile, AfterSkippedTutorial };
+
+class ChangePlayerNameViewController : public PopupViewController<ChangePlayerNameView> {
+ public:
+  ChangePlayerNameViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
+                                 NameChangeOccasion occasion);
+  void Destroy() override;
+
+ protected:
+  void Present() override;
+
+ private:
+  int32_t Cost() const;
+  std::string SelectName() const;
+  void OnConfirm() { ChangeName(TView().Name()).Forget(); }
+  core::Task<> ChangeName(std::string name);
+
+  const Services _services;
+  const std::shared_ptr<IWalletViewController> _wallet;
+  const NameChangeOccasion _occasion;
+  bool _showsWallet = false;
+};
+
+std::shared_ptr<ChangePlayerNameViewController> CreateChangePlayerNameViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet,
+    NameChangeOccasion occasion = NameChangeOccasion::Profile);
+
+}  // namespace ui

@@ -1,0 +1,170 @@
+#pragma once
+
+#include "engine/core/vector.h"
+#include "ui/framework/client_services.h"
+#include "ui/framework/view_controller.h"
+
+namespace core {
+class Tween;
+}
+
+namespace ui {
+
+class CurrencyAnimationBehaviour;
+class Image;
+class Row;
+class Sprite;
+
+// Lets what was just given fly to the counter that takes it. Places are those of the canvases' world, amounts
+// those before the gift.
+class ICurrencyAnimator {
+ public:
+  virtual ~ICurrencyAnimator() = default;
+  virtual void RunCoinsAnimation(int64_t coins, int32_t coinsDelta, core::Vector2 origin,
+                                 std::function<void()> completionCallback = nullptr) = 0;
+  virtual void RunGemsAnimation(int32_t gems, int32_t gemsDelta, core::Vector2 origin,
+                                std::function<void()> completionCallback = nullptr) = 0;
+};
+
+// The bar with the player's coins, gems, trophies and tokens. Screens say that they use it; it follows the last
+// one, and ends with the first.
+//
+//   const auto wallet = CreateWalletViewController(services);
+//   screen.AttachViewController(wallet, RelativeViewPlacement::Above);
+//   wallet->AddOnView(view);   …   wallet->RemoveFromView(view);
+class IWalletViewController : public ICurrencyAnimator {
+ public:
+  using Action = std::function<void()>;
+
+  virtual float Height() const = 0;  // from the screen's upper edge
+  // What the buttons lead to; one without an action is switched off.
+  virtual void SetupCallbacks(Action openShopCoins, Action openShopGems, Action openRanking) = 0;
+
+  virtual void AddOnView(View& view) = 0;
+  virtual void AddStaticOnView(View& view) = 0;  // without its buttons
+  virtual void AddHiddenOnView(View& view) = 0;
+  virtual void RemoveFromView(const View& view) = 0;
+
+  virtual void PlayEnterAnimation() = 0;
+  virtual void PlayLeaveAnimation() = 0;
+  virtual void SetLightBackground() = 0;
+  virtual void SetDarkBackground() = 0;
+  virtual void SetVisible(bool visible) = 0;
+  virtual void SetInteractable(bool interactable) = 0;
+  virtual void SetTrophyCountVisibility(bool visible) = 0;
+  virtual void ForceUpdateView() = 0;
+  virtual void TryShowTokensBalance() = 0;  // while a season takes them
+  virtual void TryHideTokensBalance() = 0;
+};
+
+// Of screens that have none.
+class NullWalletViewController final : public IWalletViewController {
+ public:
+  void RunCoinsAnimation(int64_t, int32_t, core::Vector2, Action) override {}
+  void RunGemsAnimation(int32_t, int32_t, core::Vector2, Action) override {}
+  float Height() const override { return 0; }
+  void SetupCallbacks(Action, Action, Action) override {}
+  void AddOnView(View&) override {}
+  void AddStaticOnView(View&) override {}
+  void AddHiddenOnView(View&) override {}
+  void RemoveFromView(const View&) override {}
+  void PlayEnterAnimation() override {}
+  void PlayLeaveAnimation() override {}
+  void SetLightBackground() override {}
+  void SetDarkBackground() override {}
+  void SetVisible(bool) override {}
+  void SetInteractable(bool) override {}
+  void SetTrophyCountVisibility(bool) override {}
+  void ForceUpdateView() override {}
+  void TryShowTokensBalance() override {}
+  void TryHideTokensBalance() override {}
+};
+
+class WalletView : public CanvasView {
+ public:
+  enum Counter : uint8_t { Trophies, Tokens, Coins, Gems, CounterCount };
+  static WalletView& Create();
+
+  core::Event<> OpenShopCoins, OpenShopGems, OpenRanking;
+
+  float Height() const;
+  void SetAmount(Counter counter, int64_t amount);
+  void SetInteractable(Counter counter, bool interactable);
+  void SetTokenIcon(std::shared_ptr<Sprite> sprite);
+  void SetBackgroundAlpha(float alpha);
+  void SetTrophyCountVisibility(bool visible);
+  void ShowTokens(bool shown);
+  void PlayEnterAnimation();
+  void PlayLeaveAnimation();
+  // `landed` hears of every icon that arrives.
+  void Fly(Counter counter, int64_t amount, int32_t delta, core::Vector2 origin, std::function<void()> landed,
+           std::function<void()> completed);
+
+  void AddAsSubview(View* parentView, RelativeViewPlacement placement, float depthOffset) override;
+
+ protected:
+  void OnDestroy() override;
+
+ private:
+  Image& Pill(Counter counter) const { return *_pills[counter]; }
+  Image& IconOf(Counter counter) const;
+  void ShareWidth();
+  void ScalePills(core::Tween& (*scale)(core::Transform& pill));
+
+  core::Ref<Row> _row;
+  std::array<core::Ref<Image>, CounterCount> _pills;
+  std::vector<core::Ref<CurrencyAnimationBehaviour>> _animators;
+  float _labels = 0, _widths = 0;  // 1: tokens show
+};
+
+class WalletViewController : public ViewControllerImplementation<WalletView>, public IWalletViewController {
+ public:
+  WalletViewController(const Services& services, std::string tokenKind);
+
+  void RunCoinsAnimation(int64_t coins, int32_t coinsDelta, core::Vector2 origin,
+                         Action completed = nullptr) override;
+  void RunGemsAnimation(int32_t gems, int32_t gemsDelta, core::Vector2 origin,
+                        Action completed = nullptr) override;
+  float Height() const override;
+  void SetupCallbacks(Action openShopCoins, Action openShopGems, Action openRanking) override;
+  void AddOnView(ui::View& view) override { Add({&view, false, true}); }
+  void AddStaticOnView(ui::View& view) override { Add({&view, false, false}); }
+  void AddHiddenOnView(ui::View& view) override { Add({&view, true, false}); }
+  void RemoveFromView(const ui::View& view) override;
+  void PlayEnterAnimation() override;
+  void PlayLeaveAnimation() override;
+  void SetLightBackground() override;
+  void SetDarkBackground() override;
+  void SetVisible(bool visible) override;
+  void SetInteractable(bool interactable) override;
+  void SetTrophyCountVisibility(bool visible) override;
+  void ForceUpdateView() override;
+  void TryShowTokensBalance() override;
+  void TryHideTokensBalance() override;
+
+ protected:
+  void Present() override;
+  void Dismiss() override { _observing.clear(); }
+
+ private:
+  struct WalletUsage {
+    core::Ref<ui::View> View;
+    bool IsHidden, IsInteractable;
+  };
+  void OnOpenShopCoins();
+  void OnOpenShopGems();
+  void OnOpenRanking();
+  void Add(WalletUsage usage);
+  void Apply(const WalletUsage& usage);
+
+  const Services _services;
+  const std::string _tokenKind;
+  std::vector<WalletUsage> _walletUsages;  // the last one counts
+  Action _openShopCoins, _openShopGems, _openRanking;
+  std::vector<core::Connection> _observing;
+};
+
+std::shared_ptr<WalletViewController> CreateWalletViewController(const Services& services,
+                                                                 std::string tokenKind = "season_token");
+
+}  // namespace ui

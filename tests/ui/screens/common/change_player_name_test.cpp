@@ -1,0 +1,101 @@
+#include "ui/screens/common/change_player_name.h"
+
+#include "engine/core/log.h"
+#include "engine/ui/button.h"
+#include "engine/ui/driver.h"
+#include "engine/ui/input_field.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/online_player.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_player_client.h"
+#include "metagame/player/player.h"
+#include "ui/art/icons.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/sample_services.h"
+
+namespace ui {
+namespace {
+
+struct ChangePlayerNameTest : metagame::OnlineTest {
+  ChangePlayerNameTest() {
+    art::ProvideIcons();
+    Localization::SetPreferredLanguageAsync("en").Forget();
+    StartBackend();
+    me = std::make_unique<metagame::OnlinePlayer>(*backend);
+    services = SampleServices();
+    services->MetagameClient = me->client;
+    services->ClientQueue = me->queue;
+    services->Wireframe->PresentViewController(screen);
+  }
+  ~ChangePlayerNameTest() override {
+    services->Wireframe->Destroy();
+    Localization::Reset();
+  }
+  void Open() {
+    const auto popup =
+        CreateChangePlayerNameViewController(services, std::make_shared<NullWalletViewController>());
+    closing = popup->Closed.Add([this] { ++closed; });
+    screen->PresentViewController(popup);
+    t.Step(1);
+  }
+  void Write(std::string_view name) {
+    t.Get<InputField>("Field").SetValue("");
+    t.Click("Field");
+    t.Type(name);
+  }
+  bool CanConfirm() const { return t.Get<Button>("Confirm").IsInteractable(); }
+
+  Driver t;
+  std::unique_ptr<metagame::OnlinePlayer> me;
+  std::shared_ptr<ClientServices> services;
+  const std::shared_ptr<GenericPopupViewController> screen = core::Make<GenericPopupViewController>();
+  int closed = 0;
+  core::Connection closing;
+};
+
+TEST_F(ChangePlayerNameTest, TheFirstNameIsFreeAndTheNextTakesGems) {
+  Open();
+  Write("Al");
+  EXPECT_FALSE(CanConfirm());
+  Write(" M@ya! ");
+  EXPECT_EQ(t.Read("Field"), "Mya");
+  t.Click("Confirm");
+  ASSERT_TRUE(Until([&] { return closed == 1; }));
+  const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
+  EXPECT_EQ(std::pair(player.Name(), player.HardCurrency()), std::pair(std::string("Mya"), 100));
+
+  Open();
+  EXPECT_FALSE(CanConfirm());  // it is his name already
+  EXPECT_EQ(t.Read("Confirm"), "<sprite name=\"gem\"> 100");
+  Write("Elevenchars");
+  EXPECT_EQ(t.Read("Field"), "Elevenchar");
+  t.Click("Confirm");
+  ASSERT_TRUE(Until([&] { return closed == 2; }));
+  EXPECT_EQ(std::pair(player.Name(), player.HardCurrency()), std::pair(std::string("Elevenchar"), 0));
+
+  Open();
+  Write("Ana");
+  t.Click("Confirm");  // gems are offered, and nothing is sent
+  t.Step(1);
+  EXPECT_EQ(player.Name(), "Elevenchar");
+  EXPECT_TRUE(CanConfirm());
+}
+
+TEST_F(ChangePlayerNameTest, AfterAFailureThePlayerTriesAgain) {
+  const logging::Capture log;
+  Open();
+  Write("Mya");
+  me->account->data.Set("changeNameCount", 5);  // it is to cost what he hasn't got
+  me->account->data.Set("balances", json::Object({{"softCurrency", 0}, {"hardCurrency", 0}}));
+  t.Click("Confirm");
+  EXPECT_FALSE(CanConfirm());
+  ASSERT_TRUE(Until([&] { return CanConfirm(); }));
+  EXPECT_EQ(closed, 0);
+}
+
+}  // namespace
+}  // namespace ui
