@@ -13,12 +13,11 @@ FIELDS(configuration::ConnectionHandlerConfig,
 FIELDS(configuration::RecoverBackupConfig, {"Enabled", &R::Enabled},
        {"RemoveDataIfFeatureIsDisabled", &R::RemoveDataIfFeatureIsDisabled})
 FIELDS(configuration::EventFilter, {"parameterName", &R::parameterName}, {"parameterValue", &R::parameterValue})
-FIELDS(configuration::AchievementInstance, {"eventName", &R::eventName},
+FIELDS(configuration::AchievementsConfiguration::Instance, {"eventName", &R::eventName},
        {"scoreParameterName", &R::scoreParameterName}, {"targetScore", &R::targetScore},
-       {"showAppleCompletionBanner", &R::showAppleCompletionBanner}, {"filters", &R::filters},
-       {"googlePlayId", &R::googlePlayId})
-FIELDS(configuration::AchievementsConfiguration, {"iosEnabled", &R::iosEnabled},
-       {"androidEnabled", &R::androidEnabled}, {"instances", &R::instances})
+       {"filters", &R::filters}, {"googlePlayId", &R::googlePlayId})
+FIELDS(configuration::AchievementsConfiguration, {"androidEnabled", &R::androidEnabled},
+       {"instances", &R::instances})
 FIELDS(configuration::ActivitiesConfiguration, {"enabled", &R::enabled})
 FIELDS(configuration::GameStatsConfiguration, {"enabled", &R::enabled}, {"refreshOn", &R::refreshOn})
 FIELDS(configuration::RudaraAdsConfig, {"Enable", &R::Enable})

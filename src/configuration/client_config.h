@@ -3,6 +3,7 @@
 #include "configuration/performance_settings.h"
 #include "engine/core/event.h"
 #include "engine/core/json.h"
+#include "engine/core/ordered_map.h"
 #include "foundation/metrics/firebase_wrapper_configs.h"
 
 namespace configuration {
@@ -18,23 +19,23 @@ struct RecoverBackupConfig {
   bool Enabled = true, RemoveDataIfFeatureIsDisabled = true;
 };
 
-// An event's parameter that must have this value.
+// An event's parameter that must have this value, of the same kind too.
 struct EventFilter {
   std::string parameterName;
   json::Value parameterValue;
 };
 
-// An achievement of the game centre, reached as a parameter of this event grows.
-struct AchievementInstance {
-  std::string eventName, scoreParameterName;
-  double targetScore = 0;
-  bool showAppleCompletionBanner = true;
-  std::vector<EventFilter> filters;
-  std::string googlePlayId;
-};
+// Achievements of the game centre, which events of analytics bring forward.
 struct AchievementsConfiguration {
-  bool iosEnabled = false, androidEnabled = false;
-  std::vector<AchievementInstance> instances;
+  struct Instance {
+    std::string eventName, scoreParameterName;
+    int64_t targetScore = 0;
+    std::vector<EventFilter> filters;  // all of them hold
+    std::string googlePlayId;          // empty: not there
+  };
+
+  bool androidEnabled = false;
+  core::OrderedMap<std::string, Instance> instances;
 };
 
 // Links of game centres into the menus.

@@ -11,15 +11,15 @@ TEST(ClientConfig, SectionsThatCannotBeReadStayAsTheyWere) {
 
   const auto [now, failed] = ParseClientConfig(json::Parse(R"({
       "TrophyRoad":{"AnimationSpeedMultiplier":{}},"QelAds":null,"Unknown":1,
-      "AchievementsConfiguration":{"instances":[{"eventName":"WonMatch",
-          "filters":[{"parameterName":"tour","parameterValue":"Tour2"}]}]}})"),
+      "AchievementsConfiguration":{"instances":{"first":{"eventName":"WonMatch",
+          "filters":[{"parameterName":"tour","parameterValue":"Tour2"}]}}}})"),
                                                before);
   EXPECT_EQ(failed, std::vector<std::string>{"TrophyRoad"});
   EXPECT_EQ(now.TrophyRoad.AnimationSpeedMultiplier, 2);
   EXPECT_TRUE(now.QelAds.Enable);  // what is no longer sent has its default again
   EXPECT_FALSE(now.GameStatsConfiguration.enabled);
   ASSERT_EQ(now.AchievementsConfiguration.instances.size(), 1u);
-  EXPECT_EQ(now.AchievementsConfiguration.instances[0].filters[0].parameterValue, "Tour2");
+  EXPECT_EQ(now.AchievementsConfiguration.instances.at("first").filters[0].parameterValue, "Tour2");
 }
 
 }  // namespace configuration

@@ -1,18 +1,15 @@
 #include "session/startup_loading_time.h"
 
 #include "analytics/reported_events.h"
+#include "configuration/test_client_config.h"
 
 namespace session {
 
 struct StartupTimes : analytics::ReportedEvents {
   StartupTimes() { Deprecate("none"); }
 
-  struct Configuration : configuration::IClientConfigProvider {
-    const configuration::ClientConfig& Config() const override { return config; }
-    bool IsLoaded() const override { return true; }
-    configuration::ClientConfig config;
-  };
-  const std::shared_ptr<Configuration> client = std::make_shared<Configuration>();
+  const std::shared_ptr<configuration::TestClientConfig> client =
+      std::make_shared<configuration::TestClientConfig>();
   int64_t now = 1000;
   StartupLoadingTime timing{client, [this] { return now; }};
 

@@ -98,7 +98,7 @@ core::Task<std::vector<std::string>> PlayGamesAchievementProvider::ReportAsync(
 static bool Matches(const analytics::EventInfo& info,
                     const configuration::AchievementsConfiguration::Instance& achievement) {
   // Numbers are of other kinds in events than in the operators' files.
-  const auto holds = [&](const configuration::AnalyticsEventFilter& filter) {
+  const auto holds = [&](const configuration::EventFilter& filter) {
     const json::Value& wanted = filter.parameterValue;
     return (wanted.IsText() || wanted.GetKind() == json::Kind::Bool) &&
            info.Parameters[filter.parameterName] == wanted;
@@ -116,14 +116,14 @@ static int64_t ExtractScore(const analytics::EventInfo& info, const std::string&
 }
 
 core::Task<> AchievementsManager::Initialize() {
-  if (_isInitialized || !_configuration->AchievementsConfiguration.androidEnabled) co_return;
+  if (_isInitialized || !_configuration->Config().AchievementsConfiguration.androidEnabled) co_return;
   _isInitialized = true;
   co_await _provider->LoadAsync();
   analytics::RudaraAnalytics::OnEventSubmit.Add<&AchievementsManager::OnAnalyticsEventSubmit>(this);
 }
 
 void AchievementsManager::OnAnalyticsEventSubmit(const analytics::EventInfo& info) {
-  const configuration::AchievementsConfiguration& wanted = _configuration->AchievementsConfiguration;
+  const configuration::AchievementsConfiguration& wanted = _configuration->Config().AchievementsConfiguration;
   if (!wanted.androidEnabled) return;
   std::vector<AchievementReport> reports;
   std::map<std::string, std::string> names;
@@ -151,7 +151,7 @@ core::Task<> AchievementsManager::Report(std::vector<AchievementReport> reports,
 // ---- Statistics
 
 void GameStatsManager::Initialize() {
-  if (_isSubscribed || !_configuration->GameStatsConfiguration.enabled) return;
+  if (_isSubscribed || !_configuration->Config().GameStatsConfiguration.enabled) return;
   _isSubscribed = true;
   analytics::RudaraAnalytics::OnEventSubmit.Add<&GameStatsManager::OnAnalyticsEventSubmit>(this);
   TryReportSessionStart();
@@ -171,11 +171,11 @@ void GameStatsManager::TryReportSessionStart() {
 }
 
 void GameStatsManager::OnAnalyticsEventSubmit(const analytics::EventInfo& info) {
-  if (std::ranges::count(_configuration->GameStatsConfiguration.refreshOn, info.Name)) Report(false);
+  if (std::ranges::count(_configuration->Config().GameStatsConfiguration.refreshOn, info.Name)) Report(false);
 }
 
 void GameStatsManager::Report(bool reportToAnalytics) {
-  if (!_configuration->GameStatsConfiguration.enabled || !_playerCache || !_inventoryCache) return;
+  if (!_configuration->Config().GameStatsConfiguration.enabled || !_playerCache || !_inventoryCache) return;
   if (!_playGames->IsAuthenticated()) return;
   const PlayerProfile& player = _playerCache->Profile();
   try {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "analytics/rudara_analytics.h"
-#include "configuration/client_configuration.h"
+#include "configuration/client_config.h"
 #include "engine/core/task.h"
 
 namespace platform {
@@ -13,8 +13,7 @@ namespace metagame {
 class MetagamePlayerCache;
 class PlayerInventoryCache;
 
-// The operators' switches, kept up to date by whoever fetches them.
-using ClientConfig = std::shared_ptr<const configuration::ClientConfiguration>;
+using ClientConfig = std::shared_ptr<const configuration::IClientConfigProvider>;
 
 struct AchievementReport {
   std::string Id;  // at the platform

@@ -1,6 +1,7 @@
 #include "metagame/player/achievements.h"
 
 #include "analytics/reported_events.h"
+#include "configuration/test_client_config.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
@@ -13,8 +14,8 @@ struct AchievementsTest : analytics::ReportedEvents {
   AchievementsTest() {
     core::ReplaceFile(core::Folders::Data() / "device-accounts.json",
                       R"({"GooglePlayGames": {"id": "g-1"}})");
-    *config = configuration::ClientConfiguration::FromJson(
-        json::ParseFile(core::Folders::Content() / "platform" / "client-config.json"));
+    const json::Value shipped = json::ParseFile(core::Folders::Content() / "platform" / "client-config.json");
+    config->config = configuration::ParseClientConfig(shipped).Config;
   }
   // The game is started, and the player signed in.
   void Start() {
@@ -34,8 +35,8 @@ struct AchievementsTest : analytics::ReportedEvents {
     return percent.IsNull() ? -1 : percent.Real();
   }
 
-  std::shared_ptr<configuration::ClientConfiguration> config =
-      std::make_shared<configuration::ClientConfiguration>();
+  const std::shared_ptr<configuration::TestClientConfig> config =
+      std::make_shared<configuration::TestClientConfig>();
   std::shared_ptr<platform::IPlayGames> playGames;
   std::shared_ptr<AchievementsManager> achievements;
 };
@@ -68,7 +69,7 @@ TEST_F(AchievementsTest, AnEventWithoutItsNumberCostsOnlyItsOwnAchievement) {
 }
 
 TEST_F(AchievementsTest, FiltersChooseEventsByTextsAndFlags) {
-  auto& instances = config->AchievementsConfiguration.instances;
+  auto& instances = config->config.AchievementsConfiguration.instances;
   instances["first_win"].filters = {{"Court", "Clay"}, {"Ranked", true}};
   Start();
   const auto win = [&](const char* court) {

@@ -1,5 +1,6 @@
 #include "metagame/requests/external_request_handler.h"
 
+#include "configuration/test_client_config.h"
 #include "engine/core/engine_test.h"
 #include "metagame/requests/game_center_activities.h"
 #include "metagame/requests/link_listener.h"
@@ -74,12 +75,7 @@ TEST_F(ExternalRequests, TheLatestLinkWaitsForAScreen) {
 }
 
 TEST_F(ExternalRequests, GameCentresLeadIntoTheMenusOnceTheyAreOn) {
-  struct Configuration : configuration::IClientConfigProvider {
-    const configuration::ClientConfig& Config() const override { return config; }
-    bool IsLoaded() const override { return true; }
-    configuration::ClientConfig config;
-  };
-  const auto configuration = std::make_shared<Configuration>();
+  const auto configuration = std::make_shared<configuration::TestClientConfig>();
   GameCenterActivities activities(configuration);
   const auto placeOf = [&](const std::string& link) {
     if (!activities.IsSupportedLink(link)) return std::string("none");
