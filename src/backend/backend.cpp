@@ -67,6 +67,11 @@ class Backend::Implementation {
         if (session.playerId == playerId)
           _channel.Send(id, {Frame::Kind::Push, 0, route, json::Write(payload)});
     };
+    _services.findSession = [this](const std::string& playerId) -> const Session* {
+      const auto latest = std::find_if(_sessions.rbegin(), _sessions.rend(),
+                                       [&](const auto& entry) { return entry.second.playerId == playerId; });
+      return latest == _sessions.rend() ? nullptr : &latest->second;
+    };
     if (!_options.discovery) return;
     RegisterRemotes(_cluster, _services);
     const json::Value metadata = json::Object({{"stack", _options.stack}});
@@ -93,7 +98,7 @@ class Backend::Implementation {
  private:
   void OnClosed(uint64_t id) {
     const auto session = _sessions.extract(id);
-    if (session) _matchmaker->Cancel(session.mapped().playerId);
+    if (session) _matchmaker->Forget(session.mapped().playerId);
   }
 
   void OnFrame(uint64_t id, const Frame& frame) {

@@ -54,7 +54,7 @@ metagame::DeckRecord* Inventory::ActiveDeck() {
   return deck == decks.end() ? nullptr : &*deck;
 }
 
-std::vector<match::PlayerItem> Inventory::Lineup(std::string_view tour) {
+std::vector<match::PlayerItem> Inventory::Lineup(int32_t levelCap) {
   const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
   metagame::Deck deck(configs.ItemsConfig, _services.documents.Configuration());
   const metagame::DeckRecord* const active = ActiveDeck();
@@ -65,9 +65,8 @@ std::vector<match::PlayerItem> Inventory::Lineup(std::string_view tour) {
         isUsable ? card->second : metagame::PlayerItemInfo{.ItemId = FirstCard(*configs.ItemsConfig, type)});
   }
   deck.CappedByCharacterLevel = active && active->capByCharacter;
-  const int32_t ofTour = configs.TourConfig->GetTourById(tour).CapLevel;
   const int32_t ofCharacter = deck.GetCharDisplayLevelCap().value_or(0);
-  return deck.Cap(std::min(ofTour < 1 ? INT32_MAX : ofTour, ofCharacter < 1 ? INT32_MAX : ofCharacter))
+  return deck.Cap(std::min(levelCap < 1 ? INT32_MAX : levelCap, ofCharacter < 1 ? INT32_MAX : ofCharacter))
       .EquippedItems();
 }
 

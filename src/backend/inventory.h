@@ -20,7 +20,7 @@ class Inventory : public metagame::InventoryRecord {
 
   metagame::DeckRecord* ActiveDeck();  // null: he has none
   std::vector<match::PlayerItem> Lineup(
-      std::string_view tour);  // of that deck, as far as its cards count there
+      int32_t levelCap);  // of that deck, where cards count so far; 0: no cap
   void Earn(const std::string& itemId, int32_t quantity, int32_t level = 0);  // new characters bring decks
   void EarnSkin(const std::string& skinId);  // worn at once by whom it fits, if he is in the active deck
   void EarnBooster(const std::string& boosterId, int32_t quantity);

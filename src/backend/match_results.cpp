@@ -59,7 +59,8 @@ static void Consume(Services& services, Player& player, const MatchEndedTeamPlay
 }
 
 static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& match,
-                                       const MatchEndedTeamPlayer& reported, bool hasWon) {
+                                       const MatchEndedTeamPlayer& reported, bool hasWon,
+                                       bool isAmongFriends) {
   protos::MatchEndedPlayer result;
   result.set_tourid(reported.tourid());
   result.set_trophies(reported.trophies());
@@ -69,6 +70,13 @@ static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& 
   if (!player || !reported.botskill().empty()) return result;
 
   Wallet wallet(*player);
+  const auto withBalances = [&] {
+    result.set_trophies(static_cast<int32_t>(wallet.Balance("trophies")));
+    result.set_softcurrency(wallet.Balance("softCurrency"));
+    result.set_hardcurrency(static_cast<int32_t>(wallet.Balance("hardCurrency")));
+    return result;
+  };
+  if (isAmongFriends) return withBalances();
   // Whoever reports it: nobody plays for more than in the highest tour that he has reached.
   const metagame::MetagameTourConfigs& tours = *services.documents.Configs().TourConfig;
   const auto maxTrophies = static_cast<int32_t>(wallet.Balance("maxTrophies"));
@@ -97,19 +105,18 @@ static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& 
   } catch (const Refusal&) {
     // Reported before.
   }
-  result.set_trophies(static_cast<int32_t>(wallet.Balance("trophies")));
-  result.set_softcurrency(wallet.Balance("softCurrency"));
-  result.set_hardcurrency(static_cast<int32_t>(wallet.Balance("hardCurrency")));
-  return result;
+  return withBalances();
 }
 
-static protos::MatchEndedResponse Record(Services& services, const MatchEndedArg& match) {
+static protos::MatchEndedResponse Record(Services& services, const MatchEndedArg& match,
+                                         bool isAmongFriends) {
   protos::MatchEndedResponse response;
   response.set_code(std::string(foundation::TarrowCodes::OK));
   auto& payload = *response.mutable_payload();
   const auto add = [&](const auto& team, bool hasWon) {
     for (const MatchEndedTeamPlayer& player : team) {
-      (*payload.mutable_players())[player.publicid()] = Reward(services, match, player, hasWon);
+      (*payload.mutable_players())[player.publicid()] =
+          Reward(services, match, player, hasWon, isAmongFriends);
       if (player.footballgoals().goals() > 0)
         (*payload.mutable_footballgoals())[player.publicid()] = player.footballgoals();
     }
@@ -119,8 +126,9 @@ static protos::MatchEndedResponse Record(Services& services, const MatchEndedArg
   return response;
 }
 
-protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& match) {
-  return services.Change([&] { return Record(services, match); });
+protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& match, bool isAmongFriends) {
+  services.matches.End(match.matchid());
+  return services.Change([&] { return Record(services, match, isAmongFriends); });
 }
 
 }  // namespace backend

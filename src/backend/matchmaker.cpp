@@ -1,5 +1,6 @@
 #include "backend/matchmaker.h"
 
+#include "backend/found_match_message.h"
 #include "backend/inventory.h"
 #include "backend/wallet.h"
 #include "engine/core/log.h"
@@ -29,84 +30,14 @@ std::span<const MatchKind> MatchKinds() {
   return kinds;
 }
 
+static constexpr MatchKind kFriendMatch{nullptr, "metagame.matchmakingHandler.matchFound", "friendMatch",
+                                        "createFriendMatch", nullptr};
+
 namespace {
 
 std::string TextOf(const json::Value& value) { return value.IsText() ? value.Text() : ""; }
 int32_t IntOf(const json::Value& value) {
   return value.GetKind() == json::Kind::Int ? static_cast<int32_t>(value.Int()) : 0;
-}
-
-const json::Value& OneOf(const json::Value& list) {
-  return list.Items()[core::SharedRandom::Range(0, static_cast<int32_t>(list.Items().size()))];
-}
-
-// As the players' clients read it.
-json::Value ToJson(const protos::TeamPlayer& player) {
-  json::Value items = json::Array();
-  for (const protos::TeamPlayerItem& item : player.items())
-    items.Add(json::Object({{"id", item.id()}, {"level", item.level()}}));
-  json::Value boosters = json::Array();
-  for (const protos::TeamPlayerBooster& booster : player.boosters())
-    boosters.Add(json::Object({{"id", booster.id()}, {"amountAvailable", booster.amountavailable()}}));
-  const protos::TeamPlayerSignatureMove& move = player.signaturemove();
-  json::Value assist;
-  if (player.has_swipeassistconfig())
-    assist = json::Object({{"maxIterations", player.swipeassistconfig().maxiterations()},
-                           {"reduceMultiplier", player.swipeassistconfig().reducemultiplier()}});
-  return json::Object({{"publicId", player.publicid()},
-                       {"name", player.name()},
-                       {"totalMatches", player.numberofmatches()},
-                       {"tourId", player.tourid()},
-                       {"trophies", player.trophies()},
-                       {"hardCurrency", 0},
-                       {"consumablePackId", ""},
-                       {"botSkill", player.botskill()},
-                       {"maxTrophies", player.maxtrophies()},
-                       {"skinId", player.skinid()},
-                       {"mu", static_cast<int64_t>(player.mu())},
-                       {"sigma", static_cast<int64_t>(player.sigma())},
-                       {"vipTier", 0},
-                       {"items", items},
-                       {"boosters", boosters},
-                       {"signatureMove", json::Object({{"id", move.id()}, {"level", move.level()}})},
-                       {"swipeAssistConfig", assist}});
-}
-
-json::Value ToJson(const protos::CreateMatchArg& match, const protos::CreateMatchResponse& created,
-                   const MatchServers::Room& room, const char* matchType) {
-  const json::Value connection =
-      json::Object({{"pingTimeout", created.pingtimeout()},
-                    {"resendTimeout", created.resendtimeout()},
-                    {"ackDelay", created.ackdelay()},
-                    {"allCostTimeout", created.allcosttimeout()},
-                    {"maxConnectionAttempt", created.maxconnectionattempt()},
-                    {"maxCombinedReliableMessageSize", created.maxcombinedreliablemessagesize()},
-                    {"maxSentMessageQueueSize", created.maxsentmessagequeuesize()},
-                    {"minUpdateTimeout", created.minupdatetimeout()},
-                    {"disconnectTimeout", created.disconnecttimeout()},
-                    {"connectionAPI", created.connectionapi()}});
-  const json::Value gameplay = json::Object({{"maxTTL", created.maxttl()},
-                                             {"fixedDeltaTime", created.fixeddeltatime()},
-                                             {"generalLatencyTolerance", created.generallatencytolerance()},
-                                             {"receiveLatencyTolerance", created.receivelatencytolerance()},
-                                             {"strokeTimeTolerance", created.stroketimetolerance()},
-                                             {"minStrokeTime", created.minstroketime()}});
-  return json::Object({{"code", TarrowCodes::OK},
-                       {"msg", ""},
-                       {"ip", room.host},
-                       {"port", room.port},
-                       {"region", room.region},
-                       {"protocolConfig", connection},
-                       {"gameplayConfig", gameplay},
-                       {"matchId", match.matchid()},
-                       {"slowdownFactor", match.slowdownfactor()},
-                       {"teamA", json::Array({ToJson(match.teama(0))})},
-                       {"teamB", json::Array({ToJson(match.teamb(0))})},
-                       {"matchType", matchType},
-                       {"tourId", match.tourid()},
-                       {"rematchCount", match.rematchcount()},
-                       {"matchQuality", 0},
-                       {"localMatchOnly", false}});
 }
 
 // The first segment that reaches the player's best trophy count decides.
@@ -135,8 +66,11 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
                 TextOf(slam.IsText() ? slam : parameters["tour"]),
                 TextOf(parameters["region"]),
                 TextOf(parameters["matchCode"]),
-                _services.clock.NowInMilliseconds()};
-  Cancel(seeker.playerId);
+                _services.clock.NowInMilliseconds(),
+                parameters["isTryAgainMatch"] == json::Value(true)};
+  seeker.levelCap = _services.documents.Configs().TourConfig->GetTourById(seeker.tour).CapLevel;
+  Forget(seeker.playerId);
+  _services.matches.Leave(seeker.playerId);  // which he has given up
   const auto opponent = std::ranges::find_if(_waiting, [&](const Seeker& other) {
     return other.kind == &kind && other.tour == seeker.tour && other.code == seeker.code;
   });
@@ -150,8 +84,24 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
   return 0;
 }
 
-void Matchmaker::Cancel(const std::string& playerId) {
+void Matchmaker::Forget(const std::string& playerId) {
   std::erase_if(_waiting, [&](const Seeker& seeker) { return seeker.playerId == playerId; });
+}
+
+void Matchmaker::Cancel(const std::string& playerId) {
+  if (_services.matches.Plays(playerId)) throw Refusal(TarrowCodes::BadRequest, "your match has begun");
+  Forget(playerId);
+}
+
+void Matchmaker::Play(const FriendMatch& match, const Session& first, const Session& second) {
+  const auto seeker = [&](const Session& session) {
+    Forget(session.playerId);
+    Seeker seeker{&kFriendMatch, session.playerId, session.accessToken, match.tourId, match.region};
+    seeker.levelCap = match.levelCap;
+    seeker.allowAllStrings = match.allowAllStrings;
+    return seeker;
+  };
+  Start(seeker(first), seeker(second), 0).Forget();
 }
 
 void Matchmaker::Update() {
@@ -194,13 +144,15 @@ void Matchmaker::CancelRematch(const std::string& playerId) {
 
 core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32_t rematchCount) {
   const MatchKind& kind = *first.kind;
+  _services.matches.Enter(first.playerId);
+  if (second) _services.matches.Enter(second->playerId);
   protos::CreateMatchArg match;
   match.set_tourid(first.tour);
   match.set_type(kind.matchType);
   match.set_slowdownfactor(1);
   match.set_rematchcount(rematchCount);
   *match.add_teama() = Describe(first);
-  *match.add_teamb() = second ? Describe(*second) : MakeBot(match.teama(0));
+  *match.add_teamb() = second ? Describe(*second) : MakeBot(first, match.teama(0));
   const char* method = second ? kind.method : kind.botMethod;
 
   json::Value message =
@@ -211,18 +163,24 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
     match.set_roomindex(room->index);
     const protos::CreateMatchResponse created = co_await Create(room->serverId, method, match);
     if (created.code() == TarrowCodes::OK) {
-      message = ToJson(match, created, *room, kind.matchType);
+      message = FoundMatchMessage(match, created, {room->host, room->port, room->region},
+                                  {first.isTryAgain, second && second->isTryAgain});
       break;
     }
     logging::Error("{server} could not create a match: {code} {msg}",
                    {room->serverId, created.code(), created.msg()});
     failed.insert(room->serverId);
   }
-  _last[first.playerId] = {first, second ? second->playerId : "", rematchCount};
-  _services.push(first.playerId, kind.foundRoute, message);
-  if (!second) co_return;
-  _last[second->playerId] = {*second, first.playerId, rematchCount};
-  _services.push(second->playerId, kind.foundRoute, message);
+  const auto tell = [&](const Seeker& seeker, const std::string& opponentId) {
+    _last[seeker.playerId] = {seeker, opponentId, rematchCount};
+    if (message.Contains("matchId"))
+      _services.matches.Enter(seeker.playerId, message);
+    else
+      _services.matches.Leave(seeker.playerId);
+    _services.push(seeker.playerId, kind.foundRoute, message);
+  };
+  tell(first, second ? second->playerId : "");
+  if (second) tell(*second, first.playerId);
 }
 
 core::Task<protos::CreateMatchResponse> Matchmaker::Create(const std::string& serverId, const char* method,
@@ -254,19 +212,26 @@ protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   player.set_skinid(std::string(foundation::kEmptyUuid));
   player.set_mu(1000);
   player.set_sigma(333);
-  Equip(player, *account);
+  Equip(player, seeker, *account);
   AssistSwipes(player, _services.documents.Content("remote_config")["SwipeAssistConfiguration"]["Segments"]);
   return player;
 }
 
-void Matchmaker::Equip(protos::TeamPlayer& player, Player& account) const {
+// Whoever has better cards than the match allows plays as if they weren't.
+void Matchmaker::AddCard(protos::TeamPlayer& player, const Seeker& seeker, const std::string& id,
+                         int32_t level) const {
+  const metagame::ItemConfig& card = _services.documents.Configs().ItemsConfig->GetItemConfig(id);
+  const bool isTooGood = card.IsString() && !seeker.allowAllStrings;
+  protos::TeamPlayerItem& item = *player.add_items();
+  item.set_id(isTooGood ? std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID) : id);
+  item.set_level(seeker.levelCap > 0 ? card.GetCappedLevel(level, seeker.levelCap) : level);
+}
+
+void Matchmaker::Equip(protos::TeamPlayer& player, const Seeker& seeker, Player& account) const {
   const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
   Inventory inventory(account, _services);
-  for (const match::PlayerItem& item : inventory.Lineup(player.tourid())) {
-    protos::TeamPlayerItem& card = *player.add_items();
-    card.set_id(item.Id);
-    card.set_level(item.Level);
-  }
+  for (const match::PlayerItem& item : inventory.Lineup(seeker.levelCap))
+    AddCard(player, seeker, item.Id, item.Level);
   if (const metagame::DeckRecord* deck = inventory.ActiveDeck(); deck && !deck->skin.empty())
     player.set_skinid(deck->skin);
   for (const auto& [id, booster] : inventory.boosters) {
@@ -285,24 +250,37 @@ void Matchmaker::Equip(protos::TeamPlayer& player, Player& account) const {
   }
 }
 
-protos::TeamPlayer Matchmaker::MakeBot(const protos::TeamPlayer& opponent) const {
-  const json::Value settings = _services.documents.Content("matchmaking");
-  protos::TeamPlayer bot = opponent;
-  bot.clear_accesstoken();
-  bot.clear_privateid();
-  bot.clear_swipeassistconfig();
-  bot.clear_boosters();
-  bot.set_skinid(std::string(foundation::kEmptyUuid));
-  *bot.mutable_signaturemove() = {};
+// Borrows somebody who stands about where the player stands.
+protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamPlayer& opponent) const {
+  const Population& population = _services.population;
+  const int32_t place = Population::CountAbove(opponent.trophies()), reach = std::max(5, place / 20);
+  Population::Inhabitant inhabitant;
+  std::vector<Population::Card> deck;
+  for (int tries = 0; tries < 20; ++tries) {
+    const int32_t number = place + core::SharedRandom::Range(-reach, reach + 1);
+    inhabitant = population.At(std::clamp(number, 1, Population::kSize));
+    deck = population.DeckOf(inhabitant);
+    if (deck.at(0).id != opponent.items(0).id()) break;  // nobody meets himself
+  }
+  protos::TeamPlayer bot;
   bot.mutable_signaturemove()->set_id(std::string(foundation::kEmptyUuid));
   bot.set_publicid(std::string(foundation::kEmptyUuid));
-  bot.set_name(OneOf(settings.At("botNames")).Text());
+  bot.set_name(inhabitant.name);
+  bot.set_numberofmatches(inhabitant.trophies);  // who wins often has played often
+  bot.set_trophies(inhabitant.trophies);
+  bot.set_maxtrophies(inhabitant.trophies);
+  bot.set_tourid(seeker.tour);
+  bot.set_skinid(std::string(foundation::kEmptyUuid));
+  bot.set_mu(opponent.mu());
+  bot.set_sigma(opponent.sigma());
+  for (const Population::Card& card : deck) AddCard(bot, seeker, card.id, card.level);
+  const metagame::Club club = population.ClubAt(inhabitant.club);
+  bot.mutable_club()->set_name(club.Name);
+  bot.mutable_club()->set_badge(club.Badge);
+  bot.mutable_club()->set_division(club.Division);
+  const json::Value settings = _services.documents.Content("matchmaking");
   for (const json::Value& step : settings.At("botSkills").Items())
     if (opponent.trophies() >= step.At("fromTrophies").Int()) bot.set_botskill(step.At("skill").Text());
-  // Nobody meets themselves.
-  std::string& character = *bot.mutable_items(0)->mutable_id();
-  for (const json::Value& other : settings.At("botCharacters").Items())
-    if (other.Text() != opponent.items(0).id()) character = other.Text();
   return bot;
 }
 

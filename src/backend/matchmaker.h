@@ -32,9 +32,18 @@ class Matchmaker final : public core::Object {
   void Update();  // several times a second
 
   double Find(const MatchKind& kind, const Request& request);  // the seconds that it may take
-  void Cancel(const std::string& playerId);
-  void Rematch(const std::string& playerId);  // once the opponent wants it, too
+  void Forget(const std::string& playerId);                    // he doesn't look for a match any more
+  void Cancel(const std::string& playerId);                    // the same, but refused once he has one
+  void Rematch(const std::string& playerId);                   // once the opponent wants it, too
   void CancelRematch(const std::string& playerId);
+
+  // What two friends have agreed on.
+  struct FriendMatch {
+    std::string tourId, region;
+    int32_t levelCap = 0;
+    bool allowAllStrings = true;
+  };
+  void Play(const FriendMatch& match, const Session& first, const Session& second);
 
  private:
   struct Seeker {
@@ -42,6 +51,9 @@ class Matchmaker final : public core::Object {
     std::string playerId, accessToken;
     std::string tour, region, code;  // who has the same code plays together
     int64_t since = 0;
+    bool isTryAgain = false;      // of a tournament's match
+    int32_t levelCap = 0;         // of cards, as players see them; 0: none
+    bool allowAllStrings = true;  // else all play with the simplest
   };
   struct Last {
     Seeker self;
@@ -54,8 +66,10 @@ class Matchmaker final : public core::Object {
   core::Task<protos::CreateMatchResponse> Create(const std::string& serverId, const char* method,
                                                  const protos::CreateMatchArg& match) const;
   protos::TeamPlayer Describe(const Seeker& seeker) const;
-  void Equip(protos::TeamPlayer& player, Player& account) const;  // with what he plays with
-  protos::TeamPlayer MakeBot(const protos::TeamPlayer& opponent) const;
+  void Equip(protos::TeamPlayer& player, const Seeker& seeker,
+             Player& account) const;  // with what he plays with
+  protos::TeamPlayer MakeBot(const Seeker& seeker, const protos::TeamPlayer& opponent) const;
+  void AddCard(protos::TeamPlayer& player, const Seeker& seeker, const std::string& id, int32_t level) const;
   int64_t MillisecondsUntilBot() const;
 
   Services& _services;

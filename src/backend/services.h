@@ -3,8 +3,10 @@
 #include <random>
 
 #include "backend/controls.h"
+#include "backend/current_matches.h"
 #include "backend/documents.h"
 #include "backend/players.h"
+#include "backend/population.h"
 #include "backend/rooms.h"
 #include "backend/times.h"
 #include "engine/core/random.h"
@@ -12,6 +14,7 @@
 namespace backend {
 
 class Chat;
+struct Session;
 
 // What handlers and remotes work with.
 struct Services {
@@ -26,6 +29,8 @@ struct Services {
   Documents documents;
   Players players;
   Rooms rooms{clock};
+  CurrentMatches matches{clock};
+  Population population{documents, clock};
   std::string stack;
   core::SeededRandom random{static_cast<int32_t>(std::random_device()())};  // of what players are given
   Chat* chat = nullptr;                                                     // null: none was asked for
@@ -34,6 +39,7 @@ struct Services {
   using Push =
       std::function<void(const std::string& playerId, const std::string& route, const json::Value& payload)>;
   Push push;
+  std::function<const Session*(const std::string& playerId)> findSession;  // null: he isn't there
 
   // Whatever changes players runs in here, as every request does: they are saved when it ends, and when it
   // throws everything is as before. Within another change it is a part of that one.

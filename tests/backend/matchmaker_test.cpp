@@ -3,12 +3,14 @@
 #include <gtest/gtest.h>
 
 #include "backend/backend.h"
+#include "backend/match_results.h"
 #include "backend/player_client.h"
 #include "cluster/brokers.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
+#include "protos/match_ended.pb.h"
 
 namespace backend {
 namespace {
@@ -19,6 +21,7 @@ class GameRemote final : public cluster::BaseRemote {
   GameRemote() {
     Serve<&GameRemote::CreateMatch>("createMatch");
     Serve<&GameRemote::CreateMatch>("createBotMatch");
+    Serve<&GameRemote::CreateMatch>("createFriendMatch");
   }
   core::Task<protos::CreateMatchResponse> CreateMatch(protos::CreateMatchArg arg) {
     protos::CreateMatchResponse response;
@@ -129,9 +132,91 @@ TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {
   const json::Value found = ann.Next();
   EXPECT_EQ(found["teamB"].Items()[0]["botSkill"], "supereasy");
   EXPECT_EQ(found["teamA"].Items()[0]["swipeAssistConfig"]["maxIterations"], 6);
+  const json::Value& bot = found["teamB"].Items()[0];
+  const Population& population = _backend->GetServices().population;
+  bool isMember = false;  // of the club that he shows
+  for (int32_t number = Population::kClubs; number > Population::kClubs - 50 && !isMember; --number) {
+    const metagame::Club club = population.ClubAt(number);
+    isMember = club.Name == bot["club"]["name"].Text() &&
+               std::ranges::count_if(club.Members, [&](const metagame::ClubMember& member) {
+                 return member.Name == bot["name"].Text() && member.Trophies == bot["trophies"].Int();
+               });
+  }
+  EXPECT_TRUE(isMember) << json::Write(bot);
   EXPECT_TRUE(found["teamB"].Items()[0]["swipeAssistConfig"].IsNull());
   ann.Ask("metagame.matchmakingHandler.rematch");
   EXPECT_EQ(ann.Next()["rematchCount"], 1);
+  EXPECT_EQ(server.remote->matches.size(), 2u);
+}
+
+TEST_F(MatchmakerTest, NobodyLeavesAMatchThatIsBeingCreated) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  const auto cancel = [&] { return ann.Ask("metagame.matchmakingHandler.cancelMatchmaking")["code"]; };
+  const auto current = [&] { return ann.Ask("metagame.matchInfoHandler.getMatchInfo")["payload"]["match"]; };
+  ann.Find();
+  EXPECT_EQ(cancel(), "DOZ-200");
+  ann.Find();
+  bob.Find();
+  EXPECT_EQ(cancel(), "DOZ-400");
+  const json::Value found = ann.Next();
+  EXPECT_EQ(current(), found);
+  EXPECT_EQ(found["teamA"].Items()[0]["isTryAgain"], false);
+  EXPECT_EQ(cancel(), "DOZ-400");
+
+  protos::MatchEndedArg result;
+  result.set_matchid(found["matchId"].Text());
+  RecordMatch(_backend->GetServices(), result);
+  EXPECT_EQ(current(), json::Object());
+  EXPECT_EQ(cancel(), "DOZ-200");
+}
+
+TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  PlayerClient ann(_backend->Port());
+  auto bob = std::make_unique<PlayerClient>(_backend->Port());
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  const auto challenge = [&](PlayerClient& from, const PlayerClient& to) {
+    return from.Ask(
+        "metagame.friendsHandler.createFriendMatch",
+        json::Object(
+            {{"friendPublicId", to.id}, {"levelCap", 5}, {"tourId", "Tour2"}, {"allowAllStrings", false}}));
+  };
+  const auto join = [](PlayerClient& player, const json::Value& request) {
+    return player.Ask("metagame.friendsHandler.friendMatchJoin",
+                      json::Object({{"matchId", request["payload"]["friendMatchId"]}}))["code"];
+  };
+  EXPECT_EQ(challenge(ann, ann)["code"], "DOZ-404");
+  challenge(ann, *bob);
+  bob->Next();
+  challenge(ann, *bob);  // in place of the first
+  const json::Value request = bob->Next();
+  EXPECT_EQ(bob->Ask("metagame.playerHandler.getPlayer")["payload"]["player"]["friendMatches"],
+            json::Array({request["payload"]}));
+  EXPECT_EQ(join(*bob, request), "DOZ-200");
+  const json::Value found = bob->Next();
+  EXPECT_EQ(found["matchType"], "friendMatch");
+  EXPECT_EQ(found, ann.Next());
+  EXPECT_EQ(join(*bob, request), "DOZ-404");
+
+  // Who has left must join again.
+  RecordMatch(_backend->GetServices(), [&] {
+    protos::MatchEndedArg result;
+    result.set_matchid(found["matchId"].Text());
+    return result;
+  }());
+  challenge(*bob, ann);
+  const json::Value second = ann.Next();
+  const std::string id = bob->id, token = bob->accessToken;
+  bob = std::make_unique<PlayerClient>(_backend->Port());
+  ASSERT_TRUE(Until([&] { return !_backend->GetServices().findSession(id); }));
+  EXPECT_EQ(join(ann, second), "DOZ-200");
+  bob->Ask("metagame.playerHandler.authenticate", json::Object({{"accessToken", token}}));
+  EXPECT_EQ(join(*bob, second), "DOZ-200");
+  EXPECT_EQ(ann.Next(), bob->Next());
   EXPECT_EQ(server.remote->matches.size(), 2u);
 }
 

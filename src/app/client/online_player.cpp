@@ -5,10 +5,9 @@
 #include "engine/core/environment.h"
 #include "engine/core/json.h"
 #include "foundation/json/simple_json_converter.h"
-#include "match/assembly/matchmaking/local_gameplay_match_factory.h"
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/prepare_match_message.h"
-#include "net/game_client_factory.h"
+#include "metagame/matchmaking/matchmaking_client.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client.h"
 #include "net/metagame/metagame_client_queue.h"
@@ -16,8 +15,6 @@
 namespace app {
 
 namespace {
-
-constexpr const char* kMatchFound = "metagame.matchmakingHandler.matchFound";
 
 const metagame::MetagameConfigCollection& Configs() {
   static const auto configs = metagame::MetagameConfigCollection::Offline();
@@ -83,6 +80,12 @@ OnlinePlayer::OnlinePlayer() : _connection(core::Make<Connection>()) {
                                       std::make_shared<foundation::SimpleJsonProcessor>(), retries);
   _lanes = core::Make<net::MetagameClientQueue>(_client);
   _queue = net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(_client, _lanes);
+  const auto localize = [](const std::string& name) { return name; };
+  _matchmaking = std::make_shared<metagame::MatchmakingClient>(
+      metagame::MatchmakingMode::Default,
+      metagame::MatchmakingClient::Services{
+          std::make_shared<metagame::MetagameRegionCache>(), _client, _queue,
+          std::make_shared<match::LocalGameplayMatchFactory>(Configs(), localize)});
   _client->SetHandler(_connection);
   _client->Connect();
 }
@@ -110,49 +113,34 @@ core::Task<> OnlinePlayer::WaitForServers() {
   throw core::InvalidOperation("no match server is running");
 }
 
-// The message about the match.
-core::Task<json::Value> OnlinePlayer::Search(std::string tourId) {
+core::Task<metagame::FoundMatch> OnlinePlayer::Search(std::string tourId) {
   if (_id.empty()) co_await SignUp();
   co_await WaitForServers();
-  // Somebody may be waiting already: the match can come before the answer.
-  const auto found = _queue->SubscribeToPush(kMatchFound);
   // The back end forgets who looks for a match when their connection is lost.
   const core::Connection lost = _connection->Disconnected.Add(
-      [queue = _queue](auto&, auto*) { queue->UnsubscribeFromPush(kMatchFound); });
-  const net::JsonObject wish = json::Object({{"accessToken", _accessToken}, {"tour", tourId}});
-  co_await _queue->RequestAsync("metagame.matchmakingHandler.findMatch", wish);
-  co_await found.Ended();
-  if (found.IsCancelled()) throw core::InvalidOperation("the connection to the back end was lost");
-  co_return found.Get().Content;
+      [matchmaking = _matchmaking](auto&, auto*) { matchmaking->UnsubscribeFromMatchFoundRoute(); });
+  const json::Value login = json::Object({{"accessToken", _accessToken}});
+  const core::Task<metagame::FoundMatch> search = _matchmaking->RequestMatch(tourId, login);
+  co_await search.Ended();
+  if (search.IsCancelled()) throw core::InvalidOperation("the connection to the back end was lost");
+  co_return search.Get();
 }
 
 core::Task<match::ClientMatch::Settings> OnlinePlayer::FindMatch(std::string tourId) {
-  core::Task<json::Value> search;
+  core::Task<metagame::FoundMatch> search;
   int32_t losses;
   do {
     losses = _connection->Losses();
     search = Search(tourId);
     co_await search.Ended();
   } while (search.HasFailed() && losses != _connection->Losses());
-  const json::Value match = std::move(search).Take();
-  if (match["code"] != "DOZ-200") throw core::InvalidOperation("no match: " + match["msg"].Text());
-
-  const auto localize = [](const std::string& name) { return name; };
-  const match::LocalGameplayMatchFactory factory(Configs(), localize);
-  const match::MatchmakingData data = factory.CreateMatchmakingData(tourId, match);
-  match::NetworkingConfig connection;
-  connection.Override(match["protocolConfig"]);
-  const match::ConnectionInfo server{match["ip"].Text(), static_cast<int32_t>(match["port"].Int()),
-                                     match["region"].Text(), data.Match.MatchId};
-  const auto client = core::Make<match::GameplayClient>(
-      server, net::GameClientFactory(connection)
-                  .CreateConnectionClient(match::GetConnectionAPI(match["protocolConfig"])));
-  const match::PrepareMatchMessage prepared = co_await Join(*client, _accessToken);
+  const metagame::FoundMatch found = std::move(search).Take();
+  const match::PrepareMatchMessage prepared = co_await Join(*found.Client, _accessToken);
   match::ClientMatch::Settings settings;
-  settings.Match = match::MatchDataFactory::CreateMatchData(data, prepared, *Configs().MatchesConfig);
+  settings.Match = match::MatchDataFactory::CreateMatchData(found.Data, prepared, *Configs().MatchesConfig);
   settings.PublicId = _id;
-  settings.Client = client;
-  settings.RemoteConfig = match::GameplayRemoteConfig(match["gameplayConfig"]);
+  settings.Client = found.Client;
+  settings.RemoteConfig = found.RemoteConfig;
   settings.RemoteConfig.Store();
   settings.Terrain = Configs().TourConfig->GetTerrainTypeByTourId(tourId);
   co_return settings;

@@ -5,6 +5,10 @@
 #include "engine/core/task.h"
 #include "match/assembly/client/client_match.h"
 
+namespace metagame {
+struct FoundMatch;
+class MatchmakingClient;
+}  // namespace metagame
 namespace net {
 class IMetagameAsyncClientQueue;
 class MetagameClient;
@@ -30,13 +34,14 @@ class OnlinePlayer final : public core::Object {
   class Connection;
   core::Task<> SignUp();
   core::Task<> WaitForServers();
-  core::Task<json::Value> Search(std::string tourId);
+  core::Task<metagame::FoundMatch> Search(std::string tourId);
 
   OnlineServices _services;
   std::shared_ptr<Connection> _connection;
   std::shared_ptr<net::MetagameClient> _client;
   std::shared_ptr<net::MetagameClientQueue> _lanes;
   std::shared_ptr<net::IMetagameAsyncClientQueue> _queue;
+  std::shared_ptr<metagame::MatchmakingClient> _matchmaking;
   std::string _id, _accessToken;
 };
 

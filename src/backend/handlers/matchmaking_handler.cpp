@@ -4,7 +4,7 @@
 namespace backend {
 
 // Players look for opponents. The match itself comes as a push, once a server has created it.
-void AddMatchmakingHandler(Routes& routes, Matchmaker& matchmaker) {
+void AddMatchmakingHandler(Routes& routes, Services& services, Matchmaker& matchmaker) {
   for (const MatchKind& kind : MatchKinds())
     routes.Add(kind.findRoute, [&](const Request& request) {
       return json::Object({{"estimatedTime", matchmaker.Find(kind, request)}});
@@ -19,6 +19,10 @@ void AddMatchmakingHandler(Routes& routes, Matchmaker& matchmaker) {
       (matchmaker.*action)(request.Asker().id);
       return json::Object();
     });
+
+  routes.Add("metagame.matchInfoHandler.getMatchInfo", [&](const Request& request) {
+    return json::Object({{"match", services.matches.Of(request.Asker().id)}});
+  });
 
   routes.Add("metagame.matchmakingHandler.getRoomsForPing", [&](const Request&) {
     json::Value regions = json::Object();

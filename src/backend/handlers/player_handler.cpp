@@ -94,6 +94,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
                             "changeNameCount",
                             "chests",
                             "createdAt",
+                            "friendMatches",
                             "inventory",
                             "maxWinStreak",
                             "mu",
@@ -116,7 +117,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
       if (player.data.Contains(key)) answer.Set(key, player.data[key]);
     for (const char* currency : {"trophies", "maxTrophies", "softCurrency", "hardCurrency"})
       answer.Set(currency, wallet.Balance(currency));
-    return json::Object({{"player", answer}, {"match", json::Object()}});
+    return json::Object({{"player", answer}, {"match", services.matches.Of(player.id)}});
   });
 
   // What anybody may know of a player.

@@ -13,16 +13,20 @@ namespace {
 class MatchmakingRemote final : public cluster::BaseRemote {
  public:
   explicit MatchmakingRemote(Services& services) : _services(services) {
-    for (const char* kind : {"matchEnded", "friendMatchEnded", "partyMatchEnded"})
-      Serve<&MatchmakingRemote::MatchEnded>(kind);
+    for (const char* kind : {"matchEnded", "partyMatchEnded"}) Serve<&MatchmakingRemote::MatchEnded>(kind);
+    Serve<&MatchmakingRemote::FriendMatchEnded>("friendMatchEnded");
     Serve<&MatchmakingRemote::MatchCancelled>("matchCancelled");
   }
 
   core::Task<protos::MatchEndedResponse> MatchEnded(protos::MatchEndedArg match) {
     co_return RecordMatch(_services, match);
   }
+  core::Task<protos::MatchEndedResponse> FriendMatchEnded(protos::MatchEndedArg match) {
+    co_return RecordMatch(_services, match, true);
+  }
 
-  core::Task<protos::SimpleResponse> MatchCancelled(protos::MatchCancelledArg) {
+  core::Task<protos::SimpleResponse> MatchCancelled(protos::MatchCancelledArg match) {
+    _services.matches.End(match.matchid());
     protos::SimpleResponse response;
     response.set_code(std::string(foundation::TarrowCodes::OK));
     co_return response;

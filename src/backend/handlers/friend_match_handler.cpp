@@ -1,0 +1,132 @@
+#include "backend/handlers/handlers.h"
+#include "backend/matchmaker.h"
+#include "foundation/security/unique_id.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+
+namespace {
+
+constexpr const char *kChallenges = "friendMatches", *kMutedUntil = "friendMatchesMutedUntil";
+
+json::Value Describe(const Player& player) {
+  json::Value member = json::Object({{"publicId", player.id}});
+  for (const char* key : {"providerUserId", "name", "providerUserPicURL"})
+    member.Set(key, player.data[key].IsText() ? player.data[key] : json::Value(""));
+  return json::Array({member});
+}
+
+const std::string& Opponent(const json::Value& challenge, const std::string& playerId) {
+  const std::string& first = challenge.At("teamA")[0].At("publicId").Text();
+  return first == playerId ? challenge.At("teamB")[0].At("publicId").Text() : first;
+}
+
+// Takes all challenges from the player's file that the test holds for, and returns the first.
+template <class Test>
+json::Value Remove(Player& player, Test test) {
+  json::Value removed, rest = json::Array();
+  const json::Value all = player.data[kChallenges];
+  for (const json::Value& challenge : all.Items())
+    if (!test(challenge))
+      rest.Add(challenge);
+    else if (removed.IsNull())
+      removed = challenge;
+  player.data.Set(kChallenges, rest);
+  return removed;
+}
+
+json::Value RemoveById(Player& player, const std::string& matchId) {
+  return Remove(player, [&](const json::Value& challenge) {
+    return challenge["friendMatchId"] == json::Value(matchId);
+  });
+}
+
+void Add(Player& player, const json::Value& challenge) {
+  json::Value all = player.data[kChallenges];
+  all.Add(challenge);
+  player.data.Set(kChallenges, all);
+}
+
+}  // namespace
+
+// Players challenge each other. Both have the challenge in their files until one withdraws it, or both have joined.
+void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& matchmaker) {
+  routes.Add("metagame.friendsHandler.createFriendMatch", [&](const Request& request) {
+    Player& player = request.Asker();
+    const json::Value& wish = request.parameters;
+    Player* opponent = services.players.Find(wish.At("friendPublicId").Text());
+    if (!opponent || opponent == &player) throw Refusal(TarrowCodes::NotFound, "there is no such friend");
+    if (opponent->data[kMutedUntil].IsNumber() && opponent->data[kMutedUntil].Int() > services.clock.Now())
+      throw Refusal(TarrowCodes::Forbidden, "your friend doesn't want to be challenged now");
+    const std::string tourId = wish.At("tourId").Text();
+    if (!services.documents.Configs().TourConfig->TourExists(tourId))
+      throw Refusal(TarrowCodes::BadRequest, "there is no tour " + tourId);
+    const json::Value challenge =
+        json::Object({{"friendMatchId", foundation::UniqueId::Generate().ToString()},
+                      {"levelCap", wish.At("levelCap").Int()},
+                      {"tourId", tourId},
+                      {"allowAllStrings", wish.At("allowAllStrings").Bool()},
+                      {"joined", json::Array({player.id})},
+                      {"teamA", Describe(player)},
+                      {"teamB", Describe(*opponent)}});
+    // The latest between the two counts.
+    for (Player* one : {&player, opponent}) {
+      const std::string& other = one == &player ? opponent->id : player.id;
+      Remove(*one, [&](const json::Value& former) { return Opponent(former, one->id) == other; });
+      Add(*one, challenge);
+    }
+    services.push(opponent->id, "metagame.matchmakingHandler.friendMatchRequest",
+                  json::Object({{"payload", challenge}}));
+    return challenge;
+  });
+
+  routes.Add("metagame.friendsHandler.friendMatchJoin", [&](const Request& request) {
+    Player& player = request.Asker();
+    const std::string matchId = request.parameters.At("matchId").Text();
+    json::Value challenge = RemoveById(player, matchId);
+    Player* opponent = challenge.IsNull() ? nullptr : services.players.Find(Opponent(challenge, player.id));
+    if (!opponent) throw Refusal(TarrowCodes::NotFound, "your friend has withdrawn the challenge");
+    RemoveById(*opponent, matchId);
+
+    // Who has left the game, or plays with somebody else, joins again when he is back.
+    const Session* other = services.findSession(opponent->id);
+    const json::Value joined = challenge.At("joined");
+    if (other && !services.matches.Plays(opponent->id) &&
+        std::ranges::count(joined.Items(), json::Value(opponent->id))) {
+      const json::Value& region = request.parameters["region"];
+      matchmaker.Play(
+          {challenge.At("tourId").Text(), region.IsText() ? region.Text() : "",
+           static_cast<int32_t>(challenge.At("levelCap").Int()), challenge.At("allowAllStrings").Bool()},
+          *other, request.session);
+      return json::Object();
+    }
+    challenge.Set("joined", json::Array({player.id}));
+    Add(player, challenge);
+    Add(*opponent, challenge);
+    return json::Object();
+  });
+
+  // Clients withdraw whatever they had open, also what was played long ago.
+  routes.Add("metagame.friendsHandler.cancelFriendMatch", [&](const Request& request) {
+    Player& player = request.Asker();
+    const std::string matchId = request.parameters.At("matchId").Text();
+    const json::Value challenge = RemoveById(player, matchId);
+    Player* opponent = challenge.IsNull() ? nullptr : services.players.Find(Opponent(challenge, player.id));
+    if (!opponent) return json::Object();
+    RemoveById(*opponent, matchId);
+    services.push(opponent->id, "metagame.matchmakingHandler.friendMatchCancelled",
+                  json::Object({{"payload", json::Object({{"cancellerPublicId", player.id}})}}));
+    return json::Object();
+  });
+
+  // For today.
+  routes.Add("metagame.friendsHandler.muteFriendlyMatches", [&](const Request& request) {
+    constexpr int64_t day = 86'400;
+    request.Asker().data.Set(kMutedUntil, services.clock.Now() + day);
+    return json::Object();
+  });
+}
+
+}  // namespace backend

@@ -1,0 +1,169 @@
+#include "backend/population.h"
+
+#include "backend/controls.h"
+#include "backend/documents.h"
+#include "foundation/security/unique_id.h"
+#include "metagame/model/clubs/club_badge.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+namespace {
+
+using foundation::UniqueId;
+using match::ItemType;
+
+constexpr int32_t kMostTrophies = 9000;
+
+// What is chosen for a number: always the same, and independent of what else is chosen for it.
+enum class Choice : uint64_t { Country, Name, Ending, Digits, WinStreak, Card, Badge, Background, Login };
+
+uint32_t Choose(int32_t number, Choice choice, size_t count, int32_t which = 0) {
+  uint64_t x = static_cast<uint64_t>(number) << 32 | static_cast<uint64_t>(choice) << 16 |
+               static_cast<uint32_t>(which);
+  x = (x ^ x >> 30) * 0xBF58476D1CE4E5B9;
+  x = (x ^ x >> 27) * 0x94D049BB133111EB;
+  return static_cast<uint32_t>((x ^ x >> 31) % count);
+}
+
+json::Value OneOf(const json::Value& list, int32_t number, Choice choice) {
+  return list.Items()[Choose(number, choice, list.Size())];
+}
+
+// People who share a name tell themselves apart.
+std::string Nickname(const std::string& name, int32_t number) {
+  const std::string digits = std::to_string(7 + Choose(number, Choice::Digits, 93));
+  switch (Choose(number, Choice::Ending, 6)) {
+    case 0: return name;
+    case 1: return name + static_cast<char>('A' + Choose(number, Choice::Digits, 26)) + ".";
+    case 2: return static_cast<char>(std::tolower(name[0])) + name.substr(1) + digits;
+    case 3: return name + "_" + digits.substr(0, 1);
+    default: return name + digits;
+  }
+}
+
+std::string IdOf(std::string_view kind, int32_t number) {
+  static const UniqueId world = UniqueId::GenerateName(UniqueId::NamespaceDNS, "population.rudara");
+  return UniqueId::GenerateName(world, std::string(kind) + std::to_string(number)).ToString();
+}
+
+constexpr std::string_view kInhabitant = "player/", kClub = "club/";
+
+std::optional<int32_t> Find(const std::unordered_map<std::string, int32_t>& numbers, std::string_view id) {
+  const auto found = numbers.find(std::string(id));
+  return found == numbers.end() ? std::nullopt : std::optional(found->second);
+}
+
+std::unordered_map<std::string, int32_t> NumbersById(std::string_view kind, int32_t count) {
+  std::unordered_map<std::string, int32_t> numbers;
+  for (int32_t number = 1; number <= count; ++number) numbers.emplace(IdOf(kind, number), number);
+  return numbers;
+}
+
+// As players see it, between the steps in even parts.
+int32_t CardLevel(const json::Value& steps, int32_t trophies) {
+  double level = 1, from = 0;
+  for (const json::Value& step : steps.Items()) {
+    const double next = step.At("fromTrophies").Real(), nextLevel = step.At("level").Real();
+    if (trophies < next)
+      return static_cast<int32_t>(level + (nextLevel - level) * (trophies - from) / (next - from));
+    level = nextLevel;
+    from = next;
+  }
+  return static_cast<int32_t>(level);
+}
+
+}  // namespace
+
+int32_t Population::TrophiesOf(int32_t number) {
+  return static_cast<int32_t>(std::lround(kMostTrophies * (1 - std::log(number) / std::log(kSize))));
+}
+
+int32_t Population::CountAbove(int32_t trophies) {
+  int32_t above = 0, notAbove = kSize + 1;
+  while (notAbove - above > 1) {
+    const int32_t number = (above + notAbove) / 2;
+    (TrophiesOf(number) > trophies ? above : notAbove) = number;
+  }
+  return above;
+}
+
+std::optional<int32_t> Population::FindInhabitant(std::string_view id) {
+  static const auto numbers = NumbersById(kInhabitant, kSize);
+  return Find(numbers, id);
+}
+
+std::optional<int32_t> Population::FindClub(std::string_view id) {
+  static const auto numbers = NumbersById(kClub, kClubs);
+  return Find(numbers, id);
+}
+
+Population::Inhabitant Population::At(int32_t number) const {
+  const json::Value world = _documents.Content("population");
+  const json::Value country = OneOf(world.At("countries"), number, Choice::Country);
+  return {.number = number,
+          .id = IdOf(kInhabitant, number),
+          .name = Nickname(OneOf(country.At("names"), number, Choice::Name).Text(), number),
+          .country = country.At("code").Text(),
+          .language = country.At("language").Text(),
+          .trophies = TrophiesOf(number),
+          .winStreak = static_cast<int32_t>(Choose(number, Choice::WinStreak, 5)),
+          .club = (number - 1) / kClubSize + 1};
+}
+
+std::vector<Population::Card> Population::DeckOf(const Inhabitant& inhabitant) const {
+  const metagame::MetagameConfigCollection& configs = _documents.Configs();
+  const int32_t tour = configs.TourConfig->GetHighestTourFromTrophies(inhabitant.trophies, false).TourNumber;
+  const int32_t level = CardLevel(_documents.Content("population").At("cardLevels"), inhabitant.trophies);
+  std::vector<Card> deck;
+  for (const auto& [type, items] : configs.ItemsConfig->GetItemsByType()) {
+    std::vector<const metagame::ItemConfig*> reached;
+    for (const metagame::ItemConfig* item : items)
+      if (!item->IsStarterItem() && item->MetagameInfo.UnlockTourNumber() <= tour &&
+          item->MetagameInfo.BaseLevel <= level && !configs.ItemsConfig->IsSecondary(item->Id))
+        reached.push_back(item);
+    if (reached.empty()) reached.push_back(&configs.ItemsConfig->GetStarterItemByType(type));
+    const metagame::ItemConfig& card =
+        *reached[Choose(inhabitant.number, Choice::Card, reached.size(), static_cast<int32_t>(type))];
+    deck.push_back({card.Id, card.GetCappedLevel(card.GetMaxLevel(), level)});
+  }
+  return deck;
+}
+
+metagame::Club Population::ClubAt(int32_t number) const {
+  const json::Value world = _documents.Content("population");
+  const auto &first = world.At("clubNames").At("first"), &second = world.At("clubNames").At("second");
+  const size_t place = static_cast<size_t>(number - 1);
+  const size_t row = place % first.Size();
+  metagame::Club club;
+  club.Id = IdOf(kClub, number);
+  club.Name = first[row].Text() + " " + second[(place / first.Size() + row) % second.Size()].Text();
+  club.Badge =
+      metagame::ClubBadge(OneOf(world.At("badges").At("icons"), number, Choice::Badge).Text(),
+                          OneOf(world.At("badges").At("backgrounds"), number, Choice::Background).Text())
+          .ToString();
+  club.AllowApplication = club.AutoApprove = true;
+
+  // Few clubs are at the top, as few players are.
+  const auto& divisions = _documents.Configs().ClubLeagueConfig->OrderedLeagues;
+  const double height = 1 - std::log(number) / std::log(kClubs + 1);
+  club.Division =
+      divisions.at(std::min(divisions.size() - 1, static_cast<size_t>(height * divisions.size()))).Division;
+
+  const core::DateTime today = core::DateTime::FromUnixSeconds(_clock.Now()).Date();
+  club.CheerUpLastUpdate = today;
+  for (int32_t i = 0; i < kClubSize; ++i) {
+    const Inhabitant inhabitant = At((number - 1) * kClubSize + 1 + i);
+    if (i == 0) club.Language = inhabitant.language;
+    club.Trophies += inhabitant.trophies;
+    club.AddMember({.Id = inhabitant.id,
+                    .Name = inhabitant.name,
+                    .Role = i == 0  ? metagame::ClubMemberRole::Owner
+                            : i < 3 ? metagame::ClubMemberRole::SubLeader
+                                    : metagame::ClubMemberRole::Member,
+                    .Trophies = inhabitant.trophies,
+                    .LastLogin = today - std::chrono::hours(Choose(inhabitant.number, Choice::Login, 48))});
+  }
+  return club;
+}
+
+}  // namespace backend

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "match/model/item_type.h"
+#include "metagame/model/clubs/club.h"
+
+namespace backend {
+
+class Clock;
+class Documents;
+
+// 20,000 players whom nobody plays, and their clubs: a lone player, too, finds opponents, rankings and clubs full of
+// people. Each is a function of his number alone, which is his place among them by trophies, from 1. Nothing of them
+// is stored. Their names, badges and cards' levels come from content/metagame/population.json.
+class Population {
+ public:
+  static constexpr int32_t kSize = 20'000, kClubSize = 25, kClubs = kSize / kClubSize;
+
+  Population(const Documents& documents, const Clock& clock) : _documents(documents), _clock(clock) {}
+
+  struct Inhabitant {
+    int32_t number = 0;
+    std::string id, name, country, language;  // as "BR" and "pt-BR"
+    int32_t trophies = 0, winStreak = 0;
+    int32_t club = 0;  // its number, from 1
+  };
+  struct Card {
+    std::string id;
+    int32_t level = 0;  // from 0
+  };
+
+  Inhabitant At(int32_t number) const;
+  std::vector<Card> DeckOf(const Inhabitant& inhabitant) const;  // the character first
+  metagame::Club ClubAt(int32_t number) const;
+
+  // By id. None: a person, or nobody.
+  static std::optional<int32_t> FindInhabitant(std::string_view id);
+  static std::optional<int32_t> FindClub(std::string_view id);
+
+  static int32_t TrophiesOf(int32_t number);
+  static int32_t CountAbove(int32_t trophies);  // how many have more
+
+ private:
+  const Documents& _documents;
+  const Clock& _clock;
+};
+
+}  // namespace backend

@@ -1,0 +1,146 @@
+#include "metagame/matchmaking/matchmaking_client.h"
+
+#include "platform/modules/logger.h"
+
+namespace metagame {
+
+constinit const MatchmakingMode MatchmakingMode::Default{"Default", "metagame.matchmakingHandler.findMatch",
+                                                         "metagame.matchmakingHandler.matchFound", true};
+constinit const MatchmakingMode MatchmakingMode::Tournament{"Tournament",
+                                                            "metagame.eventsHandler.findTournamentMatch",
+                                                            "metagame.eventsHandler.tournamentMatchFound"};
+constinit const MatchmakingMode MatchmakingMode::Blitz{"Blitz", "metagame.blitzHandler.findBlitzMatch",
+                                                       "metagame.blitzHandler.blitzMatchFound"};
+constinit const MatchmakingMode MatchmakingMode::ClubSlam{
+    "Club Slam", "metagame.clubSlamHandler.findClubSlamMatch", "metagame.clubSlamHandler.clubSlamMatchFound"};
+constinit const MatchmakingMode MatchmakingMode::PartyMatch{
+    "Party Match", "metagame.partyMatchHandler.findPartyMatch", "metagame.partyMatchHandler.partyMatchFound"};
+
+namespace {
+
+constexpr const char *kRematchAccepted = "metagame.matchmakingHandler.rematchAccepted",
+                     *kRematchCancelled = "metagame.matchmakingHandler.rematchCancelled";
+
+// For what may fail in the course of things: the game goes on.
+const net::MetagameClientQueueRequestOptions kMayFail{.ErrorHandlingStrategy =
+                                                          net::MetagameErrorHandlingStrategy::None};
+
+bool Succeeded(const json::Value& message) {
+  const json::Value& code = message["code"];
+  return code.IsText() &&
+         (code.Text().find("200") != std::string::npos || code.Text().find("201") != std::string::npos);
+}
+
+std::string TextOf(const json::Value& value) { return value.IsText() ? value.Text() : ""; }
+
+FoundMatch Read(const MatchmakingMode& mode, const json::Value& message, const std::string& tourId,
+                const match::LocalGameplayMatchFactory& factory) {
+  std::string code = TextOf(message["code"]), reason = TextOf(message["msg"]);
+  if (Succeeded(message)) {
+    try {
+      return FoundMatch::Read(message, tourId, factory);
+    } catch (const core::Error& error) {
+      code = foundation::TarrowCodes::Internal;
+      reason = error.what();
+    }
+  }
+  platform::Logger::LogError("Failed to request {mode} match {code} {reason}", {mode.LogName, code, reason});
+  throw net::MetagameClientResponseException(mode.FoundMatchRoute, {code, reason, message});
+}
+
+// Whoever asked may be gone when the match comes, so this needs nothing but its parameters.
+core::Task<FoundMatch> Search(const MatchmakingMode& mode, MatchmakingClient::Services services,
+                              const char* route, json::Value parameters,
+                              net::MetagameClientQueueRequestOptions options, std::string tourId,
+                              std::function<void(double)> afterRequest) {
+  // The match may come before the answer.
+  core::CompletionSource<json::Value> source;
+  const core::Task<json::Value> found = source.GetTask();
+  services.Client->Subscribe(mode.FoundMatchRoute, [source = std::move(source)](const json::Value& message) {
+    source.Complete(message);
+  });
+  const core::Task<json::Value> request = services.Queue->RequestAsync(route, parameters, options);
+  co_await request.Ended();
+  if (request.HasFailed() && !found.IsEnded()) {
+    services.Client->Unsubscribe(mode.FoundMatchRoute);
+    request.Get();  // throws
+  }
+  if (afterRequest && !request.HasFailed()) {
+    const json::Value& seconds = request.Get()["estimatedTime"];
+    afterRequest(seconds.IsNumber() ? seconds.Real() : 0);
+  }
+  const json::Value message = co_await found;
+  services.Client->Unsubscribe(mode.FoundMatchRoute);
+  co_return Read(mode, message, tourId, *services.Factory);
+}
+
+}  // namespace
+
+json::Value MatchmakingClient::Regions() const {
+  json::Value pings = json::Object();
+  for (const auto& [region, ping] : _services.Regions->GetPings()) pings.Set(region, ping);
+  json::Value parameters = json::Object({{"pings", pings}});
+  if (const std::string& region = _services.Regions->MatchmakingRegion(); !region.empty())
+    parameters.Set("region", region);
+  return parameters;
+}
+
+core::Task<FoundMatch> MatchmakingClient::RequestMatch(std::string tourId, json::Value modeKeys,
+                                                       std::function<void(double)> afterRequest) {
+  json::Value parameters = Regions();
+  parameters.Set("tour", tourId);
+  for (const auto& [key, value] : modeKeys.Members()) parameters.Set(key, value);
+  return Search(_mode, _services, _mode.FindMatchRoute, std::move(parameters), {}, std::move(tourId),
+                std::move(afterRequest));
+}
+
+core::Task<FoundMatch> MatchmakingClient::RequestRematch(std::string tourId, int32_t levelCap) {
+  if (!_mode.HasRematches) return core::CompletionSource<FoundMatch>().GetTask();  // cancelled
+  json::Value parameters = Regions();
+  parameters.Set("levelCap", levelCap);
+  return Search(_mode, _services, "metagame.matchmakingHandler.rematch", std::move(parameters), kMayFail,
+                std::move(tourId), nullptr);
+}
+
+static core::Task<> Cancel(const MatchmakingMode& mode, MatchmakingClient::Services services,
+                           const char* route) {
+  co_await services.Queue->RequestAsync(route, json::Object(), kMayFail);
+  services.Client->Unsubscribe(mode.FoundMatchRoute);
+}
+
+core::Task<> MatchmakingClient::CancelMatch() {
+  return Cancel(_mode, _services, "metagame.matchmakingHandler.cancelMatchmaking");
+}
+
+core::Task<> MatchmakingClient::CancelRematch() {
+  if (!_mode.HasRematches) return core::Task<>::Completed();
+  return Cancel(_mode, _services, "metagame.matchmakingHandler.cancelRematch");
+}
+
+void MatchmakingClient::UnsubscribeFromMatchFoundRoute() {
+  _services.Client->Unsubscribe(_mode.FoundMatchRoute);
+}
+
+void MatchmakingClient::SubscribeToOpponentRematch(std::function<void()> callback) {
+  if (_mode.HasRematches)
+    _services.Client->Subscribe(kRematchAccepted,
+                                [callback = std::move(callback)](const json::Value&) { callback(); });
+}
+
+void MatchmakingClient::SubscribeToOpponentRematchCancel(std::function<void(const std::string&)> callback) {
+  if (!_mode.HasRematches) return;
+  _services.Client->Subscribe(kRematchCancelled,
+                              [callback = std::move(callback)](const json::Value& message) {
+                                if (Succeeded(message))
+                                  callback(TextOf(message["payload"]["cancellerPublicId"]));
+                              });
+}
+
+void MatchmakingClient::UnsubscribeFromOpponentRematch() {
+  if (_mode.HasRematches) _services.Client->Unsubscribe(kRematchAccepted);
+}
+void MatchmakingClient::UnsubscribeFromOpponentRematchCancel() {
+  if (_mode.HasRematches) _services.Client->Unsubscribe(kRematchCancelled);
+}
+
+}  // namespace metagame

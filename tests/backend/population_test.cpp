@@ -1,0 +1,65 @@
+#include "backend/population.h"
+
+#include <gtest/gtest.h>
+
+#include "backend/controls.h"
+#include "backend/documents.h"
+#include "engine/core/folders.h"
+#include "engine/core/utf8.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+
+struct PopulationTest : testing::Test {
+  const Documents documents{core::Folders::Content() / "metagame"};
+  const Controls controls{core::Folders::Data() / "none.json"};
+  const Clock clock{controls};
+  const Population population{documents, clock};
+};
+
+TEST_F(PopulationTest, EverybodyHasHisPlaceAndAProperName) {
+  EXPECT_EQ(Population::TrophiesOf(1), 9000);
+  EXPECT_EQ(Population::TrophiesOf(Population::kSize), 0);
+  EXPECT_NEAR(Population::CountAbove(412), 12'710, 15);
+  EXPECT_EQ(Population::CountAbove(100'000), 0);
+  std::set<std::string> names;
+  for (int32_t number = 1; number <= Population::kSize; number += 7) {
+    const Population::Inhabitant somebody = population.At(number);
+    ASSERT_EQ(Population::FindInhabitant(somebody.id), number);
+    const size_t length = core::utf8::Length(somebody.name);
+    ASSERT_TRUE(length >= 3 && length <= 10) << somebody.name;
+    names.insert(somebody.name);
+  }
+  EXPECT_GT(names.size(), 2000u);
+  EXPECT_EQ(Population::FindInhabitant("me"), std::nullopt);
+}
+
+TEST_F(PopulationTest, DecksAreWhatTheirTrophiesAllow) {
+  const auto& items = *documents.Configs().ItemsConfig;
+  for (const auto& [trophies, level] : {std::pair(0, 1), {600, 6}, {900, 8}, {1950, 10}, {3000, 12}}) {
+    const auto deck = population.DeckOf(population.At(std::max(1, Population::CountAbove(trophies))));
+    ASSERT_EQ(deck.size(), core::Members<match::ItemType>().size());
+    EXPECT_TRUE(items.GetItemConfig(deck[0].id).IsCharacter());
+    for (const Population::Card& card : deck) {
+      const metagame::ItemConfig& config = items.GetItemConfig(card.id);
+      EXPECT_EQ(config.GetDisplayLevel(card.level), std::min(level, config.GetDisplayMaxLevel())) << trophies;
+    }
+  }
+}
+
+TEST_F(PopulationTest, NeighboursFormClubs) {
+  std::set<std::string> names;
+  for (int32_t number = 1; number <= Population::kClubs; ++number)
+    names.insert(population.ClubAt(number).Name);
+  EXPECT_EQ(names.size(), static_cast<size_t>(Population::kClubs));
+
+  const metagame::Club club = population.ClubAt(3);
+  EXPECT_EQ(Population::FindClub(club.Id), 3);
+  EXPECT_EQ(club.GetOwner()->Id, population.At(51).id);
+  EXPECT_EQ(population.At(75).club, 3);
+  EXPECT_EQ(club.MemberCount, Population::kClubSize);
+  EXPECT_EQ(club.Division, "master1");
+  EXPECT_EQ(population.ClubAt(Population::kClubs).Division, "beginner");
+}
+
+}  // namespace backend
