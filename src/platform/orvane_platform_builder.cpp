@@ -251,7 +251,7 @@ void OrvanePlatformBuilder::StartAuthentication(OrvanePlatform& platform) const 
       platform.Account->OnFailedToAuthenticate.Add([tell](const PlatformAccountError& error) {
         tell({{}, error});
       });
-  platform.Account->CreateOrAuthenticate();
+  platform.Account->KeepAuthenticating();
 }
 
 void OrvanePlatformBuilder::AddServices(OrvanePlatform& platform, Services& enabled) const {

@@ -64,7 +64,7 @@ void ClientPlatform::OnLoggedIn(const std::string& publicId) {
   platform::ObservabilityToolsWrapper::SetPlayer(std::make_shared<LoggedInPlayer>(publicId));
   End();
   try {
-    _current = _setup.InitializePlatform(publicId).first;
+    _current = _setup.InitializePlatform().first;
   } catch (const std::exception& error) {
     Report(error, "Could not initialize platform SDK");
   }

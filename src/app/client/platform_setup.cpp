@@ -34,8 +34,7 @@ PlatformSetup::Platform PlatformSetup::InitializeAgeAssurancePlatform() const {
   return Begin().WithAccountManagerOptions({.DisableAutomaticAuthentication = true}).Build();
 }
 
-std::pair<PlatformSetup::Platform, core::Task<>> PlatformSetup::InitializePlatform(
-    const std::string& customPlayerId) const {
+std::pair<PlatformSetup::Platform, core::Task<>> PlatformSetup::InitializePlatform() const {
   const core::CompletionSource<> authenticated;
   OrvanePlatformBuilder builder = Begin();
   builder.WithSingular()
@@ -45,7 +44,6 @@ std::pair<PlatformSetup::Platform, core::Task<>> PlatformSetup::InitializePlatfo
           {.UsePushNotifications = true,
            .ChannelData = {{.Id = "default", .Name = "General", .Description = "Game notifications"}}})
       .WithAuthenticationResultHandler([authenticated](auto&, auto&) { authenticated.Complete(); });
-  if (!customPlayerId.empty()) builder.WithPlayer(customPlayerId);
   return {builder.Build(), authenticated.GetTask()};
 }
 

@@ -27,7 +27,7 @@ class PlatformSetup {
   // For the time before the login.
   Platform InitializeAgeAssurancePlatform() const;
   // The full one. The task ends with the first result of the player's authentication, whatever it is.
-  std::pair<Platform, core::Task<>> InitializePlatform(const std::string& customPlayerId) const;
+  std::pair<Platform, core::Task<>> InitializePlatform() const;
 
  private:
   platform::OrvanePlatformBuilder Begin() const;

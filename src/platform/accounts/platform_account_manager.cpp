@@ -1,5 +1,6 @@
 #include "platform/accounts/platform_account_manager.h"
 
+#include "engine/core/delay.h"
 #include "engine/core/text.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/service_url.h"
@@ -182,7 +183,22 @@ void PlatformAccountManager::Fail(const PlatformAccountError& error, const Done&
   _status = platform::AuthenticationStatus::Unauthenticated;
   _logger->LogWarning("The player's account is not authenticated: {0}", {error.Message});
   done(error);
+  const bool isServiceAway = error.Code < 400 || error.Code >= 500;
+  if (_keepsAuthenticating && isServiceAway && !_isWaitingToTryAgain) TryAgainLater().Forget();
   OnFailedToAuthenticate(error);
+}
+
+void PlatformAccountManager::KeepAuthenticating() {
+  _keepsAuthenticating = true;
+  CreateOrAuthenticate();
+}
+
+core::Task<> PlatformAccountManager::TryAgainLater() {
+  constexpr double longest = 600;
+  _isWaitingToTryAgain = true;
+  co_await core::Delay(std::exchange(_secondsToNextTry, std::min(_secondsToNextTry * 2, longest)));
+  _isWaitingToTryAgain = false;
+  if (!IsChangingAccount()) CreateOrAuthenticate();
 }
 
 // ---- Other accounts ----

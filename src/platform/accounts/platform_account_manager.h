@@ -53,6 +53,8 @@ class PlatformAccountManager final : public core::Object {
   bool IsAuthenticated() const { return _status == platform::AuthenticationStatus::Authenticated; }
 
   void CreateOrAuthenticate(Callback callback = nullptr);
+  // The same, and again and again while the service can't be reached.
+  void KeepAuthenticating();
   // To another account of this device, which is created if there is none yet.
   void SwitchToLocalAccount(const std::string& accountId, Callback callback = nullptr);
   void SwitchToRemoteAccount(const std::string& accountId, const std::string& securityToken,
@@ -95,6 +97,7 @@ class PlatformAccountManager final : public core::Object {
   void SetCurrentAccount(const PlayerAccount& account);
   void Succeed(const PlayerAccount& account, const Done& done);
   void Fail(const PlatformAccountError& error, const Done& done);
+  core::Task<> TryAgainLater();
 
   core::Task<> NotifyRecovery(std::string oldAccountId, std::string newAccountId, ProviderType type);
   double SessionLengthInSeconds() const;
@@ -111,6 +114,8 @@ class PlatformAccountManager final : public core::Object {
   std::optional<PlayerAccount> _account;
   platform::AuthenticationStatus _status = platform::AuthenticationStatus::Unauthenticated;
   bool _isSwitchingAccount = false;
+  bool _keepsAuthenticating = false, _isWaitingToTryAgain = false;
+  double _secondsToNextTry = 30;
 };
 
 }  // namespace platform

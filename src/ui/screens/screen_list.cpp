@@ -3,7 +3,8 @@
 namespace ui {
 
 std::span<const ScreenFolder* const> ScreenFolders() {
-  static constexpr const ScreenFolder* folders[] = {&CardScreens, &CommonScreens, &MatchScreens};
+  static constexpr const ScreenFolder* folders[] = {&AccountScreens, &CardScreens, &CommonScreens,
+                                                    &MatchScreens};
   return folders;
 }
 

@@ -61,11 +61,14 @@ TEST_F(ClientPlatformTest, TheFullPlatformFollowsTheReducedOneAtTheLogin) {
   ASSERT_TRUE(client.Current());
   EXPECT_TRUE(client.Current()->AgeAssurance);
   EXPECT_FALSE(client.Current()->UserReport);
+  const std::string account = client.Current()->Identification->Player.AccountId;
   const std::string id = "0f8fad5b-d9cb-469f-a165-70867728950e";
   client.OnLoggedIn(id);
   ASSERT_TRUE(client.Current());
   EXPECT_TRUE(client.Current()->UserReport);
-  EXPECT_EQ(client.Current()->Identification->Player.AccountId, id);
+  // The installation's own: the game's account may be on other devices, too, whose accounts here would clash.
+  EXPECT_EQ(client.Current()->Identification->Player.AccountId, account);
+  EXPECT_NE(account, id);
   EXPECT_EQ(foundation::PlayerProfile::PlayerId(), id);  // the support team's tickets name it
   const std::string reports = core::ReadFile(core::Folders::Data() / "crash_reports.jsonl").value();
   const std::string device = client.Current()->Identification->DeviceId();

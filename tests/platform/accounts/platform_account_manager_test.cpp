@@ -131,6 +131,15 @@ TEST_F(PlatformAccountManagerTest, AProviderLeadsASecondDeviceToTheAccount) {
   EXPECT_EQ(Start(ana), anas);
 }
 
+TEST_F(PlatformAccountManagerTest, WhoeverStartsOfflineIsAuthenticatedOnceTheServiceIsThere) {
+  const std::string id = Start(ana);
+  const core::Environment::Address there = core::Environment::At("platform");
+  core::Environment::Set("platform", {"platform.localhost", 1});
+  EXPECT_EQ(Start(ana, false), id);
+  core::Environment::Set("platform", there);
+  RunUntil([&] { return platform->Account->IsAuthenticated(); });
+}
+
 TEST_F(PlatformAccountManagerTest, AnUnlinkedProviderLeadsNowhere) {
   Start(ana);
   ASSERT_FALSE(Await(platform->Account->AssociateAccountWithProvider(Games)).Error);

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "ui/kit/popup/generic_popup.h"
+
+namespace metagame {
+class IMetagameSyncProvider;
+class MetagameSyncClient;
+struct PlayerRecoveryInfo;
+}  // namespace metagame
+
+namespace ui {
+
+class Image;
+
+// Asks something about another account of the player.
+class AccountPopupView : public PopupView {
+ public:
+  struct Answer {
+    std::string_view TextKey;
+    theme::ButtonStyle Style;
+  };
+
+  static AccountPopupView& Create(std::string name);
+
+  core::Event<> LeftClicked, RightClicked;
+
+  void Setup(const LocalizedString& title, const LocalizedString& message, bool isWarning, const Answer& left,
+             const Answer& right);
+
+ private:
+  core::Ref<Image> _warning;
+  core::Ref<Text> _message;
+  core::Ref<AnimatedButton> _left, _right;
+};
+
+class AccountPopupViewController : public PopupViewController<AccountPopupView> {
+ public:
+  core::Event<bool> Answered;  // whether he agreed, once the popup has gone. Going back refuses
+
+  explicit AccountPopupViewController(std::string viewName);
+  void Then(std::function<void(bool agrees)> act) { _acting = Answered.Add(std::move(act)); }
+  void Destroy() override;
+
+ protected:
+  void Back() override { Answer(false); }
+
+ private:
+  void OnAgree() { Answer(true); }
+  void Answer(bool agrees);
+
+  std::optional<bool> _answer;
+  core::Connection _acting;
+};
+
+// A new installation has found an earlier account in the device's backup: whether to go on with that one, and
+// if not, whether it may really be deleted.
+enum class RestoreBackupMessage : uint8_t { AskingToRecover, WarningAboutAccountDeletion };
+std::shared_ptr<AccountPopupViewController> CreateRestoreBackupPopupViewController(
+    RestoreBackupMessage message, const std::string& accountName, int32_t trophies);
+
+// A login provider has found another account: whether this installation takes it over. Then the game
+// restarts; a refusal logs the player out there.
+std::shared_ptr<AccountPopupViewController> CreateSyncAccountConfirmationPopup(
+    const metagame::IMetagameSyncProvider& provider, const metagame::PlayerRecoveryInfo& account,
+    std::shared_ptr<metagame::MetagameSyncClient> syncClient, std::function<void()> restartGame);
+
+// Without a message of its own: that the player may try again.
+std::shared_ptr<GenericPopupViewController> CreateSyncAccountErrorPopup(
+    const metagame::IMetagameSyncProvider& provider, LocalizedString message = {});
+
+}  // namespace ui
