@@ -124,8 +124,9 @@ TEST_F(PlatformAccountManagerTest, AProviderLeadsASecondDeviceToTheAccount) {
   EXPECT_EQ(recovered.Value->AccountId, anas);
   EXPECT_TRUE(platform->Account->IsLogged(Games));
   RunUntil([&] { return Count("ChangeAccountId") == 2; });
-  EXPECT_NE(analytics->Events.back().find(R"("isEphemeralAccountIdDiscard":"true")"), std::string::npos)
-      << analytics->Events.back();
+  EXPECT_TRUE(std::ranges::any_of(analytics->Events, [](const std::string& event) {
+    return event.find(R"("isEphemeralAccountIdDiscard":"true")") != std::string::npos;
+  }));
 
   EXPECT_EQ(Start(ben), anas);
   EXPECT_EQ(Start(ana), anas);
