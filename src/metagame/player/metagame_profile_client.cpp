@@ -4,7 +4,6 @@
 #include "foundation/values/string_extensions.h"
 #include "metagame/player/metagame_player_cache.h"
 
-FIELDS(metagame::ProfileClub, {"id", &R::Id}, {"name", &R::Name}, {"badge", &R::Badge})
 
 using json::Optional;
 

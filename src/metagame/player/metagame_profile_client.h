@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/date_time.h"
+#include "metagame/model/clubs/club.h"
 #include "metagame/caches/premium_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -11,10 +12,6 @@
 namespace metagame {
 
 class MetagamePlayerCache;
-
-struct ProfileClub {
-  std::string Id, Name, Badge;
-};
 
 // What a player's profile shows, of the local player or of anybody.
 struct MetagamePlayerProfile {
