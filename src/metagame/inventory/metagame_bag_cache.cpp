@@ -211,6 +211,10 @@ std::optional<MetagameMatchBag> MetagameBagCache::DequePendingBag(RewardOrigin o
   return bag;
 }
 
+void MetagameBagCache::UpdatePendingChests(const json::Value& chests) {
+  _bags.pending = ReadMatchBags(chests);
+}
+
 void MetagameBagCache::InsertPendingChest(std::string type, std::string tourId, int32_t rerolls) {
   const auto index = static_cast<int32_t>(_bags.pending.size());
   _bags.pending.push_back(MetagameMatchBag::Pending(index, std::move(type), std::move(tourId)));

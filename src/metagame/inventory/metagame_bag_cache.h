@@ -71,6 +71,7 @@ class MetagameBagCache final : public IMetagameBagCache {
   bool HasPendingChest() const { return !_bags.pending.empty(); }
   std::pair<int32_t, const MetagameMatchBag*> NextPendingBag(RewardOrigin origin) const;  // -1 and null: none
   std::optional<MetagameMatchBag> DequePendingBag(RewardOrigin origin);
+  void UpdatePendingChests(const json::Value& chests);  // all of them, as a list; null: none
   void InsertPendingChest(std::string type, std::string tourId, int32_t rerolls);
   void AddReward(const PackReward& reward);
 

@@ -1,6 +1,7 @@
 #include "metagame/matchmaking/matchmaking_client.h"
 
 #include "engine/core/log.h"
+#include "metagame/matchmaking/match_info_client.h"
 #include "metagame/online_player.h"
 
 namespace metagame {
@@ -103,6 +104,21 @@ TEST_F(MatchmakingClientTest, HearsOfTheOpponentsWishForARematch) {
 
   // Nobody to play against any more.
   EXPECT_EQ(CodeOf(client->RequestRematch("Tour1", 0)), "DOZ-404");
+}
+
+TEST_F(MatchmakingClientTest, RunningMatchesAreJoinedAgain) {
+  MetagameMatchInfoClient info(player->queue);
+  EXPECT_FALSE(Wait(info.GetMatchInfo(player->id)));
+  const json::Value other = json::Parse(R"([{"publicId": "bob", "tourId": "Tour1", "isTryAgain": false}])");
+  const json::Value self =
+      json::Array({json::Object({{"publicId", player->id}, {"tourId", "Tour2"}, {"isTryAgain", true}})});
+  backend->GetServices().matches.Enter(player->id,
+                                       json::Object({{"matchId", "m1"}, {"teamA", other}, {"teamB", self}}));
+  const auto match = Wait(info.GetMatchInfo(player->id));
+  ASSERT_TRUE(match);
+  EXPECT_EQ(match->TourId, "Tour2");
+  EXPECT_TRUE(match->IsTryAgain);
+  EXPECT_FALSE(match->IsMinigame());
 }
 
 }  // namespace metagame
