@@ -1,10 +1,13 @@
 #include "backend/match_results.h"
 
 #include "backend/bags.h"
+#include "backend/daily_quests.h"
 #include "backend/inventory.h"
 #include "backend/piggy_banks.h"
 #include "backend/refusal.h"
+#include "backend/season_track.h"
 #include "backend/store.h"
+#include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
 #include "protos/match_ended.pb.h"
 
@@ -92,16 +95,21 @@ static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& 
     result.set_softcurrencydelta(static_cast<int32_t>(wallet.Add("softCurrency", coins)));
     CountMatch(player->data, hasWon, hasWon ? tour.Prize : 0);
     Consume(services, *player, reported, result);
-    AddVictoryPoints(*player, services, tour.TourId, hasWon ? match.winnerpoints() : match.loserpoints());
+    constexpr int32_t most = 30;  // whoever reports it
+    const int32_t points = std::clamp(hasWon ? match.winnerpoints() : match.loserpoints(), 0, most);
+    AddVictoryPoints(*player, services, tour.TourId, points);
     if (const auto bag = hasWon ? AddWonBag(*player, services, tour.TourId) : std::nullopt) {
       result.mutable_matchchest()->set_subtype(bag->Type);
       result.mutable_matchchest()->set_tourid(bag->TourId);
       result.mutable_matchchest()->set_position(bag->BagIndex);
     }
-    FillCoinsPiggyBank(services, *player, tour.TourId, hasWon ? match.winnerpoints() : match.loserpoints());
+    FillCoinsPiggyBank(services, *player, tour.TourId, points);
     if (const auto offer = hasWon ? protos::PurchasePack() : OfferAfterDefeat(services, *player, tour.TourId);
         !offer.packid().empty())
       *result.mutable_doubledefeatpack() = offer;
+    if (hasWon) DailyQuests(*player, services).CountWin();
+    SeasonTrack(*player, services)
+        .AddPoints(services.documents.Configs().RewardTrackConfig->GetMatchPoints(points));
   } catch (const Refusal&) {
     // Reported before.
   }

@@ -23,7 +23,29 @@ int64_t Wallet::Balance(std::string_view currency) const {
   return balance ? balance->Int() : 0;
 }
 
+// The character that the player plays wins and loses them.
+int64_t Wallet::AddToCharacter(int64_t trophies) {
+  json::Value inventory = Section("inventory");
+  std::string id;
+  if (const json::Value& decks = inventory["decks"]; decks.IsArray())
+    for (const json::Value& deck : decks.Items())
+      if (deck["equipped"].Bool()) id = deck["character"].Text();
+  if (id.empty()) return trophies;
+  json::Value characters = inventory["characters"].IsObject() ? inventory["characters"] : json::Object();
+  json::Value character = characters[id];
+  if (character.IsNull())
+    character = json::Object({{"id", id}, {"trophies", 0}, {"maxTrophies", 0}, {"star", false}});
+  const int64_t before = character.At("trophies").Int(), after = std::max<int64_t>(before + trophies, 0);
+  character.Set("trophies", after);
+  character.Set("maxTrophies", std::max(after, character.At("maxTrophies").Int()));
+  characters.Set(id, std::move(character));
+  inventory.Set("characters", std::move(characters));
+  _player.data.Set("inventory", std::move(inventory));
+  return after - before;
+}
+
 int64_t Wallet::Add(std::string_view currency, int64_t amount) {
+  if (currency == "trophies") amount = AddToCharacter(amount);
   const int64_t before = Balance(currency);
   int64_t after = 0;
   if (__builtin_add_overflow(before, amount, &after)) after = INT64_MAX;

@@ -38,6 +38,7 @@ class Wallet {
 
  private:
   json::Value Section(std::string_view name) const;
+  int64_t AddToCharacter(int64_t trophies);  // returns the change
   void AddPendingBag(std::string_view id, int32_t quantity, int32_t rerolls, std::string_view origin,
                      const Services& services);
   std::string AddSignatureMove(const std::string& id, int32_t levels,

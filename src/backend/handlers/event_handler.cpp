@@ -1,3 +1,4 @@
+#include "backend/event_calendar.h"
 #include "backend/handlers/handlers.h"
 #include "backend/wallet.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -6,6 +7,8 @@ namespace backend {
 
 // Events for everybody, and the tokens that they cost.
 void AddEventHandler(Routes& routes, Services& services) {
+  routes.Add("metagame.eventsHandler.getVisibleEvents",
+             [&](const Request&) { return VisibleEvents(services); });
   routes.Add("metagame.championBadgeHandler.getChampionBadgeInstances", [](const Request&) {
     const json::Value none = json::Object({{"eventTypes", json::Object()}, {"events", json::Array()}});
     return json::Object({{"championBadgeInstances", none}});

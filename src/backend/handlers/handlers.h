@@ -20,6 +20,7 @@ void AddLocalMatchesHandler(Routes& routes, Services& services);
 void AddMatchmakingHandler(Routes& routes, Services& services, Matchmaker& matchmaker);
 void AddMetagameHandler(Routes& routes, Services& services);
 void AddPlayerHandler(Routes& routes, Services& services);
+void AddSeasonHandler(Routes& routes, Services& services);
 void AddSignatureMoveHandler(Routes& routes, Services& services);
 void AddStoreHandler(Routes& routes, Services& services);
 void AddTitleHandler(Routes& routes, Services& services);
@@ -40,6 +41,7 @@ inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmak
   AddMatchmakingHandler(routes, services, matchmaker);
   AddMetagameHandler(routes, services);
   AddPlayerHandler(routes, services);
+  AddSeasonHandler(routes, services);
   AddSignatureMoveHandler(routes, services);
   AddStoreHandler(routes, services);
   AddTitleHandler(routes, services);

@@ -1,5 +1,7 @@
 #include "backend/handlers/handlers.h"
 #include "backend/wallet.h"
+#include "engine/core/fields.h"
+#include "metagame/model/seasons/trophy_road.h"
 
 namespace backend {
 
@@ -44,11 +46,11 @@ void AddTrophyRoadHandler(Routes& routes, Services& services) {
     if ((*marker)["trophyCount"].Int() > wallet.Balance("maxTrophies"))
       throw Refusal(TarrowCodes::Forbidden, "not enough trophies");
     wallet.Claim(ClaimOf(*marker));
+    const auto prizes = json::Read<metagame::PrizesSpec>((*marker)["rewards"], json::Lenient, "trophy_road");
     json::Value rewards = json::Array();
-    for (const json::Value& prize : (*marker)["rewards"]["currencies"].Items())
-      rewards.Add(json::Object(
-          {{"id", prize["type"]}, {"quantity", wallet.Add(prize["type"].Text(), prize["max"].Int())}}));
-    return json::Object({{"rewards", rewards}});
+    for (const auto& [id, quantity] : prizes.GetRewardAndMaxAmountValuePairs())
+      rewards.Add(json::Object({{"id", id}, {"quantity", quantity}}));
+    return json::Object({{"rewards", wallet.Grant(services, rewards, "trophyRoad")}});
   });
 
   routes.Add("metagame.trophyRoadHandler.claimGrandTourMarker", [](const Request& request) -> json::Value {

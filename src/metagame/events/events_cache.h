@@ -9,6 +9,7 @@
 
 namespace metagame {
 
+struct BullseyeMatchInfo;
 class MetagameBlitzCache;
 class MetagameBossModeCache;
 class MetagameBullseyeCache;
@@ -81,6 +82,7 @@ class IMetagameEventsCache : public MetagameCache<IMetagameEventsCache> {
   virtual core::Task<TournamentPrize> ClaimTournamentRewards() = 0;
   virtual core::Task<MetagameBagPrize> BullseyeClaimReward(int32_t gameMode, int32_t rewardIndex) = 0;
   virtual core::Task<MinigamePrize> MiniGameClaimReward() = 0;
+  virtual core::Task<BullseyeMatchInfo> MiniGameContinue(int32_t extraRounds) = 0;  // the super bullseye
 };
 
 }  // namespace metagame

@@ -19,18 +19,18 @@ TEST_F(ProgressClientsTest, TrophiesEarnPrizesOnce) {
   const TrophyRoadProgressionStatus road = Wait(client.Get(player.accessToken));
   ASSERT_TRUE(road.regularTours);
   EXPECT_FALSE(road.grandTourCurrent);
-  EXPECT_EQ(road.regularTours->lastMarkerAchieved, 2);
-  const RoadMarker& second = road.regularTours->markers.at(1);
-  EXPECT_EQ(second.EvaluateState(road.regularTours->maxTrophiesAchieved, second.isClaimed),
+  EXPECT_EQ(road.regularTours->lastMarkerAchieved, 3);
+  const RoadMarker& third = road.regularTours->markers.at(2);
+  EXPECT_EQ(third.EvaluateState(road.regularTours->maxTrophiesAchieved, third.isClaimed),
             TrophyRoadMarkerState::Achieved);
-  EXPECT_EQ(second.rewards.GetRewardAndMaxAmountValuePairs().at(0).first, "hardCurrency");
+  EXPECT_EQ(third.rewards.GetRewardAndMaxAmountValuePairs().at(0).first, "hardCurrency");
 
   const int64_t gems = wallet.Balance("hardCurrency");
-  const auto rewards = Wait(client.ClaimDefaultMarker(player.accessToken, second.UID));
+  const auto rewards = Wait(client.ClaimDefaultMarker(player.accessToken, third.UID));
   ASSERT_EQ(rewards.size(), 1);
   EXPECT_EQ(rewards[0]->Id, RewardIds::kHardCurrencyRewardId);
   EXPECT_EQ(wallet.Balance("hardCurrency"), gems + rewards[0]->Quantity);
-  EXPECT_TRUE(Wait(client.Get(player.accessToken)).regularTours->markers.at(1).isClaimed);
+  EXPECT_TRUE(Wait(client.Get(player.accessToken)).regularTours->markers.at(2).isClaimed);
 
   // A refused request holds up its queue until the game restarts.
   logging::Capture log;
@@ -44,9 +44,9 @@ TEST_F(ProgressClientsTest, TrophiesEarnPrizesOnce) {
     }
     return "";
   };
-  EXPECT_EQ(refusal(player, second.UID), "DOZ-427");
+  EXPECT_EQ(refusal(player, third.UID), "DOZ-427");
   OnlinePlayer beginner(*backend), dreamer(*backend);
-  EXPECT_EQ(refusal(beginner, second.UID), "DOZ-403");
+  EXPECT_EQ(refusal(beginner, third.UID), "DOZ-403");
   EXPECT_EQ(refusal(dreamer, "regular-99"), "DOZ-404");
 }
 
@@ -73,6 +73,10 @@ struct FakeCaches final : IPlayerTutorialCache,
   void AddSoftCurrency(int32_t value) override { log += "coins" + std::to_string(value) + " "; }
   void AddHardCurrency(int32_t value) override { log += "gems" + std::to_string(value) + " "; }
   void RemoveHardCurrency(int32_t value) override { log += "gems-" + std::to_string(value) + " "; }
+  int32_t GetTrophies(std::string_view) const override { return 0; }
+  int32_t GetMaxTrophies(std::string_view) const override { return 0; }
+  const std::string& GetStarCharacterId() const override { return text; }
+  void ChangeStarCharacter(const std::string&) override {}
   int32_t GetHardCurrencyAmountToForceOpen(int32_t) const override { return 4; }
   void CollectedPrize(int32_t index) override { log += "bag" + std::to_string(index) + " "; }
 };
@@ -86,8 +90,8 @@ TEST_F(ProgressClientsTest, TutorialsAreRecordedAtOnceAndRewardedLater) {
   const auto finished = client.FinishTutorialStep(Tutorials::V2GameplayMatchTutorial, 0);
   EXPECT_EQ(caches->log, "v2_gameplay_match_tutorial1 ");
   Wait(finished);
-  EXPECT_EQ(caches->log, "v2_gameplay_match_tutorial1 trophies10 coins100 gems0 trophies10 ");
-  EXPECT_EQ(backend::Wallet(*player.account).Balance("softCurrency"), coins + 100);
+  EXPECT_EQ(caches->log, "v2_gameplay_match_tutorial1 trophies10 coins200 gems0 trophies10 ");
+  EXPECT_EQ(backend::Wallet(*player.account).Balance("softCurrency"), coins + 200);
 
   caches->log.clear();
   Wait(client.FinishTutorialUpgradeRacketStep());  // not yet

@@ -60,6 +60,12 @@ Quest Quest::Read(const json::Value& data, const MetagameQuestsConfig& quests,
   return quest;
 }
 
+json::Value Quest::Write() const {
+  return json::From(QuestData{*this, std::string(QuestUtils::QuestTypeToString(Type)),
+                              std::string(QuestUtils::QuestDifficultyToString(Difficulty)), Rewards.Reward,
+                              core::DateTime::FromUnixSeconds(ExpiresAtUnixTimestamp)});
+}
+
 std::string_view Quest::BaseTemplateId() const {
   std::string_view id = TemplateId;
   if (id.starts_with(kSeasonalTemplatePrefix)) id.remove_prefix(kSeasonalTemplatePrefix.size());

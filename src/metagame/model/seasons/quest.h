@@ -52,6 +52,7 @@ struct Quest {
   // `group` is the player's in the quests' document.
   static Quest Read(const json::Value& data, const MetagameQuestsConfig& quests,
                     const MetagameRewardTrackConfig& rewardTrack, std::string_view group);
+  json::Value Write() const;  // as it is read
 
   std::string_view BaseTemplateId() const;  // the same for a quest and its seasonal twin
   bool Completed() const { return Score >= TargetScore; }

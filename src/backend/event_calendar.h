@@ -1,0 +1,28 @@
+#pragma once
+
+#include "backend/services.h"
+
+namespace backend {
+
+// The timed events never run out: each kind fills one cycle after the other since Monday 2025-01-06. A rule
+// in content/metagame/event_calendar.json says how:
+//
+//   {"free_kick": {"days": 7,          // of a cycle
+//                  "entryHours": 166,  // until nobody may join any more; the whole cycle when left out
+//                  "isListed": false,  // not among the events that clients list
+//                  "metadata": {}}}    // what the list says of it besides
+//
+// and whatever else the kind's own handler reads.
+struct CalendarEvent {
+  std::string id;                              // "free_kick-103"
+  int64_t number = 0;                          // 103
+  int64_t start = 0, end = 0, entryLimit = 0;  // Unix seconds
+  json::Value rule;
+};
+
+// The event of its kind that runs now, or the one so many cycles later.
+CalendarEvent FindEvent(const Services& services, const std::string& type, int64_t cyclesAhead = 0);
+
+json::Value VisibleEvents(const Services& services);  // all kinds' running and next ones
+
+}  // namespace backend

@@ -1,0 +1,58 @@
+#include "backend/daily_quests.h"
+#include "backend/handlers/handlers.h"
+#include "backend/season_track.h"
+#include "backend/wallet.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+
+// The season's reward tracks, and the quests whose points lead along them.
+void AddSeasonHandler(Routes& routes, Services& services) {
+  routes.Add("metagame.seasonHandler.getSeasons", [&](const Request& request) {
+    Player& player = request.Asker();
+    return json::Object({{"currentSeason", SeasonTrack(player, services).Answer()},
+                         {"previousSeason", SeasonTrack(player, services, -1).Answer()}});
+  });
+  routes.Add("metagame.seasonHandler.claimNextMilestone", [&](const Request& request) {
+    Player& player = request.Asker();
+    auto season = SeasonTrack::Find(player, services, request.parameters.At("instanceId").Text());
+    const metagame::PackReward reward = season.ClaimNext(request.parameters.At("track").Text());
+    const json::Value granted = Wallet(player).Grant(services, reward, "season");
+    json::Value boosters = json::Array();  // what became of wildcards
+    for (const json::Value& entry : granted.Items())
+      if (!entry["metadata"]["wildcardCapResult"].IsNull())
+        boosters.Add(json::Object({{"boosterId", entry["id"]}, {"metadata", entry["metadata"]}}));
+    return json::Object({{"reward", granted}, {"boostersReward", boosters}});
+  });
+  routes.Add("metagame.seasonHandler.skipPendingMilestones", [&](const Request& request) {
+    SeasonTrack::Find(request.Asker(), services, request.parameters.At("instanceId").Text()).SkipPending();
+    return json::Object();
+  });
+
+  routes.Add("metagame.questsHandler.getQuests",
+             [&](const Request& request) { return DailyQuests(request.Asker(), services).Answer(); });
+  const auto reroll = [&](bool isForVideo) {
+    return [&services, isForVideo](const Request& request) {
+      DailyQuests quests(request.Asker(), services);
+      quests.Reroll(request.parameters.At("questId").Text(), isForVideo);
+      return quests.Answer();
+    };
+  };
+  routes.Add("metagame.questsHandler.rerollQuest", reroll(false));
+  routes.Add("metagame.questsHandler.rerollQuestWithAd", reroll(true));
+
+  const auto claim = [&](bool givesPoints) {
+    return [&services, givesPoints](const Request& request) {
+      Player& player = request.Asker();
+      const metagame::Quest quest =
+          DailyQuests(player, services).Claim(request.parameters.At("questId").Text());
+      const json::Value granted = Wallet(player).Grant(services, quest.Rewards.Reward, "quest");
+      if (givesPoints) SeasonTrack(player, services).AddPoints(quest.Rewards.RewardTrackPoints);
+      return json::Object({{"reward", granted}, {"pendingChests", player.data["chests"]["pendingChests"]}});
+    };
+  };
+  routes.Add("metagame.questsHandler.claimQuest", claim(true));
+  routes.Add("metagame.questsHandler.claimQuestFromAnotherSeason", claim(false));
+}
+
+}  // namespace backend

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "backend/services.h"
+#include "metagame/model/seasons/reward_track.h"
+
+namespace backend {
+
+// How far a player is on the reward tracks of one season. content/metagame/season.json says what they give.
+class SeasonTrack {
+ public:
+  // 0: the season that runs now, -1: the one before.
+  SeasonTrack(Player& player, Services& services, int64_t cyclesAhead = 0);
+  // By its id. Refusal for a season that can't be claimed any more.
+  static SeasonTrack Find(Player& player, Services& services, const std::string& id);
+
+  json::Value Answer() const;  // as clients read it
+  void AddPoints(int32_t points);
+  metagame::PackReward ClaimNext(std::string_view track);  // Refusal when there is nothing to claim
+  void SkipPending();
+
+ private:
+  json::Value Milestones() const;
+  json::Value State() const;
+  void Save();
+
+  Player& _player;
+  Services& _services;
+  const json::Value _rules;
+  std::string _id;
+  json::Value _season;
+  bool _hasPremium = false;
+  metagame::RewardsTrack _track;
+};
+
+}  // namespace backend

@@ -1,0 +1,142 @@
+#include "metagame/events/events_client.h"
+
+#include "engine/core/fields.h"
+#include "metagame/events/bullseye_cache.h"
+
+namespace metagame {
+
+constexpr const char *kBullseyeUpdate = "bullseye.dataupdate",
+                     *kMatchFound = "metagame.eventsHandler.bullseyeMatchFound";
+
+MetagameEventsClient::~MetagameEventsClient() {
+  if (_isSubscribed) _client->Unsubscribe(kBullseyeUpdate);
+}
+
+core::Task<json::Value> MetagameEventsClient::GetVisibleEvents() const {
+  return Ask("metagame.eventsHandler.getVisibleEvents");
+}
+
+bool MetagameEventsClient::ShouldUpdateEventOfType(MetagameEventType type, const EventsList& events) {
+  switch (type) {
+    case MetagameEventType::Tournament:
+    case MetagameEventType::Gacha: return true;
+    case MetagameEventType::Bullseye: return events.ActiveBullseyeEvent() != nullptr;
+    case MetagameEventType::PopABarrel: return events.ActivePopABarrelEvent() != nullptr;
+    case MetagameEventType::FreeKick: return events.ActiveFreeKickEvent() != nullptr;
+    default: return false;
+  }
+}
+
+core::Task<json::Value> MetagameEventsClient::GetEventOfType(MetagameEventType type) const {
+  const auto getMinigame = [&](const char* gameType) {
+    return Ask("metagame.miniGameHandler.getMinigameTemplate", json::Object({{"gameType", gameType}}));
+  };
+  switch (type) {
+    case MetagameEventType::Tournament: return Ask("metagame.eventsHandler.getPlayerTournament");
+    case MetagameEventType::Gacha: return Ask("metagame.gachaHandler.getAndPreparePlayerGacha");
+    case MetagameEventType::Bullseye: return Ask("metagame.bullseyeHandler.getPlayerBullseye");
+    case MetagameEventType::PopABarrel: return getMinigame("pop_a_barrel");
+    case MetagameEventType::FreeKick: return getMinigame("free_kick");
+    default: throw core::Argument("the back end has nothing to say of this kind of event");
+  }
+}
+
+void MetagameEventsClient::SubscribeToBullseye(std::function<void(const json::Value&)> updated) {
+  if (_isSubscribed) _client->Unsubscribe(kBullseyeUpdate);
+  _isSubscribed = true;
+  _client->Subscribe(kBullseyeUpdate, std::move(updated));
+}
+
+core::Task<json::Value> MetagameEventsClient::ClaimTournamentRewards(const std::string& tournamentId,
+                                                                     TournamentRoundType round) const {
+  net::MetagameClientQueueRequestOptions options;
+  options.ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::Recover;
+  return _queue->RequestAsync(
+      "metagame.eventsHandler.claimTournamentReward",
+      json::Object({{"tournamentId", tournamentId}, {"round", static_cast<int32_t>(round)}}), options);
+}
+
+core::Task<TournamentScoreCard> MetagameEventsClient::GetTournamentScoreCard(
+    const std::string& playerPublicId, const std::string& tournamentId) const {
+  const auto request =
+      Ask("metagame.eventsHandler.getTournamentScoreCard",
+          json::Object({{"tournamentID", tournamentId}, {"playerPublicID", playerPublicId}}));
+  return net::ReadAnswer(request, [](const json::Value& answer) {
+    TournamentScoreCard card;
+    for (const json::Value& round : answer.At("scoresByRound").Items())
+      card.Rounds.push_back(TournamentRoundScoreCard::Read(round));
+    return card;
+  });
+}
+
+core::Task<json::Value> MetagameEventsClient::BullseyeClaimReward(int32_t gameMode,
+                                                                  int32_t rewardIndex) const {
+  return Ask("metagame.eventsHandler.bullseyeClaimReward",
+             json::Object({{"gameMode", gameMode}, {"rewardIndex", rewardIndex}}));
+}
+
+// Minigames
+
+core::Task<BullseyeMatchInfo> MetagameEventsClient::FindMatch(
+    const char* route, json::Value parameters, std::function<void(const json::Value&)> answered) const {
+  const auto queue = _queue;  // this client may be gone when the match is found
+  json::Value pings = json::Object();
+  for (const auto& [region, ping] : _regions->GetPings()) pings.Set(region, ping);
+  parameters.Set("pings", pings);
+  if (const std::string& region = _regions->MatchmakingRegion(); !region.empty())
+    parameters.Set("region", region);
+
+  const auto found = queue->SubscribeToPush(kMatchFound);  // it may come before the answer
+  const auto request = Ask(route, parameters);
+  co_await request.Ended();
+  if (request.HasFailed()) queue->UnsubscribeFromPush(kMatchFound);
+  const json::Value answer = request.Get();
+  if (answered) answered(answer);
+
+  const net::MetagamePushSubscriptionContent push = co_await found;
+  const std::string code = json::ToText(push.Content["code"]);
+  if (code != foundation::TarrowCodes::OK)
+    throw net::MetagameClientResponseException(kMatchFound,
+                                               {code, json::ToText(push.Content["msg"]), push.Content});
+  co_return json::Read<BullseyeMatchInfo>(push.Content, json::Lenient, "match found");
+}
+
+core::Task<BullseyeMatchInfo> MetagameEventsClient::MiniGamePlay(std::string minigameType) const {
+  return FindMatch("metagame.miniGameHandler.playMatch", json::Object({{"gameType", minigameType}}), {});
+}
+core::Task<BullseyeMatchInfo> MetagameEventsClient::MiniGameContinue(
+    int32_t extraRounds, std::function<void(const json::Value&)> continued) const {
+  return FindMatch("metagame.miniGameHandler.continueMatch",
+                   json::Object({{"gameType", "super_bullseye"}, {"extraRounds", extraRounds}}),
+                   std::move(continued));
+}
+
+core::Task<json::Value> MetagameEventsClient::MiniGameStart(const std::string& minigameType, bool isContinue,
+                                                            int32_t extraRounds) const {
+  return Ask(
+      "metagame.miniGameHandler.startMatch",
+      json::Object({{"gameType", minigameType}, {"isContinue", isContinue}, {"extraRounds", extraRounds}}));
+}
+core::Task<json::Value> MetagameEventsClient::MiniGameRejoin(const std::string& minigameType) const {
+  return Ask("metagame.miniGameHandler.rejoinMatch", json::Object({{"gameType", minigameType}}));
+}
+core::Task<> MetagameEventsClient::MiniGameTrackProgress(const json::Value& report) const {
+  return Ask("metagame.miniGameHandler.trackProgress", report).WithoutValue();
+}
+core::Task<MinigameFinishedMatch> MetagameEventsClient::MiniGameFinish(const json::Value& report) const {
+  return net::ReadAnswer(Ask("metagame.miniGameHandler.finishMatch", report), [](const json::Value& answer) {
+    return json::Read<MinigameFinishedMatch>(answer.At("finishedMatch"), json::Lenient, "finished match");
+  });
+}
+core::Task<json::Value> MetagameEventsClient::MiniGameClaimReward() const {
+  return Ask("metagame.miniGameHandler.claimRewards");
+}
+core::Task<RewardList> MetagameEventsClient::MiniGameClaimMilestoneRewards(const std::string& minigameType,
+                                                                           int32_t milestoneXP) const {
+  return net::ReadAnswer(
+      Ask("metagame.miniGameHandler.claimMilestoneRewards",
+          json::Object({{"gameType", minigameType}, {"milestoneXP", milestoneXP}})),
+      [](const json::Value& answer) { return RewardBase::GetRewardContentFromJson(answer, "rewards"); });
+}
+
+}  // namespace metagame

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "metagame/events/tournament_cache.h"
+#include "metagame/model/minigames/minigame_progression.h"
+#include "metagame/regions/region_cache.h"
+
+namespace metagame {
+
+struct BullseyeMatchInfo;
+
+// Every request about events. What their answers change is the events cache's business.
+class MetagameEventsClient final {
+ public:
+  MetagameEventsClient(std::shared_ptr<net::IMetagameAsyncClientQueue> queue,
+                       std::shared_ptr<net::IMetagameClient> client,
+                       std::shared_ptr<const MetagameRegionCache> regions)
+      : Tournaments(queue),
+        _queue(std::move(queue)),
+        _client(std::move(client)),
+        _regions(std::move(regions)) {}
+  ~MetagameEventsClient();
+  MetagameEventsClient(const MetagameEventsClient&) = delete;
+
+  MetagameTournamentClient Tournaments;
+
+  core::Task<json::Value> GetVisibleEvents() const;
+  // What the back end says of one kind. Of some there is nothing to ask unless such an event runs.
+  static bool ShouldUpdateEventOfType(MetagameEventType type, const EventsList& events);
+  core::Task<json::Value> GetEventOfType(MetagameEventType type) const;
+  void SubscribeToBullseye(std::function<void(const json::Value& data)> updated);
+
+  core::Task<json::Value> ClaimTournamentRewards(const std::string& tournamentId,
+                                                 TournamentRoundType round) const;
+  core::Task<TournamentScoreCard> GetTournamentScoreCard(const std::string& playerPublicId,
+                                                         const std::string& tournamentId) const;
+  core::Task<json::Value> BullseyeClaimReward(int32_t gameMode, int32_t rewardIndex) const;
+
+  // Minigames by their types: "pop_a_barrel", "free_kick", "super_bullseye". The first two end when the back end
+  // has found a place for the match.
+  core::Task<BullseyeMatchInfo> MiniGamePlay(std::string minigameType) const;
+  core::Task<BullseyeMatchInfo> MiniGameContinue(
+      int32_t extraRounds, std::function<void(const json::Value& answer)> continued) const;
+  core::Task<json::Value> MiniGameStart(const std::string& minigameType, bool isContinue,
+                                        int32_t extraRounds) const;
+  core::Task<json::Value> MiniGameRejoin(const std::string& minigameType) const;
+  // The report is the match's own, and names its type.
+  core::Task<> MiniGameTrackProgress(const json::Value& report) const;
+  core::Task<MinigameFinishedMatch> MiniGameFinish(const json::Value& report) const;
+  core::Task<json::Value> MiniGameClaimReward() const;
+  core::Task<RewardList> MiniGameClaimMilestoneRewards(const std::string& minigameType,
+                                                       int32_t milestoneXP) const;
+
+ private:
+  core::Task<json::Value> Ask(const std::string& route,
+                              const json::Value& parameters = json::Object()) const {
+    return _queue->RequestOffQueueAsync(route, parameters);
+  }
+  core::Task<BullseyeMatchInfo> FindMatch(const char* route, json::Value parameters,
+                                          std::function<void(const json::Value& answer)> answered) const;
+
+  const std::shared_ptr<net::IMetagameAsyncClientQueue> _queue;
+  const std::shared_ptr<net::IMetagameClient> _client;
+  const std::shared_ptr<const MetagameRegionCache> _regions;
+  bool _isSubscribed = false;
+};
+
+}  // namespace metagame

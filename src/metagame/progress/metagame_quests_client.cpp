@@ -1,0 +1,123 @@
+#include "metagame/progress/metagame_quests_client.h"
+
+#include "engine/core/fields.h"
+
+namespace metagame {
+namespace {
+
+using QuestPtr = MetagameQuestsClient::QuestPtr;
+using Services = MetagameQuestsClient::Services;
+using Options = net::MetagameClientQueueRequestOptions;
+using Strategy = net::MetagameErrorHandlingStrategy;
+
+constexpr const char *kGetQuestsRoute = "metagame.questsHandler.getQuests",
+                     *kProgressRoute = "metagame.questsHandler.questsProgress";
+
+void UpdateRemainingAdVideos(const Services& services, const json::Value& answer) {
+  using Videos = std::map<std::string, int32_t>;
+  const auto videos = json::Read<Videos>(answer["remainingAdVideosByPlacement"], json::Lenient, "videos");
+  for (const auto& [placement, count] : videos) services.player->SetRemainingAdsVideos(placement, count);
+}
+
+core::Task<> Refresh(Services services, Options options) {
+  const json::Value answer = co_await services.queue->RequestAsync(kGetQuestsRoute, json::Object(), options);
+  UpdateRemainingAdVideos(services, answer);
+  services.quests->UpdateCache(answer);
+}
+
+QuestPtr UpdateAfterReroll(const Services& services, const json::Value& answer, const std::string& id) {
+  const auto before = services.quests->AllQuests();
+  UpdateRemainingAdVideos(services, answer);
+  services.quests->UpdateCacheAfterReroll(answer, id);
+  const auto now = services.quests->AllQuests();
+  const auto added = std::ranges::find_if(now, [&](const QuestPtr& quest) {
+    return std::ranges::find(before, quest->Id, &Quest::Id) == before.end();
+  });
+  return added == now.end() ? nullptr : *added;
+}
+
+core::Task<> Confirm(Services services, const char* route, json::Value parameters) {
+  const json::Value answer = co_await services.queue->RequestAsync(route, parameters);
+  services.bags->UpdatePendingChests(answer["pendingChests"]);
+}
+
+}  // namespace
+
+MetagameQuestsClient::MetagameQuestsClient(Services services) : _services(std::move(services)) {
+  _services.client->Subscribe(kProgressRoute, [quests = _services.quests](const json::Value& progress) {
+    quests->UpdateProgress(progress);
+  });
+}
+MetagameQuestsClient::~MetagameQuestsClient() { _services.client->Unsubscribe(kProgressRoute); }
+
+core::Task<> MetagameQuestsClient::GetQuests() { return Refresh(_services, {}); }
+
+core::Task<> MetagameQuestsClient::TryRefreshQuests() {
+  const auto quests = _services.quests;  // this client may be gone when the answer comes
+  quests->LoadingQuests.Raise();
+  quests->WaitingForRefresh = true;
+  Options options;
+  options.MaxRetries = 3;
+  const core::Task<> refresh = Refresh(_services, options);
+  co_await refresh.Ended();
+  quests->WaitingForRefresh = false;  // also after a failure: the next one may succeed
+  refresh.Get();
+  quests->LoadedQuests.Raise();
+}
+
+core::Task<QuestPtr> MetagameQuestsClient::RerollQuest(std::string id) {
+  const Services services = _services;
+  ++services.quests->RerollCount;
+  if (const QuestPtr quest = services.quests->GetQuestById(id)) quest->Rerolled = true;
+  const json::Value wish = json::Object({{"questId", id}});
+  const json::Value answer =
+      co_await services.queue->RequestAsync("metagame.questsHandler.rerollQuest", wish);
+  co_return UpdateAfterReroll(services, answer, id);
+}
+
+core::Task<QuestPtr> MetagameQuestsClient::RerollQuestWithAd(std::string id, std::string adsImpressionId) {
+  const Services services = _services;
+  // The back end may refuse it: the day's videos are used up, or the quests are new ones. Then they are out of
+  // date here.
+  const auto isRefusal = [](const std::string& code) { return code == "DOZ-400" || code == "DOZ-429"; };
+  const Options options{.CustomErrorHandlingStrategy = [=](const net::MetagameClientErrorResponse& error) {
+    return isRefusal(error.Code) ? Strategy::None : Strategy::Abort;
+  }};
+  const json::Value wish = json::Object(
+      {{"questId", id}, {"adsPlacementType", "questRerollVideoAds"}, {"adsImpressionId", adsImpressionId}});
+  try {
+    const json::Value answer =
+        co_await services.queue->RequestAsync("metagame.questsHandler.rerollQuestWithAd", wish, options);
+    co_return UpdateAfterReroll(services, answer, id);
+  } catch (const net::MetagameClientResponseException& error) {
+    if (isRefusal(error.Code())) Refresh(services, {.ErrorHandlingStrategy = Strategy::None}).Forget();
+    throw;
+  }
+}
+
+void MetagameQuestsClient::Grant(Quest& quest) {
+  _services.quests->Claim(quest);
+  const PackReward& reward = quest.Rewards.Reward;
+  _services.player->AddCurrencyRewards(reward.HardCurrency, reward.SoftCurrency);
+  _services.inventory->AddReward(reward);
+  _services.tokens->AddTokenReward(reward.Tickets);
+}
+
+MetagameQuestsClient::Claim MetagameQuestsClient::ClaimQuest(const std::string& id) {
+  const QuestPtr quest = _services.quests->GetQuestById(id);
+  if (!quest || quest->Claimed) return {0, core::Task<>::Completed()};
+  Grant(*quest);
+  return {_services.seasons->GiveQuestPoints(quest->Type, quest->Difficulty),
+          Confirm(_services, "metagame.questsHandler.claimQuest", json::Object({{"questId", id}}))};
+}
+
+core::Task<> MetagameQuestsClient::ClaimQuestFromAnotherSeason(const std::string& id,
+                                                               const std::string& seasonId) {
+  const QuestPtr quest = _services.quests->GetQuestById(id);
+  if (!quest || quest->Claimed) return core::Task<>::Completed();
+  Grant(*quest);
+  return Confirm(_services, "metagame.questsHandler.claimQuestFromAnotherSeason",
+                 json::Object({{"questId", id}, {"seasonId", seasonId}}));
+}
+
+}  // namespace metagame

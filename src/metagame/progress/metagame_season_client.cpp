@@ -1,0 +1,74 @@
+#include "metagame/progress/metagame_season_client.h"
+
+#include "engine/core/fields.h"
+#include "foundation/time/clock.h"
+
+namespace {
+
+struct BoosterReward {
+  std::string boosterId;
+  json::Value metadata;
+};
+
+}  // namespace
+
+FIELDS(BoosterReward, {"boosterId", &R::boosterId}, {"metadata", &R::metadata})
+
+namespace metagame {
+
+core::Task<> MetagameSeasonClient::UpdateSeasons() {
+  const auto seasons = _services.seasons;  // this client may be gone when the answer comes
+  seasons->UpdateCache(co_await _services.queue->RequestOffQueueAsync("metagame.seasonHandler.getSeasons"));
+}
+
+void MetagameSeasonClient::RefreshSeason() {
+  const Season& season = _services.seasons->CurrentSeason();
+  if (season && season->Ended()) UpdateSeasons().Forget();
+}
+
+core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextFreeMilestone(Season season) {
+  if (!season->RewardsTrack.FreeTrack.CanClaimNextMilestone())
+    return core::Task<ClaimedReward>::Completed({});
+  return ClaimNextMilestone(season->Id(), RewardsTrack::FreeKey,
+                            season->RewardsTrack.ClaimNextFreeMilestone());
+}
+core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextPremiumMilestone(Season season) {
+  if (!season->RewardsTrack.PremiumTrack.CanClaimNextMilestone())
+    return core::Task<ClaimedReward>::Completed({});
+  return ClaimNextMilestone(season->Id(), RewardsTrack::PremiumKey,
+                            season->RewardsTrack.ClaimNextPremiumMilestone());
+}
+core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextExtraMilestone(Season season) {
+  if (!season->RewardsTrack.CanClaimNextExtraMilestone()) return core::Task<ClaimedReward>::Completed({});
+  return ClaimNextMilestone(season->Id(), RewardsTrack::ExtraKey,
+                            season->RewardsTrack.ClaimNextExtraMilestone());
+}
+
+core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextMilestone(std::string seasonId,
+                                                                   std::string_view track,
+                                                                   PackReward reward) {
+  const RewardClaimer claimReward = _services.claimReward;
+  _services.seasons->NotifyObservers();
+  reward.ExchangeExpiredTokensForSoftCurrency(
+      [&](const std::string& kind) { return _services.tokens->CheckTokenAvailability(kind); },
+      *_services.tokensConfig);
+  const json::Value wish = json::Object({{"instanceId", seasonId}, {"track", std::string(track)}});
+  const json::Value answer =
+      co_await _services.queue->RequestAsync("metagame.seasonHandler.claimNextMilestone", wish);
+
+  for (const auto& booster :
+       json::Read<std::vector<BoosterReward>>(answer["boostersReward"], json::Lenient, "boostersReward"))
+    if (const auto capped = WildcardCapResultParser::TryParse(booster.metadata);
+        capped && !booster.boosterId.empty())
+      reward.BoosterMetadata[booster.boosterId] = std::make_shared<const RewardMetadata>(*capped);
+  co_return claimReward(reward);
+}
+
+core::Task<> MetagameSeasonClient::SkipPendingMilestones(Season season) {
+  const auto request = _services.queue->RequestAsync("metagame.seasonHandler.skipPendingMilestones",
+                                                     json::Object({{"instanceId", season->Id()}}));
+  season->RewardsTrack.SkipPendingMilestones();
+  return request.WithoutValue();
+}
+
+}  // namespace metagame

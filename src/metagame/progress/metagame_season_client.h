@@ -1,0 +1,41 @@
+#pragma once
+
+#include "metagame/progress/metagame_season_cache.h"
+#include "net/metagame/request_lanes.h"
+
+namespace metagame {
+
+class MetagameTokensConfig;
+
+// Asks for the seasons and claims their rewards, which show as claimed before the back end answers.
+class MetagameSeasonClient final {
+ public:
+  using Season = std::shared_ptr<PlayerSeason>;
+  using RewardClaimer = std::function<ClaimedReward(const PackReward& reward)>;  // gives it to the player
+
+  struct Services {
+    std::shared_ptr<net::IMetagameClientQueue> queue;
+    std::shared_ptr<MetagameSeasonCache> seasons;
+    std::shared_ptr<const IPlayerTokensCache> tokens;
+    std::shared_ptr<const MetagameTokensConfig> tokensConfig;
+    RewardClaimer claimReward;
+  };
+  explicit MetagameSeasonClient(Services services) : _services(std::move(services)) {}
+
+  core::Task<> UpdateSeasons();
+  void RefreshSeason();  // once the season has ended
+
+  // The next reward of a track. Nothing is sent when there is none.
+  core::Task<ClaimedReward> ClaimNextFreeMilestone(Season season);
+  core::Task<ClaimedReward> ClaimNextPremiumMilestone(Season season);
+  core::Task<ClaimedReward> ClaimNextExtraMilestone(Season season);
+  core::Task<> SkipPendingMilestones(Season season);
+
+ private:
+  core::Task<ClaimedReward> ClaimNextMilestone(std::string seasonId, std::string_view track,
+                                               PackReward reward);
+
+  const Services _services;
+};
+
+}  // namespace metagame

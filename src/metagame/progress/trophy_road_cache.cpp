@@ -1,0 +1,263 @@
+#include "metagame/progress/trophy_road_cache.h"
+
+#include "engine/core/ref.h"
+#include "foundation/time/clock.h"
+#include "foundation/time/date_extensions.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/player/player.h"
+
+namespace metagame {
+
+using enum TrophyRoadMarkerState;
+
+constexpr std::string_view kPresentedTrophies = "TrophyRoadPresentedTrophies",
+                           kPresentedMaxTrophies = "TrophyRoadPresentedMaxTrophies";
+
+static TrophyRoadMarkerType ToMarkerType(std::string_view type) {
+  if (type == "reward") return TrophyRoadMarkerType::Claim;
+  if (type == "message-celebration") return TrophyRoadMarkerType::Milestone;
+  if (type == "feature-celebration") return TrophyRoadMarkerType::FeatureCelebration;
+  if (type == "item-celebration") return TrophyRoadMarkerType::ItemCelebration;
+  return TrophyRoadMarkerType::Undefined;
+}
+
+TrophyRoadCache::TrophyRoadCache(Services services, std::shared_ptr<ITrophyRoadClient> client)
+    : _services(std::move(services)),
+      _client(std::move(client)),
+      _regular(LoadProgress("")),
+      _grandTour(LoadProgress("GrandTour.")) {
+  _services.characters->AddCacheObserverCallback<&TrophyRoadCache::CharacterTrophiesChanged>(this, true);
+  _services.characters->SetupIsChangeStarChampionAllowed(
+      [self = core::Ref<TrophyRoadCache>(this)] { return !self || self->IsChangeStarChampionAllowed(); });
+}
+
+TrophyRoadProgress TrophyRoadCache::LoadProgress(std::string key) const {
+  const auto saved = [&](std::string_view name) {
+    return _services.lifetimeEvents->GetIntData(key + std::string(name));
+  };
+  const TrophyRange presented{saved(kPresentedTrophies), saved(kPresentedMaxTrophies)};
+  return {.PresentedTrophyRange = presented, .TrophyRangeKey = std::move(key)};
+}
+
+void TrophyRoadCache::Present(TrophyRoadProgress& progress) {
+  progress.PresentedTrophyRange = {progress.Trophies, progress.MaxTrophies};
+  const auto save = [&](std::string_view name, int32_t value) {
+    _services.lifetimeEvents->SetIntData(progress.TrophyRangeKey + std::string(name), value);
+  };
+  save(kPresentedTrophies, progress.Trophies);
+  save(kPresentedMaxTrophies, progress.MaxTrophies);
+}
+
+void TrophyRoadCache::Load(TrophyRoadProgress& progress, const TrophyRoadPlayerProgressionStatus& road) {
+  progress.Trophies = road.trophies;
+  progress.MaxTrophies = road.maxTrophiesAchieved;
+  progress.PresentationDirty = true;
+  Present(progress);
+}
+
+core::Task<> TrophyRoadCache::UpdateData() {
+  _data = co_await _client->Get(_services.player->GetPlayer().AccessToken());
+  if (!_data.regularTours) co_return;
+  Load(_regular, *_data.regularTours);
+  if (_services.player->Trophies() != _regular.Trophies) _services.player->UpdateTrophies(_regular.Trophies);
+  if (IsGrandTourSeparate()) Load(_grandTour, *_data.grandTourCurrent);
+  BuildMarkers();
+  NotifyObservers();
+}
+
+core::Task<> TrophyRoadCache::TryToRefresh(std::function<void(const std::string&)> setGrandTourAsset) {
+  if (!IsTrophyRoadInstanceOn() || RemainingTime() > 0 || _refreshing) co_return;
+  _refreshing = true;
+  try {
+    co_await UpdateData();
+  } catch (...) {
+    _refreshing = false;
+    throw;
+  }
+  _refreshing = false;
+  const auto season = CurrentGrandTourSeason();
+  if (setGrandTourAsset && season && season->GrandTourSeasonAssets &&
+      !season->GrandTourSeasonAssets->IsTourEmpty())
+    setGrandTourAsset(season->GrandTourSeasonAssets->tourAsset);
+}
+
+void TrophyRoadCache::BuildMarkers() {
+  _markers.clear();
+  for (const TourConfig& tour : _services.tours->GetTours(true)) {
+    if (tour.IsPractice) continue;
+    const bool isSeparate = IsSeparate(tour.TourId);
+    const TrophyRoadProgress& progress = isSeparate ? _grandTour : _regular;
+    Markers& markers = _markers[tour.TourId];
+    for (const RoadMarker& marker : (isSeparate ? _data.grandTourCurrent : _data.regularTours)->markers) {
+      if (marker.tourID != tour.TourId) continue;
+      markers.push_back(std::make_shared<TrophyRoadMarker>(TrophyRoadMarker{
+          .UniqueID = marker.UID,
+          .TourId = marker.tourID,
+          .MarkerType = ToMarkerType(marker.type),
+          .TrophyCount = marker.trophyCount,
+          .State = marker.EvaluateState(progress.MaxTrophies, marker.isClaimed),
+          .LastState = marker.EvaluateState(progress.PresentedTrophyRange.Max, marker.isClaimed),
+          .Name = marker.celebrationMessageTitle,
+          .Text = marker.celebrationMessage,
+          .Icon = marker.celebrationMessageIcon,
+          .IsClaimableToPremium = marker.isPremium,
+          .Reward = marker.rewards}));
+    }
+    std::ranges::stable_sort(markers, {}, [](const auto& marker) { return marker->TrophyCount; });
+  }
+}
+
+void TrophyRoadCache::CharacterTrophiesChanged(const ICharacterTrophyCache&) {
+  if (!_data.regularTours) return;
+  const auto follow = [](TrophyRoadPlayerProgressionStatus& road, TrophyRoadProgress& progress,
+                         int32_t trophies) {
+    road.trophies = progress.Trophies = trophies;
+    road.maxTrophiesAchieved = progress.MaxTrophies = std::max(road.maxTrophiesAchieved, trophies);
+    progress.PresentationDirty = true;
+  };
+  follow(*_data.regularTours, _regular, _services.characters->GetTotalTrophies());
+  if (auto& grandTour = _data.grandTourCurrent; IsGrandTourSeparate()) {
+    follow(*grandTour, _grandTour,
+           _services.characters->GetTotalTrophiesAbove(grandTour->minTrophiesToReset));
+  } else if (grandTour) {
+    grandTour->trophies = _regular.Trophies;
+    grandTour->maxTrophiesAchieved = _regular.MaxTrophies;
+  }
+
+  for (const auto& [tourId, markers] : _markers) {
+    const int32_t trophies = (IsSeparate(tourId) ? _grandTour : _regular).MaxTrophies;
+    for (const auto& marker : markers) {
+      if (marker->State != Locked || marker->TrophyCount > trophies) continue;
+      marker->State = Achieved;
+      marker->StateDirty = true;
+      _achievedNewMarker = true;
+    }
+  }
+}
+
+static TrophyRoadCache::Markers Filter(const core::OrderedMap<std::string, TrophyRoadCache::Markers>& all,
+                                       std::string_view tourId, bool areFeatures) {
+  TrophyRoadCache::Markers result;
+  if (const auto tour = all.find(tourId); tour != all.end())
+    std::ranges::copy_if(tour->second, std::back_inserter(result), [&](const auto& marker) {
+      return (marker->MarkerType == TrophyRoadMarkerType::FeatureCelebration) == areFeatures;
+    });
+  return result;
+}
+
+TrophyRoadCache::Markers TrophyRoadCache::GetTourMarkers(std::string_view tourId) const {
+  return Filter(_markers, tourId, false);
+}
+TrophyRoadCache::Markers TrophyRoadCache::GetFeatureMarkers(std::string_view tourId) const {
+  return Filter(_markers, tourId, true);
+}
+
+int32_t TrophyRoadCache::CountAchieved(bool ofSeparateGrandTour) const {
+  int64_t count = 0;
+  for (const auto& [tourId, markers] : _markers)
+    if (IsSeparate(tourId) == ofSeparateGrandTour)
+      count += std::ranges::count_if(
+          markers, [](const auto& marker) { return marker->State == Achieved && marker->IsClaimable(); });
+  return static_cast<int32_t>(count);
+}
+int32_t TrophyRoadCache::GetRegularToursMarkersAchieved() const { return CountAchieved(false); }
+int32_t TrophyRoadCache::GetExclusiveGrandTourMarkersAchieved() const { return CountAchieved(true); }
+
+core::Task<RewardList> TrophyRoadCache::ClaimMarkerAsync(std::shared_ptr<TrophyRoadMarker> marker) {
+  marker->State = Claimed;
+  NotifyObservers();
+  const std::string& token = _services.player->GetPlayer().AccessToken();
+  return marker->TourId == kGrandTour && _data.grandTourCurrent
+             ? _client->ClaimGrandTourMarker(token, marker->UniqueID, _data.grandTourCurrent->id)
+             : _client->ClaimDefaultMarker(token, marker->UniqueID);
+}
+
+void TrophyRoadCache::CleanPresentation(const TrophyRoadProgress& presented) {
+  for (const auto& [tourId, markers] : _markers)
+    for (const auto& marker : markers) {
+      marker->StateDirty = false;
+      marker->LastState = marker->State;
+    }
+  TrophyRoadProgress& progress = presented.TrophyRangeKey == _regular.TrophyRangeKey ? _regular : _grandTour;
+  progress.PresentationDirty = false;
+  Present(progress);
+}
+
+const TourConfig& TrophyRoadCache::GetCurrentTour() const {
+  const MetagameTourConfigs& tours = *_services.tours;
+  const int32_t trophies = _data.regularTours ? _data.regularTours->trophies : _services.player->Trophies();
+  if (!IsGrandTourSeparate()) return tours.GetHighestTourFromTrophies(trophies, true);
+  const TourConfig& tour = tours.GetHighestTourFromTrophies(trophies, false);
+  if (tour.TourId != tours.GetFinalTour(false).TourId) return tour;
+  const Markers markers = GetTourMarkers(tour.TourId);
+  const bool isOnTheWay =
+      std::ranges::any_of(markers, [](const auto& marker) { return marker->State == Locked; });
+  return isOnTheWay ? tour : tours.GetFinalTour(true);
+}
+
+bool TrophyRoadCache::IsTourUnlocked(std::string_view tourId) const {
+  return IsSeparate(tourId)
+             ? _services.characters->IsAnyChampionAboveTrophies(_data.grandTourCurrent->minTrophiesToReset)
+             : _regular.MaxTrophies >= _services.tours->GetTourById(tourId).MinTrophies;
+}
+
+bool TrophyRoadCache::IsGrandTourSeparate() const {
+  return _data.regularTours && _data.regularTours->separateGrandTour && _data.grandTourCurrent;
+}
+
+std::string TrophyRoadCache::CurrentGrandTourID() const {
+  return _data.grandTourCurrent ? _data.grandTourCurrent->id : "unknown";
+}
+
+std::optional<PlayerGrandTourSeason> TrophyRoadCache::SeasonOf(
+    const std::optional<TrophyRoadPlayerProgressionStatus>& status, RewardList rewards) const {
+  if (!status || !_services.configuration->RemoteConfiguration().GrandTourConfiguration.Enabled) return {};
+  return PlayerGrandTourSeason(_services.lifetimeEvents, *status, std::move(rewards), _services.clock);
+}
+std::optional<PlayerGrandTourSeason> TrophyRoadCache::CurrentGrandTourSeason() const {
+  return SeasonOf(_data.grandTourCurrent, {});
+}
+std::optional<PlayerGrandTourSeason> TrophyRoadCache::PreviousGrandTourSeason() const {
+  return SeasonOf(_data.grandTourPrevious, _data.rewards);
+}
+
+bool TrophyRoadCache::ShouldShowGrandTourSeasonEnd() const {
+  const auto previous = PreviousGrandTourSeason();
+  return previous && !previous->SeenGrandTourSeasonEnd() && CurrentGrandTourSeason();
+}
+
+int64_t TrophyRoadCache::RemainingTime() const {
+  if (!_data.grandTourCurrent) return 0;
+  return foundation::SecondsSinceStringDateWithMillis(_data.grandTourCurrent->endTime) -
+         _services.clock->Now();
+}
+
+bool TrophyRoadCache::IsCharacterTrophiesOnGrandTour(int32_t trophies) const {
+  return IsGrandTourSeparate() && trophies >= _data.grandTourCurrent->minTrophiesToReset;
+}
+
+bool TrophyRoadCache::HasSeenChangeStarChampionPopup() const {
+  const auto season = CurrentGrandTourSeason();
+  return !season || season->SeenChangeStarChampionPopup();
+}
+void TrophyRoadCache::SetHasSeenChangeStarChampionPopup(bool seen) {
+  if (auto season = CurrentGrandTourSeason()) season->SetSeenChangeStarChampionPopup(seen);
+}
+
+bool TrophyRoadCache::IsChangeStarChampionAllowed() const {
+  const auto season = CurrentGrandTourSeason();
+  return season && season->StarChampionChangeCount < season->StarChampionChangeLimit;
+}
+
+bool TrophyRoadCache::IsChangeStarChampionUnlocked() const {
+  const auto& settings = _services.configuration->RemoteConfiguration().TrophiesPerChampionConfiguration;
+  return CurrentGrandTourSeason() && settings.ChangeStarChampionEnabled &&
+         _services.player->HighestUnlockedTour() >=
+             _services.tours->GetTourById(settings.MinTourChangeStarChampion);
+}
+
+void TrophyRoadCache::RegisterStarChampionChange() {
+  if (_data.grandTourCurrent) ++_data.grandTourCurrent->starChampionChangeCount;
+}
+
+}  // namespace metagame

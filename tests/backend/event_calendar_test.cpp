@@ -1,0 +1,38 @@
+#include "backend/event_calendar.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/core/folders.h"
+#include "metagame/model/events/events_list.h"
+
+namespace backend {
+
+using EventCalendarTest = core::EngineTest;
+
+// Day by day through two seasons, as clients read the list.
+TEST_F(EventCalendarTest, EachKindOfEventEndsAndComesAgain) {
+  using enum metagame::MetagameEventType;
+  Services services(core::Folders::Data(), core::Folders::Content() / "metagame", "");
+  const std::shared_ptr<const foundation::IClock> clock(std::shared_ptr<void>(), &services.clock);
+  std::map<metagame::MetagameEventType, std::set<std::string>> seen;
+  std::set<std::string> seasons;
+  for (int day = 0; day < 56; ++day, services.clock.Move(86400)) {
+    const metagame::EventsList list(VisibleEvents(services), clock);
+    ASSERT_EQ(list.Ongoing.size(), 6);
+    ASSERT_EQ(list.Upcoming.size(), 6);
+    for (const auto& event : list.Ongoing) {
+      EXPECT_FALSE(event->Upcoming() || event->Ended()) << event->Id;
+      seen[event->Type].insert(event->Id);
+    }
+    for (const auto& event : list.Upcoming) EXPECT_TRUE(event->Upcoming()) << event->Id;
+    // What comes next begins when the former ends.
+    for (size_t i = 0; i < 6; ++i) EXPECT_EQ(list.Ongoing[i]->TimeToEnd(), list.Upcoming[i]->TimeToStart());
+    seasons.insert(FindEvent(services, "season").id);
+  }
+  for (const auto& [type, cycle] : {std::pair(Tournament, 3), {Bullseye, 7}, {BossMode, 7}, {Gacha, 28}}) {
+    const auto count = static_cast<int>(seen[type].size());
+    EXPECT_TRUE(count >= 56 / cycle && count <= 56 / cycle + 2) << count;
+  }
+  EXPECT_GE(seasons.size(), 2);
+}
+
+}  // namespace backend

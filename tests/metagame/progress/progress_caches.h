@@ -1,0 +1,71 @@
+#pragma once
+
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/online_player.h"
+#include "metagame/player/player.h"
+#include "metagame/progress/metagame_quests_client.h"
+#include "metagame/progress/metagame_season_client.h"
+#include "metagame/progress/trophy_road_cache.h"
+
+namespace metagame {
+
+// What a client knows of its player's progress. Load asks the back end for all of it, as a login does.
+struct ProgressCaches {
+  struct Premium final : IMetagamePremiumCacheReadonly {
+    bool isEnabled = true, isActive = false;
+    bool IsEnabled() const override { return isEnabled; }
+    bool IsActive() const override { return isActive; }
+  };
+
+  explicit ProgressCaches(const OnlinePlayer& online, std::shared_ptr<const foundation::IClock> clock)
+      : queue(online.queue),
+        player(std::make_shared<MetagamePlayerCache>(
+            std::make_shared<Player>("server", online.accessToken, online.id), seen,
+            MetagamePlayerCache::Configs{configs.TourConfig, configs.PacksConfig, nullptr}, configuration)),
+        bags(std::make_shared<MetagameBagCache>(configs.BagsConfig, configuration, clock)),
+        seasons(std::make_shared<MetagameSeasonCache>(MetagameSeasonCache::Services{
+            clock, seen, player, premium, configs.RewardTrackConfig, configuration})),
+        quests(std::make_shared<MetagameQuestsCache>(MetagameQuestsCache::Services{
+            clock, seen, player, premium, bags, seasons, configs.QuestsConfig, configs.RewardTrackConfig,
+            configuration, [](const Quest& quest) { return quest.TemplateId; }})),
+        road(core::Make<TrophyRoadCache>(
+            TrophyRoadCache::Services{player, characters, configs.TourConfig, seen, configuration, clock},
+            std::make_shared<MetagameTrophyRoadClient>(queue))),
+        questsClient(MetagameQuestsClient::Services{online.client, queue, quests, player, inventory, bags,
+                                                    seasons, tokens}),
+        seasonClient({queue, seasons, tokens, configs.TokensConfig, [this](const PackReward& reward) {
+                        player->AddCurrencyRewards(reward.HardCurrency, reward.SoftCurrency);
+                        return ClaimedReward{reward, inventory->AddReward(reward)};
+                      }}) {}
+
+  core::Task<> Load() {
+    const json::Value answer = co_await queue->RequestAsync("metagame.playerHandler.getPlayer");
+    player->UpdateCache(answer["player"]);
+    inventory->UpdateCache(answer["player"]["inventory"]);
+    characters->UpdateCache(answer["player"]["inventory"]);
+    co_await road->UpdateData();
+    co_await questsClient.GetQuests();
+    co_await seasonClient.UpdateSeasons();
+  }
+
+  const std::shared_ptr<net::IMetagameClientQueue> queue;
+  const MetagameConfigCollection configs = MetagameConfigCollection::Offline();
+  const std::shared_ptr<configuration::IRuntimeConfiguration> configuration =
+      std::make_shared<configuration::ReleaseRuntimeConfiguration>();
+  const std::shared_ptr<LifetimeEvents> seen = std::make_shared<LifetimeEvents>();
+  const std::shared_ptr<Premium> premium = std::make_shared<Premium>();
+  const std::shared_ptr<PlayerTokensCache> tokens = std::make_shared<PlayerTokensCache>();
+  const std::shared_ptr<PlayerInventoryCache> inventory =
+      std::make_shared<PlayerInventoryCache>(configs, premium, configuration);
+  const std::shared_ptr<CharacterTrophyCache> characters =
+      std::make_shared<CharacterTrophyCache>(inventory, configs.ItemsConfig);
+  const std::shared_ptr<MetagamePlayerCache> player;
+  const std::shared_ptr<MetagameBagCache> bags;
+  const std::shared_ptr<MetagameSeasonCache> seasons;
+  const std::shared_ptr<MetagameQuestsCache> quests;
+  const std::shared_ptr<TrophyRoadCache> road;
+  MetagameQuestsClient questsClient;
+  MetagameSeasonClient seasonClient;
+};
+
+}  // namespace metagame

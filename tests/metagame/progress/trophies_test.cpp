@@ -1,0 +1,146 @@
+#include "../model/clock_at.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/log.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/player.h"
+#include "metagame/progress/trophy_road_cache.h"
+
+namespace metagame {
+namespace {
+
+struct Premium final : IMetagamePremiumCacheReadonly {
+  bool IsEnabled() const override { return true; }
+  bool IsActive() const override { return false; }
+};
+
+struct Configuration final : configuration::ReleaseRuntimeConfiguration {
+  Configuration() { _remote.GrandTourConfiguration.Enabled = true; }
+};
+
+struct RoadClient final : ITrophyRoadClient {
+  core::Task<TrophyRoadProgressionStatus> Get(const std::string&) override {
+    ++loads;
+    return core::Task<TrophyRoadProgressionStatus>::Completed(status);
+  }
+  core::Task<RewardList> ClaimDefaultMarker(const std::string&, const std::string&) override {
+    return core::Task<RewardList>::Completed({});
+  }
+  core::Task<RewardList> ClaimGrandTourMarker(const std::string&, const std::string& marker,
+                                              const std::string& instance) override {
+    claimed = instance + "/" + marker;
+    return core::Task<RewardList>::Completed({});
+  }
+  TrophyRoadProgressionStatus status;
+  std::string claimed;
+  int loads = 0;
+};
+
+// The player plays the character "a".
+class TrophiesTest : public core::EngineTest {
+ protected:
+  TrophiesTest() {
+    for (const ItemConfig* character : configs.ItemsConfig->GetAllItemsOfType(match::ItemType::CHARACTER))
+      ids.push_back(character->Id);
+    inventory->UpdateCache(json::Parse(R"({"items": {")" + ids[0] +
+                                       R"(": {"quantity": 1, "level": 0, "equipped": true, "new": false}},
+            "decks": [{"position": 0, "equipped": true, "character": ")" +
+                                       ids[0] + R"("}],
+            "skins": [], "lastSkins": {}})"));
+  }
+  void Load(std::vector<std::tuple<int, int, bool>> all) {  // trophies, highest, star
+    json::Value list = json::Object();
+    for (size_t i = 0; i < all.size(); ++i) {
+      const auto [trophies, highest, star] = all[i];
+      list.Set(
+          ids[i],
+          json::Object({{"id", ids[i]}, {"trophies", trophies}, {"maxTrophies", highest}, {"star", star}}));
+    }
+    characters->UpdateCache(json::Object({{"characters", list}}));
+  }
+
+  const MetagameConfigCollection configs = MetagameConfigCollection::Offline();
+  const std::shared_ptr<Configuration> configuration = std::make_shared<Configuration>();
+  const std::shared_ptr<PlayerInventoryCache> inventory =
+      std::make_shared<PlayerInventoryCache>(configs, std::make_shared<Premium>(), configuration);
+  const std::shared_ptr<CharacterTrophyCache> characters =
+      std::make_shared<CharacterTrophyCache>(inventory, configs.ItemsConfig);
+  std::vector<std::string> ids;
+};
+
+}  // namespace
+
+TEST_F(TrophiesTest, TheStarGoesToWhoeverHasWonMostUnlessThePlayerChooses) {
+  Load({{90, 100, false}, {100, 110, true}});
+  characters->AddTrophies(30);
+  EXPECT_TRUE(characters->IsStar(ids[1]));  // nobody knows yet whether the player may choose
+  bool mayChoose = false;
+  characters->SetupIsChangeStarChampionAllowed([&] { return mayChoose; });
+  characters->AddTrophies(-10);
+  EXPECT_EQ(characters->GetStarCharacterId(), ids[0]);
+  EXPECT_FALSE(characters->IsStar(ids[1]));
+  EXPECT_EQ(std::pair(characters->GetTrophies(ids[0]), characters->GetMaxTrophies(ids[0])),
+            std::pair(110, 120));
+
+  mayChoose = true;
+  characters->ChangeStarCharacter(ids[1]);
+  characters->AddTrophies(500);
+  EXPECT_TRUE(characters->IsStar(ids[1]));
+  characters->AddTrophies(-5000);
+  EXPECT_EQ(characters->GetTotalTrophies(), 100);  // the others keep theirs
+
+  logging::Capture log;
+  Load({{0, 0, true}, {0, 0, true}});
+  EXPECT_EQ(characters->GetStarCharacterId(), ids[1]);
+  EXPECT_FALSE(characters->IsStar(ids[0]));
+}
+
+TEST_F(TrophiesTest, AGrandTourOfItsOwnCountsWhatCharactersHaveBeyondItsMinimum) {
+  const auto clock = std::make_shared<ClockAt>(1'700'000'000);  // 2023-11-14 22:13:20
+  const auto client = std::make_shared<RoadClient>();
+  const auto player = std::make_shared<MetagamePlayerCache>(
+      std::make_shared<Player>("server", "token", "id"), std::make_shared<LifetimeEvents>(),
+      MetagamePlayerCache::Configs{configs.TourConfig, configs.PacksConfig, nullptr}, configuration);
+  const auto tours = std::make_shared<MetagameTourConfigs>([] { return true; });
+  tours->UpdateConfig(json::ParseFile("content/metagame/tours.json"));
+  TrophyRoadCache road({player, characters, tours, std::make_shared<LifetimeEvents>(), configuration, clock});
+  road.UpdateClient(client);
+  EXPECT_EQ(road.CurrentGrandTourID(), "unknown");
+  EXPECT_TRUE(road.GetTourMarkers("Tour1").empty());
+  road.TryToRefresh().Forget();
+  EXPECT_EQ(client->loads, 0);  // before the first load
+
+  client->status = TrophyRoadProgressionStatus::Read(json::Parse(R"({
+    "regularTours": {"separateGrandTour": true, "trophies": 2100, "maxTrophiesAchieved": 2100, "markers": [
+      {"UID": "r", "type": "reward", "trophyCount": 50, "tourID": "Tour1"},
+      {"UID": "f", "type": "feature-celebration", "trophyCount": 20, "tourID": "Tour1"}]},
+    "grandTourCurrent": {"id": "g7", "endTime": "2023-11-14T22:13:30Z", "minTrophiesToReset": 1000,
+      "trophies": 200, "maxTrophiesAchieved": 200, "starChampionChangeLimit": 1, "markers": [
+      {"UID": "m1", "type": "reward", "trophyCount": 200, "tourID": "GrandTour"},
+      {"UID": "m2", "type": "reward", "trophyCount": 250, "tourID": "GrandTour"}]}})"));
+  Load({{1200, 1200, true}, {900, 900, false}});
+  road.UpdateData().Get();
+  EXPECT_EQ(road.GetTourMarkers("Tour1").size(), 1);
+  EXPECT_EQ(road.GetFeatureMarkers("Tour1").size(), 1);
+  EXPECT_EQ(road.GetRegularToursMarkersAchieved(), 1);
+  EXPECT_EQ(road.GetExclusiveGrandTourMarkersAchieved(), 1);
+  EXPECT_EQ(road.GetCurrentTour().TourId, "GrandTour");
+
+  characters->AddTrophies(50);
+  EXPECT_EQ(road.GrandTourProgress().Trophies, 250);
+  EXPECT_EQ(road.RegularToursProgress().Trophies, 2150);
+  EXPECT_EQ(road.GetExclusiveGrandTourMarkersAchieved(), 2);
+  road.ClaimMarkerAsync(road.GetTourMarkers("GrandTour").back()).Get();
+  EXPECT_EQ(client->claimed, "g7/m2");
+
+  EXPECT_TRUE(road.IsChangeStarChampionAllowed());
+  road.RegisterStarChampionChange();
+  EXPECT_FALSE(road.IsChangeStarChampionAllowed());
+
+  road.TryToRefresh().Forget();
+  EXPECT_EQ(client->loads, 1);  // the season still runs
+  clock->now += 10;
+  road.TryToRefresh().Forget();
+  EXPECT_EQ(client->loads, 2);
+}
+
+}  // namespace metagame
