@@ -1,5 +1,6 @@
 #include "backend/event_calendar.h"
 #include "backend/handlers/handlers.h"
+#include "backend/minigames.h"
 #include "backend/wallet.h"
 #include "metagame/model/metagame_config_collection.h"
 
@@ -14,6 +15,7 @@ void AddEventHandler(Routes& routes, Services& services) {
     return json::Object({{"championBadgeInstances", none}});
   });
   routes.Add("metagame.playerTokensHandler.getPlayerTokens", [&](const Request& request) {
+    Minigame::Join(services, request.Asker());
     const Wallet wallet(request.Asker());
     json::Value tokens = json::Array();
     for (const std::string& kind : services.documents.Configs().TokensConfig->Tokens())

@@ -19,12 +19,14 @@ void AddItemHandler(Routes& routes, Services& services);
 void AddLocalMatchesHandler(Routes& routes, Services& services);
 void AddMatchmakingHandler(Routes& routes, Services& services, Matchmaker& matchmaker);
 void AddMetagameHandler(Routes& routes, Services& services);
+void AddMinigameHandler(Routes& routes, Services& services);
 void AddPlayerHandler(Routes& routes, Services& services);
 void AddSeasonHandler(Routes& routes, Services& services);
 void AddSignatureMoveHandler(Routes& routes, Services& services);
 void AddStoreHandler(Routes& routes, Services& services);
 void AddTitleHandler(Routes& routes, Services& services);
 void AddTradeHandler(Routes& routes, Services& services);
+void AddTowerHandler(Routes& routes, Services& services);
 void AddTrophyRoadHandler(Routes& routes, Services& services);
 void AddTutorialHandler(Routes& routes, Services& services);
 
@@ -40,12 +42,14 @@ inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmak
   AddLocalMatchesHandler(routes, services);
   AddMatchmakingHandler(routes, services, matchmaker);
   AddMetagameHandler(routes, services);
+  AddMinigameHandler(routes, services);
   AddPlayerHandler(routes, services);
   AddSeasonHandler(routes, services);
   AddSignatureMoveHandler(routes, services);
   AddStoreHandler(routes, services);
   AddTitleHandler(routes, services);
   AddTradeHandler(routes, services);
+  AddTowerHandler(routes, services);
   AddTrophyRoadHandler(routes, services);
   AddTutorialHandler(routes, services);
 }

@@ -146,6 +146,8 @@ void MetagameChampionBadgeCache::BeginLevel(int32_t level) {
 void MetagameChampionBadgeCache::UpdateAfterClaim() {
   BeginLevel(_badge.Level + 1);
   _badge.RefuseCount = _pendingRefusals = 0;
+  _hasBadge = true;
+  _isDismissed = false;
   NotifyObservers();
 }
 

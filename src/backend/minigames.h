@@ -1,0 +1,35 @@
+#pragma once
+
+#include "backend/services.h"
+#include "metagame/model/minigames/minigame_progression.h"
+
+namespace backend {
+
+// How far a player is in the event of a minigame that runs now. content/metagame/minigames.json has the rules.
+class Minigame {
+ public:
+  Minigame(Services& services, Player& player, const std::string& type);  // Refusal for an unknown type
+
+  // At his first visit of all events that run: tickets, and everything from the start.
+  static void Join(Services& services, Player& player);
+
+  json::Value Template() const;  // as clients read it
+  json::Value Start();           // for tokens; an open match is lost
+  void Track(const json::Value& report);
+  json::Value Rejoin() const;  // nothing when no match is open
+  json::Value Finish(const json::Value& report);
+  json::Value ClaimUpTo(int32_t points);  // what it brought
+
+ private:
+  json::Value Rule(std::string_view name) const { return _rules.At(_type).At(name); }
+  void Save();
+
+  Services& _services;
+  Player& _player;
+  const std::string _type;
+  const json::Value _rules;
+  json::Value _state;  // {"event", "points", "claimed", "match", "finished"}
+  metagame::MinigameProgression _progression;
+};
+
+}  // namespace backend
