@@ -140,13 +140,17 @@ void CharacterCustomization::DisableSpringBones() {
 }
 
 void CharacterCustomization::ToggleShadow(bool enabled) {
-  for (auto* mesh : GetObject().GetAllInChildren<render::SkinnedMeshRenderer>()) mesh->castShadows = enabled;
-  for (auto* mesh : GetObject().GetAllInChildren<render::MeshRenderer>()) mesh->castShadows = enabled;
+  for (auto* mesh : GetObject().GetAllInChildren<render::SkinnedMeshRenderer>(core::Including::Inactive))
+    mesh->castShadows = enabled;
+  for (auto* mesh : GetObject().GetAllInChildren<render::MeshRenderer>(core::Including::Inactive))
+    mesh->castShadows = enabled;
 }
 
 void CharacterCustomization::SetVisible(bool value) {
-  for (auto* mesh : GetObject().GetAllInChildren<render::SkinnedMeshRenderer>()) mesh->SetEnabled(value);
-  for (auto* mesh : GetObject().GetAllInChildren<render::MeshRenderer>()) mesh->SetEnabled(value);
+  for (auto* mesh : GetObject().GetAllInChildren<render::SkinnedMeshRenderer>(core::Including::Inactive))
+    mesh->SetEnabled(value);
+  for (auto* mesh : GetObject().GetAllInChildren<render::MeshRenderer>(core::Including::Inactive))
+    mesh->SetEnabled(value);
 }
 
 void CharacterCustomization::OnCloned(const core::Copies& copies) {

@@ -26,11 +26,12 @@ void RacketAssembler::SetShimmering(bool shimmering) {
 }
 
 void RacketAssembler::ToggleShadow(bool enabled) {
-  for (auto* part : GetObject().GetAllInChildren<render::MeshRenderer>()) part->castShadows = enabled;
+  for (auto* part : GetObject().GetAllInChildren<render::MeshRenderer>(core::Including::Inactive))
+    part->castShadows = enabled;
 }
 
 void RacketAssembler::SetAlpha(float alpha) {
-  for (auto* part : GetObject().GetAllInChildren<render::MeshRenderer>()) {
+  for (auto* part : GetObject().GetAllInChildren<render::MeshRenderer>(core::Including::Inactive)) {
     render::Material& material = part->OwnMaterial();
     const core::Color color = material.Has("_Color") ? material.GetColor("_Color") : core::Color::White;
     material.SetColor("_Color", color.WithAlpha(alpha));
@@ -43,7 +44,8 @@ void RacketAssembler::SetLayer(int layer) {
 }
 
 void RacketAssembler::SetVisible(bool value) {
-  for (auto* part : GetObject().GetAllInChildren<render::MeshRenderer>()) part->SetEnabled(value);
+  for (auto* part : GetObject().GetAllInChildren<render::MeshRenderer>(core::Including::Inactive))
+    part->SetEnabled(value);
 }
 
 }  // namespace presentation

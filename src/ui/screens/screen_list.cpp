@@ -4,7 +4,7 @@ namespace ui {
 
 std::span<const ScreenFolder* const> ScreenFolders() {
   static constexpr const ScreenFolder* folders[] = {&AccountScreens, &CardScreens, &CommonScreens,
-                                                    &MatchScreens};
+                                                    &MatchScreens, &ShopScreens};
   return folders;
 }
 

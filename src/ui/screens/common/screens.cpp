@@ -1,8 +1,14 @@
+#include "assets/characters/look.h"
+#include "assets/factories/item_assets_factory.h"
+#include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "presentation/characters/character_menu_visual.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/kit/web_page_view.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
 #include "ui/screens/common/change_player_name.h"
+#include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/screen_list.h"
@@ -88,7 +94,33 @@ ViewController::Pointer MakeNameChange(const Services& services) {
   return CreateChangePlayerNameViewController(services, std::make_shared<NullWalletViewController>());
 }
 
+// Two champions, each in his own picture, and a racket for sale.
+ViewController::Pointer MakeModels(const Services& services) {
+  const auto& items = *services->Configs->ItemsConfig;
+  const auto lookOf = [&](size_t character) {
+    const auto& all = items.GetAllItemsOfType(metagame::ItemType::CHARACTER);
+    return services->ItemAssets->GetLook(
+        assets::ItemAssetsFactory::OfferItems(all[character]->Id, items, /*equipShoes=*/true), "");
+  };
+  auto& ground = Canvas::Create("Models").GetObject().Add<CanvasView>();
+  theme::CreateBackground(ground);
+  for (const size_t i : {0, 1}) {
+    auto& picture = CharacterPicture::Create(ground, {540, 1000});
+    theme::RectOf(picture).SetOffset({i ? 270.f : -270.f, 420});
+    picture.Setup(lookOf(i)).TriggerTaunt();
+  }
+  auto& bust = CharacterPicture::Create(ground, {420, 420}, CharacterPicture::Bust);
+  theme::RectOf(bust).SetOffset({-300, -500});
+  bust.Setup(lookOf(2), /*forceLookAt=*/true);
+  auto& racket = UIRacketBuilder::Create(ground, {420, 420});
+  theme::RectOf(racket).SetOffset({280, -500});
+  racket.Setup(lookOf(3));
+  racket.Animate();
+  return core::Make<ViewControllerImplementation<CanvasView>>(ground);
+}
+
 constexpr ListedScreen kScreens[] = {
+    {"CharacterPicture", MakeModels},
     {"GenericPopupView", MakeConnectionError},
     {"RemoteDownloadPopupView", MakeDownload},
     {"RemoteDownloadFailed", MakeFailedDownload},

@@ -1,0 +1,183 @@
+#include "ui/screens/common/character_picture.h"
+
+#include "assets/characters/look.h"
+#include "engine/core/numbers.h"
+#include "engine/core/tween.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
+#include "foundation/client/scene/render_texture_builder.h"
+#include "foundation/client/scene/scene_visibility.h"
+#include "presentation/characters/character_customization.h"
+#include "presentation/characters/character_menu_visual.h"
+#include "presentation/characters/racket_assembler.h"
+
+namespace ui {
+
+using core::SceneObject;
+using core::Transform;
+using core::Vector3;
+
+namespace {
+
+constexpr int kModelLayer = 8;          // apart from whatever stands in the arena
+constexpr float kFieldOfView = 18;      // from far away: nothing looks bent
+constexpr float kBeforeScreens = -100;  // filmed before they show it
+
+}  // namespace
+
+ModelPicture::~ModelPicture() {
+  if (_stage) _stage->Destroy();
+}
+
+void ModelPicture::Build(const Framing& framing) {
+  _shade = &theme::CreateIcon(*this, "glow");
+  _shade->preserveAspect = false;
+  _shade->color = theme::Shade;
+  _image = &theme::CreateIcon(*this, "");
+  _image->GetRect().Fill();
+  SetFraming(framing);
+}
+
+void ModelPicture::SetFraming(const Framing& framing) {
+  _framing = framing;
+  const float height = framing.top - framing.bottom, ground = -framing.bottom / height;
+  _shade->GetObject().SetActive(framing.hasGround);
+  const core::Vector2 size = core::Vector2{1.3f, 0.26f} * (theme::RectOf(*this).Size().y / height);
+  theme::Pin(*_shade, {0.5f, ground}, {}, size);
+}
+
+Transform& ModelPicture::Stage() {
+  if (!_stage) {
+    _stage = &SceneObject::Create("Stage of " + GetObject().name);
+    _stage->SetActive(false);
+  }
+  return _stage->GetTransform();
+}
+
+void ModelPicture::Film(std::function<void(bool)> setVisible) {
+  for (SceneObject* part : Stage().GetObject().Tree()) part->layer = kModelLayer;
+  _setVisible = std::move(setVisible);
+  _setVisible(false);
+}
+
+Vector3 ModelPicture::LooksAt() const { return {0, (_framing.bottom + _framing.top) / 2, 0}; }
+
+bool ModelPicture::IsSeen() const {
+  core::Rect seen = theme::RectOf(*this).WorldRect();
+  const auto cut = [&](const core::Rect& by) {
+    const core::Vector2 from{std::max(seen.x, by.x), std::max(seen.y, by.y)};
+    seen = {from.x, from.y, std::min(seen.XMax(), by.XMax()) - from.x,
+            std::min(seen.YMax(), by.YMax()) - from.y};
+  };
+  for (const Transform* above = &GetTransform(); above; above = above->Parent()) {
+    const RectTransform* rect = RectTransform::Of(const_cast<Transform*>(above));
+    if (!rect) continue;
+    for (const Enclosure* enclosure : rect->Enclosures()) {
+      const auto* group = dynamic_cast<const Group*>(enclosure);
+      if (group && group->alpha <= 0) return false;
+      if (dynamic_cast<const RectMask*>(enclosure)) cut(rect->WorldRect());
+    }
+    if (rect->HasCanvas()) cut(rect->WorldRect());
+  }
+  return seen.width > 0 && seen.height > 0;
+}
+
+void ModelPicture::Update() {
+  if (!_stage) return;
+  const bool isSeen = IsSeen();
+  if (isSeen) FitCamera();
+  _stage->SetActive(isSeen);
+}
+
+void ModelPicture::OnDisable() {
+  if (_stage) _stage->SetActive(false);
+}
+
+// As many pixels as the picture has on the screen.
+void ModelPicture::FitCamera() {
+  const core::Vector2 size = theme::RectOf(*this).Size();
+  const float scale = float(render::Screen::Width()) / Canvas::ScreenSize().x;
+  const core::Vector2 pixels{std::max(1.f, std::round(size.x * scale)),
+                             std::max(1.f, std::round(size.y * scale))};
+  if (!_camera || pixels != _pixels) {
+    if (_camera) _camera->GetObject().DestroyNow();
+    _pixels = pixels;
+    SceneObject& object = SceneObject::Create("Camera", &_stage->GetTransform());
+    object.SetActive(false);
+    _camera = &object.Add<render::Camera>();
+    _camera->fieldOfView = kFieldOfView;
+    _camera->depth = kBeforeScreens;
+    _camera->cullingMask = 1u << kModelLayer;
+    _camera->backgroundColor = core::Color::Clear;
+    object.Add<foundation::VisibleDuringRenderSetter>().SetTargetVisibleCallback(
+        [self = core::Ref<ModelPicture>(this)](bool visible) {
+          if (self && self->_setVisible) self->_setVisible(visible);
+        });
+    auto& film = object.Add<foundation::RenderTextureBuilder>();
+    film.rawImage = _image;
+    film.camera = _camera;
+    film.renderTexture =
+        std::make_shared<render::RenderTarget>(int(pixels.x), int(pixels.y), render::Format::Rgba8,
+                                               /*depth=*/true, /*samples=*/4);
+    object.SetActive(true);
+  }
+  Transform& place = _camera->GetTransform();
+  const float height = _framing.top - _framing.bottom;
+  place.SetLocalPosition({0, (_framing.top + _framing.bottom) / 2,
+                          height / 2 / std::tan(core::kDegreesToRadians * kFieldOfView / 2)});
+  place.LookAt(_stage->GetTransform().ToWorld(LooksAt()));
+}
+
+presentation::CharacterMenuVisual& CharacterPicture::Setup(const assets::Look& look, bool forceLookAt) {
+  auto& visual = presentation::CharacterMenuVisual::Create(look, &Stage());
+  Setup(visual.Customization(), forceLookAt);
+  return visual;
+}
+
+void CharacterPicture::Setup(presentation::CharacterCustomization& character, bool forceLookAt) {
+  if (_character && _character != &character) _character->GetObject().DestroyNow();
+  _character = &character;
+  _forceLookAt = forceLookAt;
+  Transform& transform = character.GetTransform();
+  transform.SetParent(&Stage(), false);
+  transform.SetLocalPosition({});
+  transform.SetLocalRotation({});
+  transform.SetLocalScale(Vector3::One);
+  character.ToggleShadow(false);
+  Film([character = _character](bool visible) {
+    if (character) character->SetVisible(visible);
+  });
+}
+
+Vector3 CharacterPicture::LooksAt() const {
+  if (!_forceLookAt || !_character || !_character->HeadGizmo) return ModelPicture::LooksAt();
+  return _character->GetTransform().ToLocal(_character->HeadGizmo->Position());
+}
+
+void UIRacketBuilder::Setup(const assets::Look& look, float alpha) { Show(look, alpha, 0); }
+void UIRacketBuilder::SetupAlternate(const assets::Look& look, float alpha) { Show(look, alpha, 180); }
+
+void UIRacketBuilder::Show(const assets::Look& look, float alpha, float turn) {
+  constexpr float lean = 28, half = 0.34f;  // degrees; of its length
+  if (!_container) _container = &SceneObject::Create("Racket container", &Stage()).GetTransform();
+  if (_racket) _racket->GetObject().DestroyNow();
+  _racket = &presentation::RacketAssembler::Create(look, _container.Get());
+  _racket->GetTransform().SetLocalPosition(core::Quaternion::Euler(0, 0, lean + turn) * Vector3{0, -half, 0});
+  _racket->GetTransform().SetLocalRotation(core::Quaternion::Euler(0, 0, lean + turn));
+  _racket->ToggleShadow(false);
+  _racket->SetAlpha(alpha);
+  Film([racket = _racket](bool visible) {
+    if (racket) racket->SetVisible(visible);
+  });
+}
+
+void UIRacketBuilder::Animate() {
+  if (!_container) return;
+  if (_spinning) _spinning->Kill();
+  _spinning = &core::Tween::Run(*_container, 0.9f, [container = _container](float progress) {
+                 container->SetLocalRotation(core::Quaternion::Euler(0, 360 * progress, 0));
+               }).Eased(core::Ease::OutBack);
+}
+
+}  // namespace ui

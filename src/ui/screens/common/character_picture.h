@@ -1,0 +1,110 @@
+#pragma once
+
+#include "ui/theme/widgets.h"
+
+namespace assets {
+struct Look;
+}
+namespace core {
+class Tween;
+}
+namespace presentation {
+class CharacterCustomization;
+class CharacterMenuVisual;
+class RacketAssembler;
+}  // namespace presentation
+namespace render {
+class Camera;
+}
+
+namespace ui {
+
+// A living model on a screen, filmed by a camera of its own. Any number of them may show at once: each model is
+// seen by its own camera alone, and while its picture can't be seen it neither moves nor is it drawn.
+class ModelPicture : public core::Behaviour {
+ public:
+  // What of the model's world shows, from its feet (0) upwards.
+  struct Framing {
+    float bottom, top;       // metres
+    bool hasGround = false;  // with a shade on it
+  };
+
+  ~ModelPicture() override;
+
+  void SetFraming(const Framing& framing);
+  bool IsSeen() const;
+
+ protected:
+  template <class T>
+  static T& CreatePicture(theme::Parent parent, std::string name, core::Vector2 size,
+                          const Framing& framing) {
+    RectTransform& rect = RectTransform::Create(std::move(name), &parent.transform);
+    rect.SetSize(size);
+    T& picture = rect.GetObject().template Add<T>();
+    static_cast<ModelPicture&>(picture).Build(framing);
+    return picture;
+  }
+
+  // Where the model stands. It shows only while `setVisible` says so.
+  core::Transform& Stage();
+  void Film(std::function<void(bool)> setVisible);
+  virtual core::Vector3 LooksAt() const;
+
+  void Update() override;
+  void OnDisable() override;
+
+ private:
+  void Build(const Framing& framing);
+  void FitCamera();
+
+  Framing _framing{0, 2};
+  core::Ref<Image> _shade, _image;
+  core::Ref<core::SceneObject> _stage;
+  core::Ref<render::Camera> _camera;
+  core::Vector2 _pixels;
+  std::function<void(bool)> _setVisible;
+};
+
+// A champion: in menus he stands around, and waves when somebody asks him to.
+//
+//   CharacterPicture::Create(panel, {700, 1000}).Setup(assets->GetLook(items, skin));
+class CharacterPicture : public ModelPicture {
+ public:
+  static constexpr Framing FullBody{-0.15f, 2.2f, /*hasGround=*/true}, Bust{0.95f, 2.0f};
+  static CharacterPicture& Create(theme::Parent parent, core::Vector2 size,
+                                  const Framing& framing = FullBody) {
+    return CreatePicture<CharacterPicture>(parent, "CharacterPicture", size, framing);
+  }
+
+  presentation::CharacterMenuVisual& Setup(const assets::Look& look, bool forceLookAt = false);
+  // One that others have made, before a match for instance. It is this picture's from now on.
+  void Setup(presentation::CharacterCustomization& character, bool forceLookAt = false);
+
+ protected:
+  core::Vector3 LooksAt() const override;
+
+ private:
+  core::Ref<presentation::CharacterCustomization> _character;
+  bool _forceLookAt = false;  // follows his head
+};
+
+// A racket, with the strings that are for sale.
+class UIRacketBuilder : public ModelPicture {
+ public:
+  static UIRacketBuilder& Create(theme::Parent parent, core::Vector2 size) {
+    return CreatePicture<UIRacketBuilder>(parent, "UIRacketBuilder", size, {-0.42f, 0.42f});
+  }
+
+  void Setup(const assets::Look& look, float alpha = 1);           // leaning, its head above
+  void SetupAlternate(const assets::Look& look, float alpha = 1);  // half a turn further
+  void Animate();                                                  // spins once
+
+ private:
+  void Show(const assets::Look& look, float alpha, float turn);
+
+  core::Ref<core::Transform> _container;
+  core::Ref<presentation::RacketAssembler> _racket;
+  core::Ref<core::Tween> _spinning;
+};
+
+}  // namespace ui

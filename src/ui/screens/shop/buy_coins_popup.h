@@ -1,0 +1,46 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/popup.h"
+
+namespace ui {
+
+class BuyButtonView;
+class IWalletViewController;
+
+class BuyCoinsPopUpView : public PopupView {
+ public:
+  static BuyCoinsPopUpView& Create();
+
+  core::Event<> PurchaseClicked;
+
+  void Setup(int32_t coinQuantity, int32_t price);
+
+ private:
+  core::Ref<Text> _coinQuantityLabel;
+  core::Ref<BuyButtonView> _priceButton;
+};
+
+// Offers the coins that are missing, for gems. It buys nothing itself.
+class BuyCoinsPopUpViewController : public PopupViewController<BuyCoinsPopUpView> {
+ public:
+  BuyCoinsPopUpViewController(int32_t coinsQuantity, int32_t price,
+                              std::shared_ptr<IWalletViewController> wallet);
+  void Destroy() override;
+
+  core::Event<bool> Answered;  // whether he wants them, once the popup has gone
+
+ protected:
+  void Present() override;
+
+ private:
+  void OnPurchase();
+
+  const std::shared_ptr<IWalletViewController> _wallet;
+  bool _isAccepted = false, _hasAnswered = false;
+};
+
+std::shared_ptr<BuyCoinsPopUpViewController> CreateBuyCoinsPopUpViewController(
+    int32_t coinsQuantity, int32_t price, std::shared_ptr<IWalletViewController> wallet);
+
+}  // namespace ui

@@ -1,0 +1,50 @@
+#include "ui/screens/shop/cards_grid_cell.h"
+
+#include "engine/core/scene_object.h"
+#include "ui/kit/fx/fx_action_player.h"
+#include "ui/kit/fx/fx_effects.h"
+
+namespace ui {
+
+void ShopGoodsView::Build(const theme::GoodsFrame& goods) {
+  _picture = &goods.picture;
+  _name = &goods.name;
+  _price = &BuyButtonView::CreateOnGoods(*this);
+  _price->Clicked.Add<&ShopGoodsView::OnClick>(this);
+  GetObject().Add<AnimatedButton>().Clicked.Add<&ShopGoodsView::OnClick>(this);
+
+  static const auto springUp = [] {
+    const auto effect = std::make_shared<FxScaleEffect>();
+    effect->StartScale = {0.6f, 0.6f, 1};
+    effect->EaseCurve = core::Curve({{0, 0, 0, 3.2f}, {0.6f, 1.1f}, {1, 1}});
+    effect->Clamp = false;
+    return effect;
+  }();
+  _transitionEnter = &GetObject().Add<FxActionPlayer>();
+  _transitionEnter->AddAction({std::make_shared<FxAlphaEffect>(), &GetObject(), 0.15});
+  _transitionEnter->AddAction({springUp, &GetObject(), 0.3});
+}
+
+void ShopGoodsView::OnCloned(const core::Copies& copies) {
+  copies.Follow(_picture);
+  copies.Follow(_name);
+  copies.Follow(_price);
+  copies.Follow(_transitionEnter);
+  // Events are copied without their handlers.
+  _price->Clicked.Add<&ShopGoodsView::OnClick>(this);
+  GetObject().Get<AnimatedButton>()->Clicked.Add<&ShopGoodsView::OnClick>(this);
+}
+
+void ShopGoodsView::SetDisabled(bool disabled) { _price->ToggleBuyButton(!disabled); }
+
+void ShopGoodsView::OnClick() {
+  if (_price->IsInteractable()) Clicked();
+}
+
+void ShopGoodsView::TransitionEnter(double delay, std::function<void()> onCompleteCallback) {
+  if (GetObject().IsActive()) _transitionEnter->Play(delay, std::move(onCompleteCallback));
+}
+
+void ShopGoodsView::OnDisable() { _transitionEnter->Stop(); }
+
+}  // namespace ui

@@ -1,0 +1,88 @@
+#include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/screen_list.h"
+#include "ui/screens/shop/buy_coins_popup.h"
+#include "ui/screens/shop/coins_cell.h"
+#include "ui/screens/shop/purchase_animations.h"
+#include "ui/screens/shop/rookie_strings.h"
+
+namespace ui {
+
+namespace {
+
+// Packs of coins, prices of all kinds, and a purchase on its way to the counter.
+ViewController::Pointer MakeGoods(const Services&) {
+  const core::Ref<core::SceneObject> sheet = &Canvas::Create("Goods", 10).GetObject();
+  sheet->SetActive(false);
+  Image& ground = theme::CreateBackground(sheet->GetTransform());
+  const auto grid = [&](float top, const GridStyle& style) -> RectTransform& {
+    RectTransform& rect = RectTransform::Create("grid", &ground.GetTransform());
+    rect.Fill(40, 0, 40, top);
+    rect.GetObject().Add<Grid>(style);
+    return rect;
+  };
+  RectTransform& packs = grid(260, {.columns = 3, .cell = ShopGoodsView::Size, .spacing = {20, 50}});
+  const auto coins = [&](const char* picture, int32_t reward, int32_t price, int32_t discount) {
+    ShopCoinsInfo info{.cellReward = reward,
+                       .cellImage = Sprites::Find(picture),
+                       .cellPrice = price,
+                       .discountPercent = discount,
+                       .isBestValue = discount > 20,
+                       .isDiscountEnabled = true};
+    auto& cell = ShopCoinsViewCell::Create(packs);
+    cell.SetupCell(std::move(info), price > 900);
+    return &cell;
+  };
+  const ShopCoinsViewCell* bought = coins("coins", 1000, 60, 0);
+  auto& rising = ShopBuyCardAnimation::Create(*coins("coin_pile", 2640, 140, 12));
+  coins("coin_chest", 12500, 600, 25);
+  coins("coin_chest", 1234567, 50000, 0);
+
+  RectTransform& prices = grid(1300, {.columns = 2, .cell = {440, 140}, .spacing = {40, 40}});
+  const auto price = [&]() -> BuyButtonView& { return BuyButtonView::Create(prices); };
+  price().SetupBuyInfo({.SoftCurrency = 1200});
+  price().SetupBuyInfo({.HardCurrency = 350});
+  price().SetupBuyInfo({.Sku = "pack"}, "4,99 €");
+  price().SetupBuyInfo({.TokenCurrency = {"season_token", 40}}, {}, Sprites::Find("star"));
+  price().SetupBuyInfo({});
+  static const core::CompletionSource<std::string> store;  // never answers
+  price().SetupIapBuyInfo(store.GetTask());
+
+  Image& stack = theme::Place(theme::CreatePanel(ground, {}, theme::Chip), {0, -980}, {320, 110});
+  Text& counter = theme::CreateText(stack, "x20", theme::Number(72));
+  return ShownBy(
+      [sheet, &counter, &rising, bought] {
+        sheet->SetActive(true);
+        auto& animation = ShopBuyConsumableAnimationManager::Create(counter);
+        animation.Setup(20);
+        const core::Vector3 from = bought->GetTransform().Position();
+        const auto picture = std::make_shared<assets::AssetPromise<Sprite>>(Sprites::Find("string_ball"));
+        rising.Setup({.CardIcon = picture});
+        rising.Play(1.1f);
+        // Slowly, so that the picture shows some on their way.
+        animation.CardsBuyStart(45, 5, {.Quantity = 5, .CardIcon = picture}, {from.x, from.y});
+      },
+      [sheet] { sheet->Destroy(); });
+}
+
+ViewController::Pointer MakeBuyCoins(const Services&) {
+  return CreateBuyCoinsPopUpViewController(2640, 140, std::make_shared<NullWalletViewController>());
+}
+
+ViewController::Pointer MakeRookieStrings(const Services& services) {
+  return CreateShopBuyRookieConsumableLimitedViewController(services, 20, 45);
+}
+
+constexpr ListedScreen kScreens[] = {
+    {"ShopCoinsViewCell", MakeGoods},
+    {"BuyCoinsPopUpView", MakeBuyCoins},
+    {"ShopBuyRookieConsumableLimitedView", MakeRookieStrings},
+};
+
+}  // namespace
+
+constinit const ScreenFolder ShopScreens{"shop", kScreens};
+
+}  // namespace ui
