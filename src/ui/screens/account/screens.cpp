@@ -1,5 +1,6 @@
 #include "metagame/player/metagame_sync_client.h"
 #include "ui/screens/account/account_popup.h"
+#include "ui/screens/account/email_login_popup.h"
 #include "ui/screens/screen_list.h"
 
 namespace ui {
@@ -26,11 +27,14 @@ ViewController::Pointer MakeSync(const Services&) {
       {"", "", "Carmen", 1240}, nullptr, nullptr);
 }
 
+ViewController::Pointer MakeEmailLogin(const Services&) { return core::Make<EmailLoginPopupViewController>(); }
+
 constexpr ListedScreen kScreens[] = {
     {"RestoreBackupPopupView", MakeRestoreBackup},
     {"AccountDeletionWarning", MakeDeletionWarning},
     {"AccountSyncPopupView", MakeSync},
     {"AccountSyncError", MakeSyncError},
+    {"EmailLoginPopupView", MakeEmailLogin},
 };
 
 }  // namespace
