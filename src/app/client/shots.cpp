@@ -83,9 +83,8 @@ void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
   const auto ground = CreateGround(folder.OverMatch);
   ContactSheet sheet(int(folder.Screens.size()));
   for (const ui::ListedScreen& listed : folder.Screens) {
-    constexpr int toRest = 90;  // steps
     ground->PresentViewController(listed.Make(services));
-    core::Frame::Step(kStep, toRest);
+    core::Frame::Step(kStep, int(listed.Seconds / kStep));
     render::Screen::SavePng(Target(listed.Name));
     sheet.Add(render::Screen::Picture());
     ground->DismissPresentedViewController(true);

@@ -42,6 +42,12 @@ constexpr Icon Table[] = {
        }
      },
      {1125, 800}},
+    {"cracks",
+     [](Drawing& d) {
+       d.Line("M4 -4L16 -18L12 -28L24 -44M16 -18L30 -14L47 -22M4 -4L-10 -16L-8 -30L-20 -46M-10 -16L-28 -14L-46 -26"
+              "M4 -4L-4 12L-18 18L-22 34L-38 44M-4 12L8 24L6 36L14 47M8 24L26 22L44 34M26 22L34 8L48 6",
+              2.2f, Color::White);
+     }},
     {"ribbon",
      [](Drawing& d) {
        d.Paint("M-250 -22H-160V38H-250L-226 8ZM250 -22H160V38H250L226 8Z", {Rgb(0xD9303E), Rgb(0x8E1424)});

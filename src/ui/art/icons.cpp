@@ -58,15 +58,20 @@ bool IsIcon(std::string_view word) {
   return std::any_of(Signs.begin(), Signs.end(), [&](const Sign& sign) { return sign.name == word; });
 }
 
+std::optional<Tone> ToneIn(std::span<const std::string> words) {
+  std::optional<Tone> tone;
+  for (const std::string& word : words)
+    for (const auto& [known, its] : NamedTones)
+      if (word == known) tone = its;
+  return tone;
+}
+
 std::shared_ptr<Sprite> MakeOther(std::string_view name) {
   const std::vector<std::string> words = WordsOf(name);
   uint32_t kind = HashOf(name);
-  std::optional<Tone> tone;
-  for (const std::string& word : words) {
+  const std::optional<Tone> tone = ToneIn(words);
+  for (const std::string& word : words)
     if (std::isdigit(uint8_t(word[0]))) std::from_chars(word.data(), word.data() + word.size(), kind);
-    for (const auto& [known, its] : NamedTones)
-      if (word == known) tone = its;
-  }
   const auto paint = [&](const Shape& shape) {
     const Tone& usual = shape.varies ? AnyTones[kind % std::size(AnyTones)] : shape.tone;
     return Painted(shape, tone.value_or(usual), kind);
@@ -85,6 +90,8 @@ std::shared_ptr<Sprite> MakeOther(std::string_view name) {
 }
 
 }  // namespace
+
+std::optional<Tone> ToneNamed(std::string_view spriteName) { return ToneIn(WordsOf(spriteName)); }
 
 void ProvideIcons() {
   for (const auto* icons : AllIcons)

@@ -3,8 +3,8 @@
 namespace ui {
 
 std::span<const ScreenFolder* const> ScreenFolders() {
-  static constexpr const ScreenFolder* folders[] = {&AccountScreens, &CardScreens, &CommonScreens,
-                                                    &MatchScreens, &ShopScreens};
+  static constexpr const ScreenFolder* folders[] = {&AccountScreens, &CardScreens,   &CommonScreens,
+                                                    &MatchScreens,   &RewardScreens, &ShopScreens};
   return folders;
 }
 

@@ -9,6 +9,7 @@ namespace ui {
 struct ListedScreen {
   std::string_view Name;
   ViewController::Pointer (*Make)(const Services& services);
+  float Seconds = 1.5f;  // until there is to see what it is about
 };
 
 struct ScreenFolder {
@@ -18,7 +19,8 @@ struct ScreenFolder {
 };
 
 // One for each folder, defined in its screens.cpp and named in ScreenFolders.
-extern const ScreenFolder AccountScreens, CardScreens, CommonScreens, MatchScreens, ShopScreens;
+extern const ScreenFolder AccountScreens, CardScreens, CommonScreens, MatchScreens, RewardScreens,
+    ShopScreens;
 
 // All screens there are, for `./play shot` and for the test that looks at each of them.
 std::span<const ScreenFolder* const> ScreenFolders();

@@ -64,7 +64,7 @@ TEST_P(ScreensTest, HasRoomForItsTextsReachableButtonsAndAnEnd) {
       {
         const auto services = SampleServices();
         services->Wireframe->PresentViewController(GetParam().Make(services));
-        core::Frame::Step(1.0 / 30, 45);
+        core::Frame::Step(1.0 / 30, int(30 * GetParam().Seconds));
         Look();
         services->Wireframe->Destroy();
       }

@@ -1,0 +1,322 @@
+#include "ui/screens/rewards/bag_presenter.h"
+
+#include "assets/factories/bag_assets_repository.h"
+#include "assets/factories/item_assets_factory.h"
+#include "engine/animation/timeline.h"
+#include "engine/core/scene_object.h"
+#include "engine/core/time.h"
+#include "engine/core/tween.h"
+#include "engine/render/camera.h"
+#include "ui/art/icons.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/rewards/bag_model.h"
+#include "ui/screens/rewards/card_animation_tweener.h"
+#include "ui/screens/rewards/fitted_body.h"
+#include "ui/screens/rewards/prize_panels.h"
+#include "ui/screens/rewards/stage_view.h"
+#include "ui/screens/rewards/unlock_ceremony.h"
+
+namespace ui {
+
+using core::Vector2;
+using core::Vector3;
+
+namespace {
+
+struct Section {
+  double start, end, prizeShown = 0;  // seconds of the film; 0: nothing leaves the bag
+};
+constexpr Section kFilm[] = {{0, 1.55},   {1.6, 3.55},      {3.6, 4.75, 4.3},
+                             {4.8, 6.75}, {6.8, 7.35, 7.0}, {7.4, 9.35}};
+constexpr double kFilmEnd = 9.4;
+
+const Section& FilmOf(BagSection section) { return kFilm[size_t(section)]; }
+
+// In the middle of the card that is out.
+constexpr Vector2 kCardPlace{0, 343};
+
+}  // namespace
+
+BagPresenter& BagPresenter::Create(theme::Parent parent, const Services& services,
+                                   std::string_view assetBagType) {
+  RectTransform& rect = RectTransform::Create("BagPresenter", &parent.transform);
+  rect.Fill();
+  auto& presenter = rect.GetObject().Add<BagPresenter>();
+  presenter._services = services;
+  presenter._audioPlayer = services->MetagameAudio;
+  presenter._bagType = core::ParseIgnoringCase<BagTypeSwitch>(assetBagType).value_or(BagTypeSwitch::Common);
+  presenter.Build(assetBagType);
+  return presenter;
+}
+
+void BagPresenter::Build(std::string_view assetBagType) {
+  theme::CreateBackground(*this);
+  RectTransform& body = FittedBody::Create(*this);
+  _glow = &theme::Place(theme::CreateIcon(body, "glow"), kCardPlace, {1520, 1520});
+  _glow->color = core::Color::White.WithAlpha(0.55f);
+  BuildBag(body, assetBagType);
+  BuildLabels(body);
+  _cards = &RectTransform::Create("Cards", &body);
+  _cards->Fill();
+  _ceremonies = &RectTransform::Create("Ceremonies", &GetTransform());
+  _ceremonies->Fill();
+
+  _backgroundMask = &theme::CreatePanel(*this, {}, Surface(theme::Shade.WithAlpha(0.5f)));
+  _backgroundMask->GetRect().Fill();
+  _backgroundMask->GetObject().SetActive(false);
+  RectTransform& panels = FittedBody::Create(*this);
+  _prizeSummary = &PrizeSummary::Create(panels);
+  _prizeSummary->CustomButtonClicked.Add<&BagPresenter::NextReward>(this);
+  _prizeReroll = &PrizeReroll::Create(panels);
+  _prizeReroll->CardClicked.Add<&BagPresenter::OnCardClicked>(this);
+  _prizeReroll->CardBurnt.Add<&BagPresenter::OnCardBurnt>(this);
+  _prizeReroll->SkipRerollClicked.Add<&BagPresenter::OnSkipReroll>(this);
+
+  // Over all that it may mean; it goes away where something else is to be touched.
+  _bagNextButton = &CreateTouchButton(*this);
+  _bagNextButton->Clicked.Add<&BagPresenter::NextReward>(this);
+}
+
+void BagPresenter::BuildBag(theme::Parent body, std::string_view assetBagType) {
+  _bagShadow = &theme::CreatePanel(body, {}, Surface(theme::Shade.WithAlpha(0.42f), 400).Shadow(50, 0));
+  _bagShadow->takesTouches = false;
+  _stage = &StageView::Create(body);
+  _bagLight = &theme::CreateIcon(body, "glow");
+  const auto assets = _services->BagAssets->GetBagAssetsByType(assetBagType);
+  _labelBagName = &theme::CreateText(body, "", theme::Title(104));
+  theme::Place(*_labelBagName, kCardPlace, {1040, 130});
+  if (assets) Localizer::ApplyLocalization(_labelBagName.Get(), assets->NameKey);
+  const auto tone = assets ? art::ToneNamed(assets->BagSpriteAddress) : std::nullopt;
+  _bagModel = &BagModel::Create(_stage->Stage(), tone.value_or(theme::Tone::Blue));
+
+  // From 4.9 m, with the bag at 72 % of the height.
+  constexpr float distance = 4.9f, fieldOfView = 30, lookDown = 12, middle = 0.33f, place = 0.72f;
+  const float below = std::atan((2 * place - 1) * std::tan(fieldOfView / 2 * core::kDegreesToRadians));
+  const float angle = lookDown * core::kDegreesToRadians + below;
+  render::Camera& camera = _stage->Camera();
+  camera.fieldOfView = fieldOfView;
+  camera.GetTransform().SetLocalPosition(
+      {0, middle + distance * std::sin(angle), -distance * std::cos(angle)});
+  camera.GetTransform().SetLocalRotation(core::Quaternion::Euler(lookDown, 0, 0));
+
+  _director = &_stage->GetObject().Add<animation::Timeline>(Film());
+  _director->atEnd = animation::Timeline::AtEnd::Loop;
+  _stage->GetObject().SetActive(false);
+  SetBagVisible(false);
+}
+
+void BagPresenter::SetBagVisible(bool visible) {
+  for (core::SceneObject* part : {&_bagModel->GetObject(), &_bagShadow->GetObject(), &_bagLight->GetObject()})
+    part->SetActive(visible && !_withoutBag);
+}
+
+void BagPresenter::BuildLabels(theme::Parent body) {
+  const auto still = [](Image& image) -> Image& {
+    image.takesTouches = false;
+    image.GetObject().SetActive(false);
+    return image;
+  };
+  _panelCardCount =
+      &still(theme::Pin(theme::CreatePanel(body, {}, Surface(theme::Navy, 44).Border(7).Shadow(16, 10)),
+                        {0, 1}, {985, -1460}, {160, 160}));
+  theme::Place(theme::CreateIcon(*_panelCardCount, "card"), {0, 26}, {84, 84});
+  _labelCardCount = &theme::CreateText(*_panelCardCount, "", theme::Number(60));
+  theme::Place(*_labelCardCount, {0, -42}, {150, 66});
+
+  _panelLeaguePerk =
+      &still(theme::Pin(theme::CreatePanel(body, {}, theme::DarkPanel), {0, 1}, {562.5f, -2165}, {1005, 90}));
+  _labelLeaguePerk = &theme::CreateText(*_panelLeaguePerk, "", theme::Strong(theme::PaleGold, 46));
+  _labelLeaguePerk->GetRect().Fill(30, 0, 30, 0);
+
+  _tapIndicator = &theme::CreateText(body, "", theme::Strong(core::Color::White, 50));
+  theme::Pin(*_tapIndicator, {0, 1}, {562.5f, -2270}, {1000, 64});
+  Localizer::ApplyLocalization(_tapIndicator.Get(), "bag_tap_to_open");
+  _tapIndicator->GetObject().SetActive(false);
+}
+
+std::shared_ptr<const animation::TimelineAsset> BagPresenter::Film() {
+  auto asset = std::make_shared<animation::TimelineAsset>();
+  const auto pose = [bag = _bagModel, shadow = _bagShadow, light = _bagLight,
+                     stage = _stage](float progress) {
+    const double seconds = progress * kFilmEnd;
+    size_t section = std::size(kFilm) - 1;
+    while (section > 0 && seconds < kFilm[section].start) --section;
+    const auto [start, end, shown] = kFilm[section];
+    bag->Pose(BagSection(section), core::Clamp01(float((seconds - start) / (end - start))));
+    const float height = bag->HeightAboveGround();
+    theme::Place(*shadow, stage->PlaceOf({0, 0, 0}), Vector2{760, 210} * (1 - 0.3f * std::min(height, 2.f)));
+    theme::Place(*light, stage->PlaceOf(bag->Opening()) + Vector2{0, 60}, {900, 460});
+    light->color = core::Color::White.WithAlpha(0.9f * bag->Openness());
+  };
+  animation::TimelineTrack track{.name = "Bag",
+                                 .clips = {animation::TimelineClip::Progress(0, kFilmEnd, pose)}};
+  for (const Section& section : kFilm) {
+    if (section.prizeShown > 0)
+      track.markers.push_back(
+          {section.prizeShown, "OnPrizeShown",
+           [self = core::Ref<BagPresenter>(this)](animation::Timeline&) { self->_reveal.OnPrizeShown(); }});
+    track.markers.push_back(
+        {section.end, "CheckStateChange",
+         [self = core::Ref<BagPresenter>(this)](animation::Timeline&) { self->_reveal.CheckStateChange(); }});
+  }
+  asset->tracks = {std::move(track)};
+  return asset;
+}
+
+void BagPresenter::Begin() {
+  _audioPlayer->DimMusic();
+  _audioPlayer->PlayBagFalling(_bagType);
+  _stage->GetObject().SetActive(true);
+  _director->Play();
+}
+
+void BagPresenter::ShowBag() {
+  SetBagVisible(true);
+  Begin();
+}
+
+void BagPresenter::PrepareShowWithoutBag() {
+  _withoutBag = true;
+  _labelBagName->GetObject().SetActive(false);
+  constexpr float lower = -260;  // to the middle of the screen
+  _cards->SetOffset({0, lower});
+  _glow->GetRect().SetOffset(kCardPlace + Vector2{0, lower});
+  Begin();
+}
+
+void BagPresenter::SetupRerollsLeft(int32_t rerollsLeft) {
+  _totalRerolls = rerollsLeft;
+  _reveal.SetupRerollsLeft(rerollsLeft);
+}
+
+void BagPresenter::SetupLeaguePerk(const LocalizedString& perk) {
+  Localizer::ApplyLocalization(_labelLeaguePerk.Get(), perk);
+  _panelLeaguePerk->GetObject().SetActive(true);
+}
+void BagPresenter::HideLeaguePerk() { _panelLeaguePerk->GetObject().SetActive(false); }
+
+void BagPresenter::ShowPrize(BagPrizes prizes) {
+  _keepSummaryCardSize = prizes.KeepSummaryCardSize;
+  _customButtonText = prizes.SummarizeScreen == SummarizeScreenType::CustomButton
+                          ? std::optional(prizes.CustomButtonText)
+                          : std::nullopt;
+  _secondsSinceTap = 0;
+  _reveal.ShowPrize(std::move(prizes));
+}
+
+void BagPresenter::NextReward() {
+  _secondsSinceTap = 0;
+  _reveal.NextReward();
+}
+
+// Whoever doesn't tap is told to.
+void BagPresenter::Update() {
+  constexpr float patience = 1.6f;
+  _secondsSinceTap += core::Time::Delta();
+  const bool isWaiting =
+      _secondsSinceTap > patience && _panelCardCount->GetObject().IsActiveSelf() && !IsAnimating();
+  if (_tapIndicator->GetObject().IsActiveSelf() != isWaiting) _tapIndicator->GetObject().SetActive(isWaiting);
+  _tapIndicator->color.a = 0.65f + 0.35f * std::cos(5 * (_secondsSinceTap - patience));
+}
+
+void BagPresenter::Play(BagSection section) {
+  _director->SetTime(FilmOf(section).start);
+  if (section == BagSection::Open || section == BagSection::MoreCards)
+    _audioPlayer->PlayBagOpening(_bagType, OpeningTypeSwitch::Short);
+}
+
+void BagPresenter::SetRemainingCards(size_t amount) {
+  _panelCardCount->GetObject().SetActive(amount > 0);
+  _labelCardCount->SetText(std::to_string(amount));
+}
+
+void BagPresenter::SpawnCard(const BagItemPrizeData& prize, bool force) {
+  DismissCard();
+  _labelBagName->GetObject().SetActive(false);
+  if (prize.IsUnlockReveal()) {
+    _audioPlayer->StopBagOpening();
+    if (prize.IsCharacter() && _services->ItemAssets->IsCharacterBundleLoaded(prize.ItemID))
+      _ceremony = &NewCharacterTimelinePlayer::Create(*_ceremonies, _services, prize.ItemID);
+    else
+      _ceremony = &NewCardTimelinePlayer::Create(*_ceremonies, _services, prize);
+    return;
+  }
+  _card = &CardAnimationTweener::Create(*_cards, _audioPlayer);
+  const Vector2 below{0, -900};
+  _card->Play(_withoutBag ? below : _stage->PlaceOf(_bagModel->Opening()), prize);
+  if (force) ForceShowCard();
+}
+
+void BagPresenter::ForceShowCard() {
+  _audioPlayer->StopBagOpening();
+  if (_card) _card->ForceReveal();
+}
+
+bool BagPresenter::TryAdvanceCapReveal() { return _card && _card->TryAdvanceCapReveal(); }
+
+void BagPresenter::DismissCard() {
+  if (_card) _card->Dismiss();
+  _leavingCard = _card;
+  _card = nullptr;
+  if (_ceremony) _ceremony->Dismiss();
+  _ceremony = nullptr;
+}
+
+bool BagPresenter::IsAnimating() const {
+  return (_card && _card->IsAnimating()) || (_ceremony && _ceremony->IsAnimating());
+}
+
+core::Routine BagPresenter::ShowOnceCardHasGone(std::function<void()> show) {
+  _bagNextButton->GetObject().SetActive(false);
+  while (!NoCardShowing()) co_await core::NextFrame();
+  SetBagVisible(false);
+  HideLeaguePerk();
+  _labelBagName->GetObject().SetActive(false);
+  _glow->GetObject().SetActive(false);
+  _backgroundMask->GetObject().SetActive(true);
+  _audioPlayer->UnDimMusic();
+  show();
+}
+
+void BagPresenter::ShowPrizeReroll(std::span<const BagItemPrizeData> cards, int32_t left) {
+  StartRoutine(ShowOnceCardHasGone([this, left, all = std::vector(cards.begin(), cards.end())] {
+    _prizeReroll->ShowPrizeReroll(all, left, _totalRerolls);
+  }));
+}
+
+void BagPresenter::RerollCard(const std::string& itemId, int32_t left) {
+  _audioPlayer->PlayCardRerollEvent();
+  _prizeReroll->RerollCard(itemId, left);
+  RerollItem(itemId);
+}
+
+void BagPresenter::RestoreRerollCard(int32_t left) {
+  _audioPlayer->StopCardRerollEvent();
+  _prizeReroll->RestoreCard(left);
+}
+
+void BagPresenter::HidePrizeReroll() {
+  _audioPlayer->StopCardRerollEvent();
+  _prizeReroll->HidePrizeReroll();
+  _backgroundMask->GetObject().SetActive(false);
+  _glow->GetObject().SetActive(true);
+  SetBagVisible(true);
+  _bagNextButton->GetObject().SetActive(true);
+}
+
+void BagPresenter::ShowPrizeSummary(std::span<const BagItemPrizeData> cards) {
+  StartRoutine(ShowOnceCardHasGone([this, all = std::vector(cards.begin(), cards.end())] {
+    _prizeSummary->ShowPrizeSummary(all, _keepSummaryCardSize, _customButtonText);
+    if (_customButtonText) return;
+    constexpr float untilItIsSeen = 0.5f;
+    core::Tween::Run(*_prizeSummary, untilItIsSeen, [](float) {}).OnEnd([this] {
+      _bagNextButton->GetObject().SetActive(true);
+    });
+  }));
+}
+
+void BagPresenter::CloseSummary() {
+  _prizeSummary->TapToContinueTransition([this] { Dismissed(); });
+}
+
+}  // namespace ui

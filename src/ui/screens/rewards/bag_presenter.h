@@ -1,0 +1,105 @@
+#pragma once
+
+#include "engine/core/routine.h"
+#include "ui/screens/rewards/bag_reveal.h"
+#include "ui/theme/widgets.h"
+
+namespace animation {
+class Timeline;
+struct TimelineAsset;
+}  // namespace animation
+
+namespace ui {
+
+class BagModel;
+class CardAnimationTweener;
+class PrizeReroll;
+class PrizeSummary;
+class StageView;
+class UnlockCeremony;
+
+// A bag falls, opens, and its prizes come out one by one, as BagReveal decides. It fills its parent, and ends with
+// it.
+//
+//   BagPresenter& bag = BagPresenter::Create(view, services, "gold");
+//   bag.ShowBag();          // nothing comes out before there are prizes
+//   bag.ShowPrize(prizes);  // then `Dismissed`, once the player has seen them all
+class BagPresenter final : public core::Behaviour, private IBagScene {
+ public:
+  static BagPresenter& Create(theme::Parent parent, const Services& services, std::string_view assetBagType);
+
+  // Whoever asks the back end for another card answers with one of the two below.
+  core::Event<const std::string&> RerollItem;
+  void UpdateRerolledCard(BagItemPrizeData newCard) { _reveal.UpdateRerolledCard(std::move(newCard)); }
+  void OnRerollRefused() { _reveal.OnRerollRefused(); }
+
+  core::Event<> Dismissed;
+
+  void ShowBag();
+  void PrepareShowWithoutBag();  // prizes come from below
+  void ForceClosedIdleState() { Play(BagSection::ClosedIdle); }
+
+  void SetupRerollsLeft(int32_t rerollsLeft);
+  void SetupLeaguePerk(const LocalizedString& perk);
+  void HideLeaguePerk();
+  void ShowPrize(BagPrizes prizes);
+  void StartRewardsAnimation() { NextReward(); }  // in place of the first tap
+  void NextReward();
+
+  BagReveal::State State() const { return _reveal.CurrentState(); }
+
+ protected:
+  void Update() override;
+
+ private:
+  void Build(std::string_view assetBagType);
+  void BuildBag(theme::Parent body, std::string_view assetBagType);
+  void BuildLabels(theme::Parent body);
+  std::shared_ptr<const animation::TimelineAsset> Film();
+  void Begin();
+  void SetBagVisible(bool visible);
+  core::Routine ShowOnceCardHasGone(std::function<void()> show);
+  void OnCardClicked(const std::string& itemId) { _reveal.RerollItem(itemId); }
+  void OnCardBurnt() { _reveal.OnCardBurnt(); }
+  void OnSkipReroll() { _reveal.RerollCompleted(); }
+
+  void Play(BagSection section) override;
+  void SetRemainingCards(size_t amount) override;
+  void SpawnCard(const BagItemPrizeData& prize, bool force) override;
+  void ForceShowCard() override;
+  bool TryAdvanceCapReveal() override;
+  void DismissCard() override;
+  bool IsAnimating() const override;
+  bool IsNewCard() const override { return _ceremony != nullptr; }
+  bool NoCardShowing() const override { return !_card && !_leavingCard && !_ceremony; }
+  void ShowPrizeReroll(std::span<const BagItemPrizeData> cards, int32_t left) override;
+  void RerollCard(const std::string& itemId, int32_t left) override;
+  void RestoreRerollCard(int32_t left) override;
+  void HidePrizeReroll() override;
+  void ShowPrizeSummary(std::span<const BagItemPrizeData> cards) override;
+  void CloseSummary() override;
+
+  Services _services;
+  std::shared_ptr<MetagameAudioCollection> _audioPlayer;
+  BagTypeSwitch _bagType = BagTypeSwitch::Common;
+  BagReveal _reveal{*this};
+  bool _withoutBag = false, _keepSummaryCardSize = false;
+  std::optional<LocalizedString> _customButtonText;
+  int32_t _totalRerolls = 0;
+
+  core::Ref<animation::Timeline> _director;
+  core::Ref<StageView> _stage;
+  core::Ref<BagModel> _bagModel;
+  core::Ref<Image> _bagShadow, _bagLight, _glow, _backgroundMask, _panelLeaguePerk, _panelCardCount;
+  core::Ref<Text> _labelLeaguePerk, _labelCardCount, _labelBagName, _tapIndicator;
+  core::Ref<RectTransform> _cards, _ceremonies;
+  core::Ref<Button> _bagNextButton;
+  core::Ref<PrizeSummary> _prizeSummary;
+  core::Ref<PrizeReroll> _prizeReroll;
+
+  core::Ref<CardAnimationTweener> _card, _leavingCard;
+  core::Ref<UnlockCeremony> _ceremony;
+  float _secondsSinceTap = 0;
+};
+
+}  // namespace ui

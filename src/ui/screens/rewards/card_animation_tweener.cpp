@@ -1,0 +1,229 @@
+#include "ui/screens/rewards/card_animation_tweener.h"
+
+#include "engine/core/format.h"
+#include "engine/core/scene_object.h"
+#include "engine/core/time.h"
+#include "engine/core/tween.h"
+#include "engine/ui/enclosures.h"
+#include "metagame/model/items/item_names.h"
+#include "ui/cards/wildcards.h"
+#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localizer.h"
+
+namespace ui {
+
+using core::Vector2;
+using core::Vector3;
+using metagame::ItemRarity;
+
+namespace {
+
+// Seconds
+constexpr float kAnimationTime = 0.8f;
+constexpr float kDismissDelay = 0.15f, kFade = 1.f / 3;
+constexpr float kCapStageHold = 1.2f, kCrackHold = 3, kSwap = 0.6f;
+
+constexpr Vector2 kCardPlace{0, 343};  // seen from the middle of a screen 2436 high
+
+}  // namespace
+
+CardAnimationTweener& CardAnimationTweener::Create(theme::Parent parent,
+                                                   std::shared_ptr<MetagameAudioCollection> audio) {
+  RectTransform& rect = RectTransform::Create("Prize", &parent.transform);
+  rect.Fill();
+  auto& card = rect.GetObject().Add<CardAnimationTweener>();
+  card._audioPlayer = std::move(audio);
+  card._canvasGroup = &rect.GetObject().Add<Group>();
+  card._canvasGroup->takesTouches = false;
+  card._rays = &theme::Place(CreateTurningRays(rect, 1500, core::Color::Clear), kCardPlace, {1500, 1500});
+  card._ball = &theme::CreateIcon(rect, "glow", 420);
+
+  card._cardHolder = &RectTransform::Create("Card", &rect);
+  card._cardHolder->SetSize(CardSize);
+  card._cardHolder->SetOffset(kCardPlace);
+  card._flash = &theme::Place(theme::CreateIcon(rect, "glow"), kCardPlace, {1700, 1700});
+  card._flash->color = core::Color::Clear;
+
+  const auto label = [&](const theme::Lettering& lettering, float y, float height) {
+    Text& text = theme::CreateText(rect, "", lettering);
+    theme::Place(text, {0, y}, {1040, height});
+    return &text;
+  };
+  card._labelName = label(theme::Title(80), 800, 96);
+  card._labelRarity = label(theme::Number(50), 722, 64);
+  card._cardReceivedAmount = label(theme::Number(130), -48, 140);
+  return card;
+}
+
+void CardAnimationTweener::Play(Vector2 startPosition, BagItemPrizeData prize) {
+  _cardData = std::move(prize);
+  _startPosition = startPosition;
+  _isPlaying = true;
+  const theme::Tone& tone = PrizeTone(_cardData);
+  _ball->color = core::Lerp(tone.light, core::Color::White, 0.5f);
+  _rays->color = tone.light.WithAlpha(0);
+  if (!_audioPlayer) return;
+  if (_cardData.PrizeType == PrizeTypeEnum::String) _audioPlayer->PlayStringVFX();
+}
+
+void CardAnimationTweener::Update() {
+  const float seconds = core::Time::Delta();
+  if (_isPlaying) {
+    _elapsedTime += seconds;
+    if (_forceReveal || _elapsedTime >= kAnimationTime) return RevealCard();
+    const float t = _elapsedTime / kAnimationTime, way = 1 - (1 - t) * (1 - t) * (1 - t);
+    const Vector2 swing{150 * std::sin(t * core::kPi), 0};
+    _ball->GetRect().SetOffset(core::Lerp(_startPosition, kCardPlace, way) + swing);
+    _ball->GetTransform().SetLocalScale(Vector3::One * core::Lerp(0.35f, 1.5f, t));
+    return;
+  }
+  if (_shouldDismiss) {
+    _elapsedTime += seconds;
+    _canvasGroup->alpha = core::Clamp01(1 - (_elapsedTime - kDismissDelay) / kFade);
+    if (_canvasGroup->alpha <= 0) GetObject().Destroy();
+    return;
+  }
+  if (_capStage != CapRevealStage::None) AdvanceCap(seconds);
+}
+
+void CardAnimationTweener::RevealCard() {
+  _isPlaying = false;
+  _elapsedTime = 0;
+  if (_forceReveal && _audioPlayer && _cardData.PrizeType == PrizeTypeEnum::String)
+    _audioPlayer->StopStringVFX();
+  PlayCardRevealSound();
+  _ball->GetObject().SetActive(false);
+  ShowCard(_cardData, _cardData.Cap ? _cardData.Cap->GrantedAmount : _cardData.Quantity);
+  if (_cardData.Cap) EnterCapStage(CapRevealStage::Wildcard);
+}
+
+void CardAnimationTweener::ShowCard(const BagItemPrizeData& prize, int32_t amount) {
+  if (_card) _card->GetObject().Destroy();
+  _card = &CreatePrizeCard(*_cardHolder, CardSize, prize, PrizeCardPlace::Bag, _audioPlayer);
+  _cardHolder->SetLocalScale(Vector3::One * 0.35f);
+  core::TweenLocalScale(*_cardHolder, Vector3::One, 0.36f).Eased(core::Ease::OutBack);
+  _flash->color = core::Color::White;
+  core::TweenTo(*_flash, _flash->color.a, 0, 0.4f);
+  core::TweenTo(*_rays, _rays->color.a, 0.55f, 0.4f);
+
+  Localizer::ApplyLocalization(_labelName.Get(), prize.Name);
+  const bool hasRarity = prize.PrizeType == PrizeTypeEnum::Card && prize.Rarity != ItemRarity::UNKNOWN;
+  _labelRarity->GetObject().SetActive(hasRarity || prize.PrizeType == PrizeTypeEnum::String);
+  const std::string_view second =
+      hasRarity ? metagame::MetagameItemRarityExtensions::GetNameKey(prize.Rarity) : "prize_strings";
+  Localizer::ApplyLocalization(_labelRarity.Get(), ToUpper(Localizer::Localize(second)));
+  _labelRarity->look.fill = PrizeTone(prize).light;
+  const bool isAdded = !prize.IsItem() && prize.PrizeType != PrizeTypeEnum::Title;
+  _cardReceivedAmount->GetObject().SetActive(prize.PrizeType != PrizeTypeEnum::Title);
+  _cardReceivedAmount->SetText((isAdded ? "+" : "x") + core::FormatNumber(amount, "N0"));
+  _cardReceivedAmount->GetTransform().SetLocalScale(Vector3::One * 0.5f);
+  core::TweenLocalScale(_cardReceivedAmount->GetTransform(), Vector3::One, 0.3f)
+      .Delayed(0.12f)
+      .Eased(core::Ease::OutBack);
+}
+
+void CardAnimationTweener::PlayCardRevealSound() const {
+  if (!_audioPlayer) return;
+  if (_cardData.PrizeType == PrizeTypeEnum::String || _cardData.PrizeType == PrizeTypeEnum::Booster)
+    return _audioPlayer->PlayCardReveal(RevealCardSwitch::String);
+  if (_cardData.IsCharacter()) return _audioPlayer->PlayCardReveal(RevealCardSwitch::Character);
+  switch (_cardData.Rarity) {
+    case ItemRarity::COMMON: return _audioPlayer->PlayCardReveal(RevealCardSwitch::Common);
+    case ItemRarity::RARE: return _audioPlayer->PlayCardReveal(RevealCardSwitch::Rare);
+    case ItemRarity::EPIC:
+    case ItemRarity::UNIQUE: return _audioPlayer->PlayCardReveal(RevealCardSwitch::Epic);
+    case ItemRarity::UNKNOWN: return;
+  }
+}
+
+// First the wildcards, then what keeps them out, then what comes instead.
+void CardAnimationTweener::EnterCapStage(CapRevealStage stage) {
+  _capStage = stage;
+  _capStageTimer = kCapStageHold;
+  if (stage == CapRevealStage::Blocked) {
+    _crackTime = 0;
+    _block = &theme::CreatePanel(*_cardHolder, {}, Surface(theme::Shade.WithAlpha(0.78f), 30));
+    _block->GetRect().Fill(8, 8, 8, 8);
+    _block->GetObject().Add<Group>();
+    _cracks = &theme::CreateIcon(*_block, "cracks", 460);
+    theme::Place(theme::CreateIcon(*_block, "lock"), {0, 96}, {170, 170});
+    _inventoryNumber = &theme::CreateText(
+        *_block, FormatWildcardCap(_cardData.Cap->CapWallet, _cardData.Cap->CapMax, ""), theme::Number(92));
+    theme::Place(*_inventoryNumber, {0, -62}, {420, 100});
+    Text& full = theme::CreateText(*_block, "", theme::Strong(theme::PaleGold, 46).Wrapped());
+    theme::Place(full, {0, -186}, {400, 130});
+    Localizer::ApplyLocalization(&full, "wildcard_cap_inventory_full_label");
+    ShowBlock(0);
+  }
+  if (stage == CapRevealStage::Final && _audioPlayer) _audioPlayer->PlayWildcardCapUnlock();
+}
+
+void CardAnimationTweener::ShowBlock(float strength) {
+  _block->GetObject().Get<Group>()->alpha = core::Clamp01(strength * 6);
+  _cracks->color.a = core::Clamp01(strength * 1.2f - 0.2f);
+}
+
+void CardAnimationTweener::AdvanceCap(float seconds) {
+  switch (_capStage) {
+    case CapRevealStage::None: return;
+    case CapRevealStage::Wildcard:
+      _capStageTimer -= seconds;
+      if (_capStageTimer <= 0) EnterCapStage(CapRevealStage::Blocked);
+      return;
+    case CapRevealStage::Blocked: {
+      if (_crackTime >= kCrackHold) {
+        _capStageTimer -= seconds;
+        if (_capStageTimer <= 0) EnterCapStage(CapRevealStage::Final);
+        return;
+      }
+      _crackTime = std::min(kCrackHold, _crackTime + seconds);
+      const float strength = _crackTime / kCrackHold;
+      ShowBlock(strength);
+      _cardHolder->SetLocalRotation(
+          core::Quaternion::Euler(0, 0, 2.5f * strength * strength * std::sin(_crackTime * 46)));
+      return;
+    }
+    case CapRevealStage::Final:
+      _crackTime += seconds;
+      _cardHolder->SetLocalScale(Vector3::One * core::Lerp(1, 1.16f, (_crackTime - kCrackHold) / kSwap));
+      if (_crackTime >= kCrackHold + kSwap) RevealCapConvertedCard();
+  }
+}
+
+bool CardAnimationTweener::TryAdvanceCapReveal() {
+  switch (_capStage) {
+    case CapRevealStage::None: return false;
+    case CapRevealStage::Wildcard: EnterCapStage(CapRevealStage::Blocked); return true;
+    case CapRevealStage::Blocked:
+      if (_crackTime >= kCrackHold) {
+        EnterCapStage(CapRevealStage::Final);
+      } else {
+        _crackTime = kCrackHold;
+        ShowBlock(1);
+      }
+      return true;
+    case CapRevealStage::Final: RevealCapConvertedCard(); return true;
+  }
+  return false;
+}
+
+void CardAnimationTweener::RevealCapConvertedCard() {
+  _capStage = CapRevealStage::None;
+  _block->GetObject().Destroy();
+  _cardHolder->SetLocalRotation(core::Quaternion::Identity);
+  const BagItemPrizeData::CapConversion& cap = *_cardData.Cap;
+  const BagItemPrizeData instead = cap.ConvertedCardPrize
+                                       ? *cap.ConvertedCardPrize
+                                       : PrizeDataFactory::CreateCoinPrizeData(cap.ConvertedGoldAmount);
+  if (instead.Quantity > 0) ShowCard(instead, instead.Quantity);
+}
+
+void CardAnimationTweener::Dismiss() {
+  if (_isPlaying) RevealCard();
+  _shouldDismiss = true;
+  _elapsedTime = 0;
+  core::TweenTo(*_rays, _rays->color.a, 0, kDismissDelay);
+  if (_cardData.Cap && _audioPlayer) _audioPlayer->StopWildcardCapUnlock();
+}
+
+}  // namespace ui

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "ui/screens/rewards/prize_card.h"
+
+namespace ui {
+
+class Group;
+
+// A prize on its way: it leaves the bag as a ball of light, becomes a card, and fades when it is dismissed.
+// Wildcards above their cap change before the player's eyes into what he gets for them.
+class CardAnimationTweener : public core::Behaviour {
+ public:
+  static constexpr core::Vector2 CardSize{470, 629};
+  static CardAnimationTweener& Create(theme::Parent parent, std::shared_ptr<MetagameAudioCollection> audio);
+
+  void Play(core::Vector2 startPosition, BagItemPrizeData prize);  // seen from the parent's middle
+  void ForceReveal() { _forceReveal = true; }
+  bool TryAdvanceCapReveal();  // true: that was what the tap was for
+  void Dismiss();
+  bool IsAnimating() const { return _isPlaying; }
+
+ protected:
+  void Update() override;
+
+ private:
+  enum class CapRevealStage : uint8_t { None, Wildcard, Blocked, Final };
+
+  void RevealCard();
+  void ShowCard(const BagItemPrizeData& prize, int32_t amount);
+  void PlayCardRevealSound() const;
+  void EnterCapStage(CapRevealStage stage);
+  void AdvanceCap(float seconds);
+  void RevealCapConvertedCard();
+  void ShowBlock(float strength);
+
+  std::shared_ptr<MetagameAudioCollection> _audioPlayer;
+  core::Ref<Group> _canvasGroup;
+  core::Ref<Image> _rays, _ball, _flash;
+  core::Ref<RectTransform> _cardHolder;
+  core::Ref<CardView> _card;
+  core::Ref<Text> _labelName, _labelRarity, _cardReceivedAmount;
+  core::Ref<Image> _block, _cracks;
+  core::Ref<Text> _inventoryNumber;
+
+  BagItemPrizeData _cardData;
+  core::Vector2 _startPosition;
+  bool _isPlaying = false, _forceReveal = false, _shouldDismiss = false;
+  float _elapsedTime = 0;
+  CapRevealStage _capStage = CapRevealStage::None;
+  float _capStageTimer = 0, _crackTime = 0;
+};
+
+}  // namespace ui

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "ui/screens/rewards/prize_card.h"
+
+namespace ui {
+
+class AnimatedButton;
+class Grid;
+class Group;
+
+// All that was in a bag.
+class PrizeSummary : public core::Behaviour {
+ public:
+  static PrizeSummary& Create(theme::Parent parent);  // hidden
+
+  core::Event<> CustomButtonClicked;
+
+  // Without a button's text a tap anywhere goes on, and the screen says so.
+  void ShowPrizeSummary(std::span<const BagItemPrizeData> prizes, bool keepCardSize,
+                        const std::optional<LocalizedString>& customButtonText);
+  void TapToContinueTransition(std::function<void()> callback);
+
+ private:
+  void OnCustomButton();
+
+  core::Ref<Grid> _gridContainer;
+  core::Ref<Text> _tapToContinue;
+  core::Ref<AnimatedButton> _customButton;
+};
+
+// Cards that their player may draw anew, as often as the bag allows.
+class PrizeReroll : public core::Behaviour {
+ public:
+  static PrizeReroll& Create(theme::Parent parent);  // hidden
+
+  core::Event<const std::string&> CardClicked;  // the item's id
+  core::Event<> CardBurnt, SkipRerollClicked;
+
+  void ShowPrizeReroll(std::span<const BagItemPrizeData> cards, int32_t left, int32_t total);
+  void RerollCard(const std::string& itemId, int32_t left);
+  void RestoreCard(int32_t left);
+  void HidePrizeReroll();
+
+ private:
+  struct Card {
+    std::string itemId;
+    core::Ref<RectTransform> place;
+    core::Ref<CardView> view;
+  };
+  void SetRerollsLeft(int32_t left);
+  void StartShake();
+  void StopShake();
+
+  core::Ref<Group> _group;
+  core::Ref<Grid> _gridContainer;
+  core::Ref<Text> _rerollsLeftTitle;
+  core::Ref<AnimatedButton> _skipRerollConfirmButton;
+  std::vector<Card> _cards;
+  int32_t _totalRerolls = 0;
+  core::Ref<RectTransform> _burning;  // the fire on a card
+};
+
+}  // namespace ui

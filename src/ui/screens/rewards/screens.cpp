@@ -1,0 +1,137 @@
+#include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "ui/screens/rewards/bag_presenter.h"
+#include "ui/screens/rewards/unlock_ceremony.h"
+#include "ui/screens/screen_list.h"
+
+namespace ui {
+
+namespace {
+
+using metagame::ItemType;
+
+// A bag that shows `prizes`, and then does something more.
+ViewController::Pointer Bag(const Services& services, std::string_view type, BagPrizes prizes,
+                            std::function<void(BagPresenter&)> then) {
+  const core::Ref<Canvas> canvas = &Canvas::Create("Bag", 10);
+  canvas->GetObject().SetActive(false);
+  const core::Ref<BagPresenter> bag = &BagPresenter::Create(*canvas, services, type);
+  return ShownBy(
+      [=] {
+        canvas->GetObject().SetActive(true);
+        bag->ShowBag();
+        bag->SetupLeaguePerk(LocalizedString("Gold league: +15 %"));
+        bag->ShowPrize(prizes);
+        then(*bag);
+      },
+      [canvas] { canvas->GetObject().Destroy(); });
+}
+
+std::vector<BagItemPrizeData> Cards(const Services& services, size_t count) {
+  const PrizeDataFactory make(services);
+  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
+  constexpr ItemType types[] = {ItemType::RACKET, ItemType::SHOES,   ItemType::GRIP,   ItemType::WRISTBAND,
+                                ItemType::STRING, ItemType::TRAINER, ItemType::WORKOUT};
+  std::vector<BagItemPrizeData> cards;
+  for (size_t i = 0; i < count; ++i) {
+    const auto& all = items.GetAllItemsOfType(types[i % std::size(types)]);
+    cards.push_back(make.CreateItemPrizeData(all[(1 + i) % all.size()]->Id, 3 + 4 * int32_t(i), false));
+    cards.back().IsNewCard = false;
+  }
+  BagItemPrizeData::Sort(cards);
+  return cards;
+}
+
+ViewController::Pointer MakeClosedBag(const Services& services) {
+  return Bag(services, "gold", {.SoftCurrency = 240, .Cards = Cards(services, 4)}, [](BagPresenter&) {});
+}
+
+ViewController::Pointer MakeCardOut(const Services& services) {
+  std::vector<BagItemPrizeData> cards = Cards(services, 5);
+  std::ranges::rotate(cards, std::ranges::max_element(cards, {}, &BagItemPrizeData::Rarity));
+  return Bag(services, "king", {.Cards = cards}, [](BagPresenter& bag) { bag.StartRewardsAnimation(); });
+}
+
+ViewController::Pointer MakeCoinsOut(const Services& services) {
+  return Bag(services, "silver", {.SoftCurrency = 1240, .Cards = Cards(services, 4)},
+             [](BagPresenter& bag) { bag.StartRewardsAnimation(); });
+}
+
+ViewController::Pointer Summary(const Services& services, size_t cards, SummarizeScreenType type) {
+  return Bag(services, "gold",
+             {.SoftCurrency = 240,
+              .HardCurrency = 5,
+              .Cards = Cards(services, cards),
+              .SummarizeScreen = type,
+              .CustomButtonText = LocalizedString("Collect"),
+              .SkipCardReveal = true},
+             [](BagPresenter& bag) { bag.NextReward(); });
+}
+
+ViewController::Pointer MakeSummary(const Services& services) {
+  return Summary(services, 5, SummarizeScreenType::TapToContinue);
+}
+ViewController::Pointer MakeLongSummary(const Services& services) {
+  return Summary(services, 9, SummarizeScreenType::CustomButton);
+}
+
+core::Routine TapThrough(core::Ref<BagPresenter> bag) {
+  while (bag && bag->State() < BagReveal::State::Reroll) {
+    bag->NextReward();
+    co_await core::Seconds(0.05);
+  }
+}
+
+ViewController::Pointer MakeReroll(const Services& services) {
+  return Bag(services, "platinum", {.SoftCurrency = 80, .Cards = Cards(services, 7)}, [](BagPresenter& bag) {
+    bag.SetupRerollsLeft(2);
+    bag.StartRoutine(TapThrough(&bag));
+  });
+}
+
+ViewController::Pointer MakeFullWildcards(const Services& services) {
+  const PrizeDataFactory make(services);
+  const metagame::ItemConfig& card = *services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::SHOES)[2];
+  const metagame::WildcardCapResult report{.Granted = 5,
+                                           .Cap = 100,
+                                           .WalletBefore = 98,
+                                           .WalletAfter = 100,
+                                           .Stored = 2,
+                                           .Converted = 3,
+                                           .CapReached = true,
+                                           .Conversion = {{.Card = {{card.Id, 3}}}}};
+  const std::string wildcard(metagame::MetagameBoostersConfig::kWildcardCommonId);
+  return Bag(services, "gold", {.Cards = {make.CreateBoosterPrizeData(wildcard, 5, &report)}},
+             [](BagPresenter& bag) { bag.StartRewardsAnimation(); });
+}
+
+ViewController::Pointer MakeNewCard(const Services& services) {
+  std::vector<BagItemPrizeData> cards = Cards(services, 7);
+  BagItemPrizeData best = *std::ranges::max_element(cards, {}, &BagItemPrizeData::Rarity);
+  best.IsNewCard = true;
+  return CreateNewCardViewController(services, best);
+}
+
+ViewController::Pointer MakeNewCharacter(const Services& services) {
+  const auto& all = services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER);
+  return CreateNewCharacterViewController(services, all[1]->Id);
+}
+
+constexpr ListedScreen kScreens[] = {
+    {"ClosedBag", MakeClosedBag, 2.4f},
+    {"BagCardOut", MakeCardOut, 4.5f},
+    {"BagCoinsOut", MakeCoinsOut, 2.5f},
+    {"BagWildcardsFull", MakeFullWildcards, 5.2f},
+    {"BagReroll", MakeReroll, 3},
+    {"BagSummary", MakeSummary, 2},
+    {"BagSummaryLong", MakeLongSummary, 2},
+    {"NewCardView", MakeNewCard, 5.5f},
+    {"NewCharacterView", MakeNewCharacter, 5.5f},
+};
+
+}  // namespace
+
+constinit const ScreenFolder RewardScreens{"rewards", kScreens};
+
+}  // namespace ui

@@ -1,0 +1,53 @@
+#include "ui/screens/rewards/stage_view.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
+
+namespace ui {
+
+StageView& StageView::Create(theme::Parent parent) {
+  Image& image = theme::CreatePanel(parent, {}, Surface(core::Color::Clear));
+  image.GetObject().name = "Stage";
+  image.takesTouches = false;
+  image.GetRect().Fill();
+
+  // No two stages that are open at once may see each other.
+  constexpr int places = 16;
+  static int next = 0;
+  core::Transform& stage = core::SceneObject::Create("Things", &image.GetTransform()).GetTransform();
+  stage.SetPosition({1000.f + 50.f * float(next++ % places), 1000, 1000});
+
+  auto& camera = core::SceneObject::Create("Eye", &stage).Add<render::Camera>();
+  camera.backgroundColor = core::Color::Clear;
+  camera.farPlane = 20;
+  camera.depth = -1;  // before whoever shows its picture
+  auto& view = image.GetObject().Add<StageView>();
+  view._stage = &stage;
+  view._camera = &camera;
+  view.FitPicture();
+  return view;
+}
+
+void StageView::Awake() { theme::RectOf(*this).Resized.Add<&StageView::FitPicture>(this); }
+
+void StageView::FitPicture() {
+  if (!_camera) return;
+  constexpr int samples = 4;
+  const core::Vector2 size = theme::RectOf(*this).Size();
+  const float pixels = float(render::Screen::Width()) / Canvas::ScreenSize().x;
+  const int width = std::max(1, int(size.x * pixels)), height = std::max(1, int(size.y * pixels));
+  if (_camera->targetTexture && _camera->targetTexture->Width() == width &&
+      _camera->targetTexture->Height() == height)
+    return;
+  _camera->targetTexture =
+      std::make_shared<render::RenderTarget>(width, height, render::Format::Rgba8, true, samples);
+  GetObject().Get<Image>()->texture = _camera->targetTexture;
+}
+
+core::Vector2 StageView::PlaceOf(core::Vector3 pointOnStage) const {
+  const core::Vector3 place = _camera->WorldToViewport(_stage->ToWorld(pointOnStage));
+  return core::Scale({place.x - 0.5f, place.y - 0.5f}, theme::RectOf(*this).Size());
+}
+
+}  // namespace ui

@@ -1,0 +1,292 @@
+#include "ui/screens/rewards/unlock_ceremony.h"
+
+#include "assets/factories/item_assets_factory.h"
+#include "engine/core/scene_object.h"
+#include "engine/core/tween.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/items/item_names.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "presentation/characters/character_menu_visual.h"
+#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/rewards/fitted_body.h"
+#include "ui/screens/rewards/stage_view.h"
+
+namespace ui {
+
+using core::Vector2;
+using core::Vector3;
+
+namespace {
+
+constexpr float kAppearance = 3.36f, kCardSeconds = 4.2f, kCharacterSeconds = 5;
+constexpr Vector2 kLight{0, 150};  // where it gathers, seen from the middle
+
+}  // namespace
+
+void UnlockCeremony::Build(const Settings& settings, std::shared_ptr<MetagameAudioCollection> audio) {
+  _audioPlayer = std::move(audio);
+  const theme::Tone& tone = settings.Tone;
+  Image& ground = theme::CreateBackground(*this, Surface({tone.dark, tone.line}));
+  auto& group = ground.GetObject().Add<Group>();
+  group.alpha = 0;
+  core::TweenTo(group, group.alpha, 1, 0.25f);
+
+  _body = &FittedBody::Create(*this);
+  _rays = &theme::Place(CreateTurningRays(*_body, 2600, tone.light.WithAlpha(0)), kLight, {2600, 2600});
+  _ball = &theme::Place(theme::CreateIcon(*_body, "glow"), kLight, {1500, 1500});
+  _sparks = &RectTransform::Create("Sparks", _body.Get());
+  _sparks->SetOffset(kLight);
+  Gather();
+
+  _words = &RectTransform::Create("Words", _body.Get());
+  _words->Fill();
+  _words->GetObject().SetActive(false);
+  const auto label = [&](const theme::Lettering& lettering, float y, float height) {
+    Text& text = theme::CreateText(*_words, "", lettering);
+    theme::Place(text, {0, y}, {1040, height});
+    return &text;
+  };
+  Localizer::ApplyLocalization(label(theme::GoldTitle(116), 975, 150), settings.TitleKey);
+  _cardName = label(theme::Title(108), -760, 130);
+  _cardSubtitle = label(theme::Strong(theme::PaleGold, 54), -862, 70);
+  _tapToContinue = label(theme::Strong(core::Color::White, 50), -1052, 64);
+  Localizer::ApplyLocalization(_tapToContinue.Get(), "tap_to_continue");
+  _tapToContinue->GetObject().SetActive(false);
+
+  _whiteFlash = &theme::CreatePanel(*this, {}, Surface(core::Color::White));
+  _whiteFlash->GetRect().Fill();
+  _whiteFlash->takesTouches = false;
+  _whiteFlash->color.a = 0;
+  StartRoutine(Play(settings.Seconds));
+}
+
+// Sparks fly in from all sides, and the ball of light grows.
+void UnlockCeremony::Gather() {
+  constexpr int count = 18;
+  for (int i = 0; i < count; ++i) {
+    Image& spark = theme::CreateIcon(*_sparks, i % 3 ? "glow" : "star", i % 3 ? 70 : 54);
+    spark.color.a = 0;
+    const float angle = 2.399963f * float(i), far = 620 + 90 * float(i % 4);  // the golden angle
+    const Vector2 from = Vector2{std::cos(angle), std::sin(angle)} * far;
+    core::Tween::Run(spark, 0.9f,
+                     [from, image = core::Ref<Image>(&spark)](float progress) {
+                       image->GetRect().SetOffset(from * (1 - progress));
+                       image->color.a = std::min(1.f, 2.5f * progress) * (1 - progress * progress * progress);
+                     })
+        .Eased(core::Ease::InQuad)
+        .Delayed(0.09f * float(i))
+        .Looped(-1);
+  }
+  _ball->GetTransform().SetLocalScale(Vector3::One * 0.08f);
+  core::Tween::Run(*_ball, kAppearance, [ball = _ball](float progress) {
+    const float beat = 1 + 0.12f * std::sin(progress * progress * 70);
+    ball->GetTransform().SetLocalScale(Vector3::One * (0.08f + 0.92f * progress * progress) * beat);
+  }).Eased(core::Ease::Linear);
+  core::TweenTo(*_rays, _rays->color.a, 0.35f, kAppearance).Eased(core::Ease::InQuad);
+}
+
+core::Routine UnlockCeremony::Play(float seconds) {
+  co_await core::Seconds(kAppearance);
+  _sparks->GetObject().Destroy();
+  _whiteFlash->color.a = 1;
+  core::TweenTo(*_whiteFlash, _whiteFlash->color.a, 0, 0.5f);
+  core::Tween::KillAll(*_ball);
+  _ball->GetTransform().SetLocalScale(Vector3::One);
+  core::TweenTo(*_ball, _ball->color.a, 0.7f, 0.6f);
+  _words->GetObject().SetActive(true);
+  _words->SetAsLast();
+  _cardName->GetTransform().SetLocalScale(Vector3::One * 1.8f);
+  core::TweenLocalScale(_cardName->GetTransform(), Vector3::One, 0.35f).Eased(core::Ease::OutBack);
+  Reveal();
+  co_await core::Seconds(seconds - kAppearance);
+  _finishedAnimating = true;
+  _tapToContinue->GetObject().SetActive(true);
+}
+
+void UnlockCeremony::ShowName(const LocalizedString& name, const LocalizedString& subtitle) {
+  Localizer::ApplyLocalization(_cardName.Get(), name);
+  Localizer::ApplyLocalization(_cardSubtitle.Get(), subtitle);
+}
+
+void UnlockCeremony::Dismiss() {
+  StopSounds();
+  GetObject().Destroy();
+}
+
+template <class T>
+static T& Create(theme::Parent parent, std::string name) {
+  RectTransform& rect = RectTransform::Create(std::move(name), &parent.transform);
+  rect.Fill();
+  return rect.GetObject().Add<T>();
+}
+
+NewCardTimelinePlayer& NewCardTimelinePlayer::Create(theme::Parent parent, const Services& services,
+                                                     BagItemPrizeData data) {
+  auto& ceremony = ui::Create<NewCardTimelinePlayer>(parent, "NewCard");
+  ceremony._cardData = std::move(data);
+  const BagItemPrizeData& card = ceremony._cardData;
+  const bool isTitle = card.IsNewTitle();
+  ceremony.Build({PrizeTone(card), isTitle ? "prize_new_title" : "prize_new_card", kCardSeconds},
+                 services->MetagameAudio);
+  if (card.IsCharacter())
+    ceremony.Audio()->PlayNewCharacterVFX(card.CharacterEventSfx);
+  else
+    ceremony.Audio()->PlayNewCardVFX();
+  return ceremony;
+}
+
+void NewCardTimelinePlayer::Reveal() {
+  const Vector2 size{640, 856};
+  RectTransform& holder = RectTransform::Create("Card", &Body());
+  holder.SetSize(size);
+  holder.SetOffset(kLight);
+  CreatePrizeCard(holder, size, _cardData, PrizeCardPlace::Bag, Audio());
+  holder.SetLocalScale(Vector3::One * 0.2f);
+  core::TweenLocalScale(holder, Vector3::One, 0.45f).Eased(core::Ease::OutBack);
+  const bool hasRarity = _cardData.PrizeType == PrizeTypeEnum::Card;
+  const auto rarity = metagame::MetagameItemRarityExtensions::GetNameKey(_cardData.Rarity);
+  ShowName(_cardData.Name, hasRarity ? ToUpper(Localizer::Localize(rarity)) : LocalizedString());
+  switch (_cardData.Rarity) {
+    case metagame::ItemRarity::COMMON: Audio()->PlayCardUnlock(UnlockCardSwitch::Common); break;
+    case metagame::ItemRarity::RARE: Audio()->PlayCardUnlock(UnlockCardSwitch::Rare); break;
+    case metagame::ItemRarity::EPIC:
+    case metagame::ItemRarity::UNIQUE:
+      Audio()->PlayCardUnlock(_cardData.IsCharacter() ? UnlockCardSwitch::Character : UnlockCardSwitch::Epic);
+      break;
+    case metagame::ItemRarity::UNKNOWN: break;
+  }
+}
+
+void NewCardTimelinePlayer::StopSounds() const {
+  if (_cardData.IsCharacter())
+    Audio()->StopNewCharacterVFX();
+  else
+    Audio()->StopNewCardVFX();
+}
+
+NewCharacterTimelinePlayer& NewCharacterTimelinePlayer::Create(theme::Parent parent, const Services& services,
+                                                               const std::string& characterId,
+                                                               const std::string& skinId) {
+  const assets::ItemAssetsFactory& assets = *services->ItemAssets;
+  const auto character = assets.GetCharacterItemAsset(characterId);
+  const bool isSkin = !skinId.empty(), isLegend = character && character->IsLegendary && !isSkin;
+  auto& ceremony = ui::Create<NewCharacterTimelinePlayer>(parent, "NewCharacter");
+  ceremony.Build({isLegend ? theme::Tone::Gold : theme::Tone::Violet,
+                  isSkin ? "prize_new_skin" : "prize_new_character", kCharacterSeconds},
+                 services->MetagameAudio);
+
+  ceremony._name = assets.GetItemName(characterId);
+  if (isSkin)
+    ceremony._subtitle = assets.GetItemName(skinId);
+  else if (isLegend)
+    ceremony._subtitle = assets.GetCharacterSurname(characterId);
+  else if (character)
+    ceremony._subtitle = Localizer::Localize(character->CharacterPlayStyleKey);
+  ceremony._hasOwnMusic = !isSkin && assets.IsCeremonyCharacter(characterId);
+  if (ceremony._hasOwnMusic)
+    ceremony._eventSfx = core::Parse<CharacterEventSFX>(assets::Look::NameOfCharacter(characterId))
+                             .value_or(CharacterEventSFX::Default);
+  ceremony.Audio()->PlayNewCharacterVFX(ceremony._eventSfx);
+
+  ceremony._shadow = &theme::CreatePanel(ceremony.Body(), {}, Surface(core::Color::Clear));
+  ceremony._shadow->takesTouches = false;
+  StageView& stage = StageView::Create(ceremony.Body());
+  ceremony._stage = &stage;
+  std::vector<std::string> ids{characterId};
+  const metagame::ItemConfig* linked = character && character->IsDualCharacter
+                                           ? services->Configs->ItemsConfig->GetSecondaryOf(characterId)
+                                           : nullptr;
+  if (linked) ids.push_back(linked->Id);
+  const std::vector<std::string> equipped =
+      services->Caches->PlayerInventoryCache->ActiveDeck().EquippedItemsIds();
+  for (size_t i = 0; i < ids.size(); ++i) {
+    std::vector<std::string> worn{ids[i]};
+    worn.insert(worn.end(), equipped.begin(), equipped.end());
+    auto& visual = presentation::CharacterMenuVisual::Create(assets.GetLook(worn, skinId), &stage.Stage());
+    visual.GetTransform().SetLocalPosition({linked ? 0.5f - float(i) : 0.f, 0, 0});
+    visual.GetTransform().SetLocalRotation(core::Quaternion::Identity);
+    ceremony._characters.emplace_back(&visual);
+  }
+  render::Camera& camera = stage.Camera();
+  camera.fieldOfView = 26;
+  camera.GetTransform().SetLocalPosition({0, 1.3f, 6.6f});
+  camera.GetTransform().SetLocalRotation(core::Quaternion::Euler(3, 180, 0));
+  stage.GetObject().SetActive(false);
+  ceremony._shadow->GetObject().SetActive(false);
+  return ceremony;
+}
+
+void NewCharacterTimelinePlayer::Reveal() {
+  ShowName(_name, _subtitle);
+  _stage->GetObject().SetActive(true);
+  _shadow->GetObject().SetActive(true);
+  _shadow->texture = _stage->Camera().targetTexture;
+  _shadow->color = theme::Shade.WithAlpha(0.35f);
+  theme::Place(*_shadow, {0, -560}, FittedBody::Size * 2.1f);
+  for (const auto& character : _characters) character->TriggerTaunt();
+  constexpr float feetOverName = 120;
+  RectTransform& place = theme::RectOf(*_stage);
+  place.SetOffset({0, feetOverName});
+  place.SetLocalScale(Vector3::One * 0.8f);
+  core::TweenLocalScale(place, Vector3::One, 0.4f).Eased(core::Ease::OutBack);
+  if (!_hasOwnMusic) Audio()->PlayCardUnlock(UnlockCardSwitch::Character);
+}
+
+void NewCharacterTimelinePlayer::StopSounds() const { Audio()->StopNewCharacterVFX(); }
+
+UnlockCeremonyView& UnlockCeremonyView::Create() {
+  auto& view = Canvas::Create("UnlockCeremonyView").GetObject().Add<UnlockCeremonyView>();
+  CreateTouchButton(view).Clicked.Add<&UnlockCeremonyView::Clicked>(&view);
+  return view;
+}
+
+UnlockCeremonyViewController::UnlockCeremonyViewController(const Services& services, Start start)
+    : ViewControllerImplementation(UnlockCeremonyView::Create()),
+      _services(services),
+      _start(std::move(start)) {
+  TView().Clicked.Add<&UnlockCeremonyViewController::Back>(this);
+}
+
+void UnlockCeremonyViewController::Present() {
+  if (_ceremony) return;  // it comes back
+  _services->MetagameAudio->DimMusic();
+  _ceremony = &_start(TView());
+  // Under the touch area, whose clicks mean all of it.
+  _ceremony->GetTransform().SetAsFirst();
+}
+
+void UnlockCeremonyViewController::Back() {
+  if (!_ceremony || _ceremony->IsAnimating()) return;
+  _ceremony->Dismiss();
+  SelfDismiss();
+}
+
+void UnlockCeremonyViewController::Destroy() {
+  ViewControllerImplementation::Destroy();
+  if (std::exchange(_hasClosed, true)) return;
+  if (_services) _services->MetagameAudio->UnDimMusic();
+  Closed.Raise();
+}
+
+std::shared_ptr<UnlockCeremonyViewController> CreateNewCardViewController(const Services& services,
+                                                                          BagItemPrizeData data) {
+  return core::Make<UnlockCeremonyViewController>(
+      services, [services, data = std::move(data)](theme::Parent parent) -> UnlockCeremony& {
+        return NewCardTimelinePlayer::Create(parent, services, data);
+      });
+}
+
+std::shared_ptr<UnlockCeremonyViewController> CreateNewCharacterViewController(const Services& services,
+                                                                               const std::string& characterId,
+                                                                               const std::string& skinId) {
+  return core::Make<UnlockCeremonyViewController>(services, [=](theme::Parent parent) -> UnlockCeremony& {
+    return NewCharacterTimelinePlayer::Create(parent, services, characterId, skinId);
+  });
+}
+
+}  // namespace ui

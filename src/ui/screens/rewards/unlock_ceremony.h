@@ -1,0 +1,110 @@
+#pragma once
+
+#include "engine/core/routine.h"
+#include "ui/framework/view_controller.h"
+#include "ui/screens/rewards/prize_card.h"
+
+namespace presentation {
+class CharacterMenuVisual;
+}
+
+namespace ui {
+
+class StageView;
+
+// Celebrates what the player has never had: light gathers, then it is there. Nobody cuts that short.
+class UnlockCeremony : public core::Behaviour {
+ public:
+  bool IsAnimating() const { return !_finishedAnimating; }
+  void Dismiss();  // stops its sounds and ends it
+
+ protected:
+  struct Settings {
+    const theme::Tone& Tone;
+    std::string_view TitleKey;
+    float Seconds;  // until it may be dismissed
+  };
+  void Build(const Settings& settings, std::shared_ptr<MetagameAudioCollection> audio);
+  RectTransform& Body() const { return *_body; }
+  const std::shared_ptr<MetagameAudioCollection>& Audio() const { return _audioPlayer; }
+  void ShowName(const LocalizedString& name, const LocalizedString& subtitle);
+
+  virtual void Reveal() = 0;  // with the flash
+  virtual void StopSounds() const = 0;
+
+ private:
+  core::Routine Play(float seconds);
+  void Gather();
+
+  std::shared_ptr<MetagameAudioCollection> _audioPlayer;
+  core::Ref<RectTransform> _body;
+  core::Ref<Image> _rays, _ball, _whiteFlash;
+  core::Ref<RectTransform> _sparks, _words;
+  core::Ref<Text> _cardName, _cardSubtitle, _tapToContinue;
+  bool _finishedAnimating = false;
+};
+
+// Of a card or a title.
+class NewCardTimelinePlayer final : public UnlockCeremony {
+ public:
+  static NewCardTimelinePlayer& Create(theme::Parent parent, const Services& services, BagItemPrizeData data);
+
+ protected:
+  void Reveal() override;
+  void StopSounds() const override;
+
+ private:
+  BagItemPrizeData _cardData;
+};
+
+// Of a character, or of an outfit for one: he stands there in it.
+class NewCharacterTimelinePlayer final : public UnlockCeremony {
+ public:
+  static NewCharacterTimelinePlayer& Create(theme::Parent parent, const Services& services,
+                                            const std::string& characterId, const std::string& skinId = {});
+
+ protected:
+  void Reveal() override;
+  void StopSounds() const override;
+
+ private:
+  core::Ref<StageView> _stage;
+  core::Ref<Image> _shadow;  // the same, large and dark, behind him
+  std::vector<core::Ref<presentation::CharacterMenuVisual>> _characters;
+  LocalizedString _name, _subtitle;
+  CharacterEventSFX _eventSfx = CharacterEventSFX::Default;
+  bool _hasOwnMusic = false;
+};
+
+// Outside of a bag, on a screen of its own, which a touch closes.
+class UnlockCeremonyView : public CanvasView {
+ public:
+  static UnlockCeremonyView& Create();
+  core::Event<> Clicked;
+};
+
+class UnlockCeremonyViewController : public ViewControllerImplementation<UnlockCeremonyView> {
+ public:
+  using Start = std::function<UnlockCeremony&(theme::Parent parent)>;
+  UnlockCeremonyViewController(const Services& services, Start start);
+
+  core::Event<> Closed;  // once, whoever closed it
+  void Destroy() override;
+
+ protected:
+  void Present() override;
+  void Back() override;
+
+ private:
+  const Services _services;
+  Start _start;
+  core::Ref<UnlockCeremony> _ceremony;
+  bool _hasClosed = false;
+};
+
+std::shared_ptr<UnlockCeremonyViewController> CreateNewCardViewController(const Services& services,
+                                                                          BagItemPrizeData data);
+std::shared_ptr<UnlockCeremonyViewController> CreateNewCharacterViewController(
+    const Services& services, const std::string& characterId, const std::string& skinId = {});
+
+}  // namespace ui
