@@ -92,6 +92,8 @@ class MatchReports final : public match::IMatchAnalytics,
   void CompleteFrameRate() override {
     if (const auto monitor = std::exchange(_frameRate, nullptr)) monitor->Complete();
   }
+  void StartMarker(const std::string& marker) override { _analytics->StartMarker(marker); }
+  void StopMarker(const std::string& marker) override { _analytics->StopMarker(marker); }
   void LogGameplayStartDeviceMemory() override { _analytics->LogGameplayStartDeviceMemory(); }
   void SendTechnicalPerformanceTrackingData() override {
     _analytics->SendTechnicalPerformanceTrackingData({});

@@ -89,6 +89,27 @@ struct AffectedStat {
   float StatAfter() const { return StatBefore + StatDelta; }
 };
 
+struct MinigameEntry {
+  std::string_view MinigameType;
+  EnumName EntryType = "Undefined";
+  std::string_view Sku;
+  int32_t Gems = 0, Coins = 0;
+  std::string_view MatchId, EventId;
+  int32_t MatchCount = 0;
+};
+
+// A match of the bullseye: the balls that he paid for or had free, then those of each continue, with the scores
+// before it.
+struct BullseyeChallenge {
+  struct Progress {
+    int32_t Score = 0, BallsUsed = 0, Gems = 0;
+  };
+  std::string_view MatchId, EventId, EntryType;
+  int32_t MatchCount = 0, PremiumRounds = 0, ContinueCount = 0;
+  Progress Regular;
+  std::vector<Progress> Continues;
+};
+
 struct BossModeMatchStartedData {
   std::vector<std::string> Variants;
   std::string InstanceId;
@@ -168,6 +189,15 @@ struct DoubleDefeatOffer {
   int32_t EntryFee = 0, Coins = 0, Price = 0;
 };
 
+// An offer of several packs, as its button shows it.
+struct OfferSummary {
+  std::string_view Id, TemplateId, Name;
+  EnumName ContentType = "Default", Kind = "RollingOffer";
+  int32_t PurchaseLimit = 0, PurchaseNumber = 0;
+  int64_t SecondsRemaining = 0;
+  const json::Value* Segmentation = nullptr;  // null: none
+};
+
 struct PurchaseExtraParams {
   std::string_view PurchaseSource, PackId, PackType, ImpressionKind;
 };
@@ -219,6 +249,14 @@ struct ClubSearch {
   int32_t ResultCount = 0;
 };
 
+// A club's place after a cycle of its league.
+struct ClubLeagueStanding {
+  std::string_view ClubId, Division, PreviousDivision;
+  int32_t Rank = 0;
+  int64_t Earnings = 0;
+  bool IsInLeague = false, Promoted = false, Demoted = false;
+};
+
 struct FriendMatchInvitation {
   std::string_view SenderId;
   bool IsFacebookFriend = false;
@@ -237,9 +275,9 @@ struct ChampionBadge {
 // A wheel of prizes that turns once a day, or for a price.
 struct Wheel {
   std::string_view SeasonId, WheelId, SegmentId;
-  bool IsFree = false;
-  EnumName Currency = "Unspecified";  // "Soft", "Hard", "Cash"
-  std::string_view Sku, SkuPrice;     // as the store writes it
+  bool IsFree = false, IsAfterMatch = false;  // he comes from a match
+  EnumName Currency = "Unspecified";          // "Soft", "Hard", "Cash"
+  std::string_view Sku, SkuPrice;             // as the store writes it
   double Price = 0;
   int32_t JackpotSlots = 0;
 };

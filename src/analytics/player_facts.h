@@ -15,8 +15,14 @@ struct PlayerFacts {
   int32_t HighestTour = 0;  // that he may play; -1: none
   std::string HighestTourId;
   std::string League, LeagueId, LeagueNameKey;
+  int32_t LeaguePosition = 0;
+  int64_t LeagueSecondsLeft = 0;
   std::string ClubId, ClubDivision;  // empty in no club
-  bool IsSubscriber = false, IsPayer = false;
+  bool IsSubscriber = false, IsPayer = false, IsFirstSession = false;
+  int32_t VipTier = 0, DaysSinceInstall = 0;
+  std::string Language;
+  int32_t TournamentEntryCost = 0;      // of the one for which he has signed up
+  std::vector<std::string> Milestones;  // that the back end knows of, for advertisers
   int32_t LastMilestoneUnlocked = -1,
           LastMilestoneClaimed = -1;  // of the season's pass, from 1; -1: no season
   std::string MatchmakingRegion;

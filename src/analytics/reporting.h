@@ -1,5 +1,8 @@
 #pragma once
 
+#include "analytics/catalog/player_info.h"
+#include "analytics/catalog/reward_item.h"
+#include "analytics/collection_texts.h"
 #include "analytics/event_texts.h"
 #include "analytics/player_facts.h"
 #include "analytics/rudara_analytics.h"
@@ -50,10 +53,13 @@ json::Value OrNull(const std::optional<T>& value) {
 inline json::Value Merge(std::initializer_list<json::Value> sets) {
   json::Value all = json::Object();
   for (const json::Value& set : sets)
-    for (const auto& [name, value] : set.Members()) all.Set(name, value);
+    if (!set.IsNull())
+      for (const auto& [name, value] : set.Members()) all.Set(name, value);
   return all;
 }
 
 json::Value BattlePassKeys(const PlayerFacts& player);  // also of subscriptions and dialogs
+catalog::PlayerInfo CreatePlayerInfo(const PlayerFacts& player);
+std::vector<catalog::RewardItem> ConvertRewardItems(const metagame::MetagameBagPrize& prize);
 
 }  // namespace analytics

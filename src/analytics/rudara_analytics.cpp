@@ -2,6 +2,7 @@
 
 #include "analytics/catalog/message.h"
 #include "analytics/event_texts.h"
+#include "analytics/milestone_tracker.h"
 #include "analytics/player_facts.h"
 #include "analytics/reporting.h"
 #include "configuration/runtime_configuration.h"
@@ -73,7 +74,29 @@ void RudaraAnalytics::LogStep(std::string_view event) {
   Log(event, [](const PlayerFacts& player) { return json::Object({{"PlayerId", player.PublicId}}); });
 }
 
-PlayerFacts RudaraAnalytics::Player() const { return _services.Player ? _services.Player() : PlayerFacts(); }
+template <class Facts>
+static Facts Ask(const std::function<Facts()>& source) {
+  return source ? source() : Facts();
+}
+
+// What can't be had is nothing.
+template <class Facts>
+static Facts TryAsk(const std::function<Facts()>& source) {
+  try {
+    return Ask(source);
+  } catch (const std::exception& error) {
+    logging::Error(error, "Analytics don't know the player");
+    return {};
+  }
+}
+
+PlayerFacts RudaraAnalytics::Player() const { return Ask(_services.Player); }
+PlayerFacts RudaraAnalytics::PlayerOrNobody() const { return TryAsk(_services.Player); }
+PlayerCollection RudaraAnalytics::Collection() const { return Ask(_services.Collection); }
+ShopFacts RudaraAnalytics::Shop() const { return Ask(_services.Shop); }
+SeasonFacts RudaraAnalytics::Season() const { return Ask(_services.Season); }
+SeasonFacts RudaraAnalytics::SeasonOrNone() const { return TryAsk(_services.Season); }
+ClubSlamFacts RudaraAnalytics::ClubSlam() const { return Ask(_services.ClubSlam); }
 
 json::Value RudaraAnalytics::Remembered(std::string_view name) const {
   return OrNull(_stringMemory.Get(name));
@@ -81,6 +104,14 @@ json::Value RudaraAnalytics::Remembered(std::string_view name) const {
 
 std::string RudaraAnalytics::Region(const PlayerFacts& player) const {
   return *_stringMemory.TryGet("region", player.MatchmakingRegion);
+}
+
+void RudaraAnalytics::StartTimer(std::string_view timestamp) {
+  if (_services.Clock) _longMemory.Set(timestamp, _services.Clock->NowInMilliseconds());
+}
+
+float RudaraAnalytics::SecondsSince(std::string_view timestamp) const {
+  return _longMemory.TryGet(timestamp, 0) ? static_cast<float>(MillisecondsSince(timestamp)) / 1000 : 0;
 }
 
 int64_t RudaraAnalytics::MillisecondsSince(std::string_view timestamp) const {

@@ -4,6 +4,7 @@
 #include "analytics/event_records.h"
 #include "analytics/serve_fingerprint.h"
 #include "engine/core/event.h"
+#include "foundation/client/performance_markers.h"
 
 namespace catalog {
 enum class ImpressionKind : int32_t;
@@ -15,8 +16,9 @@ class IRuntimeConfiguration;
 }
 
 namespace foundation {
+class FacebookAnalytics;
 class IClock;
-}
+}  // namespace foundation
 
 namespace match {
 enum class BoosterType : int32_t;
@@ -27,14 +29,16 @@ struct SavedStrokeInputComponent;
 
 namespace metagame {
 enum class ClubSlamCourt : int32_t;
+enum class ProductKind : int32_t;
 enum class QuestType : int32_t;
 struct BoosterInfo;
 struct DrawGachaPrizeResult;
+struct GachaInstance;
 struct IAPProduct;
-class IOffer;
-class IOfferBasic;
 struct MetagameBagPrize;
 struct MinigameFinishedMatch;
+struct MinigameInstance;
+struct Offer;
 struct PackReward;
 struct PartyMatchInfo;
 struct PlayerTournament;
@@ -45,6 +49,7 @@ struct RewardBase;
 struct TourConfig;
 struct TowerOfFortuneCurrency;
 struct TowerOfFortuneReward;
+class TowerOfFortuneProvider;
 struct Tournament;
 struct TournamentBracket;
 struct TournamentLeague;
@@ -64,8 +69,13 @@ namespace analytics {
 
 class AnalyticsLoadingState;
 class DeviceAnalyticsInfo;
+class SingularMilestoneTracker;
+struct ClubSlamFacts;
+struct PlayerCollection;
 struct PlayerFacts;
 struct PurchaseAnalyticsDTO;
+struct SeasonFacts;
+struct ShopFacts;
 
 struct EventInfo {
   std::string Name;        // of typed events the full one, with its package
@@ -77,9 +87,14 @@ struct AnalyticsServices {
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
   std::shared_ptr<const foundation::IClock> Clock;
   std::function<PlayerFacts()> Player;  // null without an account
-  // May be null.
+  // May be null. What a few events list at length (player_collection.h):
+  std::function<PlayerCollection()> Collection;
+  std::function<ShopFacts()> Shop;
+  std::function<SeasonFacts()> Season;
+  std::function<ClubSlamFacts()> ClubSlam;
   std::shared_ptr<AnalyticsLoadingState> LoadingState;
   std::shared_ptr<const DeviceAnalyticsInfo> Device;
+  std::shared_ptr<foundation::FacebookAnalytics> Facebook;  // hears of purchases
 };
 
 // The one object through which the game reports what players do and how it does itself:
@@ -229,6 +244,9 @@ class RudaraAnalytics final : public core::Object {
                                bool bundleSkipped, std::string_view matchType, std::string_view pass);
   void TutorialShaderWarmup(int64_t elapsedMilliseconds, int32_t variantCount, bool completed,
                             bool bundleSkipped, int32_t budgetMs);
+  // How smoothly the device draws between start and stop, sent when the match is over.
+  void StartMarker(const std::string& marker);
+  void StopMarker(const std::string& marker);
   void SendTechnicalPerformanceTrackingData(const TextMap& additionalMetadata);
   void SendLiveopsModulesStartupComplete(const std::vector<std::string>& modules);
   void StartRemoteCharactersDownload(const std::vector<std::string>& bundleNames);
@@ -412,29 +430,29 @@ class RudaraAnalytics final : public core::Object {
 
   // Offers and purchases.
   // Shown: the answer is the id of the impression, for the purchase that may follow.
-  std::string ShownOffer(const metagame::IOffer& offer, std::string_view location,
+  std::string ShownOffer(const metagame::Offer& offer, std::string_view location,
                          catalog::ImpressionKind impressionKind);
-  void ShownOffer(const metagame::IOffer& offer, std::string_view location,
+  void ShownOffer(const metagame::Offer& offer, std::string_view location,
                   catalog::ImpressionKind impressionKind, std::string_view impressionId);
-  std::string ShownOfferButton(const metagame::IOffer& offer, std::string_view location);
-  std::string ShownOfferButton(const metagame::IOfferBasic& offer, std::string_view location);
-  void ClickedOffer(const metagame::IOffer& offer, std::string_view location,
+  std::string ShownOfferButton(const metagame::Offer& offer, std::string_view location);
+  std::string ShownOfferButton(const OfferSummary& offer, std::string_view location);
+  void ClickedOffer(const metagame::Offer& offer, std::string_view location,
                     catalog::ImpressionKind impressionKind);
-  void ClickedOfferButton(const metagame::IOffer& offer, std::string_view location,
+  void ClickedOfferButton(const metagame::Offer& offer, std::string_view location,
                           catalog::ImpressionKind impressionKind);
-  void ClickedOfferButton(const metagame::IOfferBasic& offer, std::string_view location,
+  void ClickedOfferButton(const OfferSummary& offer, std::string_view location,
                           catalog::ImpressionKind impressionKind);
-  void ClosedOffer(const metagame::IOffer& offer, std::string_view location,
+  void ClosedOffer(const metagame::Offer& offer, std::string_view location,
                    catalog::ImpressionKind impressionKind);
-  void PurchasedOfferWithIap(const metagame::IOffer& offer, std::string_view transactionId,
+  void PurchasedOfferWithIap(const metagame::Offer& offer, std::string_view transactionId,
                              std::string_view location, catalog::ImpressionKind impressionKind);
-  void ContextualOfferCreated(const metagame::IOffer& offer, int32_t actionId, std::string_view location,
+  void ContextualOfferCreated(const metagame::Offer& offer, int32_t actionId, std::string_view location,
                               catalog::ImpressionKind impressionKind);
-  void OpenOfferBagRewards(const metagame::IOffer& offer, const metagame::MetagameBagPrize& prize,
+  void OpenOfferBagRewards(const metagame::Offer& offer, const metagame::MetagameBagPrize& prize,
                            std::string_view location, catalog::ImpressionKind impressionKind);
-  void RollingOfferPopupShown(const metagame::IOfferBasic& offer, std::string_view location);
-  void RollingOfferPopupClosed(const metagame::IOfferBasic& offer, std::string_view location);
-  std::string RollingOfferMilestoneAvailable(const metagame::IOffer& milestone, std::string_view location);
+  void RollingOfferPopupShown(const OfferSummary& offer, std::string_view location);
+  void RollingOfferPopupClosed(const OfferSummary& offer, std::string_view location);
+  std::string RollingOfferMilestoneAvailable(const metagame::Offer& milestone, std::string_view location);
   void RollingOfferMilestonePurchaseRequest(std::string_view instanceID, std::string_view milestoneID,
                                             int32_t milestoneNumber);
   void RollingOfferMilestonePurchaseSuccess(std::string_view instanceID, std::string_view milestoneID,
@@ -446,7 +464,8 @@ class RudaraAnalytics final : public core::Object {
   void SendIapSdkNotInitializedYet(std::string_view sku, std::string_view location,
                                    const PurchaseExtraParams* more);
   void ClaimPendingOrder(std::string_view transactionId, const metagame::PackReward& reward);
-  void ClaimPendingOrder(std::string_view transactionId, const Rewards& rewards);
+  void ClaimPendingOrder(std::string_view transactionId,
+                         const std::vector<std::shared_ptr<metagame::Reward>>& rewards);
   void ClaimPendingOrderFailed(std::string_view transactionId, std::string_view error);
   void DoubleDefeatOfferBannerShow(const DoubleDefeatOffer& offer);
   void DoubleDefeatOfferBannerClick(const DoubleDefeatOffer& offer);
@@ -518,10 +537,8 @@ class RudaraAnalytics final : public core::Object {
   // Clubs.
   void ClubCompetitionAnnouncementPopupShown();
   void ClubCompetitionEventPopupShown();
-  void ShowClubLeagueStandingWithPrize(std::string_view clubId, std::string_view oldDivision, bool promoted,
-                                       bool demoted, std::string_view bagType);
-  void ShowClubLeagueStandingWithoutPrize(std::string_view clubId, std::string_view oldDivision,
-                                          bool promoted, bool demoted);
+  void ShowClubLeagueStandingWithPrize(const ClubLeagueStanding& standing, std::string_view bagType);
+  void ShowClubLeagueStandingWithoutPrize(const ClubLeagueStanding& standing);
   void SocialTabSelected(std::string_view tabType, std::string_view clubId);
   void ClubCreated(std::string_view clubId);
   void ClubUpdated(std::string_view clubId);
@@ -652,11 +669,11 @@ class RudaraAnalytics final : public core::Object {
                                int32_t trophies);
   void FinishBullseyeMatchEvent(std::string_view eventId, std::string_view matchId, int32_t matchCount,
                                 int32_t score, int32_t prize, int32_t trophies);
-  // An entry that is neither free nor paid is a core::NotSupported.
-  void StartMinigameMatch(std::string_view minigameType, EnumName entryType, std::string_view sku,
-                          int32_t gems, int32_t coins);
-  void BullseyeChallengeFinished(const metagame::MetagameBagPrize& prize, bool playerDisconnected);
-  void BullseyeChallengeCancelled();
+  // An entry that is neither free nor paid is a core::Argument.
+  void StartMinigameMatch(const MinigameEntry& entry);
+  void BullseyeChallengeFinished(const BullseyeChallenge& challenge, const metagame::MetagameBagPrize& prize,
+                                 int32_t bagsEarned, bool playerDisconnected);
+  void BullseyeChallengeCancelled(const BullseyeChallenge& challenge);
   void BossModeMatchStarted(const BossModeMatchStartedData& match);
   void BossModeMatchFinished(const BossModeMatchFinishedData& match);
 
@@ -673,22 +690,28 @@ class RudaraAnalytics final : public core::Object {
   // What became of each ball; empty: not played.
   void SendFreeKickTutorialFinished(bool isForcedTutorial, bool wasSkipped,
                                     const std::vector<std::string>& ballOutcomes);
-  void PressedEnterPopABarrel();
-  void PressedStartPopABarrel();
-  void PopABarrelFinished(const metagame::MinigameFinishedMatch& match, int32_t consumedEnergyDrink);
-  void PopABarrelMilestoneClaimed(const Rewards& rewards);
-  void LuckyCanMachineEntered(const metagame::TowerOfFortuneCurrency& entryCost, int32_t entryCount);
-  void LuckyCanMachineLeveledUp();
-  void LuckyCanMachineCardClicked(const metagame::TowerOfFortuneReward& reward,
+  void PressedEnterPopABarrel(const metagame::MinigameInstance& event);
+  void PressedStartPopABarrel(const metagame::MinigameInstance& event);
+  void PopABarrelFinished(const metagame::MinigameInstance& event,
+                          const metagame::MinigameFinishedMatch& match, int32_t consumedEnergyDrink);
+  void PopABarrelMilestoneClaimed(const metagame::MinigameInstance& event, const Rewards& rewards);
+  void LuckyCanMachineEntered(metagame::TowerOfFortuneProvider& machine,
+                              const metagame::TowerOfFortuneCurrency& entryCost, int32_t entryCount);
+  void LuckyCanMachineLeveledUp(metagame::TowerOfFortuneProvider& machine);
+  void LuckyCanMachineCardClicked(metagame::TowerOfFortuneProvider& machine,
+                                  const metagame::TowerOfFortuneReward& reward,
                                   const std::vector<metagame::TowerOfFortuneReward>& allRewards,
                                   bool isFirstTry);
-  void LuckyCanMachineContinued(const metagame::TowerOfFortuneCurrency& continueCost, int32_t continuesCount);
-  void LuckyCanMachineWon(int32_t reachedLevel, const Amounts& wonRewards);
-  void LuckyCanMachineLost(int32_t reachedLevel, const Amounts& lostRewards);
-  void LuckyCanMachinePopupSeen();
+  void LuckyCanMachineContinued(metagame::TowerOfFortuneProvider& machine,
+                                const metagame::TowerOfFortuneCurrency& continueCost, int32_t continuesCount);
+  void LuckyCanMachineWon(metagame::TowerOfFortuneProvider& machine, int32_t reachedLevel,
+                          const Amounts& wonRewards);
+  void LuckyCanMachineLost(metagame::TowerOfFortuneProvider& machine, int32_t reachedLevel,
+                           const Amounts& lostRewards);
+  void LuckyCanMachinePopupSeen(metagame::TowerOfFortuneProvider& machine);
   void LuckyCanMachineRetryLimitExceeded(std::string_view route, std::string_view errorCode,
                                          std::string_view errorMessage);
-  void LuckyCanMachineEntryWithAds();
+  void LuckyCanMachineEntryWithAds(metagame::TowerOfFortuneProvider& machine);
 
   // Tutorials.
   void OnboardingV2_StartTutorial();
@@ -770,13 +793,13 @@ class RudaraAnalytics final : public core::Object {
                                        std::string_view location);
   void ChampionBadgeLastChanceSeen(const ChampionBadge& badge);
   void ChampionBadgeLastChanceLost(const ChampionBadge& badge);
-  void EnterGachaMainScreenEvent(bool isTicketsButtonEnabled);
-  void GachaTicketsButtonClickedEvent(bool ticketsPurchaseEnabled);
-  void GachaTicketsBundlePopUpSeenEvent();
-  void PlayGachaButtonClickedEvent();
-  void GachaFinishedEvent(const metagame::DrawGachaPrizeResult& draw, int32_t rowsLocked,
-                          int32_t ticketsBefore, int32_t signatureMoveLevelBefore);
-  void SignatureMoveLevelVar(const metagame::PackReward& claimedReward);
+  void EnterGachaMainScreenEvent(const metagame::GachaInstance& academy, bool isTicketsButtonEnabled);
+  void GachaTicketsButtonClickedEvent(const metagame::GachaInstance& academy, bool ticketsPurchaseEnabled);
+  void GachaTicketsBundlePopUpSeenEvent(const metagame::GachaInstance& academy);
+  void PlayGachaButtonClickedEvent(const metagame::GachaInstance& academy);
+  void GachaFinishedEvent(const metagame::GachaInstance& academy, const metagame::DrawGachaPrizeResult& draw,
+                          int32_t rowsLocked, int32_t ticketsBefore, int32_t signatureMoveLevelBefore);
+  void SignatureMoveLevelVar(std::string_view academyId, const metagame::PackReward& claimedReward);
   void WheelStartScreenEntered(int64_t cooldownTime, const Wheel& wheel);
   void WheelSkipped(int64_t cooldownTime, const Wheel& wheel, bool isTicketDiscarded);
   void WheelSpinFinished(int64_t cooldownTime, const Wheel& wheel, bool isJackpot, const WheelPrize& prize);
@@ -858,7 +881,9 @@ class RudaraAnalytics final : public core::Object {
   void SendWhatsNewNotificationButtonPressed(std::string_view newsPath);
   void ClickedHome(std::string_view location);
   void ClickedSocial(std::string_view location);
-  void ClickedEvents(std::string_view location);
+  // The time is that to sign up for the next tournament, while players can.
+  void ClickedEvents(std::string_view location, bool hasAvailableTournament, bool hasSignedTournament,
+                     std::optional<int64_t> secondsRemaining);
   void ClickedDeck(std::string_view location, int32_t deckPower);
   void ClickedInbox(std::string_view location);
   void ClickedNews(std::string_view path);
@@ -904,7 +929,8 @@ class RudaraAnalytics final : public core::Object {
                                       std::string_view cardId);
   void DeckRecommendationMissingUpgradesAnswered(const DeckRecommendationAnalyticsContext& context,
                                                  std::string_view tab, int32_t missingUpgrades, bool applied);
-  void DeckRecommendationClosed(const DeckRecommendationVisit& visit);
+  void DeckRecommendationClosed(const DeckRecommendationAnalyticsContext& context,
+                                const DeckRecommendationVisit& visit);
 
   // Local A/B tests.
   void InitializeTest(std::string_view abTestName, uint32_t group);
@@ -928,8 +954,58 @@ class RudaraAnalytics final : public core::Object {
                    std::string_view region, std::string_view playerGameId, std::string_view opponentPublicId);
   json::Value Remembered(std::string_view name) const;  // a text of the match
   std::string Region(const PlayerFacts& player) const;  // where the match is played
+  void StartTimer(std::string_view timestamp);
   int64_t MillisecondsSince(std::string_view timestamp) const;
+  float SecondsSince(std::string_view timestamp) const;  // 0: it was never started
   PlayerFacts Player() const;
+  PlayerFacts PlayerOrNobody() const;  // outside of events, where errors would reach the callers
+
+  PlayerCollection Collection() const;
+  ShopFacts Shop() const;
+  SeasonFacts Season() const;
+  SeasonFacts SeasonOrNone() const;  // outside of events
+  ClubSlamFacts ClubSlam() const;
+
+  // Matches.
+  using ModeKeys = std::function<json::Value(const PlayerFacts&)>;
+  json::Value MatchKeys(std::string_view matchId, const match::PlayerGameplayProfile& player,
+                        const match::PlayerGameplayProfile& opponent, const PlayerFacts& facts) const;
+  json::Value ResultKeys(const FinishedMatch& match, const PlayerFacts& player) const;
+  void ReportResult(const FinishedMatch& match, bool isWinner, bool isForfeit, const ModeKeys& modeKeys);
+  void SendGameplayStats(const match::PlayerGameplayProfile& player,
+                         const match::PlayerGameplayProfile& opponent);
+  void LogStroke(const Stroke& stroke, bool isService, bool isSecondService);
+  void SendPowerUpStats(const match::EndMatchPlayerResult& result);
+  void EvaluateMilestones();
+
+  // What the player has more or less of.
+  void SendCardVariation(std::string_view kind, std::string_view location,
+                         std::span<const metagame::BagItemPrize> gained);
+  void SendRewardVariation(std::string_view event, std::string_view location, std::string_view kind,
+                           const std::string& gained);
+  void SendOpenedBag(std::string_view event, std::string_view bagType, const OpenedBag& bag,
+                     int32_t totalBagsOpened, const json::Value& more = {});
+  int32_t CountBags(int32_t (*count)(std::string_view playerId)) const;  // of this player
+
+  void SendImpression(const metagame::PurchasePackData& pack, std::string_view location,
+                      metagame::ProductKind productKind, catalog::ImpressionKind kind,
+                      std::string_view impressionId, const metagame::Offer* offer = nullptr);
+  json::Value OfferKeys(const metagame::Offer& offer, std::string_view location, catalog::ImpressionKind kind,
+                        const PlayerFacts& player) const;
+  void SendRevenue(const metagame::IAPProduct& product, float price, std::string_view transactionId);
+  void SendPiggyBank(std::string_view event, std::string_view type, std::string_view location,
+                     std::optional<std::pair<int32_t, int32_t>> percentageAndCost,
+                     const json::Value& more = {});
+  void SubscriptionUsePerk(std::string_view location, std::string_view perk,
+                           const std::function<std::string()>& bonus);
+  void SendQuests(metagame::QuestType type, const std::vector<metagame::Quest>& quests);
+  void LogWheel(std::string_view event, int64_t cooldownTime, const Wheel& wheel, bool withPrice,
+                const json::Value& more = {});
+  json::Value TournamentMatchmakingKeys(const metagame::PlayerTournament& tournament, bool isTryAgain,
+                                        const PlayerFacts& player) const;
+  json::Value PartyMatchmakingKeys(const metagame::PartyMatchInfo& party, const PlayerFacts& player) const;
+  json::Value ClubSlamKeys(const PlayerFacts& player) const;
+  json::Value ClubSlamCourtKeys(metagame::ClubSlamCourt court) const;
 
   void LogDeviceMemoryLow();
   json::Value ConnectionKeys(const PlayerFacts& player) const;
@@ -937,6 +1013,8 @@ class RudaraAnalytics final : public core::Object {
 
   const AnalyticsServices _services;
   std::shared_ptr<platform::PlatformSingular> _singular;
+  std::unique_ptr<SingularMilestoneTracker> _singularMilestones;  // null before the session starts
+  foundation::PerformanceMarkers _performance;
   bool _isRecording = false;
   std::vector<EventInfo> _recorded;
 

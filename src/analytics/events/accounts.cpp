@@ -221,7 +221,15 @@ void RudaraAnalytics::AccountDelete(AccountDeleteEventSteps step) {
   });
 }
 
-void RudaraAnalytics::RecoverBackupSuccess() {}
+void RudaraAnalytics::RecoverBackupSuccess() {
+  Log("AccountRecoveredSuccess", [&](const PlayerFacts& player) {
+    return json::Object({{"RecoveryPublicId", player.PublicId},
+                         {"Trophies", player.Trophies},
+                         {"MaxTourUnlocked", player.HighestTour},
+                         {"dsi", player.DaysSinceInstall},
+                         {"AllCharacterTrophies", StringfyTrophies(Collection())}});
+  });
+}
 
 void RudaraAnalytics::RecoverBackupError(std::string_view error) {
   Log("AccountRecoveredFailed", [&] { return json::Object({{"error", error}}); });

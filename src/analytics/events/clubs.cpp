@@ -2,14 +2,39 @@
 
 namespace analytics {
 
-void RudaraAnalytics::ClubCompetitionAnnouncementPopupShown() {}
+static json::Value StandingKeys(const ClubLeagueStanding& standing) {
+  return json::Object({{"ClubId", standing.ClubId},
+                       {"Ranking", standing.Rank},
+                       {"Earnings", standing.Earnings},
+                       {"ClubLeagueDivision", standing.Division},
+                       {"PreviousClubDivision", standing.PreviousDivision},
+                       {"IsInLeague", standing.IsInLeague},
+                       {"Promoted", standing.Promoted},
+                       {"Demoted", standing.Demoted}});
+}
 
-void RudaraAnalytics::ClubCompetitionEventPopupShown() {}
+void RudaraAnalytics::ClubCompetitionAnnouncementPopupShown() {
+  Log("ClubCompetitionAnnouncementPopupShown", [&](const PlayerFacts& player) {
+    return Merge({json::Object({{"eventType", Known(ClubSlam().CompetitionType)}}), ClubSlamKeys(player)});
+  });
+}
 
-void RudaraAnalytics::ShowClubLeagueStandingWithPrize(std::string_view, std::string_view, bool, bool,
-                                                      std::string_view) {}
+void RudaraAnalytics::ClubCompetitionEventPopupShown() {
+  Log("ClubCompetitionEventPopupShown", [&](const PlayerFacts& player) {
+    return Merge({json::Object({{"eventType", Known(ClubSlam().CompetitionType)}}), ClubSlamKeys(player)});
+  });
+}
 
-void RudaraAnalytics::ShowClubLeagueStandingWithoutPrize(std::string_view, std::string_view, bool, bool) {}
+void RudaraAnalytics::ShowClubLeagueStandingWithPrize(const ClubLeagueStanding& standing,
+                                                      std::string_view bagType) {
+  Log("ShowClubLeagueStanding", [&] {
+    return Merge({StandingKeys(standing), json::Object({{"BagReward", bagType}})});
+  });
+}
+
+void RudaraAnalytics::ShowClubLeagueStandingWithoutPrize(const ClubLeagueStanding& standing) {
+  Log("ShowClubLeagueStanding", [&] { return StandingKeys(standing); });
+}
 
 void RudaraAnalytics::SocialTabSelected(std::string_view tabType, std::string_view clubId) {
   Log("SocialTabSelected", [&](const PlayerFacts& player) {

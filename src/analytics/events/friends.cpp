@@ -75,7 +75,23 @@ void RudaraAnalytics::FriendMatchInvitationMute(const FriendMatchInvitation& inv
   });
 }
 
-void RudaraAnalytics::EnteredMatchFromFriendlyMatchRequest(int32_t, std::string_view, int32_t) {}
+void RudaraAnalytics::EnteredMatchFromFriendlyMatchRequest(int32_t tourNumber, std::string_view matchId,
+                                                           int32_t opponentTrophies) {
+  Log("EnteredMatchFromMatchmaking", [&](const PlayerFacts& player) {
+    return json::Object({{"MatchId", matchId},
+                         {"MatchType", "FriendMatch"},
+                         {"MatchCount", player.TotalMatches},
+                         {"Tour", tourNumber},
+                         {"ElapsedTime", SecondsSince("friendMatchmakingTimestamp")},
+                         {"IsBot", false},
+                         {"Locale", Locale()},
+                         {"Mu", player.Mu},
+                         {"Sigma", player.Sigma},
+                         {"Region", Region(player)},
+                         {"CharacterTrophies", player.CharacterTrophies},
+                         {"OpponentCharacterTrophies", opponentTrophies}});
+  });
+}
 
 void RudaraAnalytics::FriendMatchmakingError(std::string_view error) {
   Log("ErrorOnMatchmaking", [&](const PlayerFacts& player) {

@@ -2,10 +2,47 @@
 #include "engine/core/text.h"
 #include "foundation/client/quality_wrapper.h"
 #include "match/assembly/data/match_data.h"
+#include "match/model/components/ball_score_component.h"
 #include "match/model/components/saved_stroke_input_component.h"
+#include "match/model/score_variables.h"
 #include "match/model/team.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
 namespace analytics {
+
+void RudaraAnalytics::LogStroke(const Stroke& stroke, bool isService, bool isSecondService) {
+  Log("HitBall", [&](const PlayerFacts& player) {
+    return json::Object({{"PlayerId", player.PublicId},
+                         {"OpponentId", Remembered("opponentId")},
+                         {"MatchId", Remembered("matchId")},
+                         {"MatchType", Remembered("matchType")},
+                         {"MatchCount", player.TotalMatches},
+                         {"Tour", _intMemory.Get("tour")},
+                         {"HighestUnlockedTour", player.HighestTour},
+                         {"PlayerPoints", stroke.PlayerPoints},
+                         {"OpponentPoints", stroke.OpponentPoints},
+                         {"Score", stroke.BallScore.Score},
+                         {"ScoreSpeed", stroke.BallScore.ScoreSpeed},
+                         {"ScoreDistance", stroke.BallScore.ScoreDistance},
+                         {"ScoreHeight", stroke.BallScore.ScoreHeight},
+                         {"ScoreHandicapTime", stroke.BallScore.ScoreHandicapTime},
+                         {"Distance", stroke.ScoreVariables.StrokeDistance},
+                         {"BallHeight", stroke.ScoreVariables.BallHeight},
+                         {"BallRelativeHeight", stroke.ScoreVariables.BallRelativeHeight},
+                         {"BallSpeed", stroke.ScoreVariables.BallSpeedAtStrokePosition},
+                         {"PlayerPosition", Stringfy(stroke.PlayerPosition)},
+                         {"OpponentPosition", Stringfy(stroke.OpponentPosition)},
+                         {"SwipeSpeed", stroke.SwipeNormalizedSpeed},
+                         {"SwipeDirection", Stringfy(stroke.SwipeDirection)},
+                         {"SwipeLength", stroke.SwipeLength},
+                         {"TargetPosition", Stringfy(stroke.TargetPosition)},
+                         {"BallSpeedOut", Stringfy(stroke.Trajectory.VelocityAtTime(0))},
+                         {"BallLandingPosition", Stringfy(stroke.LandPosition)},
+                         {"BallLandedInbounds", stroke.LandsInbounds},
+                         {"IsService", isService},
+                         {"IsSecondService", isSecondService}});
+  });
+}
 
 json::Value RudaraAnalytics::ConnectionKeys(const PlayerFacts& player) const {
   return json::Object({{"MatchId", Remembered("matchId")},
@@ -18,9 +55,11 @@ json::Value RudaraAnalytics::ConnectionKeys(const PlayerFacts& player) const {
                        {"Region", Region(player)}});
 }
 
-void RudaraAnalytics::HitBallEvent(const Stroke&) {}
+void RudaraAnalytics::HitBallEvent(const Stroke& stroke) { LogStroke(stroke, false, false); }
 
-void RudaraAnalytics::ServeBallEvent(const Stroke&, int32_t) {}
+void RudaraAnalytics::ServeBallEvent(const Stroke& stroke, int32_t serveCount) {
+  LogStroke(stroke, true, serveCount > 0);
+}
 
 void RudaraAnalytics::CaptureServeFingerprint(const ServeStrokeInputAnalyticsDTO& serve) {
   if (_services.Module) _matchServeStrokeInputs.push_back(serve);

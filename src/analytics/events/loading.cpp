@@ -1,8 +1,12 @@
 #include "analytics/catalog/loading_finished.h"
+#include "analytics/catalog/tracking_summary.h"
 #include "analytics/loading_state.h"
 #include "analytics/reporting.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/text.h"
+#include "engine/input/input.h"
 #include "foundation/client/quality_wrapper.h"
+#include "foundation/device/current_device.h"
 
 namespace analytics {
 
@@ -121,7 +125,36 @@ void RudaraAnalytics::TutorialShaderWarmup(int64_t elapsedMilliseconds, int32_t 
   });
 }
 
-void RudaraAnalytics::SendTechnicalPerformanceTrackingData(const TextMap&) {}
+void RudaraAnalytics::StartMarker(const std::string& marker) {
+  if (!_services.Module) return;
+  const auto& settings = _services.Configuration->RemoteConfiguration().LumettaConfiguration;
+  if (settings.Enabled) _performance.Start(marker, {settings.WarmUpFrames, settings.MinimumSamples});
+}
+
+void RudaraAnalytics::StopMarker(const std::string& marker) { _performance.Stop(marker); }
+
+void RudaraAnalytics::SendTechnicalPerformanceTrackingData(const TextMap& additionalMetadata) {
+  const auto measured = _performance.TakeAll();
+  if (measured.empty()) return;
+  Send([&] {
+    using foundation::QualityWrapper;
+    const core::Vector2 screen = input::Input::ScreenSize();
+    catalog::TrackingSummary summary;
+    for (const auto& [marker, frames] : measured)
+      summary.markers[marker] =
+          json::Write(json::Object({{"Frames", frames.Count},
+                                    {"AverageFrameTime", frames.Seconds / static_cast<float>(frames.Count)},
+                                    {"LongestFrameTime", frames.Longest}}));
+    summary.metadata = {{"TotalMemory", std::to_string(foundation::CurrentDevice().memoryMegabytes)},
+                        {"QualityLevel", std::to_string(QualityWrapper::Level())},
+                        {"ScreenWidth", json::ToText(screen.x)},
+                        {"ScreenHeight", json::ToText(screen.y)},
+                        {"DPI", json::ToText(input::Input::Dpi())},
+                        {"SessionTime", json::ToText(Now())}};
+    for (const auto& [name, value] : additionalMetadata) summary.metadata[name] = value;
+    return summary;
+  });
+}
 
 void RudaraAnalytics::SendLiveopsModulesStartupComplete(const std::vector<std::string>& modules) {
   Log("liveops-tools:modules-startup-complete", [&] {

@@ -1,7 +1,21 @@
 #include "analytics/reporting.h"
 #include "foundation/time/clock.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
 
 namespace analytics {
+
+static json::Value LeagueStandingKeys(int32_t playersInLeague, std::string_view oldLeagueType,
+                                      std::string_view oldLeagueId, bool advanced,
+                                      const PlayerFacts& player) {
+  return json::Object({{"Ranking", player.LeaguePosition},
+                       {"TotalWinnings", player.Wins},
+                       {"TotalPlayersInLeague", playersInLeague},
+                       {"PlayerLeague", oldLeagueType},
+                       {"PlayerLeagueId", oldLeagueId},
+                       {"Advanced", advanced},
+                       {"PlayerNextLeague", player.League},
+                       {"PlayerNextLeagueId", player.LeagueId}});
+}
 
 json::Value RudaraAnalytics::MatchmakingKeys(int32_t tourNumber, const PlayerFacts& player) const {
   return json::Object({{"ElapsedTime", MillisecondsSince("matchmakingTimestamp")},
@@ -15,9 +29,25 @@ json::Value RudaraAnalytics::MatchmakingKeys(int32_t tourNumber, const PlayerFac
 
 void RudaraAnalytics::PressedPlayOnMainMenu() { Log("PressedPlayOnMain"); }
 
-void RudaraAnalytics::PressedEnterTour(const metagame::TourConfig&) {}
+void RudaraAnalytics::PressedEnterTour(const metagame::TourConfig& tour) {
+  PressedEnterTour(0, tour.TourNumber, tour.WinTrophies);
+}
 
-void RudaraAnalytics::PressedEnterTour(int32_t, int32_t, int32_t) {}
+void RudaraAnalytics::PressedEnterTour(int32_t entryFee, int32_t tourNumber, int32_t trophiesGainIfWin) {
+  StartTimer("matchmakingTimestamp");
+  Log("PressedEnterTour", [&](const PlayerFacts& player) {
+    return json::Object({{"EntryFee", entryFee},
+                         {"Tour", tourNumber},
+                         {"TrophiesGainIfWin", trophiesGainIfWin},
+                         {"TotalTrophies", player.Trophies},
+                         {"CoinsInWallet", player.Coins},
+                         {"HighestUnlockedTour", player.HighestTour},
+                         {"PlayerLeague", player.League},
+                         {"PlayerLeagueId", player.LeagueId},
+                         {"IsTourMechanic", true},
+                         {"CharacterTrophies", player.CharacterTrophies}});
+  });
+}
 
 void RudaraAnalytics::EnteredMatchmaking(int32_t tourNumber) {
   Log("EnteredMatchmaking", [&](const PlayerFacts& player) {
@@ -107,7 +137,18 @@ void RudaraAnalytics::GameInitialized(int64_t startTime) {
   });
 }
 
-void RudaraAnalytics::TourUnlocked(int32_t, int32_t, int32_t) {}
+void RudaraAnalytics::TourUnlocked(int32_t tourNumber, int32_t trophiesRequired, int32_t totalTrophies) {
+  Log("TourUnlocked", [&](const PlayerFacts& player) {
+    return json::Object({{"Tour", tourNumber},
+                         {"TrophiesRequired", trophiesRequired},
+                         {"TotalTrophies", totalTrophies},
+                         {"PlayerLeague", player.League},
+                         {"PlayerLeagueId", player.LeagueId}});
+  });
+  if (!_singular) return;
+  if (tourNumber == 4 && PlayerOrNobody().DaysSinceInstall < 5) SendAttributionEvent("Tour4_DSI5");
+  SendAttributionEvent("Tour" + std::to_string(tourNumber));
+}
 
 void RudaraAnalytics::TourLocked(int32_t tourNumber, int32_t trophiesRequired, int32_t totalTrophies) {
   Log("TourLocked", [&](const PlayerFacts& player) {
@@ -155,12 +196,34 @@ void RudaraAnalytics::ClickedFindNewMatch(std::string_view tourId, bool wonMatch
   });
 }
 
-void RudaraAnalytics::ShowLeagueStandingWithPrize(int32_t, std::string_view, std::string_view, bool,
-                                                  std::string_view) {}
+void RudaraAnalytics::ShowLeagueStandingWithPrize(int32_t playersInLeague, std::string_view oldLeagueType,
+                                                  std::string_view oldLeagueId, bool advanced,
+                                                  std::string_view bagType) {
+  Log("ShowLeagueStanding", [&](const PlayerFacts& player) {
+    return Merge({LeagueStandingKeys(playersInLeague, oldLeagueType, oldLeagueId, advanced, player),
+                  json::Object({{"BagReward", bagType}})});
+  });
+}
 
-void RudaraAnalytics::ShowLeagueStandingWithoutPrize(int32_t, std::string_view, std::string_view, bool) {}
+void RudaraAnalytics::ShowLeagueStandingWithoutPrize(int32_t playersInLeague, std::string_view oldLeagueType,
+                                                     std::string_view oldLeagueId, bool advanced) {
+  Log("ShowLeagueStanding", [&](const PlayerFacts& player) {
+    return LeagueStandingKeys(playersInLeague, oldLeagueType, oldLeagueId, advanced, player);
+  });
+}
 
-void RudaraAnalytics::RankingChangeAfterMatch(int32_t, int32_t) {}
+void RudaraAnalytics::RankingChangeAfterMatch(int32_t oldRanking, int32_t newRanking) {
+  Log("RankingChangeAfterMatch", [&](const PlayerFacts& player) {
+    return json::Object({{"NewRanking", newRanking},
+                         {"OldRanking", oldRanking},
+                         {"PlayerLeague", player.League},
+                         {"PlayerLeagueId", player.LeagueId},
+                         {"TimeUntilLeagueFinishes", player.LeagueSecondsLeft},
+                         {"MatchCount", player.TotalMatches},
+                         {"HighestUnlockedTour", player.HighestTourId},
+                         {"PlayerTrophies", player.Trophies}});
+  });
+}
 
 void RudaraAnalytics::LogMatchmakingErrorAttributes(const json::Value& playerAttributes,
                                                     const json::Value& opponentAttributes) {

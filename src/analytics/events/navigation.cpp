@@ -1,3 +1,4 @@
+#include "analytics/catalog/main_hub_widget_clicked.h"
 #include "analytics/reporting.h"
 
 namespace analytics {
@@ -23,6 +24,26 @@ static json::Value TabKeys(std::string_view location, const PlayerFacts& player)
                        {"PlayerHardCurrency", player.Gems},
                        {"PlayerSoftCurrency", player.Coins},
                        {"PlayerLeague", player.League}});
+}
+
+// What an offer of strings has given, or would give.
+static json::Value GainKeys(const PlayerCollection& owned, const metagame::BagItemPrize& gained) {
+  const std::span<const metagame::BagItemPrize> prizes(&gained, 1);
+  return json::Object({{"PlayerCards", StringfyInventoryBefore(owned, prizes)},
+                       {"Delta", StringfyCards(prizes)},
+                       {"PlayerCardsAfter", StringfyInventory(owned)}});
+}
+
+static json::Value NoStringsKeys(std::string_view location, std::string_view ranOutId,
+                                 std::string_view recommendedId, const PlayerFacts& player,
+                                 const PlayerCollection& owned) {
+  return Merge({StringsKeys(location, player), json::Object({{"PlayerCards", StringfyInventory(owned)},
+                                                             {"RanOutString", ranOutId},
+                                                             {"RecommendedString", recommendedId}})});
+}
+
+static json::Value StringsLeftKeys(const PlayerFacts& player, const PlayerCollection& owned) {
+  return Merge({StringsKeys({}, player), json::Object({{"PlayerCards", StringfyInventory(owned)}})});
 }
 
 void RudaraAnalytics::AdRewardedPlacementCreationStart(std::string_view placement) {
@@ -119,22 +140,60 @@ void RudaraAnalytics::SendMatchmakingStringEquipped(std::string_view equippedStr
   });
 }
 
-void RudaraAnalytics::SendNoStringsPopUpShow(std::string_view, std::string_view, std::string_view) {}
+void RudaraAnalytics::SendNoStringsPopUpShow(std::string_view location, std::string_view ranOutId,
+                                             std::string_view recommendedId) {
+  Log("NoStringsPopUpShow", [&](const PlayerFacts& player) {
+    return NoStringsKeys(location, ranOutId, recommendedId, player, Collection());
+  });
+}
 
-void RudaraAnalytics::SendNoStringsPopUpClose(std::string_view, std::string_view, std::string_view) {}
+void RudaraAnalytics::SendNoStringsPopUpClose(std::string_view location, std::string_view ranOutId,
+                                              std::string_view recommendedId) {
+  Log("NoStringsPopUpClose", [&](const PlayerFacts& player) {
+    return NoStringsKeys(location, ranOutId, recommendedId, player, Collection());
+  });
+}
 
-void RudaraAnalytics::SendNoStringsPopUpClick(std::string_view, int32_t, std::string_view, int32_t,
-                                              std::string_view, std::string_view) {}
+void RudaraAnalytics::SendNoStringsPopUpClick(std::string_view location, int32_t gems,
+                                              std::string_view purchasedId, int32_t purchasedPackQuantity,
+                                              std::string_view ranOutId, std::string_view recommendedId) {
+  Log("NoStringsPopUpClick", [&](const PlayerFacts& player) {
+    return Merge({StringsKeys(location, player), json::Object({{"PriceHard", gems}}),
+                  GainKeys(Collection(), {std::string(purchasedId), purchasedPackQuantity}),
+                  json::Object({{"RanOutString", ranOutId}, {"RecommendedString", recommendedId}})});
+  });
+}
 
-void RudaraAnalytics::SendFreeStringsBannerShow(std::string_view, std::string_view, int32_t) {}
+void RudaraAnalytics::SendFreeStringsBannerShow(std::string_view location, std::string_view itemId,
+                                                int32_t itemQuantity) {
+  Log("FreeStringsBannerShow", [&](const PlayerFacts& player) {
+    return Merge({StringsKeys(location, player),
+                  json::Object({{"PlayerCards", StringfyInventory(Collection())},
+                                {"Content", std::string(itemId) + ":" + std::to_string(itemQuantity)}})});
+  });
+}
 
-void RudaraAnalytics::SendFreeStringsBannerClick(std::string_view, std::string_view, int32_t) {}
+void RudaraAnalytics::SendFreeStringsBannerClick(std::string_view location, std::string_view itemId,
+                                                 int32_t itemQuantity) {
+  Log("FreeStringsBannerClick", [&](const PlayerFacts& player) {
+    const json::Value gain = GainKeys(Collection(), {std::string(itemId), itemQuantity});
+    return Merge({StringsKeys(location, player), gain, json::Object({{"Content", gain["Delta"]}})});
+  });
+}
 
-void RudaraAnalytics::SendNylonStringsThreshold() {}
+void RudaraAnalytics::SendNylonStringsThreshold() {
+  Log("NylonStringsThreshold",
+      [&](const PlayerFacts& player) { return StringsLeftKeys(player, Collection()); });
+}
 
-void RudaraAnalytics::SendTotalStringsThreshold() {}
+void RudaraAnalytics::SendTotalStringsThreshold() {
+  Log("TotalStringsThreshold",
+      [&](const PlayerFacts& player) { return StringsLeftKeys(player, Collection()); });
+}
 
-void RudaraAnalytics::SendPlayerHasNoStrings() {}
+void RudaraAnalytics::SendPlayerHasNoStrings() {
+  Log("PlayerHasNoStrings", [&](const PlayerFacts& player) { return StringsLeftKeys(player, Collection()); });
+}
 
 void RudaraAnalytics::PriorityPopUpShown(std::string_view name, EnumName trigger, bool isForced) {
   Log("PopUpShown", [&] {
@@ -168,15 +227,38 @@ void RudaraAnalytics::SendWhatsNewNotificationButtonPressed(std::string_view new
   });
 }
 
-void RudaraAnalytics::ClickedHome(std::string_view) {}
+void RudaraAnalytics::ClickedHome(std::string_view location) {
+  Log("ClickedHome", [&](const PlayerFacts& player) {
+    const PlayerCollection owned = Collection();
+    return Merge(
+        {TabKeys(location, player), json::Object({{"AvailableFreeBags", owned.FreeBags},
+                                                  {"NumberOfWinsToGetVictoryBag", owned.PointsToVictoryBag},
+                                                  {"HasAnyBagBeingOpened", owned.IsBagOpening},
+                                                  {"BagSlotsAvailable", owned.EmptyBagSlots}})});
+  });
+}
 
 void RudaraAnalytics::ClickedSocial(std::string_view location) {
   Log("EnteredSocialTab", [&](const PlayerFacts& player) { return TabKeys(location, player); });
 }
 
-void RudaraAnalytics::ClickedEvents(std::string_view) {}
+void RudaraAnalytics::ClickedEvents(std::string_view location, bool hasAvailableTournament,
+                                    bool hasSignedTournament, std::optional<int64_t> secondsRemaining) {
+  Log("EnteredEventsTab", [&](const PlayerFacts& player) {
+    json::Value keys = TabKeys(location, player);
+    keys.Remove("PlayerLeague");
+    return Merge({keys, json::Object({{"HasAvailableTournament", hasAvailableTournament},
+                                      {"HasSignedTournament", hasSignedTournament},
+                                      {"SecondsRemaining", OrNull(secondsRemaining)}})});
+  });
+}
 
-void RudaraAnalytics::ClickedDeck(std::string_view, int32_t) {}
+void RudaraAnalytics::ClickedDeck(std::string_view location, int32_t deckPower) {
+  Log("ClickedDeck", [&](const PlayerFacts& player) {
+    return Merge({TabKeys(location, player), json::Object({{"PlayerCards", StringfyInventory(Collection())},
+                                                           {"DeckPower", deckPower}})});
+  });
+}
 
 void RudaraAnalytics::ClickedInbox(std::string_view location) {
   Log("EnteredNewsTab", [&](const PlayerFacts& player) { return TabKeys(location, player); });
@@ -221,7 +303,18 @@ void RudaraAnalytics::ClickedEnterBattleLog() { Log("ClickedEnterBattleLog"); }
 
 void RudaraAnalytics::ClickedCloseBattleLog() { Log("ClickedCloseBattleLog"); }
 
-void RudaraAnalytics::PressedMainHubWidget(const MainHubWidget&) {}
+void RudaraAnalytics::PressedMainHubWidget(const MainHubWidget& widget) {
+  Send([&](const PlayerFacts& player) {
+    return catalog::HomeScreenClick{.player_info = CreatePlayerInfo(player),
+                                    .widget_name = std::string(widget.Name),
+                                    .player_max_tour = widget.PlayerMaxTour,
+                                    .widget_state = std::string(widget.State),
+                                    .widget_notification_badge = std::string(widget.NotificationBadge),
+                                    .widget_order_rank = widget.OrderRank,
+                                    .widget_text = std::string(widget.Text),
+                                    .widget_progress_bar = widget.ProgressBar};
+  });
+}
 
 void RudaraAnalytics::ReplaySaw(std::string_view replayId) {
   Log("ReplaySaw", [&] { return json::Object({{"ReplayId", replayId}}); });

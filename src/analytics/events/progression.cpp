@@ -1,8 +1,128 @@
+#include "analytics/catalog/impression_metadata.h"
+#include "analytics/catalog/wildcards_pop_up_seen.h"
 #include "analytics/reporting.h"
+#include "foundation/security/unique_id.h"
+#include "metagame/model/events/gacha.h"
 #include "metagame/model/items/metagame_item_info.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/bag_item_prize.h"
+#include "metagame/model/rewards/reward_config.h"
+#include "metagame/model/shop/offer.h"
 
 namespace analytics {
+
+// "DailyQuestsShow"
+static std::string QuestsEventName(metagame::QuestType type, std::string_view suffix) {
+  using enum metagame::QuestType;
+  const auto name = [&](const char* prefix) { return std::string(prefix).append(suffix); };
+  switch (type) {
+    case Premium: return name("PremiumQuests");
+    case Lifetime:
+    case LifetimeTest: return name("OnboardingQuests");
+    case Daily: return name("DailyQuests");
+    case Seasonal:
+    case SeasonalPremium: return name("SeasonalQuests");
+    default: return {};
+  }
+}
+
+static json::Value QuestKeys(const metagame::Quest& quest) {
+  return json::Object({{"QuestId", quest.Id},
+                       {"QuestName", quest.TemplateId},
+                       {"QuestLevel", metagame::QuestUtils::QuestDifficultyToString(quest.Difficulty)},
+                       {"seasonId", quest.SeasonId}});
+}
+
+static json::Value QuestRewardKeys(const metagame::Quest& quest) {
+  const metagame::QuestRewards& rewards = quest.Rewards;
+  return json::Object(
+      {{"RewardKind", metagame::QuestUtils::QuestRewardTypeToString(rewards.GetMainRewardType())},
+       {"RewardAmount", rewards.GetMainRewardAmount()}});
+}
+
+// A quest or the bag of points has led the player to a screen.
+static json::Value QuestNavigationKeys(std::string_view seasonId, std::string_view templateId,
+                                       const json::Value& quest, std::string_view category,
+                                       std::string_view target, const PlayerFacts& player) {
+  const json::Value destination =
+      json::Object({{"destination", json::Object({{"category", category}, {"target", target}})}});
+  return Merge(
+      {BattlePassKeys(player), json::Object({{"PublicPlayerID", player.PublicId},
+                                             {"SeasonID", seasonId},
+                                             {"QuestTemplateID", templateId},
+                                             {"QuestParams", json::Write(Merge({quest, destination}))}})});
+}
+
+static json::Value AcademyKeys(const metagame::GachaInstance& academy, const PlayerFacts& player,
+                               const PlayerCollection& owned) {
+  using enum metagame::GachaCharacterPosition;
+  const metagame::GachaLevel& level = academy.CurrentLevel();
+  const int32_t tickets = owned.TokensOf("gacha_academy");
+  return json::Object({{"HighestUnlockedTour", player.HighestTour},
+                       {"PlayerLeague", player.League},
+                       {"playerHasEnoughTickets", tickets >= academy.EntryFee()},
+                       {"AcademyTickets", tickets},
+                       {"AllPlayerSignatureMoves", StringfyDictionary(owned.SignatureMoves)},
+                       {"AcademySeasonID", academy.GachaInstanceInformation.Id},
+                       {"AcademyFeaturedCharacter", level.GetFeaturedCharacterId(MiddleCharacter)},
+                       {"AcademyFeaturedLeftCharacter", level.GetFeaturedCharacterId(LeftCharacter)},
+                       {"AcademyFeaturedRightCharacter", level.GetFeaturedCharacterId(RightCharacter)}});
+}
+
+static json::Value AcademyProgressKeys(const metagame::GachaInstance& academy) {
+  const metagame::PlayerGachaInformation& player = academy.PlayerGachaInformation;
+  return json::Object({{"TriesLeftToPityRule", academy.CurrentLevel().MaxDraws - player.Draws},
+                       {"AcademyLevel", player.Level},
+                       {"AcademyLevelDrawCount", player.Draws}});
+}
+
+// -1: he doesn't own it.
+static int32_t SignatureMoveLevel(const PlayerCollection& owned, std::string_view id) {
+  const auto move = owned.SignatureMoves.find(id);
+  return move == owned.SignatureMoves.end() ? -1 : move->second;
+}
+
+static json::Value WheelPriceKeys(const Wheel& wheel) {
+  json::Value keys = json::Object();
+  const auto type = [&](std::string_view name) { keys.Set("EntryType", name); };
+  if (wheel.IsFree) {
+    type("Free");
+  } else if (wheel.Currency == "Soft") {
+    type("SoftCurrency");
+    keys.Set("SCSpent", wheel.Price);
+  } else if (wheel.Currency == "Hard") {
+    type("HardCurrency");
+    keys.Set("HCSpent", wheel.Price);
+  } else if (wheel.Currency == "Cash" || !wheel.Sku.empty()) {
+    type("IAP");
+    keys.Set("SkuCode", wheel.Sku);
+    keys.Set("SkuPrice", wheel.SkuPrice);
+  } else {
+    type("unspecified");
+  }
+  keys.Set("NumberOfJackpotSlots", wheel.JackpotSlots);
+  return keys;
+}
+
+void RudaraAnalytics::LogWheel(std::string_view event, int64_t cooldownTime, const Wheel& wheel,
+                               bool withPrice, const json::Value& more) {
+  Log(event, [&](const PlayerFacts& player) {
+    return Merge({json::Object({{"HighestUnlockedTour", player.HighestTourId},
+                                {"PlayerLeague", player.League},
+                                {"IsPayingUser", player.IsPayer},
+                                {"TriggerType", wheel.IsAfterMatch ? "AfterMatch" : "LogIn"},
+                                {"SeasonId", wheel.SeasonId},
+                                {"WheelId", wheel.WheelId},
+                                {"WheelSegmentationConfigId", wheel.SegmentId},
+                                {"CooldownTime", cooldownTime}}),
+                  more, withPrice ? WheelPriceKeys(wheel) : json::Value()});
+  });
+}
+
+void RudaraAnalytics::SendQuests(metagame::QuestType type, const std::vector<metagame::Quest>& quests) {
+  if (quests.empty()) return;
+  Log(QuestsEventName(type, "Show"), [&] { return json::Object({{"QuestStatus", StringfyQuests(quests)}}); });
+}
 
 json::Value BattlePassKeys(const PlayerFacts& player) {
   return json::Object({{"PlayerHardCurrency", player.Gems},
@@ -11,6 +131,25 @@ json::Value BattlePassKeys(const PlayerFacts& player) {
                        {"IsSubscriber", player.IsSubscriber},
                        {"LastMilestoneUnlocked", player.LastMilestoneUnlocked},
                        {"LastMilestoneClaimed", player.LastMilestoneClaimed}});
+}
+
+catalog::PlayerInfo CreatePlayerInfo(const PlayerFacts& player) {
+  return {.highest_unlocked_tour = player.HighestTour,
+          .player_hard_currency = player.Gems,
+          .player_soft_currency = player.Coins,
+          .is_subscriber = player.IsSubscriber,
+          .player_league = player.LeagueId,
+          .player_trophies = std::to_string(player.Trophies),
+          .club_id = player.ClubId,
+          .club_league = player.ClubDivision};
+}
+
+std::vector<catalog::RewardItem> ConvertRewardItems(const metagame::MetagameBagPrize& prize) {
+  std::vector<catalog::RewardItem> items;
+  for (const Prizes* prizes : {&prize.Items, &prize.Boosters})
+    for (const metagame::BagItemPrize& won : *prizes)
+      items.push_back({.quantity = won.Quantity, .item_id = won.Id});
+  return items;
 }
 
 static json::Value ChampionBadgeKeys(const ChampionBadge& badge) {
@@ -50,23 +189,100 @@ static json::Value WelcomeBackKeys(const WelcomeBackGifts& gifts) {
                        {"rewards", Stringfy(gifts.Rewards, write)}});
 }
 
-void RudaraAnalytics::QuestsShow(metagame::QuestType) {}
+void RudaraAnalytics::QuestsShow(metagame::QuestType type) {
+  if (!_services.Module) return;
+  std::vector<metagame::Quest> quests = SeasonOrNone().ActiveQuests;
+  std::erase_if(quests, [&](const metagame::Quest& quest) { return quest.Type != type; });
+  SendQuests(type, quests);
+}
 
-void RudaraAnalytics::QuestsProgress(const metagame::Quest&, int32_t) {}
+void RudaraAnalytics::QuestsProgress(const metagame::Quest& quest, int32_t previousScore) {
+  Log(QuestsEventName(quest.Type, "Progress"), [&] {
+    return Merge({QuestKeys(quest), json::Object({{"PreviousScore", previousScore},
+                                                  {"DeltaScore", quest.Score - previousScore},
+                                                  {"CurrentScore", quest.Score},
+                                                  {"CompletionScore", quest.TargetScore},
+                                                  {"CompletionStatus", quest.Completed()}})});
+  });
+}
 
-void RudaraAnalytics::QuestCompletion(const metagame::Quest&) {}
+void RudaraAnalytics::QuestCompletion(const metagame::Quest& quest) {
+  Log(QuestsEventName(quest.Type, "Completion"), [&] {
+    return Merge(
+        {QuestKeys(quest), json::Object({{"CompletionScore", quest.TargetScore}}), QuestRewardKeys(quest)});
+  });
+}
 
-void RudaraAnalytics::QuestsClaimReward(const metagame::Quest&) {}
+void RudaraAnalytics::QuestsClaimReward(const metagame::Quest& quest) {
+  Log(QuestsEventName(quest.Type, "ClaimReward"), [&] {
+    return Merge({QuestKeys(quest), QuestRewardKeys(quest)});
+  });
+}
 
-void RudaraAnalytics::ShowQuests() {}
+void RudaraAnalytics::ShowQuests() {
+  using enum metagame::QuestType;
+  for (const metagame::QuestType type : {Daily, Lifetime, LifetimeTest, Premium}) QuestsShow(type);
+  if (_services.Module) SendQuests(Seasonal, SeasonOrNone().SeasonalQuests);
+}
 
-void RudaraAnalytics::QuestNavigationClicked(const metagame::Quest&, std::string_view, std::string_view) {}
+void RudaraAnalytics::QuestNavigationClicked(const metagame::Quest& quest,
+                                             std::string_view destinationCategory,
+                                             std::string_view destinationTarget) {
+  Log("QuestNavigationClicked", [&](const PlayerFacts& player) {
+    using metagame::QuestUtils;
+    json::Value parameters = json::Object();
+    for (const auto& [name, value] : quest.Parameters) parameters.Set(name, value);
+    const json::Value keys =
+        json::Object({{"id", quest.Id},
+                      {"class", Known(QuestUtils::QuestTypeToString(quest.Type))},
+                      {"difficulty", Known(QuestUtils::QuestDifficultyToString(quest.Difficulty))},
+                      {"score", quest.Score},
+                      {"targetScore", quest.TargetScore},
+                      {"parameters", parameters}});
+    return QuestNavigationKeys(quest.SeasonId.empty() ? Season().Id : quest.SeasonId, quest.TemplateId, keys,
+                               destinationCategory, destinationTarget, player);
+  });
+}
 
-void RudaraAnalytics::PointsBagNavigationClicked(int32_t, int32_t, std::string_view, std::string_view) {}
+void RudaraAnalytics::PointsBagNavigationClicked(int32_t points, int32_t pointsToUnlock,
+                                                 std::string_view destinationCategory,
+                                                 std::string_view destinationTarget) {
+  Log("QuestNavigationClicked", [&](const PlayerFacts& player) {
+    return QuestNavigationKeys(Season().Id, "PointsBag",
+                               json::Object({{"score", points}, {"targetScore", pointsToUnlock}}),
+                               destinationCategory, destinationTarget, player);
+  });
+}
 
-void RudaraAnalytics::BattlePassProgress(EnumName, int32_t, int32_t, int32_t, bool) {}
+void RudaraAnalytics::BattlePassProgress(EnumName pointsSource, int32_t previousPoints, int32_t deltaPoints,
+                                         int32_t currentPoints, bool milestoneCompleted) {
+  Log("BattlePassProgress", [&](const PlayerFacts& player) {
+    const metagame::RewardsTrack track = Season().Track;
+    return Merge({BattlePassKeys(player),
+                  json::Object({{"Source", pointsSource},
+                                {"PreviousPoints", previousPoints},
+                                {"DeltaPoints", deltaPoints},
+                                {"CurrentPoints", currentPoints},
+                                {"NextRewardPoints", track.TargetScore()},
+                                {"MilestoneCompleted", milestoneCompleted},
+                                {"CollectedRewards", StringfyRewards(track.GetCollectedRewards())}})});
+  });
+}
 
-void RudaraAnalytics::EnteredBattlePassScreen() {}
+void RudaraAnalytics::EnteredBattlePassScreen() {
+  Log("EnteredBattlePassScreen", [&](const PlayerFacts& player) {
+    const SeasonFacts season = Season();
+    std::vector<metagame::Quest> incomplete;
+    if (season.HasUnseenQuest) {
+      incomplete = season.ActiveQuests;
+      std::erase_if(incomplete, [](const metagame::Quest& quest) { return quest.Completed(); });
+    }
+    return Merge({BattlePassKeys(player),
+                  json::Object({{"NewChallenges", StringfyQuests(incomplete)},
+                                {"ChallengesToClaim", StringfyQuests(season.ActiveQuests)},
+                                {"PrizesToClaim", StringfyRewards(season.Track.GetRewardsToClaim())}})});
+  });
+}
 
 void RudaraAnalytics::ClickedBattlePassTab(std::string_view tab) {
   Log("ClickedBattlePassTab", [&](const PlayerFacts& player) {
@@ -74,7 +290,16 @@ void RudaraAnalytics::ClickedBattlePassTab(std::string_view tab) {
   });
 }
 
-void RudaraAnalytics::BattlePassClaimPrize(const metagame::PackReward&) {}
+void RudaraAnalytics::BattlePassClaimPrize(const metagame::PackReward& claimedReward) {
+  Log("BattlePassClaimPrize", [&](const PlayerFacts& player) {
+    const metagame::RewardsTrack track = Season().Track;
+    return Merge({BattlePassKeys(player),
+                  json::Object({{"CurrentPoints", track.Score},
+                                {"NextRewardPoints", track.TargetScore()},
+                                {"ClaimedReward", StringfyRewards(claimedReward)},
+                                {"CollectedRewards", StringfyRewards(track.GetCollectedRewards())}})});
+  });
+}
 
 void RudaraAnalytics::ChampionBadgeReceived(const ChampionBadge& badge, std::string_view location) {
   Log("ChampionBadgeReceived", [&] {
@@ -107,9 +332,16 @@ void RudaraAnalytics::ChampionBadgeFilled(const ChampionBadge& badge, std::strin
   });
 }
 
-std::string RudaraAnalytics::ChampionBadgePopupOpened(const metagame::PurchasePackData*, const ChampionBadge&,
-                                                      std::string_view) {
-  return {};
+std::string RudaraAnalytics::ChampionBadgePopupOpened(const metagame::PurchasePackData* pack,
+                                                      const ChampionBadge& badge, std::string_view location) {
+  const std::string impressionId = foundation::UniqueId::Generate().ToString();
+  Log("ChampionBadgePopupOpened", [&] {
+    return Merge({ChampionBadgeKeys(badge), json::Object({{"Location", location}})});
+  });
+  if (pack)
+    SendImpression(*pack, "MainScreen", metagame::ProductKind::ChampionBadge, catalog::ImpressionKind::POPUP,
+                   impressionId);
+  return impressionId;
 }
 
 void RudaraAnalytics::ChampionBadgeLastChanceSeen(const ChampionBadge& badge) {
@@ -120,31 +352,118 @@ void RudaraAnalytics::ChampionBadgeLastChanceLost(const ChampionBadge& badge) {
   Log("ChampionBadgeLastChanceLost", [&] { return ChampionBadgeKeys(badge); });
 }
 
-void RudaraAnalytics::EnterGachaMainScreenEvent(bool) {}
+void RudaraAnalytics::EnterGachaMainScreenEvent(const metagame::GachaInstance& academy,
+                                                bool isTicketsButtonEnabled) {
+  Log("EnterAcademyMainScreen", [&](const PlayerFacts& player) {
+    return Merge({AcademyKeys(academy, player, Collection()),
+                  json::Object({{"AcademyBuyTicketsButtonEnabled", isTicketsButtonEnabled}})});
+  });
+}
 
-void RudaraAnalytics::GachaTicketsButtonClickedEvent(bool) {}
+void RudaraAnalytics::GachaTicketsButtonClickedEvent(const metagame::GachaInstance& academy,
+                                                     bool ticketsPurchaseEnabled) {
+  Log("AcademyTicketsButtonClicked", [&](const PlayerFacts& player) {
+    return Merge({AcademyKeys(academy, player, Collection()),
+                  json::Object({{"TicketsPurchaseEnabled", ticketsPurchaseEnabled}})});
+  });
+}
 
-void RudaraAnalytics::GachaTicketsBundlePopUpSeenEvent() {}
+void RudaraAnalytics::GachaTicketsBundlePopUpSeenEvent(const metagame::GachaInstance& academy) {
+  Log("AcademyTicketsBundlePopUpSeen",
+      [&](const PlayerFacts& player) { return AcademyKeys(academy, player, Collection()); });
+}
 
-void RudaraAnalytics::PlayGachaButtonClickedEvent() {}
+void RudaraAnalytics::PlayGachaButtonClickedEvent(const metagame::GachaInstance& academy) {
+  Log("PlayAcademyButtonClicked", [&](const PlayerFacts& player) {
+    return Merge({AcademyKeys(academy, player, Collection()), json::Object({{"SeasonAcademyCount", 0}}),
+                  AcademyProgressKeys(academy)});
+  });
+}
 
-void RudaraAnalytics::GachaFinishedEvent(const metagame::DrawGachaPrizeResult&, int32_t, int32_t, int32_t) {}
+void RudaraAnalytics::GachaFinishedEvent(const metagame::GachaInstance& academy,
+                                         const metagame::DrawGachaPrizeResult& draw, int32_t rowsLocked,
+                                         int32_t ticketsBefore, int32_t signatureMoveLevelBefore) {
+  Log("AcademyFinished", [&](const PlayerFacts& player) {
+    const PlayerCollection owned = Collection();
+    const metagame::GachaPrize& prize = draw.GachaPrize;
+    const bool isMove = prize.PrizeType == metagame::GachaPrizeType::SignatureMove;
+    json::Value keys = Merge({AcademyKeys(academy, player, owned), AcademyProgressKeys(academy),
+                              json::Object({{"AcademyTicketsBefore", ticketsBefore},
+                                            {"AcademyTicketsAfter", ticketsBefore - academy.EntryFee()},
+                                            {"AcademyInteractionID", draw.InteractionID},
+                                            {"IsPityRule", academy.CurrentLevel().MaxDraws ==
+                                                               academy.PlayerGachaInformation.Draws},
+                                            {"RewardTier", prize.Tier},
+                                            {"RewardID", prize.PrizeID},
+                                            {"RewardType", core::Name(prize.PrizeType)},
+                                            {"RewardQuantity", prize.Amount},
+                                            {"BagTour", prize.ChestTour},
+                                            {"SignatureMoveEarned", isMove},
+                                            {"RowsLocked", rowsLocked}})});
+    if (!isMove) return keys;
+    const int32_t level = SignatureMoveLevel(owned, prize.PrizeID);
+    keys.Set("SignatureMoveUnlocked", signatureMoveLevelBefore == -1 && level == 0);
+    keys.Set("SignatureMoveLevelBefore", signatureMoveLevelBefore);
+    keys.Set("SignatureMoveLevelAfter", level);
+    return keys;
+  });
+}
 
-void RudaraAnalytics::SignatureMoveLevelVar(const metagame::PackReward&) {}
+void RudaraAnalytics::SignatureMoveLevelVar(std::string_view academyId,
+                                            const metagame::PackReward& claimedReward) {
+  for (const auto& move : claimedReward.SignatureMoves)
+    Log("SignatureMoveLevelVar", [&](const PlayerFacts& player) {
+      const PlayerCollection owned = Collection();
+      const int32_t level = SignatureMoveLevel(owned, move.first), before = std::max(-1, level - move.second);
+      const auto& moves = *owned.Documents->SignatureMovesConfig;
+      return json::Object({{"HighestUnlockedTour", player.HighestTour},
+                           {"PlayerLeague", player.League},
+                           {"AcademySeasonID", academyId},
+                           {"SignatureMoveID", move.first},
+                           {"CharacterID", moves.GetSignatureMoveConfig(move.first).CharacterItemId},
+                           {"SignatureMoveUnlocked", before == -1},
+                           {"SignatureMoveLevelBefore", before},
+                           {"SignatureMoveLevelAfter", level}});
+    });
+}
 
-void RudaraAnalytics::WheelStartScreenEntered(int64_t, const Wheel&) {}
+void RudaraAnalytics::WheelStartScreenEntered(int64_t cooldownTime, const Wheel& wheel) {
+  LogWheel("wheel:start-screen-entered", cooldownTime, wheel, false);
+}
 
-void RudaraAnalytics::WheelSkipped(int64_t, const Wheel&, bool) {}
+void RudaraAnalytics::WheelSkipped(int64_t cooldownTime, const Wheel& wheel, bool isTicketDiscarded) {
+  LogWheel("wheel:spin-skipped", cooldownTime, wheel, false,
+           json::Object({{"isTicketDiscarded", isTicketDiscarded}}));
+}
 
-void RudaraAnalytics::WheelSpinFinished(int64_t, const Wheel&, bool, const WheelPrize&) {}
+void RudaraAnalytics::WheelSpinFinished(int64_t cooldownTime, const Wheel& wheel, bool isJackpot,
+                                        const WheelPrize& prize) {
+  std::string id(prize.Id);
+  if (prize.Category == "coins") id = metagame::RewardIds::kSoftCurrencyRewardId;
+  if (prize.Category == "gems") id = metagame::RewardIds::kHardCurrencyRewardId;
+  if (prize.Category == "bags") std::ranges::replace(id, ':', '|');
+  LogWheel("wheel:spin-finished", cooldownTime, wheel, true,
+           json::Object({{"IsJackpot", isJackpot},
+                         {"PrizeID", id},
+                         {"PrizeQuantity", prize.Quantity},
+                         {"PrizeType", prize.Category}}));
+}
 
-void RudaraAnalytics::PremiumWheelPopUpShow(int64_t, const Wheel&) {}
+void RudaraAnalytics::PremiumWheelPopUpShow(int64_t cooldownTime, const Wheel& wheel) {
+  LogWheel("wheel:premium-daily-wheel-pop-up-show", cooldownTime, wheel, true);
+}
 
-void RudaraAnalytics::WheelPremiumWheelPopUpClosed(int64_t, const Wheel&) {}
+void RudaraAnalytics::WheelPremiumWheelPopUpClosed(int64_t cooldownTime, const Wheel& wheel) {
+  LogWheel("wheel:premium-daily-wheel-pop-up-closed", cooldownTime, wheel, true);
+}
 
-void RudaraAnalytics::WheelError(int64_t, const Wheel&, std::string_view) {}
+void RudaraAnalytics::WheelError(int64_t cooldownTime, const Wheel& wheel, std::string_view errorType) {
+  LogWheel("wheel:disconnected", cooldownTime, wheel, true, json::Object({{"ErrorType", errorType}}));
+}
 
-void RudaraAnalytics::WheelLeaveToMainHubAfterPremium(int64_t, const Wheel&) {}
+void RudaraAnalytics::WheelLeaveToMainHubAfterPremium(int64_t cooldownTime, const Wheel& wheel) {
+  LogWheel("wheel:wheel-leave-main-hub", cooldownTime, wheel, false);
+}
 
 void RudaraAnalytics::WildcardCapNudgeShown(const WildcardCapNudge& nudge, std::string_view boosterId,
                                             int32_t walletAmount, int32_t cap,
@@ -217,7 +536,12 @@ void RudaraAnalytics::WildcardCapTutorialAbandoned(const WildcardCapNudge& nudge
   });
 }
 
-void RudaraAnalytics::WildcardPopupSeen(match::BoosterType) {}
+void RudaraAnalytics::WildcardPopupSeen(match::BoosterType boosterType) {
+  Send([&](const PlayerFacts& player) {
+    return catalog::WildcardsPopUpSeen{.player_info = CreatePlayerInfo(player),
+                                       .booster_type = static_cast<int64_t>(boosterType)};
+  });
+}
 
 void RudaraAnalytics::SendStarChampionSelectionScreen(std::string_view highestUnlockedTour,
                                                       std::string_view grandTourSeasonId) {

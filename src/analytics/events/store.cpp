@@ -1,39 +1,181 @@
 #include "analytics/reporting.h"
+#include "engine/core/utf8.h"
+#include "foundation/time/clock.h"
+#include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/rewards/pack_reward.h"
 
 namespace analytics {
 
+// What somebody buys, or would have bought.
+struct Purchase {
+  std::string_view Kind, ItemId;
+  int32_t Coins = 0, Gems = 0;
+  std::string_view Location;
+};
+
+static json::Value PriceKeys(const Purchase& purchase, const PlayerFacts& player) {
+  return json::Object({{"ItemId", purchase.ItemId},
+                       {"PriceHard", purchase.Gems},
+                       {"PriceSoft", purchase.Coins},
+                       {"Location", purchase.Location},
+                       {"HighestUnlockedTour", player.HighestTour},
+                       {"PlayerLeague", player.League},
+                       {"PlayerLeagueId", player.LeagueId}});
+}
+
+// The price has been paid already.
+static json::Value BoughtKeys(const Purchase& purchase, const PlayerFacts& player,
+                              const json::Value& more = {}) {
+  return Merge({json::Object({{"Kind", purchase.Kind},
+                              {"Successful", true},
+                              {"PlayerHardNew", player.Gems},
+                              {"PlayerHardOld", player.Gems + purchase.Gems},
+                              {"PlayerSoftNew", player.Coins},
+                              {"PlayerSoftOld", player.Coins + purchase.Coins}}),
+                more, PriceKeys(purchase, player)});
+}
+
+static json::Value RefusedKeys(const Purchase& purchase, std::string_view reason, const PlayerFacts& player,
+                               const json::Value& more = {}) {
+  return Merge({json::Object({{"Kind", purchase.Kind}, {"Successful", false}, {"Reason", reason}}), more,
+                PriceKeys(purchase, player)});
+}
+
+// JSON with an entry for each rarity: id:limit:cost, with | in between. Gifts aren't for sale.
+static std::string StringfyShopCards(const ShopFacts& shop, const PlayerCollection& owned) {
+  std::map<metagame::ItemRarity, std::string> texts;
+  for (const metagame::PlayerStoreDeal& deal : shop.Deals) {
+    if (deal.IsGift() || !deal.Reward) continue;
+    const std::string id = deal.Reward->ItemReward().Id;
+    const bool isOwned = owned.Has(id);
+    std::string& text = texts[owned.Items().GetItemConfig(id).MetagameInfo.Rarity];
+    if (!text.empty()) text += '|';
+    text += id + ":" + std::to_string(deal.PurchaseLimit) + ":" + std::to_string(deal.ItemCost(isOwned));
+  }
+  json::Value all = json::Object();
+  for (const auto& [rarity, text] : texts) all.Set(core::utf8::ToLower(core::Name(rarity)), text);
+  return json::Write(all);
+}
+
+static json::Value StoreKeys(const PlayerFacts& player, const PlayerCollection& owned,
+                             const ShopFacts& shop) {
+  return json::Object({{"PlayerHardCurrency", player.Gems},
+                       {"PlayerSoftCurrency", player.Coins},
+                       {"AvailableGiftInStore", StringfyRewards(shop.FreeGift)},
+                       {"AvailableCardsInStore", StringfyShopCards(shop, owned)},
+                       {"PlayerCards", StringfyInventory(owned)},
+                       {"HighestUnlockedTour", player.HighestTour},
+                       {"TotalTrophies", player.Trophies},
+                       {"PlayerLeague", player.League},
+                       {"PlayerLeagueId", player.LeagueId}});
+}
+
 static std::string_view TrueOrFalse(bool value) { return value ? "True" : "False"; }
 
-void RudaraAnalytics::BuyUpgrade(std::string_view, int32_t, int32_t, std::string_view, const json::Value&) {}
+void RudaraAnalytics::BuyUpgrade(std::string_view itemId, int32_t coins, int32_t gems,
+                                 std::string_view location, const json::Value& more) {
+  Log("BuyItem", [&](const PlayerFacts& player) {
+    return BoughtKeys({"Upgrade", itemId, coins, gems, location}, player, more);
+  });
+}
 
-void RudaraAnalytics::CancelBuyUpgrade(std::string_view, int32_t, int32_t, std::string_view, std::string_view,
-                                       const json::Value&) {}
+void RudaraAnalytics::CancelBuyUpgrade(std::string_view itemId, int32_t coins, int32_t gems,
+                                       std::string_view reason, std::string_view location,
+                                       const json::Value& more) {
+  Log("BuyItem", [&](const PlayerFacts& player) {
+    return RefusedKeys({"Upgrade", itemId, coins, gems, location}, reason, player, more);
+  });
+}
 
-void RudaraAnalytics::BuyCard(std::string_view, int32_t, std::string_view, bool, int32_t) {}
+void RudaraAnalytics::BuyCard(std::string_view itemId, int32_t gems, std::string_view location,
+                              bool isNewCard, int32_t quantity) {
+  Log("BuyItem", [&](const PlayerFacts& player) {
+    return BoughtKeys({"Card", itemId, 0, gems, location}, player,
+                      json::Object({{"IsNewCard", isNewCard}, {"Quantity", quantity}}));
+  });
+  SendCardVariation("BuyOnShop", location, Prizes{{std::string(itemId), 1}});
+}
 
-void RudaraAnalytics::CancelBuyCard(std::string_view, int32_t, std::string_view, std::string_view) {}
+void RudaraAnalytics::CancelBuyCard(std::string_view itemId, int32_t gems, std::string_view reason,
+                                    std::string_view location) {
+  Log("BuyItem", [&](const PlayerFacts& player) {
+    return RefusedKeys({"Card", itemId, 0, gems, location}, reason, player,
+                       json::Object({{"IsNewCard", false}}));
+  });
+}
 
-void RudaraAnalytics::BuyConsumable(std::string_view, int32_t, int32_t, std::string_view, bool) {}
+void RudaraAnalytics::BuyConsumable(std::string_view itemId, int32_t amount, int32_t gems,
+                                    std::string_view location, bool isNewCard) {
+  Log("BuyItem", [&](const PlayerFacts& player) {
+    return BoughtKeys({"Consumable", itemId, 0, gems, location}, player,
+                      json::Object({{"IsNewCard", isNewCard}}));
+  });
+  SendCardVariation("BuyOnShop", location, Prizes{{std::string(itemId), amount}});
+}
 
-void RudaraAnalytics::CancelBuyConsumable(std::string_view, int32_t, std::string_view, std::string_view) {}
+void RudaraAnalytics::CancelBuyConsumable(std::string_view itemId, int32_t gems, std::string_view reason,
+                                          std::string_view location) {
+  Log("BuyItem", [&](const PlayerFacts& player) {
+    return RefusedKeys({"Consumable", itemId, 0, gems, location}, reason, player,
+                       json::Object({{"IsNewCard", false}}));
+  });
+}
 
-void RudaraAnalytics::BuyBag(std::string_view, int32_t, std::string_view) {}
+void RudaraAnalytics::BuyBag(std::string_view itemId, int32_t gems, std::string_view location) {
+  Log("BuyItem", [&](const PlayerFacts& player) {
+    return BoughtKeys({"Bag", itemId, 0, gems, location}, player);
+  });
+}
 
-void RudaraAnalytics::CancelBuyBag(std::string_view, int32_t, std::string_view, std::string_view) {}
+void RudaraAnalytics::CancelBuyBag(std::string_view itemId, int32_t gems, std::string_view reason,
+                                   std::string_view location) {
+  Log("BuyItem", [&](const PlayerFacts& player) {
+    return RefusedKeys({"Bag", itemId, 0, gems, location}, reason, player);
+  });
+}
 
-void RudaraAnalytics::BuyBagForcedOpen(std::string_view, int32_t, std::string_view) {}
+void RudaraAnalytics::BuyBagForcedOpen(std::string_view itemId, int32_t gems, std::string_view location) {
+  Log("BuyItem", [&](const PlayerFacts& player) {
+    return BoughtKeys({"ForceOpenBag", itemId, 0, gems, location}, player);
+  });
+}
 
-void RudaraAnalytics::CancelBuyBagForcedOpen(std::string_view, int32_t, std::string_view, std::string_view) {}
+void RudaraAnalytics::CancelBuyBagForcedOpen(std::string_view itemId, int32_t gems, std::string_view reason,
+                                             std::string_view location) {
+  Log("BuyItem", [&](const PlayerFacts& player) {
+    return RefusedKeys({"ForceOpenBag", itemId, 0, gems, location}, reason, player);
+  });
+}
 
-void RudaraAnalytics::BuyCoins(std::string_view, int32_t, std::string_view) {}
+void RudaraAnalytics::BuyCoins(std::string_view itemId, int32_t gems, std::string_view location) {
+  Log("BuyItem", [&](const PlayerFacts& player) {
+    return BoughtKeys({"Gold", itemId, 0, gems, location}, player);
+  });
+}
 
-void RudaraAnalytics::CancelBuyCoins(std::string_view, int32_t, std::string_view, std::string_view) {}
+void RudaraAnalytics::CancelBuyCoins(std::string_view itemId, int32_t gems, std::string_view reason,
+                                     std::string_view location) {
+  Log("BuyItem", [&](const PlayerFacts& player) {
+    return RefusedKeys({"Gold", itemId, 0, gems, location}, reason, player);
+  });
+}
 
-void RudaraAnalytics::BuyGems(std::string_view, std::string_view) {}
+void RudaraAnalytics::BuyGems(std::string_view itemId, std::string_view location) {
+  Log("BuyItem", [&](const PlayerFacts& player) {
+    return BoughtKeys({"Gems", itemId, 0, 0, location}, player);
+  });
+}
 
-void RudaraAnalytics::CancelBuyBooster(std::string_view, int32_t, std::string_view, std::string_view) {}
+void RudaraAnalytics::CancelBuyBooster(std::string_view boosterId, int32_t gems, std::string_view reason,
+                                       std::string_view location) {
+  Log("BuyItem", [&](const PlayerFacts& player) {
+    return RefusedKeys({"Booster", boosterId, 0, gems, location}, reason, player);
+  });
+}
 
-void RudaraAnalytics::GiftCardVar(std::string_view, int32_t) {}
+void RudaraAnalytics::GiftCardVar(std::string_view itemId, int32_t amount) {
+  SendCardVariation("ShopFreeGift", "ShopFreeGift", Prizes{{std::string(itemId), amount}});
+}
 
 void RudaraAnalytics::ClaimFreeGift(int32_t coins, int32_t gems, std::string_view itemId,
                                     std::string_view chestKey) {
@@ -46,15 +188,37 @@ void RudaraAnalytics::ClaimFreeGift(int32_t coins, int32_t gems, std::string_vie
   });
 }
 
-void RudaraAnalytics::StoreContents() {}
+void RudaraAnalytics::StoreContents() {
+  Log("StoreContents", [&](const PlayerFacts& player) { return StoreKeys(player, Collection(), Shop()); });
+  for (const auto& [offer, group] : Shop().OfferGroups)
+    Log("ABTestAttribution", [&] {
+      return json::Object({{"name", offer}, {"version", "1"}, {"group", group}});
+    });
+}
 
-void RudaraAnalytics::EnteredStore(std::string_view) {}
+void RudaraAnalytics::EnteredStore(std::string_view location) {
+  Log("EnteredStore", [&](const PlayerFacts& player) {
+    return Merge({StoreKeys(player, Collection(), Shop()), json::Object({{"Location", location}})});
+  });
+}
 
-void RudaraAnalytics::OpenBuyCardsToolTip(std::string_view) {}
+void RudaraAnalytics::OpenBuyCardsToolTip(std::string_view location) {
+  Log("InventoryGetMoreCardsOptionsPopup", [&](const PlayerFacts& player) {
+    return Merge({StoreKeys(player, Collection(), Shop()), json::Object({{"Location", location}})});
+  });
+}
 
-void RudaraAnalytics::CoinsVariation(int64_t, std::string_view, const json::Value&) {}
+void RudaraAnalytics::CoinsVariation(int64_t delta, std::string_view kind, const json::Value& more) {
+  Log("SoftCurrencyVar", [&](const PlayerFacts& player) {
+    return Merge({json::Object({{"BalanceAfter", player.Coins}, {"Delta", delta}, {"Kind", kind}}), more});
+  });
+}
 
-void RudaraAnalytics::GemsVariation(int32_t, std::string_view, const json::Value&) {}
+void RudaraAnalytics::GemsVariation(int32_t delta, std::string_view kind, const json::Value& more) {
+  Log("HardCurrencyVar", [&](const PlayerFacts& player) {
+    return Merge({json::Object({{"BalanceAfter", player.Gems}, {"Delta", delta}, {"Kind", kind}}), more});
+  });
+}
 
 void RudaraAnalytics::TrophiesVariation(int32_t balanceAfter, int32_t delta) {
   Log("TrophyVar", [&] {
@@ -185,9 +349,34 @@ void RudaraAnalytics::StringTradeConfirmation(bool success, std::string_view rea
   });
 }
 
-void RudaraAnalytics::RedeemCode(std::string_view, std::string_view) {}
+void RudaraAnalytics::RedeemCode(std::string_view code, std::string_view statusCode) {
+  Log("RedeemCode", [&] {
+    constexpr std::array<std::pair<std::string_view, std::string_view>, 4> refusals{
+        {{"DOZ-404", "redeem_fail_na"},
+         {"DOZ-427", "redeem_fail_once"},
+         {"DOZ-403", "redeem_fail_date"},
+         {"DOZ-422", "redeem_fail_na"}}};
+    const auto refusal =
+        std::ranges::find(refusals, statusCode, &std::pair<std::string_view, std::string_view>::first);
+    const bool isRefused = refusal != refusals.end();
+    const std::time_t now = _services.Clock->Now();
+    std::tm local{};
+    localtime_r(&now, &local);
+    std::array<char, 32> date{};
+    std::strftime(date.data(), date.size(), "%Y-%m-%d %I:%M:%S", &local);  // the evaluation knows 12 hours
+    return json::Object({{"code_uid", code},
+                         {"redeem_success", isRefused ? "no" : "yes"},
+                         {"redeem_status", isRefused ? refusal->second : "redeem_success"},
+                         {"redeem_date", date.data()}});
+  });
+}
 
-void RudaraAnalytics::PurchasedOfferWithCurrency(const metagame::PackReward&, EnumName, int32_t, int32_t) {}
+void RudaraAnalytics::PurchasedOfferWithCurrency(const metagame::PackReward& reward, EnumName productKind,
+                                                 int32_t gems, int32_t coins) {
+  if (gems > 0) GemsVariation(-gems, "OfferPurchase");
+  if (coins > 0) CoinsVariation(-coins, "OfferPurchase");
+  ReceivedRewards(reward, productKind);
+}
 
 void RudaraAnalytics::PurchaseCardsWithGemsShow(std::string_view publicPlayerID) {
   Log("InventoryPurchaseCardsWithGemsPopupShow", [&] {

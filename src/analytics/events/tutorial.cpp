@@ -1,5 +1,12 @@
 #include "analytics/reporting.h"
+#include "engine/core/application.h"
+#include "foundation/client/quality_wrapper.h"
+#include "foundation/device/current_device.h"
+#include "match/assembly/data/player_gameplay_profile.h"
+#include "match/model/score_variables.h"
 #include "match/model/team.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+#include "metagame/model/rewards/player_bags.h"
 
 namespace analytics {
 
@@ -121,7 +128,20 @@ void RudaraAnalytics::TutorialCompleted() {
   SendAttributionEvent("TutorialCompleted");
 }
 
-void RudaraAnalytics::LogOnboardingStagePerformance(std::string_view, int32_t, int32_t, int32_t) {}
+void RudaraAnalytics::LogOnboardingStagePerformance(std::string_view step, int32_t minFps, int32_t maxFps,
+                                                    int32_t avgFps) {
+  Log("OnboardingPerformance", [&] {
+    return json::Object({{"Stage", _intMemory.Get("tutorialStage")},
+                         {"Step", step},
+                         {"OS", foundation::CurrentDevice().systemVersion},
+                         {"Quality", foundation::QualityWrapper::Level()},
+                         {"BatteryLevel", 1.f},
+                         {"BatteryStatus", "Full"},
+                         {"MinFPS", minFps},
+                         {"MaxFPS", maxFps},
+                         {"AvgFPS", avgFps}});
+  });
+}
 
 void RudaraAnalytics::LogSkippedOnboardingTutorial() {
   Log("SkippedOnboardingTutorial", [&](const PlayerFacts& player) {
@@ -129,7 +149,29 @@ void RudaraAnalytics::LogSkippedOnboardingTutorial() {
   });
 }
 
-void RudaraAnalytics::TutorialHitBall(const TutorialStroke&) {}
+void RudaraAnalytics::TutorialHitBall(const TutorialStroke& stroke) {
+  Log("TutorialHitBall", [&](const PlayerFacts& player) {
+    const auto& trajectory = stroke.Trajectory;
+    return json::Object(
+        {{"IsService", stroke.IsServe},
+         {"PlayerId", player.PublicId},
+         {"BallSpeed", stroke.ScoreVariables.BallSpeedAtStrokePosition},
+         {"BallSpeedOut", Stringfy(trajectory.VelocityAtTime(0))},
+         {"Distance", stroke.ScoreVariables.StrokeDistance},
+         {"BallHeight", stroke.ScoreVariables.BallHeight},
+         {"BallRelativeHeight", stroke.ScoreVariables.BallRelativeHeight},
+         {"TutorialStage", _intMemory.Get("tutorialStage")},
+         {"PlayerPosition", Stringfy(stroke.PlayerPosition)},
+         {"OpponentPosition", Stringfy(stroke.OpponentPosition)},
+         {"BallLandingPosition", Stringfy(trajectory.PositionAtTime(trajectory.TimeTillNthBounce(1)))},
+         {"BallLandedInbounds", stroke.LandsInbounds},
+         {"PlayerPoints", stroke.PlayerPoints},
+         {"OpponentPoints", stroke.OpponentPoints},
+         {"SensitivitySetting", stroke.Sensitivity},
+         {"SwipeAngle", stroke.SwipeAngle},
+         {"SwipeDuration", stroke.SwipeDuration}});
+  });
+}
 
 void RudaraAnalytics::TutorialPointHappenedEvent(match::Team winnerTeam, match::Team playerTeam,
                                                  bool winnerPoint, int32_t playerPoints,
@@ -144,8 +186,19 @@ void RudaraAnalytics::TutorialPointHappenedEvent(match::Team winnerTeam, match::
   });
 }
 
-void RudaraAnalytics::TutorialStartMatch(int32_t, std::string_view, const match::PlayerGameplayProfile&,
-                                         const match::PlayerGameplayProfile&) {}
+void RudaraAnalytics::TutorialStartMatch(int32_t tourNumber, std::string_view matchId,
+                                         const match::PlayerGameplayProfile& player,
+                                         const match::PlayerGameplayProfile& opponent) {
+  Log("TutorialStartMatch", [&](const PlayerFacts& facts) {
+    json::Value keys = MatchKeys(matchId, player, opponent, facts);
+    for (const char* known : {"MatchType", "PlayerBoosters", "PlayerPowerUps", "OpponentBoosters", "PlayerMu",
+                              "PlayerSigma", "OpponentMu", "OpponentSigma", "BotSkill", "Region"})
+      keys.Remove(known);  // which is the same in every tutorial
+    keys.Set("Tour", tourNumber);
+    return keys;
+  });
+  SendGameplayStats(player, opponent);
+}
 
 void RudaraAnalytics::TutorialWonMatch(int32_t opponentScore, int32_t softCurrencyDelta) {
   Log("TutorialWonMatch", [&](const PlayerFacts& player) {
@@ -192,13 +245,68 @@ void RudaraAnalytics::TutorialNewBag(std::string_view bagType, std::string_view 
   });
 }
 
-void RudaraAnalytics::TutorialOpenBag(const OpenedBag&, std::string_view, int64_t, int64_t) {}
+void RudaraAnalytics::TutorialOpenBag(const OpenedBag& bag, std::string_view bagType,
+                                      int64_t secondsRemaining, int64_t initialSeconds) {
+  Log("TutorialOpenBag", [&](const PlayerFacts& player) {
+    return json::Object({{"BagType", bagType},
+                         {"PlayerId", player.PublicId},
+                         {"AcquiredHard", bag.Gems},
+                         {"AcquiredSoft", bag.Coins},
+                         {"PlayerHardNew", player.Gems},
+                         {"PlayerSoftNew", player.Coins},
+                         {"PlayerCardsNew", StringfyInventory(Collection())},
+                         {"AcquiredCards", StringfyCards(bag.Cards)},
+                         {"UnlockedCards", StringfyCards(bag.NewCards)},
+                         {"SecondsRemaining", secondsRemaining},
+                         {"InitialSeconds", initialSeconds}});
+  });
+}
 
-void RudaraAnalytics::TutorialBuyOpenBagNow(const BagToOpenNow&) {}
+void RudaraAnalytics::TutorialBuyOpenBagNow(const BagToOpenNow& bag) {
+  Log("TutorialBuyOpenBagNow", [&](const PlayerFacts& player) {
+    return json::Object(
+        {{"SecondsRemaining", bag.SecondsRemaining},
+         {"InitialSeconds", bag.InitialSeconds},
+         {"PlayerCurrencyOld", player.Gems + bag.Gems},
+         {"PlayerCurrencyNew", player.Gems},
+         {"Price", bag.Gems},
+         {"Currency", "hard"},
+         {"BagType", bag.BagType},
+         {"Tour", bag.Tour},
+         {"HighestUnlockedTour", player.HighestTour},
+         {"HasAnyOtherBagBeingOpened", bag.IsAnyOtherBagBeingOpened},
+         {"TotalBagsOpened", metagame::PlayerTotalBagsOpen::GetMatchBagsOpened(player.PublicId)},
+         {"Successful", true}});
+  });
+}
 
-void RudaraAnalytics::TutorialUpgradeRacket(std::string_view, int32_t, int32_t) {}
+void RudaraAnalytics::TutorialUpgradeRacket(std::string_view itemId, int32_t coins, int32_t gems) {
+  Log("TutorialUpgradeRacket", [&](const PlayerFacts& player) {
+    const int32_t level = Collection().Card(itemId).Level;
+    return json::Object({{"CardLevelOld", level - 1},
+                         {"CardLevelNew", level},
+                         {"PlayerSoftCurrencyNew", player.Coins},
+                         {"PlayerSoftCurrencyOld", player.Coins + coins},
+                         {"PlayerHardCurrencyNew", player.Gems},
+                         {"PlayerHardCurrencyOld", player.Gems + gems},
+                         {"CardName", itemId},
+                         {"Successful", true},
+                         {"SoftCurrencyPrice", coins},
+                         {"HardCurrencyPrice", gems}});
+  });
+}
 
-void RudaraAnalytics::TutorialEquippedCard(std::string_view) {}
+void RudaraAnalytics::TutorialEquippedCard(std::string_view itemId) {
+  Log("TutorialEquippedCard", [&] {
+    const PlayerCollection owned = Collection();
+    const metagame::PlayerItemInfo card = owned.Card(itemId);
+    return json::Object({{"EquippedCardName", itemId},
+                         {"EquippedCardQuantity", card.CopiesOwned},
+                         {"EquippedCardLevel", card.Level},
+                         {"PlayerDeck", StringfyDeck(owned.Deck, owned)},
+                         {"PlayerSkin", FormatEmptyId(owned.DeckSkin)}});
+  });
+}
 
 void RudaraAnalytics::TutorialChangeName(std::string_view newNick) {
   Log("TutorialChangeName", [&] { return json::Object({{"NewNick", newNick}}); });

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "analytics/catalog/impression_metadata.h"
+#include "engine/core/json.h"
+#include "engine/core/ordered_map.h"
+
+namespace metagame {
+struct Offer;
+struct PackReward;
+struct PurchasePackData;
+enum class ProductKind : int32_t;
+}  // namespace metagame
+
+namespace analytics {
+
+// Something that can be bought, at one place of the screens. The same record goes from its showing to its
+// purchase. "Null" is what the evaluation expects of texts that aren't known.
+struct PurchaseAnalyticsDTO {
+  using Amounts = core::OrderedMap<std::string, int64_t>;  // by id
+
+  Amounts CurrencyContent, ItemContent;
+  std::vector<std::string> Items;  // "id: amount"
+  catalog::ImpressionKind ImpressionKind{};
+  double Price = 0;
+  std::string Location = "Null", ProductId = "Null", ProductKind = "Null", ProductName = "Null";
+  std::string ImpressionId;
+  std::string TransactionId = "Null";
+  catalog::RevenueType RevenueType{};
+  json::Value Metadata = json::Object();
+
+  // `priceText` is the device's store's, empty for what isn't sold for money.
+  static PurchaseAnalyticsDTO FromPurchasePack(const metagame::PurchasePackData& pack,
+                                               std::string_view priceText, std::string_view location,
+                                               metagame::ProductKind kind,
+                                               catalog::ImpressionKind impressionKind,
+                                               std::string_view impressionId = {});
+  static PurchaseAnalyticsDTO FromOffer(const metagame::Offer& offer, std::string_view priceText,
+                                        int64_t secondsRemaining, std::string_view location,
+                                        catalog::ImpressionKind impressionKind);
+  // Whatever a popup sells that is no pack: its contents and metadata are the caller's to fill.
+  static PurchaseAnalyticsDTO FromPopup(std::string_view sku, std::string_view priceText,
+                                        std::string_view location, metagame::ProductKind kind);
+};
+
+double ParsePrice(std::string_view priceText);             // "$4.99"; 0 for what is no price
+double GetNormalizedIAPPrice(std::string_view priceText);  // cut to cents
+
+// What a pack gives, as records of purchases tell it; each amount is added to `contents`.
+std::vector<std::string> GetClaimableItems(const metagame::PackReward& reward,
+                                           PurchaseAnalyticsDTO::Amounts& contents, bool withTitles);
+PurchaseAnalyticsDTO::Amounts GetCurrencies(const metagame::PackReward& reward);
+
+}  // namespace analytics

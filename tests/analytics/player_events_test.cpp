@@ -1,0 +1,175 @@
+#include "analytics/milestone_tracker.h"
+#include "analytics/purchase_analytics.h"
+#include "analytics/reported_events.h"
+#include "match/assembly/data/player_gameplay_profile.h"
+#include "match/netcode/messages/match_ended_message.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/shop/offer.h"
+
+namespace analytics {
+namespace {
+
+using match::ItemType;
+using Texts = std::vector<std::string>;
+
+struct PlayerEventsTest : ReportedEvents {
+  const std::shared_ptr<const metagame::MetagameConfigCollection> documents = [] {
+    static const auto all = std::make_shared<const metagame::MetagameConfigCollection>(
+        metagame::MetagameConfigCollection::Offline());
+    return all;
+  }();
+  const std::string racket = documents->ItemsConfig->GetAllItemsOfType(ItemType::RACKET).front()->Id;
+
+  PlayerEventsTest() {
+    collection.Documents = documents;
+    collection.Cards = {{.ItemId = racket, .CopiesOwned = 5, .Level = 3}};
+    collection.Deck = collection.Cards;
+  }
+  std::string Rackets(int32_t copies) const {
+    return R"({"racket":")" + racket + ":" + std::to_string(copies) + R"(:3"})";
+  }
+};
+
+struct FinishedMatchTest : PlayerEventsTest {
+  match::PlayerGameplayProfile maya{.PlayerId = "maya"}, ines{.PlayerId = "ines"};
+  match::EndMatchPlayerResult mayas{
+      .TrophiesDelta = 30, .SoftCurrencyDelta = 200, .Trophies = 150, .Score = 5},
+      ineses{.Score = 3};
+  const FinishedMatch match{maya, ines, mayas, ineses};
+
+  FinishedMatchTest() {
+    maya.EquippedItems = {{"fast shoes", 2, ItemType::SHOES}, {"zoe", 4, ItemType::CHARACTER}};
+    analytics->SetMatchMemory(2, "match", "eu", "1", "ines");
+  }
+};
+
+TEST_F(FinishedMatchTest, AMatchEndsWithItsResultAndWhatItBrought) {
+  analytics->CurrencyReSyncEvent(mayas, true);
+  analytics->WonMatch(match);
+  const json::Value won = ParametersOf("WonMatch");
+  EXPECT_EQ(won["PlayerDeck"].Text(), R"({"character":"zoe:4","shoes":"fast shoes:2"})");
+  EXPECT_EQ(won["CharacterID"].Text(), "zoe");
+  EXPECT_EQ(won["OpponentScore"].Text(), "3");
+  EXPECT_EQ(ParametersOf("SoftCurrencyVar")["Delta"].Text(), "200");
+  EXPECT_EQ(TakeNames(), (Texts{"CurrencyResync", "PlayerGameplayStats", "OpponentGameplayStats", "WonMatch",
+                                "MatchFinished", "SoftCurrencyVar"}));
+}
+
+TEST_F(FinishedMatchTest, WhoGivesUpHasAbandonedTheMatchUnlessHePlayedForHisClub) {
+  mayas = {.Forfeited = true};
+  analytics->LostMatch(match);
+  EXPECT_EQ(TakeNames(), (Texts{"PlayerGameplayStats", "OpponentGameplayStats", "AbandonedMatch", "LostMatch",
+                                "MatchFinished"}));
+  clubSlam.Courts[metagame::ClubSlamCourt::Clay] = {true, 2, 10};
+  clubSlam.Info.club_slam_cycle_id = "cycle";
+  analytics->ClubSlamLostMatch(metagame::ClubSlamCourt::Clay, match);
+  const json::Value lost = ParametersOf("LostMatch");
+  EXPECT_EQ(lost["TryAgainNumber"].Text(), "3");
+  EXPECT_EQ(json::Parse(lost["ClubSlamInfo"].Text())["ClubSlamCycleId"].Text(), "cycle");
+  EXPECT_EQ(TakeNames(),
+            (Texts{"PlayerGameplayStats", "OpponentGameplayStats", "LostMatch", "MatchFinished"}));
+}
+
+TEST_F(FinishedMatchTest, ServesAreKeptUntilTheMatchIsOver) {
+  const std::array<core::Vector2, 2> line{{{16, 4}, {-12, 8}}};
+  analytics->CaptureServeFingerprint(
+      {.PolylineHash = ServeStrokeInputAnalyticsDTO::HashPolyline(line), .ServeCount = 1});
+  analytics->WonMatch(match);
+  const json::Value serves = json::Parse(ParametersOf("MatchFinished")["serveInfo"].Text());
+  ASSERT_EQ(serves["strokeInputs"].Size(), 1u);
+  EXPECT_EQ(serves["strokeInputs"][0]["polylineHash"].Text(), "fca2ec6a34c0d43b");
+  module->Events.clear();
+  analytics->ResetMatchMemory();
+  analytics->WonMatch(match);
+  EXPECT_EQ(json::Parse(ParametersOf("MatchFinished")["serveInfo"].Text())["strokeInputs"].Size(), 0u);
+}
+
+TEST_F(PlayerEventsTest, AnOpenedBagTellsWhatThePlayerHadBefore) {
+  const std::vector<metagame::BagItemPrize> cards{{racket, 2}};
+  analytics->IncrementOpenedMatchBagCount(false);
+  analytics->OpenBag({.TourId = "Tour2", .Cards = cards, .NewCards = {}}, "king", 0, 3600, false);
+  EXPECT_EQ(ParametersOf("OpenBag")["TotalBagsOpened"].Text(), "1");
+  const json::Value change = ParametersOf("CardVar");
+  EXPECT_EQ(change["Delta"].Text(), racket + ":2");
+  EXPECT_EQ(change["PlayerCards"].Text(), Rackets(3));
+  EXPECT_EQ(change["PlayerCardsAfter"].Text(), Rackets(5));
+  EXPECT_EQ(TakeNames(), (Texts{"SoftCurrencyVar", "OpenBag", "CardVar"}));  // no gems, but always the coins
+}
+
+TEST_F(PlayerEventsTest, AnUnknownCardStopsNoPurchase) {
+  collection.Cards.push_back({.ItemId = "a card of tomorrow"});
+  const logging::Capture log;
+  analytics->BuyCard(racket, 20, "Shop", false, 1);
+  EXPECT_EQ(ParametersOf("BuyItem")["PlayerHardOld"].Text(), "27");
+  EXPECT_EQ(TakeNames(), Texts{"BuyItem"});
+  EXPECT_TRUE(log.Contains("a card of tomorrow"));
+}
+
+TEST_F(PlayerEventsTest, AnOfferIsKnownByItsImpressionUntilItIsBought) {
+  const auto pack = std::make_shared<metagame::PurchasePackData>();
+  pack->BuyInfo.Sku = "gems.small";
+  pack->Reward.HardCurrency = 80;
+  pack->Reward.Items[racket] = 2;
+  const metagame::Offer offer{.Id = "welcome", .Pack = pack};
+  shop.PriceText = [](const std::string& sku) { return sku == "gems.small" ? "$4.999" : ""; };
+
+  const std::string shown = analytics->ShownOffer(offer, "Home", catalog::ImpressionKind::POPUP);
+  EXPECT_EQ(ParametersOf("OfferShow")["OfferContents"].Text(), "Hard:80|" + racket + ":2");
+  const json::Value impression = ParametersOf("catalog.purchases.paidcontent.ContentImpression");
+  EXPECT_EQ(impression["impression_id"].Text(), shown);
+  EXPECT_EQ(impression["price"].Text(), "4.999");
+
+  auto purchase =
+      PurchaseAnalyticsDTO::FromOffer(offer, "$4.999", 60, "Home", catalog::ImpressionKind::POPUP);
+  EXPECT_EQ(purchase.Price, 4.99);  // cut to cents
+  purchase.ImpressionId = shown;
+  analytics->ContentPurchased(purchase);
+  EXPECT_EQ(purchase.Metadata["ImpressionId"].Text(), shown);
+  EXPECT_EQ(purchase.Metadata["OfferId"].Text(), "welcome");
+}
+
+TEST_F(PlayerEventsTest, QuestsAreShownByTheirKinds) {
+  using enum metagame::QuestType;
+  season.ActiveQuests = {
+      {.Id = "a", .Type = Daily}, {.Id = "b", .Type = Lifetime}, {.Id = "c", .Type = Daily}};
+  season.SeasonalQuests = {{.Id = "d", .Type = Seasonal}};
+  analytics->ShowQuests();
+  const std::string daily = ParametersOf("DailyQuestsShow")["QuestStatus"].Text();
+  EXPECT_EQ(std::ranges::count(daily, '|'), 1);
+  EXPECT_EQ(TakeNames(), (Texts{"DailyQuestsShow", "OnboardingQuestsShow", "SeasonalQuestsShow"}));
+}
+
+TEST_F(PlayerEventsTest, AMinigameThatIsNeitherFreeNorPaidForCantBegin) {
+  EXPECT_THROW(analytics->StartMinigameMatch({.MinigameType = "super_bullseye"}), core::Argument);
+  analytics->StartMinigameMatch({.MinigameType = "super_bullseye", .EntryType = "Free"});
+  EXPECT_EQ(module->Events.size(), 1u);
+}
+
+TEST_F(PlayerEventsTest, TheBullseyeCountsContinuesByThemselves) {
+  analytics->BullseyeChallengeCancelled({.Regular = {40, 9}, .Continues = {{55, 3, 10}, {70, 3, 20}}});
+  const json::Value match = ParametersOf("catalog.games.courtfall.minigames.BullseyeChallengeFinished");
+  EXPECT_EQ(match["premium_score"].Text(), "30");
+  EXPECT_EQ(match["total_rounds"].Text(), "5");
+  EXPECT_EQ(match["hard_currency_retry_cost"].Text(), "30");
+}
+
+TEST(SingularMilestoneTrackerTest, EachMilestoneIsToldOnce) {
+  Texts sent;
+  std::vector<int32_t> champions;
+  SingularMilestoneTracker milestones([&](std::string_view event) { sent.emplace_back(event); },
+                                      [&] { return champions; }, 0);
+  const auto after = [&](int32_t matches) {
+    milestones.EvaluateMatchMilestones(matches);
+    return std::exchange(sent, {});
+  };
+  EXPECT_EQ(after(1), Texts{"first_match_played"});
+  EXPECT_EQ(after(24), Texts{});
+  EXPECT_EQ(after(500), (Texts{"matches_played_25", "matches_played_100", "matches_played_400"}));
+  champions = {450, 410, 400};
+  EXPECT_EQ(after(501), (Texts{"char_trophies_200_x1", "char_trophies_200_x3", "char_trophies_400_x1",
+                               "char_trophies_400_x3"}));
+  EXPECT_EQ(after(502), Texts{});
+}
+
+}  // namespace
+}  // namespace analytics
