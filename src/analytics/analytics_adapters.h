@@ -3,7 +3,10 @@
 #include "analytics/rudara_analytics.h"
 #include "foundation/client/monitor_factory.h"
 #include "match/assembly/client/match_analytics.h"
+#include "match/assembly/client/match_reward_handler.h"
+#include "match/assembly/data/match_data.h"
 #include "match/netcode/client/gameplay_analytics.h"
+#include "match/netcode/messages/match_ended_message.h"
 #include "match/rules/input/stroke_analytics.h"
 #include "metagame/regions/resilient_region_client.h"
 #include "metagame/requests/promotional_event_request_handler.h"
@@ -61,11 +64,35 @@ class MatchReports final : public match::IMatchAnalytics,
                            public match::IGameplayAnalytics,
                            public match::IConnectionAnalytics,
                            public match::IReplayAnalytics,
+                           public match::IMatchRewardHandler,
                            public match::IStrokeAnalytics {
  public:
   // Replays have no match data.
-  explicit MatchReports(Analytics analytics, std::shared_ptr<const match::MatchData> match = nullptr)
-      : _analytics(std::move(analytics)), _match(std::move(match)) {}
+  explicit MatchReports(Analytics analytics, std::shared_ptr<const match::MatchData> match = nullptr,
+                        std::string localPlayer = {})
+      : _analytics(std::move(analytics)), _match(std::move(match)), _localPlayer(std::move(localPlayer)) {}
+
+  // A match of a tour, as it ends.
+  void HandleReward(const match::MatchEndedMessage& message) override {
+    if (!_match) return;
+    const bool isFirst = _match->P1.PlayerId == _localPlayer;
+    const match::PlayerGameplayProfile &playerProfile = isFirst ? _match->P1 : _match->P2,
+                                       &opponentProfile = isFirst ? _match->P2 : _match->P1;
+    const auto player = message.Result.find(playerProfile.PlayerId),
+               opponent = message.Result.find(opponentProfile.PlayerId);
+    if (player == message.Result.end() || opponent == message.Result.end()) return;
+    const match::FootballMatchFinishedParameters football = message.BuildFootballMatchFinishedParameters(
+        _match->FootballGameplay.has_value(), player->first, opponent->first);
+    const FinishedMatch finished{.Player = playerProfile,
+                                 .Opponent = opponentProfile,
+                                 .PlayerResult = player->second,
+                                 .OpponentResult = opponent->second,
+                                 .Football = football.IsFootballMatch ? &football : nullptr};
+    if (player->second.WonAgainst(opponent->second))
+      _analytics->WonMatch(finished);
+    else
+      _analytics->LostMatch(finished);
+  }
 
   void StartRecording() override { _analytics->StartRecording(); }
   void StopRecording() override { _analytics->StopRecording(); }
@@ -144,6 +171,7 @@ class MatchReports final : public match::IMatchAnalytics,
  private:
   const Analytics _analytics;
   const std::shared_ptr<const match::MatchData> _match;
+  const std::string _localPlayer;
   std::shared_ptr<foundation::IGameMonitor> _frameRate;
 };
 

@@ -29,6 +29,22 @@ TEST_F(AdaptersTest, MatchesTellHowTheyRanAndHowLongStrokesWaited) {
                 Locale() + R"(","Region":"eu"})");
 }
 
+TEST_F(AdaptersTest, TheResultOfAMatchIsTheLocalPlayers) {
+  const auto data = std::make_shared<match::MatchData>();
+  data->P1.PlayerId = "ines";
+  data->P2.PlayerId = "maya";
+  MatchReports match(analytics, data, "maya");
+  const auto finish = [&](int16_t mayas, int16_t ineses) {
+    match.HandleReward(match::MatchEndedMessage(
+        {{.PublicId = "ines", .Score = ineses}, {.PublicId = "maya", .Score = mayas}}));
+    return events.at(events.size() - 2).Name;  // before "MatchFinished"
+  };
+  EXPECT_EQ(finish(5, 3), "WonMatch");
+  EXPECT_EQ(finish(2, 5), "LostMatch");
+  match.HandleReward({});  // a server without results
+  EXPECT_EQ(events.size(), 8u);
+}
+
 // A client that answers when it is told to.
 struct SlowClient final : net::MetagameClientDecorator {
   SlowClient() : MetagameClientDecorator(std::make_shared<net::NullMetagameClient>()) {}
