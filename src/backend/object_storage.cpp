@@ -3,6 +3,7 @@
 #include "backend/httplib_server.h"
 #include "backend/object_storage_bundles.h"
 #include "backend/object_storage_files.h"
+#include "engine/core/files.h"
 #include "foundation/security/crypto.h"
 
 namespace backend {
@@ -17,6 +18,7 @@ std::string Lower(std::string text) {
 }
 
 constexpr const char* kUnsigned = "UNSIGNED-PAYLOAD";
+constexpr const char* kAnyVideo = "videos/any.mp4";  // for those that nobody has made yet
 
 int64_t SecondsOf(const std::string& time) {
   const auto date = core::DateTime::ParseExact(time, "yyyyMMddTHHmmssZ");
@@ -31,7 +33,11 @@ class ObjectStorage {
         _bundles(content.empty() ? 0 : PublishBundles(_files, content)),
         _signer(std::move(signer)),
         _controls(controls),
-        _clock(clock) {}
+        _clock(clock) {
+    if (const auto film = core::ReadFile(content / "videos" / "rally.mp4"); film && !content.empty())
+      _files.Put(kAnyVideo,
+                 {.type = "video/mp4", .isPublic = true, .content = std::make_shared<std::string>(*film)});
+  }
 
   void Put(const httplib::Request& request, httplib::Response& response,
            const httplib::ContentReader& read) const {
@@ -55,7 +61,8 @@ class ObjectStorage {
 
   // Also serves HEAD.
   void Get(const httplib::Request& request, httplib::Response& response) const {
-    const auto object = _files.Get(NameOf(request));
+    auto object = _files.Get(NameOf(request));
+    if (!object && NameOf(request).starts_with("videos/")) object = _files.Get(kAnyVideo);
     const bool isOpen = object ? object->isPublic : ListsItsObjects(request);
     if (!isOpen && !IsSigned(request)) return Refuse(response, 403, "AccessDenied");
     if (!object) return Refuse(response, 404, "NoSuchKey");

@@ -23,6 +23,7 @@
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/device/device.h"
 #include "engine/http/url.h"
 #include "engine/input/input.h"
 #include "engine/input/window_events.h"
@@ -51,6 +52,7 @@
 #include "server/config/server_defines.h"
 #include "server/host/replay_uploader.h"
 #include "ui/art/icons.h"
+#include "ui/cards/dual_character_effect.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/smart_text.h"
 #include "ui/kit/web_page_view.h"
@@ -191,6 +193,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
   const core::Connection events = input::ListenToWindow(), drawing = render::Screen::Start();
   const core::Connection settings = ApplySettings();
   ApplyRemoteSettings();
+  ui::DualCharacterSettings::Motion = device::Device::Local().motion;
   foundation::AppDateTime::Initialize();
   ClientPlatform platform(device);
   const auto analytics =

@@ -10,6 +10,7 @@
 #include "foundation/client/quality_wrapper.h"
 #include "foundation/client/resolution_wrapper.h"
 #include "metagame/requests/game_center_activities.h"
+#include "ui/cards/dual_character_effect.h"
 
 namespace app {
 
@@ -37,6 +38,7 @@ void ApplyRemoteSettings() {
   ResolutionWrapper::SetResolution(ResolutionWrapper::Chosen());
   foundation::QualityWrapper::QualitySettingsConfig = remote.QualitySettings;
   foundation::QualityWrapper::QualitySettingsConfig.SetupRemoteQualityConfiguration();
+  ui::DualCharacterSettings::Mode = remote.DualCharacterEffect.EffectMode();
   foundation::DPIDragThreshold::UpdatePixelDragThreshold(remote.UIDragConfiguration.MmDragThreshold);
 }
 

@@ -50,6 +50,7 @@ void VideoPlayer::Fail(const std::string& reason) {
 void VideoPlayer::Play() {
   if (!_decoder || !texture || std::exchange(_isPlaying, true)) return;
   _due = 0;
+  _shown = 0;
   DecodeNext();
 }
 
@@ -70,6 +71,12 @@ void VideoPlayer::DecodeNext() {
 void VideoPlayer::Update() {
   if (!_isPlaying) return;
   _due -= core::Time::Delta();
+  if (_due <= 0 && _shown == _decoder->Video().samples.size()) {
+    _shown = 0;
+    _isPlaying = isLooping;
+    LoopPointReached(*this);
+    if (!_isPlaying) return;
+  }
   if (_due > 0 || _picture.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
   try {
     std::ranges::copy(_picture.get(), texture->Bytes().begin());
@@ -77,6 +84,7 @@ void VideoPlayer::Update() {
     return Fail(error.what());
   }
   texture->Changed();
+  ++_shown;
   _due = std::max(_due + _decoder->SecondsAPicture(), 0.0);
   DecodeNext();
 }

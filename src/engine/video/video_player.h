@@ -10,12 +10,14 @@ namespace video {
 
 class VideoDecoder;
 
-// Shows a video over and over, without its sound. Pictures are unpacked beside the game's own work, so a slow
+// Shows a video, over and over unless told otherwise, without its sound. Pictures are unpacked beside the game's own work, so a slow
 // device shows fewer of them.
 class VideoPlayer : public core::Behaviour {
  public:
-  std::string source;                          // a file, or an address from which it is fetched whole
-  std::shared_ptr<render::Texture> texture;    // to draw into; its size is that of the pictures
+  std::string source;                        // a file, or an address from which it is fetched whole
+  std::shared_ptr<render::Texture> texture;  // to draw into; its size is that of the pictures
+  bool isLooping = true;
+  core::Event<VideoPlayer&> LoopPointReached;  // the last picture has had its time
   core::Event<VideoPlayer&> PrepareCompleted;  // from now on the video's size is known, and it can play
   core::Event<VideoPlayer&, const std::string&> ErrorReceived;
 
@@ -38,6 +40,7 @@ class VideoPlayer : public core::Behaviour {
 
   std::shared_ptr<VideoDecoder> _decoder;
   std::future<std::vector<std::byte>> _picture;  // the next one; it waits for its decoder's work when dropped
+  size_t _shown = 0;                             // of this round
   double _due = 0;                               // seconds until it is shown
   uint32_t _attempt = 0;
   bool _isPlaying = false;

@@ -6,11 +6,13 @@
 #include "engine/core/shared_random.h"
 #include "engine/core/time.h"
 #include "engine/ui/enclosures.h"
+#include "foundation/client/quality_wrapper.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
 
+using configuration::DualCharacterEffectMode;
 using core::Color;
 
 std::optional<DualCharacterForms> DualCharacterForms::Resolve(std::string_view characterId,
@@ -26,7 +28,22 @@ std::optional<DualCharacterForms> DualCharacterForms::Resolve(std::string_view c
   return forms.FormA && forms.FormB ? std::optional(std::move(forms)) : std::nullopt;
 }
 
-DualCharacterDrive::DualCharacterDrive() { Hold(); }
+DualCharacterDrive::DualCharacterDrive()
+    : _isInputDriven(DualCharacterSettings::Mode == DualCharacterEffectMode::Gyroscope &&
+                     DualCharacterSettings::Motion && foundation::QualityWrapper::EnableDualCharacterGyro()) {
+  Hold();
+}
+
+float DualCharacterDrive::Evaluate(float deltaTime) {
+  if (std::exchange(_frame, core::Time::FrameCount()) == core::Time::FrameCount()) return _blend;
+  if (_isInputDriven) {
+    FollowPlayer(deltaTime);
+  } else {
+    Sweep(deltaTime);
+    _blend = _autoProgress;
+  }
+  return _blend;
+}
 
 void DualCharacterDrive::Hold() {
   _isSweeping = false;
@@ -34,22 +51,58 @@ void DualCharacterDrive::Hold() {
   _duration = core::SharedRandom::Range(0.4f, 1.8f);
 }
 
-float DualCharacterDrive::Evaluate(float deltaTime) {
+void DualCharacterDrive::Sweep(float deltaTime) {
   _timer += deltaTime;
   if (!_isSweeping) {
-    if (_timer < _duration) return _blend;
+    if (_timer < _duration) return;
     _isSweeping = true;
+    _from = _autoProgress;
     _timer = 0;
     _duration = core::SharedRandom::Range(0.7f, 1.5f);
-    return _blend;
+    return;
   }
   const float share = core::SmoothStep(0, 1, std::min(_timer / _duration, 1.f));
-  _blend = _towardsSecond ? share : 1 - share;
-  if (_timer >= _duration) {
-    _towardsSecond = !_towardsSecond;
+  _autoProgress = core::Lerp(_from, _towardsSecond ? 1 : 0, share);
+  if (_timer < _duration) return;
+  _towardsSecond = !_towardsSecond;
+  Hold();
+}
+
+// Around the upright, however he holds it. Beyond both ends there is a little way until it turns back.
+void DualCharacterDrive::Turn(float deltaTime) {
+  constexpr float range = 12, beyond = range / 4, rate = 8;  // degrees; a second
+  const device::Motion motion = DualCharacterSettings::Motion();
+  const float gravity = motion.gravity.Magnitude();
+  if (gravity > 0.001f)
+    _yawTravelDegrees +=
+        Dot(motion.gravity, motion.rotationRate) / gravity * core::kRadiansToDegrees * deltaTime;
+  _yawTravelDegrees = std::clamp(_yawTravelDegrees, -beyond, range + beyond);
+  const float wanted = std::clamp(_yawTravelDegrees / range, 0.f, 1.f);
+  _inputProgress += (wanted - _inputProgress) * (1 - std::exp(-rate * deltaTime));
+}
+
+void DualCharacterDrive::FollowPlayer(float deltaTime) {
+  constexpr float moved = 0.12f, stillSeconds = 3, forgetting = 2;
+  Turn(deltaTime);
+  if (std::abs(_inputProgress - _activeBlend) > moved) {
+    _stillSeconds = 0;
+    if (std::exchange(_isAutoplaying, false)) {  // goes on from what shows
+      _inputProgress = _blend;
+      _yawTravelDegrees = _blend * 12;
+    }
+    _activeBlend = _blend = _inputProgress;
+    return;
+  }
+  _stillSeconds += deltaTime;
+  _activeBlend += (_inputProgress - _activeBlend) * (1 - std::exp(-deltaTime / forgetting));
+  if (!_isAutoplaying && _stillSeconds >= stillSeconds) {
+    _isAutoplaying = true;
+    _autoProgress = _blend;
+    _towardsSecond = _blend < 0.5f;
     Hold();
   }
-  return _blend;
+  if (_isAutoplaying) Sweep(deltaTime);
+  _blend = _isAutoplaying ? _autoProgress : _inputProgress;
 }
 
 DualCharacterCardEffect& DualCharacterCardEffect::Of(Image& image) {
@@ -70,8 +123,10 @@ DualCharacterCardEffect& DualCharacterCardEffect::Of(Image& image) {
   return effect;
 }
 
-void DualCharacterCardEffect::Play(const DualCharacterForms& forms) {
-  _drive = {};
+void DualCharacterCardEffect::Play(const DualCharacterForms& forms,
+                                   std::shared_ptr<DualCharacterDrive> sharedDrive) {
+  if (DualCharacterSettings::Mode == DualCharacterEffectMode::Off) return Stop();
+  _drive = sharedDrive ? std::move(sharedDrive) : std::make_shared<DualCharacterDrive>();
   _second->sprite = nullptr;
   _loading = std::make_shared<core::Connection>(
       forms.FormB->OnComplete([second = _second](const std::shared_ptr<Sprite>& sprite) {
@@ -89,11 +144,19 @@ void DualCharacterCardEffect::Stop() {
   GetObject().Get<Image>()->color = Color::White;
 }
 
+// Passing 0.15 and 0.85, where a form begins to give way, the picture changes its hue a little.
+static Color HueAt(float blend) {
+  const float distance = std::min(std::abs(blend - 0.15f), std::abs(blend - 0.85f));
+  return core::Lerp(Color::White, Color(1, 0.86f, 1),
+                    core::SmoothStep(0, 1, 1 - std::min(distance / 0.25f, 1.f)));
+}
+
 void DualCharacterCardEffect::Update() {
-  const float blend = _second->sprite ? _drive.Evaluate(std::min(core::Time::UnscaledDelta(), 1 / 15.f)) : 0;
+  if (DualCharacterSettings::Mode == DualCharacterEffectMode::Off) return Stop();
+  const float blend = _second->sprite ? _drive->Evaluate(std::min(core::Time::UnscaledDelta(), 1 / 15.f)) : 0;
   const float onTheWay = core::SmoothStep(0, 1, 1 - std::abs(2 * blend - 1));
-  _second->color = Color::White.WithAlpha(blend);
-  GetObject().Get<Image>()->color = Color::White.WithAlpha(1 - core::InverseLerp(0.5f, 1, blend));
+  _second->color = HueAt(blend).WithAlpha(blend);
+  GetObject().Get<Image>()->color = HueAt(blend).WithAlpha(1 - core::InverseLerp(0.5f, 1, blend));
   _sheen->color = Color::White.WithAlpha(onTheWay * 0.7f);
   const core::Vector2 size = theme::RectOf(*this).Size();
   _sheen->GetRect().SetSize({size.x * 0.5f, size.y});

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "assets/factories/asset_promise.h"
+#include "configuration/card_settings.h"
 #include "engine/core/behaviour.h"
+#include "engine/device/device.h"
 #include "engine/ui/image.h"
 
 namespace assets {
@@ -25,17 +27,37 @@ struct DualCharacterForms {
                                                    const SpriteFor& spriteFor);
 };
 
-// Rests on one form, eases over to the other, rests, and comes back. 0 is the first form, 1 the second.
+// How all champions with two forms change, as operators and the device allow it.
+struct DualCharacterSettings {
+  static inline configuration::DualCharacterEffectMode Mode =
+      configuration::DualCharacterEffectMode::Gyroscope;
+  static inline std::function<device::Motion()> Motion;  // null: the device can't feel it
+};
+
+// Says how far a picture is from its first form (0) to its second (1). By itself it rests on one form, eases over
+// to the other, rests, and comes back. A player who turns his phone decides, until he holds it still for a while.
+// Images that share a drive change together.
 class DualCharacterDrive {
  public:
   DualCharacterDrive();
-  float Evaluate(float deltaTime);
+  float Evaluate(float deltaTime);  // moves on once a frame
 
  private:
   void Hold();
+  void Sweep(float deltaTime);
+  void Turn(float deltaTime);
+  void FollowPlayer(float deltaTime);
+
+  const bool _isInputDriven;
+  int64_t _frame = -1;
+  float _blend = 0;
 
   bool _isSweeping = false, _towardsSecond = true;
-  float _timer = 0, _duration = 0, _blend = 0;
+  float _timer = 0, _duration = 0, _from = 0, _autoProgress = 0;
+
+  float _yawTravelDegrees = 0, _inputProgress = 0;
+  float _activeBlend = 0, _stillSeconds = 0;  // since the player last moved it from there
+  bool _isAutoplaying = false;
 };
 
 // Lets an image change between both forms, with a light that passes over it on the way.
@@ -44,7 +66,8 @@ class DualCharacterCardEffect : public core::Behaviour {
   CLONEABLE(DualCharacterCardEffect)
   static DualCharacterCardEffect& Of(Image& image);  // adds it, where there is none
 
-  void Play(const DualCharacterForms& forms);
+  // Without a drive it has one of its own.
+  void Play(const DualCharacterForms& forms, std::shared_ptr<DualCharacterDrive> sharedDrive = nullptr);
   void Stop();
 
  protected:
@@ -52,7 +75,7 @@ class DualCharacterCardEffect : public core::Behaviour {
   void OnCloned(const core::Copies& copies) override;
 
  private:
-  DualCharacterDrive _drive;
+  std::shared_ptr<DualCharacterDrive> _drive;
   core::Ref<Image> _second, _sheen;
   std::shared_ptr<core::Connection> _loading;  // of the second form
 };

@@ -44,6 +44,23 @@ TEST_F(VideoPlayerTest, PlaysAFileOverAndOver) {
   EXPECT_FALSE(player.IsPrepared());
 }
 
+TEST_F(VideoPlayerTest, EndsAfterItsLastPicture) {
+  player.source = kFile;
+  player.isLooping = false;
+  player.Prepare();
+  player.texture = std::make_shared<render::Texture>(player.Width(), player.Height());
+  int ends = 0;
+  const auto ended = player.LoopPointReached.Add([&](VideoPlayer& over) {
+    ++ends;
+    over.Stop();
+  });
+  player.Play();
+  EXPECT_TRUE(Until([&] { return ends > 0; }));
+  EXPECT_TRUE(IsBlue());
+  core::Frame::Step(0.5, 4);
+  EXPECT_EQ(ends, 1);
+}
+
 TEST_F(VideoPlayerTest, SaysWhatIsWrongWithAFile) {
   std::vector<std::string> errors;
   const auto failed =

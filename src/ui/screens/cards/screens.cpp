@@ -18,6 +18,8 @@
 #include "ui/cards/wildcards.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/cards/upgrade_currency.h"
+#include "ui/screens/cards/upgrade_item.h"
+#include "ui/screens/common/wallet.h"
 #include "ui/screens/screen_list.h"
 
 // Cards of all kinds, side by side: they have no screen of their own.
@@ -307,7 +309,23 @@ ViewController::Pointer MakeLineupDetails(const Services& services) {
   });
 }
 
+// Touched twice: all has been shown.
+ViewController::Pointer MakeUpgrade(const Services& services) {
+  const CardMaker make(services);
+  const ItemConfig& item = make.Item(ItemType::RACKET, 2);
+  ItemCardInfo card = make.Card(item, 3, 60);
+  card.NextItemQuantityToUpgrade = 100;
+  const auto screen =
+      CreateUpgradeItemViewController(services, std::make_shared<NullWalletViewController>(), card,
+                                      make.Attributes.GetItemRelevantAttributes(item, 5));
+  const auto touch = [button = core::Ref<Button>(screen->TView().GetObject().GetInChildren<Button>(
+                          core::Including::Inactive))] { button->Click(); };
+  core::Sequence::Create(screen->TView()).Wait(0.2).Call(touch).Wait(0.1).Call(touch);
+  return screen;
+}
+
 constexpr ListedScreen kScreens[] = {
+    {"UpgradeItemView", MakeUpgrade},
     {"SquareCardView", MakeRewardCards},
     {"ItemCardView", MakeItemCards},
     {"ConsumableCardView", MakeConsumables},

@@ -122,7 +122,8 @@ void ChangePlayerNameViewController::Present() {
 void ChangePlayerNameViewController::Destroy() {
   if (std::exchange(_showsWallet, false)) _wallet->RemoveFromView(TView());
   if (_services && _occasion == NameChangeOccasion::AfterSkippedTutorial)
-    _services->Caches->PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::AfterSkipTutorialChangeNamePopup);
+    _services->Caches->PlayerCache->SetSeen(
+        metagame::MetagamePlayerCache::Seen::AfterSkipTutorialChangeNamePopup);
   PopupViewController::Destroy();
 }
 

@@ -10,11 +10,11 @@ namespace ui {
 
 namespace {
 
-Text& CreateLine(PopupView& view, std::string_view textKey, const theme::Lettering& lettering) {
-  Text& text = theme::CreateText(view.Panel(), "", lettering);
-  text.GetRect().SetHints({.flexible = {1, -1}});
-  if (!textKey.empty()) Localizer::ApplyLocalization(&text, textKey);
-  return text;
+Text& CreateLine(PopupView& view, const LocalizationArguments& text, const theme::Lettering& lettering) {
+  Text& line = theme::CreateText(view.Panel(), "", lettering);
+  line.GetRect().SetHints({.flexible = {1, -1}});
+  if (!text.Key.empty()) Localizer::ApplyLocalization(&line, text);
+  return line;
 }
 
 }  // namespace
@@ -22,10 +22,10 @@ Text& CreateLine(PopupView& view, std::string_view textKey, const theme::Letteri
 // The button to try again stands where the bar was, so that the popup keeps its size.
 RemoteDownloadPopupView& RemoteDownloadPopupView::Create(const RemoteDownloadTexts& texts, uint64_t size) {
   auto& view = PopupView::Create<RemoteDownloadPopupView>("RemoteDownloadPopupView", texts.Title);
-  CreateLine(view, texts.Headline, theme::Strong(theme::Ink, 52).Wrapped());
+  if (!texts.Headline.Key.empty()) CreateLine(view, texts.Headline, theme::Strong(theme::Ink, 52).Wrapped());
   if (!texts.Description.empty())
-    CreateLine(view, texts.Description, theme::Plain(theme::SoftInk, 42).Wrapped());
-  view._textProgress = &CreateLine(view, "", theme::Plain(theme::SoftInk, 42).Wrapped());
+    CreateLine(view, {std::string(texts.Description), {}}, theme::Plain(theme::SoftInk, 42).Wrapped());
+  view._textProgress = &CreateLine(view, {}, theme::Plain(theme::SoftInk, 42).Wrapped());
   RectTransform& foot = RectTransform::Create("foot", &view.Panel());
   foot.SetHints({.preferred = {800, theme::ButtonHeight}});
   view._progressBar = &theme::Place(theme::CreateProgressBar(foot), {0, 0}, {800, 64});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/factories/downloader.h"
+#include "ui/kit/localization/localized_string.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/kit/popup/popup.h"
 
@@ -13,8 +14,9 @@ namespace ui {
 class Bar;
 
 struct RemoteDownloadTexts {
-  std::string_view Title = "download_generic_title", Headline = "download_generic_description",
-                   Description = "";
+  std::string_view Title = "download_generic_title";
+  LocalizationArguments Headline{"download_generic_description", {}};  // without a key: none
+  std::string_view Description = "";
 };
 
 class RemoteDownloadPopupView : public PopupView {

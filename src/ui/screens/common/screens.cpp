@@ -1,5 +1,7 @@
+#include "analytics/rudara_analytics.h"
 #include "assets/characters/look.h"
 #include "assets/factories/item_assets_factory.h"
+#include "engine/ui/layout.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/characters/character_menu_visual.h"
@@ -9,7 +11,13 @@
 #include "ui/screens/common/basic_view_controller_factory.h"
 #include "ui/screens/common/change_player_name.h"
 #include "ui/screens/common/character_picture.h"
+#include "ui/screens/common/event_widget.h"
+#include "ui/screens/common/guide_popup.h"
+#include "ui/screens/common/info_popup.h"
+#include "ui/screens/common/player_title.h"
 #include "ui/screens/common/remote_download_popup.h"
+#include "ui/screens/common/start_up_popups.h"
+#include "ui/screens/common/video_player_view.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/screen_list.h"
 #include "ui/support/customer_support.h"
@@ -119,7 +127,67 @@ ViewController::Pointer MakeModels(const Services& services) {
   return core::Make<ViewControllerImplementation<CanvasView>>(ground);
 }
 
+ViewController::Pointer MakeInfo(const Services&) {
+  return CreateBasicInfoPopupViewController("GrandTourInfoPopup", {5000});
+}
+ViewController::Pointer MakeAction(const Services&) {
+  return CreateSingleActionPopupViewController("FreeGameDayPopupView", nullptr);
+}
+ViewController::Pointer MakeUpdate(const Services&) {
+  return core::Make<UpdateVersionPopupViewController>(
+      UpdateVersionPopupViewController::Options{.Analytics = std::make_shared<analytics::RudaraAnalytics>()});
+}
+ViewController::Pointer MakeConsent(const Services&) {
+  return CreateGDPRPopupViewController(nullptr, nullptr);
+}
+ViewController::Pointer MakeGuide(const Services&) {
+  return CreateSwitchAccountStepsPopupViewController(std::make_shared<analytics::RudaraAnalytics>());
+}
+
+// What stands beside players' names, and the home screen's tiles for events.
+ViewController::Pointer MakeSigns(const Services&) {
+  auto& ground = Canvas::Create("Signs").GetObject().Add<CanvasView>();
+  theme::CreateBackground(ground);
+  RectTransform& column = RectTransform::Create("column", &ground.GetTransform());
+  column.Fill();
+  column.GetObject().Add<Column>(StackStyle{.spacing = 50});
+  for (int32_t tier = 0; tier < 5; ++tier)
+    PlayerNameWithBadgeView::Create(column, theme::Strong(core::Color::White, 56)).Setup("Maya", tier);
+  match::PlayerTitle title{.Id = "ace", .LocalizationKey = "player_title_ace"};
+  PlayerTitleView::Create(column).Setup(title, true);
+  PlayerTitleView::Create(column).SetupSelectable(title, true);
+  for (int32_t place = 1; place <= 3; ++place) {
+    title.LocalizationKey = "player_title_legend";
+    title.AssetData = {.Position = place, .League = "grand_tour"};
+    PlayerTitleView::Create(column).Setup(title, false);
+  }
+  RectTransform& row = RectTransform::Create("row", &column);
+  row.GetObject().Add<Row>(StackStyle{.spacing = 40});
+  for (const WidgetState state : {WidgetState::None, WidgetState::Last24Hours, WidgetState::CanPlay}) {
+    static constexpr WidgetView::Customizations looks{
+        {{"tab_events_label", &theme::Tone::Blue, "gift"},
+         {"tab_events_label", &theme::Tone::Orange, "gift"},
+         {"free_game_day_button", &theme::Tone::Green, "ball"}}};
+    auto& widget = WidgetView::Create(row, "Widget", looks);
+    widget.SetState(state);
+    widget.SetTimer(83400);
+  }
+  return core::Make<ViewControllerImplementation<CanvasView>>(ground);
+}
+
+// Which never comes.
+ViewController::Pointer MakeVideo(const Services&) {
+  return core::Make<ViewControllerImplementation<VideoPlayerView>>(VideoPlayerView::Create());
+}
+
 constexpr ListedScreen kScreens[] = {
+    {"VideoPlayerView", MakeVideo},
+    {"GrandTourInfoPopup", MakeInfo},
+    {"FreeGameDayPopupView", MakeAction},
+    {"UpdateVersionPopupView", MakeUpdate},
+    {"GDPRPopupView", MakeConsent},
+    {"SwitchAccountStepsPopupView", MakeGuide},
+    {"PlayerTitleView", MakeSigns},
     {"CharacterPicture", MakeModels},
     {"GenericPopupView", MakeConnectionError},
     {"RemoteDownloadPopupView", MakeDownload},

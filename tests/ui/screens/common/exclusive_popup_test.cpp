@@ -20,8 +20,8 @@ TEST_F(ExclusivePopup, OperatorsWaitUntilItHasGone) {
     bool isBlocked = false;
   };
   const auto tools = std::make_shared<Tools>();
-  const auto popup = core::Make<ExclusivePopupViewController<PopupView>>(
-      PopupView::Create<PopupView>("Popup", ""), tools);
+  const auto popup =
+      core::Make<ExclusivePopupViewController<PopupView>>(PopupView::Create<PopupView>("Popup", ""), tools);
   EXPECT_TRUE(tools->isBlocked);
   popup->PresentImplementation();
   popup->Destroy();

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "assets/factories/item_assets_factory.h"
+#include "metagame/caches/character_trophy_cache.h"
+#include "metagame/model/items/character_item_state.h"
+
+namespace ui {
+
+// By what lists of characters are sorted. Each names the one that comes first as the lesser.
+struct CharacterOrdering {
+  using State = metagame::CharacterItemState;
+
+  // Legends, then special guests, then all others.
+  static std::weak_ordering CompareRarity(const assets::CharacterItemAsset& a,
+                                          const assets::CharacterItemAsset& b) {
+    return std::pair(b.IsLegendary, b.IsSpecialGuest) <=> std::pair(a.IsLegendary, a.IsSpecialGuest);
+  }
+  static std::weak_ordering CompareTrophiesDescending(const metagame::ICharacterTrophyCache& trophies,
+                                                      const State& a, const State& b) {
+    return trophies.GetTrophies(b.ItemId()) <=> trophies.GetTrophies(a.ItemId());
+  }
+  // As players meet them on their way.
+  static std::weak_ordering CompareCatalogOrder(const assets::ItemAssetsFactory& items, const State& a,
+                                                const State& b) {
+    const auto place = [&](const State& character) {
+      return std::pair(character.Config->MetagameInfo.UnlockTourNumber(),
+                       items.GetCharacterItemAsset(character.ItemId())->Order);
+    };
+    return place(a) <=> place(b);
+  }
+};
+
+}  // namespace ui

@@ -1,0 +1,248 @@
+#include "ui/screens/cards/upgrade_item.h"
+
+#include "engine/core/time.h"
+#include "engine/core/tween.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
+#include "engine/ui/layout.h"
+#include "ui/cards/attribute_views.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/sound/metagame_audio_collection.h"
+
+namespace ui {
+
+using core::Color;
+using core::Ease;
+using core::Vector3;
+
+namespace {
+
+constexpr float kBetweenRows = 0.25f, kFadeIn = 0.2f, kCounting = 0.65f;  // seconds
+constexpr float kHoldTime = 2;                                            // after which a touch always closes
+constexpr float kRise = 441;  // of the card, to make room for its attributes
+constexpr float kPatternTile = 200, kPatternSpeed = 40;
+
+core::Tween& Fade(Image& image, float to, float seconds) {
+  return core::TweenTo(image, image.color.a, to, seconds);
+}
+core::Tween& Scale(core::Transform& transform, float to, float seconds) {
+  return core::TweenLocalScale(transform, {to, to, 1}, seconds);
+}
+
+}  // namespace
+
+UpgradeAttributeView& UpgradeAttributeView::Create(theme::Parent parent) {
+  Image& row = theme::CreatePanel(parent, {860, 132}, Surface(theme::Night.WithAlpha(0.5f), 28));
+  row.GetObject().name = "UpgradeAttribute";
+  row.GetObject().Add<Group>().alpha = 0;
+  auto& view = row.GetObject().Add<UpgradeAttributeView>();
+  view._imgAttributeIcon = &theme::Pin(CreateAttributeIcon(row, 88), {0, 0.5f}, {70, 0}, {88, 88});
+  view._imgAttributeIcon->takesTouches = true;
+  view._imgAttributeIcon->touchMargin = 10;
+  view._imgAttributeIcon->GetObject().Add<AnimatedButton>().Clicked.Add<&UpgradeAttributeView::ShowTooltip>(
+      &view);
+  const auto text = [&](const theme::Lettering& lettering, float left, float right) {
+    Text& label = theme::CreateText(row, "", lettering);
+    label.GetRect().SetAnchors({0, 0.5f}, {1, 1});
+    label.GetRect().SetOffsets({left, -16}, {-right, -8});
+    return &label;
+  };
+  view._lblAttributeName = text(theme::Strong(Color::White, 42).At(Align::Left), 136, 330);
+  view._lblAttributeValue = text(theme::Number(50).At(Align::Right), 500, 150);
+  view._lblAttributeIncrement = text(theme::Strong(theme::Gain, 46).At(Align::Right), 700, 30);
+  view._bar = &theme::CreateProgressBar(row);
+  view._bar->GetRect().SetAnchors({0, 0}, {1, 0});
+  view._bar->GetRect().SetOffsets({136, 18}, {-30, 48});
+  return view;
+}
+
+void UpgradeAttributeView::Setup(const ItemAttributeData& current, const ItemAttributeData& upgraded,
+                                 std::shared_ptr<MetagameAudioCollection> audio) {
+  _attribute = current;
+  _metagameAudioPlayer = std::move(audio);
+  _attributeValue = int32_t(current.StartValue());
+  _attributeIncrement = current.GetDeltaValue(upgraded);
+  _attributeOldValueNormalized = current.GetStartValueNormalized();
+  _attributeNewValueNormalized = upgraded.GetStartValueNormalized();
+  ShowAttribute(*_imgAttributeIcon, current);
+  Localizer::ApplyLocalization(_lblAttributeName.Get(), current.Name);
+  _lblAttributeIncrement->SetText("+" + std::to_string(_attributeIncrement));
+  _bar->filling = theme::BarFilling(current.Identifier.GetAttributeTone());
+  _bar->full.reset();
+  _bar->previous = _attributeNewValueNormalized;
+  _shown = _attributeValue;
+  _lblAttributeValue->SetText(std::to_string(_shown));
+  Show(0);
+}
+
+void UpgradeAttributeView::Animate(float delay, std::function<void()> onComplete) {
+  auto& group = *GetObject().Get<Group>();
+  core::TweenTo(group, group.alpha, 1, kFadeIn).Delayed(delay).OnStart([this] {
+    _metagameAudioPlayer->PlayCardUpgradeItemName();
+  });
+  _entrance = &core::Tween::Run(*this, kCounting, [this](float progress) { Show(progress); })
+                   .Eased(Ease::Linear)
+                   .Delayed(delay + kFadeIn)
+                   .OnEnd(std::move(onComplete));
+}
+
+void UpgradeAttributeView::AnimationSkip() {
+  core::Tween::CompleteAll(*GetObject().Get<Group>());
+  core::Tween::CompleteAll(*this);
+}
+
+void UpgradeAttributeView::Show(float progress) {
+  _bar->value = core::Lerp(_attributeOldValueNormalized, _attributeNewValueNormalized, progress);
+  const int32_t number = _attributeValue + int32_t(float(_attributeIncrement) * progress);
+  if (std::exchange(_shown, number) == number) return;
+  _lblAttributeValue->SetText(std::to_string(number));
+  _metagameAudioPlayer->PlayCardUpgradeNumberChange();
+}
+
+void UpgradeAttributeView::ShowTooltip() {
+  if (_attribute) ExplainAttribute(*_imgAttributeIcon, *_attribute, *GetTransform().Parent());
+}
+
+UpgradeItemView& UpgradeItemView::Create(std::shared_ptr<MetagameAudioCollection> audio) {
+  auto& view = Canvas::Create("UpgradeItemView").GetObject().Add<UpgradeItemView>();
+  view._metagameAudioPlayer = std::move(audio);
+  Image& ground = theme::CreateBackground(view);
+  ground.GetObject().name = "Background";
+  ground.GetObject().Add<Button>().Clicked.Add<&UpgradeItemView::OnClick>(&view);
+  view._ballsBackground = &theme::CreateIcon(ground, "ball");
+  view._ballsBackground->preserveAspect = false;
+  view._ballsBackground->type = Image::Type::Tiled;
+  view._ballsBackground->color = Color::White.WithAlpha(0.045f);
+  view._ballsBackground->GetRect().Fill(-kPatternTile, -kPatternTile, -kPatternTile, -kPatternTile);
+
+  view._cardHolder = &RectTransform::Create("Card", &view.GetTransform());
+  const auto picture = [&](std::string_view sprite, core::Vector2 at, core::Vector2 size) {
+    return &theme::Place(theme::CreateIcon(*view._cardHolder, sprite), at, size);
+  };
+  view._cardGlow = picture("glow", {}, {1100, 1100});
+  view._itemName =
+      &theme::Place(theme::CreateText(*view._cardHolder, "", theme::Title(96)), {0, 480}, {1040, 130});
+  view._itemCardView = &ItemCardView::Create(*view._cardHolder, core::Vector2{502, 672});
+  view._cardOverlay = &theme::CreatePanel(*view._cardHolder, {502, 672}, Surface(Color::White, 36));
+  view._cardOverlay->takesTouches = false;
+  view._particle = picture("glow", {}, {180, 180});
+  view._lblMaxUpgrade =
+      &theme::Place(theme::CreatePill(*view._cardHolder, Localizer::Localize("max_level_reached").Text),
+                    {0, -400}, {420, 76});
+
+  RectTransform& rows = RectTransform::Create("Attributes", &view.GetTransform());
+  rows.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+  rows.SetPivot({0.5f, 1});
+  rows.SetOffset({0, -60});
+  rows.GetObject().Add<Column>(StackStyle{.spacing = 24});
+  rows.FitContent(true, true);
+  view._attributeHolder = &rows;
+  return view;
+}
+
+void UpgradeItemView::Setup(ItemCardInfo card, const ItemAttributes& upgraded) {
+  _card = std::move(card);
+  Localizer::ApplyLocalization(_itemName.Get(), _card.Name);
+  for (size_t i = 0; i < std::min(_card.Attributes.size(), upgraded.size()); ++i) {
+    if (_card.Attributes[i].GetDeltaValue(upgraded[i]) <= 0) continue;
+    auto& row = UpgradeAttributeView::Create(*_attributeHolder);
+    row.Setup(_card.Attributes[i], upgraded[i], _metagameAudioPlayer);
+    _attributes.emplace_back(&row);
+  }
+}
+
+void UpgradeItemView::StartAnimations() {
+  _metagameAudioPlayer->PlayCardUpgradeReveal();
+  _itemCardView->Setup(ItemCardKind::Upgrade, _card);
+  _lblMaxUpgrade->GetObject().SetActive(false);
+  AnimateCard();
+}
+
+void UpgradeItemView::AnimateCard() {
+  constexpr float taking = 2, flash = 0.5f;
+  _cardGlow->color.a = _cardOverlay->color.a = 0;
+  _itemCardView->GetTransform().SetLocalScale({0.98f, 0.98f, 1});
+  _sequenceInitialPart = &core::Sequence::Create(*this)
+                              .Append(Scale(_itemCardView->GetTransform(), 1, taking))
+                              .Join(Fade(*_cardGlow, 1, taking))
+                              .Insert(taking * 0.9, Fade(*_cardOverlay, 0.1f, taking * 0.1f))
+                              .Call([this] { _particle->GetObject().SetActive(false); })
+                              .Append(Scale(_cardOverlay->GetTransform(), 0.85f, flash))
+                              .Join(Scale(*_cardHolder, 0.85f, flash))
+                              .Join(Fade(*_cardOverlay, 1, 0.3f))
+                              .Join(Fade(*_cardGlow, 0, 0.3f))
+                              .OnEnd([this] { PresentAttributes(); });
+}
+
+void UpgradeItemView::PresentAttributes() {
+  constexpr float flash = 0.5f, rising = 1;
+  _lblMaxUpgrade->GetObject().SetActive(_card.NextItemQuantityToUpgrade < 1);
+  const Vector3 place = _cardHolder->LocalPosition();
+  _sequence = &core::Sequence::Create(*this)
+                   .Append(Scale(_cardOverlay->GetTransform(), 4, flash))
+                   .Join(Fade(*_cardOverlay, 0, flash))
+                   .Join(Scale(*_cardHolder, 1, flash))
+                   .Append(core::TweenLocalPosition(*_cardHolder, place + Vector3{0, kRise, 0}, rising)
+                               .Eased(Ease::InOutCubic))
+                   .OnEnd([this] { AnimateAttributes(); });
+}
+
+void UpgradeItemView::AnimateAttributes() {
+  for (size_t i = 0; i < _attributes.size(); ++i) {
+    const bool isLast = i + 1 == _attributes.size();
+    _attributes[i]->Animate(float(i) * kBetweenRows, [this, isLast] { _animEnd |= isLast; });
+  }
+}
+
+void UpgradeItemView::Update() {
+  const float delta = core::Time::Delta();
+  _activeTime += delta;
+  const float shift = std::fmod(_ballsBackground->GetRect().Offset().x + kPatternSpeed * delta, kPatternTile);
+  _ballsBackground->GetRect().SetOffset({shift, shift});
+  _particle->GetTransform().SetPosition(_itemCardView->Progress().LinkPosition());
+}
+
+void UpgradeItemView::OnClick() {
+  if (_animEnd || _activeTime >= kHoldTime) return Dismissed();
+  if (_sequenceInitialPart) {
+    _metagameAudioPlayer->StopCardUpgradeReveal();
+    _itemCardView->AnimationUpgradeSkip();
+    _particle->GetObject().SetActive(false);
+    return _sequenceInitialPart->Complete();
+  }
+  _animEnd = true;
+  if (_sequence) _sequence->Complete();
+  for (const auto& row : _attributes) row->AnimationSkip();
+}
+
+UpgradeItemViewController::UpgradeItemViewController(const Services& services,
+                                                     std::shared_ptr<IWalletViewController> wallet)
+    : ViewControllerImplementation(UpgradeItemView::Create(services->MetagameAudio)),
+      _wallet(std::move(wallet)) {
+  TView().Dismissed.Add<&UpgradeItemViewController::Close>(this);
+}
+
+void UpgradeItemViewController::Present() {
+  _wallet->AddHiddenOnView(TView());
+  TView().StartAnimations();
+}
+
+void UpgradeItemViewController::Dismiss() { _wallet->RemoveFromView(TView()); }
+
+void UpgradeItemViewController::Destroy() {
+  const bool wasThere = View() != nullptr;
+  ViewControllerImplementation::Destroy();
+  if (wasThere) Closed.Raise();
+}
+
+std::shared_ptr<UpgradeItemViewController> CreateUpgradeItemViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, ItemCardInfo card,
+    const ItemAttributes& upgraded) {
+  const auto screen = core::Make<UpgradeItemViewController>(services, std::move(wallet));
+  screen->TView().Setup(std::move(card), upgraded);
+  return screen;
+}
+
+}  // namespace ui

@@ -1,0 +1,88 @@
+#include "ui/screens/common/event_widget.h"
+
+#include "engine/core/scene_object.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/fx/fx_action_player.h"
+#include "ui/kit/fx/fx_effects.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/metagame_util.h"
+
+namespace ui {
+
+WidgetView& WidgetView::Create(theme::Parent parent, std::string name, const Customizations& customizations) {
+  auto& button = theme::CreateButton<AnimatedButton>(parent, "", theme::Tone::Blue);
+  theme::RectOf(button).SetSize(Size);
+  button.GetObject().name = std::move(name);
+  auto& view = button.GetObject().Add<WidgetView>();
+  button.Clicked.Add<&WidgetView::Clicked>(&view);
+  view._customizations = customizations;
+  view._tile = button.GetObject().Get<Image>();
+  view._eventImage = &theme::Pin(theme::CreateIcon(button, ""), {0.5f, 0.67f}, {}, {130, 130});
+  const auto line = [](Text& text, float from, float height) {
+    text.GetRect().SetAnchors({0, 0}, {1, 0});
+    text.GetRect().SetOffsets({10, from}, {-10, from + height});
+    return &text;
+  };
+  view._labelText = line(theme::CaptionOf(button), 56, 46);
+  theme::Dress(*view._labelText, theme::Caption(theme::Tone::Blue, 36));
+  view._dateCountdown = line(theme::CreateText(button, "", theme::Strong(core::Color::White, 36)), 12, 44);
+
+  static const auto shrink = [] {
+    const auto effect = std::make_shared<FxScaleEffect>();
+    effect->StartScale = core::Vector3::One;
+    effect->FinalScale = {};
+    return effect;
+  }();
+  view._transitionExit = &button.GetObject().Add<FxActionPlayer>();
+  view._transitionExit->AddAction({shrink, &button.GetObject(), 0.25});
+  view.SetState(WidgetState::None);
+  return view;
+}
+
+void WidgetView::SetState(WidgetState state) {
+  const auto index = size_t(state);
+  const StateCustomization& look = _customizations[index < _customizations.size() ? index : 0];
+  const float corner = _tile->surface.radii[0];
+  _tile->surface = theme::ButtonSurface(*look.TagColor, corner);
+  _eventImage->sprite = Sprites::Find(look.Icon);
+  theme::Dress(*_labelText, theme::Caption(*look.TagColor, 36));
+  Localizer::ApplyLocalization(_labelText.Get(), look.LabelLocalizationKey);
+}
+
+void WidgetView::SetTimer(int64_t timeToEnd) {
+  _dateCountdown->SetText(MetagameUtil::PrettyStringFromSeconds(timeToEnd));
+}
+
+void WidgetView::StartTimer(std::function<int64_t()> secondsToEnd) {
+  StopRoutines();
+  StartRoutine(CountDown(std::move(secondsToEnd)));
+}
+
+core::Routine WidgetView::CountDown(std::function<int64_t()> secondsToEnd) {
+  for (int64_t left = secondsToEnd(); left > 0; left = secondsToEnd()) {
+    SetTimer(left);
+    co_await core::RealSeconds(1);
+  }
+  TransitionExit([self = core::Ref<WidgetView>(this)] {
+    if (self) self->GetObject().SetActive(false);
+  });
+}
+
+void WidgetView::TransitionExit(std::function<void()> onCompleteCallback) {
+  _transitionExit->Play(0, std::move(onCompleteCallback));
+}
+
+WidgetViewController::WidgetViewController(WidgetView& view, core::Transform& parent)
+    : ViewControllerImplementation(view, parent) {
+  view.Clicked.Add<&WidgetViewController::Click>(this);
+}
+
+void WidgetViewController::Present() {
+  TView().GetObject().SetActive(IsEventVisible());
+  if (!IsEventVisible()) return;
+  TView().SetState(GetEventState());
+  TView().StartTimer(
+      [self = core::Ref<const WidgetViewController>(this)] { return self ? self->SecondsToEnd() : 0; });
+}
+
+}  // namespace ui

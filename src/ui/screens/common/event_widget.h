@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/routine.h"
+#include "ui/framework/view_controller.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+class AnimatedButton;
+class FxActionPlayer;
+
+ENUM(WidgetState, int32_t, None, Last24Hours, CanPlay)
+
+// A tile of the home screen for an event that will end: what it is, what to do there, how long it goes on.
+class WidgetView : public RegularView {
+ public:
+  static constexpr core::Vector2 Size{230, 250};
+  struct StateCustomization {
+    std::string_view LabelLocalizationKey;
+    const theme::Tone* TagColor;
+    std::string_view Icon;
+  };
+  // By state: none, the last day, ready to be played.
+  using Customizations = std::array<StateCustomization, 3>;
+  static WidgetView& Create(theme::Parent parent, std::string name, const Customizations& customizations);
+
+  core::Event<> Clicked;
+
+  void SetState(WidgetState state);
+  // Counts down each second while it shows, and goes when nothing is left.
+  void StartTimer(std::function<int64_t()> secondsToEnd);
+  void SetTimer(int64_t timeToEnd);  // seconds
+  void TransitionExit(std::function<void()> onCompleteCallback = nullptr);
+
+ private:
+  core::Routine CountDown(std::function<int64_t()> secondsToEnd);
+
+  Customizations _customizations;
+  core::Ref<Image> _tile, _eventImage;
+  core::Ref<Text> _labelText, _dateCountdown;
+  core::Ref<FxActionPlayer> _transitionExit;
+};
+
+// Each event's own controller says how it stands.
+class WidgetViewController : public ViewControllerImplementation<WidgetView> {
+ public:
+  WidgetViewController(WidgetView& view, core::Transform& parent);
+
+ protected:
+  virtual bool IsEventVisible() const = 0;
+  virtual WidgetState GetEventState() const = 0;
+  virtual int64_t SecondsToEnd() const = 0;
+  virtual void OnClick() = 0;
+
+  void Present() override;
+
+ private:
+  void Click() { OnClick(); }
+};
+
+}  // namespace ui

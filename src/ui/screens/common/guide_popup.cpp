@@ -1,0 +1,71 @@
+#include "ui/screens/common/guide_popup.h"
+
+#include "analytics/rudara_analytics.h"
+#include "engine/ui/layout.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/bullet_group_view.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+GuidePopupView& GuidePopupView::Create(std::string name, std::string_view titleKey,
+                                       std::span<const Page> pages) {
+  auto& view = PopupView::Create<GuidePopupView>(std::move(name), titleKey);
+  Image& frame = theme::CreatePanel(view.Panel(), {873, 800}, theme::CardSurface(theme::Tone::Common));
+  frame.GetRect().SetHints({.least = {873, 800}});
+  for (const Page& page : pages) {
+    RectTransform& sheet = RectTransform::Create("Page", &frame.GetTransform());
+    sheet.Fill();
+    theme::Pin(theme::CreateIcon(sheet, "glow"), {0.5f, 0.66f}, {}, {560, 560});
+    theme::Pin(theme::CreateIcon(sheet, page.Picture), {0.5f, 0.66f}, {}, {300, 300});
+    Text& text = theme::CreateText(sheet, "", theme::Strong(core::Color::White, 44).Wrapped());
+    text.GetRect().SetAnchors({0, 0}, {1, 0.34f});
+    text.GetRect().SetOffsets({50, 84}, {-50, 20});
+    Localizer::ApplyLocalization(&text, page.TextKey);
+    sheet.GetObject().SetActive(false);
+    view._pages.emplace_back(&sheet.GetObject());
+  }
+  view._bulletGroupView = &theme::Pin(BulletGroupView::Create(frame.GetTransform()), {0.5f, 0}, {0, 48}, {400, 40});
+  view._bulletGroupView->SetPagesNumber(int(pages.size()));
+
+  RectTransform& buttons = RectTransform::Create("Buttons", &view.Panel());
+  buttons.GetObject().Add<Row>(StackStyle{.spacing = theme::Gap});
+  view._backButton = &theme::CreateIconButton<AnimatedButton>(buttons, "back");
+  view._nextButton = &theme::CreateButton<AnimatedButton>(buttons, Localizer::Localize("guide_next").Text);
+  view._finishButton = &theme::CreateButton<AnimatedButton>(
+      buttons, Localizer::Localize("button_got_it").Text, theme::ButtonStyle::Green);
+  theme::RectOf(*view._backButton).SetSize({theme::ButtonHeight, theme::ButtonHeight});
+  view._backButton->GetObject().name = "Previous";
+  view._nextButton->GetObject().name = "Next";
+  view._finishButton->GetObject().name = "Finish";
+  view._backButton->Clicked.Add<&GuidePopupView::OnPrevious>(&view);
+  view._nextButton->Clicked.Add<&GuidePopupView::OnNext>(&view);
+  view._finishButton->Clicked.Add<&GuidePopupView::CloseClicked>(&view);
+  view.SelectPage(0);
+  return view;
+}
+
+void GuidePopupView::SelectPage(int page) {
+  const int last = int(_pages.size()) - 1;
+  _pages.at(size_t(_selectedPage))->SetActive(false);
+  _selectedPage = std::clamp(page, 0, last);
+  _pages[size_t(_selectedPage)]->SetActive(true);
+  _bulletGroupView->SetSelected(_selectedPage);
+  _backButton->SetInteractable(_selectedPage > 0);
+  theme::Dress(*_backButton, _selectedPage > 0 ? theme::ButtonStyle::Blue : theme::ButtonStyle::Grey);
+  _nextButton->GetObject().SetActive(_selectedPage < last);
+  _finishButton->GetObject().SetActive(_selectedPage == last);
+}
+
+std::shared_ptr<GuidePopupViewController> CreateSwitchAccountStepsPopupViewController(
+    const std::shared_ptr<analytics::RudaraAnalytics>& analytics) {
+  static constexpr GuidePopupView::Page pages[] = {{"settings", "switch_account_step_1"},
+                                                   {"person", "switch_account_step_2"},
+                                                   {"swap", "switch_account_step_3"}};
+  analytics->PriorityPopUpShown("switch_account_steps", "None", false);
+  return core::Make<GuidePopupViewController>(
+      GuidePopupView::Create("SwitchAccountStepsPopupView", "switch_account_title", pages));
+}
+
+}  // namespace ui

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "ui/kit/popup/popup.h"
+
+namespace analytics {
+class RudaraAnalytics;
+}
+
+namespace ui {
+
+class BulletGroupView;
+
+// Explains something page by page. On the last one the player says that he has understood.
+class GuidePopupView : public PopupView {
+ public:
+  struct Page {
+    std::string_view Picture, TextKey;
+  };
+  static GuidePopupView& Create(std::string name, std::string_view titleKey, std::span<const Page> pages);
+
+  void SelectPage(int page);
+
+ private:
+  void OnNext() { SelectPage(_selectedPage + 1); }
+  void OnPrevious() { SelectPage(_selectedPage - 1); }
+
+  std::vector<core::Ref<core::SceneObject>> _pages;
+  core::Ref<BulletGroupView> _bulletGroupView;
+  core::Ref<AnimatedButton> _backButton, _nextButton, _finishButton;
+  int _selectedPage = 0;
+};
+using GuidePopupViewController = PopupViewController<GuidePopupView>;
+
+// How the game moves to another account.
+std::shared_ptr<GuidePopupViewController> CreateSwitchAccountStepsPopupViewController(
+    const std::shared_ptr<analytics::RudaraAnalytics>& analytics);
+
+}  // namespace ui

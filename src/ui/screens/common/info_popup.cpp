@@ -1,0 +1,85 @@
+#include "ui/screens/common/info_popup.h"
+
+#include "engine/core/error.h"
+#include "engine/core/fields.h"
+#include "engine/core/resources.h"
+#include "engine/ui/enclosures.h"
+#include "ui/kit/animated_button.h"
+#include "ui/theme/widgets.h"
+
+FIELDS(ui::PopupRecord, {"Title", &R::Title}, {"Picture", &R::Picture}, {"Button", &R::Button},
+       {"Text", &R::Text})
+
+namespace ui {
+
+namespace {
+
+using Records = std::map<std::string, PopupRecord, std::less<>>;
+
+const PopupRecord* FindRecord(std::string_view name) {
+  static const Records records =
+      json::Read<Records>(json::Parse(core::Resources::Text("Popups").value(), "Popups.json"), json::Strict);
+  const auto found = records.find(name);
+  return found == records.end() ? nullptr : &found->second;
+}
+
+}  // namespace
+
+InfoPopupView& InfoPopupView::Create(std::string_view name, const PopupRecord& record,
+                                     Localizer::Tokens tokens) {
+  auto& view = PopupView::Create<InfoPopupView>(std::string(name), record.Title);
+  if (!record.Picture.empty()) {
+    Image& frame = theme::CreatePanel(view.Panel(), {873, 380}, theme::CardSurface(theme::Tone::Common));
+    theme::CreateIcon(frame, "glow", 520);
+    theme::CreateIcon(frame, record.Picture, 270);
+    frame.GetObject().Add<RectMask>();
+  }
+  for (const std::string& key : record.Text) {
+    Text& paragraph = theme::CreateText(view.Panel(), "", theme::Plain(theme::SoftInk, 42).Wrapped());
+    paragraph.GetRect().SetHints({.flexible = {1, -1}});
+    Localizer::ApplyLocalization(&paragraph, Localizer::Localize(key, tokens));
+  }
+  if (!record.Button.empty()) {
+    auto& button = theme::CreateButton<AnimatedButton>(view.Panel(), Localizer::Localize(record.Button).Text,
+                                                       theme::ButtonStyle::Green);
+    button.GetObject().name = "Action";
+    button.SoundType = ButtonSoundType::Confirm;
+    button.Clicked.Add<&InfoPopupView::ActionClicked>(&view);
+  }
+  view.CloseOnBackgroundTouch();
+  return view;
+}
+
+InfoPopupViewController::InfoPopupViewController(std::string_view name, const PopupRecord& record,
+                                                 Localizer::Tokens tokens, std::function<void()> action)
+    : PopupViewController(InfoPopupView::Create(name, record, tokens)), _action(std::move(action)) {
+  TView().ActionClicked.Add<&InfoPopupViewController::OnAction>(this);
+}
+
+std::shared_ptr<InfoPopupViewController> CreateBasicInfoPopupViewController(std::string_view name,
+                                                                            Localizer::TokenList tokens) {
+  const PopupRecord* record = FindRecord(name);
+  if (!record) throw core::Argument("There is no popup " + std::string(name));
+  return core::Make<InfoPopupViewController>(name, *record, Localizer::Tokens(tokens.begin(), tokens.size()));
+}
+
+std::shared_ptr<InfoPopupViewController> CreateSingleActionPopupViewController(std::string_view name,
+                                                                               std::function<void()> action) {
+  const PopupRecord* record = FindRecord(name);
+  if (!record || record->Button.empty())
+    throw core::Argument("Cannot create single action popup for prefab " + std::string(name) +
+                         ". Missing SingleActionPopupView component!");
+  return core::Make<InfoPopupViewController>(name, *record, Localizer::Tokens(), std::move(action));
+}
+
+std::shared_ptr<InfoPopupViewController> CreateNoActionPopupViewController(std::string_view name,
+                                                                           std::string_view assetBundle) {
+  const PopupRecord* record = FindRecord(name);
+  if (!record || !record->Button.empty())
+    throw core::Argument("Cannot create no action popup for prefab " + std::string(name) +
+                         " and assetbundle " + std::string(assetBundle) +
+                         ". Missing NoActionPopupView component!");
+  return core::Make<InfoPopupViewController>(name, *record);
+}
+
+}  // namespace ui

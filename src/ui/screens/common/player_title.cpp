@@ -1,0 +1,115 @@
+#include "ui/screens/common/player_title.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/ui/layout.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tooltip_view.h"
+
+namespace ui {
+
+using match::PlayerTitle;
+using theme::Tone;
+
+namespace {
+
+constexpr std::array kMetals{&Tone::Gold, &Tone::Silver, &Tone::Bronze};  // of the first places
+
+const Tone* MetalOf(const PlayerTitle& title) {
+  if (!title.AssetData) return nullptr;
+  const int32_t place = title.AssetData->Position;
+  return place >= 1 && place <= int32_t(kMetals.size()) ? kMetals[size_t(place - 1)] : &Tone::Violet;
+}
+
+}  // namespace
+
+PlayerTitleView& PlayerTitleView::Create(theme::Parent parent) {
+  Image& ribbon = theme::CreatePanel(parent, Size);
+  ribbon.GetObject().name = "PlayerTitle";
+  auto& view = ribbon.GetObject().Add<PlayerTitleView>();
+  theme::CreateText(ribbon, "", theme::Caption(Tone::Violet, 38)).GetRect().Fill(62, 4, 62, 4);
+  view._medal = &theme::Pin(theme::CreateIcon(ribbon, "trophy"), {0, 0.5f}, {40, 0}, {60, 60});
+  view._selectedImage = &theme::Pin(theme::CreateIcon(ribbon, "done"), {1, 0.5f}, {-36, 0}, {56, 56});
+  ribbon.GetObject().Add<AnimatedButton>().Clicked.Add<&PlayerTitleView::OnClick>(&view);
+  view.SetupEmpty();
+  return view;
+}
+
+void PlayerTitleView::Show(const PlayerTitle& title, bool answersTouches) {
+  _title = title;
+  const Tone* metal = MetalOf(title);
+  const Tone& tone = metal ? *metal : Tone::Violet;
+  auto& ribbon = *GetObject().Get<Image>();
+  ribbon.surface = Surface(tone.Fill(), 24).Slant(14, 14).Border(4).Gloss(0.2f).Shadow(10, 5);
+  ribbon.takesTouches = answersTouches;
+  _medal->GetObject().SetActive(metal != nullptr);
+  _selectedImage->GetObject().SetActive(false);
+  Text& name = theme::CaptionOf(*this);
+  theme::Dress(name, theme::Caption(tone, 38));
+  Localizer::ApplyLocalization(&name, title.LocalizationKey);
+  GetObject().Get<AnimatedButton>()->SetInteractable(answersTouches);
+  GetObject().SetActive(true);
+}
+
+void PlayerTitleView::Setup(const PlayerTitle& title, bool enableTooltip) {
+  _isSelectable = false;
+  Show(title, enableTooltip);
+}
+
+void PlayerTitleView::SetupSelectable(const PlayerTitle& title, bool isSelected) {
+  _isSelectable = true;
+  Show(title, !isSelected);
+  _selectedImage->GetObject().SetActive(isSelected);
+}
+
+void PlayerTitleView::SetupEmpty() { GetObject().SetActive(false); }
+
+void PlayerTitleView::OnClick() {
+  if (_isSelectable) return Selected(std::string(_title.Id));
+  auto& tooltip = TooltipView::Create(*this);
+  tooltip.SetupHeader(Sprites::Find("trophy"), MetalOf(_title) ? *MetalOf(_title) : Tone::Violet,
+                      Localizer::Localize(_title.LocalizationKey));
+  tooltip.Setup(Describe(_title));
+  tooltip.Show();
+}
+
+// A tournament's title names place, tournament, league and year, if it knows all of them.
+LocalizedString PlayerTitleView::Describe(const PlayerTitle& title) {
+  const auto& subtitle = title.Subtitle;
+  const auto& won = title.AssetData;
+  if (!subtitle || subtitle->LocalizationKey.empty() || subtitle->TournamentKey.empty() ||
+      subtitle->Year < 1 || !won || won->League.empty() || won->Position < 1 ||
+      won->Position > int32_t(kMetals.size()))
+    return Localizer::Localize(title.LocalizationInfoKey);
+  return Localizer::Localize(subtitle->LocalizationKey,
+                             {Localizer::Localize("player_title_position_" + std::to_string(won->Position)),
+                              Localizer::Localize(subtitle->TournamentKey),
+                              Localizer::Localize("league_" + won->League + "_name"), subtitle->Year});
+}
+
+const Tone* VipTone(int32_t vipTier) {
+  static constexpr std::array tiers{&Tone::Bronze, &Tone::Silver, &Tone::Gold, &Tone::Violet};
+  return vipTier < 1 ? nullptr : tiers[std::min(size_t(vipTier), tiers.size()) - 1];
+}
+
+PlayerNameWithBadgeView& PlayerNameWithBadgeView::Create(theme::Parent parent,
+                                                         const theme::Lettering& lettering) {
+  RectTransform& row = RectTransform::Create("PlayerNameWithBadge", &parent.transform);
+  row.GetObject().Add<Row>(StackStyle{.spacing = 12, .align = 0});
+  row.FitContent(true, true);
+  auto& view = row.GetObject().Add<PlayerNameWithBadgeView>();
+  view._name = &theme::CreateText(row, "", lettering);
+  view._badge = &theme::CreatePanel(row, {56, 56});
+  view._badge->GetRect().SetHints({.least = {56, 56}, .preferred = {56, 56}});
+  theme::CreateIcon(*view._badge, "crown", 42);
+  return view;
+}
+
+void PlayerNameWithBadgeView::Setup(std::string_view name, int32_t vipTier) {
+  Localizer::ApplyLocalization(_name.Get(), LocalizedString(name));
+  const Tone* tone = VipTone(vipTier);
+  _badge->GetObject().SetActive(tone != nullptr);
+  if (tone) _badge->surface = Surface(tone->Fill(), 18).Border(4);
+}
+
+}  // namespace ui

@@ -1,0 +1,124 @@
+#include "ui/screens/common/video_player_view.h"
+
+#include "engine/core/environment.h"
+#include "engine/core/folders.h"
+#include "engine/core/log.h"
+#include "engine/ui/canvas.h"
+#include "engine/video/video_player.h"
+#include "foundation/client/quality_wrapper.h"
+#include "net/storage/s3_file_downloader.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/loading_circle.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/sound/metagame_audio_collection.h"
+
+namespace ui {
+
+using video::VideoPlayer;
+
+std::string RemoteVideo::GenerateVideoUrl() const {
+  std::string language = Localizable ? Localization::GetSelectedLanguageId() + "/" : "";
+  std::ranges::transform(language, language.begin(), [](uint8_t c) { return std::tolower(c); });
+  return FilePath + "/" + language + FileName;
+}
+
+VideoPlayerView& VideoPlayerView::Create() {
+  auto& view = Canvas::Create("VideoPlayerView").GetObject().Add<VideoPlayerView>();
+  theme::CreatePanel(view, {}, Surface(core::Color::Black)).GetRect().Fill();
+  view._videoDisplayImage = &theme::CreateIcon(view, "");
+  view._videoDisplayImage->GetRect().Fill();
+  view._loadingContentView = &LoadingCircle::Create(view.GetTransform()).GetObject();
+  auto& skip =
+      theme::Pin(theme::CreateButton<AnimatedButton>(view, Localizer::Localize("video_skip_button").Text),
+                 {1, 0}, {-200, 150}, {300, 110});
+  skip.GetObject().name = "Skip";
+  skip.Clicked.Add<&VideoPlayerView::OnSkipClicked>(&view);
+  view._skipButton = &skip.GetObject();
+
+  auto& player = view.GetObject().Add<VideoPlayer>();
+  player.isLooping = false;
+  player.PrepareCompleted.Add<&VideoPlayerView::OnVideoReady>(&view);
+  player.ErrorReceived.Add<&VideoPlayerView::OnError>(&view);
+  player.LoopPointReached.Add<&VideoPlayerView::OnVideoEnd>(&view);
+  view._player = &player;
+  return view;
+}
+
+void VideoPlayerView::Setup(const RemoteVideo& video) {
+  const bool isReplaced = !video.ReplacementImage.empty() && !foundation::QualityWrapper::EnableVideo();
+  _skipButton->SetActive(video.Skippable || isReplaced);
+  _loadingContentView->SetActive(!isReplaced);
+  _videoDisplayImage->SetEnabled(isReplaced);
+  if (isReplaced)
+    _videoDisplayImage->sprite = Sprites::Find(video.ReplacementImage);
+  else
+    Prepare(video).Forget();
+}
+
+void VideoPlayerView::Stop() { _player->Stop(); }
+
+core::Task<> VideoPlayerView::Prepare(RemoteVideo video) {
+  const std::string name = video.GenerateVideoUrl();
+  std::string source = core::Environment::At("objectStorage").Url() + "/videos/" + name;
+  if (video.Cacheable) {
+    const auto copy = core::Folders::Data() / "videos" / name;
+    try {
+      co_await net::S3FileDownloader::DownloadFile(copy, source, "remote-file:" + name, name,
+                                                   _cancel.Token());
+    } catch (const core::Cancelled&) {
+      co_return;
+    } catch (const core::Error& error) {
+      logging::Error("Error downloading video {name}: {reason}", {name, error.what()});
+    }
+    // An older copy will do where the storage can't be reached.
+    if (std::filesystem::exists(copy)) source = copy.string();
+  }
+  _player->source = source;
+  _player->Prepare();
+}
+
+void VideoPlayerView::OnVideoReady(VideoPlayer& player) {
+  player.texture = std::make_shared<render::Texture>(player.Width(), player.Height());
+  _videoDisplayImage->texture = player.texture;
+  _videoDisplayImage->SetEnabled(true);
+  _loadingContentView->SetActive(false);
+  player.Play();
+}
+
+void VideoPlayerView::OnError(VideoPlayer& player, const std::string& message) {
+  logging::Error("Error streaming video from {source}: {reason}", {player.source, message});
+  Ended();
+}
+
+VideoPlayerViewController::VideoPlayerViewController(const Services& services, RemoteVideo video)
+    : ViewControllerImplementation(VideoPlayerView::Create()), _services(services), _video(std::move(video)) {
+  TView().Ended.Add<&VideoPlayerViewController::Leave>(this);
+}
+
+void VideoPlayerViewController::Present() {
+  _services->MetagameAudio->DimMusic();
+  TView().Setup(_video);
+}
+
+void VideoPlayerViewController::Dismiss() {
+  TView().Stop();
+  if (_services) _services->MetagameAudio->UnDimMusic();
+}
+
+void VideoPlayerViewController::Back() {
+  if (_video.Skippable) Leave();
+}
+
+void VideoPlayerViewController::Destroy() {
+  const bool wasThere = View() != nullptr;
+  ViewControllerImplementation::Destroy();
+  if (wasThere) Closed.Raise();
+}
+
+std::shared_ptr<VideoPlayerViewController> CreateVideoPlayerViewController(const Services& services,
+                                                                           RemoteVideo video) {
+  return core::Make<VideoPlayerViewController>(services, std::move(video));
+}
+
+}  // namespace ui
