@@ -1,0 +1,48 @@
+#include "session/player_collection.h"
+
+#include "analytics/reported_events.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/player.h"
+#include "metagame/session_caches.h"
+
+namespace session {
+
+struct PlayerCollectionTest : analytics::ReportedEvents {
+  const std::shared_ptr<const metagame::MetagameConfigCollection> documents =
+      std::make_shared<const metagame::MetagameConfigCollection>(
+          metagame::MetagameConfigCollection::Offline());
+  const metagame::MetagameCacheCollection caches =
+      metagame::CreateCaches({.Player = std::make_shared<metagame::Player>("test", "", ""),
+                              .Documents = *documents,
+                              .Configuration = configuration,
+                              .Clock = clock});
+};
+
+TEST_F(PlayerCollectionTest, EventsListWhatTheCachesHave) {
+  using match::ItemType;
+  const std::string racket = documents->ItemsConfig->GetStarterItemByType(ItemType::RACKET).Id,
+                    string = std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID);
+  const logging::Capture log;
+  collection = ReadPlayerCollection(caches, documents);  // nothing has been loaded yet
+  shop = ReadShopFacts(caches, documents);
+  season = ReadSeasonFacts(caches);
+  analytics->AllPlayerCards();
+  EXPECT_EQ(ParametersOf("AllPlayerCards")["AllCards"].Text(), "{}");
+
+  module->Events.clear();
+  caches.PlayerInventoryCache->EarnItem(racket, 2, 0);
+  caches.PlayerInventoryCache->EarnItem(string, 9, 0);
+  collection = ReadPlayerCollection(caches, documents);
+  analytics->AllPlayerCards();
+  analytics->UserInventory();
+  analytics->StoreContents();
+  EXPECT_EQ(ParametersOf("AllPlayerCards")["AllCards"].Text(),
+            R"({"racket":")" + racket + R"(:2:0","string":")" + string + R"(:9:0"})");
+  EXPECT_EQ(ParametersOf("UserInventory")["strings"].Text(), string + ":9:0");
+  EXPECT_EQ(TakeNames(), (std::vector<std::string>{"AllPlayerCards", "UserInventory", "StoreContents"}));
+  EXPECT_FALSE(log.Contains("could not be reported"));
+}
+
+}  // namespace session
