@@ -5,15 +5,20 @@
 #include "foundation/device/current_screen.h"
 #include "match/netcode/replay/replay_cache.h"
 #include "metagame/caches/player_tokens_cache.h"
+#include "metagame/events/free_kick_pass.h"
+#include "metagame/events/metagame_events_cache.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/inventory/signature_moves.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/player/lifetime_events.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_player_titles_cache.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
 #include "metagame/player/player.h"
 #include "metagame/player/player_tutorial_cache.h"
+#include "metagame/progress/metagame_season_cache.h"
 #include "metagame/regions/region_cache.h"
 #include "metagame/shop/coins_piggy_bank.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
@@ -22,6 +27,7 @@
 #include "metagame/shop/premium.h"
 #include "metagame/shop/rolling_offer.h"
 #include "metagame/shop/vip_status.h"
+#include "metagame/social/metagame_player_league_cache.h"
 
 namespace metagame {
 
@@ -50,30 +56,30 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources) {
       .clock = clock,
       .items = documents.ItemsConfig,
       .hasItemAsset = sources.HasItemAsset,
-      .isOwnedSkin = [inventory = made.PlayerInventoryCache](
-                         const std::string& id) { return inventory->HasSkin(id); },
+      .isOwnedSkin =
+          [inventory = made.PlayerInventoryCache](const std::string& id) { return inventory->HasSkin(id); },
       .isTicketOnSale = [tokens = made.PlayerTokensCache](
                             const std::string& kind) { return tokens->CheckTokenAvailability(kind); }};
-  made.PlayerShopCache =
-      core::Make<MetagamePlayerShopCache>(MetagamePlayerShopCache::Services{.tours = documents.TourConfig,
-                                                                            .products = documents.ShopConfig,
-                                                                            .configuration = configuration,
-                                                                            .player = made.PlayerCache,
-                                                                            .inventory = made.PlayerInventoryCache,
-                                                                            .tokens = made.PlayerTokensCache,
-                                                                            .seen = seen,
-                                                                            .checks = checks});
+  made.PlayerShopCache = core::Make<MetagamePlayerShopCache>(
+      MetagamePlayerShopCache::Services{.tours = documents.TourConfig,
+                                        .products = documents.ShopConfig,
+                                        .configuration = configuration,
+                                        .player = made.PlayerCache,
+                                        .inventory = made.PlayerInventoryCache,
+                                        .tokens = made.PlayerTokensCache,
+                                        .seen = seen,
+                                        .checks = checks});
   made.OneTimeOfferCache = std::make_shared<MetagameOneTimeOfferCache>(clock);
   made.ReplayCache = std::make_shared<match::ReplayCache>();
   made.RegionCache = std::make_shared<MetagameRegionCache>(
       [configuration] { return configuration->RemoteConfiguration().EnableCustomRegions; });
-  made.PiggyBankCache = core::Make<MetagamePiggyBankCache>(
-      MetagamePiggyBankCache::Services{.clock = clock,
-                                       .config = documents.PiggyBankConfig,
-                                       .tours = documents.TourConfig,
-                                       .player = made.PlayerCache,
-                                       .configuration = configuration,
-                                       .seen = seen});
+  made.PiggyBankCache =
+      core::Make<MetagamePiggyBankCache>(MetagamePiggyBankCache::Services{.clock = clock,
+                                                                          .config = documents.PiggyBankConfig,
+                                                                          .tours = documents.TourConfig,
+                                                                          .player = made.PlayerCache,
+                                                                          .configuration = configuration,
+                                                                          .seen = seen});
   made.CoinsPiggyBankCache =
       core::Make<CoinsPiggyBankCache>(CoinsPiggyBankCache::Services{.queue = sources.Queue,
                                                                     .configuration = configuration,
@@ -81,6 +87,34 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources) {
                                                                     .config = documents.CoinsPiggyBankConfig,
                                                                     .shop = made.PlayerShopCache,
                                                                     .seen = seen});
+  made.SignatureMoveCache = std::make_shared<MetagameSignatureMoveCache>(documents.SignatureMovesConfig);
+  made.LeagueCache =
+      std::make_shared<MetagamePlayerLeagueCache>(documents.LeaguesConfig, clock, made.PlayerCache);
+  made.PlayerTitlesCache = core::Make<MetagamePlayerTitlesCache>(sources.Queue);
+  made.SeasonCache = std::make_shared<MetagameSeasonCache>(
+      MetagameSeasonCache::Services{.clock = clock,
+                                    .lifetimeEvents = seen,
+                                    .player = made.PlayerCache,
+                                    .premium = made.PremiumCache,
+                                    .rewardTrack = documents.RewardTrackConfig,
+                                    .configuration = configuration});
+  made.FreeKickPassCache = core::Make<MetagameFreeKickPassCache>(seen);
+  made.EventsCache = core::Make<MetagameEventsCache>(MetagameEventsCache::Services{
+      .clock = clock,
+      .configuration = configuration,
+      .seen = seen,
+      .events = documents.EventsConfig,
+      .tours = documents.TourConfig,
+      .player = made.PlayerCache,
+      .inventory = made.PlayerInventoryCache,
+      .tokens = made.PlayerTokensCache,
+      .freeKickPass = made.FreeKickPassCache,
+      .pay =
+          [shop = made.PlayerShopCache](const BuyInfo& price, bool useGems) {
+            const auto paid = shop->Pay(price, useGems);
+            return MetagameEventsCache::Payment{paid.SoftCurrency, paid.HardCurrency};
+          },
+      .earnTitle = [titles = made.PlayerTitlesCache](const std::string& id) { titles->EarnTitle(id); }});
   made.CurrentScreen = std::make_shared<foundation::CurrentScreen>();
   made.VipStatusCache = std::make_shared<MetagameVIPStatusCache>();
   made.RollingOfferCache = std::make_shared<MetagameRollingOfferCache>(checks, seen);
@@ -93,6 +127,7 @@ void UpdatePlayerCache(const MetagameCacheCollection& caches, const json::Value&
   caches.PlayerBoosterInventoryCache->UpdateCache(player["inventory"]);
   caches.PremiumCache->UpdateCache(player["premium"]);
   caches.TutorialCache->UpdateCache(player["tutorials"]);
+  caches.SignatureMoveCache->UpdateCache(player["signatureMoves"]);
 }
 
 void UpdateShopCache(const MetagameCacheCollection& caches, const json::Value& shop) {
@@ -103,6 +138,7 @@ void UpdateShopCache(const MetagameCacheCollection& caches, const json::Value& s
 
 void UpdateInventoryCache(const MetagameCacheCollection& caches, const json::Value& inventory) {
   caches.PlayerInventoryCache->UpdateCache(inventory);
+  caches.PlayerTitlesCache->UpdateCache(inventory);
 }
 
 }  // namespace metagame

@@ -31,6 +31,9 @@ RewardList RewardBase::GetRewardContentFromJson(const json::Value& data, std::st
     auto reward = std::make_shared<RewardBase>(RewardBase{entry.id, entry.quantity, nullptr});
     if (const auto cap = WildcardCapResultParser::TryParse(entry.metadata))
       reward->Metadata = std::make_shared<RewardMetadata>(*cap);
+    else if (const json::Value& rerolls = entry.metadata["chestRerolls"]; rerolls.IsNumber())
+      reward->Metadata =
+          std::make_shared<RewardMetadata>(BagRewardMetadata{static_cast<int32_t>(rerolls.Int())});
     rewards.push_back(std::move(reward));
   }
   return rewards;

@@ -1,11 +1,9 @@
 #pragma once
 
-#include "engine/core/ordered_map.h"
 #include "metagame/model/rewards/reward_config.h"
 
 namespace metagame {
 
-struct BagConfig;
 struct MetagameConfigCollection;
 
 class RewardConfigNotFoundException : public core::Error {
@@ -17,20 +15,22 @@ class DuplicatedRewardConfigException : public core::Error {
   explicit DuplicatedRewardConfigException(std::string_view rewardId);
 };
 
-// Knows what stands behind every reward's id.
+// Knows what stands behind every reward's id. It looks into the documents each time, since new cards may come
+// while somebody plays: keep a config no longer than it takes to show it.
 class RewardConfigRetriever {
  public:
-  explicit RewardConfigRetriever(std::shared_ptr<const MetagameConfigCollection> configs);
+  explicit RewardConfigRetriever(std::shared_ptr<const MetagameConfigCollection> configs)
+      : _documents(std::move(configs)) {}
 
   std::shared_ptr<const RewardConfig> GetRewardConfig(std::string_view rewardId) const;  // of a known one
-  bool HasRewardConfig(std::string_view rewardId) const { return _configs.contains(rewardId); }
-  void AddConfig(RewardConfig config);  // titles come later than the documents
+  bool HasRewardConfig(std::string_view rewardId) const { return Find(rewardId) != nullptr; }
+  void AddConfig(RewardConfig config);  // titles stand in no document
 
  private:
-  void AddBag(const BagConfig& bag, const std::string& subtype);
+  std::shared_ptr<const RewardConfig> Find(std::string_view rewardId) const;
 
-  const std::shared_ptr<const MetagameConfigCollection> _collection;  // has what the configs point to
-  core::OrderedMap<std::string, std::shared_ptr<const RewardConfig>> _configs;
+  const std::shared_ptr<const MetagameConfigCollection> _documents;
+  std::map<std::string, std::shared_ptr<const RewardConfig>, std::less<>> _added;
 };
 
 }  // namespace metagame

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/rewards/pack_reward.h"
+#include "metagame/model/rewards/reward_config_retriever.h"
+
+namespace configuration {
+class IRuntimeConfiguration;
+}
+
+namespace metagame {
+
+struct RewarderServices {
+  MetagameCacheCollection Caches;
+  std::shared_ptr<const MetagameConfigCollection> Documents;
+  std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
+};
+
+// A reward that is only a promise: the back end decides what it becomes.
+class RewarderNotFoundException final : public core::Error {
+ public:
+  explicit RewarderNotFoundException(RewardCategory category);
+};
+
+// The back end has given the player something: the caches have it at once, without asking for them anew. For
+// lists of rewards, as answers have them under "rewardContent".
+class PlayerRewarder final {
+ public:
+  // Titles are rewards, too, once their cache knows them.
+  PlayerRewarder(RewarderServices services, std::shared_ptr<RewardConfigRetriever> configs);
+
+  void ClaimRewards(const RewardList& rewards) const;  // an error ends it; what came before stays
+
+  // For screens. An unknown id is a RewardConfigNotFoundException.
+  std::shared_ptr<Reward> GetRewardData(const RewardBase& reward) const;
+  RewardExtensions::Rewards GetRewardsData(const RewardList& rewards) const;
+
+ private:
+  void ClaimReward(const RewardConfig& config, const RewardBase& reward) const;
+
+  const RewarderServices _services;
+  const std::shared_ptr<const RewardConfigRetriever> _configs;
+};
+
+// The same for packs, offers and milestones.
+class RewardClaimer final {
+ public:
+  explicit RewardClaimer(RewarderServices services) : _services(std::move(services)) {}
+
+  ClaimedReward ClaimReward(const PackReward& reward) const;
+
+  // By id, as the tower of fortune has them; unknown ones count for nothing. Metadata: what the back end says of
+  // wildcards that exceed their cap.
+  ClaimedReward ClaimRewards(const core::OrderedMap<std::string, int64_t>& rewards,
+                             const core::OrderedMap<std::string, json::Value>& metadataByRewardId = {}) const;
+
+ private:
+  const RewarderServices _services;
+};
+
+}  // namespace metagame

@@ -1,0 +1,142 @@
+#include "metagame/rewards/player_rewarder.h"
+
+#include <gtest/gtest.h>
+
+#include "backend/inventory.h"
+#include "backend/services.h"
+#include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/folders.h"
+#include "metagame/caches/player_tokens_cache.h"
+#include "metagame/events/free_kick_pass.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/signature_moves.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_titles_cache.h"
+#include "metagame/player/player.h"
+
+namespace metagame {
+namespace {
+
+struct Premium final : IMetagamePremiumCacheReadonly {
+  bool IsEnabled() const override { return false; }
+  bool IsActive() const override { return false; }
+};
+struct Configuration final : configuration::ReleaseRuntimeConfiguration {
+  Configuration() { _remote.PlayerTitlesConfiguration.Enabled = true; }
+};
+
+// A player as the back end has him, and what two clients know of him.
+class PlayerRewarderTest : public core::EngineTest {
+ protected:
+  PlayerRewarderTest() {
+    std::filesystem::remove_all(_folder);
+    services = std::make_unique<backend::Services>(_folder, core::Folders::Content() / "metagame", "test");
+    services->random = core::SeededRandom(7);
+    player = &services->players.Create().player;
+  }
+
+  RewarderServices Load() {
+    MetagameCacheCollection caches;
+    const auto seen = std::make_shared<NullLifetimeEvents>();
+    const auto clock = std::make_shared<foundation::SystemClock>();
+    caches.PlayerCache = std::make_shared<MetagamePlayerCache>(
+        std::make_shared<Player>("server", "", ""), seen,
+        MetagamePlayerCache::Configs{documents->TourConfig, documents->PacksConfig, nullptr}, configuration);
+    caches.PlayerInventoryCache =
+        std::make_shared<PlayerInventoryCache>(*documents, std::make_shared<Premium>(), configuration);
+    caches.PlayerBoosterInventoryCache =
+        std::make_shared<PlayerBoosterInventoryCache>(documents->BoostersConfig, documents->ItemsConfig);
+    caches.BagCache = std::make_shared<MetagameBagCache>(documents->BagsConfig, configuration, clock);
+    caches.PlayerTokensCache = core::Make<PlayerTokensCache>();
+    caches.SignatureMoveCache = std::make_shared<MetagameSignatureMoveCache>(documents->SignatureMovesConfig);
+    caches.PlayerTitlesCache = core::Make<MetagamePlayerTitlesCache>(nullptr);
+    caches.EventsCache = core::Make<MetagameEventsCache>(
+        MetagameEventsCache::Services{.clock = clock,
+                                      .configuration = configuration,
+                                      .seen = seen,
+                                      .events = documents->EventsConfig,
+                                      .tours = documents->TourConfig,
+                                      .player = caches.PlayerCache,
+                                      .inventory = caches.PlayerInventoryCache,
+                                      .tokens = caches.PlayerTokensCache,
+                                      .freeKickPass = core::Make<MetagameFreeKickPassCache>(seen)});
+    backend::Inventory(*player, *services).Save();
+    const json::Value& data = player->data;
+    caches.PlayerCache->UpdateCurrencyRewards(
+        static_cast<int32_t>(backend::Wallet(*player).Balance("hardCurrency")),
+        backend::Wallet(*player).Balance("softCurrency"));
+    caches.PlayerInventoryCache->UpdateCache(data["inventory"]);
+    caches.PlayerBoosterInventoryCache->UpdateCache(data["inventory"]);
+    caches.PlayerTitlesCache->UpdateCache(data["inventory"]);
+    caches.SignatureMoveCache->UpdateCache(data["signatureMoves"]);
+    caches.BagCache->UpdateCache(data["chests"]);
+    return {caches, documents, configuration};
+  }
+
+  static std::map<std::string, int64_t> Has(const RewarderServices& client) {
+    const MetagameCacheCollection& caches = client.Caches;
+    std::map<std::string, int64_t> has{{"coins", caches.PlayerCache->SoftCurrency()},
+                                       {"gems", caches.PlayerCache->HardCurrency()}};
+    for (const auto& [id, card] : caches.PlayerInventoryCache->Inventory()) has[id] = card->CopiesOwned;
+    for (const auto& [id, booster] : caches.PlayerBoosterInventoryCache->PlayerBoosters())
+      if (booster.Quantity > 0) has[id] = booster.Quantity;
+    for (const auto& [id, move] : caches.SignatureMoveCache->GetPlayerSignatureMoves())
+      has[id] = 1 + move.Level;
+    for (const std::string& id : caches.PlayerInventoryCache->OwnedSkins()) ++has[id];
+    for (const auto& title : caches.PlayerTitlesCache->OwnedTitles()) ++has[title.Id];
+    while (const auto bag = caches.BagCache->DequePendingBag(RewardOrigin::Unknown))
+      ++has[bag->Type + " " + bag->TourId + " rerolls " + std::to_string(bag->Rerolls)];
+    has["decks"] = static_cast<int64_t>(caches.PlayerInventoryCache->GetDecks().size());
+    return has;
+  }
+
+  const std::filesystem::path _folder = core::Folders::Data() / "rewarder_test";
+  const std::shared_ptr<const MetagameConfigCollection> documents =
+      std::make_shared<MetagameConfigCollection>(MetagameConfigCollection::Offline());
+  const std::shared_ptr<configuration::IRuntimeConfiguration> configuration =
+      std::make_shared<Configuration>();
+  std::unique_ptr<backend::Services> services;
+  backend::Player* player = nullptr;
+};
+
+TEST_F(PlayerRewarderTest, CachesHaveWhatTheBackEndGave) {
+  const std::string wildcard(MetagameBoostersConfig::kWildcardCommonId);
+  backend::Wallet wallet(*player);
+  PackReward former;
+  former.Boosters[wildcard] = 98;  // of 100
+  wallet.Grant(*services, former);
+  const RewarderServices one = Load(), other = Load();
+
+  PackReward reward{.HardCurrency = 3, .SoftCurrency = 70};
+  for (const auto& [id, item] : documents->ItemsConfig->GetConfigs())
+    if (!item.IsCharacter() && !item.IsStarterItem() && reward.Items.size() < 3) reward.Items[id] = 2;
+  reward.Boosters = {{wildcard, 5}, {std::string(MetagameBoostersConfig::kEnergyDrinkBoosterId), 1}};
+  reward.Chests["gold"] = 2;
+  reward.ChestsTour = "Tour2";
+  reward.ChestsRerolls = 1;
+  const auto newMove = std::ranges::find_if(
+      documents->SignatureMovesConfig->SignatureMoveCollection(),
+      [&](auto& move) { return !one.Caches.PlayerInventoryCache->HasItem(move.second.CharacterItemId); });
+  reward.SignatureMoves[newMove->first] = 2;  // and its character
+  const json::Value answer = json::Object({{"rewardContent", wallet.Grant(*services, reward)}});
+  const RewardList content = RewardBase::GetRewardContentFromJson(answer, "rewardContent");
+
+  const PlayerRewarder rewarder(one, std::make_shared<RewardConfigRetriever>(documents));
+  rewarder.ClaimRewards(content);
+  for (const auto& entry : content)
+    if (entry->Id == wildcard) reward.BoosterMetadata[wildcard] = entry->Metadata;
+  RewardClaimer(other).ClaimReward(reward);
+
+  EXPECT_EQ(one.Caches.PlayerBoosterInventoryCache->PendingWildcardCapNudges.size(), 1);
+  const auto expected = Has(Load());
+  EXPECT_EQ(expected.at(wildcard), 100);
+  EXPECT_EQ(Has(one), expected);
+  EXPECT_EQ(Has(other), expected);
+}
+
+}  // namespace
+}  // namespace metagame
