@@ -2,6 +2,9 @@
 
 #include "engine/core/ref.h"
 
+namespace analytics {
+class RudaraAnalytics;
+}
 namespace assets {
 class BagAssetsRepository;
 class FeatureAssets;
@@ -11,7 +14,7 @@ class ItemAssetsFactory;
 namespace configuration {
 class IClientConfigProvider;
 class IRuntimeConfiguration;
-}
+}  // namespace configuration
 namespace foundation {
 class IClock;
 class IGameMonitor;
@@ -29,6 +32,8 @@ class MatchFactory;
 namespace metagame {
 class ExternalRequestHandler;
 class ISocialShare;
+class PlayerRewarder;
+class RewardClaimer;
 class RewardConfigRetriever;
 struct MetagameCacheCollection;
 struct MetagameConfigCollection;
@@ -72,6 +77,8 @@ struct ClientServices : core::Object {
   std::shared_ptr<const metagame::MetagameConfigCollection> Configs;
   std::shared_ptr<const metagame::MetagameCacheCollection> Caches;
   std::shared_ptr<metagame::RewardConfigRetriever> RewardConfigs;
+  std::shared_ptr<const metagame::PlayerRewarder> PlayerRewarder;  // what is claimed, the caches have at once
+  std::shared_ptr<const metagame::RewardClaimer> RewardClaimer;    // the same for packs
   std::shared_ptr<net::IMetagameClient> MetagameClient;
   std::shared_ptr<net::IMetagameAsyncClientQueue> ClientQueue;  // for feature clients
 
@@ -81,6 +88,7 @@ struct ClientServices : core::Object {
   // The program and the world around it
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
   std::shared_ptr<const configuration::IClientConfigProvider> ClientConfig;
+  std::shared_ptr<analytics::RudaraAnalytics> Analytics;
   std::shared_ptr<foundation::IClock> Clock;
   std::shared_ptr<foundation::IGameMonitor> FpsMonitor, OpenViewMonitor;
   std::shared_ptr<platform::IOrvanePlatform> OrvanePlatform;  // null without one

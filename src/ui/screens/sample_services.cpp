@@ -1,5 +1,6 @@
 #include "ui/screens/sample_services.h"
 
+#include "analytics/rudara_analytics.h"
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/bundles/asset_bundle_library_factory.h"
 #include "assets/bundles/async_loader.h"
@@ -26,6 +27,7 @@
 #include "metagame/player/player.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/social_share.h"
+#include "metagame/rewards/player_rewarder.h"
 #include "metagame/session_caches.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client_queue.h"
@@ -85,8 +87,8 @@ std::shared_ptr<ClientServices> SampleServices() {
   made->Configs = configs;
   made->MetagameClient = std::make_shared<net::NullMetagameClient>();
   const auto queue = core::Make<net::MetagameClientQueue>(made->MetagameClient);
-  made->ClientQueue = net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(
-      made->MetagameClient, queue);
+  made->ClientQueue =
+      net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(made->MetagameClient, queue);
 
   made->Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>();
   made->ClientConfig = configuration::DefaultClientConfig();
@@ -98,6 +100,10 @@ std::shared_ptr<ClientServices> SampleServices() {
                               .Clock = made->Clock,
                               .Queue = queue,
                               .Navigation = std::make_shared<metagame::MetagameViewNavigationCache>()}));
+  const RewarderServices rewarders{*made->Caches, configs, made->Configuration};
+  made->PlayerRewarder = std::make_shared<PlayerRewarder>(rewarders, made->RewardConfigs);
+  made->RewardClaimer = std::make_shared<RewardClaimer>(rewarders);
+  made->Analytics = std::make_shared<analytics::RudaraAnalytics>();
   made->FpsMonitor = made->OpenViewMonitor = std::make_shared<foundation::NullGameMonitor>();
   GivePossessions(*made->Caches, *configs);
   made->ExternalRequestHandler = core::Make<ExternalRequestHandler>(

@@ -1,8 +1,10 @@
 #include "ui/screens/rewards/bag_model.h"
 
 #include "engine/core/scene_object.h"
+#include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/render/solids.h"
+#include "ui/screens/rewards/stage_view.h"
 
 namespace ui {
 
@@ -40,14 +42,25 @@ void RoundBox(Solids& solids, Vector3 bottom, Vector3 top, core::Vector2 lower, 
   solids.Hull(knobs, paint, 4);
 }
 
+// From 4.9 m, with the bag at 72 % of the height.
+void Film(render::Camera& camera) {
+  constexpr float distance = 4.9f, fieldOfView = 30, lookDown = 12, middle = 0.33f, place = 0.72f;
+  const float below = std::atan((2 * place - 1) * std::tan(fieldOfView / 2 * core::kDegreesToRadians));
+  const float angle = lookDown * core::kDegreesToRadians + below;
+  camera.fieldOfView = fieldOfView;
+  camera.GetTransform().SetLocalPosition(
+      {0, middle + distance * std::sin(angle), -distance * std::cos(angle)});
+  camera.GetTransform().SetLocalRotation(Quaternion::Euler(lookDown, 0, 0));
+}
+
 }  // namespace
 
-BagModel& BagModel::Create(Transform& parent, const theme::Tone& tone) {
+BagModel& BagModel::Create(StageView& stage, const theme::Tone& tone) {
   const auto paint = [&](core::Color lit, core::Color shade) { return render::Paint{lit, shade, tone.line}; };
   const render::Paint cloth = paint(core::Lerp(tone.light, tone.dark, 0.45f), tone.dark),
                       trim = paint(tone.light, core::Lerp(tone.light, tone.dark, 0.6f)),
                       inside = paint(tone.line, theme::Shade), white = paint(core::Color::White, theme::Pale);
-  core::SceneObject& object = core::SceneObject::Create("Bag", &parent);
+  core::SceneObject& object = core::SceneObject::Create("Bag", &stage.Stage());
   auto& bag = object.Add<BagModel>();
   Transform& root = object.GetTransform();
 
@@ -100,6 +113,7 @@ BagModel& BagModel::Create(Transform& parent, const theme::Tone& tone) {
            white);
   CreatePart("Top", top, lid);
   bag._lid = &lid;
+  Film(stage.Camera());
   return bag;
 }
 

@@ -6,11 +6,13 @@
 
 namespace ui {
 
+class StageView;
+
 // The bag itself, 0.8 m wide, in one colour.
 class BagModel : public core::Behaviour {
  public:
   static constexpr float Width = 0.8f;
-  static BagModel& Create(core::Transform& parent, const theme::Tone& tone);
+  static BagModel& Create(StageView& stage, const theme::Tone& tone);  // before its camera
 
   // As it stands a part of the way through a section, from 0 to 1.
   void Pose(BagSection section, float progress);

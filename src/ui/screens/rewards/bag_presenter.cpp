@@ -87,17 +87,7 @@ void BagPresenter::BuildBag(theme::Parent body, std::string_view assetBagType) {
   theme::Place(*_labelBagName, kCardPlace, {1040, 130});
   if (assets) Localizer::ApplyLocalization(_labelBagName.Get(), assets->NameKey);
   const auto tone = assets ? art::ToneNamed(assets->BagSpriteAddress) : std::nullopt;
-  _bagModel = &BagModel::Create(_stage->Stage(), tone.value_or(theme::Tone::Blue));
-
-  // From 4.9 m, with the bag at 72 % of the height.
-  constexpr float distance = 4.9f, fieldOfView = 30, lookDown = 12, middle = 0.33f, place = 0.72f;
-  const float below = std::atan((2 * place - 1) * std::tan(fieldOfView / 2 * core::kDegreesToRadians));
-  const float angle = lookDown * core::kDegreesToRadians + below;
-  render::Camera& camera = _stage->Camera();
-  camera.fieldOfView = fieldOfView;
-  camera.GetTransform().SetLocalPosition(
-      {0, middle + distance * std::sin(angle), -distance * std::cos(angle)});
-  camera.GetTransform().SetLocalRotation(core::Quaternion::Euler(lookDown, 0, 0));
+  _bagModel = &BagModel::Create(*_stage, tone.value_or(theme::Tone::Blue));
 
   _director = &_stage->GetObject().Add<animation::Timeline>(Film());
   _director->atEnd = animation::Timeline::AtEnd::Loop;

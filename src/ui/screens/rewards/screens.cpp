@@ -2,6 +2,8 @@
 #include "engine/ui/canvas.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/screens/rewards/bag_presenter.h"
+#include "ui/screens/rewards/prism_bag.h"
+#include "ui/screens/rewards/rating.h"
 #include "ui/screens/rewards/unlock_ceremony.h"
 #include "ui/screens/screen_list.h"
 
@@ -118,6 +120,32 @@ ViewController::Pointer MakeNewCharacter(const Services& services) {
   return CreateNewCharacterViewController(services, all[1]->Id);
 }
 
+ViewController::Pointer MakePrismBag(const Services& services) {
+  using Type = metagame::PlayerMaxedCardTradeOptionType;
+  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
+  return CreatePrismBagOpenViewController(
+      services,
+      {.ResourceId = items.GetAllItemsOfType(ItemType::RACKET)[1]->Id,
+       .ResourceQuantity = 40,
+       .Options = {{"1", items.GetAllItemsOfType(ItemType::GRIP)[3]->Id, 12, Type::TradeOptionItem},
+                   {"2", items.GetAllItemsOfType(ItemType::STRING)[2]->Id, 5, Type::TradeOptionItem},
+                   {"3", "", 900, Type::TradeOptionSoftCurrency}}});
+}
+
+ViewController::Pointer MakePrismBagCards(const Services& services) {
+  const auto bag = std::static_pointer_cast<PrismBagOpenViewController>(MakePrismBag(services));
+  bag->TView().Show();
+  for (int tap = 0; tap < 2; ++tap) bag->TView().OnTap();
+  bag->TView().SelectCard("1");
+  return bag;
+}
+
+ViewController::Pointer MakeRating(const Services&) {
+  const auto rating = core::Make<RatingViewController>();
+  rating->TView().SelectStars(4);
+  return rating;
+}
+
 constexpr ListedScreen kScreens[] = {
     {"ClosedBag", MakeClosedBag, 2.4f},
     {"BagCardOut", MakeCardOut, 4.5f},
@@ -128,6 +156,9 @@ constexpr ListedScreen kScreens[] = {
     {"BagSummaryLong", MakeLongSummary, 2},
     {"NewCardView", MakeNewCard, 5.5f},
     {"NewCharacterView", MakeNewCharacter, 5.5f},
+    {"PrismBagOpenView", MakePrismBag, 2.5f},
+    {"PrismBagCards", MakePrismBagCards, 2.5f},
+    {"RatingView", MakeRating, 2.5f},
 };
 
 }  // namespace

@@ -1,0 +1,217 @@
+#include "ui/screens/rewards/bag_open_screen.h"
+
+#include "analytics/rudara_analytics.h"
+#include "engine/core/log.h"
+#include "engine/ui/canvas.h"
+#include "liveops/api/liveops_tools.h"
+#include "metagame/inventory/metagame_bags_client.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_player_titles_cache.h"
+#include "metagame/progress/metagame_season_cache.h"
+#include "metagame/rewards/player_rewarder.h"
+#include "metagame/shop/piggy_bank.h"
+#include "metagame/shop/premium.h"
+#include "metagame/social/metagame_player_league_cache.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/rewards/bag_presenter.h"
+
+namespace ui {
+
+using metagame::BagItemPrize;
+using metagame::MetagameBagPrize;
+using metagame::RewardCategory;
+
+namespace {
+
+void Exchange(std::vector<BagItemPrize>& items, const std::string& itemId, const BagItemPrize& drawn) {
+  const auto old = std::ranges::find(items, itemId, &BagItemPrize::Id);
+  if (old != items.end()) items.erase(old);
+  items.push_back(drawn);
+}
+
+const metagame::WildcardCapResult* CapOf(const MetagameBagPrize& prize, std::string_view boosterId) {
+  for (const auto& reward : prize.RewardContent)
+    if (reward->Id == boosterId) return reward->WildcardCap();
+  return nullptr;
+}
+
+// Of the back end's answer; empty for what went wrong here.
+std::string CodeOf(const std::exception_ptr& error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const net::MetagameClientResponseException& refusal) {
+    return std::string(refusal.Code());
+  } catch (const std::exception& fault) {
+    logging::Error(fault, "A bag can't be opened");
+    return "";
+  }
+}
+
+}  // namespace
+
+BagOpenView& BagOpenView::Create(const Services& services, std::string_view assetBagType) {
+  auto& view = ui::Canvas::Create("BagOpenView").GetObject().Add<BagOpenView>();
+  view._bagPresenter = &BagPresenter::Create(view, services, assetBagType);
+  return view;
+}
+
+BagOpenViewController::BagOpenViewController(const Services& services, BagData bag)
+    : ViewControllerImplementation(BagOpenView::Create(services, bag.AssetBagType)),
+      _services(services),
+      _bag(std::move(bag)) {
+  TView().Bag().SetupRerollsLeft(_bag.MaxNumberOfRerolls);
+  TView().Bag().RerollItem.Add<&BagOpenViewController::OnRerollItem>(this);
+  TView().Bag().Dismissed.Add<&BagOpenViewController::OnDismissed>(this);
+}
+
+void BagOpenViewController::Present() {
+  _services->LiveopsTools->BlockPopups();
+  if (std::exchange(_hasBegun, true)) return;  // something that lay on it has gone
+  _bag.AssetBagType.empty() ? TView().Bag().PrepareShowWithoutBag() : TView().Bag().ShowBag();
+}
+
+void BagOpenViewController::Dismiss() { _services->LiveopsTools->UnblockPopups(); }
+
+void BagOpenViewController::Destroy() {
+  _summaryLeft.Cancel();  // whoever waits, waits for nothing
+  ViewControllerImplementation::Destroy();
+}
+
+BagPrizes BagOpenViewController::CreatePrizes(const Options& options) const {
+  const PrizeDataFactory factory(_services);
+  const auto& titles = *_services->Caches->PlayerTitlesCache;
+  BagPrizes shown{.SoftCurrency = _prize.BaseSoftCurrency,
+                  .HardCurrency = _prize.HardCurrency,
+                  .SkipCardReveal = options.SkipCardReveal,
+                  .KeepSummaryCardSize = options.KeepSummaryCardSize,
+                  .SeparateSoftCurrencyDraws = _prize.SeparateSoftCurrencyDraws,
+                  .SeparateHardCurrencyDraws = _prize.SeparateHardCurrencyDraws,
+                  .SkinFallbackDraws = _prize.SkinFallbackDraws};
+  if (options.CustomButton) {
+    shown.SummarizeScreen = SummarizeScreenType::CustomButton;
+    shown.CustomButtonText = *options.CustomButton;
+  }
+  for (const auto& [id, quantity] : _prize.Items)
+    if (!_services->Caches->PlayerInventoryCache->IsUnlimited(id))
+      shown.Cards.push_back(factory.CreateItemPrizeData(id, quantity, options.IsUpdatedCache));
+  for (const auto& [id, quantity] : _prize.Boosters)
+    shown.Cards.push_back(factory.CreateBoosterPrizeData(id, quantity, CapOf(_prize, id)));
+  for (const auto& [id, quantity] : _prize.Tickets)
+    shown.Cards.push_back(factory.CreateTokenPrizeData(id, quantity));
+  for (const auto& [id, quantity] : _prize.Titles)
+    shown.Cards.push_back(factory.CreateTitlePrizeData(id, titles.TryGetTitleConfig(id)));
+  BagItemPrizeData::Sort(shown.Cards);
+  return shown;
+}
+
+void BagOpenViewController::SetupLeagueVisuals() {
+  const metagame::PlayerLeagueInfo& league = _services->Caches->LeagueCache->GetCurrentLeague();
+  if (league.Type.empty()) return;
+  const int32_t bonus = _services->Configs->LeaguesConfig->GetLeagueInfo(league.Type).RewardBonusPercentage();
+  if (bonus > 0)
+    TView().Bag().SetupLeaguePerk(
+        Localizer::Localize("league_division_perk", {bonus, Localizer::Localize(league.NameKey).Text}));
+}
+
+core::Task<MetagameBagPrize> BagOpenViewController::ShowPrize(MetagameBagPrize prize, Options options) {
+  if (!View()) throw core::Cancelled();
+  _prize = std::move(prize);
+  _summaryLeft.CancelWith(options.Cancel);
+  if (options.ShowLeagueRewards) SetupLeagueVisuals();
+  TView().Bag().ShowPrize(CreatePrizes(options));
+  if (_bag.AssetBagType.empty()) TView().Bag().StartRewardsAnimation();
+  co_await _summaryLeft.GetTask();
+  if (!_bag.MetagameBagType.empty() && _services->Caches->PiggyBankCache->AddPoints(_bag.MetagameBagType))
+    _services->Analytics->IncrementPiggyBank();
+  co_return std::move(_prize);
+}
+
+core::Task<> BagOpenViewController::RerollItem(std::string itemId) {
+  const auto request = CreateBagsClient(_services)->RerollItem(_prize.Id, itemId);
+  co_await request.Ended();
+  if (request.HasFailed() || request.IsCancelled()) {  // it is in the log
+    TView().Bag().OnRerollRefused();
+    co_return;
+  }
+  const BagItemPrize drawn = request.Get();
+  _services->Analytics->SubscriptionUseBagRerollPerk("BagOpen", itemId, drawn.Id);
+  Exchange(_prize.Items, itemId, drawn);
+  for (auto& reward : _prize.RewardContent)
+    if (reward->Id == itemId) reward = std::make_shared<metagame::RewardBase>(drawn.Id, drawn.Quantity);
+  TView().Bag().UpdateRerolledCard(
+      PrizeDataFactory(_services).CreateItemPrizeData(drawn.Id, drawn.Quantity, false));
+}
+
+BagScreen::BagScreen(const Services& services, ViewController& below, BagData bag)
+    : _services(services), _screen(core::Make<BagOpenViewController>(services, std::move(bag))) {
+  _services->Caches->PlayerInventoryCache->HoldItemUnlockedEvents();
+  below.PresentViewController(_screen);
+}
+
+BagScreen::~BagScreen() {
+  _screen->SelfDismiss();
+  if (_services) _services->Caches->PlayerInventoryCache->ReleaseItemUnlockedEvents();
+}
+
+core::Task<std::optional<MetagameBagPrize>> OpenBag(Services services, core::Ref<ViewController> below,
+                                                    BagData bag,
+                                                    std::function<core::Task<MetagameBagPrize>()> collect,
+                                                    core::CancelToken cancel) {
+  if (!below) co_return std::nullopt;
+  const BagScreen screen(services, *below, std::move(bag));
+  const core::Task<MetagameBagPrize> collected = collect();
+  co_await collected.Ended();
+  if (collected.HasFailed()) {
+    services->Wireframe->ShowMessage(Localizer::Localize("generic_error", {CodeOf(collected.Error())}).Text);
+    co_return std::nullopt;
+  }
+  MetagameBagPrize prize = collected.Get();
+  BagOpenViewController::Options options{.Cancel = cancel};
+  const core::Task<MetagameBagPrize> shown = screen->ShowPrize(std::move(prize), std::move(options));
+  prize = co_await shown;
+  try {
+    services->PlayerRewarder->ClaimRewards(prize.RewardContent);
+    const core::Task<> applied = CreateBagsClient(services)->ApplyOpeningChestRewards(prize.Id);
+    co_await applied;
+  } catch (const net::
+               MetagameClientResponseException&) {  // it is in the log; the next start has the bag once more
+  } catch (const core::Cancelled&) {
+    throw;
+  } catch (const core::Error& error) {
+    logging::Error(error, "The rewards of bag {id} can't be shown before the next start", {prize.Id});
+  }
+  co_return prize;
+}
+
+MetagameBagPrize AsBagPrize(const metagame::RewardExtensions::Rewards& rewards) {
+  MetagameBagPrize prize;
+  for (const auto& reward : rewards) {
+    const BagItemPrize item{reward->Id, reward->Quantity};
+    switch (reward->Category()) {
+      case RewardCategory::SoftCurrencyRewardCategory: prize.BaseSoftCurrency += item.Quantity; break;
+      case RewardCategory::HardCurrencyRewardCategory: prize.HardCurrency += item.Quantity; break;
+      case RewardCategory::ItemRewardCategory: prize.Items.push_back(item); break;
+      case RewardCategory::BoosterRewardCategory:
+      case RewardCategory::SignatureMoveShardRewardCategory: prize.Boosters.push_back(item); break;
+      case RewardCategory::TokenRewardCategory: prize.Tickets.push_back(item); break;
+      case RewardCategory::TitleRewardCategory: prize.Titles.push_back(item); break;
+      default: continue;
+    }
+    prize.RewardContent.push_back(reward);
+  }
+  return prize;
+}
+
+std::shared_ptr<metagame::MetagameBagsClient> CreateBagsClient(const Services& services) {
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  return std::make_shared<metagame::MetagameBagsClient>(
+      services->ClientQueue,
+      metagame::MetagameBagsClient::Caches{caches.BagCache, caches.PlayerCache, caches.PlayerInventoryCache,
+                                           caches.PlayerBoosterInventoryCache, caches.PlayerTokensCache,
+                                           caches.PremiumCache, caches.SeasonCache},
+      services->Configuration);
+}
+
+}  // namespace ui

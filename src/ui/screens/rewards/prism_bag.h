@@ -1,0 +1,119 @@
+#pragma once
+
+#include "metagame/inventory/card_trade_cache.h"
+#include "ui/framework/view_controller.h"
+#include "ui/screens/rewards/bag_reveal.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+class AnimatedButton;
+class BagModel;
+class CardView;
+class Group;
+class StageView;
+
+// One of the cards to choose from. A currency is a card, too.
+struct PrismBagCardOption {
+  std::string Id;  // the offer's
+  BagItemPrizeData PrizeData;
+};
+
+// An offer's card, with a button that takes it once it is selected.
+class PrismBagCardSelectView : public core::Behaviour {
+ public:
+  static PrismBagCardSelectView& Create(theme::Parent parent, core::Vector2 at,
+                                        const PrismBagCardOption& option);
+
+  core::Event<const std::string&> Selected, DetailsClicked;  // the offer's id; the item's
+  core::Event<> Confirmed;
+
+  void SetSelected(std::string_view selectedId);  // empty: none is
+  void ShowAsSummary();                           // alone, without anything to touch
+
+ private:
+  void OnInfoClicked() { DetailsClicked(_option.PrizeData.ItemID); }
+
+  PrismBagCardOption _option;
+  core::Ref<CardView> _card;
+  core::Ref<Image> _selectedOverlay, _darkOverlay;
+  core::Ref<AnimatedButton> _confirmButton, _infoButton;
+};
+
+class PrismBagOpenView : public CanvasView {
+ public:
+  static PrismBagOpenView& Create(const Services& services, const BagItemPrizeData& resource,
+                                  std::vector<PrismBagCardOption> options);
+
+  core::Event<const std::string&> SelectionConfirmed, DetailsClicked;  // the offer's id; a string's
+  core::Event<> Finished;
+
+  void Show();
+  void OnTap();  // anywhere but on a card
+  void SelectCard(const std::string& id);
+  void OnConfirmSelectionSuccess();
+  void OnConfirmSelectionFail(const LocalizedString& error);  // the player may choose again
+
+ protected:
+  void Update() override;
+
+ private:
+  enum class Stage : uint8_t { Shown, Opening, Choosing, Confirming, Summary };
+  void Build(const BagItemPrizeData& resource);
+  void Play(BagSection section);
+  void OpenBag();
+  void RevealCards();
+  void OnConfirmSelection();
+
+  Services _services;
+  std::vector<PrismBagCardOption> _options;
+  std::vector<core::Ref<PrismBagCardSelectView>> _cards;
+  Stage _stage = Stage::Shown;
+  std::string _selected;  // an offer's id
+
+  BagSection _section = BagSection::Falling;
+  float _sectionTime = 0, _stageTime = 0;
+  core::Ref<BagModel> _bag;
+  core::Ref<RectTransform> _body, _offers, _loadingOverlay;
+  core::Ref<CardView> _resourceCard;
+  core::Ref<Image> _trail;
+  core::Ref<Text> _chooseYourCardText, _tapIndicator, _errorMessage;
+  core::Ref<Group> _errorMessageCanvas;
+};
+
+// What the player gives away, and what he may have for it.
+struct PrismBagTrade {
+  std::string ResourceId;  // a card; with wildcards in its place its rarity counts
+  int32_t ResourceQuantity = 0;
+  std::string WildcardBoosterId;  // empty: he pays with the card itself
+  std::vector<metagame::PlayerMaxedCardTradeOption> Options;
+};
+
+// A bag that trades. Who opens it sends the trade when an option is selected, and tells how it went.
+class PrismBagOpenViewController : public ViewControllerImplementation<PrismBagOpenView> {
+ public:
+  PrismBagOpenViewController(const Services& services, const PrismBagTrade& trade);
+
+  core::Event<const std::string&> OptionSelected;  // by its id
+  core::Event<> Finished;  // the player has seen what he got, and the screen has closed
+
+  void OnConfirmationSuccess() { TView().OnConfirmSelectionSuccess(); }
+  void OnConfirmationFail(std::string_view code);
+  void OnConfirmationExpired() { SelfDismiss(); }  // the trade is over
+
+ protected:
+  void Present() override;
+  void Dismiss() override;
+
+ private:
+  void OnSelectionConfirmed(const std::string& id) { OptionSelected(id); }
+  void OnDetailsClicked(const std::string& itemId);
+  void OnFinished();
+
+  const Services _services;
+};
+
+std::shared_ptr<PrismBagOpenViewController> CreatePrismBagOpenViewController(const Services& services,
+                                                                             const PrismBagTrade& trade);
+
+}  // namespace ui

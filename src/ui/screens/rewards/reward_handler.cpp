@@ -1,0 +1,222 @@
+#include "ui/screens/rewards/reward_handler.h"
+
+#include "analytics/rudara_analytics.h"
+#include "metagame/inventory/metagame_bags_client.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/rewards/player_rewarder.h"
+#include "ui/framework/to_come.h"
+#include "ui/screens/rewards/bag_open_screen.h"
+#include "ui/screens/rewards/unlock_ceremony.h"
+
+namespace ui {
+
+using metagame::MetagameBagPrize;
+using metagame::RewardCategory;
+using metagame::RewardOrigin;
+
+namespace {
+
+// What players choose or win by hand owes nothing to their league.
+bool HasLeagueRewards(RewardOrigin origin) {
+  using enum RewardOrigin;
+  constexpr RewardOrigin without[] = {Gacha,      PopABarrelMatch, PopABarrelMilestone,
+                                      WildShards, WildCards,       PurchaseAnyCardWithGems};
+  return std::ranges::find(without, origin) == std::end(without);
+}
+
+std::vector<std::string> IdsOf(const RewardHandler::Rewards& rewards, RewardCategory category) {
+  std::vector<std::string> ids;
+  for (const auto& reward : rewards)
+    if (reward->Category() == category) ids.push_back(reward->Id);
+  return ids;
+}
+
+// Lists may hold the same object more than once.
+metagame::RewardList WithoutRepetitions(const metagame::RewardList& rewards) {
+  metagame::RewardList unique;
+  for (const auto& reward : rewards)
+    if (std::ranges::find(unique, reward) == unique.end()) unique.push_back(reward);
+  return unique;
+}
+
+core::Task<MetagameBagPrize> CollectPendingBag(std::shared_ptr<metagame::MetagameBagsClient> client,
+                                               RewardOrigin origin) {
+  const auto opened = co_await client->CollectPendingChest(origin);
+  if (!opened) throw core::InvalidOperation("no bag waits to be opened");
+  co_return opened->Prize;
+}
+
+}  // namespace
+
+void RewardHandler::Bind(ViewController& root, std::shared_ptr<ICurrencyAnimator> animator,
+                         core::Vector2 origin) {
+  _root = &root;
+  _animator = animator;
+  _origin = origin;
+}
+
+// Lists
+
+core::Task<RewardHandler::Rewards> RewardHandler::ShowRewardsAsync(metagame::RewardList claimed,
+                                                                   RewardOrigin origin,
+                                                                   core::CancelToken cancel) {
+  _cancel = cancel;
+  const Rewards rewards = _services->PlayerRewarder->GetRewardsData(WithoutRepetitions(claimed));
+  _accumulated = {metagame::RewardExtensions::GetHardCurrencyQuantity(rewards),
+                  metagame::RewardExtensions::GetSoftCurrencyQuantity(rewards)};
+  const core::Task<> prizes = ShowFixedPrize(AsBagPrize(rewards), origin, {});
+  co_await prizes;
+  int32_t bags = 0;
+  for (const auto& reward : rewards)
+    if (reward->Category() == RewardCategory::BagRewardCategory) bags += reward->Quantity;
+  for (bool hasMore = true; hasMore && bags > 0; --bags) hasMore = co_await ShowNextPendingBag(origin);
+  std::vector<std::string> skins = IdsOf(rewards, RewardCategory::SkinRewardCategory);
+  std::erase_if(skins,
+                [&](auto& id) { return !_services->Caches->PlayerInventoryCache->IsSkinUnclaimed(id); });
+  co_await ShowSkins(std::move(skins));
+  co_await ShowSignatureMoves(IdsOf(rewards, RewardCategory::SignatureMoveRewardCategory));
+  ShowCurrencies();
+  co_return rewards;
+}
+
+core::Task<RewardHandler::Rewards> RewardHandler::ShowRewardsWithCustomCtaAsync(
+    metagame::RewardList claimed, RewardOrigin origin, LocalizedString customButtonText,
+    std::function<core::Task<>()> ctaAction, core::CancelToken cancel) {
+  _cancel = cancel;
+  const Rewards rewards = _services->PlayerRewarder->GetRewardsData(WithoutRepetitions(claimed));
+  PrizeStyle style{.CustomButton = std::move(customButtonText), .CtaAction = std::move(ctaAction)};
+  const core::Task<> prizes = ShowFixedPrize(AsBagPrize(rewards), origin, std::move(style));
+  co_await prizes;
+  co_return rewards;
+}
+
+// Packs
+
+core::Task<> RewardHandler::ShowRewards(metagame::ClaimedReward claimed, RewardOrigin origin,
+                                        PackPresentation options) {
+  const auto shown = ShowRewardsWithoutCurrenciesAnimation(std::move(claimed), origin, std::move(options));
+  co_await shown;
+  ShowCurrencies();
+  RewardsShown();
+}
+
+core::Task<RewardHandler::Currencies> RewardHandler::ShowRewardsWithoutCurrenciesAnimation(
+    metagame::ClaimedReward claimed, RewardOrigin origin, PackPresentation options) {
+  _cancel = options.Cancel;
+  const metagame::PackReward& pack = claimed.PackReward;
+  _accumulated = {pack.HardCurrency, pack.SoftCurrency};
+  std::vector<std::string> moves;
+  for (const auto& [id, levels] : pack.SignatureMoves) moves.push_back(id);
+
+  const bool areDrawsLast = origin == RewardOrigin::Gacha;
+  if (areDrawsLast) {
+    co_await ShowSignatureMoves(moves);
+    co_await ShowSkins(claimed.NewSkins);
+  }
+  const auto isHidden = [&](const std::string& id) {
+    return _services->Caches->PlayerInventoryCache->IsUnlimited(id);
+  };
+  if (pack.HasVisibleRewards(isHidden)) {
+    MetagameBagPrize prize = options.UngroupedPrizeOverride.value_or(pack.AsBagPrize());
+    PrizeStyle style{.SkipCardReveal = options.SkipCardReveal};
+    const core::Task<> prizes = ShowFixedPrize(std::move(prize), origin, std::move(style));
+    co_await prizes;
+  }
+  if (!pack.Chests.empty()) {
+    if (options.WaitForBagRequest) co_await options.WaitForBagRequest->Ended();
+    co_await ShowNextPendingBags(origin);
+  }
+  if (!areDrawsLast) {
+    co_await ShowSkins(claimed.NewSkins);
+    co_await ShowSignatureMoves(moves);
+  }
+  if (!pack.Titles.empty()) {
+    const core::Task<> titles = ShowFixedPrize(pack.AsBagPrize(), origin, {});
+    co_await titles;
+  }
+  co_return _accumulated;
+}
+
+core::Task<> RewardHandler::ShowNextPendingBags(RewardOrigin origin) {
+  for (bool hasMore = true; hasMore;) hasMore = co_await ShowNextPendingBag(origin);
+  if (!_services->Caches->BagCache->HasPendingChest()) ChainFinished();
+}
+
+// Steps
+
+bool RewardHandler::HasSomethingToShow(const MetagameBagPrize& prize) const {
+  const auto& inventory = *_services->Caches->PlayerInventoryCache;
+  return prize.SoftCurrency() > 0 || prize.HardCurrency > 0 || !prize.Boosters.empty() ||
+         !prize.Tickets.empty() || !prize.Titles.empty() ||
+         std::ranges::any_of(prize.Items, [&](const auto& item) { return !inventory.IsUnlimited(item.Id); });
+}
+
+core::Task<> RewardHandler::ShowFixedPrize(MetagameBagPrize prize, RewardOrigin origin, PrizeStyle style) {
+  _cancel.ThrowIfCancelled();
+  if (_root && HasSomethingToShow(prize)) {
+    const BagScreen screen(_services, *_root, {});
+    BagOpenViewController::Options options{.IsUpdatedCache = true,
+                                           .SkipCardReveal = style.SkipCardReveal,
+                                           .KeepSummaryCardSize = origin == RewardOrigin::Gacha,
+                                           .ShowLeagueRewards = HasLeagueRewards(origin),
+                                           .CustomButton = style.CustomButton,
+                                           .Cancel = _cancel};
+    const core::Task<MetagameBagPrize> shown = screen->ShowPrize(std::move(prize), std::move(options));
+    co_await shown;
+    if (style.CtaAction) co_await style.CtaAction();
+  } else if (style.CtaAction && !prize.Items.empty()) {
+    co_await style.CtaAction();
+  }
+}
+
+core::Task<bool> RewardHandler::ShowNextPendingBag(RewardOrigin origin) {
+  _cancel.ThrowIfCancelled();
+  const metagame::MetagameMatchBag* const next = _services->Caches->BagCache->NextPendingBag(origin).second;
+  if (!next) co_return false;
+  const int32_t rerolls = _services->Configs->BagsConfig->GetChestsRerolls(next->TourId, next->Rerolls);
+  const BagData bag{next->Type, next->Type, rerolls};
+  const std::function collect = [client = CreateBagsClient(_services), origin] {
+    return CollectPendingBag(client, origin);
+  };
+  const auto opening = OpenBag(_services, _root, bag, collect, _cancel);
+  const std::optional<MetagameBagPrize> opened = co_await opening;
+  if (!opened) co_return false;
+  _accumulated.Hard += opened->HardCurrency;
+  _accumulated.Soft += opened->SoftCurrency();
+  _services->Analytics->OpenPendingBag(*opened, core::Name(origin));
+  BagOpened(*opened);
+  co_return true;
+}
+
+core::Task<> RewardHandler::ShowSkins(std::vector<std::string> skins) {
+  for (const std::string& skin : skins) {
+    _cancel.ThrowIfCancelled();
+    if (!_root) co_return;
+    _services->Caches->PlayerInventoryCache->ClaimSkin(skin);
+    const auto ceremony = CreateNewCharacterViewController(
+        _services, _services->Configs->SkinsConfig->GetSkinConfig(skin).EquippableItemId, skin);
+    core::CompletionSource<> source;
+    const core::Task<> closed = source.GetTask();
+    const core::Connection closing =
+        ceremony->Closed.Add([source = std::move(source)] { source.Complete(); });
+    _root->PresentViewController(ceremony);
+    const core::CancelRegistration cancelling = _cancel.Register([&] { ceremony->SelfDismiss(); });
+    co_await closed;
+  }
+}
+
+core::Task<> RewardHandler::ShowSignatureMoves(std::vector<std::string> moves) {
+  if (!moves.empty()) ToCome("CreateSignatureMoveRewardViewController");
+  return core::Task<>::Completed();
+}
+
+void RewardHandler::ShowCurrencies() {
+  const auto animator = _animator.lock();
+  if (!animator) return;
+  const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
+  animator->RunGemsAnimation(player.HardCurrency() - _accumulated.Hard, _accumulated.Hard, _origin);
+  animator->RunCoinsAnimation(player.SoftCurrency() - _accumulated.Soft, _accumulated.Soft, _origin);
+}
+
+}  // namespace ui

@@ -1,0 +1,159 @@
+#include "ui/screens/rewards/reward_handler.h"
+
+#include "backend/wallet.h"
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/core/scene.h"
+#include "engine/ui/button.h"
+#include "engine/ui/driver.h"
+#include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/online_player.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/rewards/player_rewarder.h"
+#include "metagame/session_caches.h"
+#include "ui/art/icons.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/popup/popup.h"
+#include "ui/screens/sample_services.h"
+
+namespace ui {
+namespace {
+
+using metagame::PackReward;
+using metagame::RewardOrigin;
+
+// Counts at once.
+struct Animator final : ICurrencyAnimator {
+  int64_t coins = -1, gems = -1;
+  int32_t newCoins = 0;
+  void RunCoinsAnimation(int64_t before, int32_t delta, core::Vector2, std::function<void()>) override {
+    newCoins = delta;
+    coins = before + delta;
+  }
+  void RunGemsAnimation(int32_t before, int32_t delta, core::Vector2, std::function<void()>) override {
+    gems = before + delta;
+  }
+};
+
+class RewardHandlerTest : public metagame::OnlineTest {
+ protected:
+  RewardHandlerTest() {
+    art::ProvideIcons();
+    StartBackend();
+    online = std::make_unique<metagame::OnlinePlayer>(*backend);
+    services->ClientQueue = online->queue;
+    services->Wireframe->PresentViewController(screen);
+    handler->Bind(*screen, animator);
+    Load();
+  }
+  ~RewardHandlerTest() override { services->Wireframe->Destroy(); }
+
+  void Load() {
+    const json::Value answer = Wait(online->queue->RequestAsync("metagame.playerHandler.getPlayer"));
+    metagame::UpdatePlayerCache(*services->Caches, answer["player"]);
+    metagame::UpdateInventoryCache(*services->Caches, answer["player"]["inventory"]);
+  }
+  // The back end's entries of what it gave.
+  metagame::RewardList Give(const PackReward& reward) {
+    const json::Value content = backend::Wallet(*online->account).Grant(backend->GetServices(), reward);
+    return metagame::RewardBase::GetRewardContentFromJson(json::Object({{"content", content}}), "content");
+  }
+  std::map<std::string, int64_t> Has() const {
+    const metagame::MetagameCacheCollection& caches = *services->Caches;
+    std::map<std::string, int64_t> has{{"coins", caches.PlayerCache->SoftCurrency()},
+                                       {"gems", caches.PlayerCache->HardCurrency()}};
+    for (const auto& [id, card] : caches.PlayerInventoryCache->Inventory()) has[id] = card->CopiesOwned;
+    has["decks"] = std::ssize(caches.PlayerInventoryCache->GetDecks());
+    return has;
+  }
+  // Somebody who taps all the time.
+  void TapThrough(const core::Task<>& task) {
+    for (int i = 0; i < 3000 && !task.IsEnded(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      t.Step(0.1);
+      // At once: the screen may close any time.
+      if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
+    }
+    ASSERT_TRUE(task.IsEnded());
+  }
+
+  Driver t;
+  const std::shared_ptr<ClientServices> services = SampleServices();
+  std::unique_ptr<metagame::OnlinePlayer> online;
+  const std::shared_ptr<PopupViewController<PopupView>> screen =
+      core::Make<PopupViewController<PopupView>>(PopupView::Create("Screen", ""));
+  const std::shared_ptr<Animator> animator = std::make_shared<Animator>();
+  const std::shared_ptr<RewardHandler> handler = core::Make<RewardHandler>(services);
+};
+
+TEST_F(RewardHandlerTest, PlayersHaveWhatTheySawComeOutOfTheirBags) {
+  PackReward reward{.SoftCurrency = 70};
+  reward.Chests["gold"] = 2;
+  reward.ChestsTour = "Tour1";
+  const metagame::RewardList given = Give(reward);
+  services->PlayerRewarder->ClaimRewards(given);
+  int32_t coins = 70;
+  const core::Connection opening =
+      handler->BagOpened.Add([&](const auto& prize) { coins += prize.SoftCurrency(); });
+  TapThrough(handler->ShowRewardsAsync(given, RewardOrigin::Quest).WithoutValue());
+
+  EXPECT_FALSE(screen->Presenting());
+  EXPECT_FALSE(services->Caches->BagCache->HasPendingChest());
+  EXPECT_GT(coins, 70);
+  EXPECT_EQ(animator->newCoins, coins);  // exactly those that he saw
+  const auto has = Has();
+  EXPECT_EQ(animator->coins, has.at("coins"));
+  Load();
+  EXPECT_EQ(has, Has());  // the back end agrees
+}
+
+TEST_F(RewardHandlerTest, ABagThatCannotBeOpenedLeavesTheScreenBelowUsable) {
+  PackReward reward;
+  reward.Chests["gold"] = 1;
+  reward.ChestsTour = "Tour1";
+  services->PlayerRewarder->ClaimRewards(Give(reward));
+  core::ReplaceFile(
+      core::Folders::Data() / "backend/controls.json",
+      R"({"answers": {"metagame.chestHandler.openPendingChest": {"code": "DOZ-500", "msg": "no"}}})");
+  const logging::Capture log;
+  TapThrough(handler->ShowNextPendingBags(RewardOrigin::Quest));
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("BagOpenView"));
+  EXPECT_FALSE(screen->Presenting());
+  EXPECT_TRUE(services->Caches->BagCache->HasPendingChest());
+}
+
+TEST_F(RewardHandlerTest, BagsLeaveNothingBehind) {
+  const auto open = [this](int32_t bags) {
+    PackReward reward;
+    reward.Chests["silver"] = bags;
+    reward.ChestsTour = "Tour1";
+    services->PlayerRewarder->ClaimRewards(Give(reward));
+    TapThrough(handler->ShowNextPendingBags(RewardOrigin::Quest));
+    t.Step(1);
+    return core::Scene::AllObjects(core::Including::Inactive).size();
+  };
+  const size_t objects = open(1);
+  EXPECT_EQ(open(5), objects);
+}
+
+TEST_F(RewardHandlerTest, ANewChampionComesWithHisDecks) {
+  const auto& characters = services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER);
+  const auto fresh = std::ranges::find_if(characters, [&](const auto* item) {
+    return !services->Caches->PlayerInventoryCache->HasItem(item->Id);
+  });
+  PackReward reward;
+  reward.Items[(*fresh)->Id] = 1;
+  const metagame::RewardList given = Give(reward);
+  services->PlayerRewarder->ClaimRewards(given);
+  TapThrough(handler->ShowRewardsAsync(given, RewardOrigin::Quest).WithoutValue());
+  EXPECT_EQ(services->Caches->PlayerInventoryCache->GetDecksByCharacter((*fresh)->Id).size(), 5);
+  const auto has = Has();
+  Load();
+  EXPECT_EQ(has, Has());
+}
+
+}  // namespace
+}  // namespace ui
