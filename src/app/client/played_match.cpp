@@ -52,11 +52,14 @@ std::shared_ptr<analytics::MatchReports> CreateReports(
     const match::MatchData& match, std::string_view localPlayer,
     std::shared_ptr<analytics::RudaraAnalytics> analytics) {
   if (!analytics) analytics = std::make_shared<analytics::RudaraAnalytics>();
-  const match::PlayerGameplayProfile& opponent = match.P1.PlayerId == localPlayer ? match.P2 : match.P1;
-  analytics->SetMatchMemory(MatchContent().Tours->GetTourById(match.TourId).TourNumber, match.MatchId,
-                            match.Region, localPlayer, opponent.PlayerId);
-  return std::make_shared<analytics::MatchReports>(std::move(analytics),
-                                                   std::make_shared<match::MatchData>(match));
+  const bool isFirst = match.P1.PlayerId == localPlayer;
+  const match::PlayerGameplayProfile &player = isFirst ? match.P1 : match.P2,
+                                     &opponent = isFirst ? match.P2 : match.P1;
+  const int32_t tour = MatchContent().Tours->GetTourById(match.TourId).TourNumber;
+  analytics->SetMatchMemory(tour, match.MatchId, match.Region, localPlayer, opponent.PlayerId);
+  analytics->StartMatchEvent(tour, match.MatchId, player, opponent);
+  return std::make_shared<analytics::MatchReports>(
+      std::move(analytics), std::make_shared<match::MatchData>(match), std::string(localPlayer));
 }
 
 std::vector<match::PlayerItem> StarterString() {
@@ -182,8 +185,11 @@ void PlayedMatch::Show(match::ClientMatch::Settings settings) {
   settings.Presentation = shown;
   _match = ClientMatches().CreateClientMatch(std::move(settings));
   if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_match->Contexts());
-  const match::MatchHandler::Surroundings around{
-      .Screen = _screens, .EndMatch = _screens, .Navigation = _screens, .Analytics = reports};
+  const match::MatchHandler::Surroundings around{.Screen = _screens,
+                                                 .EndMatch = _screens,
+                                                 .Navigation = _screens,
+                                                 .Rewards = reports,
+                                                 .Analytics = reports};
   if (_options.Lesson == MatchLesson::None)
     _handler = core::Make<match::MatchHandler>(_match, around);
   else
