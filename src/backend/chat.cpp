@@ -74,6 +74,11 @@ class Chat::History {
     _users[user] = {topic, password};
   }
 
+  void ShutOut(const std::string& user) {
+    std::lock_guard lock(_lock);
+    _users.erase(user);
+  }
+
   void Remember(const std::string& topic, const std::string& payload) {
     std::lock_guard lock(_lock);
     json::Value all = json::Array({json::Object(
@@ -194,6 +199,13 @@ void Chat::Tell(const std::string& topic, const std::string& message) {
 }
 
 void Chat::Say(const std::string& clubId, const std::string& message) { Tell(TopicOf(clubId), message); }
+
+void Chat::ShutOut(const std::string& playerId) {
+  const std::string user = "rudara:" + playerId;
+  const json::Value command = json::Object({{"command", "deleteClient"}, {"username", user}});
+  _history->ShutOut(user);
+  Tell(kControl, json::Write(json::Object({{"commands", json::Array({command})}})));
+}
 
 std::string Chat::Authorize(const std::string& playerId, const std::string& clubId) {
   const std::string user = "rudara:" + playerId, password = foundation::RandomHex(kPasswordBytes),

@@ -1,6 +1,8 @@
 #include "backend/match_results.h"
 
 #include "backend/bags.h"
+#include "backend/club_contest.h"
+#include "backend/club_slam_day.h"
 #include "backend/daily_quests.h"
 #include "backend/inventory.h"
 #include "backend/piggy_banks.h"
@@ -61,6 +63,28 @@ static void Consume(Services& services, Player& player, const MatchEndedTeamPlay
   inventory.Save();
 }
 
+// What a match is worth in leagues.
+static int64_t LeaguePoints(const Services& services, const std::string& tourId, bool hasWon) {
+  const json::Value tours = services.documents.Content("economy").At("leaguePoints").At("tour");
+  for (const json::Value& tour : tours.Items())
+    if (tour.At("matchDescriptor").Text() == tourId) return tour.At(hasWon ? "winner" : "loser").Int();
+  return 0;
+}
+
+static void RewardClubSlamMatch(Services& services, Player& player, const std::string& tourId, bool hasWon,
+                                protos::MatchEndedPlayer& result) {
+  auto club = Clubs(services).Of(player);
+  if (!club || ContestWeek::At(services.clock.Now()).kind != ContestKind::Slam) return;
+  const auto reward =
+      ClubSlamDay(services, player).Play(metagame::ClubSlamCourtExtensions::GetCourtFromTourId(tourId), hasWon);
+  result.set_softcurrencydelta(static_cast<int32_t>(Wallet(player).Add("softCurrency", reward.coins)));
+  Wallet(player).Add("hardCurrency", -reward.gems);
+  ClubContest contest(services, ContestKind::Slam, std::move(*club));
+  contest.Add(player.id, reward.points);
+  result.set_slampointsdelta(reward.points);
+  result.set_slampoints(contest.PointsOf(player.id));
+}
+
 static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& match,
                                        const MatchEndedTeamPlayer& reported, bool hasWon,
                                        bool isAmongFriends) {
@@ -80,6 +104,14 @@ static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& 
     return result;
   };
   if (isAmongFriends) return withBalances();
+  if (metagame::ClubSlamCourtExtensions::IsClubSlamCourt(reported.tourid())) {
+    if (!wallet.HasClaimed("match/" + match.matchid())) {
+      wallet.Claim("match/" + match.matchid());
+      RewardClubSlamMatch(services, *player, reported.tourid(), hasWon, result);
+      Consume(services, *player, reported, result);
+    }
+    return withBalances();
+  }
   // Whoever reports it: nobody plays for more than in the highest tour that he has reached.
   const metagame::MetagameTourConfigs& tours = *services.documents.Configs().TourConfig;
   const auto maxTrophies = static_cast<int32_t>(wallet.Balance("maxTrophies"));
@@ -98,6 +130,9 @@ static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& 
     constexpr int32_t most = 30;  // whoever reports it
     const int32_t points = std::clamp(hasWon ? match.winnerpoints() : match.loserpoints(), 0, most);
     AddVictoryPoints(*player, services, tour.TourId, points);
+    if (auto club = Clubs(services).Of(*player))
+      ClubContest(services, ContestKind::League, std::move(*club))
+          .Add(player->id, LeaguePoints(services, tour.TourId, hasWon));
     if (const auto bag = hasWon ? AddWonBag(*player, services, tour.TourId) : std::nullopt) {
       result.mutable_matchchest()->set_subtype(bag->Type);
       result.mutable_matchchest()->set_tourid(bag->TourId);

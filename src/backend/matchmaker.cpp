@@ -1,5 +1,7 @@
 #include "backend/matchmaker.h"
 
+#include "backend/club_slam_day.h"
+#include "backend/clubs.h"
 #include "backend/found_match_message.h"
 #include "backend/inventory.h"
 #include "backend/wallet.h"
@@ -14,6 +16,7 @@
 namespace backend {
 
 using foundation::TarrowCodes;
+using metagame::ClubSlamCourtExtensions;
 
 std::span<const MatchKind> MatchKinds() {
   static constexpr MatchKind kinds[] = {
@@ -69,6 +72,11 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
                 _services.clock.NowInMilliseconds(),
                 parameters["isTryAgainMatch"] == json::Value(true)};
   seeker.levelCap = _services.documents.Configs().TourConfig->GetTourById(seeker.tour).CapLevel;
+  if (ClubSlamCourtExtensions::IsClubSlamCourt(seeker.tour)) {
+    const ClubSlamDay today(_services, request.Asker());
+    today.CheckCourt(ClubSlamCourtExtensions::GetCourtFromTourId(seeker.tour));
+    seeker.character = today.EquippedCharacter();
+  }
   Forget(seeker.playerId);
   _services.matches.Leave(seeker.playerId);  // which he has given up
   const auto opponent = std::ranges::find_if(_waiting, [&](const Seeker& other) {
@@ -195,6 +203,12 @@ core::Task<protos::CreateMatchResponse> Matchmaker::Create(const std::string& se
   co_return response;
 }
 
+static void Show(const metagame::ClubSummary& club, protos::TeamPlayer& member) {
+  member.mutable_club()->set_name(club.Name);
+  member.mutable_club()->set_badge(club.Badge);
+  member.mutable_club()->set_division(club.Division);
+}
+
 protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   Player* account = _services.players.Find(seeker.playerId);
   if (!account) throw core::OutOfRange("there is no player " + seeker.playerId);
@@ -212,6 +226,7 @@ protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   player.set_skinid(std::string(foundation::kEmptyUuid));
   player.set_mu(1000);
   player.set_sigma(333);
+  if (const auto club = Clubs(_services).Of(*account)) Show(*club, player);
   Equip(player, seeker, *account);
   AssistSwipes(player, _services.documents.Content("remote_config")["SwipeAssistConfiguration"]["Segments"]);
   return player;
@@ -230,6 +245,9 @@ void Matchmaker::AddCard(protos::TeamPlayer& player, const Seeker& seeker, const
 void Matchmaker::Equip(protos::TeamPlayer& player, const Seeker& seeker, Player& account) const {
   const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
   Inventory inventory(account, _services);
+  if (!seeker.character.empty())  // for this match only
+    for (metagame::DeckRecord& deck : inventory.decks)
+      deck.equipped = deck.selected && deck.character == seeker.character;
   for (const match::PlayerItem& item : inventory.Lineup(seeker.levelCap))
     AddCard(player, seeker, item.Id, item.Level);
   if (const metagame::DeckRecord* deck = inventory.ActiveDeck(); deck && !deck->skin.empty())
@@ -274,10 +292,7 @@ protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamP
   bot.set_mu(opponent.mu());
   bot.set_sigma(opponent.sigma());
   for (const Population::Card& card : deck) AddCard(bot, seeker, card.id, card.level);
-  const metagame::Club club = population.ClubAt(inhabitant.club);
-  bot.mutable_club()->set_name(club.Name);
-  bot.mutable_club()->set_badge(club.Badge);
-  bot.mutable_club()->set_division(club.Division);
+  Show(population.ClubSummaryAt(inhabitant.club), bot);
   const json::Value settings = _services.documents.Content("matchmaking");
   for (const json::Value& step : settings.At("botSkills").Items())
     if (opponent.trophies() >= step.At("fromTrophies").Int()) bot.set_botskill(step.At("skill").Text());

@@ -54,6 +54,7 @@ class Matchmaker final : public core::Object {
     bool isTryAgain = false;      // of a tournament's match
     int32_t levelCap = 0;         // of cards, as players see them; 0: none
     bool allowAllStrings = true;  // else all play with the simplest
+    std::string character;        // with whom he plays; empty: as in his active deck
   };
   struct Last {
     Seeker self;

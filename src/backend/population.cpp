@@ -59,6 +59,8 @@ std::unordered_map<std::string, int32_t> NumbersById(std::string_view kind, int3
   return numbers;
 }
 
+int32_t FirstMember(int32_t club) { return (club - 1) * Population::kClubSize + 1; }
+
 // As players see it, between the steps in even parts.
 int32_t CardLevel(const json::Value& steps, int32_t trophies) {
   double level = 1, from = 0;
@@ -129,39 +131,45 @@ std::vector<Population::Card> Population::DeckOf(const Inhabitant& inhabitant) c
   return deck;
 }
 
-metagame::Club Population::ClubAt(int32_t number) const {
+metagame::ClubSummary Population::ClubSummaryAt(int32_t number) const {
   const json::Value world = _documents.Content("population");
   const auto &first = world.At("clubNames").At("first"), &second = world.At("clubNames").At("second");
   const size_t place = static_cast<size_t>(number - 1);
   const size_t row = place % first.Size();
-  metagame::Club club;
+  const int32_t leader = FirstMember(number);
+  metagame::ClubSummary club;
   club.Id = IdOf(kClub, number);
   club.Name = first[row].Text() + " " + second[(place / first.Size() + row) % second.Size()].Text();
   club.Badge =
       metagame::ClubBadge(OneOf(world.At("badges").At("icons"), number, Choice::Badge).Text(),
                           OneOf(world.At("badges").At("backgrounds"), number, Choice::Background).Text())
           .ToString();
+  club.Language = OneOf(world.At("countries"), leader, Choice::Country).At("language").Text();
   club.AllowApplication = club.AutoApprove = true;
+  club.MemberCount = kClubSize;
+  for (int32_t i = 0; i < kClubSize; ++i) club.Trophies += TrophiesOf(leader + i);
 
   // Few clubs are at the top, as few players are.
   const auto& divisions = _documents.Configs().ClubLeagueConfig->OrderedLeagues;
   const double height = 1 - std::log(number) / std::log(kClubs + 1);
   club.Division =
       divisions.at(std::min(divisions.size() - 1, static_cast<size_t>(height * divisions.size()))).Division;
+  club.CheerUpLastUpdate = core::DateTime::FromUnixSeconds(_clock.Now()).Date();
+  return club;
+}
 
-  const core::DateTime today = core::DateTime::FromUnixSeconds(_clock.Now()).Date();
-  club.CheerUpLastUpdate = today;
+metagame::Club Population::ClubAt(int32_t number) const {
+  metagame::Club club{ClubSummaryAt(number)};
   for (int32_t i = 0; i < kClubSize; ++i) {
-    const Inhabitant inhabitant = At((number - 1) * kClubSize + 1 + i);
-    if (i == 0) club.Language = inhabitant.language;
-    club.Trophies += inhabitant.trophies;
-    club.AddMember({.Id = inhabitant.id,
-                    .Name = inhabitant.name,
-                    .Role = i == 0  ? metagame::ClubMemberRole::Owner
-                            : i < 3 ? metagame::ClubMemberRole::SubLeader
-                                    : metagame::ClubMemberRole::Member,
-                    .Trophies = inhabitant.trophies,
-                    .LastLogin = today - std::chrono::hours(Choose(inhabitant.number, Choice::Login, 48))});
+    const Inhabitant inhabitant = At(FirstMember(number) + i);
+    club.AddMember(
+        {.Id = inhabitant.id,
+         .Name = inhabitant.name,
+         .Role = i == 0  ? metagame::ClubMemberRole::Owner
+                 : i < 3 ? metagame::ClubMemberRole::SubLeader
+                         : metagame::ClubMemberRole::Member,
+         .Trophies = inhabitant.trophies,
+         .LastLogin = club.CheerUpLastUpdate - std::chrono::hours(Choose(inhabitant.number, Choice::Login, 48))});
   }
   return club;
 }

@@ -30,6 +30,7 @@ class Population {
 
   Inhabitant At(int32_t number) const;
   std::vector<Card> DeckOf(const Inhabitant& inhabitant) const;  // the character first
+  metagame::ClubSummary ClubSummaryAt(int32_t number) const;
   metagame::Club ClubAt(int32_t number) const;
 
   // By id. None: a person, or nobody.

@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "backend/club_files.h"
 #include "backend/controls.h"
 #include "backend/current_matches.h"
 #include "backend/documents.h"
@@ -22,12 +23,14 @@ struct Services {
       : controls(data / "controls.json"),
         documents(content),
         players(data / "players", [this] { return WithTimes(documents.Content("new_player"), clock); }),
+        clubs(data / "clubs"),
         stack(std::move(stack)) {}
 
   Controls controls;
   Clock clock{controls};
   Documents documents;
   Players players;
+  ClubFiles clubs;  // see Clubs
   Rooms rooms{clock};
   CurrentMatches matches{clock};
   Population population{documents, clock};
@@ -48,26 +51,37 @@ struct Services {
     if (players.IsChanging()) return change();
     const Push send =
         std::exchange(push, [this](const auto& playerId, const auto& route, const auto& payload) {
-          _pushes.push_back([=](const Push& push) { push(playerId, route, payload); });
+          _afterwards.push_back([=, this] { push(playerId, route, payload); });
         });
     documents.Refresh();
     players.BeginChange();
     try {
       auto result = change();
+      clubs.Save();
       players.Save();
+      clubs.EndChange();
       push = send;
-      for (const auto& push : std::exchange(_pushes, {})) push(send);
+      for (const auto& act : std::exchange(_afterwards, {})) act();
       return result;
     } catch (...) {
+      clubs.TakeBack();
       if (players.IsChanging()) players.TakeBack();
       push = send;
-      _pushes.clear();
+      _afterwards.clear();
       throw;
     }
   }
 
+  // For what can't be taken back: happens once the change is saved.
+  void WhenSaved(std::function<void()> act) {
+    if (players.IsChanging())
+      _afterwards.push_back(std::move(act));
+    else
+      act();
+  }
+
  private:
-  std::vector<std::function<void(const Push&)>> _pushes;
+  std::vector<std::function<void()>> _afterwards;
 };
 
 }  // namespace backend

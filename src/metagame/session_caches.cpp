@@ -5,6 +5,9 @@
 #include "foundation/device/current_screen.h"
 #include "match/netcode/replay/replay_cache.h"
 #include "metagame/caches/player_tokens_cache.h"
+#include "metagame/clubs/cheer_up_bags.h"
+#include "metagame/clubs/metagame_club_client.h"
+#include "metagame/clubs/metagame_club_slam_lineup_cache.h"
 #include "metagame/events/free_kick_pass.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/inventory/metagame_bag_cache.h"
@@ -117,6 +120,12 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources) {
       .earnTitle = [titles = made.PlayerTitlesCache](const std::string& id) { titles->EarnTitle(id); }});
   made.CurrentScreen = std::make_shared<foundation::CurrentScreen>();
   made.VipStatusCache = std::make_shared<MetagameVIPStatusCache>();
+  made.ClubCache = std::make_shared<MetagameClubCache>(made.PlayerCache, nullptr, clock, seen);
+  made.ClubLeagueCache = std::make_shared<MetagameClubLeagueCache>(documents.ClubLeagueConfig, clock);
+  made.CheerUpBagCache = std::make_shared<MetagameCheerUpBagCache>(made.PlayerCache, documents.CheerUpBagConfig);
+  made.ClubSlamCache = std::make_shared<MetagameClubSlamCache>(clock, documents.ClubSlamConfig, seen);
+  made.ClubSlamLineupCache = std::make_shared<MetagameClubSlamLineupCache>(
+      clock, made.ClubSlamCache, made.PlayerInventoryCache, documents.ItemsConfig);
   made.RollingOfferCache = std::make_shared<MetagameRollingOfferCache>(checks, seen);
   return made;
 }
@@ -134,6 +143,22 @@ void UpdateShopCache(const MetagameCacheCollection& caches, const json::Value& s
   caches.PlayerShopCache->UpdateCache(shop);
   caches.PiggyBankCache->UpdateCache(shop);
   caches.OneTimeOfferCache->UpdateCache();
+}
+
+void UpdateClubCache(const MetagameCacheCollection& caches, const json::Value& club) {
+  MetagameClubClient::ReadPlayerClub(club, *caches.ClubCache, *caches.ClubLeagueCache);
+}
+
+void UpdateClubCompetition(const MetagameCacheCollection& caches, const json::Value& status) {
+  caches.ClubCache->SetClubCompetitionStatus(ClubCompetitionStatus::Read(status));
+}
+
+void UpdateClubSlamCache(const MetagameCacheCollection& caches, const json::Value& status) {
+  caches.ClubSlamCache->UpdateCache(status);
+}
+
+void UpdateClubSlamLineupCache(const MetagameCacheCollection& caches, const json::Value& lineups) {
+  caches.ClubSlamLineupCache->UpdateCache(lineups);
 }
 
 void UpdateInventoryCache(const MetagameCacheCollection& caches, const json::Value& inventory) {

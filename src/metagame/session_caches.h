@@ -36,6 +36,10 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources);
 // Each hands a section of the back end's answers, or its parts, to the caches that it concerns.
 void UpdatePlayerCache(const MetagameCacheCollection& caches, const json::Value& player);
 void UpdateShopCache(const MetagameCacheCollection& caches, const json::Value& shop);
+void UpdateClubCache(const MetagameCacheCollection& caches, const json::Value& club);
+void UpdateClubCompetition(const MetagameCacheCollection& caches, const json::Value& status);
+void UpdateClubSlamCache(const MetagameCacheCollection& caches, const json::Value& status);
+void UpdateClubSlamLineupCache(const MetagameCacheCollection& caches, const json::Value& lineups);
 void UpdateInventoryCache(const MetagameCacheCollection& caches, const json::Value& inventory);
 
 }  // namespace metagame

@@ -40,6 +40,11 @@ constexpr Section kSections[] = {
      [](const MetagameCacheCollection& caches, const json::Value& answer) {
        metagame::UpdateInventoryCache(caches, answer["inventory"]);
      }},
+    {"load_club", "metagame.clubHandler.getPlayerClub", metagame::UpdateClubCache},
+    {"load_club_competition_task", "metagame.clubHandler.getClubCompetitionStatus",
+     metagame::UpdateClubCompetition},
+    {"load_club_slam_decks_task", "metagame.clubSlamHandler.getClubSlamLineup", metagame::UpdateClubSlamLineupCache},
+    {"load_club_slam_task", "metagame.clubSlamHandler.getClubSlamStatusForPlayer", metagame::UpdateClubSlamCache},
 };
 
 LoadError ReasonOf(std::string_view code) {

@@ -1,3 +1,4 @@
+#include "backend/clubs.h"
 #include "backend/handlers/handlers.h"
 #include "backend/platform/provider_tokens.h"
 #include "backend/wallet.h"
@@ -70,6 +71,7 @@ void AddAccountHandler(Routes& routes, Services& services) {
   // The file stays for the support's questions, but nobody gets in any more.
   routes.Add("metagame.accountsHandler.deleteAccountRequest", [&services](const Request& request) {
     Player& player = request.Asker();
+    Clubs(services).Leave(player);
     player.data.Set("deletedAt", services.clock.NowInMilliseconds());
     player.data.Remove("accounts");
     services.players.ForgetTokens(player);

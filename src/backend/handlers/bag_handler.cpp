@@ -1,4 +1,5 @@
 #include "backend/bags.h"
+#include "backend/cheers.h"
 #include "backend/draw.h"
 #include "backend/handlers/handlers.h"
 #include "backend/piggy_banks.h"
@@ -111,6 +112,7 @@ void AddBagHandler(Routes& routes, Services& services) {
   routes.Add("metagame.chestHandler.openMatchChest", [&](const Request& request) {
     Player& player = request.Asker();
     const int32_t index = PositionIn(BagPlaces(player, services.clock), request);
+    if (auto cheers = CheerRequest::Of(services, player); cheers && cheers->IsFor(index)) cheers->End();
     return OpenMatchBag(player, services, index, request.parameters["forceOpen"] == json::Value(true));
   });
 

@@ -1,37 +1,347 @@
 #include "backend/chat.h"
+#include "backend/club_contest.h"
 #include "backend/handlers/handlers.h"
+#include "backend/wallet.h"
+#include "engine/core/fields.h"
+#include "engine/core/text.h"
+#include "engine/core/utf8.h"
+#include "foundation/security/unique_id.h"
+#include "metagame/model/clubs/club_badge.h"
+#include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
 
-// Players' clubs: "clubId" in the player's file.
-void AddClubHandler(Routes& routes, Services& services) {
-  routes.Add("metagame.clubHandler.authorizeInChat", [&](const Request& request) {
-    const Player& player = request.Asker();
-    const json::Value& club = player.data["clubId"];
-    if (!club.IsText()) throw Refusal(foundation::TarrowCodes::NotFound, "you are in no club");
-    if (!services.chat) throw Refusal(foundation::TarrowCodes::Maintenance, "there is no chat");
-    return json::Object({{"password", services.chat->Authorize(player.id, club.Text())}});
+using foundation::TarrowCodes;
+using metagame::ChatMessageType;
+using metagame::Club;
+using metagame::ClubMemberRole;
+using metagame::ClubSummary;
+
+namespace {
+
+constexpr const char* kInvitations = "clubInvitations";
+constexpr std::string_view kFirstDivision = "beginner";
+
+bool IsText(std::string_view text, int32_t shortest, int32_t longest) {
+  const size_t length = core::utf8::Length(text);
+  return length >= static_cast<size_t>(shortest) && length <= static_cast<size_t>(longest) &&
+         core::Trim(text).size() == text.size() &&
+         std::ranges::none_of(text, [](uint8_t c) { return c < ' ' || c == 0x7F; });
+}
+
+// What its owner decides, from a request.
+void Configure(Club& club, const json::Value& config, const Services& services) {
+  club.Description = config.At("description").Text();
+  club.AllowApplication = config.At("allowApplication").Bool();
+  club.AutoApprove = config.At("autoApprove").Bool();
+  club.Badge = config.At("badge").Text();
+  club.Language = config.At("region").Text();
+  club.MinPlayerTrophies = static_cast<int32_t>(config.At("minPlayerTrophies").Int());
+  if (!IsText(club.Description, 0, services.documents.Configs().ClubsConfig->DescriptionMaxLength))
+    throw Refusal(TarrowCodes::InvalidText, "no valid description");
+  if (!metagame::ClubBadge(club.Badge).valid) throw Refusal(TarrowCodes::BadRequest, "no valid badge");
+}
+
+json::Value ToSearchResult(const ClubSummary& club) {
+  return json::From(metagame::ClubSearchResult{club, club.Division});
+}
+
+json::Value ToSearchResults(const std::vector<ClubSummary>& clubs) {
+  json::Value results = json::Array();
+  for (const ClubSummary& club : clubs) results.Add(ToSearchResult(club));
+  return json::Object({{"clubs", results}});
+}
+
+json::Value Payload(const json::Value& payload) { return json::Object({{"payload", payload}}); }
+
+// The asker's club, if his rank there allows what he wants.
+Club WhereAllowed(const Clubs& clubs, const Request& request, const Services& services,
+                  const std::function<bool(const metagame::ClubRolePermissions&)>& isAllowed) {
+  auto club = clubs.Of(request.Asker());
+  const metagame::ClubMember* const asker = club ? club->FindMember(request.player->id) : nullptr;
+  if (!asker) throw Refusal(TarrowCodes::NotFound, "you are in no club");
+  if (!isAllowed(services.documents.Configs().ClubsConfig->GetRolePermissions(asker->Role)))
+    throw Refusal(TarrowCodes::Forbidden, "your rank doesn't allow it");
+  return std::move(*club);
+}
+
+json::Value InvitationsOf(const Player& player) {
+  return player.data[kInvitations].IsArray() ? player.data[kInvitations] : json::Array();
+}
+
+// Takes the invitation to a club out of a player's file. Returns whether there was one.
+bool RemoveInvitation(Player& player, const std::string& clubId) {
+  json::Value rest = json::Array();
+  const json::Value all = InvitationsOf(player);
+  for (const json::Value& invitation : all.Items())
+    if (invitation["clubId"] != json::Value(clubId)) rest.Add(invitation);
+  player.data.Set(kInvitations, rest);
+  return rest.Size() < all.Size();
+}
+
+// As clients read it; null when the club or who has invited is gone.
+json::Value Describe(const json::Value& invitation, const Clubs& clubs, Services& services) {
+  const auto club = clubs.Find(invitation.At("clubId").Text());
+  Player* const inviter = services.players.Find(invitation.At("inviterPublicId").Text());
+  if (!club || !inviter) return {};
+  return json::Object({{"club", json::From<ClubSummary>(*club)},
+                       {"inviterPublicId", inviter->id},
+                       {"inviterName", inviter->data["name"]},
+                       {"inviterTrophies", Wallet(*inviter).Balance("trophies")},
+                       {"invitedAt", invitation["invitedAt"]}});
+}
+
+void AddMembershipRoutes(Routes& routes, Services& services) {
+  routes.Add("metagame.clubHandler.applyForMembership", [&](const Request& request) {
+    Player& player = request.Asker();
+    Clubs clubs(services);
+    Club club = clubs.At(request.parameters.At("clubId").Text());
+    if (!ClubIdOf(player).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
+    if (!club.AllowApplication) throw Refusal(TarrowCodes::Forbidden, "the club takes nobody");
+    const auto trophies = static_cast<int32_t>(Wallet(player).Balance("trophies"));
+    if (trophies < club.MinPlayerTrophies) throw Refusal(TarrowCodes::Forbidden, "too few trophies");
+    if (club.AutoApprove) {
+      clubs.Join(club, player);
+      clubs.Tell(club.Id, ChatMessageType::SystemMemberJoinedMessage, &player, nullptr);
+      return json::Object({{"approved", true}, {"club", json::From<ClubSummary>(club)}});
+    }
+    const json::Value& message = request.parameters["message"];
+    const std::string text = message.IsText() ? message.Text() : "";
+    if (!IsText(text, 0, services.documents.Configs().ClubsConfig->ApplicationMessageMaxLength))
+      throw Refusal(TarrowCodes::InvalidText, "no valid message");
+    const json::Value& picture = player.data["providerUserPicURL"];
+    club.AddApplication({player.id, player.data.At("name").Text(), picture.IsText() ? picture.Text() : "",
+                         trophies, text});
+    clubs.Save(club);
+    clubs.Tell(club.Id, ChatMessageType::SystemApplicationReceivedMessage, &player, nullptr, text);
+    return json::Object({{"approved", false}});
   });
 
-  constexpr int64_t week = 7 * 86400;
-  routes.Add("metagame.clubHandler.getPlayerClub", [&](const Request&) {
-    return json::Object({{"league", json::Object({{"notInLeagues", true},
-                                                  {"cycleChanged", false},
-                                                  {"earnings", 0},
-                                                  {"rank", 0},
-                                                  {"cycleStartedAt", services.clock.TextIn(0)},
-                                                  {"validUntil", services.clock.TextIn(week)}})}});
+  const auto answerApplication = [&](const Request& request, bool isApproved) {
+    Clubs clubs(services);
+    Club club = WhereAllowed(clubs, request, services, [](auto& permissions) { return permissions.Approve; });
+    Player* const applicant = services.players.Find(request.parameters.At("applicantPublicId").Text());
+    if (!applicant || club.Applications.erase(applicant->id) == 0)
+      throw Refusal(TarrowCodes::NotFound, "there is no such application");
+    if (isApproved && ClubIdOf(*applicant).empty()) {
+      clubs.Join(club, *applicant);
+      services.push(applicant->id, "metagame.clubHandler.applicationApproved",
+                    Payload(json::Object({{"club", json::From<ClubSummary>(club)}})));
+    } else {  // who has joined another one meanwhile is gone from the list, too
+      isApproved = false;
+      clubs.Save(club);
+    }
+    clubs.Tell(club.Id,
+               isApproved ? ChatMessageType::SystemApplicationApprovedMessage
+                          : ChatMessageType::SystemApplicationDeniedMessage,
+               &request.Asker(), applicant);
+    return json::Object();
+  };
+  routes.Add("metagame.clubHandler.approveApplication",
+             [=](const Request& request) { return answerApplication(request, true); });
+  routes.Add("metagame.clubHandler.denyApplication",
+             [=](const Request& request) { return answerApplication(request, false); });
+
+  routes.Add("metagame.clubHandler.removeMember", [&](const Request& request) {
+    Player& player = request.Asker();
+    const std::string memberId = request.parameters.At("memberPublicId").Text();
+    Clubs clubs(services);
+    if (memberId == player.id) {
+      clubs.Leave(player);
+      return json::Object();
+    }
+    Player* const member = services.players.Find(memberId);
+    WhereAllowed(clubs, request, services, [&](const metagame::ClubRolePermissions& permissions) {
+      const auto club = clubs.Of(player);
+      const metagame::ClubMember* const found = member ? club->FindMember(memberId) : nullptr;
+      if (!found) throw Refusal(TarrowCodes::NotFound, "there is no such member");
+      return permissions.CanRemove(found->Role);
+    });
+    clubs.Leave(*member, &player);
+    services.push(memberId, "metagame.clubHandler.removedFromClub", Payload(json::Object()));
+    return json::Object();
   });
-  routes.Add("metagame.clubHandler.getClubCompetitionStatus", [&](const Request&) {
-    const std::string end = services.clock.TextIn(week);
-    return json::Object(
-        {{"currentCompetitionEndTime", end}, {"currentCompetitionRewardEligibilityTime", end}});
+
+  const auto changeRole = [&](const Request& request, ClubMemberRole from, ClubMemberRole to,
+                              ChatMessageType notice) {
+    Clubs clubs(services);
+    Club club = WhereAllowed(clubs, request, services, [](auto&) { return true; });
+    const std::string memberId = request.parameters.At("memberPublicId").Text();
+    if (club.FindMember(request.player->id)->Role != ClubMemberRole::Owner ||
+        !services.documents.Configs().ClubsConfig->SubLeaderEnabled)
+      throw Refusal(TarrowCodes::Forbidden, "your rank doesn't allow it");
+    const metagame::ClubMember* const member = club.FindMember(memberId);
+    if (!member || member->Role != from) throw Refusal(TarrowCodes::NotFound, "there is no such member");
+    club.SetMemberRole(memberId, to);
+    clubs.Save(club);
+    clubs.Tell(club.Id, notice, request.player, services.players.Find(memberId));
+    return json::Object();
+  };
+  routes.Add("metagame.clubHandler.promoteMember", [=](const Request& request) {
+    return changeRole(request, ClubMemberRole::Member, ClubMemberRole::SubLeader,
+                      ChatMessageType::SystemMemberPromotedMessage);
   });
-  routes.Add("metagame.clubSlamHandler.getClubSlamStatusForPlayer", [&](const Request&) {
-    return json::Object({{"cycleInformation", json::Object({{"division", "beginner"},
-                                                            {"status", "nocycle"},
-                                                            {"startTime", services.clock.TextIn(0)},
-                                                            {"endTime", services.clock.TextIn(week)}})}});
+  routes.Add("metagame.clubHandler.demoteMember", [=](const Request& request) {
+    return changeRole(request, ClubMemberRole::SubLeader, ClubMemberRole::Member,
+                      ChatMessageType::SystemMemberDemotedMessage);
+  });
+}
+
+void AddInvitationRoutes(Routes& routes, Services& services) {
+  routes.Add("metagame.clubHandler.invitePlayer", [&](const Request& request) {
+    Clubs clubs(services);
+    const Club club = WhereAllowed(clubs, request, services, [](auto&) { return true; });
+    Player* const invitee = services.players.Find(request.parameters.At("inviteePublicId").Text());
+    if (!invitee) throw Refusal(TarrowCodes::NotFound, "there is no such player");
+    if (!ClubIdOf(*invitee).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
+    RemoveInvitation(*invitee, club.Id);
+    json::Value all = InvitationsOf(*invitee);
+    const json::Value invitation = json::Object({{"clubId", club.Id},
+                                                 {"inviterPublicId", request.player->id},
+                                                 {"invitedAt", services.clock.TextIn(0)}});
+    all.Add(invitation);
+    invitee->data.Set(kInvitations, all);
+    services.push(invitee->id, "metagame.clubHandler.invitationReceived",
+                  Payload(json::Object({{"invitation", Describe(invitation, clubs, services)}})));
+    return json::Object();
+  });
+
+  routes.Add("metagame.clubHandler.getInvitations", [&](const Request& request) {
+    const json::Value all = InvitationsOf(request.Asker());
+    json::Value invitations = json::Array();
+    for (size_t i = all.Size(); i-- > 0;)  // the newest first
+      if (json::Value invitation = Describe(all[i], Clubs(services), services); !invitation.IsNull())
+        invitations.Add(std::move(invitation));
+    return json::Object({{"invitations", invitations}});
+  });
+
+  routes.Add("metagame.clubHandler.acceptInvitation", [&](const Request& request) {
+    Player& player = request.Asker();
+    Clubs clubs(services);
+    Club club = clubs.At(request.parameters.At("clubId").Text());
+    if (!ClubIdOf(player).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
+    if (!RemoveInvitation(player, club.Id)) throw Refusal(TarrowCodes::NotFound, "nobody has invited you");
+    clubs.Join(club, player);
+    clubs.Tell(club.Id, ChatMessageType::SystemMemberJoinedMessage, &player, nullptr);
+    return json::Object({{"club", json::From<ClubSummary>(club)}});
+  });
+
+  routes.Add("metagame.clubHandler.declineInvitation", [&](const Request& request) {
+    if (!RemoveInvitation(request.Asker(), request.parameters.At("clubId").Text()))
+      throw Refusal(TarrowCodes::NotFound, "nobody has invited you");
+    return json::Object();
+  });
+}
+
+}  // namespace
+
+// Clubs: "clubId" in the player's file says in which he is.
+void AddClubHandler(Routes& routes, Services& services) {
+  AddMembershipRoutes(routes, services);
+  AddInvitationRoutes(routes, services);
+
+  routes.Add("metagame.clubHandler.authorizeInChat", [&](const Request& request) {
+    const Player& player = request.Asker();
+    const std::string club = ClubIdOf(player);
+    if (club.empty()) throw Refusal(TarrowCodes::NotFound, "you are in no club");
+    if (!services.chat) throw Refusal(TarrowCodes::Maintenance, "there is no chat");
+    return json::Object({{"password", services.chat->Authorize(player.id, club)}});
+  });
+
+  routes.Add("metagame.clubHandler.createClub", [&](const Request& request) {
+    Player& player = request.Asker();
+    const metagame::MetagameConfigCollection& configs = services.documents.Configs();
+    const metagame::MetagameClubsConfig& rules = *configs.ClubsConfig;
+    if (!rules.Enabled || Wallet(player).HighestTour(services) < configs.TourConfig->GetTourById(rules.UnlocksOnTourId))
+      throw Refusal(TarrowCodes::Forbidden, "clubs aren't open to you yet");
+    if (!ClubIdOf(player).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
+    const json::Value& config = request.parameters.At("config");
+    Clubs clubs(services);
+    Club club;
+    club.Name = config.At("name").Text();
+    Configure(club, config, services);
+    if (!IsText(club.Name, rules.NameMinLength, rules.NameMaxLength))
+      throw Refusal(TarrowCodes::InvalidText, "no valid name");
+    const std::string name = core::utf8::ToLower(club.Name);
+    if (!clubs.Search([&](auto& other) { return core::utf8::ToLower(other.Name) == name; }, 1).empty())
+      throw Refusal(TarrowCodes::NameTaken, "there is a club of this name");
+    Wallet(player).Pay("hardCurrency", rules.CreateBuyInfo.HardCurrency);
+    Wallet(player).Pay("softCurrency", rules.CreateBuyInfo.SoftCurrency);
+    club.Id = foundation::UniqueId::Generate().ToString();
+    club.Division = kFirstDivision;
+    club.CheerUpLastUpdate = core::DateTime::FromUnixSeconds(services.clock.Now());
+    clubs.Join(club, player);
+    return json::Object({{"clubId", club.Id}});
+  });
+
+  routes.Add("metagame.clubHandler.updateClub", [&](const Request& request) {
+    Clubs clubs(services);
+    Club club = WhereAllowed(clubs, request, services, [](auto& permissions) { return permissions.EditInfo; });
+    Configure(club, request.parameters.At("config"), services);
+    clubs.Save(club);
+    return json::Object();
+  });
+
+  routes.Add("metagame.clubHandler.getClub", [&](const Request& request) {
+    const Club club = Clubs(services).At(request.parameters.At("clubId").Text());
+    return json::Object({{"club", club.ToJson()}, {"league", LeagueOf(club, request.Asker(), services)}});
+  });
+  routes.Add("metagame.clubHandler.getPlayerClub", [&](const Request& request) {
+    Player& player = request.Asker();
+    const auto club = Clubs(services).Of(player);
+    const metagame::ClubMember* const member = club ? club->FindMember(player.id) : nullptr;
+    json::Value answer = json::Object({{"league", LeagueOf(member ? *club : Club(), player, services)}});
+    if (!member) return answer;
+    answer.Set("club", json::From<ClubSummary>(*club));
+    answer.Set("rank", core::utf8::ToLower(core::Name(member->Role)));
+    return answer;
+  });
+
+  routes.Add("metagame.clubHandler.searchClubs", [&](const Request& request) {
+    constexpr size_t most = 50;
+    const json::Value &language = request.parameters["language"], &autoApprove = request.parameters["autoApprove"],
+                      &friends = request.parameters["friendsProviderIds"];
+    const std::string input = core::utf8::ToLower(request.parameters.At("input").Text());
+    const bool isCode = input.starts_with('#');
+    std::set<std::string> friendsClubs;
+    const bool onlyFriends = request.parameters["onlyFriendsClubs"] == json::Value(true);
+    if (onlyFriends && friends.IsArray())
+      for (const json::Value& id : friends.Items())
+        if (const Player* const player = services.players.FindLinked("facebook", id.Text()))
+          friendsClubs.insert(ClubIdOf(*player));
+    return ToSearchResults(Clubs(services).Search(
+        [&](const ClubSummary& club) {
+          return (isCode ? club.Code().starts_with(input)
+                         : core::utf8::ToLower(club.Name).find(input) != std::string::npos) &&
+                 (!language.IsText() || club.Language == language.Text()) &&
+                 (autoApprove.IsNull() || (club.AllowApplication && json::Value(club.AutoApprove) == autoApprove)) &&
+                 (!onlyFriends || friendsClubs.contains(club.Id));
+        },
+        most));
+  });
+
+  // Open ones with room: what people have founded, then those whose members are about as good as the player.
+  routes.Add("metagame.clubHandler.getRecommendedClubs", [&](const Request& request) {
+    constexpr int32_t founded = 10, neighbours = 10;
+    Player& player = request.Asker();
+    const int32_t capacity = services.documents.Configs().ClubsConfig->Capacity;
+    const auto trophies = static_cast<int32_t>(Wallet(player).Balance("trophies"));
+    const int32_t nearest = Population::CountAbove(trophies) / Population::kClubSize + 1;
+    const int32_t first = std::clamp(nearest - neighbours / 2, 1, Population::kClubs - neighbours + 1);
+    Clubs clubs(services);
+    auto found = clubs.Search(
+        [&](const ClubSummary& club) {
+          return !Population::FindClub(club.Id) && club.AllowApplication && club.MemberCount < capacity &&
+                 clubs.At(club.Id).MinPlayerTrophies <= trophies;
+        },
+        founded);
+    for (int32_t number = first; number < first + neighbours; ++number)
+      if (const Club club = clubs.At(services.population.ClubSummaryAt(number).Id); club.MemberCount < capacity)
+        found.push_back(club);
+    const json::Value& language = request.parameters["region"];
+    std::ranges::stable_partition(
+        found, [&](const ClubSummary& club) { return language.IsText() && club.Language == language.Text(); });
+    return ToSearchResults(found);
   });
 }
 

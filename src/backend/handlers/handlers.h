@@ -10,7 +10,10 @@ class Matchmaker;
 // Each stands in a file of its own.
 void AddAccountHandler(Routes& routes, Services& services);
 void AddBagHandler(Routes& routes, Services& services);
+void AddCheerHandler(Routes& routes, Services& services);
+void AddClubContestHandler(Routes& routes, Services& services);
 void AddClubHandler(Routes& routes, Services& services);
+void AddClubSlamHandler(Routes& routes, Services& services);
 void AddConnectorHandler(Routes& routes, Services& services);
 void AddEventHandler(Routes& routes, Services& services);
 void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& matchmaker);
@@ -33,7 +36,10 @@ void AddTutorialHandler(Routes& routes, Services& services);
 inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmaker) {
   AddAccountHandler(routes, services);
   AddBagHandler(routes, services);
+  AddCheerHandler(routes, services);
+  AddClubContestHandler(routes, services);
   AddClubHandler(routes, services);
+  AddClubSlamHandler(routes, services);
   AddConnectorHandler(routes, services);
   AddEventHandler(routes, services);
   AddFriendMatchHandler(routes, services, matchmaker);

@@ -1,3 +1,4 @@
+#include "backend/clubs.h"
 #include "backend/handlers/handlers.h"
 #include "backend/inventory.h"
 #include "backend/wallet.h"
@@ -130,11 +131,13 @@ void AddPlayerHandler(Routes& routes, Services& services) {
     const json::Value& data = player->data;
     json::Value answer =
         json::Object({{"league", data["league"].IsObject() ? data["league"] : json::Object({{"type", ""}})}});
-    for (const char* key : {"club", "createdAt", "inventory", "maxWinStreak", "name", "numberOfLosses",
+    for (const char* key : {"createdAt", "inventory", "maxWinStreak", "name", "numberOfLosses",
                             "numberOfWins", "providerUserPicURL", "totalEarned", "vipTier", "winStreak"})
       if (data.Contains(key)) answer.Set(key, data[key]);
     for (const char* currency : {"trophies", "maxTrophies", "softCurrency"})
       answer.Set(currency, wallet.Balance(currency));
+    if (const auto club = Clubs(services).Of(*player))
+      answer.Set("club", json::Object({{"id", club->Id}, {"name", club->Name}, {"badge", club->Badge}}));
     if (const json::Value& titles = data["inventory"]["titles"]; titles.IsArray())
       for (const json::Value& title : titles.Items())
         if (title["isEquipped"] == json::Value(true)) answer.Set("equippedTitle", title);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "metagame/chat/ban_info.h"
-#include "metagame/chat/chat_message.h"
+#include "metagame/model/clubs/chat_message.h"
 
 namespace metagame {
 

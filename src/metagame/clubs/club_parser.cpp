@@ -6,7 +6,7 @@ namespace metagame {
 
 template <class AnyClub>
 AnyClub ClubParser::WithFriends(AnyClub club) const {
-  club.HasFriends = _friendsCache->GetFriendsClubsIds().contains(club.Id);
+  club.HasFriends = _friendsCache && _friendsCache->GetFriendsClubsIds().contains(club.Id);
   return club;
 }
 

@@ -9,7 +9,7 @@ class Value;
 
 namespace metagame {
 
-// Reads clubs out of answers, and sees whether friends are in them.
+// Reads clubs out of answers, and sees whether friends are in them. Without their cache there are none.
 class ClubParser {
  public:
   explicit ClubParser(std::shared_ptr<const IMetagameFriendsCacheReadonly> friendsCache)

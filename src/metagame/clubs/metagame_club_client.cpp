@@ -1,10 +1,326 @@
 #include "metagame/clubs/metagame_club_client.h"
 
+#include "configuration/runtime_configuration.h"
+#include "engine/core/fields.h"
+#include "engine/core/guard.h"
+#include "foundation/time/clock.h"
+#include "metagame/model/clubs/metagame_clubs_config.h"
+#include "metagame/player/metagame_player_cache.h"
+
+FIELDS(metagame::ClubSettings, {"name", &R::Name}, {"description", &R::Description},
+       {"allowApplication", &R::AllowApplication}, {"autoApprove", &R::AutoApprove}, {"badge", &R::Badge},
+       {"region", &R::Language}, {"minPlayerTrophies", &R::MinPlayerTrophies})
+
 namespace metagame {
 
+using foundation::TarrowCodes;
+using net::MetagameClientResponseException;
+using Strategy = net::MetagameErrorHandlingStrategy;
+
+namespace {
+
+constexpr const char *kApproved = "metagame.clubHandler.applicationApproved",
+                     *kRemoved = "metagame.clubHandler.removedFromClub",
+                     *kInvited = "metagame.clubHandler.invitationReceived";
+
+const net::MetagameClientQueueRequestOptions kForCallerOnly{.ErrorHandlingStrategy = Strategy::None};
+// What players can mend is the caller's business.
+const net::MetagameClientQueueRequestOptions kClubCritical{
+    .CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
+      return error.Code == TarrowCodes::InvalidText || error.Code == TarrowCodes::NameTaken ||
+                     error.Code == TarrowCodes::Conflict
+                 ? Strategy::None
+                 : Strategy::Abort;
+    }};
+
+json::Value Naming(const char* key, const json::Value& value) { return json::Object({{key, value}}); }
+
+std::optional<ClubInvitation> TryParseInvitation(const ClubParser& parser, const json::Value& data) {
+  std::optional<ClubInvitation> invitation;
+  if (data.IsObject()) core::Guarded("club invitation", [&] { invitation = parser.ParseInvitation(data); });
+  return invitation;
+}
+
+std::vector<ClubSearchResult> ParseClubs(const ClubParser& parser, const json::Value& answer) {
+  std::vector<ClubSearchResult> clubs;
+  for (const json::Value& club : answer.At("clubs").Items()) clubs.push_back(parser.ParseSearchResult(club));
+  return clubs;
+}
+
+}  // namespace
+
+MetagameClubClient::MetagameClubClient(Services services)
+    : _services(std::make_shared<const Services>(std::move(services))) {
+  if (!_services->Client) return;
+  // The connection would keep itself otherwise.
+  const auto subscribe = [&](const char* route, void (*handle)(const Services&, const json::Value&)) {
+    _services->Client->Subscribe(route, [weak = std::weak_ptr(_services), handle](const json::Value& message) {
+      if (const auto services = weak.lock()) handle(*services, message["payload"]);
+    });
+  };
+  subscribe(kApproved, [](const Services& services, const json::Value& payload) {
+    services.ClubCache->UpdateSummary(payload.At("club"));
+    services.ClubSlamClient->RefreshCycle(true);
+  });
+  subscribe(kRemoved,
+            [](const Services& services, const json::Value&) { services.ClubCache->SetClub(std::nullopt); });
+  subscribe(kInvited, [](const Services& services, const json::Value& payload) {
+    if (!CanReceiveInvitations(services)) return;
+    if (auto invitation = TryParseInvitation(ClubParser(services.FriendsCache), payload["invitation"]))
+      services.ClubCache->AddPendingInvitation(std::move(*invitation));
+  });
+}
+
+MetagameClubClient::~MetagameClubClient() {
+  if (_services->Client)
+    for (const char* route : {kApproved, kRemoved, kInvited}) _services->Client->Unsubscribe(route);
+}
+
 core::Task<std::string> MetagameClubClient::AuthorizeInChat() {
-  return net::ReadAnswer(_metagameClientQueue->RequestOffQueueAsync("metagame.clubHandler.authorizeInChat"),
+  return net::ReadAnswer(_services->Queue->RequestOffQueueAsync("metagame.clubHandler.authorizeInChat"),
                          [](const json::Value& payload) { return payload.At("password").Text(); });
+}
+
+core::Task<Club> MetagameClubClient::CreateClub(ClubSettings settings) {
+  const auto services = _services;
+  const auto state = _state;
+  json::Value config = json::From(settings);
+  state->isCreating = true;
+  json::Value answer;
+  try {
+    answer = co_await services->Queue->RequestAsync("metagame.clubHandler.createClub",
+                                                    Naming("config", config), kClubCritical);
+  } catch (...) {
+    state->isCreating = false;
+    throw;
+  }
+  state->isCreating = false;
+  config.Set("id", answer.At("clubId"));
+  Club club = ClubParser(services->FriendsCache).ParsePartial(config);
+  club.Trophies = services->PlayerCache->Trophies();
+  club.IsNew = true;
+  club.Division = "beginner";
+  club.AddMember(services->ClubCache->GetPlayerAsClubMember(ClubMemberRole::Owner));
+  services->ClubCache->SetClub(club);
+  services->ClubSlamClient->RefreshCycle(false);
+  const BuyInfo& price = services->ClubsConfig->CreateBuyInfo;
+  services->PlayerCache->AddCurrencyRewards(-price.HardCurrency, -price.SoftCurrency);
+  co_return club;
+}
+
+core::Task<> MetagameClubClient::UpdateClub(ClubSettings settings) {
+  const auto services = _services;
+  if (const Club* const club = services->ClubCache->Club()) settings.Name = club->Name;
+  const json::Value config = json::From(settings);
+  co_await services->Queue->RequestAsync("metagame.clubHandler.updateClub", Naming("config", config),
+                                         kClubCritical);
+  services->ClubCache->UpdateClub(config);
+}
+
+core::Task<MetagameClubClient::ClubInfo> MetagameClubClient::GetClub(std::string clubId) {
+  return net::ReadAnswer(
+      _services->Queue->RequestAsync("metagame.clubHandler.getClub", Naming("clubId", clubId),
+                                     kForCallerOnly),
+      [services = _services](const json::Value& answer) {
+        ClubInfo info{ClubParser(services->FriendsCache).ParseClub(answer.At("club")),
+                      ClubLeague::Read(answer.At("league"))};
+        if (services->ClubCache->ClubId() == info.Club.Id) {
+          services->ClubCache->SetClub(info.Club);
+          services->ClubLeagueCache->UpdateCache(answer.At("league"));
+        }
+        return info;
+      });
+}
+
+void MetagameClubClient::ReadPlayerClub(const json::Value& answer, MetagameClubCache& clubCache,
+                                        MetagameClubLeagueCache& clubLeagueCache) {
+  clubCache.UpdateCache(answer["club"].IsObject() ? answer["club"] : json::Value());
+  clubCache.SetLocalPlayerRank(answer["rank"].IsText() ? answer["rank"].Text() : "");
+  clubLeagueCache.UpdateCache(answer.At("league"));
+}
+
+core::Task<> MetagameClubClient::GetPlayerClub() { return GetPlayerClub(_services); }
+
+core::Task<> MetagameClubClient::GetPlayerClub(Shared services) {
+  const json::Value answer = co_await services->Queue->RequestOffQueueAsync("metagame.clubHandler.getPlayerClub");
+  ReadPlayerClub(answer, *services->ClubCache, *services->ClubLeagueCache);
+}
+
+core::Task<std::vector<ClubSearchResult>> MetagameClubClient::SearchClubs(ClubSearchFilter filter) {
+  json::Value friends = json::Array();
+  for (const std::string& id : filter.FriendsProviderIds) friends.Add(id);
+  const auto autoApprove = filter.AutoApprove();
+  const json::Value wish =
+      json::Object({{"input", filter.Input},
+                    {"language", filter.LanguageId.empty() ? json::Value() : json::Value(filter.LanguageId)},
+                    {"autoApprove", autoApprove ? json::Value(*autoApprove) : json::Value()},
+                    {"onlyFriendsClubs", filter.OnlyFriendsClubs},
+                    {"friendsProviderIds", friends}});
+  return net::ReadAnswer(
+      _services->Queue->RequestAsync("metagame.clubHandler.searchClubs", wish),
+      [services = _services](const auto& answer) { return ParseClubs(ClubParser(services->FriendsCache), answer); });
+}
+
+core::Task<std::vector<ClubSearchResult>> MetagameClubClient::GetRecommendedClubs(std::string language) {
+  const auto services = _services;
+  const auto state = _state;
+  const int64_t now = services->Clock->Now(),
+                interval = std::chrono::duration_cast<std::chrono::seconds>(
+                               services->ClubsConfig->RecommendationExpirationInterval)
+                               .count();
+  if (state->recommendedAt && now <= *state->recommendedAt + interval) co_return state->recommendations;
+  state->recommendedAt = now;
+  state->recommendations =
+      co_await net::ReadAnswer(services->Queue->RequestAsync("metagame.clubHandler.getRecommendedClubs",
+                                                             Naming("region", language)),
+                               [&](const auto& answer) { return ParseClubs(ClubParser(services->FriendsCache), answer); });
+  co_return state->recommendations;
+}
+
+core::Task<std::optional<ClubApplication>> MetagameClubClient::ApplyForMembership(Club club,
+                                                                                  std::string message) {
+  const auto services = _services;
+  const json::Value wish = json::Object({{"clubId", club.Id}, {"message", message}});
+  const json::Value answer =
+      co_await services->Queue->RequestAsync("metagame.clubHandler.applyForMembership", wish, kClubCritical);
+  const ClubMember player = services->ClubCache->GetPlayerAsClubMember(ClubMemberRole::Member);
+  if (!answer.At("approved").Bool())
+    co_return ClubApplication{player.Id, player.Name, player.ProfileImageUrl, player.Trophies, message};
+  club.AddMember(player);
+  services->ClubCache->SetClub(std::move(club));
+  services->ClubCache->UpdateSummary(answer.At("club"));
+  services->ClubCache->SetIsClubOwner(false);
+  services->ClubSlamClient->RefreshCycle(true);
+  co_return std::nullopt;
+}
+
+core::Task<> MetagameClubClient::ApproveApplication(std::string applicantId) {
+  const auto services = _services;
+  services->ClubCache->RemoveApplication(applicantId);
+  co_await services->Queue->RequestAsync("metagame.clubHandler.approveApplication",
+                                         Naming("applicantPublicId", applicantId), kClubCritical);
+}
+
+core::Task<> MetagameClubClient::DenyApplication(std::string applicantId) {
+  const auto services = _services;
+  services->ClubCache->RemoveApplication(applicantId);
+  co_await services->Queue->RequestAsync("metagame.clubHandler.denyApplication",
+                                         Naming("applicantPublicId", applicantId));
+}
+
+core::Task<> MetagameClubClient::RemoveMember(std::string memberId) {
+  const auto services = _services;
+  services->ClubCache->RemoveMember(memberId);
+  if (memberId == services->PlayerCache->PublicId()) services->ClubCache->SetClub(std::nullopt);
+  co_await services->Queue->RequestAsync("metagame.clubHandler.removeMember",
+                                         Naming("memberPublicId", memberId));
+}
+
+core::Task<> MetagameClubClient::ChangeRole(Shared services, const char* route, std::string memberId,
+                                            ClubMemberRole from, ClubMemberRole to) {
+  services->ClubCache->SetMemberRole(memberId, to);
+  try {
+    co_await services->Queue->RequestAsync(route, Naming("memberPublicId", memberId));
+  } catch (const MetagameClientResponseException&) {
+    services->ClubCache->SetMemberRole(memberId, from);
+    throw;
+  }
+}
+
+core::Task<> MetagameClubClient::PromoteMember(std::string memberId) {
+  return ChangeRole(_services, "metagame.clubHandler.promoteMember", std::move(memberId), ClubMemberRole::Member,
+                    ClubMemberRole::SubLeader);
+}
+
+core::Task<> MetagameClubClient::DemoteMember(std::string memberId) {
+  return ChangeRole(_services, "metagame.clubHandler.demoteMember", std::move(memberId),
+                    ClubMemberRole::SubLeader, ClubMemberRole::Member);
+}
+
+bool MetagameClubClient::IsInvitationEnabled() const {
+  return _services->Configuration->RemoteConfiguration().ClubInvitationConfiguration.Enabled;
+}
+
+bool MetagameClubClient::CanReceiveInvitations(const Services& services) {
+  return services.Configuration->RemoteConfiguration().ClubInvitationConfiguration.Enabled &&
+         services.ClubsConfig->Enabled && services.PlayerCache->HasUnlockedTour(services.ClubsConfig->UnlocksOnTourId);
+}
+
+core::Task<> MetagameClubClient::InvitePlayer(std::string inviteePublicId) {
+  const auto services = _services;
+  co_await services->Queue->RequestAsync("metagame.clubHandler.invitePlayer",
+                                         Naming("inviteePublicId", inviteePublicId), kForCallerOnly);
+}
+
+core::Task<std::vector<ClubInvitation>> MetagameClubClient::GetInvitations() {
+  const auto services = _services;
+  std::vector<ClubInvitation> invitations;
+  if (!CanReceiveInvitations(*services)) co_return invitations;
+  const json::Value answer = co_await services->Queue->RequestOffQueueAsync("metagame.clubHandler.getInvitations");
+  const ClubParser parser(services->FriendsCache);
+  if (answer["invitations"].IsArray())
+    for (const json::Value& data : answer["invitations"].Items())
+      if (auto invitation = TryParseInvitation(parser, data)) invitations.push_back(std::move(*invitation));
+  services->ClubCache->SetPendingInvitations(invitations);
+  co_return invitations;
+}
+
+core::Task<> MetagameClubClient::AcceptInvitation(std::string clubId, std::optional<Club> club) {
+  const auto services = _services;
+  MetagameClubCache& cache = *services->ClubCache;
+  json::Value answer;
+  try {
+    answer = co_await services->Queue->RequestAsync("metagame.clubHandler.acceptInvitation",
+                                                    Naming("clubId", clubId), kForCallerOnly);
+  } catch (const MetagameClientResponseException& error) {
+    if (ClubsErrorCodeParser::IsInvitationUnavailable(error.Code())) cache.RemovePendingInvitation(clubId);
+    if (error.Code() == TarrowCodes::Conflict) GetPlayerClub(services).Forget();  // he is in another one
+    throw;
+  }
+  if (club) {
+    club->AddMember(cache.GetPlayerAsClubMember(ClubMemberRole::Member));
+    cache.SetClub(std::move(club));
+  } else {
+    core::Guarded("accepted invitation",
+                  [&] { cache.SetSummary(ClubParser(services->FriendsCache).ParseSummary(answer["club"])); });
+    if (!cache.IsInAClub()) GetPlayerClub(services).Forget();
+  }
+  cache.SetIsClubOwner(false);
+  cache.SetHasSeenApplicationApprovedPopup(true);
+  services->ClubSlamClient->RefreshCycle(true);
+}
+
+core::Task<> MetagameClubClient::DeclineInvitation(std::string clubId) {
+  const auto services = _services;
+  try {
+    co_await services->Queue->RequestAsync("metagame.clubHandler.declineInvitation",
+                                           Naming("clubId", clubId), kForCallerOnly);
+  } catch (const MetagameClientResponseException& error) {
+    if (ClubsErrorCodeParser::IsInvitationUnavailable(error.Code()))
+      services->ClubCache->RemovePendingInvitation(clubId);
+    throw;
+  }
+  services->ClubCache->RemovePendingInvitation(clubId);
+}
+
+core::Task<> MetagameClubClient::RefreshClubCompetitionStatusIfRequired() {
+  constexpr int64_t pauseAfterFailure = 600;  // seconds
+  const auto services = _services;
+  const auto state = _state;
+  if (state->isRefreshing || !services->ClubCache->ClubCompetitionExpired() ||
+      services->Clock->Now() < state->noRefreshBefore)
+    co_return;
+  state->isRefreshing = true;
+  try {
+    services->ClubCache->SetClubCompetitionStatus(co_await net::ReadAnswer(
+        services->Queue->RequestOffQueueAsync("metagame.clubHandler.getClubCompetitionStatus"),
+        ClubCompetitionStatus::Read));
+    state->isRefreshing = false;
+  } catch (const core::Error&) {
+    state->isRefreshing = false;
+    state->noRefreshBefore = services->Clock->Now() + pauseAfterFailure;
+    throw;
+  }
 }
 
 }  // namespace metagame

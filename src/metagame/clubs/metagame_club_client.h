@@ -1,20 +1,99 @@
 #pragma once
 
+#include "metagame/clubs/club_league.h"
+#include "metagame/clubs/i_metagame_club_slam_client.h"
+#include "metagame/clubs/metagame_club_cache.h"
+#include "metagame/model/clubs/club_search_filter.h"
 #include "net/metagame/request_lanes.h"
+
+namespace configuration {
+class IRuntimeConfiguration;
+}
 
 namespace metagame {
 
-// What players ask the metagame about clubs.
+class MetagamePlayerCache;
+struct MetagameClubsConfig;
+
+// What an owner decides about his club. Its name is chosen once.
+struct ClubSettings {
+  std::string Name, Description;
+  bool AllowApplication = true, AutoApprove = true;
+  std::string Badge, Language;
+  int32_t MinPlayerTrophies = 0;
+};
+
+// What players ask the metagame about clubs. The caches follow what they do, and what others do to them.
 class MetagameClubClient {
  public:
-  explicit MetagameClubClient(std::shared_ptr<net::IMetagameClientQueue> metagameClientQueue)
-      : _metagameClientQueue(std::move(metagameClientQueue)) {}
+  struct Services {
+    std::shared_ptr<net::IMetagameClientQueue> Queue;  // is enough for the chat
+    std::shared_ptr<net::IMetagameClient> Client;      // tells of approvals and invitations
+    std::shared_ptr<MetagameClubCache> ClubCache;
+    std::shared_ptr<MetagameClubLeagueCache> ClubLeagueCache;
+    std::shared_ptr<MetagamePlayerCache> PlayerCache;
+    std::shared_ptr<const IMetagameFriendsCacheReadonly> FriendsCache;
+    std::shared_ptr<IMetagameClubSlamClient> ClubSlamClient;
+    std::shared_ptr<const MetagameClubsConfig> ClubsConfig;
+    std::shared_ptr<const foundation::IClock> Clock;
+    std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
+  };
+
+  explicit MetagameClubClient(Services services);
+  ~MetagameClubClient();
 
   // Ends with the password for the chat of the player's club.
   core::Task<std::string> AuthorizeInChat();
 
+  core::Task<Club> CreateClub(ClubSettings settings);
+  bool WaitingForCreateClubResponse() const { return _state->isCreating; }
+  core::Task<> UpdateClub(ClubSettings settings);
+
+  struct ClubInfo {
+    metagame::Club Club;
+    ClubLeague League;
+  };
+  core::Task<ClubInfo> GetClub(std::string clubId);
+  core::Task<> GetPlayerClub();
+  static void ReadPlayerClub(const json::Value& answer, MetagameClubCache& clubCache,
+                             MetagameClubLeagueCache& clubLeagueCache);
+  core::Task<std::vector<ClubSearchResult>> SearchClubs(ClubSearchFilter filter);
+  core::Task<std::vector<ClubSearchResult>> GetRecommendedClubs(std::string language);  // once in a while
+
+  // None: he is a member now. Else his application waits for an answer.
+  core::Task<std::optional<ClubApplication>> ApplyForMembership(Club club, std::string message);
+  core::Task<> ApproveApplication(std::string applicantId);
+  core::Task<> DenyApplication(std::string applicantId);
+  core::Task<> RemoveMember(std::string memberId);  // the player himself: he leaves
+  core::Task<> PromoteMember(std::string memberId);
+  core::Task<> DemoteMember(std::string memberId);
+
+  // Invitations, which operators can switch off.
+  bool IsInvitationEnabled() const;
+  core::Task<> InvitePlayer(std::string inviteePublicId);
+  core::Task<std::vector<ClubInvitation>> GetInvitations();
+  core::Task<> AcceptInvitation(std::string clubId, std::optional<Club> club = std::nullopt);
+  core::Task<> DeclineInvitation(std::string clubId);
+
+  core::Task<> RefreshClubCompetitionStatusIfRequired();
+
  private:
-  const std::shared_ptr<net::IMetagameClientQueue> _metagameClientQueue;
+  struct State {
+    bool isCreating = false, isRefreshing = false;
+    int64_t noRefreshBefore = 0;
+    std::optional<int64_t> recommendedAt;
+    std::vector<ClubSearchResult> recommendations;
+  };
+  // Requests go on when the screen that made this client is gone: they keep what they need.
+  using Shared = std::shared_ptr<const Services>;
+
+  static bool CanReceiveInvitations(const Services& services);
+  static core::Task<> GetPlayerClub(Shared services);
+  static core::Task<> ChangeRole(Shared services, const char* route, std::string memberId, ClubMemberRole from,
+                                 ClubMemberRole to);
+
+  const Shared _services;
+  const std::shared_ptr<State> _state = std::make_shared<State>();
 };
 
 }  // namespace metagame

@@ -33,15 +33,4 @@ core::Task<MetagameLeaguesClient::Change> MetagameLeaguesClient::ChangeLeague() 
   co_return change;
 }
 
-core::Task<LeaguePointsTables> MetagameLeaguesClient::GetMatchInfo() {
-  const auto points = _points;
-  if (*points) co_return **points;
-  const auto tours = _tourConfig;
-  const auto clubSlam = _clubSlamConfig;
-  const json::Value answer = co_await _queue->RequestAsync("metagame.leagueHandler.getLeaguePointsData");
-  *points = LeaguePointsTables::Read(answer, *tours, *clubSlam);
-  if (!*points) throw core::Format("the answer doesn't say what matches give in league points");
-  co_return **points;
-}
-
 }  // namespace metagame

@@ -1,9 +1,8 @@
 #pragma once
 
-#include "metagame/caches/league_points_info_cache.h"
+#include "metagame/clubs/league_points_client.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/social/metagame_player_league_cache.h"
-#include "net/metagame/request_lanes.h"
 
 namespace metagame {
 
@@ -18,8 +17,8 @@ class MetagameLeaguesClient final : public ILeaguePointsInfoCache {
       : _queue(std::move(queue)),
         _leagueCache(std::move(leagueCache)),
         _bagCache(std::move(bagCache)),
-        _tourConfig(std::move(tourConfig)),
-        _clubSlamConfig(std::move(clubSlamConfig)) {}
+        _points(_queue, "metagame.leagueHandler.getLeaguePointsData", std::move(tourConfig),
+                std::move(clubSlamConfig)) {}
 
   // The ranking as it was read last, unless `invalidate` asks for a new one. The time-out is in seconds.
   core::Task<LeagueRanking> GetTopnLeague(std::optional<int32_t> timeout = std::nullopt,
@@ -33,16 +32,13 @@ class MetagameLeaguesClient final : public ILeaguePointsInfoCache {
   };
   core::Task<Change> ChangeLeague();
 
-  core::Task<LeaguePointsTables> GetMatchInfo() override;
+  core::Task<LeaguePointsTables> GetMatchInfo() override { return _points.GetMatchInfo(); }
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;
   const std::shared_ptr<MetagamePlayerLeagueCache> _leagueCache;
   const std::shared_ptr<MetagameBagCache> _bagCache;
-  const std::shared_ptr<const MetagameTourConfigs> _tourConfig;
-  const std::shared_ptr<const MetagameClubSlamConfig> _clubSlamConfig;
-  const std::shared_ptr<std::optional<LeaguePointsTables>> _points =
-      std::make_shared<std::optional<LeaguePointsTables>>();
+  LeaguePointsClient _points;
 };
 
 }  // namespace metagame

@@ -66,6 +66,12 @@ Club Club::Read(const json::Value& data, bool isPartial) {
   return record;
 }
 
+json::Value Club::ToJson() const {
+  ClubRecord record{*this, {}};
+  for (const auto& [id, application] : Applications) record.applications.push_back(application);
+  return json::From(record);
+}
+
 const ClubMember* Club::FindMember(std::string_view memberId) const {
   const auto member = std::ranges::find(Members, memberId, &ClubMember::Id);
   return member == Members.end() ? nullptr : &*member;

@@ -52,6 +52,7 @@ struct Club : ClubSummary {
 
   // A club that was only just founded lacks most of it.
   static Club Read(const json::Value& data, bool isPartial = false);
+  json::Value ToJson() const;
 
   const ClubMember* FindMember(std::string_view memberId) const;  // null: none
   const ClubMember* GetOwner() const;

@@ -1,4 +1,4 @@
-#include "metagame/chat/chat_message.h"
+#include "metagame/model/clubs/chat_message.h"
 
 #include "engine/core/fields.h"
 

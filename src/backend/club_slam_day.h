@@ -1,0 +1,42 @@
+#pragma once
+
+#include "backend/services.h"
+#include "metagame/model/clubs/club_slam_court.h"
+
+namespace backend {
+
+// What a player can play today in the clubs' slam: each court once, and once more after a defeat; and with each of his
+// lineups once. All is new at midnight (UTC).
+class ClubSlamDay {
+ public:
+  ClubSlamDay(Services& services, Player& player);
+
+  json::Value Courts() const;  // both as clients read them
+  json::Value Lineups() const;
+  int64_t End() const { return (_day + 1) * 86'400; }
+
+  // Lineups. Each is a character of his own.
+  json::Value AddLineup();
+  void Equip(int32_t position);
+  void SetCharacter(int32_t position, const std::string& characterId);
+  std::string EquippedCharacter() const;  // empty: none
+
+  void CheckCourt(metagame::ClubSlamCourt court) const;  // Refusal when he can't play there
+  struct Reward {
+    int32_t coins = 0, gems = 0, points = 0;  // the gems are what another try costs
+  };
+  Reward Play(metagame::ClubSlamCourt court, bool hasWon);
+
+ private:
+  json::Value Describe(size_t position) const;
+  json::Value CourtOf(metagame::ClubSlamCourt court) const;
+  json::Value Data() const { return _player.data["clubSlam"]; }
+  void Set(const char* key, const json::Value& value);
+  json::Value Rules() const { return _services.documents.Content("economy").At("clubSlam"); }
+
+  Services& _services;
+  Player& _player;
+  const int64_t _day;
+};
+
+}  // namespace backend

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "backend/services.h"
+#include "metagame/model/clubs/chat_message.h"
+#include "metagame/model/clubs/club.h"
+
+namespace backend {
+
+// All clubs and who is in them: those that people have founded, and the computed ones, which people may join, too.
+class Clubs {
+ public:
+  explicit Clubs(Services& services) : _services(services) {}
+
+  std::optional<metagame::Club> Find(const std::string& id) const;  // with all members
+  metagame::Club At(const std::string& id) const;                   // Refusal when there is none
+  std::optional<metagame::Club> Of(const Player& player) const;
+  // Those that the test holds for, people's clubs first.
+  std::vector<metagame::ClubSummary> Search(const std::function<bool(const metagame::ClubSummary&)>& test,
+                                            size_t limit) const;
+
+  void Save(const metagame::Club& club);  // what people may change of it; without people it ends
+  void Join(metagame::Club& club, Player& player);
+  void Leave(Player& player, const Player* remover = nullptr);  // the next in rank follows an owner
+
+  // Tells the club's chat what has happened. Both may be null.
+  void Tell(const std::string& clubId, metagame::ChatMessageType notice, const Player* requestor,
+            const Player* target, const std::string& message = {}) const;
+
+ private:
+  metagame::ClubMember MemberOf(const Player& player, metagame::ClubMemberRole role) const;
+
+  Services& _services;
+};
+
+std::string ClubIdOf(const Player& player);  // empty: none
+
+}  // namespace backend

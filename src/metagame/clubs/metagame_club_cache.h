@@ -1,0 +1,106 @@
+#pragma once
+
+#include "metagame/caches/club_cache.h"
+#include "metagame/caches/player_cache.h"
+#include "metagame/clubs/club_parser.h"
+#include "metagame/model/clubs/club_competition.h"
+#include "metagame/model/player/lifetime_events.h"
+
+namespace foundation {
+class IClock;
+}
+
+namespace metagame {
+
+// The player's club, the invitations to others while he is in none, and the competition of all clubs.
+class MetagameClubCache final : public IMetagameClubCache {
+ public:
+  MetagameClubCache(std::shared_ptr<const IMetagamePlayerCacheReadonly> playerCache,
+                    std::shared_ptr<const IMetagameFriendsCacheReadonly> friendsCache,
+                    std::shared_ptr<const foundation::IClock> clock,
+                    std::shared_ptr<IMetagameLifetimeEvents> lifetimeEvents);
+
+  const metagame::ClubSummary* ClubSummary() const override {
+    return _club ? &*_club : _summary ? &*_summary : nullptr;
+  }
+  const metagame::Club* Club() const override { return _club ? &*_club : nullptr; }
+  bool IsClubOwner() const override { return _isClubOwner; }
+  bool ContainsMember(std::string_view memberId) const { return _club && _club->FindMember(memberId); }
+  bool IsPlayerSameAs(const ClubMember& member) const { return member.Id == _playerCache->PublicId(); }
+  ClubMember GetPlayerAsClubMember(ClubMemberRole role) const;
+  ClubMemberRole GetPlayerRoleForClub(const metagame::Club& club) const;  // how he stands to one that he looks at
+
+  // What answers say of his club; null: he is in none. Unless said otherwise, changes tell the observers.
+  void UpdateCache(const json::Value& summary);
+  void UpdateSummary(const json::Value& summary);  // of a club whose members are known: its settings only
+  void UpdateClub(const json::Value& settings);
+  void SetSummary(std::optional<metagame::ClubSummary> summary);  // its members aren't known then
+  void SetClub(std::optional<metagame::Club> club);
+  void SetLocalPlayerRank(std::string_view rank);
+  void SetIsClubOwner(bool isClubOwner);
+
+  void SetClubScore(int32_t score) override;
+  void AddMember(const ClubMember& member) override;
+  void RemoveMember(const std::string& memberId) override;
+  void SetMemberRole(const std::string& memberId, ClubMemberRole role) override;
+  void SetClubOwner(const std::string& memberId) override;
+  void AddApplication(const ClubApplication& application) override;
+  void RemoveApplication(const std::string& applicantId) override;
+
+  // Invitations, the newest first. Whoever joins a club has none any more.
+  const std::vector<ClubInvitation>& PendingInvitations() const { return _pendingInvitations; }
+  const ClubInvitation* LatestInvitation() const {
+    return _pendingInvitations.empty() ? nullptr : &_pendingInvitations.front();
+  }
+  bool HasPendingInvitation(std::string_view clubId) const;
+  void SetPendingInvitations(std::vector<ClubInvitation> invitations);
+  void AddPendingInvitation(ClubInvitation invitation);
+  void RemovePendingInvitation(std::string_view clubId);
+  core::Event<> PendingInvitationsChanged;  // new ones may have come
+
+  // Whom he doesn't want to read in the chat, and which messages he has reported. Kept until he leaves the club.
+  bool IsPlayerMuted(const std::string& playerId) const { return _mutedPlayers.contains(playerId); }
+  void MutePlayer(const std::string& playerId);
+  void UnmutePlayer(const std::string& playerId);
+  bool IsMessageReported(const std::string& messageId) const { return _mutedMessages.contains(messageId); }
+  bool HaveReportedMessages() const { return !_mutedMessages.empty(); }
+  void ReportMessage(const std::string& messageId);
+
+  bool HasSeenApplicationApprovedPopup() const;
+  void SetHasSeenApplicationApprovedPopup(bool seen);
+  bool HasSeenClubOutPopup() const;
+  void SetHasSeenClubOutPopup(bool seen);
+
+  // The competition. Its changes tell nobody.
+  void SetClubCompetitionStatus(const ClubCompetitionStatus& status);
+  const ClubCompetitionStatus& CompetitionStatus() const { return _competition; }
+  const metagame::ClubCompetitionAnnouncementPopup& ClubCompetitionAnnouncementPopup() const {
+    return _announcement;
+  }
+  bool IsClubSlamVisible() const;
+  bool ClubCompetitionExpired() const;  // it is time to ask for its status again
+  bool IsNowEligibleForReward() const;  // who joins a club now
+  bool ShouldShowEventAnnouncementPopup() const;
+  bool ShouldShowAnnouncementPopup(int32_t playerTour) const;
+
+ private:
+  using Ids = std::set<std::string>;
+  void OnClubLeft();
+  void Keep(const char* key, Ids& ids, Ids now);
+
+  const std::shared_ptr<const IMetagamePlayerCacheReadonly> _playerCache;
+  const ClubParser _clubParser;
+  const std::shared_ptr<const foundation::IClock> _clock;
+  const std::shared_ptr<IMetagameLifetimeEvents> _lifetimeEvents;
+
+  std::optional<metagame::ClubSummary> _summary;  // while the whole club isn't known
+  std::optional<metagame::Club> _club;
+  bool _isClubOwner = false;
+  std::vector<ClubInvitation> _pendingInvitations;
+  Ids _mutedPlayers, _mutedMessages;
+  ClubCompetitionStatus _competition;
+  metagame::ClubCompetitionAnnouncementPopup _announcement;
+  int64_t _competitionNextRefresh = 0;
+};
+
+}  // namespace metagame

@@ -1,0 +1,210 @@
+#include "backend/bags.h"
+#include "backend/club_contest.h"
+#include "backend/club_slam_day.h"
+#include "backend/refusal.h"
+#include "metagame/clubs/club_player.h"
+#include "metagame/clubs/metagame_cheer_up_bag_client.h"
+#include "metagame/clubs/metagame_club_league_client.h"
+#include "metagame/clubs/metagame_club_slam_client.h"
+#include "metagame/shop/premium.h"
+
+namespace metagame {
+
+class ClubCompetitionTest : public OnlineTest {
+ protected:
+  static constexpr int64_t kDay = 86'400;
+
+  ClubCompetitionTest() { StartBackend(); }
+  static void Found(ClubPlayer& player, const std::string& name) {
+    Wait(player.client->CreateClub({.Name = name, .Badge = "badge-crown-blue", .Language = "en-US"}));
+  }
+  void MoveTo(int64_t time) {
+    backend::Clock& clock = backend->GetServices().clock;
+    clock.Move(time - clock.Now());
+  }
+  static std::shared_ptr<MetagameBagCache> BagsOf(ClubPlayer& player) {
+    auto bags = std::make_shared<MetagameBagCache>(player.configs.BagsConfig, player.configuration, player.clock);
+    bags->UpdateCache(player.online.account->data["chests"]);
+    return bags;
+  }
+};
+
+TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
+  backend::Services& services = backend->GetServices();
+  const auto week = backend::ContestWeek::Next(backend::ContestKind::League, services.clock.Now() + 14 * kDay);
+  MoveTo(week.start + kDay);
+  ClubPlayer ann(*backend, "Ann", 500), late(*backend, "Late", 500);
+  Found(ann, "Net Rushers");
+  Wait(ann.client->GetPlayerClub());
+  EXPECT_TRUE(ann.league->CurrentLeague()->IsInLeague);
+  EXPECT_EQ(ann.league->CurrentLeague()->ValidUntilUnixTime, week.End());
+  EXPECT_EQ(ann.league->CurrentLeague()->Division, "beginner");
+  services.Change([&] {
+    backend::ClubContest(services, backend::ContestKind::League, *backend::Clubs(services).Of(*ann.online.account))
+        .Add(ann.online.id, 100'000);
+    return true;
+  });
+
+  const auto bags = BagsOf(ann);
+  MetagameClubLeagueClient client(ann.online.queue, ann.league, bags, ann.configs.TourConfig,
+                                  ann.configs.ClubSlamConfig);
+  const auto ranking = Wait(client.GetLeagueLeaderboard(ann.club->ClubId(), true));
+  EXPECT_EQ(ranking.size(), 20);
+  EXPECT_EQ(ranking[0].ClubId, ann.club->ClubId());
+  EXPECT_EQ(Wait(client.GetLeagueContributions(ann.club->ClubId())).at(0).Earnings, 100'000);
+  EXPECT_EQ(Wait(client.GetMatchInfo()).TourMatchInfo.size(), 4);
+
+  MoveTo(week.End() - 60);
+  const auto club = Wait(late.client->GetClub(ann.club->ClubId())).Club;
+  Wait(late.client->ApplyForMembership(club, ""));
+  EXPECT_FALSE(Wait(client.GetCycleStatus()).Status.CycleChanged);
+  MoveTo(week.End() + 60);
+  Wait(ann.client->GetPlayerClub());
+  EXPECT_TRUE(ann.league->ChangedCycle());
+  const size_t before = ann.online.account->data["chests"]["pendingChests"].Size();
+  const auto ended = Wait(client.GetCycleStatus());
+  EXPECT_TRUE(ended.Status.CycleChanged && ended.Status.ChangeStatus.Promoted);
+  EXPECT_EQ(ended.Status.ChangeStatus.NewDivision, "rookie1");
+  EXPECT_EQ(ended.PendingBags.size(), before + 1);
+  EXPECT_EQ(ann.league->CurrentLeague()->Division, "rookie1");
+  const auto again = Wait(client.GetCycleStatus());
+  EXPECT_FALSE(again.Status.CycleChanged);
+  EXPECT_EQ(again.PendingBags.size(), before + 1);
+
+  // Who came for the prize gets none.
+  const auto lateBags = BagsOf(late);
+  MetagameClubLeagueClient lateClient(late.online.queue, late.league, lateBags, late.configs.TourConfig,
+                                      late.configs.ClubSlamConfig);
+  const auto nothing = Wait(lateClient.GetCycleStatus());
+  EXPECT_TRUE(nothing.Status.CycleChanged && late.league->IsPlayerIneligibleForRewards());
+  EXPECT_EQ(nothing.PendingBags.size(), before);
+
+  // Then the slam runs.
+  ann.clock->now = services.clock.Now();
+  Wait(ann.client->RefreshClubCompetitionStatusIfRequired());
+  EXPECT_TRUE(ann.club->IsClubSlamVisible());
+  EXPECT_EQ(ann.club->CompetitionStatus().CurrentCompetitionEndTime, week.End() + 7 * kDay);
+}
+
+TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
+  backend::Services& services = backend->GetServices();
+  const auto week = backend::ContestWeek::Next(backend::ContestKind::Slam, services.clock.Now() + 14 * kDay);
+  MoveTo(week.start - 2 * kDay);
+  ClubPlayer ann(*backend, "Ann", 500);
+  Found(ann, "Net Rushers");
+  MoveTo(week.start + 60);
+  ann.clock->now = services.clock.Now();
+  const auto inventory =
+      std::make_shared<PlayerInventoryCache>(ann.configs, std::make_shared<MetagamePremiumCache>(
+                                                              ann.clock, ann.configs.PremiumConfig, ann.configuration),
+                                             ann.configuration);
+  inventory->UpdateCache(ann.online.account->data["inventory"]);
+  const auto slam = std::make_shared<MetagameClubSlamCache>(ann.clock, ann.configs.ClubSlamConfig, ann.seen);
+  const auto lineups =
+      std::make_shared<MetagameClubSlamLineupCache>(ann.clock, slam, inventory, ann.configs.ItemsConfig);
+  MetagameClubSlamClient client(ann.online.queue, slam, lineups, ann.club, nullptr);
+  const auto refresh = [&] {
+    int changes = 0;
+    const auto heard = slam->AddCacheObserverCallback([&](const auto&) { ++changes; }, true);
+    client.RefreshCycle(false);
+    client.RefreshCycle(false);  // the first is on its way
+    EXPECT_TRUE(Until([&] { return changes == 1; }));
+  };
+  Wait(client.GetLineups());
+  ASSERT_TRUE(lineups->ActiveLineup());
+  EXPECT_EQ(lineups->ActiveDeckOf(0), inventory->GetDecks()[0]);
+  refresh();
+  EXPECT_EQ(slam->Status(), ClubSlamStatus::Running);
+  EXPECT_EQ(slam->CourtData().size(), 4);
+  EXPECT_EQ(slam->CourtData().at(ClubSlamCourt::Clay).WinnerReward.SlamPoints, 30);
+  EXPECT_TRUE(slam->ShouldShowDailyClubSlamHubBadge());
+  slam->MarkDailyClubSlamHubBadgeAsSeen();
+  EXPECT_FALSE(slam->ShouldShowDailyClubSlamHubBadge());
+
+  // A defeat leaves another try, after which the court and the character rest.
+  const auto play = [&](bool hasWon) {
+    services.Change([&] {
+      backend::Player& account = *services.players.Find(ann.online.id);
+      backend::ClubSlamDay today(services, account);
+      today.CheckCourt(ClubSlamCourt::Clay);
+      const auto reward = today.Play(ClubSlamCourt::Clay, hasWon);
+      backend::ClubContest(services, backend::ContestKind::Slam, *backend::Clubs(services).Of(account))
+          .Add(account.id, reward.points);
+      return true;
+    });
+    refresh();
+    return slam->CourtData().at(ClubSlamCourt::Clay).CourtState(ann.clock->now);
+  };
+  EXPECT_EQ(play(false), ClubSlamCourtState::TryAgain);
+  EXPECT_FALSE(lineups->ActiveLineup()->IsOnCooldown(ann.clock->now));
+  EXPECT_EQ(play(true), ClubSlamCourtState::Unavailable);
+  EXPECT_TRUE(lineups->ActiveLineup()->IsOnCooldown(ann.clock->now));
+  EXPECT_THROW(play(true), backend::Refusal);
+  EXPECT_EQ(Wait(client.GetContributions(ann.club->ClubId())).at(0).SlamPoints, 40);
+  const auto world = Wait(client.GetGlobalRankingsData(ann.club->ClubId()));
+  EXPECT_EQ(world.Top100.size(), 100);
+
+  // The next day all is new; after the week its bag can be claimed once.
+  ann.clock->now += kDay;
+  EXPECT_FALSE(lineups->ActiveLineup()->IsOnCooldown(ann.clock->now));
+  MoveTo(week.End() + 60);
+  ann.clock->now = services.clock.Now();
+  refresh();
+  EXPECT_EQ(slam->Status(), ClubSlamStatus::NoCycle);
+  ASSERT_TRUE(slam->PreviousCycle());
+  EXPECT_TRUE(slam->PreviousCycle()->EligibleForRewards);
+  EXPECT_EQ(Wait(client.ClaimRewards()).Bag.Type, slam->PreviousCycle()->Rewards->BagType);
+  try {
+    Wait(client.ClaimRewards());
+    ADD_FAILURE() << "claimed twice";
+  } catch (const net::MetagameClientResponseException& error) {
+    EXPECT_EQ(error.Code(), "DOZ-403");
+  }
+}
+
+TEST_F(ClubCompetitionTest, MembersCheerABagOn) {
+  ClubPlayer ann(*backend, "Ann", 500), bob(*backend, "Bob", 500), stranger(*backend, "Stranger", 500);
+  Found(ann, "Net Rushers");
+  Wait(bob.client->ApplyForMembership(Wait(bob.client->GetClub(ann.club->ClubId())).Club, ""));
+  backend::Services& services = backend->GetServices();
+  const int64_t opensAt = services.clock.Now() + 1000;
+  services.Change([&] {
+    backend::BagPlaces places(*services.players.Find(ann.online.id), services.clock);
+    places.Put(1, json::Object({{"occupied", true},
+                                {"subType", "silver"},
+                                {"tour", "Tour1"},
+                                {"isNew", false},
+                                {"lockedUntil", backend::Clock::ToText(opensAt)}}));
+    places.Save();
+    return true;
+  });
+
+  struct Cheers {
+    explicit Cheers(ClubPlayer& player)
+        : bags(BagsOf(player)),
+          cache(std::make_shared<MetagameCheerUpBagCache>(player.player, player.configs.CheerUpBagConfig)),
+          client(player.online.client, player.online.queue, cache, bags, player.player) {}
+    std::shared_ptr<MetagameBagCache> bags;
+    std::shared_ptr<MetagameCheerUpBagCache> cache;
+    MetagameCheerUpBagClient client;
+  };
+  Cheers anns(ann), bobs(bob), strangers(stranger);
+  const std::string id = Wait(anns.client.CreateCheerUpRequest(1));
+  EXPECT_THROW(Wait(anns.client.CreateCheerUpRequest(1)), net::MetagameClientResponseException);
+  ASSERT_TRUE(Until([&] { return anns.cache->OwnCheerUpRequest() && bobs.cache->AnyRequestToCheerUp(); }));
+  EXPECT_FALSE(anns.cache->AnyRequestToCheerUp());
+  EXPECT_THROW(Wait(strangers.client.SendCheerUp(id)), net::MetagameClientResponseException);
+
+  const int64_t coins = bob.player->SoftCurrency();
+  EXPECT_EQ(Wait(bobs.client.SendCheerUp(id)), 10);
+  EXPECT_EQ(bob.player->SoftCurrency(), coins + 10);
+  EXPECT_FALSE(bobs.cache->AnyRequestToCheerUp());
+  EXPECT_TRUE(Until([&] { return anns.bags->MatchBags()[1].UnlockAt == opensAt - 600; }));
+  EXPECT_EQ(Wait(bobs.client.SendCheerUpToAll()), 0);  // once each
+
+  // It ends with the membership.
+  Wait(ann.client->RemoveMember(ann.online.id));
+  EXPECT_TRUE(Until([&] { return bobs.cache->CheerUpRequests().empty(); }));
+}
+
+}  // namespace metagame

@@ -1,0 +1,162 @@
+#include "backend/chat.h"
+#include "metagame/clubs/club_player.h"
+#include "metagame/model/clubs/chat_message.h"
+
+namespace metagame {
+
+class ClubsTest : public OnlineTest {
+ protected:
+  static ClubSettings Named(const std::string& name) {
+    return {.Name = name, .Description = "Friends", .Badge = "badge-crown-blue", .Language = "en-US"};
+  }
+  // What the chat's room was told, the oldest first.
+  std::string Notices(const std::string& clubId) const {
+    std::string types;
+    const auto history = core::Folders::Data() / "backend/chat/history";
+    for (const auto& room : std::filesystem::directory_iterator(history)) {
+      const json::Value all = json::ParseFile(room.path());
+      for (const json::Value& entry : all.Items())
+        if (entry.At("topic").Text().ends_with(clubId))
+          types = std::string(core::Name(ChatMessage::FromJson(entry.At("payload").Text(), "").type)) + " " + types;
+    }
+    return types;
+  }
+};
+
+TEST_F(ClubsTest, AClubIsFoundedGrowsAndEnds) {
+  StartBackend(true);
+  ClubPlayer ann(*backend, "Ann", 500), bob(*backend, "Bob", 400), cleo(*backend, "Cleo", 300);
+  const Club club = Wait(ann.client->CreateClub(Named("Net Rushers")));
+  EXPECT_TRUE(ann.club->IsClubOwner());
+  EXPECT_EQ(ann.player->HardCurrency(), 75);
+  EXPECT_EQ(backend::Wallet(*ann.online.account).Balance("hardCurrency"), 75);
+  EXPECT_EQ(ann.slam->refreshed, 1);
+  try {
+    Wait(bob.client->CreateClub(Named("net rushers")));
+    ADD_FAILURE() << "two clubs of one name";
+  } catch (const net::MetagameClientResponseException& error) {
+    EXPECT_EQ(error.Code(), "DOZ-433");
+  }
+  EXPECT_FALSE(bob.client->WaitingForCreateClubResponse());
+  EXPECT_EQ(bob.online.lanes->GetQueueSize(), 0);
+
+  // Bob finds it and is let in at once. Cleo is invited.
+  ClubSearchFilter filter;
+  filter.Input = "rusher";
+  const auto found = Wait(bob.client->SearchClubs(filter));
+  ASSERT_FALSE(found.empty());
+  EXPECT_EQ(found[0].Id, club.Id);
+  const auto seen = Wait(bob.client->GetClub(club.Id));
+  EXPECT_EQ(seen.Club.GetOwner()->Name, "Ann");
+  EXPECT_FALSE(bob.club->IsInAClub());
+  EXPECT_FALSE(Wait(bob.client->ApplyForMembership(seen.Club, "")));
+  EXPECT_EQ(bob.club->Club()->MemberCount, 2);
+  EXPECT_EQ(bob.club->Club()->Description, "Friends");
+
+  Wait(ann.client->InvitePlayer(cleo.online.id));
+  ASSERT_TRUE(Until([&] { return cleo.club->LatestInvitation(); }));
+  EXPECT_EQ(cleo.club->LatestInvitation()->InviterName, "Ann");
+  EXPECT_EQ(cleo.club->GetPlayerRoleForClub(seen.Club), ClubMemberRole::Invited);
+  Wait(cleo.client->AcceptInvitation(club.Id));
+  Wait(cleo.client->GetPlayerClub());
+  EXPECT_EQ(cleo.club->Trophies(), 1200);
+
+  // The sub-leader follows the owner, though another has more trophies.
+  Wait(ann.client->GetClub(club.Id));
+  Wait(ann.client->PromoteMember(cleo.online.id));
+  Wait(ann.client->RemoveMember(ann.online.id));
+  EXPECT_FALSE(ann.club->IsInAClub());
+  Wait(bob.client->GetClub(club.Id));
+  EXPECT_EQ(bob.club->Club()->GetOwner()->Name, "Cleo");
+  EXPECT_TRUE(Until([&] {
+    return Notices(club.Id) ==
+           "SystemMemberJoinedMessage SystemMemberJoinedMessage SystemMemberPromotedMessage "
+           "SystemMemberLeftMessage SystemOwnerChangedMessage ";
+  })) << Notices(club.Id);
+
+  // Removed by the new owner, who then leaves an empty club.
+  Wait(cleo.client->GetPlayerClub());
+  EXPECT_TRUE(cleo.club->IsClubOwner());
+  Wait(cleo.client->RemoveMember(bob.online.id));
+  EXPECT_TRUE(Until([&] { return !bob.club->IsInAClub(); }));
+  Wait(cleo.client->RemoveMember(cleo.online.id));
+  EXPECT_THROW(Wait(bob.client->GetClub(club.Id)), net::MetagameClientResponseException);
+}
+
+TEST_F(ClubsTest, SomeClubsChooseWhomTheyTake) {
+  StartBackend();
+  ClubPlayer ann(*backend, "Ann", 500), bob(*backend, "Bob", 400), weak(*backend, "Weak", 10);
+  ClubSettings settings = Named("Chosen Few");
+  settings.AutoApprove = false;
+  settings.MinPlayerTrophies = 100;
+  const Club club = Wait(ann.client->CreateClub(settings));
+  EXPECT_THROW(Wait(weak.client->ApplyForMembership(club, "please")), net::MetagameClientResponseException);
+  const auto application = Wait(bob.client->ApplyForMembership(club, "let me in"));
+  ASSERT_TRUE(application);
+  EXPECT_FALSE(bob.club->IsInAClub());
+
+  Wait(ann.client->GetClub(club.Id));
+  EXPECT_EQ(ann.club->Club()->Applications.at(bob.online.id).Message, "let me in");
+  Wait(ann.client->ApproveApplication(bob.online.id));
+  EXPECT_TRUE(ann.club->Club()->Applications.empty());
+  ASSERT_TRUE(Until([&] { return bob.club->IsInAClub(); }));
+
+  // Members neither decide nor remove, whatever their client says.
+  EXPECT_THROW(Wait(bob.client->RemoveMember(ann.online.id)), net::MetagameClientResponseException);
+  EXPECT_EQ(Wait(ann.client->GetClub(club.Id)).Club.MemberCount, 2);
+}
+
+TEST_F(ClubsTest, PeopleJoinComputedClubs) {
+  StartBackend();
+  ClubPlayer ann(*backend, "Ann", 500);
+  const auto recommended = Wait(ann.client->GetRecommendedClubs("en-US"));
+  ASSERT_FALSE(recommended.empty());
+  EXPECT_EQ(Wait(ann.client->GetRecommendedClubs("pt-BR")).size(), recommended.size());
+  const auto info = Wait(ann.client->GetClub(recommended[0].Id));
+  EXPECT_FALSE(Wait(ann.client->ApplyForMembership(info.Club, "")));
+  Wait(ann.client->GetClub(info.Club.Id));
+  EXPECT_EQ(ann.club->Club()->MemberCount, info.Club.MemberCount + 1);
+  EXPECT_EQ(ann.club->Trophies(), info.Club.Trophies + 500);
+  EXPECT_FALSE(ann.club->IsClubOwner());
+  Wait(ann.client->RemoveMember(ann.online.id));
+  EXPECT_EQ(Wait(ann.client->GetClub(info.Club.Id)).Club.MemberCount, info.Club.MemberCount);
+}
+
+TEST_F(ClubsTest, TheCacheForgetsWhatBelongedToTheClub) {
+  StartBackend();
+  ClubPlayer ann(*backend, "Ann", 500);
+  MetagameClubCache& cache = *ann.club;
+  const auto invitation = [](const char* id) {
+    ClubInvitation invitation;
+    invitation.Club.Id = id;
+    return invitation;
+  };
+  for (const char* id : {"b", "a", "c", "a"}) cache.AddPendingInvitation(invitation(id));
+  EXPECT_EQ(cache.PendingInvitations().size(), 3);
+  EXPECT_EQ(cache.LatestInvitation()->Club.Id, "a");
+  Club club;
+  club.Id = "club";
+  cache.SetClub(club);
+  cache.AddPendingInvitation(invitation("d"));
+  EXPECT_FALSE(cache.LatestInvitation());
+  cache.MutePlayer("x");
+  cache.SetHasSeenApplicationApprovedPopup(true);
+  EXPECT_TRUE(MetagameClubCache(ann.player, nullptr, ann.clock, ann.seen).IsPlayerMuted("x"));
+  cache.UpdateCache({});
+  EXPECT_FALSE(MetagameClubCache(ann.player, nullptr, ann.clock, ann.seen).IsPlayerMuted("x"));
+  EXPECT_FALSE(cache.HasSeenApplicationApprovedPopup());
+
+  // How long a status of the competition holds.
+  const int64_t now = ann.clock->now;
+  const auto holdsFor = [&](int64_t end) {
+    ann.clock->now = now;
+    cache.SetClubCompetitionStatus({.CurrentCompetitionEndTime = now + end});
+    while (!cache.ClubCompetitionExpired()) ann.clock->now += 60;
+    return (ann.clock->now - 60 - now) / 60;
+  };
+  EXPECT_EQ(holdsFor(7200), 60);
+  EXPECT_EQ(holdsFor(1800), 20);
+  EXPECT_EQ(holdsFor(600), 10);
+}
+
+}  // namespace metagame
