@@ -27,7 +27,7 @@ class Chat {
 
   // Lets a player in. The result is his password; the one before no longer holds.
   std::string Authorize(const std::string& playerId, const std::string& clubId);
-  void ShutOut(const std::string& playerId);  // also who is connected
+  void ShutOut(const std::string& playerId);                        // also who is connected
   void Say(const std::string& clubId, const std::string& message);  // notices of the back end's own
   void Revive();  // starts the broker again when it has ended; call it now and then
   void RestartBroker(std::chrono::milliseconds pause = {});

@@ -38,8 +38,9 @@ CheerRequest CheerRequest::Create(Services& services, Player& player, int32_t sl
                                      {"createdAt", services.clock.Now()},
                                      {"cheeredBy", json::Array()}}));
   player.data.Set(kKey, request._data);
-  request.Tell("requestCreated",
-               [&](const Player& member) { return json::Object({{"request", request.ToJson(member)}}); });
+  request.Tell("requestCreated", [&](const Player& member) {
+    return json::Object({{"request", request.ToJson(member)}});
+  });
   return request;
 }
 
@@ -86,8 +87,9 @@ int64_t CheerRequest::Cheer(Player& member) {
   const json::Value summary = json::Object({{"id", Id()},
                                             {"cheerUpsReceived", static_cast<int64_t>(cheeredBy.Size())},
                                             {"expiresAt", Clock::ToText(bag.UnlockAt)}});
-  Tell("requestsUpdated",
-       [&](const Player&) { return json::Object({{"requests", json::Array({summary})}}); });
+  Tell("requestsUpdated", [&](const Player&) {
+    return json::Object({{"requests", json::Array({summary})}});
+  });
   if (bag.UnlockAt <= _services.clock.Now()) End();
   return Wallet(member).Add("softCurrency", cheer.At("coins").Int());
 }
@@ -97,7 +99,8 @@ void CheerRequest::End() {
   Tell("requestDeleted", [&](const Player&) { return json::Object({{"requestId", Id()}}); });
 }
 
-void CheerRequest::Tell(const char* what, const std::function<json::Value(const Player& member)>& payload) const {
+void CheerRequest::Tell(const char* what,
+                        const std::function<json::Value(const Player& member)>& payload) const {
   const auto club = Clubs(_services).Of(_player);
   if (!club) return;
   for (const metagame::ClubMember& entry : club->Members)

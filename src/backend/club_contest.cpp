@@ -90,9 +90,11 @@ void ClubContest::Settle() {
                   .nextDivision = _club.Division,
                   .winnerName = rows.front().name,
                   .winnerBadge = rows.front().badge};
-    if (division != divisions.end() && !Population::FindClub(_club.Id)) {  // computed ones stay where they are
+    if (division != divisions.end() &&
+        !Population::FindClub(_club.Id)) {  // computed ones stay where they are
       result.isPromoted = own.rank <= division->PromoteRegion && division + 1 != divisions.end();
-      result.isDemoted = own.rank > result.groupSize - division->DemoteRegion && division != divisions.begin();
+      result.isDemoted =
+          own.rank > result.groupSize - division->DemoteRegion && division != divisions.begin();
       if (result.isPromoted) result.nextDivision = (division + 1)->Division;
       if (result.isDemoted) result.nextDivision = (division - 1)->Division;
     }
@@ -142,7 +144,8 @@ int64_t ClubContest::PeoplesPoints(const std::string& id, int64_t week) const {
   const Record record = id == _club.Id ? Record{_pointsWeek, _points, _result}
                                        : ReadRecord(_services.clubs.Find(id), _week.kind);
   if (record.week == week) return record.Sum();
-  return !Population::FindClub(id) && record.result && record.result->week == week ? record.result->points : 0;
+  return !Population::FindClub(id) && record.result && record.result->week == week ? record.result->points
+                                                                                   : 0;
 }
 
 std::vector<ClubContest::Row> ClubContest::Founded(int64_t week, const std::string* division) const {
@@ -152,7 +155,8 @@ std::vector<ClubContest::Row> ClubContest::Founded(int64_t week, const std::stri
     if (file.IsNull()) continue;
     const Record record = ReadRecord(file, _week.kind);
     const bool isOver = record.result && record.result->week == week;
-    if (division && id != _club.Id && (isOver ? record.result->division : file.At("division").Text()) != *division)
+    if (division && id != _club.Id &&
+        (isOver ? record.result->division : file.At("division").Text()) != *division)
       continue;
     rows.push_back({id, file.At("name").Text(), file.At("badge").Text(), PeoplesPoints(id, week)});
   }
@@ -162,8 +166,8 @@ std::vector<ClubContest::Row> ClubContest::Founded(int64_t week, const std::stri
 // All founded clubs of the division, and as many computed ones as there is room for.
 std::vector<ClubContest::Row> ClubContest::StandingsAt(int64_t week, int64_t time) const {
   const int32_t order = OrderOf(_club.Division, _services);
-  const auto size =
-      static_cast<size_t>(_services.documents.Configs().ClubLeagueConfig->OrderedLeagues.at(order).BucketSize);
+  const auto size = static_cast<size_t>(
+      _services.documents.Configs().ClubLeagueConfig->OrderedLeagues.at(order).BucketSize);
   std::vector<Row> rows = Founded(week, &_club.Division);
   if (const auto own = Population::FindClub(_club.Id)) rows.push_back(Computed(*own, week, time));
 

@@ -39,7 +39,9 @@ class ClubContest {
 
   const ContestWeek& Week() const { return _week; }
   const std::string& Division() const { return _club.Division; }
-  std::vector<Row> Standings() const { return StandingsAt(_week.start, _services.clock.Now()); }  // the best first
+  std::vector<Row> Standings() const {
+    return StandingsAt(_week.start, _services.clock.Now());
+  }  // the best first
   Row Own() const;
   std::vector<Row> Everybody() const;  // all clubs of the world
   const std::optional<Result>& LastResult() const { return _result; }

@@ -13,7 +13,8 @@ ClubFiles::ClubFiles(std::filesystem::path folder) : _folder(std::move(folder)) 
 json::Value ClubFiles::Find(const std::string& id) {
   if (_before.contains(id)) return _clubs[id].data;  // as this change has made it
   // Ids come from outside and become part of a path.
-  if (id.empty() || !std::ranges::all_of(id, [](uint8_t c) { return std::isalnum(c) || c == '-'; })) return {};
+  if (id.empty() || !std::ranges::all_of(id, [](uint8_t c) { return std::isalnum(c) || c == '-'; }))
+    return {};
   std::error_code missing;
   const auto written = std::filesystem::last_write_time(File(id), missing);
   if (missing) {

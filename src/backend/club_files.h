@@ -14,8 +14,8 @@ class ClubFiles {
   std::vector<std::string> Ids() const;
   void Set(const std::string& id, json::Value club);  // null removes it
 
-  void Save();                       // what has changed
-  void TakeBack();                   // what has changed since the change began, also when it is saved
+  void Save();      // what has changed
+  void TakeBack();  // what has changed since the change began, also when it is saved
   void EndChange() { _before.clear(); }
 
  private:

@@ -87,11 +87,11 @@ json::Value ClubSlamDay::AddLineup() {
   std::vector<std::string> characters;
   if (active) characters.emplace_back(cards.ResolvePrimary(active->character));
   for (const auto& [id, card] : inventory.items)
-    if (cards.HasItem(id) && cards.GetItemConfig(id).IsCharacter() && !cards.IsSecondary(id)) characters.push_back(id);
+    if (cards.HasItem(id) && cards.GetItemConfig(id).IsCharacter() && !cards.IsSecondary(id))
+      characters.push_back(id);
   for (const std::string& id : characters) {
-    const bool isUsed = std::ranges::any_of(lineups.Items(), [&](const json::Value& used) {
-      return cards.ResolvePrimary(used.Text()) == id;
-    });
+    const bool isUsed = std::ranges::any_of(
+        lineups.Items(), [&](const json::Value& used) { return cards.ResolvePrimary(used.Text()) == id; });
     if (isUsed) continue;
     lineups.Add(id);
     Set("lineups", lineups);
@@ -112,7 +112,8 @@ void ClubSlamDay::SetCharacter(int32_t position, const std::string& characterId)
   if (position < 0 || position >= static_cast<int32_t>(lineups.Size()))
     throw Refusal(TarrowCodes::BadRequest, "there is no such lineup");
   const std::string primary(cards.ResolvePrimary(characterId));
-  if (!Inventory(_player, _services).items.contains(primary) || !cards.GetItemConfig(characterId).IsCharacter())
+  if (!Inventory(_player, _services).items.contains(primary) ||
+      !cards.GetItemConfig(characterId).IsCharacter())
     throw Refusal(TarrowCodes::NotFound, "you have no such character");
   for (size_t i = 0; i < lineups.Size(); ++i)
     if (static_cast<int32_t>(i) != position && cards.ResolvePrimary(lineups[i].Text()) == primary)
@@ -133,7 +134,8 @@ void ClubSlamDay::CheckCourt(ClubSlamCourt court) const {
   const json::Value resting = Data().At("resting");
   if (std::ranges::count(resting.Items(), json::Value(EquippedCharacter())) > 0)
     throw Refusal(TarrowCodes::Forbidden, "your character has played today");
-  if (state == json::Value("TryAgain") && Wallet(_player).Balance("hardCurrency") < Rules().At("tryAgainCost").Int())
+  if (state == json::Value("TryAgain") &&
+      Wallet(_player).Balance("hardCurrency") < Rules().At("tryAgainCost").Int())
     throw Refusal(TarrowCodes::Forbidden, "there aren't enough gems");
 }
 
@@ -141,8 +143,9 @@ ClubSlamDay::Reward ClubSlamDay::Play(ClubSlamCourt court, bool hasWon) {
   const json::Value before = CourtOf(court), rules = Rules();
   const bool isAgain = before["state"] == json::Value("TryAgain");
   json::Value courts = Data().At("courts");
-  courts.Set(std::string(core::Name(court)), json::Object({{"state", hasWon || isAgain ? "Unavailable" : "TryAgain"},
-                                                           {"tries", before["tries"].Int() + 1}}));
+  courts.Set(std::string(core::Name(court)),
+             json::Object({{"state", hasWon || isAgain ? "Unavailable" : "TryAgain"},
+                           {"tries", before["tries"].Int() + 1}}));
   Set("courts", courts);
   if (hasWon || isAgain) {  // else he may try again with the same character
     json::Value resting = Data().At("resting");

@@ -38,12 +38,13 @@ std::string ClubIdOf(const Player& player) { return TextOf(player.data["clubId"]
 ClubMember Clubs::MemberOf(const Player& player, ClubMemberRole role) const {
   const metagame::ChatUser user = ChatUserOf(&player);
   const json::Value& login = player.data["lastLogin"];
-  return {.Id = user.publicId,
-          .Name = user.name,
-          .ProfileImageUrl = user.profileImageUrl,
-          .Role = role,
-          .Trophies = user.trophies,
-          .LastLogin = core::DateTime::FromUnixSeconds(login.IsNumber() ? login.Int() : _services.clock.Now())};
+  return {
+      .Id = user.publicId,
+      .Name = user.name,
+      .ProfileImageUrl = user.profileImageUrl,
+      .Role = role,
+      .Trophies = user.trophies,
+      .LastLogin = core::DateTime::FromUnixSeconds(login.IsNumber() ? login.Int() : _services.clock.Now())};
 }
 
 std::optional<Club> Clubs::Find(const std::string& id) const {
@@ -142,8 +143,8 @@ void Clubs::Leave(Player& player, const Player* remover) {
   Save(*club);
 }
 
-void Clubs::Tell(const std::string& clubId, ChatMessageType notice, const Player* requestor, const Player* target,
-                 const std::string& message) const {
+void Clubs::Tell(const std::string& clubId, ChatMessageType notice, const Player* requestor,
+                 const Player* target, const std::string& message) const {
   if (!_services.chat) return;
   metagame::ChatMessage told;
   told.id = "urn:uuid:" + foundation::UniqueId::Generate().ToString();

@@ -75,8 +75,8 @@ static void RewardClubSlamMatch(Services& services, Player& player, const std::s
                                 protos::MatchEndedPlayer& result) {
   auto club = Clubs(services).Of(player);
   if (!club || ContestWeek::At(services.clock.Now()).kind != ContestKind::Slam) return;
-  const auto reward =
-      ClubSlamDay(services, player).Play(metagame::ClubSlamCourtExtensions::GetCourtFromTourId(tourId), hasWon);
+  const auto reward = ClubSlamDay(services, player)
+                          .Play(metagame::ClubSlamCourtExtensions::GetCourtFromTourId(tourId), hasWon);
   result.set_softcurrencydelta(static_cast<int32_t>(Wallet(player).Add("softCurrency", reward.coins)));
   Wallet(player).Add("hardCurrency", -reward.gems);
   ClubContest contest(services, ContestKind::Slam, std::move(*club));

@@ -162,14 +162,14 @@ metagame::Club Population::ClubAt(int32_t number) const {
   metagame::Club club{ClubSummaryAt(number)};
   for (int32_t i = 0; i < kClubSize; ++i) {
     const Inhabitant inhabitant = At(FirstMember(number) + i);
-    club.AddMember(
-        {.Id = inhabitant.id,
-         .Name = inhabitant.name,
-         .Role = i == 0  ? metagame::ClubMemberRole::Owner
-                 : i < 3 ? metagame::ClubMemberRole::SubLeader
-                         : metagame::ClubMemberRole::Member,
-         .Trophies = inhabitant.trophies,
-         .LastLogin = club.CheerUpLastUpdate - std::chrono::hours(Choose(inhabitant.number, Choice::Login, 48))});
+    club.AddMember({.Id = inhabitant.id,
+                    .Name = inhabitant.name,
+                    .Role = i == 0  ? metagame::ClubMemberRole::Owner
+                            : i < 3 ? metagame::ClubMemberRole::SubLeader
+                                    : metagame::ClubMemberRole::Member,
+                    .Trophies = inhabitant.trophies,
+                    .LastLogin = club.CheerUpLastUpdate -
+                                 std::chrono::hours(Choose(inhabitant.number, Choice::Login, 48))});
   }
   return club;
 }

@@ -61,11 +61,11 @@ void AddClubContestHandler(Routes& routes, Services& services) {
   routes.Add("metagame.clubHandler.getClubCompetitionStatus", [&](const Request&) {
     const ContestWeek week = ContestWeek::At(services.clock.Now());
     const bool isLeague = week.kind == ContestKind::League;
-    return json::Object({{"currentCompetitionType", isLeague ? "clubLeagues" : "clubSlam"},
-                         {"previousCompetitionType", isLeague ? "clubSlam" : "clubLeagues"},
-                         {"currentCompetitionEndTime", Clock::ToText(week.End())},
-                         {"currentCompetitionRewardEligibilityTime",
-                          Clock::ToText(week.End() - JoinedInTime(services))}});
+    return json::Object(
+        {{"currentCompetitionType", isLeague ? "clubLeagues" : "clubSlam"},
+         {"previousCompetitionType", isLeague ? "clubSlam" : "clubLeagues"},
+         {"currentCompetitionEndTime", Clock::ToText(week.End())},
+         {"currentCompetitionRewardEligibilityTime", Clock::ToText(week.End() - JoinedInTime(services))}});
   });
 
   // Tells once what the last week has brought, and gives its bags.

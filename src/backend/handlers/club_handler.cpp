@@ -110,8 +110,8 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
     if (!IsText(text, 0, services.documents.Configs().ClubsConfig->ApplicationMessageMaxLength))
       throw Refusal(TarrowCodes::InvalidText, "no valid message");
     const json::Value& picture = player.data["providerUserPicURL"];
-    club.AddApplication({player.id, player.data.At("name").Text(), picture.IsText() ? picture.Text() : "",
-                         trophies, text});
+    club.AddApplication(
+        {player.id, player.data.At("name").Text(), picture.IsText() ? picture.Text() : "", trophies, text});
     clubs.Save(club);
     clubs.Tell(club.Id, ChatMessageType::SystemApplicationReceivedMessage, &player, nullptr, text);
     return json::Object({{"approved", false}});
@@ -252,7 +252,8 @@ void AddClubHandler(Routes& routes, Services& services) {
     Player& player = request.Asker();
     const metagame::MetagameConfigCollection& configs = services.documents.Configs();
     const metagame::MetagameClubsConfig& rules = *configs.ClubsConfig;
-    if (!rules.Enabled || Wallet(player).HighestTour(services) < configs.TourConfig->GetTourById(rules.UnlocksOnTourId))
+    if (!rules.Enabled ||
+        Wallet(player).HighestTour(services) < configs.TourConfig->GetTourById(rules.UnlocksOnTourId))
       throw Refusal(TarrowCodes::Forbidden, "clubs aren't open to you yet");
     if (!ClubIdOf(player).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
     const json::Value& config = request.parameters.At("config");
@@ -276,7 +277,8 @@ void AddClubHandler(Routes& routes, Services& services) {
 
   routes.Add("metagame.clubHandler.updateClub", [&](const Request& request) {
     Clubs clubs(services);
-    Club club = WhereAllowed(clubs, request, services, [](auto& permissions) { return permissions.EditInfo; });
+    Club club =
+        WhereAllowed(clubs, request, services, [](auto& permissions) { return permissions.EditInfo; });
     Configure(club, request.parameters.At("config"), services);
     clubs.Save(club);
     return json::Object();
@@ -299,7 +301,8 @@ void AddClubHandler(Routes& routes, Services& services) {
 
   routes.Add("metagame.clubHandler.searchClubs", [&](const Request& request) {
     constexpr size_t most = 50;
-    const json::Value &language = request.parameters["language"], &autoApprove = request.parameters["autoApprove"],
+    const json::Value &language = request.parameters["language"],
+                      &autoApprove = request.parameters["autoApprove"],
                       &friends = request.parameters["friendsProviderIds"];
     const std::string input = core::utf8::ToLower(request.parameters.At("input").Text());
     const bool isCode = input.starts_with('#');
@@ -314,7 +317,8 @@ void AddClubHandler(Routes& routes, Services& services) {
           return (isCode ? club.Code().starts_with(input)
                          : core::utf8::ToLower(club.Name).find(input) != std::string::npos) &&
                  (!language.IsText() || club.Language == language.Text()) &&
-                 (autoApprove.IsNull() || (club.AllowApplication && json::Value(club.AutoApprove) == autoApprove)) &&
+                 (autoApprove.IsNull() ||
+                  (club.AllowApplication && json::Value(club.AutoApprove) == autoApprove)) &&
                  (!onlyFriends || friendsClubs.contains(club.Id));
         },
         most));
@@ -336,11 +340,13 @@ void AddClubHandler(Routes& routes, Services& services) {
         },
         founded);
     for (int32_t number = first; number < first + neighbours; ++number)
-      if (const Club club = clubs.At(services.population.ClubSummaryAt(number).Id); club.MemberCount < capacity)
+      if (const Club club = clubs.At(services.population.ClubSummaryAt(number).Id);
+          club.MemberCount < capacity)
         found.push_back(club);
     const json::Value& language = request.parameters["region"];
-    std::ranges::stable_partition(
-        found, [&](const ClubSummary& club) { return language.IsText() && club.Language == language.Text(); });
+    std::ranges::stable_partition(found, [&](const ClubSummary& club) {
+      return language.IsText() && club.Language == language.Text();
+    });
     return ToSearchResults(found);
   });
 }

@@ -40,20 +40,22 @@ bool CanClaim(const ClubContest::Result& result, const Player& player, const Ser
 }
 
 json::Value ClubsOf(const ClubContest& contest, const Services& services) {
-  const auto& spec = services.documents.Configs().ClubLeagueConfig->GetClubLeagueDivisionSpec(contest.Division());
+  const auto& spec =
+      services.documents.Configs().ClubLeagueConfig->GetClubLeagueDivisionSpec(contest.Division());
   const std::vector<ClubContest::Row> rows = contest.Standings();
   json::Value clubs = json::Array();
   for (const ClubContest::Row& row : rows) {
-    json::Value club = json::Object({{"id", row.id},
-                                     {"name", row.name},
-                                     {"badge", row.badge},
-                                     {"slamPoints", row.points},
-                                     {"order", row.rank},
-                                     {"rank", row.rank},
-                                     {"deleted", false},
-                                     {"result", row.rank <= spec.PromoteRegion                       ? "promoted"
-                                                : row.rank > std::ssize(rows) - spec.DemoteRegion ? "demoted"
-                                                                                                     : "remain"}});
+    json::Value club =
+        json::Object({{"id", row.id},
+                      {"name", row.name},
+                      {"badge", row.badge},
+                      {"slamPoints", row.points},
+                      {"order", row.rank},
+                      {"rank", row.rank},
+                      {"deleted", false},
+                      {"result", row.rank <= spec.PromoteRegion                    ? "promoted"
+                                 : row.rank > std::ssize(rows) - spec.DemoteRegion ? "demoted"
+                                                                                   : "remain"}});
     if (json::Value rewards = RewardsAt(row.rank, contest.Division(), services); !rewards.IsNull())
       club.Set("rewards", std::move(rewards));
     clubs.Add(std::move(club));
@@ -63,7 +65,9 @@ json::Value ClubsOf(const ClubContest& contest, const Services& services) {
 
 json::Value Describe(const ClubContest::Result& result, const Player& player, const Services& services) {
   json::Value cycle = json::Object(
-      {{"result", result.isPromoted ? "promoted" : result.isDemoted ? "demoted" : "remain"},
+      {{"result", result.isPromoted  ? "promoted"
+                  : result.isDemoted ? "demoted"
+                                     : "remain"},
        {"cycleId", IdOf(result.week)},
        {"groupId", result.division},
        {"eligibleForRewards", CanClaim(result, player, services)},
@@ -117,15 +121,17 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
   const auto position = [](const Request& request) {
     return static_cast<int32_t>(request.parameters.At("position").Int());
   };
-  routes.Add("metagame.clubSlamHandler.equipClubSlamLineupDeck", [&services, position](const Request& request) {
-    ClubSlamDay(services, request.Asker()).Equip(position(request));
-    return json::Object();
-  });
-  routes.Add("metagame.clubSlamHandler.editClubSlamLineupCharacter", [&services, position](const Request& request) {
-    ClubSlamDay(services, request.Asker())
-        .SetCharacter(position(request), request.parameters.At("character").Text());
-    return json::Object();
-  });
+  routes.Add("metagame.clubSlamHandler.equipClubSlamLineupDeck",
+             [&services, position](const Request& request) {
+               ClubSlamDay(services, request.Asker()).Equip(position(request));
+               return json::Object();
+             });
+  routes.Add("metagame.clubSlamHandler.editClubSlamLineupCharacter",
+             [&services, position](const Request& request) {
+               ClubSlamDay(services, request.Asker())
+                   .SetCharacter(position(request), request.parameters.At("character").Text());
+               return json::Object();
+             });
 
   routes.Add("metagame.clubSlamHandler.claimRewards", [&](const Request& request) {
     Player& player = request.Asker();
@@ -140,11 +146,16 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
     if (!won || won->Chests.empty() || !CanClaim(*result, player, services))
       throw Refusal(TarrowCodes::Forbidden, "there is nothing to claim");
     player.data.Set(kClaimed, result->week);
-    const json::Value bag = json::Object(
-        {{"occupied", true}, {"subType", won->Chests.begin()->first}, {"tour", won->ChestTourId}, {"isNew", true}});
-    return json::Object({{"bagId", 0},
-                         {"rewardBag", bag},
-                         {"openChestPayload", OpenBag(player, services, metagame::MetagameMatchBag::Read(0, bag))}});
+    const json::Value bag = json::Object({{"occupied", true},
+                                          {"subType", won->Chests.begin()->first},
+                                          {"tour", won->ChestTourId},
+                                          {"isNew", true},
+                                          {"speedUpCount", 0},
+                                          {"todaySpeedUpCount", 0}});
+    return json::Object(
+        {{"bagId", 0},
+         {"rewardBag", bag},
+         {"openChestPayload", OpenBag(player, services, metagame::MetagameMatchBag::Read(0, bag))}});
   });
 
   // The whole world by its points of this week.
@@ -152,7 +163,8 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
     constexpr size_t leaders = 100, around = 5;
     const Club club = Clubs(services).At(request.parameters.At("clubId").Text());
     const std::vector<ClubContest::Row> rows = ClubContest(services, ContestKind::Slam, club).Everybody();
-    const auto own = static_cast<size_t>(std::ranges::find(rows, club.Id, &ClubContest::Row::id) - rows.begin());
+    const auto own =
+        static_cast<size_t>(std::ranges::find(rows, club.Id, &ClubContest::Row::id) - rows.begin());
     const auto list = [&](size_t from, size_t to) {
       json::Value list = json::Array();
       for (size_t i = from; i < std::min(to, rows.size()); ++i)
@@ -164,10 +176,11 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
       return list;
     };
     const size_t from = own < leaders ? leaders : std::max(own - around, leaders);
-    return json::Object({{"globalRanking",
-                          json::Object({{"leaders", list(0, leaders)},
-                                        {"aroundClub", own < leaders ? json::Array() : list(from, own + around + 1)},
-                                        {"positionsBetween", static_cast<int64_t>(from - leaders)}})}});
+    return json::Object(
+        {{"globalRanking",
+          json::Object({{"leaders", list(0, leaders)},
+                        {"aroundClub", own < leaders ? json::Array() : list(from, own + around + 1)},
+                        {"positionsBetween", static_cast<int64_t>(from - leaders)}})}});
   });
 }
 

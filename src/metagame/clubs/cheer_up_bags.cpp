@@ -32,7 +32,8 @@ const CheerUpRequestFullInfo* MetagameCheerUpBagCache::OwnCheerUpRequest() const
 std::vector<const CheerUpRequestFullInfo*> MetagameCheerUpBagCache::RequestsToCheerUp() const {
   std::vector<const CheerUpRequestFullInfo*> open;
   for (const auto& [id, request] : _requests)
-    if (!request.CheeredUp && !IsOwn(request) && request.CheerUpsReceived < _cheerUpBagConfig->MaxCheerUpPerBag)
+    if (!request.CheeredUp && !IsOwn(request) &&
+        request.CheerUpsReceived < _cheerUpBagConfig->MaxCheerUpPerBag)
       open.push_back(&request);
   return open;
 }
@@ -40,7 +41,7 @@ std::vector<const CheerUpRequestFullInfo*> MetagameCheerUpBagCache::RequestsToCh
 void MetagameCheerUpBagCache::UpdateCache(const json::Value& answer) {
   Requests requests;
   for (auto& request : json::Read<std::vector<CheerUpRequestFullInfo>>(answer["requests"], json::Complete,
-                                                                      "cheer-up requests"))
+                                                                       "cheer-up requests"))
     requests.insert_or_assign(request.Id, request);
   _requests = std::move(requests);
   NotifyObservers();

@@ -17,7 +17,7 @@ struct CheerUpRequestFullInfo {
   int32_t Slot = 0;  // the bag's place
   std::string Type, Tour;
   int32_t CheerUpsReceived = 0;
-  bool CheeredUp = false;  // by the local player
+  bool CheeredUp = false;               // by the local player
   core::DateTime CreatedAt, ExpiresAt;  // when it opens
 
   static CheerUpRequestFullInfo Read(const json::Value& data);

@@ -23,12 +23,14 @@ struct ContributionsAnswer {
 
 using json::Optional;
 
-FIELDS(metagame::LeagueAnswer, {"notInLeagues", &R::notInLeagues}, {"earnings", &R::Earnings}, {"rank", &R::Rank},
-       {"division", &R::Division, Optional}, {"cycleStartedAt", &R::cycleStartedAt}, {"validUntil", &R::validUntil})
-FIELDS(metagame::ClubLeagueCycleStatus::LeagueChangeStatus, {"promoted", &R::Promoted}, {"demoted", &R::Demoted},
-       {"lastDivision", &R::LastDivision, Optional}, {"newDivision", &R::NewDivision, Optional})
-FIELDS(metagame::StatusAnswer, {"currentCycleStart", &R::currentCycleStart}, {"cycleChanged", &R::CycleChanged},
-       {"notInLeagues", &R::NotInLeagues}, {"ineligible", &R::Ineligible},
+FIELDS(metagame::LeagueAnswer, {"notInLeagues", &R::notInLeagues}, {"earnings", &R::Earnings},
+       {"rank", &R::Rank}, {"division", &R::Division, Optional}, {"cycleStartedAt", &R::cycleStartedAt},
+       {"validUntil", &R::validUntil})
+FIELDS(metagame::ClubLeagueCycleStatus::LeagueChangeStatus, {"promoted", &R::Promoted},
+       {"demoted", &R::Demoted}, {"lastDivision", &R::LastDivision, Optional},
+       {"newDivision", &R::NewDivision, Optional})
+FIELDS(metagame::StatusAnswer, {"currentCycleStart", &R::currentCycleStart},
+       {"cycleChanged", &R::CycleChanged}, {"notInLeagues", &R::NotInLeagues}, {"ineligible", &R::Ineligible},
        {"leagueChangeStatus", &R::ChangeStatus})
 FIELDS(metagame::ClubLeagueRank, {"clubId", &R::ClubId}, {"earnings", &R::Earnings}, {"rank", &R::Rank},
        {"name", &R::Name}, {"badge", &R::Badge})
@@ -75,7 +77,8 @@ void MetagameClubLeagueCache::ClubCycleUpdated(const ClubLeagueCycleStatus& stat
   _changedCycle = status.CycleChanged;
   _isIneligible = status.Ineligible;
   if (!_league) _league.emplace().IsInLeague = !status.NotInLeagues;
-  if (status.CycleChanged) *_league = {.IsInLeague = true, .Rank = 1, .Division = status.ChangeStatus.NewDivision};
+  if (status.CycleChanged)
+    *_league = {.IsInLeague = true, .Rank = 1, .Division = status.ChangeStatus.NewDivision};
   _league->CycleStartedAtUnixTime = status.CurrentCycleStartUnixTime;
   _league->ValidUntilUnixTime =
       status.CurrentCycleStartUnixTime +

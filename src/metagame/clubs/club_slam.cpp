@@ -64,15 +64,17 @@ FIELDS(metagame::Rewards, {"rank", &R::rank}, {"tourID", &R::tourId}, {"chests",
 FIELDS(metagame::PodiumClub, {"id", &R::Id}, {"name", &R::Name}, {"badge", &R::badge},
        {"slamPoints", &R::SlamPoints}, {"order", &R::Order}, {"rank", &R::Rank, Optional},
        {"result", &R::result, Optional}, {"deleted", &R::Deleted}, {"rewards", &R::rewards, Optional})
-FIELDS(metagame::Cycle, {"cycleId", &R::Id, Optional}, {"status", &R::status, Optional}, {"endTime", &R::endTime},
-       {"startTime", &R::startTime}, {"eligibleToEarnPoints", &R::EligibleToEarnPoints, Optional},
+FIELDS(metagame::Cycle, {"cycleId", &R::Id, Optional}, {"status", &R::status, Optional},
+       {"endTime", &R::endTime}, {"startTime", &R::startTime},
+       {"eligibleToEarnPoints", &R::EligibleToEarnPoints, Optional},
        {"isFootballEvent", &R::IsFootballEvent, Optional}, {"clubs", &R::clubs, Optional},
        {"groupId", &R::groupId, Optional})
 FIELDS(metagame::ClubSlamTopClub, {"clubName", &R::ClubName}, {"clubBadge", &R::ClubBadge})
 FIELDS(metagame::PreviousCycle, {"result", &R::result, Optional}, {"cycleId", &R::CycleId},
        {"groupId", &R::GroupId}, {"eligibleForRewards", &R::EligibleForRewards},
        {"rank", &R::RankPosition, Optional}, {"podiumSize", &R::PodiumSize, Optional},
-       {"division", &R::Division, Optional}, {"topClub", &R::TopClub, Optional}, {"rewards", &R::rewards, Optional})
+       {"division", &R::Division, Optional}, {"topClub", &R::TopClub, Optional},
+       {"rewards", &R::rewards, Optional})
 FIELDS(metagame::ClubSlamMatchReward, {"softCurrency", &R::SoftCurrency, Optional},
        {"slamPoints", &R::SlamPoints, Optional})
 FIELDS(metagame::MatchRewards, {"winner", &R::winner, Optional}, {"loser", &R::loser, Optional})
@@ -85,15 +87,16 @@ FIELDS(metagame::Lineup, {"character", &R::CharacterItemId, Optional}, {"equippe
 FIELDS(metagame::LineupState, {"position", &R::position}, {"deck_state", &R::state, Optional})
 FIELDS(metagame::ClubSlamClubRank, {"clubId", &R::ID}, {"clubName", &R::Name}, {"clubBadge", &R::Badge},
        {"slamPoints", &R::SlamPoints}, {"rank", &R::Rank})
-FIELDS(metagame::ClubSlamRankingData, {"leaders", &R::Top100, Optional}, {"aroundClub", &R::AroundClub, Optional},
-       {"positionsBetween", &R::SkippedPositions})
+FIELDS(metagame::ClubSlamRankingData, {"leaders", &R::Top100, Optional},
+       {"aroundClub", &R::AroundClub, Optional}, {"positionsBetween", &R::SkippedPositions})
 FIELDS(metagame::GlobalRanking, {"globalRanking", &R::globalRanking})
 
 namespace metagame {
 
 std::vector<ClubSlamPodiumClub> ClubSlamGroup::ClubsWith(ClubSlamResult result) const {
   std::vector<ClubSlamPodiumClub> clubs;
-  std::ranges::copy_if(Clubs, std::back_inserter(clubs), [&](auto& club) { return club.CurrentResult == result; });
+  std::ranges::copy_if(Clubs, std::back_inserter(clubs),
+                       [&](auto& club) { return club.CurrentResult == result; });
   return clubs;
 }
 
@@ -158,7 +161,8 @@ ClubSlamLineup ClubSlamLineup::Read(const json::Value& deck, int64_t cooldownUnt
 
 std::map<int32_t, ClubSlamLineupState> ClubSlamLineup::ReadStates(const json::Value& decks) {
   std::map<int32_t, ClubSlamLineupState> states;
-  for (const LineupState& deck : json::Read<std::vector<LineupState>>(decks, json::Complete, "club slam's lineups"))
+  for (const LineupState& deck :
+       json::Read<std::vector<LineupState>>(decks, json::Complete, "club slam's lineups"))
     states[deck.position] = StateNamed(deck.state);
   return states;
 }

@@ -28,7 +28,7 @@ struct ClubSlamPodiumClub {
   int64_t SlamPoints = 0;
   int32_t Order = 0, Rank = 1;
   bool Deleted = false;
-  std::string RewardBagType;                                // empty: none
+  std::string RewardBagType;                              // empty: none
   ClubSlamResult CurrentResult = ClubSlamResult::Remain;  // if the cycle ended now
 };
 

@@ -34,16 +34,17 @@ MetagameCheerUpBagClient::MetagameCheerUpBagClient(std::shared_ptr<net::IMetagam
   _client->Subscribe(kCreated, [cache = _cheerUpCache](const json::Value& message) {
     cache->AddRequest(CheerUpRequestFullInfo::Read(message["payload"].At("request")));
   });
-  _client->Subscribe(kUpdated, [cache = _cheerUpCache, bags = std::move(bagCache)](const json::Value& message) {
-    const auto summaries = CheerUpRequestSummary::ReadAll(message["payload"].At("requests"));
-    if (const CheerUpRequestFullInfo* const own = cache->OwnCheerUpRequest())
-      if (const auto summary = std::ranges::find(summaries, own->Id, &CheerUpRequestSummary::Id);
-          summary != summaries.end()) {
-        bags->UpdateMatchBagTimestampByCheerUp(own->Slot, summary->ExpiresAt.ToUtc().UnixSeconds());
-        bags->NotifyObservers();
-      }
-    cache->UpdateRequests(summaries);
-  });
+  _client->Subscribe(
+      kUpdated, [cache = _cheerUpCache, bags = std::move(bagCache)](const json::Value& message) {
+        const auto summaries = CheerUpRequestSummary::ReadAll(message["payload"].At("requests"));
+        if (const CheerUpRequestFullInfo* const own = cache->OwnCheerUpRequest())
+          if (const auto summary = std::ranges::find(summaries, own->Id, &CheerUpRequestSummary::Id);
+              summary != summaries.end()) {
+            bags->UpdateMatchBagTimestampByCheerUp(own->Slot, summary->ExpiresAt.ToUtc().UnixSeconds());
+            bags->NotifyObservers();
+          }
+        cache->UpdateRequests(summaries);
+      });
   _client->Subscribe(kDeleted, [cache = _cheerUpCache](const json::Value& message) {
     cache->DeleteRequest(message["payload"].At("requestId").Text());
   });
@@ -79,7 +80,8 @@ core::Task<int32_t> MetagameCheerUpBagClient::SendCheerUp(std::string requestId)
 core::Task<int32_t> MetagameCheerUpBagClient::SendCheerUpToAll() {
   const auto cache = _cheerUpCache;
   const auto player = _playerCache;
-  const json::Value answer = co_await _queue->RequestAsync("metagame.clubChestCheerUpHandler.sendCheerUpToAll");
+  const json::Value answer =
+      co_await _queue->RequestAsync("metagame.clubChestCheerUpHandler.sendCheerUpToAll");
   const auto coins = static_cast<int32_t>(answer.At("softCurrencyDelta").Int());
   player->AddSoftCurrency(coins);
   cache->CheerUpAllRequests();

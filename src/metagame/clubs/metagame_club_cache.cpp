@@ -159,7 +159,8 @@ void MetagameClubCache::RemoveApplication(const std::string& applicantId) {
 }
 
 bool MetagameClubCache::HasPendingInvitation(std::string_view clubId) const {
-  return std::ranges::any_of(_pendingInvitations, [&](auto& invitation) { return invitation.Club.Id == clubId; });
+  return std::ranges::any_of(_pendingInvitations,
+                             [&](auto& invitation) { return invitation.Club.Id == clubId; });
 }
 
 void MetagameClubCache::SetPendingInvitations(std::vector<ClubInvitation> invitations) {

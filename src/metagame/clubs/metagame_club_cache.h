@@ -28,7 +28,8 @@ class MetagameClubCache final : public IMetagameClubCache {
   bool ContainsMember(std::string_view memberId) const { return _club && _club->FindMember(memberId); }
   bool IsPlayerSameAs(const ClubMember& member) const { return member.Id == _playerCache->PublicId(); }
   ClubMember GetPlayerAsClubMember(ClubMemberRole role) const;
-  ClubMemberRole GetPlayerRoleForClub(const metagame::Club& club) const;  // how he stands to one that he looks at
+  ClubMemberRole GetPlayerRoleForClub(
+      const metagame::Club& club) const;  // how he stands to one that he looks at
 
   // What answers say of his club; null: he is in none. Unless said otherwise, changes tell the observers.
   void UpdateCache(const json::Value& summary);

@@ -54,9 +54,11 @@ MetagameClubClient::MetagameClubClient(Services services)
   if (!_services->Client) return;
   // The connection would keep itself otherwise.
   const auto subscribe = [&](const char* route, void (*handle)(const Services&, const json::Value&)) {
-    _services->Client->Subscribe(route, [weak = std::weak_ptr(_services), handle](const json::Value& message) {
-      if (const auto services = weak.lock()) handle(*services, message["payload"]);
-    });
+    _services->Client->Subscribe(route,
+                                 [weak = std::weak_ptr(_services), handle](const json::Value& message) {
+                                   if (const auto services = weak.lock())
+                                     handle(*services, message["payload"]);
+                                 });
   };
   subscribe(kApproved, [](const Services& services, const json::Value& payload) {
     services.ClubCache->UpdateSummary(payload.At("club"));
@@ -118,18 +120,17 @@ core::Task<> MetagameClubClient::UpdateClub(ClubSettings settings) {
 }
 
 core::Task<MetagameClubClient::ClubInfo> MetagameClubClient::GetClub(std::string clubId) {
-  return net::ReadAnswer(
-      _services->Queue->RequestAsync("metagame.clubHandler.getClub", Naming("clubId", clubId),
-                                     kForCallerOnly),
-      [services = _services](const json::Value& answer) {
-        ClubInfo info{ClubParser(services->FriendsCache).ParseClub(answer.At("club")),
-                      ClubLeague::Read(answer.At("league"))};
-        if (services->ClubCache->ClubId() == info.Club.Id) {
-          services->ClubCache->SetClub(info.Club);
-          services->ClubLeagueCache->UpdateCache(answer.At("league"));
-        }
-        return info;
-      });
+  return net::ReadAnswer(_services->Queue->RequestAsync("metagame.clubHandler.getClub",
+                                                        Naming("clubId", clubId), kForCallerOnly),
+                         [services = _services](const json::Value& answer) {
+                           ClubInfo info{ClubParser(services->FriendsCache).ParseClub(answer.At("club")),
+                                         ClubLeague::Read(answer.At("league"))};
+                           if (services->ClubCache->ClubId() == info.Club.Id) {
+                             services->ClubCache->SetClub(info.Club);
+                             services->ClubLeagueCache->UpdateCache(answer.At("league"));
+                           }
+                           return info;
+                         });
 }
 
 void MetagameClubClient::ReadPlayerClub(const json::Value& answer, MetagameClubCache& clubCache,
@@ -142,7 +143,8 @@ void MetagameClubClient::ReadPlayerClub(const json::Value& answer, MetagameClubC
 core::Task<> MetagameClubClient::GetPlayerClub() { return GetPlayerClub(_services); }
 
 core::Task<> MetagameClubClient::GetPlayerClub(Shared services) {
-  const json::Value answer = co_await services->Queue->RequestOffQueueAsync("metagame.clubHandler.getPlayerClub");
+  const json::Value answer =
+      co_await services->Queue->RequestOffQueueAsync("metagame.clubHandler.getPlayerClub");
   ReadPlayerClub(answer, *services->ClubCache, *services->ClubLeagueCache);
 }
 
@@ -156,9 +158,10 @@ core::Task<std::vector<ClubSearchResult>> MetagameClubClient::SearchClubs(ClubSe
                     {"autoApprove", autoApprove ? json::Value(*autoApprove) : json::Value()},
                     {"onlyFriendsClubs", filter.OnlyFriendsClubs},
                     {"friendsProviderIds", friends}});
-  return net::ReadAnswer(
-      _services->Queue->RequestAsync("metagame.clubHandler.searchClubs", wish),
-      [services = _services](const auto& answer) { return ParseClubs(ClubParser(services->FriendsCache), answer); });
+  return net::ReadAnswer(_services->Queue->RequestAsync("metagame.clubHandler.searchClubs", wish),
+                         [services = _services](const auto& answer) {
+                           return ParseClubs(ClubParser(services->FriendsCache), answer);
+                         });
 }
 
 core::Task<std::vector<ClubSearchResult>> MetagameClubClient::GetRecommendedClubs(std::string language) {
@@ -170,10 +173,9 @@ core::Task<std::vector<ClubSearchResult>> MetagameClubClient::GetRecommendedClub
                                .count();
   if (state->recommendedAt && now <= *state->recommendedAt + interval) co_return state->recommendations;
   state->recommendedAt = now;
-  state->recommendations =
-      co_await net::ReadAnswer(services->Queue->RequestAsync("metagame.clubHandler.getRecommendedClubs",
-                                                             Naming("region", language)),
-                               [&](const auto& answer) { return ParseClubs(ClubParser(services->FriendsCache), answer); });
+  const json::Value answer = co_await services->Queue->RequestAsync("metagame.clubHandler.getRecommendedClubs",
+                                                                    Naming("region", language));
+  state->recommendations = ParseClubs(ClubParser(services->FriendsCache), answer);
   co_return state->recommendations;
 }
 
@@ -228,8 +230,8 @@ core::Task<> MetagameClubClient::ChangeRole(Shared services, const char* route, 
 }
 
 core::Task<> MetagameClubClient::PromoteMember(std::string memberId) {
-  return ChangeRole(_services, "metagame.clubHandler.promoteMember", std::move(memberId), ClubMemberRole::Member,
-                    ClubMemberRole::SubLeader);
+  return ChangeRole(_services, "metagame.clubHandler.promoteMember", std::move(memberId),
+                    ClubMemberRole::Member, ClubMemberRole::SubLeader);
 }
 
 core::Task<> MetagameClubClient::DemoteMember(std::string memberId) {
@@ -243,7 +245,8 @@ bool MetagameClubClient::IsInvitationEnabled() const {
 
 bool MetagameClubClient::CanReceiveInvitations(const Services& services) {
   return services.Configuration->RemoteConfiguration().ClubInvitationConfiguration.Enabled &&
-         services.ClubsConfig->Enabled && services.PlayerCache->HasUnlockedTour(services.ClubsConfig->UnlocksOnTourId);
+         services.ClubsConfig->Enabled &&
+         services.PlayerCache->HasUnlockedTour(services.ClubsConfig->UnlocksOnTourId);
 }
 
 core::Task<> MetagameClubClient::InvitePlayer(std::string inviteePublicId) {
@@ -256,7 +259,8 @@ core::Task<std::vector<ClubInvitation>> MetagameClubClient::GetInvitations() {
   const auto services = _services;
   std::vector<ClubInvitation> invitations;
   if (!CanReceiveInvitations(*services)) co_return invitations;
-  const json::Value answer = co_await services->Queue->RequestOffQueueAsync("metagame.clubHandler.getInvitations");
+  const json::Value answer =
+      co_await services->Queue->RequestOffQueueAsync("metagame.clubHandler.getInvitations");
   const ClubParser parser(services->FriendsCache);
   if (answer["invitations"].IsArray())
     for (const json::Value& data : answer["invitations"].Items())
@@ -293,8 +297,8 @@ core::Task<> MetagameClubClient::AcceptInvitation(std::string clubId, std::optio
 core::Task<> MetagameClubClient::DeclineInvitation(std::string clubId) {
   const auto services = _services;
   try {
-    co_await services->Queue->RequestAsync("metagame.clubHandler.declineInvitation",
-                                           Naming("clubId", clubId), kForCallerOnly);
+    co_await services->Queue->RequestAsync("metagame.clubHandler.declineInvitation", Naming("clubId", clubId),
+                                           kForCallerOnly);
   } catch (const MetagameClientResponseException& error) {
     if (ClubsErrorCodeParser::IsInvitationUnavailable(error.Code()))
       services->ClubCache->RemovePendingInvitation(clubId);

@@ -89,8 +89,8 @@ class MetagameClubClient {
 
   static bool CanReceiveInvitations(const Services& services);
   static core::Task<> GetPlayerClub(Shared services);
-  static core::Task<> ChangeRole(Shared services, const char* route, std::string memberId, ClubMemberRole from,
-                                 ClubMemberRole to);
+  static core::Task<> ChangeRole(Shared services, const char* route, std::string memberId,
+                                 ClubMemberRole from, ClubMemberRole to);
 
   const Shared _services;
   const std::shared_ptr<State> _state = std::make_shared<State>();

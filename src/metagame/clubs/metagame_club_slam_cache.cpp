@@ -59,7 +59,9 @@ void MetagameClubSlamCache::WriteDefaults() {
 
 ClubSlamStatus MetagameClubSlamCache::Status() const { return _cycle.Status(_clock->Now()); }
 
-bool MetagameClubSlamCache::Expired() const { return _expirationTime >= 1 && _expirationTime < _clock->Now(); }
+bool MetagameClubSlamCache::Expired() const {
+  return _expirationTime >= 1 && _expirationTime < _clock->Now();
+}
 
 bool MetagameClubSlamCache::AnyCourtAvailableForMatches() const {
   return Status() == ClubSlamStatus::Running && std::ranges::any_of(_courts, [&](const auto& court) {
@@ -73,7 +75,8 @@ bool MetagameClubSlamCache::ShouldShowNewClubSlamCycleBadge() const {
 
 bool MetagameClubSlamCache::ShouldShowDailyClubSlamHubBadge() const {
   if (!AnyCourtAvailableForMatches()) return false;
-  const auto seenUntil = core::DateTime::ParseExact(_lifetimeEvents->GetStringData(kSeenHubBadge), kDateFormat);
+  const auto seenUntil =
+      core::DateTime::ParseExact(_lifetimeEvents->GetStringData(kSeenHubBadge), kDateFormat);
   return !seenUntil || _clock->Now() > seenUntil->UnixSeconds();
 }
 
@@ -86,7 +89,9 @@ bool MetagameClubSlamCache::ShouldSeeDoubleSPTutorial() const {
   return _lifetimeEvents->GetLongData(kSeenDoubleSpTutorial) < 2;
 }
 
-void MetagameClubSlamCache::MarkSeenDoubleSPTutorial() { _lifetimeEvents->IncrementLongData(kSeenDoubleSpTutorial); }
+void MetagameClubSlamCache::MarkSeenDoubleSPTutorial() {
+  _lifetimeEvents->IncrementLongData(kSeenDoubleSpTutorial);
+}
 
 void MetagameClubSlamCache::MarkPreviousCycleAsSeen() {
   if (_previousCycle) _lifetimeEvents->MarkSeen(_previousCycle->EventIdentifier());

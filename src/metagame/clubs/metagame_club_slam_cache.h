@@ -29,7 +29,9 @@ class MetagameClubSlamCache final : public MetagameCache<MetagameClubSlamCache> 
   const ClubSlamCycle& Cycle() const { return _cycle; }
   ClubSlamStatus Status() const;
   const std::optional<ClubSlamPreviousCycle>& PreviousCycle() const { return _previousCycle; }
-  const ClubSlamDivisionInfo& CurrentDivision() const { return _metagameClubSlamConfig->GetDivisionInfo(_division); }
+  const ClubSlamDivisionInfo& CurrentDivision() const {
+    return _metagameClubSlamConfig->GetDivisionInfo(_division);
+  }
   int32_t MatchLevelCap() const { return CurrentDivision().levelCap; }
   bool Expired() const;  // it is time to ask again
 

@@ -52,13 +52,13 @@ core::Task<> MetagameClubSlamClient::RefreshStatus(bool markPreviousCycleAsSeen)
 }
 
 core::Task<MetagameClubSlamClient::Rewards> MetagameClubSlamClient::ClaimRewards() {
-  return net::ReadAnswer(_queue->RequestAsync("metagame.clubSlamHandler.claimRewards"),
-                         [](const json::Value& answer) {
-                           const json::Value& id = answer["bagId"];
-                           return Rewards{MetagameMatchBag::Read(id.IsNumber() ? static_cast<int32_t>(id.Int()) : 0,
-                                                                 answer.At("rewardBag")),
-                                          MetagameBagPrize::Read(answer.At("openChestPayload"))};
-                         });
+  return net::ReadAnswer(
+      _queue->RequestAsync("metagame.clubSlamHandler.claimRewards"), [](const json::Value& answer) {
+        const json::Value& id = answer["bagId"];
+        return Rewards{MetagameMatchBag::Read(id.IsNumber() ? static_cast<int32_t>(id.Int()) : 0,
+                                              answer.At("rewardBag")),
+                       MetagameBagPrize::Read(answer.At("openChestPayload"))};
+      });
 }
 
 core::Task<std::vector<ClubMemberRank>> MetagameClubSlamClient::GetContributions(std::string clubId) {

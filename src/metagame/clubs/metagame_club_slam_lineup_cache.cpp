@@ -7,17 +7,18 @@
 
 namespace metagame {
 
-MetagameClubSlamLineupCache::MetagameClubSlamLineupCache(std::shared_ptr<const foundation::IClock> clock,
-                                                         std::shared_ptr<MetagameClubSlamCache> clubSlamCache,
-                                                         std::shared_ptr<PlayerInventoryCache> playerInventoryCache,
-                                                         std::shared_ptr<const ItemConfigCollection> itemsConfig)
+MetagameClubSlamLineupCache::MetagameClubSlamLineupCache(
+    std::shared_ptr<const foundation::IClock> clock, std::shared_ptr<MetagameClubSlamCache> clubSlamCache,
+    std::shared_ptr<PlayerInventoryCache> playerInventoryCache,
+    std::shared_ptr<const ItemConfigCollection> itemsConfig)
     : _clock(std::move(clock)),
       _clubSlamCache(std::move(clubSlamCache)),
       _playerInventoryCache(std::move(playerInventoryCache)),
       _itemsConfig(std::move(itemsConfig)),
-      _statesUpdated(_clubSlamCache->DecksStateUpdated.Add([this](const auto& states) { OnDecksStateUpdated(states); })),
-      _inventoryChanged(
-          _playerInventoryCache->AddCacheObserverCallback([this](const auto&) { NotifyObservers(); }, true)) {}
+      _statesUpdated(
+          _clubSlamCache->DecksStateUpdated.Add([this](const auto& states) { OnDecksStateUpdated(states); })),
+      _inventoryChanged(_playerInventoryCache->AddCacheObserverCallback(
+          [this](const auto&) { NotifyObservers(); }, true)) {}
 
 std::vector<ClubSlamLineup> MetagameClubSlamLineupCache::UnlockedLineups() const {
   std::vector<ClubSlamLineup> unlocked;
@@ -28,7 +29,8 @@ std::vector<ClubSlamLineup> MetagameClubSlamLineupCache::UnlockedLineups() const
 
 PlayerInventoryCache::Decks MetagameClubSlamLineupCache::DecksOf(int32_t position) const {
   const auto& lineup = _lineups.at(position);
-  return lineup ? _playerInventoryCache->GetDecksByCharacter(lineup->CharacterItemId) : PlayerInventoryCache::Decks();
+  return lineup ? _playerInventoryCache->GetDecksByCharacter(lineup->CharacterItemId)
+                : PlayerInventoryCache::Decks();
 }
 
 std::shared_ptr<Deck> MetagameClubSlamLineupCache::ActiveDeckOf(int32_t position) const {
@@ -93,7 +95,8 @@ void MetagameClubSlamLineupCache::OnDecksStateUpdated(const MetagameClubSlamCach
     if (!lineup) continue;
     if (!lineup->IsOnCooldown(_clock->Now())) lineup->State = ClubSlamLineupState::Available;
     lineup->CooldownUntil = _clubSlamCache->CooldownUntil();
-    if (const auto state = states.find(lineup->Position); state != states.end()) lineup->State = state->second;
+    if (const auto state = states.find(lineup->Position); state != states.end())
+      lineup->State = state->second;
   }
   LeaveCooldown();
 }
@@ -102,8 +105,8 @@ void MetagameClubSlamLineupCache::OnDecksStateUpdated(const MetagameClubSlamCach
 void MetagameClubSlamLineupCache::LeaveCooldown() {
   const int64_t now = _clock->Now();
   if (!ActiveLineup() || !ActiveLineup()->IsOnCooldown(now)) return;
-  const auto ready =
-      std::ranges::find_if(_lineups, [&](const auto& lineup) { return lineup && !lineup->IsOnCooldown(now); });
+  const auto ready = std::ranges::find_if(
+      _lineups, [&](const auto& lineup) { return lineup && !lineup->IsOnCooldown(now); });
   EquipLineup(ready == _lineups.end() ? 0 : static_cast<int32_t>(ready - _lineups.begin()));
 }
 

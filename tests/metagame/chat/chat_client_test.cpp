@@ -27,8 +27,8 @@ class ChatClientTest : public OnlineTest {
       config.MaxReconnectionAttempts = attempts;
       const backend::Chat& chat = *backend.GetServices().chat;
       client = std::make_unique<ChatClient>(
-          std::make_shared<MetagameClubClient>(MetagameClubClient::Services{.Queue = online.queue}), club, player,
-          std::make_shared<MetagameChatConfig>(config), std::make_shared<foundation::SystemClock>(),
+          std::make_shared<MetagameClubClient>(MetagameClubClient::Services{.Queue = online.queue}), club,
+          player, std::make_shared<MetagameChatConfig>(config), std::make_shared<foundation::SystemClock>(),
           ChatEnvironmentData{{"127.0.0.1", brokerPort ? brokerPort : chat.BrokerPort()},
                               "http://127.0.0.1:" + std::to_string(chat.HistoryPort())});
       client->Subscribe();

@@ -2,11 +2,11 @@
 #include "backend/club_contest.h"
 #include "backend/club_slam_day.h"
 #include "backend/refusal.h"
+#include "engine/core/log.h"
 #include "metagame/clubs/club_player.h"
 #include "metagame/clubs/metagame_cheer_up_bag_client.h"
 #include "metagame/clubs/metagame_club_league_client.h"
 #include "metagame/clubs/metagame_club_slam_client.h"
-#include "metagame/shop/premium.h"
 
 namespace metagame {
 
@@ -14,7 +14,13 @@ class ClubCompetitionTest : public OnlineTest {
  protected:
   static constexpr int64_t kDay = 86'400;
 
+  struct NoPremium final : IMetagamePremiumCacheReadonly {
+    bool IsEnabled() const override { return false; }
+    bool IsActive() const override { return false; }
+  };
+
   ClubCompetitionTest() { StartBackend(); }
+  const logging::Capture log;  // refusals are a part of it
   static void Found(ClubPlayer& player, const std::string& name) {
     Wait(player.client->CreateClub({.Name = name, .Badge = "badge-crown-blue", .Language = "en-US"}));
   }
@@ -23,7 +29,8 @@ class ClubCompetitionTest : public OnlineTest {
     clock.Move(time - clock.Now());
   }
   static std::shared_ptr<MetagameBagCache> BagsOf(ClubPlayer& player) {
-    auto bags = std::make_shared<MetagameBagCache>(player.configs.BagsConfig, player.configuration, player.clock);
+    auto bags =
+        std::make_shared<MetagameBagCache>(player.configs.BagsConfig, player.configuration, player.clock);
     bags->UpdateCache(player.online.account->data["chests"]);
     return bags;
   }
@@ -31,7 +38,8 @@ class ClubCompetitionTest : public OnlineTest {
 
 TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   backend::Services& services = backend->GetServices();
-  const auto week = backend::ContestWeek::Next(backend::ContestKind::League, services.clock.Now() + 14 * kDay);
+  const auto week =
+      backend::ContestWeek::Next(backend::ContestKind::League, services.clock.Now() + 14 * kDay);
   MoveTo(week.start + kDay);
   ClubPlayer ann(*backend, "Ann", 500), late(*backend, "Late", 500);
   Found(ann, "Net Rushers");
@@ -40,7 +48,8 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   EXPECT_EQ(ann.league->CurrentLeague()->ValidUntilUnixTime, week.End());
   EXPECT_EQ(ann.league->CurrentLeague()->Division, "beginner");
   services.Change([&] {
-    backend::ClubContest(services, backend::ContestKind::League, *backend::Clubs(services).Of(*ann.online.account))
+    backend::ClubContest(services, backend::ContestKind::League,
+                         *backend::Clubs(services).Of(*ann.online.account))
         .Add(ann.online.id, 100'000);
     return true;
   });
@@ -95,9 +104,7 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   MoveTo(week.start + 60);
   ann.clock->now = services.clock.Now();
   const auto inventory =
-      std::make_shared<PlayerInventoryCache>(ann.configs, std::make_shared<MetagamePremiumCache>(
-                                                              ann.clock, ann.configs.PremiumConfig, ann.configuration),
-                                             ann.configuration);
+      std::make_shared<PlayerInventoryCache>(ann.configs, std::make_shared<NoPremium>(), ann.configuration);
   inventory->UpdateCache(ann.online.account->data["inventory"]);
   const auto slam = std::make_shared<MetagameClubSlamCache>(ann.clock, ann.configs.ClubSlamConfig, ann.seen);
   const auto lineups =
@@ -174,6 +181,7 @@ TEST_F(ClubCompetitionTest, MembersCheerABagOn) {
                                 {"subType", "silver"},
                                 {"tour", "Tour1"},
                                 {"isNew", false},
+                                {"speedUpCount", 0},
                                 {"lockedUntil", backend::Clock::ToText(opensAt)}}));
     places.Save();
     return true;

@@ -24,22 +24,24 @@ struct ClubPlayer {
     });
     const auto identity = std::make_shared<Player>("", online.accessToken, online.id);
     player = std::make_shared<MetagamePlayerCache>(
-        identity, seen, MetagamePlayerCache::Configs{configs.TourConfig, configs.PacksConfig, configs.VersionConfig},
+        identity, seen,
+        MetagamePlayerCache::Configs{configs.TourConfig, configs.PacksConfig, configs.VersionConfig},
         configuration);
     json::Value record = json::Object({{"name", name}, {"trophies", trophies}, {"maxTrophies", trophies}});
     record.Set("hardCurrency", 100);
     player->UpdateCache(record);
     club = std::make_shared<MetagameClubCache>(player, nullptr, clock, seen);
     league = std::make_shared<MetagameClubLeagueCache>(configs.ClubLeagueConfig, clock);
-    client = std::make_unique<MetagameClubClient>(MetagameClubClient::Services{.Queue = online.queue,
-                                                                               .Client = online.client,
-                                                                               .ClubCache = club,
-                                                                               .ClubLeagueCache = league,
-                                                                               .PlayerCache = player,
-                                                                               .ClubSlamClient = slam,
-                                                                               .ClubsConfig = configs.ClubsConfig,
-                                                                               .Clock = clock,
-                                                                               .Configuration = configuration});
+    client =
+        std::make_unique<MetagameClubClient>(MetagameClubClient::Services{.Queue = online.queue,
+                                                                          .Client = online.client,
+                                                                          .ClubCache = club,
+                                                                          .ClubLeagueCache = league,
+                                                                          .PlayerCache = player,
+                                                                          .ClubSlamClient = slam,
+                                                                          .ClubsConfig = configs.ClubsConfig,
+                                                                          .Clock = clock,
+                                                                          .Configuration = configuration});
   }
 
   struct Slam final : IMetagameClubSlamClient {

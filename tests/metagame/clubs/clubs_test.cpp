@@ -1,4 +1,5 @@
 #include "backend/chat.h"
+#include "engine/core/log.h"
 #include "metagame/clubs/club_player.h"
 #include "metagame/model/clubs/chat_message.h"
 
@@ -6,6 +7,7 @@ namespace metagame {
 
 class ClubsTest : public OnlineTest {
  protected:
+  const logging::Capture log;  // refusals are a part of it
   static ClubSettings Named(const std::string& name) {
     return {.Name = name, .Description = "Friends", .Badge = "badge-crown-blue", .Language = "en-US"};
   }
@@ -17,7 +19,8 @@ class ClubsTest : public OnlineTest {
       const json::Value all = json::ParseFile(room.path());
       for (const json::Value& entry : all.Items())
         if (entry.At("topic").Text().ends_with(clubId))
-          types = std::string(core::Name(ChatMessage::FromJson(entry.At("payload").Text(), "").type)) + " " + types;
+          types = std::string(core::Name(ChatMessage::FromJson(entry.At("payload").Text(), "").type)) + " " +
+                  types;
     }
     return types;
   }
