@@ -8,13 +8,12 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"
-#include "metagame/progress/metagame_season_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/shop/piggy_bank.h"
-#include "metagame/shop/premium.h"
 #include "metagame/social/metagame_player_league_cache.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/rewards/bag_presenter.h"
 
 namespace ui {
@@ -202,16 +201,6 @@ MetagameBagPrize AsBagPrize(const metagame::RewardExtensions::Rewards& rewards) 
     prize.RewardContent.push_back(reward);
   }
   return prize;
-}
-
-std::shared_ptr<metagame::MetagameBagsClient> CreateBagsClient(const Services& services) {
-  const metagame::MetagameCacheCollection& caches = *services->Caches;
-  return std::make_shared<metagame::MetagameBagsClient>(
-      services->ClientQueue,
-      metagame::MetagameBagsClient::Caches{caches.BagCache, caches.PlayerCache, caches.PlayerInventoryCache,
-                                           caches.PlayerBoosterInventoryCache, caches.PlayerTokensCache,
-                                           caches.PremiumCache, caches.SeasonCache},
-      services->Configuration);
 }
 
 }  // namespace ui

@@ -6,10 +6,6 @@
 #include "ui/framework/view_controller.h"
 #include "ui/screens/rewards/bag_reveal.h"
 
-namespace metagame {
-class MetagameBagsClient;
-}
-
 namespace ui {
 
 class BagPresenter;
@@ -92,7 +88,5 @@ core::Task<std::optional<metagame::MetagameBagPrize>> OpenBag(
 
 // The same rewards as a bag would hold them. Bags, skins and signature moves have screens of their own.
 metagame::MetagameBagPrize AsBagPrize(const metagame::RewardExtensions::Rewards& rewards);
-
-std::shared_ptr<metagame::MetagameBagsClient> CreateBagsClient(const Services& services);
 
 }  // namespace ui

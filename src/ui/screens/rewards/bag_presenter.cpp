@@ -82,7 +82,7 @@ void BagPresenter::BuildBag(theme::Parent body, std::string_view assetBagType) {
   _bagShadow->takesTouches = false;
   _stage = &StageView::Create(body);
   _bagLight = &theme::CreateIcon(body, "glow");
-  const auto assets = _services->BagAssets->GetBagAssetsByType(assetBagType);
+  const auto assets = assetBagType.empty() ? nullptr : _services->BagAssets->GetBagAssetsByType(assetBagType);
   _labelBagName = &theme::CreateText(body, "", theme::Title(104));
   theme::Place(*_labelBagName, kCardPlace, {1040, 130});
   if (assets) Localizer::ApplyLocalization(_labelBagName.Get(), assets->NameKey);

@@ -71,6 +71,7 @@ PrismBagCardSelectView& PrismBagCardSelectView::Create(theme::Parent parent, Vec
   view._confirmButton = &theme::CreateButton<AnimatedButton>(
       rect, Localizer::Localize("card_trade_take").Text, theme::ButtonStyle::Green);
   theme::Place(*view._confirmButton, {0, -kCard.y / 2 - 40}, {330, 100});
+  view._confirmButton->GetObject().name = "Confirm";
   view._confirmButton->Clicked.Add<&PrismBagCardSelectView::Confirmed>(&view);
   view._infoButton = &theme::CreateIconButton<AnimatedButton>(rect, "info");
   theme::Place(*view._infoButton, kCard / 2 - Vector2{22, 22}, {84, 84});

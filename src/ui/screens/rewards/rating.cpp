@@ -64,6 +64,7 @@ void RatingView::BuildPages() {
     auto& star = theme::CreateIcon(*_pages[Stars], "star", 150).GetObject().Add<RatingStarCell>();
     theme::Place(star, {160 * float(i - 2), 10}, {150, 150});
     star.Number = i + 1;
+    star.GetObject().name = "Star" + std::to_string(star.Number);
     star.Selected.Add<&RatingView::SelectStars>(this);
     _stars.push_back(star.GetObject().Get<Image>());
     _stars.back()->takesTouches = true;
@@ -71,6 +72,7 @@ void RatingView::BuildPages() {
     core::TweenTo(*_stars.back(), _stars.back()->color.a, 1, 0.55f).Delayed(0.16f * float(i));
   }
   _confirmButton = &button(*_pages[Stars], "rating_submit");
+  _confirmButton->GetObject().name = "Submit";
   _confirmButton->Clicked.Add<&RatingView::OnSubmitClicked>(this);
 
   text(*_pages[Comment], "rating_comment_description", 220);

@@ -6,6 +6,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "ui/framework/to_come.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/rewards/bag_open_screen.h"
 #include "ui/screens/rewards/unlock_ceremony.h"
 

@@ -1,0 +1,48 @@
+#include "ui/screens/feature_clients.h"
+
+#include "metagame/inventory/metagame_bags_client.h"
+#include "metagame/inventory/signature_moves.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/progress/metagame_season_cache.h"
+#include "metagame/rewards/player_rewarder.h"
+#include "metagame/shop/metagame_shop_client.h"
+#include "metagame/shop/premium.h"
+
+namespace ui {
+
+using namespace metagame;
+
+std::shared_ptr<MetagameBagsClient> CreateBagsClient(const Services& services) {
+  const MetagameCacheCollection& caches = *services->Caches;
+  return std::make_shared<MetagameBagsClient>(
+      services->ClientQueue,
+      MetagameBagsClient::Caches{caches.BagCache, caches.PlayerCache, caches.PlayerInventoryCache,
+                                 caches.PlayerBoosterInventoryCache, caches.PlayerTokensCache,
+                                 caches.PremiumCache, caches.SeasonCache},
+      services->Configuration);
+}
+
+std::shared_ptr<MetagameShopClient> CreateShopClient(const Services& services) {
+  const MetagameCacheCollection& caches = *services->Caches;
+  return std::make_shared<MetagameShopClient>(MetagameShopClient::Services{
+      .queue = services->ClientQueue,
+      .player = caches.PlayerCache,
+      .shop = caches.PlayerShopCache,
+      .oneTimeOffer = caches.OneTimeOfferCache,
+      .inventory = caches.PlayerInventoryCache,
+      .boosters = caches.PlayerBoosterInventoryCache,
+      .claimReward = [claimer = services->RewardClaimer](const PackReward& reward) {
+        return claimer->ClaimReward(reward);
+      }});
+}
+
+std::shared_ptr<MetagameSignatureMoveClient> CreateSignatureMoveClient(const Services& services) {
+  const MetagameCacheCollection& caches = *services->Caches;
+  return std::make_shared<MetagameSignatureMoveClient>(
+      services->ClientQueue, caches.PlayerInventoryCache, caches.PlayerBoosterInventoryCache,
+      services->Configs->SignatureMovesConfig,
+      [rewarder = services->PlayerRewarder](const RewardList& rewards) { rewarder->ClaimRewards(rewards); });
+}
+
+}  // namespace ui

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+
+namespace metagame {
+class MetagameBagsClient;
+class MetagameShopClient;
+class MetagameSignatureMoveClient;
+}  // namespace metagame
+
+namespace ui {
+
+// Clients of the back end that need half of the caches. What they are given, is claimed.
+std::shared_ptr<metagame::MetagameBagsClient> CreateBagsClient(const Services& services);
+std::shared_ptr<metagame::MetagameShopClient> CreateShopClient(const Services& services);
+std::shared_ptr<metagame::MetagameSignatureMoveClient> CreateSignatureMoveClient(const Services& services);
+
+}  // namespace ui
