@@ -11,6 +11,7 @@
 #include "metagame/session_caches.h"
 #include "metagame/shop/coins_piggy_bank.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+#include "session/player_collection.h"
 #include "session/startup_loading_time.h"
 #include "ui/framework/load_progress.h"
 #include "ui/framework/scene_wireframe.h"
@@ -155,6 +156,7 @@ core::Task<> GameLoader::LoadConfigs(std::shared_ptr<Run> run) {
                                 .Clock = _session.Clock,
                                 .Queue = _services.Queue,
                                 .Navigation = _services.Navigation}));
+    ReportChanges(*_session.Caches, _services.Analytics);
     _session.Caches->PlayerShopCache->AddCacheObserverCallback<&GameLoader::OnShopCacheChanged>(this, true);
   } else {  // whoever knows the cards, knows the new ones
     *_session.Configs->ItemsConfig = *documents.ItemsConfig;

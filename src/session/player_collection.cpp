@@ -114,4 +114,14 @@ void ProvideCollections(analytics::AnalyticsServices& reports, const ui::Service
   };
 }
 
+void ReportChanges(const metagame::MetagameCacheCollection& caches,
+                   std::shared_ptr<analytics::RudaraAnalytics> analytics) {
+  using analytics::RudaraAnalytics;
+  caches.PlayerInventoryCache->ItemUnlocked.Add<&RudaraAnalytics::UnlockedItemEvent>(analytics.get());
+  caches.PlayerTokensCache->SetAnalytics(
+      [analytics](int32_t delta, std::string_view kind, int32_t balanceBefore) {
+        analytics->LogTokenVariation(delta, kind, balanceBefore);
+      });
+}
+
 }  // namespace session

@@ -4,8 +4,9 @@
 #include "ui/framework/client_services.h"
 
 namespace analytics {
+class RudaraAnalytics;
 struct AnalyticsServices;
-}
+}  // namespace analytics
 
 namespace session {
 
@@ -19,5 +20,9 @@ analytics::SeasonFacts ReadSeasonFacts(const metagame::MetagameCacheCollection& 
 
 // Of whoever plays in this session; nothing before he has logged in.
 void ProvideCollections(analytics::AnalyticsServices& reports, const ui::Services& session);
+
+// From now on they hear of new cards, and of tokens that come and go.
+void ReportChanges(const metagame::MetagameCacheCollection& caches,
+                   std::shared_ptr<analytics::RudaraAnalytics> analytics);
 
 }  // namespace session

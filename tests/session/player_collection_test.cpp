@@ -2,6 +2,7 @@
 
 #include "analytics/reported_events.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/caches/player_tokens_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/player.h"
@@ -43,6 +44,16 @@ TEST_F(PlayerCollectionTest, EventsListWhatTheCachesHave) {
   EXPECT_EQ(ParametersOf("UserInventory")["strings"].Text(), string + ":9:0");
   EXPECT_EQ(TakeNames(), (std::vector<std::string>{"AllPlayerCards", "UserInventory", "StoreContents"}));
   EXPECT_FALSE(log.Contains("could not be reported"));
+}
+
+TEST_F(PlayerCollectionTest, NewCardsAndTokensAreReported) {
+  const std::string racket = documents->ItemsConfig->GetStarterItemByType(match::ItemType::RACKET).Id;
+  ReportChanges(caches, analytics);
+  caches.PlayerInventoryCache->EarnItem(racket, 1, 0);
+  caches.PlayerInventoryCache->EarnItem(racket, 1, 0);  // not new any more
+  caches.PlayerTokensCache->AddTokenReward({{"gacha_academy", 2}});
+  EXPECT_EQ(ParametersOf("PlayerTokenVar")["balanceAfter"].Text(), "2");
+  EXPECT_EQ(TakeNames(), (std::vector<std::string>{"UnlockedItem", "PlayerTokenVar"}));
 }
 
 }  // namespace session
