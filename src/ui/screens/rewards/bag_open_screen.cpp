@@ -71,7 +71,9 @@ void BagOpenViewController::Present() {
   _bag.AssetBagType.empty() ? TView().Bag().PrepareShowWithoutBag() : TView().Bag().ShowBag();
 }
 
-void BagOpenViewController::Dismiss() { _services->LiveopsTools->UnblockPopups(); }
+void BagOpenViewController::Dismiss() {
+  if (_services) _services->LiveopsTools->UnblockPopups();
+}
 
 void BagOpenViewController::Destroy() {
   _summaryLeft.Cancel();  // whoever waits, waits for nothing
@@ -122,6 +124,7 @@ core::Task<MetagameBagPrize> BagOpenViewController::ShowPrize(MetagameBagPrize p
   TView().Bag().ShowPrize(CreatePrizes(options));
   if (_bag.AssetBagType.empty()) TView().Bag().StartRewardsAnimation();
   co_await _summaryLeft.GetTask();
+  if (!_services) throw core::Cancelled();
   if (!_bag.MetagameBagType.empty() && _services->Caches->PiggyBankCache->AddPoints(_bag.MetagameBagType))
     _services->Analytics->IncrementPiggyBank();
   co_return std::move(_prize);
@@ -130,6 +133,7 @@ core::Task<MetagameBagPrize> BagOpenViewController::ShowPrize(MetagameBagPrize p
 core::Task<> BagOpenViewController::RerollItem(std::string itemId) {
   const auto request = CreateBagsClient(_services)->RerollItem(_prize.Id, itemId);
   co_await request.Ended();
+  if (!View() || !_services) co_return;
   if (request.HasFailed() || request.IsCancelled()) {  // it is in the log
     TView().Bag().OnRerollRefused();
     co_return;
@@ -145,8 +149,8 @@ core::Task<> BagOpenViewController::RerollItem(std::string itemId) {
 
 BagScreen::BagScreen(const Services& services, ViewController& below, BagData bag)
     : _services(services), _screen(core::Make<BagOpenViewController>(services, std::move(bag))) {
-  _services->Caches->PlayerInventoryCache->HoldItemUnlockedEvents();
   below.PresentViewController(_screen);
+  _services->Caches->PlayerInventoryCache->HoldItemUnlockedEvents();
 }
 
 BagScreen::~BagScreen() {
@@ -162,6 +166,7 @@ core::Task<std::optional<MetagameBagPrize>> OpenBag(Services services, core::Ref
   const BagScreen screen(services, *below, std::move(bag));
   const core::Task<MetagameBagPrize> collected = collect();
   co_await collected.Ended();
+  if (!services) co_return std::nullopt;  // the game has started anew, and loads what it has
   if (collected.HasFailed()) {
     services->Wireframe->ShowMessage(Localizer::Localize("generic_error", {CodeOf(collected.Error())}).Text);
     co_return std::nullopt;
@@ -170,17 +175,14 @@ core::Task<std::optional<MetagameBagPrize>> OpenBag(Services services, core::Ref
   BagOpenViewController::Options options{.Cancel = cancel};
   const core::Task<MetagameBagPrize> shown = screen->ShowPrize(std::move(prize), std::move(options));
   prize = co_await shown;
+  if (!services) co_return std::nullopt;
   try {
     services->PlayerRewarder->ClaimRewards(prize.RewardContent);
-    const core::Task<> applied = CreateBagsClient(services)->ApplyOpeningChestRewards(prize.Id);
-    co_await applied;
-  } catch (const net::
-               MetagameClientResponseException&) {  // it is in the log; the next start has the bag once more
-  } catch (const core::Cancelled&) {
-    throw;
   } catch (const core::Error& error) {
     logging::Error(error, "The rewards of bag {id} can't be shown before the next start", {prize.Id});
   }
+  const core::Task<> applied = CreateBagsClient(services)->ApplyOpeningChestRewards(prize.Id);
+  co_await applied.Ended();  // a failure is in the log, and the next start has the bag once more
   co_return prize;
 }
 
