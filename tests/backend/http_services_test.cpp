@@ -104,6 +104,16 @@ TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
   EXPECT_EQ(http.Get(address, asBucket)->status, 403);
 }
 
+TEST_F(HttpServicesTest, VideosThatNobodyHasMadeShowARally) {
+  const auto storage = MakeObjectStorage("127.0.0.1", 0, _folder, {"key", "secret"}, _controls, _clock,
+                                         core::Folders::Content());
+  httplib::Client http("127.0.0.1", storage->Port());
+  const auto video = http.Get("/videos/tutorial/en/welcome.mp4");
+  ASSERT_EQ(video->status, 200);
+  EXPECT_EQ(video->body.substr(4, 4), "ftyp");
+  EXPECT_EQ(http.Head("/videos/any/other.mp4")->get_header_value("ETag"), video->get_header_value("ETag"));
+}
+
 // Sends what it likes, and reads nothing.
 class Stranger {
  public:

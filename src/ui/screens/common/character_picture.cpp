@@ -36,6 +36,7 @@ void ModelPicture::Build(const Framing& framing) {
   _shade->color = theme::Shade;
   _image = &theme::CreateIcon(*this, "");
   _image->GetRect().Fill();
+  _image->SetEnabled(false);  // until there is a film
   SetFraming(framing);
 }
 
@@ -121,6 +122,7 @@ void ModelPicture::FitCamera() {
         std::make_shared<render::RenderTarget>(int(pixels.x), int(pixels.y), render::Format::Rgba8,
                                                /*depth=*/true, /*samples=*/4);
     object.SetActive(true);
+    _image->SetEnabled(true);
   }
   Transform& place = _camera->GetTransform();
   const float height = _framing.top - _framing.bottom;

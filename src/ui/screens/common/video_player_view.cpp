@@ -28,6 +28,7 @@ VideoPlayerView& VideoPlayerView::Create() {
   theme::CreatePanel(view, {}, Surface(core::Color::Black)).GetRect().Fill();
   view._videoDisplayImage = &theme::CreateIcon(view, "");
   view._videoDisplayImage->GetRect().Fill();
+  view._videoDisplayImage->SetEnabled(false);
   view._loadingContentView = &LoadingCircle::Create(view.GetTransform()).GetObject();
   auto& skip =
       theme::Pin(theme::CreateButton<AnimatedButton>(view, Localizer::Localize("video_skip_button").Text),

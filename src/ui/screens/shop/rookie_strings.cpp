@@ -36,8 +36,10 @@ ShopBuyRookieConsumableLimitedView& ShopBuyRookieConsumableLimitedView::Create()
 void ShopBuyRookieConsumableLimitedView::Setup(const assets::SpritePromise& picture, int32_t quantity,
                                                int32_t price) {
   if (picture)
-    _picture->Own(
-        picture->ApplyToCallback([image = _picture](const auto& sprite) { image->sprite = sprite; }));
+    _picture->Own(picture->ApplyToCallback([image = _picture](const auto& sprite) {
+      image->sprite = sprite;
+      image->SetEnabled(sprite != nullptr);
+    }));
   _packQuantity->SetText("x" + core::FormatNumber(quantity, "N0"));
   _buyButton->SetupBuyInfo(BuyButtonView::CurrencyType::Hard, price);
   _cardsAnimation->Setup({.CardIcon = picture});

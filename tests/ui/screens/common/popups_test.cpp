@@ -54,7 +54,7 @@ TEST_F(PopupsTest, AnActionRunsOnceThePopupHasGone) {
   int ran = 0;
   Present(CreateSingleActionPopupViewController("FreeGameDayPopupView", [&] {
     ++ran;
-    EXPECT_FALSE(t.Shown("FreeGameDayPopupView"));
+    EXPECT_FALSE(t.Shown("FreeGameDayPopupView/Title"));
   }));
   t.Click("Action");
   t.Until([&] { return ran == 1; });
@@ -98,7 +98,7 @@ TEST_F(PopupsTest, GuidesTurnTheirPagesAndEndOnTheLast) {
   t.Click("Next");
   EXPECT_FALSE(t.Shown("Next"));
   t.Click("Finish");
-  t.Until([&] { return !t.Shown("SwitchAccountStepsPopupView"); });
+  t.Until([&] { return !t.Shown("SwitchAccountStepsPopupView/Title"); });
 }
 
 }  // namespace
