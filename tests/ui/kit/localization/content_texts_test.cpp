@@ -35,6 +35,10 @@ std::set<std::string> NamesIn(std::string_view code) {
   return names;
 }
 
+// What is remembered or reported under such a name.
+const std::set<std::string> kOtherNames{"last_rating_presented", "last_tour_unlock_seen", "made_first_review",
+                                        "switch_account_steps"};
+
 // Code that shows texts includes the localisation, and whatever looks like a key there is one, unless it is
 // the name of a picture. The match itself names texts without showing them.
 TEST(ContentTextsTest, EveryKeyInTheCodeHasAnEnglishText) {
@@ -57,7 +61,7 @@ TEST(ContentTextsTest, EveryKeyInTheCodeHasAnEnglishText) {
   const auto english = TextsOf("en");
   for (const auto& [path, names] : files)
     for (const std::string& name : names)
-      EXPECT_TRUE(english.contains(name) || pictures.contains(name))
+      EXPECT_TRUE(english.contains(name) || pictures.contains(name) || kOtherNames.contains(name))
           << path << " names \"" << name << "\", which has no text in content/texts/en";
 }
 
