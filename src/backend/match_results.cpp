@@ -5,6 +5,7 @@
 #include "backend/club_slam_day.h"
 #include "backend/daily_quests.h"
 #include "backend/inventory.h"
+#include "backend/match_history.h"
 #include "backend/piggy_banks.h"
 #include "backend/refusal.h"
 #include "backend/season_track.h"
@@ -166,6 +167,7 @@ static protos::MatchEndedResponse Record(Services& services, const MatchEndedArg
   };
   add(match.winnerteam(), true);
   add(match.loserteam(), false);
+  RememberMatch(services, match, response);
   return response;
 }
 

@@ -22,6 +22,7 @@
 #include "metagame/player/player.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
 #include "metagame/regions/region_cache.h"
 #include "metagame/shop/coins_piggy_bank.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
@@ -30,6 +31,7 @@
 #include "metagame/shop/premium.h"
 #include "metagame/shop/rolling_offer.h"
 #include "metagame/shop/vip_status.h"
+#include "metagame/social/battle_log.h"
 #include "metagame/social/metagame_player_league_cache.h"
 
 namespace metagame {
@@ -126,6 +128,12 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources) {
   made.ClubSlamCache = std::make_shared<MetagameClubSlamCache>(clock, documents.ClubSlamConfig, seen);
   made.ClubSlamLineupCache = std::make_shared<MetagameClubSlamLineupCache>(
       clock, made.ClubSlamCache, made.PlayerInventoryCache, documents.ItemsConfig);
+  made.BattleLogCache = std::make_shared<MetagameBattleLogCache>(
+      MetagameBattleLogCache::Services{.Clock = clock,
+                                       .PlayerCache = made.PlayerCache,
+                                       .TrophyRoadCache = made.TrophyRoadCache,
+                                       .TourConfig = documents.TourConfig,
+                                       .Configuration = configuration});
   made.RollingOfferCache = std::make_shared<MetagameRollingOfferCache>(checks, seen);
   return made;
 }

@@ -24,6 +24,11 @@ void AddMatchmakingHandler(Routes& routes, Services& services, Matchmaker& match
     return json::Object({{"match", services.matches.Of(request.Asker().id)}});
   });
 
+  routes.Add("metagame.matchHandler.matchHistory", [](const Request& request) {
+    const json::Value& history = request.Asker().data["matchHistory"];
+    return json::Object({{"matchHistory", history.IsArray() ? history : json::Array()}});
+  });
+
   routes.Add("metagame.matchmakingHandler.getRoomsForPing", [&](const Request&) {
     json::Value regions = json::Object();
     for (const auto& [region, hosts] : matchmaker.Servers().HostsByRegion()) {

@@ -90,6 +90,13 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   EXPECT_LT(place("hello"), place("grüezi"));
   EXPECT_LT(place("grüezi"), place("back"));
 
+  // Who has left hears nothing more, even if his client still believes that it is there.
+  bob.online.account->data.Remove("clubId");
+  backend->GetServices().chat->ShutOut(bob.online.id);
+  ASSERT_TRUE(Until([&] { return !bob.client->IsConnected(); }));
+  ASSERT_TRUE(say(ann, "he is gone", late));
+  EXPECT_FALSE(bob.Heard("he is gone"));
+
   // Moving on.
   EXPECT_FALSE(stranger.Heard("back"));
   late.club->club.Id = "club2";

@@ -1,0 +1,103 @@
+#pragma once
+
+#include "metagame/caches/player_cache.h"
+#include "metagame/caches/trophy_road_cache.h"
+#include "metagame/model/asset.h"
+#include "net/metagame/request_lanes.h"
+
+namespace configuration {
+class IRuntimeConfiguration;
+}
+namespace foundation {
+class IClock;
+}
+
+namespace metagame {
+
+class MetagameTourConfigs;
+
+struct BattleLogItem {
+  std::string Id;
+  int32_t Level = 0;
+
+  int32_t DisplayLevel() const { return Level + 1; }
+};
+
+struct BattleLogBooster {
+  std::string Id;
+  int32_t AmountAvailable = 0, AmountConsumed = 0;
+};
+
+struct BattleLogSignatureMove {
+  std::string Id;
+  int32_t Level = 0;
+};
+
+struct BattleLogPlayerClub {
+  std::string Name, Badge, Division;
+};
+
+// One side of a match, and what it has brought him.
+struct BattleLogPlayer {
+  std::string Id, Name, TourId;
+  int32_t VipTier = 0, Trophies = 0;
+  std::vector<BattleLogItem> Deck;
+  std::vector<BattleLogBooster> Boosters;
+  BattleLogSignatureMove SignatureMove;
+  std::optional<BattleLogPlayerClub> Club;  // none: he was in none
+  int32_t CoinsReward = 0, TrophiesReward = 0;
+  bool IsGrandTourMatch = false, IsStarChampion = false;
+  bool IsOnGrandTour = false;  // by his trophies
+};
+
+// A match as the local player has seen it.
+struct BattleLogEntry {
+  std::string MatchReplayUrl, MatchId, CreatedAt;
+  int32_t TourNumber = 0;  // 0: an unknown tour
+  bool Victory = false, IsForfeit = false;
+  int32_t PlayerTeamScore = 0, OpponentTeamScore = 0;
+  BattleLogPlayer Player, Opponent;
+  std::string TournamentId;
+  Asset TournamentCustomization;
+
+  bool IsTournament() const;
+  bool IsClubSlam() const;
+};
+
+// The player's last matches.
+class MetagameBattleLogCache final : public MetagameCache<MetagameBattleLogCache> {
+ public:
+  struct Services {
+    std::shared_ptr<const foundation::IClock> Clock;
+    std::shared_ptr<const IMetagamePlayerCacheReadonly> PlayerCache;
+    std::shared_ptr<const ITrophyRoadCache> TrophyRoadCache;  // null: nobody is on the grand tour
+    std::shared_ptr<const MetagameTourConfigs> TourConfig;
+    std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
+  };
+
+  explicit MetagameBattleLogCache(Services services) : _services(std::move(services)) {}
+
+  const std::vector<BattleLogEntry>& GetHistory() const { return _battleHistory; }
+  bool Expired() const;
+  void UpdateCache(const json::Value& answer);  // tells nobody; after an error the matches are as before
+
+ private:
+  const Services _services;
+  std::vector<BattleLogEntry> _battleHistory;
+  std::optional<int64_t> _lastUpdate;
+};
+
+class MetagameBattleLogClient {
+ public:
+  MetagameBattleLogClient(std::shared_ptr<net::IMetagameClientQueue> queue,
+                          std::shared_ptr<MetagameBattleLogCache> battleLogCache)
+      : _queue(std::move(queue)), _battleLogCache(std::move(battleLogCache)) {}
+
+  core::Task<std::vector<BattleLogEntry>> GetBattleLogs();  // asks again after half a minute
+
+ private:
+  const std::shared_ptr<net::IMetagameClientQueue> _queue;
+  const std::shared_ptr<MetagameBattleLogCache> _battleLogCache;
+};
+
+}  // namespace metagame
