@@ -1,19 +1,26 @@
 #include "session/player_collection.h"
 
+#include "analytics/player_facts.h"
 #include "analytics/rudara_analytics.h"
+#include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/caches/player_tokens_cache.h"
+#include "metagame/clubs/metagame_club_cache.h"
+#include "metagame/clubs/metagame_club_slam_cache.h"
+#include "metagame/clubs/metagame_club_slam_lineup_cache.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/inventory/signature_moves.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/piggy_bank.h"
+#include "metagame/social/metagame_player_league_cache.h"
 
 namespace session {
 
@@ -101,6 +108,88 @@ analytics::SeasonFacts ReadSeasonFacts(const metagame::MetagameCacheCollection& 
   return facts;
 }
 
+static catalog::PlayerDeck ConvertDeck(const metagame::Deck* deck) {
+  catalog::PlayerDeck texts;
+  if (!deck) return texts;
+  using enum match::ItemType;
+  const std::pair<match::ItemType, std::string*> fields[] = {
+      {CHARACTER, &texts.character}, {RACKET, &texts.racket},       {SHOES, &texts.shoes},
+      {GRIP, &texts.grip},           {WRISTBAND, &texts.wristband}, {TRAINER, &texts.trainer},
+      {WORKOUT, &texts.workout},     {STRING, &texts.racket_string}};
+  for (const auto& [type, text] : fields)
+    if (deck->HasItemEquipped(type))
+      *text = (*deck)[type]->ItemId + ":" + std::to_string((*deck)[type]->Level);
+  return texts;
+}
+
+analytics::ClubSlamFacts ReadClubSlamFacts(const metagame::MetagameCacheCollection& caches, int64_t now) {
+  const metagame::MetagameClubSlamCache& slam = *caches.ClubSlamCache;
+  const metagame::MetagameClubSlamLineupCache& lineups = *caches.ClubSlamLineupCache;
+  const metagame::ClubSlamCycle& cycle = slam.Cycle();
+  const bool hasCycle = cycle.Status(now) != metagame::ClubSlamStatus::NoCycle;
+  analytics::ClubSlamFacts facts;
+  facts.CompetitionType = core::Name(caches.ClubCache->CompetitionStatus().CurrentCompetitionType);
+  facts.Info = {.club_slam_cycle_id = cycle.Id,
+                .start_time = cycle.StartTime,
+                .end_time = cycle.EndTime,
+                .remaining_time = cycle.RemainingTime(now),
+                .status = std::string(core::Name(cycle.Status(now)))};
+  if (hasCycle)
+    facts.Info.cycle_time_progress_percent = std::lround(cycle.CycleTimeProgressPercent(now) * 100);
+  for (const metagame::ClubSlamLineup& lineup : lineups.UnlockedLineups()) {
+    facts.Info.all_player_decks.push_back(ConvertDeck(lineups.ActiveDeckOf(lineup.Position).get()));
+    if (facts.Info.cooldown == 0 && lineup.IsOnCooldown(now)) facts.Info.cooldown = lineup.CooldownUntil;
+  }
+  if (lineups.HasLineup())
+    facts.ActiveDeck = ConvertDeck(lineups.ActiveDeckOf(lineups.ActiveLineupId()).get());
+  if (cycle.Group) facts.Info.club_slam_group_id = cycle.Group->GroupId;
+  if (const auto* club = cycle.GetPodiumClub(caches.ClubCache->ClubId())) {
+    facts.Info.slam_points = club->SlamPoints;
+    facts.Rank = club->Rank;
+    facts.Result = core::Name(club->CurrentResult);
+  }
+  if (hasCycle && cycle.Group && caches.ClubCache->IsInAClub())
+    for (const metagame::ClubSlamPodiumClub& club : cycle.Group->Clubs)
+      facts.Info.podium.push_back({.slam_points = club.SlamPoints,
+                                   .reward_bag_type = club.RewardBagType,
+                                   .rank = club.Rank,
+                                   .deleted = club.Deleted,
+                                   .club_id = club.Id});
+  for (const auto& [court, data] : slam.CourtData())
+    facts.Courts[court] = {data.CourtState(now) == metagame::ClubSlamCourtState::TryAgain,
+                           data.TryAgainNumber, data.TryAgainCost};
+  if (const auto& previous = slam.PreviousCycle()) {
+    facts.PreviousRank = previous->RankPosition;
+    facts.PreviousResult = core::Name(previous->Result);
+  }
+  return facts;
+}
+
+void AddStanding(analytics::PlayerFacts& player, const metagame::MetagameCacheCollection& caches) {
+  const metagame::PlayerLeagueInfo& league = caches.LeagueCache->GetCurrentLeague();
+  player.League = league.Type;
+  player.LeagueId = league.LeagueId;
+  player.LeagueNameKey = league.NameKey;
+  player.LeaguePosition = caches.LeagueCache->PlayerCurrentPosition();
+  player.LeagueSecondsLeft = caches.LeagueCache->LeagueSecondsLeft();
+  if (const metagame::ClubSummary* club = caches.ClubCache->ClubSummary()) {
+    player.ClubId = club->Id;
+    player.ClubDivision = club->Division;
+  }
+  player.VipTier = caches.PlayerCache->Profile().VIPTier;
+  player.DaysSinceInstall = caches.PlayerCache->DaysSinceInstall();
+  player.Milestones = caches.PlayerCache->SingularMilestonesCrossed();
+  const metagame::PlayerInventoryCache& inventory = *caches.PlayerInventoryCache;
+  if (caches.CharacterTrophyCache && !inventory.GetDecks().empty())
+    player.CharacterTrophies =
+        caches.CharacterTrophyCache->GetTrophies(inventory.ActiveDeck().CharacterItemId());
+  if (caches.SeasonCache)
+    if (const auto& season = caches.SeasonCache->CurrentSeason()) {
+      player.LastMilestoneUnlocked = season->RewardsTrack.LastUnlockedMilestoneIndex() + 1;
+      player.LastMilestoneClaimed = season->RewardsTrack.LastClaimedMilestone() + 1;
+    }
+}
+
 void ProvideCollections(analytics::AnalyticsServices& reports, const ui::Services& session) {
   const auto isLoggedIn = [session] { return session && session->Caches; };
   reports.Collection = [=] {
@@ -108,6 +197,14 @@ void ProvideCollections(analytics::AnalyticsServices& reports, const ui::Service
   };
   reports.Shop = [=] {
     return isLoggedIn() ? ReadShopFacts(*session->Caches, session->Configs) : analytics::ShopFacts();
+  };
+  reports.Player = [=, player = std::move(reports.Player)] {
+    analytics::PlayerFacts facts = player ? player() : analytics::PlayerFacts();
+    if (isLoggedIn()) AddStanding(facts, *session->Caches);
+    return facts;
+  };
+  reports.ClubSlam = [=, clock = reports.Clock] {
+    return isLoggedIn() ? ReadClubSlamFacts(*session->Caches, clock->Now()) : analytics::ClubSlamFacts();
   };
   reports.Season = [=] {
     return isLoggedIn() ? ReadSeasonFacts(*session->Caches) : analytics::SeasonFacts();

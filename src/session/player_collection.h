@@ -4,6 +4,7 @@
 #include "ui/framework/client_services.h"
 
 namespace analytics {
+struct PlayerFacts;
 class RudaraAnalytics;
 struct AnalyticsServices;
 }  // namespace analytics
@@ -17,6 +18,10 @@ analytics::PlayerCollection ReadPlayerCollection(
 analytics::ShopFacts ReadShopFacts(const metagame::MetagameCacheCollection& caches,
                                    std::shared_ptr<const metagame::MetagameConfigCollection> documents);
 analytics::SeasonFacts ReadSeasonFacts(const metagame::MetagameCacheCollection& caches);
+analytics::ClubSlamFacts ReadClubSlamFacts(const metagame::MetagameCacheCollection& caches, int64_t now);
+
+// His league, his club and the character that he plays.
+void AddStanding(analytics::PlayerFacts& player, const metagame::MetagameCacheCollection& caches);
 
 // Of whoever plays in this session; nothing before he has logged in.
 void ProvideCollections(analytics::AnalyticsServices& reports, const ui::Services& session);

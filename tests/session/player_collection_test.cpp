@@ -29,6 +29,8 @@ TEST_F(PlayerCollectionTest, EventsListWhatTheCachesHave) {
   collection = ReadPlayerCollection(caches, documents);  // nothing has been loaded yet
   shop = ReadShopFacts(caches, documents);
   season = ReadSeasonFacts(caches);
+  clubSlam = ReadClubSlamFacts(caches, clock->now);
+  AddStanding(player, caches);
   analytics->AllPlayerCards();
   EXPECT_EQ(ParametersOf("AllPlayerCards")["AllCards"].Text(), "{}");
 
