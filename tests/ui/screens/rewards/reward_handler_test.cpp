@@ -109,6 +109,27 @@ TEST_F(RewardHandlerTest, PlayersHaveWhatTheySawComeOutOfTheirBags) {
   EXPECT_EQ(has, Has());  // the back end agrees
 }
 
+TEST_F(RewardHandlerTest, PacksShowTheirBagsToo) {
+  PackReward pack{.HardCurrency = 3, .SoftCurrency = 50};
+  pack.Chests["silver"] = 1;
+  pack.ChestsTour = "Tour1";
+  Give(pack);
+  std::string log;
+  int32_t coins = 50;
+  const core::Connection opening = handler->BagOpened.Add([&](const auto& prize) {
+    coins += prize.SoftCurrency();
+    log += "bag ";
+  });
+  const core::Connection ending = handler->ChainFinished.Add([&] { log += "none left "; });
+  const core::Connection showing = handler->RewardsShown.Add([&] { log += "shown"; });
+  TapThrough(handler->ShowRewards(services->RewardClaimer->ClaimReward(pack), RewardOrigin::ProPass));
+  EXPECT_EQ(log, "bag none left shown");
+  EXPECT_EQ(animator->newCoins, coins);
+  const auto has = Has();
+  Load();
+  EXPECT_EQ(has, Has());
+}
+
 TEST_F(RewardHandlerTest, ABagThatCannotBeOpenedLeavesTheScreenBelowUsable) {
   PackReward reward;
   reward.Chests["gold"] = 1;
