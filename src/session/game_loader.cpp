@@ -6,6 +6,7 @@
 #include "engine/core/log.h"
 #include "foundation/network/tarrow_codes.h"
 #include "foundation/time/clock.h"
+#include "metagame/club_clients.h"
 #include "metagame/metagame_config_client.h"
 #include "metagame/player/player.h"
 #include "metagame/session_caches.h"
@@ -149,13 +150,15 @@ core::Task<> GameLoader::LoadConfigs(std::shared_ptr<Run> run) {
   run->Token.ThrowIfCancelled();
   if (!_session.Configs) {
     _session.Configs = std::make_shared<metagame::MetagameConfigCollection>(std::move(documents));
-    _session.Caches = std::make_shared<MetagameCacheCollection>(
-        metagame::CreateCaches({.Player = _services.Player,
-                                .Documents = *_session.Configs,
-                                .Configuration = _services.Configuration,
-                                .Clock = _session.Clock,
-                                .Queue = _services.Queue,
-                                .Navigation = _services.Navigation}));
+    const metagame::CacheSources sources{.Player = _services.Player,
+                                         .Documents = *_session.Configs,
+                                         .Configuration = _services.Configuration,
+                                         .Clock = _session.Clock,
+                                         .Queue = _services.Queue,
+                                         .Navigation = _services.Navigation};
+    _session.Caches = std::make_shared<MetagameCacheCollection>(metagame::CreateCaches(sources));
+    _session.ClubClients = std::make_shared<metagame::ClubClients>(
+        metagame::CreateClubClients(sources, *_session.Caches, _services.Client, _services.Analytics));
     ReportChanges(*_session.Caches, _services.Analytics);
     _session.Caches->PlayerShopCache->AddCacheObserverCallback<&GameLoader::OnShopCacheChanged>(this, true);
   } else {  // whoever knows the cards, knows the new ones

@@ -21,6 +21,7 @@ class IStartupLoadingTimeAnalytics;
 namespace metagame {
 class MetagameConfigClient;
 class Player;
+struct ClubClients;
 struct MetagameConfigCollection;
 }  // namespace metagame
 namespace ui {
@@ -49,6 +50,7 @@ struct LoadFailed final : core::Error {
 struct LoadedSession {
   std::shared_ptr<metagame::MetagameCacheCollection> Caches;
   std::shared_ptr<metagame::MetagameConfigCollection> Configs;
+  std::shared_ptr<const metagame::ClubClients> ClubClients;
   std::shared_ptr<const foundation::IClock> Clock;  // the server's
   std::string ServerStack;
   json::Value RunningMatch;  // that the player can return to; null: none

@@ -1,9 +1,11 @@
 #include "session/game_loader.h"
 
 #include "analytics/rudara_analytics.h"
+#include "backend/clubs.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
@@ -80,11 +82,24 @@ TEST_F(GameLoaderTest, PlayersComeBackToWhatTheyHave) {
   }
   ASSERT_TRUE(player->HasServerAccount());
   SetCoins(77);
+  backend::Services& services = backend->GetServices();
+  services.Change([&] {
+    backend::Clubs clubs(services);
+    metagame::Club club = clubs.At(services.population.ClubSummaryAt(1).Id);
+    clubs.Join(club, *services.players.Find(player->PublicId()));
+    return true;
+  });
 
   const Connection again(backend->Port());
   const auto loader = Loader(again);
   const auto session = Wait(loader->Load({}));
   EXPECT_EQ(session.Caches->PlayerCache->SoftCurrency(), 77);
+
+  // What others do to him reaches the caches, too.
+  EXPECT_EQ(session.Caches->ClubCache->Club(), nullptr);
+  ASSERT_TRUE(session.Caches->ClubCache->IsInAClub());
+  services.push(player->PublicId(), "metagame.clubHandler.removedFromClub", json::Object());
+  EXPECT_TRUE(Until([&] { return !session.Caches->ClubCache->IsInAClub(); }));
 
   const auto caches = session.Caches;  // a lost connection fills the same ones anew
   SetCoins(78);
