@@ -36,6 +36,7 @@ core::Tween& Scale(core::Transform& transform, float to, float seconds) {
 UpgradeAttributeView& UpgradeAttributeView::Create(theme::Parent parent) {
   Image& row = theme::CreatePanel(parent, {860, 132}, Surface(theme::Night.WithAlpha(0.5f), 28));
   row.GetObject().name = "UpgradeAttribute";
+  row.takesTouches = false;
   row.GetObject().Add<Group>().alpha = 0;
   auto& view = row.GetObject().Add<UpgradeAttributeView>();
   view._imgAttributeIcon = &theme::Pin(CreateAttributeIcon(row, 88), {0, 0.5f}, {70, 0}, {88, 88});
@@ -118,6 +119,7 @@ UpgradeItemView& UpgradeItemView::Create(std::shared_ptr<MetagameAudioCollection
   view._ballsBackground->GetRect().Fill(-kPatternTile, -kPatternTile, -kPatternTile, -kPatternTile);
 
   view._cardHolder = &RectTransform::Create("Card", &view.GetTransform());
+  view._cardHolder->GetObject().Add<Group>().takesTouches = false;  // they are for the whole screen
   const auto picture = [&](std::string_view sprite, core::Vector2 at, core::Vector2 size) {
     return &theme::Place(theme::CreateIcon(*view._cardHolder, sprite), at, size);
   };
