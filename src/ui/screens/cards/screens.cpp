@@ -11,6 +11,7 @@
 #include "ui/cards/compare_views.h"
 #include "ui/cards/consumable_card_view.h"
 #include "ui/cards/deck_stats_views.h"
+#include "ui/cards/dual_character_effect.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/cards/item_card_view.h"
 #include "ui/cards/select_champion_context_menu.h"
@@ -110,7 +111,8 @@ ViewController::Pointer MakeItemCards(const Services& services) {
     add(EarlyAccessLockedChampion, card);
     card = gear(ItemType::CHARACTER, 3, 3, 1);
     card.IsLegendaryChampion = true;
-    add(Profile, card);
+    add(Profile, card)
+        .SetupDualCharacterEffect({card.Sprite, make.Card(make.Item(ItemType::CHARACTER, 4), 1, 0).Sprite});
 
     card = gear(ItemType::WORKOUT, 1, 1, 2);
     add(Shop, card);
