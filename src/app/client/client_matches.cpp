@@ -1,5 +1,6 @@
 #include "app/client/client_matches.h"
 
+#include "analytics/match_systems.h"
 #include "app/client/remote_settings.h"
 #include "engine/core/folders.h"
 #include "match/assembly/client/match_factory.h"
@@ -19,6 +20,7 @@ const match::MatchFactory& ClientMatches() {
     match::MatchFactory made{match::ClientMatchContent(MatchContent().Server)};
     presentation::RegisterPresentationSystems(made.Systems());
     modes::RegisterPracticeSystems(made.Systems());
+    analytics::RegisterAnalyticsSystems(made.Systems());
     return made;
   }();
   return factory;

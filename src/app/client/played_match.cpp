@@ -178,6 +178,7 @@ void PlayedMatch::Show(match::ClientMatch::Settings settings) {
   settings.Services.Provide<metagame::IPlayerTutorialCacheReadonly>(caches);
   const auto reports = CreateReports(data, settings.PublicId, _options.Analytics);
   settings.Services.Provide<match::IGameplayAnalytics>(reports);
+  if (_options.Analytics) settings.Services.Provide<analytics::RudaraAnalytics>(_options.Analytics);
   settings.Services.Provide<match::IConnectionAnalytics>(reports);
   settings.Services.Provide<match::IStrokeAnalytics>(reports);
   const auto shown = std::make_shared<presentation::MatchPresentation>(

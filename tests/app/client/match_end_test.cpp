@@ -1,11 +1,15 @@
 #include <gtest/gtest.h>
 
+#include "analytics/rudara_analytics.h"
 #include "app/client/client_test.h"
 #include "app/client/match_screens.h"
 #include "app/client/played_match.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/render/camera.h"
 #include "engine/ui/driver.h"
 #include "foundation/client/events/scriptable_event.h"
+#include "foundation/time/clock.h"
+#include "platform/api/recording_analytics.h"
 #include "presentation/input/swipe_calibration_view.h"
 #include "ui/art/icons.h"
 
@@ -55,6 +59,33 @@ TEST_F(MatchEndTest, WhoGivesUpSeesTheOtherCelebrateAndThenTheResult) {
   t.Until([&] { return !t.Shown("SwipeCalibrationView"); });
   t.Click("ResultView/PlayAgain");
   EXPECT_TRUE(playsAgain);
+}
+
+TEST_F(MatchEndTest, WhatThePlayerDidIsReportedOnceTheMatchIsOver) {
+  ui::Driver t;
+  const auto module = std::make_shared<platform::RecordingAnalytics>();
+  const auto reports = std::make_shared<analytics::RudaraAnalytics>(analytics::AnalyticsServices{
+      .Module = module,
+      .Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>(),
+      .Clock = std::make_shared<foundation::SystemClock>()});
+  PlayedMatch match({.Seed = 6, .PlaysItself = true, .Analytics = reports});
+  const auto count = [&](std::string_view name) {
+    return std::ranges::count_if(module->Events,
+                                 [&](const std::string& event) { return event.starts_with(name); });
+  };
+  t.Until([&] { return t.Shown("GameplayScoresView") && !t.Shown("WaitingView"); });
+  t.Until([&] { return match.Score().front() != '0' || match.Score().back() != '0'; }, 90);
+  EXPECT_EQ(count("StartMatch "), 1);
+  EXPECT_EQ(count("HitBall "), 0);  // sending them would cost frames
+  const std::string score = match.Score();
+  t.Press(input::Key::Back);
+  t.Until([&] { return t.Shown("GenericPopupView"); });
+  t.Click("GenericPopupView/Button2");
+  t.Until([&] { return match.HasEnded(); }, 5);
+  EXPECT_GT(count("HitBall "), 0);
+  EXPECT_EQ(count("WonPoint ") + count("LostPoint "), score.front() - '0' + score.back() - '0');
+  EXPECT_EQ(count("AbandonedMatch "), 1);
+  EXPECT_EQ(count("MatchFinished "), 1);
 }
 
 }  // namespace

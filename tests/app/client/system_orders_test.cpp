@@ -12,8 +12,7 @@ namespace {
 using Ids = std::set<match::SystemId>;
 
 // Orders name these already. Whoever writes one takes it off the list.
-const Ids kToCome = {"AnalyticsSystems",
-                     "BossModeGiantSimulationSystems",
+const Ids kToCome = {"BossModeGiantSimulationSystems",
                      "BossModeGiantSystems",
                      "BossModeServeHoldSystem",
                      "BullseyeClientDisconnectedSystem",
@@ -32,7 +31,6 @@ const Ids kToCome = {"AnalyticsSystems",
                      "BullseyeTargetAnimSystem",
                      "BullseyeTargetHitFeedbackSystem",
                      "FreeKickFixedUpdateSystems",
-                     "HitBallAnalyticsSystem",
                      "PopABarrelFixedUpdateSystems",
                      "PracticeHitBallWatcherSystem",
                      "PracticeSimulationSystems",
