@@ -145,6 +145,14 @@ void MetagameBagCache::CollectedPrize(int32_t index) {
 
 bool MetagameBagCache::Expired() const { return _bags.speedUpRefreshTime < _clock->Now(); }
 
+void MetagameBagCache::SpeedUpBag(int32_t index, int64_t seconds) {
+  MetagameMatchBag& spedUp = _bags.match.at(index);
+  ++spedUp.SpeedUpCount;
+  spedUp.UnlockAt -= seconds;
+  for (MetagameMatchBag& bag : _bags.match)
+    if (bag.IsQueued(*_clock)) bag.UpdateUnlockingTimeForQueuedBag(bag.Queue.StartUnlockingAt - seconds);
+}
+
 bool MetagameBagCache::SpeedUpDailyLimitReached() const {
   int32_t today = 0;
   for (const MetagameMatchBag& bag : _bags.match) today += bag.TodaySpeedUpCount;

@@ -52,6 +52,7 @@ class MetagameBagCache final : public IMetagameBagCache {
 
   // Watching videos makes bags open sooner, within limits that a day renews.
   bool Expired() const;
+  void SpeedUpBag(int32_t index, int64_t seconds);  // and those that wait for it
   bool SpeedUpDailyLimitReached() const;
   bool SpeedUpPerBagLimitReached(const MetagameMatchBag& bag) const;
 

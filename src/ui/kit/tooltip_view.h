@@ -22,6 +22,7 @@ class TooltipView : public core::Behaviour {
 
   void Setup(const LocalizedString& text);
   void SetupHeader(std::shared_ptr<Sprite> icon, const theme::Tone& tone, const LocalizedString& name);
+  RectTransform& Bubble() const { return theme::RectOf(*_tooltip); }  // for more than words
   void AddIgnoreTouch(core::Transform& transform) { _ignoreTouch.emplace_back(&transform); }
 
   void Show(std::function<void()> callback = nullptr);

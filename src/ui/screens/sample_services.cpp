@@ -10,6 +10,7 @@
 #include "configuration/client_config.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/folders.h"
+#include "engine/core/json.h"
 #include "foundation/client/game_monitor.h"
 #include "foundation/time/clock.h"
 #include "liveops/api/automated_navigation.h"
@@ -18,6 +19,7 @@
 #include "liveops/api/promotional_video_cache.h"
 #include "liveops/api/rudara_ads.h"
 #include "metagame/caches/player_tokens_cache.h"
+#include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -54,6 +56,13 @@ static void GivePossessions(const metagame::MetagameCacheCollection& caches,
                             const metagame::MetagameConfigCollection& configs) {
   caches.PlayerCache->UpdateCurrencyRewards(100, 1000);
   caches.PlayerCache->UpdateTrophies(188);
+  const json::Value place = json::Object({{"occupied", false}, {"todaySpeedUpCount", 0}});
+  caches.BagCache->UpdateCache(json::Object({{"matchChests", json::Array({place, place, place, place})},
+                                             {"victoryChests", json::Array()},
+                                             {"freeChests", json::Array()}}));
+  for (int32_t index = 0; const char* type : {"gold", "silver", "king", "silver"})
+    caches.BagCache->AddBagAtIndex(index++, type, "Tour2");
+  caches.BagCache->StartUnlockingBag(1);
   caches.PlayerTokensCache->AddTokenReward({{"season_token", 35}});
   for (int32_t copies = 0; const auto& [id, item] : configs.ItemsConfig->GetConfigs())
     caches.PlayerInventoryCache->EarnItem(id, 1 + copies++ % 5);

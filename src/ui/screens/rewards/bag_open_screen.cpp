@@ -10,10 +10,10 @@
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/shop/piggy_bank.h"
-#include "metagame/social/metagame_player_league_cache.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/rewards/bag_content_view.h"
 #include "ui/screens/rewards/bag_presenter.h"
 
 namespace ui {
@@ -108,12 +108,7 @@ BagPrizes BagOpenViewController::CreatePrizes(const Options& options) const {
 }
 
 void BagOpenViewController::SetupLeagueVisuals() {
-  const metagame::PlayerLeagueInfo& league = _services->Caches->LeagueCache->GetCurrentLeague();
-  if (league.Type.empty()) return;
-  const int32_t bonus = _services->Configs->LeaguesConfig->GetLeagueInfo(league.Type).RewardBonusPercentage();
-  if (bonus > 0)
-    TView().Bag().SetupLeaguePerk(
-        Localizer::Localize("league_division_perk", {bonus, Localizer::Localize(league.NameKey).Text}));
+  if (const auto perk = GetLeaguePerk(_services)) TView().Bag().SetupLeaguePerk(*perk);
 }
 
 core::Task<MetagameBagPrize> BagOpenViewController::ShowPrize(MetagameBagPrize prize, Options options) {

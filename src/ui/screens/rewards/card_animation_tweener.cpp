@@ -50,6 +50,7 @@ CardAnimationTweener& CardAnimationTweener::Create(theme::Parent parent,
     return &text;
   };
   card._labelName = label(theme::Title(80), 800, 96);
+  card._labelName->GetObject().name = "Name";
   card._labelRarity = label(theme::Number(50), 722, 64);
   card._cardReceivedAmount = label(theme::Number(130), -48, 140);
   return card;

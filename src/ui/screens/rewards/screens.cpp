@@ -1,7 +1,11 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/rewards/bag_content_view.h"
 #include "ui/screens/rewards/bag_presenter.h"
+#include "ui/screens/rewards/bag_slots_full.h"
 #include "ui/screens/rewards/prism_bag.h"
 #include "ui/screens/rewards/rating.h"
 #include "ui/screens/rewards/unlock_ceremony.h"
@@ -146,6 +150,22 @@ ViewController::Pointer MakeRating(const Services&) {
   return rating;
 }
 
+ViewController::Pointer BagInPlace(const Services& services, int32_t place) {
+  return CreateBagContentViewController(services, std::make_shared<NullWalletViewController>(), place);
+}
+
+ViewController::Pointer MakeShopBag(const Services& services) {
+  const ShopBagsInfo bag{.CellTitle = Localizer::Localize("bag_super_epic_name"),
+                         .BagSprite = core::Make<assets::AssetPromise<Sprite>>(Sprites::Find("EpicBag")),
+                         .CellPrice = 1250,
+                         .TotalLoot = 60,
+                         .RareNumber = 12,
+                         .EpicNumber = 4,
+                         .UniqueNumber = 1,
+                         .TotalStrings = 1200};
+  return core::Make<BagRankingContentViewController>(services, nullptr, bag, true);
+}
+
 constexpr ListedScreen kScreens[] = {
     {"ClosedBag", MakeClosedBag, 2.4f},
     {"BagCardOut", MakeCardOut, 4.5f},
@@ -159,6 +179,13 @@ constexpr ListedScreen kScreens[] = {
     {"PrismBagOpenView", MakePrismBag, 2.5f},
     {"PrismBagCards", MakePrismBagCards, 2.5f},
     {"RatingView", MakeRating, 2.5f},
+    {"BagContentView", [](const Services& services) { return BagInPlace(services, 2); }},
+    {"BagUnlocking", [](const Services& services) { return BagInPlace(services, 1); }},
+    {"BagForSale", MakeShopBag},
+    {"BagSlotsFullView",
+     [](const Services& services) -> ViewController::Pointer {
+       return CreateBagSlotsFullViewController(services);
+     }},
 };
 
 }  // namespace

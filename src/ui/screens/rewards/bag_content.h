@@ -1,0 +1,69 @@
+#pragma once
+
+#include "assets/factories/asset_promise.h"
+#include "metagame/model/rewards/bag_item_prize.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/theme/widgets.h"
+
+namespace assets {
+class ItemAssetsFactory;
+}
+namespace metagame {
+class IPlayerTokensCache;
+struct BagConfig;
+struct BagSummary;
+struct MetagameBagPrizeDistribution;
+}  // namespace metagame
+
+namespace ui {
+
+class TooltipView;
+
+// A bag that the shop sells or a ranking gives.
+struct ShopBagsInfo {
+  std::string CellId;
+  LocalizedString CellTitle, CellDescription, TourName;
+  assets::SpritePromise BagSprite;
+  int32_t CellPrice = 0;
+  int32_t TotalLoot = 0, CommonNumber = 0, RareNumber = 0, EpicNumber = 0, UniqueNumber = 0, TotalStrings = 0;
+  bool IsWildcard = false;
+  std::vector<metagame::BagItemPrize> Tickets;
+};
+
+// What a bag surely holds.
+struct BagContentData {
+  int32_t TotalLoot = 0, CommonNumber = 0, RareNumber = 0, EpicNumber = 0, UniqueNumber = 0, StringAmount = 0;
+  bool IsWildcard = false;
+
+  bool IsLootOnly() const { return RareNumber == 0 && EpicNumber == 0 && UniqueNumber == 0; }
+
+  static BagContentData FromBagSummary(const metagame::BagSummary& bagSummary);
+  static BagContentData FromTutorialBag(const metagame::MetagameBagPrizeDistribution& bag);
+  static BagContentData FromRegularBag(const metagame::MetagameBagPrizeDistribution& bag,
+                                       const metagame::BagConfig& config);
+  static BagContentData FromShopBagsInfo(const ShopBagsInfo& bag);
+};
+
+// Counts it, kind by kind: cards in all, then those whose rarity is sure; or wildcards.
+class BagContentPanel : public core::Behaviour {
+ public:
+  static BagContentPanel& Create(theme::Parent parent, float width);
+
+  void Setup(const BagContentData& data);
+  void AddTicketContent(int32_t quantity, const assets::SpritePromise& sprite);
+  // Of events that take them now.
+  void AddTickets(std::span<const metagame::BagItemPrize> tickets, const assets::ItemAssetsFactory& assets,
+                  const metagame::IPlayerTokensCache& tokensCache);
+
+ private:
+  Image& AddItem(const char* icon, const theme::Tone& tone, std::string_view nameKey,
+                 const std::string& quantity);
+  std::vector<core::Connection> _loading;
+};
+
+// Over a reward that is a bag, which may let its cards be drawn anew.
+TooltipView& CreateTooltipBagContentView(theme::Parent explained, const metagame::BagSummary& summary,
+                                         int32_t maxNumberOfRerolls, const assets::ItemAssetsFactory& assets,
+                                         const metagame::IPlayerTokensCache& tokensCache);
+
+}  // namespace ui

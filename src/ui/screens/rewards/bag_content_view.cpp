@@ -1,0 +1,333 @@
+#include "ui/screens/rewards/bag_content_view.h"
+
+#include "analytics/rudara_analytics.h"
+#include "assets/factories/bag_assets_repository.h"
+#include "assets/factories/item_assets_factory.h"
+#include "engine/core/format.h"
+#include "engine/core/time.h"
+#include "engine/ui/layout.h"
+#include "foundation/time/clock.h"
+#include "liveops/api/rudara_ads.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/metagame_bags_client.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/shop/premium.h"
+#include "metagame/social/metagame_player_league_cache.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/framework/to_come.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/metagame_util.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/feature_clients.h"
+
+namespace ui {
+
+using metagame::MetagameBagState;
+
+std::optional<LocalizedString> GetLeaguePerk(const Services& services) {
+  const auto& cache = services->Caches->LeagueCache;
+  const std::string type = cache ? cache->GetCurrentLeague().Type : "";
+  if (type.empty()) return {};
+  const metagame::LeagueInfoHolder& league = services->Configs->LeaguesConfig->GetLeagueInfo(type);
+  if (league.RewardBonusPercentage() < 1) return {};
+  return Localizer::Localize("league_division_perk",
+                             {league.RewardBonusPercentage(), Localizer::Localize(league.NameKey)});
+}
+
+BagContentView& BagContentView::Create() {
+  auto& view = PopupView::Create<BagContentView>("BagContentView", "bag_any_name");
+  RectTransform& picture = RectTransform::Create("Bag", &view.Panel());
+  picture.SetSize({800, 330});
+  theme::CreateIcon(picture, "glow", 560).color = theme::Tone::Blue.light;
+  view._bagImage = &theme::CreateIcon(picture, "bag", 330);
+  view._content = &BagContentPanel::Create(view.Panel(), 870);
+  view._leagueBonus = &theme::CreatePill(view.Panel(), "", theme::Tone::Gold);
+  view._timeLabel = &theme::CreateLabel(view.Panel(), "clock", "");
+  view._message = &theme::CreateText(view.Panel(), "", theme::Plain(theme::SoftInk, 40).Wrapped());
+  view._message->GetRect().SetHints({.flexible = {1, -1}});
+
+  using theme::ButtonStyle;
+  view._startUnlocking = &view.AddButton("StartUnlocking", ButtonStyle::Green, view.StartUnlockingClicked);
+  view._addToQueue = &view.AddButton("AddToQueue", ButtonStyle::Green, view.AddToQueueClicked);
+  view._speedUp = &view.AddButton("SpeedUp", ButtonStyle::Orange, view.SpeedUpClicked);
+  view._startPass = &view.AddButton("StartPass", ButtonStyle::Violet, view.StartPassClicked);
+  view._openNow = &view.AddButton("OpenNow", ButtonStyle::Blue, view.OpenNowClicked);
+  view._buy = &view.AddButton("Buy", ButtonStyle::Green, view.BuyClicked);
+  const auto say = [](const core::Ref<AnimatedButton>& button, std::string_view key) {
+    Localizer::ApplyLocalization(&theme::CaptionOf(*button), key);
+  };
+  say(view._startUnlocking, "bag_start_unlocking_button");
+  say(view._addToQueue, "bag_add_to_queue_button");
+  say(view._startPass, "bag_queue_pass_button");
+  return view;
+}
+
+AnimatedButton& BagContentView::AddButton(const char* name, const theme::ButtonStyle& style,
+                                          core::Event<>& clicked) {
+  auto& button = theme::CreateButton<AnimatedButton>(Panel(), "", style);
+  button.GetObject().name = name;
+  theme::RectOf(button).SetSize({640, theme::ButtonHeight});
+  Own(button.Clicked.Add([&clicked] { clicked(); }));
+  return button;
+}
+
+BagContentPanel& BagContentView::SetupCommon(const LocalizedString& bagName, const LocalizedString& tourName,
+                                             const assets::SpritePromise& bagImage,
+                                             const BagContentData& content) {
+  SetTitle(tourName.Text.empty() ? bagName : LocalizedString(bagName.Text + " - " + tourName.Text));
+  if (bagImage)
+    _loading = bagImage->ApplyToCallback(
+        [image = _bagImage](const std::shared_ptr<Sprite>& loaded) { image->sprite = loaded; });
+  _content->Setup(content);
+  for (core::Behaviour* part : std::initializer_list<core::Behaviour*>{
+           _leagueBonus.Get(), _timeLabel.Get(), _message.Get(), _startUnlocking.Get(), _addToQueue.Get(),
+           _speedUp.Get(), _startPass.Get(), _openNow.Get(), _buy.Get()})
+    part->GetObject().SetActive(false);
+  _shouldTick = false;
+  return *_content;
+}
+
+void BagContentView::ShowTime(std::string_view key, const std::string& time) {
+  theme::CaptionOf(*_timeLabel).SetText(Localizer::Localize(key).Text + ": " + time);
+  _timeLabel->GetObject().SetActive(true);
+}
+
+void BagContentView::ShowPrice(int32_t gemCost) {
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_openNow), "bag_open_now_button", {gemCost});
+  _openNow->GetObject().SetActive(true);
+}
+
+void BagContentView::SetupLockedBag(int64_t totalTimeToOpen, int32_t gemCost) {
+  ShowTime("bag_unlocking_takes_label", MetagameUtil::SimplePrettyStringFromSeconds(totalTimeToOpen).Text);
+  ShowPrice(gemCost);
+  _startUnlocking->GetObject().SetActive(true);
+}
+
+void BagContentView::SetupLockedBagAnotherInProgress(int64_t totalTimeToOpen, int32_t gemCost,
+                                                     bool offersPass) {
+  SetupLockedBag(totalTimeToOpen, gemCost);
+  _startUnlocking->GetObject().SetActive(false);
+  Localizer::ApplyLocalization(_message.Get(), "bag_another_in_progress");
+  _message->GetObject().SetActive(true);
+  _startPass->GetObject().SetActive(offersPass);
+}
+
+void BagContentView::SetupAddToQueue(int64_t totalTimeToOpen, int32_t gemCost) {
+  SetupLockedBag(totalTimeToOpen, gemCost);
+  _startUnlocking->GetObject().SetActive(false);
+  _addToQueue->GetObject().SetActive(true);
+}
+
+void BagContentView::SetupUnlockingInProgress(int64_t secondsLeft, int32_t gemCost) {
+  ShowTime("bag_opens_in_label", MetagameUtil::PrettyStringFromSeconds(std::max<int64_t>(0, secondsLeft)));
+  ShowPrice(gemCost);
+  _shouldTick = true;
+}
+
+void BagContentView::SetupForShop(int32_t price) {
+  theme::CaptionOf(*_buy).SetText("<sprite name=\"gem\"> " + core::FormatNumber(price, "n0"));
+  _buy->GetObject().SetActive(true);
+}
+
+void BagContentView::SetupLeagueBonus(const LocalizedString& bonus) {
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_leagueBonus), bonus);
+  _leagueBonus->GetObject().SetActive(true);
+}
+
+void BagContentView::SetupPrizeCapped(bool capped) {
+  if (capped) Localizer::ApplyLocalization(_message.Get(), "bag_prize_capped");
+  _message->GetObject().SetActive(capped);
+}
+
+void BagContentView::SetupSpeedUp(int32_t minutes) {
+  _speedUp->GetObject().SetActive(minutes > 0);
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_speedUp),
+                               ToUpper(Localizer::Localize("label_speed_up_button", {minutes})));
+}
+void BagContentView::SetSpeedUpButtonEnabled(bool enabled) { _speedUp->SetInteractable(enabled); }
+
+Button& BagContentView::GetActiveButton() const { return _shouldTick ? *_openNow : *_startUnlocking; }
+
+void BagContentView::Update() {
+  if (!_shouldTick) return;
+  _sinceTick += core::Time::Delta();
+  if (_sinceTick < 1) return;
+  _sinceTick = 0;
+  Ticked();
+}
+
+static constexpr const char* kLocation = "BagContentView";
+
+BagContentViewController::BagContentViewController(const Services& services,
+                                                   std::shared_ptr<IWalletViewController> wallet,
+                                                   int32_t slotIndex)
+    : PopupViewController(BagContentView::Create()),
+      _services(services),
+      _wallet(std::move(wallet)),
+      _slotIndex(slotIndex) {
+  BagContentView& view = TView();
+  view.OpenNowClicked.Add<&BagContentViewController::OnOpenNow>(this);
+  view.StartUnlockingClicked.Add<&BagContentViewController::OnStartUnlocking>(this);
+  view.AddToQueueClicked.Add<&BagContentViewController::OnAddToQueue>(this);
+  view.SpeedUpClicked.Add<&BagContentViewController::OnSpeedUp>(this);
+  view.StartPassClicked.Add<&BagContentViewController::OnStartPass>(this);
+  view.Ticked.Add<&BagContentViewController::Tick>(this);
+  Setup();
+}
+
+const metagame::MetagameMatchBag& BagContentViewController::Bag() const {
+  return _services->Caches->BagCache->MatchBags().at(size_t(_slotIndex));
+}
+
+int32_t BagContentViewController::GemCost() const {
+  return _services->Caches->BagCache->GetHardCurrencyAmountToForceOpen(_slotIndex);
+}
+
+void BagContentViewController::Setup() {
+  const metagame::MetagameMatchBag& bag = Bag();
+  const metagame::MetagameBagsConfig& bags = *_services->Configs->BagsConfig;
+  const metagame::MatchBagConfig* const config = bags.GetMatchBagConfigWithType(bag.Type);
+  if (!config) throw core::OutOfRange("no bag is of the type " + bag.Type);
+  const bool isTutorial = config->SubType == "tutorial";
+  const auto& distribution = config->PrizePerTour.at(isTutorial ? bag.TutorialId : bag.TourId);
+
+  const auto assets = _services->BagAssets->GetBagAssetsByType(bag.Type);
+  const auto tour = _services->Configs->TourConfig ? bag.TourId : "";
+  const int32_t tourNumber = metagame::MetagameItemInfo{.UnlockTourId = tour}.UnlockTourNumber();
+  BagContentPanel& content =
+      TView().SetupCommon(assets ? Localizer::Localize(assets->NameKey) : LocalizedString(),
+                          tourNumber > 0 ? MetagameUtil::GetTourLabel(tourNumber) : LocalizedString(),
+                          assets ? _services->BagAssets->GetBagSpritePromise(assets) : nullptr,
+                          isTutorial ? BagContentData::FromTutorialBag(distribution)
+                                     : BagContentData::FromRegularBag(distribution, *config));
+  if (!isTutorial)
+    content.AddTickets(distribution.Tickets, *_services->ItemAssets, *_services->Caches->PlayerTokensCache);
+  if (const auto perk = GetLeaguePerk(_services)) TView().SetupLeagueBonus(*perk);
+
+  const metagame::MetagamePremiumCache& premium = *_services->Caches->PremiumCache;
+  switch (bag.GetBagState(*_services->Clock)) {
+    case MetagameBagState::BAG_OPENING: {
+      TView().SetupUnlockingInProgress(bag.UnlockAt - _services->Clock->Now(), GemCost());
+      liveops::IRudaraAds& ads = *_services->Ads;
+      ads.ReportRewardedButtonAnalytics("bagSpeedUpVideoAds");
+      if (!ads.CanSpeedUpBags(bag.BagIndex, true)) break;
+      TView().SetupSpeedUp(ads.SpeedUpMinutes());
+      _services->Analytics->ShowSpeedUpButton(kLocation);
+      break;
+    }
+    case MetagameBagState::BAG_QUEUED:
+      TView().SetupLockedBagAnotherInProgress(config->SecondsToOpen, GemCost(), false);
+      break;
+    case MetagameBagState::BAG_READY_TO_OPEN:
+      if (!_services->Caches->BagCache->IsAnotherBagAlreadyUnlocking(_slotIndex))
+        TView().SetupLockedBag(config->SecondsToOpen, GemCost());
+      else if (premium.IsBagQueueEnabled())
+        TView().SetupAddToQueue(config->SecondsToOpen, GemCost());
+      else
+        TView().SetupLockedBagAnotherInProgress(config->SecondsToOpen, GemCost(),
+                                                premium.IsEnabled() && !premium.IsPurchaseBlocked);
+      break;
+    default: break;
+  }
+}
+
+void BagContentViewController::Tick() {
+  switch (Bag().GetBagState(*_services->Clock)) {
+    case MetagameBagState::BAG_COLLECT: return Close();
+    case MetagameBagState::BAG_OPENING:
+      return TView().SetupUnlockingInProgress(Bag().UnlockAt - _services->Clock->Now(), GemCost());
+    default: return;
+  }
+}
+
+void BagContentViewController::Present() {
+  _wallet->AddOnView(TView());
+  PopupViewController::Present();
+}
+
+void BagContentViewController::Destroy() {
+  if (View()) _wallet->RemoveFromView(TView());
+  PopupViewController::Destroy();
+}
+
+void BagContentViewController::OnOpenNow() {
+  Close([self = core::Ref<BagContentViewController>(this)] {
+    if (self) self->OpenNow();
+  });
+}
+
+void BagContentViewController::OnStartUnlocking() {
+  _services->Analytics->StartOpeningBag(Bag().Type, Bag().TourId);
+  CreateBagsClient(_services)->UnlockBag(_slotIndex).Forget();
+  Close();
+}
+
+void BagContentViewController::OnAddToQueue() {
+  _services->Analytics->AddBagToQueue(Bag().Type, Bag().TourId);
+  CreateBagsClient(_services)->AddBagToQueue(_slotIndex).Forget();
+  Close();
+}
+
+void BagContentViewController::OnStartPass() { ToCome("CreateProPassPopupViewController"); }
+
+// The bag is nearer to its opening whether or not this popup still shows it.
+core::Task<> BagContentViewController::SpeedUp() {
+  const auto services = _services;
+  const core::Ref<BagContentViewController> self = this;
+  const int32_t index = _slotIndex;
+  const std::string type = Bag().Type, tour = Bag().TourId;
+  const int64_t left = Bag().GetBagState(*services->Clock) == MetagameBagState::BAG_READY_TO_OPEN
+                           ? services->Configs->BagsConfig->GetTotalSecondsToOpen(type)
+                           : Bag().UnlockAt - services->Clock->Now();
+  TView().SetSpeedUpButtonEnabled(false);
+  try {
+    const liveops::IRudaraAds::SpeedUp given = co_await services->Ads->BagSpeedUp(index);
+    services->Analytics->BagSpeedUp(type, tour, left, given.Minutes, given.RemainingForBag,
+                                    given.RemainingToday);
+    services->Caches->BagCache->SpeedUpBag(index, given.SecondsApplied);
+  } catch (const liveops::AdFailure&) {
+    services->Analytics->BagSpeedUpNoVideo(type, tour, left);
+    if (self) services->Wireframe->ShowMessage(Localizer::Localize("alert_no_video_available").Text);
+  }
+  if (self && self->View()) Tick();
+  if (!self || !self->View()) co_return;
+  TView().SetupSpeedUp(services->Ads->CanSpeedUpBags(Bag().BagIndex, false) ? services->Ads->SpeedUpMinutes()
+                                                                            : 0);
+  TView().SetSpeedUpButtonEnabled(true);
+}
+
+BagRankingContentViewController::BagRankingContentViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, const ShopBagsInfo& bag,
+    bool isForSale)
+    : PopupViewController(BagContentView::Create()), _wallet(std::move(wallet)) {
+  TView()
+      .SetupCommon(bag.CellTitle, bag.TourName, bag.BagSprite, BagContentData::FromShopBagsInfo(bag))
+      .AddTickets(bag.Tickets, *services->ItemAssets, *services->Caches->PlayerTokensCache);
+  if (const auto perk = GetLeaguePerk(services)) TView().SetupLeagueBonus(*perk);
+  if (isForSale) TView().SetupForShop(bag.CellPrice);
+  TView().BuyClicked.Add<&BagRankingContentViewController::BuyClicked>(this);
+}
+
+void BagRankingContentViewController::Present() {
+  if (_wallet) _wallet->AddOnView(TView());
+  PopupViewController::Present();
+}
+
+void BagRankingContentViewController::Destroy() {
+  if (_wallet && View()) _wallet->RemoveFromView(TView());
+  PopupViewController::Destroy();
+}
+
+std::shared_ptr<BagContentViewController> CreateBagContentViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, int32_t slotIndex) {
+  return core::Make<BagContentViewController>(services, std::move(wallet), slotIndex);
+}
+
+std::shared_ptr<BagRankingContentViewController> CreateRankingBagPopupController(
+    const Services& services, const ShopBagsInfo& bag, std::shared_ptr<IWalletViewController> wallet) {
+  return core::Make<BagRankingContentViewController>(services, std::move(wallet), bag, false);
+}
+
+}  // namespace ui

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "metagame/model/rewards/player_bags.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/popup.h"
+#include "ui/screens/rewards/bag_content.h"
+
+namespace ui {
+
+class IWalletViewController;
+
+// What a bag can hold, and what can be done with it.
+class BagContentView : public PopupView {
+ public:
+  static BagContentView& Create();
+
+  core::Event<> OpenNowClicked, StartUnlockingClicked, AddToQueueClicked, SpeedUpClicked, BuyClicked,
+      StartPassClicked;
+  core::Event<> Ticked;  // each second, while the bag unlocks
+
+  // First the bag itself, then one of its situations.
+  BagContentPanel& SetupCommon(const LocalizedString& bagName, const LocalizedString& tourName,
+                               const assets::SpritePromise& bagImage, const BagContentData& content);
+  void SetupLockedBag(int64_t totalTimeToOpen, int32_t gemCost);
+  void SetupLockedBagAnotherInProgress(int64_t totalTimeToOpen, int32_t gemCost, bool offersPass);
+  void SetupAddToQueue(int64_t totalTimeToOpen, int32_t gemCost);
+  void SetupUnlockingInProgress(int64_t secondsLeft, int32_t gemCost);  // also as time passes
+  void SetupForShop(int32_t price);
+
+  void SetupLeagueBonus(const LocalizedString& bonus);
+  void SetupPrizeCapped(bool capped);
+  void SetupSpeedUp(int32_t minutes);  // 0: not now
+  void SetSpeedUpButtonEnabled(bool enabled);
+
+  Button& GetActiveButton() const;  // the one that tutorials point at
+
+ protected:
+  void Update() override;
+
+ private:
+  AnimatedButton& AddButton(const char* name, const theme::ButtonStyle& style, core::Event<>& clicked);
+  void ShowTime(std::string_view key, const std::string& time);
+  void ShowPrice(int32_t gemCost);
+
+  core::Ref<Image> _bagImage, _timeLabel, _leagueBonus;
+  core::Ref<BagContentPanel> _content;
+  core::Ref<Text> _message;
+  core::Ref<AnimatedButton> _startUnlocking, _addToQueue, _openNow, _speedUp, _buy, _startPass;
+  core::Connection _loading;
+  bool _shouldTick = false;
+  float _sinceTick = 0;
+};
+
+// Of a bag that a match has brought, by its place.
+class BagContentViewController : public PopupViewController<BagContentView> {
+ public:
+  BagContentViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
+                           int32_t slotIndex);
+
+  core::Event<> OpenNow;  // the player pays with gems; whoever opened this collects the bag
+
+  void Destroy() override;
+
+ protected:
+  void Present() override;
+
+ private:
+  const metagame::MetagameMatchBag& Bag() const;
+  int32_t GemCost() const;
+  void Setup();
+  void Tick();
+  void OnOpenNow();
+  void OnStartUnlocking();
+  void OnAddToQueue();
+  void OnSpeedUp() { SpeedUp().Forget(); }
+  core::Task<> SpeedUp();
+  void OnStartPass();
+
+  const Services _services;
+  const std::shared_ptr<IWalletViewController> _wallet;
+  const int32_t _slotIndex;
+};
+
+// Of any other bag; the shop's may be bought here.
+class BagRankingContentViewController : public PopupViewController<BagContentView> {
+ public:
+  BagRankingContentViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
+                                  const ShopBagsInfo& bag, bool isForSale);
+  core::Event<> BuyClicked;
+
+  void Destroy() override;
+
+ protected:
+  void Present() override;
+
+ private:
+  const std::shared_ptr<IWalletViewController> _wallet;
+};
+
+std::shared_ptr<BagContentViewController> CreateBagContentViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, int32_t slotIndex);
+std::shared_ptr<BagRankingContentViewController> CreateRankingBagPopupController(
+    const Services& services, const ShopBagsInfo& bag, std::shared_ptr<IWalletViewController> wallet);
+
+// What the player's league adds to a bag's coins: "Gold league: +15 %". None where it adds nothing.
+std::optional<LocalizedString> GetLeaguePerk(const Services& services);
+
+}  // namespace ui

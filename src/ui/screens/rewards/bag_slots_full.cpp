@@ -1,0 +1,83 @@
+#include "ui/screens/rewards/bag_slots_full.h"
+
+#include "engine/core/routine.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/metagame_bag_cache.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+BagSlotsFullView& BagSlotsFullView::Create() {
+  auto& view = PopupView::Create<BagSlotsFullView>("BagSlotsFullView", "bag_slots_full_title");
+  RectTransform& bags = RectTransform::Create("Bags", &view.Panel());
+  bags.SetSize({860, 260});
+  constexpr const char* icons[] = {"SilverBag", "GoldBag", "KingBag", "BlueBag"};
+  for (int i = 0; i < 4; ++i)
+    theme::Place(theme::CreateIcon(bags, icons[i]), {210 * (float(i) - 1.5f), 0}, {230, 230});
+  Text& message = theme::CreateText(view.Panel(), "", theme::Plain(theme::SoftInk, 42).Wrapped());
+  message.GetRect().SetHints({.flexible = {1, -1}});
+  Localizer::ApplyLocalization(&message, "bag_slots_full_message");
+
+  const auto add = [&](const char* name, std::string_view key, const theme::ButtonStyle& style,
+                       core::Event<>& clicked) {
+    auto& button = theme::CreateButton<AnimatedButton>(view.Panel(), "", style);
+    button.GetObject().name = name;
+    theme::RectOf(button).SetSize({640, theme::ButtonHeight});
+    if (!key.empty()) Localizer::ApplyLocalization(&theme::CaptionOf(button), key);
+    view.Own(button.Clicked.Add([&clicked] { clicked(); }));
+    return &button;
+  };
+  view._openNowButton = add("OpenNow", "", theme::ButtonStyle::Blue, view.ForceOpenClicked);
+  view._manageBagsButton =
+      add("ManageBags", "bag_slots_full_manage", theme::ButtonStyle::Blue, view.ManageBagsClicked);
+  add("Play", "bag_slots_full_play", theme::ButtonStyle::Green, view.ConfirmClicked);
+  return view;
+}
+
+void BagSlotsFullView::ShowPrice(std::optional<int32_t> gems) {
+  _openNowButton->GetObject().SetActive(gems.has_value());
+  _manageBagsButton->GetObject().SetActive(!gems);
+  if (gems) Localizer::ApplyLocalization(&theme::CaptionOf(*_openNowButton), "bag_open_now_button", {*gems});
+}
+
+BagSlotsFullViewController::BagSlotsFullViewController(const Services& services)
+    : PopupViewController(BagSlotsFullView::Create()), _services(services) {
+  TView().ConfirmClicked.Add<&BagSlotsFullViewController::OnConfirm>(this);
+  TView().ForceOpenClicked.Add<&BagSlotsFullViewController::OnForceOpen>(this);
+  TView().ManageBagsClicked.Add<&BagSlotsFullViewController::OnManageBags>(this);
+  ShowPrice();
+}
+
+void BagSlotsFullViewController::Present() {
+  PopupViewController::Present();
+  TView().StartRoutine(FollowPrice());
+}
+
+// Waiting makes it cheaper, until the bag is open by itself.
+core::Routine BagSlotsFullViewController::FollowPrice() {
+  for (;;) {
+    ShowPrice();
+    co_await core::Seconds(1);
+  }
+}
+
+void BagSlotsFullViewController::ShowPrice() {
+  const metagame::MetagameBagCache& bags = *_services->Caches->BagCache;
+  const int32_t unlocking = bags.GetCurrentMatchBagIndexByState(metagame::MetagameBagState::BAG_OPENING);
+  TView().ShowPrice(unlocking < 0 ? std::nullopt
+                                  : std::optional(bags.GetHardCurrencyAmountToForceOpen(unlocking)));
+}
+
+void BagSlotsFullViewController::Leave(core::Event<> BagSlotsFullViewController::*chosen) {
+  Close([self = core::Ref<BagSlotsFullViewController>(this), chosen] {
+    if (self) (self.Get()->*chosen)();
+  });
+}
+
+std::shared_ptr<BagSlotsFullViewController> CreateBagSlotsFullViewController(const Services& services) {
+  return core::Make<BagSlotsFullViewController>(services);
+}
+
+}  // namespace ui

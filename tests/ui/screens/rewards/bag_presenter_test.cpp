@@ -1,0 +1,117 @@
+#include "ui/screens/rewards/bag_presenter.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/core/scene.h"
+#include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/driver.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/rewards/wildcard_cap.h"
+#include "ui/art/icons.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/screens/sample_services.h"
+
+namespace ui {
+namespace {
+
+using metagame::ItemType;
+
+struct BagPresenterTest : core::EngineTest {
+  BagPresenterTest() {
+    art::ProvideIcons();
+    Localization::SetPreferredLanguageAsync("en").Forget();
+    services = SampleServices();
+  }
+  ~BagPresenterTest() override { Localization::Reset(); }
+
+  std::string Item(ItemType type) const {
+    return services->Configs->ItemsConfig->GetAllItemsOfType(type).at(1)->Id;
+  }
+  // Coins, a card, wildcards above their cap, and a new champion.
+  BagPrizes Prizes() const {
+    const PrizeDataFactory make(services);
+    const metagame::WildcardCapResult report{.Granted = 5,
+                                             .Cap = 100,
+                                             .WalletAfter = 100,
+                                             .Converted = 3,
+                                             .Conversion = {{.Card = {{Item(ItemType::SHOES), 3}}}}};
+    const std::string wildcard(metagame::MetagameBoostersConfig::kWildcardCommonId);
+    BagPrizes prizes{.SoftCurrency = 20,
+                     .Cards = {make.CreateItemPrizeData(Item(ItemType::RACKET), 2, false),
+                               make.CreateBoosterPrizeData(wildcard, 5, &report),
+                               make.CreateItemPrizeData(Item(ItemType::CHARACTER), 1, false)}};
+    prizes.Cards.back().IsNewCard = true;
+    return prizes;
+  }
+  BagPresenter& Open(Canvas& canvas) const {
+    BagPresenter& bag = BagPresenter::Create(canvas, services, "gold");
+    bag.ShowBag();
+    bag.ShowPrize(Prizes());
+    return bag;
+  }
+  // As often as somebody in a hurry does.
+  void TapUntil(const std::function<bool()>& holds) {
+    for (int taps = 0; !holds(); ++taps) {
+      ASSERT_LT(taps, 200) << "it never comes";
+      if (t.Shown("BagPresenter/Background")) t.Click("BagPresenter/Background");
+      t.Step(0.1);
+    }
+  }
+
+  std::shared_ptr<ClientServices> services;
+  Driver t;
+};
+
+TEST_F(BagPresenterTest, LeavesNothingBehindHoweverManyBagsAreOpened) {
+  std::optional<size_t> objects;
+  for (int bags = 0; bags < 4; ++bags) {
+    Canvas& canvas = Canvas::Create("Bag");
+    bool hasEnded = false;
+    const core::Connection ending = Open(canvas).Dismissed.Add([&] { hasEnded = true; });
+    TapUntil([&] { return hasEnded; });
+    canvas.GetObject().Destroy();
+    t.Step(0.1);
+    const size_t left = core::Scene::AllObjects(core::Including::Inactive).size();
+    EXPECT_EQ(left, objects.value_or(left));
+    objects = left;
+  }
+}
+
+TEST_F(BagPresenterTest, WithoutATapFullWildcardsBecomeWhatTheyAreWorth) {
+  Canvas& canvas = Canvas::Create("Bag");
+  BagPresenter& bag = BagPresenter::Create(canvas, services, "gold");
+  BagPrizes prizes = Prizes();
+  const std::string shoes = prizes.Cards[1].Cap->ConvertedCardPrize->Name.Text;
+  prizes = {.Cards = {prizes.Cards[1]}};
+  bag.ShowBag();
+  bag.ShowPrize(prizes);
+  bag.StartRewardsAnimation();
+  const auto wait = [](double seconds) { core::Frame::Step(0.02, int(seconds / 0.02)); };
+  wait(0.7 + 0.8 + 5.7);
+  EXPECT_NE(t.Read("Prize/Name"), shoes);
+  wait(0.6);
+  EXPECT_EQ(t.Read("Prize/Name"), shoes);
+}
+
+TEST_F(BagPresenterTest, ARefusedRerollLeavesAllButtonsOn) {
+  Canvas& canvas = Canvas::Create("Bag");
+  BagPresenter& bag = Open(canvas);
+  bag.SetupRerollsLeft(1);
+  std::string asked;
+  const core::Connection asking = bag.RerollItem.Add([&](const std::string& id) { asked = id; });
+  TapUntil([&] { return t.Shown("PrizeReroll"); });
+  t.Step(0.5);
+  const std::string racket = Item(ItemType::RACKET), card = "PrizeReroll/" + racket + "/ItemCardView";
+  t.Click(card);
+  EXPECT_EQ(asked, racket);
+  t.Step(1);
+  EXPECT_FALSE(t.Shown(card));
+  bag.OnRerollRefused();
+  t.Step(0.1);
+  EXPECT_TRUE(t.Shown(card)) << "it is still his";
+  t.Click("PrizeReroll/Keep");
+  t.Until([&] { return t.Shown("PrizeSummary"); });
+}
+
+}  // namespace
+}  // namespace ui
