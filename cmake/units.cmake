@@ -82,7 +82,7 @@ unit(metagame/matchmaking USES metagame/regions match/assembly net TEST_LIBS bac
 unit(metagame/social USES metagame/clubs TEST_LIBS backend)
 unit(metagame/rewards USES metagame/events metagame/shop TEST_LIBS backend)
 unit(metagame/chat USES metagame/clubs net/mqtt TEST_LIBS backend)
-unit(metagame USES metagame/rewards metagame/matchmaking metagame/social metagame/chat metagame/regions match/netcode)
+unit(metagame USES metagame/rewards metagame/matchmaking metagame/social metagame/chat metagame/regions match/netcode TEST_LIBS backend)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
 unit(server/config USES cluster match/netcode/messages)
 unit(server/host USES match/assembly net cluster TEST_LIBS ${HTTP_SERVER_LIBS})

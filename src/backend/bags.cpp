@@ -106,10 +106,12 @@ json::Value OpenMatchBag(Player& player, Services& services, int32_t index, bool
   return OpenBag(player, services, bag);
 }
 
+constexpr const char* kTutorialBag = "tutorial";
+
 // Which bag a player's next win brings. The tutorial's is his while it waits for him to open one.
 static std::string NextWonBag(const Player& player, const Services& services) {
   const json::Value step = player.data["tutorials"]["v2_metagame_upgrade_tutorial"]["step"];
-  if (!step.IsNumber() || step.Int() < 1) return "tutorial";
+  if (!step.IsNumber() || step.Int() < 1) return kTutorialBag;
   const json::Value won = services.documents.Content("economy").At("wonBags");
   const int64_t wins = player.data.At("numberOfWins").Int(), every = won.At("special").At("every").Int();
   if (every > 0 && wins % every == 0) return won.At("special").At("type").Text();
@@ -124,10 +126,12 @@ std::optional<MetagameMatchBag> AddWonBag(Player& player, Services& services, st
   const metagame::MetagameConfigCollection& configs = services.documents.Configs();
   const bool hasRerolls =
       configs.PremiumConfig->PerksConfig.ShowBagReroll && Wallet(player).HasPremium(services.clock);
+  const std::string type = NextWonBag(player, services);
   places.Put(free->BagIndex,
              json::Object({{"occupied", true},
                            {"tour", tour},
-                           {"subType", NextWonBag(player, services)},
+                           {"tutorialId", type == kTutorialBag ? "v2_gameplay_match_tutorial" : ""},
+                           {"subType", type},
                            {"isNew", true},
                            {"lockedUntil", Clock::ToText(MetagameMatchBag::kLocked)},
                            {"speedUpCount", 0},

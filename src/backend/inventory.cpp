@@ -116,4 +116,22 @@ void Inventory::EarnBooster(const std::string& boosterId, int32_t quantity) {
   booster.Quantity = std::max(booster.Quantity + quantity, 0);
 }
 
+int32_t Inventory::SignatureMoveLevel(std::string_view id) const {
+  const json::Value* const owned = _player.data.At("signatureMoves").At("signatureMoves").Find(id);
+  return owned ? static_cast<int32_t>(owned->At("level").Int()) : -1;
+}
+
+std::set<std::string> Inventory::UpgradableSignatureMoves() const {
+  std::set<std::string> upgradable;
+  for (const auto& [id, move] :
+       _services.documents.Configs().SignatureMovesConfig->SignatureMoveCollection()) {
+    const int32_t level = SignatureMoveLevel(id);
+    const auto shards = boosters.find(move.ShardId);
+    if (move.LinkedToMoveId.empty() && !move.IsMaxLevel(level) && shards != boosters.end() &&
+        shards->second.Quantity >= move.GetNextUpgradeRequiredShards(level))
+      upgradable.insert(id);
+  }
+  return upgradable;
+}
+
 }  // namespace backend

@@ -3,6 +3,7 @@
 #include "backend/draw.h"
 #include "backend/handlers/handlers.h"
 #include "backend/piggy_banks.h"
+#include "backend/season_track.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
 #include "foundation/time/date_extensions.h"
@@ -155,9 +156,12 @@ void AddBagHandler(Routes& routes, Services& services) {
   routes.Add("metagame.chestHandler.openVictoryChest", [&services, openNext](const Request& request) {
     const metagame::VictoryBagConfig& bag = services.documents.Configs().BagsConfig->GetVictoryBagConfig();
     const int64_t interval = services.documents.Content("economy").At("secondsBetweenVictoryBags").Int();
-    return openNext(request.Asker(), "victoryChests", bag, interval, [&](const json::Value& data) {
-      return metagame::MetagameVictoryBag::Read(bag.PointsToUnlock, data);
-    });
+    json::Value opening =
+        openNext(request.Asker(), "victoryChests", bag, interval, [&](const json::Value& data) {
+          return metagame::MetagameVictoryBag::Read(bag.PointsToUnlock, data);
+        });
+    SeasonTrack(request.Asker(), services).AddPoints(bag.RewardTrackClaimScore);
+    return opening;
   });
 
   // The player has seen it all. Clients that missed the answer ask again, and nothing comes twice.

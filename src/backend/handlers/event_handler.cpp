@@ -14,6 +14,10 @@ void AddEventHandler(Routes& routes, Services& services) {
     const json::Value none = json::Object({{"eventTypes", json::Object()}, {"events", json::Array()}});
     return json::Object({{"championBadgeInstances", none}});
   });
+  // Otherwise clients would add the gems of a badge that the player hasn't.
+  routes.Add("metagame.championBadgeHandler.claimFreeChampionBadge", [](const Request&) -> json::Value {
+    throw Refusal(foundation::TarrowCodes::NotFound, "the player has no champion badge");
+  });
   routes.Add("metagame.playerTokensHandler.getPlayerTokens", [&](const Request& request) {
     Minigame::Join(services, request.Asker());
     const Wallet wallet(request.Asker());

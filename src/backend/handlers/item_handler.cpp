@@ -1,13 +1,13 @@
 #include "backend/draw.h"
 #include "backend/handlers/handlers.h"
 #include "backend/inventory.h"
+#include "backend/store.h"
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
 #include "engine/core/utf8.h"
 #include "foundation/values/string_extensions.h"
-#include "metagame/model/shop/shop_prices.h"
 
 namespace backend {
 
@@ -182,15 +182,8 @@ void AddCards(Routes& routes, Services& services) {
       throw Refusal(TarrowCodes::Forbidden, "the card can't be upgraded");
     const metagame::MetagameItemUpgradeInfo price = info.GetMetagameItemUpgradeInfo(card.Level);
 
-    Wallet wallet(player);
-    const int64_t missing = price.SoftCurrencyCost - wallet.Balance("softCurrency");
-    if (missing > 0 && request.parameters["useGem"] == json::Value(true)) {
-      const double coinsPerGem = services.documents.Content("store").At("goldPerGem").Real();
-      wallet.Pay("hardCurrency", metagame::ConvertSoftCurrencyToHardCurrency(missing, coinsPerGem));
-      wallet.Pay("softCurrency", wallet.Balance("softCurrency"));
-    } else {
-      wallet.Pay("softCurrency", price.SoftCurrencyCost);
-    }
+    Purchase(services, player)
+        .Pay({.SoftCurrency = price.SoftCurrencyCost}, request.parameters["useGem"] == json::Value(true));
     card.CopiesOwned -= price.Quantity;
     ++card.Level;
     inventory.Save();
@@ -198,8 +191,11 @@ void AddCards(Routes& routes, Services& services) {
   });
 
   routes.Add("metagame.itemHandler.getInventory", [&](const Request& request) {
-    Inventory(request.Asker(), services).Save();  // with the decks that are open now
-    return json::Object({{"inventory", request.Asker().data["inventory"]}});
+    Inventory inventory(request.Asker(), services);
+    inventory.Save();  // with the decks that are open now
+    json::Value answer = request.Asker().data["inventory"];
+    answer.Set("smUpgradesAvailable", json::From(inventory.UpgradableSignatureMoves()));
+    return json::Object({{"inventory", answer}});
   });
 }
 

@@ -1,4 +1,5 @@
 #include "backend/clubs.h"
+#include "backend/daily_quests.h"
 #include "backend/handlers/handlers.h"
 #include "backend/inventory.h"
 #include "backend/wallet.h"
@@ -118,6 +119,8 @@ void AddPlayerHandler(Routes& routes, Services& services) {
       if (player.data.Contains(key)) answer.Set(key, player.data[key]);
     for (const char* currency : {"trophies", "maxTrophies", "softCurrency", "hardCurrency"})
       answer.Set(currency, wallet.Balance(currency));
+    answer.Set("premium", json::Object({{"premium", player.data["premium"]}}));
+    answer.Set("quests", DailyQuests(player, services).Answer());
     return json::Object({{"player", answer}, {"match", services.matches.Of(player.id)}});
   });
 

@@ -24,8 +24,7 @@ void AddSignatureMoveHandler(Routes& routes, Services& services) {
       if (known == moves.SignatureMoveCollection().end())
         throw Refusal(TarrowCodes::NotFound, "there is no signature move " + id);
       const SignatureMoveConfig& move = known->second;
-      const json::Value* const owned = player.data.At("signatureMoves").At("signatureMoves").Find(id);
-      const auto level = owned ? static_cast<int32_t>(owned->At("level").Int()) : -1;
+      const int32_t level = Inventory(player, services).SignatureMoveLevel(id);
       if (move.IsMaxLevel(level) || results.Contains(id)) continue;
 
       const auto countOf = [&](const std::string& shard) {

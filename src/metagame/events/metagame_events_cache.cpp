@@ -12,16 +12,9 @@ namespace metagame {
 
 using Events = std::vector<std::shared_ptr<EventItem>>;
 
-static std::vector<MetagameEventType> EnabledEventTypes(const configuration::RemoteConfiguration& settings) {
-  std::vector<MetagameEventType> types;
-  for (const auto type : settings.GetEnabledEventTypes())
-    types.push_back(static_cast<MetagameEventType>(type));
-  return types;
-}
-
 MetagameEventsCache::MetagameEventsCache(Services services, std::shared_ptr<MetagameEventsClient> client)
     : _services(std::move(services)),
-      _enabledEventTypes(EnabledEventTypes(_services.configuration->RemoteConfiguration())),
+      _enabledEventTypes(_services.configuration->RemoteConfiguration().GetEnabledEventTypes()),
       _client(std::move(client)),
       _bullseye(core::Make<MetagameBullseyeCache>(MetagameBullseyeCache::Services{
           _services.player, _services.seen, _services.events, _services.tours, _services.clock})),

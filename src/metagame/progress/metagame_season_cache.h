@@ -38,6 +38,7 @@ class MetagameSeasonCache final : public IMetagameSeasonCache, public IPlayerTok
   core::Event<PlayerSeason&, const RewardsTrack::Progress&> IncrementedScore;
   int32_t GiveMatchPoints(int32_t playerResult);
   int32_t GiveQuestPoints(QuestType type, QuestDifficulty difficulty);
+  int32_t IncrementScore(int32_t amount) override;
   void UnlockPremiumTrack() override;
 
   // The season's own tokens.
@@ -45,7 +46,6 @@ class MetagameSeasonCache final : public IMetagameSeasonCache, public IPlayerTok
   std::string TokenKind() const override { return "season_token"; }
 
  private:
-  int32_t IncrementScore(int32_t amount);
   PlayerSeason::HasUnlockedTour HasUnlockedTour() const;
 
   const Services _services;

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "configuration/remote_configuration.h"
 #include "engine/core/date_time.h"
-#include "engine/core/enumeration.h"
 #include "engine/core/json.h"
 #include "engine/core/ordered_map.h"
 
@@ -11,8 +11,7 @@ class IClock;
 
 namespace metagame {
 
-ENUM(MetagameEventType, int32_t, Undefined, Tournament, Bullseye, Gacha, PopABarrel, Blitz, Football,
-     FreeKick, BossMode)
+using configuration::MetagameEventType;
 
 // A live event: upcoming, then running, then ended, at last removed from the screens.
 class EventItem {

@@ -6,12 +6,11 @@ namespace metagame {
 namespace {
 
 // Whole gems for an amount. Whatever has no sensible rate can't be afforded rather than costing nothing.
-template <class Real>
-int32_t Gems(int64_t amount, Real perGem) {
+int32_t Gems(int64_t amount, float perGem) {
   constexpr int32_t most = std::numeric_limits<int32_t>::max();
   if (amount <= 0) return 0;
-  const Real gems = std::ceil(static_cast<Real>(amount) / perGem);
-  return perGem > 0 && gems < static_cast<Real>(most) ? static_cast<int32_t>(gems) : most;
+  const float gems = std::ceil(static_cast<float>(amount) / perGem);
+  return perGem > 0 && gems < static_cast<float>(most) ? static_cast<int32_t>(gems) : most;
 }
 
 }  // namespace
@@ -49,10 +48,6 @@ int32_t GetHardCurrencyAmountToForceOpen(AccelerationCosts costs, MetagameBagSta
       return SecondsToHardCurrency(costs, SecondsToCollect(unlockAt, clock));
     default: return 0;
   }
-}
-
-int32_t ConvertSoftCurrencyToHardCurrency(double coinsPerGem, int64_t softCurrency) {
-  return Gems(softCurrency, coinsPerGem);
 }
 
 }  // namespace metagame

@@ -30,6 +30,4 @@ int64_t SecondsToCollect(int64_t timeToCollect, const foundation::IClock& clock)
 int32_t GetHardCurrencyAmountToForceOpen(AccelerationCosts costs, MetagameBagState state, int64_t unlockAt,
                                          int64_t secondsToOpen, const foundation::IClock& clock);
 
-int32_t ConvertSoftCurrencyToHardCurrency(double coinsPerGem, int64_t softCurrency);  // coins' worth in gems
-
 }  // namespace metagame

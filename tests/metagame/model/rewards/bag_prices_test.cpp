@@ -29,12 +29,5 @@ TEST(BagPrices, ABagCostsWhatIsLeftOfItsWaiting) {
   EXPECT_EQ(price(MetagameBagState::BAG_COLLECT), 0);
 }
 
-TEST(BagPrices, CoinsCostWholeGems) {
-  EXPECT_EQ(ConvertSoftCurrencyToHardCurrency(10, 101), 11);
-  EXPECT_EQ(ConvertSoftCurrencyToHardCurrency(0, 101), kMost);
-  EXPECT_EQ(ConvertSoftCurrencyToHardCurrency(0, 0), 0);
-  EXPECT_EQ(ConvertSoftCurrencyToHardCurrency(0.001, int64_t{1} << 50), kMost);
-}
-
 }  // namespace
 }  // namespace metagame

@@ -1,0 +1,178 @@
+#include "metagame/metagame_item_client.h"
+
+#include "analytics/rudara_analytics.h"
+#include "engine/core/fields.h"
+#include "engine/core/log.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/progress/character_trophy_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+
+namespace metagame {
+
+core::Task<> MetagameItemClient::Ask(const std::string& route, const json::Value& parameters) const {
+  return _services.queue->RequestAsync("metagame." + route, parameters).WithoutValue();
+}
+
+json::Value MetagameItemClient::OfDeck(int32_t deckId) const {
+  const PlayerInventoryCache& inventory = *_services.caches->PlayerInventoryCache;
+  return json::Object({{"deck", deckId},
+                       {"deckChar", inventory.GetDeckTabIndex(deckId)},
+                       {"characterId", std::string(inventory.GetDecks().at(deckId)->CharacterItemId())}});
+}
+
+// Before the cache changes: it names the card that gives way.
+void MetagameItemClient::ReportEquipped(const std::string& itemId, std::string_view location,
+                                        bool isAutomatic, int32_t deckId) const {
+  const Deck& deck = *_services.caches->PlayerInventoryCache->GetDecks().at(deckId);
+  const PlayerItemInfo* const old =
+      deck.TryGetItemInfo(_services.items->GetItemConfig(itemId).MetagameInfo.Type);
+  _services.analytics->EquippedNewCard(itemId, old ? old->ItemId : "", location, isAutomatic, deckId);
+}
+
+core::Task<> MetagameItemClient::EquipItem(const std::string& itemId, std::string_view location,
+                                           std::optional<int32_t> deckId, bool isAutomatic) {
+  PlayerInventoryCache& inventory = *_services.caches->PlayerInventoryCache;
+  const int32_t deck = deckId.value_or(inventory.ActiveDeckId());
+  json::Value wish = OfDeck(deck);
+  wish.Set("itemId", itemId);
+  ReportEquipped(itemId, location, isAutomatic, deck);
+  inventory.EquipItem(itemId, deck);
+  return Ask("itemHandler.equipItem", wish);
+}
+
+core::Task<> MetagameItemClient::EquipSkin(const std::string& skinId, std::string_view location,
+                                           std::optional<int32_t> deckId) {
+  PlayerInventoryCache& inventory = *_services.caches->PlayerInventoryCache;
+  json::Value wish = OfDeck(deckId.value_or(inventory.ActiveDeckId()));
+  wish.Set("skinId", skinId);
+  _services.analytics->EquippedNewSkin(skinId, location);
+  inventory.EquipSkin(skinId, deckId);
+  return Ask("itemHandler.equipSkin", wish);
+}
+
+core::Task<> MetagameItemClient::CopyDeck(std::span<const std::string> itemIds, int32_t deckId,
+                                          std::string_view location) {
+  json::Value wish = OfDeck(deckId);
+  wish.Set("itemIds", json::From(std::vector(itemIds.begin(), itemIds.end())));
+  for (const std::string& id : itemIds) ReportEquipped(id, location, true, deckId);
+  _services.caches->PlayerInventoryCache->EquipManyItems(itemIds, deckId);
+  return Ask("itemHandler.copyCharacterDeck", wish);
+}
+
+core::Task<> MetagameItemClient::EquipDeck(int32_t deckId) {
+  _services.caches->PlayerInventoryCache->EquipDeck(deckId);
+  return Ask("itemHandler.equipCharacterDeck", OfDeck(deckId));
+}
+
+core::Task<> MetagameItemClient::SelectDeck(int32_t deckId) {
+  const json::Value wish = OfDeck(deckId);
+  _services.caches->PlayerInventoryCache->ChangeDefaultDeckByCharacter(wish["characterId"].Text(), deckId);
+  return Ask("itemHandler.selectCharacterDeck", wish);
+}
+
+core::Task<> MetagameItemClient::PersistCharacterDecks(const std::string& characterId,
+                                                       std::span<const int32_t> deckIds) {
+  _services.caches->PlayerInventoryCache->MarkDecksAsPersisted(deckIds);
+  return Ask("itemHandler.persistCharacterDecks",
+             json::Object({{"characterId", characterId},
+                           {"deckIds", json::From(std::vector(deckIds.begin(), deckIds.end()))}}));
+}
+
+core::Task<bool> MetagameItemClient::ChangeDeckName(int32_t deckId, std::string newName) {
+  const auto inventory =
+      _services.caches->PlayerInventoryCache;  // this client may be gone when the answer comes
+  json::Value wish = OfDeck(deckId);
+  wish.Set("name", newName);
+  const json::Value answer =
+      co_await _services.queue->RequestAsync("metagame.itemHandler.changeCharacterDeckName", wish);
+  if (answer["isvalid"] == json::Value(false)) co_return false;
+  inventory->ChangeDeckName(deckId, newName);
+  co_return true;
+}
+
+core::Task<> MetagameItemClient::SelectCharacterForm(const std::string& characterId,
+                                                     const std::string& formId) {
+  _services.caches->PlayerInventoryCache->SetPreferredForm(characterId, formId);
+  return Ask("itemHandler.selectCharacterForm",
+             json::Object({{"characterId", characterId}, {"formId", formId}}));
+}
+
+core::Task<> MetagameItemClient::ChangeStarChampion(const std::string& championId) {
+  const auto road = _services.caches->TrophyRoadCache;
+  _services.caches->CharacterTrophyCache->ChangeStarCharacter(championId);
+  road->RegisterStarChampionChange();
+  const json::Value wish = json::Object({{"championID", championId}});
+  const core::Task<> request = Ask("starChampionHandler.changeStarChampion", wish);
+  co_await request.Ended();
+  road->UpdateData().Forget();  // also after a failure: who is the star decides what it shows
+  co_await request;
+}
+
+core::Task<> MetagameItemClient::UpgradeItem(const std::string& itemId, bool useGems) {
+  PlayerInventoryCache& inventory = *_services.caches->PlayerInventoryCache;
+  const std::string id(_services.items->ResolvePrimary(itemId));
+  const PlayerItemInfo* const card = inventory.GetPlayerItemInfo(id);
+  if (!card) throw core::OutOfRange("the player has no card " + id);
+  const int32_t coins = _services.items->GetItemConfig(id)
+                            .MetagameInfo.GetMetagameItemUpgradeInfo(card->Level)
+                            .SoftCurrencyCost;
+  _services.caches->PlayerShopCache->Pay(BuyInfo{.SoftCurrency = coins}, useGems);
+  inventory.UpgradeItem(id);
+  return Ask("itemHandler.upgradeItem", json::Object({{"itemId", id}, {"useGem", useGems}}));
+}
+
+core::Task<> MetagameItemClient::MarkItemAsSeen(const std::string& itemId) {
+  _services.caches->PlayerInventoryCache->MarkManyCardsAsSeen({&itemId, 1});
+  return Ask("itemHandler.itemSeen", json::Object({{"itemId", itemId}}));
+}
+
+void MetagameItemClient::MarkManyItemsAsSeen(std::span<const std::string> itemIds) {
+  PlayerInventoryCache& inventory = *_services.caches->PlayerInventoryCache;
+  for (const std::string& id : itemIds)
+    if (const PlayerItemInfo* card = inventory.GetPlayerItemInfo(id); card && card->IsNew)
+      Ask("itemHandler.itemSeen", json::Object({{"itemId", id}})).Forget();
+  inventory.MarkManyCardsAsSeen(itemIds);
+}
+
+core::Task<> MetagameItemClient::DismissPurchaseWithGemsBadge(const std::string& itemId) {
+  _services.caches->PlayerInventoryCache->DismissGemBadge(itemId);
+  return Ask("itemHandler.purchaseWithGemsBadgeDismissed", json::Object({{"itemId", itemId}}));
+}
+
+core::Task<> MetagameItemClient::MarkItemFavorite(const std::string& itemId) {
+  _services.caches->PlayerInventoryCache->MarkItemFavorite(itemId);
+  return Ask("itemHandler.favoriteItem", json::Object({{"itemId", itemId}}));
+}
+
+core::Task<> MetagameItemClient::UnmarkItemFavorite(const std::string& itemId) {
+  _services.caches->PlayerInventoryCache->UnmarkItemFavorite(itemId);
+  return Ask("itemHandler.unfavoriteItem", json::Object({{"itemId", itemId}}));
+}
+
+core::Task<> MetagameItemClient::EquipBooster(std::string boosterId, bool isEquipped) {
+  const auto boosters = _services.caches->PlayerBoosterInventoryCache;
+  const json::Value wish = json::Object({{"boosterID", boosterId}, {"equippedStatus", isEquipped}});
+  co_await Ask("boosterHandler.equipBooster", wish);
+  boosters->UpdateEquippedBooster(boosterId, isEquipped);
+}
+
+core::Task<> MetagameItemClient::BuyItemWithWildcard(std::string itemId, int32_t amount) {
+  const auto caches = _services.caches;
+  const std::string wildcard(caches->PlayerBoosterInventoryCache->GetWildcardBoosterIdByItemId(itemId));
+  caches->PlayerInventoryCache->EarnItem(itemId, amount);
+  caches->PlayerBoosterInventoryCache->IncreaseBoosterAmount(wildcard, -amount);
+  const json::Value wish = json::Object({{"itemId", itemId}, {"amount", amount}});
+  const json::Value answer =
+      co_await _services.queue->RequestAsync("metagame.wildcardsHandler.buyItem", wish);
+  const int32_t copies = caches->PlayerInventoryCache->GetCopiesOwned(itemId),
+                wildcards = (*caches->PlayerBoosterInventoryCache)[wildcard].Quantity;
+  if (answer["itemAmount"] != json::Value(copies) || answer["wildcardAmount"] != json::Value(wildcards))
+    logging::Error(
+        "Mismatching item amounts after buying item with wildcard. Item: {copies} - {copiesThere}, Wildcard: "
+        "{wildcards} - {wildcardsThere}",
+        {copies, json::Write(answer["itemAmount"]), wildcards, json::Write(answer["wildcardAmount"])});
+}
+
+}  // namespace metagame
