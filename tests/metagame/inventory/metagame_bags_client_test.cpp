@@ -1,6 +1,7 @@
 #include "metagame/inventory/metagame_bags_client.h"
 
 #include "backend/bags.h"
+#include "backend/season_track.h"
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
@@ -191,6 +192,7 @@ TEST_F(MetagameBagsClientTest, FreeBagsAndGivenOnes) {
   caches.bags->UpdateCache(account.data["chests"]);
   Wait(client->ApplyOpeningChestRewards(Wait(client->CollectVictoryChest())));
   EXPECT_EQ(season->score, 20);
+  EXPECT_EQ(backend::SeasonTrack(account, backend->GetServices()).Answer()["rewardsTrack"]["score"], 20);
   ExpectRefused("metagame.chestHandler.openVictoryChest", json::Object());
 
   PackReward reward;

@@ -3,6 +3,7 @@
 #include "engine/core/fields.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/items/metagame_boosters_config.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/metagame_bags_config.h"
 #include "metagame/model/rewards/pack_reward.h"
 #include "metagame/model/rewards/rewards_summary.h"
@@ -107,6 +108,18 @@ TEST_F(BagsConfigTest, RewardsAreSummedUpWithTheirBags) {
   EXPECT_EQ(sum.TotalSkins, 2);
   EXPECT_THROW(RewardsSummary(std::vector{PackReward{.Chests = {{"queen", 1}}}}, items, bags),
                core::OutOfRange);
+}
+
+TEST(RewardsSummaryTest, CountsWhatShippedBagsPromise) {
+  const MetagameConfigCollection shipped = MetagameConfigCollection::Offline();
+  const PackReward reward{.HardCurrency = 50,
+                          .Boosters = {{std::string(MetagameBoostersConfig::kWildcardCommonId), 5}},
+                          .Chests = {{"gold", 2}},
+                          .ChestsTour = "Tour1"};
+  const RewardsSummary sum(std::vector{reward}, *shipped.ItemsConfig, *shipped.BagsConfig);
+  EXPECT_EQ(std::tuple(sum.TotalPerRarity.at(ItemRarity::COMMON), sum.TotalPerRarity.at(ItemRarity::RARE),
+                       sum.TotalStrings, sum.TotalHardCurrency, sum.TotalWildcards),
+            std::tuple(16, 2, 4, 50, 5));
 }
 
 }  // namespace
