@@ -1,6 +1,11 @@
 #include "app/client_start_up.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include "engine/core/application.h"
+#include "engine/core/error.h"
 #include "engine/core/folders.h"
 #include "foundation/device/build_info.h"
 #include "foundation/device/region.h"
@@ -15,6 +20,25 @@ namespace app {
 static std::string FirstInstallId() {
   const auto platform = platform::OrvanePlatform::Registered();
   return platform ? platform->Identification->DeviceId() : "";
+}
+
+void ClaimDataFolder() {
+  constexpr const char* services = "environment.json";
+  const std::filesystem::path shared = core::Folders::Data();
+  std::filesystem::path own = shared;
+  for (int number = 2;; ++number) {
+    const int lock = open((own / "in_use").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (lock < 0) throw core::InvalidOperation("can't write to " + own.string());
+    if (flock(lock, LOCK_EX | LOCK_NB) == 0) break;  // as long as this process lives
+    close(lock);
+    own = shared / ("client" + std::to_string(number));
+    if (std::filesystem::create_directories(own))
+      std::filesystem::permissions(own, std::filesystem::perms::owner_all);
+  }
+  if (own == shared) return;
+  std::filesystem::remove(own / services);
+  if (std::filesystem::exists(shared / services)) std::filesystem::copy_file(shared / services, own / services);
+  core::Folders::SetData(own);
 }
 
 void StartClientTools() {

@@ -2,6 +2,10 @@
 
 namespace app {
 
+// Two programs can't share an account: who finds the data folder in use takes one of its own inside it, with the same
+// services. Before anything is read from it.
+void ClaimDataFolder();
+
 // What the player's program needs before its first scene: from now on other threads reach the main thread,
 // and what goes wrong is kept in the data folder.
 void StartClientTools();

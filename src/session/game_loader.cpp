@@ -154,7 +154,7 @@ core::Task<> GameLoader::LoadConfigs(std::shared_ptr<Run> run) {
                                          .Documents = *_session.Configs,
                                          .Configuration = _services.Configuration,
                                          .Clock = _session.Clock,
-                                         .Queue = _services.Queue,
+                                         .Queue = _services.SessionQueue,
                                          .Navigation = _services.Navigation};
     _session.Caches = std::make_shared<MetagameCacheCollection>(metagame::CreateCaches(sources));
     _session.ClubClients = std::make_shared<metagame::ClubClients>(

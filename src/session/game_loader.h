@@ -70,7 +70,8 @@ class GameLoader final : public core::Object {
     std::shared_ptr<assets::IAssetBundleLibrary> AssetBundleLibrary;
     std::shared_ptr<metagame::MetagameViewNavigationCache> Navigation;
     std::shared_ptr<net::IMetagameClient> Client;
-    std::shared_ptr<net::IMetagameClientQueue> Queue;
+    std::shared_ptr<net::IMetagameClientQueue> Queue;         // for the loader: it never waits
+    std::shared_ptr<net::IMetagameClientQueue> SessionQueue;  // for what the caches ask later
     std::shared_ptr<metagame::MetagameLoginClient> LoginClient;
 
     std::function<core::Task<metagame::MetagameLoginClient::AgeRange>()> GetAgeInfo;  // -1 and -1: unknown

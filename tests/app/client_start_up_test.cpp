@@ -3,6 +3,7 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_log.h"
 #include "engine/core/engine_test.h"
+#include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "foundation/tasks/main_thread_dispatcher.h"
@@ -24,6 +25,17 @@ TEST_F(ClientStartUp, KeepsWhatGoesWrongAndReachesTheMainThread) {
   std::ifstream reports(core::Folders::Data() / "crash_reports.jsonl");
   const std::string text{std::istreambuf_iterator<char>(reports), {}};
   EXPECT_NE(text.find("Exception: the racket broke"), std::string::npos) << text;
+}
+
+TEST_F(ClientStartUp, ProgramsSideBySideHaveFoldersOfTheirOwnAndTheSameServices) {
+  const auto shared = core::Folders::Data();
+  core::ReplaceFile(shared / "environment.json", "{}");
+  for (const auto& folder : {shared, shared / "client2", shared / "client3"}) {
+    core::Folders::SetData(shared);
+    ClaimDataFolder();
+    EXPECT_EQ(core::Folders::Data(), folder);
+    EXPECT_EQ(core::ReadFile(folder / "environment.json"), "{}");
+  }
 }
 
 }  // namespace

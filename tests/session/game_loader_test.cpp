@@ -39,7 +39,7 @@ struct GameLoaderTest : metagame::OnlineTest {
     services.Wireframe = core::Make<ui::SceneWireframe>(std::make_shared<ui::BasicViewControllerFactory>(),
                                                         std::make_shared<foundation::TaskBarrierFactory>());
     services.Client = connection.client;
-    services.Queue = connection.queue;
+    services.Queue = services.SessionQueue = connection.queue;
     services.LoginClient = core::Make<metagame::MetagameLoginClient>(
         connection.client, [] { return core::Task<std::string>::Completed("http://host/bundles/1"); },
         [] { return metagame::MetagameLoginClient::InstallationFacts(); });

@@ -1,7 +1,7 @@
 #include "app/client/client_bundles.h"
 
 #include "app/client/client_matches.h"
-#include "app/client/remote_settings.h"
+#include "session/remote_settings.h"
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/bundles/asset_bundle_library_factory.h"
 #include "assets/bundles/async_loader.h"
@@ -23,7 +23,7 @@ ClientBundles::ClientBundles(bool isOnline)
     : _library(assets::AssetBundleLibraryFactory::Create(core::Make<assets::AsyncLoader>(),
                                                          {.Content = core::Folders::Content(),
                                                           .BundlesUrl = isOnline ? BundlesUrl() : "",
-                                                          .Configuration = Settings(),
+                                                          .Configuration = session::Settings(),
                                                           .Network = device::Device::Local().network})) {
   core::RunUntilEnded(_library->LoadEssentials());
   _art = core::Make<presentation::MatchArt>(_library, MatchContent().Tours);
@@ -35,7 +35,7 @@ const std::shared_ptr<presentation::MatchArt>& ClientBundles::BuiltInArt() {
 }
 
 core::Task<> ClientBundles::Download() {
-  const configuration::RemoteConfiguration& remote = Settings()->RemoteConfiguration();
+  const configuration::RemoteConfiguration& remote = session::Settings()->RemoteConfiguration();
   _variants.RefreshRemoteConfiguration(remote.CustomizationAssetsConfiguration);
   _library->SetupBundleDeletion(remote.DeleteBundlesConfiguration);
   assets::RemoteBundleManifestLoader manifest(_library);

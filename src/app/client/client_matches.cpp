@@ -1,17 +1,17 @@
 #include "app/client/client_matches.h"
 
 #include "analytics/match_systems.h"
-#include "app/client/remote_settings.h"
 #include "engine/core/folders.h"
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/local/local_match.h"
 #include "modes/practice/practice_systems.h"
 #include "presentation/presentation_systems.h"
+#include "session/remote_settings.h"
 
 namespace app {
 
 const match::LocalMatchContent& MatchContent() {
-  static const auto content = match::LocalMatchContent::Load(core::Folders::Content(), Settings());
+  static const auto content = match::LocalMatchContent::Load(core::Folders::Content(), session::Settings());
   return content;
 }
 

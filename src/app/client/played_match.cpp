@@ -5,7 +5,6 @@
 #include "app/client/client_bundles.h"
 #include "app/client/client_matches.h"
 #include "app/client/match_screens.h"
-#include "app/client/online_player.h"
 #include "app/client/profile_caches.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
@@ -75,8 +74,8 @@ PlayedMatch::PlayedMatch(PlayedMatchOptions options)
       _screens(core::Make<MatchScreens>(MatchContent().Server.Gameplay->Configuration)) {
   if (!MatchContent().Tours->TourExists(_options.TourId))
     throw core::Argument("there is no " + _options.TourId);
-  _screens->PresentLoading(_options.Online ? MatchScreens::Search : MatchScreens::Build);
-  if (_options.Online)
+  _screens->PresentLoading(_options.FindMatch ? MatchScreens::Search : MatchScreens::Build);
+  if (_options.FindMatch)
     PlayOnline().Forget();
   else if (_options.Lesson != MatchLesson::None)
     PlayGuided();
@@ -144,8 +143,7 @@ void PlayedMatch::PlayLocally() {
 
 core::Task<> PlayedMatch::PlayOnline() {
   try {
-    const std::string& tour = _options.TourId;
-    match::ClientMatch::Settings settings = co_await _options.Online->FindMatch(tour);
+    match::ClientMatch::Settings settings = co_await _options.FindMatch();
     const auto client = settings.Client;
     const core::Connection arena = _art->Arenas.Loaded.Add([this] { PlayArenaVideo(); });
     Show(std::move(settings));
@@ -174,8 +172,10 @@ void PlayedMatch::Show(match::ClientMatch::Settings settings) {
   const match::MatchData& data = settings.Match;
   const auto caches =
       std::make_shared<ProfileCaches>(data.P1.PlayerId == settings.PublicId ? data.P1 : data.P2);
-  settings.Services.Provide<metagame::IMetagamePlayerCacheReadonly>(caches);
-  settings.Services.Provide<metagame::IPlayerTutorialCacheReadonly>(caches);
+  settings.Services.Provide<metagame::IMetagamePlayerCacheReadonly>(
+      _options.PlayerCache ? _options.PlayerCache : caches);
+  settings.Services.Provide<metagame::IPlayerTutorialCacheReadonly>(
+      _options.TutorialCache ? _options.TutorialCache : caches);
   const auto reports = CreateReports(data, settings.PublicId, _options.Analytics);
   settings.Services.Provide<match::IGameplayAnalytics>(reports);
   if (_options.Analytics) settings.Services.Provide<analytics::RudaraAnalytics>(_options.Analytics);

@@ -13,6 +13,10 @@ class LocalMatch;
 namespace analytics {
 class RudaraAnalytics;
 }
+namespace metagame {
+class IMetagamePlayerCacheReadonly;
+class IPlayerTutorialCacheReadonly;
+}  // namespace metagame
 namespace presentation {
 class MatchArt;
 }
@@ -21,7 +25,6 @@ namespace app {
 
 class AutoPlayer;
 class MatchScreens;
-class OnlinePlayer;
 
 // In the order in which new players meet them: with their coach, whose points don't count, then guided
 // against an opponent.
@@ -34,7 +37,11 @@ struct PlayedMatchOptions {
   std::string PlayerName = "Maya";
   bool PlaysItself = false;
   MatchLesson Lesson = MatchLesson::None;
-  std::shared_ptr<OnlinePlayer> Online;                   // null: against a bot, in the player's own process
+  // Null: against a bot, in the player's own process.
+  std::function<core::Task<match::ClientMatch::Settings>()> FindMatch;
+  // Null: the player is who the match says he is.
+  std::shared_ptr<metagame::IMetagamePlayerCacheReadonly> PlayerCache;
+  std::shared_ptr<metagame::IPlayerTutorialCacheReadonly> TutorialCache;
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;  // null: nothing is reported
   std::shared_ptr<presentation::MatchArt> Art;            // null: what came with the program
 };

@@ -23,7 +23,7 @@
 #include "presentation/hud/gameplay_view_controller.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/short_lived_message_view.h"
-#include "ui/screens/common/waiting_view.h"
+#include "ui/screens/common/loading_screen.h"
 
 namespace app {
 
@@ -50,7 +50,7 @@ WatchedReplay::WatchedReplay(const match::Replay& replay, std::string_view owner
       match::ReplayMatchSettings(MatchContent().Server, *MatchContent().Items,
                                  std::make_shared<match::Replay>(replay), _stats, terrain),
       nullptr);
-  _waiting = &ui::WaitingView::Create("match_preparing");  // only now: what can't be shown has thrown
+  _waiting = &ui::LoadingView::Create();  // only now: what can't be shown has thrown
   const match::PlayerGameplayProfile* owner = replay.MatchData.FindProfile(ownerId);
   _local->Connect([this, shown = owner ? owner->PlayerId : replay.MatchData.P1.PlayerId](
                       const match::MatchData& match) { Show(match, shown); });

@@ -21,7 +21,7 @@ class MatchArt;
 }  // namespace presentation
 namespace ui {
 class MetagameAudioCollection;
-class WaitingView;
+class LoadingView;
 }  // namespace ui
 
 namespace app {
@@ -59,7 +59,7 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
   std::shared_ptr<match::ReplayMatchHandler> _handler;
   std::shared_ptr<presentation::GameplayViewController> _screen;
   std::shared_ptr<presentation::ResultViewController> _result;
-  core::Ref<ui::WaitingView> _waiting;
+  core::Ref<ui::LoadingView> _waiting;
   core::Ref<modes::ReplayControlsView> _controls;
   core::Ref<presentation::EndMatchCamera> _endCamera;
   presentation::ResultView::Player _player, _opponent;

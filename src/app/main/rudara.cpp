@@ -1,7 +1,7 @@
 #include <iostream>
 
 #include "app/client/match_window.h"
-#include "app/client/online_player.h"
+#include "app/client/online_game.h"
 #include "app/client/shots.h"
 #include "app/client_start_up.h"
 #include "app/headless/bot_match.h"
@@ -19,8 +19,8 @@ constexpr const char* kHelp = R"(Usage: ./play [options] [link]
 Without options you play a match against a bot: swipe to strike the ball, tap to run. A link to a replay, as
 players share them, shows that one.
 
-  --online            over the network, against whoever else is looking for a match. Starts the services on this
-                      machine if nobody runs them
+  --online            the whole game, with your account, against whoever else is looking for a match. Starts the
+                      services on this machine if nobody runs them
   --tutorial          your first match, with a coach. The second one is guided, too
   --first-opponent    the second one at once
   --bots              watch two bots
@@ -167,15 +167,15 @@ int main(int argc, char** argv) try {
   if (options.Headless && options.Online)
     throw core::Argument("--headless plays two bots on this machine: leave out --online");
   if (options.Headless) return PlayHeadless(options.Bots);
+  if (options.Online) app::ClaimDataFolder();
   app::StartClientTools();
-  if (options.Online) options.Window.Match.Online = core::Make<app::OnlinePlayer>();
-  if (!options.Window.Frames.empty()) {
+  if (!options.Window.Frames.empty() && !options.Online) {
     options.Window.Match.PlaysItself = true;
     app::SaveFrames(options.Window);
     return 0;
   }
   try {
-    app::PlayInWindow(options.Window);
+    options.Online ? app::PlayOnline(options.Window) : app::PlayInWindow(options.Window);
     return 0;
   } catch (const core::InvalidOperation& error) {
     if (!options.Window.Replay.empty()) throw;

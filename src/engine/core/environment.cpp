@@ -18,7 +18,7 @@ json::Value Own() {
 }  // namespace
 
 std::string Environment::Address::Url(std::string_view scheme) const {
-  return std::string(scheme) + "://" + host + ":" + std::to_string(port);
+  return std::string(scheme) + (secure ? "s" : "") + "://" + host + ":" + std::to_string(port);
 }
 
 Environment::Address Environment::At(std::string_view name) {
@@ -30,12 +30,14 @@ Environment::Address Environment::At(std::string_view name) {
   if (port < 0 || port > UINT16_MAX)
     throw OutOfRange(std::string(kFile) + "/" + std::string(name) + ": " + std::to_string(port) +
                      " is no port");
-  return {found->At("host").Text(), static_cast<uint16_t>(port)};
+  return {found->At("host").Text(), static_cast<uint16_t>(port), (*found)["secure"] == json::Value(true)};
 }
 
 void Environment::Set(std::string_view name, const Address& address) {
   json::Value own = Own();
-  own.Set(name, json::Object({{"host", address.host}, {"port", address.port}}));
+  json::Value place = json::Object({{"host", address.host}, {"port", address.port}});
+  if (address.secure) place.Set("secure", true);
+  own.Set(name, place);
   ReplaceFile(Folders::Data() / kFile, json::Write(own, 2));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "configuration/download_settings.h"
 #include "engine/core/routine.h"
 #include "metagame/regions/ping_probe.h"
 #include "metagame/regions/region_cache.h"
@@ -7,21 +8,7 @@
 
 namespace metagame {
 
-// Part of the remote configuration. Times are seconds.
-struct PingConfiguration {
-  float PingTTL = 1200;  // until the next round after a good one
-  float PingBackOffDelay = 2, PingBackOffMaxDelay = 12;
-  int32_t MaxRetries = 3;
-  std::vector<std::string> ProblematicHosts;  // never pinged
-  float PingTimeout = 5, PingRoundTimeout = 60, PingConnectionTimeout = 15;
-  bool KeepPingingAfterMaxRetries = true;
-  bool PingOnResume = false;
-  float PingOnResumeMinInterval = 30;
-  float PersistedPingsTTL = 0;  // how old pings from earlier runs may be, 0: none are kept
-
-  float EffectivePingTimeout() const { return PingTimeout > 0 ? PingTimeout : 5; }
-  float EffectivePingRoundTimeout() const { return PingRoundTimeout > 0 ? PingRoundTimeout : 60; }
-};
+using configuration::PingConfiguration;
 
 // One attempt to measure how far the regions are.
 struct PingRound {

@@ -89,7 +89,7 @@ struct ClientServices : core::Object {
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
   std::shared_ptr<const configuration::IClientConfigProvider> ClientConfig;
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;
-  std::shared_ptr<foundation::IClock> Clock;
+  std::shared_ptr<const foundation::IClock> Clock;
   std::shared_ptr<foundation::IGameMonitor> FpsMonitor, OpenViewMonitor;
   std::shared_ptr<platform::IOrvanePlatform> OrvanePlatform;  // null without one
   std::shared_ptr<metagame::ExternalRequestHandler> ExternalRequestHandler;

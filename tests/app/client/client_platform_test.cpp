@@ -1,4 +1,4 @@
-#include "app/client/client_platform.h"
+#include "session/client_platform.h"
 
 #include <netinet/in.h>
 #include <sys/socket.h>
@@ -18,6 +18,10 @@
 #include "ui/art/icons.h"
 
 namespace app {
+
+using session::ClientPlatform;
+using session::PlatformSetup;
+
 namespace {
 
 // Takes connections and never says a word.
@@ -89,7 +93,7 @@ TEST_F(ClientPlatformTest, AMatchPlaysWhileNoHostAnswers) {
   client.OnLoggedIn("0f8fad5b-d9cb-469f-a165-70867728950e");
   ui::Driver t;
   const PlayedMatch match({.Seed = 6});
-  t.Until([&] { return t.Shown("GameplayScoresView"); });
+  t.Until([&] { return t.Shown("GameplayScoresView") && !t.Shown("LoadingView"); });
   t.Step(5);
   t.Press(input::Key::Back);
   t.Until([&] { return t.Shown("GenericPopupView"); });

@@ -25,7 +25,7 @@ TEST_F(MatchEndTest, WhoGivesUpSeesTheOtherCelebrateAndThenTheResult) {
   PlayedMatch match({.Seed = 6});
   bool playsAgain = false;
   const core::Connection again = match.Screens().PlayAgain.Add([&] { playsAgain = true; });
-  t.Until([&] { return t.Shown("GameplayScoresView") && !t.Shown("WaitingView"); });
+  t.Until([&] { return t.Shown("GameplayScoresView") && !t.Shown("LoadingView"); });
   t.Press(input::Key::Back);
   t.Until([&] { return t.Shown("GenericPopupView"); });
   t.Click("GenericPopupView/Button1");

@@ -57,8 +57,8 @@ TEST_F(MatchView, ThePlayerIsToldWhyThereIsNoCourt) {
   ui::Driver t;
   PlayedMatch match({.Seed = 6});
   t.Step(0.01);
-  EXPECT_TRUE(t.Shown("WaitingView"));  // the court isn't there yet
-  t.Until([&] { return !t.Shown("WaitingView"); }, 1);
+  EXPECT_TRUE(t.Shown("LoadingView"));  // the court isn't there yet
+  t.Until([&] { return !t.Shown("LoadingView"); }, 1);
   EXPECT_TRUE(t.Shown("GameplayScoresView"));
 
   bool hasLeft = false;

@@ -64,7 +64,7 @@ TEST_F(ReplayPlayerTest, ShowsItsOwnersSideAndTheOther) {
   const logging::Capture log(logging::Level::Error);
   ui::Driver t;
   player->Play(Record(), "bob", PostReplayScreen::MainMenu);
-  t.Until([&] { return t.Shown("ReplayControlsView") && !t.Shown("WaitingView"); });
+  t.Until([&] { return t.Shown("ReplayControlsView") && !t.Shown("LoadingView"); });
   t.Step(3);
   EXPECT_EQ(Shown().player().Id, 2);
   EXPECT_EQ(t.Read("HomeCamera"), "Tarek");
@@ -96,7 +96,7 @@ TEST_F(ReplayPlayerTest, EndsWithTheResultAndGoesWhereItShould) {
   t.Step(1);
   t.Click("ResultView/PlayAgain");
   EXPECT_EQ(analytics->ends, "0 finished ");
-  t.Until([&] { return t.Shown("ReplayControlsView") && !t.Shown("WaitingView"); });
+  t.Until([&] { return t.Shown("ReplayControlsView") && !t.Shown("LoadingView"); });
   t.Step(1);
   t.Click("ReplayControlsView/Back");
   EXPECT_EQ(analytics->ends, "0 finished 0 left ");
@@ -117,7 +117,7 @@ TEST_F(ReplayPlayerTest, SaysWhenAReplayCannotBeShown) {
       "url", "ann", [&] { hasFailed = true; }, PostReplayScreen::MainMenu);
   EXPECT_TRUE(hasFailed);
   t.Until([&] { return t.Shown("ReplayError"); });
-  EXPECT_FALSE(t.Shown("WaitingView"));
+  EXPECT_FALSE(t.Shown("LoadingView"));
   EXPECT_EQ(player->Watched(), nullptr);
 }
 

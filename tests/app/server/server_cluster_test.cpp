@@ -1,4 +1,4 @@
-#include "app/client/online_player.h"
+#include "app/client/seeker.h"
 #include "backend/backend.h"
 #include "backend/player_client.h"
 #include "backend/services.h"
@@ -76,7 +76,6 @@ TEST_F(ServerClusterTest, MatchesGoWhereThereIsRoomAndServersComeAndGo) {
 }
 
 TEST_F(ServerClusterTest, AServerThatDiesTakesOnlyItsOwnMatchAlong) {
-  core::Environment::Set("metagame", {"127.0.0.1", _backend->Port()});
   const auto pass = [&](const std::function<bool()>& holds) {
     return Until([&] {
       core::Frame::Run();
@@ -84,21 +83,22 @@ TEST_F(ServerClusterTest, AServerThatDiesTakesOnlyItsOwnMatchAlong) {
     });
   };
   struct Playing {
-    std::shared_ptr<app::OnlinePlayer> player = core::Make<app::OnlinePlayer>();
+    explicit Playing(uint16_t port) : player(port) {}
+    app::Seeker player;
     match::ClientMatch::Settings match;
     core::Connection lost;
     bool hasStarted = false, isLost = false;
     int states = 0;
   };
   const auto play = [&](Playing& one) {
-    auto search = one.player->FindMatch("Tour1");
+    auto search = one.player.FindMatch();
     ASSERT_TRUE(pass([&] {
       _backend->GetServices().clock.Move(1);  // nobody else comes, so a bot does
       _backend->Update();
       return search.IsEnded();
     }));
     one.match = std::move(search).Take();
-    EXPECT_EQ(one.match.Match.P1.PlayerId, one.player->Id());
+    EXPECT_EQ(one.match.Match.P1.PlayerId, one.player.id);
     EXPECT_TRUE(one.match.Match.P2.IsBot());
     EXPECT_EQ(one.match.RemoteConfig, match::GameplayRemoteConfig());
     match::GameplayClient& client = *one.match.Client;
@@ -111,7 +111,8 @@ TEST_F(ServerClusterTest, AServerThatDiesTakesOnlyItsOwnMatchAlong) {
 
   cluster::ChildProcess servers[] = {StartServer("g1"), StartServer("g2"), StartServer("g3")};
   ASSERT_TRUE(Until([&] { return GetRooms().All().size() == 3; }));
-  Playing players[3];
+  const uint16_t port = _backend->Port();
+  Playing players[]{Playing(port), Playing(port), Playing(port)};
   for (Playing& one : players) play(one);
   for (const char* id : {"g1", "g2", "g3"})
     EXPECT_TRUE(Until([&] { return GetRooms().All()[id].runningMatches == 1; })) << id;
@@ -123,7 +124,7 @@ TEST_F(ServerClusterTest, AServerThatDiesTakesOnlyItsOwnMatchAlong) {
   EXPECT_TRUE(
       pass([&] { return std::ranges::count_if(players, [](auto& one) { return one.states > 1; }) == 2; }));
   EXPECT_EQ(count(), 1);
-  Playing late;
+  Playing late(port);
   play(late);
 }
 

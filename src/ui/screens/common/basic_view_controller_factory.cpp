@@ -3,21 +3,11 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "ui/kit/short_lived_message_view_controller.h"
-#include "ui/screens/common/waiting_view.h"
+#include "ui/screens/common/loading_screen.h"
 
 namespace ui {
 
 namespace {
-
-class LoadingViewController final : public ViewControllerImplementation<WaitingView>,
-                                    public ILoadingViewController {
- public:
-  LoadingViewController() : ViewControllerImplementation(WaitingView::Create("match_connecting")) {}
-  ViewController& Controller() override { return *this; }
-  void SetupLoadProgress(std::shared_ptr<ILoadProgress>) override {}  // nothing takes long enough
-  void SetupProgressMessage(const std::string& message) override { TView().SetMessage(message); }
-  void ForceCompletion(std::function<void()> callback) override { callback(); }
-};
 
 std::shared_ptr<IShortLivedMessageViewController> CreateMessage(float height) {
   return std::make_shared<ShortLivedMessageViewController>(
@@ -32,7 +22,7 @@ CanvasView& BasicViewControllerFactory::CreateWindow() {
 }
 
 std::shared_ptr<ILoadingViewController> BasicViewControllerFactory::CreateLoadingViewController() {
-  return core::Make<LoadingViewController>();
+  return core::Make<LoadingViewController>(_assetBundleLibrary, _configuration);
 }
 
 std::shared_ptr<IShortLivedMessageViewController> BasicViewControllerFactory::CreateShortLivedMessage() {

@@ -2,15 +2,32 @@
 
 #include "ui/framework/scene_wireframe.h"
 
+namespace assets {
+class IAssetBundleLibrary;
+}
+namespace configuration {
+class IRuntimeConfiguration;
+}
+
 namespace ui {
 
-// What shows before and over the screens of a match.
+// What shows before anything is loaded, and over everything else.
 class BasicViewControllerFactory final : public IBasicViewControllerFactory {
  public:
+  using AssetBundleLibrary = std::shared_ptr<assets::IAssetBundleLibrary>;
+  using Configuration = std::shared_ptr<const configuration::IRuntimeConfiguration>;
+  explicit BasicViewControllerFactory(AssetBundleLibrary assetBundleLibrary = nullptr,
+                                      Configuration configuration = nullptr)
+      : _assetBundleLibrary(std::move(assetBundleLibrary)), _configuration(std::move(configuration)) {}
+
   CanvasView& CreateWindow() override;
   std::shared_ptr<ILoadingViewController> CreateLoadingViewController() override;
   std::shared_ptr<IShortLivedMessageViewController> CreateShortLivedMessage() override;
   std::shared_ptr<IShortLivedMessageViewController> CreateUIShortLivedMessage() override;
+
+ private:
+  const AssetBundleLibrary _assetBundleLibrary;
+  const Configuration _configuration;
 };
 
 }  // namespace ui

@@ -192,7 +192,7 @@ constexpr ListedScreen kScreens[] = {
     {"GenericPopupView", MakeConnectionError},
     {"RemoteDownloadPopupView", MakeDownload},
     {"RemoteDownloadFailed", MakeFailedDownload},
-    {"WaitingView", MakeLoading},
+    {"LoadingView", MakeLoading},
     {"WalletView", MakeWallet},
     {"ChangePlayerNameView", MakeNameChange},
     {"HelpCenter", MakeHelpCenter},

@@ -1,11 +1,16 @@
-#include "app/client/platform_setup.h"
+#include "session/platform_setup.h"
 
 #include "engine/core/environment.h"
 #include "engine/core/folders.h"
+#include "engine/core/log.h"
+#include "engine/device/device.h"
+#include "engine/input/input.h"
+#include "engine/render/device.h"
 #include "platform/analytics/analytics_module.h"
+#include "platform/modules/observability_tools_wrapper.h"
 #include "platform/orvane_platform_builder.h"
 
-namespace app {
+namespace session {
 
 using namespace platform;
 
@@ -15,6 +20,30 @@ static TelemetryOptions Telemetry() {
     return {.FlushInterval = 1000, .SamplingRate = 1};
   return {.SamplingRate = 0.05};
 }
+
+static GraphicsInfo Describe(const render::Device& device) {
+  const render::Device::Card& card = device.GetCard();
+  const auto [width, height] = device.WindowSize();
+  GraphicsInfo graphics{card.name, card.vendor, card.version};
+  graphics.memorySize = card.memoryMegabytes;
+  graphics.maxTextureSize = card.maxTextureSize;
+  graphics.maxCubemapSize = card.maxCubemapSize;
+  graphics.screenWidth = width;
+  graphics.screenHeight = height;
+  graphics.screenDpi = input::Input::Dpi();
+  return graphics;
+}
+
+// Null when the disk has no place for them.
+static std::shared_ptr<device::ISecretStore> Secrets() try {
+  return device::Device::Local().secrets;
+} catch (const std::exception& error) {
+  ObservabilityToolsWrapper::RecordException(error);
+  logging::Error(error, "Could not open the store of secrets");
+  return nullptr;
+}
+
+PlatformSetup::PlatformSetup(const render::Device& device) : PlatformSetup(Secrets(), Describe(device)) {}
 
 PlatformSetup::PlatformSetup(std::shared_ptr<device::ISecretStore> secrets, GraphicsInfo graphics)
     : _secrets(std::move(secrets)),
@@ -47,4 +76,4 @@ std::pair<PlatformSetup::Platform, core::Task<>> PlatformSetup::InitializePlatfo
   return {builder.Build(), authenticated.GetTask()};
 }
 
-}  // namespace app
+}  // namespace session

@@ -1,30 +1,25 @@
 #pragma once
 
-#include "app/client/platform_setup.h"
+#include "session/platform_setup.h"
 
-namespace render {
-class Device;
-}
-
-namespace app {
+namespace session {
 
 // The platform that is there now: a reduced one from the start, the full one since the login. The game goes
 // on without one that can't be built.
 class ClientPlatform {
  public:
   explicit ClientPlatform(PlatformSetup setup);
-  explicit ClientPlatform(const render::Device& device);
   ~ClientPlatform();
 
   void OnLoggedIn(const std::string& publicId);
   const PlatformSetup::Platform& Current() const { return _current; }  // may be null
   const std::shared_ptr<platform::AnalyticsModule>& Analytics() const { return _setup.Analytics(); }
 
- private:
   void End();
 
+ private:
   const PlatformSetup _setup;
   PlatformSetup::Platform _current;
 };
 
-}  // namespace app
+}  // namespace session

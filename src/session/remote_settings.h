@@ -7,14 +7,14 @@ namespace json {
 class Value;
 }
 
-namespace app {
+namespace session {
 
 // The switches and tuning values of this process. Until a login they are as shipped.
-std::shared_ptr<const configuration::IRuntimeConfiguration> Settings();
+const std::shared_ptr<configuration::IRuntimeConfiguration>& Settings();
 
 // Takes over what operators set, as it comes with a login, also for this device: vibrations, the gamepad,
 // picture qualities, how far a finger moves before it drags. If it can't be read, all stays as it was.
 void ApplyRemoteSettings(const json::Value& remoteConfigs);
 void ApplyRemoteSettings();  // as they are now, at the program's start
 
-}  // namespace app
+}  // namespace session

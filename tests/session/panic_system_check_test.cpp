@@ -1,16 +1,16 @@
-#include "app/client/operators_notice.h"
+#include "session/panic_system_check.h"
 
-#include "app/client/client_platform.h"
 #include "backend/backend.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/device/secret_store.h"
+#include "foundation/device/native_popups.h"
 #include "platform/orvane_platform.h"
+#include "session/client_platform.h"
 
-namespace app {
-namespace {
+namespace session {
 
 struct Popups final : foundation::INativePopupHandler {
   std::string message;
@@ -20,9 +20,9 @@ struct Popups final : foundation::INativePopupHandler {
   }
 };
 
-using OperatorsNotice = core::EngineTest;
+using PanicSystemCheckTest = core::EngineTest;
 
-TEST_F(OperatorsNotice, OperatorsReachPlayersThroughTheBackEnd) {
+TEST_F(PanicSystemCheckTest, OperatorsReachPlayersThroughTheBackEnd) {
   const core::Environment::Address usual = core::Environment::At("platform");
   backend::Options options;
   options.data = core::Folders::Data() / "backend";
@@ -34,9 +34,9 @@ TEST_F(OperatorsNotice, OperatorsReachPlayersThroughTheBackEnd) {
 
   ClientPlatform client(PlatformSetup(device::MakeSecretStore(core::Folders::Data()), {}));
   const auto popups = std::make_shared<Popups>();
-  const auto panicSystem = CreatePanicSystem(client.Current()->Configuration, popups);
-  const core::Task<> refresh = panicSystem->Refresh();
-  for (int i = 0; i < 5000 && !refresh.IsEnded(); ++i) {
+  PanicSystemCheck check(popups);
+  check.Run(client.Current()->Configuration);
+  for (int i = 0; i < 5000 && popups->message.empty(); ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
     core::Frame::Step(0.001);
   }
@@ -44,5 +44,4 @@ TEST_F(OperatorsNotice, OperatorsReachPlayersThroughTheBackEnd) {
   core::Environment::Set("platform", usual);
 }
 
-}  // namespace
-}  // namespace app
+}  // namespace session

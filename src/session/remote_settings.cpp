@@ -1,4 +1,4 @@
-#include "app/client/remote_settings.h"
+#include "session/remote_settings.h"
 
 #include "configuration/runtime_configuration.h"
 #include "engine/core/folders.h"
@@ -12,24 +12,22 @@
 #include "metagame/requests/game_center_activities.h"
 #include "ui/cards/dual_character_effect.h"
 
-namespace app {
+namespace session {
 
-static const std::shared_ptr<configuration::IRuntimeConfiguration>& Configuration() {
+const std::shared_ptr<configuration::IRuntimeConfiguration>& Settings() {
   static const auto configuration = configuration::ShippedConfiguration(core::Folders::Content());
   return configuration;
 }
 
-std::shared_ptr<const configuration::IRuntimeConfiguration> Settings() { return Configuration(); }
-
 void ApplyRemoteSettings(const json::Value& remoteConfigs) try {
-  Configuration()->UpdateRemoteConfiguration(configuration::RemoteConfiguration::FromJson(remoteConfigs));
+  Settings()->UpdateRemoteConfiguration(configuration::RemoteConfiguration::FromJson(remoteConfigs));
   ApplyRemoteSettings();
 } catch (const core::Error& error) {
   logging::Error(error, "The remote settings can't be read: all stays as it was");
 }
 
 void ApplyRemoteSettings() {
-  const configuration::RemoteConfiguration& remote = Configuration()->RemoteConfiguration();
+  const configuration::RemoteConfiguration& remote = Settings()->RemoteConfiguration();
   foundation::GamepadInput::Enabled = remote.EnableGamepad;
   foundation::HapticConfig::Current().ApplyFrom(remote);
   foundation::HapticService::InvalidateDriver();
@@ -42,4 +40,4 @@ void ApplyRemoteSettings() {
   foundation::DPIDragThreshold::UpdatePixelDragThreshold(remote.UIDragConfiguration.MmDragThreshold);
 }
 
-}  // namespace app
+}  // namespace session

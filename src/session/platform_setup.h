@@ -6,13 +6,16 @@
 namespace device {
 class ISecretStore;
 }
+namespace render {
+class Device;
+}
 namespace platform {
 class AnalyticsModule;
 class IOrvanePlatform;
 class OrvanePlatformBuilder;
 }  // namespace platform
 
-namespace app {
+namespace session {
 
 // Builds both platforms of the game. They throw what the builder throws.
 class PlatformSetup {
@@ -20,6 +23,7 @@ class PlatformSetup {
   using Platform = std::shared_ptr<platform::IOrvanePlatform>;
 
   PlatformSetup(std::shared_ptr<device::ISecretStore> secrets, platform::GraphicsInfo graphics);
+  explicit PlatformSetup(const render::Device& device);
 
   // Of both, and of the game itself. It outlives them.
   const std::shared_ptr<platform::AnalyticsModule>& Analytics() const { return _analytics; }
@@ -37,4 +41,4 @@ class PlatformSetup {
   const std::shared_ptr<platform::AnalyticsModule> _analytics;
 };
 
-}  // namespace app
+}  // namespace session

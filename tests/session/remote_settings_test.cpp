@@ -1,4 +1,4 @@
-#include "app/client/remote_settings.h"
+#include "session/remote_settings.h"
 
 #include "app/client/client_test.h"
 #include "engine/core/json.h"
@@ -10,10 +10,10 @@
 #include "foundation/client/quality_wrapper.h"
 #include "foundation/client/resolution_wrapper.h"
 
-namespace app {
+namespace session {
 namespace {
 
-using RemoteSettings = ClientTest;
+using RemoteSettings = app::ClientTest;
 
 TEST_F(RemoteSettings, ReachWhatTheyAreMeantFor) {
   using namespace foundation;
@@ -42,4 +42,4 @@ TEST_F(RemoteSettings, ReachWhatTheyAreMeantFor) {
 }
 
 }  // namespace
-}  // namespace app
+}  // namespace session

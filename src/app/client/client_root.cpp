@@ -1,0 +1,136 @@
+#include "app/client/client_root.h"
+
+#include "app/client/client_bundles.h"
+#include "engine/audio/sound_engine.h"
+#include "engine/core/application.h"
+#include "engine/core/environment.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/device/device.h"
+#include "engine/http/url.h"
+#include "engine/input/input.h"
+#include "engine/input/window_events.h"
+#include "engine/render/screen.h"
+#include "foundation/client/frame_rate_wrapper.h"
+#include "foundation/client/gamepad_cursor.h"
+#include "foundation/client/resolution_wrapper.h"
+#include "foundation/device/build_info.h"
+#include "foundation/device/current_device.h"
+#include "foundation/time/trusted_clock.h"
+#include "metagame/requests/external_request_handler.h"
+#include "metagame/requests/game_center_activities.h"
+#include "metagame/requests/link_listener.h"
+#include "net/metrics/net_metrics.h"
+#include "platform/analytics/analytics_module.h"
+#include "platform/telemetry/game_metrics.h"
+#include "server/config/server_defines.h"
+#include "server/host/replay_uploader.h"
+#include "session/platform_setup.h"
+#include "session/remote_settings.h"
+#include "ui/cards/dual_character_effect.h"
+#include "ui/sound/button_sound_player.h"
+#include "ui/sound/metagame_audio_collection.h"
+#include "ui/support/customer_support.h"
+
+namespace app {
+
+namespace {
+
+// What the player chose for this device, now and whenever the window changes.
+core::Connection ApplySettings() {
+  const auto fitWindow = [] {
+    const core::Vector2 window = input::Input::ScreenSize();
+    foundation::ResolutionWrapper::ReapplyForWindow(int(window.x), int(window.y));
+  };
+  fitWindow();
+  foundation::ResolutionWrapper::SetResolution(foundation::ResolutionWrapper::Chosen());
+  foundation::FrameRateWrapper::SetFrameRate(foundation::FrameRateWrapper::Chosen());
+  return input::Input::ScreenChanged.Add(fitWindow);
+}
+
+std::shared_ptr<metagame::ExternalRequestHandler> CreateExternalRequests() {
+  using namespace metagame;
+  // Requests for party matches would stay in the preferences: nothing joins one yet.
+  const auto requests = core::Make<ExternalRequestHandler>(
+      std::make_shared<ReplayRequestHandler>(), std::make_shared<FriendInviteRequestHandler>(),
+      std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<NullPartyMatchRequestHandler>(),
+      core::Make<ClubInfoRequestHandler>());
+  requests->AddDeepLinkHandler(std::make_shared<GameCenterActivities>(configuration::DefaultClientConfig()));
+  return requests;
+}
+
+// Where match servers put the replay of a match.
+std::string ReplayAddress(const std::string& matchId) {
+  const server::ReplayUploader storage(server::ServerDefines::Get().AWSS3Bucket, "", "");
+  return storage.BuildReplayUrl(http::PercentEncoded(matchId) + ".qvr");
+}
+
+void StartSupport(std::shared_ptr<platform::IAnalytics> analytics) {
+  support::DefaultCustomerSupport::SendEvent = [analytics](const std::string& event, const auto& parameters) {
+    analytics->SendEvent(event, parameters);
+  };
+  try {
+    support::DefaultCustomerSupport::Initialize();
+  } catch (const std::exception& error) {
+    logging::Error(error, "Failed to initialize CustomerSupport; continuing boot without it");
+  }
+}
+
+// On how good the connections of matches are.
+void StartConnectionReports(std::shared_ptr<platform::IAnalytics> analytics) {
+  const device::Information& device = foundation::CurrentDevice();
+  net::NetMetricsSW::Setup({.Url = core::Environment::At("netMetrics").Url(),
+                            .Language = device.language,
+                            .Country = device.region,
+                            .DeviceModel = device.model,
+                            .Version = foundation::BuildInfo::AppVersion()},
+                           [analytics](const std::string& event, const auto& parameters) {
+                             analytics->SendEvent(event, parameters);
+                           });
+}
+
+// A back end that this program has started ends with it. What can't be sent waits for the next start.
+void SendLastEvents(platform::IAnalytics& analytics) try {
+  core::RunUntilEnded(analytics.TriggerAllEventsUpload(), std::chrono::seconds(1));
+} catch (const core::Error& error) {
+  logging::Information("The last events wait for the next start: {reason}", {error.what()});
+}
+
+}  // namespace
+
+ClientRoot::ClientRoot(const MatchWindowOptions& options, bool isOnline)
+    : _device({.title = "Rudara",
+               .width = options.Width,
+               .height = options.Height,
+               .onScreen = options.Frames.empty()}) {
+  platform::PlatformManagedMetrics::BeforeSplashScreenTime = core::Time::Real();
+  PrepareScreens(options.Width, options.Height);
+  if (options.Frames.empty()) {
+    _window.push_back(input::ListenToWindow());
+    _window.push_back(render::Screen::Start());
+    audio::SoundEngine::Get().OpenOutput();
+  }
+  _window.push_back(ApplySettings());
+  session::ApplyRemoteSettings();
+  ui::DualCharacterSettings::Motion = device::Device::Local().motion;
+  foundation::AppDateTime::Initialize();
+  _platforms = std::make_shared<session::PlatformSetup>(_device);
+  _bundles = core::Make<ClientBundles>(isOnline);
+  StartSupport(_platforms->Analytics());
+  StartConnectionReports(_platforms->Analytics());
+  foundation::GamepadCursor::CreateInstance();
+  _sounds = std::make_shared<ui::MetagameAudioCollection>();
+  ui::ButtonSoundPlayer::Init(_sounds);
+  _window.push_back(core::Application::PauseChanged.Add(
+      [](bool isPaused) { audio::SoundEngine::Get().SetPaused(isPaused); }));
+  _requests = CreateExternalRequests();
+  metagame::LinkListener(_requests, {.ReplayAddress = ReplayAddress}).Open(options.Link);
+}
+
+ClientRoot::~ClientRoot() {
+  SendLastEvents(*_platforms->Analytics());
+  net::NetMetricsSW::Disable();
+  support::DefaultCustomerSupport::Reset();
+}
+
+}  // namespace app

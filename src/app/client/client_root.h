@@ -1,0 +1,42 @@
+#pragma once
+
+#include "app/client/match_window.h"
+#include "engine/core/event.h"
+#include "engine/render/device.h"
+
+namespace metagame {
+class ExternalRequestHandler;
+}
+namespace session {
+class PlatformSetup;
+}
+namespace ui {
+class MetagameAudioCollection;
+}
+
+namespace app {
+
+class ClientBundles;
+
+// What lives as long as the player's program, whatever is played in it: its window, what reports on it, art, sounds
+// and links from outside. Throws core::InvalidOperation when there is no display.
+class ClientRoot {
+ public:
+  ClientRoot(const MatchWindowOptions& options, bool isOnline);
+  ~ClientRoot();  // what is left to report goes out, or waits for the next start
+
+  const std::shared_ptr<session::PlatformSetup>& Platforms() const { return _platforms; }
+  const std::shared_ptr<ClientBundles>& Bundles() const { return _bundles; }
+  const std::shared_ptr<ui::MetagameAudioCollection>& Sounds() const { return _sounds; }
+  const std::shared_ptr<metagame::ExternalRequestHandler>& Requests() const { return _requests; }
+
+ private:
+  render::Device _device;
+  std::vector<core::Connection> _window;
+  std::shared_ptr<session::PlatformSetup> _platforms;
+  std::shared_ptr<ClientBundles> _bundles;
+  std::shared_ptr<ui::MetagameAudioCollection> _sounds;
+  std::shared_ptr<metagame::ExternalRequestHandler> _requests;
+};
+
+}  // namespace app

@@ -1,0 +1,88 @@
+#include "app/client/online_game.h"
+
+#include "analytics/loading_state.h"
+#include "app/client/client_bundles.h"
+#include "app/client/client_matches.h"
+#include "app/client/client_root.h"
+#include "app/client/home_panel.h"
+#include "app/client/online_services.h"
+#include "engine/core/application.h"
+#include "engine/core/environment.h"
+#include "engine/core/frame.h"
+#include "engine/core/text.h"
+#include "engine/core/time.h"
+#include "engine/render/screen.h"
+#include "foundation/client/key_input_handler.h"
+#include "foundation/client/system_popups.h"
+#include "foundation/device/build_info.h"
+#include "metagame/player/metagame_view_navigation_cache.h"
+#include "session/app_delegate.h"
+#include "session/configuration_manager.h"
+#include "session/panic_system_check.h"
+#include "session/remote_settings.h"
+#include "session/root_services.h"
+#include "session/startup_loading_time.h"
+#include "ui/kit/localization/remote_assets_client.h"
+#include "ui/screens/common/basic_view_controller_factory.h"
+
+namespace app {
+
+static std::shared_ptr<const session::RootServices> CreateRootServices(const ClientRoot& root,
+                                                                       const PlayedMatchOptions& match) {
+  const auto made = std::make_shared<session::RootServices>();
+  made->Configuration = session::Settings();
+  made->ClientConfigProvider = core::Make<session::ConfigurationManager>();
+  made->Platforms = root.Platforms();
+  made->PanicSystemCheck =
+      core::Make<session::PanicSystemCheck>(std::make_shared<foundation::SystemPopups>());
+  made->StartupLoadingTime = std::make_shared<session::StartupLoadingTime>(made->ClientConfigProvider);
+  made->LoadingState = std::make_shared<analytics::AnalyticsLoadingState>();
+
+  made->BasicVcFactory = std::make_shared<ui::BasicViewControllerFactory>(root.Bundles()->Library(), made->Configuration);
+  made->MetagameAudioPlayer = root.Sounds();
+  made->RemoteAssetsClient = std::make_shared<ui::RemoteAssetsClient>(
+      core::Environment::At("objectStorage").Url() + "/texts", "court-fall",
+      core::ParseNumber<int64_t>(foundation::BuildInfo::BuildNumber()).value_or(INT64_MAX));
+  made->ViewNavigationCache = std::make_shared<metagame::MetagameViewNavigationCache>();
+  made->InputHandler = std::make_shared<foundation::KeyInputHandler>();
+
+  made->AssetBundleLibrary = root.Bundles()->Library();
+  made->LoadRemoteBundles = [bundles = root.Bundles()] { return bundles->Download(); };
+  made->MatchFactory = std::shared_ptr<const match::MatchFactory>(std::shared_ptr<void>(), &ClientMatches());
+  made->ExternalRequestHandler = root.Requests();
+
+  made->CreateMainHub = [match, art = root.Bundles()->Art(), sounds = root.Sounds()](const ui::Services& services) {
+    PlayedMatchOptions options = match;
+    options.Art = art;
+    return core::Make<HomePanelViewController>(services, std::move(options), sounds);
+  };
+  return made;
+}
+
+static void SavePictures(const MatchWindowOptions& options) {
+  std::filesystem::create_directories(options.Frames);
+  double next = options.FirstFrame;
+  for (double time = 0; time < options.FirstFrame + options.Seconds && !core::Application::IsQuitting();) {
+    core::Frame::Run();  // others play in real time
+    time += core::Time::Delta();
+    if (time < next) continue;
+    next += options.EverySeconds;
+    std::array<char, 32> name;
+    std::snprintf(name.data(), name.size(), "%07.3f.png", time);
+    render::Screen::SavePng(options.Frames / name.data());
+  }
+}
+
+void PlayOnline(const MatchWindowOptions& options) {
+  const OnlineServices services;
+  const ClientRoot root(options, true);
+  session::AppDelegate game(CreateRootServices(root, options.Match));
+  game.StartGame();
+  if (options.Frames.empty())
+    while (!core::Application::IsQuitting()) core::Frame::Run();
+  else
+    SavePictures(options);
+  core::Application::SetPaused(true);  // who closes the window leaves the game as by hiding it
+}
+
+}  // namespace app

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/core/event.h"
+
+namespace ui {
+class IBasicViewControllerFactory;
+}
+
+namespace session {
+
+class GameInitializer;
+struct RootServices;
+
+// The game, as its sessions and screens know it.
+class IAppDelegate {
+ public:
+  virtual ~IAppDelegate() = default;
+  // Ends the session and begins another one. Whoever calls this from the old one may still finish what he does:
+  // it stays in memory until the end of the frame.
+  virtual void RestartGame() = 0;
+  virtual std::shared_ptr<ui::IBasicViewControllerFactory> GetBasicVcFactory() const = 0;  // null: none
+};
+
+// For programs without sessions.
+class NullAppDelegate final : public IAppDelegate {
+ public:
+  void RestartGame() override {}
+  std::shared_ptr<ui::IBasicViewControllerFactory> GetBasicVcFactory() const override { return nullptr; }
+};
+
+// What all sessions of this process remember.
+struct AppDelegateState {
+  bool AppOpenedSent = false;
+};
+
+// The client's root: has one session at a time, and tells it what happens to the program.
+class AppDelegate final : public core::Object, public IAppDelegate {
+ public:
+  explicit AppDelegate(std::shared_ptr<const RootServices> root);
+  ~AppDelegate() override;
+
+  void StartGame();
+  void RestartGame() override;
+  std::shared_ptr<ui::IBasicViewControllerFactory> GetBasicVcFactory() const override;
+
+  const std::shared_ptr<GameInitializer>& Session() const { return _initializer; }  // null before the start
+
+ private:
+  void Begin();
+  void End();
+  void OnFocus(bool focus);
+  void OnPause(bool pause);
+  void OnQuit();
+
+  const std::shared_ptr<const RootServices> _root;
+  const std::shared_ptr<AppDelegateState> _appDelegateState = std::make_shared<AppDelegateState>();
+  std::shared_ptr<GameInitializer> _initializer;
+  core::Connection _keys;
+};
+
+}  // namespace session

@@ -1,0 +1,490 @@
+#include "session/game_initializer.h"
+
+#include "analytics/analytics_adapters.h"
+#include "analytics/loading_state.h"
+#include "analytics/metagame_client_analytics_decorator.h"
+#include "assets/bundles/asset_bundle_library.h"
+#include "configuration/volatile_preferences.h"
+#include "engine/core/delay.h"
+#include "engine/core/environment.h"
+#include "engine/core/folders.h"
+#include "engine/core/log.h"
+#include "foundation/client/key_input_handler.h"
+#include "foundation/client/quality_wrapper.h"
+#include "foundation/json/simple_json_converter.h"
+#include "foundation/modules/player_profile.h"
+#include "foundation/network/network_utils.h"
+#include "foundation/network/reconnection_strategy.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player.h"
+#include "net/metagame/metagame_async_client.h"
+#include "net/metagame/metagame_client.h"
+#include "net/metagame/metagame_client_queue.h"
+#include "net/metagame/metagame_client_throttle.h"
+#include "net/stream/byte_stream.h"
+#include "platform/accounts/platform_age_assurance.h"
+#include "platform/analytics/analytics_module.h"
+#include "platform/modules/observability_tools_wrapper.h"
+#include "platform/orvane_platform.h"
+#include "session/app_delegate.h"
+#include "session/configuration_manager.h"
+#include "session/panic_system_check.h"
+#include "session/player_collection.h"
+#include "session/player_facts.h"
+#include "session/recover_backup_account.h"
+#include "session/remote_settings.h"
+#include "session/root_services.h"
+#include "session/start_up_popups.h"
+#include "session/startup_loading_time.h"
+#include "ui/framework/load_progress.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/screens/common/basic_view_controller_factory.h"
+#include "ui/sound/metagame_audio_collection.h"
+#include "ui/support/connection_ui_handler.h"
+#include "ui/support/customer_support.h"
+
+namespace session {
+
+using analytics::RudaraAnalytics;
+using Progress = configuration::LoadProgressConfiguration;
+using platform::ObservabilityToolsWrapper;
+using ui::CompletedLoadProgress;
+
+namespace {
+
+constexpr const char* kMetagame = "metagame";  // who asks for the loading screen until the caches are filled
+
+// What the connection's handler needs of the wireframe.
+class Loading final : public net::ILoadingPresenter {
+ public:
+  explicit Loading(std::shared_ptr<ui::ISceneWireframe> wireframe) : _wireframe(std::move(wireframe)) {}
+  void PresentLoadingView(const std::string& requesterId) override {
+    _wireframe->PresentLoadingView(requesterId);
+  }
+  void DismissLoading(const std::string& requesterId, std::function<void()> completion) override {
+    _wireframe->DismissLoading(requesterId, std::move(completion));
+  }
+
+ private:
+  const std::shared_ptr<ui::ISceneWireframe> _wireframe;
+};
+
+std::string MetagameHost() { return core::Environment::At("metagame").host; }
+
+std::shared_ptr<net::IMetagameClient> CreateMetagameClient(
+    const configuration::IRuntimeConfiguration& configuration, std::shared_ptr<RudaraAnalytics> analytics,
+    std::shared_ptr<const configuration::IClientConfigProvider> clientConfig) {
+  const core::Environment::Address metagame = core::Environment::At("metagame");
+  const configuration::RemoteConfiguration& remote = configuration.RemoteConfiguration();
+  const auto connection = std::make_shared<net::TarrowClient>(
+      metagame.secure ? net::TlsContext::ForClient() : nullptr, remote.TarrowConnectionTimeout);
+  std::shared_ptr<net::IMetagameClient> client = core::Make<net::MetagameClient>(
+      metagame.host, metagame.port, connection, std::make_shared<foundation::SimpleJsonProcessor>(),
+      remote.TarrowConnectionRetries);
+  if (configuration.MetagameThrottling())
+    client = core::Make<net::MetagameClientThrottle>(client, configuration.MetagameThrottlingMean(),
+                                                           configuration.MetagameThrottlingVariance(),
+                                                           platform::CoroutineWrapper("Throttle"));
+  return core::Make<analytics::MetagameClientAnalyticsDecorator>(
+      client, std::move(analytics),
+      [clientConfig] { return clientConfig->Config().MetagameNetworkingAnalytics; });
+}
+
+net::MetagameConnectionSettings ConnectionSettings(const configuration::RemoteConfiguration& remote) {
+  return {.MetagameForceDisconnectionThreshold = remote.MetagameForceDisconnectionThreshold,
+          .MetagameHealthcheckThreshold = remote.MetagameHealthcheckThreshold,
+          .EnableRestartOnForceDisconnect = remote.EnableRestartOnForceDisconnect,
+          .EnableForceDisconnectOnBackground = remote.EnableForceDisconnectOnBackground,
+          .PreventBackgroundDisconnect = configuration::VolatilePreferences::Current().PreventBackgroundDisconnect()};
+}
+
+metagame::MetagameLoginClient::InstallationFacts Installation(const platform::AnalyticsModule& module) {
+  return {.AdId = platform::AnalyticsModule::AdId(),
+          .ActivationDate = module.ActivationDate(),
+          .FirstInstallId = module.FirstInstallId(),
+          .IsFirstSession = module.IsFirstSession(),
+          .DeviceTier = std::string(foundation::QualityWrapper::QualityName(foundation::QualityWrapper::Level()))};
+}
+
+// What the device says of its owner's age.
+core::Task<metagame::MetagameLoginClient::AgeRange> GetAgeInfo(
+    std::shared_ptr<platform::IOrvanePlatform> platform) {
+  metagame::MetagameLoginClient::AgeRange age{-1, -1};
+  const auto assurance = platform ? platform->AgeAssurance : nullptr;
+  if (!assurance) co_return age;
+  const auto available = assurance->CheckAgeVerificationAvailability();
+  if (!available.IsSuccessful() || !available.Value()) co_return age;
+  const auto signals = co_await assurance->RequestAgeSignals();
+  if (signals.IsSuccessful()) age = {signals.Value().AgeLower, signals.Value().AgeUpper};
+  co_return age;
+}
+
+}  // namespace
+
+GameInitializer::GameInitializer(std::shared_ptr<const RootServices> root, core::Ref<IAppDelegate> appDelegate,
+                                 std::shared_ptr<AppDelegateState> appDelegateState)
+    : _root(std::move(root)),
+      _appDelegate(appDelegate),
+      _appDelegateState(std::move(appDelegateState)),
+      _player(std::make_shared<metagame::Player>(
+          MetagameHost(),
+          [config = _root->ClientConfigProvider] { return config->Config().RecoverBackupConfiguration; })),
+      _services(core::Make<ui::ClientServices>()),
+      _platform(*_root->Platforms) {}
+
+GameInitializer::~GameInitializer() = default;
+
+void GameInitializer::Initialize() {
+  const TimedStep step(_root->StartupLoadingTime, kClassName, "Initialize");
+  _root->LoadingState->UpdateGameState({true});
+  foundation::PlayerProfile::SetPlayerId(_player->PublicId());
+  InitializeWireframe();
+  const auto& wireframe = _services->Wireframe;
+  wireframe->Start(std::make_shared<ui::LoadProgressMap>());
+  const Progress weights(configuration::LoadingScreenTest::ExistentLoadingBarWithNewCalibration);
+  for (const std::string_view part :
+       {Progress::kLoadProgressRemoteLocalization, Progress::kLoadProgressConnect, Progress::kLoadProgressConfig,
+        Progress::kLoadProgressMetagame, Progress::kLoadProgressEssentialDownload,
+        Progress::kLoadProgressInitializeGame, Progress::kFinishLoadProgress})
+    wireframe->AddLoadProgress(std::make_shared<ui::ZeroLoadProgress>(std::string(part)),
+                               weights.GetLoadProgressWeight(part));
+  wireframe->PresentLoadingView(kMainMenuOrRejoinMatchLoad);
+
+  _analytics->LogDeviceSettings();
+  _analytics->LogDeviceMemory("GameInit", "None");
+  _analytics->LogDeviceBattery("Init");
+  RudaraAnalytics::TrackTaskStart("total_time");
+  RudaraAnalytics::TrackTaskStart("pre_load_total_time");
+  InitializeConfigurationManager("pre-login");
+  InitializeTarrowClient();
+  WaitAndInitializeGame().Forget();
+}
+
+void GameInitializer::InitializeWireframe() {
+  const TimedStep step(_root->StartupLoadingTime, kClassName, "InitializeWireframe");
+  const ui::Services services(_services);
+  analytics::AnalyticsServices reports{
+      .Module = _root->Platforms->Analytics(),
+      .Configuration = _root->Configuration,
+      .Clock = std::make_shared<foundation::SystemClock>(),
+      .Player =
+          [player = _player, services] {
+            return ReadPlayerFacts(player->PublicId(), services ? services->Caches : nullptr);
+          },
+      .LoadingState = _root->LoadingState,
+      .Device = _root->DeviceAnalyticsInfo};
+  ProvideCollections(reports, services);
+  _analytics = std::make_shared<RudaraAnalytics>(std::move(reports));
+  _root->StartupLoadingTime->InjectAnalytics(_analytics);
+
+  const auto wireframe = core::Make<ui::SceneWireframe>(_root->BasicVcFactory,
+                                                        std::make_shared<foundation::TaskBarrierFactory>());
+  wireframe->SetAndroidInputHandler(std::make_shared<foundation::AndroidKeyInput>(_root->InputHandler));
+  _services->Wireframe = wireframe;
+  _services->Analytics = _analytics;
+  _services->BasicFactory = _root->BasicVcFactory;
+  _services->ConnectionUiHandler =
+      core::Make<support::ConnectionUIHandler>(wireframe, _root->ClientConfigProvider);
+  _services->MetagameAudio = _root->MetagameAudioPlayer;
+  _services->AssetBundleLibrary = _root->AssetBundleLibrary;
+  _services->Configuration = _root->Configuration;
+  _services->ClientConfig = _root->ClientConfigProvider;
+  _services->ExternalRequestHandler = _root->ExternalRequestHandler;
+  const core::Ref<GameInitializer> self(this);
+  _popups = core::Make<StartUpPopups>(
+      StartUpPopups::Surroundings{.Services = _services,
+                                  .Player = _player,
+                                  .Analytics = _analytics,
+                                  .GetPlatform = [self] { return self ? self->_platform.Current() : nullptr; },
+                                  .Reconnect =
+                                      [self] {
+                                        if (self) self->Reconnect();
+                                      },
+                                  .RestartGame =
+                                      [self] {
+                                        if (self) self->RestartGame();
+                                      }});
+}
+
+void GameInitializer::RestartGame() const {
+  if (!_resync.IsCancelled() && _appDelegate) _appDelegate->RestartGame();
+}
+
+void GameInitializer::Reconnect() const {
+  using Strategy = foundation::ReconnectionStrategy;
+  if (_resync.IsCancelled()) return;
+  if (foundation::ReconnectionStrategySelector::GetSelectedStrategy() == Strategy::RestartGame)
+    return RestartGame();
+  _analytics->AttemptToConnectToMetagame();
+  _services->MetagameClient->Reconnect();
+}
+
+void GameInitializer::InitializeTarrowClient() {
+  const TimedStep step(_root->StartupLoadingTime, kClassName, "InitializeTarrowClient");
+  const core::Ref<GameInitializer> self(this);
+  const auto reports = std::make_shared<analytics::ServiceReports>(_analytics);
+  _handler = std::make_shared<net::MetagameClientHandler>(
+      std::make_shared<Loading>(_services->Wireframe), reports,
+      [configuration = _root->Configuration] { return ConnectionSettings(configuration->RemoteConfiguration()); },
+      [self] {
+        if (self) self->RestartGame();
+      });
+  _handler->Connected.Add<&GameInitializer::OnConnected>(this);
+  _handler->Reconnected.Add<&GameInitializer::OnConnected>(this);
+  _handler->Disconnected.Add<&GameInitializer::OnDisconnected>(this);
+  _handler->FailedToConnect.Add<&GameInitializer::OnFailedToConnect>(this);
+  _handler->Kicked.Add<&GameInitializer::OnKicked>(this);
+
+  const auto client = CreateMetagameClient(*_root->Configuration, _analytics, _root->ClientConfigProvider);
+  client->SetHandler(_handler);
+  _queue = core::Make<net::MetagameClientQueue>(client);
+  _services->MetagameClient = client;
+  _services->ClientQueue =
+      net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(client, _queue);
+
+  using Request = net::MetagameClientQueueRequest;
+  const auto note = [](const char* key) {
+    return [key](const Request& request) { ObservabilityToolsWrapper::AddSessionProperty(key, request.Route); };
+  };
+  _queueEvents.push_back(_queue->OnRequestExecuted.Add(note("LastExecutedRoute")));
+  _queueEvents.push_back(_queue->OnRequestSuccess.Add(note("LastSucceededRoute")));
+  _queueEvents.push_back(_queue->OnRequestError.Add(
+      [analytics = _analytics](const Request& request, const std::string& message, const std::string& code) {
+        analytics->RouteError(request.Route, message, code);
+        ObservabilityToolsWrapper::AddSessionProperty("LastFailedRoute", request.Route);
+        ObservabilityToolsWrapper::AddSessionProperty("LastFailedError", message + "/" + code);
+      }));
+  _queue->SetAbortCallback([self](const Request& request, const net::MetagameClientErrorResponse& error) {
+    if (!self || !self->_root->Configuration->RemoteConfiguration().EnableRestartOnErrors) return;
+    self->_analytics->RouteUnrecoverableError(request.Route, error.Msg, error.Code);
+    ObservabilityToolsWrapper::AddSessionProperty("LastAbortRoute", request.Route);
+    ObservabilityToolsWrapper::AddSessionProperty("LastAbortError", error.Msg + "/" + error.Code);
+    self->RestartGame();
+  });
+
+  CreateLoader();
+  _analytics->AttemptToConnectToMetagame();
+  client->Connect();
+}
+
+void GameInitializer::CreateLoader() {
+  const core::Ref<GameInitializer> self(this);
+  const auto module = _root->Platforms->Analytics();
+  GameLoader::Services services;
+  services.Player = _player;
+  services.Configuration = _root->Configuration;
+  services.Analytics = _analytics;
+  services.Timing = _root->StartupLoadingTime;
+  services.Wireframe = _services->Wireframe;
+  services.AssetBundleLibrary = _root->AssetBundleLibrary;
+  services.Navigation = _root->ViewNavigationCache;
+  services.Client = _services->MetagameClient;
+  services.Queue = std::make_shared<net::InitilizationMetagameClient>(_services->MetagameClient);
+  services.SessionQueue = _queue;
+  services.LoginClient = core::Make<metagame::MetagameLoginClient>(
+      _services->MetagameClient,
+      [library = _root->AssetBundleLibrary] { return library->GetBundlesStorageUrlAsync(); },
+      [module] { return Installation(*module); });
+  services.GetAgeInfo = [self] { return GetAgeInfo(self ? self->_platform.Current() : nullptr); };
+  services.RecoverBackup = [player = _player, services = ui::Services(_services), analytics = _analytics,
+                            timing = _root->StartupLoadingTime, token = _resync.Token()] {
+    return RecoverBackupAccount(player, services, analytics, timing, token);
+  };
+  services.ApplyRemoteConfiguration = [](const json::Value& remote) { ApplyRemoteSettings(remote); };
+  services.LoadRemoteBundles = [root = _root, wireframe = _services->Wireframe] {
+    wireframe->ReplaceLoadProgress(std::make_shared<ui::LoadProgressCallback>(
+        std::string(Progress::kLoadProgressEssentialDownload),
+        [library = root->AssetBundleLibrary] { return library->EssentialRemoteBundlesProgress(); }));
+    return root->LoadRemoteBundles();
+  };
+  _loader = core::Make<GameLoader>(std::move(services));
+}
+
+void GameInitializer::OnConnected(net::IMetagameClient&) {
+  if (_resync.IsCancelled()) return;
+  _connection.Cancel();
+  _connection = core::CancelSource({_resync.Token()});
+  LoadMetagame(_connection.Token()).Forget();
+}
+
+void GameInitializer::OnDisconnected(net::IMetagameClient&, const net::NetworkError*) {
+  _connection.Cancel();  // what it still loaded comes with the next one
+  _services->Wireframe->PresentLoadingView(kMetagame);
+  if (_root->Configuration->RemoteConfiguration().EnableHoldRequestsWhileReconnecting) _queue->PauseRequests();
+}
+
+void GameInitializer::OnFailedToConnect(net::IMetagameClient&, const net::NetworkError*) {
+  _popups->PresentConnectionFailurePopup();
+}
+void GameInitializer::OnKicked(net::IMetagameClient&) { _popups->PresentKickedPopup(); }
+
+core::Task<> GameInitializer::LoadMetagame(core::CancelToken token) {
+  const TimedStep step(_root->StartupLoadingTime, kClassName, "LoadMetagame");
+  _services->Wireframe->ReplaceLoadProgress(
+      std::make_shared<CompletedLoadProgress>(std::string(Progress::kLoadProgressConnect)));
+  RudaraAnalytics::TrackTaskFinish("pre_load_total_time");
+  try {
+    const LoadedSession loaded = co_await _loader->Load(token);
+    token.ThrowIfCancelled();
+    OnLoaded(loaded);
+  } catch (const LoadFailed& failure) {
+    if (!token.IsCancelled()) OnLoadFailed(failure);
+  } catch (const core::Cancelled&) {
+    ObservabilityToolsWrapper::Log("Load Metagame cancelled by repeated call!");
+  } catch (const std::exception& error) {
+    logging::Error(error, "The session can't be loaded");
+    ObservabilityToolsWrapper::LogException(error);
+    if (!token.IsCancelled())
+      OnLoadFailed(LoadFailed(LoadError::Server, std::string(foundation::TarrowCodes::Internal)));
+  }
+}
+
+void GameInitializer::OnLoaded(const LoadedSession& loaded) {
+  const bool isFirst = !_services->Caches;
+  _session = loaded;
+  if (isFirst) {
+    _root->ClientConfigProvider->DetachPlatform();
+    _platform.OnLoggedIn(_player->PublicId());
+    _services->OrvanePlatform = _platform.Current();
+    if (_platform.Current()) _analytics->SetSingular(_platform.Current()->Singular);
+    InitializeConfigurationManager("post-login");
+    _services->Caches = loaded.Caches;
+    _services->Configs = loaded.Configs;
+    _services->Clock = loaded.Clock;
+  }
+  const auto wireframe = _services->Wireframe;
+  wireframe->ReplaceLoadProgress(
+      std::make_shared<CompletedLoadProgress>(std::string(Progress::kLoadProgressConfig)));
+  wireframe->DismissLoading(kMetagame);
+  _queue->ResumeRequests();  // those that waited for the connection, too
+  ObservabilityToolsWrapper::Log(isFirst ? "Load Metagame complete!" : "Reload Metagame complete!");
+  if (isFirst) {
+    _loaded.Complete();
+  } else {
+    _analytics->AllPlayerCards();
+    _analytics->UserInventory();
+    _analytics->StoreContents();
+  }
+}
+
+void GameInitializer::OnLoadFailed(const LoadFailed& failure) {
+  _root->StartupLoadingTime->RegisterLoadingEnded();
+  const bool staysConnected = failure.Reason == LoadError::Unauthorized || failure.Reason == LoadError::Resync ||
+                              failure.Reason == LoadError::UpgradeRequired;
+  if (!staysConnected) _services->MetagameClient->Disconnect();
+  _popups->Present(failure);
+}
+
+void GameInitializer::InitializeConfigurationManager(const char* stage) {
+  const std::string prefix = "[Configuration][Init][" + std::string(stage) + "]";
+  const auto platform = _platform.Current();
+  if (!platform || !platform->Configuration) {
+    const core::InvalidOperation error(prefix + " platform SDK is null, client configs will stay on defaults");
+    logging::Error(error.what());
+    return ObservabilityToolsWrapper::RecordException(error, {{"stage", "initialization"}});
+  }
+  _root->PanicSystemCheck->Run(platform->Configuration);
+  _root->ClientConfigProvider->Initialize(platform);
+  _configChanged = _root->ClientConfigProvider->Changed.Add([config = _root->ClientConfigProvider] {
+    platform::FirebaseWrapper::UpdateConfig(config->Config().FirebaseWrapper);
+  });
+  FetchClientConfig(stage).Forget();
+}
+
+core::Task<> GameInitializer::FetchClientConfig(const char* stage) {
+  const auto manager = _root->ClientConfigProvider;
+  try {
+    const core::Task<bool> fromDisk = manager->TryLoadFromDiskCache();
+    const core::Task<bool> fromRemote = manager->UpdateClientConfig({}, ConfigurationManager::Timeout);
+    const bool hasRemote = co_await fromRemote, hasDisk = co_await fromDisk;
+    if (!hasRemote && !hasDisk) platform::FirebaseWrapper::UpdateConfig(manager->Config().FirebaseWrapper);
+    if (manager->LastAppliedSource() == platform::ConfigSource::Remote)
+      _root->StartupLoadingTime->ReEvaluateAfterConfigLoaded();
+  } catch (const core::Cancelled&) {
+    throw;
+  } catch (const core::Error& error) {
+    logging::Error(error, "[Configuration][Fetch][{stage}] failed to fetch client configs", {stage});
+    ObservabilityToolsWrapper::RecordException(error);
+  }
+}
+
+core::Task<> GameInitializer::LoadLanguage() {
+  const TimedStep step(_root->StartupLoadingTime, kClassName, "LoadLanguage");
+  const core::Task<> language = ui::Localization::SetPreferredLanguageAsync();
+  co_await language;
+  co_await DownloadLocalization();
+  _services->Wireframe->ReplaceLoadProgress(
+      std::make_shared<CompletedLoadProgress>(std::string(Progress::kLoadProgressRemoteLocalization)));
+}
+
+// Texts that were corrected since this build. Without an answer those that are here will do.
+core::Task<> GameInitializer::DownloadLocalization() {
+  using Status = ui::RemoteAssetsClient::LocalizationStatus;
+  constexpr int32_t mostTries = 3, secondsToAnswer = 3;
+  const auto begin = std::chrono::steady_clock::now();
+  int32_t timeouts = 0;
+  Status status;
+  for (;;) {
+    status = Status::Latest;
+    std::function<void(const ui::RemoteAssetsClient::Outcome&)> onComplete =
+        [&status](const ui::RemoteAssetsClient::Outcome& outcome) { status = outcome.status; };
+    co_await ui::Localization::DownloadFromRemoteAssetsAsync(*_root->RemoteAssetsClient, onComplete,
+                                                             secondsToAnswer);
+    if (status != Status::NetworkError || ++timeouts == mostTries) break;
+    co_await core::RealDelay(foundation::NetworkUtils::CalculateRetryBackoff(timeouts, 0.5, 2));
+  }
+  const int64_t spent = std::chrono::duration_cast<std::chrono::milliseconds>(
+                            std::chrono::steady_clock::now() - begin)
+                            .count();
+  if (timeouts > 0) _analytics->DownloadLanguageTimeoutError(timeouts, spent);
+  if (status == Status::NotFound || status == Status::ServerError)
+    _analytics->DownloadLanguageUnexpectedError(spent);
+}
+
+core::Task<> GameInitializer::WaitAndInitializeGame() {
+  const core::Task<> language = LoadLanguage();
+  co_await language.Ended();
+  language.Forget();  // if it failed, the texts that are here will do
+  co_await _loaded.GetTask();
+  InitializeGame();
+}
+
+void GameInitializer::OnApplicationFocus(bool focus) { _services->Wireframe->OnApplicationFocus(focus); }
+
+void GameInitializer::OnApplicationPause(bool pause) {
+  _analytics->LogDeviceBattery(pause ? "Minimize" : "Resume");
+  _services->Wireframe->OnApplicationPause(pause);
+  const auto client = _services->MetagameClient;
+  if (client) client->Handler()->OnApplicationPause(*client, pause);
+  if (_regionClient) _regionClient->OnApplicationPause(pause);
+}
+
+void GameInitializer::OnApplicationQuit() {
+  if (_isLoading) _analytics->ApplicationQuitDuringLoading();
+  if (_root->Configuration->RemoteConfiguration().EnableDisposeOnQuit) _services->MetagameClient->Dispose();
+}
+
+// Whoever restarts the game from one of its screens or callbacks still finds everything until the frame ends.
+void GameInitializer::Destroy() {
+  if (_resync.IsCancelled()) return;
+  _resync.Cancel();
+  _connection.Cancel();
+  try {
+    _popups->Close();
+    _services->ConnectionUiHandler->DismissConnectionErrorPopup();
+    _services->Wireframe->Destroy();
+  } catch (const std::exception& error) {
+    logging::Error(error, "Exception when destroying GameInitializer");
+  }
+  if (std::exchange(_isLoading, false)) _root->LoadingState->UpdateGameState({false});
+  _queue->Dispose();
+  _services->MetagameClient->Dispose();
+  _configChanged.Disconnect();
+  _root->ClientConfigProvider->DetachPlatform();
+  _platform.End();
+  if (_regionClient) _regionClient->Dispose();
+  _root->MetagameAudioPlayer->StopMusic();
+  _root->MetagameAudioPlayer->SetMusicState(ui::MusicState::None);
+}
+
+}  // namespace session

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "engine/core/cancel.h"
+#include "engine/core/ref.h"
+#include "session/client_platform.h"
+#include "session/game_loader.h"
+#include "ui/framework/client_services.h"
+
+namespace metagame {
+class ResilientMetagameRegionClient;
+}
+namespace net {
+class MetagameClientHandler;
+class MetagameClientQueue;
+struct NetworkError;
+}  // namespace net
+
+namespace session {
+
+class IAppDelegate;
+class StartUpPopups;
+struct AppDelegateState;
+struct RootServices;
+
+// One session of the player: connects, logs in, fills the record of services that screens take, and brings him
+// to where he plays. A lost connection is made anew, and what is known of him refilled. Everything that belongs to
+// the session ends with it.
+class GameInitializer final : public core::Object {
+ public:
+  // Under which the loading screen shows until the player has landed.
+  static constexpr const char* kMainMenuOrRejoinMatchLoad = "main_menu_or_rejoin_match";
+
+  GameInitializer(std::shared_ptr<const RootServices> root, core::Ref<IAppDelegate> appDelegate,
+                  std::shared_ptr<AppDelegateState> appDelegateState);
+  ~GameInitializer() override;
+
+  void Initialize();
+  void Destroy();
+
+  void OnApplicationFocus(bool focus);
+  void OnApplicationPause(bool pause);
+  void OnApplicationQuit();
+
+  ui::Services Services() const { return _services; }
+
+ private:
+  static constexpr const char* kClassName = "GameInitializer";
+
+  void InitializeWireframe();
+  // Unless another session has begun already.
+  void RestartGame() const;
+  void Reconnect() const;
+
+  // The connection
+  void InitializeTarrowClient();
+  void CreateLoader();
+  void OnConnected(net::IMetagameClient& client);
+  void OnDisconnected(net::IMetagameClient& client, const net::NetworkError* error);
+  void OnFailedToConnect(net::IMetagameClient& client, const net::NetworkError* error);
+  void OnKicked(net::IMetagameClient& client);
+  core::Task<> LoadMetagame(core::CancelToken token);
+  void OnLoaded(const LoadedSession& loaded);
+  void OnLoadFailed(const LoadFailed& failure);
+
+  // What is fetched beside it
+  void InitializeConfigurationManager(const char* stage);
+  core::Task<> FetchClientConfig(const char* stage);
+  core::Task<> LoadLanguage();
+  core::Task<> DownloadLocalization();
+
+  // The game, once all of that is there
+  struct Step;
+  static const Step kSteps[];
+  core::Task<> WaitAndInitializeGame();
+  void InitializeGame();
+  void SetApplicationConfigs();
+  void InitializePings();
+  void InitializeMailBox();
+  void InitializeAnalytics();
+  void InitializeAutomatedNavigation();
+  void InitializePromotionalVideoCache();
+  void InitializeClientFactory();
+  void InitializeLiveopsTools();
+  void InitializeMatchFactory();
+  void InitializePromotionalEventHandler();
+  void FinishInitialization();
+  void SetSessionMetadata();
+  void HandleGDPRFlowIfNeeded();
+  void HandleGameInitializationFlow();
+
+  const std::shared_ptr<const RootServices> _root;
+  const core::Ref<IAppDelegate> _appDelegate;
+  const std::shared_ptr<AppDelegateState> _appDelegateState;
+  const std::shared_ptr<metagame::Player> _player;
+  const std::shared_ptr<ui::ClientServices> _services;
+
+  core::CancelSource _resync;      // of the session
+  core::CancelSource _connection;  // of what the current connection loads
+  const core::CompletionSource<> _loaded;
+  bool _isLoading = true;
+
+  ClientPlatform _platform;
+  core::Connection _configChanged;
+  std::shared_ptr<analytics::RudaraAnalytics> _analytics;
+  std::shared_ptr<StartUpPopups> _popups;
+  std::shared_ptr<net::MetagameClientHandler> _handler;
+  std::shared_ptr<net::MetagameClientQueue> _queue;
+  std::vector<core::Connection> _queueEvents;
+  std::shared_ptr<GameLoader> _loader;
+  LoadedSession _session;
+  std::shared_ptr<metagame::ResilientMetagameRegionClient> _regionClient;
+  int64_t _startTime = 0;
+};
+
+}  // namespace session

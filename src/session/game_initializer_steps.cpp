@@ -1,0 +1,185 @@
+#include "analytics/analytics_adapters.h"
+#include "configuration/volatile_preferences.h"
+#include "engine/core/log.h"
+#include "foundation/client/monitor_factory.h"
+#include "foundation/modules/gdpr_helper.h"
+#include "liveops/api/automated_navigation.h"
+#include "liveops/api/liveops_tools.h"
+#include "liveops/api/mailbox.h"
+#include "liveops/api/promotional_video_cache.h"
+#include "liveops/api/rudara_ads.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player.h"
+#include "metagame/regions/resilient_region_client.h"
+#include "metagame/requests/external_request_handler.h"
+#include "metagame/requests/social_share.h"
+#include "net/metagame/i_metagame_client.h"
+#include "platform/modules/observability_tools_wrapper.h"
+#include "session/app_delegate.h"
+#include "session/game_initializer.h"
+#include "session/root_services.h"
+#include "session/start_up_popups.h"
+#include "session/startup_loading_time.h"
+#include "ui/framework/load_progress.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/popup/generic_popup.h"
+
+namespace session {
+
+using configuration::RemoteConfiguration;
+using platform::ObservabilityToolsWrapper;
+using ui::Localizer;
+
+// Each step makes a service that later ones and screens need, so their order matters. Who adds a service replaces
+// its null object, or adds a line where it belongs.
+struct GameInitializer::Step {
+  const char* Name;
+  void (GameInitializer::*Run)();
+};
+constexpr GameInitializer::Step GameInitializer::kSteps[] = {
+    {"SetApplicationConfigs", &GameInitializer::SetApplicationConfigs},
+    {"InitializePings", &GameInitializer::InitializePings},
+    {"InitializeMailBox", &GameInitializer::InitializeMailBox},
+    {"InitializeAnalytics", &GameInitializer::InitializeAnalytics},
+    {"InitializeAutomatedNavigation", &GameInitializer::InitializeAutomatedNavigation},
+    {"InitializeClientFactory", &GameInitializer::InitializeClientFactory},
+    {"InitializePromotionalVideoCache", &GameInitializer::InitializePromotionalVideoCache},
+    {"InitializeLiveopsTools", &GameInitializer::InitializeLiveopsTools},
+    {"InitializeMatchFactory", &GameInitializer::InitializeMatchFactory},
+    {"InitializePromotionalEventHandler", &GameInitializer::InitializePromotionalEventHandler},
+    {"FinishInitialization", &GameInitializer::FinishInitialization},
+    {"SetSessionMetadata", &GameInitializer::SetSessionMetadata},
+    {"HandleGDPRFlowIfNeeded", &GameInitializer::HandleGDPRFlowIfNeeded},
+};
+
+void GameInitializer::InitializeGame() {
+  const TimedStep whole(_root->StartupLoadingTime, kClassName, "InitializeGame");
+  _startTime = _services->Clock->Now();
+  try {
+    for (const Step& step : kSteps) {
+      const TimedStep timed(_root->StartupLoadingTime, kClassName, step.Name);
+      (this->*step.Run)();
+    }
+  } catch (const std::exception& error) {
+    logging::Error(error, "EXCEPTION in InitializeGame");
+    ObservabilityToolsWrapper::LogException(error);
+    _popups->PresentInitializationErrorPopup();
+  }
+}
+
+void GameInitializer::SetApplicationConfigs() {
+  const RemoteConfiguration& remote = _root->Configuration->RemoteConfiguration();
+  logging::MinimumLevel = logging::Level(std::clamp(remote.ApplicationLogLevel, 0, int32_t(logging::Level::Fatal)));
+  _analytics->AllowAnalyticsObservabilityLogs = remote.LogAnalyticsOnObservability;
+}
+
+void GameInitializer::InitializePings() {
+  const auto& configuration = _root->Configuration;  // which logins change in place
+  _regionClient = core::Make<metagame::ResilientMetagameRegionClient>(
+      _services->MetagameClient,
+      std::shared_ptr<const configuration::PingConfiguration>(
+          configuration, &configuration->RemoteConfiguration().PingConfiguration),
+      std::make_shared<analytics::ServiceReports>(_analytics));
+  _regionClient->StartPinging(_services->Caches->RegionCache);
+}
+
+void GameInitializer::InitializeMailBox() { _services->Mailbox = std::make_shared<liveops::NullMailbox>(); }
+
+void GameInitializer::InitializeAnalytics() {
+  const auto reports = std::make_shared<analytics::ServiceReports>(_analytics);
+  _services->FpsMonitor = foundation::MonitorFactory::CreateFramerateMonitor(reports);
+  _services->OpenViewMonitor = foundation::MonitorFactory::CreateOpenViewDurationMonitor(reports);
+  if (_session.ExecutedRecoverAccount) _analytics->RecoverBackupSuccess();
+  if (!std::exchange(_appDelegateState->AppOpenedSent, true)) _analytics->AppOpened();
+  _analytics->AllPlayerCards();
+  _analytics->UserInventory();
+  _analytics->StoreContents();
+  _analytics->StartSession();
+}
+
+void GameInitializer::InitializeAutomatedNavigation() {
+  _services->AutomatedNavigation = std::make_shared<liveops::NullAutomatedNavigation>();
+}
+
+void GameInitializer::InitializeClientFactory() {
+  _services->SocialShare = std::make_shared<metagame::NullSocialShare>();
+  _services->Ads = std::make_shared<liveops::NullRudaraAds>();
+}
+
+void GameInitializer::InitializePromotionalVideoCache() {
+  _services->PromotionalVideoCache = std::make_shared<liveops::NullPromotionalVideoCache>();
+}
+
+void GameInitializer::InitializeLiveopsTools() {
+  _services->LiveopsTools = std::make_shared<liveops::NullLiveopsTools>();
+}
+
+void GameInitializer::InitializeMatchFactory() { _services->MatchFactory = _root->MatchFactory; }
+
+void GameInitializer::InitializePromotionalEventHandler() {
+  _root->ExternalRequestHandler->PromotionalEventRequestHandler->SetAnalytics(
+      std::make_shared<analytics::ServiceReports>(_analytics));
+}
+
+void GameInitializer::FinishInitialization() {
+  _services->Wireframe->ReplaceLoadProgress(std::make_shared<ui::CompletedLoadProgress>(
+      std::string(configuration::LoadProgressConfiguration::kLoadProgressInitializeGame)));
+  _services->Wireframe->DismissLoading("starting");
+  _analytics->GameInitialized(_startTime);
+}
+
+void GameInitializer::SetSessionMetadata() {
+  const RemoteConfiguration& remote = _root->Configuration->RemoteConfiguration();
+  const auto text = [](bool value) { return std::string(value ? "True" : "False"); };
+  const core::OrderedMap<std::string, std::string> metadata{
+      {"ProgressionModel", "2.0"},
+      {"LogLevel", std::to_string(remote.ApplicationLogLevel)},
+      {"WheelEnabled", text(_root->Configuration->IsWheelEnabled())},
+      {"BundleDownloadQueueEnabled", text(remote.BundleDownloadQueueConfiguration.Enabled)},
+      {"AsyncRegionClient", text(remote.AsyncMetagameRegionClient)},
+      {"ResilientRegionClient", text(remote.PingConfiguration.ResilientClientEnabled)},
+      {"QualityTestGroup", remote.QualitySettings.TestGroup},
+      {"RestoredFromBackup", text(_player->IsRestoredFromBackup())},
+      {"InterstitialAdsEnabled", text(remote.InterstitialAds.Enabled)}};
+  _analytics->SetSessionMetadata(metadata);
+  for (const auto& [key, value] : metadata) ObservabilityToolsWrapper::AddSessionProperty(key, value);
+}
+
+// Nothing of the game begins before he has answered.
+void GameInitializer::HandleGDPRFlowIfNeeded() {
+  using Make = ui::GenericPopupFactory;
+  using foundation::GDPRHelper;
+  if (!GDPRHelper::ShouldAskForConsent()) return HandleGameInitializationFlow();
+  const auto wait = [root = _root, client = _services->MetagameClient](bool isWaiting) {
+    configuration::VolatilePreferences::Current().WaitingForGDPRResponse = isWaiting;
+    client->Handler()->SetSkipPauseDisconnect(isWaiting);
+    if (isWaiting)
+      root->StartupLoadingTime->StopMeasureTime();
+    else
+      root->StartupLoadingTime->ResumeMeasureTime();
+  };
+  wait(true);
+  const auto popup = core::Make<ui::GenericPopupViewController>();
+  popup->SetupSingleButton(
+      ui::ErrorPopupStyle(Localizer::Localize("gdpr_heading"), Localizer::Localize("gdpr_text_description_2")),
+      Make::CreateConfirmButton(Localizer::Localize("gdpr_accept_button"),
+                                [self = core::Ref<GameInitializer>(this), wait] {
+                                  wait(false);
+                                  if (!self || self->_resync.IsCancelled()) return;
+                                  GDPRHelper::GrantConsent();
+                                  self->HandleGameInitializationFlow();
+                                }),
+      Make::CreateNullButton());
+  _popups->Show(popup);
+}
+
+void GameInitializer::HandleGameInitializationFlow() {
+  _services->Wireframe->PresentViewController(_root->CreateMainHub(_services));
+  _services->Wireframe->DismissLoading(kMainMenuOrRejoinMatchLoad);
+  _isLoading = false;
+  _analytics->UpdateLoadingState(false);
+  _root->StartupLoadingTime->RegisterLoadingEnded();
+}
+
+}  // namespace session

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "ui/framework/client_services.h"
+
+namespace analytics {
+class AnalyticsLoadingState;
+class DeviceAnalyticsInfo;
+}  // namespace analytics
+namespace foundation {
+class IKeyInputHandler;
+}
+namespace metagame {
+class MetagameViewNavigationCache;
+}
+namespace ui {
+class RemoteAssetsClient;
+class ViewController;
+}  // namespace ui
+
+namespace session {
+
+class ConfigurationManager;
+class PanicSystemCheck;
+class PlatformSetup;
+class StartupLoadingTime;
+
+// What lives as long as the process. Sessions come and go over it.
+struct RootServices {
+  // Configuration and reports
+  std::shared_ptr<configuration::IRuntimeConfiguration> Configuration;
+  std::shared_ptr<ConfigurationManager> ClientConfigProvider;
+  std::shared_ptr<PlatformSetup> Platforms;  // each session builds its own
+  std::shared_ptr<session::PanicSystemCheck> PanicSystemCheck;
+  std::shared_ptr<session::StartupLoadingTime> StartupLoadingTime;
+  std::shared_ptr<analytics::AnalyticsLoadingState> LoadingState;
+  std::shared_ptr<const analytics::DeviceAnalyticsInfo> DeviceAnalyticsInfo;  // null: unknown
+
+  // Screens
+  std::shared_ptr<ui::IBasicViewControllerFactory> BasicVcFactory;
+  std::shared_ptr<ui::MetagameAudioCollection> MetagameAudioPlayer;
+  std::shared_ptr<ui::RemoteAssetsClient> RemoteAssetsClient;  // has newer texts
+  std::shared_ptr<metagame::MetagameViewNavigationCache> ViewNavigationCache;
+  std::shared_ptr<foundation::IKeyInputHandler> InputHandler;
+
+  // Art, matches, and links from outside
+  std::shared_ptr<assets::IAssetBundleLibrary> AssetBundleLibrary;
+  std::function<core::Task<>()> LoadRemoteBundles;
+  std::shared_ptr<const match::MatchFactory> MatchFactory;
+  std::shared_ptr<metagame::ExternalRequestHandler> ExternalRequestHandler;
+
+  // Where players land once all is loaded.
+  std::function<std::shared_ptr<ui::ViewController>(const ui::Services&)> CreateMainHub;
+};
+
+}  // namespace session

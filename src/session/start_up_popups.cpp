@@ -1,0 +1,258 @@
+#include "session/start_up_popups.h"
+
+#include "analytics/rudara_analytics.h"
+#include "engine/core/date_time.h"
+#include "engine/core/delay.h"
+#include "engine/core/environment.h"
+#include "engine/core/preferences.h"
+#include "engine/core/text.h"
+#include "foundation/network/url_opener.h"
+#include "foundation/time/clock.h"
+#include "metagame/chat/ban_info.h"
+#include "metagame/player/metagame_sync_client.h"
+#include "metagame/player/player.h"
+#include "net/metagame/metagame_client_queue.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/metagame_util.h"
+#include "ui/kit/popup/generic_popup.h"
+#include "ui/support/connection_ui_handler.h"
+#include "ui/support/customer_support.h"
+
+namespace session {
+
+using metagame::BanInfo;
+using ui::LocalizedString;
+using ui::Localizer;
+using ui::MetagameUtil;
+using ui::theme::ButtonStyle;
+using Make = ui::GenericPopupFactory;
+
+namespace {
+
+constexpr const char* kMetagame = "metagame";
+
+void Open(const std::string& url) {
+  foundation::EngineUrlOpener(device::MakeAddressOpener()).OpenUrl(url);
+}
+void OpenPage(const std::string& path) { Open(core::Environment::At("web").Url() + path); }
+
+LocalizedString Join(const LocalizedString& first, const char* between, const LocalizedString& second) {
+  return {first.Text + between + second.Text, first.Language};
+}
+
+// As long as the popup is there.
+core::Task<> CountDown(ui::GenericPopupViewController& popup, std::function<LocalizedString()> text) {
+  for (;;) {
+    co_await core::RealDelay(1);
+    popup.UpdateText(text());
+  }
+}
+
+LocalizedString BannedUntil(const BanInfo& ban) {
+  return Localizer::Localize("build_popup_banned_description",
+                             {MetagameUtil::PrettyStringFromSecondsFull(ban.SecondsLeft())});
+}
+
+// Of several parts joined by "-", the first.
+std::string ShortId(const std::string& publicId) { return publicId.substr(0, publicId.find('-')); }
+
+}  // namespace
+
+void StartUpPopups::Close() {
+  if (const auto popup = std::exchange(_popup, nullptr)) popup->Destroy();
+}
+
+void StartUpPopups::Show(const Popup& popup) {
+  Close();
+  _popup = popup;
+  _around.Services->Wireframe->ShowOnWindow(*popup);
+  popup->PresentImplementation();
+}
+
+void StartUpPopups::Present(const LoadFailed& failure) {
+  switch (failure.Reason) {
+    case LoadError::Unauthorized: return PresentResyncAccountPopup();
+    case LoadError::Bundles: return PresentLoadAssetBundleError();
+    case LoadError::UpgradeRequired: return PresentUpdateRequiredPopup();
+    case LoadError::Maintenance: return PresentMaintenanceBreakPopup(failure.Payload);
+    case LoadError::Banned: return PresentBannedUntilPopup(failure.Payload);
+    case LoadError::Resync:
+      core::Preferences::SetInt("is_forced_resync_migration", 1);
+      return _around.RestartGame();
+    case LoadError::Server: return PresentServerErrorPopup(failure.Code);
+  }
+}
+
+void StartUpPopups::PresentServerErrorPopup(const std::string& errorCode) {
+  _around.Services->ConnectionUiHandler->PresentServerError(kMetagame, _around.Reconnect);
+  _around.Analytics->ServerError(errorCode);
+}
+void StartUpPopups::PresentConnectionFailurePopup() {
+  _around.Services->ConnectionUiHandler->PresentConnectionError(kMetagame, _around.Reconnect);
+}
+void StartUpPopups::PresentKickedPopup() {
+  _around.Services->ConnectionUiHandler->PresentConnectionError(kMetagame, _around.Reconnect);
+  _around.Analytics->KickedFromMetagame();
+}
+void StartUpPopups::PresentLoadAssetBundleError() {
+  _around.Services->ConnectionUiHandler->PresentAssetBundleError("assetbundle", _around.RestartGame);
+  _around.Analytics->FailedToLoadAssetBundle();
+}
+void StartUpPopups::PresentInitializationErrorPopup() {
+  _around.Services->ConnectionUiHandler->PresentServerError("initialize_game", _around.RestartGame);
+}
+
+void StartUpPopups::PresentBannedUntilPopup(const json::Value& payload) {
+  const BanInfo ban = BanInfo::FromJson(payload);
+  const auto popup = core::Make<ui::GenericPopupViewController>();
+  popup->SetupSingleButton(
+      {Localizer::Localize("build_popup_banned_title"),
+       ban.IsPermanentBan() ? Localizer::Localize("player_ban_body") : BannedUntil(ban)},
+      Make::CreateConfirmButton(Localizer::Localize("build_popup_try_again_button"), _around.Reconnect),
+      Make::CreateNullButton());
+  const bool hasReason = !core::Trim(ban.Reason()).empty();
+  LocalizedString reason = Localizer::Localize(
+      "dsa_reason_parameter",
+      {hasReason ? LocalizedString(ban.Reason()) : Localizer::Localize("dsa_default_ban_reason")});
+  if (ban.IsPermanentBan())
+    reason = Join(reason, "\n",
+                  Localizer::Localize("profile_player_id", {ShortId(_around.Player->PublicId())}));
+  popup->UpdateAdditionalText(reason);
+  // Links, since the popup stays while he reads.
+  ui::GenericPopupView::Buttons links{Make::CreateLabelButton(Localizer::Localize("settings_cc_label"),
+                                                              [] { OpenPage("/fair-play"); })};
+  if (!ban.AppealURL().empty())
+    links.push_back(Make::CreateLabelButton(Localizer::Localize("dsa_appeal_button"),
+                                            [url = ban.AppealURL()] { Open(url); }));
+  popup->SetupLabelLinks(links);
+  if (!ban.IsPermanentBan()) CountDown(*popup, [ban] { return BannedUntil(ban); }).Forget();
+  Show(popup);
+  _around.Analytics->Banned();
+}
+
+void StartUpPopups::PresentMaintenanceBreakPopup(const json::Value& payload) {
+  const auto end = core::DateTime::Parse(json::ToText(payload["maintenanceUntilDate"]));
+  const auto serversTime = core::ParseNumber<int64_t>(json::ToText(payload["time"]));
+  std::shared_ptr<const foundation::IClock> clock = std::make_shared<foundation::SystemClock>();
+  if (serversTime) clock = std::make_shared<foundation::SafeClock>(*serversTime);
+  const int64_t until = end ? end->UnixSeconds() : 0;
+  const bool hasEnd = clock->Now() < until;
+  // The server's words may be a key.
+  std::string message = json::ToText(payload["maintenanceMessage"]);
+  if (message.empty())
+    message = hasEnd ? "build_popup_timed_maintenance_description" : "build_popup_error_description";
+  const auto text = [clock, until, message = Localizer::Localize(message)] {
+    const int64_t left = until - clock->Now();
+    if (left <= 0) return message;
+    return Join(message, "\n\n",
+                Localizer::Localize("build_popup_timed_maintenance_estimated_time",
+                                    {MetagameUtil::PrettyStringFromSecondsFull(left)}));
+  };
+  const auto popup = core::Make<ui::GenericPopupViewController>();
+  popup->SetupSingleButton(
+      ui::ErrorPopupStyle(
+          Localizer::Localize(hasEnd ? "build_popup_maintenance_title" : "build_popup_error_title"), text()),
+      Make::CreateConfirmButton(Localizer::Localize("build_popup_try_again_button"), _around.Reconnect),
+      Make::CreateNullButton());
+  CountDown(*popup, text).Forget();
+  Show(popup);
+  _around.Analytics->MaintenanceBreak();
+}
+
+void StartUpPopups::PresentUpdateRequiredPopup() {
+  const auto popup = core::Make<ui::GenericPopupViewController>();
+  popup->SetupSingleButton(
+      {Localizer::Localize("update_version_popup_title"),
+       Localizer::Localize("update_version_popup_message_android")},
+      Make::CreateConfirmButton(Localizer::Localize("build_popup_update_button"),
+                                [services = _around.Services] {
+                                  if (services) services->MetagameClient->Disconnect();
+                                  OpenPage("/store?platform=android");
+                                }),
+      Make::CreateNullButton());
+  Show(popup);
+  _around.Analytics->AskedToUpdateVersion(false);
+}
+
+// The back end doesn't know this installation's account: he may find it again by whom he linked it to.
+void StartUpPopups::PresentResyncAccountPopup() {
+  const auto sync = core::Make<metagame::MetagameSyncClient>(
+      metagame::IMetagameSyncProvider::Services{.Client = _around.Services->MetagameClient,
+                                                .Queue = std::make_shared<net::InitilizationMetagameClient>(
+                                                    _around.Services->MetagameClient),
+                                                .Platform = _around.GetPlatform(),
+                                                .Configuration = _around.Services->Configuration},
+      _around.Player, _around.Analytics);
+  const core::Ref<StartUpPopups> self(this);
+  ui::GenericPopupView::Buttons buttons;
+  for (const auto& provider : sync->Providers())
+    if (provider->IsEnabled())
+      buttons.push_back(Make::CreateConfirmButton(
+          Localizer::Localize("build_popup_unauthorized_connect_button", {provider->Is.Name}),
+          [self, sync, type = provider->Is.Type] {
+            if (self) self->RecoverAccount(sync, type).Forget();
+          }));
+  buttons.push_back(Make::CreateConfirmButton(
+      Localizer::Localize("build_popup_support_button"),
+      [self] {
+        if (self) self->LogInAnew();
+        support::DefaultCustomerSupport::ShowHelpCenter();
+      },
+      ButtonStyle::Orange));
+  const auto popup = core::Make<ui::GenericPopupViewController>();
+  popup->SetupMultipleButtons(ui::ErrorPopupStyle(Localizer::Localize("popup_old_account_title"),
+                                                  Localizer::Localize("build_popup_unauthorized_description")),
+                              Make::CreateNullButton(), buttons);
+  Show(popup);
+  _around.Analytics->Unauthorized();
+}
+
+core::Task<> StartUpPopups::RecoverAccount(std::shared_ptr<metagame::MetagameSyncClient> sync,
+                                           metagame::MetagameSyncProviderType type) {
+  const metagame::SyncResult found = co_await sync->ForceRecoverAccount(type);
+  const LocalizedString provider(sync->GetProviderByType(type).Is.Name);
+  switch (found.Outcome) {
+    case metagame::SyncOutcome::MultipleAccounts:
+      for (const metagame::PlayerRecoveryInfo& account : found.Accounts) {
+        const bool isChosen = co_await AskWhetherToPlayAs(account, provider);
+        if (!isChosen) continue;
+        sync->RecoverAccount(account);
+        break;
+      }
+      break;
+    case metagame::SyncOutcome::Failed:
+      _around.Services->Wireframe->ShowUIMessage(
+          Localizer::Localize("build_popup_unauthorized_error", {provider}).Text);
+      break;
+    case metagame::SyncOutcome::UnableToLogin:
+      _around.Services->Wireframe->ShowUIMessage(Localizer::Localize("overlay_login_message").Text);
+      break;
+    default: break;
+  }
+  LogInAnew();
+}
+
+core::Task<bool> StartUpPopups::AskWhetherToPlayAs(const metagame::PlayerRecoveryInfo& account,
+                                                   const LocalizedString& provider) {
+  const core::CompletionSource<bool> answer;
+  const std::string message =
+      Localizer::Localize("popup_sync_account_message", {account.Name, account.Trophies}).Text;
+  const auto popup = core::Make<ui::GenericPopupViewController>();
+  popup->SetupTwoButtons(
+      ui::ErrorPopupStyle(Localizer::Localize("popup_sync_account_title", {provider}),
+                          LocalizedString(message.substr(0, message.find('\n')))),
+      Make::CreateCancelButton(Localizer::Localize("button_cancel_label"), [answer] { answer.Complete(false); }),
+      Make::CreateConfirmButton(Localizer::Localize("popup_button_yes"), [answer] { answer.Complete(true); }),
+      Make::CreateCloseButton([answer] { answer.Complete(false); }));
+  Show(popup);
+  return answer.GetTask();
+}
+
+// With the account that he has now.
+void StartUpPopups::LogInAnew() {
+  _around.Services->MetagameClient->Disconnect();
+  _around.Reconnect();
+}
+
+}  // namespace session

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "ui/framework/scene_wireframe.h"
+
+namespace assets {
+class AssetBundleWrapper;
+class IAssetBundleLibrary;
+}  // namespace assets
+namespace configuration {
+class IRuntimeConfiguration;
+}
+namespace core {
+class Tween;
+}
+
+namespace ui {
+
+class Bar;
+class Image;
+class Text;
+
+// The bar with its percentage, which never moves back.
+class LoadingBarView : public core::Behaviour {
+ public:
+  CLONEABLE(LoadingBarView)
+  static LoadingBarView& Create(core::Transform& parent);
+
+  void SetValue(float value);
+  void ForceCompletion(std::function<void()> callback, float seconds);  // runs full, then calls back
+
+ private:
+  core::Tween& MoveTo(float value, float seconds);
+
+  core::Ref<Bar> _bar;
+  core::Ref<Text> _label;
+  core::Ref<core::Tween> _movement;
+  float _lastValue = 0;
+  bool _forceCompletion = false;
+};
+
+// How the picture behind it looks, of the bundle that operators may exchange.
+struct LoadingBackground;
+
+class LoadingView : public CanvasView {
+ public:
+  static LoadingView& Create();
+
+  std::shared_ptr<ILoadProgress> Progress;  // that the bar shows
+  void SetupProgressMessage(const std::string& message);
+  void SetupLoadingMessage(const LocalizedString& message);
+  void ApplyCustomizationBundle(assets::AssetBundleWrapper& bundle);
+  void ToggleUI(bool enable);  // the bar and the texts
+  void ForceCompletion(std::function<void()> callback, float seconds);
+
+ protected:
+  void Update() override;
+
+ private:
+  void Paint(const LoadingBackground& background);
+  void ShowPlayerId();
+
+  core::Ref<core::Transform> _background;
+  core::Ref<LoadingBarView> _loadingBar;
+  core::Ref<Text> _loadingMessageLabel, _progressLabel, _playerId;
+};
+
+// Covers the game while it starts, and whenever a screen takes its time.
+class LoadingViewController final : public ViewControllerImplementation<LoadingView>,
+                                    public ILoadingViewController {
+ public:
+  // Without a library its picture is the usual one.
+  LoadingViewController(std::shared_ptr<assets::IAssetBundleLibrary> assetBundleLibrary,
+                        std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
+
+  ViewController& Controller() override { return *this; }
+  void SetupLoadProgress(std::shared_ptr<ILoadProgress> loadProgress) override;
+  void SetupProgressMessage(const std::string& message) override { TView().SetupProgressMessage(message); }
+  void ForceCompletion(std::function<void()> callback) override;
+
+ protected:
+  void Present() override;
+  void Dismiss() override { _isPresented = false; }
+
+ private:
+  core::Task<> ChangeLoadingMessage();
+  core::Task<> LoadBackground();
+
+  const std::shared_ptr<assets::IAssetBundleLibrary> _assetBundleLibrary;
+  const std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
+  const std::shared_ptr<SmoothProgress> _progress;
+  bool _isPresented = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "app/client/find_match.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/delay.h"
+#include "engine/core/folders.h"
+#include "foundation/json/simple_json_converter.h"
+#include "foundation/time/clock.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_view_navigation_cache.h"
+#include "metagame/player/player.h"
+#include "metagame/session_caches.h"
+#include "net/metagame/metagame_async_client.h"
+#include "net/metagame/metagame_client.h"
+#include "net/metagame/metagame_client_queue.h"
+
+namespace app {
+
+// Somebody who looks for a match, as his session knows him. He connects again as long as it takes.
+struct Seeker {
+  explicit Seeker(uint16_t port) : handler(std::make_shared<Handler>()) {
+    const auto client = core::Make<net::MetagameClient>(
+        "127.0.0.1", port, std::make_shared<net::TarrowClient>(),
+        std::make_shared<foundation::SimpleJsonProcessor>(), 0);
+    handler->lanes = lanes = core::Make<net::MetagameClientQueue>(client);
+    client->SetHandler(handler);
+    client->Connect();
+    services->MetagameClient = client;
+    services->ClientQueue = net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(client, lanes);
+  }
+  ~Seeker() {
+    lanes->Dispose();
+    services->MetagameClient->Dispose();
+  }
+
+  core::Task<match::ClientMatch::Settings> FindMatch() {
+    static const auto configs = std::make_shared<const metagame::MetagameConfigCollection>(
+        metagame::MetagameConfigCollection::Offline());
+    const auto services = this->services;
+    if (!services->Caches) {
+      const auto queue = services->ClientQueue;
+      const json::Value created = co_await queue->RequestAsync("metagame.playerHandler.create");
+      id = created["playerPublicID"].Text();
+      services->Configs = configs;
+      services->Caches = std::make_shared<metagame::MetagameCacheCollection>(metagame::CreateCaches(
+          {.Player = std::make_shared<metagame::Player>("test", created["playerAccessToken"].Text(), id),
+           .Documents = *configs,
+           .Configuration = configuration::ShippedConfiguration(core::Folders::Content()),
+           .Clock = std::make_shared<foundation::SystemClock>(),
+           .Queue = queue,
+           .Navigation = std::make_shared<metagame::MetagameViewNavigationCache>()}));
+    }
+    co_return co_await app::FindMatch(services, "Tour1");
+  }
+
+  std::string id;
+
+ private:
+  struct Handler final : core::Object, net::IMetagameClientHandler {
+    std::weak_ptr<net::MetagameClientQueue> lanes;
+    void OnConnected(net::IMetagameClient&) override { Resume(); }
+    void OnReconnected(net::IMetagameClient&) override { Resume(); }
+    void OnFailedToConnect(net::IMetagameClient& client, const net::NetworkError*) override {
+      core::RealDelay(0.1).Then(this, [&client](const core::Task<>&) { client.Reconnect(); });
+    }
+    void OnDisconnected(net::IMetagameClient& client, const net::NetworkError* error) override {
+      Disconnected(client, error);
+      client.Reconnect();
+    }
+    void OnKicked(net::IMetagameClient&) override {}
+    void OnApplicationPause(net::IMetagameClient&, bool) override {}
+    void SetSkipPauseDisconnect(bool) override {}
+    void Resume() const {
+      if (const auto waiting = lanes.lock()) waiting->ResumeRequests();
+    }
+  };
+  const std::shared_ptr<Handler> handler;
+  std::shared_ptr<net::MetagameClientQueue> lanes;
+  const std::shared_ptr<ui::ClientServices> services = core::Make<ui::ClientServices>();
+};
+
+}  // namespace app
