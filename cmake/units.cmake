@@ -79,7 +79,7 @@ unit(metagame/progress USES metagame/player metagame/inventory TEST_LIBS backend
 unit(metagame/shop USES metagame/player metagame/inventory TEST_LIBS backend)
 unit(metagame/events USES metagame/tower metagame/progress metagame/regions TEST_LIBS backend)
 unit(metagame/matchmaking USES metagame/regions match/assembly net TEST_LIBS backend)
-unit(metagame/social USES metagame/clubs TEST_LIBS backend)
+unit(metagame/social USES metagame/clubs metagame/matchmaking TEST_LIBS backend)
 unit(metagame/rewards USES metagame/events metagame/shop TEST_LIBS backend)
 unit(metagame/chat USES metagame/clubs net/mqtt TEST_LIBS backend)
 unit(metagame USES metagame/rewards metagame/matchmaking metagame/social metagame/chat metagame/regions match/netcode TEST_LIBS backend)

@@ -33,7 +33,7 @@ ClubSlamDay::ClubSlamDay(Services& services, Player& player)
     Set("courts", json::Object());  // those that he has played on
     Set("resting", json::Array());  // characters that have played
   }
-  if (Data().At("lineups").Size() == 0 && !FreeCharacter().empty()) AddLineup();
+  if (Data().At("lineups").Size() == 0) AddLineup();
 }
 
 void ClubSlamDay::Set(const char* key, const json::Value& value) {
@@ -78,28 +78,26 @@ json::Value ClubSlamDay::Lineups() const {
   return lineups;
 }
 
-std::string ClubSlamDay::FreeCharacter() const {
+json::Value ClubSlamDay::AddLineup() {
   const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
+  json::Value lineups = Data().At("lineups");
+  if (lineups.Size() >= kMostLineups) throw Refusal(TarrowCodes::Forbidden, "there are no more lineups");
   Inventory inventory(_player, _services);
+  const metagame::DeckRecord* const active = inventory.ActiveDeck();
   std::vector<std::string> characters;
-  if (const metagame::DeckRecord* const active = inventory.ActiveDeck())
-    characters.emplace_back(cards.ResolvePrimary(active->character));
+  if (active) characters.emplace_back(cards.ResolvePrimary(active->character));
   for (const auto& [id, card] : inventory.items)
     if (cards.HasItem(id) && cards.GetItemConfig(id).IsCharacter() && !cards.IsSecondary(id))
       characters.push_back(id);
-  const json::Value lineups = Data().At("lineups");
-  for (const json::Value& used : lineups.Items()) std::erase(characters, cards.ResolvePrimary(used.Text()));
-  return characters.empty() ? "" : characters.front();
-}
-
-json::Value ClubSlamDay::AddLineup() {
-  json::Value lineups = Data().At("lineups");
-  const std::string character = FreeCharacter();
-  if (character.empty() || lineups.Size() >= kMostLineups)
-    throw Refusal(TarrowCodes::Forbidden, "there is nobody for another lineup");
-  lineups.Add(character);
-  Set("lineups", lineups);
-  return Describe(lineups.Size() - 1);
+  for (const std::string& id : characters) {
+    const bool isUsed = std::ranges::any_of(
+        lineups.Items(), [&](const json::Value& used) { return cards.ResolvePrimary(used.Text()) == id; });
+    if (isUsed) continue;
+    lineups.Add(id);
+    Set("lineups", lineups);
+    return Describe(lineups.Size() - 1);
+  }
+  throw Refusal(TarrowCodes::Forbidden, "all your characters play already");
 }
 
 void ClubSlamDay::Equip(int32_t position) {

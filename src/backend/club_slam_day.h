@@ -28,7 +28,6 @@ class ClubSlamDay {
   Reward Play(metagame::ClubSlamCourt court, bool hasWon);
 
  private:
-  std::string FreeCharacter() const;  // who is in no lineup; empty: none
   json::Value Describe(size_t position) const;
   json::Value CourtOf(metagame::ClubSlamCourt court) const;
   json::Value Data() const { return _player.data["clubSlam"]; }

@@ -7,7 +7,8 @@ namespace backend {
 std::unique_ptr<HttpService> MakeCountryService(const std::string& host, uint16_t port) {
   return std::make_unique<HttpService>(host, port, [](httplib::Server& server) {
     server.Get("/.*", [](const httplib::Request&, httplib::Response& response) {
-      response.set_content(R"({"countryCode":"ES","regionCode":"MD"})", "application/json");
+      response.set_content(R"({"countryCode":")" + std::string(kCountry) + R"(","regionCode":"MD"})",
+                           "application/json");
     });
   });
 }

@@ -7,6 +7,7 @@
 #include "backend/inventory.h"
 #include "backend/match_history.h"
 #include "backend/piggy_banks.h"
+#include "backend/player_league.h"
 #include "backend/refusal.h"
 #include "backend/season_track.h"
 #include "backend/store.h"
@@ -131,9 +132,10 @@ static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& 
     constexpr int32_t most = 30;  // whoever reports it
     const int32_t points = std::clamp(hasWon ? match.winnerpoints() : match.loserpoints(), 0, most);
     AddVictoryPoints(*player, services, tour.TourId, points);
+    const int64_t leaguePoints = LeaguePoints(services, tour.TourId, hasWon);
+    result.set_leaguepoints(static_cast<int32_t>(PlayerLeague(*player, services).AddPoints(leaguePoints)));
     if (auto club = Clubs(services).Of(*player))
-      ClubContest(services, ContestKind::League, std::move(*club))
-          .Add(player->id, LeaguePoints(services, tour.TourId, hasWon));
+      ClubContest(services, ContestKind::League, std::move(*club)).Add(player->id, leaguePoints);
     if (const auto bag = hasWon ? AddWonBag(*player, services, tour.TourId) : std::nullopt) {
       result.mutable_matchchest()->set_subtype(bag->Type);
       result.mutable_matchchest()->set_tourid(bag->TourId);

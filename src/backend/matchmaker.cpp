@@ -101,6 +101,12 @@ void Matchmaker::Cancel(const std::string& playerId) {
   Forget(playerId);
 }
 
+const char* Matchmaker::StatusOf(const std::string& playerId) const {
+  if (!_services.findSession(playerId)) return "offline";
+  if (_services.matches.Plays(playerId)) return "playing";
+  return std::ranges::count(_waiting, playerId, &Seeker::playerId) > 0 ? "finding" : "online";
+}
+
 void Matchmaker::Play(const FriendMatch& match, const Session& first, const Session& second) {
   const auto seeker = [&](const Session& session) {
     Forget(session.playerId);

@@ -34,6 +34,7 @@ class Matchmaker final : public core::Object {
   double Find(const MatchKind& kind, const Request& request);  // the seconds that it may take
   void Forget(const std::string& playerId);                    // he doesn't look for a match any more
   void Cancel(const std::string& playerId);                    // the same, but refused once he has one
+  const char* StatusOf(const std::string& playerId) const;     // as his friends see it: "online", "playing"
   void Rematch(const std::string& playerId);                   // once the opponent wants it, too
   void CancelRematch(const std::string& playerId);
 

@@ -29,6 +29,10 @@ class Players {
   // Whose account is linked to a login provider's player; null: nobody's.
   Player* FindLinked(std::string_view provider, std::string_view userId);
 
+  void ForEach(const std::function<void(const Player&)>& read) const {
+    for (const auto& [id, entry] : _players) read(entry.player);
+  }
+
   // For one more device of a player. Until it is used the next one replaces it.
   std::string OfferToken(Player& player);
   void ForgetTokens(Player& player);  // nobody gets in any more

@@ -15,7 +15,18 @@ using match::ItemType;
 constexpr int32_t kMostTrophies = 9000;
 
 // What is chosen for a number: always the same, and independent of what else is chosen for it.
-enum class Choice : uint64_t { Country, Name, Ending, Digits, WinStreak, Card, Badge, Background, Login };
+enum class Choice : uint64_t {
+  Country,
+  Name,
+  Ending,
+  Digits,
+  WinStreak,
+  Card,
+  Badge,
+  Background,
+  Login,
+  Zeal
+};
 
 uint32_t Choose(int32_t number, Choice choice, size_t count, int32_t which = 0) {
   uint64_t x = static_cast<uint64_t>(number) << 32 | static_cast<uint64_t>(choice) << 16 |
@@ -112,23 +123,51 @@ Population::Inhabitant Population::At(int32_t number) const {
           .club = (number - 1) / kClubSize + 1};
 }
 
+// Of a type, among those that his trophies have brought him.
+static const metagame::ItemConfig& ChooseCard(const metagame::MetagameConfigCollection& configs,
+                                              ItemType type, int32_t number, int32_t level) {
+  const int32_t tour =
+      configs.TourConfig->GetHighestTourFromTrophies(Population::TrophiesOf(number), false).TourNumber;
+  std::vector<const metagame::ItemConfig*> reached;
+  for (const metagame::ItemConfig* item : configs.ItemsConfig->GetItemsByType().at(type))
+    if (!item->IsStarterItem() && item->MetagameInfo.UnlockTourNumber() <= tour &&
+        item->MetagameInfo.BaseLevel <= level && !configs.ItemsConfig->IsSecondary(item->Id))
+      reached.push_back(item);
+  if (reached.empty()) return configs.ItemsConfig->GetStarterItemByType(type);
+  return *reached[Choose(number, Choice::Card, reached.size(), static_cast<int32_t>(type))];
+}
+
 std::vector<Population::Card> Population::DeckOf(const Inhabitant& inhabitant) const {
   const metagame::MetagameConfigCollection& configs = _documents.Configs();
-  const int32_t tour = configs.TourConfig->GetHighestTourFromTrophies(inhabitant.trophies, false).TourNumber;
   const int32_t level = CardLevel(_documents.Content("population").At("cardLevels"), inhabitant.trophies);
   std::vector<Card> deck;
   for (const auto& [type, items] : configs.ItemsConfig->GetItemsByType()) {
-    std::vector<const metagame::ItemConfig*> reached;
-    for (const metagame::ItemConfig* item : items)
-      if (!item->IsStarterItem() && item->MetagameInfo.UnlockTourNumber() <= tour &&
-          item->MetagameInfo.BaseLevel <= level && !configs.ItemsConfig->IsSecondary(item->Id))
-        reached.push_back(item);
-    if (reached.empty()) reached.push_back(&configs.ItemsConfig->GetStarterItemByType(type));
-    const metagame::ItemConfig& card =
-        *reached[Choose(inhabitant.number, Choice::Card, reached.size(), static_cast<int32_t>(type))];
+    const metagame::ItemConfig& card = ChooseCard(configs, type, inhabitant.number, level);
     deck.push_back({card.Id, card.GetCappedLevel(card.GetMaxLevel(), level)});
   }
   return deck;
+}
+
+std::vector<int32_t> Population::Select(std::string_view characterId, std::string_view country) const {
+  const json::Value world = _documents.Content("population");
+  const json::Value &countries = world.At("countries"), &levels = world.At("cardLevels");
+  std::vector<int32_t> numbers;
+  for (int32_t number = 1; number <= kSize; ++number) {
+    if (!country.empty() && OneOf(countries, number, Choice::Country).At("code") != json::Value(country))
+      continue;
+    if (!characterId.empty() &&
+        ChooseCard(_documents.Configs(), ItemType::CHARACTER, number, CardLevel(levels, TrophiesOf(number)))
+                .Id != characterId)
+      continue;
+    numbers.push_back(number);
+  }
+  return numbers;
+}
+
+double Population::ZealOf(int32_t number, int64_t week) {
+  constexpr int32_t steps = 1000;
+  const double zeal = Choose(number, Choice::Zeal, steps, static_cast<int32_t>(week)) / double(steps);
+  return zeal * zeal;  // most play little
 }
 
 metagame::ClubSummary Population::ClubSummaryAt(int32_t number) const {

@@ -17,10 +17,9 @@ json::Value Wallet::Section(std::string_view name) const {
   return section ? *section : json::Object();
 }
 
-int64_t Wallet::Balance(std::string_view currency) const {
-  const json::Value balances = Section("balances");
-  const json::Value* balance = balances.Find(currency);
-  return balance ? balance->Int() : 0;
+int64_t Wallet::BalanceOf(const Player& player, std::string_view currency) {
+  const json::Value& balance = player.data["balances"][currency];
+  return balance.IsNull() ? 0 : balance.Int();
 }
 
 // The character that the player plays wins and loses them.

@@ -18,7 +18,9 @@ class Wallet {
  public:
   explicit Wallet(Player& player) : _player(player) {}
 
-  int64_t Balance(std::string_view currency) const;  // "softCurrency", "hardCurrency", "trophies" and so on
+  // "softCurrency", "hardCurrency", "trophies" and so on.
+  static int64_t BalanceOf(const Player& player, std::string_view currency);
+  int64_t Balance(std::string_view currency) const { return BalanceOf(_player, currency); }
   int64_t Add(std::string_view currency, int64_t amount);  // returns the change; a loss ends at zero
   void Pay(std::string_view currency, int64_t price);      // Refusal when there isn't enough
   bool HasClaimed(std::string_view what) const;

@@ -32,6 +32,8 @@
 #include "metagame/shop/rolling_offer.h"
 #include "metagame/shop/vip_status.h"
 #include "metagame/social/battle_log.h"
+#include "metagame/social/metagame_battle_requests_cache.h"
+#include "metagame/social/metagame_friends_cache.h"
 #include "metagame/social/metagame_player_league_cache.h"
 
 namespace metagame {
@@ -75,6 +77,10 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources) {
                                         .seen = seen,
                                         .checks = checks});
   made.OneTimeOfferCache = std::make_shared<MetagameOneTimeOfferCache>(clock);
+  made.LeagueCache =
+      std::make_shared<MetagamePlayerLeagueCache>(documents.LeaguesConfig, clock, made.PlayerCache);
+  made.FriendsCache = std::make_shared<MetagameFriendsCache>();
+  made.BattleRequestsCache = std::make_shared<MetagameBattlesRequestCache>(made.PlayerCache);
   made.ReplayCache = std::make_shared<match::ReplayCache>();
   made.RegionCache = std::make_shared<MetagameRegionCache>(
       [configuration] { return configuration->RemoteConfiguration().EnableCustomRegions; });
@@ -93,8 +99,6 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources) {
                                                                     .shop = made.PlayerShopCache,
                                                                     .seen = seen});
   made.SignatureMoveCache = std::make_shared<MetagameSignatureMoveCache>(documents.SignatureMovesConfig);
-  made.LeagueCache =
-      std::make_shared<MetagamePlayerLeagueCache>(documents.LeaguesConfig, clock, made.PlayerCache);
   made.PlayerTitlesCache = core::Make<MetagamePlayerTitlesCache>(sources.Queue);
   made.SeasonCache = std::make_shared<MetagameSeasonCache>(
       MetagameSeasonCache::Services{.clock = clock,
@@ -124,7 +128,8 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources) {
   made.VipStatusCache = std::make_shared<MetagameVIPStatusCache>();
   made.ClubCache = std::make_shared<MetagameClubCache>(made.PlayerCache, nullptr, clock, seen);
   made.ClubLeagueCache = std::make_shared<MetagameClubLeagueCache>(documents.ClubLeagueConfig, clock);
-  made.CheerUpBagCache = std::make_shared<MetagameCheerUpBagCache>(made.PlayerCache, documents.CheerUpBagConfig);
+  made.CheerUpBagCache =
+      std::make_shared<MetagameCheerUpBagCache>(made.PlayerCache, documents.CheerUpBagConfig);
   made.ClubSlamCache = std::make_shared<MetagameClubSlamCache>(clock, documents.ClubSlamConfig, seen);
   made.ClubSlamLineupCache = std::make_shared<MetagameClubSlamLineupCache>(
       clock, made.ClubSlamCache, made.PlayerInventoryCache, documents.ItemsConfig);
@@ -145,6 +150,8 @@ void UpdatePlayerCache(const MetagameCacheCollection& caches, const json::Value&
   caches.PremiumCache->UpdateCache(player["premium"]);
   caches.TutorialCache->UpdateCache(player["tutorials"]);
   caches.SignatureMoveCache->UpdateCache(player["signatureMoves"]);
+  caches.LeagueCache->UpdateCache(player["league"]);
+  caches.BattleRequestsCache->UpdateCache(player);
 }
 
 void UpdateShopCache(const MetagameCacheCollection& caches, const json::Value& shop) {

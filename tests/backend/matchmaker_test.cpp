@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "backend/backend.h"
+#include "backend/friends.h"
 #include "backend/match_results.h"
 #include "backend/player_client.h"
 #include "cluster/brokers.h"
@@ -189,7 +190,10 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
     return player.Ask("metagame.friendsHandler.friendMatchJoin",
                       json::Object({{"matchId", request["payload"]["friendMatchId"]}}))["code"];
   };
-  EXPECT_EQ(challenge(ann, ann)["code"], "DOZ-404");
+  EXPECT_EQ(challenge(ann, *bob)["code"], "DOZ-404");  // no friend of hers
+  Players& players = _backend->GetServices().players;
+  FriendsOf(*players.Find(ann.id)).Add(bob->id);
+  FriendsOf(*players.Find(bob->id)).Add(ann.id);
   challenge(ann, *bob);
   bob->Next();
   challenge(ann, *bob);  // in place of the first

@@ -1,3 +1,4 @@
+#include "backend/friends.h"
 #include "backend/handlers/handlers.h"
 #include "backend/matchmaker.h"
 #include "foundation/security/unique_id.h"
@@ -9,7 +10,7 @@ using foundation::TarrowCodes;
 
 namespace {
 
-constexpr const char *kChallenges = "friendMatches", *kMutedUntil = "friendMatchesMutedUntil";
+constexpr const char* kChallenges = "friendMatches";
 
 json::Value Describe(const Player& player) {
   json::Value member = json::Object({{"publicId", player.id}});
@@ -51,14 +52,15 @@ void Add(Player& player, const json::Value& challenge) {
 
 }  // namespace
 
-// Players challenge each other. Both have the challenge in their files until one withdraws it, or both have joined.
+// Friends challenge each other. Both have the challenge in their files until one withdraws it, or both have joined.
 void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& matchmaker) {
   routes.Add("metagame.friendsHandler.createFriendMatch", [&](const Request& request) {
     Player& player = request.Asker();
     const json::Value& wish = request.parameters;
     Player* opponent = services.players.Find(wish.At("friendPublicId").Text());
-    if (!opponent || opponent == &player) throw Refusal(TarrowCodes::NotFound, "there is no such friend");
-    if (opponent->data[kMutedUntil].IsNumber() && opponent->data[kMutedUntil].Int() > services.clock.Now())
+    if (!opponent || !FriendsOf(player).Has(opponent->id))
+      throw Refusal(TarrowCodes::NotFound, "there is no such friend");
+    if (FriendMatchesMutedUntil(*opponent) > services.clock.Now())
       throw Refusal(TarrowCodes::Forbidden, "your friend doesn't want to be challenged now");
     const std::string tourId = wish.At("tourId").Text();
     if (!services.documents.Configs().TourConfig->TourExists(tourId))
@@ -124,7 +126,7 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
   // For today.
   routes.Add("metagame.friendsHandler.muteFriendlyMatches", [&](const Request& request) {
     constexpr int64_t day = 86'400;
-    request.Asker().data.Set(kMutedUntil, services.clock.Now() + day);
+    MuteFriendMatches(request.Asker(), services.clock.Now() + day);
     return json::Object();
   });
 }

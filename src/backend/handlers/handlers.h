@@ -16,6 +16,7 @@ void AddClubHandler(Routes& routes, Services& services);
 void AddClubSlamHandler(Routes& routes, Services& services);
 void AddConnectorHandler(Routes& routes, Services& services);
 void AddEventHandler(Routes& routes, Services& services);
+void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker);
 void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& matchmaker);
 void AddGiftHandler(Routes& routes, Services& services);
 void AddItemHandler(Routes& routes, Services& services);
@@ -24,6 +25,7 @@ void AddMatchmakingHandler(Routes& routes, Services& services, Matchmaker& match
 void AddMetagameHandler(Routes& routes, Services& services);
 void AddMinigameHandler(Routes& routes, Services& services);
 void AddPlayerHandler(Routes& routes, Services& services);
+void AddRankingHandler(Routes& routes, Services& services, Matchmaker& matchmaker);
 void AddSeasonHandler(Routes& routes, Services& services);
 void AddSignatureMoveHandler(Routes& routes, Services& services);
 void AddStoreHandler(Routes& routes, Services& services);
@@ -42,6 +44,7 @@ inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmak
   AddClubSlamHandler(routes, services);
   AddConnectorHandler(routes, services);
   AddEventHandler(routes, services);
+  AddFriendHandler(routes, services, matchmaker);
   AddFriendMatchHandler(routes, services, matchmaker);
   AddGiftHandler(routes, services);
   AddItemHandler(routes, services);
@@ -50,6 +53,7 @@ inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmak
   AddMetagameHandler(routes, services);
   AddMinigameHandler(routes, services);
   AddPlayerHandler(routes, services);
+  AddRankingHandler(routes, services, matchmaker);
   AddSeasonHandler(routes, services);
   AddSignatureMoveHandler(routes, services);
   AddStoreHandler(routes, services);

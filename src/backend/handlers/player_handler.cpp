@@ -2,6 +2,7 @@
 #include "backend/daily_quests.h"
 #include "backend/handlers/handlers.h"
 #include "backend/inventory.h"
+#include "backend/player_league.h"
 #include "backend/wallet.h"
 #include "engine/core/utf8.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -121,6 +122,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
       answer.Set(currency, wallet.Balance(currency));
     answer.Set("premium", json::Object({{"premium", player.data["premium"]}}));
     answer.Set("quests", DailyQuests(player, services).Answer());
+    answer.Set("league", PlayerLeague(player, services).Answer());
     return json::Object({{"player", answer}, {"match", services.matches.Of(player.id)}});
   });
 

@@ -80,11 +80,8 @@ core::Task<json::Value> MetagameEventsClient::BullseyeClaimReward(int32_t gameMo
 core::Task<BullseyeMatchInfo> MetagameEventsClient::FindMatch(
     const char* route, json::Value parameters, std::function<void(const json::Value&)> answered) const {
   const auto queue = _queue;  // this client may be gone when the match is found
-  json::Value pings = json::Object();
-  for (const auto& [region, ping] : _regions->GetPings()) pings.Set(region, ping);
-  parameters.Set("pings", pings);
-  if (const std::string& region = _regions->MatchmakingRegion(); !region.empty())
-    parameters.Set("region", region);
+  const json::Value regions = _regions->MatchParameters();
+  for (const auto& [key, value] : regions.Members()) parameters.Set(key, value);
 
   const auto found = queue->SubscribeToPush(kMatchFound);  // it may come before the answer
   const auto request = Ask(route, parameters);

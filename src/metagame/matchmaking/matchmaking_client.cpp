@@ -33,12 +33,18 @@ bool Succeeded(const json::Value& message) {
 
 std::string TextOf(const json::Value& value) { return value.IsText() ? value.Text() : ""; }
 
+std::string TourOf(const json::Value& message) {
+  const json::Value& tour = message.At("teamA")[0]["tourId"];
+  return tour.IsText() ? tour.Text() : "Tour1";
+}
+
+// Without a tour: in the one that the message names.
 FoundMatch Read(const MatchmakingMode& mode, const json::Value& message, const std::string& tourId,
                 const match::LocalGameplayMatchFactory& factory) {
   std::string code = TextOf(message["code"]), reason = TextOf(message["msg"]);
   if (Succeeded(message)) {
     try {
-      return FoundMatch::Read(message, tourId, factory);
+      return FoundMatch::Read(message, tourId.empty() ? TourOf(message) : tourId, factory);
     } catch (const core::Error& error) {
       code = foundation::TarrowCodes::Internal;
       reason = error.what();
@@ -48,17 +54,21 @@ FoundMatch Read(const MatchmakingMode& mode, const json::Value& message, const s
   throw net::MetagameClientResponseException(mode.FoundMatchRoute, {code, reason, message});
 }
 
+core::Task<json::Value> Hear(net::IMetagameClient& client, const char* route) {
+  core::CompletionSource<json::Value> source;
+  const core::Task<json::Value> found = source.GetTask();
+  client.Subscribe(route,
+                   [source = std::move(source)](const json::Value& message) { source.Complete(message); });
+  return found;
+}
+
 // Whoever asked may be gone when the match comes, so this needs nothing but its parameters.
 core::Task<FoundMatch> Search(const MatchmakingMode& mode, MatchmakingClient::Services services,
                               const char* route, json::Value parameters,
                               net::MetagameClientQueueRequestOptions options, std::string tourId,
                               std::function<void(double)> afterRequest) {
   // The match may come before the answer.
-  core::CompletionSource<json::Value> source;
-  const core::Task<json::Value> found = source.GetTask();
-  services.Client->Subscribe(mode.FoundMatchRoute, [source = std::move(source)](const json::Value& message) {
-    source.Complete(message);
-  });
+  const core::Task<json::Value> found = Hear(*services.Client, mode.FoundMatchRoute);
   const core::Task<json::Value> request = services.Queue->RequestAsync(route, parameters, options);
   co_await request.Ended();
   if (request.HasFailed() && !found.IsEnded()) {
@@ -76,18 +86,15 @@ core::Task<FoundMatch> Search(const MatchmakingMode& mode, MatchmakingClient::Se
 
 }  // namespace
 
-json::Value MatchmakingClient::Regions() const {
-  json::Value pings = json::Object();
-  for (const auto& [region, ping] : _services.Regions->GetPings()) pings.Set(region, ping);
-  json::Value parameters = json::Object({{"pings", pings}});
-  if (const std::string& region = _services.Regions->MatchmakingRegion(); !region.empty())
-    parameters.Set("region", region);
-  return parameters;
+core::Task<FoundMatch> MatchmakingClient::WaitForMatch(const MatchmakingMode& mode, Services services) {
+  const json::Value message = co_await Hear(*services.Client, mode.FoundMatchRoute);
+  services.Client->Unsubscribe(mode.FoundMatchRoute);
+  co_return Read(mode, message, "", *services.Factory);
 }
 
 core::Task<FoundMatch> MatchmakingClient::RequestMatch(std::string tourId, json::Value modeKeys,
                                                        std::function<void(double)> afterRequest) {
-  json::Value parameters = Regions();
+  json::Value parameters = _services.Regions->MatchParameters();
   parameters.Set("tour", tourId);
   for (const auto& [key, value] : modeKeys.Members()) parameters.Set(key, value);
   return Search(_mode, _services, _mode.FindMatchRoute, std::move(parameters), {}, std::move(tourId),
@@ -96,7 +103,7 @@ core::Task<FoundMatch> MatchmakingClient::RequestMatch(std::string tourId, json:
 
 core::Task<FoundMatch> MatchmakingClient::RequestRematch(std::string tourId, int32_t levelCap) {
   if (!_mode.HasRematches) return core::CompletionSource<FoundMatch>().GetTask();  // cancelled
-  json::Value parameters = Regions();
+  json::Value parameters = _services.Regions->MatchParameters();
   parameters.Set("levelCap", levelCap);
   return Search(_mode, _services, "metagame.matchmakingHandler.rematch", std::move(parameters), kMayFail,
                 std::move(tourId), nullptr);

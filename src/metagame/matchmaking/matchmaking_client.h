@@ -52,6 +52,9 @@ class MatchmakingClient final : public IMatchmakingClient {
     std::shared_ptr<const match::LocalGameplayMatchFactory> Factory;
   };
 
+  // The next one that the back end announces without having been asked for it here.
+  static core::Task<FoundMatch> WaitForMatch(const MatchmakingMode& mode, Services services);
+
   MatchmakingClient(const MatchmakingMode& mode, Services services)
       : _mode(mode), _services(std::move(services)) {}
 
@@ -67,8 +70,6 @@ class MatchmakingClient final : public IMatchmakingClient {
   void UnsubscribeFromOpponentRematchCancel() override;
 
  private:
-  json::Value Regions() const;
-
   const MatchmakingMode& _mode;
   const Services _services;
 };

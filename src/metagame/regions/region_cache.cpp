@@ -51,9 +51,20 @@ void MetagameRegionCache::UpdateCache(const json::Value& data) {
   NotifyObservers();
 }
 
-void MetagameRegionCache::PersistPings(int64_t now) const {
+static json::Value AsJson(const MetagameRegionCache::Pings& times) {
   json::Value pings = json::Object();
-  for (const auto& [region, time] : _pings) pings.Set(region, time);
+  for (const auto& [region, time] : times) pings.Set(region, time);
+  return pings;
+}
+
+json::Value MetagameRegionCache::MatchParameters() const {
+  json::Value parameters = json::Object({{"pings", AsJson(_pings)}});
+  if (const std::string& region = MatchmakingRegion(); !region.empty()) parameters.Set("region", region);
+  return parameters;
+}
+
+void MetagameRegionCache::PersistPings(int64_t now) const {
+  const json::Value pings = AsJson(_pings);
   Preferences::SetText(kPersistedPings, json::Write(json::Object({{"savedAt", now}, {"pings", pings}})));
   Preferences::Save();
 }

@@ -30,6 +30,8 @@ class MetagameRegionCache : public MetagameCache<MetagameRegionCache> {
   void UpdateCache(const json::Value& data);  // {"ips": {region: [host]}}
 
   const Pings& GetPings() const { return _pings; }
+  // What whoever looks for a match tells the back end: "pings" and, if there is one, "region".
+  json::Value MatchParameters() const;
   void SetPings(Pings pings) { _pings = std::move(pings); }
   void PersistPings(int64_t now) const;
   bool RestorePersistedPings(int64_t now, double maxAgeSeconds);  // false: nothing changed

@@ -1,0 +1,40 @@
+#include "backend/friends.h"
+
+namespace backend {
+
+static constexpr const char* kMutedUntil = "friendMatchesMutedUntil";
+
+std::vector<std::string> PlayerList::All() const {
+  std::vector<std::string> ids;
+  if (const json::Value& list = _player.data[_key]; list.IsArray())
+    for (const json::Value& id : list.Items())
+      if (id.IsText()) ids.push_back(id.Text());
+  return ids;
+}
+
+bool PlayerList::Has(std::string_view id) const { return std::ranges::count(All(), id) > 0; }
+
+bool PlayerList::Add(const std::string& id) {
+  if (Has(id)) return false;
+  json::Value list = _player.data[_key].IsArray() ? _player.data[_key] : json::Array();
+  list.Add(id);
+  _player.data.Set(_key, list);
+  return true;
+}
+
+bool PlayerList::Remove(std::string_view id) {
+  if (!Has(id)) return false;
+  json::Value rest = json::Array();
+  for (const std::string& other : All())
+    if (other != id) rest.Add(other);
+  _player.data.Set(_key, rest);
+  return true;
+}
+
+int64_t FriendMatchesMutedUntil(const Player& player) {
+  const json::Value& until = player.data[kMutedUntil];
+  return until.IsNumber() ? until.Int() : 0;
+}
+void MuteFriendMatches(Player& player, int64_t until) { player.data.Set(kMutedUntil, until); }
+
+}  // namespace backend

@@ -1,0 +1,149 @@
+#include "backend/clubs.h"
+#include "backend/friends.h"
+#include "backend/handlers/handlers.h"
+#include "backend/matchmaker.h"
+#include "backend/wallet.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+
+namespace {
+
+constexpr size_t kPageSize = 50;
+constexpr const char* kListUpdated = "metagame.friendsHandler.friendListUpdated";
+
+json::Value TextOr(const json::Value& value, const char* none = "") {
+  return value.IsText() ? value : json::Value(none);
+}
+
+json::Value Describe(const Player& player) {
+  return json::Object({{"publicId", player.id},
+                       {"providerUserId", TextOr(player.data["accounts"]["facebook"])},
+                       {"name", TextOr(player.data["name"])},
+                       {"profilePicture", TextOr(player.data["providerUserPicURL"])},
+                       {"trophies", Wallet::BalanceOf(player, "trophies")}});
+}
+
+// Null: he never was there, or has deleted his account.
+Player* FindPlayer(Services& services, const std::string& id) {
+  Player* player = services.players.Find(id);
+  return player && !player->data.Contains("deletedAt") ? player : nullptr;
+}
+
+void Befriend(Services& services, Player& player, Player& other) {
+  for (const auto& [one, another] : {std::pair(&player, &other), std::pair(&other, &player)}) {
+    FriendRequestsOf(*one).Remove(another->id);
+    if (FriendsOf(*one).Add(another->id)) services.push(one->id, kListUpdated, json::Object());
+  }
+}
+
+void Ask(Services& services, Player& asker, Player& asked) {
+  if (!FriendRequestsOf(asked).Add(asker.id))
+    throw Refusal(TarrowCodes::NotModified, "you have asked already");
+  services.push(asked.id, "metagame.friendsHandler.friendRequestReceived",
+                json::Object({{"payload", Describe(asker)}}));
+}
+
+// Null for somebody of the population, who never answers.
+Player* FindStranger(Services& services, Player& player, const std::string& id) {
+  Player* other = FindPlayer(services, id);
+  if (other == &player || (!other && !Population::FindInhabitant(id)))
+    throw Refusal(TarrowCodes::NotFound, "there is no such player");
+  if (FriendsOf(player).Has(id)) throw Refusal(TarrowCodes::Conflict, "you are friends already");
+  return other;
+}
+
+// Anybody can name any login provider's player: they are friends once each has named the other.
+void Introduce(Services& services, Player& player, const json::Value& providerIds) {
+  if (!providerIds.IsArray() || !player.data["accounts"]["facebook"].IsText()) return;
+  PlayerList named(player, "facebookFriends");
+  for (const json::Value& id : providerIds.Items()) {
+    if (!id.IsText()) continue;
+    named.Add(id.Text());
+    Player* other = services.players.FindLinked("facebook", id.Text());
+    if (other && other != &player &&
+        PlayerList(*other, "facebookFriends").Has(player.data["accounts"]["facebook"].Text()))
+      Befriend(services, player, *other);
+  }
+}
+
+}  // namespace
+
+void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker) {
+  routes.Add("metagame.friendsHandler.loadFriendListWithProvider", [&](const Request& request) {
+    Player& player = request.Asker();
+    Introduce(services, player, request.parameters["providerUserIds"]);
+    const json::Value& offset = request.parameters["offset"];
+    int64_t toSkip = offset.IsNumber() ? offset.Int() : 0;
+    json::Value page = json::Array();
+    for (const std::string& id : FriendsOf(player).All()) {
+      const Player* one = FindPlayer(services, id);
+      if (!one || toSkip-- > 0) continue;
+      json::Value row = Describe(*one);
+      row.Set("clubId", ClubIdOf(*one));
+      row.Set("status", matchmaker.StatusOf(id));
+      row.Set("mute", FriendMatchesMutedUntil(*one) > services.clock.Now());
+      page.Add(row);
+      if (page.Size() == kPageSize) break;
+    }
+    return json::Object({{"friends", page}});
+  });
+
+  routes.Add("metagame.friendsHandler.createFriendRequest", [&](const Request& request) {
+    Player& player = request.Asker();
+    Player* other = FindStranger(services, player, request.parameters.At("friendPublicID").Text());
+    if (other && FriendRequestsOf(player).Has(other->id))
+      throw Refusal(TarrowCodes::ConflictFriendRequest, "this player has asked you");
+    if (other) Ask(services, player, *other);
+    return json::Object();
+  });
+
+  // The player has followed a link. It proves nothing, so whose link it is gets asked, unless he has asked himself.
+  routes.Add("metagame.friendsHandler.createFriendRequestFromRequester", [&](const Request& request) {
+    Player& player = request.Asker();
+    Player* other = FindStranger(services, player, request.parameters.At("requesterPublicId").Text());
+    if (other && FriendRequestsOf(player).Has(other->id))
+      Befriend(services, player, *other);
+    else if (other)
+      Ask(services, player, *other);
+    return json::Object();
+  });
+
+  routes.Add("metagame.friendsHandler.listFriendRequests", [&](const Request& request) {
+    json::Value requests = json::Array();
+    for (const std::string& id : FriendRequestsOf(request.Asker()).All())
+      if (const Player* asker = FindPlayer(services, id)) requests.Add(Describe(*asker));
+    return json::Object({{"requests", requests}});
+  });
+
+  // Whoever has withdrawn or was answered on another device is passed over.
+  const auto answer = [&](const char* route, auto act) {
+    routes.Add(route, [&services, act](const Request& request) {
+      Player& player = request.Asker();
+      for (const json::Value& id : request.parameters.At("friendsPublicIds").Items()) {
+        if (!FriendRequestsOf(player).Remove(id.Text())) continue;
+        if (Player* asker = FindPlayer(services, id.Text())) act(services, player, *asker);
+      }
+      return json::Object();
+    });
+  };
+  answer("metagame.friendsHandler.acceptFriendRequests", Befriend);
+  answer("metagame.friendsHandler.refuseFriendRequests",
+         [](Services& services, const Player& player, const Player& asker) {
+           services.push(asker.id, "metagame.friendsHandler.friendRequestRefused",
+                         json::Object({{"code", TarrowCodes::OK}, {"friendPublicId", player.id}}));
+         });
+
+  routes.Add("metagame.friendsHandler.removeFriend", [&](const Request& request) {
+    Player& player = request.Asker();
+    const std::string id = request.parameters.At("friendPublicId").Text();
+    if (!FriendsOf(player).Remove(id)) return json::Object();
+    services.push(player.id, kListUpdated, json::Object());
+    if (Player* other = services.players.Find(id); other && FriendsOf(*other).Remove(player.id))
+      services.push(id, kListUpdated, json::Object());
+    return json::Object();
+  });
+}
+
+}  // namespace backend

@@ -1,0 +1,81 @@
+#include "metagame/social/metagame_battle_requests_client.h"
+
+#include "engine/core/ref.h"
+
+namespace metagame {
+namespace {
+
+constexpr const char *kRequested = "metagame.matchmakingHandler.friendMatchRequest",
+                     *kCancelled = "metagame.matchmakingHandler.friendMatchCancelled";
+
+// The friend may have changed his mind: the game goes on.
+const net::MetagameClientQueueRequestOptions kMayFail{.ErrorHandlingStrategy =
+                                                          net::MetagameErrorHandlingStrategy::None};
+
+}  // namespace
+
+MetagameBattleRequestsClient::MetagameBattleRequestsClient(MatchmakingClient::Services services,
+                                                           std::shared_ptr<MetagameBattlesRequestCache> cache)
+    : _services(std::move(services)), _cache(std::move(cache)) {
+  // The connection would keep this client otherwise.
+  const core::Ref<MetagameBattleRequestsClient> self(this);
+  _services.Client->Subscribe(kRequested, [self, cache = _cache](const json::Value& message) {
+    const BattleRequestInfo request = cache->AddRequest(message["payload"]);
+    if (self) self->ReceivedRequest.Raise(request);
+  });
+  _services.Client->Subscribe(kCancelled, [self, cache = _cache](const json::Value& message) {
+    const auto request =
+        cache->RemoveRequestByCancellerId(json::ToText(message["payload"]["cancellerPublicId"]));
+    if (self) self->ReceivedCancel.Raise(request);
+  });
+}
+
+MetagameBattleRequestsClient::~MetagameBattleRequestsClient() {
+  for (const char* route : {kRequested, kCancelled}) _services.Client->Unsubscribe(route);
+}
+
+core::Task<BattleRequestInfo> MetagameBattleRequestsClient::SendRequestMatch(std::string opponentId,
+                                                                             int32_t levelCap,
+                                                                             std::string tourId,
+                                                                             bool allowAllStrings) {
+  const json::Value wish = json::Object({{"friendPublicId", opponentId},
+                                         {"pings", _services.Regions->MatchParameters()["pings"]},
+                                         {"levelCap", levelCap},
+                                         {"tourId", tourId},
+                                         {"allowAllStrings", allowAllStrings}});
+  return net::ReadAnswer(
+      _services.Queue->RequestAsync("metagame.friendsHandler.createFriendMatch", wish, kMayFail),
+      [cache = _cache](const json::Value& answer) { return cache->AddRequest(answer); });
+}
+
+core::Task<> MetagameBattleRequestsClient::SendAcceptRequest(std::string matchId) {
+  const auto cache = _cache;
+  json::Value wish = _services.Regions->MatchParameters();
+  wish.Set("matchId", matchId);
+  co_await _services.Queue->RequestAsync("metagame.friendsHandler.friendMatchJoin", wish, kMayFail);
+  cache->UpdateRequest(matchId);
+}
+
+core::Task<> MetagameBattleRequestsClient::SendCancelRequest(std::string matchId) {
+  const auto cache = _cache;
+  const json::Value wish = json::Object({{"matchId", matchId}});
+  co_await _services.Queue->RequestAsync("metagame.friendsHandler.cancelFriendMatch", wish, kMayFail);
+  cache->RemoveRequest(matchId);
+}
+
+core::Task<> MetagameBattleRequestsClient::MuteFriendlyMatches() {
+  co_await _services.Queue->RequestOffQueueAsync("metagame.friendsHandler.muteFriendlyMatches");
+}
+
+core::Task<FoundMatch> MetagameBattleRequestsClient::WaitForMatch() {
+  const auto cache = _cache;
+  const FoundMatch found = co_await MatchmakingClient::WaitForMatch(MatchmakingMode::Default, _services);
+  cache->RemoveRequestByMatchData(found.Data);
+  co_return found;
+}
+
+void MetagameBattleRequestsClient::CancelWaitForMatch() {
+  _services.Client->Unsubscribe(MatchmakingMode::Default.FoundMatchRoute);
+}
+
+}  // namespace metagame

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "metagame/caches/friends_cache.h"
+
+namespace json {
+class Value;
+}
+
+namespace metagame {
+
+struct RankingEntry;
+
+// Who wants to be the player's friend.
+struct FriendRequestInfo {
+  std::string PublicID, ProviderUserID, ProfilePicture, Name;
+  int32_t Trophies = 0;
+};
+
+// The player's friends, as far as they were loaded page by page, and who wants to be one.
+class MetagameFriendsCache final : public IMetagameFriendsCacheReadonly {
+ public:
+  bool IsUpdated() const { return _isUpdated; }  // a list has come since the login
+  bool IsFriend(std::string_view playerPublicId) const override { return FriendGet(playerPublicId); }
+  const FriendInfo* FriendGet(std::string_view publicId) const;  // null: none
+  std::vector<FriendInfo> GetFriendList() const override { return _friends; }
+  const std::vector<FriendInfo>& GetLeaderboardFriendList() const override { return _leaderboardFriends; }
+  const std::vector<FriendInfo>& GetOnlineFriendList() const { return _onlineFriends; }  // in the same order
+  const FriendInfo* LeaderboardPlayerGet() const;  // the local player; null before there is a list
+  const std::set<std::string, std::less<>>& GetFriendsClubsIds() const override { return _friendsClubsIds; }
+
+  // A page, whose first friend is number `offset` on the back end. With the first list comes the local player.
+  void FriendListUpdate(const json::Value& friends, int32_t offset, const FriendInfo& localPlayer);
+  void FriendListUpdate(const std::vector<RankingEntry>& rows, const FriendInfo& localPlayer);
+  void FriendListClear();
+  int32_t FriendListLoadCount() const { return _friendListLoadCount; }  // where the next page begins
+
+  // Friends at a login provider of whom the back end knows.
+  bool IsFacebookFriend(std::string_view providerUserId) const override;
+  const std::vector<std::string>& FriendsProviderIds() const override { return _friendProviderIDs; }
+  void ProviderFriendListUpdate(const std::vector<std::string>& providerIds);
+
+  const std::vector<FriendRequestInfo>& FriendRequests() const { return _friendRequests; }
+  void FriendRequestUpdate(const json::Value& requests);
+  void FriendRequestAdd(const json::Value& request);
+  void FriendRequestRemove(std::string_view publicId);
+  void FriendRequestClear();
+
+  // Whom he has asked himself. Observers don't hear of it.
+  bool HasSendRequest(std::string_view playerPublicId) const override {
+    return _friendRequestsSend.contains(playerPublicId);
+  }
+  void AddSendRequest(const std::string& playerId) { _friendRequestsSend.insert(playerId); }
+  void RemoveSendRequest(const std::string& playerId) { _friendRequestsSend.erase(playerId); }
+
+ private:
+  void Add(FriendInfo one);
+  void Rank(const FriendInfo& localPlayer);
+
+  bool _isUpdated = false;
+  std::vector<FriendInfo> _friends, _leaderboardFriends, _onlineFriends;
+  std::vector<std::string> _friendProviderIDs;
+  std::set<std::string, std::less<>> _friendsClubsIds, _friendRequestsSend;
+  std::string _localPlayerId;
+  int32_t _friendListLoadCount = 0;
+  std::vector<FriendRequestInfo> _friendRequests;
+};
+
+}  // namespace metagame

@@ -1,0 +1,199 @@
+#include "metagame/social/metagame_friends_client.h"
+
+#include "metagame/social/ranking_clients.h"
+
+namespace metagame {
+
+using Services = MetagameFriendsClient::Services;
+
+namespace {
+
+constexpr auto kFacebook = MetagameSyncProviderType::MetagameSyncProviderFacebook;
+constexpr const char *kAccept = "metagame.friendsHandler.acceptFriendRequests",
+                     *kRefuse = "metagame.friendsHandler.refuseFriendRequests",
+                     *kListUpdated = "metagame.friendsHandler.friendListUpdated",
+                     *kRequestReceived = "metagame.friendsHandler.friendRequestReceived",
+                     *kRequestRefused = "metagame.friendsHandler.friendRequestRefused";
+constexpr const char* kUnknownError = "unknown_error";
+
+FriendInfo LocalPlayer(const MetagamePlayerCache& player) {
+  return {.PublicID = player.PublicId(),
+          .ProfilePicture = player.ProviderUserPicUrl(),
+          .Name = player.Name(),
+          .Status = PlayerOnlineStatus::Online,
+          .Trophies = player.Trophies()};
+}
+
+bool IsConnected(const MetagameSyncClient& sync) {
+  return sync.IsLogged(kFacebook) && sync.IsSynced(kFacebook);
+}
+
+// Of whom the back end hasn't heard yet.
+std::vector<std::string> NewFacebookFriends(const Services& services) {
+  if (!IsConnected(*services.Sync)) return {};
+  std::vector<std::string> ids =
+      dynamic_cast<const MetagameSyncFacebookProvider&>(services.Sync->GetProviderByType(kFacebook))
+          .FriendIds();
+  std::erase_if(ids, [&](const std::string& id) {
+    return services.Friends->IsFacebookFriend(id) || id == services.Player->GetSyncProviderId(kFacebook);
+  });
+  return ids;
+}
+
+core::Task<> LoadRanking(std::shared_ptr<const Services> services) {
+  services->Friends->FriendListClear();
+  try {
+    const LeaderboardData ranking = co_await MetagameRankingClient(services->Queue, services->Player)
+                                        .GetGlobalRankingAroundPlayer(RankingType::GlobalTrophies);
+    services->Friends->FriendListUpdate(ranking.Players, LocalPlayer(*services->Player));
+  } catch (const net::MetagameClientResponseException&) {  // is in the log
+  }
+}
+
+core::Task<> Load(std::shared_ptr<const Services> services, bool resetCache) {
+  const auto friends = services->Friends;
+  if (resetCache) friends->FriendListClear();
+  if (services->Configuration->GlobalFriends()) co_return co_await LoadRanking(services);
+
+  const std::vector<std::string> providerIds = NewFacebookFriends(*services);
+  json::Value ids = json::Array();
+  for (const std::string& id : providerIds) ids.Add(id);
+  const int32_t offset = friends->FriendListLoadCount();
+  const json::Value wish = json::Object({{"providerUserIds", ids}, {"offset", offset}});
+  const auto read = [&](const json::Value& answer) {
+    const json::Value& page = answer["friends"];
+    const bool isEmpty = !page.IsArray() || page.Size() == 0;
+    if (!isEmpty) {
+      friends->FriendListUpdate(page, offset, LocalPlayer(*services->Player));
+      friends->ProviderFriendListUpdate(providerIds);
+    }
+    return isEmpty;
+  };
+  co_await net::ReadAnswer(
+      services->Queue->RequestAsync("metagame.friendsHandler.loadFriendListWithProvider", wish), read);
+}
+
+}  // namespace
+
+MetagameFriendsClient::MetagameFriendsClient(Services services)
+    : _services(std::make_shared<const Services>(std::move(services))) {
+  // The connection would keep itself otherwise.
+  const auto subscribe = [&](const char* route,
+                             void (*handle)(const std::shared_ptr<const Services>&, const json::Value&)) {
+    _services->Client->Subscribe(route,
+                                 [weak = std::weak_ptr(_services), handle](const json::Value& message) {
+                                   if (const auto services = weak.lock()) handle(services, message);
+                                 });
+  };
+  subscribe(kListUpdated, [](const std::shared_ptr<const Services>& services, const json::Value&) {
+    Load(services, true).Forget();
+  });
+  subscribe(kRequestReceived,
+            [](const std::shared_ptr<const Services>& services, const json::Value& message) {
+              services->Friends->FriendRequestAdd(message["payload"]);
+            });
+  subscribe(kRequestRefused, [](const std::shared_ptr<const Services>& services, const json::Value& message) {
+    services->Friends->RemoveSendRequest(json::ToText(message["friendPublicId"]));
+  });
+}
+
+MetagameFriendsClient::~MetagameFriendsClient() {
+  for (const char* route : {kListUpdated, kRequestReceived, kRequestRefused})
+    _services->Client->Unsubscribe(route);
+}
+
+core::Task<> MetagameFriendsClient::UpdateFriendListIfNecessary() {
+  return _services->Friends->IsUpdated() ? core::Task<>::Completed() : Load(_services, true);
+}
+core::Task<> MetagameFriendsClient::FriendListLoad(bool resetCache) { return Load(_services, resetCache); }
+
+bool MetagameFriendsClient::IsFacebookEnabled() const {
+  return _services->Sync->GetProviderByType(kFacebook).IsEnabled();
+}
+bool MetagameFriendsClient::IsFacebookConnected() const { return IsConnected(*_services->Sync); }
+
+core::Task<SyncResult> MetagameFriendsClient::ConnectAndSyncFacebook() {
+  const auto sync = _services->Sync;
+  const auto player = _services->Player;
+  if (!sync->IsLogged(kFacebook)) {
+    const SyncLogin login = co_await sync->Login(kFacebook);
+    if (login.IsCancelled) co_return {.Outcome = SyncOutcome::Cancelled};
+    if (!login.IsLogged) co_return {.Code = login.Error};
+  }
+  if (player->GetSyncProviderId(kFacebook).empty())
+    co_return co_await sync->SyncAccount(kFacebook, true, true);
+  SyncResult result = co_await sync->GetAccount(kFacebook, true);
+  if (result.Outcome == SyncOutcome::Found) {
+    const std::string& owner = result.Accounts.at(0).PublicId;
+    if (owner.empty())
+      result.Outcome = SyncOutcome::Failed;
+    else if (owner != player->PublicId())
+      result.Outcome = SyncOutcome::Conflict;
+  }
+  co_return result;
+}
+
+core::Task<> MetagameFriendsClient::CreateFriendRequest(std::string friendPublicId) {
+  const auto services = _services;
+  services->Friends->AddSendRequest(friendPublicId);
+  const json::Value wish = json::Object({{"friendPublicID", friendPublicId}});
+  try {
+    co_await services->Queue->RequestOffQueueAsync("metagame.friendsHandler.createFriendRequest", wish);
+  } catch (const net::MetagameClientResponseException& error) {
+    if (ErrorTextKey(error) == kUnknownError) services->Friends->RemoveSendRequest(friendPublicId);
+    throw;
+  }
+}
+
+core::Task<> MetagameFriendsClient::CreateFriendRequestFromRequester(std::string requesterPublicId) {
+  const json::Value wish = json::Object({{"requesterPublicId", requesterPublicId}});
+  co_await _services->Queue->RequestOffQueueAsync("metagame.friendsHandler.createFriendRequestFromRequester",
+                                                  wish);
+}
+
+const char* MetagameFriendsClient::ErrorTextKey(const net::MetagameClientResponseException& error) {
+  using foundation::TarrowCodes;
+  if (error.Code() == TarrowCodes::Conflict) return "friends_error_already_friend";
+  if (error.Code() == TarrowCodes::NotModified) return "friend_request_pending";
+  if (error.Code() == TarrowCodes::ConflictFriendRequest) return "friend_request_pending_from_player";
+  return kUnknownError;
+}
+
+core::Task<> MetagameFriendsClient::UpdateFriendRequestsList() {
+  const auto friends = _services->Friends;
+  const auto read = [&](const json::Value& answer) {
+    if (answer["requests"].IsArray()) friends->FriendRequestUpdate(answer["requests"]);
+    return true;
+  };
+  co_await net::ReadAnswer(_services->Queue->RequestAsync("metagame.friendsHandler.listFriendRequests"),
+                           read);
+}
+
+core::Task<> MetagameFriendsClient::AnswerRequest(const char* route, const std::string& friendPublicId) {
+  const json::Value answered = json::Object({{"friendsPublicIds", json::Array({friendPublicId})}});
+  _services->Friends->FriendRequestRemove(friendPublicId);
+  co_await _services->Queue->RequestAsync(route, answered);
+}
+core::Task<> MetagameFriendsClient::AcceptFriendRequest(const std::string& friendPublicId) {
+  return AnswerRequest(kAccept, friendPublicId);
+}
+core::Task<> MetagameFriendsClient::RefuseFriendRequest(const std::string& friendPublicId) {
+  return AnswerRequest(kRefuse, friendPublicId);
+}
+
+core::Task<> MetagameFriendsClient::AnswerAllRequests(const char* route) {
+  json::Value ids = json::Array();
+  for (const FriendRequestInfo& request : _services->Friends->FriendRequests()) ids.Add(request.PublicID);
+  _services->Friends->FriendRequestClear();
+  const json::Value wish = json::Object({{"friendsPublicIds", ids}});
+  co_await _services->Queue->RequestAsync(route, wish);
+}
+core::Task<> MetagameFriendsClient::AcceptAllFriendRequests() { return AnswerAllRequests(kAccept); }
+core::Task<> MetagameFriendsClient::RefuseAllFriendRequests() { return AnswerAllRequests(kRefuse); }
+
+core::Task<> MetagameFriendsClient::RemoveFriend(const std::string& friendPublicId) {
+  const json::Value wish = json::Object({{"friendPublicId", friendPublicId}});
+  co_await _services->Queue->RequestAsync("metagame.friendsHandler.removeFriend", wish);
+}
+
+}  // namespace metagame

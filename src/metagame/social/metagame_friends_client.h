@@ -1,0 +1,54 @@
+#pragma once
+
+#include "metagame/player/metagame_sync_client.h"
+#include "metagame/social/metagame_friends_cache.h"
+
+namespace metagame {
+
+// The player's friends: those who have said yes to each other, and those who know each other from Facebook. Keeps
+// the cache up to date while it stands.
+class MetagameFriendsClient {
+ public:
+  struct Services {
+    std::shared_ptr<net::IMetagameClient> Client;
+    std::shared_ptr<net::IMetagameClientQueue> Queue;
+    std::shared_ptr<MetagameFriendsCache> Friends;
+    std::shared_ptr<const MetagamePlayerCache> Player;
+    std::shared_ptr<MetagameSyncClient> Sync;
+    std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
+  };
+
+  explicit MetagameFriendsClient(Services services);
+  ~MetagameFriendsClient();
+  MetagameFriendsClient(const MetagameFriendsClient&) = delete;
+  MetagameFriendsClient& operator=(const MetagameFriendsClient&) = delete;
+
+  core::Task<> UpdateFriendListIfNecessary();
+  core::Task<> FriendListLoad(bool resetCache);  // the next page, or the first one again
+
+  bool IsFacebookEnabled() const;
+  bool IsFacebookConnected() const;
+  // Conflict and MultipleAccounts: the player chooses the account that he wants to have here.
+  core::Task<SyncResult> ConnectAndSyncFacebook();
+
+  core::Task<> CreateFriendRequest(std::string friendPublicId);
+  core::Task<> CreateFriendRequestFromRequester(std::string requesterPublicId);  // whose link he has followed
+  // The key of the text that says why one of these two has failed.
+  static const char* ErrorTextKey(const net::MetagameClientResponseException& error);
+
+  core::Task<> UpdateFriendRequestsList();
+  core::Task<> AcceptFriendRequest(const std::string& friendPublicId);
+  core::Task<> RefuseFriendRequest(const std::string& friendPublicId);
+  core::Task<> AcceptAllFriendRequests();
+  core::Task<> RefuseAllFriendRequests();
+  core::Task<> RemoveFriend(
+      const std::string& friendPublicId);  // he stays in the cache until the list is loaded
+
+ private:
+  core::Task<> AnswerRequest(const char* route, const std::string& friendPublicId);
+  core::Task<> AnswerAllRequests(const char* route);
+
+  const std::shared_ptr<const Services> _services;
+};
+
+}  // namespace metagame

@@ -1,0 +1,158 @@
+#include "backend/friends.h"
+
+#include "analytics/rudara_analytics.h"
+#include "engine/core/log.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/online_player.h"
+#include "metagame/player/player.h"
+#include "metagame/social/metagame_battle_requests_client.h"
+#include "metagame/social/metagame_friends_client.h"
+
+namespace metagame {
+
+class FriendsTest : public OnlineTest {
+ protected:
+  struct Somebody : OnlinePlayer {
+    Somebody(backend::Backend& backend, const std::string& name, int32_t trophies) : OnlinePlayer(backend) {
+      account->data.Set("name", name);
+      const auto player = std::make_shared<Player>("server", accessToken, id);
+      const MetagameConfigCollection& configs = backend.GetServices().documents.Configs();
+      cache = std::make_shared<MetagamePlayerCache>(
+          player, std::make_shared<NullLifetimeEvents>(),
+          MetagamePlayerCache::Configs{configs.TourConfig, configs.PacksConfig, nullptr}, configuration);
+      cache->AddTrophies(trophies);
+      const auto sync = core::Make<MetagameSyncClient>(
+          IMetagameSyncProvider::Services{client, queue, nullptr, cache, configuration}, player,
+          std::make_shared<analytics::RudaraAnalytics>());
+      social = std::make_unique<MetagameFriendsClient>(
+          MetagameFriendsClient::Services{client, queue, friends, cache, sync, configuration});
+      challenges = std::make_shared<MetagameBattlesRequestCache>(cache);
+      const auto localize = [](const std::string& text) { return text; };
+      battles = core::Make<MetagameBattleRequestsClient>(
+          MatchmakingClient::Services{std::make_shared<MetagameRegionCache>(), client, queue,
+                                      std::make_shared<match::LocalGameplayMatchFactory>(
+                                          MetagameConfigCollection::Offline(), localize)},
+          challenges);
+    }
+    ~Somebody() { lanes->Dispose(); }  // lists may still be on their way
+    std::string ErrorOf(const core::Task<>& request) {
+      try {
+        Wait(request);
+        return "";
+      } catch (const net::MetagameClientResponseException& error) {
+        return MetagameFriendsClient::ErrorTextKey(error);
+      }
+    }
+
+    const std::shared_ptr<configuration::IRuntimeConfiguration> configuration =
+        std::make_shared<configuration::ReleaseRuntimeConfiguration>();
+    const std::shared_ptr<MetagameFriendsCache> friends = std::make_shared<MetagameFriendsCache>();
+    std::shared_ptr<MetagamePlayerCache> cache;
+    std::shared_ptr<MetagameBattlesRequestCache> challenges;
+    std::unique_ptr<MetagameFriendsClient> social;
+    std::shared_ptr<MetagameBattleRequestsClient> battles;
+  };
+
+  FriendsTest() { StartBackend(); }
+  static void Befriend(const Somebody& one, const Somebody& other) {
+    backend::FriendsOf(*one.account).Add(other.id);
+    backend::FriendsOf(*other.account).Add(one.id);
+  }
+
+  logging::Capture log;
+};
+
+TEST_F(FriendsTest, FriendsAreWhoHaveSaidYesToEachOther) {
+  Somebody ann(*backend, "Ann", 5), ben(*backend, "Ben", 7);
+  Wait(ann.social->CreateFriendRequest(ben.id));
+  EXPECT_TRUE(ann.friends->HasSendRequest(ben.id));
+  ASSERT_TRUE(Until([&] { return ben.friends->FriendRequests().size() == 1; }));
+  EXPECT_EQ(ben.friends->FriendRequests()[0].Name, "Ann");
+  EXPECT_EQ(ann.ErrorOf(ann.social->CreateFriendRequest(ben.id)), "friend_request_pending");
+  EXPECT_EQ(ben.ErrorOf(ben.social->CreateFriendRequest(ann.id)), "friend_request_pending_from_player");
+  EXPECT_EQ(ann.ErrorOf(ann.social->CreateFriendRequest("nobody")), "unknown_error");
+  EXPECT_FALSE(ann.friends->HasSendRequest("nobody"));
+
+  Wait(ben.social->RefuseFriendRequest(ann.id));
+  ASSERT_TRUE(Until([&] { return !ann.friends->HasSendRequest(ben.id); }));
+  EXPECT_FALSE(ann.friends->IsFriend(ben.id));
+
+  // Whoever follows a link must still be let in by its owner.
+  Wait(ann.social->CreateFriendRequestFromRequester(ben.id));
+  Wait(ben.social->UpdateFriendRequestsList());
+  EXPECT_FALSE(ann.friends->IsFriend(ben.id));
+  Wait(ben.social->AcceptAllFriendRequests());
+  ASSERT_TRUE(Until([&] { return ann.friends->IsFriend(ben.id) && ben.friends->IsFriend(ann.id); }));
+  EXPECT_EQ(ben.friends->FriendRequests().size(), 0);
+  EXPECT_EQ(ann.friends->GetOnlineFriendList().at(0).Name, "Ben");
+  EXPECT_EQ(ann.friends->LeaderboardPlayerGet()->LeaderboardPosition, 1)
+      << "Ben's trophies are the back end's";
+  EXPECT_EQ(ann.ErrorOf(ann.social->CreateFriendRequest(ben.id)), "friends_error_already_friend");
+
+  Wait(ann.social->RemoveFriend(ben.id));
+  EXPECT_TRUE(Until([&] { return !ann.friends->IsFriend(ben.id) && !ben.friends->IsFriend(ann.id); }));
+}
+
+TEST_F(FriendsTest, FriendsComeInPages) {
+  Somebody ann(*backend, "Ann", 0);
+  backend::Players& players = backend->GetServices().players;
+  for (int i = 0; i < 60; ++i) backend::FriendsOf(*ann.account).Add(players.Create().player.id);
+  backend::FriendsOf(*ann.account).Add("deleted");
+  Wait(ann.social->UpdateFriendListIfNecessary());
+  EXPECT_EQ(ann.friends->GetFriendList().size(), 50);
+  Wait(ann.social->FriendListLoad(false));
+  EXPECT_EQ(ann.friends->GetFriendList().size(), 60);
+  const auto first = ann.social->FriendListLoad(true), second = ann.social->FriendListLoad(true);
+  Wait(first);
+  Wait(second);
+  EXPECT_EQ(ann.friends->FriendListLoadCount(), 50);
+}
+
+// Anybody can claim to know anybody.
+TEST_F(FriendsTest, FriendsAtFacebookHaveNamedEachOther) {
+  Somebody ann(*backend, "Ann", 0), ben(*backend, "Ben", 0);
+  ann.account->data.Set("accounts", json::Object({{"facebook", "f-ann"}}));
+  ben.account->data.Set("accounts", json::Object({{"facebook", "f-ben"}}));
+  const auto load = [](Somebody& who, const char* friendId) {
+    return Wait(who.queue->RequestAsync(
+        "metagame.friendsHandler.loadFriendListWithProvider",
+        json::Object({{"providerUserIds", json::Array({friendId})}})))["friends"]
+        .Size();
+  };
+  EXPECT_EQ(load(ann, "f-ben"), 0);
+  EXPECT_EQ(load(ben, "f-ann"), 1);
+  EXPECT_EQ(load(ann, "f-ben"), 1);
+}
+
+TEST_F(FriendsTest, FriendsChallengeEachOther) {
+  Somebody ann(*backend, "Ann", 0), ben(*backend, "Ben", 0);
+  const auto strangers = ann.battles->SendRequestMatch(ben.id, 5, "Tour2", true);
+  EXPECT_THROW(Wait(strangers), net::MetagameClientResponseException);
+
+  Befriend(ann, ben);
+  std::string challenger, canceller;
+  const core::Connection requested = ben.battles->ReceivedRequest.Add(
+      [&](const BattleRequestInfo& request) { challenger = request.OpponentTeam().Name; });
+  const core::Connection cancelled = ann.battles->ReceivedCancel.Add(
+      [&](const std::optional<BattleRequestInfo>& request) { canceller = request->OpponentTeam().Name; });
+  const BattleRequestInfo request = Wait(ann.battles->SendRequestMatch(ben.id, 5, "Tour2", true));
+  ASSERT_TRUE(Until([&] { return challenger == "Ann"; }));
+  EXPECT_EQ(ann.challenges->GetWaitingBattles().size(), 1);
+  EXPECT_EQ(ben.challenges->GetWaitingBattles().size(), 0);
+
+  // So does who starts the game only now.
+  ben.challenges->UpdateCache(Wait(ben.queue->RequestAsync("metagame.playerHandler.getPlayer"))["player"]);
+  EXPECT_EQ(ben.battles->GetRequests().at(0).LevelCap, 5);
+
+  Wait(ben.battles->SendCancelRequest(request.MatchId));
+  ASSERT_TRUE(Until([&] { return canceller == "Ben"; }));
+  EXPECT_FALSE(ann.challenges->HasRequestsWaiting() || ben.challenges->HasRequestsWaiting());
+
+  // No match server runs here.
+  const auto match = ben.battles->WaitForMatch();
+  const BattleRequestInfo second = Wait(ann.battles->SendRequestMatch(ben.id, 5, "Tour2", true));
+  Wait(ben.battles->SendAcceptRequest(second.MatchId));
+  EXPECT_THROW(Wait(match), net::MetagameClientResponseException);
+}
+
+}  // namespace metagame
