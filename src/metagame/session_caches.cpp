@@ -8,20 +8,29 @@
 #include "metagame/clubs/cheer_up_bags.h"
 #include "metagame/clubs/metagame_club_client.h"
 #include "metagame/clubs/metagame_club_slam_lineup_cache.h"
+#include "metagame/events/champion_badge.h"
 #include "metagame/events/free_kick_pass.h"
+#include "metagame/events/gacha.h"
 #include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/minigame_cache.h"
+#include "metagame/inventory/card_trade_cache.h"
+#include "metagame/inventory/featured_strings.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/inventory/signature_moves.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/player/lifetime_events.h"
+#include "metagame/player/metagame_picture_client.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
 #include "metagame/player/player.h"
 #include "metagame/player/player_tutorial_cache.h"
+#include "metagame/progress/character_trophy_cache.h"
+#include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
+#include "metagame/progress/metagame_trophy_road_client.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "metagame/regions/region_cache.h"
 #include "metagame/shop/coins_piggy_bank.h"
@@ -57,8 +66,25 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources) {
   made.PlayerBoosterInventoryCache =
       std::make_shared<PlayerBoosterInventoryCache>(documents.BoostersConfig, documents.ItemsConfig);
   made.PlayerTokensCache = core::Make<PlayerTokensCache>();
+  made.CharacterTrophyCache =
+      std::make_shared<CharacterTrophyCache>(made.PlayerInventoryCache, documents.ItemsConfig);
+  made.TrophyRoadCache = core::Make<TrophyRoadCache>(TrophyRoadCache::Services{.player = made.PlayerCache,
+                                                                               .characters = made.CharacterTrophyCache,
+                                                                               .tours = documents.TourConfig,
+                                                                               .lifetimeEvents = seen,
+                                                                               .configuration = configuration,
+                                                                               .clock = clock},
+                                                     std::make_shared<MetagameTrophyRoadClient>(sources.Queue));
+  made.SeasonCache = std::make_shared<MetagameSeasonCache>(
+      MetagameSeasonCache::Services{.clock = clock,
+                                    .lifetimeEvents = seen,
+                                    .player = made.PlayerCache,
+                                    .premium = made.PremiumCache,
+                                    .rewardTrack = documents.RewardTrackConfig,
+                                    .configuration = configuration});
   made.BagCache = std::make_shared<MetagameBagCache>(documents.BagsConfig, configuration, clock);
   made.TutorialCache = std::make_shared<PlayerTutorialCache>();
+  made.PlayerTitlesCache = core::Make<MetagamePlayerTitlesCache>(sources.Queue);
   const OfferChecks checks{
       .clock = clock,
       .items = documents.ItemsConfig,
@@ -67,15 +93,36 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources) {
           [inventory = made.PlayerInventoryCache](const std::string& id) { return inventory->HasSkin(id); },
       .isTicketOnSale = [tokens = made.PlayerTokensCache](
                             const std::string& kind) { return tokens->CheckTokenAvailability(kind); }};
-  made.PlayerShopCache = core::Make<MetagamePlayerShopCache>(
-      MetagamePlayerShopCache::Services{.tours = documents.TourConfig,
-                                        .products = documents.ShopConfig,
-                                        .configuration = configuration,
-                                        .player = made.PlayerCache,
-                                        .inventory = made.PlayerInventoryCache,
-                                        .tokens = made.PlayerTokensCache,
-                                        .seen = seen,
-                                        .checks = checks});
+  made.PlayerShopCache =
+      core::Make<MetagamePlayerShopCache>(MetagamePlayerShopCache::Services{.tours = documents.TourConfig,
+                                                                            .products = documents.ShopConfig,
+                                                                            .configuration = configuration,
+                                                                            .player = made.PlayerCache,
+                                                                            .inventory = made.PlayerInventoryCache,
+                                                                            .tokens = made.PlayerTokensCache,
+                                                                            .seen = seen,
+                                                                            .checks = checks});
+  made.FreeKickPassCache = core::Make<MetagameFreeKickPassCache>(seen);
+  made.EventsCache = core::Make<MetagameEventsCache>(MetagameEventsCache::Services{
+      .clock = clock,
+      .configuration = configuration,
+      .seen = seen,
+      .events = documents.EventsConfig,
+      .tours = documents.TourConfig,
+      .player = made.PlayerCache,
+      .inventory = made.PlayerInventoryCache,
+      .tokens = made.PlayerTokensCache,
+      .freeKickPass = made.FreeKickPassCache,
+      .pay =
+          [shop = made.PlayerShopCache](const BuyInfo& price, bool useGems) {
+            const auto paid = shop->Pay(price, useGems);
+            return MetagameEventsCache::Payment{paid.SoftCurrency, paid.HardCurrency};
+          },
+      .earnTitle = [titles = made.PlayerTitlesCache](const std::string& id) { titles->EarnTitle(id); }});
+  made.PlayerTokensCache->AddAvailability(made.EventsCache->GachaCache());
+  made.PlayerTokensCache->AddAvailability(made.EventsCache->PopABarrelCache());
+  made.PlayerTokensCache->AddAvailability(made.SeasonCache);
+  made.PlayerTokensCache->AddAvailability(made.EventsCache->FreeKickCache());
   made.OneTimeOfferCache = std::make_shared<MetagameOneTimeOfferCache>(clock);
   made.LeagueCache =
       std::make_shared<MetagamePlayerLeagueCache>(documents.LeaguesConfig, clock, made.PlayerCache);
@@ -98,35 +145,9 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources) {
                                                                     .config = documents.CoinsPiggyBankConfig,
                                                                     .shop = made.PlayerShopCache,
                                                                     .seen = seen});
-  made.SignatureMoveCache = std::make_shared<MetagameSignatureMoveCache>(documents.SignatureMovesConfig);
-  made.PlayerTitlesCache = core::Make<MetagamePlayerTitlesCache>(sources.Queue);
-  made.SeasonCache = std::make_shared<MetagameSeasonCache>(
-      MetagameSeasonCache::Services{.clock = clock,
-                                    .lifetimeEvents = seen,
-                                    .player = made.PlayerCache,
-                                    .premium = made.PremiumCache,
-                                    .rewardTrack = documents.RewardTrackConfig,
-                                    .configuration = configuration});
-  made.FreeKickPassCache = core::Make<MetagameFreeKickPassCache>(seen);
-  made.EventsCache = core::Make<MetagameEventsCache>(MetagameEventsCache::Services{
-      .clock = clock,
-      .configuration = configuration,
-      .seen = seen,
-      .events = documents.EventsConfig,
-      .tours = documents.TourConfig,
-      .player = made.PlayerCache,
-      .inventory = made.PlayerInventoryCache,
-      .tokens = made.PlayerTokensCache,
-      .freeKickPass = made.FreeKickPassCache,
-      .pay =
-          [shop = made.PlayerShopCache](const BuyInfo& price, bool useGems) {
-            const auto paid = shop->Pay(price, useGems);
-            return MetagameEventsCache::Payment{paid.SoftCurrency, paid.HardCurrency};
-          },
-      .earnTitle = [titles = made.PlayerTitlesCache](const std::string& id) { titles->EarnTitle(id); }});
   made.CurrentScreen = std::make_shared<foundation::CurrentScreen>();
   made.VipStatusCache = std::make_shared<MetagameVIPStatusCache>();
-  made.ClubCache = std::make_shared<MetagameClubCache>(made.PlayerCache, nullptr, clock, seen);
+  made.ClubCache = std::make_shared<MetagameClubCache>(made.PlayerCache, made.FriendsCache, clock, seen);
   made.ClubLeagueCache = std::make_shared<MetagameClubLeagueCache>(documents.ClubLeagueConfig, clock);
   made.CheerUpBagCache =
       std::make_shared<MetagameCheerUpBagCache>(made.PlayerCache, documents.CheerUpBagConfig);
@@ -139,6 +160,30 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources) {
                                        .TrophyRoadCache = made.TrophyRoadCache,
                                        .TourConfig = documents.TourConfig,
                                        .Configuration = configuration});
+  made.PictureCache = std::make_shared<PictureCache>();
+  made.QuestsCache = std::make_shared<MetagameQuestsCache>(
+      MetagameQuestsCache::Services{.clock = clock,
+                                    .lifetimeEvents = seen,
+                                    .player = made.PlayerCache,
+                                    .premium = made.PremiumCache,
+                                    .bags = made.BagCache,
+                                    .seasons = made.SeasonCache,
+                                    .quests = documents.QuestsConfig,
+                                    .rewardTrack = documents.RewardTrackConfig,
+                                    .configuration = configuration,
+                                    .name = sources.QuestName});
+  made.ChampionBadgeCache = core::Make<MetagameChampionBadgeCache>(
+      MetagameChampionBadgeCache::Services{.clock = clock,
+                                           .config = documents.ChampionBadgeConfig,
+                                           .player = made.PlayerCache,
+                                           .seen = seen,
+                                           .tutorials = made.TutorialCache});
+  made.MaxedCardTradeCache =
+      std::make_shared<MetagameMaxedCardTradeCache>(clock, documents.MaxedCardTradeConfig, made.PremiumCache);
+  made.StringsTradeCache = std::make_shared<MetagameStringsTradeCache>(
+      clock, made.PremiumCache, configuration, made.PlayerInventoryCache, documents.ItemsConfig);
+  made.FeaturedStringsCache = std::make_shared<MetagameFeaturedStringsCache>();
+  made.SignatureMoveCache = std::make_shared<MetagameSignatureMoveCache>(documents.SignatureMovesConfig);
   made.RollingOfferCache = std::make_shared<MetagameRollingOfferCache>(checks, seen);
   return made;
 }
@@ -147,6 +192,8 @@ void UpdatePlayerCache(const MetagameCacheCollection& caches, const json::Value&
   caches.PlayerCache->UpdateCache(player);
   caches.BagCache->UpdateCache(player["chests"]);
   caches.PlayerBoosterInventoryCache->UpdateCache(player["inventory"]);
+  caches.LeagueCache->UpdateCache(player["league"]);
+  caches.QuestsCache->UpdateCache(player["quests"]);
   caches.PremiumCache->UpdateCache(player["premium"]);
   caches.TutorialCache->UpdateCache(player["tutorials"]);
   caches.SignatureMoveCache->UpdateCache(player["signatureMoves"]);
@@ -157,6 +204,7 @@ void UpdatePlayerCache(const MetagameCacheCollection& caches, const json::Value&
 void UpdateShopCache(const MetagameCacheCollection& caches, const json::Value& shop) {
   caches.PlayerShopCache->UpdateCache(shop);
   caches.PiggyBankCache->UpdateCache(shop);
+  caches.ChampionBadgeCache->UpdateCache(shop);
   caches.OneTimeOfferCache->UpdateCache();
 }
 
@@ -178,6 +226,7 @@ void UpdateClubSlamLineupCache(const MetagameCacheCollection& caches, const json
 
 void UpdateInventoryCache(const MetagameCacheCollection& caches, const json::Value& inventory) {
   caches.PlayerInventoryCache->UpdateCache(inventory);
+  caches.CharacterTrophyCache->UpdateCache(inventory);
   caches.PlayerTitlesCache->UpdateCache(inventory);
 }
 

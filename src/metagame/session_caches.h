@@ -19,6 +19,7 @@ namespace metagame {
 
 class Player;
 struct MetagameConfigCollection;
+struct Quest;
 
 struct CacheSources {
   std::shared_ptr<metagame::Player> Player;
@@ -28,6 +29,7 @@ struct CacheSources {
   std::shared_ptr<net::IMetagameClientQueue> Queue;
   std::shared_ptr<MetagameViewNavigationCache> Navigation;
   std::function<bool(const std::string& itemId)> HasItemAsset;  // none: all have
+  std::function<std::string(const Quest&)> QuestName = [](const Quest&) { return ""; };  // as players read it
 };
 
 // All caches of one login, empty.

@@ -6,12 +6,19 @@
 #include "engine/core/log.h"
 #include "foundation/network/tarrow_codes.h"
 #include "foundation/time/clock.h"
+#include "metagame/caches/player_tokens_cache.h"
 #include "metagame/club_clients.h"
+#include "metagame/events/champion_badge.h"
+#include "metagame/inventory/card_trade_cache.h"
 #include "metagame/metagame_config_client.h"
 #include "metagame/player/player.h"
+#include "metagame/progress/metagame_quests_cache.h"
+#include "metagame/progress/metagame_season_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
 #include "metagame/session_caches.h"
 #include "metagame/shop/coins_piggy_bank.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/shop/rolling_offer.h"
 #include "session/player_collection.h"
 #include "session/startup_loading_time.h"
 #include "ui/framework/load_progress.h"
@@ -38,6 +45,22 @@ struct Section {
 };
 constexpr Section kSections[] = {
     {"load_shop", "metagame.gemStoreHandler.getPlayerStore", metagame::UpdateShopCache},
+    {"load_maxed_card_trade_task", "metagame.maxedCardsTradeHandler.preparePlayerMaxedCardTrade",
+     [](auto& caches, auto& answer) { caches.MaxedCardTradeCache->UpdateCache(answer); }},
+    {"load_string_trade_task", "metagame.stringTradeHandler.preparePlayerStringTrade",
+     [](auto& caches, auto& answer) { caches.StringsTradeCache->UpdateCache(answer); },
+     [](auto& remote) { return remote.StringTradeConfiguration.Enabled; }},
+    {"load_season", "metagame.seasonHandler.getSeasons",
+     [](auto& caches, auto& answer) { caches.SeasonCache->UpdateCache(answer); }},
+    {"load_quests", "metagame.questsHandler.getQuests",
+     [](auto& caches, auto& answer) { caches.QuestsCache->UpdateCache(answer); }},
+    {"load_rolling_offer_task", "metagame.rollingOfferHandler.fetchRollingOffers",
+     [](auto& caches, auto& answer) { caches.RollingOfferCache->UpdateCache(answer); },
+     [](auto& remote) { return remote.RollingOfferConfiguration.Enabled; }},
+    {"load_champion_badge_task", "metagame.championBadgeHandler.getChampionBadgeInstances",
+     [](auto& caches, auto& answer) { caches.ChampionBadgeCache->UpdateInstancesCache(answer); }},
+    {"load_tokens_task", "metagame.playerTokensHandler.getPlayerTokens",
+     [](auto& caches, auto& answer) { caches.PlayerTokensCache->UpdateCache(answer); }},
     {"load_inventory_task", "metagame.itemHandler.getInventory",
      [](const MetagameCacheCollection& caches, const json::Value& answer) {
        metagame::UpdateInventoryCache(caches, answer["inventory"]);
@@ -162,7 +185,8 @@ core::Task<> GameLoader::LoadConfigs(std::shared_ptr<Run> run) {
     ReportChanges(*_session.Caches, _services.Analytics);
     _session.Caches->PlayerShopCache->AddCacheObserverCallback<&GameLoader::OnShopCacheChanged>(this, true);
   } else {  // whoever knows the cards, knows the new ones
-    *_session.Configs->ItemsConfig = *documents.ItemsConfig;
+    if (documents.LocalGameplayConfigHash != _session.Configs->LocalGameplayConfigHash)
+      _session.Configs->ItemsConfig->ReplaceWith(std::move(*documents.ItemsConfig));
     documents.ItemsConfig = _session.Configs->ItemsConfig;
     *_session.Configs = std::move(documents);
   }
@@ -183,6 +207,7 @@ core::Task<> GameLoader::LoadSection(std::string name, std::string route, std::s
 core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
   _services.Wireframe->ReplaceLoadProgress(run->Progress);
   std::vector<core::Task<>> tasks{RunTask("load_player", LoadPlayer(run), run),
+                                  RunTask("load_trophy_road", _session.Caches->TrophyRoadCache->UpdateData(), run),
                                   RunTask(kBundles, _services.LoadRemoteBundles(), run)};
   for (const Section& section : kSections)
     if (section.IsEnabled(_services.Configuration->RemoteConfiguration()))

@@ -6,9 +6,12 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "metagame/clubs/metagame_club_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
+#include "metagame/progress/metagame_quests_cache.h"
+#include "metagame/progress/metagame_season_cache.h"
 #include "session/startup_loading_time.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
@@ -79,6 +82,9 @@ TEST_F(GameLoaderTest, PlayersComeBackToWhatTheyHave) {
     EXPECT_EQ(session.Caches->PlayerCache->SoftCurrency(), 1000);
     EXPECT_GT(remoteConfiguration.Size(), 0u);
     EXPECT_TRUE(session.RunningMatch.IsNull());
+    EXPECT_GT(session.Caches->PlayerInventoryCache->Inventory().size(), 5u);
+    EXPECT_FALSE(session.Caches->QuestsCache->ActiveQuests().empty());
+    EXPECT_TRUE(session.Caches->SeasonCache->CurrentSeason());
   }
   ASSERT_TRUE(player->HasServerAccount());
   SetCoins(77);
