@@ -14,6 +14,7 @@
 #include "metagame/player/player.h"
 #include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
+#include "metagame/progress/metagame_trophy_road_client.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "metagame/session_caches.h"
 #include "metagame/shop/coins_piggy_bank.h"
@@ -199,6 +200,16 @@ core::Task<> GameLoader::LoadPlayer(std::shared_ptr<Run> run) {
   run->Match = answer.match;
 }
 
+// The session's own queue may stand still until all is loaded.
+core::Task<> GameLoader::LoadTrophyRoad() {
+  const auto road = _session.Caches->TrophyRoadCache;
+  road->UpdateClient(std::make_shared<metagame::MetagameTrophyRoadClient>(_services.Queue));
+  const core::Task<> loaded = road->UpdateData();
+  co_await loaded.Ended();
+  road->UpdateClient(std::make_shared<metagame::MetagameTrophyRoadClient>(_services.SessionQueue));
+  loaded.Get();
+}
+
 core::Task<> GameLoader::LoadSection(std::string name, std::string route, std::shared_ptr<Run> run) {
   const json::Value wish = json::Object({{"accessToken", _services.Player->AccessToken()}});
   run->Answers[name] = co_await _services.Queue->RequestOffQueueAsync(route, wish);
@@ -207,7 +218,7 @@ core::Task<> GameLoader::LoadSection(std::string name, std::string route, std::s
 core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
   _services.Wireframe->ReplaceLoadProgress(run->Progress);
   std::vector<core::Task<>> tasks{RunTask("load_player", LoadPlayer(run), run),
-                                  RunTask("load_trophy_road", _session.Caches->TrophyRoadCache->UpdateData(), run),
+                                  RunTask("load_trophy_road", LoadTrophyRoad(), run),
                                   RunTask(kBundles, _services.LoadRemoteBundles(), run)};
   for (const Section& section : kSections)
     if (section.IsEnabled(_services.Configuration->RemoteConfiguration()))

@@ -95,6 +95,7 @@ class GameLoader final : public core::Object {
   core::Task<> LoadConfigs(std::shared_ptr<Run> run);
   core::Task<> LoadSections(std::shared_ptr<Run> run);
   core::Task<> LoadPlayer(std::shared_ptr<Run> run);
+  core::Task<> LoadTrophyRoad();
   core::Task<> LoadSection(std::string name, std::string route, std::shared_ptr<Run> run);
   core::Task<> RunTask(std::string name, core::Task<> task, std::shared_ptr<Run> run);  // notes its errors
   void ApplySections(const Run& run);
