@@ -66,13 +66,16 @@ core::Task<match::ClientMatch::Settings> FindMatch(ui::Services services, std::s
         ++*losses;
         matchmaking->UnsubscribeFromMatchFoundRoute();
       });
+  const std::shared_ptr<net::IMetagameClient> client = services->MetagameClient;
   core::Task<metagame::FoundMatch> search;
   int32_t before;
   do {
+    while (!client->IsConnected()) co_await core::Delay(0.1);
     before = *losses;
     search = Search(queue, matchmaking, player.AccessToken(), tourId);
     co_await search.Ended();
-  } while ((search.HasFailed() || search.IsCancelled()) && before != *losses);
+  } while ((search.HasFailed() || search.IsCancelled()) &&
+           (before != *losses || !client->IsConnected()));
   const metagame::FoundMatch found = std::move(search).Take();
   const match::PrepareMatchMessage prepared = co_await Join(*found.Client, player.AccessToken());
   match::ClientMatch::Settings settings;

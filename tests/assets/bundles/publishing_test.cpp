@@ -61,10 +61,13 @@ TEST_F(PublishingTest, AddressesHoldForAMinuteAndFailuresForNobody) {
   Publish();
   Wait(requester.GetBundlesStorageUrlAsync());
   EXPECT_EQ(requester.BundleNumber(), "1");
-  core::Frame::Step(59);
+  StopBackend();
+  core::Frame::Step(55);
   EXPECT_TRUE(requester.GetBundlesStorageUrlAsync().IsEnded());
-  core::Frame::Step(2);
-  EXPECT_FALSE(requester.GetBundlesStorageUrlAsync().IsEnded());
+  core::Frame::Step(10);
+  const auto again = requester.GetBundlesStorageUrlAsync();
+  EXPECT_TRUE(Until([&] { return again.IsEnded(); }));
+  EXPECT_TRUE(again.HasFailed());
 }
 
 TEST(AssetBundleRequestUrlExceptionTest, LongValuesAreReportedInPieces) {

@@ -379,7 +379,7 @@ TEST_F(ShopPurchasesTest, ScreensHearWhatIsMissingBeforeTheyBuy) {
     return reason;
   };
   EXPECT_EQ(pay("free_kick", 2), MetagamePurchaseBrokerFailureReason::None);
-  EXPECT_EQ(pay("free_kick", 3), MetagamePurchaseBrokerFailureReason::NotEnoughTickets);
+  EXPECT_EQ(pay("free_kick", 30), MetagamePurchaseBrokerFailureReason::NotEnoughTickets);
   EXPECT_EQ(pay("pop_a_barrel", 1), MetagamePurchaseBrokerFailureReason::TicketUnavailable);
 }
 

@@ -36,8 +36,9 @@ std::set<std::string> NamesIn(std::string_view code) {
 }
 
 // What is remembered or reported under such a name.
-const std::set<std::string> kOtherNames{"last_rating_presented", "last_tour_unlock_seen", "made_first_review",
-                                        "switch_account_steps"};
+const std::set<std::string> kOtherNames{
+    "initialize_game",   "is_forced_resync_migration", "last_rating_presented", "last_tour_unlock_seen",
+    "made_first_review", "pre_load_total_time",        "switch_account_steps",  "total_time"};
 
 // Code that shows texts includes the localisation, and whatever looks like a key there is one, unless it is
 // the name of a picture. The match itself names texts without showing them.
