@@ -76,9 +76,12 @@ class GameInitializer final : public core::Object {
   void SetApplicationConfigs();
   void InitializePings();
   void InitializeMailBox();
+  void InitializeRewarder();
   void InitializeAnalytics();
   void InitializeAutomatedNavigation();
   void InitializePromotionalVideoCache();
+  void InitializeAssetsFactories();
+  void InitializeWidgetsFactory();
   void InitializeClientFactory();
   void InitializeLiveopsTools();
   void InitializeMatchFactory();

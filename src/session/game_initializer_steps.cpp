@@ -1,6 +1,10 @@
 #include "analytics/analytics_adapters.h"
+#include "assets/factories/bag_assets_repository.h"
+#include "assets/factories/feature_assets.h"
+#include "assets/factories/item_assets_factory.h"
 #include "configuration/volatile_preferences.h"
 #include "engine/core/log.h"
+#include "engine/device/address_opener.h"
 #include "foundation/client/monitor_factory.h"
 #include "foundation/modules/gdpr_helper.h"
 #include "liveops/api/automated_navigation.h"
@@ -8,6 +12,8 @@
 #include "liveops/api/mailbox.h"
 #include "liveops/api/promotional_video_cache.h"
 #include "liveops/api/rudara_ads.h"
+#include "metagame/model/rewards/reward_config_retriever.h"
+#include "metagame/rewards/player_rewarder.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
 #include "metagame/regions/resilient_region_client.h"
@@ -20,16 +26,15 @@
 #include "session/root_services.h"
 #include "session/start_up_popups.h"
 #include "session/startup_loading_time.h"
+#include "ui/cards/widget_factory.h"
 #include "ui/framework/load_progress.h"
 #include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
-#include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/common/start_up_popups.h"
 
 namespace session {
 
 using configuration::RemoteConfiguration;
 using platform::ObservabilityToolsWrapper;
-using ui::Localizer;
 
 // Each step makes a service that later ones and screens need, so their order matters. Who adds a service replaces
 // its null object, or adds a line where it belongs.
@@ -41,9 +46,12 @@ constexpr GameInitializer::Step GameInitializer::kSteps[] = {
     {"SetApplicationConfigs", &GameInitializer::SetApplicationConfigs},
     {"InitializePings", &GameInitializer::InitializePings},
     {"InitializeMailBox", &GameInitializer::InitializeMailBox},
+    {"InitializeRewarder", &GameInitializer::InitializeRewarder},
     {"InitializeAnalytics", &GameInitializer::InitializeAnalytics},
     {"InitializeAutomatedNavigation", &GameInitializer::InitializeAutomatedNavigation},
+    {"InitializeAssetsFactories", &GameInitializer::InitializeAssetsFactories},
     {"InitializeClientFactory", &GameInitializer::InitializeClientFactory},
+    {"InitializeWidgetsFactory", &GameInitializer::InitializeWidgetsFactory},
     {"InitializePromotionalVideoCache", &GameInitializer::InitializePromotionalVideoCache},
     {"InitializeLiveopsTools", &GameInitializer::InitializeLiveopsTools},
     {"InitializeMatchFactory", &GameInitializer::InitializeMatchFactory},
@@ -86,6 +94,14 @@ void GameInitializer::InitializePings() {
 
 void GameInitializer::InitializeMailBox() { _services->Mailbox = std::make_shared<liveops::NullMailbox>(); }
 
+void GameInitializer::InitializeRewarder() {
+  _services->RewardConfigs = std::make_shared<metagame::RewardConfigRetriever>(_services->Configs);
+  const metagame::RewarderServices rewarders{*_services->Caches, _services->Configs, _root->Configuration};
+  _services->PlayerRewarder =
+      std::make_shared<metagame::PlayerRewarder>(rewarders, _services->RewardConfigs);
+  _services->RewardClaimer = std::make_shared<metagame::RewardClaimer>(rewarders);
+}
+
 void GameInitializer::InitializeAnalytics() {
   const auto reports = std::make_shared<analytics::ServiceReports>(_analytics);
   _services->FpsMonitor = foundation::MonitorFactory::CreateFramerateMonitor(reports);
@@ -100,6 +116,19 @@ void GameInitializer::InitializeAnalytics() {
 
 void GameInitializer::InitializeAutomatedNavigation() {
   _services->AutomatedNavigation = std::make_shared<liveops::NullAutomatedNavigation>();
+}
+
+void GameInitializer::InitializeAssetsFactories() {
+  const auto bundles = _services->AssetBundleLibrary;
+  _services->ItemAssets = core::Make<assets::ItemAssetsFactory>(bundles);
+  _services->ItemAssets->LoadRemoteItems().Forget();
+  _services->BagAssets = core::Make<assets::BagAssetsRepository>(bundles);
+  _services->FeatureAssets = core::Make<assets::FeatureAssets>(bundles);
+}
+
+void GameInitializer::InitializeWidgetsFactory() {
+  _services->WidgetFactory = core::Make<ui::WidgetFactory>(_services->RewardConfigs, _services->ItemAssets,
+                                                           _services->BagAssets, _services->FeatureAssets);
 }
 
 void GameInitializer::InitializeClientFactory() {
@@ -148,7 +177,6 @@ void GameInitializer::SetSessionMetadata() {
 
 // Nothing of the game begins before he has answered.
 void GameInitializer::HandleGDPRFlowIfNeeded() {
-  using Make = ui::GenericPopupFactory;
   using foundation::GDPRHelper;
   if (!GDPRHelper::ShouldAskForConsent()) return HandleGameInitializationFlow();
   const auto wait = [root = _root, client = _services->MetagameClient](bool isWaiting) {
@@ -160,18 +188,13 @@ void GameInitializer::HandleGDPRFlowIfNeeded() {
       root->StartupLoadingTime->ResumeMeasureTime();
   };
   wait(true);
-  const auto popup = core::Make<ui::GenericPopupViewController>();
-  popup->SetupSingleButton(
-      ui::ErrorPopupStyle(Localizer::Localize("gdpr_heading"), Localizer::Localize("gdpr_text_description_2")),
-      Make::CreateConfirmButton(Localizer::Localize("gdpr_accept_button"),
-                                [self = core::Ref<GameInitializer>(this), wait] {
-                                  wait(false);
-                                  if (!self || self->_resync.IsCancelled()) return;
-                                  GDPRHelper::GrantConsent();
-                                  self->HandleGameInitializationFlow();
-                                }),
-      Make::CreateNullButton());
-  _popups->Show(popup);
+  _popups->Show(ui::CreateGDPRPopupViewController(
+      device::MakeAddressOpener(), [self = core::Ref<GameInitializer>(this), wait] {
+        wait(false);
+        if (!self || self->_resync.IsCancelled()) return;
+        GDPRHelper::GrantConsent();
+        self->HandleGameInitializationFlow();
+      }));
 }
 
 void GameInitializer::HandleGameInitializationFlow() {

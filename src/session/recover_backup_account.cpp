@@ -5,50 +5,24 @@
 #include "metagame/player/player.h"
 #include "session/startup_loading_time.h"
 #include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
-#include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/account/account_popup.h"
 
 namespace session {
 
 using metagame::Player;
-using ui::Localizer;
-using Make = ui::GenericPopupFactory;
+using Question = ui::RestoreBackupMessage;
 
 namespace {
 
 constexpr const char* kClassName = "RecoverBackupAccount";
 
-struct Question {
-  const char *Title, *Text, *Decline, *Accept;
-  ui::theme::ButtonStyle DeclineStyle, AcceptStyle;
-};
-constexpr Question kRecover{"welcome_back",
-                            "do_you_want_to_load_progress",
-                            "button_cancel_label",
-                            "popup_button_yes",
-                            ui::theme::ButtonStyle::Red,
-                            ui::theme::ButtonStyle::Blue};
-constexpr Question kDelete{"confirm_account_deletion",
-                           "your_account_will_be_deleted",
-                           "button_cancel_label",
-                           "button_delete_label",
-                           ui::theme::ButtonStyle::Blue,
-                           ui::theme::ButtonStyle::Red};
-
-// Whether he pressed the right button.
-core::Task<bool> Ask(const Question& question, const Player::RecoverBackupData& backup,
+// Whether he agreed.
+core::Task<bool> Ask(ui::RestoreBackupMessage question, const Player::RecoverBackupData& backup,
                      const ui::Services& services, const core::CancelToken& token) {
   const core::CompletionSource<bool> answer;
   answer.CancelWith(token);
-  const auto button = [&](const char* text, bool accepts, ui::theme::ButtonStyle style) {
-    return Make::CreateConfirmButton(
-        Localizer::Localize(text), [answer, accepts] { answer.Complete(accepts); }, style);
-  };
-  const auto popup = core::Make<ui::GenericPopupViewController>();
-  popup->SetupTwoButtons({Localizer::Localize(question.Title),
-                          Localizer::Localize(question.Text, {backup.Name, backup.Trophies})},
-                         button(question.Decline, false, question.DeclineStyle),
-                         button(question.Accept, true, question.AcceptStyle), Make::CreateNullButton());
+  const auto popup = ui::CreateRestoreBackupPopupViewController(question, backup.Name, backup.Trophies);
+  popup->Then([answer](bool agrees) { answer.Complete(agrees); });
   services->Wireframe->ShowOnWindow(*popup);
   popup->PresentImplementation();
   const core::Task<bool> answered = answer.GetTask();
@@ -81,7 +55,7 @@ core::Task<bool> RecoverBackupAccount(std::shared_ptr<Player> player, ui::Servic
   timing->StopMeasureTime();  // while he decides
   for (;;) {
     analytics->PriorityPopUpShown(shown, "ColdStart", true);
-    const bool wantsIt = co_await Ask(kRecover, backup, services, token);
+    const bool wantsIt = co_await Ask(Question::AskingToRecover, backup, services, token);
     if (wantsIt) {
       analytics->PopUpInteraction(shown, "Recover Account");
       timing->ResumeMeasureTime();
@@ -90,7 +64,7 @@ core::Task<bool> RecoverBackupAccount(std::shared_ptr<Player> player, ui::Servic
     }
     analytics->PopUpInteraction(shown, "Cancel");
     analytics->PriorityPopUpShown(shown, "ColdStart", true);
-    const bool deletesIt = co_await Ask(kDelete, backup, services, token);
+    const bool deletesIt = co_await Ask(Question::WarningAboutAccountDeletion, backup, services, token);
     if (deletesIt) {
       analytics->PopUpInteraction(confirmation, "Account Deleted");
       timing->ResumeMeasureTime();

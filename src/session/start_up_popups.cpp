@@ -16,6 +16,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/common/start_up_popups.h"
 #include "ui/support/connection_ui_handler.h"
 #include "ui/support/customer_support.h"
 
@@ -161,18 +162,10 @@ void StartUpPopups::PresentMaintenanceBreakPopup(const json::Value& payload) {
 }
 
 void StartUpPopups::PresentUpdateRequiredPopup() {
-  const auto popup = core::Make<ui::GenericPopupViewController>();
-  popup->SetupSingleButton(
-      {Localizer::Localize("update_version_popup_title"),
-       Localizer::Localize("update_version_popup_message_android")},
-      Make::CreateConfirmButton(Localizer::Localize("build_popup_update_button"),
-                                [services = _around.Services] {
-                                  if (services) services->MetagameClient->Disconnect();
-                                  OpenPage("/store?platform=android");
-                                }),
-      Make::CreateNullButton());
-  Show(popup);
-  _around.Analytics->AskedToUpdateVersion(false);
+  Show(core::Make<ui::UpdateVersionPopupViewController>(
+      ui::UpdateVersionPopupViewController::Options{.Analytics = _around.Analytics,
+                                                    .AddressOpener = device::MakeAddressOpener(),
+                                                    .MetagameClient = _around.Services->MetagameClient}));
 }
 
 // The back end doesn't know this installation's account: he may find it again by whom he linked it to.

@@ -81,6 +81,7 @@ struct GameTest : metagame::OnlineTest {
         {.Content = core::Folders::Content(),
          .BundlesUrl = core::Environment::At("objectStorage").Url() + "/content/{0}/{1}/assetbundles_url.txt",
          .Configuration = root->Configuration});
+    core::RunUntilEnded(root->AssetBundleLibrary->LoadEssentials());
     root->LoadRemoteBundles = [] { return core::Task<>::Completed(); };
     root->BasicVcFactory = std::make_shared<ui::BasicViewControllerFactory>();
     root->MetagameAudioPlayer = std::make_shared<ui::MetagameAudioCollection>();
@@ -115,9 +116,9 @@ struct GameTest : metagame::OnlineTest {
       for (const std::string& line : log.Lines()) std::cout << line << std::endl;
   }
   bool IsPlaying() const { return t.Shown("Hub") && !t.Shown("LoadingView"); }
-  std::string PopupText() const {
+  std::string PopupText(const std::string& popup = "GenericPopupView") const {
     std::string all;
-    for (const ui::Text* text : t.Find("GenericPopupView").GetObject().GetAllInChildren<ui::Text>())
+    for (const ui::Text* text : t.Find(popup).GetObject().GetAllInChildren<ui::Text>())
       all += text->GetText() + "|";
     return all;
   }
@@ -189,11 +190,12 @@ TEST_F(GameTest, ANewInstallationOffersTheAccountOfTheBackup) {
   const std::string id = hubServices->Caches->PlayerCache->PublicId();
   core::Preferences::DeleteAll();
   t.Click("Hub/Restart");
-  for (const auto& [title, button] : {std::pair{"Welcome back", "Button1"}, std::pair{"Delete", "Button1"},
-                                      std::pair{"Welcome back", "Button2"}}) {
-    ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView") && PopupText().find(title) != std::string::npos; }))
+  const std::string popup = "RestoreBackupPopupView";
+  for (const auto& [title, button] : {std::pair{"Welcome back", "Left"}, std::pair{"Delete", "Left"},
+                                      std::pair{"Welcome back", "Right"}}) {
+    ASSERT_TRUE(Until([&] { return t.Shown(popup) && PopupText(popup).find(title) != std::string::npos; }))
         << title;
-    t.Click(std::string("GenericPopupView/") + button);
+    t.Click(popup + "/" + button);
   }
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   EXPECT_EQ(hubServices->Caches->PlayerCache->PublicId(), id);

@@ -25,7 +25,7 @@ ClientBundles::ClientBundles(bool isOnline)
                                                           .BundlesUrl = isOnline ? BundlesUrl() : "",
                                                           .Configuration = session::Settings(),
                                                           .Network = device::Device::Local().network})) {
-  core::RunUntilEnded(_library->LoadEssentials());
+  if (!core::RunUntilEnded(_library->LoadEssentials())) throw ContentIncomplete();
   _art = core::Make<presentation::MatchArt>(_library, MatchContent().Tours);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/bundles/asset_bundle_variant_manager.h"
+#include "engine/core/error.h"
 #include "engine/core/task.h"
 
 namespace presentation {
@@ -8,6 +9,11 @@ class MatchArt;
 }
 
 namespace app {
+
+// Some of the files that came with the program can't be read; the log says which.
+struct ContentIncomplete final : core::Error {
+  ContentIncomplete() : Error("files of the game are missing or broken") {}
+};
 
 // The art that came with the program, and after a login what the asset storage has besides.
 class ClientBundles : public core::Object {

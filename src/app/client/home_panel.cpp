@@ -2,6 +2,7 @@
 
 #include "app/client/find_match.h"
 #include "app/client/match_screens.h"
+#include "app/client/replay_player.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/ui/canvas.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -9,6 +10,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/player/player.h"
+#include "metagame/requests/external_request_handler.h"
 #include "metagame/session_caches.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/kit/animated_button.h"
@@ -53,12 +55,37 @@ HomePanelViewController::HomePanelViewController(const ui::Services& services, P
     : ViewControllerImplementation(HomePanelView::Create()),
       _services(services),
       _options(std::move(match)),
-      _sounds(std::move(sounds)) {
+      _sounds(std::move(sounds)),
+      _requests(_services->ExternalRequestHandler) {
   TView().PlayClicked.Add<&HomePanelViewController::OnPlay>(this);
   _services->Caches->PlayerCache->AddCacheObserverCallback<&HomePanelViewController::Show>(this);
 }
 
-HomePanelViewController::~HomePanelViewController() = default;
+HomePanelViewController::~HomePanelViewController() {
+  if (_replay) _requests->ReplayRequestHandler->SetReplayHandler(nullptr);
+}
+
+void HomePanelViewController::Present() {
+  const auto& replays = _requests->ReplayRequestHandler;
+  if (!replays->HasPendingReplay()) return;
+  // Its own screens say so: they must not end under their feet.
+  const auto end = [self = core::Ref<HomePanelViewController>(this)] {
+    core::DispatchQueue::Post([self] {
+      if (self) self->OnReplayLeft();
+    });
+  };
+  _replay = core::Make<ReplayPlayer>(ReplayPlayer::Surroundings{.Sounds = _sounds, .Art = _options.Art});
+  _left = _replay->Left.Add([end](auto) { end(); });
+  replays->SetReplayHandler(_replay);
+  TView().SetActiveStateTo(false);
+  replays->PlayPendingReplay(end);
+}
+
+void HomePanelViewController::OnReplayLeft() {
+  _requests->ReplayRequestHandler->SetReplayHandler(nullptr);
+  _replay = nullptr;
+  TView().SetActiveStateTo(true);
+}
 
 void HomePanelViewController::Show(const metagame::IMetagamePlayerCacheReadonly&) {
   const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;

@@ -6,6 +6,7 @@
 #include "ui/framework/view_controller.h"
 
 namespace metagame {
+class ExternalRequestHandler;
 class IMetagamePlayerCacheReadonly;
 }
 namespace ui {
@@ -13,6 +14,8 @@ class Text;
 }
 
 namespace app {
+
+class ReplayPlayer;
 
 class HomePanelView : public ui::CanvasView {
  public:
@@ -33,7 +36,11 @@ class HomePanelViewController final : public ui::ViewControllerImplementation<Ho
                           std::shared_ptr<const ui::MetagameAudioCollection> sounds);
   ~HomePanelViewController() override;
 
+ protected:
+  void Present() override;  // first the replay whose link has brought the player here
+
  private:
+  void OnReplayLeft();
   void Show(const metagame::IMetagamePlayerCacheReadonly& player);
   void OnPlay();
   void OnMatchEnded(bool playsAgain);
@@ -42,7 +49,9 @@ class HomePanelViewController final : public ui::ViewControllerImplementation<Ho
   const ui::Services _services;
   const PlayedMatchOptions _options;
   const std::shared_ptr<const ui::MetagameAudioCollection> _sounds;
+  const std::shared_ptr<metagame::ExternalRequestHandler> _requests;
   std::shared_ptr<PlayedMatch> _match;
+  std::shared_ptr<ReplayPlayer> _replay;
   core::Connection _playsAgain, _left;
 };
 

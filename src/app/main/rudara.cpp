@@ -1,5 +1,6 @@
 #include <iostream>
 
+#include "app/client/client_bundles.h"
 #include "app/client/match_window.h"
 #include "app/client/online_game.h"
 #include "app/client/shots.h"
@@ -182,6 +183,9 @@ int main(int argc, char** argv) try {
     std::cout << "No window can be opened here (" << error.what() << "): two bots play, told as text.\n";
     return PlayHeadless(options.Bots);
   }
+} catch (const app::ContentIncomplete& error) {
+  std::cerr << error.what() << '\n';
+  return 1;
 } catch (const std::exception& error) {
   std::cerr << error.what() << '\n';
   return 2;
