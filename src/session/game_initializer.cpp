@@ -276,7 +276,6 @@ void GameInitializer::CreateLoader() {
   services.Analytics = _analytics;
   services.Timing = _root->StartupLoadingTime;
   services.Wireframe = _services->Wireframe;
-  services.AssetBundleLibrary = _root->AssetBundleLibrary;
   services.Navigation = _root->ViewNavigationCache;
   services.Client = _services->MetagameClient;
   services.Queue = std::make_shared<net::InitilizationMetagameClient>(_services->MetagameClient);

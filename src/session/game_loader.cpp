@@ -1,7 +1,6 @@
 #include "session/game_loader.h"
 
 #include "analytics/rudara_analytics.h"
-#include "assets/bundles/asset_bundle_library.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "foundation/network/tarrow_codes.h"
@@ -12,7 +11,6 @@
 #include "metagame/inventory/card_trade_cache.h"
 #include "metagame/metagame_config_client.h"
 #include "metagame/player/player.h"
-#include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/progress/metagame_trophy_road_client.h"
 #include "metagame/progress/trophy_road_cache.h"
@@ -53,8 +51,6 @@ constexpr Section kSections[] = {
      [](auto& remote) { return remote.StringTradeConfiguration.Enabled; }},
     {"load_season", "metagame.seasonHandler.getSeasons",
      [](auto& caches, auto& answer) { caches.SeasonCache->UpdateCache(answer); }},
-    {"load_quests", "metagame.questsHandler.getQuests",
-     [](auto& caches, auto& answer) { caches.QuestsCache->UpdateCache(answer); }},
     {"load_rolling_offer_task", "metagame.rollingOfferHandler.fetchRollingOffers",
      [](auto& caches, auto& answer) { caches.RollingOfferCache->UpdateCache(answer); },
      [](auto& remote) { return remote.RollingOfferConfiguration.Enabled; }},
@@ -191,7 +187,6 @@ core::Task<> GameLoader::LoadConfigs(std::shared_ptr<Run> run) {
     documents.ItemsConfig = _session.Configs->ItemsConfig;
     *_session.Configs = std::move(documents);
   }
-  GameplayConfigHashChanged(_session.Configs->LocalGameplayConfigHash);
 }
 
 core::Task<> GameLoader::LoadPlayer(std::shared_ptr<Run> run) {
@@ -272,7 +267,6 @@ core::Task<> GameLoader::RefreshItemsConfig(std::set<std::string> unknownItems) 
     _itemsCheckedInItemsConfig.merge(unknownItems);
     if (hasNew) {
       _session.Configs->LocalGameplayConfigHash = metagame::MetagameConfigLoader::GetGameplayConfigHash();
-      GameplayConfigHashChanged(_session.Configs->LocalGameplayConfigHash);
       _session.Caches->PlayerShopCache->NotifyObservers();
     }
   } catch (const core::Error&) {  // is in the log; the next change of the shop asks again

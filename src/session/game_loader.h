@@ -8,9 +8,6 @@
 namespace analytics {
 class RudaraAnalytics;
 }
-namespace assets {
-class IAssetBundleLibrary;
-}
 namespace configuration {
 class IRuntimeConfiguration;
 }
@@ -67,7 +64,6 @@ class GameLoader final : public core::Object {
     std::shared_ptr<analytics::RudaraAnalytics> Analytics;
     std::shared_ptr<foundation::IStartupLoadingTimeAnalytics> Timing;
     std::shared_ptr<ui::ISceneWireframe> Wireframe;
-    std::shared_ptr<assets::IAssetBundleLibrary> AssetBundleLibrary;
     std::shared_ptr<metagame::MetagameViewNavigationCache> Navigation;
     std::shared_ptr<net::IMetagameClient> Client;
     std::shared_ptr<net::IMetagameClientQueue> Queue;         // for the loader: it never waits
@@ -84,8 +80,6 @@ class GameLoader final : public core::Object {
 
   // Fails with LoadFailed. Cancelled by the token, when the connection is another one by then.
   core::Task<LoadedSession> Load(core::CancelToken token);
-  // The documents of a session that has begun, also after they were refreshed.
-  core::Event<const std::string&> GameplayConfigHashChanged;
 
  private:
   struct Errors;

@@ -33,6 +33,18 @@ class OnlineTest : public core::EngineTest {
     return core::Task<T>(task).Take();
   }
 
+  // The refusal's code, or nothing.
+  template <class T>
+  static std::string CodeOf(const core::Task<T>& task) {
+    EXPECT_TRUE(Until([&] { return task.IsEnded(); }));
+    try {
+      task.Get();
+      return "";
+    } catch (const net::MetagameClientResponseException& error) {
+      return error.Code();
+    }
+  }
+
   void StartBackend(bool hasChat = false) {
     backend::Options options;
     options.data = core::Folders::Data() / "backend";

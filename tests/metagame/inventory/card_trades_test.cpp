@@ -54,16 +54,6 @@ class CardTradesTest : public OnlineTest {
     core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
                       json::Write(json::Object({{"clock", seconds}})));
   }
-  // Ends with the refusal's code, or nothing.
-  std::string CodeOf(const core::Task<>& task) {
-    EXPECT_TRUE(Until([&] { return task.IsEnded(); }));
-    try {
-      task.Get();
-    } catch (const net::MetagameClientResponseException& error) {
-      return error.Code();
-    }
-    return "";
-  }
 
   std::unique_ptr<OnlinePlayer> player;
   const MetagameConfigCollection documents = MetagameConfigCollection::Offline();

@@ -33,15 +33,6 @@ class MatchmakingClientTest : public OnlineTest {
     backend->GetServices().push(player->id, MatchmakingMode::Default.FoundMatchRoute, message);
   }
 
-  std::string CodeOf(const core::Task<FoundMatch>& search) {
-    try {
-      Wait(search);
-      return "";
-    } catch (const net::MetagameClientResponseException& error) {
-      return error.Code();
-    }
-  }
-
   const std::shared_ptr<MetagameRegionCache> regions = std::make_shared<MetagameRegionCache>();
   std::unique_ptr<OnlinePlayer> player;
   std::unique_ptr<MatchmakingClient> client;

@@ -22,15 +22,6 @@ class MetagameLoginClientTest : public OnlineTest {
         },
         [] { return MetagameLoginClient::InstallationFacts(); });
   }
-  static std::string CodeOf(core::Task<MetagameLoginClient::Answer> task) {
-    EXPECT_TRUE(Until([&] { return task.IsEnded(); }));
-    try {
-      task.Get();
-      return "";
-    } catch (const net::MetagameClientResponseException& error) {
-      return error.Code();
-    }
-  }
 
   std::string storage = "http://host/bundles/7";
   int timesAsked = 0;

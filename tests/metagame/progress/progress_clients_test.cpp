@@ -34,15 +34,8 @@ TEST_F(ProgressClientsTest, TrophiesEarnPrizesOnce) {
 
   // A refused request holds up its queue until the game restarts.
   logging::Capture log;
-  const auto refusal = [&](OnlinePlayer& asker, const std::string& marker) -> std::string {
-    const auto task = MetagameTrophyRoadClient(asker.queue).ClaimDefaultMarker(asker.accessToken, marker);
-    EXPECT_TRUE(Until([&] { return task.IsEnded(); }));
-    try {
-      task.Get();
-    } catch (const net::MetagameClientResponseException& error) {
-      return error.Code();
-    }
-    return "";
+  const auto refusal = [](OnlinePlayer& asker, const std::string& marker) {
+    return CodeOf(MetagameTrophyRoadClient(asker.queue).ClaimDefaultMarker(asker.accessToken, marker));
   };
   EXPECT_EQ(refusal(player, third.UID), "DOZ-427");
   OnlinePlayer beginner(*backend), dreamer(*backend);

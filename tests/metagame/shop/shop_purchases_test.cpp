@@ -112,15 +112,6 @@ class ShopPurchasesTest : public OnlineTest {
     caches.emplace(*online);
     Wait(caches->Load());
   }
-  std::string ReasonOf(const core::Task<>& task) {
-    EXPECT_TRUE(Until([&] { return task.IsEnded(); }));
-    try {
-      task.Get();
-    } catch (const net::MetagameClientResponseException& error) {
-      return error.Code();
-    }
-    return "";
-  }
 
   std::optional<OnlinePlayer> online;
   std::optional<Caches> caches;
@@ -197,7 +188,7 @@ TEST_F(ShopPurchasesTest, DealsGetDearerUntilTheyAreSoldOutAndBeginAnewEachDay) 
   EXPECT_FALSE(Wait(caches->client->BuyGiftPackWithId("gift")));
   EXPECT_FALSE(caches->shop->HasPendingGift() && caches->shop->FreeGift().IsAvailable());
   logging::Capture log;
-  EXPECT_EQ(ReasonOf(caches->queue
+  EXPECT_EQ(CodeOf(caches->queue
                          ->RequestOffQueueAsync("metagame.gemStoreHandler.buyPack",
                                                 json::Object({{"itemID", "gift"}}))
                          .WithoutValue()),
@@ -216,7 +207,7 @@ TEST_F(ShopPurchasesTest, WhatCantBeBoughtChangesNothing) {
   const auto wallet = [&] { return json::Write(online->account->data["balances"]); };
   const std::string before = wallet();
   const auto request = [&](const char* method, json::Value wish) {
-    return ReasonOf(
+    return CodeOf(
         caches->queue->RequestOffQueueAsync("metagame.gemStoreHandler." + std::string(method), wish)
             .WithoutValue());
   };
@@ -225,7 +216,7 @@ TEST_F(ShopPurchasesTest, WhatCantBeBoughtChangesNothing) {
   EXPECT_EQ(request("convertGemsToPayCoins", json::Object({{"coins", -5}})), "DOZ-400");
   EXPECT_EQ(request("convertGemsToPayCoins", json::Object({{"coins", 2'000'000'000}})), "DOZ-422");
   EXPECT_EQ(request("buyTemporaryPack", json::Object({{"itemID", "double_defeat"}})), "DOZ-404");
-  EXPECT_EQ(ReasonOf(MetagamePiggyBankClient(caches->queue, nullptr, nullptr, nullptr).Open().WithoutValue()),
+  EXPECT_EQ(CodeOf(MetagamePiggyBankClient(caches->queue, nullptr, nullptr, nullptr).Open().WithoutValue()),
             "DOZ-403");
   EXPECT_EQ(wallet(), before);
   EXPECT_THROW(caches->client->BuyConsumableWithId("nothing"), core::Error);
@@ -239,7 +230,7 @@ TEST_F(ShopPurchasesTest, OffersAreMadeForTheMomentAndBoughtOnce) {
   });
   MetagameContextualOffersClient client(caches->queue, caches->shop);
   logging::Capture log;
-  EXPECT_EQ(ReasonOf(client.CreateOffer({.Type = "static", .ID = "unknown"}).WithoutValue()), "DOZ-404");
+  EXPECT_EQ(CodeOf(client.CreateOffer({.Type = "static", .ID = "unknown"}).WithoutValue()), "DOZ-404");
   const auto offer = Wait(client.CreateOffer({.Type = "dynamic", .ID = "7", .ModelName = "comeback"}));
   ASSERT_TRUE(offer);
   EXPECT_EQ(offer->Id, "7");
@@ -280,7 +271,7 @@ TEST_F(ShopPurchasesTest, MilestonesOfRollingOffersFollowEachOther) {
   EXPECT_EQ(current(), "");
   EXPECT_EQ(backend::Wallet(*online->account).Balance("softCurrency"), 1070);
   logging::Capture log;
-  EXPECT_EQ(ReasonOf(client.Purchase("streak", "a").WithoutValue()), "DOZ-403");
+  EXPECT_EQ(CodeOf(client.Purchase("streak", "a").WithoutValue()), "DOZ-403");
 }
 
 TEST_F(ShopPurchasesTest, TwoDefeatsInARowBringABargain) {
