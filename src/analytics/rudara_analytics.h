@@ -1009,6 +1009,7 @@ class RudaraAnalytics final : public core::Object {
 
   void LogDeviceMemoryLow();
   json::Value ConnectionKeys(const PlayerFacts& player) const;
+  json::Value StrokeKeys(const PlayerFacts& player) const;
   json::Value MatchmakingKeys(int32_t tourNumber, const PlayerFacts& player) const;
 
   const AnalyticsServices _services;

@@ -10,37 +10,42 @@
 
 namespace analytics {
 
+json::Value RudaraAnalytics::StrokeKeys(const PlayerFacts& player) const {
+  return json::Object({{"PlayerId", player.PublicId},
+                       {"OpponentId", Remembered("opponentId")},
+                       {"MatchId", Remembered("matchId")},
+                       {"MatchType", Remembered("matchType")},
+                       {"MatchCount", player.TotalMatches},
+                       {"Tour", _intMemory.Get("tour")},
+                       {"HighestUnlockedTour", player.HighestTour}});
+}
+
 void RudaraAnalytics::LogStroke(const Stroke& stroke, bool isService, bool isSecondService) {
   Log("HitBall", [&](const PlayerFacts& player) {
-    return json::Object({{"PlayerId", player.PublicId},
-                         {"OpponentId", Remembered("opponentId")},
-                         {"MatchId", Remembered("matchId")},
-                         {"MatchType", Remembered("matchType")},
-                         {"MatchCount", player.TotalMatches},
-                         {"Tour", _intMemory.Get("tour")},
-                         {"HighestUnlockedTour", player.HighestTour},
-                         {"PlayerPoints", stroke.PlayerPoints},
-                         {"OpponentPoints", stroke.OpponentPoints},
-                         {"Score", stroke.BallScore.Score},
-                         {"ScoreSpeed", stroke.BallScore.ScoreSpeed},
-                         {"ScoreDistance", stroke.BallScore.ScoreDistance},
-                         {"ScoreHeight", stroke.BallScore.ScoreHeight},
-                         {"ScoreHandicapTime", stroke.BallScore.ScoreHandicapTime},
-                         {"Distance", stroke.ScoreVariables.StrokeDistance},
-                         {"BallHeight", stroke.ScoreVariables.BallHeight},
-                         {"BallRelativeHeight", stroke.ScoreVariables.BallRelativeHeight},
-                         {"BallSpeed", stroke.ScoreVariables.BallSpeedAtStrokePosition},
-                         {"PlayerPosition", Stringfy(stroke.PlayerPosition)},
-                         {"OpponentPosition", Stringfy(stroke.OpponentPosition)},
-                         {"SwipeSpeed", stroke.SwipeNormalizedSpeed},
-                         {"SwipeDirection", Stringfy(stroke.SwipeDirection)},
-                         {"SwipeLength", stroke.SwipeLength},
-                         {"TargetPosition", Stringfy(stroke.TargetPosition)},
-                         {"BallSpeedOut", Stringfy(stroke.Trajectory.VelocityAtTime(0))},
-                         {"BallLandingPosition", Stringfy(stroke.LandPosition)},
-                         {"BallLandedInbounds", stroke.LandsInbounds},
-                         {"IsService", isService},
-                         {"IsSecondService", isSecondService}});
+    const json::Value more =
+        json::Object({{"PlayerPoints", stroke.PlayerPoints},
+                      {"OpponentPoints", stroke.OpponentPoints},
+                      {"Score", stroke.BallScore.Score},
+                      {"ScoreSpeed", stroke.BallScore.ScoreSpeed},
+                      {"ScoreDistance", stroke.BallScore.ScoreDistance},
+                      {"ScoreHeight", stroke.BallScore.ScoreHeight},
+                      {"ScoreHandicapTime", stroke.BallScore.ScoreHandicapTime},
+                      {"Distance", stroke.ScoreVariables.StrokeDistance},
+                      {"BallHeight", stroke.ScoreVariables.BallHeight},
+                      {"BallRelativeHeight", stroke.ScoreVariables.BallRelativeHeight},
+                      {"BallSpeed", stroke.ScoreVariables.BallSpeedAtStrokePosition},
+                      {"PlayerPosition", Stringfy(stroke.PlayerPosition)},
+                      {"OpponentPosition", Stringfy(stroke.OpponentPosition)},
+                      {"SwipeSpeed", stroke.SwipeNormalizedSpeed},
+                      {"SwipeDirection", Stringfy(stroke.SwipeDirection)},
+                      {"SwipeLength", stroke.SwipeLength},
+                      {"TargetPosition", Stringfy(stroke.TargetPosition)},
+                      {"BallSpeedOut", Stringfy(stroke.Trajectory.VelocityAtTime(0))},
+                      {"BallLandingPosition", Stringfy(stroke.LandPosition)},
+                      {"BallLandedInbounds", stroke.LandsInbounds},
+                      {"IsService", isService},
+                      {"IsSecondService", isSecondService}});
+    return Merge({StrokeKeys(player), more});
   });
 }
 
@@ -97,24 +102,19 @@ void RudaraAnalytics::PointHappenedEvent(match::Team winnerTeam, match::Team pla
 void RudaraAnalytics::LateStrokeEvent(const match::SavedStrokeInputComponent& stroke, int32_t strokeTick,
                                       int32_t missStrokeTick) {
   Log("LateStrokeInput", [&](const PlayerFacts& player) {
-    return json::Object({{"PlayerId", player.PublicId},
-                         {"OpponentId", Remembered("opponentId")},
-                         {"MatchId", Remembered("matchId")},
-                         {"MatchType", Remembered("matchType")},
-                         {"MatchCount", player.TotalMatches},
-                         {"Tour", _intMemory.Get("tour")},
-                         {"HighestUnlockedTour", player.HighestTour},
-                         {"InitialVelocity", Stringfy(stroke.InitialVelocity)},
-                         {"TargetPosition", Stringfy(stroke.TargetPosition)},
-                         {"SwipeDirection", Stringfy(stroke.SwipeDirection)},
-                         {"SwipeNormalizedSpeed", stroke.SwipeNormalizedSpeed},
-                         {"SwipeLength", stroke.SwipeLength},
-                         {"SwipeSpeed", stroke.SwipeSpeed},
-                         {"TimeToLand", stroke.TimeToLand},
-                         {"TimeToLandWithoutPowerDump", stroke.TimeToLandWithoutPowerDump},
-                         {"MinTimeToLand", stroke.MinTimeToLand},
-                         {"StrokeTick", strokeTick},
-                         {"MissStrokeTick", missStrokeTick}});
+    const json::Value more =
+        json::Object({{"InitialVelocity", Stringfy(stroke.InitialVelocity)},
+                      {"TargetPosition", Stringfy(stroke.TargetPosition)},
+                      {"SwipeDirection", Stringfy(stroke.SwipeDirection)},
+                      {"SwipeNormalizedSpeed", stroke.SwipeNormalizedSpeed},
+                      {"SwipeLength", stroke.SwipeLength},
+                      {"SwipeSpeed", stroke.SwipeSpeed},
+                      {"TimeToLand", stroke.TimeToLand},
+                      {"TimeToLandWithoutPowerDump", stroke.TimeToLandWithoutPowerDump},
+                      {"MinTimeToLand", stroke.MinTimeToLand},
+                      {"StrokeTick", strokeTick},
+                      {"MissStrokeTick", missStrokeTick}});
+    return Merge({StrokeKeys(player), more});
   });
 }
 
