@@ -78,9 +78,13 @@ TEST_F(TowerOfFortuneTest, TriesAgainMoreAndMoreSlowlyThenRestarts) {
   Wait(9);
   // After 1 to 1.5 s, 2 to 2.5 s and 4 to 4.5 s more.
   EXPECT_TRUE(chosen.HasFailed());
-  EXPECT_TRUE(log.starts_with("chooseCard@0 chooseCard@1 chooseCard@3 chooseCard@7 ") ||
-              log.starts_with("chooseCard@0 chooseCard@1 chooseCard@3 chooseCard@8 "))
-      << log;
+  const bool inTime = std::ranges::any_of(
+      std::initializer_list<std::string_view>{"3 chooseCard@7 ", "3 chooseCard@8 ", "4 chooseCard@7 ",
+                                              "4 chooseCard@8 "},
+      [&](std::string_view later) {
+        return log.starts_with("chooseCard@0 chooseCard@1 chooseCard@" + std::string(later));
+      });
+  EXPECT_TRUE(inTime) << log;
   EXPECT_TRUE(log.ends_with("gave up:  restart")) << log;
 
   log.clear();
