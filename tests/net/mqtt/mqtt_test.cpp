@@ -84,7 +84,7 @@ TEST_F(MqttTest, MessagesAreSentAgainUntilTheyAreAcknowledged) {
   EXPECT_EQ(Next().body, "\0\6MQIsdp\3\xC2\0\1\0\nrudara:ann\0\3ann\0\6secret"s);
   EXPECT_THROW(client->Publish("t", "x", QoS::BestEfforts, false), MqttNotConnectedException);
   Answer(MqttPacket{MessageType::CONNACK}.Add(uint16_t{0}));
-  ASSERT_TRUE(Until([&] { return !states.empty(); }));
+  ASSERT_TRUE(Until([&] { return client->IsConnected(); }));
   EXPECT_EQ(states, std::vector{NetWorkState::CONNECTING});
 
   const int32_t id = client->Subscribe("room", QoS::BestEfforts);
