@@ -15,6 +15,10 @@ class MetagameClientQueue;
 struct NetworkError;
 }  // namespace net
 
+namespace ui {
+class MainHubHelper;
+}
+
 namespace session {
 
 class IAppDelegate;
@@ -90,6 +94,7 @@ class GameInitializer final : public core::Object {
   void SetSessionMetadata();
   void HandleGDPRFlowIfNeeded();
   void HandleGameInitializationFlow();
+  core::Task<> PresentMainHub();
 
   const std::shared_ptr<const RootServices> _root;
   const core::Ref<IAppDelegate> _appDelegate;
@@ -112,6 +117,7 @@ class GameInitializer final : public core::Object {
   std::shared_ptr<GameLoader> _loader;
   LoadedSession _session;
   std::shared_ptr<metagame::ResilientMetagameRegionClient> _regionClient;
+  std::shared_ptr<ui::MainHubHelper> _mainHubHelper;
   int64_t _startTime = 0;
 };
 

@@ -30,6 +30,7 @@
 #include "ui/framework/load_progress.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/common/start_up_popups.h"
+#include "ui/screens/mainhub/main_hub_helper.h"
 
 namespace session {
 
@@ -78,7 +79,8 @@ void GameInitializer::InitializeGame() {
 
 void GameInitializer::SetApplicationConfigs() {
   const RemoteConfiguration& remote = _root->Configuration->RemoteConfiguration();
-  logging::MinimumLevel = logging::Level(std::clamp(remote.ApplicationLogLevel, 0, int32_t(logging::Level::Fatal)));
+  logging::MinimumLevel =
+      logging::Level(std::clamp(remote.ApplicationLogLevel, 0, int32_t(logging::Level::Fatal)));
   _analytics->AllowAnalyticsObservabilityLogs = remote.LogAnalyticsOnObservability;
 }
 
@@ -97,8 +99,7 @@ void GameInitializer::InitializeMailBox() { _services->Mailbox = std::make_share
 void GameInitializer::InitializeRewarder() {
   _services->RewardConfigs = std::make_shared<metagame::RewardConfigRetriever>(_services->Configs);
   const metagame::RewarderServices rewarders{*_services->Caches, _services->Configs, _root->Configuration};
-  _services->PlayerRewarder =
-      std::make_shared<metagame::PlayerRewarder>(rewarders, _services->RewardConfigs);
+  _services->PlayerRewarder = std::make_shared<metagame::PlayerRewarder>(rewarders, _services->RewardConfigs);
   _services->RewardClaimer = std::make_shared<metagame::RewardClaimer>(rewarders);
 }
 
@@ -188,21 +189,26 @@ void GameInitializer::HandleGDPRFlowIfNeeded() {
       root->StartupLoadingTime->ResumeMeasureTime();
   };
   wait(true);
-  _popups->Show(ui::CreateGDPRPopupViewController(
-      device::MakeAddressOpener(), [self = core::Ref<GameInitializer>(this), wait] {
-        wait(false);
-        if (!self || self->_resync.IsCancelled()) return;
-        GDPRHelper::GrantConsent();
-        self->HandleGameInitializationFlow();
-      }));
+  _popups->Show(ui::CreateGDPRPopupViewController(device::MakeAddressOpener(),
+                                                  [self = core::Ref<GameInitializer>(this), wait] {
+                                                    wait(false);
+                                                    if (!self || self->_resync.IsCancelled()) return;
+                                                    GDPRHelper::GrantConsent();
+                                                    self->HandleGameInitializationFlow();
+                                                  }));
 }
 
 void GameInitializer::HandleGameInitializationFlow() {
-  _services->Wireframe->PresentViewController(_root->CreateMainHub(_services));
+  _mainHubHelper = core::Make<ui::MainHubHelper>(_services, _root->StartupLoadingTime, _root->CreateMainHub);
+  PresentMainHub().Forget();
+}
+
+core::Task<> GameInitializer::PresentMainHub() {
+  co_await _mainHubHelper->PresentMainHubAsync(_resync.Token());
+  if (_resync.IsCancelled()) co_return;
   _services->Wireframe->DismissLoading(kMainMenuOrRejoinMatchLoad);
   _isLoading = false;
   _analytics->UpdateLoadingState(false);
-  _root->StartupLoadingTime->RegisterLoadingEnded();
 }
 
 }  // namespace session

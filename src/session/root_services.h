@@ -49,7 +49,7 @@ struct RootServices {
   std::shared_ptr<const match::MatchFactory> MatchFactory;
   std::shared_ptr<metagame::ExternalRequestHandler> ExternalRequestHandler;
 
-  // Where players land once all is loaded.
+  // Where players are between matches.
   std::function<std::shared_ptr<ui::ViewController>(const ui::Services&)> CreateMainHub;
 };
 

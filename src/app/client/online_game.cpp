@@ -4,7 +4,7 @@
 #include "app/client/client_bundles.h"
 #include "app/client/client_matches.h"
 #include "app/client/client_root.h"
-#include "app/client/home_panel.h"
+#include "app/client/hub_matches.h"
 #include "app/client/online_services.h"
 #include "engine/core/application.h"
 #include "engine/core/environment.h"
@@ -24,6 +24,7 @@
 #include "session/startup_loading_time.h"
 #include "ui/kit/localization/remote_assets_client.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
+#include "ui/screens/mainhub/main_hub.h"
 
 namespace app {
 
@@ -38,7 +39,8 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
   made->StartupLoadingTime = std::make_shared<session::StartupLoadingTime>(made->ClientConfigProvider);
   made->LoadingState = std::make_shared<analytics::AnalyticsLoadingState>();
 
-  made->BasicVcFactory = std::make_shared<ui::BasicViewControllerFactory>(root.Bundles()->Library(), made->Configuration);
+  made->BasicVcFactory =
+      std::make_shared<ui::BasicViewControllerFactory>(root.Bundles()->Library(), made->Configuration);
   made->MetagameAudioPlayer = root.Sounds();
   made->RemoteAssetsClient = std::make_shared<ui::RemoteAssetsClient>(
       core::Environment::At("objectStorage").Url() + "/texts", "court-fall",
@@ -51,10 +53,12 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
   made->MatchFactory = std::shared_ptr<const match::MatchFactory>(std::shared_ptr<void>(), &ClientMatches());
   made->ExternalRequestHandler = root.Requests();
 
-  made->CreateMainHub = [match, art = root.Bundles()->Art(), sounds = root.Sounds()](const ui::Services& services) {
+  made->CreateMainHub = [match, art = root.Bundles()->Art(),
+                         sounds = root.Sounds()](const ui::Services& services) {
     PlayedMatchOptions options = match;
     options.Art = art;
-    return core::Make<HomePanelViewController>(services, std::move(options), sounds);
+    return ui::CreateMainHubViewController(services,
+                                           core::Make<HubMatches>(services, std::move(options), sounds), art);
   };
   return made;
 }

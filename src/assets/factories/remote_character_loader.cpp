@@ -29,6 +29,12 @@ bool RemoteCharacterLoader::AreLoaded(std::span<const std::string> bundles) cons
   });
 }
 
+std::vector<std::string> RemoteCharacterLoader::MissingBundles() const {
+  std::vector<std::string> missing = _bundles;
+  std::erase_if(missing, [&](const std::string& name) { return AreLoaded({&name, 1}); });
+  return missing;
+}
+
 std::vector<std::string> RemoteCharacterLoader::BundleNamesForCharacters(
     std::span<const std::string> characterItemIds) const {
   std::vector<std::string> names;

@@ -21,6 +21,7 @@ class RemoteCharacterLoader : public core::Object {
 
   core::Event<> AllRemoteCharactersReady;  // once
   bool AreAllRemoteCharactersReady() const { return AreLoaded(_bundles); }
+  std::vector<std::string> MissingBundles() const;
   // What these characters still need; ids of others need nothing.
   std::vector<std::string> BundleNamesForCharacters(std::span<const std::string> characterItemIds) const;
   bool AreCharactersLoaded(std::span<const std::string> characterItemIds) const {

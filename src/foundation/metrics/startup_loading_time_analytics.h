@@ -22,4 +22,21 @@ class NullStartupLoadingTimeAnalytics final : public IStartupLoadingTimeAnalytic
   void StopMeasureTime() override {}
 };
 
+// One step, until the end of its scope.
+class TimedStep {
+ public:
+  TimedStep(std::shared_ptr<IStartupLoadingTimeAnalytics> timing, std::string className,
+            std::string memberName)
+      : _timing(std::move(timing)), _className(std::move(className)), _memberName(std::move(memberName)) {
+    _timing->RegisterMethodStart(_className, _memberName);
+  }
+  ~TimedStep() { _timing->RegisterMethodEnd(_className, _memberName); }
+  TimedStep(const TimedStep&) = delete;
+  TimedStep& operator=(const TimedStep&) = delete;
+
+ private:
+  const std::shared_ptr<IStartupLoadingTimeAnalytics> _timing;
+  const std::string _className, _memberName;
+};
+
 }  // namespace foundation

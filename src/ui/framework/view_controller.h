@@ -29,7 +29,7 @@ class ViewController : public core::Object {
   const Pointer& PresentedViewController() const { return _presentedViewController; }
   ViewController& TopPresentedViewController();
 
-  void PresentViewController(Pointer viewController);
+  virtual void PresentViewController(Pointer viewController);
   void AttachViewController(Pointer viewController, RelativeViewPlacement placement, float depthOffset = 0);
   void DettachViewController(ViewController& viewController);  // destroys it
 

@@ -24,6 +24,7 @@ class ITabBarItemViewController {
   virtual std::string ViewControllerId() const { return {}; }
   virtual void TransitionExit(std::function<void()> onCompleteCallback) { onCompleteCallback(); }
   virtual void SkipNextPresentAnimation() {}
+  virtual void GotFocus() {}  // after it was presented
 };
 
 template <class T>
@@ -169,7 +170,7 @@ class TabBarViewController : public ViewControllerImplementation<T>, public ITab
   using Base::Present;
   static void Present(ITabBarItemViewController& tab) {
     tab.Controller().PresentImplementation();
-    tab.HasFocus = true;
+    if (!std::exchange(tab.HasFocus, true)) tab.GotFocus();
   }
 
   std::vector<Tab> _viewControllers;

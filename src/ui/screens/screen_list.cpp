@@ -3,8 +3,9 @@
 namespace ui {
 
 std::span<const ScreenFolder* const> ScreenFolders() {
-  static constexpr const ScreenFolder* folders[] = {&AccountScreens, &CardScreens,   &CommonScreens,
-                                                    &MatchScreens,   &RewardScreens, &ShopScreens};
+  static constexpr const ScreenFolder* folders[] = {&AccountScreens, &CardScreens,  &CommonScreens,
+                                                    &MainHubScreens, &MatchScreens, &RewardScreens,
+                                                    &ShopScreens};
   return folders;
 }
 

@@ -19,8 +19,8 @@ struct ScreenFolder {
 };
 
 // One for each folder, defined in its screens.cpp and named in ScreenFolders.
-extern const ScreenFolder AccountScreens, CardScreens, CommonScreens, MatchScreens, RewardScreens,
-    ShopScreens;
+extern const ScreenFolder AccountScreens, CardScreens, CommonScreens, MainHubScreens, MatchScreens,
+    RewardScreens, ShopScreens;
 
 // All screens there are, for `./play shot` and for the test that looks at each of them.
 std::span<const ScreenFolder* const> ScreenFolders();

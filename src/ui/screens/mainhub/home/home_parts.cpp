@@ -1,0 +1,13 @@
+#include "ui/screens/mainhub/home/home_part.h"
+#include "ui/screens/mainhub/home/play_button.h"
+
+namespace ui {
+
+// Whoever builds a part names it here.
+HomeParts CreateHomeParts(const HubRef& hub, MainMenuView& home) {
+  return {
+      core::Make<PlayButton>(hub, home),
+  };
+}
+
+}  // namespace ui

@@ -1,0 +1,43 @@
+#include "ui/screens/mainhub/hub_tabs.h"
+
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/mainhub/main_menu.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+namespace {
+
+// Says only where the player is.
+ITabBarViewController::Tab CreateEmptyTab(const HubTabRow& row) {
+  RectTransform& page = RectTransform::Create(std::string(row.NameKey), nullptr);
+  page.Fill();
+  theme::CreateBackground(page);
+  Text& title = theme::CreateTitle(page, Localizer::Localize(row.NameKey).Text);
+  theme::Pin(title, {0.5f, 1}, {0, -280}, {960, 140});
+  return core::Make<TabBarItemViewController<RegularView>>(page.GetObject().Add<RegularView>());
+}
+
+}  // namespace
+
+const HubTabRow& RowOf(MainHubTab tab) {
+  using enum MainHubCameraView;
+  static constexpr HubTabRow rows[] = {
+      {"people", "tab_social_label", Inbox, true, nullptr},
+      {"shop", "tab_shop_label", Shop, true, nullptr},
+      {"home", "tab_home_label", MainMenu, false,
+       [](const HubRef& hub) -> ITabBarViewController::Tab {
+         return core::Make<MainMenuViewController>(hub);
+       }},
+      {"cards", "tab_cards_label", Deck, false, nullptr},
+      {"events", "tab_events_label", Events, true, nullptr},
+  };
+  return rows[size_t(tab)];
+}
+
+ITabBarViewController::Tab CreateHubTab(MainHubTab tab, const HubRef& hub) {
+  const HubTabRow& row = RowOf(tab);
+  return row.Create ? row.Create(hub) : CreateEmptyTab(row);
+}
+
+}  // namespace ui

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/scene/main_hub_camera.h"
+
+namespace ui {
+
+// How the hub makes its tabs. Whoever builds one names its maker in hub_tabs.cpp.
+struct HubTabRow {
+  std::string_view Icon, NameKey;
+  MainHubCameraView Camera;
+  bool WaitsForCharacters;
+  ITabBarViewController::Tab (*Create)(const HubRef& hub);  // null: nobody has built it yet
+};
+const HubTabRow& RowOf(MainHubTab tab);
+ITabBarViewController::Tab CreateHubTab(MainHubTab tab, const HubRef& hub);
+
+}  // namespace ui

@@ -1,0 +1,227 @@
+#include "ui/screens/mainhub/main_hub.h"
+
+#include "assets/factories/remote_character_loader.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/log.h"
+#include "liveops/api/liveops_tools.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/player/lifetime_events.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_view_navigation_cache.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/remote_download_popup.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/mainhub/hub_tabs.h"
+#include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/mainhub/popups/popup_sequence.h"
+#include "ui/screens/mainhub/scene/hub_scene.h"
+#include "ui/sound/metagame_audio_collection.h"
+
+namespace ui {
+
+MainHubViewController::MainHubViewController(const Services& services, std::shared_ptr<IHubMatches> matches,
+                                             std::shared_ptr<presentation::MatchArt> art)
+    : TabBarViewController(MainHubView::Create()), _context(core::Make<HubContext>()) {
+  const auto caches = services->Caches;
+  _context->Services = services;
+  _context->Hub = this;
+  _context->Matches = std::move(matches);
+  _context->Art = std::move(art);
+  _context->Token = _cancel.Token();
+  _context->Wallet = CreateWalletViewController(services);
+  _context->LifetimeEvents = std::make_shared<metagame::MetagameLifetimeEvents>(
+      [player = caches->PlayerCache] { return player->PublicId(); });
+  _context->Characters = core::Make<assets::RemoteCharacterLoader>(
+      services->AssetBundleLibrary, *services->ItemAssets, *services->Configs->ItemsConfig);
+  _context->Popups = core::Make<MainHubPresentRequestPool>(_context);
+
+  TView().SetUpdateFrequency(
+      services->Configuration->RemoteConfiguration().UpdateFrequencyConfiguration.MainHubView);
+  TView().TabIndexChanged.Add<&MainHubViewController::OnTabSelected>(this);
+  ViewControllerDismissed.Add<&MainHubViewController::PresentEnqueuedViewController>(this);
+  _context->Characters->AllRemoteCharactersReady.Add<&MainHubViewController::OnAllRemoteCharactersReady>(
+      this);
+  for (const core::EnumMember& tab : core::Members<MainHubTab>()) AddTab(MainHubTab(tab.value));
+}
+
+MainHubViewController::~MainHubViewController() = default;
+
+std::shared_ptr<MainHubViewController> CreateMainHubViewController(
+    const Services& services, std::shared_ptr<IHubMatches> matches,
+    std::shared_ptr<presentation::MatchArt> art) {
+  return core::Make<MainHubViewController>(services, std::move(matches), std::move(art));
+}
+
+HubRef MainHubViewController::Context() const { return _context; }
+
+void MainHubViewController::AddTab(MainHubTab tab) {
+  const HubTabRow& row = RowOf(tab);
+  auto& button = TView().TabBar().AddTab(row.Icon, Localizer::Localize(row.NameKey));
+  button.GetObject().name = core::Name(tab);
+  button.Own(button.Clicked.Add([self = core::Ref<MainHubViewController>(this), tab] {
+    if (self) self->Show(tab);
+  }));
+  const Tab page = CreateHubTab(tab, _context);
+  if (tab == MainHubTab::MainMenu) _context->Home = dynamic_cast<MainMenuViewController*>(page.get());
+  AddViewController(page);
+}
+
+void MainHubViewController::Present() {
+  const Services& services = _context->Services;
+  services->Caches->NavigationCache->RegisterVisitedView(TView().GetObject().name);
+  SetupWallet();
+  _context->Scene = core::Make<HubScene>(_context);
+  _context->Characters->StartBackgroundDownload();
+  ShowInitial(int32_t(MainHubTab::MainMenu));
+  _context->Popups->PresentWarnings();
+  if (_context->Matches->HasPendingReplay()) HideDuring(_context->Matches->PlayPendingReplay()).Forget();
+}
+
+void MainHubViewController::SetupWallet() {
+  const auto wallet = std::dynamic_pointer_cast<WalletViewController>(_context->Wallet);
+  AttachViewController(wallet, RelativeViewPlacement::Above);
+  const auto openShop = [self = core::Ref<MainHubViewController>(this)] {
+    if (self) self->Show(MainHubTab::Shop);
+  };
+  wallet->SetupCallbacks(openShop, openShop, nullptr);
+  wallet->SetTrophyCountVisibility(false);
+  wallet->AddOnView(TView());
+}
+
+void MainHubViewController::Dismiss() {
+  _cancel.Cancel();
+  _cancel = core::CancelSource();
+  _context->Token = _cancel.Token();
+  _pendingTab.reset();
+  OnDismiss();
+  _context->Scene = nullptr;
+  TabBarViewController::Dismiss();
+}
+
+void MainHubViewController::Destroy() {
+  _cancel.Cancel();
+  for (const Pointer& waiting : std::exchange(_enqueuedViewControllers, {})) waiting->Destroy();
+  TabBarViewController::Destroy();
+}
+
+// Tabs
+
+void MainHubViewController::Show(MainHubTab tab, std::function<void()> onShown) {
+  if (RowOf(tab).WaitsForCharacters && !AreRemoteCharactersReady()) {
+    if (!_pendingTab) {
+      _pendingTab = {tab, std::move(onShown)};
+      ShowPendingTabAfterRemoteCharacters().Forget();
+    } else if (!_pendingTab->OnShown) {
+      _pendingTab = {tab, std::move(onShown)};
+    }
+    return;
+  }
+  ShowTab(tab);
+  if (onShown) onShown();
+}
+
+core::Task<> MainHubViewController::ShowPendingTabAfterRemoteCharacters() {
+  const core::CancelToken token = _context->Token;
+  const core::Task<bool> ready = EnsureRemoteCharactersReadyAsync();
+  co_await ready.Ended();
+  if (token.IsCancelled()) co_return;
+  const std::optional<PendingTab> pending = std::exchange(_pendingTab, std::nullopt);
+  if (pending && AreRemoteCharactersReady()) Show(pending->Tab, pending->OnShown);
+}
+
+void MainHubViewController::ShowTab(MainHubTab tab) {
+  const auto& sounds = _context->Services->MetagameAudio;
+  const int32_t index = int32_t(tab);
+  if (ShownIndex() < 1 || ShownIndex() == index) {
+    _context->Scene->Camera().Show(RowOf(tab).Camera);
+    TabBarViewController::Show(index);
+    return sounds->PlayButtonDefault();
+  }
+  ShownViewController()->TransitionExit([self = core::Ref<MainHubViewController>(this), tab, index] {
+    if (!self) return;
+    self->_context->Scene->Camera().Show(RowOf(tab).Camera);
+    self->TabBarViewController::Show(index);
+  });
+  sounds->PlayCameraTransition();
+}
+
+// What operators send doesn't belong over the other tabs.
+void MainHubViewController::OnTabSelected(int32_t index) {
+  if (index != int32_t(MainHubTab::MainMenu)) _context->Services->LiveopsTools->BlockPopups();
+  TabIndexChanged(MainHubTab(index));
+}
+
+void MainHubViewController::OnApplicationBackKeyPressed() {
+  if (const auto goBack = _backKeyOverride; goBack && !Presenting()) return goBack();
+  TabBarViewController::OnApplicationBackKeyPressed();
+}
+
+// Screens over the hub
+
+void MainHubViewController::PresentViewController(Pointer viewController) {
+  if (!Presenting()) {
+    _context->Services->LiveopsTools->BlockPopups();
+    return ViewController::PresentViewController(std::move(viewController));
+  }
+  viewController->SetActiveStateTo(false);
+  _enqueuedViewControllers.push_back(std::move(viewController));
+}
+
+void MainHubViewController::PresentEnqueuedViewController(ViewController&) {
+  while (!_enqueuedViewControllers.empty() && !Presenting()) {
+    const Pointer next = _enqueuedViewControllers.front();
+    _enqueuedViewControllers.pop_front();
+    if (next->View()) PresentViewController(next);  // it may have ended while it waited
+  }
+}
+
+bool MainHubViewController::DequeueViewController(const Pointer& viewController) {
+  if (PresentedViewController() == viewController) {
+    DismissViewController(*viewController, true);
+    return true;
+  }
+  return std::erase(_enqueuedViewControllers, viewController) > 0;
+}
+
+// What shows
+
+void MainHubViewController::ToggleVisibility(bool visible, bool animate) {
+  _context->Wallet->SetVisible(visible);
+  SetActiveStateTo(visible);
+  _context->Scene->Camera().SetCameraActive(visible);
+  if (!visible) return;
+  _context->Scene->SetupTourScene();
+  if (IsShown(MainHubTab::MainMenu)) MainMenuViewController::SetRegainFocus();
+  TriggerTabPresent(animate);
+  if (animate) _context->Wallet->PlayEnterAnimation();
+}
+
+void MainHubViewController::DisplayScreens(bool visible) {
+  _context->Home->SetActiveStateTo(visible);
+  TView().DisplayMainHubTabBar(visible);
+  _context->Wallet->SetVisible(visible);
+}
+
+core::Task<> MainHubViewController::HideDuring(core::Task<> elsewhere) {
+  ToggleVisibility(false);
+  co_await elsewhere.Ended();
+  elsewhere.Forget();
+  ToggleVisibility(true, true);
+}
+
+// Characters
+
+bool MainHubViewController::AreRemoteCharactersReady() const {
+  return _context->Characters->AreAllRemoteCharactersReady();
+}
+core::Task<bool> MainHubViewController::EnsureRemoteCharactersReadyAsync() {
+  return DownloadBehindPopup(this, core::Make<assets::Downloader>(_context->Characters->MissingBundles(),
+                                                                  _context->Services->AssetBundleLibrary));
+}
+void MainHubViewController::OnAllRemoteCharactersReady() {
+  _context->Home->Popups().TryPresentDeferredTriggers();
+}
+
+}  // namespace ui

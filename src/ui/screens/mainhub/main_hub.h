@@ -1,0 +1,79 @@
+#pragma once
+
+#include "engine/core/cancel.h"
+#include "engine/core/task.h"
+#include "ui/screens/mainhub/hub_context.h"
+#include "ui/screens/mainhub/main_hub_view.h"
+
+namespace ui {
+
+// In the order of their buttons.
+ENUM(MainHubTab, int32_t, Social, Shop, MainMenu, Champions, Events)
+
+// Where players are between matches: five tabs over the arena of their tour, with their coins and gems above. It
+// shows one screen at a time over itself; others wait for their turn.
+class MainHubViewController final : public TabBarViewController<MainHubView> {
+ public:
+  MainHubViewController(const Services& services, std::shared_ptr<IHubMatches> matches,
+                        std::shared_ptr<presentation::MatchArt> art);
+  ~MainHubViewController() override;
+
+  core::Event<MainHubTab> TabIndexChanged;
+  core::Event<> OnDismiss;
+  HubRef Context() const;
+
+  // Tabs. Some wait until all characters are downloaded; `onShown` runs once the tab shows.
+  void Show(int32_t index) override { Show(MainHubTab(index)); }
+  void Show(MainHubTab tab, std::function<void()> onShown = nullptr);
+  MainHubTabBarItemView& TabItem(MainHubTab tab) const {
+    return TView().TabBar().GetItemViewAtIndex(int32_t(tab));
+  }
+  bool IsShown(MainHubTab tab) const { return ShownIndex() == int32_t(tab); }
+
+  // Screens over the hub: at once, or after those that came before.
+  void PresentViewController(Pointer viewController) override;
+  bool DequeueViewController(const Pointer& viewController);  // false: it wasn't there
+  const std::deque<Pointer>& EnqueuedViewControllers() const { return _enqueuedViewControllers; }
+
+  // What shows of it.
+  void ToggleVisibility(bool visible, bool animate = false);  // all, as for a match
+  void DisplayScreens(bool visible);                          // tabs, buttons and money, but not the arena
+  core::Task<> HideDuring(core::Task<> elsewhere);
+
+  bool AreRemoteCharactersReady() const;
+  // Downloads those that are missing behind a popup. False: they can't be had now, or nobody wants to wait.
+  core::Task<bool> EnsureRemoteCharactersReadyAsync();
+
+  void SetBackKeyOverride(std::function<void()> onBackKey) { _backKeyOverride = std::move(onBackKey); }
+  void OnApplicationBackKeyPressed() override;
+  void Destroy() override;
+
+ protected:
+  void Present() override;
+  void Dismiss() override;
+
+ private:
+  void AddTab(MainHubTab tab);
+  void ShowTab(MainHubTab tab);
+  core::Task<> ShowPendingTabAfterRemoteCharacters();
+  void SetupWallet();
+  void OnTabSelected(int32_t index);
+  void OnAllRemoteCharactersReady();
+  void PresentEnqueuedViewController(ViewController& dismissed);
+
+  const std::shared_ptr<HubContext> _context;
+  core::CancelSource _cancel;
+  std::deque<Pointer> _enqueuedViewControllers;
+  struct PendingTab {
+    MainHubTab Tab;
+    std::function<void()> OnShown;
+  };
+  std::optional<PendingTab> _pendingTab;  // waits for characters
+  std::function<void()> _backKeyOverride;
+};
+
+std::shared_ptr<MainHubViewController> CreateMainHubViewController(
+    const Services& services, std::shared_ptr<IHubMatches> matches,
+    std::shared_ptr<presentation::MatchArt> art);
+
+}  // namespace ui

@@ -1,0 +1,61 @@
+#include "ui/screens/mainhub/main_hub_helper.h"
+
+#include "assets/factories/item_assets_factory.h"
+#include "assets/factories/remote_character_loader.h"
+#include "engine/core/log.h"
+#include "foundation/metrics/startup_loading_time_analytics.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "platform/modules/observability_tools_wrapper.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/sound/metagame_audio_collection.h"
+
+namespace ui {
+
+constexpr const char* kClassName = "MainHubHelper";
+
+core::Task<> MainHubHelper::PresentMainHubAsync(core::CancelToken token) {
+  _timing->ResumeMeasureTime();
+  try {
+    const foundation::TimedStep timed(_timing, kClassName, "PresentMainHubAsync");
+    co_await MainHubRequiredPreload();
+    if (!token.IsCancelled()) PresentMainHub();
+  } catch (const core::Error& error) {
+    logging::Error(error, "EXCEPTION in PresentMainHubAsync");
+    platform::ObservabilityToolsWrapper::LogException(error);
+    throw;
+  }
+  _timing->RegisterLoadingEnded();
+}
+
+core::Task<> MainHubHelper::MainHubRequiredPreload() {
+  const foundation::TimedStep timed(_timing, kClassName, "MainHubRequiredPreload");
+  const auto caches = _services->Caches;
+  std::vector<std::string> characters;
+  if (const auto& inventory = *caches->PlayerInventoryCache; !inventory.GetDecks().empty())
+    characters.emplace_back(inventory.ActiveDeck().CharacterItemId());
+  if (caches->PlayerCache->IsReengagementWelcomeBackCharacter())
+    characters.push_back(caches->PlayerCache->ReengagementData()->WelcomeBackCharacterData->ChampionID);
+  co_await _services->ItemAssets->LoadRemoteItems();
+  const auto loader = core::Make<assets::RemoteCharacterLoader>(
+      _services->AssetBundleLibrary, *_services->ItemAssets, *_services->Configs->ItemsConfig);
+  co_await loader->TryLoadRemoteCharactersAsync(characters);
+}
+
+void MainHubHelper::PresentMainHub() {
+  const foundation::TimedStep timed(_timing, kClassName, "PresentMainHub");
+  SetMainHubMusicState();
+  _services->Wireframe->PresentViewController(_createHub(_services));
+}
+
+void MainHubHelper::SetMainHubMusicState() {
+  const foundation::TimedStep timed(_timing, kClassName, "SetMainHubMusicState");
+  MetagameAudioCollection& sounds = *_services->MetagameAudio;
+  sounds.SetMusicState(MusicState::MainMenu);
+  sounds.PlayMusic();
+  sounds.SetMusicVolume(1);
+}
+
+}  // namespace ui

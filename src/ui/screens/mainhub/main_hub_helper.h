@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/core/cancel.h"
+#include "engine/core/task.h"
+#include "ui/framework/client_services.h"
+#include "ui/framework/view_controller.h"
+
+namespace foundation {
+class IStartupLoadingTimeAnalytics;
+}
+
+namespace ui {
+
+// Brings the player to the hub, once the characters are there that it shows at once.
+class MainHubHelper : public core::Object {
+ public:
+  using CreateHub = std::function<ViewController::Pointer(const Services&)>;
+  MainHubHelper(const Services& services, std::shared_ptr<foundation::IStartupLoadingTimeAnalytics> timing,
+                CreateHub createHub)
+      : _services(services), _timing(std::move(timing)), _createHub(std::move(createHub)) {}
+
+  core::Task<> PresentMainHubAsync(core::CancelToken token);  // a cancelled one shows nothing
+
+ private:
+  core::Task<> MainHubRequiredPreload();
+  void PresentMainHub();
+  void SetMainHubMusicState();
+
+  const Services _services;
+  const std::shared_ptr<foundation::IStartupLoadingTimeAnalytics> _timing;
+  const CreateHub _createHub;
+};
+
+}  // namespace ui

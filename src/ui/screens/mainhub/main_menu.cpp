@@ -1,0 +1,119 @@
+#include "ui/screens/mainhub/main_menu.h"
+
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/application.h"
+#include "foundation/client/game_monitor.h"
+#include "foundation/device/current_screen.h"
+#include "liveops/api/liveops_tools.h"
+#include "liveops/api/mailbox.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/items/item_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/popups/popup_sequence.h"
+
+namespace ui {
+
+MainMenuViewController::MainMenuViewController(const HubRef& hub)
+    : TabBarItemViewController(MainMenuView::Create()),
+      _hub(hub),
+      _parts(CreateHomeParts(hub, TView())),
+      _popups(core::Make<PopupSequence>(hub)) {
+  const auto& updates = hub->Services->Configuration->RemoteConfiguration().UpdateFrequencyConfiguration;
+  TView().SetUpdateFrequency(updates.MainMenuView);
+  TView().Updated.Add<&MainMenuViewController::OnUpdate>(this);
+  hub->Hub->ViewControllerDismissed.Add<&MainMenuViewController::OnMainHubModalDismissed>(this);
+}
+
+MainMenuViewController::~MainMenuViewController() = default;
+
+void MainMenuViewController::Present() {
+  const Services& services = _hub->Services;
+  services->FpsMonitor->Start("Home");
+  services->LiveopsTools->BlockPopups();
+  _token.Cancel();
+  _token = core::CancelSource();
+  ReportStrings();
+  for (const char* requester : {"main_menu", "main_menu_or_rejoin_match"})
+    services->Wireframe->DismissLoading(requester);
+  services->Mailbox->RequestMetadata();
+
+  if (!services->Caches->PlayerCache->OnboardingTutorialFinished()) TView().HideUITillAfter1stMatch();
+  for (const auto& part : _parts) part->Present();
+  if (std::exchange(_shouldAnimate, true)) {
+    TView().PrepareForAnimation();
+    TView().DoAnimation();
+    _hub->Hub->TabItem(MainHubTab::MainMenu).Jump();
+  }
+  services->Caches->CurrentScreen->Set(kMainMenuViewControllerId);
+  _popups->Begin(std::exchange(_lifecycleState, LifecycleState::TabTransition));
+}
+
+void MainMenuViewController::Dismiss() {
+  _token.Cancel();
+  for (const auto& part : _parts) {
+    part->Dismiss();
+    part->StopObserving();
+  }
+  _hub->Services->Caches->CurrentScreen->Clear();
+  _hub->Services->FpsMonitor->Complete();
+}
+
+void MainMenuViewController::Destroy() {
+  _lifecycleState = LifecycleState::Restart;
+  _token.Cancel();
+  TabBarItemViewController::Destroy();
+}
+
+// Players who are running out of strings are offered some.
+void MainMenuViewController::ReportStrings() const {
+  const metagame::PlayerInventoryCache& inventory = *_hub->Services->Caches->PlayerInventoryCache;
+  const auto& remote = _hub->Services->Configuration->RemoteConfiguration();
+  analytics::RudaraAnalytics& analytics = *_hub->Services->Analytics;
+  const std::string rookie(metagame::ItemConfigCollection::ROOKIE_STRING_ID);
+  if (!inventory.IsUnlimited(rookie)) {
+    const metagame::PlayerItemInfo* owned = inventory.GetPlayerItemInfo(rookie);
+    if ((owned ? owned->CopiesOwned : 0) < remote.NylonStringsThreshold)
+      analytics.SendNylonStringsThreshold();
+    if (inventory.StringsCount() < remote.TotalStringsThreshold) analytics.SendTotalStringsThreshold();
+  }
+  if (!inventory.HasStringsToPlay()) analytics.SendPlayerHasNoStrings();
+}
+
+void MainMenuViewController::OnUpdate() {
+  for (const auto& part : _parts) part->Update();
+}
+
+void MainMenuViewController::GotFocus() {
+  IsStartingMatch = false;
+  _popups->TryPresentDeferredTriggers();
+}
+void MainMenuViewController::OnMainHubModalDismissed(ViewController&) {
+  _popups->TryPresentDeferredTriggers();
+}
+
+bool MainMenuViewController::IsBusyPresenting() const {
+  return IsStartingMatch || (HasFocus && (_popups->IsRunning() || _popups->HasPendingGatedShowActions()));
+}
+
+void MainMenuViewController::Back() {
+  using Make = GenericPopupFactory;
+  const auto popup = core::Make<GenericPopupViewController>();
+  popup->SetupTwoButtons({Localizer::Localize("quit_confirmation_title"),
+                          Localizer::Localize("quit_game_message", {Localizer::Localize("game_name")})},
+                         Make::CreateCancelButton(Localizer::Localize("popup_button_cancel")),
+                         Make::CreateConfirmButton(Localizer::Localize("popup_button_yes"),
+                                                   [analytics = _hub->Services->Analytics] {
+                                                     analytics->SendBackButtonQuit();
+                                                     core::Application::Quit();
+                                                   }),
+                         Make::CreateCloseButton());
+  _hub->Hub->PresentViewController(popup);
+}
+
+}  // namespace ui

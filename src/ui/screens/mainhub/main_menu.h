@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/core/cancel.h"
+#include "ui/kit/tab_bar.h"
+#include "ui/screens/mainhub/home/home_part.h"
+#include "ui/screens/mainhub/main_menu_view.h"
+#include "ui/screens/mainhub/popups/priority_trigger.h"
+
+namespace ui {
+
+class PopupSequence;
+
+// The home tab: brings its parts and the popups that greet the player together. What its buttons do stands in the
+// parts (home/).
+class MainMenuViewController final : public TabBarItemViewController<MainMenuView> {
+ public:
+  static constexpr const char* kMainMenuViewControllerId = "MainMenuViewControllerId";
+
+  explicit MainMenuViewController(const HubRef& hub);
+  ~MainMenuViewController() override;
+
+  std::string ViewControllerId() const override { return kMainMenuViewControllerId; }
+  void SkipNextPresentAnimation() override { _shouldAnimate = false; }
+  void GotFocus() override;
+  void Destroy() override;
+
+  template <class T>
+  T& Part() const {
+    for (const auto& part : _parts)
+      if (T* found = dynamic_cast<T*>(part.get())) return *found;
+    throw core::InvalidOperation("the home screen has no such part");
+  }
+
+  PopupSequence& Popups() const { return *_popups; }
+  const core::CancelToken& Token() const { return _token.Token(); }  // until home is left, or comes again
+  bool IsStartingMatch = false;
+  bool IsBusyPresenting() const;  // something is about to show
+
+  static LifecycleState State() { return _lifecycleState; }
+  static bool IsAppLaunchPresentation() { return _lifecycleState <= LifecycleState::Restart; }
+  static void SetRegainFocus() { _lifecycleState = LifecycleState::RegainFocus; }
+
+ protected:
+  void Present() override;
+  void Dismiss() override;
+  void Back() override;
+
+ private:
+  void OnUpdate();
+  void OnMainHubModalDismissed(ViewController& dismissed);
+  void ReportStrings() const;
+
+  static inline LifecycleState _lifecycleState = LifecycleState::ColdStart;  // of the whole program
+
+  const HubRef _hub;
+  const HomeParts _parts;
+  const std::shared_ptr<PopupSequence> _popups;
+  core::CancelSource _token;
+  bool _shouldAnimate = true;
+};
+
+}  // namespace ui

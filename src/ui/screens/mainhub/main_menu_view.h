@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/vector.h"
+#include "foundation/time/update_rate_limiter.h"
+#include "ui/framework/view.h"
+
+namespace core {
+class Tween;
+}
+
+namespace ui {
+
+class CurrencyAnimationBehaviour;
+class Group;
+class Image;
+class MainMenuButtonCycle;
+class RectTransform;
+
+// Where things stand on the home screen. From the top; the drawers touch the screen's edges.
+ENUM(HomePlace, uint8_t, TrophyRoad, Inbox, InviteFriend, League, ChampionBadge, History, TowerOfFortune,
+     LeftOffer, Offer, Character, Downloading, TrophyCounter, Season, Play, FreeBag, Bag1, Bag2, Bag3, Bag4)
+
+// The home tab: places for its parts, which build their own buttons there, and how all of them come.
+class MainMenuView : public RegularView {
+ public:
+  static constexpr int32_t BagCount = 4;
+  static MainMenuView& Create();
+
+  core::Event<> Updated;  // as often as SetUpdateFrequency says
+
+  RectTransform& Place(HomePlace place) const { return *_places[size_t(place)]; }
+  RectTransform& BagPlace(int32_t index) const;
+  void SetUpdateFrequency(float frequency) { _updateRateLimiter.UpdateFrequency(frequency); }
+
+  void SetMenuOpacity(float alpha);
+  void SetTopPanelVisibility(bool visible);
+  void SetBottomPanelVisibility(bool visible);
+  void HideUITillAfter1stMatch();  // but for the character, its plate and PLAY
+
+  void PrepareForAnimation();
+  void DoAnimation();
+
+  // Into its drawer, Offer or LeftOffer, which stands at the screen's edge: at once, or sliding in.
+  void AddDrawer(HomePlace drawer, RectTransform& button, bool animate);
+  // As AddDrawer, and out again every few seconds.
+  void AddOfferButton(RectTransform& button, bool animate, bool cyclicBehavior);
+  void UnregisterOfferButtonAnimationCycle();
+
+  // Points of the season fly from PLAY to whatever counts them.
+  void RunRewardTrackPointsAnimation(int32_t pointsDelta, core::Transform& target,
+                                     std::function<void(int32_t share)> individualCallback,
+                                     std::function<void()> completionCallback);
+
+ protected:
+  void Update() override;
+  void OnDestroy() override;
+
+ private:
+  RectTransform& Outer(HomePlace place) const;
+  core::Vector2 HiddenBy(HomePlace drawer, const RectTransform& button) const;
+  core::Tween& Grow(HomePlace place, float seconds);
+
+  std::vector<core::Ref<RectTransform>> _places;
+  core::Ref<RectTransform> _topPanel, _bottomPanel;
+  core::Ref<Group> _mainMenuPanel;
+  std::array<core::Ref<Image>, BagCount> _bagGlows;
+  std::unique_ptr<MainMenuButtonCycle> _offerCycle;
+  std::vector<core::Ref<CurrencyAnimationBehaviour>> _animators;
+  foundation::UpdateRateLimiter _updateRateLimiter{1};
+  float _accumulatedDeltaTime = 0;
+};
+
+}  // namespace ui

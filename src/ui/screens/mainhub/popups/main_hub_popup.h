@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/core/completion.h"
+#include "engine/core/enumeration.h"
+#include "ui/screens/mainhub/hub_context.h"
+
+namespace ui {
+
+// What may pop up when the player comes home. Operators order them by these names, and reports name them so.
+ENUM(MainHubTrigger, int32_t, AfterSkipTutorialChangePlayerNamePopup, PendingOrders, InterruptedBagOpening,
+     IntrusiveOffers, Offers, PiggyBank, DoubleLossOffers, PendingChests, PendingBullseyeChests, Rating,
+     TournamentEvent, LeagueChange, LeagueRankUp, TournamentTransition, BullseyeIntro, SeasonStart, SeasonEnd,
+     PreviousSeasonRewards, ChampionBadge, MaxedCardTradeAvailable, ClubsUnlocked, ClubsApplicationApproved,
+     ClubLeagueChange, BankruptOnLastMatch, DailyQuestCompleted, ClubSlamCycleChange,
+     ClubCompetitionAnnouncement, ClubSlamTopClubPopup, FreeGameDay, ClubEventAnnouncement,
+     TowerOfFortunePendingRewards, TowerOfFortuneFinalLevelReached, CustomPopup, CoinsPiggyBank,
+     TowerOfFortuneUnlockedPopup, FeaturedStringPopup, GameUpdateAvailable, PromotionalVideo, BoosterUnlocked,
+     GrandTourUnlocked, WheelFreeSpinPopup, TrophyRoad, GrandTourSeasonEndPopup, StringTradeAvailable,
+     RollingOffer, TrophiesPerCharacterPopup, CharacterUnlockedOffer, StarChampionNewCyclePopup,
+     ReengagementWelcomeBackCharacterPopup, SignatureMoveAutoUpgrade, BossModePendingReward, WildcardCapNudge,
+     ClubInvitation, BlackFridayPopup)
+
+// One of them.
+struct MainHubPopup {
+  MainHubTrigger Trigger;
+  // It shows characters, so it isn't tried before the downloaded ones are there; the second kind is while the player
+  // has yet to finish his first match.
+  enum class Characters : uint8_t { NotNeeded, Needed, NeededAfterOnboarding } NeedsCharacters;
+  bool (*IsDue)(const HubContext& hub) = nullptr;  // null: there is no such screen yet
+  // Marks as seen whatever mustn't come again, presents the popup over the hub, and finishes when that has closed.
+  // The next one waits for it, but not for one that dropped its completion.
+  void (*Show)(const HubContext& hub, core::Completion finished) = nullptr;
+};
+
+std::span<const MainHubPopup> MainHubPopups();
+
+}  // namespace ui

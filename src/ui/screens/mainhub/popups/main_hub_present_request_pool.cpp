@@ -1,0 +1,103 @@
+#include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+
+#include "analytics/rudara_analytics.h"
+#include "assets/factories/remote_character_loader.h"
+#include "configuration/runtime_configuration.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/player/lifetime_events.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+
+namespace ui {
+
+constexpr std::string_view kMessageWarning = "cancelledMatch";
+
+MainHubPresentRequestPool::MainHubPresentRequestPool(const HubRef& hub, std::span<const MainHubPopup> popups)
+    : _hub(hub), _popups(popups) {}
+
+const MainHubPopup* MainHubPresentRequestPool::Find(MainHubTrigger trigger) const {
+  const auto found = std::ranges::find(_popups, trigger, &MainHubPopup::Trigger);
+  return found == _popups.end() || !found->IsDue ? nullptr : &*found;
+}
+
+bool MainHubPresentRequestPool::ShouldShowPopupTrigger(MainHubTrigger trigger) const {
+  const MainHubPopup* popup = Find(trigger);
+  return popup && popup->IsDue(*_hub);
+}
+
+bool MainHubPresentRequestPool::MustWaitForCharacters(const MainHubPopup& popup) const {
+  using enum MainHubPopup::Characters;
+  if (popup.NeedsCharacters == NotNeeded || _hub->Characters->AreAllRemoteCharactersReady()) return false;
+  return popup.NeedsCharacters == Needed || _hub->Services->Caches->PlayerCache->OnboardingTutorialFinished();
+}
+
+bool MainHubPresentRequestPool::Present(MainHubTrigger trigger) {
+  if (!_hub->Services->Configuration->FeatureToggle.IsPopupsEnabled) return false;
+  const MainHubPopup* popup = Find(trigger);
+  if (!popup) return false;
+  if (MustWaitForCharacters(*popup)) {
+    auto& deferred = _triggersDeferredForRemoteCharacters;
+    if (std::ranges::find(deferred, trigger) == deferred.end()) deferred.push_back(trigger);
+    return false;
+  }
+  if (!popup->IsDue(*_hub)) return false;
+  const PopupTriggerConfiguration how = std::exchange(_popupTriggerConfiguration, {});
+  _hub->Services->Analytics->PriorityPopUpShown(core::Name(trigger), core::Name(how.TriggerType),
+                                                how.IsForced);
+  popup->Show(*_hub, core::Completion([self = core::Ref<MainHubPresentRequestPool>(this)] {
+    if (self) self->PresentationFinished();
+  }));
+  return true;
+}
+
+bool MainHubPresentRequestPool::PresentAny(std::initializer_list<MainHubTrigger> triggers) {
+  std::deque<MainHubTrigger> queue(triggers);
+  if (PresentAny(queue, {})) return true;
+  PresentationFinished();
+  return false;
+}
+
+bool MainHubPresentRequestPool::PresentAny(std::deque<MainHubTrigger>& queue,
+                                           const PopupTriggerConfiguration& configuration) {
+  bool isPresented = false;
+  while (!isPresented && !queue.empty()) {
+    const MainHubTrigger trigger = queue.front();
+    queue.pop_front();
+    _popupTriggerConfiguration = configuration;
+    isPresented = Present(trigger);
+  }
+  _popupTriggerConfiguration = {};
+  ClearFireAndForgetPoolIfConfigured();
+  return isPresented;
+}
+
+bool MainHubPresentRequestPool::PresentTriggersDeferredForRemoteCharacters() {
+  if (!_hub->Characters->AreAllRemoteCharactersReady()) return false;
+  auto& deferred = _triggersDeferredForRemoteCharacters;
+  while (!deferred.empty()) {
+    const MainHubTrigger trigger = deferred.front();
+    deferred.erase(deferred.begin());
+    if (Present(trigger)) return true;
+  }
+  return false;
+}
+
+void MainHubPresentRequestPool::ClearFireAndForgetPoolIfConfigured() {
+  if (_hub->Services->Configuration->RemoteConfiguration()
+          .MainHubPresenterConfiguration.ClearFireAndForgetPool)
+    Requested.LeagueRankUp.reset();
+}
+
+void MainHubPresentRequestPool::RequestPresentMatchWarning(std::string_view message) {
+  _hub->LifetimeEvents->SetStringData(kMessageWarning, message);
+}
+
+void MainHubPresentRequestPool::PresentWarnings() {
+  const std::string message = _hub->LifetimeEvents->GetStringData(kMessageWarning);
+  if (message.empty()) return;
+  _hub->LifetimeEvents->ClearEvent(kMessageWarning);
+  _hub->Services->Wireframe->ShowMessage(Localizer::Localize(message).Text);
+}
+
+}  // namespace ui

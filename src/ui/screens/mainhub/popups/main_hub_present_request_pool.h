@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "metagame/model/leagues/league_info.h"
+#include "ui/screens/mainhub/popups/priority_trigger.h"
+
+namespace ui {
+
+// How the player came home when a popup showed, for reports.
+ENUM(PopupTriggerType, int32_t, None = 1, ColdStart, Restart, Transition, HomeFocus)
+
+struct PopupTriggerConfiguration {
+  PopupTriggerType TriggerType = PopupTriggerType::None;
+  bool IsForced = false;  // beyond the usual number
+};
+
+// Knows which popups are due and shows one at a time. Whoever wants one on the player's next way home asks for it
+// here; in which order they come, and how many, is for PopupSequence.
+class MainHubPresentRequestPool : public core::Object {
+ public:
+  explicit MainHubPresentRequestPool(const HubRef& hub,
+                                     std::span<const MainHubPopup> popups = MainHubPopups());
+
+  // A popup has closed, or none of those asked for by name was due.
+  core::Event<> PresentationFinished;
+
+  bool Present(MainHubTrigger trigger);  // true: it shows
+  // The first one that is due. The rest of the queue stays for the next time.
+  bool PresentAny(std::initializer_list<MainHubTrigger> triggers);
+  bool PresentAny(std::deque<MainHubTrigger>& queue, const PopupTriggerConfiguration& configuration);
+  // Those that had to wait for downloaded characters.
+  bool PresentTriggersDeferredForRemoteCharacters();
+  bool ShouldShowPopupTrigger(MainHubTrigger trigger) const;
+
+  // What matches and screens ask for. Rules of popups read these, and take back what they have shown.
+  struct LeagueRankUp {
+    metagame::LeagueRanking Ranking;
+    int32_t PreviousPosition = 0, NextPosition = 0;
+  };
+  struct Requests {
+    bool Rating = false, DoubleLossOffer = false, BankruptOnLastMatch = false,
+         BankruptOnLastMatchDisplayed = false, PremiumSubscriptionOnQuestCompletion = false;
+    std::optional<MainHubPresentRequestPool::LeagueRankUp> LeagueRankUp;  // for the next way home only
+  } Requested;
+
+  // A text by its key, shown once when the player is back, even after a restart.
+  void RequestPresentMatchWarning(std::string_view message);
+  void PresentWarnings();
+
+ private:
+  const MainHubPopup* Find(MainHubTrigger trigger) const;
+  bool MustWaitForCharacters(const MainHubPopup& popup) const;
+  void ClearFireAndForgetPoolIfConfigured();
+
+  const HubRef _hub;
+  const std::span<const MainHubPopup> _popups;
+  PopupTriggerConfiguration _popupTriggerConfiguration;
+  std::vector<MainHubTrigger> _triggersDeferredForRemoteCharacters;
+};
+
+}  // namespace ui

@@ -1,0 +1,130 @@
+#include "ui/screens/mainhub/popups/popup_sequence.h"
+
+#include "configuration/runtime_configuration.h"
+#include "engine/core/log.h"
+#include "engine/core/task.h"
+#include "liveops/api/liveops_tools.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/requests/external_request_handler.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/main_menu.h"
+
+namespace ui {
+
+using enum MainHubTrigger;
+
+static const configuration::MainHubPresenterConfiguration& Settings(const HubRef& hub) {
+  return hub->Services->Configuration->RemoteConfiguration().MainHubPresenterConfiguration;
+}
+
+PopupSequence::PopupSequence(const HubRef& hub)
+    : _hub(hub), _priorityTrigger(IPriorityTrigger::Create(Settings(hub))) {
+  _hub->Popups->PresentationFinished.Add<&PopupSequence::OnPopupPresentationFinished>(this);
+}
+
+void PopupSequence::Begin(LifecycleState state) {
+  if (_isRunning) return;
+  _state = state;
+  _presentedPopupCount = 0;
+  _isMandatoryOnly = false;
+  const auto regular = _priorityTrigger->GetPriorityTriggers(state);
+  const auto mandatory = _priorityTrigger->GetPriorityTriggersMandatoryOnly(state);
+  _regularConsumingTriggers.assign(regular.begin(), regular.end());
+  _mandatoryConsumingTriggers.assign(mandatory.begin(), mandatory.end());
+  _isRunning = true;
+  Continue();
+}
+
+bool PopupSequence::IsMatchPending() const {
+  return _hub->Services->ExternalRequestHandler->PartyMatchRequestHandler->HasPendingPartyMatch();
+}
+
+// A tutorial, or what greets somebody who comes back after a long time.
+bool PopupSequence::IsKeptForOthers() const {
+  const metagame::MetagamePlayerCache& player = *_hub->Services->Caches->PlayerCache;
+  return Suppressed || player.IsReengagementFirstSession() || player.IsReengagementWelcomeBackCharacter();
+}
+
+void PopupSequence::Continue() {
+  _callPresentNextPopup = false;
+  if (IsMatchPending() || IsKeptForOthers()) {
+    _isPresenting = true;
+    if (!IsMatchPending() && _hub->Services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter())
+      _hub->Popups->PresentAny({ReengagementWelcomeBackCharacterPopup});
+    _isRunning = _isPresenting = false;
+    return;
+  }
+  _isPresenting = true;
+  const bool isPresented = _hub->Popups->PresentAny(
+      _isMandatoryOnly ? _mandatoryConsumingTriggers : _regularConsumingTriggers,
+      {PopupTriggerType(int32_t(_state) + int32_t(PopupTriggerType::ColdStart)), _isMandatoryOnly});
+  _isPresenting = false;
+  if (!isPresented) return End();
+  const int32_t allowed = std::max(1, Settings(_hub).ShowPopupsAmount);
+  _isMandatoryOnly = _isMandatoryOnly || _callPresentNextPopup || ++_presentedPopupCount >= allowed;
+  if (_callPresentNextPopup) Continue();
+}
+
+void PopupSequence::OnPopupPresentationFinished() {
+  if (_isPresenting)
+    _callPresentNextPopup = true;
+  else if (_isRunning && _hub->Home->HasFocus)
+    Continue();
+  else
+    End();
+}
+
+void PopupSequence::End() {
+  _isRunning = false;
+  Finished();
+  TryPresent(PendingOrders);
+  TryPresentClubInvitation();
+  _hub->Services->LiveopsTools->UnblockPopups();
+}
+
+bool PopupSequence::CanPresentDeferredTriggers() const {
+  const MainMenuViewController& home = *_hub->Home;
+  return home.HasFocus && !_isRunning && !_hub->Hub->Presenting() && !home.IsStartingMatch &&
+         !HasPendingGatedShowActions();
+}
+
+bool PopupSequence::TryPresent(MainHubTrigger trigger) {
+  if (!CanPresentDeferredTriggers() || !_hub->Popups->ShouldShowPopupTrigger(trigger)) return false;
+  _isRunning = _isPresenting = true;
+  _callPresentNextPopup = false;
+  const bool isPresented = _hub->Popups->PresentAny({trigger});
+  _isPresenting = false;
+  _isRunning = isPresented && !_callPresentNextPopup;  // it may have closed already
+  return isPresented;
+}
+
+void PopupSequence::TryPresentClubInvitation() {
+  if (!IsMatchPending() && !IsKeptForOthers()) TryPresent(ClubInvitation);
+}
+
+void PopupSequence::TryPresentDeferredTriggers() {
+  TryPresent(PendingOrders);
+  TryPresentClubInvitation();
+  if (CanPresentDeferredTriggers()) _hub->Popups->PresentTriggersDeferredForRemoteCharacters();
+}
+
+void PopupSequence::ShowAfterRemoteCharacters(std::function<void()> showAction) {
+  ShowAfterRemoteCharactersAsync(std::move(showAction)).Forget();
+}
+
+core::Task<> PopupSequence::ShowAfterRemoteCharactersAsync(std::function<void()> showAction) {
+  const core::CancelToken token = _hub->Home->Token();
+  ++_pendingGatedShowActions;
+  core::Task<bool> ready = _hub->Hub->EnsureRemoteCharactersReadyAsync();
+  co_await ready.Ended();
+  try {
+    if (!token.IsCancelled() && !ready.IsCancelled() && std::move(ready).Take()) showAction();
+  } catch (const std::exception& error) {
+    logging::Error(error, "The home screen couldn't show what it was asked for");
+  }
+  --_pendingGatedShowActions;
+  if (!HasPendingGatedShowActions() && !token.IsCancelled()) TryPresentDeferredTriggers();
+}
+
+}  // namespace ui

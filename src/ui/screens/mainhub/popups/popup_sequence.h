@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+
+namespace ui {
+
+// The popups that greet the player when he comes home, one after the other: as many as operators allow, then only
+// those that must be seen. What comes later waits until nothing else is going on.
+class PopupSequence : public core::Object {
+ public:
+  explicit PopupSequence(const HubRef& hub);
+
+  core::Event<> Finished;
+
+  void Begin(LifecycleState state);  // nothing while it runs
+  bool IsRunning() const { return _isRunning; }
+  bool Suppressed = false;  // by tutorials: none comes
+
+  // Popups that something else has made due: an order, an invitation, downloaded characters.
+  void TryPresentDeferredTriggers();
+  void TryPresentPendingOrders() { TryPresent(MainHubTrigger::PendingOrders); }
+
+  // Once all downloaded characters are there. Until then no popup comes of itself.
+  void ShowAfterRemoteCharacters(std::function<void()> showAction);
+  bool HasPendingGatedShowActions() const { return _pendingGatedShowActions > 0; }
+
+ private:
+  core::Task<> ShowAfterRemoteCharactersAsync(std::function<void()> showAction);
+  bool CanPresentDeferredTriggers() const;
+  bool TryPresent(MainHubTrigger trigger);
+  void TryPresentClubInvitation();
+  bool IsMatchPending() const;
+  bool IsKeptForOthers() const;
+  void Continue();
+  void OnPopupPresentationFinished();
+  void End();
+
+  const HubRef _hub;
+  const std::unique_ptr<IPriorityTrigger> _priorityTrigger;
+  LifecycleState _state = LifecycleState::ColdStart;
+  std::deque<MainHubTrigger> _regularConsumingTriggers, _mandatoryConsumingTriggers;
+  int32_t _presentedPopupCount = 0, _pendingGatedShowActions = 0;
+  bool _isRunning = false, _isMandatoryOnly = false;
+  bool _isPresenting = false;          // inside the call that shows one
+  bool _callPresentNextPopup = false;  // which has closed within that call
+};
+
+}  // namespace ui

@@ -1,0 +1,90 @@
+#include "ui/screens/mainhub/scene/hub_scene.h"
+
+#include "assets/bundles/asset_bundle_library.h"
+#include "assets/factories/downloader.h"
+#include "assets/factories/item_assets_factory.h"
+#include "assets/factories/tour_assets.h"
+#include "configuration/runtime_configuration.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/progress/trophy_road_cache.h"
+#include "presentation/assembly/match_art.h"
+#include "presentation/characters/character_menu_visual.h"
+#include "presentation/effects/arena.h"
+#include "ui/screens/common/tour_loader.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/scene/main_hub_camera.h"
+
+namespace ui {
+
+HubScene::HubScene(const HubRef& hub)
+    : _hub(hub), _camera(&MainHubCamera::Create()), _tourId(GetMainHubTourId()) {
+  SetupTourScene();
+  _inventoryChanged = _hub->Services->Caches->PlayerInventoryCache->AddCacheObserverCallback(
+      [this](const auto&) { SetupCameraCharacter(); });
+}
+
+HubScene::~HubScene() {
+  if (_camera) _camera->GetObject().Destroy();
+}
+
+// Operators may want another one behind the menus.
+std::string HubScene::GetMainHubTourId() const {
+  const std::string& wanted =
+      _hub->Services->Configuration->RemoteConfiguration().MainHub.MenuArenaOverrideId;
+  assets::TourAssetsCollection& tours = *_hub->Art->Tours;
+  if (!wanted.empty() && tours.Contains(wanted)) {
+    const assets::Downloader arena(tours.GetSceneAssetBundleById(wanted), _hub->Services->AssetBundleLibrary);
+    if (!arena.WillNeedDownload()) return wanted;
+    tours.GetArenaAssetsById(wanted);  // comes for the next time
+  }
+  return _hub->Services->Caches->TrophyRoadCache->GetCurrentTour().TourId;
+}
+
+void HubScene::SetupTourScene() {
+  presentation::ScenePool& arenas = _hub->Art->Arenas;
+  const metagame::MetagameTourConfigs& tours = *_hub->Services->Configs->TourConfig;
+  arenas.Load(_hub->Art->Tours->GetArenaAssetsById(_tourId), tours.GetTerrainTypeByTourId(_tourId));
+  presentation::TurnArena(arenas.Arena(), match::HalfCourtSide::Negative);
+  presentation::ResetVisuals(arenas.Arena(), true);
+}
+
+core::Task<bool> HubScene::LoadTourArenaAsync(std::string tourId) {
+  const core::CancelToken token = _hub->Token;
+  const bool isThere = co_await LoadTour(core::Ref<ViewController>(_hub->Hub), _hub->Services,
+                                         *_hub->Art->Tours, tourId, TourDownloadReason::Match);
+  if (!isThere || token.IsCancelled()) co_return false;
+  _tourId = std::move(tourId);
+  SetupTourScene();
+  co_return true;
+}
+
+void HubScene::SetupCameraCharacter() {
+  const metagame::PlayerInventoryCache& inventory = *_hub->Services->Caches->PlayerInventoryCache;
+  if (!inventory.GetDecks().empty()) SetupCameraCharacter(inventory.ActiveDeck());
+}
+
+void HubScene::SetupCameraCharacter(const metagame::Deck& deck) {
+  const std::vector<std::string> itemIds = deck.ItemIds();
+  if (itemIds == _itemIds && deck.Skin == _skinId) return;
+  _itemIds = itemIds;
+  _skinId = deck.Skin;
+  Dress(_itemIds, _skinId).Forget();
+}
+
+// At first in what is on this device.
+core::Task<> HubScene::Dress(std::vector<std::string> itemIds, std::string skinId) {
+  const auto assets = _hub->Services->ItemAssets;
+  core::Task<assets::Look> whole = assets->LoadLook(itemIds, skinId);
+  if (!whole.IsEnded()) ShowCharacter(assets->GetLook(itemIds, skinId));
+  const assets::Look look = co_await whole;
+  if (itemIds == _itemIds && skinId == _skinId) ShowCharacter(look);
+}
+
+void HubScene::ShowCharacter(const assets::Look& look) {
+  _camera->SetupCharacter(presentation::CharacterMenuVisual::Create(look));
+}
+
+}  // namespace ui

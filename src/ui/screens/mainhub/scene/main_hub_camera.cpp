@@ -1,0 +1,162 @@
+#include "ui/screens/mainhub/scene/main_hub_camera.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/core/tween.h"
+#include "engine/render/camera.h"
+#include "engine/render/rig/camera_aims.h"
+#include "engine/render/rig/camera_bodies.h"
+#include "engine/render/rig/camera_brain.h"
+#include "engine/ui/canvas.h"
+#include "foundation/client/quality_wrapper.h"
+#include "presentation/characters/character_menu_visual.h"
+#include "ui/screens/mainhub/scene/bias_update_behaviour.h"
+
+namespace ui {
+
+using core::SceneObject;
+using core::Vector3;
+using View = MainHubCameraView;
+
+namespace {
+
+constexpr Vector3 kCharacter{0, 0, -9};
+constexpr float kHips = 1.043f, kFieldOfView = 30, kBlendTime = 0.6f;
+
+// Seen from the champion's hips, as he looks at the camera.
+struct ViewRow {
+  View view;
+  float distance, height;  // metres, from the ground
+  float heading;           // degrees around him
+  float hips;              // where they show on the screen, 0 to 1 from the top
+};
+constexpr ViewRow kViews[] = {
+    {View::MainMenu, 9.2f, 0.9f, 0, 0.5f},  // but see Frame
+    {View::Deck, 11, 1.1f, 0, 0.27f},       {View::Shop, 14, 2.2f, 24, 0.6f},
+    {View::Inbox, 14, 2.2f, -24, 0.6f},     {View::Events, 16, 4, 12, 0.7f},
+    {View::TourSelection, 30, 12, 0, 0.5f}, {View::Skins, 6, 1.2f, 0, 0.5f},
+};
+
+struct TiltShift {
+  float start, range;
+};
+constexpr TiltShift kMainBlur{0.42f, 0.3f}, kDeckBlur{0.3f, 0.2f};
+
+}  // namespace
+
+MainHubCamera& MainHubCamera::Create() {
+  SceneObject& object = SceneObject::Create("MainHubCamera");
+  auto& rig = object.Add<MainHubCamera>();
+  core::Transform& place = object.GetTransform();
+  place.SetPosition(kCharacter);
+  SceneObject& eye = SceneObject::Create("MainCamera", &place);
+  eye.tag = "MainCamera";
+  rig._camera = &eye.Add<render::Camera>();
+  rig._camera->depth = -1;
+  rig._camera->backgroundColor = {0.1f, 0.17f, 0.36f};  // the stands go on where the arena ends
+  rig._camera->post.tiltShiftStart = kMainBlur.start;
+  rig._camera->post.tiltShiftRange = kMainBlur.range;
+  rig._brain = &eye.Add<render::CameraBrain>();
+  rig._hips = &SceneObject::Create("Hips", &place).GetTransform();
+  rig._hips->SetLocalPosition({0, kHips, 0});
+  rig._mixingCamera = &SceneObject::Create("Views", &place).Add<render::MixingCamera>();
+  for (const ViewRow& row : kViews) rig.AddView(row.view);
+  rig._mixingCamera->SetWeight(size_t(View::MainMenu), 1);
+  rig.Frame();
+  Canvas::ScreenChanged.Add<&MainHubCamera::Frame>(&rig);
+  foundation::QualityWrapper::QualityChanged.Add<&MainHubCamera::UpdateBlurs>(&rig);
+  rig.UpdateBlurs();
+  return rig;
+}
+
+void MainHubCamera::AddView(View view) {
+  const ViewRow& row = kViews[size_t(view)];
+  SceneObject& object = SceneObject::Create(std::string(core::Name(view)), &_mixingCamera->GetTransform());
+  auto& camera = object.Add<render::VirtualCamera>();
+  camera.follow = camera.lookAt = _hips;
+  camera.lens.fieldOfView = kFieldOfView;
+  auto& body = object.Add<render::OrbitalTransposer>();
+  body.followOffset = {0, row.height - kHips, -row.distance};
+  body.heading = row.heading;
+  body.damping = 0;
+  auto& aim = object.Add<render::Composer>();
+  aim.screenY = row.hips;
+  aim.damping = 0;
+  if (view == View::MainMenu) {
+    _mainMenuBody = &body;
+    _mainMenuAim = &aim;
+    object.Add<BiasUpdateBehaviour>();
+  }
+  if (view == View::Skins) _skinsBody = &body;
+}
+
+// On the home screen his feet stand on the plate with his name, however high the screen is.
+void MainHubCamera::Frame() {
+  constexpr float plate = 914, low = 2000, high = 2436;  // layout units; from the lower edge
+  const float height = Canvas::ScreenSize().y;
+  const float distance = core::LerpUnclamped(10.6f, 9.2f, std::min((height - low) / (high - low), 1.5f));
+  const float eyes = kViews[size_t(View::MainMenu)].height;
+  const float half = std::tan(kFieldOfView / 2 * core::kDegreesToRadians);
+  const float covered = Canvas::SafeArea().y + height / 2;
+  const float feetShow = std::atan((2 * (plate + covered) / height - 1) * half);
+  const float feet = std::atan(eyes / distance), hips = std::atan((kHips - eyes) / distance);
+  _mainMenuBody->followOffset.z = -distance;
+  _mainMenuAim->screenY = 0.5f - std::tan(feetShow + feet + hips) / half / 2;
+}
+
+void MainHubCamera::Show(View view) {
+  if (_blendTween) _blendTween->Kill();
+  std::array<float, std::size(kViews)> from;
+  for (size_t i = 0; i < from.size(); ++i) from[i] = _mixingCamera->GetWeight(i);
+  _blendTween =
+      &core::Tween::Run(*this, kBlendTime, [this, from, view](float progress) {
+         for (size_t i = 0; i < from.size(); ++i)
+           _mixingCamera->SetWeight(i, core::LerpUnclamped(from[i], i == size_t(view) ? 1.f : 0.f, progress));
+       }).Eased(core::Ease::OutCubic);
+  if (view != View::TourSelection) ChangeTopHierarchy(true);
+  if (view == View::MainMenu) AnimateTiltShiftBlur(kMainBlur.start, kMainBlur.range);
+  if (view == View::Deck) AnimateTiltShiftBlur(kDeckBlur.start, kDeckBlur.range);
+  _showsCharacter = view != View::TourSelection;
+  SetCameraActive(true);
+}
+
+core::Tween& MainHubCamera::AnimateTiltShiftBlur(float toStart, float toRange) {
+  render::PostStage& post = _camera->post;
+  return core::Tween::Run(
+      *_camera, kBlendTime,
+      [&post, from = TiltShift{post.tiltShiftStart, post.tiltShiftRange}, toStart, toRange](float progress) {
+        post.tiltShiftStart = core::LerpUnclamped(from.start, toStart, progress);
+        post.tiltShiftRange = core::LerpUnclamped(from.range, toRange, progress);
+      });
+}
+
+void MainHubCamera::ChangeTopHierarchy(bool isOnTopHierarchy) {
+  _isOnTopHierarchy = isOnTopHierarchy;
+  UpdateBlurs();
+}
+void MainHubCamera::UpdateBlurs() {
+  _camera->post.tiltShift = _isOnTopHierarchy && foundation::BlurSettings::IsTiltShiftEnabled() ? 1 : 0;
+}
+
+void MainHubCamera::SetCameraActive(bool active) {
+  if (active && !GetCameraActive()) _brain->Cut();
+  _camera->SetEnabled(active);
+  _brain->SetEnabled(active);
+  _mixingCamera->SetEnabled(active);
+  if (_characterVisual) _characterVisual->GetObject().SetActive(active && _showsCharacter);
+}
+bool MainHubCamera::GetCameraActive() const { return _camera->IsEnabled(); }
+
+void MainHubCamera::SetupCharacter(presentation::CharacterMenuVisual& character) {
+  if (_characterVisual && _characterVisual.Get() != &character) _characterVisual->GetObject().Destroy();
+  _characterVisual = &character;
+  core::Transform& place = character.GetTransform();
+  place.SetParent(&GetTransform(), false);
+  place.SetLocalPosition({});
+  place.SetLocalRotation(core::Quaternion::Euler(0, 180, 0));
+  character.GetObject().SetActive(GetCameraActive() && _showsCharacter);
+}
+
+void MainHubCamera::SetSkinsCameraOffsetX(float deltaOffsetX) { _skinsBody->heading += deltaOffsetX; }
+void MainHubCamera::ClearSkinsCameraOffset() { _skinsBody->heading = 0; }
+
+}  // namespace ui

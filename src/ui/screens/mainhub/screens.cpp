@@ -1,0 +1,31 @@
+#include "metagame/model/metagame_config_collection.h"
+#include "presentation/assembly/match_art.h"
+#include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/screen_list.h"
+
+namespace ui {
+
+namespace {
+
+struct NoMatches final : IHubMatches {
+  core::Task<> Play(std::string) override { return core::Task<>::Completed(); }
+  bool HasPendingReplay() const override { return false; }
+  core::Task<> PlayPendingReplay() override { return core::Task<>::Completed(); }
+};
+
+ViewController::Pointer MakeHub(const Services& services) {
+  return CreateMainHubViewController(
+      services, std::make_shared<NoMatches>(),
+      core::Make<presentation::MatchArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
+}
+
+constexpr ListedScreen kScreens[] = {
+    {"MainMenuView", MakeHub, 2.5f},
+};
+
+}  // namespace
+
+constinit const ScreenFolder MainHubScreens{"mainhub", kScreens};
+
+}  // namespace ui
