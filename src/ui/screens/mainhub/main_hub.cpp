@@ -3,6 +3,7 @@
 #include "assets/factories/remote_character_loader.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
+#include "foundation/client/game_monitor.h"
 #include "liveops/api/liveops_tools.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -17,6 +18,7 @@
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
+#include "ui/screens/rewards/bag_open_screen.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
@@ -209,6 +211,28 @@ core::Task<> MainHubViewController::HideDuring(core::Task<> elsewhere) {
   co_await elsewhere.Ended();
   elsewhere.Forget();
   ToggleVisibility(true, true);
+}
+
+core::Task<> MainHubViewController::ShowBagOpening(
+    BagData bag, std::function<core::Task<metagame::MetagameBagPrize>()> collect, core::Vector2 origin) {
+  const Services services = _context->Services;
+  const auto wallet = _context->Wallet;
+  const auto monitor = services->FpsMonitor;
+  monitor->Complete();
+  monitor->Start("OpenBag");
+  DisplayScreens(false);
+  const core::Task<std::optional<metagame::MetagameBagPrize>> opening =
+      OpenBag(services, this, std::move(bag), collect);
+  co_await opening.Ended();
+  DisplayScreens(true);
+  monitor->Complete();
+  monitor->Start("Home");
+  if (opening.HasFailed() || opening.IsCancelled() || !opening.Get()) co_return;
+  const metagame::MetagameBagPrize& prize = *opening.Get();
+  const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
+  const int32_t coins = prize.SoftCurrency(), gems = prize.HardCurrency;
+  wallet->RunCoinsAnimation(player.SoftCurrency() - coins, coins, origin);
+  wallet->RunGemsAnimation(player.HardCurrency() - gems, gems, origin);
 }
 
 // Characters

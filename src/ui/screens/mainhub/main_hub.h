@@ -5,7 +5,13 @@
 #include "ui/screens/mainhub/hub_context.h"
 #include "ui/screens/mainhub/main_hub_view.h"
 
+namespace metagame {
+struct MetagameBagPrize;
+}
+
 namespace ui {
+
+struct BagData;
 
 // In the order of their buttons.
 ENUM(MainHubTab, int32_t, Social, Shop, MainMenu, Champions, Events)
@@ -39,6 +45,9 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
   void ToggleVisibility(bool visible, bool animate = false);  // all, as for a match
   void DisplayScreens(bool visible);                          // tabs, buttons and money, but not the arena
   core::Task<> HideDuring(core::Task<> elsewhere);
+  // Opens a bag without the hub around it. Its coins and gems then fly from a place to the wallet.
+  core::Task<> ShowBagOpening(BagData bag, std::function<core::Task<metagame::MetagameBagPrize>()> collect,
+                              core::Vector2 origin);
 
   bool AreRemoteCharactersReady() const;
   // Downloads those that are missing behind a popup. False: they can't be had now, or nobody wants to wait.

@@ -1,4 +1,6 @@
+#include "ui/screens/mainhub/home/free_bags.h"
 #include "ui/screens/mainhub/home/home_part.h"
+#include "ui/screens/mainhub/home/match_bags.h"
 #include "ui/screens/mainhub/home/play_button.h"
 
 namespace ui {
@@ -7,6 +9,8 @@ namespace ui {
 HomeParts CreateHomeParts(const HubRef& hub, MainMenuView& home) {
   return {
       core::Make<PlayButton>(hub, home),
+      core::Make<MatchBags>(hub, home),
+      core::Make<FreeBags>(hub, home),
   };
 }
 

@@ -13,12 +13,9 @@ namespace ui {
 
 constexpr std::string_view kMessageWarning = "cancelledMatch";
 
-MainHubPresentRequestPool::MainHubPresentRequestPool(const HubRef& hub, std::span<const MainHubPopup> popups)
-    : _hub(hub), _popups(popups) {}
-
 const MainHubPopup* MainHubPresentRequestPool::Find(MainHubTrigger trigger) const {
-  const auto found = std::ranges::find(_popups, trigger, &MainHubPopup::Trigger);
-  return found == _popups.end() || !found->IsDue ? nullptr : &*found;
+  const auto found = std::ranges::find(Popups, trigger, &MainHubPopup::Trigger);
+  return found == Popups.end() || !found->IsDue ? nullptr : &*found;
 }
 
 bool MainHubPresentRequestPool::ShouldShowPopupTrigger(MainHubTrigger trigger) const {

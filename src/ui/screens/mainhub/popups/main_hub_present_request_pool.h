@@ -18,8 +18,9 @@ struct PopupTriggerConfiguration {
 // here; in which order they come, and how many, is for PopupSequence.
 class MainHubPresentRequestPool : public core::Object {
  public:
-  explicit MainHubPresentRequestPool(const HubRef& hub,
-                                     std::span<const MainHubPopup> popups = MainHubPopups());
+  explicit MainHubPresentRequestPool(const HubRef& hub) : _hub(hub) {}
+
+  std::span<const MainHubPopup> Popups = MainHubPopups();  // that there are
 
   // A popup has closed, or none of those asked for by name was due.
   core::Event<> PresentationFinished;
@@ -53,7 +54,6 @@ class MainHubPresentRequestPool : public core::Object {
   void ClearFireAndForgetPoolIfConfigured();
 
   const HubRef _hub;
-  const std::span<const MainHubPopup> _popups;
   PopupTriggerConfiguration _popupTriggerConfiguration;
   std::vector<MainHubTrigger> _triggersDeferredForRemoteCharacters;
 };

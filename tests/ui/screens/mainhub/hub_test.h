@@ -1,0 +1,62 @@
+#pragma once
+
+#include "configuration/runtime_configuration.h"
+#include "engine/core/engine_test.h"
+#include "engine/render/screen.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/driver.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "presentation/assembly/match_art.h"
+#include "ui/art/icons.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/sample_services.h"
+
+namespace ui {
+
+struct FakeMatches final : IHubMatches {
+  core::Task<> Play(std::string tourId) override {
+    played.push_back(std::move(tourId));
+    match = core::CompletionSource<>();
+    return match.GetTask();
+  }
+  bool HasPendingReplay() const override { return false; }
+  core::Task<> PlayPendingReplay() override { return core::Task<>::Completed(); }
+
+  std::vector<std::string> played;
+  core::CompletionSource<> match;
+};
+
+// The hub of a player with some possessions.
+struct HubTest : core::EngineTest {
+  HubTest() {
+    art::ProvideIcons();
+    Localization::SetPreferredLanguageAsync("en").Forget();
+    render::Screen::SetResolution(1125, 2436);
+  }
+  ~HubTest() override {
+    services->Wireframe->Destroy();
+    Localization::Reset();
+  }
+
+  void Show() {
+    hub = CreateMainHubViewController(
+        services, matches,
+        core::Make<presentation::MatchArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
+    services->Wireframe->PresentViewController(hub);
+    t.Step(2);
+  }
+  static ViewController::Pointer MakeScreen(const char* name) {
+    return core::Make<ViewControllerImplementation<CanvasView>>(
+        Canvas::Create(name).GetObject().Add<CanvasView>());
+  }
+
+  const std::shared_ptr<ClientServices> services = SampleServices();
+  const std::shared_ptr<FakeMatches> matches = std::make_shared<FakeMatches>();
+  std::shared_ptr<MainHubViewController> hub;
+  Driver t;
+};
+
+}  // namespace ui

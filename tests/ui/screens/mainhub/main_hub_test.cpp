@@ -1,0 +1,55 @@
+#include "ui/screens/mainhub/main_hub.h"
+
+#include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/main_menu.h"
+
+namespace ui {
+namespace {
+
+struct MainHubTest : HubTest {
+  MainHubTest() { Show(); }
+  float WidthOf(MainHubTab tab) const {
+    return RectTransform::Of(&hub->TabItem(tab).GetTransform())->Size().x;
+  }
+};
+
+TEST_F(MainHubTest, TheChosenTabIsWiderAndHasItsPage) {
+  EXPECT_NEAR(WidthOf(MainHubTab::MainMenu), 342.4f, 0.1f);
+  t.Click("TabBar/Shop");
+  t.Step(1);
+  EXPECT_TRUE(hub->IsShown(MainHubTab::Shop));
+  EXPECT_FALSE(t.Shown("MainMenuView"));
+  for (const core::EnumMember& tab : core::Members<MainHubTab>())
+    EXPECT_NEAR(WidthOf(MainHubTab(tab.value)), MainHubTab(tab.value) == MainHubTab::Shop ? 342.4f : 195.65f,
+                0.1f);
+  hub->OnApplicationBackKeyPressed();
+  t.Until([&] { return t.Shown("MainMenuView"); });
+}
+
+TEST_F(MainHubTest, ScreensOverItWaitForTheirTurn) {
+  const auto first = MakeScreen("First"), second = MakeScreen("Second"), third = MakeScreen("Third");
+  for (const auto& screen : {first, second, third}) hub->PresentViewController(screen);
+  EXPECT_TRUE(t.Shown("First"));
+  EXPECT_FALSE(t.Shown("Second"));
+  second->Destroy();  // it has changed its mind
+  t.Step();
+  hub->DismissPresentedViewController(true);
+  EXPECT_TRUE(t.Shown("Third"));
+  EXPECT_TRUE(hub->DequeueViewController(third));
+  EXPECT_FALSE(hub->Presenting());
+  for (const auto& screen : {first, third}) screen->Destroy();
+}
+
+TEST_F(MainHubTest, MakesRoomForAMatchAndIsThereAfterIt) {
+  t.Click("MainMenuView/Play");
+  t.Until([&] { return !matches->played.empty(); });
+  EXPECT_FALSE(t.Shown("MainHubView"));
+  EXPECT_FALSE(t.Shown("WalletView"));
+  matches->match.Complete();
+  t.Until([&] { return t.Shown("MainHubView") && t.Shown("WalletView"); });
+  EXPECT_EQ(matches->played.size(), 1u);
+  EXPECT_FALSE(hub->Context()->Home->IsStartingMatch);
+}
+
+}  // namespace
+}  // namespace ui

@@ -1,0 +1,102 @@
+#include "ui/screens/mainhub/popups/popup_sequence.h"
+
+#include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/main_menu.h"
+
+namespace ui {
+namespace {
+
+// Popups of which the test says whether they are due. Each shows once.
+std::set<MainHubTrigger> due;
+std::vector<MainHubTrigger> shown;
+core::Completion open;
+
+template <MainHubTrigger Trigger>
+constexpr MainHubPopup Popup() {
+  return {Trigger, MainHubPopup::Characters::NotNeeded,
+          [](const HubContext&) { return due.contains(Trigger); },
+          [](const HubContext&, core::Completion finished) {
+            due.erase(Trigger);
+            shown.push_back(Trigger);
+            open = std::move(finished);
+          }};
+}
+using enum MainHubTrigger;
+constexpr MainHubPopup kPopups[] = {Popup<PendingOrders>(), Popup<LeagueChange>(), Popup<Offers>(),
+                                    Popup<Rating>()};
+
+struct PopupSequenceTest : HubTest {
+  PopupSequenceTest() {
+    due.clear();
+    shown.clear();
+    configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
+    remote.MainHubPresenterConfiguration.ShowPopupsAmount = 2;
+    remote.MainHubPresenterConfiguration.MandatoryTriggers = {"pendingOrders", "Nobody"};
+    configuration->UpdateRemoteConfiguration(std::move(remote));
+    services->Configuration = configuration;
+    Show();
+    hub->Context()->Popups->Popups = kPopups;
+  }
+  ~PopupSequenceTest() override { open = {}; }
+  PopupSequence& Sequence() const { return hub->Context()->Home->Popups(); }
+  static void Close() { std::exchange(open, {}).Finish(); }
+
+  const std::shared_ptr<configuration::ReleaseRuntimeConfiguration> configuration =
+      std::make_shared<configuration::ReleaseRuntimeConfiguration>();
+};
+
+TEST_F(PopupSequenceTest, ShowsAsManyAsAreAllowedAndTheRestNextTime) {
+  due = {PendingOrders, LeagueChange, Offers};
+  Sequence().Begin(LifecycleState::ColdStart);
+  EXPECT_EQ(shown, std::vector({PendingOrders}));
+  Sequence().Begin(LifecycleState::ColdStart);  // one at a time
+  Close();
+  EXPECT_EQ(shown, std::vector({PendingOrders, LeagueChange}));
+  due.insert(PendingOrders);  // always has to be seen
+  Close();
+  EXPECT_EQ(shown, std::vector({PendingOrders, LeagueChange, PendingOrders}));
+  Close();
+  EXPECT_FALSE(Sequence().IsRunning());
+  Sequence().Begin(LifecycleState::TabTransition);  // offers don't come then
+  EXPECT_FALSE(Sequence().IsRunning());
+  Sequence().Begin(LifecycleState::ColdStart);
+  EXPECT_EQ(shown.back(), Offers);
+}
+
+TEST_F(PopupSequenceTest, APopupThatForgetsToSayThatItHasClosedHoldsUpNobody) {
+  due = {LeagueChange, Rating};
+  Sequence().Begin(LifecycleState::ColdStart);
+  open = {};  // dropped
+  EXPECT_EQ(shown, std::vector({LeagueChange, Rating}));
+}
+
+TEST_F(PopupSequenceTest, AnOrderThatComesLaterWaitsUntilNothingElseGoesOn) {
+  due = {LeagueChange};
+  Sequence().Begin(LifecycleState::ColdStart);
+  due.insert(PendingOrders);
+  Sequence().TryPresentPendingOrders();
+  EXPECT_EQ(shown, std::vector({LeagueChange}));
+  Close();
+  EXPECT_EQ(shown.back(), PendingOrders);
+  Close();
+
+  const auto screen = MakeScreen("Over");
+  hub->PresentViewController(screen);
+  due.insert(PendingOrders);
+  Sequence().TryPresentPendingOrders();
+  EXPECT_EQ(shown.size(), 2u);
+  hub->DismissPresentedViewController(true);
+  EXPECT_EQ(shown.size(), 3u);
+}
+
+TEST_F(PopupSequenceTest, BelongsToTheHomeScreen) {
+  due = {LeagueChange, Rating};
+  Sequence().Begin(LifecycleState::ColdStart);
+  hub->Show(MainHubTab::Events);
+  Close();
+  EXPECT_EQ(shown, std::vector({LeagueChange}));
+  EXPECT_FALSE(Sequence().IsRunning());
+}
+
+}  // namespace
+}  // namespace ui
