@@ -83,15 +83,17 @@ void MixingCamera::SetWeight(size_t child, float weight) {
 }
 
 void MixingCamera::Advance(float seconds, float aspect) {
-  const auto children = Children();
   float sum = 0;
-  for (size_t i = 0; i < children.size(); ++i) {
-    if (!children[i]->IsRunning()) continue;
-    children[i]->Advance(seconds, aspect);
-    const float weight = GetWeight(i);
+  size_t index = 0;
+  for (core::Transform& child : GetTransform().Children()) {
+    auto* camera = child.GetObject().Get<VirtualCamera>();
+    if (!camera) continue;
+    const float weight = GetWeight(index++);
+    if (!camera->IsRunning()) continue;
+    camera->Advance(seconds, aspect);
     if (weight <= 0) continue;
     sum += weight;
-    _state = sum == weight ? children[i]->State() : Blend(_state, children[i]->State(), weight / sum);
+    _state = sum == weight ? camera->State() : Blend(_state, camera->State(), weight / sum);
   }
 }
 

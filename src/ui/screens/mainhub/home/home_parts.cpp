@@ -1,3 +1,4 @@
+#include "ui/screens/mainhub/home/champion.h"
 #include "ui/screens/mainhub/home/free_bags.h"
 #include "ui/screens/mainhub/home/home_part.h"
 #include "ui/screens/mainhub/home/match_bags.h"
@@ -8,6 +9,7 @@ namespace ui {
 // Whoever builds a part names it here.
 HomeParts CreateHomeParts(const HubRef& hub, MainMenuView& home) {
   return {
+      core::Make<Champion>(hub, home),
       core::Make<PlayButton>(hub, home),
       core::Make<MatchBags>(hub, home),
       core::Make<FreeBags>(hub, home),

@@ -1,22 +1,46 @@
 #include "ui/screens/mainhub/home/play_button.h"
 
+#include "analytics/rudara_analytics.h"
+#include "assets/factories/bag_assets_repository.h"
+#include "assets/factories/item_assets_factory.h"
+#include "assets/factories/tour_assets.h"
+#include "configuration/runtime_configuration.h"
+#include "configuration/volatile_preferences.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/metagame_item_client.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
+#include "net/metagame/metagame_async_client.h"
+#include "presentation/assembly/match_art.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/framework/to_come.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/common/tour_loader.h"
+#include "ui/screens/mainhub/home/match_bags.h"
 #include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/mainhub/scene/hub_scene.h"
+#include "ui/screens/rewards/bag_slots_full.h"
+#include "ui/sound/metagame_audio_collection.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
+
+using Make = GenericPopupFactory;
 
 static AnimatedButton& CreatePlayButton(RectTransform& place) {
   auto& button = theme::CreateButton<AnimatedButton>(place, Localizer::Localize("home_play_button").Text,
                                                      theme::ButtonStyle::Green);
   button.GetObject().name = "Play";
-  button.SoundType = ButtonSoundType::Play;
+  button.SoundType = ButtonSoundType::None;  // it sounds once there is a match to look for
   button.GetObject().Get<Image>()->surface.Round(44);
   theme::RectOf(button).Fill();
   theme::Dress(theme::CaptionOf(button), theme::Caption(theme::ButtonStyle::Green, 96));
@@ -25,19 +49,159 @@ static AnimatedButton& CreatePlayButton(RectTransform& place) {
 
 PlayButton::PlayButton(const HubRef& hub, MainMenuView& home)
     : HomePart(hub), _buttonPlay(&CreatePlayButton(home.Place(HomePlace::Play))) {
-  _buttonPlay->Clicked.Add<&PlayButton::OnPlay>(this);
+  _buttonPlay->Clicked.Add<&PlayButton::PlayCallback>(this);
 }
 
-void PlayButton::OnPlay() {
-  if (!_hub->Home->IsStartingMatch) Play().Forget();
+bool PlayButton::IsEnabled() const {
+  return _hub->Services->Configuration->RemoteConfiguration().TourMechanicConfiguration.PlayButtonEnabled;
 }
 
-core::Task<> PlayButton::Play() {
-  _hub->Home->IsStartingMatch = true;
-  const std::string tour = _hub->Services->Caches->PlayerCache->HighestUnlockedTour().TourId;
-  const core::Task<> match = _hub->Matches->Play(tour);
+void PlayButton::Present() {
+  _buttonPlay->SetInteractable(IsEnabled());
+  theme::Dress(*_buttonPlay, IsEnabled() ? theme::ButtonStyle::Green : theme::ButtonStyle::Grey);
+  if (IsEnabled() && _hub->Services->Caches->PlayerCache->TotalMatches() == 0) CallAttention();
+}
+
+void PlayButton::CallAttention() {
+  core::Transform& button = _buttonPlay->GetTransform();
+  core::Tween::KillAll(button);
+  button.SetLocalScale(core::Vector3::One);
+  TweenLocalScale(button, core::Vector3::One * 1.06f, 0.5f)
+      .Eased(core::Ease::InOutSine)
+      .Looped(-1, core::Tween::Loop::BackAndForth);
+}
+
+void PlayButton::PlayCallback() {
+  const auto caches = _hub->Services->Caches;
+  if (!IsEnabled() || _hub->Home->IsStartingMatch || caches->TutorialCache->IsUnlockChampionTutorialActive())
+    return;
+  if (caches->PlayerInventoryCache->ShouldShowStartItemEquippedPopup(/*ignoreHasSeen=*/true) &&
+      caches->PlayerCache->OnboardingTutorialFinished())
+    return OfferBetterItems();
+  DoPlayCallback();
+}
+
+void PlayButton::OfferBetterItems() {
+  const auto popup = core::Make<GenericPopupViewController>();
+  const core::Ref<PlayButton> self = this;
+  popup->SetupTwoButtons({Localizer::Localize("starter_item_equipped_title"),
+                          Localizer::Localize("starter_item_equipped_match_description")},
+                         Make::CreateConfirmButton(Localizer::Localize("cell_dialog_play"),
+                                                   [self] {
+                                                     if (self) self->DoPlayCallback();
+                                                   }),
+                         Make::CreateConfirmButton(
+                             Localizer::Localize("equipment_label"),
+                             [self] {
+                               if (self) self->_hub->Hub->Show(MainHubTab::Champions);
+                             },
+                             theme::ButtonStyle::Orange),
+                         Make::CreateCloseButton());
+  _hub->Hub->PresentViewController(popup);
+}
+
+core::Task<> PlayButton::ContinuePlayFlow() {
+  const Services services = _hub->Services;
+  services->Analytics->PressedPlayOnMainMenu();
+  if (configuration::VolatilePreferences::Current().WaitingForIapResponse())
+    co_return services->Wireframe->ShowMessage(
+        Localizer::Localize("popup_iap_response_error_description").Text);
+  if (services->Caches->PlayerCache->HardCurrency() < 0) {
+    const GenericPopupStyle style{Localizer::Localize("negative_gems_popup_title"),
+                                  Localizer::Localize("negative_gems_popup_description")};
+    co_return PopupUtil::PresentPopup(*_hub->Hub, style, Localizer::Localize("go_to_shop_button"),
+                                      [hub = _hub->Hub] {
+                                        if (hub) hub->Show(MainHubTab::Shop);
+                                      });
+  }
+  const core::CancelToken token = _hub->Home->Token();
+  const std::string tour = services->Caches->TrophyRoadCache->GetCurrentTour().TourId;
+  const core::Task<bool> arena = LoadTour(core::Ref<ViewController>(_hub->Hub), services, *_hub->Art->Tours,
+                                          tour, TourDownloadReason::Match);
+  if (!co_await arena || token.IsCancelled() || _hub->Home->IsStartingMatch) co_return;
+  if (ShowFullBagsPopup()) co_return;
+  StartMatch();
+}
+
+bool PlayButton::ShowFullBagsPopup() {
+  if (!_hub->Services->Caches->BagCache->ShouldShowFullSlotsPopup()) return false;
+  const auto popup = CreateBagSlotsFullViewController(_hub->Services);
+  popup->Confirmed.Add<&PlayButton::StartMatch>(this);
+  popup->ForceOpen.Add<&PlayButton::ConfirmOpeningBag>(this);
+  _hub->Hub->PresentViewController(popup);
+  return true;
+}
+
+void PlayButton::ConfirmOpeningBag() {
+  const Services& services = _hub->Services;
+  const metagame::MetagameBagCache& bags = *services->Caches->BagCache;
+  const int32_t index = bags.GetCurrentMatchBagIndexByState(metagame::MetagameBagState::BAG_OPENING);
+  if (index < 0) return;
+  const auto assets = services->BagAssets->GetBagAssetsByType(bags.MatchBags().at(size_t(index)).Type);
+  const auto popup = core::Make<GenericPopupViewController>();
+  popup->SetupTwoButtons(
+      {Localizer::Localize("force_open_bag_confirm_title",
+                           {Localizer::Localize(assets ? assets->NameKey : "")}),
+       Localizer::Localize("force_open_bag_confirm_content", {bags.GetHardCurrencyAmountToForceOpen(index)})},
+      Make::CreateCancelButton(Localizer::Localize("popup_button_no")),
+      Make::CreateConfirmButton(Localizer::Localize("popup_button_yes"),
+                                [hub = _hub, index] {
+                                  if (hub) hub->Home->Part<MatchBags>().ForceOpenMatchBag(index);
+                                }),
+      Make::CreateNullButton());
+  _hub->Hub->PresentViewController(popup);
+}
+
+// The one that he plays with may be used up: then another one takes its place.
+bool PlayButton::PrepareStringForMatch() {
+  const Services& services = _hub->Services;
+  const auto inventory = services->Caches->PlayerInventoryCache;
+  const auto& string = inventory->ActiveDeck()[metagame::ItemType::STRING];
+  if (!string->ItemId.empty() && !inventory->CannotConsume(*string)) return true;
+  const auto replacement = inventory->GetReplacementString(
+      [](const std::string&) -> std::optional<int32_t> { return std::nullopt; });
+  if (!replacement) {
+    ToCome("CreateOutOfStringsViewController");
+    return false;
+  }
+  metagame::MetagameItemClient(
+      {services->ClientQueue, services->Caches, services->Configs->ItemsConfig, services->Analytics})
+      .EquipItem(replacement->ItemId, "Matchmaking auto-equip", {}, /*isAutomatic=*/true)
+      .Forget();
+  services->Wireframe->ShowMessage(
+      Localizer::Localize("string_out_message", {services->ItemAssets->GetItemName(replacement->ItemId)})
+          .Text);
+  return true;
+}
+
+core::Task<> PlayButton::StartMatchmaking() {
+  if (std::exchange(_hub->Home->IsStartingMatch, true)) co_return;
+  const core::Task<bool> characters = _hub->Hub->EnsureRemoteCharactersReadyAsync();
+  co_await characters.Ended();
+  const bool areReady = !characters.HasFailed() && !characters.IsCancelled() && characters.Get();
+  if (!areReady || !PrepareStringForMatch()) {
+    _hub->Home->IsStartingMatch = false;
+    co_return;
+  }
+  const metagame::TourConfig& tour = _hub->Services->Caches->TrophyRoadCache->GetCurrentTour();
+  _hub->Services->MetagameAudio->PlayButtonPlay();
+  _hub->Services->Analytics->PressedEnterTour(tour);
+  const core::Task<> match = PlayMatch(tour.TourId);
   co_await _hub->Hub->HideDuring(match);
+}
+
+core::Task<> PlayButton::PlayMatch(std::string tourId) {
+  const auto& sounds = _hub->Services->Configuration->RemoteConfiguration().SoundConfiguration;
+  const std::string& music = _hub->Services->Configs->TourConfig->GetTourById(tourId).IsGrandTour()
+                                 ? sounds.GrandTourMatchmakingMusic
+                                 : sounds.TourMatchmakingMusic;
+  if (const auto state = core::Parse<MusicState>(music); state && *state != MusicState::Unchanged)
+    _hub->Services->MetagameAudio->SetMusicState(*state);
+  const core::Task<> match = _hub->Matches->Play(std::move(tourId));
+  co_await match.Ended();
   _hub->Home->IsStartingMatch = false;
+  _hub->Services->MetagameAudio->SetMusicStateIfNeeded(MusicState::MainMenu);
+  match.Forget();
 }
 
 }  // namespace ui

@@ -7,14 +7,26 @@ namespace ui {
 
 class AnimatedButton;
 
-// Leads into a match.
+// Leads into a match, once nothing stands in its way.
 class PlayButton final : public HomePart {
  public:
   PlayButton(const HubRef& hub, MainMenuView& home);
+  void Present() override;
+
+  void PlayCallback();  // as the button does
 
  private:
-  void OnPlay();
-  core::Task<> Play();
+  bool IsEnabled() const;
+  void CallAttention();
+  void OfferBetterItems();
+  void DoPlayCallback() { ContinuePlayFlow().Forget(); }
+  core::Task<> ContinuePlayFlow();
+  bool ShowFullBagsPopup();
+  void ConfirmOpeningBag();
+  void StartMatch() { StartMatchmaking().Forget(); }
+  core::Task<> StartMatchmaking();
+  core::Task<> PlayMatch(std::string tourId);
+  bool PrepareStringForMatch();
 
   const core::Ref<AnimatedButton> _buttonPlay;
 };
