@@ -15,6 +15,7 @@
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/hub_tabs.h"
+#include "ui/screens/mainhub/hub_upkeep.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
@@ -41,6 +42,7 @@ MainHubViewController::MainHubViewController(const Services& services, std::shar
 
   TView().SetUpdateFrequency(
       services->Configuration->RemoteConfiguration().UpdateFrequencyConfiguration.MainHubView);
+  TView().Updated.Add<&MainHubViewController::OnUpdate>(this);
   TView().TabIndexChanged.Add<&MainHubViewController::OnTabSelected>(this);
   ViewControllerDismissed.Add<&MainHubViewController::PresentEnqueuedViewController>(this);
   _context->Characters->AllRemoteCharactersReady.Add<&MainHubViewController::OnAllRemoteCharactersReady>(
@@ -75,6 +77,7 @@ void MainHubViewController::Present() {
   services->Caches->NavigationCache->RegisterVisitedView(TView().GetObject().name);
   SetupWallet();
   _context->Scene = core::Make<HubScene>(_context);
+  _upkeep = core::Make<HubUpkeep>(_context);
   _context->Characters->StartBackgroundDownload();
   ShowInitial(int32_t(MainHubTab::MainMenu));
   _context->Popups->PresentWarnings();
@@ -92,6 +95,10 @@ void MainHubViewController::SetupWallet() {
   wallet->AddOnView(TView());
 }
 
+void MainHubViewController::OnUpdate() {
+  if (_upkeep) _upkeep->Update();
+}
+
 void MainHubViewController::Dismiss() {
   _cancel.Cancel();
   _cancel = core::CancelSource();
@@ -99,6 +106,7 @@ void MainHubViewController::Dismiss() {
   _pendingTab.reset();
   OnDismiss();
   _context->Scene = nullptr;
+  _upkeep = nullptr;
   TabBarViewController::Dismiss();
 }
 
@@ -193,6 +201,7 @@ void MainHubViewController::ToggleVisibility(bool visible, bool animate) {
   _context->Wallet->SetVisible(visible);
   SetActiveStateTo(visible);
   _context->Scene->Camera().SetCameraActive(visible);
+  _upkeep->SetActive(visible);
   if (!visible) return;
   _context->Scene->SetupTourScene();
   if (IsShown(MainHubTab::MainMenu)) MainMenuViewController::SetRegainFocus();

@@ -11,6 +11,7 @@ struct MetagameBagPrize;
 
 namespace ui {
 
+class HubUpkeep;
 struct BagData;
 
 // In the order of their buttons.
@@ -70,7 +71,10 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
   void OnAllRemoteCharactersReady();
   void PresentEnqueuedViewController(ViewController& dismissed);
 
+  void OnUpdate();
+
   const std::shared_ptr<HubContext> _context;
+  std::shared_ptr<HubUpkeep> _upkeep;
   core::CancelSource _cancel;
   std::deque<Pointer> _enqueuedViewControllers;
   struct PendingTab {

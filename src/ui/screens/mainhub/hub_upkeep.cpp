@@ -1,0 +1,93 @@
+#include "ui/screens/mainhub/hub_upkeep.h"
+
+#include "analytics/analytics_adapters.h"
+#include "assets/factories/tour_assets.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/json.h"
+#include "match/netcode/client/connection_monitor.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/metagame_bags_client.h"
+#include "metagame/matches/metagame_healthcheck_client.h"
+#include "metagame/progress/metagame_quests_client.h"
+#include "metagame/progress/metagame_season_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/shop/metagame_shop_client.h"
+#include "presentation/assembly/match_art.h"
+#include "presentation/hud/bad_connection_popup_view.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/screens/feature_clients.h"
+
+namespace ui {
+
+namespace {
+
+constexpr const char* kOnSignatureMoveUpgradeAvailableRoute = "metagame.onSignatureMoveUpgradesAvailable";
+
+std::shared_ptr<metagame::MetagameQuestsClient> CreateQuestsClient(const Services& services) {
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  return std::make_shared<metagame::MetagameQuestsClient>(metagame::MetagameQuestsClient::Services{
+      services->MetagameClient, services->ClientQueue, caches.QuestsCache, caches.PlayerCache,
+      caches.PlayerInventoryCache, caches.BagCache, caches.SeasonCache, caches.PlayerTokensCache});
+}
+
+}  // namespace
+
+HubUpkeep::HubUpkeep(const HubRef& hub)
+    : _hub(hub),
+      _shop(CreateShopClient(hub->Services)),
+      _bags(CreateBagsClient(hub->Services)),
+      _quests(CreateQuestsClient(hub->Services)),
+      _healthcheck(core::Make<metagame::MetagameHealthcheckClient>(hub->Services->MetagameClient)) {
+  _hub->Services->MetagameClient->Subscribe(
+      kOnSignatureMoveUpgradeAvailableRoute,
+      [inventory = _hub->Services->Caches->PlayerInventoryCache](const json::Value& payload) {
+        for (const json::Value& id : payload["signatureMoveIDs"].Items())
+          if (id.IsText()) inventory->AvailableSignatureMoveUpgrades.insert(id.Text());
+      });
+  WatchConnection();
+}
+
+HubUpkeep::~HubUpkeep() {
+  if (_hub && _hub->Services)
+    _hub->Services->MetagameClient->Unsubscribe(kOnSignatureMoveUpgradeAvailableRoute);
+  if (_connectionMonitor) _connectionMonitor->Destroy();
+}
+
+void HubUpkeep::WatchConnection() {
+  const Services& services = _hub->Services;
+  const configuration::RemoteConfiguration& remote = services->Configuration->RemoteConfiguration();
+  if (!remote.EnableMetagameHealthcheck) return;
+  const auto showSign = [wireframe = core::Ref<ISceneWireframe>(services->Wireframe)] {
+    return core::Ref<core::SceneObject>(
+        &presentation::BadConnectionPopupView::Create(wireframe->Window().GetTransform()).GetObject());
+  };
+  _connectionMonitor = &match::ConnectionMonitor::Create(
+                            {.Client = core::Ref<match::IHealthcheckClient>(_healthcheck),
+                             .ShowBadConnectionPopup = showSign,
+                             .HealthcheckPeriod = remote.MetagameHealthcheckPeriod,
+                             .MaxToleranceTime = remote.MaxMetagameLagToleranceForWifiPopup,
+                             .Analytics = std::make_shared<analytics::MatchReports>(services->Analytics),
+                             .Location = match::ConnectionMonitorLocation::MainHub})
+                            .GetObject();
+}
+
+void HubUpkeep::SetActive(bool isActive) {
+  if (_connectionMonitor) _connectionMonitor->SetActive(isActive);
+}
+
+void HubUpkeep::Update() {
+  const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
+  const bool isShopOld = caches.PlayerShopCache->Expired() || caches.PlayerShopCache->GemUpsellExpired();
+  if (isShopOld && !_shop->WaitingForRefresh()) _shop->TryRefreshShop().Forget();
+  if (caches.BagCache->Expired() && !_bags->WaitingForRefresh()) _bags->TryRefreshBags().Forget();
+  if (caches.QuestsCache->Expired() && !caches.QuestsCache->WaitingForRefresh)
+    _quests->TryRefreshQuests().Forget();
+  if (!caches.TrophyRoadCache->IsGrandTourUnlocked()) return;
+  const auto setAsset = [tours = _hub->Art->Tours](const std::string& asset) {
+    tours->SetTourAssetsOverride("GrandTour", asset);
+  };
+  caches.TrophyRoadCache->TryToRefresh(setAsset).Forget();
+}
+
+}  // namespace ui

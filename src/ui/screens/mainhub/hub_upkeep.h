@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "ui/screens/mainhub/hub_context.h"
+
+namespace core {
+class SceneObject;
+}
+namespace metagame {
+class MetagameBagsClient;
+class MetagameHealthcheckClient;
+class MetagameQuestsClient;
+class MetagameShopClient;
+}  // namespace metagame
+
+namespace ui {
+
+// Keeps fresh what the hub shows: asks again for whatever has expired, hears of new signature moves, and says so
+// when the connection is bad.
+class HubUpkeep : public core::Object {
+ public:
+  explicit HubUpkeep(const HubRef& hub);
+  ~HubUpkeep() override;
+
+  void Update();                  // about once a second
+  void SetActive(bool isActive);  // matches watch their own connection
+
+ private:
+  void WatchConnection();
+
+  const HubRef _hub;
+  const std::shared_ptr<metagame::MetagameShopClient> _shop;
+  const std::shared_ptr<metagame::MetagameBagsClient> _bags;
+  const std::shared_ptr<metagame::MetagameQuestsClient> _quests;
+  const std::shared_ptr<metagame::MetagameHealthcheckClient> _healthcheck;
+  core::Ref<core::SceneObject> _connectionMonitor;
+};
+
+}  // namespace ui
