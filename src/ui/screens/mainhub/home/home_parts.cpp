@@ -3,15 +3,15 @@
 #include "ui/screens/mainhub/home/home_part.h"
 #include "ui/screens/mainhub/home/match_bags.h"
 #include "ui/screens/mainhub/home/play_button.h"
+#include "ui/screens/mainhub/home/trophy_road_button.h"
 
 namespace ui {
 
 // Whoever builds a part names it here.
 HomeParts CreateHomeParts(const HubRef& hub, MainMenuView& home) {
   return {
-      core::Make<Champion>(hub, home),
-      core::Make<PlayButton>(hub, home),
-      core::Make<MatchBags>(hub, home),
+      core::Make<Champion>(hub, home),   core::Make<TrophyRoadButton>(hub, home),
+      core::Make<PlayButton>(hub, home), core::Make<MatchBags>(hub, home),
       core::Make<FreeBags>(hub, home),
   };
 }

@@ -1,0 +1,25 @@
+#include "assets/factories/trophy_road_assets.h"
+
+#include "assets/bundles/asset_bundle_wrapper.h"
+#include "engine/core/fields.h"
+#include "engine/core/log.h"
+
+FIELDS(assets::TrophyRoadTourAssets, {"light", &R::Light}, {"dark", &R::Dark})
+
+namespace assets {
+
+constexpr const char* kFallbackArena = "NewYork";
+
+TrophyRoadAssetsFactory::TrophyRoadAssetsFactory(std::shared_ptr<IAssetBundleLibrary> library)
+    : RemoteBundleAssetsFactory(std::move(library), {"trophyroadassetbundle"}) {}
+
+std::shared_ptr<const TrophyRoadTourAssets> TrophyRoadAssetsFactory::GetTourAssetsByArena(
+    std::string_view arena) const {
+  const auto bundle = AssetBundle();
+  if (!bundle) return nullptr;
+  if (auto known = bundle->LoadAsset<TrophyRoadTourAssets>(std::string(arena))) return known;
+  logging::Warning("The trophy road has no colours for {arena}", {arena});
+  return bundle->LoadAsset<TrophyRoadTourAssets>(kFallbackArena);
+}
+
+}  // namespace assets

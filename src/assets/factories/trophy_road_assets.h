@@ -1,0 +1,21 @@
+#pragma once
+
+#include "assets/factories/remote_bundle_assets_factory.h"
+#include "engine/core/color.h"
+
+namespace assets {
+
+// A tour's colours on the trophy road and its button.
+struct TrophyRoadTourAssets {
+  core::Color Light, Dark;
+};
+
+class TrophyRoadAssetsFactory : public RemoteBundleAssetsFactory {
+ public:
+  explicit TrophyRoadAssetsFactory(std::shared_ptr<IAssetBundleLibrary> library);
+
+  // By the `arena` of tours.json. One that nobody knows looks like the first. Null until the bundle is there.
+  std::shared_ptr<const TrophyRoadTourAssets> GetTourAssetsByArena(std::string_view arena) const;
+};
+
+}  // namespace assets
