@@ -80,7 +80,7 @@ void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
   if (folder.Screens.empty()) return render::Screen::SavePng(Target(folder.Name));
 
   const auto services = ui::SampleServices();
-  const auto ground = CreateGround(folder.OverMatch);
+  const auto ground = CreateGround(folder.OverMatch || folder.HasScene);
   ContactSheet sheet(int(folder.Screens.size()));
   for (const ui::ListedScreen& listed : folder.Screens) {
     ground->PresentViewController(listed.Make(services));
@@ -132,7 +132,7 @@ std::vector<std::filesystem::path> TakeShots(const ShotOptions& options) {
     if (options.Name == "all" || options.Name == folder.Name) chosen.push_back(folder);
     for (const ui::ListedScreen& screen : folder.Screens) {
       names += " " + std::string(screen.Name);
-      if (options.Name == screen.Name) chosen.push_back({folder.Name, {&screen, 1}, folder.OverMatch});
+      if (options.Name == screen.Name) chosen.push_back({folder.Name, {&screen, 1}, folder.OverMatch, folder.HasScene});
     }
   };
   offer(kCourt);

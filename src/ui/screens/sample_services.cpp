@@ -62,6 +62,7 @@ static void GivePossessions(const metagame::MetagameCacheCollection& caches,
                                              {"freeChests", json::Array()}}));
   for (int32_t index = 0; const char* type : {"gold", "silver", "king", "silver"})
     caches.BagCache->AddBagAtIndex(index++, type, "Tour2");
+  for (int32_t index = 0; index < 4; ++index) caches.BagCache->MarkBagNotNew(index);
   caches.BagCache->StartUnlockingBag(1);
   caches.PlayerTokensCache->AddTokenReward({{"season_token", 35}});
   for (int32_t copies = 0; const auto& [id, item] : configs.ItemsConfig->GetConfigs())

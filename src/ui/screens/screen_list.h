@@ -16,6 +16,7 @@ struct ScreenFolder {
   std::string_view Name;
   std::span<const ListedScreen> Screens;
   bool OverMatch = false;  // players see them with a match behind
+  bool HasScene = false;   // they bring what is seen behind them
 };
 
 // One for each folder, defined in its screens.cpp and named in ScreenFolders.

@@ -77,6 +77,7 @@ void HubUpkeep::SetActive(bool isActive) {
 }
 
 void HubUpkeep::Update() {
+  if (!_hub->Services->MetagameClient->IsConnected()) return;  // all of it is loaded anew after that
   const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
   const bool isShopOld = caches.PlayerShopCache->Expired() || caches.PlayerShopCache->GemUpsellExpired();
   if (isShopOld && !_shop->WaitingForRefresh()) _shop->TryRefreshShop().Forget();

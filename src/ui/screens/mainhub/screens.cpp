@@ -14,10 +14,16 @@ struct NoMatches final : IHubMatches {
   core::Task<> PlayPendingReplay() override { return core::Task<>::Completed(); }
 };
 
+// Its arena ends with the hub.
+struct SampleArt final : presentation::MatchArt {
+  using MatchArt::MatchArt;
+  ~SampleArt() override { Arenas.Unload(); }
+};
+
 ViewController::Pointer MakeHub(const Services& services) {
   return CreateMainHubViewController(
       services, std::make_shared<NoMatches>(),
-      core::Make<presentation::MatchArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
+      core::Make<SampleArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
 }
 
 constexpr ListedScreen kScreens[] = {
@@ -26,6 +32,6 @@ constexpr ListedScreen kScreens[] = {
 
 }  // namespace
 
-constinit const ScreenFolder MainHubScreens{"mainhub", kScreens};
+constinit const ScreenFolder MainHubScreens{"mainhub", kScreens, false, /*HasScene=*/true};
 
 }  // namespace ui

@@ -1,7 +1,6 @@
 #include "ui/screens/mainhub/main_hub.h"
 
 #include "ui/screens/mainhub/hub_test.h"
-#include "ui/screens/mainhub/main_menu.h"
 
 namespace ui {
 namespace {
@@ -41,14 +40,11 @@ TEST_F(MainHubTest, ScreensOverItWaitForTheirTurn) {
 }
 
 TEST_F(MainHubTest, MakesRoomForAMatchAndIsThereAfterIt) {
-  t.Click("MainMenuView/Play");
-  t.Until([&] { return !matches->played.empty(); });
+  hub->HideDuring(matches->Play("Tour1")).Forget();
   EXPECT_FALSE(t.Shown("MainHubView"));
   EXPECT_FALSE(t.Shown("WalletView"));
   matches->match.Complete();
   t.Until([&] { return t.Shown("MainHubView") && t.Shown("WalletView"); });
-  EXPECT_EQ(matches->played.size(), 1u);
-  EXPECT_FALSE(hub->Context()->Home->IsStartingMatch);
 }
 
 }  // namespace

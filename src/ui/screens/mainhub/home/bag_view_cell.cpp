@@ -34,7 +34,7 @@ BagViewCell& BagViewCell::Create(RectTransform& place) {
   Image& ground = theme::CreatePanel(place, {}, Surface(theme::Night.WithAlpha(0.55f), kRadius));
   ground.GetRect().Fill();
   auto& cell = ground.GetObject().Add<BagViewCell>();
-  cell.GetObject().name = "Bag";
+  cell.GetObject().name = "Cell";
   cell._imageBg = &ground;
   cell._imageBag = &theme::CreateIcon(ground, "", 150);
   cell._bagSprite.emplace(*cell._imageBag);
