@@ -103,7 +103,7 @@ unit(ui/support USES ui/kit LIBS ICU::uc)
 unit(presentation USES match/assembly net/storage ui/cards engine/audio engine/physics engine/video)
 unit(modes USES presentation)
 unit(liveops/api USES metagame/model metagame/requests)
-unit(ui/screens USES metagame analytics assets/bundles modes ui/support liveops/api TEST_LIBS backend TEST_PROCESSES 4)
+unit(ui/screens USES metagame metagame/matches analytics assets/bundles modes ui/support liveops/api TEST_LIBS backend TEST_PROCESSES 4)
 
 unit(session USES analytics ui/screens platform TEST_LIBS backend)
 unit(app USES session ui/screens metagame/matches metagame/matchmaking server/remote backend platform)

@@ -203,7 +203,8 @@ core::Task<> MatchBags::OpenAvailableMatchBag(int32_t index, bool forceOpen) {
   const std::function<core::Task<metagame::MetagameBagPrize>()> collect = [services, opened] {
     return Collect(services, opened);
   };
-  co_await _hub->Hub->ShowBagOpening({type, type}, collect, {origin.x, origin.y});
+  const core::Task<> opening = _hub->Hub->ShowBagOpening({type, type}, collect, {origin.x, origin.y});
+  co_await opening;
 }
 
 core::Task<> MatchBags::OfferMissingGems(int32_t gems) {
