@@ -11,7 +11,6 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -39,8 +38,6 @@ void MainMenuViewController::Present() {
   _token.Cancel();
   _token = core::CancelSource();
   ReportStrings();
-  for (const char* requester : {"main_menu", "main_menu_or_rejoin_match"})
-    services->Wireframe->DismissLoading(requester);
   services->Mailbox->RequestMetadata();
 
   if (!services->Caches->PlayerCache->OnboardingTutorialFinished()) TView().HideUITillAfter1stMatch();
