@@ -10,6 +10,7 @@
 #include "metagame/model/player/lifetime_events.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
+#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/common/wallet.h"
@@ -62,7 +63,7 @@ HubRef MainHubViewController::Context() const { return _context; }
 
 void MainHubViewController::AddTab(MainHubTab tab) {
   const HubTabRow& row = RowOf(tab);
-  auto& button = TView().TabBar().AddTab(row.Icon, Localizer::Localize(row.NameKey));
+  auto& button = TView().TabBar().AddTab(row.Icon, ToUpper(Localizer::Localize(row.NameKey)));
   button.GetObject().name = core::Name(tab);
   button.Own(button.Clicked.Add([self = core::Ref<MainHubViewController>(this), tab] {
     if (self) self->Show(tab);
@@ -142,6 +143,7 @@ core::Task<> MainHubViewController::ShowPendingTabAfterRemoteCharacters() {
 }
 
 void MainHubViewController::ShowTab(MainHubTab tab) {
+  _context->Scene->SetupTourScene(false);
   const auto& sounds = _context->Services->MetagameAudio;
   const int32_t index = int32_t(tab);
   if (ShownIndex() < 1 || ShownIndex() == index) {
@@ -203,7 +205,7 @@ void MainHubViewController::ToggleVisibility(bool visible, bool animate) {
   _context->Scene->Camera().SetCameraActive(visible);
   _upkeep->SetActive(visible);
   if (!visible) return;
-  _context->Scene->SetupTourScene();
+  _context->Scene->SetupTourScene(true);
   if (IsShown(MainHubTab::MainMenu)) MainMenuViewController::SetRegainFocus();
   TriggerTabPresent(animate);
   if (animate) _context->Wallet->PlayEnterAnimation();

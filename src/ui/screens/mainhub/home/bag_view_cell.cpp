@@ -1,5 +1,6 @@
 #include "ui/screens/mainhub/home/bag_view_cell.h"
 
+#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/theme/widgets.h"
@@ -43,11 +44,11 @@ BagViewCell& BagViewCell::Create(RectTransform& place) {
   cell._labelTime = &cell.AddText(190, 50, 38, theme::Navy);
   cell._labelGemsCost = &cell.AddText(230, 44, 34, Color::Clear);
   cell._labelOpen = &cell.AddText(218, 70, 52, Rgb(0x7A3F00));
-  Localizer::ApplyLocalization(cell._labelOpen.Get(), "bag_cell_open");
+  Localizer::ApplyLocalization(cell._labelOpen.Get(), ToUpper(Localizer::Localize("bag_cell_open")));
   cell._labelEmpty = &cell.AddText(128, 160, 32, Color::Clear);
   cell._labelEmpty->look.fill = theme::Pale;
   cell._labelEmpty->SetWrap(TextStyle::Wrap::Early);
-  Localizer::ApplyLocalization(cell._labelEmpty.Get(), "bag_cell_empty");
+  Localizer::ApplyLocalization(cell._labelEmpty.Get(), ToUpper(Localizer::Localize("bag_cell_empty")));
   cell._gem = &At(theme::CreateIcon(ground, "gem"), 230, {40, 40}, -30);
   cell._widget = &At(theme::CreatePill(ground, "", theme::Tone::Green), 0, {226, 52});
   cell._speedUp = &theme::Pin(theme::CreateIcon(ground, "next"), {1, 1}, {-30, -30}, {52, 52});
@@ -86,7 +87,7 @@ void BagViewCell::SetupEmptyLayout() {
 void BagViewCell::SetupLockedLayout(const Bag& bag, int64_t totalTimeToOpen, LockedWidgetVisibility widget) {
   Show({Ground({Rgb(0x2B4A8E), Rgb(0x12295E)}, Rgb(0x5D7CC0)), 122, 124}, &bag);
   _labelTourName->GetObject().SetActive(true);
-  Localizer::ApplyLocalization(_labelTourName.Get(), bag.TourName);
+  Localizer::ApplyLocalization(_labelTourName.Get(), ToUpper(bag.TourName));
   _labelTime->GetObject().SetActive(true);
   At(*_labelTime, 218, {215, 50});
   Localizer::ApplyLocalization(_labelTime.Get(),
@@ -97,7 +98,7 @@ void BagViewCell::SetupLockedLayout(const Bag& bag, int64_t totalTimeToOpen, Loc
 
 void BagViewCell::SetWidget(std::string_view key) {
   _widget->GetObject().SetActive(true);
-  Localizer::ApplyLocalization(&theme::CaptionOf(*_widget), key);
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_widget), ToUpper(Localizer::Localize(key)));
   core::Transform& pill = _widget->GetTransform();
   core::Tween::KillAll(pill);
   pill.SetLocalScale({0, 1, 1});

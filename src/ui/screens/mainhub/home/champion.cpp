@@ -7,6 +7,7 @@
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu_view.h"
@@ -59,7 +60,7 @@ void Champion::SetupTrophyCounterView() {
   if (caches->PlayerInventoryCache->GetDecks().empty()) return;
   const std::string character(caches->PlayerInventoryCache->ActiveDeck().CharacterItemId());
   const int32_t trophies = caches->CharacterTrophyCache->GetTrophies(character);
-  _trophyCounterView->Setup(_hub->Services->ItemAssets->GetItemName(character).Text, trophies,
+  _trophyCounterView->Setup(ToUpper(_hub->Services->ItemAssets->GetItemName(character)).Text, trophies,
                             caches->CharacterTrophyCache->IsStar(character),
                             caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(trophies));
 }

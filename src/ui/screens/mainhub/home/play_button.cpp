@@ -20,6 +20,7 @@
 #include "ui/framework/scene_wireframe.h"
 #include "ui/framework/to_come.h"
 #include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/common/tour_loader.h"
@@ -37,8 +38,8 @@ namespace ui {
 using Make = GenericPopupFactory;
 
 static AnimatedButton& CreatePlayButton(RectTransform& place) {
-  auto& button = theme::CreateButton<AnimatedButton>(place, Localizer::Localize("home_play_button").Text,
-                                                     theme::ButtonStyle::Green);
+  auto& button = theme::CreateButton<AnimatedButton>(
+      place, ToUpper(Localizer::Localize("home_play_button")).Text, theme::ButtonStyle::Green);
   button.GetObject().name = "Play";
   button.SoundType = ButtonSoundType::None;  // it sounds once there is a match to look for
   button.GetObject().Get<Image>()->surface.Round(44);

@@ -9,6 +9,7 @@
 #include "metagame/progress/trophy_road_cache.h"
 #include "ui/framework/to_come.h"
 #include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/mainhub/main_menu_view.h"
@@ -53,9 +54,9 @@ void TrophyRoadButton::Present() {
 void TrophyRoadButton::Setup() {
   const metagame::TrophyRoadCache& road = *_hub->Services->Caches->TrophyRoadCache;
   const metagame::TourConfig& tour = road.GetCurrentTour();
-  Localizer::ApplyLocalization(_tourInfo.Get(), tour.IsGrandTour()
-                                                    ? Localizer::Localize("grand_tour")
-                                                    : MetagameUtil::GetTourLabel(tour.TourNumber));
+  const LocalizedString name =
+      tour.IsGrandTour() ? Localizer::Localize("grand_tour") : MetagameUtil::GetTourLabel(tour.TourNumber);
+  Localizer::ApplyLocalization(_tourInfo.Get(), ToUpper(name));
   _trophyAmount->SetText(std::to_string(road.RegularToursProgress().Trophies));
   const int32_t news = road.GetRegularToursMarkersAchieved() + road.GetExclusiveGrandTourMarkersAchieved();
   _newsBadge->GetObject().SetActive(news > 0);

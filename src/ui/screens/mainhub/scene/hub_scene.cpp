@@ -19,9 +19,10 @@
 
 namespace ui {
 
-HubScene::HubScene(const HubRef& hub)
-    : _hub(hub), _camera(&MainHubCamera::Create()), _tourId(GetMainHubTourId()) {
-  SetupTourScene();
+HubScene::HubScene(const HubRef& hub) : _hub(hub), _camera(&MainHubCamera::Create()) {
+  SetupTourScene(true);
+  _roadChanged = _hub->Services->Caches->TrophyRoadCache->AddCacheObserverCallback(
+      [this](const auto&) { UpdateTourScene(); }, /*addOnly=*/true);
   _inventoryChanged = _hub->Services->Caches->PlayerInventoryCache->AddCacheObserverCallback(
       [this](const auto&) { SetupCameraCharacter(); });
 }
@@ -43,12 +44,31 @@ std::string HubScene::GetMainHubTourId() const {
   return _hub->Services->Caches->TrophyRoadCache->GetCurrentTour().TourId;
 }
 
-void HubScene::SetupTourScene() {
+void HubScene::SetupTourScene(bool resetVisuals) {
+  if (const std::string own = GetMainHubTourId(); !_showsOther && own != _tourId) {
+    _tourId = own;
+    FetchArena().Forget();
+  }
   presentation::ScenePool& arenas = _hub->Art->Arenas;
   const metagame::MetagameTourConfigs& tours = *_hub->Services->Configs->TourConfig;
-  arenas.Load(_hub->Art->Tours->GetArenaAssetsById(_tourId), tours.GetTerrainTypeByTourId(_tourId));
+  const bool isNew =
+      arenas.Load(_hub->Art->Tours->GetArenaAssetsById(_tourId), tours.GetTerrainTypeByTourId(_tourId));
+  if (!isNew && !resetVisuals) return;
   presentation::TurnArena(arenas.Arena(), match::HalfCourtSide::Negative);
   presentation::ResetVisuals(arenas.Arena(), true);
+}
+
+// Another one stands in for it until it is there.
+core::Task<> HubScene::FetchArena() {
+  std::vector<std::string> bundles = _hub->Art->Tours->GetSceneAssetBundleById(_tourId);
+  co_await _hub->Services->AssetBundleLibrary->LoadAssetBundles(std::move(bundles),
+                                                                assets::BundleLoadIntent::ByDemand);
+  UpdateTourScene();
+}
+
+// Matches have their own.
+void HubScene::UpdateTourScene() {
+  if (_camera->GetCameraActive()) SetupTourScene(false);
 }
 
 core::Task<bool> HubScene::LoadTourArenaAsync(std::string tourId) {
@@ -57,7 +77,8 @@ core::Task<bool> HubScene::LoadTourArenaAsync(std::string tourId) {
                                          *_hub->Art->Tours, tourId, TourDownloadReason::Match);
   if (!isThere || token.IsCancelled()) co_return false;
   _tourId = std::move(tourId);
-  SetupTourScene();
+  _showsOther = true;
+  SetupTourScene(true);
   co_return true;
 }
 

@@ -25,7 +25,8 @@ class HubScene : public core::Object {
 
   // The tour's whose arena shows; the player's own until another is asked for.
   const std::string& MainHubTourId() const { return _tourId; }
-  void SetupTourScene();  // also after a match, which leaves its own behind
+  // Also after a match, which leaves its own behind, and once a downloaded one has come.
+  void SetupTourScene(bool resetVisuals);
   // False: its arena can't be had now, or the player didn't want to wait for it.
   core::Task<bool> LoadTourArenaAsync(std::string tourId);
 
@@ -34,15 +35,18 @@ class HubScene : public core::Object {
 
  private:
   std::string GetMainHubTourId() const;
+  core::Task<> FetchArena();
+  void UpdateTourScene();
   core::Task<> Dress(std::vector<std::string> itemIds, std::string skinId);
   void ShowCharacter(const assets::Look& look);
 
   const HubRef _hub;
   const core::Ref<MainHubCamera> _camera;
   std::string _tourId;
+  bool _showsOther = false;           // than the player's own
   std::vector<std::string> _itemIds;  // that he wears
   std::string _skinId;
-  core::Connection _inventoryChanged;
+  core::Connection _inventoryChanged, _roadChanged;
 };
 
 }  // namespace ui
