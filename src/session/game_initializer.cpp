@@ -38,6 +38,7 @@
 #include "session/startup_loading_time.h"
 #include "ui/framework/load_progress.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/screens/account/email_login_popup.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/support/connection_ui_handler.h"
@@ -343,7 +344,9 @@ void GameInitializer::OnLoaded(const LoadedSession& loaded) {
   _session = loaded;
   if (isFirst) {
     _root->ClientConfigProvider->DetachPlatform();
-    _platform.OnLoggedIn(_player->PublicId());
+    _platform.OnLoggedIn(_player->PublicId(), [wireframe = _services->Wireframe](const std::string&) {
+      return ui::AskForEmail(wireframe);
+    });
     _services->OrvanePlatform = _platform.Current();
     if (_platform.Current()) _analytics->SetSingular(_platform.Current()->Singular);
     InitializeConfigurationManager("post-login");

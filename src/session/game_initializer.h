@@ -86,6 +86,7 @@ class GameInitializer final : public core::Object {
   void InitializePromotionalVideoCache();
   void InitializeAssetsFactories();
   void InitializeWidgetsFactory();
+  void InitializeNotificationBanners();
   void InitializeClientFactory();
   void InitializeLiveopsTools();
   void InitializeMatchFactory();

@@ -12,6 +12,7 @@
 #include "liveops/api/mailbox.h"
 #include "liveops/api/promotional_video_cache.h"
 #include "liveops/api/rudara_ads.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/reward_config_retriever.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
@@ -26,9 +27,11 @@
 #include "session/root_services.h"
 #include "session/start_up_popups.h"
 #include "session/startup_loading_time.h"
+#include "ui/cards/item_attribute_factory.h"
 #include "ui/cards/widget_factory.h"
 #include "ui/framework/load_progress.h"
 #include "ui/framework/scene_wireframe.h"
+#include "ui/screens/common/quest_banner.h"
 #include "ui/screens/common/start_up_popups.h"
 #include "ui/screens/mainhub/main_hub_helper.h"
 
@@ -53,6 +56,7 @@ constexpr GameInitializer::Step GameInitializer::kSteps[] = {
     {"InitializeAssetsFactories", &GameInitializer::InitializeAssetsFactories},
     {"InitializeClientFactory", &GameInitializer::InitializeClientFactory},
     {"InitializeWidgetsFactory", &GameInitializer::InitializeWidgetsFactory},
+    {"InitializeNotificationBanners", &GameInitializer::InitializeNotificationBanners},
     {"InitializePromotionalVideoCache", &GameInitializer::InitializePromotionalVideoCache},
     {"InitializeLiveopsTools", &GameInitializer::InitializeLiveopsTools},
     {"InitializeMatchFactory", &GameInitializer::InitializeMatchFactory},
@@ -130,6 +134,12 @@ void GameInitializer::InitializeAssetsFactories() {
 void GameInitializer::InitializeWidgetsFactory() {
   _services->WidgetFactory = core::Make<ui::WidgetFactory>(_services->RewardConfigs, _services->ItemAssets,
                                                            _services->BagAssets, _services->FeatureAssets);
+  _services->ItemAttributeFactory = std::make_shared<ui::ItemAttributeFactory>(
+      _services->Configs->ItemsConfig, _services->Configs->AttributesConfig);
+}
+
+void GameInitializer::InitializeNotificationBanners() {
+  _services->NotificationBanners = ui::CreateNotificationBannerHandler(_services);
 }
 
 void GameInitializer::InitializeClientFactory() {

@@ -63,10 +63,11 @@ PlatformSetup::Platform PlatformSetup::InitializeAgeAssurancePlatform() const {
   return Begin().WithAccountManagerOptions({.DisableAutomaticAuthentication = true}).Build();
 }
 
-std::pair<PlatformSetup::Platform, core::Task<>> PlatformSetup::InitializePlatform() const {
+std::pair<PlatformSetup::Platform, core::Task<>> PlatformSetup::InitializePlatform(AskForEmail askForEmail) const {
   const core::CompletionSource<> authenticated;
   OrvanePlatformBuilder builder = Begin();
-  builder.WithSingular()
+  builder.WithAccountManagerOptions({.AskForEmail = std::move(askForEmail)})
+      .WithSingular()
       .WithTelemetry(Telemetry())
       .WithUserReport()
       .WithNotificationCenter(

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/task.h"
+#include "platform/api/account_options.h"
 #include "platform/device/platform_device_info.h"
 
 namespace device {
@@ -31,7 +32,7 @@ class PlatformSetup {
   // For the time before the login.
   Platform InitializeAgeAssurancePlatform() const;
   // The full one. The task ends with the first result of the player's authentication, whatever it is.
-  std::pair<Platform, core::Task<>> InitializePlatform() const;
+  std::pair<Platform, core::Task<>> InitializePlatform(platform::AskForEmail askForEmail) const;
 
  private:
   platform::OrvanePlatformBuilder Begin() const;

@@ -1,5 +1,6 @@
 #include "metagame/inventory/featured_strings.h"
 
+#include "configuration/card_settings.h"
 #include "engine/core/fields.h"
 #include "engine/core/preferences.h"
 #include "engine/core/text.h"
@@ -21,6 +22,12 @@ bool FeaturedString::AlreadyViewed(const IMetagameLifetimeEvents& lifetimeEvents
 bool FeaturedString::IsInTimeWindow(const foundation::IClock& clock) const {
   const core::DateTime now = foundation::ToDateTime(clock);
   return Start < now && now < End;
+}
+
+bool FeaturedString::ShouldShow(const IMetagameLifetimeEvents& lifetimeEvents, bool isShopUnlocked,
+                                const configuration::FeaturedStringsConfiguration& configuration,
+                                const foundation::IClock& clock) const {
+  return configuration.Enabled && isShopUnlocked && !AlreadyViewed(lifetimeEvents) && IsInTimeWindow(clock);
 }
 
 void MetagameFeaturedStringsCache::UpdateCache(const json::Value& data) {

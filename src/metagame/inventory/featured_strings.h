@@ -4,6 +4,9 @@
 #include "metagame/caches/metagame_cache.h"
 #include "net/metagame/request_lanes.h"
 
+namespace configuration {
+struct FeaturedStringsConfiguration;
+}
 namespace foundation {
 class IClock;
 }
@@ -21,6 +24,9 @@ struct FeaturedString {
 
   bool AlreadyViewed(const IMetagameLifetimeEvents& lifetimeEvents) const;
   bool IsInTimeWindow(const foundation::IClock& clock) const;
+  bool ShouldShow(const IMetagameLifetimeEvents& lifetimeEvents, bool isShopUnlocked,
+                  const configuration::FeaturedStringsConfiguration& configuration,
+                  const foundation::IClock& clock) const;
 };
 
 class MetagameFeaturedStringsCache final : public MetagameCache<MetagameFeaturedStringsCache> {

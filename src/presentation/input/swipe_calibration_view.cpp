@@ -4,9 +4,9 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
 #include "engine/ui/slider.h"
-#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/kit/short_lived_message_view.h"
 #include "ui/theme/widgets.h"
 
@@ -17,11 +17,10 @@ namespace theme = ui::theme;
 
 namespace {
 
-ui::AnimatedButton& AddButton(theme::Parent parent, const char* name, const char* key,
-                              const theme::ButtonStyle& style) {
-  auto& button = theme::CreateButton<ui::AnimatedButton>(parent, "", style);
+ui::AnimatedButton& CreateAction(theme::Parent parent, const char* name, const char* key,
+                                 const theme::ButtonStyle& style) {
+  ui::AnimatedButton& button = ui::CreateTextButton(parent, name, "", style);
   Localizer::ApplyLocalization(&theme::CaptionOf(button), ui::ToFirstUpper(Localizer::Localize(key)));
-  button.GetObject().name = name;
   return button;
 }
 
@@ -45,7 +44,7 @@ SwipeCalibrationView& SwipeCalibrationView::Create() {
   view._labelAssistiveText = text(-20, theme::Plain(theme::SoftInk, 42).Wrapped());
   const auto button = [&](const char* name, const char* key, const theme::ButtonStyle& style,
                           core::Vector2 place) {
-    return &theme::Place(AddButton(view.Panel(), name, key, style), place, {420, theme::ButtonHeight});
+    return &theme::Place(CreateAction(view.Panel(), name, key, style), place, {420, theme::ButtonHeight});
   };
   view._buttonResetDefault =
       button("_buttonResetDefault", "button_reset", theme::ButtonStyle::Orange, {-230, -170});
@@ -136,7 +135,7 @@ PracticeCalibrationView& PracticeCalibrationView::Create(core::Transform& screen
   auto& view = rect.GetObject().Add<PracticeCalibrationView>();
   const auto corner = [&](const char* name, const char* key, const theme::ButtonStyle& style,
                           float side) -> ui::AnimatedButton& {
-    return theme::Pin(AddButton(rect, name, key, style), {side, 0}, {side > 0 ? -270.f : 270.f, 150},
+    return theme::Pin(CreateAction(rect, name, key, style), {side, 0}, {side > 0 ? -270.f : 270.f, 150},
                       {460, theme::ButtonHeight});
   };
   corner("_buttonBack", "button_back", theme::ButtonStyle::Blue, 0)

@@ -3,8 +3,8 @@
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
 #include "engine/ui/layout.h"
-#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/kit/tooltip_view.h"
 
 namespace ui {
@@ -22,8 +22,7 @@ BuyCardsToolTipView::Line BuyCardsToolTipView::CreateLine(const char* icon, cons
   line.amount->GetRect().Fill(140, 60, 270, 8);
   line.name = &theme::CreateText(row, "", theme::Plain(theme::SoftInk, 32).At(Align::Left));
   line.name->GetRect().Fill(140, 12, 270, 70);
-  auto& button = theme::CreateButton<AnimatedButton>(row, "", ButtonStyle::Green);
-  Localizer::ApplyLocalization(&theme::CaptionOf(button), "buy_cards_use_button");
+  AnimatedButton& button = CreateTextButton(row, "Use", "buy_cards_use_button", ButtonStyle::Green);
   line.button = &theme::Pin(button, {1, 0.5f}, {-138, 4}, {236, 100});
   return line;
 }
@@ -54,11 +53,10 @@ BuyCardsToolTipView& BuyCardsToolTipView::Create(theme::Parent parent) {
   Localizer::ApplyLocalization(view._gems.name.Get(), "buy_cards_gems");
   view._gemsRow = &view._gems.icon->GetTransform().Parent()->GetObject();
 
-  auto& full = theme::CreateButton<AnimatedButton>(view._available->GetTransform(), "", ButtonStyle::Orange);
-  Localizer::ApplyLocalization(&theme::CaptionOf(full), "wildcard_cap_inventory_full");
+  AnimatedButton& full = CreateTextButton(view._available->GetTransform(), "InventoryFull",
+                                          "wildcard_cap_inventory_full", ButtonStyle::Orange);
   theme::CaptionOf(full).SetSize(36);
   theme::RectOf(full).SetSize({760, 96});
-  full.GetObject().name = "InventoryFull";
   full.Clicked.Add<&BuyCardsToolTipView::OnInventoryFull>(&view);
   view._inventoryFull = &full.GetObject();
   bubble.GetObject().SetActive(false);

@@ -108,8 +108,10 @@ void DualCharacterDrive::FollowPlayer(float deltaTime) {
 DualCharacterCardEffect& DualCharacterCardEffect::Of(Image& image) {
   if (auto* effect = image.GetObject().Get<DualCharacterCardEffect>()) return *effect;
   auto& effect = image.GetObject().Add<DualCharacterCardEffect>();
-  effect._second = &theme::CreateIcon(image, "");
-  effect._second->GetRect().Fill();
+  for (core::Ref<Image>* form : {&effect._first, &effect._second}) {
+    *form = &theme::CreateIcon(image, "");
+    (*form)->GetRect().Fill();
+  }
   // The light is seen on the picture alone.
   RectTransform& area = RectTransform::Create("sheen", &image.GetTransform());
   area.Fill();
@@ -132,6 +134,7 @@ void DualCharacterCardEffect::Play(const DualCharacterForms& forms,
       forms.FormB->OnComplete([second = _second](const std::shared_ptr<Sprite>& sprite) {
         if (second) second->sprite = sprite;
       }));
+  _first->GetObject().SetActive(true);
   _second->GetObject().SetActive(true);
   SetEnabled(true);
 }
@@ -139,6 +142,7 @@ void DualCharacterCardEffect::Play(const DualCharacterForms& forms,
 void DualCharacterCardEffect::Stop() {
   _loading = nullptr;
   SetEnabled(false);
+  _first->GetObject().SetActive(false);
   _second->GetObject().SetActive(false);
   _sheen->color = Color::White.WithAlpha(0);
   GetObject().Get<Image>()->color = Color::White;
@@ -153,17 +157,25 @@ static Color HueAt(float blend) {
 
 void DualCharacterCardEffect::Update() {
   if (DualCharacterSettings::Mode == DualCharacterEffectMode::Off) return Stop();
-  const float blend = _second->sprite ? _drive->Evaluate(std::min(core::Time::UnscaledDelta(), 1 / 15.f)) : 0;
+  Image& image = *GetObject().Get<Image>();
+  const bool isShown = image.sprite && image.IsEnabled();
+  const float blend = isShown && _second->sprite ? _drive->Evaluate(std::min(core::Time::UnscaledDelta(), 1 / 15.f)) : 0;
   const float onTheWay = core::SmoothStep(0, 1, 1 - std::abs(2 * blend - 1));
   _second->color = HueAt(blend).WithAlpha(blend);
-  GetObject().Get<Image>()->color = HueAt(blend).WithAlpha(1 - core::InverseLerp(0.5f, 1, blend));
+  _first->sprite = image.sprite;
+  _first->color = HueAt(blend).WithAlpha(isShown ? 1 - core::InverseLerp(0.5f, 1, blend) : 0);
+  image.color = Color::White.WithAlpha(0);
   _sheen->color = Color::White.WithAlpha(onTheWay * 0.7f);
   const core::Vector2 size = theme::RectOf(*this).Size();
+  // He turns a little before his background.
+  constexpr float parallax = 0.03f;
+  for (const auto& form : {_first, _second}) form->GetRect().SetOffset({(2 * blend - 1) * parallax * size.x, 0});
   _sheen->GetRect().SetSize({size.x * 0.5f, size.y});
   _sheen->GetRect().SetOffset({(blend - 0.5f) * size.x * 1.4f, 0});
 }
 
 void DualCharacterCardEffect::OnCloned(const core::Copies& copies) {
+  copies.Follow(_first);
   copies.Follow(_second);
   copies.Follow(_sheen);
 }

@@ -76,7 +76,7 @@ class DualCharacterCardEffect : public core::Behaviour {
 
  private:
   std::shared_ptr<DualCharacterDrive> _drive;
-  core::Ref<Image> _second, _sheen;
+  core::Ref<Image> _first, _second, _sheen;  // over the image, which is invisible meanwhile
   std::shared_ptr<core::Connection> _loading;  // of the second form
 };
 

@@ -100,6 +100,7 @@ void ItemCardView::Setup(ItemCardKind kind, ItemCardInfo card) {
   ShowBase();
   _allowsUpgradeTag = parts.upgradeTag && _card.CanUpgrade;
 
+  if (_card.Forms) SetupDualCharacterEffect(*_card.Forms);
   if (parts.name && !_card.IsString) ShowName(_card.Name);
   if (parts.attributes != Numbers::None)
     ShowAttributes(parts.attributes == Numbers::Values, parts.attributes == Numbers::All);

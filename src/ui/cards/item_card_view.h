@@ -3,6 +3,7 @@
 #include "engine/core/date_time.h"
 #include "engine/core/tween.h"
 #include "ui/cards/card_view.h"
+#include "ui/cards/dual_character_effect.h"
 #include "ui/cards/item_attribute_data.h"
 
 namespace ui {
@@ -34,6 +35,7 @@ enum class ItemCardKind : uint8_t {
 struct ItemCardInfo {
   metagame::ItemRarity Rarity = metagame::ItemRarity::COMMON;
   assets::SpritePromise Sprite;
+  std::optional<DualCharacterForms> Forms;  // of a champion who has two
   LocalizedString Name;
   bool IsNew = false, IsEquipped = false, IsString = false, IsLegendaryChampion = false;
   ItemAttributes Attributes;

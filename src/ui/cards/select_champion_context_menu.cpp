@@ -2,8 +2,8 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
-#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 
 namespace ui {
 
@@ -21,9 +21,7 @@ SelectChampionContextMenuView& SelectChampionContextMenuView::Create(theme::Pare
   view._cloneCard = &ItemCardView::Create(menu);
   const auto button = [&](const char* name, const char* key, const theme::ButtonStyle& style,
                           int row) -> AnimatedButton& {
-    auto& made = theme::CreateButton<AnimatedButton>(menu, "", style);
-    Localizer::ApplyLocalization(&theme::CaptionOf(made), key);
-    made.GetObject().name = name;
+    AnimatedButton& made = CreateTextButton(menu, name, key, style);
     const float below = float(row) * (kButtonHeight + kGap) + kGap + kButtonHeight / 2;
     return theme::Pin(made, {0.5f, 0}, {0, -below}, {CardView::Size.x, kButtonHeight});
   };

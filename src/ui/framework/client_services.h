@@ -53,7 +53,9 @@ namespace ui {
 
 class IBasicViewControllerFactory;
 class ISceneWireframe;
+class ItemAttributeFactory;
 class MetagameAudioCollection;
+class NotificationBannerHandler;
 class WidgetFactory;
 
 // What screens are made with. One for each session, which owns it and fills it step by step: screens take a
@@ -65,13 +67,15 @@ struct ClientServices : core::Object {
   std::shared_ptr<IBasicViewControllerFactory> BasicFactory;
   std::shared_ptr<support::ConnectionUIHandler> ConnectionUiHandler;
   std::shared_ptr<MetagameAudioCollection> MetagameAudio;
+  std::shared_ptr<NotificationBannerHandler> NotificationBanners;  // of quests
   std::shared_ptr<assets::IAssetBundleLibrary> AssetBundleLibrary;
 
   // How things look
   std::shared_ptr<assets::ItemAssetsFactory> ItemAssets;
   std::shared_ptr<assets::BagAssetsRepository> BagAssets;
   std::shared_ptr<assets::FeatureAssets> FeatureAssets;
-  std::shared_ptr<const ui::WidgetFactory> WidgetFactory;  // cards of rewards
+  std::shared_ptr<const ui::WidgetFactory> WidgetFactory;                // cards of rewards
+  std::shared_ptr<const ui::ItemAttributeFactory> ItemAttributeFactory;  // the numbers on cards
 
   // The back end, and what it said
   std::shared_ptr<const metagame::MetagameConfigCollection> Configs;

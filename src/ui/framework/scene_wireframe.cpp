@@ -151,6 +151,7 @@ void SceneWireframe::Destroy() {
   }
   _taskBarrier = nullptr;  // nobody waits for these loads any more
   DismissLoadingViewController();
+  if (_onWindow) _onWindow->Destroy();
   if (_view) _view->Destroy();
   _inputHandler->Unsubscribe();
 }

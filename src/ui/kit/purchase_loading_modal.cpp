@@ -1,5 +1,7 @@
 #include "ui/kit/purchase_loading_modal.h"
 
+#include "engine/core/scene_object.h"
+#include "platform/modules/observability_tools_wrapper.h"
 #include "ui/kit/loading_circle.h"
 
 namespace ui {
@@ -12,6 +14,15 @@ PurchaseLoadingModal& PurchaseLoadingModal::Create(theme::Parent goods) {
   auto& modal = shade.GetObject().Add<PurchaseLoadingModal>();
   modal.HideLoading();
   return modal;
+}
+
+// Crash reports say where somebody was buying.
+void PurchaseLoadingModal::ShowLoading() {
+  if (GetObject().IsActiveSelf()) return;
+  const core::Transform* screen = &GetTransform();
+  while (screen->Parent()) screen = screen->Parent();
+  platform::ObservabilityToolsWrapper::Log("Showing PurchaseLoadingModal from: " + screen->GetObject().name);
+  GetObject().SetActive(true);
 }
 
 }  // namespace ui

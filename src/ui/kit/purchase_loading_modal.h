@@ -11,9 +11,9 @@ class PurchaseLoadingModal : public core::Behaviour {
   CLONEABLE(PurchaseLoadingModal)
   static PurchaseLoadingModal& Create(theme::Parent goods);  // hidden
 
-  void ShowLoading() { SetActive(true); }
-  void HideLoading() { SetActive(false); }
-  void SetActive(bool value) { GetObject().SetActive(value); }
+  void ShowLoading();
+  void HideLoading() { GetObject().SetActive(false); }
+  void SetActive(bool value) { value ? ShowLoading() : HideLoading(); }
   bool IsLoadingBeingShown() const { return GetObject().IsActive(); }
 };
 

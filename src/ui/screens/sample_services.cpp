@@ -33,9 +33,11 @@
 #include "metagame/session_caches.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client_queue.h"
+#include "ui/cards/item_attribute_factory.h"
 #include "ui/cards/widget_factory.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
+#include "ui/screens/common/quest_banner.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/support/connection_ui_handler.h"
 
@@ -93,6 +95,8 @@ std::shared_ptr<ClientServices> SampleServices() {
   made->RewardConfigs = std::make_shared<RewardConfigRetriever>(configs);
   made->WidgetFactory =
       core::Make<WidgetFactory>(made->RewardConfigs, made->ItemAssets, made->BagAssets, made->FeatureAssets);
+  made->ItemAttributeFactory =
+      std::make_shared<ItemAttributeFactory>(configs->ItemsConfig, configs->AttributesConfig);
 
   made->Configs = configs;
   made->MetagameClient = std::make_shared<net::NullMetagameClient>();
@@ -116,6 +120,7 @@ std::shared_ptr<ClientServices> SampleServices() {
   made->Analytics = std::make_shared<analytics::RudaraAnalytics>();
   made->FpsMonitor = made->OpenViewMonitor = std::make_shared<foundation::NullGameMonitor>();
   GivePossessions(*made->Caches, *configs);
+  made->NotificationBanners = CreateNotificationBannerHandler(made);
   made->ExternalRequestHandler = core::Make<ExternalRequestHandler>(
       std::make_shared<NullReplayRequestHandler>(), std::make_shared<NullFriendInviteRequestHandler>(),
       std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<NullPartyMatchRequestHandler>(),

@@ -31,6 +31,8 @@ Lettering Number(float size = 96);                                          // s
 Lettering Strong(core::Color color = core::Color::White, float size = 42);  // names, values
 Lettering Plain(core::Color color = core::Color::White, float size = 36);   // sentences, small print
 
+inline Lettering PopupText() { return Plain(SoftInk, 42).Wrapped(); }       // what popups explain
+
 void Dress(Text& text, const Lettering& lettering);
 
 }  // namespace ui::theme

@@ -9,12 +9,6 @@ namespace ui {
 
 namespace {
 
-Text& CreateMessage(PopupView& view, const theme::Lettering& lettering) {
-  Text& text = theme::CreateText(view.Panel(), "", lettering);
-  text.GetRect().SetHints({.flexible = {1, -1}});
-  return text;
-}
-
 // Hidden until there is something to put in it.
 template <class Layout, class Style>
 RectTransform& CreateGroup(PopupView& view, std::string name, const Style& style) {
@@ -28,8 +22,8 @@ RectTransform& CreateGroup(PopupView& view, std::string name, const Style& style
 
 GenericPopupView& GenericPopupView::Create() {
   auto& view = PopupView::Create<GenericPopupView>("GenericPopupView", "");
-  view._textMessage = &CreateMessage(view, theme::Plain(theme::Ink, 48).Wrapped());
-  view._additionalTextMessage = &CreateMessage(view, theme::Plain(theme::SoftInk, 40).Wrapped());
+  view._textMessage = &view.AddText("", theme::Plain(theme::Ink, 48).Wrapped());
+  view._additionalTextMessage = &view.AddText("", theme::Plain(theme::SoftInk, 40).Wrapped());
   view._additionalTextMessage->GetObject().SetActive(false);
   view._buttons = &CreateGroup<Grid>(view, "buttons", GridStyle{});
   view._labelButtons = &CreateGroup<Row>(view, "links", StackStyle{.spacing = 80});

@@ -2,11 +2,11 @@
 
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
-#include "ui/kit/animated_button.h"
 #include "ui/kit/fx/fx_action_player.h"
 #include "ui/kit/fx/fx_effects.h"
 #include "ui/kit/image_blur.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -81,6 +81,20 @@ void PopupView::Build(std::string_view titleKey, float height) {
   transition.AddAction({Appear(), &GetObject(), kEnterSeconds});
   transition.AddAction({SpringUp(), &_panel->GetObject(), kEnterSeconds});
   _transitionEnter = &transition;
+}
+
+Text& PopupView::AddText(std::string_view textKey, const theme::Lettering& lettering) {
+  Text& text = CreateLocalizedText(Panel(), textKey, lettering);
+  text.GetRect().SetHints({.flexible = {1, -1}});
+  return text;
+}
+
+AnimatedButton& PopupView::AddButton(std::string name, std::string_view textKey, core::Event<>& clicked,
+                                     const theme::ButtonStyle& style) {
+  AnimatedButton& button = CreateTextButton(Panel(), std::move(name), textKey, style);
+  theme::RectOf(button).SetSize({640, theme::ButtonHeight});
+  Own(button.Clicked.Add([&clicked] { clicked(); }));
+  return button;
 }
 
 void PopupView::SetTitle(const LocalizedString& title) {

@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "ui/framework/view_controller.h"
 #include "ui/sound/button_sound_player.h"
+#include "ui/theme/lettering.h"
 
 namespace ui {
 
@@ -17,9 +18,9 @@ struct LocalizedString;
 // What all popups look like: a darkened screen, a panel with a title, a close button on its corner. A popup
 // adds its own widgets to the panel:
 //
-//   GiftPopupView& view = PopupView::Create<GiftPopupView>("GiftPopupView", "gift_title", 900);
-//   auto& open = theme::CreateButton<AnimatedButton>(view.Panel(), "OPEN");
-//   open.Clicked.Add<&GiftPopupView::OpenClicked>(&view);  // an event of its own
+//   GiftPopupView& view = PopupView::Create<GiftPopupView>("GiftPopupView", "gift_title");
+//   view.AddText("gift_description");
+//   view.AddButton("Open", "gift_open", view.OpenClicked, theme::ButtonStyle::Green);
 class PopupView : public CanvasView {
  public:
   static constexpr float HeaderHeight = 162;
@@ -35,6 +36,10 @@ class PopupView : public CanvasView {
   }
 
   RectTransform& Panel() const { return *_panel; }
+  // On the panel, below what is there. Without a key the words come later.
+  Text& AddText(std::string_view textKey, const theme::Lettering& lettering = theme::PopupText());
+  AnimatedButton& AddButton(std::string name, std::string_view textKey, core::Event<>& clicked,
+                            const theme::ButtonStyle& style = theme::ButtonStyle::Blue);
   void SetTitle(const LocalizedString& title);
   void SetupCloseButton(bool isShown, ButtonSoundType sound = ButtonSoundType::Back);
   void CloseOnBackgroundTouch();

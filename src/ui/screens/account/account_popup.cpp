@@ -2,9 +2,9 @@
 
 #include "engine/ui/layout.h"
 #include "metagame/player/metagame_sync_client.h"
-#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -18,17 +18,14 @@ AccountPopupView& AccountPopupView::Create(std::string name) {
   head.SetHints({.preferred = {portrait, portrait}});
   theme::CreatePortrait(head, "avatar", portrait, theme::Tone::Gold);
   view._warning = &theme::CreateBadge(head, "!");
-  view._message = &theme::CreateText(view.Panel(), "", theme::Plain(theme::Ink, 48).Wrapped());
-  view._message->GetRect().SetHints({.flexible = {1, -1}});
+  view._message = &view.AddText("", theme::Plain(theme::Ink, 48).Wrapped());
 
   RectTransform& buttons = RectTransform::Create("buttons", &view.Panel());
   buttons.GetObject().Add<Grid>(
       GridStyle{.columns = 2, .cell = {424, theme::ButtonHeight}, .spacing = {theme::Gap, theme::Gap}});
-  view._left = &theme::CreateButton<AnimatedButton>(buttons, "");
-  view._left->GetObject().name = "Left";
+  view._left = &CreateTextButton(buttons, "Left", "");
   view._left->Clicked.Add<&AccountPopupView::LeftClicked>(&view);
-  view._right = &theme::CreateButton<AnimatedButton>(buttons, "");
-  view._right->GetObject().name = "Right";
+  view._right = &CreateTextButton(buttons, "Right", "");
   view._right->Clicked.Add<&AccountPopupView::RightClicked>(&view);
   view.SetupCloseButton(false);
   return view;

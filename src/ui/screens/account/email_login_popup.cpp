@@ -3,27 +3,20 @@
 #include "engine/core/text.h"
 #include "engine/ui/input_field.h"
 #include "ui/framework/scene_wireframe.h"
-#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
 
 EmailLoginPopupView& EmailLoginPopupView::Create() {
   auto& view = PopupView::Create<EmailLoginPopupView>("EmailLoginPopupView", "email_login_title");
-  Text& hint = theme::CreateText(view.Panel(), "", theme::Plain(theme::SoftInk, 42).Wrapped());
-  hint.GetRect().SetHints({.flexible = {1, -1}});
-  Localizer::ApplyLocalization(&hint, "email_login_hint");
-  InputField& field = theme::CreateInputField(view.Panel(), Localizer::Localize("email_login_placeholder").Text);
-  field.GetObject().name = "Field";
+  view.AddText("email_login_hint");
+  InputField& field = CreateTextField(view.Panel(), "Field", "email_login_placeholder");
   field.Changed.Add<&EmailLoginPopupView::OnValueChanged>(&view);
   view._field = &field;
-  auto& login = theme::CreateButton<AnimatedButton>(view.Panel(), Localizer::Localize("email_login_button").Text,
-                                                    theme::ButtonStyle::Green);
-  login.GetObject().name = "Login";
-  login.Clicked.Add<&EmailLoginPopupView::LoginClicked>(&view);
-  login.SetInteractable(false);
-  view._login = &login;
+  view._login = &view.AddButton("Login", "email_login_button", view.LoginClicked, theme::ButtonStyle::Green);
+  view._login->SetInteractable(false);
   return view;
 }
 
@@ -41,13 +34,13 @@ EmailLoginPopupViewController::EmailLoginPopupViewController()
 }
 
 void EmailLoginPopupViewController::OnLogin() {
-  _answer.Complete(TView().Email());
-  Close();
+  Close([answer = _answer, email = TView().Email()] { answer.Complete(email); });
 }
 
 void EmailLoginPopupViewController::Destroy() {
-  _answer.Complete(std::nullopt);
+  const auto answer = _answer;  // whoever waits for it may let go of this popup
   PopupViewController::Destroy();
+  answer.Complete(std::nullopt);
 }
 
 core::Task<std::optional<std::string>> AskForEmail(std::shared_ptr<ISceneWireframe> wireframe) {

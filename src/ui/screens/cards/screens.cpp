@@ -4,6 +4,7 @@
 #include "engine/ui/layout.h"
 #include "foundation/time/trusted_clock.h"
 #include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/items/player_item_info.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/reward_config_retriever.h"
 #include "ui/cards/attribute_views.h"
@@ -18,6 +19,7 @@
 #include "ui/cards/widget_factory.h"
 #include "ui/cards/wildcards.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/cards/player_cards.h"
 #include "ui/screens/cards/upgrade_currency.h"
 #include "ui/screens/cards/upgrade_item.h"
 #include "ui/screens/common/wallet.h"
@@ -42,30 +44,24 @@ ViewController::Pointer Sheet(std::function<void(Image& ground)> fill) {
 
 struct CardMaker {
   explicit CardMaker(const Services& services)
-      : Items(*services->Configs->ItemsConfig),
+      : Player(services),
+        Items(*services->Configs->ItemsConfig),
         Assets(*services->ItemAssets),
-        Attributes(services->Configs->ItemsConfig, services->Configs->AttributesConfig) {}
+        Attributes(*services->ItemAttributeFactory) {}
 
   const ItemConfig& Item(ItemType type, size_t index) const {
     const auto& all = Items.GetAllItemsOfType(type);
     return *all[index % all.size()];
   }
   ItemCardInfo Card(const ItemConfig& item, int32_t level, int32_t copies) const {
-    level = std::min(level, item.GetMaxLevel());
-    return {.Rarity = item.MetagameInfo.Rarity,
-            .Sprite = item.IsCharacter() ? Assets.GetCharacterSpritePromise(item.Id)
-                                         : Assets.GetItemSprite(item.Id),
-            .Name = Assets.GetItemName(item.Id),
-            .Attributes = Attributes.GetItemRelevantAttributes(item, level),
-            .Level = item.GetDisplayLevel(level),
-            .IsMaxLevel = item.MetagameInfo.IsMaxLevel(level),
-            .CopiesOwned = copies,
-            .CopiesForUpgrade = item.MetagameInfo.GetCopiesForNextLevel(level)};
+    return CardOf(Player,
+                  {.ItemId = item.Id, .CopiesOwned = copies, .Level = std::min(level, item.GetMaxLevel())});
   }
 
+  const Services Player;
   const metagame::ItemConfigCollection& Items;
   const assets::ItemAssetsFactory& Assets;
-  const ItemAttributeFactory Attributes;
+  const ItemAttributeFactory& Attributes;
 };
 
 ViewController::Pointer MakeItemCards(const Services& services) {
@@ -133,11 +129,11 @@ ViewController::Pointer MakeConsumables(const Services& services) {
     grid.GetObject().Add<Grid>(GridStyle{.columns = 4, .cell = {250, 334}, .spacing = {20, 40}});
     const auto add = [&](ConsumableCardKind kind, size_t string,
                          ConsumableCardInfo card) -> ConsumableCardView& {
-      const ItemConfig& item = make.Item(ItemType::STRING, string);
-      card.Id = item.Id;
-      card.Sprite = make.Assets.GetStringIconSpritePromise(item.Id);
-      card.Name = make.Assets.GetItemName(item.Id);
-      card.Attributes = make.Attributes.GetConsumableRelevantAttributes(item);
+      const ConsumableCardInfo its = PlayerString(services, make.Item(ItemType::STRING, string).Id);
+      card.Id = its.Id;
+      card.Sprite = its.Sprite;
+      card.Name = its.Name;
+      card.Attributes = its.Attributes;
       ConsumableCardView& view = ConsumableCardView::Create(grid);
       view.Setup(kind, card);
       return view;

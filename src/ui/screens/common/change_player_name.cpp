@@ -7,9 +7,9 @@
 #include "metagame/player/metagame_player_client.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/framework/scene_wireframe.h"
-#include "ui/kit/animated_button.h"
 #include "ui/kit/form_validation.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/theme/widgets.h"
@@ -31,26 +31,14 @@ std::string Clean(std::string_view name) {
 
 ChangePlayerNameView& ChangePlayerNameView::Create() {
   auto& view = PopupView::Create<ChangePlayerNameView>("ChangePlayerNameView", "change_name_title");
-  const auto line = [&](const theme::Lettering& lettering) {
-    Text& text = theme::CreateText(view.Panel(), "", lettering);
-    text.GetRect().SetHints({.flexible = {1, -1}});
-    return &text;
-  };
-  Localizer::ApplyLocalization(line(theme::Plain(theme::SoftInk, 42).Wrapped()), "change_name_description",
-                               {MinNameLength, MaxNameLength});
-  InputField& name =
-      theme::CreateInputField(view.Panel(), Localizer::Localize("change_name_placeholder").Text);
-  name.GetObject().name = "Field";
+  Localizer::ApplyLocalization(&view.AddText(""), "change_name_description", {MinNameLength, MaxNameLength});
+  InputField& name = CreateTextField(view.Panel(), "Field", "change_name_placeholder");
   name.accepts = IsLetterOrNumber;
   name.limit = size_t(MaxNameLength);
   name.Changed.Add<&ChangePlayerNameView::OnValueChanged>(&view);
   view._nameInputField = &name;
-  view._freeChanges = line(theme::Strong(theme::GainInk, 40).Wrapped());
-  Localizer::ApplyLocalization(view._freeChanges.Get(), "change_name_free_changes");
-  auto& confirm = theme::CreateButton<AnimatedButton>(view.Panel(), "", theme::ButtonStyle::Green);
-  confirm.GetObject().name = "Confirm";
-  confirm.Clicked.Add<&ChangePlayerNameView::ConfirmClicked>(&view);
-  view._confirmButton = &confirm;
+  view._freeChanges = &view.AddText("change_name_free_changes", theme::Strong(theme::GainInk, 40).Wrapped());
+  view._confirmButton = &view.AddButton("Confirm", "", view.ConfirmClicked, theme::ButtonStyle::Green);
   return view;
 }
 

@@ -4,13 +4,11 @@
 #include "engine/core/numbers.h"
 #include "engine/core/tween.h"
 #include "engine/render/camera.h"
-#include "engine/ui/canvas.h"
-#include "engine/ui/enclosures.h"
-#include "foundation/client/scene/render_texture_builder.h"
 #include "foundation/client/scene/scene_visibility.h"
 #include "presentation/characters/character_customization.h"
 #include "presentation/characters/character_menu_visual.h"
 #include "presentation/characters/racket_assembler.h"
+#include "ui/screens/common/film.h"
 
 namespace ui {
 
@@ -64,29 +62,9 @@ void ModelPicture::Film(std::function<void(bool)> setVisible) {
 
 Vector3 ModelPicture::LooksAt() const { return {0, (_framing.bottom + _framing.top) / 2, 0}; }
 
-bool ModelPicture::IsSeen() const {
-  core::Rect seen = theme::RectOf(*this).WorldRect();
-  const auto cut = [&](const core::Rect& by) {
-    const core::Vector2 from{std::max(seen.x, by.x), std::max(seen.y, by.y)};
-    seen = {from.x, from.y, std::min(seen.XMax(), by.XMax()) - from.x,
-            std::min(seen.YMax(), by.YMax()) - from.y};
-  };
-  for (const Transform* above = &GetTransform(); above; above = above->Parent()) {
-    const RectTransform* rect = RectTransform::Of(const_cast<Transform*>(above));
-    if (!rect) continue;
-    for (const Enclosure* enclosure : rect->Enclosures()) {
-      const auto* group = dynamic_cast<const Group*>(enclosure);
-      if (group && group->alpha <= 0) return false;
-      if (dynamic_cast<const RectMask*>(enclosure)) cut(rect->WorldRect());
-    }
-    if (rect->HasCanvas()) cut(rect->WorldRect());
-  }
-  return seen.width > 0 && seen.height > 0;
-}
-
 void ModelPicture::Update() {
   if (!_stage) return;
-  const bool isSeen = IsSeen();
+  const bool isSeen = CanBeSeen(theme::RectOf(*this));
   if (isSeen) FitCamera();
   _stage->SetActive(isSeen);
 }
@@ -95,15 +73,8 @@ void ModelPicture::OnDisable() {
   if (_stage) _stage->SetActive(false);
 }
 
-// As many pixels as the picture has on the screen.
 void ModelPicture::FitCamera() {
-  const core::Vector2 size = theme::RectOf(*this).Size();
-  const float scale = float(render::Screen::Width()) / Canvas::ScreenSize().x;
-  const core::Vector2 pixels{std::max(1.f, std::round(size.x * scale)),
-                             std::max(1.f, std::round(size.y * scale))};
-  if (!_camera || pixels != _pixels) {
-    if (_camera) _camera->GetObject().DestroyNow();
-    _pixels = pixels;
+  if (!_camera) {
     SceneObject& object = SceneObject::Create("Camera", &_stage->GetTransform());
     object.SetActive(false);
     _camera = &object.Add<render::Camera>();
@@ -115,15 +86,10 @@ void ModelPicture::FitCamera() {
         [self = core::Ref<ModelPicture>(this)](bool visible) {
           if (self && self->_setVisible) self->_setVisible(visible);
         });
-    auto& film = object.Add<foundation::RenderTextureBuilder>();
-    film.rawImage = _image;
-    film.camera = _camera;
-    film.renderTexture =
-        std::make_shared<render::RenderTarget>(int(pixels.x), int(pixels.y), render::Format::Rgba8,
-                                               /*depth=*/true, /*samples=*/4);
     object.SetActive(true);
     _image->SetEnabled(true);
   }
+  ui::Film(*_camera, *_image);
   Transform& place = _camera->GetTransform();
   const float height = _framing.top - _framing.bottom;
   place.SetLocalPosition({0, (_framing.top + _framing.bottom) / 2,

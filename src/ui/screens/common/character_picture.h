@@ -32,7 +32,6 @@ class ModelPicture : public core::Behaviour {
   ~ModelPicture() override;
 
   void SetFraming(const Framing& framing);
-  bool IsSeen() const;
 
  protected:
   template <class T>
@@ -61,7 +60,6 @@ class ModelPicture : public core::Behaviour {
   core::Ref<Image> _shade, _image;
   core::Ref<core::SceneObject> _stage;
   core::Ref<render::Camera> _camera;
-  core::Vector2 _pixels;
   std::function<void(bool)> _setVisible;
 };
 

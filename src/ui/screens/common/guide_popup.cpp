@@ -2,9 +2,9 @@
 
 #include "analytics/rudara_analytics.h"
 #include "engine/ui/layout.h"
-#include "ui/kit/animated_button.h"
 #include "ui/kit/bullet_group_view.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -32,13 +32,10 @@ GuidePopupView& GuidePopupView::Create(std::string name, std::string_view titleK
   RectTransform& buttons = RectTransform::Create("Buttons", &view.Panel());
   buttons.GetObject().Add<Row>(StackStyle{.spacing = theme::Gap});
   view._backButton = &theme::CreateIconButton<AnimatedButton>(buttons, "back");
-  view._nextButton = &theme::CreateButton<AnimatedButton>(buttons, Localizer::Localize("guide_next").Text);
-  view._finishButton = &theme::CreateButton<AnimatedButton>(
-      buttons, Localizer::Localize("button_got_it").Text, theme::ButtonStyle::Green);
+  view._nextButton = &CreateTextButton(buttons, "Next", "guide_next");
+  view._finishButton = &CreateTextButton(buttons, "Finish", "button_got_it", theme::ButtonStyle::Green);
   theme::RectOf(*view._backButton).SetSize({theme::ButtonHeight, theme::ButtonHeight});
   view._backButton->GetObject().name = "Previous";
-  view._nextButton->GetObject().name = "Next";
-  view._finishButton->GetObject().name = "Finish";
   view._backButton->Clicked.Add<&GuidePopupView::OnPrevious>(&view);
   view._nextButton->Clicked.Add<&GuidePopupView::OnNext>(&view);
   view._finishButton->Clicked.Add<&GuidePopupView::CloseClicked>(&view);

@@ -34,18 +34,11 @@ InfoPopupView& InfoPopupView::Create(std::string_view name, const PopupRecord& r
     theme::CreateIcon(frame, record.Picture, 270);
     frame.GetObject().Add<RectMask>();
   }
-  for (const std::string& key : record.Text) {
-    Text& paragraph = theme::CreateText(view.Panel(), "", theme::Plain(theme::SoftInk, 42).Wrapped());
-    paragraph.GetRect().SetHints({.flexible = {1, -1}});
-    Localizer::ApplyLocalization(&paragraph, Localizer::Localize(key, tokens));
-  }
-  if (!record.Button.empty()) {
-    auto& button = theme::CreateButton<AnimatedButton>(view.Panel(), Localizer::Localize(record.Button).Text,
-                                                       theme::ButtonStyle::Green);
-    button.GetObject().name = "Action";
-    button.SoundType = ButtonSoundType::Confirm;
-    button.Clicked.Add<&InfoPopupView::ActionClicked>(&view);
-  }
+  for (const std::string& key : record.Text)
+    Localizer::ApplyLocalization(&view.AddText(""), Localizer::Localize(key, tokens));
+  if (!record.Button.empty())
+    view.AddButton("Action", record.Button, view.ActionClicked, theme::ButtonStyle::Green).SoundType =
+        ButtonSoundType::Confirm;
   view.CloseOnBackgroundTouch();
   return view;
 }

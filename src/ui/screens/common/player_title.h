@@ -36,9 +36,17 @@ const theme::Tone* VipTone(int32_t vipTier);
 // A name, and the badge beside it.
 class PlayerNameWithBadgeView : public core::Behaviour {
  public:
+  CLONEABLE(PlayerNameWithBadgeView)
   static PlayerNameWithBadgeView& Create(theme::Parent parent, const theme::Lettering& lettering);
 
   void Setup(std::string_view name, int32_t vipTier);
+  void SetLettering(const theme::Lettering& lettering) { theme::Dress(*_name, lettering); }
+
+ protected:
+  void OnCloned(const core::Copies& copies) override {
+    copies.Follow(_name);
+    copies.Follow(_badge);
+  }
 
  private:
   core::Ref<Text> _name;

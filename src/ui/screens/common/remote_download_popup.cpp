@@ -2,36 +2,23 @@
 
 #include "assets/factories/remote_bundle_assets_factory.h"
 #include "engine/core/scene_object.h"
-#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
 
-namespace {
-
-Text& CreateLine(PopupView& view, const LocalizationArguments& text, const theme::Lettering& lettering) {
-  Text& line = theme::CreateText(view.Panel(), "", lettering);
-  line.GetRect().SetHints({.flexible = {1, -1}});
-  if (!text.Key.empty()) Localizer::ApplyLocalization(&line, text);
-  return line;
-}
-
-}  // namespace
-
 // The button to try again stands where the bar was, so that the popup keeps its size.
 RemoteDownloadPopupView& RemoteDownloadPopupView::Create(const RemoteDownloadTexts& texts, uint64_t size) {
   auto& view = PopupView::Create<RemoteDownloadPopupView>("RemoteDownloadPopupView", texts.Title);
-  if (!texts.Headline.Key.empty()) CreateLine(view, texts.Headline, theme::Strong(theme::Ink, 52).Wrapped());
-  if (!texts.Description.empty())
-    CreateLine(view, {std::string(texts.Description), {}}, theme::Plain(theme::SoftInk, 42).Wrapped());
-  view._textProgress = &CreateLine(view, {}, theme::Plain(theme::SoftInk, 42).Wrapped());
+  if (!texts.Headline.Key.empty())
+    Localizer::ApplyLocalization(&view.AddText("", theme::Strong(theme::Ink, 52).Wrapped()), texts.Headline);
+  if (!texts.Description.empty()) view.AddText(texts.Description);
+  view._textProgress = &view.AddText("");
   RectTransform& foot = RectTransform::Create("foot", &view.Panel());
   foot.SetHints({.preferred = {800, theme::ButtonHeight}});
   view._progressBar = &theme::Place(theme::CreateProgressBar(foot), {0, 0}, {800, 64});
-  auto& retry =
-      theme::CreateButton<AnimatedButton>(foot, Localizer::Localize("build_popup_try_again_button").Text);
-  retry.GetObject().name = "Retry";
+  AnimatedButton& retry = CreateTextButton(foot, "Retry", "build_popup_try_again_button");
   retry.Clicked.Add<&RemoteDownloadPopupView::RetryClicked>(&view);
   view._retryButton = &retry.GetObject();
 

@@ -5,8 +5,13 @@
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/characters/character_menu_visual.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/loading_notice.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/metagame_util.h"
 #include "ui/kit/popup/generic_popup.h"
+#include "ui/kit/screen_view.h"
 #include "ui/kit/web_page_view.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
 #include "ui/screens/common/change_player_name.h"
@@ -14,7 +19,9 @@
 #include "ui/screens/common/event_widget.h"
 #include "ui/screens/common/guide_popup.h"
 #include "ui/screens/common/info_popup.h"
+#include "ui/screens/common/player_row.h"
 #include "ui/screens/common/player_title.h"
+#include "ui/screens/common/quest_banner.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/common/start_up_popups.h"
 #include "ui/screens/common/video_player_view.h"
@@ -175,9 +182,56 @@ ViewController::Pointer MakeSigns(const Services&) {
   return core::Make<ViewControllerImplementation<CanvasView>>(ground);
 }
 
+// A list of players, and another that can't be had.
+ViewController::Pointer MakePlayers(const Services& services) {
+  auto& view = ScreenView::Create("Players");
+  view.AddHeaderButton("Help", "question", view.BackClicked);
+  RectTransform& list = RectTransform::Create("list", &view.Content());
+  list.SetSize({997, 950});
+  list.SetOffset({0, 300});
+  list.GetObject().Add<Column>(StackStyle{.spacing = 16, .stretch = true});
+  const auto add = [&](const PlayerRowInfo& player) -> PlayerRowView& {
+    PlayerRowView& row = PlayerRowView::Create(list);
+    row.Setup(services, player);
+    return row;
+  };
+  const LocalizedString details = MetagameUtil::PrettyStringFromSecondsChatMessage(11'100);
+  for (int32_t place : {1, 2, 3, 11})
+    add({.Place = place,
+         .Name = "Ostrowski",
+         .VipTier = place % 4,
+         .Details = details,
+         .Score = std::to_string(2300 / place),
+         .Change = "+2",
+         .IsPlayer = place == 11});
+  add({.Name = "Livia", .Score = "1,412"});
+  PlayerRowView& friendly = add({.Name = "Maya", .Details = details});
+  theme::CreateIconButton<AnimatedButton>(friendly.Buttons(), "chat");
+  theme::CreateIconButton<AnimatedButton>(friendly.Buttons(), "racket", theme::ButtonStyle::Green);
+  RectTransform& rest = RectTransform::Create("rest", &view.Content());
+  rest.SetSize({997, 600});
+  rest.SetOffset({0, -500});
+  LoadingNotice::Create(rest).ShowConnectionError();
+  return core::Make<ScreenViewController<ScreenView>>(view);
+}
+
 // Which never comes.
 ViewController::Pointer MakeVideo(const Services&) {
   return core::Make<ViewControllerImplementation<VideoPlayerView>>(VideoPlayerView::Create());
+}
+
+// A quest that has just been finished.
+ViewController::Pointer MakeQuestBanner(const Services& services) {
+  const auto quest = std::make_shared<metagame::Quest>();
+  quest->TemplateId = "WinMatches";
+  quest->Score = quest->TargetScore = 3;
+  auto& banner = QuestProgressNotificationView::Create(services);
+  banner.Setup({quest, 1});
+  banner.AddAsSubview(&services->Wireframe->Window(), RelativeViewPlacement::Above, 0);
+  return ShownBy([&banner] { banner.Show(false); },
+                 [view = core::Ref<QuestBannerView>(&banner)] {
+                   if (view) view->Destroy();
+                 });
 }
 
 constexpr ListedScreen kScreens[] = {
@@ -187,6 +241,8 @@ constexpr ListedScreen kScreens[] = {
     {"UpdateVersionPopupView", MakeUpdate},
     {"GDPRPopupView", MakeConsent},
     {"SwitchAccountStepsPopupView", MakeGuide},
+    {"QuestProgressNotificationView", MakeQuestBanner, 2.3f},
+    {"PlayerRowView", MakePlayers},
     {"PlayerTitleView", MakeSigns},
     {"CharacterPicture", MakeModels},
     {"GenericPopupView", MakeConnectionError},

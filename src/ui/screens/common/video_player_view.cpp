@@ -7,10 +7,10 @@
 #include "engine/video/video_player.h"
 #include "foundation/client/quality_wrapper.h"
 #include "net/storage/s3_file_downloader.h"
-#include "ui/kit/animated_button.h"
 #include "ui/kit/loading_circle.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
@@ -31,9 +31,7 @@ VideoPlayerView& VideoPlayerView::Create() {
   view._videoDisplayImage->SetEnabled(false);
   view._loadingContentView = &LoadingCircle::Create(view.GetTransform()).GetObject();
   auto& skip =
-      theme::Pin(theme::CreateButton<AnimatedButton>(view, Localizer::Localize("video_skip_button").Text),
-                 {1, 0}, {-200, 150}, {300, 110});
-  skip.GetObject().name = "Skip";
+      theme::Pin(CreateTextButton(view, "Skip", "video_skip_button"), {1, 0}, {-200, 150}, {300, 110});
   skip.Clicked.Add<&VideoPlayerView::OnSkipClicked>(&view);
   view._skipButton = &skip.GetObject();
 

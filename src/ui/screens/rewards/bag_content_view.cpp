@@ -45,32 +45,20 @@ BagContentView& BagContentView::Create() {
   view._content = &BagContentPanel::Create(view.Panel(), 870);
   view._leagueBonus = &theme::CreatePill(view.Panel(), "", theme::Tone::Gold);
   view._timeLabel = &theme::CreateLabel(view.Panel(), "clock", "");
-  view._message = &theme::CreateText(view.Panel(), "", theme::Plain(theme::SoftInk, 40).Wrapped());
-  view._message->GetRect().SetHints({.flexible = {1, -1}});
+  view._message = &view.AddText("");
 
   using theme::ButtonStyle;
-  view._startUnlocking = &view.AddButton("StartUnlocking", ButtonStyle::Green, view.StartUnlockingClicked);
-  view._addToQueue = &view.AddButton("AddToQueue", ButtonStyle::Green, view.AddToQueueClicked);
-  view._speedUp = &view.AddButton("SpeedUp", ButtonStyle::Orange, view.SpeedUpClicked);
-  view._startPass = &view.AddButton("StartPass", ButtonStyle::Violet, view.StartPassClicked);
-  view._openNow = &view.AddButton("OpenNow", ButtonStyle::Blue, view.OpenNowClicked);
-  view._buy = &view.AddButton("Buy", ButtonStyle::Green, view.BuyClicked);
-  const auto say = [](const core::Ref<AnimatedButton>& button, std::string_view key) {
-    Localizer::ApplyLocalization(&theme::CaptionOf(*button), key);
+  const auto add = [&](const char* name, const char* key, core::Event<>& clicked, const ButtonStyle& style) {
+    return &view.AddButton(name, key, clicked, style);
   };
-  say(view._startUnlocking, "bag_start_unlocking_button");
-  say(view._addToQueue, "bag_add_to_queue_button");
-  say(view._startPass, "bag_queue_pass_button");
+  view._startUnlocking =
+      add("StartUnlocking", "bag_start_unlocking_button", view.StartUnlockingClicked, ButtonStyle::Green);
+  view._addToQueue = add("AddToQueue", "bag_add_to_queue_button", view.AddToQueueClicked, ButtonStyle::Green);
+  view._speedUp = add("SpeedUp", "", view.SpeedUpClicked, ButtonStyle::Orange);
+  view._startPass = add("StartPass", "bag_queue_pass_button", view.StartPassClicked, ButtonStyle::Violet);
+  view._openNow = add("OpenNow", "", view.OpenNowClicked, ButtonStyle::Blue);
+  view._buy = add("Buy", "", view.BuyClicked, ButtonStyle::Green);
   return view;
-}
-
-AnimatedButton& BagContentView::AddButton(const char* name, const theme::ButtonStyle& style,
-                                          core::Event<>& clicked) {
-  auto& button = theme::CreateButton<AnimatedButton>(Panel(), "", style);
-  button.GetObject().name = name;
-  theme::RectOf(button).SetSize({640, theme::ButtonHeight});
-  Own(button.Clicked.Add([&clicked] { clicked(); }));
-  return button;
 }
 
 BagContentPanel& BagContentView::SetupCommon(const LocalizedString& bagName, const LocalizedString& tourName,

@@ -38,7 +38,6 @@ class BagContentView : public PopupView {
   void Update() override;
 
  private:
-  AnimatedButton& AddButton(const char* name, const theme::ButtonStyle& style, core::Event<>& clicked);
   void ShowTime(std::string_view key, const std::string& time);
   void ShowPrice(int32_t gemCost);
 

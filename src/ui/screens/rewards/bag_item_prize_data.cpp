@@ -6,6 +6,7 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "platform/modules/logger.h"
+#include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/localization/localizer.h"
 
 namespace ui {
@@ -38,9 +39,6 @@ void BagItemPrizeData::Sort(std::vector<BagItemPrizeData>& prizes) {
   std::ranges::stable_sort(prizes, {}, SortOrder);
 }
 
-PrizeDataFactory::PrizeDataFactory(const Services& services)
-    : _services(services), _attributes(services->Configs->ItemsConfig, services->Configs->AttributesConfig) {}
-
 BagItemPrizeData PrizeDataFactory::CreateItemPrizeData(const std::string& itemId, int32_t quantity,
                                                        bool updatedCache) const {
   const metagame::ItemConfig& item = _services->Configs->ItemsConfig->GetItemConfig(itemId);
@@ -63,7 +61,7 @@ BagItemPrizeData PrizeDataFactory::CreateItemPrizeData(const std::string& itemId
     prize.PrizeType = PrizeTypeEnum::String;
     prize.Sprite = assets.GetStringIconSpritePromise(itemId);
   } else {
-    prize.RelevantAttributes = _attributes.GetItemRelevantAttributes(item, level);
+    prize.RelevantAttributes = _services->ItemAttributeFactory->GetItemRelevantAttributes(item, level);
     prize.IsNewCard = !card || card->IsNewCard;
     prize.Sprite =
         item.IsCharacter() ? assets.GetCharacterSpritePromise(itemId) : assets.GetItemSprite(itemId);

@@ -5,7 +5,6 @@
 #include "match/simulation/config/metagame_boosters_config.h"
 #include "metagame/model/rewards/reward_base.h"
 #include "ui/cards/item_attribute_data.h"
-#include "ui/cards/item_attribute_factory.h"
 #include "ui/framework/client_services.h"
 #include "ui/sound/metagame_audio_collection.h"
 
@@ -52,7 +51,7 @@ struct BagItemPrizeData {
 // Makes prizes of what the back end granted. A card is new once: after that its player has seen it.
 class PrizeDataFactory {
  public:
-  explicit PrizeDataFactory(const Services& services);
+  explicit PrizeDataFactory(const Services& services) : _services(services) {}
 
   // `updatedCache`: the inventory has them already.
   BagItemPrizeData CreateItemPrizeData(const std::string& itemId, int32_t quantity, bool updatedCache) const;
@@ -66,7 +65,6 @@ class PrizeDataFactory {
 
  private:
   const Services _services;
-  const ItemAttributeFactory _attributes;
 };
 
 }  // namespace ui

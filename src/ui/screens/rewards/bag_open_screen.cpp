@@ -12,6 +12,7 @@
 #include "metagame/shop/piggy_bank.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/notification_banners.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/rewards/bag_content_view.h"
 #include "ui/screens/rewards/bag_presenter.h"
@@ -143,7 +144,9 @@ core::Task<> BagOpenViewController::RerollItem(std::string itemId) {
 }
 
 BagScreen::BagScreen(const Services& services, ViewController& below, BagData bag)
-    : _services(services), _screen(core::Make<BagOpenViewController>(services, std::move(bag))) {
+    : _services(services),
+      _holdsBanners(services->NotificationBanners->HoldBack()),
+      _screen(core::Make<BagOpenViewController>(services, std::move(bag))) {
   below.PresentViewController(_screen);
   _services->Caches->PlayerInventoryCache->HoldItemUnlockedEvents();
 }

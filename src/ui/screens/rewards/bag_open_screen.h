@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/cancel.h"
+#include "engine/core/completion.h"
 #include "metagame/model/rewards/bag_prize.h"
 #include "metagame/model/rewards/reward_config.h"
 #include "ui/framework/view_controller.h"
@@ -73,6 +74,7 @@ class BagScreen {
 
  private:
   const Services _services;
+  const core::Completion _holdsBanners;
   const std::shared_ptr<BagOpenViewController> _screen;
 };
 

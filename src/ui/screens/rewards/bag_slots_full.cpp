@@ -16,23 +16,10 @@ BagSlotsFullView& BagSlotsFullView::Create() {
   constexpr const char* icons[] = {"SilverBag", "GoldBag", "KingBag", "BlueBag"};
   for (int i = 0; i < 4; ++i)
     theme::Place(theme::CreateIcon(bags, icons[i]), {210 * (float(i) - 1.5f), 0}, {230, 230});
-  Text& message = theme::CreateText(view.Panel(), "", theme::Plain(theme::SoftInk, 42).Wrapped());
-  message.GetRect().SetHints({.flexible = {1, -1}});
-  Localizer::ApplyLocalization(&message, "bag_slots_full_message");
-
-  const auto add = [&](const char* name, std::string_view key, const theme::ButtonStyle& style,
-                       core::Event<>& clicked) {
-    auto& button = theme::CreateButton<AnimatedButton>(view.Panel(), "", style);
-    button.GetObject().name = name;
-    theme::RectOf(button).SetSize({640, theme::ButtonHeight});
-    if (!key.empty()) Localizer::ApplyLocalization(&theme::CaptionOf(button), key);
-    view.Own(button.Clicked.Add([&clicked] { clicked(); }));
-    return &button;
-  };
-  view._openNowButton = add("OpenNow", "", theme::ButtonStyle::Blue, view.ForceOpenClicked);
-  view._manageBagsButton =
-      add("ManageBags", "bag_slots_full_manage", theme::ButtonStyle::Blue, view.ManageBagsClicked);
-  add("Play", "bag_slots_full_play", theme::ButtonStyle::Green, view.ConfirmClicked);
+  view.AddText("bag_slots_full_message");
+  view._openNowButton = &view.AddButton("OpenNow", "", view.ForceOpenClicked);
+  view._manageBagsButton = &view.AddButton("ManageBags", "bag_slots_full_manage", view.ManageBagsClicked);
+  view.AddButton("Play", "bag_slots_full_play", view.ConfirmClicked, theme::ButtonStyle::Green);
   return view;
 }
 

@@ -10,9 +10,9 @@
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/framework/to_come.h"
-#include "ui/kit/animated_button.h"
 #include "ui/kit/loading_circle.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/screens/rewards/bag_model.h"
 #include "ui/screens/rewards/fitted_body.h"
 #include "ui/screens/rewards/prize_card.h"
@@ -68,10 +68,8 @@ PrismBagCardSelectView& PrismBagCardSelectView::Create(theme::Parent parent, Vec
   view._darkOverlay =
       &theme::Place(theme::CreatePanel(rect, {}, Surface(theme::Shade.WithAlpha(0.6f), 36)), {}, kCard);
   view._darkOverlay->takesTouches = false;
-  view._confirmButton = &theme::CreateButton<AnimatedButton>(
-      rect, Localizer::Localize("card_trade_take").Text, theme::ButtonStyle::Green);
+  view._confirmButton = &CreateTextButton(rect, "Confirm", "card_trade_take", theme::ButtonStyle::Green);
   theme::Place(*view._confirmButton, {0, -kCard.y / 2 - 40}, {330, 100});
-  view._confirmButton->GetObject().name = "Confirm";
   view._confirmButton->Clicked.Add<&PrismBagCardSelectView::Confirmed>(&view);
   view._infoButton = &theme::CreateIconButton<AnimatedButton>(rect, "info");
   theme::Place(*view._infoButton, kCard / 2 - Vector2{22, 22}, {84, 84});

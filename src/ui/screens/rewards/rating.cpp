@@ -11,9 +11,9 @@
 #include "foundation/client/system_popups.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
-#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/theme/widgets.h"
 
@@ -54,9 +54,7 @@ void RatingView::BuildPages() {
     Localizer::ApplyLocalization(&label, key);
   };
   const auto button = [&](Group& page, std::string_view key) -> AnimatedButton& {
-    auto& made =
-        theme::CreateButton<AnimatedButton>(page, Localizer::Localize(key).Text, theme::ButtonStyle::Green);
-    return theme::Place(made, {0, -220}, {520, 150});
+    return theme::Place(CreateTextButton(page, "Submit", key, theme::ButtonStyle::Green), {0, -220}, {520, 150});
   };
 
   text(*_pages[Stars], "popup_rating_description", 200);
@@ -72,12 +70,10 @@ void RatingView::BuildPages() {
     core::TweenTo(*_stars.back(), _stars.back()->color.a, 1, 0.55f).Delayed(0.16f * float(i));
   }
   _confirmButton = &button(*_pages[Stars], "rating_submit");
-  _confirmButton->GetObject().name = "Submit";
   _confirmButton->Clicked.Add<&RatingView::OnSubmitClicked>(this);
 
   text(*_pages[Comment], "rating_comment_description", 220);
-  InputField& comment =
-      theme::CreateInputField(*_pages[Comment], Localizer::Localize("rating_comment_placeholder").Text);
+  InputField& comment = CreateTextField(*_pages[Comment], "Comment", "rating_comment_placeholder");
   theme::Place(comment, {0, 20}, {820, 150});
   comment.accepts = [](char32_t character) { return !IsEmoji(character); };
   button(*_pages[Comment], "rating_submit").Clicked.Add<&RatingView::OnSubmitCommentClicked>(this);

@@ -2,7 +2,7 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
-#include "engine/ui/canvas.h"
+#include "ui/screens/common/film.h"
 
 namespace ui {
 
@@ -32,18 +32,10 @@ StageView& StageView::Create(theme::Parent parent) {
 void StageView::Awake() { theme::RectOf(*this).Resized.Add<&StageView::FitPicture>(this); }
 
 void StageView::FitPicture() {
-  if (!_camera) return;
-  constexpr int samples = 4;
-  const core::Vector2 size = theme::RectOf(*this).Size();
-  const float pixels = float(render::Screen::Width()) / Canvas::ScreenSize().x;
-  const int width = std::max(1, int(size.x * pixels)), height = std::max(1, int(size.y * pixels));
-  if (_camera->targetTexture && _camera->targetTexture->Width() == width &&
-      _camera->targetTexture->Height() == height)
-    return;
-  _camera->targetTexture =
-      std::make_shared<render::RenderTarget>(width, height, render::Format::Rgba8, true, samples);
-  GetObject().Get<Image>()->texture = _camera->targetTexture;
+  if (_camera) Film(*_camera, *GetObject().Get<Image>());
 }
+
+void StageView::Update() { _stage->GetObject().SetActive(CanBeSeen(theme::RectOf(*this))); }
 
 core::Vector2 StageView::PlaceOf(core::Vector3 pointOnStage) const {
   const core::Vector3 place = _camera->WorldToViewport(_stage->ToWorld(pointOnStage));

@@ -9,7 +9,8 @@ class Camera;
 
 namespace ui {
 
-// An image of a small stage, which a camera films. What stands on the stage ends with the image.
+// An image of a small stage, which a camera films while it can be seen. What stands on the stage ends with the
+// image.
 class StageView : public core::Behaviour {
  public:
   static StageView& Create(theme::Parent parent);  // all over its parent
@@ -21,6 +22,7 @@ class StageView : public core::Behaviour {
 
  protected:
   void Awake() override;
+  void Update() override;
 
  private:
   void FitPicture();

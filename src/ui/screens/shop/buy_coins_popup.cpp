@@ -9,9 +9,7 @@ namespace ui {
 
 BuyCoinsPopUpView& BuyCoinsPopUpView::Create() {
   auto& view = PopupView::Create<BuyCoinsPopUpView>("BuyCoinsPopUpView", "buy_coins_title");
-  Text& message = theme::CreateText(view.Panel(), "", theme::Plain(theme::SoftInk, 42).Wrapped());
-  message.GetRect().SetHints({.flexible = {1, -1}});
-  Localizer::ApplyLocalization(&message, "buy_coins_description");
+  view.AddText("buy_coins_description");
 
   Image& coins = theme::CreatePanel(view.Panel(), {560, 360}, theme::CardSurface(theme::Tone::Common));
   theme::Pin(theme::CreateIcon(coins, "glow"), {0.5f, 0.6f}, {}, {420, 420});

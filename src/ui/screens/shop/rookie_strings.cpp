@@ -15,9 +15,7 @@ constexpr std::string_view kRookieString = metagame::ItemConfigCollection::ROOKI
 ShopBuyRookieConsumableLimitedView& ShopBuyRookieConsumableLimitedView::Create() {
   auto& view = PopupView::Create<ShopBuyRookieConsumableLimitedView>("ShopBuyRookieConsumableLimitedView",
                                                                      "buy_strings_title");
-  Text& message = theme::CreateText(view.Panel(), "", theme::Plain(theme::SoftInk, 42).Wrapped());
-  message.GetRect().SetHints({.flexible = {1, -1}});
-  Localizer::ApplyLocalization(&message, "buy_rookie_strings_description");
+  view.AddText("buy_rookie_strings_description");
 
   Image& pack = theme::CreatePanel(view.Panel(), {420, 420}, theme::CardSurface(theme::Tone::Common));
   theme::Pin(theme::CreateIcon(pack, "glow"), {0.5f, 0.58f}, {}, {400, 400});

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "ui/framework/view_controller.h"
+#include "ui/theme/surfaces.h"
+
+namespace ui {
+
+class AnimatedButton;
+
+// What most screens look like: a ground all over, a back button on the upper left, room for the wallet beside it,
+// and below both the screen's own widgets, where nothing covers them.
+//
+//   auto& view = ScreenView::Create<AcademyView>("AcademyView");
+//   view.AddHeaderButton("Help", "question", view.HelpClicked);
+//   CreateLocalizedText(view.Content(), "academy_title", theme::Title());
+class ScreenView : public CanvasView {
+ public:
+  static constexpr float HeaderHeight = 200;
+
+  core::Event<> BackClicked;
+
+  template <std::derived_from<ScreenView> T = ScreenView>
+  static T& Create(std::string name, const Surface& ground = theme::Screen) {
+    T& view = Canvas::Create(std::move(name)).GetObject().template Add<T>();
+    view.Build(ground);
+    return view;
+  }
+
+  RectTransform& Content() const { return *_content; }
+  AnimatedButton& AddHeaderButton(std::string name, std::string_view icon, core::Event<>& clicked);
+
+ private:
+  void Build(const Surface& ground);
+
+  core::Ref<RectTransform> _content, _buttons;
+};
+
+// Its back button and the back key leave it.
+template <std::derived_from<ScreenView> T>
+class ScreenViewController : public ViewControllerImplementation<T> {
+ public:
+  explicit ScreenViewController(T& view) : ViewControllerImplementation<T>(view) {
+    view.BackClicked.template Add<&ScreenViewController::Back>(this);
+  }
+
+ protected:
+  void Back() override { this->SelfDismiss(); }
+};
+
+}  // namespace ui

@@ -1,0 +1,124 @@
+#include "ui/screens/common/player_row.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/ui/layout.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/player/metagame_picture_client.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/player_title.h"
+
+namespace ui {
+
+using theme::Tone;
+
+PlayerPictureView& PlayerPictureView::Create(theme::Parent parent, float size) {
+  return theme::CreatePortrait(parent, "avatar", size).GetObject().Add<PlayerPictureView>();
+}
+
+void PlayerPictureView::Setup(const Services& services, const std::string& pictureUrl, int32_t vipTier) {
+  const Tone* tone = VipTone(vipTier);
+  Image& frame = *GetObject().Get<Image>();
+  frame.surface.fill = (tone ? *tone : Tone::Common).Fill();
+  _loading.Cancel();  // of whoever was shown here
+  _loading = core::CancelSource();
+  const metagame::MetagamePictureClient client(services->Caches->PictureCache, "");
+  frame.sprite = client.GetCachedPictureOrPlaceholder(pictureUrl);
+  if (pictureUrl.empty() || frame.sprite != client.GetPlaceholderPicture()) return;
+  client.GetPicture(pictureUrl, 10, _loading.Token()).Then(this, [this](const auto& picture) {
+    if (!picture.HasFailed() && !picture.IsCancelled()) GetObject().Get<Image>()->sprite = picture.Get();
+  });
+}
+
+PlayerRowView& PlayerRowView::Create(theme::Parent parent) {
+  Image& ground = theme::CreatePanel(parent, {997, Height}, theme::Row);
+  ground.GetObject().name = "PlayerRowView";
+  ground.GetRect().SetHints({.preferred = {-1, Height}, .flexible = {1, -1}});
+  ground.GetObject().Add<AnimatedButton>();
+  Parts parts;
+  parts.place = &theme::CreatePanel(ground, {}, Surface(Tone::Blue.Fill(), 18));
+  parts.place->takesTouches = false;
+  theme::CreateText(*parts.place, "").GetRect().Fill(6, 0, 6, 0);
+  parts.picture = &PlayerPictureView::Create(ground, 80);
+  parts.picture->GetObject().Get<Image>()->takesTouches = false;
+  parts.name = &PlayerNameWithBadgeView::Create(ground, theme::Strong(theme::Ink, 42));
+  parts.details = &theme::CreateText(ground, "", theme::Plain(theme::Ink, 30).At(Align::Left));
+  parts.score = &theme::CreateText(ground, "", theme::Strong(theme::Ink, 52).At(Align::Right));
+  parts.change = &theme::CreatePanel(ground, {}, Surface(theme::Night.WithAlpha(0.14f), 100));
+  parts.change->takesTouches = false;
+  theme::CreateText(*parts.change, "", theme::Strong(theme::Ink, 38)).GetRect().Fill(10, 0, 10, 0);
+  RectTransform& buttons = RectTransform::Create("Buttons", &ground.GetTransform());
+  buttons.GetObject().Add<Row>(StackStyle{.spacing = 12, .align = 1});
+  buttons.FitContent(true, false);
+  buttons.SetAnchors({1, 0}, {1, 1});
+  buttons.SetPivot({1, 0.5f});
+  buttons.SetOffset({-14, 0});
+  parts.buttons = &buttons;
+  auto& row = ground.GetObject().Add<PlayerRowView>();
+  row._parts = std::move(parts);
+  return row;
+}
+
+void PlayerRowView::Awake() {
+  GetObject().Get<AnimatedButton>()->Clicked.Add<&PlayerRowView::Clicked>(this);
+}
+
+void PlayerRowView::OnCloned(const core::Copies& copies) {
+  const auto follow = [&](auto&... parts) { (copies.Follow(parts), ...); };
+  Parts& p = _parts;
+  follow(p.place, p.change, p.picture, p.name, p.details, p.score, p.buttons);
+}
+
+static const Tone& ToneOfPlace(int32_t place) {
+  static constexpr std::array best{&Tone::Gold, &Tone::Silver, &Tone::Bronze};
+  return place <= int32_t(best.size()) ? *best[size_t(place - 1)] : Tone::Blue;
+}
+
+void PlayerRowView::Setup(const Services& services, const PlayerRowInfo& player) {
+  const core::Color ink = player.IsPlayer ? theme::GoldInk : theme::Ink;
+  GetObject().Get<Image>()->surface = player.IsPlayer ? theme::OwnRow : theme::Row;
+  float left = 12;
+  const auto place = [&](core::Behaviour& part, core::Vector2 size) {
+    theme::Pin(part, {0, 0.5f}, {left + size.x / 2, 0}, size);
+    left += size.x + 20;
+  };
+  _parts.place->GetObject().SetActive(player.Place > 0);
+  if (player.Place > 0) {
+    place(*_parts.place, {86, 76});
+    const Tone& tone = ToneOfPlace(player.Place);
+    _parts.place->surface.fill = tone.Fill();
+    Text& number = theme::CaptionOf(*_parts.place);
+    theme::Dress(number, theme::Caption(tone, 44));
+    number.SetText(std::to_string(player.Place));
+  }
+  place(*_parts.picture, {80, 80});
+  _parts.picture->Setup(services, player.PictureUrl, player.VipTier);
+
+  float right = 24;
+  const bool hasChange = !player.Change.empty();
+  _parts.change->GetObject().SetActive(hasChange);
+  if (hasChange) {
+    theme::Pin(*_parts.change, {1, 0.5f}, {-95, 0}, {140, 60});
+    Text& change = theme::CaptionOf(*_parts.change);
+    theme::Dress(change, theme::Strong(ink, 38));
+    change.SetText(player.Change);
+    right = 190;
+  }
+  const float scoreWidth = player.Score.empty() ? 0 : 170;
+  theme::Dress(*_parts.score, theme::Strong(ink, 52).At(Align::Right));
+  _parts.score->SetText(player.Score);
+  theme::Pin(*_parts.score, {1, 0.5f}, {-right - scoreWidth / 2, 0}, {scoreWidth, 70});
+
+  const bool hasDetails = !player.Details.Text.empty();
+  _parts.name->SetLettering(theme::Strong(ink, 42).At(Align::Left));
+  _parts.name->Setup(player.Name, player.VipTier);
+  RectTransform& name = theme::RectOf(*_parts.name);
+  name.SetAnchors({0, 0.5f}, {0, 0.5f});
+  name.SetPivot({0, 0.5f});
+  name.SetOffset({left + 6, hasDetails ? 18.f : 0.f});
+  theme::Dress(*_parts.details, theme::Plain(ink, 30).At(Align::Left));
+  Localizer::ApplyLocalization(_parts.details.Get(), player.Details);
+  _parts.details->GetRect().Fill(left + 6, 8, right + scoreWidth + 10, Height - 46);
+}
+
+}  // namespace ui

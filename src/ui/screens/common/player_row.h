@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/core/cancel.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+class AnimatedButton;
+class PlayerNameWithBadgeView;
+
+// A player's face in its frame, whose colour says that he is a subscriber. A placeholder shows until his picture
+// has come.
+class PlayerPictureView : public core::Behaviour {
+ public:
+  CLONEABLE(PlayerPictureView)
+  PlayerPictureView() = default;
+  PlayerPictureView(const PlayerPictureView& other) : Behaviour(other) {}
+  static PlayerPictureView& Create(theme::Parent parent, float size = 132);
+
+  void Setup(const Services& services, const std::string& pictureUrl, int32_t vipTier = 0);
+
+ protected:
+  void OnDestroy() override { _loading.Cancel(); }
+
+ private:
+  core::CancelSource _loading;
+};
+
+struct PlayerRowInfo {
+  int32_t Place = 0;  // in a ranking; 0: this is none
+  std::string Name, PictureUrl;
+  int32_t VipTier = 0;
+  LocalizedString Details;    // below his name
+  std::string Score, Change;  // on the right
+  bool IsPlayer = false;      // himself: in gold
+};
+
+// A player in a list: of rankings, clubs, friends. It can be a CollectionView's template.
+//
+//   PlayerRowView& row = PlayerRowView::Create(list);
+//   row.Setup(_services, {.Place = 3, .Name = member.Name, .Score = std::to_string(member.Trophies)});
+class PlayerRowView : public core::Behaviour {
+ public:
+  CLONEABLE(PlayerRowView)
+  PlayerRowView() = default;
+  PlayerRowView(const PlayerRowView& other) : Behaviour(other), _parts(other._parts) {}
+  static constexpr float Height = 104;
+  static PlayerRowView& Create(theme::Parent parent);
+
+  core::Event<> Clicked;  // a touch anywhere but on its buttons
+
+  void Setup(const Services& services, const PlayerRowInfo& player);
+  // For buttons, from the right edge on. They take the place of score and change.
+  core::Transform& Buttons() const { return *_parts.buttons; }
+
+ protected:
+  void Awake() override;
+  void OnCloned(const core::Copies& copies) override;
+
+ private:
+  struct Parts {
+    core::Ref<Image> place, change;
+    core::Ref<PlayerPictureView> picture;
+    core::Ref<PlayerNameWithBadgeView> name;
+    core::Ref<Text> details, score;
+    core::Ref<core::Transform> buttons;
+  };
+  Parts _parts;
+};
+
+}  // namespace ui
