@@ -2,6 +2,7 @@
 
 #include "backend/draw.h"
 #include "backend/inventory.h"
+#include "backend/offers.h"
 #include "backend/refusal.h"
 #include "engine/core/fields.h"
 #include "foundation/time/date_extensions.h"
@@ -133,8 +134,11 @@ json::Value Purchases::Count(const json::Value& entries,
 }
 
 json::Value StoreFor(Services& services, Player& player) {
-  json::Value store = WithTimes(services.documents.Content("store"), services.clock);
+  json::Value store = services.documents.Content("store");
   for (const std::string_view key : kOwnOffers) store.Remove(key);
+  for (const char* key : {"specialPacks", "segmentedPacks", "dynamicRewardOffersPacks", "tourPack"})
+    if (store.Contains(key)) store.Set(key, OffersFor(services, player, store[key]));
+  store = WithTimes(store, services.clock);
   const json::Value cards = CardsOfTheDay(services, player, store);
   store.Set("itemPacks", WithCards(DealsOf(player).Count(store["itemPacks"], &PackIdOf), cards));
 
@@ -154,7 +158,9 @@ json::Value StoreFor(Services& services, Player& player) {
 }
 
 json::Value RollingOffersFor(Services& services, Player& player) {
-  const json::Value offers = WithTimes(services.documents.Content("store")["rollingOffers"], services.clock);
+  const json::Value offers =
+      WithTimes(OffersFor(services, player, services.documents.Content("store")["rollingOffers"], "end"),
+                services.clock);
   json::Value counted = json::Array();
   if (offers.IsArray())
     for (json::Value offer : offers.Items()) {
@@ -285,6 +291,43 @@ void Purchase::BuyMilestone(const std::string& rollingOfferId, const std::string
   _wallet.Grant(_services, pack.Reward);
   Purchases bought = MilestonesOf(_player, rollingOfferId);
   bought.Set(milestoneId, bought.Of(milestoneId) + 1);
+}
+
+json::Value Purchase::ClaimOrder(const Order& order) {
+  _wallet.Claim("order/" + order.transactionId);
+  const json::Value store = _services.documents.Content("store");
+  const json::Value rollingOffers = store["rollingOffers"], ownOffers = _player.data["contextualOffers"];
+  const json::Value* sold = FindPackEntry(ownOffers, order.packId);
+  if (!sold) sold = FindPackEntry(store, order.packId);
+  if (!sold) throw Refusal(TarrowCodes::NotFound, "there is no such pack");
+  const auto pack = metagame::PurchasePackData::Read(sold->At("packInfo"));
+  if (pack.BuyInfo.Sku.empty() || pack.BuyInfo.Sku != order.sku)
+    throw Refusal(TarrowCodes::Forbidden, "something else was paid for");
+
+  // He has paid: it doesn't matter any more whether an offer has ended or is sold out.
+  _wallet.Grant(_services, pack.Reward);
+  _player.data.Set("payer", true);
+  if (const json::Value& days = pack.Metadata["premiumDays"]; !days.IsNull()) {
+    // One that still runs goes on for so much longer.
+    const json::Value premium = _player.data["premium"];
+    const bool runs = _wallet.HasPremium(_services.clock);
+    const int64_t now = _services.clock.Now();
+    const int64_t from =
+        runs ? foundation::SecondsSinceStringDateWithMillis(premium.At("endsAt").Text()) : now;
+    _player.data.Set("premium",
+                     json::Object({{"startsAt", runs ? premium.At("startsAt") : Clock::ToText(now)},
+                                   {"endsAt", Clock::ToText(from + days.Int() * kDay)},
+                                   {"type", pack.Metadata["premiumType"]}}));
+  }
+  const auto count = [](Purchases purchases, const std::string& id) {
+    purchases.Set(id, purchases.Of(id) + 1);
+  };
+  if (!(*sold)["validUntil"].IsNull())
+    count(OffersOf(_player), (*sold)["id"].IsNull() ? pack.Id : OfferIdOf(*sold));
+  if (rollingOffers.IsArray())
+    for (const json::Value& chain : rollingOffers.Items())
+      if (FindPackEntry(chain, pack.Id)) count(MilestonesOf(_player, OfferIdOf(chain)), OfferIdOf(*sold));
+  return sold->At("packInfo").At("reward");
 }
 
 void Purchase::BuyMissingCards(const std::string& itemId) {

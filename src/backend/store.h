@@ -37,6 +37,11 @@ json::Value AddOffer(Services& services, Player& player, const std::string& id, 
 // offer. Without an id there is none.
 protos::PurchasePack OfferAfterDefeat(Services& services, Player& player, const std::string& tourId);
 
+// What the device's store has taken money for.
+struct Order {
+  std::string transactionId, sku, packId, packType;
+};
+
 // What he buys there. The stock is read as his client reads it, so both sides know the same prices.
 class Purchase {
  public:
@@ -48,6 +53,8 @@ class Purchase {
   void BuyOffer(const std::string& id, bool useGems);
   json::Value BuyTemporaryPack(const std::string& id);  // what he got after his last match
   void BuyMilestone(const std::string& rollingOfferId, const std::string& milestoneId);
+  // Gives him what he has paid for, once, and returns it as the pack's reward.
+  json::Value ClaimOrder(const Order& order);
   void BuyMissingCards(const std::string& itemId);  // for the card's next level
   void ConvertGemsToPayCoins(int32_t coins);
 

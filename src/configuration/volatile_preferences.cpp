@@ -3,8 +3,8 @@
 namespace configuration {
 
 VolatilePreferences& VolatilePreferences::Current() {
-  static VolatilePreferences preferences;
-  return preferences;
+  static auto* const preferences = new VolatilePreferences;  // purchases may end with the process, after all else
+  return *preferences;
 }
 
 void VolatilePreferences::AddOngoingIap(const std::string& sku) {

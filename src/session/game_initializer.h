@@ -88,6 +88,7 @@ class GameInitializer final : public core::Object {
   void InitializeWidgetsFactory();
   void InitializeNotificationBanners();
   void InitializeClientFactory();
+  void InitializeStore();
   void InitializeLiveopsTools();
   void InitializeMatchFactory();
   void InitializePromotionalEventHandler();

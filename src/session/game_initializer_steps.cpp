@@ -3,9 +3,11 @@
 #include "assets/factories/feature_assets.h"
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/volatile_preferences.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/device/address_opener.h"
 #include "foundation/client/monitor_factory.h"
+#include "foundation/device/store.h"
 #include "foundation/modules/gdpr_helper.h"
 #include "liveops/api/automated_navigation.h"
 #include "liveops/api/liveops_tools.h"
@@ -20,6 +22,7 @@
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/social_share.h"
 #include "metagame/rewards/player_rewarder.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
 #include "net/metagame/i_metagame_client.h"
 #include "platform/modules/observability_tools_wrapper.h"
 #include "session/app_delegate.h"
@@ -55,6 +58,7 @@ constexpr GameInitializer::Step GameInitializer::kSteps[] = {
     {"InitializeAutomatedNavigation", &GameInitializer::InitializeAutomatedNavigation},
     {"InitializeAssetsFactories", &GameInitializer::InitializeAssetsFactories},
     {"InitializeClientFactory", &GameInitializer::InitializeClientFactory},
+    {"InitializeStore", &GameInitializer::InitializeStore},
     {"InitializeWidgetsFactory", &GameInitializer::InitializeWidgetsFactory},
     {"InitializeNotificationBanners", &GameInitializer::InitializeNotificationBanners},
     {"InitializePromotionalVideoCache", &GameInitializer::InitializePromotionalVideoCache},
@@ -145,6 +149,18 @@ void GameInitializer::InitializeNotificationBanners() {
 void GameInitializer::InitializeClientFactory() {
   _services->SocialShare = std::make_shared<metagame::NullSocialShare>();
   _services->Ads = std::make_shared<liveops::NullRudaraAds>();
+}
+
+void GameInitializer::InitializeStore() {
+  if (!_root->Store) return;
+  std::vector<foundation::StoreProduct> products;
+  for (const auto& [sku, product] : _services->Configs->ShopConfig->Skus())
+    products.push_back({sku, product.LocalizedPrice});
+  _root->Store->SetProducts(std::move(products));
+  _services->Store = _root->Store;
+  core::Guarded("undelivered orders", [&] {
+    _services->Caches->PlayerShopCache->AddPendingOrders(_root->Store->Undelivered("game"));
+  });
 }
 
 void GameInitializer::InitializePromotionalVideoCache() {

@@ -35,6 +35,7 @@ struct RootServices {
   std::shared_ptr<session::StartupLoadingTime> StartupLoadingTime;
   std::shared_ptr<analytics::AnalyticsLoadingState> LoadingState;
   std::shared_ptr<const analytics::DeviceAnalyticsInfo> DeviceAnalyticsInfo;  // null: unknown
+  std::shared_ptr<foundation::IStore> Store;  // null: nothing is sold for money
 
   // Screens
   std::shared_ptr<ui::IBasicViewControllerFactory> BasicVcFactory;

@@ -15,6 +15,7 @@
 #include "foundation/client/key_input_handler.h"
 #include "foundation/client/system_popups.h"
 #include "foundation/device/build_info.h"
+#include "foundation/device/store.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
 #include "session/app_delegate.h"
 #include "session/configuration_manager.h"
@@ -34,8 +35,9 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
   made->Configuration = session::Settings();
   made->ClientConfigProvider = core::Make<session::ConfigurationManager>();
   made->Platforms = root.Platforms();
-  made->PanicSystemCheck =
-      core::Make<session::PanicSystemCheck>(std::make_shared<foundation::SystemPopups>());
+  const auto popups = std::make_shared<foundation::SystemPopups>();
+  made->PanicSystemCheck = core::Make<session::PanicSystemCheck>(popups);
+  made->Store = std::make_shared<foundation::TestStore>(popups);
   made->StartupLoadingTime = std::make_shared<session::StartupLoadingTime>(made->ClientConfigProvider);
   made->LoadingState = std::make_shared<analytics::AnalyticsLoadingState>();
 

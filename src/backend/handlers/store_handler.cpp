@@ -35,6 +35,11 @@ void AddStoreHandler(Routes& routes, Services& services) {
   add("buyTemporaryPack", [=](Purchase& purchase, const Request& request) {
     return json::Object({{"pack", purchase.BuyTemporaryPack(text(request, "itemID"))}});
   });
+  add("claimOrder", [=](Purchase& purchase, const Request& request) {
+    const Order order{text(request, "transactionId"), text(request, "sku"), text(request, "packId"),
+                      text(request, "packType")};
+    return json::Object({{"reward", purchase.ClaimOrder(order)}});
+  });
   add("purchaseCardsWithGems", [=](Purchase& purchase, const Request& request) {
     purchase.BuyMissingCards(text(request, "itemID"));
     return json::Object();

@@ -1,5 +1,6 @@
 #include "metagame/shop/metagame_player_shop_cache.h"
 
+#include "configuration/volatile_preferences.h"
 #include "engine/core/fields.h"
 #include "engine/core/utf8.h"
 #include "foundation/time/clock.h"
@@ -230,6 +231,34 @@ void MetagamePlayerShopCache::UpdateBoughtOffer(const Offer& offer) {
        {&_stock.RemoteOffers, &_stock.DynamicRewardOffers, &_stock.SpecialOffers, &_stock.ArenaOffers})
     for (const auto& known : *offers)
       if (known.get() == &offer) ++known->PurchaseCount;
+}
+
+void MetagamePlayerShopCache::UpdateBoughtPack(std::string_view packId) {
+  for (const Offers* offers :
+       {&_stock.RemoteOffers, &_stock.DynamicRewardOffers, &_stock.SpecialOffers, &_stock.ArenaOffers})
+    for (const auto& offer : *offers)
+      if (offer->Pack->Id == packId) return UpdateBoughtOffer(*offer);
+}
+
+static bool IsOpen(const foundation::StoreOrder& order) {
+  return !configuration::VolatilePreferences::Current().IsOrderClaimedOrClaiming(order.TransactionId);
+}
+
+void MetagamePlayerShopCache::AddPendingOrders(std::vector<foundation::StoreOrder> orders) {
+  if (orders.empty()) return;
+  std::ranges::move(orders, std::back_inserter(_pendingOrders));
+  PendingOrdersChanged();
+}
+
+bool MetagamePlayerShopCache::HasPendingOrder() const { return std::ranges::any_of(_pendingOrders, IsOpen); }
+
+std::optional<foundation::StoreOrder> MetagamePlayerShopCache::PopPendingOrder() {
+  while (!_pendingOrders.empty()) {
+    foundation::StoreOrder order = std::move(_pendingOrders.front());
+    _pendingOrders.pop_front();
+    if (IsOpen(order)) return order;
+  }
+  return std::nullopt;
 }
 
 std::shared_ptr<const Offer> MetagamePlayerShopCache::AddRemotePack(const json::Value& data) {

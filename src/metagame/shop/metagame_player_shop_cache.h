@@ -1,6 +1,7 @@
 #pragma once
 
 #include "configuration/runtime_configuration.h"
+#include "foundation/device/store.h"
 #include "metagame/caches/inventory_cache.h"
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/model/player/lifetime_events.h"
@@ -68,9 +69,16 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
   ShownOffers AvailableOffersWithHook(HookType hook, ShopTabType tab) const;
   std::set<std::string> UnknownRewardItems() const;  // of all offers: this client knows too few items
   void UpdateBoughtOffer(const Offer& offer);
+  void UpdateBoughtPack(std::string_view packId);  // the offer that has it, if there is one
   std::shared_ptr<const Offer> AddRemotePack(const json::Value& data);  // null: it can't be shown
   void AddCharacterUnlockedPacks(const json::Value& answer) { _stock.AddCharacterUnlockedPacks(answer); }
   void AddArenaOffer(const match::MatchEndArenaOfferMessage& message) { _stock.AddArenaOffer(message); }
+
+  // What was paid with money, and never reached the player: the home screen delivers it.
+  core::Event<> PendingOrdersChanged;
+  void AddPendingOrders(std::vector<foundation::StoreOrder> orders);
+  bool HasPendingOrder() const;
+  std::optional<foundation::StoreOrder> PopPendingOrder();  // that nobody claims already
 
   // The piggy bank, when it is to be offered.
   std::optional<metagame::PiggyBankContextualOffer> PiggyBankContextualOffer;
@@ -114,6 +122,7 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
 
   const Services _services;
   ShopStock _stock;
+  std::deque<foundation::StoreOrder> _pendingOrders;
 };
 
 }  // namespace metagame

@@ -1,6 +1,8 @@
 #include "metagame/shop/metagame_shop_client.h"
 
+#include "configuration/volatile_preferences.h"
 #include "engine/core/fields.h"
+#include "foundation/security/unique_id.h"
 #include "metagame/player/player.h"
 
 namespace metagame {
@@ -196,6 +198,89 @@ core::Task<MetagameShopClient::TemporaryPack> MetagameShopClient::BuyTemporaryPa
     const Sold pack = json::Read<Sold>(answer["pack"], json::Complete, "pack");
     return TemporaryPack{pack.buyInfo, pack.reward};
   });
+}
+
+// Money
+
+namespace {
+
+using configuration::VolatilePreferences;
+using foundation::StoreOrder;
+using foundation::StoreOutcome;
+
+// As long as it stands, also when the session ends meanwhile.
+struct [[nodiscard]] BeingBought {
+  explicit BeingBought(std::string sku) : Sku(std::move(sku)) {
+    VolatilePreferences::Current().AddOngoingIap(Sku);
+  }
+  ~BeingBought() { VolatilePreferences::Current().RemoveOngoingIap(Sku); }
+  const std::string Sku;
+};
+struct [[nodiscard]] BeingClaimed {
+  explicit BeingClaimed(const StoreOrder& order) : TransactionId(order.TransactionId) {
+    VolatilePreferences::Current().AddOngoingOrderClaim(TransactionId, order.Sku);
+  }
+  ~BeingClaimed() { VolatilePreferences::Current().RemoveOngoingOrderClaim(TransactionId); }
+  const std::string TransactionId;
+};
+
+}  // namespace
+
+core::Task<MetagameShopClient::StorePurchase> MetagameShopClient::PurchaseSKUAsync(std::string sku,
+                                                                                   std::string packId,
+                                                                                   std::string packType) {
+  const auto self = shared_from_this();
+  StorePurchase purchase;
+  if (!_services.store) co_return purchase;
+  const StoreOrder order{"game", foundation::UniqueId::Generate().ToString(), sku, packId, packType};
+  const BeingBought buying(sku);
+  const auto paid = _services.store->Buy(order);
+  purchase.Outcome = co_await paid;
+  if (purchase.Outcome != StoreOutcome::Bought) co_return purchase;
+
+  purchase.TransactionId = order.TransactionId;
+  const auto claim = ClaimOrder(order, MetagameErrorHandlingStrategy::Abort);
+  co_await claim.Ended();
+  if (claim.HasFailed()) _services.shop->AddPendingOrders({order});
+  purchase.Reward = (co_await claim).value_or(ClaimedReward());
+  co_return purchase;
+}
+
+core::Task<std::optional<ClaimedReward>> MetagameShopClient::ClaimPendingOrder(StoreOrder order) {
+  return ClaimOrder(std::move(order), MetagameErrorHandlingStrategy::None);
+}
+
+core::Task<std::optional<ClaimedReward>> MetagameShopClient::ClaimOrder(
+    StoreOrder order, MetagameErrorHandlingStrategy whenUnanswered) {
+  using foundation::TarrowCodes;
+  const auto self = shared_from_this();
+  const BeingClaimed claiming(order);
+  const json::Value wish = json::Object({{"transactionId", order.TransactionId},
+                                         {"sku", order.Sku},
+                                         {"packId", order.PackId},
+                                         {"packType", order.PackType}});
+  // Without an answer nobody knows whether he has his goods: a new login will.
+  net::MetagameClientQueueRequestOptions options;
+  options.CustomErrorHandlingStrategy = [whenUnanswered](const net::MetagameClientErrorResponse& error) {
+    constexpr std::string_view refusals[] = {TarrowCodes::AlreadyClaimed, TarrowCodes::NotFound,
+                                             TarrowCodes::Forbidden};
+    return std::ranges::find(refusals, error.Code) == std::end(refusals)
+               ? whenUnanswered
+               : MetagameErrorHandlingStrategy::None;
+  };
+  const auto answer = _services.queue->RequestAsync("metagame.gemStoreHandler.claimOrder", wish, options);
+  co_await answer.Ended();
+  std::optional<ClaimedReward> claimed;
+  try {
+    claimed = _services.claimReward(json::Read<PackReward>(answer.Get()["reward"]));
+    _services.shop->UpdateBoughtPack(order.PackId);
+  } catch (const net::MetagameClientResponseException& error) {
+    if (error.Code() != TarrowCodes::AlreadyClaimed) throw;
+  }
+  VolatilePreferences::Current().MarkOrderClaimed(order.TransactionId);
+  _services.store->Finish(order.TransactionId);
+  TransactionFinished();
+  co_return claimed;
 }
 
 core::Task<> MetagameShopClient::ConvertGemsToPayCoins(int32_t coins) {

@@ -8,7 +8,8 @@
 
 namespace metagame {
 
-// Loads the shop and buys for coins, gems and tokens. Whoever buys has asked the MetagamePurchaseBroker.
+// Loads the shop and buys, for money, coins, gems and tokens. Whoever buys for the latter has asked the
+// MetagamePurchaseBroker.
 //
 // What a purchase changes shows at once, before its answer, unless it says otherwise. Each task ends when the
 // back end has confirmed it; when it refuses, the game restarts and loads everything anew. An id that the shop
@@ -23,6 +24,7 @@ class MetagameShopClient final : public std::enable_shared_from_this<MetagameSho
     std::shared_ptr<PlayerInventoryCache> inventory;
     std::shared_ptr<PlayerBoosterInventoryCache> boosters;
     std::function<ClaimedReward(const PackReward&)> claimReward;  // into all caches
+    std::shared_ptr<foundation::IStore> store;                    // null: nothing is sold for money
   };
 
   explicit MetagameShopClient(Services services) : _services(std::move(services)) {}
@@ -63,6 +65,17 @@ class MetagameShopClient final : public std::enable_shared_from_this<MetagameSho
   };
   core::Task<TemporaryPack> BuyTemporaryPack(const std::string& offerId);  // the last match's
 
+  // For money. What it gives is the player's once the task ends. When the back end refuses an order, the money is
+  // taken all the same: the task fails, and the order is pending.
+  struct StorePurchase {
+    foundation::StoreOutcome Outcome = foundation::StoreOutcome::Failed;
+    std::string TransactionId;  // the rest is of what was bought
+    ClaimedReward Reward;
+  };
+  core::Task<StorePurchase> PurchaseSKUAsync(std::string sku, std::string packId, std::string packType = {});
+  // One that the shop cache had pending. Nothing when a login has brought its goods meanwhile.
+  core::Task<std::optional<ClaimedReward>> ClaimPendingOrder(foundation::StoreOrder order);
+
   // The balance covers so many coins afterwards.
   core::Task<> ConvertGemsToPayCoins(int32_t coins);
   core::Task<> BuyMissingCardsWithGems(const std::string& itemId, int32_t amount, int32_t consumedGems);
@@ -71,6 +84,8 @@ class MetagameShopClient final : public std::enable_shared_from_this<MetagameSho
   core::Task<json::Value> Request(std::string_view method, const json::Value& wish);
   core::Task<> Buy(const ShopPacks& packs, const std::string& packId);
   void Credit(const PackReward& reward);
+  core::Task<std::optional<ClaimedReward>> ClaimOrder(foundation::StoreOrder order,
+                                                      net::MetagameErrorHandlingStrategy whenUnanswered);
   json::Value WithToken(std::string_view key, json::Value wish = json::Object()) const;
 
   const Services _services;

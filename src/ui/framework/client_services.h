@@ -18,6 +18,7 @@ class IRuntimeConfiguration;
 namespace foundation {
 class IClock;
 class IGameMonitor;
+class IStore;
 }  // namespace foundation
 namespace liveops {
 class IAutomatedNavigation;
@@ -94,6 +95,7 @@ struct ClientServices : core::Object {
   std::shared_ptr<const configuration::IClientConfigProvider> ClientConfig;
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;
   std::shared_ptr<const foundation::IClock> Clock;
+  std::shared_ptr<foundation::IStore> Store;  // the device's, for money
   std::shared_ptr<foundation::IGameMonitor> FpsMonitor, OpenViewMonitor;
   std::shared_ptr<platform::IOrvanePlatform> OrvanePlatform;  // null without one
   std::shared_ptr<metagame::ExternalRequestHandler> ExternalRequestHandler;

@@ -8,6 +8,7 @@
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/shop/premium.h"
+#include "metagame/shop/rolling_offer.h"
 
 namespace ui {
 
@@ -23,6 +24,12 @@ std::shared_ptr<MetagameBagsClient> CreateBagsClient(const Services& services) {
       services->Configuration);
 }
 
+std::shared_ptr<MetagameRollingOfferClient> CreateRollingOfferClient(const Services& services) {
+  const auto player = services->Caches->PlayerCache;
+  return std::make_shared<MetagameRollingOfferClient>(
+      services->ClientQueue, std::shared_ptr<const Player>(player, &player->GetPlayer()));
+}
+
 std::shared_ptr<MetagameShopClient> CreateShopClient(const Services& services) {
   const MetagameCacheCollection& caches = *services->Caches;
   return std::make_shared<MetagameShopClient>(MetagameShopClient::Services{
@@ -32,9 +39,9 @@ std::shared_ptr<MetagameShopClient> CreateShopClient(const Services& services) {
       .oneTimeOffer = caches.OneTimeOfferCache,
       .inventory = caches.PlayerInventoryCache,
       .boosters = caches.PlayerBoosterInventoryCache,
-      .claimReward = [claimer = services->RewardClaimer](const PackReward& reward) {
-        return claimer->ClaimReward(reward);
-      }});
+      .claimReward = [claimer = services->RewardClaimer](
+                         const PackReward& reward) { return claimer->ClaimReward(reward); },
+      .store = services->Store});
 }
 
 std::shared_ptr<MetagameSignatureMoveClient> CreateSignatureMoveClient(const Services& services) {

@@ -4,6 +4,7 @@
 
 namespace metagame {
 class MetagameBagsClient;
+class MetagameRollingOfferClient;
 class MetagameShopClient;
 class MetagameSignatureMoveClient;
 }  // namespace metagame
@@ -12,6 +13,7 @@ namespace ui {
 
 // Clients of the back end that need half of the caches. What they are given, is claimed.
 std::shared_ptr<metagame::MetagameBagsClient> CreateBagsClient(const Services& services);
+std::shared_ptr<metagame::MetagameRollingOfferClient> CreateRollingOfferClient(const Services& services);
 std::shared_ptr<metagame::MetagameShopClient> CreateShopClient(const Services& services);
 std::shared_ptr<metagame::MetagameSignatureMoveClient> CreateSignatureMoveClient(const Services& services);
 

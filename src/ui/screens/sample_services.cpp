@@ -31,6 +31,7 @@
 #include "metagame/requests/social_share.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/session_caches.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client_queue.h"
 #include "ui/cards/item_attribute_factory.h"
@@ -53,11 +54,33 @@ static std::shared_ptr<assets::IAssetBundleLibrary> LoadBundles() {
   return library;
 }
 
+// The shop's document, with offers that end in some days.
+static json::Value SampleStore() {
+  json::Value store = json::ParseFile(core::Folders::Content() / "metagame" / "store.json");
+  const auto now = core::DateTime::FromUnixSeconds(foundation::SystemClock().Now());
+  const std::string end = (now + std::chrono::hours(62)).Format("yyyy-MM-ddTHH:mm:ssZ");
+  const auto complete = [&](json::Value offer, double value) {
+    json::Value pack = offer["packInfo"],
+                metadata = pack["metadata"].IsNull() ? json::Object() : pack["metadata"];
+    metadata.Set("offerValue", value);
+    pack.Set("metadata", metadata);
+    offer.Set("packInfo", pack);
+    offer.Set("validUntil", end);
+    return offer;
+  };
+  store.Set("itemPacksValidUntil", end);
+  store.Set("specialPacks", json::Array({complete(store["specialPacks"][0], 4.3)}));
+  store.Set("segmentedPacks", json::Array({complete(store["segmentedPacks"][0], 1.5)}));
+  store.Set("tourPack", complete(store["tourPack"], 2.7));
+  return store;
+}
+
 // A few days after his first match.
 static void GivePossessions(const metagame::MetagameCacheCollection& caches,
                             const metagame::MetagameConfigCollection& configs) {
   caches.PlayerCache->UpdateCurrencyRewards(100, 1000);
   caches.PlayerCache->UpdateTrophies(188);
+  caches.PlayerShopCache->UpdateCache(SampleStore());
   const json::Value place = json::Object({{"occupied", false}, {"todaySpeedUpCount", 0}});
   caches.BagCache->UpdateCache(json::Object({{"matchChests", json::Array({place, place, place, place})},
                                              {"victoryChests", json::Array()},

@@ -4,8 +4,8 @@ namespace ui {
 
 std::span<const ScreenFolder* const> ScreenFolders() {
   static constexpr const ScreenFolder* folders[] = {&AccountScreens, &CardScreens,  &CommonScreens,
-                                                    &MainHubScreens, &MatchScreens, &RewardScreens,
-                                                    &ShopScreens};
+                                                    &MainHubScreens, &MatchScreens, &OfferScreens,
+                                                    &RewardScreens,  &ShopScreens};
   return folders;
 }
 

@@ -2,6 +2,8 @@
 #include "backend/wallet.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "foundation/device/native_popups.h"
+#include "foundation/tasks/engine_main_thread_dispatcher.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/player/player.h"
@@ -18,6 +20,16 @@ namespace {
 struct Premium : IMetagamePremiumCacheReadonly {
   bool IsEnabled() const override { return false; }
   bool IsActive() const override { return false; }
+};
+
+// Who presses this button whenever he is asked.
+struct Buyer : foundation::INativePopupHandler {
+  void Show(const std::string&, const std::string&, std::vector<std::string>,
+            std::function<void(int32_t)> onClosed) override {
+    ++asked;
+    onClosed(button);
+  }
+  int32_t button = 0, asked = 0;
 };
 
 // What a client knows of its player after a login.
@@ -38,20 +50,27 @@ struct Caches {
         .checks = {.clock = std::make_shared<foundation::SystemClock>(),
                    .items = configs.ItemsConfig,
                    .isOwnedSkin = [this](const std::string& id) { return inventory->HasSkin(id); }}});
-    client = std::make_shared<MetagameShopClient>(
-        MetagameShopClient::Services{.queue = queue,
-                                     .player = player,
-                                     .shop = shop,
-                                     .oneTimeOffer = oneTimeOffer,
-                                     .inventory = inventory,
-                                     .boosters = boosters,
-                                     .claimReward = [this](const PackReward& reward) {
-                                       player->AddCurrencyRewards(reward.HardCurrency, reward.SoftCurrency);
-                                       boosters->AddReward(reward);
-                                       tokens->AddTokenReward(reward.Tickets);
-                                       bullseyeTickets += reward.BullseyeTickets;
-                                       return ClaimedReward{reward, inventory->AddReward(reward)};
-                                     }});
+    client = std::make_shared<MetagameShopClient>(MetagameShopClient::Services{
+        .queue = queue,
+        .player = player,
+        .shop = shop,
+        .oneTimeOffer = oneTimeOffer,
+        .inventory = inventory,
+        .boosters = boosters,
+        .claimReward =
+            [this](const PackReward& reward) {
+              player->AddCurrencyRewards(reward.HardCurrency, reward.SoftCurrency);
+              boosters->AddReward(reward);
+              tokens->AddTokenReward(reward.Tickets);
+              bullseyeTickets += reward.BullseyeTickets;
+              return ClaimedReward{reward, inventory->AddReward(reward)};
+            },
+        .store = store});
+    std::vector<foundation::StoreProduct> products;
+    for (const auto& [sku, product] : configs.ShopConfig->Skus())
+      products.push_back({sku, product.LocalizedPrice});
+    store->SetProducts(products);
+    shop->AddPendingOrders(store->Undelivered("game"));
   }
 
   core::Task<> Load() {
@@ -88,6 +107,8 @@ struct Caches {
   const MetagameConfigCollection configs = MetagameConfigCollection::Offline();
   const std::shared_ptr<configuration::IRuntimeConfiguration> configuration =
       std::make_shared<configuration::ReleaseRuntimeConfiguration>();
+  const std::shared_ptr<Buyer> buyer = std::make_shared<Buyer>();
+  const std::shared_ptr<foundation::IStore> store = std::make_shared<foundation::TestStore>(buyer);
   const std::shared_ptr<PlayerInventoryCache> inventory =
       std::make_shared<PlayerInventoryCache>(configs, std::make_shared<Premium>(), configuration);
   const std::shared_ptr<PlayerBoosterInventoryCache> boosters =
@@ -105,6 +126,7 @@ struct Caches {
 class ShopPurchasesTest : public OnlineTest {
  protected:
   ShopPurchasesTest() {
+    foundation::EngineMainThreadDispatcher::Initialize();
     CopyContent();
     StartBackend();
     online.emplace(*backend);
@@ -189,9 +211,9 @@ TEST_F(ShopPurchasesTest, DealsGetDearerUntilTheyAreSoldOutAndBeginAnewEachDay) 
   EXPECT_FALSE(caches->shop->HasPendingGift() && caches->shop->FreeGift().IsAvailable());
   logging::Capture log;
   EXPECT_EQ(CodeOf(caches->queue
-                         ->RequestOffQueueAsync("metagame.gemStoreHandler.buyPack",
-                                                json::Object({{"itemID", "gift"}}))
-                         .WithoutValue()),
+                       ->RequestOffQueueAsync("metagame.gemStoreHandler.buyPack",
+                                              json::Object({{"itemID", "gift"}}))
+                       .WithoutValue()),
             "DOZ-403");
 
   backend->GetServices().clock.Move(caches->shop->TimeLeft() + 1);
@@ -207,9 +229,8 @@ TEST_F(ShopPurchasesTest, WhatCantBeBoughtChangesNothing) {
   const auto wallet = [&] { return json::Write(online->account->data["balances"]); };
   const std::string before = wallet();
   const auto request = [&](const char* method, json::Value wish) {
-    return CodeOf(
-        caches->queue->RequestOffQueueAsync("metagame.gemStoreHandler." + std::string(method), wish)
-            .WithoutValue());
+    return CodeOf(caches->queue->RequestOffQueueAsync("metagame.gemStoreHandler." + std::string(method), wish)
+                      .WithoutValue());
   };
   EXPECT_EQ(request("buyPack", json::Object({{"itemID", "nothing"}})), "DOZ-404");
   EXPECT_EQ(request("buyPack", json::Object({{"itemID", "gems80"}})), "DOZ-404");  // sold for money
@@ -220,6 +241,100 @@ TEST_F(ShopPurchasesTest, WhatCantBeBoughtChangesNothing) {
             "DOZ-403");
   EXPECT_EQ(wallet(), before);
   EXPECT_THROW(caches->client->BuyConsumableWithId("nothing"), core::Error);
+}
+
+// Whatever happens between paying and getting: the player has it once, here and at the back end.
+TEST_F(ShopPurchasesTest, WhatWasPaidWithMoneyArrivesOnce) {
+  constexpr auto sku = "com.orvaneworks.courtfall.gems500";
+  const foundation::StoreOrder order{"game", "transaction", sku, "gems500", ""};
+  const json::Value claim =
+      json::Object({{"transactionId", "transaction"}, {"sku", sku}, {"packId", "gems500"}, {"packType", ""}});
+  int32_t gems = caches->player->HardCurrency();
+  const auto restart = [&] {
+    caches.emplace(*online);
+    Wait(caches->Load());
+    while (const auto pending = caches->shop->PopPendingOrder())
+      Wait(caches->client->ClaimPendingOrder(*pending));
+    EXPECT_EQ(caches->player->HardCurrency(), gems);
+    EXPECT_EQ(backend::Wallet(*online->account).Balance("hardCurrency"), gems);
+    EXPECT_TRUE(caches->store->Undelivered("game").empty());
+  };
+
+  const auto bought = Wait(caches->client->PurchaseSKUAsync(sku, "gems500"));
+  EXPECT_EQ(bought.Outcome, foundation::StoreOutcome::Bought);
+  EXPECT_EQ(bought.Reward.PackReward.HardCurrency, 500);
+  gems += 500;
+  EXPECT_EQ(caches->player->HardCurrency(), gems);
+  restart();
+
+  Wait(caches->store->Buy(order));  // and the program ends
+  gems += 500;
+  restart();
+
+  Wait(caches->store->Buy({"game", "other", sku, "gems500", ""}));
+  json::Value other = claim;
+  other.Set("transactionId", "other");
+  Wait(caches->queue->RequestAsync("metagame.gemStoreHandler.claimOrder", other));  // whose answer never came
+  gems += 500;
+  logging::Capture log;
+  restart();
+}
+
+TEST_F(ShopPurchasesTest, NobodyGetsWhatHeHasntPaidFor) {
+  using enum foundation::StoreOutcome;
+  constexpr auto sku = "com.orvaneworks.courtfall.gems80";
+  const int32_t gems = caches->player->HardCurrency();
+  const auto buy = [&](const char* product, const char* pack) {
+    return caches->client->PurchaseSKUAsync(product, pack);
+  };
+  caches->buyer->button = 1;
+  EXPECT_EQ(Wait(buy(sku, "gems80")).Outcome, Cancelled);
+  EXPECT_EQ(Wait(buy("unknown", "gems80")).Outcome, Failed);
+  caches->buyer->button = 0;
+  logging::Capture log;
+  EXPECT_EQ(CodeOf(buy(sku, "gems14000")), "DOZ-403");
+  EXPECT_EQ(Wait(buy(sku, "gems80")).Outcome, AlreadyOwned);  // until that is settled
+  EXPECT_TRUE(caches->shop->HasPendingOrder());
+  EXPECT_EQ(caches->buyer->asked, 2);
+  EXPECT_EQ(backend::Wallet(*online->account).Balance("hardCurrency"), gems);
+}
+
+TEST_F(ShopPurchasesTest, ThePassRunsForAsLongAsItWasPaid) {
+  const auto buy = [&](const char* sku, const char* pack) {
+    Wait(caches->client->PurchaseSKUAsync(std::string("com.orvaneworks.courtfall.premium.") + sku, pack));
+  };
+  const auto hasPass = [&](int days) {
+    backend::Services& services = backend->GetServices();
+    services.clock.Move(days * 86400);
+    const bool has = backend::Wallet(*online->account).HasPremium(services.clock);
+    services.clock.Move(-days * 86400);
+    return has;
+  };
+  EXPECT_FALSE(hasPass(0));
+  buy("weekly", "pass_weekly");
+  EXPECT_TRUE(hasPass(6));
+  EXPECT_FALSE(hasPass(8));
+  buy("monthly", "pass_monthly");
+  EXPECT_TRUE(hasPass(36));
+  EXPECT_FALSE(hasPass(38));
+}
+
+TEST_F(ShopPurchasesTest, OffersForMoneyAreCountedAndEndAWhileAfterTheyWereFirstSeen) {
+  ASSERT_EQ(caches->shop->SpecialOffers().size(), 1);
+  const auto welcome = caches->shop->SpecialOffers()[0];
+  EXPECT_FLOAT_EQ(welcome->Metadata.Value, 4.3f);
+  backend->GetServices().clock.Move(3600);
+  Caches later(*online);
+  Wait(later.Load());
+  ASSERT_EQ(later.shop->SpecialOffers().size(), 1);
+  EXPECT_EQ(later.shop->SpecialOffers()[0]->ExpirationTime, welcome->ExpirationTime);
+
+  Wait(later.client->PurchaseSKUAsync(welcome->Pack->BuyInfo.Sku, welcome->Pack->Id));
+  EXPECT_TRUE(later.shop->SpecialOffers()[0]->SoldOut());
+  Wait(caches->Load());
+  Caches next(*online);
+  Wait(next.Load());
+  EXPECT_TRUE(next.shop->SpecialOffers().empty());
 }
 
 TEST_F(ShopPurchasesTest, OffersAreMadeForTheMomentAndBoughtOnce) {
@@ -245,7 +360,7 @@ TEST_F(ShopPurchasesTest, OffersAreMadeForTheMomentAndBoughtOnce) {
   Caches next(*online);
   Wait(next.Load());
   EXPECT_EQ(next.Balances(), caches->Balances());
-  ASSERT_EQ(next.shop->Stock().RemoteOffers.size(), 1);
+  ASSERT_EQ(next.shop->Stock().RemoteOffers.size(), 2);  // this one ends first
   EXPECT_TRUE(next.shop->Stock().RemoteOffers[0]->SoldOut());
 }
 

@@ -1,15 +1,44 @@
 #include "ui/screens/common/gems_promotion.h"
 
-#include "ui/framework/to_come.h"
-#include "ui/framework/view_controller.h"
-#include "ui/screens/common/wallet.h"
+#include "analytics/rudara_analytics.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "ui/screens/offers/gems_promotion_popup.h"
+#include "ui/screens/rewards/reward_handler.h"
 
 namespace ui {
 
-core::Task<bool> OfferGems(core::Ref<ViewController>, const Services&, GemsPromotion,
-                           std::shared_ptr<ICurrencyAnimator>) {
-  ToCome("CreateCurrencyPromotionViewController");
-  return core::Task<bool>::Completed(false);
+core::Task<bool> OfferGems(core::Ref<ViewController> over, const Services& services, GemsPromotion promotion,
+                           std::shared_ptr<IWalletViewController> wallet) {
+  const Services session = services;
+  const auto popup = CreateCurrencyPromotionViewController(session, wallet, promotion.MissingGems,
+                                                           std::string(promotion.Location));
+  core::CompletionSource<> source;
+  const auto closed = source.GetTask();
+  std::optional<metagame::ClaimedReward> bought;
+  core::Vector2 position;
+  const core::Connection answering =
+      popup->Answered.Add([&, source = std::move(source)](const auto& reward, auto at) {
+        bought = reward;
+        position = at;
+        source.Complete();
+      });
+  over->PresentViewController(popup);
+  co_await closed;
+  if (!bought) co_return false;
+
+  const metagame::PackReward& pack = bought->PackReward;
+  session->Analytics->GemsVariation(pack.HardCurrency, promotion.Reason);
+  if (pack.ConvertToNewRewardsModel().size() > 1 && over) {
+    const auto rewards = core::Make<RewardHandler>(session);
+    rewards->Bind(*over, wallet, position);
+    const auto shown = rewards->ShowRewards(*bought, metagame::RewardOrigin::OutOfCurrencyOffer);
+    co_await shown;
+  } else {
+    const int32_t gems = session->Caches->PlayerCache->HardCurrency();
+    wallet->RunGemsAnimation(gems - pack.HardCurrency, pack.HardCurrency, position);
+  }
+  co_return true;
 }
 
 }  // namespace ui

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-class ICurrencyAnimator;
+class IWalletViewController;
 class ViewController;
 
 // Where gems were missing, and what is said of them.
@@ -13,11 +13,10 @@ struct GemsPromotion {
   int32_t MissingGems = 0;
   std::string_view Location;                                 // "Shop", "TournamentContinueMatch"
   std::string_view Reason = "GemsPromotionForShopPurchase";  // of the change in the player's gems
-  std::string_view ErrorKey = "popup_iap_error_description";
 };
 
-// Offers gems to a player who has too few for something. True once he has them: they have flown to the counter.
+// Offers gems to a player who has too few for something. True once he has them: they fly to the wallet.
 core::Task<bool> OfferGems(core::Ref<ViewController> over, const Services& services, GemsPromotion promotion,
-                           std::shared_ptr<ICurrencyAnimator> animator);
+                           std::shared_ptr<IWalletViewController> wallet);
 
 }  // namespace ui

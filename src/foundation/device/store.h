@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/task.h"
+
+namespace foundation {
+
+class INativePopupHandler;
+
+struct StoreProduct {
+  std::string Sku, Price;  // "$4.99"
+};
+
+// One purchase. The goods are the owner's business: "game", or a platform service.
+struct StoreOrder {
+  std::string Owner, TransactionId, Sku;
+  std::string PackId, PackType;  // what the owner wants to know again
+};
+
+ENUM(StoreOutcome, int32_t, Bought, Cancelled, Failed, Pending, AlreadyOwned)
+
+// The device's store, where players pay with money. An order that is paid stays until its owner has given the
+// player what he paid for, also over a crash.
+class IStore {
+ public:
+  virtual ~IStore() = default;
+  virtual void SetProducts(std::vector<StoreProduct> products) = 0;
+  // Owned is what was paid and hasn't been delivered yet.
+  virtual core::Task<StoreOutcome> Buy(StoreOrder order) = 0;
+  virtual std::vector<StoreOrder> Undelivered(std::string_view owner) const = 0;
+  virtual void Finish(const std::string& transactionId) = 0;
+};
+
+// Asks instead of taking money. Its orders are a file of this installation.
+class TestStore final : public IStore {
+ public:
+  explicit TestStore(std::shared_ptr<INativePopupHandler> popups) : _popups(std::move(popups)) {}
+
+  void SetProducts(std::vector<StoreProduct> products) override { _products = std::move(products); }
+  core::Task<StoreOutcome> Buy(StoreOrder order) override;
+  std::vector<StoreOrder> Undelivered(std::string_view owner) const override;
+  void Finish(const std::string& transactionId) override;
+
+ private:
+  const std::shared_ptr<INativePopupHandler> _popups;
+  std::vector<StoreProduct> _products;
+};
+
+}  // namespace foundation

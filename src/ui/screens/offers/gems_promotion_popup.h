@@ -1,0 +1,102 @@
+#pragma once
+
+#include "metagame/model/rewards/pack_reward.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/popup.h"
+#include "ui/screens/shop/gems_cell.h"
+
+namespace assets {
+struct Look;
+}
+namespace metagame {
+struct PurchasePackData;
+}
+
+namespace ui {
+
+class BasicPurchaseHandler;
+class IWalletViewController;
+class PurchaseLoadingModal;
+
+// Gems with a bag and strings.
+struct ShopGemsPlusInfo {
+  struct RewardItem {
+    assets::SpritePromise Sprite;
+    LocalizedString Name;
+    int32_t Quantity = 0;  // 0: there is none
+  };
+  std::string cellId, OfferedSku;
+  int32_t HardCurrency = 0;
+  std::string cellPrice;
+  RewardItem Bag, String;
+};
+
+class GemsPlusPromotionViewCell : public ShopCardsGridViewCell<ShopGemsPlusInfo> {
+ public:
+  CLONEABLE(GemsPlusPromotionViewCell)
+  static GemsPlusPromotionViewCell& Create(theme::Parent parent) {
+    return CreateCell<GemsPlusPromotionViewCell>(parent, "GemsPlusPromotionViewCell", theme::Tone::Common);
+  }
+  void SetupCell(ShopGemsPlusInfo info, bool disabled) override;
+
+ protected:
+  void Build(const theme::GoodsFrame& goods) override;
+};
+
+// A champion behind three packs, of which the middle one stands out.
+class GemsPromotionView : public PopupView {
+ public:
+  static GemsPromotionView& Create(std::string name, float cardHeight);
+
+  core::Event<std::string, core::Vector2> PackClicked;  // its id, and where it was
+
+  void SetupCharacter(const assets::Look& look);
+  void AddCell(ShopGemsInfo info);
+  void AddCell(ShopGemsPlusInfo info);
+  void SetLoading(bool isLoading);
+
+ private:
+  template <class Cell, class Info>
+  void Add(Info info);
+
+  core::Ref<RectTransform> _character, _cells;
+  core::Ref<PurchaseLoadingModal> _loading;
+  int32_t _count = 0;
+};
+
+class GemsPromotionViewController : public PopupViewController<GemsPromotionView> {
+ public:
+  using Packs = std::vector<std::shared_ptr<const metagame::PurchasePackData>>;
+
+  GemsPromotionViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
+                              GemsPromotionView& view, Packs packs, std::string location);
+  void Destroy() override;
+
+  // Once the popup has gone: what he has bought, and where it was. Nothing when he hasn't.
+  core::Event<const std::optional<metagame::ClaimedReward>&, core::Vector2> Answered;
+
+ protected:
+  void Present() override;
+
+ private:
+  void Buy(const std::string& packId, core::Vector2 position);
+  void OnFailed() { Close(); }
+
+  const Services _services;
+  const std::shared_ptr<IWalletViewController> _wallet;
+  const Packs _packs;
+  const std::string _location;
+  std::map<std::string, std::string> _impressions;  // by pack
+  std::shared_ptr<BasicPurchaseHandler> _purchase;  // the one that runs
+  core::Connection _buying;
+  std::optional<metagame::ClaimedReward> _bought;
+  core::Vector2 _position;
+  bool _hasAnswered = false;
+};
+
+// Whichever of both forms operators have chosen.
+std::shared_ptr<GemsPromotionViewController> CreateCurrencyPromotionViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, int32_t missingGems,
+    std::string location);
+
+}  // namespace ui

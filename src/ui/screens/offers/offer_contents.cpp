@@ -1,0 +1,175 @@
+#include "ui/screens/offers/offer_contents.h"
+
+#include "assets/characters/look.h"
+#include "assets/factories/bag_assets_repository.h"
+#include "assets/factories/feature_assets.h"
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/format.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/shop/offer.h"
+#include "ui/cards/reward_cards.h"
+#include "ui/cards/widget_factory.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/character_picture.h"
+#include "ui/screens/offers/offer_assets.h"
+#include "ui/screens/offers/offer_words.h"
+
+namespace ui {
+
+using metagame::PackReward;
+using Model = OfferCell::Model;
+
+static int32_t CountOf(const PackReward::Amounts& amounts) {
+  return static_cast<int32_t>(
+      std::ranges::count_if(amounts, [](const auto& item) { return item.second > 0; }));
+}
+
+ContentSummary::ContentSummary(const PackReward& reward, const metagame::ItemConfigCollection& items)
+    : Skins(static_cast<int32_t>(reward.Skins.size())), Bags(CountOf(reward.Chests)) {
+  for (const auto& [id, count] : reward.Items)
+    if (count > 0) ++(items.GetItemConfig(id).IsString() ? Strings : Others);
+  Others += reward.HasSoftCurrency() + reward.HasHardCurrency() +
+            3 * (CountOf(reward.Boosters) + CountOf(reward.Tickets));
+}
+
+Model ContentSummary::Featured(bool isHalf) const {
+  if (Skins == 1 && Bags + Strings + Others <= 2) return Model::Character;
+  const bool hasCompany = Bags + Others >= 1 && Bags + Others <= 2;
+  return !isHalf && Skins == 0 && Strings == 1 && hasCompany ? Model::Racket : Model::None;
+}
+
+std::vector<OfferCell> OfferContents(const Services& services, const metagame::Offer& offer, bool isHalf) {
+  const PackReward& reward = offer.Reward();
+  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
+  const Model featured = ContentSummary(reward, items).Featured(isHalf);
+  const auto texts = OfferTextsOf(services);
+  std::vector<OfferCell> cells;
+  const auto counted = [&](int32_t count, const LocalizedString& name) {
+    const std::string times = "x" + core::FormatNumber(count, "N0");
+    return isHalf ? LocalizedString(times) : LocalizedString(times + " " + name.Text, name.Language);
+  };
+  const auto picture = [](std::shared_ptr<Sprite> sprite) {
+    return core::Make<assets::AssetPromise<Sprite>>(std::move(sprite));
+  };
+
+  if (reward.HasSoftCurrency())
+    cells.push_back({.Sprite = picture(assets::FeatureAssets::GetCoinsSprite(reward.SoftCurrency)),
+                     .Text = LocalizedString(core::FormatNumber(reward.SoftCurrency, "N0"))});
+  if (reward.HasHardCurrency())
+    cells.push_back({.Sprite = picture(assets::FeatureAssets::GetGemsSprite(reward.HardCurrency)),
+                     .Text = LocalizedString(core::FormatNumber(reward.HardCurrency, "N0"))});
+  const bool canOpenBags =
+      services->Configuration->RemoteConfiguration().OfferViewConfiguration.BagInfoButtonEnabled &&
+      offer.Kind != metagame::ProductKind::RollingOffer;
+  for (const std::string& bag : texts.OrderByPrice(reward.OrderedChests())) {
+    const int32_t count = reward.Chests.at(bag);
+    if (count < 1) continue;
+    const LocalizedString name = texts.FormatBagPrizeDescription(bag);
+    cells.push_back(
+        {.Id = canOpenBags ? bag : "",
+         .Sprite = services->BagAssets->GetBagSpritePromise(services->BagAssets->GetBagAssetsByType(bag)),
+         .Text = count > 1 || isHalf ? counted(count, name) : name});
+  }
+  for (const auto& [id, count] : reward.Items) {
+    if (count < 1) continue;
+    const metagame::ItemConfig& item = items.GetItemConfig(id);
+    cells.push_back({.Id = item.IsString() && offer.Kind != metagame::ProductKind::RollingOffer ? id : "",
+                     .Sprite = item.IsCharacter()
+                                   ? services->ItemAssets->GetCharacterItemLargeSpritePromise(id)
+                                   : services->ItemAssets->GetItemSprite(id),
+                     .Text = counted(count, services->ItemAssets->GetItemName(id)),
+                     .Living = item.IsString() && featured == Model::Racket ? featured : Model::None});
+  }
+  for (const std::string& id : reward.Skins)
+    cells.push_back({.Id = id,
+                     .Sprite = services->ItemAssets->GetSkinSprite(id),
+                     .Text = texts.FormatSkinPrizeDescription(id),
+                     .Living = featured == Model::Character ? featured : Model::None});
+  for (const auto* amounts : {&reward.Boosters, &reward.Tickets})
+    for (const auto& [id, count] : *amounts)
+      if (count > 0) {
+        const RewardCardInfo card = services->WidgetFactory->GetRewardCardInfo(id, count);
+        cells.push_back({.Id = amounts == &reward.Boosters ? id : "",
+                         .Sprite = card.Sprite,
+                         .Text = isHalf ? LocalizedString(card.Quantity) : card.Label});
+      }
+  std::ranges::stable_sort(cells, {}, [](const OfferCell& cell) { return cell.Living == Model::None; });
+  return cells;
+}
+
+// The view
+
+OfferContentsView& OfferContentsView::Create(theme::Parent parent) {
+  return RectTransform::Create("OfferContentsView", &parent.transform).GetObject().Add<OfferContentsView>();
+}
+
+void OfferContentsView::Setup(const Services& services, const std::vector<OfferCell>& cells) {
+  constexpr float gap = 19;
+  const core::Vector2 size = theme::RectOf(*this).Size();
+  const size_t rows = cells.size() > 4 ? 2 : 1, columns = (cells.size() + rows - 1) / rows;
+  const core::Vector2 cell{(size.x - gap * float(columns - 1)) / float(columns),
+                           (size.y - gap * float(rows - 1)) / float(rows)};
+  for (size_t i = 0; i < cells.size(); ++i)
+    Add(services, cells[i],
+        {float(i % columns) * (cell.x + gap), -float(i / columns) * (cell.y + gap) - cell.y, cell.x, cell.y});
+}
+
+void OfferContentsView::Add(const Services& services, const OfferCell& cell, const core::Rect& place) {
+  Image& panel = theme::CreatePanel(*this, {}, Surface(theme::Night.WithAlpha(0.5f), 32));
+  panel.takesTouches = false;
+  panel.GetObject().name = "OfferCell";
+  panel.GetRect().SetAnchors({0, 1}, {0, 1});
+  panel.GetRect().SetOffsets({place.x, place.y}, {place.XMax(), place.YMax()});
+
+  // Low cells have their words beside the picture.
+  const bool isLow = place.height < 160;
+  const float words = isLow ? place.height : 66, room = isLow ? place.height : place.height - 44;
+  const float picture = std::min(room, place.width) * (isLow ? 0.8f : 0.86f);
+  const core::Vector2 anchor = isLow ? core::Vector2{0, 0.5f} : core::Vector2{0.5f, 1};
+  const core::Vector2 middle = isLow ? core::Vector2{place.height / 2, 0} : core::Vector2{0, -room / 2 - 6};
+  Image& glow =
+      theme::Pin(theme::CreateIcon(panel, "glow"), anchor, middle, {picture * 1.3f, picture * 1.3f});
+  glow.color = core::Color::White.WithAlpha(0.6f);
+  if (cell.Living == Model::Character) {
+    const metagame::SkinConfig& skin = services->Configs->SkinsConfig->GetSkinConfig(cell.Id);
+    auto& champion =
+        CharacterPicture::Create(panel, {place.width - 12, place.height - 12}, CharacterPicture::Bust);
+    champion.Setup(services->ItemAssets->GetLook(assets::ItemAssetsFactory::OfferItems(
+                                                     skin.EquippableItemId, *services->Configs->ItemsConfig,
+                                                     /*equipShoes=*/false),
+                                                 skin.Id),
+                   /*forceLookAt=*/true);
+  } else if (cell.Living == Model::Racket) {
+    auto& racket = UIRacketBuilder::Create(panel, {place.width - 12, place.height - 24});
+    racket.SetupAlternate(services->ItemAssets->GetLook(std::array{cell.Id}, ""), 0.7f);
+  } else {
+    theme::Pin(RewardSpriteView::Create(panel, picture), anchor, middle, {picture, picture})
+        .SetRewardSprite(cell.Sprite);
+  }
+
+  theme::Lettering lettering = theme::Number(isLow ? 32 : 42);
+  lettering.style.leastScale = 0.6f;
+  lettering.style.wrap = TextStyle::Wrap::Late;
+  if (isLow) lettering.At(Align::Left);
+  Text& text = theme::CreateText(panel, "", lettering);
+  text.look.fill = _textColor;
+  text.GetRect().SetAnchors({0, 0}, {1, 0});
+  text.GetRect().SetOffsets({isLow ? place.height : 10, isLow ? 0.f : 2.f}, {-10, words});
+  Localizer::ApplyLocalization(&text, cell.Text);
+  _texts.emplace_back(&text);
+
+  if (cell.Id.empty()) return;
+  auto& info =
+      theme::Pin(theme::CreateIconButton<AnimatedButton>(panel, "info"), {1, 1}, {-34, -34}, {56, 56});
+  info.GetObject().name = "Info";
+  _clicks.push_back(info.Clicked.Add([this, id = cell.Id] { InfoClicked(id); }));
+}
+
+void OfferContentsView::Customize(const OfferAssets& assets) {
+  _textColor = assets.OfferCustomization.ContentTextColor;
+  for (const auto& text : _texts) text->look.fill = _textColor;
+}
+
+}  // namespace ui

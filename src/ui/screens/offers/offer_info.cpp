@@ -1,0 +1,101 @@
+#include "ui/screens/offers/offer_info.h"
+
+#include "ui/framework/to_come.h"
+#include "ui/screens/common/info_popup.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/offers/offer_screen.h"
+
+namespace ui {
+
+constexpr float kAbove = 130;  // for the close button
+
+OfferInfoView& OfferInfoView::Create(core::Vector2 offer) {
+  auto& view = PopupView::Create<OfferInfoView>("OfferInfoView", "", offer.y + kAbove);
+  view.Panel().SetSize({offer.x, offer.y + kAbove});
+  auto& panel = *view.Panel().GetObject().Get<Image>();
+  panel.SetEnabled(false);
+  return view;
+}
+
+void OfferInfoView::Hold(View& offer) {
+  auto& rect = theme::RectOf(offer);
+  const core::Vector2 size = rect.Size();
+  rect.SetParent(&Panel(), false);
+  rect.SetAsFirst();
+  theme::Pin(offer, {0.5f, 0}, {0, size.y / 2}, size);
+}
+
+OfferInfoViewController::OfferInfoViewController(const Services& services,
+                                                 std::shared_ptr<IOfferViewController> offer,
+                                                 core::Vector2 size,
+                                                 std::shared_ptr<IWalletViewController> wallet,
+                                                 std::shared_ptr<BasicPurchaseHandler> purchase)
+    : PopupViewController(OfferInfoView::Create(size)),
+      _services(services),
+      _offer(std::move(offer)),
+      _wallet(std::move(wallet)),
+      _purchase(std::move(purchase)) {
+  _offer->Expired.Add<&OfferInfoViewController::OnOver>(this);
+  _offer->SoldOut.Add<&OfferInfoViewController::OnOver>(this);
+  _offer->Closed.Add<&OfferInfoViewController::Back>(this);
+  _offer->OpenedStringDetails.Add<&OfferInfoViewController::ShowString>(this);
+  _offer->OpenedSkinDetails.Add<&OfferInfoViewController::ShowSkin>(this);
+  _offer->OpenedWildcardDetails.Add<&OfferInfoViewController::ShowWildcards>(this);
+  _offer->OpenedShardDetails.Add<&OfferInfoViewController::ShowShards>(this);
+  if (!_purchase) return;
+  _purchase->Bind(*this, _wallet, {});
+  _offer->Clicked.Add<&OfferInfoViewController::OnPurchase>(this);
+  _purchase->Requested.Add<&OfferInfoViewController::OnRequested>(this);
+  _purchase->Failed.Add<&OfferInfoViewController::OnFailed>(this);
+  _buying = _purchase->Succeeded.Add([this](const BasicPurchaseHandler::Purchase&) {
+    _isBought = true;
+    Close();
+  });
+}
+
+void OfferInfoViewController::Present() {
+  _wallet->AddOnView(TView());
+  PopupViewController::Present();
+  if (!std::exchange(_isAttached, true)) {
+    const auto offer = std::dynamic_pointer_cast<ViewController>(_offer);
+    AttachViewController(offer, RelativeViewPlacement::Above);
+    if (offer->View()) TView().Hold(*offer->View());
+  }
+  if (_purchase) _purchase->ReportShown();
+}
+
+void OfferInfoViewController::Back() {
+  if (IsLeaving()) return;
+  if (_purchase) _purchase->ReportClosed();
+  Close();
+}
+
+void OfferInfoViewController::Destroy() {
+  if (View()) _wallet->RemoveFromView(TView());
+  PopupViewController::Destroy();
+  if (std::exchange(_isAttached, false)) Backed.Raise(_isBought);
+}
+
+void OfferInfoViewController::OnRequested() { _offer->ShowLoadingPurchase(); }
+void OfferInfoViewController::OnFailed() { _offer->HideLoadingPurchase(); }
+
+void OfferInfoViewController::ShowString(const std::string&) {
+  ToCome("CreateConsumableSimpleInfoViewController");
+}
+void OfferInfoViewController::ShowSkin(const std::string&) { ToCome("CreateSkinPreviewViewController"); }
+void OfferInfoViewController::ShowWildcards() {
+  PresentViewController(CreateBasicInfoPopupViewController("WildcardsInfoPopup"));
+}
+void OfferInfoViewController::ShowShards() { ToCome("CreateShardsInfoPopupViewController"); }
+
+std::shared_ptr<OfferInfoViewController> CreateOfferInfoViewController(
+    const Services& services, std::shared_ptr<const metagame::Offer> offer,
+    std::shared_ptr<IWalletViewController> wallet, std::string location) {
+  const auto purchase = std::make_shared<OfferPurchaseHandler>(services, offer, std::move(location),
+                                                               catalog::ImpressionKind::POPUP);
+  const auto screen = core::Make<OfferViewController>(services, offer, OfferView::Layout::Popup, wallet);
+  return core::Make<OfferInfoViewController>(services, screen, OfferView::PopupSize, std::move(wallet),
+                                             purchase);
+}
+
+}  // namespace ui

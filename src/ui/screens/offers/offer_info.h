@@ -1,0 +1,58 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/popup.h"
+#include "ui/screens/offers/purchase_handler.h"
+
+namespace ui {
+
+class IOfferViewController;
+
+// Room for an offer's own screen, and a button to leave it.
+class OfferInfoView : public PopupView {
+ public:
+  static OfferInfoView& Create(core::Vector2 offer);
+
+  void Hold(View& offer);
+};
+
+// An offer over another screen. It buys what the offer's screen is clicked for, opens what that screen wants
+// explained, and goes when there is nothing to buy any more.
+class OfferInfoViewController : public PopupViewController<OfferInfoView> {
+ public:
+  // Without a handler there is nothing to buy.
+  OfferInfoViewController(const Services& services, std::shared_ptr<IOfferViewController> offer,
+                          core::Vector2 size, std::shared_ptr<IWalletViewController> wallet,
+                          std::shared_ptr<BasicPurchaseHandler> purchase);
+  void Destroy() override;
+
+  core::Event<bool> Backed;  // it has gone: whether he has bought the offer
+
+ protected:
+  void Present() override;
+  void Back() override;
+
+ private:
+  void OnPurchase() { _purchase->RequestPurchase(); }
+  void OnRequested();
+  void OnFailed();
+  void OnOver() { Close(); }
+  void ShowString(const std::string& itemId);
+  void ShowSkin(const std::string& skinId);
+  void ShowWildcards();
+  void ShowShards();
+
+  const Services _services;
+  const std::shared_ptr<IOfferViewController> _offer;
+  const std::shared_ptr<IWalletViewController> _wallet;
+  const std::shared_ptr<BasicPurchaseHandler> _purchase;
+  core::Connection _buying;
+  bool _isBought = false, _isAttached = false;
+};
+
+// `location` is where it was opened.
+std::shared_ptr<OfferInfoViewController> CreateOfferInfoViewController(
+    const Services& services, std::shared_ptr<const metagame::Offer> offer,
+    std::shared_ptr<IWalletViewController> wallet, std::string location);
+
+}  // namespace ui

@@ -1,0 +1,148 @@
+#include "ui/screens/offers/offer_screen.h"
+
+#include "assets/factories/bag_assets_repository.h"
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "foundation/time/clock.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/offers/offer_contents.h"
+#include "ui/screens/offers/offer_words.h"
+#include "ui/screens/rewards/bag_content_view.h"
+
+namespace ui {
+
+using metagame::ItemRarity;
+
+ViewController& ScreenOf(ViewController& part) {
+  ViewController* screen = &part;
+  while (screen->Parent() && screen->Parent()->PresentedViewController().get() != screen)
+    screen = screen->Parent();
+  return *screen;
+}
+
+OfferViewController::OfferViewController(const Services& services,
+                                         std::shared_ptr<const metagame::Offer> offer,
+                                         OfferView::Layout layout,
+                                         std::shared_ptr<IWalletViewController> wallet)
+    : ViewControllerImplementation(OfferView::Create(layout)),
+      _services(services),
+      _offer(std::move(offer)),
+      _wallet(std::move(wallet)),
+      _assets(LoadOfferAssets(services, _offer->Metadata.Customization.Asset)) {
+  OfferView& view = TView();
+  const bool isHalf = layout == OfferView::Layout::Half;
+  const metagame::OfferMetadata& metadata = _offer->Metadata;
+  view.SetHeading(Localized(metadata.HomeTitle));
+  view.SetTitle(Localized(metadata.Name));
+  view.SetFootnote(Localized(metadata.Footnote));
+  const std::vector<OfferCell> contents = OfferContents(_services, *_offer, isHalf);
+  view.Contents().Setup(_services, contents);
+  // So many speak for themselves.
+  const std::string holds =
+      contents.size() > 4 ? "" : OfferTextsOf(_services).FormatBigPrizeDescription(_offer->Reward());
+  view.SetDescription(metadata.Description.Key.empty() ? LocalizedString(holds)
+                                                       : Localized(metadata.Description));
+  const auto& remote = _services->Configuration->RemoteConfiguration();
+  if (remote.EnableDetailedOffers && !_offer->Reward().Chests.empty()) SetupDetails();
+  SetupPrice();
+
+  view.Clicked.Add<&OfferViewController::Clicked>(this);
+  view.InfoClicked.Add<&OfferViewController::OnInfoClicked>(this);
+  view.Updated.Add<&OfferViewController::HandleUpdate>(this);
+}
+
+void OfferViewController::SetupPrice() {
+  const metagame::BuyInfo& price = _offer->Pack->BuyInfo;
+  std::shared_ptr<Sprite> token;
+  if (price.Currency() == metagame::BuyInfo::CurrencyType::Token)
+    if (const auto picture = _services->ItemAssets->GetItemSprite(price.TokenCurrency.Id))
+      token = picture->AssetOrDefault();
+  TView().SetPrice(price, PriceOf(_services, price), token);
+  const auto now = core::DateTime::FromUnixSeconds(_services->Clock->Now());
+  const auto& discount = _services->Configuration->RemoteConfiguration().OfferDiscount;
+  TView().SetDiscount(discount.GetDiscountType(_services->Caches->PlayerCache->Profile().CreatedAt, now),
+                      _offer->Metadata.Value);
+}
+
+// All bags together.
+void OfferViewController::SetupDetails() {
+  metagame::BagSummary total;
+  const metagame::PackReward& reward = _offer->Reward();
+  for (const auto& [type, count] : reward.Chests) {
+    const auto* bag = _services->Configs->BagsConfig->GetMatchBagConfigWithType(type);
+    if (!bag || !bag->PrizePerTour.contains(reward.ChestsTourId())) return;  // nobody knows what is in it
+    const metagame::BagSummary one = bag->GetSummary(reward.ChestsTourId());
+    total.TotalItems += count * one.TotalItems;
+    total.TotalStrings += count * one.TotalStrings;
+    for (const auto& [rarity, cards] : one.TotalPerRarity) total.TotalPerRarity[rarity] += count * cards;
+  }
+  TView().ShowDetails(total);
+}
+
+void OfferViewController::Present() {
+  _customizing = _assets->ApplyToCallback([view = core::Ref<OfferView>(&TView())](const auto& assets) {
+    if (view) view->Customize(assets ? *assets : OfferAssets());
+  });
+  TView().TransitionEnter();
+  SetupPrice();
+  if (std::exchange(_isPresented, true)) return;
+  Shown();
+  HandleUpdate();  // one that is over already says so to whoever shows it
+}
+
+void OfferViewController::Dismiss() {
+  _isPresented = false;
+  _customizing.Disconnect();
+}
+
+void OfferViewController::HandleUpdate() {
+  OfferView& view = TView();
+  const int32_t left = _offer->RemainingPurchases();
+  view.SetRemainingTime(_offer->RemainingTime(*_services->Clock));
+  if (_offer->Metadata.Footnote.Key.empty())
+    view.SetFootnote(_offer->OneTime()
+                         ? Localizer::Localize("arena_pack_limited_offer_message")
+                         : Localizer::Localize("segmented_offers_purchases_left_alternative", {left}));
+  view.SetSoldOut(left == 0);
+  const bool isExpired = _offer->Expired(*_services->Clock);
+  if (!_isPresented || (!isExpired && left > 0)) return;
+  view.StopUpdates();
+  (isExpired ? Expired : SoldOut).Raise();
+}
+
+// What its contents show
+
+void OfferViewController::OnInfoClicked(const std::string& id) {
+  const metagame::MetagameConfigCollection& configs = *_services->Configs;
+  if (configs.SkinsConfig->HasSkin(id)) return OpenedSkinDetails(id);
+  if (configs.ItemsConfig->HasItem(id)) return OpenedStringDetails(id);
+  if (_offer->Reward().Chests.contains(id)) return ShowBag(id);
+  if (metagame::MetagameBoostersConfig::IsWildcard(id)) return OpenedWildcardDetails();
+  if (metagame::MetagameBoostersConfig::IsSMShard(configs.BoostersConfig->GetBoosterTypeSafe(id)))
+    OpenedShardDetails();
+}
+
+void OfferViewController::ShowBag(const std::string& type) {
+  const std::string tour = _offer->Reward().ChestsTourId();
+  const auto* bag = _services->Configs->BagsConfig->GetMatchBagConfigWithType(type);
+  if (!bag || !bag->PrizePerTour.contains(tour)) return;
+  const metagame::BagSummary summary = bag->GetSummary(tour);
+  const auto texts = OfferTextsOf(_services);
+  ShopBagsInfo info{
+      .CellId = type,
+      .CellTitle = texts.FormatBagPrizeDescription(type),
+      .TourName = texts.FormatBagsTourDescription(tour),
+      .BagSprite = _services->BagAssets->GetBagSpritePromise(_services->BagAssets->GetBagAssetsByType(type)),
+      .TotalLoot = summary.TotalItems,
+      .RareNumber = summary.TotalPerRarity.at(ItemRarity::RARE),
+      .EpicNumber = summary.TotalPerRarity.at(ItemRarity::EPIC),
+      .UniqueNumber = summary.TotalPerRarity.at(ItemRarity::UNIQUE),
+      .TotalStrings = summary.TotalStrings,
+      .Tickets = summary.Tickets};
+  ScreenOf(*this).PresentViewController(CreateRankingBagPopupController(_services, info, _wallet));
+}
+
+}  // namespace ui

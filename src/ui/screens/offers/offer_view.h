@@ -1,0 +1,101 @@
+#pragma once
+
+#include "configuration/shop_settings.h"
+#include "metagame/model/shop/buy_info.h"
+#include "ui/framework/view.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/theme/widgets.h"
+
+namespace metagame {
+struct BagSummary;
+}
+
+namespace ui {
+
+class BuyButtonView;
+class DateCountdown;
+class FxActionPlayer;
+class OfferContentsView;
+class PurchaseLoadingModal;
+struct OfferAssets;
+
+// The star on an offer's corner: how much it is worth. Nothing for what is worth its price.
+class OfferValueView : public core::Behaviour {
+ public:
+  static OfferValueView& Create(theme::Parent parent, float scale);
+
+  // `value`: how many times its price the offer is worth.
+  void SetDiscount(configuration::DiscountType type, float value);
+  void Customize(const OfferAssets& assets);
+
+ private:
+  void Show(bool shown, std::string_view numberKey, const core::Token& number,
+            std::string_view descriptionKey);
+
+  core::Ref<Image> _background;
+  core::Ref<Text> _value, _description;
+};
+
+// What the bags of an offer surely hold, all together.
+class OfferDetailView : public core::Behaviour {
+ public:
+  static OfferDetailView& Create(theme::Parent parent);
+
+  void Setup(const metagame::BagSummary& summary, bool showCompact);
+};
+
+// An offer: its name, what it holds, what it costs. It knows nothing of offers, and shows what it is told.
+class OfferView : public RegularView {
+ public:
+  enum class Layout : uint8_t {
+    Whole,
+    Half,
+    Popup
+  };  // across a section, beside another one, over the screen
+  static constexpr core::Vector2 Size{1013, 600}, HalfSize{494, 640}, PopupSize{1013, 752};
+  static OfferView& Create(Layout layout);
+
+  core::Event<> Clicked;
+  core::Event<const std::string&> InfoClicked;  // of one of its contents
+  core::Event<> Updated;                        // each frame, until it is stopped
+
+  OfferContentsView& Contents() const { return *_contents; }
+  void SetHeading(const LocalizedString& heading);  // over the screen alone: sections have their own
+  void SetTitle(const LocalizedString& title);
+  void SetDescription(const LocalizedString& description);
+  void SetFootnote(const LocalizedString& footnote);
+  void SetPrice(const metagame::BuyInfo& price, std::string_view iapPrice, std::shared_ptr<Sprite> token);
+  void SetDiscount(configuration::DiscountType type, float value) { _value->SetDiscount(type, value); }
+  void SetRemainingTime(int64_t seconds);
+  void SetSoldOut(bool isSoldOut);
+  void ShowDetails(const metagame::BagSummary& summary);  // in place of its description
+  void Customize(const OfferAssets& assets);
+  void StopUpdates() { _isStopped = true; }
+
+  void ShowLoadingPurchase();
+  void HideLoadingPurchase();
+  void TransitionEnter();
+  void StopTransition();
+
+ protected:
+  void Update() override;
+
+ private:
+  void Build(Layout layout);
+  void BuildHeading();
+
+  Layout _layout = Layout::Whole;
+  core::Ref<Image> _border, _background, _pattern, _theme, _heading;
+  core::Ref<Text> _title, _description, _footnote, _headingTitle;
+  core::Ref<OfferContentsView> _contents;
+  core::Ref<BuyButtonView> _price;
+  core::Ref<OfferValueView> _value;
+  core::Ref<OfferDetailView> _details;
+  core::Ref<DateCountdown> _remainingTime;
+  core::Ref<core::SceneObject> _soldOut;
+  core::Ref<PurchaseLoadingModal> _loading;
+  core::Ref<FxActionPlayer> _transitionEnter;
+  bool _isStopped = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,291 @@
+#include "ui/screens/offers/purchase_handler.h"
+
+#include "analytics/rudara_analytics.h"
+#include "foundation/time/clock.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/shop/metagame_shop_config.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/rewards/player_rewarder.h"
+#include "metagame/shop/metagame_purchase_broker.h"
+#include "metagame/shop/rolling_offer.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/common/gems_promotion.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/offers/offer_screen.h"
+#include "ui/screens/offers/offer_words.h"
+#include "ui/screens/rewards/reward_handler.h"
+#include "ui/screens/shop/buy_coins_popup.h"
+
+namespace ui {
+
+using foundation::StoreOutcome;
+using metagame::BuyInfo;
+using Purchase = BasicPurchaseHandler::Purchase;
+
+// Money
+
+BasicPurchaseHandler::BasicPurchaseHandler(const Services& services, Product product,
+                                           analytics::PurchaseAnalyticsDTO analytics)
+    : _services(services),
+      _analytics(std::move(analytics)),
+      _wallet(std::make_shared<NullWalletViewController>()),
+      _product(std::move(product)) {}
+
+void BasicPurchaseHandler::Bind(ViewController& screen, std::shared_ptr<IWalletViewController> wallet,
+                                core::Vector2 position) {
+  _screen = &screen;
+  _wallet = std::move(wallet);
+  _position = position;
+}
+
+void BasicPurchaseHandler::SetImpressionId(std::string id) {
+  if (!id.empty()) _analytics.ImpressionId = std::move(id);
+}
+
+void BasicPurchaseHandler::RequestPurchase() {
+  if (!_isRunning) Run().Forget();
+}
+
+core::Task<> BasicPurchaseHandler::Run() {
+  const auto self = shared_from_this();
+  struct Running {
+    explicit Running(bool& flag) : flag(flag) { flag = true; }
+    ~Running() { flag = false; }
+    bool& flag;
+  } running(_isRunning);
+  co_await Request();
+}
+
+core::Task<> BasicPurchaseHandler::Request() {
+  const std::optional<Purchase> purchase = co_await BuyForMoney();
+  if (purchase) Succeeded(*purchase);
+}
+
+core::Task<std::optional<Purchase>> BasicPurchaseHandler::BuyForMoney() {
+  _services->Analytics->ContentPurchaseClicked(_analytics);
+  Requested();
+  const auto client = CreateShopClient(_services);
+  const auto buying = client->PurchaseSKUAsync(_product.Sku, _product.PackId, _product.PackType);
+  co_await buying.Ended();
+  if (buying.IsCancelled()) co_return std::nullopt;  // with the session
+  const StoreOutcome outcome = buying.HasFailed() ? StoreOutcome::Pending : buying.Get().Outcome;
+  if (outcome != StoreOutcome::Bought) {
+    if (outcome == StoreOutcome::Pending || outcome == StoreOutcome::AlreadyOwned)
+      ShowMessage("purchase_pending_message");
+    else if (outcome == StoreOutcome::Failed)
+      ShowPurchaseError();
+    Failed();
+    co_return std::nullopt;
+  }
+  const Purchase purchase = buying.Get();
+  _analytics.TransactionId = purchase.TransactionId;
+  const metagame::IAPProduct& product = _services->Configs->ShopConfig->Skus().at(_product.Sku);
+  _services->Analytics->PurchaseCompleted(product, product.Price, purchase.TransactionId);
+  _services->Analytics->ContentPurchased(_analytics);
+  co_return purchase;
+}
+
+void BasicPurchaseHandler::ShowMessage(std::string_view key) const {
+  _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
+}
+
+std::shared_ptr<BasicPurchaseHandler> CreateBasicPurchaseHandler(const Services& services,
+                                                                 const metagame::PurchasePackData& pack,
+                                                                 analytics::PurchaseAnalyticsDTO analytics,
+                                                                 std::string packType) {
+  return std::make_shared<BasicPurchaseHandler>(
+      services, BasicPurchaseHandler::Product{pack.BuyInfo.Sku, pack.Id, std::move(packType)},
+      std::move(analytics));
+}
+
+// Offers
+
+OfferPurchaseHandler::OfferPurchaseHandler(const Services& services,
+                                           std::shared_ptr<const metagame::Offer> offer, std::string location,
+                                           catalog::ImpressionKind impressionKind, OfferMilestone milestone)
+    : BasicPurchaseHandler(services, {offer->Pack->BuyInfo.Sku, offer->Pack->Id},
+                           analytics::PurchaseAnalyticsDTO::FromOffer(
+                               *offer, PriceOf(services, offer->Pack->BuyInfo),
+                               offer->RemainingTime(*services->Clock), location, impressionKind)),
+      _offer(std::move(offer)),
+      _location(std::move(location)),
+      _impressionKind(impressionKind),
+      _milestone(std::move(milestone)) {}
+
+void OfferPurchaseHandler::ReportShown() {
+  SetImpressionId(_services->Analytics->ShownOffer(*_offer, _location, _impressionKind));
+}
+void OfferPurchaseHandler::ReportClosed() {
+  _services->Analytics->ClosedOffer(*_offer, _location, _impressionKind);
+}
+
+core::Task<> OfferPurchaseHandler::Request() {
+  _services->Analytics->ClickedOffer(*_offer, _location, _impressionKind);
+  if (_offer->SoldOut()) {
+    ShowMessage("offer_sold_out_error");
+    co_return;
+  }
+  if (_offer->Expired(*_services->Clock)) {
+    ShowMessage("offer_expired_error");
+    co_return;
+  }
+  if (const std::string owned = FindOwnedOutfit(); !owned.empty()) {
+    const bool isSure = co_await ConfirmPurchase(owned);
+    if (!isSure) co_return;
+  }
+
+  // Whoever asked may close its screen as soon as it hears of the purchase. What is shown then, shows below.
+  _screen = &ScreenOf(*_screen);
+  const ViewController::Pointer held =
+      _screen->Parent() ? _screen->Parent()->PresentedViewController() : nullptr;
+
+  std::optional<Purchase> purchase;
+  if (_offer->Pack->BuyInfo.Currency() == BuyInfo::CurrencyType::Iap) {
+    purchase = co_await BuyForMoney();
+    if (purchase)
+      _services->Analytics->PurchasedOfferWithIap(*_offer, purchase->TransactionId, _location,
+                                                  _impressionKind);
+  } else if (!_milestone.RollingOfferId.empty()) {
+    purchase = co_await UnlockMilestone();
+  } else {
+    const std::optional<bool> useGems = co_await EnsureBalance();
+    if (useGems) purchase = co_await BuyWithCurrency(*useGems);
+  }
+  if (!purchase) co_return;
+  Succeeded(*purchase);
+  co_await ShowRewards(purchase->Reward);
+  FinishedPresenting();
+}
+
+std::string OfferPurchaseHandler::FindOwnedOutfit() const {
+  const auto& inventory = *_services->Caches->PlayerInventoryCache;
+  const std::vector<std::string>& skins = _offer->Reward().Skins;
+  const auto owned =
+      std::ranges::find_if(skins, [&](const std::string& id) { return inventory.HasSkin(id); });
+  return owned == skins.end() ? "" : OfferTextsOf(_services).FormatSkinPrizeDescription(*owned).Text;
+}
+
+core::Task<bool> OfferPurchaseHandler::ConfirmPurchase(std::string ownedOutfit) {
+  using Make = GenericPopupFactory;
+  core::CompletionSource<bool> source;
+  const auto answer = source.GetTask();
+  const auto popup = core::Make<GenericPopupViewController>();
+  const auto say = [source = std::move(source)](bool isSure) { return [=] { source.Complete(isSure); }; };
+  popup->SetupTwoButtons(
+      {Localized(_offer->Metadata.Name), Localizer::Localize("outfit_owned_warning", {ownedOutfit})},
+      Make::CreateCancelButton(Localizer::Localize("popup_button_no"), say(false)),
+      Make::CreateConfirmButton(Localizer::Localize("outfit_owned_confirm"), say(true)),
+      Make::CreateCloseButton(say(false)));
+  _screen->PresentViewController(popup);
+  return answer;
+}
+
+core::Task<> OfferPurchaseHandler::OfferMissingGems(int32_t gems) {
+  const GemsPromotion promotion{
+      .MissingGems = gems, .Location = "Offer", .Reason = "GemsPromotionForSegmentedOfferPurchase"};
+  return OfferGems(_screen, _services, promotion, _wallet).WithoutValue();
+}
+
+core::Task<std::optional<bool>> OfferPurchaseHandler::EnsureBalance() {
+  const metagame::MetagameCacheCollection& caches = *_services->Caches;
+  const metagame::MetagamePurchaseBroker broker(caches.PlayerCache, caches.PlayerShopCache,
+                                                caches.PlayerTokensCache);
+  const BuyInfo& price = _offer->Pack->BuyInfo;
+  switch (price.Currency()) {
+    case BuyInfo::CurrencyType::Hard:
+      if (broker.HasHardCurrency(price.HardCurrency)) co_return false;
+      co_await OfferMissingGems(price.HardCurrency - caches.PlayerCache->HardCurrency());
+      co_return std::nullopt;  // he decides anew
+
+    case BuyInfo::CurrencyType::Soft: {
+      if (broker.HasSoftCurrency(price.SoftCurrency)) co_return false;
+      const auto lacking = broker.CalculateCurrencyValues(price.SoftCurrency);
+      const auto popup = CreateBuyCoinsPopUpViewController(lacking.MissingCoins, lacking.GemsCost, _wallet);
+      core::CompletionSource<bool> source;
+      const auto answer = source.GetTask();
+      const core::Connection answering =
+          popup->Answered.Add([source = std::move(source)](bool wantsThem) { source.Complete(wantsThem); });
+      _screen->PresentViewController(popup);
+      const bool wantsThem = co_await answer;
+      if (!wantsThem) co_return std::nullopt;
+      if (lacking.MissingGems <= 0) co_return true;
+      co_await OfferMissingGems(lacking.MissingGems);
+      co_return std::nullopt;
+    }
+
+    case BuyInfo::CurrencyType::Token: {
+      using enum metagame::MetagamePurchaseBrokerFailureReason;
+      bool canPay = false;
+      broker.ShopPurchaseWithCustomCurrency(
+          price.TokenCurrency.Id, price.TokenCurrency.Cost, [&] { canPay = true; },
+          [&](auto reason) {
+            ShowMessage(reason == TicketUnavailable ? "ticket_expired" : "not_enough_tickets");
+          });
+      if (canPay) co_return false;
+      co_return std::nullopt;
+    }
+
+    default: co_return false;
+  }
+}
+
+core::Task<std::optional<Purchase>> OfferPurchaseHandler::BuyWithCurrency(bool useGems) {
+  _services->Analytics->ContentPurchaseClicked(_analytics);
+  Requested();
+  const auto client = CreateShopClient(_services);
+  const auto buying = client->BuyRemoteOfferWithCurrency(_offer, useGems);
+  co_await buying.Ended();
+  if (buying.HasFailed() || buying.IsCancelled()) {
+    if (buying.HasFailed()) ShowPurchaseError();
+    Failed();
+    co_return std::nullopt;
+  }
+  const auto& bought = buying.Get();
+  _services->Analytics->ContentPurchased(_analytics);
+  _services->Analytics->PurchasedOfferWithCurrency(_offer->Reward(), core::Name(_offer->Kind),
+                                                   bought.Paid.HardCurrency, bought.Paid.SoftCurrency);
+  co_return Purchase{.Outcome = StoreOutcome::Bought, .Reward = bought.Reward};
+}
+
+core::Task<std::optional<Purchase>> OfferPurchaseHandler::UnlockMilestone() {
+  analytics::RudaraAnalytics& analytics = *_services->Analytics;
+  analytics.RollingOfferMilestonePurchaseRequest(_milestone.RollingOfferId, _offer->Id, _milestone.Number);
+  if (_offer->Pack->BuyInfo.Currency() != BuyInfo::CurrencyType::None) {  // a chain costs money or nothing
+    ShowPurchaseError();
+    Failed();
+    co_return std::nullopt;
+  }
+  Requested();
+  const auto client = CreateRollingOfferClient(_services);
+  const auto unlocking = client->Purchase(_milestone.RollingOfferId, _offer->Id);
+  co_await unlocking.Ended();
+  if (unlocking.HasFailed() || unlocking.IsCancelled() || unlocking.Get() != _offer->Id) {
+    Resync();
+    Failed();
+    co_return std::nullopt;
+  }
+  analytics.RollingOfferMilestonePurchaseSuccess(_milestone.RollingOfferId, _offer->Id, _milestone.Number,
+                                                 "");
+  analytics.ReceivedRewards(_offer->Reward(), core::Name(_offer->Kind));
+  co_return Purchase{.Outcome = StoreOutcome::Bought,
+                     .Reward = _services->RewardClaimer->ClaimReward(_offer->Reward())};
+}
+
+core::Task<> OfferPurchaseHandler::ShowRewards(metagame::ClaimedReward reward) {
+  if (!_screen) co_return;
+  const auto rewards = core::Make<RewardHandler>(_services);
+  rewards->Bind(*_screen, _wallet, _position);
+  const core::Connection opening = rewards->BagOpened.Add([this](const metagame::MetagameBagPrize& prize) {
+    _services->Analytics->OpenOfferBagRewards(*_offer, prize, _location, _impressionKind);
+  });
+  const auto origin = _milestone.RollingOfferId.empty() ? metagame::RewardOrigin::Purchase
+                                                        : metagame::RewardOrigin::RollingOffer;
+  const auto shown = rewards->ShowRewards(std::move(reward), origin);
+  co_await shown.Ended();
+}
+
+}  // namespace ui

@@ -1,0 +1,135 @@
+#include "assets/characters/look.h"
+#include "assets/factories/bag_assets_repository.h"
+#include "assets/factories/item_assets_factory.h"
+#include "engine/ui/canvas.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/offers/gems_promotion_popup.h"
+#include "ui/screens/offers/offer_info.h"
+#include "ui/screens/offers/offer_screen.h"
+#include "ui/screens/screen_list.h"
+
+namespace ui {
+
+namespace {
+
+using metagame::Offer;
+
+std::shared_ptr<const Offer> Welcome(const Services& services) {
+  return services->Caches->PlayerShopCache->Stock().SpecialOffers.front();
+}
+std::shared_ptr<const Offer> OfTour(const Services& services) {
+  return services->Caches->PlayerShopCache->Stock().ArenaOffers.front();
+}
+
+// An offer with a reward of its own.
+std::shared_ptr<const Offer> Holding(const Services& services, metagame::PackReward reward,
+                                     metagame::BuyInfo price) {
+  const auto offer =
+      std::make_shared<Offer>(*services->Caches->PlayerShopCache->Stock().RemoteOffers.front());
+  const auto pack = std::make_shared<metagame::PurchasePackData>(*offer->Pack);
+  pack->Reward = std::move(reward);
+  pack->BuyInfo = std::move(price);
+  offer->Pack = pack;
+  return offer;
+}
+
+ViewController::Pointer Popup(const Services& services, std::shared_ptr<const Offer> offer) {
+  return CreateOfferInfoViewController(services, std::move(offer),
+                                       std::make_shared<NullWalletViewController>(), "Menu");
+}
+
+ViewController::Pointer MakeWelcome(const Services& services) { return Popup(services, Welcome(services)); }
+ViewController::Pointer MakeTour(const Services& services) { return Popup(services, OfTour(services)); }
+
+ViewController::Pointer MakeStrings(const Services& services) {
+  metagame::PackReward reward{.SoftCurrency = 5000};
+  reward.Items[services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::STRING)[3]->Id] = 20;
+  return Popup(services, Holding(services, reward, {.SoftCurrency = 2500}));
+}
+
+ViewController::Pointer MakeMany(const Services& services) {
+  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
+  metagame::PackReward reward{.HardCurrency = 1500, .SoftCurrency = 12000};
+  reward.ChestsTour = "Tour1";
+  reward.Chests["king"] = 2;
+  for (const auto type : {metagame::ItemType::RACKET, metagame::ItemType::SHOES, metagame::ItemType::STRING})
+    reward.Items[items.GetAllItemsOfType(type)[2]->Id] = 12;
+  reward.Boosters[std::string(metagame::MetagameBoostersConfig::kWildcardCommonId)] = 5;
+  return Popup(services, Holding(services, reward, {.HardCurrency = 900}));
+}
+
+// As sections of the shop have them.
+ViewController::Pointer MakeShopOffers(const Services& services) {
+  auto& ground = Canvas::Create("Offers").GetObject().Add<CanvasView>();
+  theme::CreateBackground(ground);
+  struct Screen final : ViewControllerImplementation<CanvasView> {
+    Screen(CanvasView& view, const Services& services)
+        : ViewControllerImplementation(view), _services(services) {}
+    void Present() override {
+      const metagame::ShopStock& stock = _services->Caches->PlayerShopCache->Stock();
+      Add(stock.SpecialOffers.front(), OfferView::Layout::Whole, {0, 500});
+      Add(stock.RemoteOffers.front(), OfferView::Layout::Half, {-260, -260});
+      const auto strings =
+          _services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::STRING)[1]->Id;
+      metagame::PackReward duo;
+      duo.ChestsTour = "Tour1";
+      duo.Chests["gold"] = 2;
+      duo.Items[strings] = 10;
+      Add(Holding(_services, duo, {.Sku = "com.orvaneworks.courtfall.welcome"}), OfferView::Layout::Half,
+          {260, -260});
+    }
+    void Add(const std::shared_ptr<const Offer>& offer, OfferView::Layout layout, core::Vector2 place) {
+      const auto screen = core::Make<OfferViewController>(_services, offer, layout,
+                                                          std::make_shared<NullWalletViewController>());
+      AttachViewController(screen, RelativeViewPlacement::Above);
+      theme::RectOf(screen->TView()).SetOffset(place);
+    }
+    const Services _services;
+  };
+  return core::Make<Screen>(ground, services);
+}
+
+ViewController::Pointer MakeGems(const Services& services) {
+  return CreateCurrencyPromotionViewController(services, std::make_shared<NullWalletViewController>(), 20,
+                                               "Offer");
+}
+
+ViewController::Pointer MakeGemsPlus(const Services& services) {
+  const auto& strings = services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::STRING);
+  auto& view = GemsPromotionView::Create("GemsPlusPromotionView", 560);
+  for (int32_t size = 1; size <= 3; ++size) {
+    const std::string& string = strings[size_t(size)]->Id;
+    const auto bag = services->BagAssets->GetBagAssetsByType(size == 3 ? "king" : "gold");
+    view.AddCell(
+        {.cellId = std::to_string(size),
+         .OfferedSku = "gems",
+         .HardCurrency = 500 * size,
+         .cellPrice = "$4.99",
+         .Bag = {services->BagAssets->GetBagSpritePromise(bag), Localizer::Localize(bag->NameKey), size},
+         .String = {services->ItemAssets->GetItemSprite(string), services->ItemAssets->GetItemName(string),
+                    10 * size}});
+  }
+  view.SetupCharacter(services->ItemAssets->GetLook(
+      assets::ItemAssetsFactory::OfferItems(
+          services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER)[1]->Id,
+          *services->Configs->ItemsConfig, true),
+      ""));
+  return core::Make<PopupViewController<GemsPromotionView>>(view);
+}
+
+constexpr ListedScreen kScreens[] = {
+    {"OfferInfoView", MakeWelcome, 2},           {"TourOfferInfoView", MakeTour, 2},
+    {"StringOfferInfoView", MakeStrings, 2},     {"FullOfferInfoView", MakeMany, 2},
+    {"OfferStoreLayoutView", MakeShopOffers, 2}, {"GemsPromotionView", MakeGems, 2},
+    {"GemsPlusPromotionView", MakeGemsPlus, 2},
+};
+
+}  // namespace
+
+constinit const ScreenFolder OfferScreens{"offers", kScreens};
+
+}  // namespace ui
