@@ -15,8 +15,12 @@
 #include "foundation/modules/player_profile.h"
 #include "foundation/network/network_utils.h"
 #include "foundation/network/reconnection_strategy.h"
+#include "match/assembly/matchmaking/local_gameplay_match_factory.h"
+#include "metagame/chat/i_chat_client.h"
+#include "metagame/events/metagame_providers_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
+#include "metagame/session_clients.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client.h"
 #include "net/metagame/metagame_client_queue.h"
@@ -38,6 +42,7 @@
 #include "session/startup_loading_time.h"
 #include "ui/framework/load_progress.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/account/email_login_popup.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -105,6 +110,18 @@ metagame::MetagameLoginClient::InstallationFacts Installation(const platform::An
           .FirstInstallId = module.FirstInstallId(),
           .IsFirstSession = module.IsFirstSession(),
           .DeviceTier = std::string(foundation::QualityWrapper::QualityName(foundation::QualityWrapper::Level()))};
+}
+
+analytics::AssetBundleDownload Describe(const assets::AssetBundleDownload& download) {
+  return {.Name = download.Name,
+          .Url = download.Url,
+          .StatusCode = static_cast<int32_t>(download.StatusCode),
+          .DownloadedBytes = download.DownloadedBytes,
+          .Progress = download.Progress,
+          .Milliseconds = download.Duration * 1000,
+          .IsBackground = download.BundleLoadIntent == assets::BundleLoadIntent::Background,
+          .IsEssential = download.IsEssential,
+          .LoadIntent = download.BundleLoadIntent};
 }
 
 // What the device says of its owner's age.
@@ -177,11 +194,21 @@ void GameInitializer::InitializeWireframe() {
   ProvideCollections(reports, services);
   _analytics = std::make_shared<RudaraAnalytics>(std::move(reports));
   _root->StartupLoadingTime->InjectAnalytics(_analytics);
+  const auto& library = _root->AssetBundleLibrary;
+  _reports.push_back(library->AssetBundleDownloaded.Add(
+      [analytics = _analytics](const assets::AssetBundleDownload& download) {
+        analytics->AssetBundleDownloaded(Describe(download));
+      }));
+  _reports.push_back(library->AssetBundleDownloadError.Add(
+      [analytics = _analytics](const assets::AssetBundleDownload& download, const std::exception& error) {
+        analytics->AssetBundleDownloadError(Describe(download), error.what());
+      }));
 
   const auto wireframe = core::Make<ui::SceneWireframe>(_root->BasicVcFactory,
                                                         std::make_shared<foundation::TaskBarrierFactory>());
   wireframe->SetAndroidInputHandler(std::make_shared<foundation::AndroidKeyInput>(_root->InputHandler));
   _services->Wireframe = wireframe;
+  _services->Preferences = _root->Preferences;
   _services->Analytics = _analytics;
   _services->BasicFactory = _root->BasicVcFactory;
   _services->ConnectionUiHandler =
@@ -247,9 +274,9 @@ void GameInitializer::InitializeTarrowClient() {
   const auto note = [](const char* key) {
     return [key](const Request& request) { ObservabilityToolsWrapper::AddSessionProperty(key, request.Route); };
   };
-  _queueEvents.push_back(_queue->OnRequestExecuted.Add(note("LastExecutedRoute")));
-  _queueEvents.push_back(_queue->OnRequestSuccess.Add(note("LastSucceededRoute")));
-  _queueEvents.push_back(_queue->OnRequestError.Add(
+  _reports.push_back(_queue->OnRequestExecuted.Add(note("LastExecutedRoute")));
+  _reports.push_back(_queue->OnRequestSuccess.Add(note("LastSucceededRoute")));
+  _reports.push_back(_queue->OnRequestError.Add(
       [analytics = _analytics](const Request& request, const std::string& message, const std::string& code) {
         analytics->RouteError(request.Route, message, code);
         ObservabilityToolsWrapper::AddSessionProperty("LastFailedRoute", request.Route);
@@ -280,6 +307,14 @@ void GameInitializer::CreateLoader() {
   services.Navigation = _root->ViewNavigationCache;
   services.Client = _services->MetagameClient;
   services.Queue = std::make_shared<net::InitilizationMetagameClient>(_services->MetagameClient);
+  services.Providers = _services->Providers = std::make_shared<metagame::MetagameProvidersCollection>(
+      services.Queue, _root->Configuration,
+      [analytics = _analytics](std::string_view route, std::string_view code, std::string_view message) {
+        analytics->LuckyCanMachineRetryLimitExceeded(route, code, message);
+      },
+      [self] {
+        if (self) self->RestartGame();
+      });
   services.SessionQueue = _queue;
   services.LoginClient = core::Make<metagame::MetagameLoginClient>(
       _services->MetagameClient,
@@ -353,12 +388,15 @@ void GameInitializer::OnLoaded(const LoadedSession& loaded) {
     _services->Caches = loaded.Caches;
     _services->Configs = loaded.Configs;
     _services->Clock = loaded.Clock;
+    CreateClients();
   }
   const auto wireframe = _services->Wireframe;
   wireframe->ReplaceLoadProgress(
       std::make_shared<CompletedLoadProgress>(std::string(Progress::kLoadProgressConfig)));
   wireframe->DismissLoading(kMetagame);
   _queue->ResumeRequests();  // those that waited for the connection, too
+  metagame::RefreshInBackground(*_services->Clients, *loaded.Caches, _queue,
+                                _root->Configuration->RemoteConfiguration());
   ObservabilityToolsWrapper::Log(isFirst ? "Load Metagame complete!" : "Reload Metagame complete!");
   if (isFirst) {
     _loaded.Complete();
@@ -367,6 +405,23 @@ void GameInitializer::OnLoaded(const LoadedSession& loaded) {
     _analytics->UserInventory();
     _analytics->StoreContents();
   }
+}
+
+void GameInitializer::CreateClients() {
+  const auto matches = std::make_shared<match::LocalGameplayMatchFactory>(
+      *_services->Configs, [](const std::string& name) { return ui::Localizer::Localize(name).Text; });
+  _services->Clients =
+      metagame::CreateSessionClients(metagame::ClientSources{.Player = _player,
+                                                             .Caches = *_services->Caches,
+                                                             .Documents = *_services->Configs,
+                                                             .MatchFactory = matches,
+                                                             .Client = _services->MetagameClient,
+                                                             .Queue = _services->ClientQueue,
+                                                             .Platform = _platform.Current(),
+                                                             .Configuration = _root->Configuration,
+                                                             .ClientConfig = _root->ClientConfigProvider,
+                                                             .Analytics = _analytics,
+                                                             .Clock = _services->Clock});
 }
 
 void GameInitializer::OnLoadFailed(const LoadFailed& failure) {
@@ -479,6 +534,7 @@ void GameInitializer::Destroy() {
     logging::Error(error, "Exception when destroying GameInitializer");
   }
   if (std::exchange(_isLoading, false)) _root->LoadingState->UpdateGameState({false});
+  if (_services->Clients) _services->Clients->Chat->Dispose();
   _queue->Dispose();
   _services->MetagameClient->Dispose();
   _configChanged.Disconnect();

@@ -7,7 +7,7 @@
 #include "ui/framework/client_services.h"
 
 namespace metagame {
-class ResilientMetagameRegionClient;
+class IMetagameRegionClient;
 }
 namespace net {
 class MetagameClientHandler;
@@ -64,6 +64,7 @@ class GameInitializer final : public core::Object {
   void OnKicked(net::IMetagameClient& client);
   core::Task<> LoadMetagame(core::CancelToken token);
   void OnLoaded(const LoadedSession& loaded);
+  void CreateClients();
   void OnLoadFailed(const LoadFailed& failure);
 
   // What is fetched beside it
@@ -115,10 +116,10 @@ class GameInitializer final : public core::Object {
   std::shared_ptr<StartUpPopups> _popups;
   std::shared_ptr<net::MetagameClientHandler> _handler;
   std::shared_ptr<net::MetagameClientQueue> _queue;
-  std::vector<core::Connection> _queueEvents;
+  std::vector<core::Connection> _reports;  // of requests and downloads
   std::shared_ptr<GameLoader> _loader;
   LoadedSession _session;
-  std::shared_ptr<metagame::ResilientMetagameRegionClient> _regionClient;
+  std::shared_ptr<metagame::IMetagameRegionClient> _regionClient;
   std::shared_ptr<ui::MainHubHelper> _mainHubHelper;
   int64_t _startTime = 0;
 };

@@ -17,6 +17,7 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/reward_config_retriever.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_player_titles_cache.h"
 #include "metagame/player/player.h"
 #include "metagame/regions/resilient_region_client.h"
 #include "metagame/requests/external_request_handler.h"
@@ -94,11 +95,17 @@ void GameInitializer::SetApplicationConfigs() {
 
 void GameInitializer::InitializePings() {
   const auto& configuration = _root->Configuration;  // which logins change in place
-  _regionClient = core::Make<metagame::ResilientMetagameRegionClient>(
-      _services->MetagameClient,
-      std::shared_ptr<const configuration::PingConfiguration>(
-          configuration, &configuration->RemoteConfiguration().PingConfiguration),
-      std::make_shared<analytics::ServiceReports>(_analytics));
+  const RemoteConfiguration& remote = configuration->RemoteConfiguration();
+  const std::shared_ptr<const configuration::PingConfiguration> pings(configuration,
+                                                                      &remote.PingConfiguration);
+  const auto& client = _services->MetagameClient;
+  const auto reports = std::make_shared<analytics::ServiceReports>(_analytics);
+  if (remote.AsyncMetagameRegionClient)
+    _regionClient = core::Make<metagame::AsynchronousMetagameRegionClient>(client, pings, reports);
+  else if (pings->ResilientClientEnabled)
+    _regionClient = core::Make<metagame::ResilientMetagameRegionClient>(client, pings, reports);
+  else
+    _regionClient = core::Make<metagame::MetagameRegionClient>(client, pings, reports);
   _regionClient->StartPinging(_services->Caches->RegionCache);
 }
 
@@ -106,6 +113,8 @@ void GameInitializer::InitializeMailBox() { _services->Mailbox = std::make_share
 
 void GameInitializer::InitializeRewarder() {
   _services->RewardConfigs = std::make_shared<metagame::RewardConfigRetriever>(_services->Configs);
+  _services->Caches->PlayerTitlesCache->SetRewardConfigs(
+      [configs = _services->RewardConfigs](const metagame::RewardConfig& title) { configs->AddConfig(title); });
   const metagame::RewarderServices rewarders{*_services->Caches, _services->Configs, _root->Configuration};
   _services->PlayerRewarder = std::make_shared<metagame::PlayerRewarder>(rewarders, _services->RewardConfigs);
   _services->RewardClaimer = std::make_shared<metagame::RewardClaimer>(rewarders);

@@ -6,11 +6,14 @@
 #include "foundation/network/tarrow_codes.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/player_tokens_cache.h"
-#include "metagame/club_clients.h"
 #include "metagame/events/champion_badge.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/metagame_providers_collection.h"
 #include "metagame/inventory/card_trade_cache.h"
 #include "metagame/metagame_config_client.h"
+#include "metagame/player/metagame_player_titles_cache.h"
 #include "metagame/player/player.h"
+#include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/progress/metagame_trophy_road_client.h"
 #include "metagame/progress/trophy_road_cache.h"
@@ -18,6 +21,8 @@
 #include "metagame/shop/coins_piggy_bank.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/rolling_offer.h"
+#include "metagame/social/metagame_battle_requests_cache.h"
+#include "net/metagame/metagame_async_client.h"
 #include "session/player_collection.h"
 #include "session/startup_loading_time.h"
 #include "ui/framework/load_progress.h"
@@ -27,7 +32,9 @@ namespace session {
 
 using analytics::RudaraAnalytics;
 using configuration::RemoteConfiguration;
+using foundation::TarrowCodes;
 using metagame::MetagameCacheCollection;
+using metagame::MetagameEventType;
 using net::MetagameClientResponseException;
 
 namespace {
@@ -40,7 +47,10 @@ struct Section {
   const char* Name;
   const char* Route;
   void (*Apply)(const MetagameCacheCollection&, const json::Value& answer);
-  bool (*IsEnabled)(const RemoteConfiguration&) = [](const RemoteConfiguration&) { return true; };
+  // What operators can switch off isn't needed: if it can't be had, its cache stays as it was.
+  bool (*IsEnabled)(const RemoteConfiguration&) = nullptr;
+
+  bool IsNeeded() const { return !IsEnabled; }
 };
 constexpr Section kSections[] = {
     {"load_shop", "metagame.gemStoreHandler.getPlayerStore", metagame::UpdateShopCache},
@@ -57,7 +67,8 @@ constexpr Section kSections[] = {
     {"load_champion_badge_task", "metagame.championBadgeHandler.getChampionBadgeInstances",
      [](auto& caches, auto& answer) { caches.ChampionBadgeCache->UpdateInstancesCache(answer); }},
     {"load_tokens_task", "metagame.playerTokensHandler.getPlayerTokens",
-     [](auto& caches, auto& answer) { caches.PlayerTokensCache->UpdateCache(answer); }},
+     [](auto& caches, auto& answer) { caches.PlayerTokensCache->UpdateCache(answer); },
+     [](auto& remote) { return remote.TicketsRefactorConfiguration.TokensEnable; }},
     {"load_inventory_task", "metagame.itemHandler.getInventory",
      [](const MetagameCacheCollection& caches, const json::Value& answer) {
        metagame::UpdateInventoryCache(caches, answer["inventory"]);
@@ -69,11 +80,15 @@ constexpr Section kSections[] = {
     {"load_club_slam_task", "metagame.clubSlamHandler.getClubSlamStatusForPlayer", metagame::UpdateClubSlamCache},
 };
 
+core::Task<> Keep(core::Task<json::Value> request, json::Value& answer, std::shared_ptr<void> /*owner*/) {
+  answer = co_await request;
+}
+
 LoadError ReasonOf(std::string_view code) {
-  if (code == "DOZ-426") return LoadError::UpgradeRequired;
-  if (code == "DOZ-503") return LoadError::Maintenance;
-  if (code == "DOZ-403") return LoadError::Banned;
-  if (code == "DOZ-205") return LoadError::Resync;
+  if (code == TarrowCodes::UpgradeRequired) return LoadError::UpgradeRequired;
+  if (code == TarrowCodes::Maintenance) return LoadError::Maintenance;
+  if (code == TarrowCodes::Forbidden) return LoadError::Banned;
+  if (code == TarrowCodes::ResyncGame) return LoadError::Resync;
   return LoadError::Server;
 }
 
@@ -100,6 +115,8 @@ struct GameLoader::Run {
   std::shared_ptr<ui::LoadProgressMap> Progress = std::make_shared<ui::LoadProgressMap>("load_metagame_progress");
   json::Value Player, Match;
   std::map<std::string, json::Value, std::less<>> Answers;  // by section
+  std::shared_ptr<metagame::EventsList> Events;             // null: not asked for
+  std::map<MetagameEventType, json::Value> EventAnswers;
 };
 
 GameLoader::GameLoader(Services services)
@@ -107,7 +124,11 @@ GameLoader::GameLoader(Services services)
       _configClient(core::Make<metagame::MetagameConfigClient>(
           _services.Queue, metagame::DownloadableConfigs::Load(), _services.Configuration,
           [this] { return _playerClient.CheckVersionAsync(); })),
-      _playerClient(_services.Client, _services.Queue, nullptr, _services.Configuration, nullptr) {
+      _playerClient(_services.Client, _services.Queue, nullptr, _services.Configuration, nullptr),
+      _eventsClient(std::make_shared<metagame::MetagameEventsClient>(
+          net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(_services.Client,
+                                                                               _services.Queue),
+          _services.Client, nullptr)) {
   _configClient->TasksFinished.Add<&RudaraAnalytics::ConfigTasksFinished>(_services.Analytics.get());
 }
 
@@ -157,7 +178,8 @@ core::Task<> GameLoader::LogIn(std::shared_ptr<Run> run) {
     _services.Analytics->LoginSucceeded(run->IsNewAccount);
   } catch (const MetagameClientResponseException& error) {
     run->Token.ThrowIfCancelled();
-    if (error.Code() == "DOZ-401" && !run->IsNewAccount) throw LoadFailed(LoadError::Unauthorized, error.Code());
+    if (error.Code() == TarrowCodes::Unauthorized && !run->IsNewAccount)
+      throw LoadFailed(LoadError::Unauthorized, error.Code());
     const char* task = run->IsNewAccount ? "create_player" : "authenticate_player";
     _services.Analytics->LoginFailed(run->IsNewAccount);
     _services.Analytics->LoginRequestDataFailed({{task, error.Code()}});
@@ -177,8 +199,6 @@ core::Task<> GameLoader::LoadConfigs(std::shared_ptr<Run> run) {
                                          .Queue = _services.SessionQueue,
                                          .Navigation = _services.Navigation};
     _session.Caches = std::make_shared<MetagameCacheCollection>(metagame::CreateCaches(sources));
-    _session.ClubClients = std::make_shared<metagame::ClubClients>(
-        metagame::CreateClubClients(sources, *_session.Caches, _services.Client, _services.Analytics));
     ReportChanges(*_session.Caches, _services.Analytics);
     _session.Caches->PlayerShopCache->AddCacheObserverCallback<&GameLoader::OnShopCacheChanged>(this, true);
   } else {  // whoever knows the cards, knows the new ones
@@ -205,19 +225,35 @@ core::Task<> GameLoader::LoadTrophyRoad() {
   loaded.Get();
 }
 
-core::Task<> GameLoader::LoadSection(std::string name, std::string route, std::shared_ptr<Run> run) {
-  const json::Value wish = json::Object({{"accessToken", _services.Player->AccessToken()}});
-  run->Answers[name] = co_await _services.Queue->RequestOffQueueAsync(route, wish);
+// New players have none to see yet.
+core::Task<> GameLoader::LoadEvents(std::shared_ptr<Run> run) {
+  const std::vector<MetagameEventType> types =
+      _services.Configuration->RemoteConfiguration().GetEnabledEventTypes();
+  if (run->IsNewAccount || types.empty()) co_return;
+  const json::Value list = co_await _eventsClient->GetVisibleEvents();
+  run->Events = std::make_shared<metagame::EventsList>(list, _session.Clock);
+  std::vector<core::Task<>> tasks;
+  for (const MetagameEventType type : types)
+    if (metagame::MetagameEventsClient::ShouldUpdateEventOfType(type, *run->Events))
+      tasks.push_back(RunTask(std::string(core::Name(type)),
+                              Keep(_eventsClient->GetEventOfType(type), run->EventAnswers[type], run), run));
+  co_await core::WhenAll(std::move(tasks));
 }
 
 core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
   _services.Wireframe->ReplaceLoadProgress(run->Progress);
-  std::vector<core::Task<>> tasks{RunTask("load_player", LoadPlayer(run), run),
-                                  RunTask("load_trophy_road", LoadTrophyRoad(), run),
-                                  RunTask(kBundles, _services.LoadRemoteBundles(), run)};
-  for (const Section& section : kSections)
-    if (section.IsEnabled(_services.Configuration->RemoteConfiguration()))
-      tasks.push_back(RunTask(section.Name, LoadSection(section.Name, section.Route, run), run));
+  std::vector<core::Task<>> tasks{
+      RunTask("load_player", LoadPlayer(run), run), RunTask("load_trophy_road", LoadTrophyRoad(), run),
+      RunTask("load_event_list", LoadEvents(run), run),
+      RunTask("load_tower_of_fortune_provider_task", _services.Providers->Update(), run),
+      RunTask(kBundles, _services.LoadRemoteBundles(), run)};
+  const json::Value wish = json::Object({{"accessToken", _services.Player->AccessToken()}});
+  for (const Section& section : kSections) {
+    if (section.IsEnabled && !section.IsEnabled(_services.Configuration->RemoteConfiguration())) continue;
+    core::Task<> loaded =
+        Keep(_services.Queue->RequestOffQueueAsync(section.Route, wish), run->Answers[section.Name], run);
+    tasks.push_back(RunTask(section.Name, section.IsNeeded() ? loaded : loaded.Ended(), run));
+  }
   co_await core::WhenAll(std::move(tasks));
 }
 
@@ -236,18 +272,30 @@ core::Task<> GameLoader::RunTask(std::string name, core::Task<> task, std::share
     if (name == kBundles)
       run->Errors.Add(name, LoadError::Bundles, "remote_bundle_collection_error");
     else
-      run->Errors.Add(name, LoadError::Server, std::string(foundation::TarrowCodes::Internal));
+      run->Errors.Add(name, LoadError::Server, std::string(TarrowCodes::Internal));
   }
   RudaraAnalytics::TrackTaskFinish(name);
 }
 
 void GameLoader::ApplySections(const Run& run) {
   const TimedStep step(_services.Timing, "GameLoader", "UpdateCacheData");
-  metagame::UpdatePlayerCache(*_session.Caches, run.Player);
+  const MetagameCacheCollection& caches = *_session.Caches;
+  metagame::UpdatePlayerCache(caches, run.Player);
   for (const Section& section : kSections)
-    if (const auto answer = run.Answers.find(section.Name); answer != run.Answers.end())
-      section.Apply(*_session.Caches, answer->second);
-  _session.Caches->CoinsPiggyBankCache->Initialize();
+    if (const auto answer = run.Answers.find(section.Name);
+        answer != run.Answers.end() && (section.IsNeeded() || !answer->second.IsNull()))
+      section.Apply(caches, answer->second);
+  if (run.Events) {
+    caches.EventsCache->Update(run.Events);
+    for (const auto& [type, answer] : run.EventAnswers) caches.EventsCache->UpdateEventOfType(type, answer);
+  }
+  caches.CoinsPiggyBankCache->Initialize();
+  // Screens may be open already, and these tell nobody by themselves.
+  caches.EventsCache->NotifyObservers();
+  caches.QuestsCache->NotifyObservers();
+  caches.RollingOfferCache->NotifyObservers();
+  caches.PlayerTitlesCache->NotifyObservers();
+  caches.BattleRequestsCache->NotifyObservers();
   const json::Value& matchId = run.Match["matchId"];
   _session.RunningMatch = matchId.IsText() && !matchId.Text().empty() ? run.Match : json::Value();
 }

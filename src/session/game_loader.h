@@ -17,8 +17,9 @@ class IStartupLoadingTimeAnalytics;
 }  // namespace foundation
 namespace metagame {
 class MetagameConfigClient;
+class MetagameEventsClient;
+class MetagameProvidersCollection;
 class Player;
-struct ClubClients;
 struct MetagameConfigCollection;
 }  // namespace metagame
 namespace ui {
@@ -47,7 +48,6 @@ struct LoadFailed final : core::Error {
 struct LoadedSession {
   std::shared_ptr<metagame::MetagameCacheCollection> Caches;
   std::shared_ptr<metagame::MetagameConfigCollection> Configs;
-  std::shared_ptr<const metagame::ClubClients> ClubClients;
   std::shared_ptr<const foundation::IClock> Clock;  // the server's
   std::string ServerStack;
   json::Value RunningMatch;  // that the player can return to; null: none
@@ -69,6 +69,7 @@ class GameLoader final : public core::Object {
     std::shared_ptr<net::IMetagameClientQueue> Queue;         // for the loader: it never waits
     std::shared_ptr<net::IMetagameClientQueue> SessionQueue;  // for what the caches ask later
     std::shared_ptr<metagame::MetagameLoginClient> LoginClient;
+    std::shared_ptr<const metagame::MetagameProvidersCollection> Providers;
 
     std::function<core::Task<metagame::MetagameLoginClient::AgeRange>()> GetAgeInfo;  // -1 and -1: unknown
     std::function<core::Task<bool>()> RecoverBackup;  // true: there is an account now
@@ -90,7 +91,7 @@ class GameLoader final : public core::Object {
   core::Task<> LoadSections(std::shared_ptr<Run> run);
   core::Task<> LoadPlayer(std::shared_ptr<Run> run);
   core::Task<> LoadTrophyRoad();
-  core::Task<> LoadSection(std::string name, std::string route, std::shared_ptr<Run> run);
+  core::Task<> LoadEvents(std::shared_ptr<Run> run);
   core::Task<> RunTask(std::string name, core::Task<> task, std::shared_ptr<Run> run);  // notes its errors
   void ApplySections(const Run& run);
   void OnShopCacheChanged(const metagame::MetagamePlayerShopCache& shop);
@@ -99,6 +100,7 @@ class GameLoader final : public core::Object {
   const Services _services;
   const std::shared_ptr<metagame::MetagameConfigClient> _configClient;
   metagame::MetagamePlayerClient _playerClient;
+  const std::shared_ptr<const metagame::MetagameEventsClient> _eventsClient;
   LoadedSession _session;
   std::set<std::string> _itemsCheckedInItemsConfig;
   bool _isRefreshingItemsConfig = false;

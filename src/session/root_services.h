@@ -30,6 +30,7 @@ struct RootServices {
   // Configuration and reports
   std::shared_ptr<configuration::IRuntimeConfiguration> Configuration;
   std::shared_ptr<ConfigurationManager> ClientConfigProvider;
+  std::shared_ptr<configuration::IRudaraPreferences> Preferences;
   std::shared_ptr<PlatformSetup> Platforms;  // each session builds its own
   std::shared_ptr<session::PanicSystemCheck> PanicSystemCheck;
   std::shared_ptr<session::StartupLoadingTime> StartupLoadingTime;

@@ -52,6 +52,7 @@ class OnlineTest : public core::EngineTest {
     options.hasChat = hasChat;
     options.storageAccessKey = "key";
     options.storageSecretKey = "secret";
+    options.print = print;
     backend = std::make_unique<backend::Backend>(options);
   }
 
@@ -87,6 +88,7 @@ class OnlineTest : public core::EngineTest {
   }
 
   std::filesystem::path content = core::Folders::Content() / "metagame";
+  std::function<void(const std::string& line)> print;  // gets each call as a JSON line
   std::unique_ptr<backend::Backend> backend;
 };
 

@@ -5,6 +5,8 @@
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/bundles/asset_bundle_library_factory.h"
 #include "assets/bundles/async_loader.h"
+#include "backend/clubs.h"
+#include "configuration/app_preferences.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
@@ -13,10 +15,13 @@
 #include "engine/ui/driver.h"
 #include "foundation/client/key_input_handler.h"
 #include "foundation/device/native_popups.h"
+#include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_player_titles_cache.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
 #include "metagame/requests/external_request_handler.h"
+#include "metagame/social/metagame_friends_cache.h"
 #include "platform/modules/backup_prefs.h"
 #include "session/app_delegate.h"
 #include "session/configuration_manager.h"
@@ -58,7 +63,7 @@ struct GameTest : metagame::OnlineTest {
     core::ReplaceFile(content / "bundles/docksassetbundle/docks.json", R"({"Docks": {"type": "Court"}})");
     backend::Options options;
     options.data = core::Folders::Data() / "backend";
-    options.content = core::Folders::Content() / "metagame";
+    options.content = this->content;
     options.bundles = content;
     options.port = _port;
     options.objectStorage.port = _storagePort;
@@ -72,6 +77,7 @@ struct GameTest : metagame::OnlineTest {
     const auto root = std::make_shared<RootServices>();
     root->Configuration = Settings();
     root->ClientConfigProvider = core::Make<ConfigurationManager>();
+    root->Preferences = std::make_shared<configuration::RudaraAppPreferences>();
     root->Platforms = std::make_shared<PlatformSetup>(nullptr, platform::GraphicsInfo());  // can't be built
     root->PanicSystemCheck = core::Make<PanicSystemCheck>(std::make_shared<NoPopups>());
     root->StartupLoadingTime = std::make_shared<StartupLoadingTime>(root->ClientConfigProvider);
@@ -199,6 +205,53 @@ TEST_F(GameTest, ANewInstallationOffersTheAccountOfTheBackup) {
   }
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   EXPECT_EQ(hubServices->Caches->PlayerCache->PublicId(), id);
+}
+
+TEST_F(GameTest, WhatOperatorsSwitchHoldsFromTheNextLogin) {
+  backend.reset();
+  CopyContent();
+  StartServices();
+  game->StartGame();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const auto hasDrinks = [&] {
+    return hubServices->Configuration->RemoteConfiguration().BoostersConfiguration.Enabled;
+  };
+  EXPECT_TRUE(hasDrinks());
+  ChangeDocument("remote_config", [](json::Value& settings) {
+    settings.Set("BoostersConfiguration", json::Object({{"Enabled", false}}));
+  });
+  EXPECT_TRUE(hasDrinks());
+  t.Click("Hub/Restart");
+  t.Step();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  EXPECT_FALSE(hasDrinks());
+}
+
+TEST_F(GameTest, CachesHearWhatOthersDo) {
+  game->StartGame();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const std::string id = hubServices->Caches->PlayerCache->PublicId();
+  backend::Services& services = backend->GetServices();
+  services.Change([&] {
+    backend::Clubs clubs(services);
+    metagame::Club club = clubs.At(services.population.ClubSummaryAt(1).Id);
+    clubs.Join(club, *services.players.Find(id));
+    return true;
+  });
+  t.Click("Hub/Restart");
+  t.Step();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const auto caches = hubServices->Caches;
+  ASSERT_TRUE(caches->ClubCache->IsInAClub());
+  const std::string title = caches->PlayerTitlesCache->EquippedTitleId();
+  EXPECT_TRUE(Until([&] { return caches->PlayerTitlesCache->TryGetTitleConfig(title); }));
+
+  metagame::OnlinePlayer other(*backend);
+  Wait(other.queue->RequestAsync("metagame.friendsHandler.createFriendRequest",
+                                 json::Object({{"friendPublicID", id}})));
+  EXPECT_TRUE(Until([&] { return caches->FriendsCache->FriendRequests().size() == 1; }));
+  services.push(id, "metagame.clubHandler.removedFromClub", json::Object());
+  EXPECT_TRUE(Until([&] { return !caches->ClubCache->IsInAClub(); }));
 }
 
 TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {

@@ -1,11 +1,11 @@
 #include "session/game_loader.h"
 
 #include "analytics/rudara_analytics.h"
-#include "backend/clubs.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
-#include "metagame/clubs/metagame_club_cache.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/metagame_providers_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
@@ -19,7 +19,13 @@
 namespace session {
 
 struct GameLoaderTest : metagame::OnlineTest {
-  GameLoaderTest() { StartBackend(); }
+  GameLoaderTest() {
+    print = [this](const std::string& line) {
+      const json::Value call = json::Parse(line);
+      asked.emplace_back(call.At("route").Text(), json::Write(call.At("parameters")));
+    };
+    StartBackend();
+  }
 
   struct Connection {
     explicit Connection(uint16_t port)
@@ -43,6 +49,8 @@ struct GameLoaderTest : metagame::OnlineTest {
                                                         std::make_shared<foundation::TaskBarrierFactory>());
     services.Client = connection.client;
     services.Queue = services.SessionQueue = connection.queue;
+    services.Providers = std::make_shared<metagame::MetagameProvidersCollection>(
+        connection.queue, services.Configuration, nullptr, [] {});
     services.LoginClient = core::Make<metagame::MetagameLoginClient>(
         connection.client, [] { return core::Task<std::string>::Completed("http://host/bundles/1"); },
         [] { return metagame::MetagameLoginClient::InstallationFacts(); });
@@ -71,6 +79,7 @@ struct GameLoaderTest : metagame::OnlineTest {
   }
 
   std::shared_ptr<metagame::Player> player = std::make_shared<metagame::Player>("test", "", "");
+  std::vector<std::pair<std::string, std::string>> asked;  // routes with their parameters
   json::Value remoteConfiguration;
   bool hasBundles = true;
 };
@@ -88,24 +97,14 @@ TEST_F(GameLoaderTest, PlayersComeBackToWhatTheyHave) {
   }
   ASSERT_TRUE(player->HasServerAccount());
   SetCoins(77);
-  backend::Services& services = backend->GetServices();
-  services.Change([&] {
-    backend::Clubs clubs(services);
-    metagame::Club club = clubs.At(services.population.ClubSummaryAt(1).Id);
-    clubs.Join(club, *services.players.Find(player->PublicId()));
-    return true;
-  });
 
   const Connection again(backend->Port());
   const auto loader = Loader(again);
   const auto session = Wait(loader->Load({}));
   EXPECT_EQ(session.Caches->PlayerCache->SoftCurrency(), 77);
 
-  // What others do to him reaches the caches, too.
-  EXPECT_EQ(session.Caches->ClubCache->Club(), nullptr);
-  ASSERT_TRUE(session.Caches->ClubCache->IsInAClub());
-  services.push(player->PublicId(), "metagame.clubHandler.removedFromClub", json::Object());
-  EXPECT_TRUE(Until([&] { return !session.Caches->ClubCache->IsInAClub(); }));
+  EXPECT_FALSE(session.Caches->EventsCache->AllOnGoing().empty());
+  EXPECT_TRUE(session.Caches->EventsCache->EventsList()->EventDataMap.contains(metagame::MetagameEventType::Gacha));
 
   const auto caches = session.Caches;  // a lost connection fills the same ones anew
   SetCoins(78);
@@ -145,6 +144,34 @@ TEST_F(GameLoaderTest, TheWorstErrorDecidesWhatThePlayerIsTold) {
       EXPECT_EQ(failure.Reason, reason) << json::Write(answers);
     }
   }
+}
+
+TEST_F(GameLoaderTest, WhateverAnAnswerIsTheLoadEnds) {
+  const auto load = [&] {
+    const Connection connection(backend->Port());
+    const auto loader = Loader(connection);
+    const auto session = loader->Load({});
+    EXPECT_TRUE(Until([&] { return session.IsEnded(); }));
+    return !session.HasFailed();
+  };
+  EXPECT_TRUE(load());
+  asked.clear();
+  EXPECT_TRUE(load());
+  const auto all = std::exchange(asked, {});
+  EXPECT_EQ(std::set(all.begin(), all.end()).size(), all.size()) << "nothing is asked twice";
+
+  const logging::Capture log;
+  for (const auto& [route, parameters] : all)
+    for (const json::Value& payload : {json::Value(), json::Object()}) {
+      const char* code = payload.IsNull() ? "DOZ-500" : "DOZ-200";
+      Answer(json::Object({{route, json::Object({{"code", code}, {"payload", payload}})}}));
+      const bool isLoaded = load();
+      if (!payload.IsNull()) continue;
+      constexpr std::array notNeeded{"stringTrade", "rollingOffer", "playerTokens", "coinsPiggyBank"};
+      EXPECT_EQ(isLoaded, std::ranges::any_of(notNeeded, [&](const char* name) {
+                  return route.find(name) != route.npos;
+                })) << route;
+    }
 }
 
 TEST_F(GameLoaderTest, AnAccountThatTheBackEndDoesNotKnowIsNotReplaced) {

@@ -1,6 +1,7 @@
 #include "app/client/client_root.h"
 
 #include "app/client/client_bundles.h"
+#include "configuration/app_preferences.h"
 #include "engine/audio/sound_engine.h"
 #include "engine/core/application.h"
 #include "engine/core/environment.h"
@@ -25,6 +26,7 @@
 #include "platform/telemetry/game_metrics.h"
 #include "server/config/server_defines.h"
 #include "server/host/replay_uploader.h"
+#include "session/configuration_manager.h"
 #include "session/platform_setup.h"
 #include "session/remote_settings.h"
 #include "ui/cards/dual_character_effect.h"
@@ -48,14 +50,15 @@ core::Connection ApplySettings() {
   return input::Input::ScreenChanged.Add(fitWindow);
 }
 
-std::shared_ptr<metagame::ExternalRequestHandler> CreateExternalRequests() {
+std::shared_ptr<metagame::ExternalRequestHandler> CreateExternalRequests(
+    std::shared_ptr<const configuration::IClientConfigProvider> clientConfig) {
   using namespace metagame;
   // Requests for party matches would stay in the preferences: nothing joins one yet.
   const auto requests = core::Make<ExternalRequestHandler>(
       std::make_shared<ReplayRequestHandler>(), std::make_shared<FriendInviteRequestHandler>(),
       std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<NullPartyMatchRequestHandler>(),
       core::Make<ClubInfoRequestHandler>());
-  requests->AddDeepLinkHandler(std::make_shared<GameCenterActivities>(configuration::DefaultClientConfig()));
+  requests->AddDeepLinkHandler(std::make_shared<GameCenterActivities>(std::move(clientConfig)));
   return requests;
 }
 
@@ -115,15 +118,20 @@ ClientRoot::ClientRoot(const MatchWindowOptions& options, bool isOnline)
   ui::DualCharacterSettings::Motion = device::Device::Local().motion;
   foundation::AppDateTime::Initialize();
   _platforms = std::make_shared<session::PlatformSetup>(_device);
+  _clientConfig = core::Make<session::ConfigurationManager>();
   _bundles = core::Make<ClientBundles>(isOnline);
   StartSupport(_platforms->Analytics());
   StartConnectionReports(_platforms->Analytics());
   foundation::GamepadCursor::CreateInstance();
   _sounds = std::make_shared<ui::MetagameAudioCollection>();
+  _preferences = std::make_shared<configuration::RudaraAppPreferences>([](bool music, bool sfx) {
+    audio::SoundEngine::Get().EnableSFX(sfx);
+    audio::SoundEngine::Get().EnableMusic(music);
+  });
   ui::ButtonSoundPlayer::Init(_sounds);
   _window.push_back(core::Application::PauseChanged.Add(
       [](bool isPaused) { audio::SoundEngine::Get().SetPaused(isPaused); }));
-  _requests = CreateExternalRequests();
+  _requests = CreateExternalRequests(_clientConfig);
   metagame::LinkListener(_requests, {.ReplayAddress = ReplayAddress}).Open(options.Link);
 }
 

@@ -4,12 +4,16 @@
 #include "engine/core/event.h"
 #include "engine/render/device.h"
 
+namespace configuration {
+class IRudaraPreferences;
+}
 namespace metagame {
 class ExternalRequestHandler;
 }
 namespace session {
+class ConfigurationManager;
 class PlatformSetup;
-}
+}  // namespace session
 namespace ui {
 class MetagameAudioCollection;
 }
@@ -26,16 +30,20 @@ class ClientRoot {
   ~ClientRoot();  // what is left to report goes out, or waits for the next start
 
   const std::shared_ptr<session::PlatformSetup>& Platforms() const { return _platforms; }
+  const std::shared_ptr<session::ConfigurationManager>& ClientConfig() const { return _clientConfig; }
   const std::shared_ptr<ClientBundles>& Bundles() const { return _bundles; }
   const std::shared_ptr<ui::MetagameAudioCollection>& Sounds() const { return _sounds; }
+  const std::shared_ptr<configuration::IRudaraPreferences>& Preferences() const { return _preferences; }
   const std::shared_ptr<metagame::ExternalRequestHandler>& Requests() const { return _requests; }
 
  private:
   render::Device _device;
   std::vector<core::Connection> _window;
   std::shared_ptr<session::PlatformSetup> _platforms;
+  std::shared_ptr<session::ConfigurationManager> _clientConfig;
   std::shared_ptr<ClientBundles> _bundles;
   std::shared_ptr<ui::MetagameAudioCollection> _sounds;
+  std::shared_ptr<configuration::IRudaraPreferences> _preferences;
   std::shared_ptr<metagame::ExternalRequestHandler> _requests;
 };
 

@@ -4,11 +4,10 @@
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/prepare_match_message.h"
 #include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/matchmaking/matchmaking_client.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
+#include "metagame/session_clients.h"
 #include "net/metagame/metagame_async_client.h"
-#include "ui/kit/localization/localizer.h"
 
 namespace app {
 
@@ -54,11 +53,8 @@ core::Task<match::ClientMatch::Settings> FindMatch(ui::Services services, std::s
   const auto caches = services->Caches;
   const metagame::Player& player = caches->PlayerCache->GetPlayer();
   const std::shared_ptr<net::IMetagameClientQueue> queue = services->ClientQueue;
-  const auto factory = std::make_shared<match::LocalGameplayMatchFactory>(
-      *configs, [](const std::string& name) { return ui::Localizer::Localize(name).Text; });
-  const auto matchmaking = std::make_shared<metagame::MatchmakingClient>(
-      metagame::MatchmakingMode::Default,
-      metagame::MatchmakingClient::Services{caches->RegionCache, services->MetagameClient, queue, factory});
+  const auto matchmaking = std::make_shared<metagame::MatchmakingClient>(metagame::MatchmakingMode::Default,
+                                                                         services->Clients->Matchmaking);
   // The back end forgets who looks for a match when their connection is lost.
   const auto losses = std::make_shared<int32_t>(0);
   const core::Connection lost =

@@ -33,7 +33,8 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
                                                                        const PlayedMatchOptions& match) {
   const auto made = std::make_shared<session::RootServices>();
   made->Configuration = session::Settings();
-  made->ClientConfigProvider = core::Make<session::ConfigurationManager>();
+  made->ClientConfigProvider = root.ClientConfig();
+  made->Preferences = root.Preferences();
   made->Platforms = root.Platforms();
   const auto popups = std::make_shared<foundation::SystemPopups>();
   made->PanicSystemCheck = core::Make<session::PanicSystemCheck>(popups);

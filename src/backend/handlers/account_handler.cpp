@@ -13,15 +13,17 @@ namespace {
 
 struct Provider {
   const char *name, *key;  // in routes, and in players' "accounts"
+  const char* lookUpKey = "providerUserId";
+  bool hasSeveral = false;  // look-ups answer with a list
 };
 constexpr Provider kProviders[] = {{"Facebook", "facebook"},
                                    {"GooglePlay", "googleplay"},
-                                   {"GameCenter", "gamecenter"},
+                                   {"GameCenter", "gamecenter", "teamPlayerId", true},
                                    {"AppleID", "appleid"},
                                    {"GoogleSignIn", "googlesignin"}};
 
-std::string ProvenUserId(const Request& request) {
-  const std::string userId = request.parameters.At("providerUserId").Text();
+std::string ProvenUserId(const Request& request, const char* key = "providerUserId") {
+  const std::string userId = request.parameters.At(key).Text();
   if (!IsTokenOf(userId, request.parameters.At("providerUserToken").Text()))
     throw Refusal(TarrowCodes::Unauthorized, "the provider's token is of somebody else");
   return userId;
@@ -31,41 +33,47 @@ std::string ProvenUserId(const Request& request) {
 
 // Accounts that players find again on another device, by their logins with others.
 void AddAccountHandler(Routes& routes, Services& services) {
-  for (const auto& [name, key] : kProviders) {
-    routes.Add(std::string("metagame.accountsHandler.getPlayerCredentialsWith") + name,
-               [&services, key = key](const Request& request) {
-                 Player* const player = services.players.FindLinked(key, ProvenUserId(request));
-                 if (!player) throw Refusal(TarrowCodes::BadRequest, "no account is linked to this player");
-                 const bool isHere = player == request.player;  // his device has a token already
-                 return json::Object({{"playerPublicId", player->id},
-                                      {"playerAccessToken", isHere ? request.session.accessToken
-                                                                   : services.players.OfferToken(*player)},
-                                      {"name", player->data["name"]},
-                                      {"trophies", Wallet(*player).Balance("trophies")}});
-               });
+  for (const Provider& provider : kProviders) {
+    const char* const key = provider.key;
+    routes.Add(
+        std::string("metagame.accountsHandler.getPlayerCredentialsWith") + provider.name,
+        [&services, &provider](const Request& request) {
+          Player* const player =
+              services.players.FindLinked(provider.key, ProvenUserId(request, provider.lookUpKey));
+          if (!player) throw Refusal(TarrowCodes::BadRequest, "no account is linked to this player");
+          const bool isHere = player == request.player;  // his device has a token already
+          const json::Value account =
+              json::Object({{"playerPublicId", player->id},
+                            {"playerAccessToken",
+                             isHere ? request.session.accessToken : services.players.OfferToken(*player)},
+                            {"name", player->data["name"]},
+                            {"trophies", Wallet(*player).Balance("trophies")}});
+          return provider.hasSeveral ? json::Object({{"recoveryAccounts", json::Array({account})}}) : account;
+        });
 
-    routes.Add(std::string("metagame.accountsHandler.link") + name + "Account", [&services, key = key](
-                                                                                    const Request& request) {
-      Player& player = request.Asker();
-      const std::string userId = ProvenUserId(request);
-      const Player* const owner = services.players.FindLinked(key, userId);
-      if (owner && owner != &player)
-        throw Refusal(TarrowCodes::Conflict, "another account is linked to this player");
-      json::Value accounts = player.data["accounts"];
-      if (!accounts.IsObject()) accounts = json::Object();
-      accounts.Set(key, userId);
-      player.data.Set("accounts", accounts);
+    routes.Add(
+        std::string("metagame.accountsHandler.link") + provider.name + "Account",
+        [&services, key](const Request& request) {
+          Player& player = request.Asker();
+          const std::string userId = ProvenUserId(request);
+          const Player* const owner = services.players.FindLinked(key, userId);
+          if (owner && owner != &player)
+            throw Refusal(TarrowCodes::Conflict, "another account is linked to this player");
+          json::Value accounts = player.data["accounts"];
+          if (!accounts.IsObject()) accounts = json::Object();
+          accounts.Set(key, userId);
+          player.data.Set("accounts", accounts);
 
-      Wallet wallet(player);
-      if (request.parameters["requestPrize"] == json::Value(true) && !wallet.HasClaimed("accountLink")) {
-        wallet.Claim("accountLink");
-        metagame::PackReward prize;
-        prize.Chests["gold"] = 1;
-        prize.ChestsTour = wallet.HighestTour(services).TourId;
-        wallet.Grant(services, prize, "accountLink");
-      }
-      return json::Object({{"pendingChests", player.data["chests"]["pendingChests"]}});
-    });
+          Wallet wallet(player);
+          if (request.parameters["requestPrize"] == json::Value(true) && !wallet.HasClaimed("accountLink")) {
+            wallet.Claim("accountLink");
+            metagame::PackReward prize;
+            prize.Chests["gold"] = 1;
+            prize.ChestsTour = wallet.HighestTour(services).TourId;
+            wallet.Grant(services, prize, "accountLink");
+          }
+          return json::Object({{"pendingChests", player.data["chests"]["pendingChests"]}});
+        });
   }
 
   // The file stays for the support's questions, but nobody gets in any more.

@@ -4,7 +4,9 @@
 #include "backend/inventory.h"
 #include "backend/player_league.h"
 #include "backend/wallet.h"
+#include "engine/core/fields.h"
 #include "engine/core/utf8.h"
+#include "foundation/values/string_extensions.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/player/metagame_player_config.h"
 
@@ -59,6 +61,38 @@ static void Welcome(Player& player, Services& services) {
     break;
   }
   player.data.Set("reengagement", reengagement);
+}
+
+// Of somebody whom nobody plays: his trophies say how much he has played.
+static json::Value ProfileOf(const Population::Inhabitant& inhabitant, const Services& services) {
+  constexpr int32_t coinsPerWin = 100;
+  const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
+  const int32_t wins = inhabitant.trophies / 2 + inhabitant.winStreak;
+  metagame::InventoryRecord owned;
+  metagame::DeckRecord& deck = owned.decks.emplace_back();
+  deck.equipped = deck.selected = true;
+  deck.skin = foundation::kEmptyUuid;
+  for (const Population::Card& card : services.population.DeckOf(inhabitant)) {
+    owned.items[card.id] = {.ItemId = card.id, .Level = card.level, .Equipped = true};
+    deck[cards.GetItemConfig(card.id).MetagameInfo.Type] = card.id;
+  }
+  json::Value inventory = json::From(owned, {.omitNull = true});
+  inventory.Set("boosters", json::Object());
+  const metagame::ClubSummary club = services.population.ClubSummaryAt(inhabitant.club);
+  return json::Object({{"name", inhabitant.name},
+                       {"trophies", inhabitant.trophies},
+                       {"maxTrophies", inhabitant.trophies},
+                       {"softCurrency", 0},
+                       {"totalEarned", wins * coinsPerWin},
+                       {"numberOfWins", wins},
+                       {"numberOfLosses", inhabitant.trophies - inhabitant.trophies / 2},
+                       {"winStreak", inhabitant.winStreak},
+                       {"maxWinStreak", inhabitant.winStreak + 3},
+                       {"createdAt", "2025-01-06T00:00:00Z"},  // as old as the world
+                       {"vipTier", 0},
+                       {"league", json::Object({{"type", ""}})},
+                       {"club", json::Object({{"id", club.Id}, {"name", club.Name}, {"badge", club.Badge}})},
+                       {"inventory", inventory}});
 }
 
 // Accounts and their logins.
@@ -129,7 +163,10 @@ void AddPlayerHandler(Routes& routes, Services& services) {
   // What anybody may know of a player.
   routes.Add("metagame.playerHandler.getPublicProfile", [&services](const Request& request) {
     request.Asker();
-    Player* const player = services.players.Find(request.parameters.At("playerPublicId").Text());
+    const std::string& id = request.parameters.At("playerPublicId").Text();
+    if (const auto number = Population::FindInhabitant(id))
+      return ProfileOf(services.population.At(*number), services);
+    Player* const player = services.players.Find(id);
     if (!player || player->data.Contains("deletedAt"))
       throw Refusal(foundation::TarrowCodes::NotFound, "there is no such player");
     const Wallet wallet(*player);

@@ -5,6 +5,7 @@
 #include "metagame/chat/base_chat_client.h"
 #include "metagame/clubs/metagame_club_client.h"
 #include "net/mqtt/mqtt.h"
+#include "net/stream/byte_stream.h"
 
 namespace metagame {
 
@@ -12,7 +13,8 @@ namespace metagame {
 struct ChatEnvironmentData {
   core::Environment::Address Server = core::Environment::At("chat");
   std::string HistoryServerUrl = core::Environment::At("chatHistory").Url();
-  std::shared_ptr<net::TlsContext> Tls;  // null: the connection isn't secured
+  std::shared_ptr<net::TlsContext> Tls =
+      Server.secure ? net::TlsContext::ForClient() : nullptr;  // null: the connection isn't secured
 };
 
 // The chat of the player's club: a topic on an MQTT broker. It follows him from club to club, and comes back

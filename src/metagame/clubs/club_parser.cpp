@@ -1,8 +1,11 @@
 #include "metagame/clubs/club_parser.h"
 
 #include "engine/core/fields.h"
+#include "foundation/network/tarrow_codes.h"
 
 namespace metagame {
+
+using foundation::TarrowCodes;
 
 template <class AnyClub>
 AnyClub ClubParser::WithFriends(AnyClub club) const {
@@ -30,23 +33,23 @@ Club ClubParser::ParseClub(const json::Value& data) const { return WithFriends(C
 Club ClubParser::ParsePartial(const json::Value& data) const { return WithFriends(Club::Read(data, true)); }
 
 std::string_view ClubsErrorCodeParser::CodeToLocalizationKey(std::string_view code, const Keys& keys) {
-  if (code == "DOZ-404") return keys.ClubNotFound;
-  if (code == "DOZ-432") return keys.InvalidText;
-  if (code == "DOZ-433") return keys.NameTaken;
-  return code == "DOZ-409" ? keys.Conflict : keys.Default;
+  if (code == TarrowCodes::NotFound) return keys.ClubNotFound;
+  if (code == TarrowCodes::InvalidText) return keys.InvalidText;
+  if (code == TarrowCodes::NameTaken) return keys.NameTaken;
+  return code == TarrowCodes::Conflict ? keys.Conflict : keys.Default;
 }
 
 std::string_view ClubsErrorCodeParser::InviteCodeToLocalizationKey(std::string_view code) {
-  return code == "DOZ-409" ? "already_in_club" : "generic_request_error";
+  return code == TarrowCodes::Conflict ? "already_in_club" : "generic_request_error";
 }
 
 std::string_view ClubsErrorCodeParser::InvitationCodeToLocalizationKey(std::string_view code) {
-  if (code == "DOZ-409") return "already_in_club";
+  if (code == TarrowCodes::Conflict) return "already_in_club";
   return IsInvitationUnavailable(code) ? "club_invitation_unavailable" : "generic_request_error";
 }
 
 bool ClubsErrorCodeParser::IsInvitationUnavailable(std::string_view code) {
-  return code == "DOZ-404" || code == "DOZ-409" || code == "DOZ-400";
+  return code == TarrowCodes::NotFound || code == TarrowCodes::Conflict || code == TarrowCodes::BadRequest;
 }
 
 }  // namespace metagame

@@ -2,11 +2,12 @@
 
 #include "engine/core/date_time.h"
 #include "engine/core/fields.h"
+#include "foundation/values/string_extensions.h"
 
 namespace metagame {
 namespace {
 
-constexpr std::string_view kNoCycleStatus = "nocycle", kNoId = "00000000-0000-0000-0000-000000000000";
+constexpr std::string_view kNoCycleStatus = "nocycle";
 
 struct Rewards {
   int32_t rank = 0;
@@ -18,7 +19,7 @@ struct PodiumClub : ClubSlamPodiumClub {
   std::optional<metagame::Rewards> rewards;
 };
 struct Cycle : ClubSlamCycle {
-  std::string status{kNoCycleStatus}, groupId{kNoId};
+  std::string status{kNoCycleStatus}, groupId{foundation::kEmptyUuid};
   core::DateTime startTime, endTime;
   std::vector<PodiumClub> clubs;
 };
@@ -153,7 +154,7 @@ ClubSlamCourtData::Courts ClubSlamCourtData::ReadAll(const json::Value& courts, 
 
 ClubSlamLineup ClubSlamLineup::Read(const json::Value& deck, int64_t cooldownUntil) {
   auto lineup = json::Read<Lineup>(deck, json::Complete, "club slam's lineup");
-  if (lineup.CharacterItemId == kNoId) lineup.CharacterItemId.clear();
+  if (foundation::IsEmptyUuid(lineup.CharacterItemId)) lineup.CharacterItemId.clear();
   lineup.State = StateNamed(lineup.state);
   lineup.CooldownUntil = cooldownUntil;
   return lineup;

@@ -61,10 +61,11 @@ void MetagameClubCache::UpdateCache(const json::Value& summary) {
 }
 
 void MetagameClubCache::UpdateSummary(const json::Value& summary) {
-  if (_club)
+  metagame::ClubSummary club = _clubParser.ParseSummary(summary);
+  if (_club && _club->Id == club.Id)
     UpdateClub(summary);
   else
-    SetSummary(_clubParser.ParseSummary(summary));
+    SetSummary(std::move(club));
 }
 
 void MetagameClubCache::UpdateClub(const json::Value& settings) {

@@ -13,7 +13,7 @@ FIELDS(LoadBlitzPayload, {"BlitzData", &R::BlitzData})
 namespace metagame {
 
 core::Task<BlitzData> MetagameBlitzClient::GetBlitz() const {
-  return net::ReadAnswer(_queue->RequestAsync("metagame.blitzHandler.getBlitz"),
+  return net::ReadAnswer(_queue->RequestOffQueueAsync("metagame.blitzHandler.getBlitz"),
                          [](const json::Value& answer) {
                            return json::Read<LoadBlitzPayload>(answer, json::Lenient, "blitz").BlitzData;
                          });

@@ -6,23 +6,15 @@
 namespace configuration {
 class IRuntimeConfiguration;
 }
-namespace foundation {
-class ITaskBarrier;
-}
 
 namespace metagame {
-
-// How the tower of fortune asks the back end.
-decltype(TowerOfFortuneGame::Request) MetagameTowerOfFortuneHandler(
-    std::shared_ptr<net::IMetagameClientQueue> queue);
 
 // What of the metagame brings its own state and requests.
 class MetagameProvidersCollection {
  public:
   using Configuration = std::shared_ptr<const configuration::IRuntimeConfiguration>;
-  using ErrorCallback =
-      std::function<void(std::string_view task, std::string_view code, const json::Value& data)>;
 
+  // Its requests have their own order and retries: the queue should send them at once.
   MetagameProvidersCollection(std::shared_ptr<net::IMetagameClientQueue> queue, Configuration configuration,
                               decltype(TowerOfFortuneGame::LuckyCanMachineRetryLimitExceeded) analytics,
                               std::function<void()> restartGame);
@@ -32,9 +24,7 @@ class MetagameProvidersCollection {
 
   const std::shared_ptr<TowerOfFortuneProvider> TowerOfFortune;
 
-  // While the game loads. Ends well even if something can't be had: `onError` hears of that.
-  core::Task<> Update(std::shared_ptr<foundation::ITaskBarrier> taskBarrier, ErrorCallback onError,
-                      const core::CancelToken& token = {}) const;
+  core::Task<> Update() const;  // while the game loads. Fails as requests do
 
  private:
   const Configuration _configuration;

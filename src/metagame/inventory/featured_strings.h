@@ -42,7 +42,7 @@ class MetagameFeaturedStringsClient final {
       : _queue(std::move(queue)) {}
 
   core::Task<json::Value> GetFeaturedStrings() {  // for the cache
-    return _queue->RequestAsync("metagame.featuredStringsHandler.getFeaturedStrings");
+    return _queue->RequestOffQueueAsync("metagame.featuredStringsHandler.getFeaturedStrings");
   }
 
  private:

@@ -27,7 +27,7 @@ PlayerTitlesConfig PlayerTitlesConfig::Read(const json::Value& data) {
 }
 
 core::Task<> MetagamePlayerTitlesCache::LoadTitles() {
-  const json::Value answer = co_await _queue->RequestAsync("metagame.titlesHandler.getTitlesConfig");
+  const json::Value answer = co_await _queue->RequestOffQueueAsync("metagame.titlesHandler.getTitlesConfig");
   _all = PlayerTitlesConfig::Read(answer);
   RegisterRewards();
 }

@@ -6,6 +6,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "engine/core/log.h"
+
 namespace metagame {
 
 using Clock = std::chrono::steady_clock;
@@ -39,8 +41,31 @@ static int32_t Ping(const addrinfo& host) {
   }
   close(connection);
   if (!isAnswered) return -1;
-  return static_cast<int32_t>(
-      std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start).count());
+  const auto time = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start).count();
+  return std::max(1, static_cast<int32_t>(time));
+}
+
+// "eu1.example.com", but neither an address nor anything else.
+static bool IsDnsName(const std::string& name) {
+  const auto isAllowed = [](char c) {
+    return std::isalnum(static_cast<uint8_t>(c)) || c == '-' || c == '.' || c == '_';
+  };
+  const auto isLetter = [](char c) { return std::isalpha(static_cast<uint8_t>(c)) != 0; };
+  return std::ranges::all_of(name, isAllowed) && std::ranges::any_of(name, isLetter);
+}
+
+PingProbes StartPings(const std::vector<std::string>& hostNames, const std::vector<std::string>& excluded,
+                      const ProbeStarter& start) {
+  PingProbes probes;
+  for (const std::string& hostName : hostNames) {
+    if (!IsDnsName(hostName) || std::ranges::find(excluded, hostName) != excluded.end()) continue;
+    try {
+      if (auto probe = start(hostName)) probes.push_back(std::move(probe));
+    } catch (const std::exception& error) {
+      logging::Warning("{host} can't be pinged: {reason}", {hostName, error.what()});
+    }
+  }
+  return probes;
 }
 
 PlatformPingProbe::PlatformPingProbe(const std::string& hostName) {

@@ -7,12 +7,21 @@ class IPingProbe {
  public:
   virtual ~IPingProbe() = default;
   virtual bool IsDone() const = 0;     // answered or not
-  virtual int32_t TimeMs() const = 0;  // negative: no reply
+  virtual int32_t TimeMs() const = 0;  // at least 1; negative: no reply
 };
+using PingProbes = std::vector<std::unique_ptr<IPingProbe>>;
+using ProbeStarter = std::function<std::unique_ptr<IPingProbe>(const std::string& hostName)>;  // null: none
+
+// One for each name that can be pinged: addresses can't.
+PingProbes StartPings(const std::vector<std::string>& hostNames, const std::vector<std::string>& excluded,
+                      const ProbeStarter& start);
 
 // Looks the host up and pings it, without holding up the frame.
 class PlatformPingProbe final : public IPingProbe {
  public:
+  static std::unique_ptr<IPingProbe> Start(const std::string& hostName) {
+    return std::make_unique<PlatformPingProbe>(hostName);
+  }
   explicit PlatformPingProbe(const std::string& hostName);
   bool IsDone() const override { return _outcome->isDone; }
   int32_t TimeMs() const override { return _outcome->timeMs; }

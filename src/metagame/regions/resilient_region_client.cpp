@@ -1,7 +1,6 @@
 #include "metagame/regions/resilient_region_client.h"
 
 #include "engine/core/date_time.h"
-#include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "foundation/network/network_utils.h"
 
@@ -15,15 +14,6 @@ constexpr size_t kMaxErrorLength = 100;
 
 static int64_t Now() { return core::DateTime::Now().UnixSeconds(); }
 
-// "eu1.example.com", but neither an address nor anything else.
-static bool IsDnsName(const std::string& name) {
-  const auto isAllowed = [](char c) {
-    return std::isalnum(static_cast<uint8_t>(c)) || c == '-' || c == '.' || c == '_';
-  };
-  const auto isLetter = [](char c) { return std::isalpha(static_cast<uint8_t>(c)) != 0; };
-  return std::ranges::all_of(name, isAllowed) && std::ranges::any_of(name, isLetter);
-}
-
 ResilientMetagameRegionClient::ResilientMetagameRegionClient(
     std::shared_ptr<net::IRequestChannel> metagameClient,
     std::shared_ptr<const PingConfiguration> configuration, std::shared_ptr<IRegionAnalytics> analytics,
@@ -31,9 +21,7 @@ ResilientMetagameRegionClient::ResilientMetagameRegionClient(
     : _metagameClient(std::move(metagameClient)),
       _configuration(std::move(configuration)),
       _analytics(std::move(analytics)),
-      _startProbe(startProbe ? std::move(startProbe) : [](const std::string& hostName) {
-        return std::make_unique<PlatformPingProbe>(hostName);
-      }) {}
+      _startProbe(std::move(startProbe)) {}
 
 void ResilientMetagameRegionClient::StartPinging(std::shared_ptr<MetagameRegionCache> regionCache) {
   if (_regionCache) return;
@@ -149,13 +137,12 @@ void ResilientMetagameRegionClient::CloseRound(PingRound& round) {
 }
 
 core::Routine ResilientMetagameRegionClient::PingHosts(Round round) {
-  using Probes = std::vector<std::unique_ptr<IPingProbe>>;
-  std::vector<std::pair<std::string, Probes>> regions;
+  std::vector<std::pair<std::string, PingProbes>> regions;
   const MetagameRegionCache::Rooms rooms = _regionCache->GetRooms();
   for (const auto& [region, hosts] : rooms) {
     if (hosts.empty()) continue;
     round->Hosts += static_cast<int32_t>(hosts.size());
-    regions.emplace_back(region, StartPings(hosts));
+    regions.emplace_back(region, StartPings(hosts, _configuration->ProblematicHosts, _startProbe));
     round->HostsPinged += static_cast<int32_t>(regions.back().second.size());
     co_await core::NextFrame();
   }
@@ -188,21 +175,6 @@ core::Routine ResilientMetagameRegionClient::PingHosts(Round round) {
                     : round->HostsPinged == 0  ? "no_host_resolved"
                     : round->HostsTimedOut > 0 ? "ping_timeout"
                                                : "no_reply");
-}
-
-std::vector<std::unique_ptr<IPingProbe>> ResilientMetagameRegionClient::StartPings(
-    const std::vector<std::string>& hostNames) const {
-  const auto& excluded = _configuration->ProblematicHosts;
-  std::vector<std::unique_ptr<IPingProbe>> probes;
-  for (const std::string& hostName : hostNames) {
-    if (!IsDnsName(hostName) || std::ranges::find(excluded, hostName) != excluded.end()) continue;
-    try {
-      if (auto probe = _startProbe(hostName)) probes.push_back(std::move(probe));
-    } catch (const std::exception& error) {
-      logging::Warning("{host} can't be pinged: {reason}", {hostName, error.what()});
-    }
-  }
-  return probes;
 }
 
 bool ResilientMetagameRegionClient::TryApplyRound(const PingRound& round) {

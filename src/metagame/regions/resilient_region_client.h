@@ -1,47 +1,23 @@
 #pragma once
 
-#include "configuration/download_settings.h"
 #include "engine/core/routine.h"
-#include "metagame/regions/ping_probe.h"
-#include "metagame/regions/region_cache.h"
-#include "net/metagame/i_metagame_client.h"
+#include "metagame/regions/region_client.h"
 
 namespace metagame {
 
-using configuration::PingConfiguration;
-
-// One attempt to measure how far the regions are.
-struct PingRound {
-  int32_t LifecycleVersion = 0, CompletedLifecycleVersion = 0;
-  bool IsOpen = true;  // else answers come too late
-  bool HasResponse = false;
-  MetagameRegionCache::Pings Pings;
-  std::string FailureReason, Error;
-  int32_t Hosts = 0, HostsPinged = 0, HostsTimedOut = 0;
-};
-
-class IRegionAnalytics {
- public:
-  virtual ~IRegionAnalytics() = default;
-  virtual void PingsByRegion(const MetagameRegionCache::Pings& pings) = 0;
-  virtual void FailedToPingRooms(const PingRound& round) = 0;
-};
-
 // Finds out which region is nearest, again and again. A round that the player interrupts by leaving the game
 // for a moment is repeated.
-class ResilientMetagameRegionClient final : public core::Object {
+class ResilientMetagameRegionClient final : public IMetagameRegionClient {
  public:
-  using ProbeStarter = std::function<std::unique_ptr<IPingProbe>(const std::string& hostName)>;  // null: none
-
   ResilientMetagameRegionClient(std::shared_ptr<net::IRequestChannel> metagameClient,
                                 std::shared_ptr<const PingConfiguration> configuration,
                                 std::shared_ptr<IRegionAnalytics> analytics,
-                                ProbeStarter startProbe = nullptr);
+                                ProbeStarter startProbe = PlatformPingProbe::Start);
   ~ResilientMetagameRegionClient() override { Dispose(); }
 
-  void StartPinging(std::shared_ptr<MetagameRegionCache> regionCache);
-  void OnApplicationPause(bool paused);
-  void Dispose();
+  void StartPinging(std::shared_ptr<MetagameRegionCache> regionCache) override;
+  void OnApplicationPause(bool paused) override;
+  void Dispose() override;
 
  private:
   using Round = std::shared_ptr<PingRound>;
@@ -53,7 +29,6 @@ class ResilientMetagameRegionClient final : public core::Object {
   void Respond(PingRound& round, std::string reason, const std::string& error = "") const;
   void CloseRound(PingRound& round);
   bool TryApplyRound(const PingRound& round);
-  std::vector<std::unique_ptr<IPingProbe>> StartPings(const std::vector<std::string>& hostNames) const;
 
   const std::shared_ptr<net::IRequestChannel> _metagameClient;
   const std::shared_ptr<const PingConfiguration> _configuration;

@@ -15,7 +15,9 @@ static std::optional<NavigationData> Read(std::string_view url) {
 }
 
 bool GameCenterActivities::IsSupportedLink(const std::string& url) const {
-  return _configuration->Config().ActivitiesConfiguration.enabled && Read(url);
+  // One that starts the game comes before anybody knows the configuration. It is asked about again when followed.
+  const bool isOn = _configuration->Config().ActivitiesConfiguration.enabled || !_configuration->IsLoaded();
+  return isOn && Read(url);
 }
 NavigationData GameCenterActivities::ConsumeLink(const std::string& url) {
   return Read(url).value_or(NavigationData());

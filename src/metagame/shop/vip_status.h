@@ -17,7 +17,10 @@ struct VIPStatusParser {
 class MetagameVIPStatusCache final : public MetagameCache<MetagameVIPStatusCache> {
  public:
   const metagame::VIPStatus& VIPStatus() const { return _status; }
-  void UpdateCache(const json::Value& data) { _status = VIPStatusParser::Parse(data); }
+  void UpdateCache(const json::Value& data) {
+    _status = VIPStatusParser::Parse(data);
+    NotifyObservers();
+  }
 
  private:
   metagame::VIPStatus _status;

@@ -3,13 +3,12 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "foundation/time/clock.h"
+#include "foundation/values/string_extensions.h"
 #include "metagame/model/clubs/club_slam_court.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 
 namespace metagame {
 namespace {
-
-constexpr std::string_view kNoId = "00000000-0000-0000-0000-000000000000";
 
 struct Reward {
   int32_t softCurrency = 0, trophies = 0;
@@ -54,7 +53,9 @@ FIELDS(metagame::Answer, {"matchHistory", &R::matchHistory, Optional})
 
 namespace metagame {
 
-bool BattleLogEntry::IsTournament() const { return !TournamentId.empty() && TournamentId != kNoId; }
+bool BattleLogEntry::IsTournament() const {
+  return !TournamentId.empty() && !foundation::IsEmptyUuid(TournamentId);
+}
 bool BattleLogEntry::IsClubSlam() const { return ClubSlamCourtExtensions::IsClubSlamCourt(Player.TourId); }
 
 bool MetagameBattleLogCache::Expired() const {

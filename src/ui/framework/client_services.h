@@ -13,6 +13,7 @@ class ItemAssetsFactory;
 }  // namespace assets
 namespace configuration {
 class IClientConfigProvider;
+class IRudaraPreferences;
 class IRuntimeConfiguration;
 }  // namespace configuration
 namespace foundation {
@@ -33,11 +34,13 @@ class MatchFactory;
 namespace metagame {
 class ExternalRequestHandler;
 class ISocialShare;
+class MetagameProvidersCollection;
 class PlayerRewarder;
 class RewardClaimer;
 class RewardConfigRetriever;
 struct MetagameCacheCollection;
 struct MetagameConfigCollection;
+struct SessionClients;
 }  // namespace metagame
 namespace net {
 class IMetagameAsyncClientQueue;
@@ -81,6 +84,8 @@ struct ClientServices : core::Object {
   // The back end, and what it said
   std::shared_ptr<const metagame::MetagameConfigCollection> Configs;
   std::shared_ptr<const metagame::MetagameCacheCollection> Caches;
+  std::shared_ptr<const metagame::SessionClients> Clients;  // those that there is one of
+  std::shared_ptr<const metagame::MetagameProvidersCollection> Providers;
   std::shared_ptr<metagame::RewardConfigRetriever> RewardConfigs;
   std::shared_ptr<const metagame::PlayerRewarder> PlayerRewarder;  // what is claimed, the caches have at once
   std::shared_ptr<const metagame::RewardClaimer> RewardClaimer;    // the same for packs
@@ -93,6 +98,7 @@ struct ClientServices : core::Object {
   // The program and the world around it
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
   std::shared_ptr<const configuration::IClientConfigProvider> ClientConfig;
+  std::shared_ptr<configuration::IRudaraPreferences> Preferences;  // the player's own choices
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;
   std::shared_ptr<const foundation::IClock> Clock;
   std::shared_ptr<foundation::IStore> Store;  // the device's, for money

@@ -10,6 +10,7 @@
 #include "metagame/player/metagame_view_navigation_cache.h"
 #include "metagame/player/player.h"
 #include "metagame/session_caches.h"
+#include "metagame/session_clients.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client.h"
 #include "net/metagame/metagame_client_queue.h"
@@ -49,6 +50,11 @@ struct Seeker {
            .Clock = std::make_shared<foundation::SystemClock>(),
            .Queue = queue,
            .Navigation = std::make_shared<metagame::MetagameViewNavigationCache>()}));
+      const auto clients = std::make_shared<metagame::SessionClients>();
+      clients->Matchmaking = {services->Caches->RegionCache, services->MetagameClient, queue,
+                              std::make_shared<match::LocalGameplayMatchFactory>(
+                                  *configs, [](const std::string& name) { return name; })};
+      services->Clients = clients;
     }
     co_return co_await app::FindMatch(services, "Tour1");
   }

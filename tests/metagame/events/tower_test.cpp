@@ -1,6 +1,5 @@
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
-#include "foundation/tasks/task_barrier.h"
 #include "metagame/events/metagame_providers_collection.h"
 #include "metagame/online_player.h"
 
@@ -26,9 +25,7 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
   remote.TowerOfFortuneConfiguration = {.Enabled = true};
   configuration->UpdateRemoteConfiguration(remote);
   const MetagameProvidersCollection providers(player.queue, configuration, {}, [] { ADD_FAILURE(); });
-  const auto barrier = std::make_shared<foundation::TaskBarrier>();
-  Wait(providers.Update(barrier, [](auto, auto code, const auto&) { ADD_FAILURE() << code; }));
-  EXPECT_TRUE(barrier->CompletedTask("load_tower_of_fortune_provider_task"));
+  Wait(providers.Update());
   TowerOfFortuneProvider& tower = *providers.TowerOfFortune;
 
   // One run up to the top, which costs what its bombs do; then one that ends with its first bomb.

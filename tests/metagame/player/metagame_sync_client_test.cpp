@@ -110,6 +110,19 @@ TEST_F(MetagameSyncClientTest, NobodyGetsAnAccountByAnothersToken) {
   EXPECT_TRUE(theft.HasFailed());
 }
 
+// This device has no Game Center, but others ask the same back end.
+TEST_F(MetagameSyncClientTest, GameCenterPlayersFindTheirAccounts) {
+  Device ana(*backend, "ana");
+  ana.Ask(
+      "metagame.accountsHandler.linkGameCenterAccount",
+      json::Object({{"providerUserId", "c-1"}, {"providerUserToken", "test:c-1"}, {"requestPrize", false}}));
+  const json::Value found =
+      ana.Ask("metagame.accountsHandler.getPlayerCredentialsWithGameCenter",
+              json::Object(
+                  {{"teamPlayerId", "c-1"}, {"gameCenterUserId", "c-1"}, {"providerUserToken", "test:c-1"}}));
+  EXPECT_EQ(found.At("recoveryAccounts").Items()[0].At("playerPublicId").Text(), ana.online.id);
+}
+
 TEST_F(MetagameSyncClientTest, AnUnlinkedGoogleAccountCanBeExchanged) {
   const logging::Capture log;
   Device ana(*backend, "ana");

@@ -149,7 +149,7 @@ TEST_F(PlayerGiftsTest, AProfileIsTheSameFromBothSides) {
   other.online.account->data.Set("numberOfWins", 3);
   other.Load();
   const auto titles = core::Make<MetagamePlayerTitlesCache>(me.online.queue);
-  const auto profile = [&](Me& reader) {
+  const auto profile = [&](Me& reader, const std::string& id) {
     MetagameProfileClient client(reader.online.queue,
                                  {.Player = reader.caches.Player,
                                   .Titles = titles,
@@ -159,10 +159,10 @@ TEST_F(PlayerGiftsTest, AProfileIsTheSameFromBothSides) {
                                   .LeagueType = [] { return ""; },
                                   .Club = [] { return std::nullopt; }},
                                  reader.configs, reader.configuration);
-    return Wait(client.GetPlayerProfile(other.online.id));
+    return Wait(client.GetPlayerProfile(id));
   };
   titles->UpdateCache(other.online.account->data["inventory"]);
-  const MetagamePlayerProfile own = profile(other), seen = profile(me);
+  const MetagamePlayerProfile own = profile(other, other.online.id), seen = profile(me, other.online.id);
   const auto facts = [](const MetagamePlayerProfile& player) {
     return std::tuple(player.Name, player.Trophies, player.TotalMatches(), player.WinRatio(),
                       player.EquippedTitle.LocalizationKey, player.ActiveDeck->ItemIds(), player.CreatedAt);
@@ -170,6 +170,14 @@ TEST_F(PlayerGiftsTest, AProfileIsTheSameFromBothSides) {
   EXPECT_EQ(facts(seen), facts(own));
   EXPECT_EQ(seen.WinRatio(), 1);
   EXPECT_EQ(seen.EquippedTitle.LocalizationKey, "player_title_rookie");
+
+  // Whom nobody plays has one, too: lists are full of them.
+  const backend::Population& population = backend->GetServices().population;
+  const auto neighbour = population.At(500);
+  const MetagamePlayerProfile computed = profile(me, neighbour.id);
+  EXPECT_EQ(std::tuple(computed.Name, computed.Trophies), std::tuple(neighbour.name, neighbour.trophies));
+  EXPECT_EQ(computed.Club->Id, population.ClubSummaryAt(neighbour.club).Id);
+  EXPECT_EQ(computed.ActiveDeck->CharacterItemId(), population.DeckOf(neighbour)[0].id);
 }
 
 }  // namespace

@@ -39,10 +39,11 @@ class RegionClientTest : public core::EngineTest {
     int32_t time;
   };
 
+  template <class Client = ResilientMetagameRegionClient>
   void Start() {
-    client = std::make_unique<ResilientMetagameRegionClient>(
-        channel, configuration, analytics,
-        [this](const std::string& host) { return std::make_unique<Probe>(times.at(host)); });
+    client = core::Make<Client>(channel, configuration, analytics, [this](const std::string& host) {
+      return std::make_unique<Probe>(times.at(host));
+    });
     client->StartPinging(cache);
   }
   static void Wait(double seconds) { core::Frame::Step(0.1, static_cast<int>(seconds * 10)); }
@@ -52,7 +53,7 @@ class RegionClientTest : public core::EngineTest {
   const std::shared_ptr<FakeAnalytics> analytics = std::make_shared<FakeAnalytics>();
   const std::shared_ptr<MetagameRegionCache> cache = std::make_shared<MetagameRegionCache>();
   std::map<std::string, int32_t> times{{"eu1.example", 40}, {"us1.example", 20}, {"us2.example", 50}};
-  std::unique_ptr<ResilientMetagameRegionClient> client;
+  std::shared_ptr<IMetagameRegionClient> client;
 };
 
 TEST_F(RegionClientTest, ChoosesTheNearestRegion) {
@@ -118,11 +119,37 @@ TEST_F(RegionClientTest, InterruptedRoundsAreThrownAwayTwiceInARow) {
   EXPECT_EQ(analytics->reported, "ok ");
 }
 
+TEST_F(RegionClientTest, TheClassicWayCountsAveragesAndGivesUp) {
+  times = {{"eu1.example", 40}, {"us1.example", 20}, {"us2.example", 60}};
+  Start<MetagameRegionClient>();
+  Wait(1);
+  EXPECT_EQ(cache->AutoRegion(), "us") << "the later of two that are equally far";
+  times = {{"eu1.example", -1}, {"us1.example", 0}, {"us2.example", -1}};  // one that never comes back
+  Wait(1200 + 3 * 5 + 6);
+  EXPECT_EQ(channel->requests.size(), 4);
+  Wait(1300);
+  EXPECT_EQ(channel->requests.size(), 4);
+  EXPECT_EQ(analytics->reported, "ok    ");
+}
+
+TEST_F(RegionClientTest, TheAsynchronousWayCountsTheBestHostAndEndsWithTheLastRegion) {
+  times["eu1.example"] = -1;
+  Start<AsynchronousMetagameRegionClient>();
+  Wait(1);
+  EXPECT_EQ(cache->GetPings().at("us"), 20);
+  times = {{"eu1.example", 10}, {"us1.example", 5}, {"us2.example", 5}};
+  Wait(1200);
+  EXPECT_EQ(cache->AutoRegion(), "eu");
+  EXPECT_EQ(cache->GetPings().at("us"), 20) << "who has answered isn't asked again";
+  Wait(1300);
+  EXPECT_EQ(channel->requests.size(), 2);
+}
+
 TEST(PingProbeTest, ThisMachineAnswers) {
   const PlatformPingProbe here("localhost"), nowhere("no-such-host.invalid");
   for (int i = 0; i < 10000 && !(here.IsDone() && nowhere.IsDone()); ++i)
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  EXPECT_GE(here.TimeMs(), 0);
+  EXPECT_GE(here.TimeMs(), 1);
   EXPECT_LT(nowhere.TimeMs(), 0);
 }
 

@@ -1,0 +1,139 @@
+#include "metagame/regions/region_client.h"
+
+#include "engine/core/delay.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "foundation/network/network_utils.h"
+
+namespace metagame {
+
+using Pings = MetagameRegionCache::Pings;
+
+// ---- What both do
+
+void SimpleRegionClient::StartPinging(std::shared_ptr<MetagameRegionCache> regionCache) {
+  if (_regionCache) return;
+  _regionCache = std::move(regionCache);
+  PingRegions().Forget();
+}
+
+core::Task<bool> SimpleRegionClient::UpdateRooms() {
+  const core::CompletionSource<bool> updated;
+  _metagameClient->Request(
+      "metagame.matchmakingHandler.getRoomsForPing", json::Object(), -1,
+      [updated, cache = _regionCache](const json::Value& rooms) {
+        try {
+          cache->UpdateCache(rooms);
+          updated.Complete(true);
+        } catch (const core::Error& error) {
+          logging::Error(error, "The back end's regions can't be read");
+          updated.Complete(false);
+        }
+      },
+      [updated](const net::MetagameClientErrorResponse&) { updated.Complete(false); });
+  const bool isUpdated = co_await updated.GetTask();
+  _ended.Token().ThrowIfCancelled();
+  co_return isUpdated;
+}
+
+core::Task<> SimpleRegionClient::WaitFor(const PingProbes& probes) const {
+  const auto isWaiting = [](const auto& probe) { return !probe->IsDone(); };
+  const double deadline = core::Time::Real() + _configuration->EffectivePingTimeout();
+  while (std::ranges::any_of(probes, isWaiting) && core::Time::Real() < deadline)
+    co_await core::Delay(0, _ended.Token());
+}
+
+core::Task<> SimpleRegionClient::Rest(int32_t failures) const {
+  const double seconds =
+      failures == 0 ? _configuration->PingTTL
+                    : foundation::NetworkUtils::CalculateRetryBackoff(
+                          failures, _configuration->PingBackOffDelay, _configuration->PingBackOffMaxDelay);
+  return core::Delay(seconds, _ended.Token());
+}
+
+void SimpleRegionClient::Apply(const Pings& pings, const std::string& nearest) const {
+  _regionCache->SetAutoRegion(nearest);
+  _regionCache->SetPings(pings);
+  _analytics->PingsByRegion(pings);
+}
+
+static bool HasAnswered(const std::unique_ptr<IPingProbe>& probe) {
+  return probe->IsDone() && probe->TimeMs() >= 0;
+}
+
+// ---- The classic way
+
+core::Task<Pings> MetagameRegionClient::PingHosts() const {
+  Pings pings;
+  const MetagameRegionCache::Rooms rooms = _regionCache->GetRooms();
+  for (const auto& [region, hosts] : rooms) {
+    const PingProbes probes = StartPings(hosts, _configuration->ProblematicHosts, _startProbe);
+    co_await WaitFor(probes);
+    double sum = 0;
+    for (const auto& probe : probes)
+      if (HasAnswered(probe)) sum += probe->TimeMs();
+    if (const auto count = std::ranges::count_if(probes, HasAnswered)) pings[region] = sum / double(count);
+  }
+  co_return pings;
+}
+
+core::Task<> MetagameRegionClient::PingRegions() {
+  for (int32_t failures = 0;;) {
+    Pings pings;
+    const bool isUpdated = co_await UpdateRooms();
+    if (isUpdated) pings = co_await PingHosts();
+    if (pings.empty()) {
+      ReportFailure();
+      if (++failures >= _configuration->MaxRetries) co_return;
+    } else {
+      auto nearest = pings.begin();
+      for (auto ping = nearest; ping != pings.end(); ++ping)
+        if (ping->second <= nearest->second) nearest = ping;
+      Apply(pings, nearest->first);
+      failures = 0;
+      if (_configuration->MaxRetries < 1) co_return;
+    }
+    co_await Rest(failures);
+  }
+}
+
+// ---- The asynchronous way
+
+core::Task<> AsynchronousMetagameRegionClient::PingHosts(Pings& replies) const {
+  const Pings before = replies;
+  const MetagameRegionCache::Rooms rooms = _regionCache->GetRooms();
+  for (const auto& [region, hosts] : rooms) {
+    if (before.contains(region)) continue;
+    for (const std::string& host : hosts) {
+      const PingProbes probes = StartPings({host}, {}, _startProbe);
+      co_await WaitFor(probes);
+      for (const auto& probe : probes) {
+        if (!HasAnswered(probe)) continue;
+        const auto best = replies.find(region);
+        if (best == replies.end() || probe->TimeMs() < best->second) replies[region] = probe->TimeMs();
+      }
+    }
+  }
+}
+
+core::Task<> AsynchronousMetagameRegionClient::PingRegions() {
+  Pings replies;
+  int32_t failures = 0;
+  for (;;) {
+    const bool isUpdated = co_await UpdateRooms();
+    if (isUpdated) co_await PingHosts(replies);
+    if (isUpdated && replies.empty()) {
+      ReportFailure();
+      ++failures;
+    } else if (isUpdated) {
+      const auto time = [](const auto& reply) { return reply.second; };
+      Apply(replies, std::ranges::min_element(replies, {}, time)->first);
+      failures = 0;
+    }
+    if (failures >= _configuration->MaxRetries || replies.size() >= _regionCache->GetRooms().size())
+      co_return;
+    co_await Rest(failures);
+  }
+}
+
+}  // namespace metagame

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/matchmaking/matchmaking_client.h"
+
+namespace analytics {
+class RudaraAnalytics;
+}
+namespace configuration {
+class IClientConfigProvider;
+class IRuntimeConfiguration;
+struct RemoteConfiguration;
+}  // namespace configuration
+namespace foundation {
+class IClock;
+}
+namespace net {
+class IMetagameAsyncClientQueue;
+}  // namespace net
+namespace platform {
+class IOrvanePlatform;
+}
+
+namespace metagame {
+
+class AchievementsManager;
+class GameStatsManager;
+class IChatClient;
+class MetagameBattleRequestsClient;
+class MetagameCheerUpBagClient;
+class MetagameClubClient;
+class MetagameClubLeagueClient;
+class MetagameClubSlamClient;
+class MetagameFriendsClient;
+class MetagameSyncClient;
+class Player;
+struct MetagameConfigCollection;
+
+// One of each for a session, as long as it lasts: through these the caches hear what others do. All other feature
+// clients are made where they are needed.
+struct SessionClients {
+  std::shared_ptr<MetagameSyncClient> Sync;
+  std::shared_ptr<MetagameFriendsClient> Friends;
+  std::shared_ptr<MetagameBattleRequestsClient> BattleRequests;
+  std::shared_ptr<MetagameClubSlamClient> ClubSlam;
+  std::shared_ptr<MetagameClubLeagueClient> ClubLeague;
+  std::shared_ptr<MetagameClubClient> Club;
+  std::shared_ptr<MetagameCheerUpBagClient> CheerUps;
+  std::shared_ptr<IChatClient> Chat;
+  MatchmakingClient::Services Matchmaking;  // what each search for a match works with
+
+  // What Google Play hears of the player while he is signed in there; null without it.
+  std::shared_ptr<AchievementsManager> Achievements;
+  std::shared_ptr<GameStatsManager> GameStats;
+  core::Connection SignedIn, ConfigChanged;
+};
+
+struct ClientSources {
+  std::shared_ptr<metagame::Player> Player;
+  const MetagameCacheCollection& Caches;
+  const MetagameConfigCollection& Documents;
+  std::shared_ptr<const match::LocalGameplayMatchFactory> MatchFactory;
+  std::shared_ptr<net::IMetagameClient> Client;
+  std::shared_ptr<net::IMetagameAsyncClientQueue> Queue;
+  std::shared_ptr<platform::IOrvanePlatform> Platform;  // may be null
+  std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
+  std::shared_ptr<const configuration::IClientConfigProvider> ClientConfig;
+  std::shared_ptr<analytics::RudaraAnalytics> Analytics;
+  std::shared_ptr<const foundation::IClock> Clock;
+};
+
+// Also gives the caches that ask the back end themselves their clients.
+std::shared_ptr<const SessionClients> CreateSessionClients(const ClientSources& sources);
+
+// After each load of the session, what nobody waits for: it comes into the caches when it comes. What can't be had
+// stays as it was.
+void RefreshInBackground(const SessionClients& clients, const MetagameCacheCollection& caches,
+                         std::shared_ptr<net::IMetagameClientQueue> queue,
+                         const configuration::RemoteConfiguration& remote);
+
+}  // namespace metagame
