@@ -7,12 +7,13 @@ namespace backend {
 
 json::Value Controls::Read() const {
   std::lock_guard lock(_lock);
+  constexpr std::chrono::milliseconds tick(100);  // files that are written within one may have the same time
   std::error_code missing;
   const auto written = std::filesystem::last_write_time(_file, missing);
   if (missing) {
     _content = {};
     _readAt = {};
-  } else if (written != _readAt)
+  } else if (written != _readAt || std::filesystem::file_time_type::clock::now() < written + tick)
     try {
       _readAt = written;
       _content = json::ParseFile(_file);
