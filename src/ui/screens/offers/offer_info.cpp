@@ -90,10 +90,12 @@ void OfferInfoViewController::ShowShards() { ToCome("CreateShardsInfoPopupViewCo
 
 std::shared_ptr<OfferInfoViewController> CreateOfferInfoViewController(
     const Services& services, std::shared_ptr<const metagame::Offer> offer,
-    std::shared_ptr<IWalletViewController> wallet, std::string location) {
+    std::shared_ptr<IWalletViewController> wallet, std::string location, core::Completion finished) {
   const auto purchase = std::make_shared<OfferPurchaseHandler>(services, offer, std::move(location),
                                                                catalog::ImpressionKind::POPUP);
-  const auto screen = core::Make<OfferViewController>(services, offer, OfferView::Layout::Popup, wallet);
+  purchase->FinishAfterwards(std::move(finished));
+  const auto screen =
+      core::Make<OfferViewController>(services, std::move(offer), OfferView::Layout::Popup, wallet);
   return core::Make<OfferInfoViewController>(services, screen, OfferView::PopupSize, std::move(wallet),
                                              purchase);
 }

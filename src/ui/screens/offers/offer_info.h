@@ -50,9 +50,9 @@ class OfferInfoViewController : public PopupViewController<OfferInfoView> {
   bool _isBought = false, _isAttached = false;
 };
 
-// `location` is where it was opened.
+// `location` is where it was opened. `finished` waits for the popup, and for the rewards after it.
 std::shared_ptr<OfferInfoViewController> CreateOfferInfoViewController(
     const Services& services, std::shared_ptr<const metagame::Offer> offer,
-    std::shared_ptr<IWalletViewController> wallet, std::string location);
+    std::shared_ptr<IWalletViewController> wallet, std::string location, core::Completion finished = {});
 
 }  // namespace ui

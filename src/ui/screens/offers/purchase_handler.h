@@ -1,6 +1,7 @@
 #pragma once
 
 #include "analytics/purchase_analytics.h"
+#include "engine/core/completion.h"
 #include "engine/core/event.h"
 #include "engine/core/task.h"
 #include "engine/core/vector.h"
@@ -79,6 +80,8 @@ class OfferPurchaseHandler final : public BasicPurchaseHandler {
   core::Event<> Resync;              // the back end is at another step: only a restart helps
 
   const metagame::Offer& Offer() const { return *_offer; }
+  // Finishes once nobody wants this purchase any more, and all that was in it has been seen.
+  void FinishAfterwards(core::Completion finished) { _finished = std::move(finished); }
   void ReportShown() override;
   void ReportClosed() override;
 
@@ -99,6 +102,7 @@ class OfferPurchaseHandler final : public BasicPurchaseHandler {
   const std::string _location;
   const catalog::ImpressionKind _impressionKind;
   const OfferMilestone _milestone;
+  core::Completion _finished;
 };
 
 std::shared_ptr<BasicPurchaseHandler> CreateBasicPurchaseHandler(const Services& services,

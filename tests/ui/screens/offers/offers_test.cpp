@@ -20,6 +20,7 @@
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/offers/offer_info.h"
 #include "ui/screens/offers/offer_screen.h"
+#include "ui/screens/offers/pending_orders.h"
 #include "ui/screens/sample_services.h"
 
 namespace ui {
@@ -54,6 +55,7 @@ struct OffersTest : metagame::OnlineTest {
     Load();
   }
   ~OffersTest() override {
+    Until([&] { return me->lanes->GetQueueSize() == 0; });
     services->Wireframe->Destroy();
     Localization::Reset();
   }
@@ -136,6 +138,19 @@ TEST_F(OffersTest, AnOfferForMoneyIsBoughtOnceHoweverOftenItIsPressed) {
   const auto has = Money();
   Load();
   EXPECT_EQ(Money(), has);
+}
+
+// The program ended between the payment and the goods.
+TEST_F(OffersTest, WhatWasPaidForIsDeliveredAtTheNextStart) {
+  const auto [gems, coins] = Money();
+  Wait(services->Store->Buy({"game", "transaction", "com.orvaneworks.courtfall.gems500", "gems500", ""}));
+  services->Caches->PlayerShopCache->AddPendingOrders(services->Store->Undelivered("game"));
+  const auto delivering =
+      PresentPendingOrders(screen.get(), services, std::make_shared<NullWalletViewController>());
+  ASSERT_TRUE(Until([&] { return Money().first == gems + 500; }));
+  SeeRewards();
+  ASSERT_TRUE(Until([&] { return delivering.IsEnded(); }));
+  EXPECT_TRUE(services->Store->Undelivered("game").empty());
 }
 
 TEST_F(OffersTest, AnOfferThatIsOverGoes) {

@@ -1,5 +1,7 @@
 #include "ui/screens/mainhub/popups/main_hub_popup.h"
 
+#include "ui/screens/mainhub/popups/offer_popups.h"
+
 namespace ui {
 
 std::span<const MainHubPopup> MainHubPopups() {
@@ -7,10 +9,10 @@ std::span<const MainHubPopup> MainHubPopups() {
   using enum MainHubPopup::Characters;
   static constexpr MainHubPopup popups[] = {
       {AfterSkipTutorialChangePlayerNamePopup, NotNeeded},
-      {PendingOrders, Needed},
+      {PendingOrders, Needed, IsAnyOrderPending, ShowPendingOrders},
       {InterruptedBagOpening, NeededAfterOnboarding},
-      {IntrusiveOffers, Needed},
-      {Offers, Needed},
+      {IntrusiveOffers, Needed, IsIntrusiveOfferDue, ShowIntrusiveOffer},
+      {Offers, Needed, IsAutomaticOfferDue, ShowAutomaticOffer},
       {PiggyBank, Needed},
       {DoubleLossOffers, Needed},
       {PendingChests, NeededAfterOnboarding},
