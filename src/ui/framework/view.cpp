@@ -38,7 +38,9 @@ void View::SetActiveStateTo(bool active) {
 }
 
 void View::Destroy() {
-  if (!std::exchange(_destroyTriggered, true)) GetObject().Destroy();
+  if (std::exchange(_destroyTriggered, true)) return;
+  Ending();
+  GetObject().Destroy();
 }
 
 Canvas& CanvasView::Canvas() const { return *GetObject().Get<ui::Canvas>(); }

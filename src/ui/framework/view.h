@@ -2,6 +2,7 @@
 
 #include "engine/core/behaviour.h"
 #include "engine/core/enumeration.h"
+#include "engine/core/event.h"
 #include "engine/core/ref.h"
 
 namespace core {
@@ -25,6 +26,7 @@ class View : public core::Behaviour {
   virtual void SetActiveStateTo(bool active);
   void MoveToRootScene();
   void Destroy();  // from now on it can't be shown again
+  core::Event<> Ending;  // once, before it goes
 
   static core::Scene& RootScene();  // holds all views; the first one's scene, unless it is set
   static void SetRootScene(core::Scene& scene);

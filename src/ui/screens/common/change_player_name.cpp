@@ -100,15 +100,13 @@ std::string ChangePlayerNameViewController::SelectName() const {
 void ChangePlayerNameViewController::Present() {
   const int32_t freeChanges = _services->Configs->PacksConfig->NameChange.FreeNameChangeCount -
                               _services->Caches->PlayerCache->Profile().NameChangeCount;
-  _showsWallet = Cost() > 0;
-  if (_showsWallet) _wallet->AddOnView(TView());
+  if (Cost() > 0) _wallet->AddOnView(TView());
   TView().Setup(SelectName(), Cost(), freeChanges == 1,
                 _occasion == NameChangeOccasion::AfterSkippedTutorial);
   PopupViewController::Present();
 }
 
 void ChangePlayerNameViewController::Destroy() {
-  if (std::exchange(_showsWallet, false)) _wallet->RemoveFromView(TView());
   if (_services && _occasion == NameChangeOccasion::AfterSkippedTutorial)
     _services->Caches->PlayerCache->SetSeen(
         metagame::MetagamePlayerCache::Seen::AfterSkipTutorialChangeNamePopup);

@@ -57,7 +57,6 @@ class ChangePlayerNameViewController : public PopupViewController<ChangePlayerNa
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   const NameChangeOccasion _occasion;
-  bool _showsWallet = false;
 };
 
 std::shared_ptr<ChangePlayerNameViewController> CreateChangePlayerNameViewController(

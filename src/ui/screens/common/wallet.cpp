@@ -216,8 +216,17 @@ void WalletViewController::OnOpenShopGems() { Run(_openShopGems); }
 void WalletViewController::OnOpenRanking() { Run(_openRanking); }
 
 void WalletViewController::Add(WalletUsage usage) {
-  _walletUsages.push_back(usage);
-  Apply(usage);
+  ui::View& view = *usage.View;
+  const auto known = std::ranges::find(_walletUsages, usage.View, &WalletUsage::View);
+  if (known != _walletUsages.end()) {  // a screen that comes back
+    *known = usage;
+  } else {
+    _walletUsages.push_back(usage);
+    view.Own(view.Ending.Add([self = core::Ref<WalletViewController>(this), &view] {
+      if (self) self->RemoveFromView(view);
+    }));
+  }
+  Apply(_walletUsages.back());
 }
 
 void WalletViewController::Apply(const WalletUsage& usage) {
@@ -233,7 +242,6 @@ void WalletViewController::RemoveFromView(const ui::View& view) {
   const bool wasFirst = found == _walletUsages.begin();
   _walletUsages.erase(found);
   if (wasFirst) return SelfDismiss();
-  while (!_walletUsages.back().View && _walletUsages.size() > 1) _walletUsages.pop_back();  // it forgot to
   Apply(_walletUsages.back());
 }
 

@@ -26,12 +26,12 @@ class ICurrencyAnimator {
                                 std::function<void()> completionCallback = nullptr) = 0;
 };
 
-// The bar with the player's coins, gems, trophies and tokens. Screens say that they use it; it follows the last
-// one, and ends with the first.
+// The bar with the player's coins, gems, trophies and tokens. Screens and popups say in Present() that they use it.
+// It follows the last one that is still there, and ends with the first.
 //
 //   const auto wallet = CreateWalletViewController(services);
 //   screen.AttachViewController(wallet, RelativeViewPlacement::Above);
-//   wallet->AddOnView(view);   …   wallet->RemoveFromView(view);
+//   wallet->AddOnView(view);
 class IWalletViewController : public ICurrencyAnimator {
  public:
   using Action = std::function<void()>;
@@ -43,7 +43,7 @@ class IWalletViewController : public ICurrencyAnimator {
   virtual void AddOnView(View& view) = 0;
   virtual void AddStaticOnView(View& view) = 0;  // without its buttons
   virtual void AddHiddenOnView(View& view) = 0;
-  virtual void RemoveFromView(const View& view) = 0;
+  virtual void RemoveFromView(const View& view) = 0;  // before that ends
 
   virtual void PlayEnterAnimation() = 0;
   virtual void PlayLeaveAnimation() = 0;

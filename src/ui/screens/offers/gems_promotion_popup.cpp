@@ -164,7 +164,6 @@ void GemsPromotionViewController::Buy(const std::string& packId, core::Vector2 p
 }
 
 void GemsPromotionViewController::Destroy() {
-  if (View()) _wallet->RemoveFromView(TView());
   PopupViewController::Destroy();
   if (!std::exchange(_hasAnswered, true)) Answered.Raise(_bought, _position);
 }

@@ -71,7 +71,6 @@ void OfferInfoViewController::Back() {
 }
 
 void OfferInfoViewController::Destroy() {
-  if (View()) _wallet->RemoveFromView(TView());
   PopupViewController::Destroy();
   if (std::exchange(_isAttached, false)) Backed.Raise(_isBought);
 }

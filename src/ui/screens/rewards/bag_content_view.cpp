@@ -235,11 +235,6 @@ void BagContentViewController::Present() {
   PopupViewController::Present();
 }
 
-void BagContentViewController::Destroy() {
-  if (View()) _wallet->RemoveFromView(TView());
-  PopupViewController::Destroy();
-}
-
 void BagContentViewController::OnOpenNow() {
   Close([self = core::Ref<BagContentViewController>(this)] {
     if (self) self->OpenNow();
@@ -301,11 +296,6 @@ BagRankingContentViewController::BagRankingContentViewController(
 void BagRankingContentViewController::Present() {
   if (_wallet) _wallet->AddOnView(TView());
   PopupViewController::Present();
-}
-
-void BagRankingContentViewController::Destroy() {
-  if (_wallet && View()) _wallet->RemoveFromView(TView());
-  PopupViewController::Destroy();
 }
 
 std::shared_ptr<BagContentViewController> CreateBagContentViewController(

@@ -58,8 +58,6 @@ class BagContentViewController : public PopupViewController<BagContentView> {
 
   core::Event<> OpenNow;  // the player pays with gems; whoever opened this collects the bag
 
-  void Destroy() override;
-
  protected:
   void Present() override;
 
@@ -86,8 +84,6 @@ class BagRankingContentViewController : public PopupViewController<BagContentVie
   BagRankingContentViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
                                   const ShopBagsInfo& bag, bool isForSale);
   core::Event<> BuyClicked;
-
-  void Destroy() override;
 
  protected:
   void Present() override;

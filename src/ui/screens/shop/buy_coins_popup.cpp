@@ -48,7 +48,6 @@ void BuyCoinsPopUpViewController::OnPurchase() {
 }
 
 void BuyCoinsPopUpViewController::Destroy() {
-  if (View()) _wallet->RemoveFromView(TView());
   PopupViewController::Destroy();
   if (!std::exchange(_hasAnswered, true)) Answered.Raise(_isAccepted);
 }

@@ -60,11 +60,11 @@ TEST_F(WalletTest, FollowsTheLastScreenThatUsesItAndEndsWithTheFirst) {
   wallet->AddStaticOnView(third);
   EXPECT_GT(wallet->TView().GetDepth(), 50);
   EXPECT_FALSE(t.Get<Button>("WalletView/gem").IsInteractable());
-  wallet->RemoveFromView(third);
+  wallet->AddStaticOnView(third);  // as it comes back
+  third.Destroy();
   EXPECT_FALSE(t.Shown("WalletView"));
   wallet->RemoveFromView(second);
   second.Destroy();
-  third.Destroy();
   core::Frame::Step();
   t.Click("WalletView/gem");
   EXPECT_EQ(opened, "coins gems ");
