@@ -5,6 +5,8 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_client.h"
+#include "metagame/player/metagame_sync_client.h"
+#include "metagame/session_clients.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/form_validation.h"
@@ -94,7 +96,15 @@ int32_t ChangePlayerNameViewController::Cost() const {
 
 std::string ChangePlayerNameViewController::SelectName() const {
   const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
-  return player.HasSetName() || !player.HasAutoNamed() ? player.Name() : "";
+  if (player.HasSetName()) return player.Name();
+  // As others know him where he logs in.
+  using enum metagame::MetagameSyncProviderType;
+  if (_services->Clients)
+    for (const auto type : {MetagameSyncProviderGameCenter, MetagameSyncProviderGooglePlay}) {
+      const metagame::IMetagameSyncProvider& provider = _services->Clients->Sync->GetProviderByType(type);
+      if (provider.IsEnabled() && provider.IsLogged()) return provider.GetUserName();
+    }
+  return player.HasAutoNamed() ? "" : player.Name();
 }
 
 void ChangePlayerNameViewController::Present() {
