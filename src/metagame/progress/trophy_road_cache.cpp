@@ -66,8 +66,11 @@ core::Task<> TrophyRoadCache::UpdateData() {
 }
 
 core::Task<> TrophyRoadCache::TryToRefresh(std::function<void(const std::string&)> setGrandTourAsset) {
-  if (!IsTrophyRoadInstanceOn() || RemainingTime() > 0 || _refreshing) co_return;
+  constexpr int64_t pause = 60;  // seconds: between two grand tours there is none for a long time
+  const int64_t now = _services.clock->Now();
+  if (!IsTrophyRoadInstanceOn() || RemainingTime() > 0 || _refreshing || now < _refreshedAt + pause) co_return;
   _refreshing = true;
+  _refreshedAt = now;
   try {
     co_await UpdateData();
   } catch (...) {

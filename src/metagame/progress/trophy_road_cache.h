@@ -126,6 +126,7 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   TrophyRoadProgress _regular, _grandTour;
   core::OrderedMap<std::string, Markers> _markers;  // by tour
   bool _achievedNewMarker = false, _refreshing = false;
+  int64_t _refreshedAt = 0;
 };
 
 }  // namespace metagame

@@ -140,7 +140,11 @@ TEST_F(TrophiesTest, AGrandTourOfItsOwnCountsWhatCharactersHaveBeyondItsMinimum)
   EXPECT_EQ(client->loads, 1);  // the season still runs
   clock->now += 10;
   road.TryToRefresh().Forget();
-  EXPECT_EQ(client->loads, 2);
+  road.TryToRefresh().Forget();
+  EXPECT_EQ(client->loads, 2);  // the next one hasn't begun: that can wait
+  clock->now += 60;
+  road.TryToRefresh().Forget();
+  EXPECT_EQ(client->loads, 3);
 }
 
 }  // namespace metagame
