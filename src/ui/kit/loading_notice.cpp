@@ -7,12 +7,13 @@
 
 namespace ui {
 
-LoadingNotice& LoadingNotice::Create(theme::Parent parent) {
+LoadingNotice& LoadingNotice::Create(theme::Parent parent, core::Color ink) {
   RectTransform& rect = RectTransform::Create("LoadingNotice", &parent.transform);
   rect.Fill();
   auto& notice = rect.GetObject().Add<LoadingNotice>();
   notice._circle = &LoadingCircle::Create(rect);
-  notice._message = &theme::CreateText(rect, "", theme::Strong(core::Color::White, 46).Wrapped());
+  notice._circle->color = ink;
+  notice._message = &theme::CreateText(rect, "", theme::Strong(ink, 46).Wrapped());
   theme::Place(*notice._message, {0, 60}, {840, 260});
   AnimatedButton& retry = CreateTextButton(rect, "Retry", "build_popup_try_again_button");
   retry.Clicked.Add<&LoadingNotice::RetryClicked>(&notice);

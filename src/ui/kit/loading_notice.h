@@ -11,7 +11,8 @@ class LoadingCircle;
 // In place of what isn't there: while it loads, when there is none, or when it couldn't be had.
 class LoadingNotice : public core::Behaviour {
  public:
-  static LoadingNotice& Create(theme::Parent parent);  // all over it, hidden
+  // All over its parent, hidden.
+  static LoadingNotice& Create(theme::Parent parent, core::Color ink = core::Color::White);
 
   core::Event<> RetryClicked;
 

@@ -52,7 +52,7 @@ PlayerRowView& PlayerRowView::Create(theme::Parent parent) {
   buttons.FitContent(true, false);
   buttons.SetAnchors({1, 0}, {1, 1});
   buttons.SetPivot({1, 0.5f});
-  buttons.SetOffset({-14, 0});
+  buttons.SetOffset({-14, 5});  // they have a foot
   parts.buttons = &buttons;
   auto& row = ground.GetObject().Add<PlayerRowView>();
   row._parts = std::move(parts);
@@ -86,9 +86,10 @@ void PlayerRowView::Setup(const Services& services, const PlayerRowInfo& player)
   if (player.Place > 0) {
     place(*_parts.place, {86, 76});
     const Tone& tone = ToneOfPlace(player.Place);
-    _parts.place->surface.fill = tone.Fill();
+    const bool isPale = player.IsPlayer && player.Place > 3;  // gold on gold says nothing
+    _parts.place->surface.fill = isPale ? Fill(core::Color::White, theme::PaleGold) : tone.Fill();
     Text& number = theme::CaptionOf(*_parts.place);
-    theme::Dress(number, theme::Caption(tone, 44));
+    theme::Dress(number, isPale ? theme::Strong(ink, 44) : theme::Caption(tone, 44));
     number.SetText(std::to_string(player.Place));
   }
   place(*_parts.picture, {80, 80});

@@ -3,6 +3,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
@@ -29,6 +30,7 @@ QuestProgressNotificationView& QuestProgressNotificationView::Create(const Servi
   Image& tile = theme::CreatePanel(panel, {}, Surface(theme::Tone::Violet.Fill(), 26));
   theme::Pin(tile, {0, 0.5f}, {98, 0}, {142, 142});
   tile.takesTouches = false;
+  tile.GetObject().Add<RectMask>();
   view._questComplete = &theme::CreateIcon(tile, "rays", 250);
   theme::CreateIcon(tile, "star", 108);
 
