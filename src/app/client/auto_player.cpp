@@ -1,6 +1,7 @@
 #include "app/client/auto_player.h"
 
 #include "engine/core/frame.h"
+#include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "match/model/components/position_component.h"
@@ -22,8 +23,9 @@ namespace {
 constexpr int kFinger = 900, kSwipeFrames = 9, kRestFrames = 30;
 }
 
-AutoPlayer::AutoPlayer(match::Contexts& contexts)
+AutoPlayer::AutoPlayer(match::Contexts& contexts, Clumsiness clumsiness)
     : _contexts(contexts),
+      _clumsiness(clumsiness),
       _step(core::Frame::Add(core::Phase::Dispatch, "automatic player", [this] { Move(); })) {}
 
 void AutoPlayer::Move() {
@@ -37,7 +39,12 @@ void AutoPlayer::Move() {
   if (--_rest > 0) return;
   const auto players = _contexts.game.GetGroup(G::AllOf(G::Player, G::LocalPlayer));
   const auto opponents = _contexts.game.GetGroup(G::AllOf(G::Player).NoneOf(G::LocalPlayer));
-  if (players.IsEmpty() || opponents.IsEmpty() || !WantsToStrike(players.Single())) return;
+  if (players.IsEmpty() || opponents.IsEmpty() || !WantsToStrike(players.Single())) {
+    _waits = 0;
+    return;
+  }
+  _waits += core::Time::Delta();
+  if (_waits < _clumsiness.Late) return;
   Aim(players.Single(), opponents.Single());
   Input::ReportTouch(kFinger, TouchPhase::Began, _from);
   _frame = 1;
@@ -62,8 +69,15 @@ void AutoPlayer::Aim(const match::GameEntity& player, const match::GameEntity& o
     return Scale({seen.x, seen.y}, Input::ScreenSize());
   };
   const float height = Input::ScreenSize().y;
+  const auto mistake = [this](float most) {
+    return most * (2 * float(_mistakes()) / float(std::minstd_rand::max()) - 1);
+  };
+  const float length = height * (player.hasServer() ? 0.36f : 0.26f) * (1 + mistake(_clumsiness.Misjudged));
+  const float turned = mistake(_clumsiness.Turned) * core::kDegreesToRadians;
   _from = toPixels(own);
-  _to = _from + (toPixels(target) - _from).Normalized() * (height * (player.hasServer() ? 0.36f : 0.26f));
+  const Vector2 way = (toPixels(target) - _from).Normalized() * length;
+  _to = _from + Vector2{way.x * std::cos(turned) - way.y * std::sin(turned),
+                        way.x * std::sin(turned) + way.y * std::cos(turned)};
 }
 
 }  // namespace app

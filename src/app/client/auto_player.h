@@ -1,5 +1,7 @@
 #pragma once
 
+#include <random>
+
 #include "engine/core/event.h"
 #include "engine/core/object.h"
 #include "engine/core/vector.h"
@@ -11,11 +13,18 @@ class GameEntity;
 
 namespace app {
 
+// How far from his plan a player is.
+struct Clumsiness {
+  float Late = 0;       // seconds, always
+  float Turned = 0;     // degrees, at most, to either side
+  float Misjudged = 0;  // share of a swipe's length, at most, too long or too short
+};
+
 // Plays for whoever sits in front of the screen, with a finger like theirs: serves across, and answers every
 // ball to the side where the opponent isn't.
 class AutoPlayer : public core::Object {
  public:
-  explicit AutoPlayer(match::Contexts& contexts);
+  explicit AutoPlayer(match::Contexts& contexts, Clumsiness clumsiness = {});
 
  private:
   void Move();
@@ -23,10 +32,13 @@ class AutoPlayer : public core::Object {
   void Aim(const match::GameEntity& player, const match::GameEntity& opponent);
 
   match::Contexts& _contexts;
+  const Clumsiness _clumsiness;
+  std::minstd_rand _mistakes;
   core::Connection _step;
   core::Vector2 _from, _to;  // pixels
   int _frame = 0;            // of the swipe under way; 0: none
   int _rest = 0;             // frames until the next one
+  double _waits = 0;         // seconds that he has seen what to do
 };
 
 }  // namespace app

@@ -8,6 +8,7 @@
 #include "app/client/client_bundles.h"
 #include "app/client/client_matches.h"
 #include "app/client/client_root.h"
+#include "app/client/first_matches.h"
 #include "app/client/match_screens.h"
 #include "app/client/replay_player.h"
 #include "app/client/watched_replay.h"
@@ -114,13 +115,15 @@ void PlayInWindow(const MatchWindowOptions& options) {
   next.Analytics = analytics;
   next.Art = root.Bundles()->Art();
   while (!core::Application::IsQuitting()) {
-    PlayedMatch match(next);
+    const PlayedMatchOptions played = FirstMatches::Suit(next);
+    PlayedMatch match(played);
     if (!Reached::AfterSceneLoadTime) Reached::AfterSceneLoadTime = core::Time::Real();
     match.Screens().Sounds = root.Sounds();
     bool playsAgain = false;
     const core::Connection again = match.Screens().PlayAgain.Add([&] { playsAgain = true; });
     const core::Connection left = match.Screens().Left.Add([] { core::Application::Quit(); });
     while (!playsAgain && !core::Application::IsQuitting()) core::Frame::Run();
+    if (match.HasEnded()) FirstMatches::OnPlayed(played, match.Screens().IsWon());
     if (match.Screens().IsWon() && next.Lesson != MatchLesson::None)
       next.Lesson = next.Lesson == MatchLesson::Coach ? MatchLesson::FirstOpponent : MatchLesson::None;
   }

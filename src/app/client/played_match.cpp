@@ -127,12 +127,12 @@ void PlayedMatch::PlayLocally() {
   match::LocalMatchOptions local;
   local.Seed = _options.Seed;
   local.TourId = _options.TourId;
-  local.BotLevel = _options.BotLevel;
+  local.BotLevel = _options.BotLevel.empty() ? "easy" : _options.BotLevel;
   local.Player = Player();
   local.Player.Boosters = {
       {std::string(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId), kEnergyDrinks, 0}};
   local.ForfeitAllowed = true;
-  local.Opponent = match::CreateLocalOpponent(MatchContent(), _options.BotLevel);
+  local.Opponent = match::CreateLocalOpponent(MatchContent(), local.BotLevel);
   local.Opponent.AttributesWrapper =
       WithSkills(std::move(local.Opponent.AttributesWrapper), kOpponentsCharacter);
   local.Opponent.Name = "Tarek";

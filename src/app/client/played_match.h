@@ -33,7 +33,7 @@ ENUM(MatchLesson, int32_t, Coach, FirstOpponent, None)
 struct PlayedMatchOptions {
   std::optional<int32_t> Seed;  // none: each match another
   std::string TourId = "Tour1";
-  std::string BotLevel = "easy";
+  std::string BotLevel;  // none: easy
   std::string PlayerName = "Maya";
   bool PlaysItself = false;
   MatchLesson Lesson = MatchLesson::None;

@@ -1,6 +1,7 @@
 #include "presentation/aim/game_hints_visual_system.h"
 
 #include "engine/core/scene_object.h"
+#include "match/model/components/fixed_timer_component.h"
 #include "match/model/components/metagame_cache_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/server_component.h"
@@ -29,6 +30,7 @@ void Place(const GameEntity& hint, core::Vector3 server) {
   core::Transform& guide = Guide(hint).GetTransform();
   guide.SetPosition({0.1f * side, 0, 7 * half});
   guide.SetRotation(core::Quaternion::Euler(0, half > 0 ? 180 - 15 * side : 15 * side, 0));
+  Guide(hint).SetFeet(server);
 }
 
 void TurnOff(GameEntity& hint) {
@@ -49,6 +51,7 @@ GameHintsVisualSystem::GameHintsVisualSystem(match::Contexts& contexts)
       _caches(contexts.game.GetGroup(G::MetagameCache)),
       _startRallies(contexts.gameState.GetGroup(S::StartRally)),
       _onboarding(contexts.gameState.GetGroup(S::AnyOf(S::OnboardShortMatch, S::OnboardFullMatch))),
+      _serves(contexts.gameState.GetGroup(S::AllOf(S::Serve, S::FixedTimer))),
       _ended(contexts.gameState.GetGroup(S::AllOf(S::LocalGameState, S::EndGame))) {}
 
 void GameHintsVisualSystem::Execute() {
@@ -62,9 +65,17 @@ void GameHintsVisualSystem::Execute() {
     }
     TurnOnWhenServing();
     TurnOffWhenNotServing();
-    if (!_startRallies.IsEmpty())
+    if (!_startRallies.IsEmpty() || IsTooLate())
       for (GameEntity& hint : _hints) TurnOff(hint);
   }
+}
+
+// The countdown is over: a swipe wouldn't arrive in time.
+bool GameHintsVisualSystem::IsTooLate() const {
+  constexpr int32_t ticks = 20;
+  for (const match::GameStateEntity& serve : _serves)
+    if (serve.fixedTimer().Ticks <= ticks) return true;
+  return false;
 }
 
 // On second serves. In the second and the third match the player is left alone.

@@ -28,10 +28,11 @@ class GameHintsVisualSystem : public ecs::IExecuteSystem {
   void Schedule(int32_t cooldown);
   void TurnOnWhenServing();
   void TurnOffWhenNotServing();
+  bool IsTooLate() const;
 
   const ecs::Group<match::GameEntity> _hints, _unscheduled, _scheduled, _visible, _servers, _nonServers,
       _caches;
-  const ecs::Group<match::GameStateEntity> _startRallies, _onboarding, _ended;
+  const ecs::Group<match::GameStateEntity> _startRallies, _onboarding, _serves, _ended;
 };
 
 }  // namespace presentation

@@ -11,6 +11,7 @@
 #include "match/model/game_matcher.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "presentation/animation/stroke_preparation.h"
+#include "presentation/ball/ball_warp_systems.h"
 #include "presentation/characters/character_gameplay_visual.h"
 
 namespace presentation {
@@ -43,7 +44,7 @@ void CharacterAnimationTimeSystem::Execute() {
   }
   for (GameEntity& player : _swinging)
     player.characterVisual().Visual->SetTime(
-        PartOfSwing(player.stroking(), float(player.clock().Tick) + sinceStep));
+        PartOfSwing(player.stroking(), float(player.clock().Tick - ShownLate(player)) + sinceStep));
   for (GameEntity& server : _bouncing) {
     const auto& bounce = server.serveBounceAnimation();
     server.characterVisual().Visual->SetTime((float(server.clock().Tick - bounce.StartTick) + sinceStep) /

@@ -338,6 +338,7 @@ void MatchPresentation::CreateStrokeTypeIndicators(MatchBuildContext& context, G
 void MatchPresentation::CreateStrokeTypeIndicator(MatchBuildContext& context, int16_t playerId,
                                                   core::Vector3 offset) {
   StrokeTypeIndicatorView& view = Pool(_assets->CreateStrokeTypeIndicatorView());
+  view.isOpponent = playerId != context.LocalPlayer.Id;
   GameEntity& indicator = context.Build.Contexts.game.CreateEntity();
   indicator.AddStrokeTypeIndicatorView(&view, playerId);
   Follow(indicator, playerId, offset, view.GetObject());
@@ -346,6 +347,7 @@ void MatchPresentation::CreateStrokeTypeIndicator(MatchBuildContext& context, in
 void MatchPresentation::CreateStringTypeIndicator(MatchBuildContext& context, int16_t playerId,
                                                   core::Vector3 offset) {
   StringSkillIndicatorView& view = Pool(_assets->CreateStringSkillIndicatorView());
+  view.isOpponent = playerId != context.LocalPlayer.Id;
   GameEntity& indicator = context.Build.Contexts.game.CreateEntity();
   indicator.AddStringSkillIndicatorView(&view, playerId);
   Follow(indicator, playerId, offset, view.GetObject());

@@ -11,6 +11,7 @@
 #include "match/model/stroke_type.h"
 #include "presentation/audio/gameplay_vo_audio_collection.h"
 #include "presentation/audio/sound_requests.h"
+#include "presentation/ball/ball_warp_systems.h"
 #include "presentation/characters/character_gameplay_visual.h"
 
 namespace presentation {
@@ -58,7 +59,7 @@ void StrokeCollisionSoundRequestSystem::Execute() {
     const auto& stroking = player.stroking();
     int32_t& last = _lastHits.try_emplace(player.player().Id, -shortestPause).first->second;
     if (std::abs(stroking.CollisionTick - last) < shortestPause) continue;
-    if (player.clock().Tick + 1 < stroking.CollisionTick) continue;
+    if (player.clock().Tick + 1 < stroking.CollisionTick + ShownLate(player)) continue;
     last = stroking.CollisionTick;
     CreateSoundRequest(_contexts.game, SoundEventType::StrokeCollision,
                        &player.characterVisual().Visual->GetObject())

@@ -3,9 +3,11 @@
 #include "engine/core/scene_object.h"
 #include "engine/render/particles.h"
 #include "match/model/components/ball_visual_component.h"
+#include "match/model/components/clock_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/game_effects_visual_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
+#include "match/model/components/owner_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/stroke_collision_component.h"
 #include "match/model/components/stroking_component.h"
@@ -77,32 +79,32 @@ void BallStrokeCollisionVisualTrailSystem::Execute() {
 
 BallStrokeContactVisualSystem::BallStrokeContactVisualSystem(match::Contexts& contexts)
     : _contexts(contexts),
-      _collisions(contexts.game.GetGroup(G::StrokeCollision)),
-      _balls(contexts.game.GetGroup(G::AllOf(G::BallVisual, G::InGame))) {}
+      _balls(contexts.game.GetGroup(
+          G::AllOf(G::BallVisual, G::InGame, G::FlightState, G::Owner, G::WarpedParametricTime))) {}
 
+// In the step in which the shown ball turns round.
 void BallStrokeContactVisualSystem::Execute() {
-  for (const GameEntity& collision : _collisions) {
-    const int32_t id = collision.strokeCollision().PlayerId;
-    for (const GameEntity& player : _contexts.game.GetEntitiesWithStroking(id)) {
-      const match::StrokeType type = player.stroking().StrokeType;
-      for (GameEntity& entity : _contexts.game.GetEntitiesWithGameEffectsVisual(id)) {
-        const auto& effects = entity.gameEffectsVisual();
-        const auto spark = IsSuperStrong(type) ? effects.HitSuperStrongParticleSystem
-                           : IsStrong(type)    ? effects.HitStrongParticleSystem
-                           : IsMedium(type)    ? effects.HitMediumParticleSystem
-                           : IsWeak(type)      ? effects.HitWeakParticleSystem
-                                               : nullptr;
-        if (!spark) continue;
-        for (GameEntity& ball : _balls) {
-          // The ball has flown on since; on the racket the spark doesn't hide it.
-          spark->GetTransform().SetPosition(ball.hasFlightState()
-                                                ? ball.flightState().Trajectory().PositionAtTime(0)
-                                                : ball.ballVisual().Position());
-          spark->GetObject().SetActive(true);
-          spark->Play();
-        }
-      }
-    }
+  for (const GameEntity& ball : _balls) {
+    if (ball.warpedParametricTime().ParametricTime > 0) continue;
+    for (const GameEntity& player : _contexts.game.GetEntitiesWithStroking(ball.owner().Id))
+      if (player.clock().Tick >= player.stroking().CollisionTick) PlaySpark(ball, player.stroking());
+  }
+}
+
+void BallStrokeContactVisualSystem::PlaySpark(const GameEntity& ball,
+                                              const match::StrokingComponent& stroke) {
+  const match::StrokeType type = stroke.StrokeType;
+  for (GameEntity& entity : _contexts.game.GetEntitiesWithGameEffectsVisual(stroke.OwnerId)) {
+    const auto& effects = entity.gameEffectsVisual();
+    const auto spark = IsSuperStrong(type) ? effects.HitSuperStrongParticleSystem
+                       : IsStrong(type)    ? effects.HitStrongParticleSystem
+                       : IsMedium(type)    ? effects.HitMediumParticleSystem
+                       : IsWeak(type)      ? effects.HitWeakParticleSystem
+                                           : nullptr;
+    if (!spark) continue;
+    spark->GetTransform().SetPosition(ball.flightState().Trajectory().PositionAtTime(0));
+    spark->GetObject().SetActive(true);
+    spark->Play();
   }
 }
 

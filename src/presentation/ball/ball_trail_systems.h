@@ -8,6 +8,7 @@ class Contexts;
 class GameEntity;
 class ReceivePositionWaitTimer;
 class TimeoutEntity;
+struct StrokingComponent;
 }  // namespace match
 
 namespace presentation {
@@ -43,8 +44,10 @@ class BallStrokeContactVisualSystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
+  void PlaySpark(const match::GameEntity& ball, const match::StrokingComponent& stroke);
+
   match::Contexts& _contexts;
-  const ecs::Group<match::GameEntity> _collisions, _balls;
+  const ecs::Group<match::GameEntity> _balls;
 };
 
 // The same for balls that a machine throws.

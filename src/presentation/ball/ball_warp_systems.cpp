@@ -1,6 +1,7 @@
 #include "presentation/ball/ball_warp_systems.h"
 
 #include "match/model/components/ball_component.h"
+#include "match/model/components/clock_component.h"
 #include "match/model/components/estimated_stroke_contact_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/movement_component.h"
@@ -32,22 +33,38 @@ float PowerOf(const GameEntity& ball, const match::Contexts& contexts) {
   return ball.flightState().BallPower() * contexts.ScaledFixedStep();
 }
 
+void Show(WarpedParametricTimeComponent& warped, float seen, float next) {
+  warped.LastFrameParametricTime = warped.ParametricTime;
+  warped.ParametricTime = seen;
+  warped.NextFrameParametricTime = std::max(seen, next);
+}
+
+// Where it was seen last.
+float Seen(const WarpedParametricTimeComponent& warped, float now) {
+  constexpr float mostAhead = 0.15f, mostBehind = 0.5f;  // beyond them this is another flight
+  const float seen = warped.NextFrameParametricTime;
+  if (seen <= now + mostAhead && seen >= now - mostBehind) return seen;
+  return now < mostAhead ? 0 : now;
+}
+
 // What bends the time changes during a flight, and an opponent's stroke is known one step late. Yet the ball
 // goes on from where it was seen and makes up for the difference bit by bit.
 void Advance(WarpedParametricTimeComponent& warped, float now, float next) {
-  constexpr float most = 0.15f;  // beyond it this is another flight
-  constexpr float kept = 0.8f;   // of the difference, from step to step
-  float seen = warped.NextFrameParametricTime;
-  if (std::abs(seen - now) > most) seen = now < most ? 0 : now;
-  warped.LastFrameParametricTime = warped.ParametricTime;
-  warped.ParametricTime = seen;
-  warped.NextFrameParametricTime = std::max(seen, next + (seen - now) * kept);
+  constexpr float kept = 0.8f;  // of the difference, from step to step
+  const float seen = Seen(warped, now);
+  Show(warped, seen, next + (seen - now) * kept);
 }
 
-// Half of a stroke, along the ball's flight: the ball may hang at the contact for so long.
-float HalfStroke(const GameEntity& player, float power) {
-  if (!player.hasStroking()) return 0;
-  return float(player.stroking().CollisionTick - player.stroking().StartTick) * power * 0.5f;
+// Evenly to where the racket meets it, so that they come together. Who hasn't swung yet still may: it comes
+// to him ever slower.
+void FlyToRacket(WarpedParametricTimeComponent& warped, float now, float contact, const GameEntity& player,
+                 int32_t strokeTick) {
+  constexpr int32_t swing = 2;
+  const int32_t tick = player.clock().Tick, late = ShownLate(player);
+  const int32_t hit = late + (player.hasStroking() ? player.stroking().CollisionTick
+                                                   : std::max(strokeTick, tick + 1 - late) + swing);
+  const float seen = Seen(warped, std::min(now, contact));
+  Show(warped, seen, seen + (contact - seen) / float(std::max(hit - tick, 1)));
 }
 
 float Tolerance(const GameEntity& ball, const match::GameplayRemoteConfig& remoteConfig, float step) {
@@ -77,36 +94,22 @@ void BallWarpParametricTimeSystem::Warp(GameEntity& ball) {
   if (!ball.isInGame() && !ball.hasEstimatedStrokeContact()) return Advance(warped, now, next);
 
   const float freeze = FreezeTime(ball);
-  // It waits for who is about to hit it.
-  std::pair bent{warped.NextFrameParametricTime, warped.NextFrameParametricTime};
-  const auto beforeReceive = [&] {
-    bent = {curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(now, freeze),
-            curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(next, freeze)};
-    warped.ParametricTimeOffset = now;
-  };
-  if (!_receivers.IsEmpty()) {
-    for (const GameEntity& receiver : _receivers) bent = BentForReceiver(ball, receiver, freeze);
-    return Advance(warped, bent.first, bent.second);
-  }
-  if (_stroking.IsEmpty()) beforeReceive();
+  for (const GameEntity& receiver : _receivers) WarpForReceiver(ball, receiver, freeze);
+  if (!_receivers.IsEmpty()) return;
   for (const GameEntity& player : _stroking) {
-    if (player.hasStrokeContact()) {
-      const float contact = float(player.strokeContact().TicksFromInitialPosition) * power;
-      const auto until = [&](float time) {
-        return curves.TranslatedBallParametricVisualTimeWithLatencyAfterReceiveUntilStroke(
-            time, warped.ParametricTimeOffset, freeze, contact);
-      };
-      bent = {until(now), until(next)};
-    } else if (player.player().Id == ball.owner().Id) {
-      beforeReceive();
-    }
+    if (player.hasStrokeContact()) return WarpForReceiver(ball, player, freeze);
+    if (player.player().Id == ball.owner().Id) continue;
+    // The opponent's stroke is over before his ball is known.
+    const float seen = warped.NextFrameParametricTime;
+    return Show(warped, seen, seen + (seen - warped.ParametricTime));
   }
-  Advance(warped, bent.first, bent.second);
+  warped.ParametricTimeOffset = now;
+  Advance(warped, curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(now, freeze),
+          curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(next, freeze));
 }
 
-std::pair<float, float> BallWarpParametricTimeSystem::BentForReceiver(GameEntity& ball,
-                                                                      const GameEntity& receiver,
-                                                                      float freeze) const {
+void BallWarpParametricTimeSystem::WarpForReceiver(GameEntity& ball, const GameEntity& receiver,
+                                                   float freeze) const {
   const auto& curves = _config->BallVisualParameters;
   auto& warped = ball.warpedParametricTime();
   const float now = ball.ball().ParametricTime, power = PowerOf(ball, _contexts), next = now + power;
@@ -115,7 +118,7 @@ std::pair<float, float> BallWarpParametricTimeSystem::BentForReceiver(GameEntity
     const float received = warped.ParametricTimeOffset;
     const float delay =
         received - curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(received, freeze);
-    return {now - delay, next - delay};
+    return Advance(warped, now - delay, next - delay);
   }
   const float contact = float(receiver.strokeContact().TicksFromInitialPosition) * power;
   if (receiver.isMissedStroke()) {
@@ -125,16 +128,10 @@ std::pair<float, float> BallWarpParametricTimeSystem::BentForReceiver(GameEntity
       return curves.TranslatedBallParametricVisualTimeWithLatencyAfterReceive(
           time, warped.ParametricTimeOffset, warped.StrokeMissOffset, freeze, contact, tolerance);
     };
-    return {after(now), after(next)};
+    return Advance(warped, after(now), after(next));
   }
-  const float latest = contact + HalfStroke(receiver, power);
-  const auto until = [&](float time) {
-    return std::min(curves.TranslatedBallParametricVisualTimeWithLatencyAfterReceiveUntilStroke(
-                        time, warped.ParametricTimeOffset, freeze, contact),
-                    latest);
-  };
   warped.StrokeMissOffset = now;
-  return {until(now), until(next)};
+  FlyToRacket(warped, now, contact, receiver, receiver.strokeContact().StrokeTick);
 }
 
 // When the ball reaches whoever is to receive it, along its flight.
@@ -187,23 +184,18 @@ void PracticeBallWarpParametricTimeSystem::Warp(GameEntity& ball) {
   }
   const float tolerance =
       power / _contexts.time.FixedStep * Tolerance(ball, *_remoteConfig, _contexts.time.FixedStep);
-  const auto bent = [&](float time, float contact) {
-    return _config->BallVisualParameters.TranslatedBallParametricVisualTime(time, contact, tolerance);
+  const auto warpFor = [&](const GameEntity& player, const match::StrokeContactComponent& stroke) {
+    const float contact = float(stroke.TicksFromInitialPosition) * power;
+    if (now <= contact + tolerance) return FlyToRacket(warped, now, contact, player, stroke.StrokeTick);
+    const auto after = [&](float time) {
+      return _config->BallVisualParameters.TranslatedBallParametricVisualTime(time, contact, tolerance);
+    };
+    Advance(warped, after(now), after(next));
   };
-  if (!_receivers.IsEmpty()) {
-    for (const GameEntity& receiver : _receivers) {
-      const float contact = float(receiver.strokeContact().TicksFromInitialPosition) * power;
-      Advance(warped, bent(now, contact), bent(next, contact));
-    }
-  } else if (!_beforeCollision.IsEmpty() && ball.hasStrokeContact()) {
-    const float contact = float(ball.strokeContact().TicksFromInitialPosition) * power;
-    for (const GameEntity& player : _beforeCollision) {
-      const float latest = contact + HalfStroke(player, power);
-      Advance(warped, std::min(bent(now, contact), latest), std::min(bent(next, contact), latest));
-    }
-  } else {
-    Advance(warped, now, next);
-  }
+  for (const GameEntity& receiver : _receivers) warpFor(receiver, receiver.strokeContact());
+  if (!_receivers.IsEmpty()) return;
+  if (!ball.hasStrokeContact() || _beforeCollision.IsEmpty()) return Advance(warped, now, next);
+  for (const GameEntity& player : _beforeCollision) warpFor(player, ball.strokeContact());
 }
 
 BallWarpResetSystem::BallWarpResetSystem(match::Contexts& contexts)
@@ -229,6 +221,8 @@ void BallEstimateStrokeContactResetSystem::Execute() {
     if (ball.hasEstimatedStrokeContact()) ball.RemoveEstimatedStrokeContact();
   }
 }
+
+int32_t ShownLate(const GameEntity& player) { return player.isRemote() ? 1 : 0; }
 
 bool HasJustBounced(const GameEntity& ball) {
   const auto& shown = ball.warpedParametricTime();

@@ -24,9 +24,7 @@ class BallWarpParametricTimeSystem : public ecs::IExecuteSystem {
 
  private:
   void Warp(match::GameEntity& ball);
-  // Its time now and in the next step.
-  std::pair<float, float> BentForReceiver(match::GameEntity& ball, const match::GameEntity& receiver,
-                                          float freeze) const;
+  void WarpForReceiver(match::GameEntity& ball, const match::GameEntity& receiver, float freeze) const;
   float GetFreezeReceiverParametricTime(const match::GameEntity& ball,
                                         const match::GameEntity& receiver) const;
   float FreezeTime(const match::GameEntity& ball) const;
@@ -73,6 +71,9 @@ class BallEstimateStrokeContactResetSystem : public ecs::IExecuteSystem {
  private:
   const ecs::Group<match::GameEntity> _estimated;
 };
+
+// In steps: an opponent's stroke, and the ball that comes of it, are known that much after they happened.
+int32_t ShownLate(const match::GameEntity& player);
 
 // Whether the ball that the player sees has bounced for the first time in the match's last step.
 bool HasJustBounced(const match::GameEntity& ball);

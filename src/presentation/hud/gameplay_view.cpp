@@ -16,7 +16,13 @@ GameplayView& GameplayView::Create() {
   view._scoresView = &GameplayScoresView::Create(view.GetTransform());
   view._scoreChangeView = &GameplayScoreChangeView::Create(view.GetTransform());
   view._scoreChangeView->ScoreChangeEnded.Add<&GameplayScoresView::OnScoreChangeEnd>(view._scoresView.Get());
+  view._scoreChangeView->ScoreShown.Add<&GameplayView::ShowScore>(&view);
   return view;
+}
+
+void GameplayView::SetupScore(const std::string& homeScore, const std::string& visitorScore) {
+  _scores = {homeScore, visitorScore};
+  if (!_scoreChangeView->HoldsScoreBack()) ShowScore();
 }
 
 void GameplayView::Setup(const GameplayScoresView::Player& home, const GameplayScoresView::Player& visitor,

@@ -31,6 +31,9 @@ class GameplayView : public ui::CanvasView {
   // Shows one after the other. Of each type only one waits or shows, others are dropped meanwhile.
   void EnqueueUIMessage(UIMessageWrapper message);
 
+  // The score in the band, once the change across the screen has shown it.
+  void SetupScore(const std::string& homeScore, const std::string& visitorScore);
+
   // The score across the screen. Also what is dropped stands in the band.
   void SetupHomeScore(const std::string& homeScore, const std::string& visitorScore,
                       bool isFootballGoal = false);
@@ -43,10 +46,12 @@ class GameplayView : public ui::CanvasView {
                        bool isFootballGoal);
   bool CanShowMessage(UIMessageType type) const;
   void ShowFirstMessage();
+  void ShowScore() { _scoresView->SetupScore(_scores.first, _scores.second); }
 
   core::Ref<GameplayScoresView> _scoresView;
   core::Ref<GameplayScoreChangeView> _scoreChangeView;
-  std::deque<UIMessageWrapper> _messageQueue;  // the first one shows
+  std::pair<std::string, std::string> _scores{"0", "0"};  // home, visitor
+  std::deque<UIMessageWrapper> _messageQueue;             // the first one shows
 };
 
 }  // namespace presentation

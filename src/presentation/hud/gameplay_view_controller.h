@@ -55,7 +55,7 @@ class GameplayViewController : public ui::ViewControllerImplementation<GameplayV
   void HideScores() override { TView().ScoresView().HideScores(); }
   void SetService(bool isHome) override { TView().ScoresView().SetService(isHome); }
   void SetupScore(const std::string& homeScore, const std::string& visitorScore) override {
-    TView().ScoresView().SetupScore(homeScore, visitorScore);
+    TView().SetupScore(homeScore, visitorScore);
   }
   void SetupHomeScore(const std::string& homeScore, const std::string& visitorScore,
                       bool isFootballGoal) override {

@@ -2,14 +2,20 @@
 
 #include "engine/core/behaviour.h"
 #include "engine/core/ref.h"
+#include "engine/core/vector.h"
+
+namespace render {
+class LineRenderer;
+}
 
 namespace presentation {
 
-// Shows on the court how to swipe: a finger draws a line from its place forwards, again and again.
+// Shows on the court how to swipe: a finger draws a line from the player's feet forwards, again and again.
 class SwipeHelper : public core::Behaviour {
  public:
   void SetAnimationSpeed(float speed) { _speed = speed; }
   void SetColorToStrongShot();
+  void SetFeet(core::Vector3 position);
 
  protected:
   void Awake() override;
@@ -17,7 +23,8 @@ class SwipeHelper : public core::Behaviour {
 
  private:
   core::Ref<core::Transform> _finger;
-  core::Ref<core::SceneObject> _swipeLineNormal, _swipeLineStrong;
+  core::Ref<render::LineRenderer> _edge, _line;
+  core::Vector3 _start;
   float _speed = 1, _time = 0;
 };
 

@@ -28,17 +28,26 @@ struct BallWarpTest : core::EngineTest {
   match::GameEntity& ball = world.AddBall(2, {0, 1, 11}, {0, 6, -20});
 };
 
-TEST_F(BallWarpTest, HangsAtTheRacketUntilItIsStruckOrMissed) {
+TEST_F(BallWarpTest, WaitsForWhoHasntSwungButNeverStopsBeforeWhoHas) {
   constexpr int32_t ticks = 26;
-  const float contact = float(ticks) * world.contexts.time.FixedStep;
+  const float step = world.contexts.time.FixedStep, contact = float(ticks) * step;
+  const auto pace = [&] { return (ball.warpedParametricTime().NextFrameParametricTime - Shown()) / step; };
   Fly(1);
   receiver.AddReceiver(1);
-  receiver.AddStrokeContact(ticks, ticks, {0, 1, -12}, match::StrokeType::Forehand, {}, false);
-  Fly(ticks);
-  EXPECT_NEAR(Shown(), contact, 0.01f);
-  Fly(10);  // his stroke is late
-  EXPECT_NEAR(Shown(), contact, 0.01f);
+  const int32_t swing = receiver.clock().Tick + ticks - 1, hit = swing + 2;
+  receiver.AddStrokeContact(ticks, swing, {0, 1, -12}, match::StrokeType::Forehand, {}, false);
+  Fly(ticks - 2);
+  receiver.AddStroking(1, swing, 11, hit, match::StrokeType::Forehand, {}, {}, {}, 1, 1, 1, 1, 1);
+  while (receiver.clock().Tick < hit - 1) {
+    Fly(1);
+    EXPECT_GT(pace(), 0.85f);
+  }
+  Fly(1);
+  EXPECT_NEAR(Shown(), contact, 0.01f);  // just as the racket comes
 
+  receiver.RemoveStroking();  // had he not swung
+  Fly(10);
+  EXPECT_NEAR(Shown(), contact, 0.01f);
   receiver.isMissedStroke(true);
   Fly(20);
   EXPECT_GT(Shown(), contact + 0.4f);
@@ -62,7 +71,7 @@ TEST_F(BallWarpTest, FliesOnEvenlyWhenItsReceiverAndHisContactAreKnown) {
   };
   Fly(3);
   receiver.AddReceiver(1);
-  EXPECT_NEAR(flown(), step, 0.1f * step);
+  EXPECT_NEAR(flown(), step, 0.15f * step);
   receiver.AddStrokeContact(35, 35, {0, 1, -12}, match::StrokeType::Forehand, {}, false);
   for (int i = 0; i < 10; ++i) EXPECT_NEAR(flown(), step, 0.15f * step);
 }
@@ -75,7 +84,7 @@ TEST_F(BallWarpTest, AnOpponentsBallLeavesHisRacketThoughItIsKnownLater) {
   world.Step();
   EXPECT_FLOAT_EQ(Shown(), 0);
   Fly(12);
-  EXPECT_GE(Shown(), 13 * step);
+  EXPECT_NEAR(Shown(), 13 * step, 0.1f * step);
 }
 
 TEST_F(BallWarpTest, InPracticeOnlyTheMachinesBallsWait) {
@@ -91,10 +100,10 @@ TEST_F(BallWarpTest, InPracticeOnlyTheMachinesBallsWait) {
     practice.Step();
     return shot.warpedParametricTime().ParametricTime;
   };
-  EXPECT_NEAR(shownAt(contact), contact, 0.01f);
-  EXPECT_NEAR(shownAt(contact + 0.2f), contact, 0.01f);
-  shot.isLocal(true);
-  EXPECT_FLOAT_EQ(shownAt(contact + 0.2f), contact + 0.2f);
+  for (float time = 0; time < contact + 0.3f; time += 0.05f) shownAt(time);
+  EXPECT_NEAR(shownAt(contact + 0.3f), contact, 0.02f);
+  shot.isLocal(true);  // he has hit it
+  for (float time = 0; time < contact + 0.3f; time += 0.05f) EXPECT_NEAR(shownAt(time), time, 1e-4f);
 }
 
 }  // namespace

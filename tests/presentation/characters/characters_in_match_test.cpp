@@ -14,6 +14,7 @@
 #include "match/rules/input/scripted_player.h"
 #include "presentation/assembly/match_art.h"
 #include "presentation/assembly/match_presentation.h"
+#include "presentation/ball/ball_warp_systems.h"
 #include "presentation/characters/character_customization.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/gameplay_assets_factory.h"
@@ -89,7 +90,9 @@ TEST_F(CharactersInMatchTest, RacketsMeetTheBall) {
   std::map<int, int> lastHit;
   int strokes = 0;
   Watch([&](const GameEntity& striker) {
-    if (!striker.hasStroking() || striker.clock().Tick != striker.stroking().CollisionTick) return;
+    if (!striker.hasStroking() ||
+        striker.clock().Tick != striker.stroking().CollisionTick + ShownLate(striker))
+      return;
     if (std::exchange(lastHit[striker.player().Id], striker.clock().Tick) == striker.clock().Tick) return;
     const auto& custom = striker.characterVisual().Visual->Customization();
     EXPECT_LT(Distance(custom.GetRacketStrokeTarget().Position(), ball.ballVisual().Position()), 0.3f)

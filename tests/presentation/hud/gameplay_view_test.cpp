@@ -46,6 +46,23 @@ TEST_F(GameplayViewTest, APointIsShownOnceThoughToldInEveryStep) {
   EXPECT_EQ(Score(change.OpponentRectTransform()), "1");
 }
 
+TEST_F(GameplayViewTest, TheBandKeepsTheOldScoreUntilTheNewOneIsRevealed) {
+  view.Setup({.Name = "Ann"}, {.Name = "Bo"}, 1);
+  const auto stands = [&](const char* score) {
+    return std::ranges::any_of(t.Find("GameplayScoresView/player").GetObject().GetAllInChildren<ui::Text>(),
+                               [&](const auto& text) { return text->GetText() == score; });
+  };
+  view.SetupHomeScore("6", "5");
+  view.SetupScore("AD", "5");
+  t.Step(0.3);
+  EXPECT_TRUE(stands("0"));
+  t.Step(0.2);
+  EXPECT_TRUE(stands("AD"));
+  t.Step(3);
+  view.SetupScore("5", "5");
+  EXPECT_TRUE(stands("5"));
+}
+
 TEST_F(GameplayViewTest, AScoreShowsEachCharacterInItsColours) {
   view.Setup({.Name = "Ann", .Look = "Maya"}, {.Name = "Bo", .Look = "Tarek"}, 1);
   auto& change = view.ScoreChangeView();

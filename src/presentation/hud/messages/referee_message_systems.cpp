@@ -29,12 +29,26 @@ RefereeMessageSystem::RefereeMessageSystem(match::Contexts& contexts)
       _views(contexts.game.GetGroup(G::RefereeMessageViewVisual)),
       _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::WarpedParametricTime)
                                         .NoneOf(G::CloseToLine, G::StrokeContact))),
-      _running(contexts.gameState.GetGroup(S::AllOf(S::GameState).NoneOf(S::EndGame))) {}
+      _running(contexts.gameState.GetGroup(S::AllOf(S::GameState).NoneOf(S::EndGame))),
+      _serves(contexts.gameState.GetGroup(S::AllOf(S::Serve, S::FixedTimer))),
+      _decided(contexts.gameState.GetGroup(S::AnyOf(S::Fault, S::Point))) {}
 
 void RefereeMessageSystem::Execute() {
+  const bool isServeMissed = IsServeMissed();
   if (_running.IsEmpty()) return;
-  for (const GameEntity& view : _views)
-    for (const GameEntity& ball : _balls) Call(ball, *view.refereeMessageViewVisual().refereeMessageView);
+  for (const GameEntity& view : _views) {
+    IRefereeMessageView& umpire = *view.refereeMessageViewVisual().refereeMessageView;
+    if (isServeMissed) umpire.PlayFaultAnimation();
+    for (const GameEntity& ball : _balls) Call(ball, umpire);
+  }
+}
+
+// Its time ran out, and that decided something.
+bool RefereeMessageSystem::IsServeMissed() {
+  constexpr int32_t due = 2;  // ticks before the end; the server's word may come a tick later
+  const bool isOver = _serves.IsEmpty();
+  for (const GameStateEntity& serve : _serves) _wasServeDue = serve.fixedTimer().Ticks <= due;
+  return isOver && !_decided.IsEmpty() && std::exchange(_wasServeDue, false);
 }
 
 void RefereeMessageSystem::Call(const GameEntity& ball, IRefereeMessageView& umpire) const {

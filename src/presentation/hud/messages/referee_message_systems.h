@@ -14,7 +14,8 @@ namespace presentation {
 
 class IRefereeMessageView;
 
-// The umpire calls each ball as it is seen to bounce. Close ones wait for the review.
+// The umpire calls each ball as it is seen to bounce, and a serve that never came. Close balls wait for the
+// review.
 class RefereeMessageSystem : public ecs::IExecuteSystem {
  public:
   explicit RefereeMessageSystem(match::Contexts& contexts);
@@ -22,10 +23,12 @@ class RefereeMessageSystem : public ecs::IExecuteSystem {
 
  private:
   void Call(const match::GameEntity& ball, IRefereeMessageView& umpire) const;
+  bool IsServeMissed();
 
   match::Contexts& _contexts;
   const ecs::Group<match::GameEntity> _views, _balls;
-  const ecs::Group<match::GameStateEntity> _running;
+  const ecs::Group<match::GameStateEntity> _running, _serves, _decided;
+  bool _wasServeDue = false;
 };
 
 // The verdict of a review, while its last quarter runs.

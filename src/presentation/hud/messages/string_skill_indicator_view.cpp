@@ -15,7 +15,7 @@ StringSkillIndicatorView& GameplayAssetsFactory::CreateStringSkillIndicatorView(
   RectTransform& place = RectTransform::Create("StringSkillIndicatorView", nullptr);
   RectTransform& label = RectTransform::Create("StrokeTypeLabel", &place);
   label.SetSize({620, 110});
-  label.SetOffset({0, 150});  // over the name of the stroke
+  label.SetOffset({0, -20});  // over the name of the stroke
   core::SceneObject& object = label.GetObject();
   object.Add<ui::Group>().takesTouches = false;
 
@@ -41,7 +41,7 @@ void StringSkillIndicatorView::PlayGreatCatch() {
 void StringSkillIndicatorView::Show(std::string_view key, const ui::Fill& colors) {
   _strokeTypeLabel->look.fill = colors;
   ui::Localizer::ApplyLocalization(_strokeTypeLabel.Get(), InCapitals(key));
-  _animation->Play();
+  _animation->PlayBesidePlayer(_strokeTypeLabel->Layout().Size().x, isOpponent);
 }
 
 }  // namespace presentation

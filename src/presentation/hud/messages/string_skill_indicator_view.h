@@ -14,6 +14,8 @@ class WordAnimation;
 
 class StringSkillIndicatorView : public core::Behaviour, public IStringSkillIndicatorView {
  public:
+  bool isOpponent = false;
+
   void PlayCritical() override;
   void PlayQuickCatchAnimation() override;
   void PlayLongCatchAnimation() override;

@@ -9,15 +9,20 @@ namespace presentation {
 
 using ui::RectTransform;
 
+namespace {
+// Everybody sees which stroke it was; what it brings besides is news.
+constexpr float kNewsSize = 70, kNewsSeconds = 0.9f, kPlainSize = kNewsSize / 2, kPlainSeconds = 0.2f;
+}  // namespace
+
 StrokeTypeIndicatorVFX& StrokeTypeIndicatorVFX::Create(core::Transform& parent) {
   RectTransform& place = RectTransform::Create("StrokeTypeMessage", &parent);
   place.SetSize({560, 150});
-  place.SetOffset({0, 50});
+  place.SetOffset({0, -110});
 
   core::SceneObject& object = place.GetObject();
   object.Add<ui::Group>().takesTouches = false;
   auto& word = object.Add<StrokeTypeIndicatorVFX>();
-  word._text = &ui::theme::CreateText(place, "", ui::theme::Title(70));
+  word._text = &ui::theme::CreateText(place, "", ui::theme::Title(kNewsSize));
   word._rainbowTextEffect = &word._text->GetObject().Add<RainbowTextEffect>();
   word._animation = &object.Add<WordAnimation>();
   word._animation->rise = 30;
@@ -27,8 +32,7 @@ StrokeTypeIndicatorVFX& StrokeTypeIndicatorVFX::Create(core::Transform& parent) 
 
 void StrokeTypeIndicatorVFX::ShowMessageAnimated(const ui::LocalizedString& message, bool hasSkill,
                                                  bool showPlus) {
-  _animation->Play();
-  Write(message, hasSkill && showPlus);
+  Show(message, hasSkill, hasSkill && showPlus);
   if (hasSkill)
     _rainbowTextEffect->PlayEffect();
   else
@@ -37,15 +41,17 @@ void StrokeTypeIndicatorVFX::ShowMessageAnimated(const ui::LocalizedString& mess
 
 void StrokeTypeIndicatorVFX::ShowMessageAnimated(const ui::LocalizedString& message,
                                                  RainbowTextEffect::ColorMode colorMode, bool showPlus) {
-  _animation->Play();
-  Write(message, showPlus);
+  Show(message, true, showPlus);
   _rainbowTextEffect->colorMode = colorMode;
   _rainbowTextEffect->PlayEffect();
 }
 
-void StrokeTypeIndicatorVFX::Write(const ui::LocalizedString& message, bool withPlus) {
+void StrokeTypeIndicatorVFX::Show(const ui::LocalizedString& message, bool isNews, bool withPlus) {
+  _text->SetSize(isNews ? kNewsSize : kPlainSize);
   ui::Localizer::ApplyLocalization(
       _text.Get(), withPlus ? ui::LocalizedString("+" + message.Text, message.Language) : message);
+  _animation->restSeconds = isNews ? kNewsSeconds : kPlainSeconds;
+  _animation->PlayBesidePlayer(_text->Layout().Size().x, onRight);
 }
 
 }  // namespace presentation

@@ -17,9 +17,10 @@ class StrokeTypeIndicatorVFX : public core::Behaviour {
   void ShowMessageAnimated(const ui::LocalizedString& message, bool hasSkill, bool showPlus);
   void ShowMessageAnimated(const ui::LocalizedString& message, RainbowTextEffect::ColorMode colorMode,
                            bool showPlus);
+  bool onRight = false;  // of the player: away from his racket
 
  private:
-  void Write(const ui::LocalizedString& message, bool withPlus);
+  void Show(const ui::LocalizedString& message, bool isNews, bool withPlus);
 
   core::Ref<WordAnimation> _animation;
   core::Ref<ui::Text> _text;

@@ -16,11 +16,13 @@ StrokeTypeIndicatorView& GameplayAssetsFactory::CreateStrokeTypeIndicatorView() 
   return view;
 }
 
-void StrokeTypeIndicatorView::ShowStroke(std::string_view key, bool hasSkill) {
+void StrokeTypeIndicatorView::ShowStroke(std::string_view key, bool hasSkill, bool isBackhand) {
+  _strokeTypeIndicatorVfx->onRight = isBackhand != isOpponent;
   _strokeTypeIndicatorVfx->ShowMessageAnimated(InCapitals(key), hasSkill, true);
 }
 
 void StrokeTypeIndicatorView::ShowSkill(std::string_view key) {
+  _strokeTypeIndicatorVfx->onRight = isOpponent;
   _strokeTypeIndicatorVfx->ShowMessageAnimated(InCapitals(key), true, false);
 }
 

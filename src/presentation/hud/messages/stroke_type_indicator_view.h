@@ -9,8 +9,12 @@ class StrokeTypeIndicatorVFX;
 
 class StrokeTypeIndicatorView : public core::Behaviour, public IStrokeTypeIndicatorView {
  public:
+  bool isOpponent = false;  // his right is on the left
+
   void PlayVolleyAnimation(bool hasSkill) override { ShowStroke("attribute_volley_label", hasSkill); }
-  void PlayBackhandAnimation(bool hasSkill) override { ShowStroke("attribute_backhand_label", hasSkill); }
+  void PlayBackhandAnimation(bool hasSkill) override {
+    ShowStroke("attribute_backhand_label", hasSkill, true);
+  }
   void PlayForehandAnimation(bool hasSkill) override { ShowStroke("attribute_forehand_label", hasSkill); }
   void PlayServeAnimation(bool hasSkill) override { ShowStroke("attribute_serve_label", hasSkill); }
   void PlayServeAnimation(bool hasSkill, int32_t swipePercent) override;
@@ -25,7 +29,7 @@ class StrokeTypeIndicatorView : public core::Behaviour, public IStrokeTypeIndica
 
  private:
   friend class GameplayAssetsFactory;
-  void ShowStroke(std::string_view key, bool hasSkill);
+  void ShowStroke(std::string_view key, bool hasSkill, bool isBackhand = false);
   void ShowSkill(std::string_view key);
 
   core::Ref<StrokeTypeIndicatorVFX> _strokeTypeIndicatorVfx;

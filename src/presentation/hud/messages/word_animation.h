@@ -13,13 +13,20 @@ class WordAnimation : public core::Behaviour {
 
   // Anew, wherever the last run is.
   void Play();
+  // The same beside the player whom their parent follows, so that they hide neither him nor the ball. They
+  // shrink a little, or go to his other side, where the picture ends too soon.
+  void PlayBesidePlayer(float width, bool onRight);
 
  protected:
   void Awake() override;
 
  private:
+  float ShiftOntoScreen() const;
+
   core::Ref<core::Tween> _running;
   core::Vector2 _place;
+  float _size = 1;
+  float _width = 0;  // none: they stay where they stand, even beyond the picture
 };
 
 }  // namespace presentation

@@ -38,11 +38,12 @@ GameplayScoresSystem::GameplayScoresSystem(match::Contexts& contexts)
 
 void GameplayScoresSystem::Execute() {
   const bool isPlaying = !_rules.IsEmpty() && !_homePlayers.IsEmpty();
+  if (isPlaying && !_points.IsEmpty())
+    CelebratePoint();  // first: until it shows the score, nothing else does
   if (isPlaying) CorrectScores();
   for (GameStateEntity& state : _corrections) state.isUpdateScore(false);
   if (!isPlaying) return;
   if (!_rallyStarts.IsEmpty()) StartRally();
-  if (!_points.IsEmpty()) CelebratePoint();
   if (_endGames.IsEmpty()) return;
   UpdateCourtVisualScoreBoard();
   for (GameEntity& hud : _huds) hud.gameplayScoresVisual().Interface->HideChangeScoreView();
@@ -76,7 +77,7 @@ void GameplayScoresSystem::UpdateCourtVisualScoreBoard() const {
 void GameplayScoresSystem::CorrectScores() {
   if (_corrections.IsEmpty()) return;
   ShowScores();
-  UpdateCourtVisualScoreBoard();
+  if (_points.IsEmpty()) UpdateCourtVisualScoreBoard();
   foundation::ScriptableEventInstance("ResyncInGameAdsEvent").Instance->Raise();
 }
 

@@ -23,7 +23,7 @@ namespace theme = ui::theme;
 namespace {
 
 // The course of the animation, in seconds at an intermission of one second.
-constexpr float kOpaque = 0.3f, kNewScore = 0.8f, kEnd = 2;
+constexpr float kOpaque = 0.3f, kNewScore = 0.4f, kEnd = 2;
 constexpr float kClear = 1.4f, kGone = 1.7f;  // the next serve wants to see the court
 constexpr float kPlateWidth = 620, kPlateHeight = 300;
 constexpr float kOuterEdge = 582;  // beyond the picture's
@@ -175,6 +175,7 @@ void GameplayScoreChangeView::Show(size_t winner, float time) {
 
 void GameplayScoreChangeView::UpdateScore() {
   for (size_t i = 0; i < 2; ++i) _sides[i].score->SetText(_scores[i]);
+  ScoreShown.Raise();
 }
 
 void GameplayScoreChangeView::Hide() {

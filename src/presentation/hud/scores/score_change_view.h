@@ -26,7 +26,8 @@ class GameplayScoreChangeView : public core::Behaviour {
  public:
   static GameplayScoreChangeView& Create(core::Transform& parent);
 
-  core::Event<> ScoreChangeEnded;
+  core::Event<> ScoreShown, ScoreChangeEnded;
+  bool HoldsScoreBack() const { return _isScoreNew; }
 
   // `intermission` seconds is the pause between points that it must outlast.
   void Setup(const std::string& playerName, const std::string& opponentName, float intermission);

@@ -270,6 +270,22 @@ TEST(MessageSystemsTest, TheServeClockCountsItsLastSecondsForTheServer) {
   EXPECT_FALSE(own.IsVisible);
 }
 
+TEST(MessageSystemsTest, TheUmpireCallsAServeThatNeverCame) {
+  for (const bool isTimeUp : {true, false}) {
+    World world({"RefereeMessageSystem"});
+    Umpire umpire;
+    world.contexts.game.CreateEntity().AddRefereeMessageViewVisual(&umpire);
+    world.gameState.AddServe(1, 200);
+    world.gameState.ReplaceFixedTimer(isTimeUp ? 1 : 40);
+    world.Step();
+    world.gameState.RemoveServe();
+    world.gameState.RemoveFixedTimer();
+    world.gameState.isFault(true);
+    world.Step(3);
+    EXPECT_EQ(umpire.Said, isTimeUp ? "fault " : "");
+  }
+}
+
 struct StrokeLabelsTest : testing::Test {
   World world{"StrokeTypeIndicatorSystem"};
   Labels labels;

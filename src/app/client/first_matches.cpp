@@ -1,0 +1,37 @@
+#include "app/client/first_matches.h"
+
+#include "engine/core/enumeration.h"
+#include "engine/core/preferences.h"
+
+namespace app {
+
+namespace {
+
+constexpr std::string_view kReached = "FirstMatches";
+constexpr const char* kWeakest = "supereasy";
+
+ENUM(Reached, int32_t, Nothing, Coached, Won)
+
+Reached ReachedSoFar() { return Reached(core::Preferences::GetInt(kReached)); }
+
+}  // namespace
+
+PlayedMatchOptions FirstMatches::Suit(PlayedMatchOptions match) {
+  if (!match.BotLevel.empty() || match.Seed || match.PlaysItself || match.Lesson != MatchLesson::None)
+    return match;
+  if (ReachedSoFar() == Reached::Nothing) match.Lesson = MatchLesson::Coach;
+  if (ReachedSoFar() == Reached::Coached) match.BotLevel = kWeakest;
+  return match;
+}
+
+void FirstMatches::OnPlayed(const PlayedMatchOptions& match, bool isWon) {
+  if (match.PlaysItself) return;
+  const Reached reached = match.Lesson == MatchLesson::Coach ? Reached::Coached
+                          : isWon                            ? Reached::Won
+                                                             : Reached::Nothing;
+  if (reached <= ReachedSoFar()) return;
+  core::Preferences::SetInt(kReached, int32_t(reached));
+  core::Preferences::Save();
+}
+
+}  // namespace app

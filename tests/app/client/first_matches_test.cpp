@@ -1,0 +1,39 @@
+#include "app/client/first_matches.h"
+
+#include <gtest/gtest.h>
+
+#include "app/client/auto_player.h"
+#include "app/client/client_test.h"
+#include "app/client/match_screens.h"
+#include "engine/core/frame.h"
+#include "engine/core/preferences.h"
+
+namespace app {
+namespace {
+
+struct FirstMatchesTest : ClientTest {
+  FirstMatchesTest() { core::Preferences::DeleteAll(); }
+  ~FirstMatchesTest() override { core::Preferences::DeleteAll(); }
+};
+
+// Late, and neither sure of his direction nor of his strength.
+TEST_F(FirstMatchesTest, ANoviceWinsOneAgainstAnOpponentWithinThree) {
+  bool hasWon = false;
+  for (int32_t played = 0; played < 3; ++played) {
+    PlayedMatchOptions options = FirstMatches::Suit({});
+    EXPECT_EQ(options.Lesson, played == 0 ? MatchLesson::Coach : MatchLesson::None);
+    EXPECT_EQ(options.BotLevel, played == 0 || hasWon ? "" : "supereasy");
+    options.Seed = played;
+    PlayedMatch match(options);
+    while (!match.Contexts()) core::Frame::Step();
+    const AutoPlayer novice(*match.Contexts(), {.Late = 0.45f, .Turned = 15, .Misjudged = 0.25f});
+    while (!match.HasEnded()) core::Frame::Step();
+    FirstMatches::OnPlayed(options, match.Screens().IsWon());
+    hasWon |= played > 0 && match.Screens().IsWon();
+  }
+  EXPECT_TRUE(hasWon);
+  EXPECT_EQ(FirstMatches::Suit({.BotLevel = "hard"}).BotLevel, "hard");
+}
+
+}  // namespace
+}  // namespace app
