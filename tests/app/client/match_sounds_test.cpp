@@ -10,6 +10,7 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "presentation/ball/ball_warp_systems.h"
 
 namespace app {
 namespace {
@@ -31,7 +32,7 @@ TEST_F(MatchSounds, EveryStrokeIsHeardAsTheRacketMeetsTheBall) {
   for (int frame = 0; frame < 60 * 60; ++frame) {
     core::Frame::Step();
     for (const match::GameEntity& player : strokes) {
-      const int32_t tick = player.stroking().CollisionTick;
+      const int32_t tick = player.stroking().CollisionTick + presentation::ShownLate(player);
       if (player.clock().Tick != tick || std::exchange(lastHits[player.player().Id], tick) == tick) continue;
       ++hits;
       framesSinceHit = 0;
