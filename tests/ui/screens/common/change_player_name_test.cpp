@@ -1,6 +1,9 @@
 #include "ui/screens/common/change_player_name.h"
 
+#include "analytics/rudara_analytics.h"
+#include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/device/secret_store.h"
 #include "engine/ui/button.h"
 #include "engine/ui/driver.h"
 #include "engine/ui/input_field.h"
@@ -9,7 +12,10 @@
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_client.h"
+#include "metagame/player/metagame_sync_client.h"
 #include "metagame/player/player.h"
+#include "metagame/session_clients.h"
+#include "platform/orvane_platform_builder.h"
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localization.h"
@@ -83,6 +89,24 @@ TEST_F(ChangePlayerNameTest, TheFirstNameIsFreeAndTheNextTakesGems) {
   t.Step(1);
   EXPECT_EQ(player.Name(), "Elevenchar");
   EXPECT_TRUE(CanConfirm());
+}
+
+TEST_F(ChangePlayerNameTest, ProposesTheNameThatHeHasElsewhere) {
+  core::ReplaceFile(core::Folders::Data() / "device-accounts.json",
+                    R"({"GooglePlayGames":{"id":"g-1","name":"Ana the Great!","token":"test:g-1"}})");
+  const auto platform = platform::OrvanePlatformBuilder({.ProjectId = "courtfall"},
+                                                        device::MakeSecretStore(core::Folders::Data()))
+                            .WithCustomStoragePath(core::Folders::Data())
+                            .Build();
+  const auto clients = std::make_shared<metagame::SessionClients>();
+  clients->Sync = core::Make<metagame::MetagameSyncClient>(
+      metagame::IMetagameSyncProvider::Services{me->client, me->queue, platform, services->Caches->PlayerCache,
+                                                services->Configuration},
+      std::make_shared<metagame::Player>("server", me->accessToken, me->id), services->Analytics);
+  services->Clients = clients;
+  Open();
+  EXPECT_EQ(t.Read("Field"), "AnatheGrea");
+  platform->Dispose();
 }
 
 TEST_F(ChangePlayerNameTest, AfterAFailureThePlayerTriesAgain) {
