@@ -24,7 +24,7 @@ namespace ui {
 
 namespace {
 
-constexpr core::Vector2 kCharacter{760, 620};
+constexpr core::Vector2 kCharacter{960, 620};
 constexpr float kCardWidth = 290, kCardGap = 16, kRaised = 30;
 
 }  // namespace

@@ -21,6 +21,8 @@ namespace ui {
 using metagame::PackReward;
 using Model = OfferCell::Model;
 
+static constexpr int32_t kInOneRow = 4;
+
 static int32_t CountOf(const PackReward::Amounts& amounts) {
   return static_cast<int32_t>(
       std::ranges::count_if(amounts, [](const auto& item) { return item.second > 0; }));
@@ -44,11 +46,15 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
   const PackReward& reward = offer.Reward();
   const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
   const Model featured = ContentSummary(reward, items).Featured(isHalf);
+  const int32_t kinds = reward.HasSoftCurrency() + reward.HasHardCurrency() + CountOf(reward.Chests) +
+                        CountOf(reward.Items) + int32_t(reward.Skins.size()) + CountOf(reward.Boosters) +
+                        CountOf(reward.Tickets);
+  const bool isShort = isHalf || kinds > kInOneRow;  // there is only room for numbers
   const auto texts = OfferTextsOf(services);
   std::vector<OfferCell> cells;
   const auto counted = [&](int32_t count, const LocalizedString& name) {
     const std::string times = "x" + core::FormatNumber(count, "N0");
-    return isHalf ? LocalizedString(times) : LocalizedString(times + " " + name.Text, name.Language);
+    return isShort ? LocalizedString(times) : LocalizedString(times + " " + name.Text, name.Language);
   };
   const auto picture = [](std::shared_ptr<Sprite> sprite) {
     return core::Make<assets::AssetPromise<Sprite>>(std::move(sprite));
@@ -70,7 +76,7 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
     cells.push_back(
         {.Id = canOpenBags ? bag : "",
          .Sprite = services->BagAssets->GetBagSpritePromise(services->BagAssets->GetBagAssetsByType(bag)),
-         .Text = count > 1 || isHalf ? counted(count, name) : name});
+         .Text = count > 1 || isShort ? counted(count, name) : name});
   }
   for (const auto& [id, count] : reward.Items) {
     if (count < 1) continue;
@@ -93,7 +99,7 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
         const RewardCardInfo card = services->WidgetFactory->GetRewardCardInfo(id, count);
         cells.push_back({.Id = amounts == &reward.Boosters ? id : "",
                          .Sprite = card.Sprite,
-                         .Text = isHalf ? LocalizedString(card.Quantity) : card.Label});
+                         .Text = isShort ? LocalizedString(card.Quantity) : card.Label});
       }
   std::ranges::stable_sort(cells, {}, [](const OfferCell& cell) { return cell.Living == Model::None; });
   return cells;
@@ -108,7 +114,7 @@ OfferContentsView& OfferContentsView::Create(theme::Parent parent) {
 void OfferContentsView::Setup(const Services& services, const std::vector<OfferCell>& cells) {
   constexpr float gap = 19;
   const core::Vector2 size = theme::RectOf(*this).Size();
-  const size_t rows = cells.size() > 4 ? 2 : 1, columns = (cells.size() + rows - 1) / rows;
+  const size_t rows = cells.size() > kInOneRow ? 2 : 1, columns = (cells.size() + rows - 1) / rows;
   const core::Vector2 cell{(size.x - gap * float(columns - 1)) / float(columns),
                            (size.y - gap * float(rows - 1)) / float(rows)};
   for (size_t i = 0; i < cells.size(); ++i)
@@ -142,27 +148,30 @@ void OfferContentsView::Add(const Services& services, const OfferCell& cell, con
                                                  skin.Id),
                    /*forceLookAt=*/true);
   } else if (cell.Living == Model::Racket) {
-    auto& racket = UIRacketBuilder::Create(panel, {place.width - 12, place.height - 24});
+    auto& racket = UIRacketBuilder::Create(panel, {place.width - 12, place.height - 40});
+    theme::RectOf(racket).SetOffset({0, 24});
     racket.SetupAlternate(services->ItemAssets->GetLook(std::array{cell.Id}, ""), 0.7f);
   } else {
     theme::Pin(RewardSpriteView::Create(panel, picture), anchor, middle, {picture, picture})
         .SetRewardSprite(cell.Sprite);
   }
 
-  theme::Lettering lettering = theme::Number(isLow ? 32 : 42);
+  theme::Lettering lettering = theme::Number(42);
   lettering.style.leastScale = 0.6f;
   lettering.style.wrap = TextStyle::Wrap::Late;
   if (isLow) lettering.At(Align::Left);
   Text& text = theme::CreateText(panel, "", lettering);
   text.look.fill = _textColor;
   text.GetRect().SetAnchors({0, 0}, {1, 0});
-  text.GetRect().SetOffsets({isLow ? place.height : 10, isLow ? 0.f : 2.f}, {-10, words});
+  text.GetRect().SetOffsets({isLow ? place.height : 10, isLow ? 0.f : 2.f},
+                            {isLow && !cell.Id.empty() ? -52.f : -10.f, words});
   Localizer::ApplyLocalization(&text, cell.Text);
   _texts.emplace_back(&text);
 
   if (cell.Id.empty()) return;
-  auto& info =
-      theme::Pin(theme::CreateIconButton<AnimatedButton>(panel, "info"), {1, 1}, {-34, -34}, {56, 56});
+  const float side = isLow ? 44 : 56;
+  auto& info = theme::Pin(theme::CreateIconButton<AnimatedButton>(panel, "info"), {1, 1},
+                          {-side / 2 - 6, -side / 2 - 6}, {side, side});
   info.GetObject().name = "Info";
   _clicks.push_back(info.Clicked.Add([this, id = cell.Id] { InfoClicked(id); }));
 }
