@@ -5,6 +5,7 @@
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/bundles/asset_bundle_library_factory.h"
 #include "assets/bundles/async_loader.h"
+#include "backend/chat.h"
 #include "backend/clubs.h"
 #include "configuration/app_preferences.h"
 #include "engine/core/environment.h"
@@ -15,12 +16,15 @@
 #include "engine/ui/driver.h"
 #include "foundation/client/key_input_handler.h"
 #include "foundation/device/native_popups.h"
+#include "metagame/chat/i_chat_client.h"
 #include "metagame/clubs/metagame_club_cache.h"
+#include "metagame/events/metagame_events_cache.h"
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
 #include "metagame/requests/external_request_handler.h"
+#include "metagame/session_clients.h"
 #include "metagame/social/metagame_friends_cache.h"
 #include "platform/modules/backup_prefs.h"
 #include "session/app_delegate.h"
@@ -50,7 +54,9 @@ struct GameTest : metagame::OnlineTest {
     StartServices();
     for (const auto& [service, port] : {std::pair{"metagame", backend->Port()},
                                         std::pair{"objectStorage", backend->ObjectStoragePort()},
-                                        std::pair{"platform", backend->PlatformPort()}})
+                                        std::pair{"platform", backend->PlatformPort()},
+                                        std::pair{"chat", backend->GetServices().chat->BrokerPort()},
+                                        std::pair{"chatHistory", backend->GetServices().chat->HistoryPort()}})
       core::Environment::Set(service, {"127.0.0.1", port});
     game = core::Make<AppDelegate>(CreateRoot());
   }
@@ -64,6 +70,7 @@ struct GameTest : metagame::OnlineTest {
     backend::Options options;
     options.data = core::Folders::Data() / "backend";
     options.content = this->content;
+    options.hasChat = true;
     options.bundles = content;
     options.port = _port;
     options.objectStorage.port = _storagePort;
@@ -231,6 +238,7 @@ TEST_F(GameTest, CachesHearWhatOthersDo) {
   game->StartGame();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   const std::string id = hubServices->Caches->PlayerCache->PublicId();
+  EXPECT_TRUE(Until([&] { return hubServices->Caches->EventsCache->EventsList() != nullptr; }));
   backend::Services& services = backend->GetServices();
   services.Change([&] {
     backend::Clubs clubs(services);
@@ -243,6 +251,7 @@ TEST_F(GameTest, CachesHearWhatOthersDo) {
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   const auto caches = hubServices->Caches;
   ASSERT_TRUE(caches->ClubCache->IsInAClub());
+  EXPECT_TRUE(Until([&] { return hubServices->Clients->Chat->IsConnected(); }));
   const std::string title = caches->PlayerTitlesCache->EquippedTitleId();
   EXPECT_TRUE(Until([&] { return caches->PlayerTitlesCache->TryGetTitleConfig(title); }));
 
