@@ -1,4 +1,5 @@
 #include "backend/chat.h"
+#include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "metagame/clubs/club_player.h"
 #include "metagame/model/clubs/chat_message.h"
@@ -142,6 +143,9 @@ TEST_F(ClubsTest, TheCacheForgetsWhatBelongedToTheClub) {
   cache.SetClub(club);
   cache.AddPendingInvitation(invitation("d"));
   EXPECT_FALSE(cache.LatestInvitation());
+  const ClubSummary other = backend->GetServices().population.ClubSummaryAt(1);
+  cache.UpdateCache(json::From(other));  // he has changed clubs on another device
+  EXPECT_EQ(cache.ClubId(), other.Id);
   cache.MutePlayer("x");
   cache.SetHasSeenApplicationApprovedPopup(true);
   EXPECT_TRUE(MetagameClubCache(ann.player, nullptr, ann.clock, ann.seen).IsPlayerMuted("x"));
