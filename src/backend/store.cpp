@@ -92,8 +92,8 @@ json::Value WithCards(const json::Value& deals, const json::Value& cards) {
 }
 
 // What the document has beside the stock: offers that players get one by one.
-constexpr std::string_view kOwnOffers[] = {"rollingOffers", "contextualOffers", "characterUnlockedPacks",
-                                           "doubleDefeatPack"};
+constexpr std::string_view kOwnOffers[] = {"tourPacks", "rollingOffers", "contextualOffers",
+                                           "characterUnlockedPacks", "doubleDefeatPack"};
 
 }  // namespace
 
@@ -135,6 +135,7 @@ json::Value Purchases::Count(const json::Value& entries,
 
 json::Value StoreFor(Services& services, Player& player) {
   json::Value store = services.documents.Content("store");
+  store.Set("tourPack", store["tourPacks"][TourOf(services, player)]);
   for (const std::string_view key : kOwnOffers) store.Remove(key);
   for (const char* key : {"specialPacks", "segmentedPacks", "dynamicRewardOffersPacks", "tourPack"})
     if (store.Contains(key)) store.Set(key, OffersFor(services, player, store[key]));

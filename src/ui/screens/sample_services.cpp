@@ -71,7 +71,7 @@ static json::Value SampleStore() {
   store.Set("itemPacksValidUntil", end);
   store.Set("specialPacks", json::Array({complete(store["specialPacks"][0], 4.3)}));
   store.Set("segmentedPacks", json::Array({complete(store["segmentedPacks"][0], 1.5)}));
-  store.Set("tourPack", complete(store["tourPack"], 2.7));
+  store.Set("tourPack", complete(store["tourPacks"]["Tour1"], 2.7));
   return store;
 }
 

@@ -323,6 +323,8 @@ TEST_F(ShopPurchasesTest, OffersForMoneyAreCountedAndEndAWhileAfterTheyWereFirst
   ASSERT_EQ(caches->shop->SpecialOffers().size(), 1);
   const auto welcome = caches->shop->SpecialOffers()[0];
   EXPECT_FLOAT_EQ(welcome->Metadata.Value, 4.3f);
+  ASSERT_EQ(caches->shop->ArenaOffers().size(), 1);
+  EXPECT_EQ(caches->shop->ArenaOffers()[0]->Metadata.TourId, "Tour1");  // where he plays
   backend->GetServices().clock.Move(3600);
   Caches later(*online);
   Wait(later.Load());
