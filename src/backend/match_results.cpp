@@ -13,6 +13,7 @@
 #include "backend/store.h"
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
+#include "metagame/model/leagues/metagame_leagues_config.h"
 #include "protos/match_ended.pb.h"
 
 namespace backend {
@@ -65,12 +66,44 @@ static void Consume(Services& services, Player& player, const MatchEndedTeamPlay
   inventory.Save();
 }
 
-// What a match is worth in leagues.
-static int64_t LeaguePoints(const Services& services, const std::string& tourId, bool hasWon) {
-  const json::Value tours = services.documents.Content("economy").At("leaguePoints").At("tour");
-  for (const json::Value& tour : tours.Items())
-    if (tour.At("matchDescriptor").Text() == tourId) return tour.At(hasWon ? "winner" : "loser").Int();
+// What a match is worth in leagues: by its tour, the league of its tournament, or the club's division.
+static int64_t LeaguePoints(const Services& services, const char* kind, std::string_view descriptor,
+                            bool hasWon) {
+  const json::Value matches = services.documents.Content("league_points").At(kind);
+  for (const json::Value& match : matches.Items())
+    if (match.At("matchDescriptor") == json::Value(descriptor))
+      return match.At(hasWon ? "winner" : "loser").Int();
   return 0;
+}
+
+static void AddLeaguePoints(Services& services, Player& player, int64_t points,
+                            protos::MatchEndedPlayer& result) {
+  result.set_leaguepoints(static_cast<int32_t>(PlayerLeague(player, services).AddPoints(points)));
+  if (auto club = Clubs(services).Of(player))
+    ClubContest(services, ContestKind::League, std::move(*club)).Add(player.id, points);
+}
+
+// The fee changes hands here and nowhere else. Winners hear of the whole prize.
+static void RewardTourMatch(Services& services, Player& player, const metagame::TourConfig& tour, bool hasWon,
+                            int32_t score, protos::MatchEndedPlayer& result) {
+  Wallet wallet(player);
+  // Who has outgrown a tour wins no more trophies there.
+  const int64_t room = std::max<int64_t>(tour.WinTrophiesLimit - wallet.Balance("trophies"), 0);
+  const int64_t trophies = hasWon ? std::min<int64_t>(tour.WinTrophies, room) : tour.LossTrophies;
+  result.set_trophiesdelta(static_cast<int32_t>(wallet.Add("trophies", trophies)));
+  const int64_t fee = wallet.Add("softCurrency", -tour.EntryFee);  // or what there is
+  if (hasWon) wallet.Add("softCurrency", tour.Prize);
+  result.set_softcurrencydelta(hasWon ? tour.Prize : static_cast<int32_t>(fee));
+  if (const auto bag = hasWon ? AddWonBag(player, services, tour.TourId) : std::nullopt) {
+    result.mutable_matchchest()->set_subtype(bag->Type);
+    result.mutable_matchchest()->set_tourid(bag->TourId);
+    result.mutable_matchchest()->set_position(bag->BagIndex);
+  }
+  FillCoinsPiggyBank(services, player, tour.TourId, score);
+  if (const auto offer = hasWon ? protos::PurchasePack() : OfferAfterDefeat(services, player, tour.TourId);
+      !offer.packid().empty())
+    *result.mutable_doubledefeatpack() = offer;
+  AddLeaguePoints(services, player, LeaguePoints(services, "tour", tour.TourId, hasWon), result);
 }
 
 static void RewardClubSlamMatch(Services& services, Player& player, const std::string& tourId, bool hasWon,
@@ -80,89 +113,90 @@ static void RewardClubSlamMatch(Services& services, Player& player, const std::s
   const auto reward = ClubSlamDay(services, player)
                           .Play(metagame::ClubSlamCourtExtensions::GetCourtFromTourId(tourId), hasWon);
   result.set_softcurrencydelta(static_cast<int32_t>(Wallet(player).Add("softCurrency", reward.coins)));
-  Wallet(player).Add("hardCurrency", -reward.gems);
+  result.set_hardcurrencydelta(static_cast<int32_t>(Wallet(player).Add("hardCurrency", -reward.gems)));
+  AddLeaguePoints(services, player, LeaguePoints(services, "clubSlam", club->Division, hasWon), result);
   ClubContest contest(services, ContestKind::Slam, std::move(*club));
   contest.Add(player.id, reward.points);
   result.set_slampointsdelta(reward.points);
   result.set_slampoints(contest.PointsOf(player.id));
 }
 
-static protos::MatchEndedPlayer Reward(Services& services, const MatchEndedArg& match,
+// Tournaments have leagues of their own, each for a part of the weekly ones.
+static const std::string& TournamentLeagueOf(Services& services, Player& player) {
+  const metagame::MetagameEventsConfig& events = *services.documents.Configs().EventsConfig;
+  return events.GetLeagueInfoBySubleague(PlayerLeague(player, services).Type()).LeagueType;
+}
+
+static void Reward(Services& services, Player& player, const MatchEndedArg& match,
+                   const MatchEndedTeamPlayer& reported, bool hasWon, EndedMatchKind kind,
+                   protos::MatchEndedPlayer& result) {
+  Wallet wallet(player);
+  const std::string claim = "match/" + match.matchid();
+  if (wallet.HasClaimed(claim)) return;  // reported before
+  wallet.Claim(claim);
+  constexpr int32_t most = 30;  // whoever reports it
+  const int32_t score = std::clamp(hasWon ? match.winnerpoints() : match.loserpoints(), 0, most);
+  // Nobody plays for more than in the highest tour that he has reached.
+  const metagame::TourConfig& highest = wallet.HighestTour(services);
+  const metagame::TourConfig& tour =
+      kind == EndedMatchKind::Tour
+          ? std::min(services.documents.Configs().TourConfig->GetTourById(reported.tourid()), highest)
+          : highest;
+  CountMatch(player.data, hasWon, hasWon && kind == EndedMatchKind::Tour ? tour.Prize : 0);
+  Consume(services, player, reported, result);
+  if (kind == EndedMatchKind::Tour)
+    RewardTourMatch(services, player, tour, hasWon, score, result);
+  else if (kind == EndedMatchKind::ClubSlam)
+    RewardClubSlamMatch(services, player, reported.tourid(), hasWon, result);
+  else
+    AddLeaguePoints(services, player,
+                    LeaguePoints(services, "tournament", TournamentLeagueOf(services, player), hasWon),
+                    result);
+  AddVictoryPoints(player, services, tour.TourId, score);
+  if (hasWon) DailyQuests(player, services).CountWin();
+  SeasonTrack(player, services)
+      .AddPoints(services.documents.Configs().RewardTrackConfig->GetMatchPoints(score));
+}
+
+// Clients take their balances from it, so it leaves nothing out. Bots have no account; what they win is only shown.
+static protos::MatchEndedPlayer Settle(Services& services, const MatchEndedArg& match,
                                        const MatchEndedTeamPlayer& reported, bool hasWon,
-                                       bool isAmongFriends) {
+                                       EndedMatchKind kind) {
   protos::MatchEndedPlayer result;
   result.set_tourid(reported.tourid());
-  result.set_trophies(reported.trophies());
   const auto& forfeiters = match.forfeiterpublicids();
   result.set_forfeited(std::ranges::find(forfeiters, reported.publicid()) != forfeiters.end());
-  Player* player = services.players.Find(reported.publicid());
-  if (!player || !reported.botskill().empty()) return result;
-
-  Wallet wallet(*player);
-  const auto withBalances = [&] {
-    result.set_trophies(static_cast<int32_t>(wallet.Balance("trophies")));
-    result.set_softcurrency(wallet.Balance("softCurrency"));
-    result.set_hardcurrency(static_cast<int32_t>(wallet.Balance("hardCurrency")));
+  Player* const player = reported.botskill().empty() ? services.players.Find(reported.publicid()) : nullptr;
+  if (!player) {
+    if (kind == EndedMatchKind::Tour) {
+      const metagame::TourConfig& tour =
+          services.documents.Configs().TourConfig->GetTourById(reported.tourid());
+      result.set_trophiesdelta(hasWon ? tour.WinTrophies : tour.LossTrophies);
+      result.set_softcurrencydelta(hasWon ? tour.Prize : -tour.EntryFee);
+    }
+    result.set_trophies(std::max(reported.trophies() + result.trophiesdelta(), 0));
     return result;
-  };
-  if (isAmongFriends) return withBalances();
-  if (metagame::ClubSlamCourtExtensions::IsClubSlamCourt(reported.tourid())) {
-    if (!wallet.HasClaimed("match/" + match.matchid())) {
-      wallet.Claim("match/" + match.matchid());
-      RewardClubSlamMatch(services, *player, reported.tourid(), hasWon, result);
-      Consume(services, *player, reported, result);
-    }
-    return withBalances();
   }
-  // Whoever reports it: nobody plays for more than in the highest tour that he has reached.
-  const metagame::MetagameTourConfigs& tours = *services.documents.Configs().TourConfig;
-  const auto maxTrophies = static_cast<int32_t>(wallet.Balance("maxTrophies"));
-  const metagame::TourConfig& tour =
-      std::min(tours.GetTourById(reported.tourid()), tours.GetHighestTourFromTrophies(maxTrophies, true));
-  try {
-    wallet.Claim("match/" + match.matchid());
-    // Who has outgrown a tour wins no more trophies there.
-    const int64_t room = std::max<int64_t>(tour.WinTrophiesLimit - wallet.Balance("trophies"), 0);
-    const int64_t trophies = hasWon ? std::min<int64_t>(tour.WinTrophies, room) : tour.LossTrophies;
-    result.set_trophiesdelta(static_cast<int32_t>(wallet.Add("trophies", trophies)));
-    const int32_t coins = (hasWon ? tour.Prize : 0) - tour.EntryFee;
-    result.set_softcurrencydelta(static_cast<int32_t>(wallet.Add("softCurrency", coins)));
-    CountMatch(player->data, hasWon, hasWon ? tour.Prize : 0);
-    Consume(services, *player, reported, result);
-    constexpr int32_t most = 30;  // whoever reports it
-    const int32_t points = std::clamp(hasWon ? match.winnerpoints() : match.loserpoints(), 0, most);
-    AddVictoryPoints(*player, services, tour.TourId, points);
-    const int64_t leaguePoints = LeaguePoints(services, tour.TourId, hasWon);
-    result.set_leaguepoints(static_cast<int32_t>(PlayerLeague(*player, services).AddPoints(leaguePoints)));
-    if (auto club = Clubs(services).Of(*player))
-      ClubContest(services, ContestKind::League, std::move(*club)).Add(player->id, leaguePoints);
-    if (const auto bag = hasWon ? AddWonBag(*player, services, tour.TourId) : std::nullopt) {
-      result.mutable_matchchest()->set_subtype(bag->Type);
-      result.mutable_matchchest()->set_tourid(bag->TourId);
-      result.mutable_matchchest()->set_position(bag->BagIndex);
-    }
-    FillCoinsPiggyBank(services, *player, tour.TourId, points);
-    if (const auto offer = hasWon ? protos::PurchasePack() : OfferAfterDefeat(services, *player, tour.TourId);
-        !offer.packid().empty())
-      *result.mutable_doubledefeatpack() = offer;
-    if (hasWon) DailyQuests(*player, services).CountWin();
-    SeasonTrack(*player, services)
-        .AddPoints(services.documents.Configs().RewardTrackConfig->GetMatchPoints(points));
-  } catch (const Refusal&) {
-    // Reported before.
-  }
-  return withBalances();
+  if (kind != EndedMatchKind::AmongFriends) Reward(services, *player, match, reported, hasWon, kind, result);
+  const Wallet wallet(*player);
+  result.set_trophies(static_cast<int32_t>(wallet.Balance("trophies")));
+  result.set_softcurrency(wallet.Balance("softCurrency"));
+  result.set_hardcurrency(static_cast<int32_t>(wallet.Balance("hardCurrency")));
+  result.set_mu(player->data.At("mu").Real());
+  result.set_sigma(player->data.At("sigma").Real());
+  constexpr int32_t streak = 3;
+  result.set_haswinstreak(player->data.At("winStreak").Int() >= streak);
+  return result;
 }
 
 static protos::MatchEndedResponse Record(Services& services, const MatchEndedArg& match,
-                                         bool isAmongFriends) {
+                                         EndedMatchKind kind) {
   protos::MatchEndedResponse response;
   response.set_code(std::string(foundation::TarrowCodes::OK));
   auto& payload = *response.mutable_payload();
   const auto add = [&](const auto& team, bool hasWon) {
     for (const MatchEndedTeamPlayer& player : team) {
-      (*payload.mutable_players())[player.publicid()] =
-          Reward(services, match, player, hasWon, isAmongFriends);
+      (*payload.mutable_players())[player.publicid()] = Settle(services, match, player, hasWon, kind);
       if (player.footballgoals().goals() > 0)
         (*payload.mutable_footballgoals())[player.publicid()] = player.footballgoals();
     }
@@ -173,9 +207,9 @@ static protos::MatchEndedResponse Record(Services& services, const MatchEndedArg
   return response;
 }
 
-protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& match, bool isAmongFriends) {
+protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& match, EndedMatchKind kind) {
   services.matches.End(match.matchid());
-  return services.Change([&] { return Record(services, match, isAmongFriends); });
+  return services.Change([&] { return Record(services, match, kind); });
 }
 
 }  // namespace backend

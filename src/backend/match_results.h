@@ -9,9 +9,11 @@ class MatchEndedResponse;
 
 namespace backend {
 
+// What players play for. Matches among friends, and those of parties, cost and give nothing.
+enum class EndedMatchKind : uint8_t { Tour, Tournament, Blitz, ClubSlam, AmongFriends };
+
 // Gives the players of a finished match what it earned them, once for each match, and tells how they stand.
-// Bots have no account and earn nothing. Matches among friends cost and give nothing.
 protos::MatchEndedResponse RecordMatch(Services& services, const protos::MatchEndedArg& match,
-                                       bool isAmongFriends = false);
+                                       EndedMatchKind kind = EndedMatchKind::Tour);
 
 }  // namespace backend

@@ -230,8 +230,8 @@ protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   player.set_hardcurrency(static_cast<int32_t>(wallet.Balance("hardCurrency")));
   player.set_tourid(seeker.tour);
   player.set_skinid(std::string(foundation::kEmptyUuid));
-  player.set_mu(1000);
-  player.set_sigma(333);
+  player.set_mu(account->data.At("mu").Real());
+  player.set_sigma(account->data.At("sigma").Real());
   if (const auto club = Clubs(_services).Of(*account)) Show(*club, player);
   Equip(player, seeker, *account);
   AssistSwipes(player, _services.documents.Content("remote_config")["SwipeAssistConfiguration"]["Segments"]);

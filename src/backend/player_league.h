@@ -16,6 +16,7 @@ class PlayerLeague {
  public:
   PlayerLeague(Player& player, Services& services);  // a new player enters the easiest one
 
+  const std::string& Type() const { return _league.At("type").Text(); }
   json::Value Answer() const;  // as clients read it
   json::Value Ranking() const;
   int64_t AddPoints(int64_t points);  // for a match; returns how many count

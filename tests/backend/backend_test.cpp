@@ -230,7 +230,7 @@ TEST_F(BackendTest, PlayersReportTheirOwnMatchesAgainstBots) {
   const json::Value bot = json::Object({{"publicId", "bot"}, {"botSkill", "easy"}});
   const json::Value own = report(id, bot)["payload"]["Players"][id];
   EXPECT_EQ(own["trophiesDelta"].Int(), 12);  // he hasn't reached Tour4, so it was Tour1
-  EXPECT_EQ(own["softCurrencyDelta"].Int(), 50);
+  EXPECT_EQ(own["softCurrencyDelta"].Int(), 100);
   EXPECT_EQ(report(other, bot)["code"], "DOZ-403");
   EXPECT_EQ(report(id, json::Object({{"publicId", other}}))["code"], "DOZ-403");
   EXPECT_EQ(report(id, "nobody")["code"], "DOZ-400");
@@ -298,7 +298,8 @@ TEST_F(BackendTest, MatchServersGetDocumentsAndReportEachMatchOnce) {
     const auto& players = result.payload().players();
     const auto &winner = players.at(match.winnerteam(0).publicid()),
                &loser = players.at(match.loserteam(0).publicid());
-    EXPECT_EQ(winner.softcurrencydelta(), isFirst ? 150 : 0);
+    EXPECT_EQ(winner.softcurrencydelta(), isFirst ? 300 : 0);
+    EXPECT_EQ(winner.softcurrency() - loser.softcurrency(), 300);  // each has paid 150
     EXPECT_EQ(loser.softcurrencydelta(), isFirst ? -150 : 0);
     EXPECT_EQ(winner.trophies(), 125);
     EXPECT_EQ(loser.trophies(), 105);

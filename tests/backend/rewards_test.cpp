@@ -174,6 +174,41 @@ TEST_F(RewardsTest, WinsBringBagsWhileAPlaceIsFree) {
   EXPECT_FALSE(play(62, true).has_matchchest());
 }
 
+TEST_F(RewardsTest, EachKindOfMatchGivesWhatItIsPlayedFor) {
+  Wallet wallet(*player);
+  wallet.Add("softCurrency", 1000 - wallet.Balance("softCurrency"));
+  wallet.Add("hardCurrency", 100 - wallet.Balance("hardCurrency"));
+  const struct {
+    const char* id;
+    EndedMatchKind kind;
+    bool wins;
+    int32_t delta, coins, trophies, leaguePoints;
+    bool hasBag;
+  } cases[] = {{"won", EndedMatchKind::Tour, true, 100, 1050, 12, 30, true},
+               {"won", EndedMatchKind::Tour, true, 0, 1050, 0, 0, false},  // reported twice
+               {"lost", EndedMatchKind::Tour, false, -50, 1000, 0, 0, false},
+               {"tournament", EndedMatchKind::Tournament, true, 0, 1000, 0, 60, false},
+               {"blitz", EndedMatchKind::Blitz, true, 0, 1000, 0, 60, false},
+               {"friend", EndedMatchKind::AmongFriends, true, 0, 1000, 0, 0, false}};
+  for (const auto& [id, kind, wins, delta, coins, trophies, leaguePoints, hasBag] : cases) {
+    protos::MatchEndedArg match;
+    match.set_matchid(id);
+    protos::MatchEndedTeamPlayer& reported = wins ? *match.add_winnerteam() : *match.add_loserteam();
+    reported.set_publicid(player->id);
+    reported.set_tourid("Tour1");
+    const protos::MatchEndedPlayer result =
+        RecordMatch(*services, match, kind).payload().players().at(player->id);
+    EXPECT_EQ(result.softcurrencydelta(), delta) << id;
+    EXPECT_EQ(result.softcurrency(), coins) << id;
+    EXPECT_EQ(result.hardcurrency(), 100) << id;
+    EXPECT_EQ(result.mu(), 1000) << id;
+    EXPECT_EQ(result.trophiesdelta(), trophies) << id;
+    EXPECT_EQ(result.leaguepoints(), leaguePoints) << id;
+    EXPECT_EQ(result.has_matchchest(), hasBag) << id;
+  }
+  EXPECT_EQ(player->data["numberOfWins"], json::Value(3));
+}
+
 TEST_F(RewardsTest, WhoHasWaitedPaysLess) {
   player->data.Set("numberOfWins", 1);  // brings a silver one
   auto bag = AddWonBag(*player, *services, "Tour1").value();

@@ -138,7 +138,7 @@ void AddClubContestHandler(Routes& routes, Services& services) {
   for (const char* route :
        {"metagame.clubLeagueHandler.getClubLeaguePointsData", "metagame.leagueHandler.getLeaguePointsData"})
     routes.Add(route, [&](const Request&) {
-      return json::Object({{"leaguePointsSpec", services.documents.Content("economy").At("leaguePoints")}});
+      return json::Object({{"leaguePointsSpec", services.documents.Content("league_points")}});
     });
 }
 

@@ -31,15 +31,14 @@ void CheckReporter(const protos::MatchEndedArg& match, const std::string& report
   if (own != 1) throw Refusal(TarrowCodes::Forbidden, "this was not your match");
 }
 
-json::Value ToJson(const protos::PurchasePack& pack) {
-  return json::Object({{"PackID", pack.packid()},
-                       {"Type", pack.type()},
-                       {"Metadata", pack.metadata()},
-                       {"BuyInfo", json::Object({{"ProductSku", pack.buyinfo().productsku()},
-                                                 {"HardCurrency", pack.buyinfo().hardcurrency()},
-                                                 {"SoftCurrency", pack.buyinfo().softcurrency()}})},
-                       {"Reward", json::Object({{"SoftCurrency", pack.reward().softcurrency()},
-                                                {"HardCurrency", pack.reward().hardcurrency()}})}});
+json::Value ToJson(const protos::MatchEndedResponsePayload& payload) {
+  google::protobuf::util::JsonPrintOptions options;
+  options.always_print_primitive_fields = true;  // balances of 0, too
+  options.preserve_proto_field_names = true;
+  std::string text;
+  if (!google::protobuf::util::MessageToJsonString(payload, &text, options).ok())
+    throw core::InvalidOperation("the result of a match can't be written");
+  return json::Parse(text);
 }
 
 }  // namespace
@@ -49,24 +48,7 @@ void AddLocalMatchesHandler(Routes& routes, Services& services) {
   routes.Add("metagame.localMatchesHandler.matchEnded", [&](const Request& request) {
     const protos::MatchEndedArg match = Read(request.parameters);
     CheckReporter(match, request.Asker().id);
-    const protos::MatchEndedResponse recorded = RecordMatch(services, match);
-    json::Value players = json::Object();
-    for (const auto& [id, player] : recorded.payload().players()) {
-      json::Value result = json::Object({{"tourId", player.tourid()},
-                                         {"trophiesDelta", player.trophiesdelta()},
-                                         {"trophies", player.trophies()},
-                                         {"softCurrencyDelta", player.softcurrencydelta()},
-                                         {"softCurrency", player.softcurrency()},
-                                         {"hardCurrency", player.hardcurrency()},
-                                         {"forfeited", player.forfeited()}});
-      if (const protos::MatchChest& bag = player.matchchest(); player.has_matchchest())
-        result.Set("matchChest",
-                   json::Object(
-                       {{"SubType", bag.subtype()}, {"TourId", bag.tourid()}, {"Position", bag.position()}}));
-      if (player.has_doubledefeatpack()) result.Set("doubleDefeatPack", ToJson(player.doubledefeatpack()));
-      players.Set(id, result);
-    }
-    return json::Object({{"Players", players}});
+    return ToJson(RecordMatch(services, match).payload());
   });
 }
 

@@ -12,13 +12,15 @@ namespace {
 class EventsRemote final : public cluster::BaseRemote {
  public:
   explicit EventsRemote(Services& services) : _services(services) {
-    for (const char* kind : {"clubSlamMatchEnded", "tournamentMatchEnded", "blitzMatchEnded"})
-      Serve<&EventsRemote::MatchEnded>(kind);
+    Serve<&EventsRemote::MatchEnded<EndedMatchKind::ClubSlam>>("clubSlamMatchEnded");
+    Serve<&EventsRemote::MatchEnded<EndedMatchKind::Tournament>>("tournamentMatchEnded");
+    Serve<&EventsRemote::MatchEnded<EndedMatchKind::Blitz>>("blitzMatchEnded");
     Serve<&EventsRemote::SuperBullseyeMatchEnded>("superBullseyeMatchEnded");
   }
 
+  template <EndedMatchKind Kind>
   core::Task<protos::MatchEndedResponse> MatchEnded(protos::MatchEndedArg match) {
-    co_return RecordMatch(_services, match);
+    co_return RecordMatch(_services, match, Kind);
   }
 
   core::Task<protos::BullseyeMatchEndedResult> SuperBullseyeMatchEnded(protos::BullseyeMatchEndedArg match) {

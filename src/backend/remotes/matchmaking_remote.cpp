@@ -13,8 +13,9 @@ namespace {
 class MatchmakingRemote final : public cluster::BaseRemote {
  public:
   explicit MatchmakingRemote(Services& services) : _services(services) {
-    for (const char* kind : {"matchEnded", "partyMatchEnded"}) Serve<&MatchmakingRemote::MatchEnded>(kind);
-    Serve<&MatchmakingRemote::FriendMatchEnded>("friendMatchEnded");
+    Serve<&MatchmakingRemote::MatchEnded>("matchEnded");
+    for (const char* kind : {"friendMatchEnded", "partyMatchEnded"})
+      Serve<&MatchmakingRemote::FriendMatchEnded>(kind);
     Serve<&MatchmakingRemote::MatchCancelled>("matchCancelled");
   }
 
@@ -22,7 +23,7 @@ class MatchmakingRemote final : public cluster::BaseRemote {
     co_return RecordMatch(_services, match);
   }
   core::Task<protos::MatchEndedResponse> FriendMatchEnded(protos::MatchEndedArg match) {
-    co_return RecordMatch(_services, match, true);
+    co_return RecordMatch(_services, match, EndedMatchKind::AmongFriends);
   }
 
   core::Task<protos::SimpleResponse> MatchCancelled(protos::MatchCancelledArg match) {
