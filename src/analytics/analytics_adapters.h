@@ -72,27 +72,8 @@ class MatchReports final : public match::IMatchAnalytics,
                         std::string localPlayer = {})
       : _analytics(std::move(analytics)), _match(std::move(match)), _localPlayer(std::move(localPlayer)) {}
 
-  // A match of a tour, as it ends.
-  void HandleReward(const match::MatchEndedMessage& message) override {
-    if (!_match) return;
-    const bool isFirst = _match->P1.PlayerId == _localPlayer;
-    const match::PlayerGameplayProfile &playerProfile = isFirst ? _match->P1 : _match->P2,
-                                       &opponentProfile = isFirst ? _match->P2 : _match->P1;
-    const auto player = message.Result.find(playerProfile.PlayerId),
-               opponent = message.Result.find(opponentProfile.PlayerId);
-    if (player == message.Result.end() || opponent == message.Result.end()) return;
-    const match::FootballMatchFinishedParameters football = message.BuildFootballMatchFinishedParameters(
-        _match->FootballGameplay.has_value(), player->first, opponent->first);
-    const FinishedMatch finished{.Player = playerProfile,
-                                 .Opponent = opponentProfile,
-                                 .PlayerResult = player->second,
-                                 .OpponentResult = opponent->second,
-                                 .Football = football.IsFootballMatch ? &football : nullptr};
-    if (player->second.WonAgainst(opponent->second))
-      _analytics->WonMatch(finished);
-    else
-      _analytics->LostMatch(finished);
-  }
+  void StartMatch(int32_t tourNumber);  // from now on events say which match it is
+  void HandleReward(const match::MatchEndedMessage& message) override;
 
   void StartRecording() override { _analytics->StartRecording(); }
   void StopRecording() override { _analytics->StopRecording(); }
@@ -118,6 +99,9 @@ class MatchReports final : public match::IMatchAnalytics,
   }
   void CompleteFrameRate() override {
     if (const auto monitor = std::exchange(_frameRate, nullptr)) monitor->Complete();
+  }
+  void MissedStroke(bool validTrajectory, bool isVolley) {
+    _analytics->MissedStroke(_frameRate ? _frameRate->LastMeasure() : 0, validTrajectory, isVolley);
   }
   void StartMarker(const std::string& marker) override { _analytics->StartMarker(marker); }
   void StopMarker(const std::string& marker) override { _analytics->StopMarker(marker); }
@@ -169,6 +153,10 @@ class MatchReports final : public match::IMatchAnalytics,
   }
 
  private:
+  const match::PlayerGameplayProfile& Player() const { return IsFirst() ? _match->P1 : _match->P2; }
+  const match::PlayerGameplayProfile& Opponent() const { return IsFirst() ? _match->P2 : _match->P1; }
+  bool IsFirst() const { return _match->P1.PlayerId == _localPlayer; }
+
   const Analytics _analytics;
   const std::shared_ptr<const match::MatchData> _match;
   const std::string _localPlayer;

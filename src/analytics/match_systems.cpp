@@ -1,8 +1,10 @@
 #include "analytics/match_systems.h"
 
-#include "analytics/rudara_analytics.h"
+#include "analytics/analytics_adapters.h"
 #include "match/ecs/reactive_system.h"
 #include "match/model/components/ball_score_component.h"
+#include "match/model/components/booster_input_component.h"
+#include "match/model/components/boosters_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/move_input_component.h"
 #include "match/model/components/no_stroke_input_component.h"
@@ -13,6 +15,7 @@
 #include "match/model/components/score_component.h"
 #include "match/model/components/server_component.h"
 #include "match/model/components/signature_move_trigger_component.h"
+#include "match/model/components/stamina_buff_component.h"
 #include "match/model/components/stamina_component.h"
 #include "match/model/components/stroke_contact_component.h"
 #include "match/model/components/stroke_info_component.h"
@@ -28,6 +31,8 @@
 #include "match/model/input_matcher.h"
 #include "match/model/swipe_buffer.h"
 #include "match/simulation/ball/ball_trajectory_helper.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/config/metagame_boosters_config.h"
 #include "match/simulation/config/rules.h"
 #include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
@@ -42,13 +47,20 @@ using G = match::GameMatcher;
 using I = match::InputMatcher;
 using S = match::GameStateMatcher;
 using Reports = std::shared_ptr<RudaraAnalytics>;
+using Config = std::shared_ptr<const match::GameplayConfig>;
+
+static bool IsFirstLesson(const GameStateEntity& state) {
+  return state.isOnboardShortMatch() || state.isOnboardFullMatch();
+}
 
 // Each stroke of the local player, in the step in which he made it.
 class HitBallAnalyticsSystem final : public ecs::IExecuteSystem {
  public:
-  HitBallAnalyticsSystem(match::Contexts& contexts, Reports analytics)
+  HitBallAnalyticsSystem(match::Contexts& contexts, Reports analytics, Config config)
       : _contexts(contexts),
         _analytics(std::move(analytics)),
+        _config(std::move(config)),
+        _lessons(contexts.gameState.GetGroup(S::OnboardHandler)),
         _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::BallScore, G::FlightState))),
         _states(contexts.gameState.GetGroup(S::AllOf(S::Rules, S::Score))),
         _strokes(contexts.input.GetGroup(I::StrokeInput)) {}
@@ -82,6 +94,20 @@ class HitBallAnalyticsSystem final : public ecs::IExecuteSystem {
     Vector3 opponent;
     for (const GameEntity& other : _contexts.game.GetEntitiesWithTeam(player.team().GetOpponentTeam()))
       if (other.hasPosition()) opponent = other.position().Position;
+    if (IsFirstLesson(state) || !_lessons.IsEmpty()) {
+      _analytics->TutorialHitBall({.ScoreVariables = player.strokeContact().ScoreVariables,
+                                   .Trajectory = trajectory,
+                                   .IsServe = isServe,
+                                   .LandsInbounds = landsInbounds,
+                                   .OpponentPosition = opponent,
+                                   .PlayerPosition = player.position().Position,
+                                   .PlayerPoints = score.GetTeamScore(team),
+                                   .OpponentPoints = score.GetOpponentTeamScore(team),
+                                   .Sensitivity = _config->SwipeTimeParameters.SensitivityMultiplier(),
+                                   .SwipeAngle = std::atan2(input.SwipeDirection.z, input.SwipeDirection.x),
+                                   .SwipeDuration = input.SwipeSpeed});
+      return;
+    }
     const Stroke stroke{.ScoreVariables = player.strokeContact().ScoreVariables,
                         .BallScore = ball.ballScore(),
                         .Trajectory = trajectory,
@@ -103,6 +129,8 @@ class HitBallAnalyticsSystem final : public ecs::IExecuteSystem {
 
   match::Contexts& _contexts;
   const Reports _analytics;
+  const Config _config;
+  const ecs::Group<GameStateEntity> _lessons;
   const ecs::Group<GameEntity> _balls;
   const ecs::Group<GameStateEntity> _states;
   const ecs::Group<InputEntity> _strokes;
@@ -159,10 +187,16 @@ class PointAnalyticsSystem final : public ecs::ReactiveSystem<GameStateEntity> {
     for (const GameStateEntity* state : states)
       for (const GameEntity& ball : _balls)
         for (const GameEntity& player : _players) {
-          const match::Team team = player.team().Team;
-          _analytics->PointHappenedEvent(
-              state->point().ScoringTeam, team, ball.isLandInbounds(), state->score().GetTeamScore(team),
-              state->score().GetOpponentTeamScore(team), ball.ballScore().Score, rallyLength);
+          const match::Team team = player.team().Team, winner = state->point().ScoringTeam;
+          const int32_t points = state->score().GetTeamScore(team),
+                        opponents = state->score().GetOpponentTeamScore(team),
+                        ballScore = ball.ballScore().Score;
+          if (IsFirstLesson(*state))
+            _analytics->TutorialPointHappenedEvent(winner, team, ball.isLandInbounds(), points, opponents,
+                                                   ballScore);
+          else
+            _analytics->PointHappenedEvent(winner, team, ball.isLandInbounds(), points, opponents, ballScore,
+                                           rallyLength);
         }
   }
 
@@ -193,6 +227,30 @@ class MovementAnalyticsSystem final : public ecs::IExecuteSystem {
   const ecs::Group<InputEntity> _moves;
 };
 
+// Balls that the local player let pass, and whether the device was too slow for him.
+class MissedStrokeAnalyticsSystem final : public ecs::IExecuteSystem {
+ public:
+  MissedStrokeAnalyticsSystem(match::Contexts& contexts, std::shared_ptr<MatchReports> reports)
+      : _contexts(contexts),
+        _reports(std::move(reports)),
+        _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::BallScore, G::FlightState, G::StrokeContact))),
+        _misses(contexts.input.GetGroup(I::NoStrokeInput)) {}
+
+  void Execute() override {
+    for (const InputEntity& miss : _misses)
+      for (const GameEntity& ball : _balls)
+        for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(miss.noStrokeInput().OwnerId))
+          if (player.isLocalPlayer())
+            _reports->MissedStroke(ball.isValidTrajectory(), IsVolley(ball.strokeContact().StrokeType));
+  }
+
+ private:
+  match::Contexts& _contexts;
+  const std::shared_ptr<MatchReports> _reports;
+  const ecs::Group<GameEntity> _balls;
+  const ecs::Group<InputEntity> _misses;
+};
+
 // The players' strength as the latest rally began.
 class StaminaAnalyticsSystem final : public ecs::IExecuteSystem {
  public:
@@ -216,6 +274,50 @@ class StaminaAnalyticsSystem final : public ecs::IExecuteSystem {
   const Reports _analytics;
   const ecs::Group<GameStateEntity> _rallies;
   const ecs::Group<GameEntity> _players;
+};
+
+// Energy drinks, with what they can really add. The match drinks them later in the same step.
+class BoosterAnalyticsSystem final : public ecs::IExecuteSystem {
+ public:
+  BoosterAnalyticsSystem(match::Contexts& contexts, Reports analytics, Config config)
+      : _contexts(contexts),
+        _analytics(std::move(analytics)),
+        _config(std::move(config)),
+        _inputs(contexts.input.GetGroup(I::BoosterInput)),
+        _states(contexts.gameState.GetGroup(S::Score)) {}
+
+  void Execute() override {
+    if (!_config->BoostersConfig) return;
+    for (const InputEntity& input : _inputs) {
+      const int32_t owner = input.boosterInput().OwnerId;
+      for (const GameEntity& holder : _contexts.game.GetEntitiesWithBoosters(owner))
+        for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(owner))
+          for (const match::PlayerBooster& booster : holder.boosters().EquippedBoosters)
+            if (const auto* drink = _config->BoostersConfig->GetEnergyDrinkConfig(booster.BoosterId)) {
+              Report(booster, drink->Effect(kEffect), player);
+              break;
+            }
+    }
+  }
+
+ private:
+  static constexpr const char* kEffect = "staminaIncrement";
+
+  void Report(const match::PlayerBooster& drink, float increment, const GameEntity& player) const {
+    const match::StaminaComponent& stamina = player.stamina();
+    const float missing = stamina.MaxValue / player.staminaBuff().Multiplier - stamina.CurrentValue;
+    const AffectedStat stat{kEffect, stamina.CurrentValue, std::max(0.f, std::min(increment, missing))};
+    const match::Team team = player.team().Team;
+    for (const GameStateEntity& state : _states)
+      _analytics->PowerUpVar(drink.BoosterId, drink.InitialAmount - drink.ConsumedAmount, 1, stat, "Gameplay",
+                             state.score().GetTeamScore(team), state.score().GetOpponentTeamScore(team));
+  }
+
+  match::Contexts& _contexts;
+  const Reports _analytics;
+  const Config _config;
+  const ecs::Group<InputEntity> _inputs;
+  const ecs::Group<GameStateEntity> _states;
 };
 
 // Whether the players' special moves came into play in this match.
@@ -250,7 +352,11 @@ template <class System>
 static void Add(match::SystemRegistry& registry) {
   match::AddSystem<System>(registry, [](match::MatchBuild& build) -> std::shared_ptr<System> {
     const Reports analytics = build.Services.Find<RudaraAnalytics>();
-    return analytics ? std::make_shared<System>(build.Contexts, analytics) : nullptr;
+    if (!analytics) return nullptr;
+    if constexpr (std::is_constructible_v<System, match::Contexts&, Reports>)
+      return std::make_shared<System>(build.Contexts, analytics);
+    else
+      return std::make_shared<System>(build.Contexts, analytics, build.Config);
   });
 }
 
@@ -259,13 +365,20 @@ void RegisterAnalyticsSystems(match::SystemRegistry& registry) {
       {"AnalyticsSystems",
        "Analytics Systems",
        {"HitBallAnalyticsSystem", "ServeInputFingerprintAnalyticsSystem", "PointAnalyticsSystem",
-        "MovementAnalyticsSystem", "StaminaAnalyticsSystem", "SignatureMovesAnalyticsSystem"}}};
+        "MovementAnalyticsSystem", "MissedStrokeAnalyticsSystem", "StaminaAnalyticsSystem",
+        "BoosterAnalyticsSystem", "SignatureMovesAnalyticsSystem"}}};
   RegisterFeatures(registry, features);
   Add<HitBallAnalyticsSystem>(registry);
   Add<ServeInputFingerprintAnalyticsSystem>(registry);
   Add<PointAnalyticsSystem>(registry);
   Add<MovementAnalyticsSystem>(registry);
+  match::AddSystem<MissedStrokeAnalyticsSystem>(
+      registry, [](match::MatchBuild& build) -> std::shared_ptr<MissedStrokeAnalyticsSystem> {
+        const auto reports = build.Services.Find<MatchReports>();
+        return reports ? std::make_shared<MissedStrokeAnalyticsSystem>(build.Contexts, reports) : nullptr;
+      });
   Add<StaminaAnalyticsSystem>(registry);
+  Add<BoosterAnalyticsSystem>(registry);
   Add<SignatureMovesAnalyticsSystem>(registry);
 }
 

@@ -7,6 +7,28 @@ namespace analytics {
 using metagame::BuyInfo;
 using Amounts = PurchaseAnalyticsDTO::Amounts;
 
+bool ContentImpressionLog::BeginPresentation() {
+  if (std::exchange(_isPresented, true)) return false;
+  _impressionIdsByContentId.clear();
+  return true;
+}
+
+const std::string& ContentImpressionLog::ImpressOnce(const std::string& contentId,
+                                                     const std::function<std::string()>& logImpression) {
+  std::string& id = _impressionIdsByContentId[contentId];
+  if (id.empty()) id = logImpression();
+  return id;
+}
+
+void ContentImpressionLog::Record(const std::string& contentId, std::string impressionId) {
+  _impressionIdsByContentId[contentId] = std::move(impressionId);
+}
+
+std::string ContentImpressionLog::ImpressionIdFor(const std::string& contentId) const {
+  const auto id = _impressionIdsByContentId.find(contentId);
+  return id == _impressionIdsByContentId.end() ? std::string() : id->second;
+}
+
 double ParsePrice(std::string_view priceText) {
   priceText.remove_prefix(std::min(priceText.find_first_not_of('$'), priceText.size()));
   double price = 0;
@@ -15,7 +37,8 @@ double ParsePrice(std::string_view priceText) {
 }
 
 double GetNormalizedIAPPrice(std::string_view priceText) {
-  return std::trunc(ParsePrice(priceText) * 100) / 100;
+  constexpr double rounding = 1e-6;  // 19.99 is a little less than 1999 cents
+  return std::trunc(ParsePrice(priceText) * 100 + rounding) / 100;
 }
 
 std::vector<std::string> GetClaimableItems(const metagame::PackReward& reward, Amounts& contents,

@@ -42,6 +42,24 @@ struct PurchaseAnalyticsDTO {
                                         std::string_view location, metagame::ProductKind kind);
 };
 
+// A screen that sells things has one: what it shows is reported once each time that it opens, and purchases name
+// that impression.
+class ContentImpressionLog {
+ public:
+  bool BeginPresentation();  // false: it is open already
+  void EndPresentation() { _isPresented = false; }
+
+  // `logImpression` reports the content and returns the impression's id. It is asked once a presentation.
+  const std::string& ImpressOnce(const std::string& contentId,
+                                 const std::function<std::string()>& logImpression);
+  void Record(const std::string& contentId, std::string impressionId);
+  std::string ImpressionIdFor(const std::string& contentId) const;  // empty: it wasn't shown
+
+ private:
+  std::map<std::string, std::string> _impressionIdsByContentId;
+  bool _isPresented = false;
+};
+
 double ParsePrice(std::string_view priceText);             // "$4.99"; 0 for what is no price
 double GetNormalizedIAPPrice(std::string_view priceText);  // cut to cents
 

@@ -45,6 +45,26 @@ TEST_F(AdaptersTest, TheResultOfAMatchIsTheLocalPlayers) {
   EXPECT_EQ(events.size(), 8u);
 }
 
+TEST_F(AdaptersTest, EventsNameTheKindOfMatch) {
+  const auto start = [&](std::string_view type) {
+    match::MatchData data{.MatchId = "m1", .TourId = "Tour2", .MatchType = std::string(type)};
+    data.P1.PlayerId = "maya";
+    data.P2.PlayerId = "ines";
+    MatchReports(analytics, std::make_shared<match::MatchData>(data), "maya").StartMatch(2);
+    return ParametersOf("StartMatch")["MatchType"].Text() + " " + ParametersOf("StartMatch")["Tour"].Text();
+  };
+  const std::pair<std::string_view, std::string> cases[] = {{"initialBotMatch", "BetMatch 2"},
+                                                            {"friendMatch", "FriendMatch Tour2"},
+                                                            {"botTournamentMatch", "TournamentMatch 2"},
+                                                            {"clubSlamMatchRegular", "ClubSlamMatch 2"},
+                                                            {"partyMatch", "PartyMatch 2"},
+                                                            {"bossModeMatch", "BossModeMatch 2"}};
+  for (const auto& [type, expected] : cases) {
+    module->Events.clear();
+    EXPECT_EQ(start(type), expected) << type;
+  }
+}
+
 // A client that answers when it is told to.
 struct SlowClient final : net::MetagameClientDecorator {
   SlowClient() : MetagameClientDecorator(std::make_shared<net::NullMetagameClient>()) {}

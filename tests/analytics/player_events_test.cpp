@@ -122,10 +122,26 @@ TEST_F(PlayerEventsTest, AnOfferIsKnownByItsImpressionUntilItIsBought) {
   auto purchase =
       PurchaseAnalyticsDTO::FromOffer(offer, "$4.999", 60, "Home", catalog::ImpressionKind::POPUP);
   EXPECT_EQ(purchase.Price, 4.99);  // cut to cents
+  EXPECT_EQ(GetNormalizedIAPPrice("$19.99"), 19.99);
   purchase.ImpressionId = shown;
   analytics->ContentPurchased(purchase);
   EXPECT_EQ(purchase.Metadata["ImpressionId"].Text(), shown);
   EXPECT_EQ(purchase.Metadata["OfferId"].Text(), "welcome");
+}
+
+TEST_F(PlayerEventsTest, AScreenReportsItsGoodsOnceEachTimeThatItOpens) {
+  ContentImpressionLog log;
+  int32_t reports = 0;
+  const auto show = [&] { return log.ImpressOnce("gems", [&] { return std::to_string(++reports); }); };
+  for (const char* impression : {"1", "2"}) {
+    EXPECT_TRUE(log.BeginPresentation());
+    EXPECT_FALSE(log.BeginPresentation());
+    EXPECT_EQ(log.ImpressionIdFor("gems"), "");
+    EXPECT_EQ(show(), impression);
+    EXPECT_EQ(show(), impression);
+    log.EndPresentation();
+    EXPECT_EQ(log.ImpressionIdFor("gems"), impression);  // who buys just now
+  }
 }
 
 TEST_F(PlayerEventsTest, QuestsAreShownByTheirKinds) {

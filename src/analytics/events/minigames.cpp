@@ -169,50 +169,47 @@ void RudaraAnalytics::PopABarrelFinished(const metagame::MinigameInstance& event
   Send([&](const PlayerFacts& player) {
     const PlayerCollection owned = Collection();
     const metagame::PopABarrelData& data = match.PopABarrelData.value();
-    const json::Value &result = data.PopABarrelResult, &stats = result["Stats"];
-    const auto count = [&](std::string_view key) { return result[key].IsNumber() ? result[key].Int() : 0; };
-    const auto text = [&](std::string_view key) {
-      return stats[key].IsText() ? stats[key].Text() : std::string();
-    };
+    const match::PopABarrelResult& result = data.PopABarrelResult;
     const auto drinks = owned.Boosters.find(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
     const auto writeReward = [](const metagame::MinigameReward& reward) {
       return BarrelRewardText(reward.Id, reward.Quantity);
     };
-    return catalog::PopABarrelFinished{.player_max_tour = player.HighestTourId,
-                                       .points_gained = match.MatchXP,
-                                       .total_points_after = event.PlayerProgression.CurrentXP,
-                                       .regular_time = data.TotalDuration,
-                                       .golden_time = data.GoldenTime,
-                                       .rewards_earned = Stringfy(match.MatchRewards, writeReward, ","),
-                                       .opened_barrels = static_cast<int64_t>(result["PoppedBarrels"].Size()),
-                                       .exploded_barrels = count("BrokenBarrelByBombCount"),
-                                       .bombs_on_opponent_court = count("BombsOnOpponentCourt"),
-                                       .diffused_bombs = count("SuccessfulBombs"),
-                                       .missed_bombs = count("MissedBombs"),
-                                       .game_level = event.PlayerProgression.GetPlayerVisualLevel(),
-                                       .player_deck = StringfyDeck(owned.Deck, owned),
-                                       .player_booster = StringfyDictionary(owned.Boosters),
-                                       .string_with_bonus = data.StringWithBonus != 0,
-                                       .string_bonus = data.StringStats,
-                                       .game_counter = data.MatchCount,
-                                       .cycle_id = event.EventItem->Id,
-                                       .power_up_delta = consumedEnergyDrink,
-                                       .power_up_after = drinks == owned.Boosters.end() ? 0 : drinks->second,
-                                       .tickets_delta = event.GetEntryTokenCostForCurrentLevel(),
-                                       .tickets_after = owned.TokensOf(kPopABarrelToken),
-                                       .hard_currency_cost = data.HardCurrencyCost,
-                                       .match_id = data.MatchId,
-                                       .bombs_on_player_court = count("BombsOnPlayerCourt"),
-                                       .points_barrel_hit = data.BarrelHitXP,
-                                       .points_bomb = data.BombHitXP,
-                                       .points_barrel_open = data.BarrelBreakXP,
-                                       .balls_on_barrels = count("SuccessfulBarrelHits"),
-                                       .balls_launched = count("SuccessfulBarrelHits") + count("MissedBalls"),
-                                       .barrels_per_position = text("BarrelsPerPosition"),
-                                       .barrels_per_template = text("BarrelsPerTemplate"),
-                                       .barrels_per_template_position = text("BarrelsPerTemplatePosition"),
-                                       .points_golden_clock = data.PointsGoldenClock,
-                                       .golden_clock_match_count = data.GoldenClockMatchCount};
+    return catalog::PopABarrelFinished{
+        .player_max_tour = player.HighestTourId,
+        .points_gained = match.MatchXP,
+        .total_points_after = event.PlayerProgression.CurrentXP,
+        .regular_time = data.TotalDuration,
+        .golden_time = data.GoldenTime,
+        .rewards_earned = Stringfy(match.MatchRewards, writeReward, ","),
+        .opened_barrels = std::ssize(result.PoppedBarrels),
+        .exploded_barrels = result.BrokenBarrelByBombCount,
+        .bombs_on_opponent_court = result.BombsOnOpponentCourt,
+        .diffused_bombs = result.SuccessfulBombs,
+        .missed_bombs = result.MissedBombs,
+        .game_level = event.PlayerProgression.GetPlayerVisualLevel(),
+        .player_deck = StringfyDeck(owned.Deck, owned),
+        .player_booster = StringfyDictionary(owned.Boosters),
+        .string_with_bonus = data.StringWithBonus != 0,
+        .string_bonus = data.StringStats,
+        .game_counter = data.MatchCount,
+        .cycle_id = event.EventItem->Id,
+        .power_up_delta = consumedEnergyDrink,
+        .power_up_after = drinks == owned.Boosters.end() ? 0 : drinks->second,
+        .tickets_delta = event.GetEntryTokenCostForCurrentLevel(),
+        .tickets_after = owned.TokensOf(kPopABarrelToken),
+        .hard_currency_cost = data.HardCurrencyCost,
+        .match_id = data.MatchId,
+        .bombs_on_player_court = result.BombsOnPlayerCourt,
+        .points_barrel_hit = data.BarrelHitXP,
+        .points_bomb = data.BombHitXP,
+        .points_barrel_open = data.BarrelBreakXP,
+        .balls_on_barrels = result.SuccessfulBarrelHits,
+        .balls_launched = result.SuccessfulBarrelHits + result.MissedBalls,
+        .barrels_per_position = result.Stats.BarrelsPerPosition,
+        .barrels_per_template = result.Stats.BarrelsPerTemplate,
+        .barrels_per_template_position = result.Stats.BarrelsPerTemplatePosition,
+        .points_golden_clock = data.PointsGoldenClock,
+        .golden_clock_match_count = data.GoldenClockMatchCount};
   });
 }
 

@@ -36,6 +36,7 @@ core::Task<bool> HubMatches::PlayOnce(const std::string& tourId) {
   options.TourId = tourId;
   options.PlayerCache = caches->PlayerCache;
   options.TutorialCache = caches->TutorialCache;
+  options.Analytics = _services->Analytics;
   options.FindMatch = [services = _services, tourId] { return FindMatch(services, tourId); };
   _match = core::Make<PlayedMatch>(std::move(options));
   _match->Screens().Sounds = _sounds;

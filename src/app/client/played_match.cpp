@@ -6,6 +6,7 @@
 #include "app/client/client_matches.h"
 #include "app/client/match_screens.h"
 #include "app/client/profile_caches.h"
+#include "assets/bundles/download_pause.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "engine/core/preferences.h"
@@ -51,14 +52,10 @@ std::shared_ptr<analytics::MatchReports> CreateReports(
     const match::MatchData& match, std::string_view localPlayer,
     std::shared_ptr<analytics::RudaraAnalytics> analytics) {
   if (!analytics) analytics = std::make_shared<analytics::RudaraAnalytics>();
-  const bool isFirst = match.P1.PlayerId == localPlayer;
-  const match::PlayerGameplayProfile &player = isFirst ? match.P1 : match.P2,
-                                     &opponent = isFirst ? match.P2 : match.P1;
-  const int32_t tour = MatchContent().Tours->GetTourById(match.TourId).TourNumber;
-  analytics->SetMatchMemory(tour, match.MatchId, match.Region, localPlayer, opponent.PlayerId);
-  analytics->StartMatchEvent(tour, match.MatchId, player, opponent);
-  return std::make_shared<analytics::MatchReports>(
+  const auto reports = std::make_shared<analytics::MatchReports>(
       std::move(analytics), std::make_shared<match::MatchData>(match), std::string(localPlayer));
+  reports->StartMatch(MatchContent().Tours->GetTourById(match.TourId).TourNumber);
+  return reports;
 }
 
 std::vector<match::PlayerItem> StarterString() {
@@ -166,6 +163,7 @@ void PlayedMatch::PlayArenaVideo() const {
 }
 
 void PlayedMatch::Show(match::ClientMatch::Settings settings) {
+  _downloadPause = std::make_unique<assets::DownloadPause>(_art->Bundles);
   settings.Screen = {.Dpi = input::Input::Dpi(),
                      .Size = input::Input::ScreenSize(),
                      .Sensitivity = presentation::SwipeCalibrationViewController::ChosenSensitivity()};
@@ -178,7 +176,10 @@ void PlayedMatch::Show(match::ClientMatch::Settings settings) {
       _options.TutorialCache ? _options.TutorialCache : caches);
   const auto reports = CreateReports(data, settings.PublicId, _options.Analytics);
   settings.Services.Provide<match::IGameplayAnalytics>(reports);
-  if (_options.Analytics) settings.Services.Provide<analytics::RudaraAnalytics>(_options.Analytics);
+  if (_options.Analytics) {
+    settings.Services.Provide<analytics::RudaraAnalytics>(_options.Analytics);
+    settings.Services.Provide<analytics::MatchReports>(reports);
+  }
   settings.Services.Provide<match::IConnectionAnalytics>(reports);
   settings.Services.Provide<match::IStrokeAnalytics>(reports);
   const auto shown = std::make_shared<presentation::MatchPresentation>(

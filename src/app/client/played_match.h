@@ -13,6 +13,9 @@ class LocalMatch;
 namespace analytics {
 class RudaraAnalytics;
 }
+namespace assets {
+class DownloadPause;
+}
 namespace metagame {
 class IMetagamePlayerCacheReadonly;
 class IPlayerTutorialCacheReadonly;
@@ -69,6 +72,7 @@ class PlayedMatch : public core::Object {
 
   const PlayedMatchOptions _options;
   const std::shared_ptr<presentation::MatchArt> _art;
+  std::unique_ptr<assets::DownloadPause> _downloadPause;  // from its build until the player leaves it
   std::shared_ptr<match::LocalMatch> _local;
   std::shared_ptr<MatchScreens> _screens;
   std::shared_ptr<match::ClientMatch> _match;

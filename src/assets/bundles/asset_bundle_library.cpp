@@ -130,10 +130,8 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
     if (InternetReachability() == device::Network::Mobile) CancelAssetBundleDownload(name);
   }
   void AllowQueuedDownloads(bool enabled) override {
-    if (enabled)
-      _downloadQueue->RestartDownloads();
-    else
-      _downloadQueue->StopAllDownloads();
+    _holdsDownloads = !enabled;
+    UpdateDownloads();
   }
   uint64_t DownloadedBytes() const override { return _downloadedBytes; }
   bool AllBackgroundDownloadsComplete() const override { return _allBackgroundDownloadsComplete; }
@@ -201,7 +199,7 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
     _allowDownloads = value;
     if (!value)
       for (const auto& [name, state] : States(_remoteBundles)) state->CancelDownload();
-    AllowQueuedDownloads(value);
+    UpdateDownloads();
   }
 
   core::Task<> LoadEssentialRemoteBundles() override {
@@ -346,6 +344,13 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
 
   // Downloads
 
+  void UpdateDownloads() {  // somebody may log in again during a match
+    if (_allowDownloads && !_holdsDownloads)
+      _downloadQueue->RestartDownloads();
+    else
+      _downloadQueue->StopAllDownloads();
+  }
+
   void OnDownloaded(const AssetBundleDownload& download) { AssetBundleDownloaded(download); }
   void OnDownloadError(const AssetBundleDownload& download, const std::exception& error) {
     AssetBundleDownloadError(download, error);
@@ -472,7 +477,8 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
   std::vector<BundleVariant> _activeVariants{kPlainVariant};
   std::map<std::string, std::string, std::less<>> _resolvedNames;
 
-  bool _loadedEssentials = false, _allowDownloads = false, _allBackgroundDownloadsComplete = false;
+  bool _loadedEssentials = false, _allowDownloads = false, _holdsDownloads = false,
+       _allBackgroundDownloadsComplete = false;
   uint64_t _downloadedBytes = 0;
   core::Ref<core::RunningRoutine> _backgroundDownloads;
   double _lastInternetReachabilityCheckTime = -9999;

@@ -108,7 +108,7 @@ class IAssetBundleLibrary {
       std::span<const std::string> bundleNames, core::Ref<IDownloadProgressListener> progressListener) = 0;
   virtual void CancelAssetBundleDownload(std::string_view name) = 0;
   virtual void CancelAssetBundleLoadForCarrierInternetReachability(std::string_view name) = 0;
-  virtual void AllowQueuedDownloads(bool enabled) = 0;  // false holds them, as during a match
+  virtual void AllowQueuedDownloads(bool enabled) = 0;  // false holds them; matches take a DownloadPause
 
   core::Event<const AssetBundleDownload&> AssetBundleDownloaded;
   core::Event<const AssetBundleDownload&, const std::exception&> AssetBundleDownloadError;
@@ -141,6 +141,10 @@ class IAssetBundleLibrary {
  protected:
   virtual std::shared_ptr<AssetBundleWrapper> BuiltIn(
       std::string_view name) = 0;  // throws when it is missing
+
+ private:
+  friend class DownloadPause;
+  int32_t _downloadPauses = 0;
 };
 
 }  // namespace assets

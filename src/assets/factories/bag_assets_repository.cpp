@@ -13,6 +13,7 @@ FIELDS(assets::MetagameBagAssets, {"nameKey", &R::NameKey}, {"bagType", &R::BagT
        {"bagMaterialOverrideBundle", &R::BagMaterialOverrideBundle},
        {"bagInsideMaterialOverrideAddress", &R::BagInsideMaterialOverrideAddress},
        {"bagInsideMaterialOverrideBundle", &R::BagInsideMaterialOverrideBundle})
+FIELDS(assets::BagMaterial, {"light", &R::Light}, {"dark", &R::Dark}, {"foot", &R::Foot}, {"line", &R::Line})
 FIELDS(assets::TournamentBagAssets, {"rank", &R::Rank}, {"bag", &R::Bag}, {"league", &R::League})
 
 namespace assets {
@@ -61,6 +62,15 @@ bool BagAssetsRepository::BagPresenterNeedsDownload(std::string_view bagType) co
   return std::ranges::any_of(bundles, [this](const std::string* name) {
     return _library->HasBundleDefinition(*name) && _library->WillNeedLoad(*name).NeedsLoad;
   });
+}
+
+std::shared_ptr<const BagMaterial> BagAssetsRepository::GetBagMaterialOverride(const Bag& bag) const {
+  const std::string& address = bag->BagMaterialOverrideAddress;
+  if (address.empty()) return nullptr;
+  if (auto builtIn = _library->BundleViewObjects()->LoadAsset<BagMaterial>(address)) return builtIn;
+  if (!_library->HasBundleDefinition(bag->TargetAssetBundle)) return nullptr;
+  const auto bundle = _library->GetLoadedAssetBundleWrapper(bag->TargetAssetBundle);
+  return bundle ? bundle->LoadAsset<BagMaterial>(address) : nullptr;
 }
 
 SpritePromise BagAssetsRepository::GetBagSpritePromise(const Bag& bag) const {

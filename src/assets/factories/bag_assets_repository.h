@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/factories/asset_promise.h"
+#include "engine/core/color.h"
 
 namespace assets {
 
@@ -17,6 +18,11 @@ struct MetagameBagAssets {
   std::vector<std::string> GetBagAssetBundleNames() const;  // that must be there to show and open it
 };
 
+// The colours of a bag that doesn't look like its picture's.
+struct BagMaterial {
+  core::Color Light, Dark, Foot, Line;  // of its cloth, its ground and its seams
+};
+
 // What a tournament gives for a rank.
 struct TournamentBagAssets {
   int32_t Rank = 0;
@@ -30,12 +36,14 @@ class BagAssetsRepository : public core::Object {
   using Bag = std::shared_ptr<const MetagameBagAssets>;
 
   explicit BagAssetsRepository(std::shared_ptr<IAssetBundleLibrary> library);  // has what is built in
-  core::Task<> Setup();                                                        // after each login: and the others
+  core::Task<> Setup();  // after each login: and the others
 
   // A type that only begins or ends like a built-in one looks like that: "gold-event". Null when nobody knows it.
   Bag GetBagAssetsByType(std::string_view bagType) const;
   bool IsRemoteBag(std::string_view bagType) const { return _remote.contains(bagType); }
   bool BagPresenterNeedsDownload(std::string_view bagType) const;
+
+  std::shared_ptr<const BagMaterial> GetBagMaterialOverride(const Bag& bag) const;  // or null
 
   SpritePromise GetBagSpritePromise(const Bag& bag) const;
   SpritePromise GetSmallBagSpritePromise(const Bag& bag) const;

@@ -1,10 +1,14 @@
 #pragma once
 
+#include "engine/core/format.h"
+
 namespace match {
 
 // A position on the play area, from 0 to 1.
 struct PositionPercentage {
   float X = 0, Y = 0;
+
+  std::string ToString() const { return core::FormatNumber(X, "0.##") + "|" + core::FormatNumber(Y, "0.##"); }
 };
 
 }  // namespace match

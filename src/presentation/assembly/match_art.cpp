@@ -7,7 +7,8 @@ namespace presentation {
 
 MatchArt::MatchArt(const std::shared_ptr<assets::IAssetBundleLibrary>& library,
                    std::shared_ptr<const metagame::MetagameTourConfigs> tours)
-    : Items(core::Make<assets::ItemAssetsFactory>(library)),
+    : Bundles(library),
+      Items(core::Make<assets::ItemAssetsFactory>(library)),
       Tours(core::Make<assets::TourAssetsCollection>(library, std::move(tours))) {}
 
 core::Task<> MatchArt::LoadRemote(std::vector<configuration::TourAssetsOverride> tours) {

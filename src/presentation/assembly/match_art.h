@@ -26,6 +26,7 @@ class MatchArt : public core::Object {
   // After each login.
   core::Task<> LoadRemote(std::vector<configuration::TourAssetsOverride> tours);
 
+  const std::shared_ptr<assets::IAssetBundleLibrary> Bundles;
   const std::shared_ptr<assets::ItemAssetsFactory> Items;
   const std::shared_ptr<assets::TourAssetsCollection> Tours;
   ScenePool Arenas;

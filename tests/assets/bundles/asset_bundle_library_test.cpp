@@ -1,3 +1,4 @@
+#include "assets/bundles/download_pause.h"
 #include "assets/bundles/library_test.h"
 
 namespace assets {
@@ -114,10 +115,13 @@ TEST_F(AssetBundleLibraryTest, DownloadsCountUpAndMayBeCancelled) {
   EXPECT_EQ(listener.end, "not found");
 
   const auto held = load();
-  library->AllowQueuedDownloads(false);  // a match begins
+  auto match = std::make_unique<DownloadPause>(library);
+  auto rematch = std::make_unique<DownloadPause>(library);
+  match.reset();
+  library->SetAllowDownloads(true);  // he had to log in again
   core::Frame::Step(1);
   EXPECT_FALSE(held.IsEnded());
-  library->AllowQueuedDownloads(true);
+  rematch.reset();
   library->SetBundleDownloadProgressListener("lakeassetbundle.unity3d", &listener);
   EXPECT_TRUE(Wait(held));
   core::Frame::Step(0.01);

@@ -18,7 +18,10 @@ TEST_F(LibraryTest, BagsShowTheirOwnLookOrThatOfTheNearestType) {
                                      ", \"First\": " + rank(1, "super-gold") +
                                      ", \"Second\": " + rank(2, "gold") + "}");
   Write("remotebagsassetbundle/bags",
-        "{\"C\": " + bag("gold-event", "3") + ", \"D\": " + bag("pearl", "4") + "}");
+        "{\"C\": " + bag("gold-event", "3") + ", \"D\": " + bag("pearl", "4") + R"(,
+          "E": {"type": "MetagameBagAssets", "bagType": "red", "bagMaterialOverrideAddress": "Red",
+                "targetAssetBundle": "remotebagsassetbundle"},
+          "Red": {"type": "BagMaterial", "light": "#FF0000"}})");
   Publish();
   const auto library = Start();
   BagAssetsRepository bags(library);
@@ -31,6 +34,8 @@ TEST_F(LibraryTest, BagsShowTheirOwnLookOrThatOfTheNearestType) {
   Wait(bags.Setup());
   EXPECT_EQ(look("gold-event"), "3");
   EXPECT_EQ(look("tin"), "");
+  EXPECT_EQ(bags.GetBagMaterialOverride(bags.GetBagAssetsByType("red"))->Light, (core::Color{1, 0, 0, 1}));
+  EXPECT_FALSE(bags.GetBagMaterialOverride(bags.GetBagAssetsByType("pearl")));
 
   const std::vector<TournamentBagAssets> custom{{2, "pearl", "pro"}};
   const auto prize = [&](int32_t place, std::string_view league, std::string_view own = {}) {

@@ -3,18 +3,16 @@
 namespace match {
 
 void MetagameSilence::Begin() {
-  _connections->AllowQueuedDownloads(false);
-  if (_full || !_isFull()) return;
-  _full = true;
+  if (_isSilent || !_isEnabled()) return;
+  _isSilent = true;
   _connections->ListenToMetagame(false);
   _connections->ConnectChat(false);
   _connections->SetLiveopsToolsActive(false);
 }
 
 void MetagameSilence::End(const std::function<void()>& exit) {
-  _connections->AllowQueuedDownloads(true);
   bool isLost = false;
-  if (std::exchange(_full, false)) {
+  if (std::exchange(_isSilent, false)) {
     _connections->ListenToMetagame(true);
     _connections->ConnectChat(true);
     _connections->SetLiveopsToolsActive(true);

@@ -7,7 +7,6 @@ class IMetagameConnections {
  public:
   virtual ~IMetagameConnections() = default;
 
-  virtual void AllowQueuedDownloads(bool allow) = 0;
   virtual void ListenToMetagame(bool listen) = 0;  // to what it sends by itself, and to its connection
   virtual void ConnectChat(bool connect) = 0;
   virtual void SetLiveopsToolsActive(bool active) = 0;
@@ -20,19 +19,21 @@ class IMetagameConnections {
 // Keeps the metagame from disturbing a match, from its build until the player leaves it.
 class MetagameSilence {
  public:
-  // `isFull`: whether more rests than downloads; asked for each match. `restart` starts the game over.
-  MetagameSilence(std::shared_ptr<IMetagameConnections> connections, std::function<bool()> isFull,
+  // `isEnabled` is asked for each match. `restart` starts the game over.
+  MetagameSilence(std::shared_ptr<IMetagameConnections> connections, std::function<bool()> isEnabled,
                   std::function<void()> restart)
-      : _connections(std::move(connections)), _isFull(std::move(isFull)), _restart(std::move(restart)) {}
+      : _connections(std::move(connections)),
+        _isEnabled(std::move(isEnabled)),
+        _restart(std::move(restart)) {}
 
   void Begin();
   void End(const std::function<void()>& exit);  // when the metagame is lost the game starts over instead
 
  private:
   const std::shared_ptr<IMetagameConnections> _connections;
-  const std::function<bool()> _isFull;
+  const std::function<bool()> _isEnabled;
   const std::function<void()> _restart;
-  bool _full = false;
+  bool _isSilent = false;
 };
 
 }  // namespace match

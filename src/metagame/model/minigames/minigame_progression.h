@@ -2,6 +2,7 @@
 
 #include "engine/core/enumeration.h"
 #include "engine/core/json.h"
+#include "match/model/pop_a_barrel_match_data.h"
 #include "metagame/model/rewards/reward_base.h"
 
 namespace foundation {
@@ -77,7 +78,7 @@ struct MinigameReward {
   std::shared_ptr<RewardBase> ToReward() const;
 };
 struct PopABarrelData {
-  json::Value PopABarrelResult;
+  match::PopABarrelResult PopABarrelResult;
   float TotalDuration = 0;  // seconds
   std::string MatchId;
   int32_t StringWithBonus = 0;

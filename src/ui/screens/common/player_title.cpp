@@ -42,7 +42,9 @@ void PlayerTitleView::Show(const PlayerTitle& title, bool answersTouches) {
   auto& ribbon = *GetObject().Get<Image>();
   ribbon.surface = Surface(tone.Fill(), 24).Slant(14, 14).Border(4).Gloss(0.2f).Shadow(10, 5);
   ribbon.takesTouches = answersTouches;
-  _medal->GetObject().SetActive(metal != nullptr);
+  const bool hasPicture = title.Border && !title.Border->SpriteName.empty();
+  _medal->sprite = Sprites::Find(hasPicture ? title.Border->SpriteName : "trophy");
+  _medal->GetObject().SetActive(metal || hasPicture);
   _selectedImage->GetObject().SetActive(false);
   Text& name = theme::CaptionOf(*this);
   theme::Dress(name, theme::Caption(tone, 38));

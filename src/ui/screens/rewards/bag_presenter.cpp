@@ -86,7 +86,9 @@ void BagPresenter::BuildBag(theme::Parent body, std::string_view assetBagType) {
   _labelBagName = &theme::CreateText(body, "", theme::Title(104));
   theme::Place(*_labelBagName, kCardPlace, {1040, 130});
   if (assets) Localizer::ApplyLocalization(_labelBagName.Get(), assets->NameKey);
-  const auto tone = assets ? art::ToneNamed(assets->BagSpriteAddress) : std::nullopt;
+  auto tone = assets ? art::ToneNamed(assets->BagSpriteAddress) : std::nullopt;
+  if (const auto own = assets ? _services->BagAssets->GetBagMaterialOverride(assets) : nullptr)
+    tone = theme::Tone{own->Light, own->Dark, own->Foot, own->Line};
   _bagModel = &BagModel::Create(*_stage, tone.value_or(theme::Tone::Blue));
 
   _director = &_stage->GetObject().Add<animation::Timeline>(Film());
