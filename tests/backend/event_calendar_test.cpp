@@ -25,7 +25,7 @@ TEST_F(EventCalendarTest, EachKindOfEventEndsAndComesAgain) {
     }
     for (const auto& event : list.Upcoming) EXPECT_TRUE(event->Upcoming()) << event->Id;
     // What comes next begins when the former ends.
-    for (size_t i = 0; i < 6; ++i) EXPECT_EQ(list.Ongoing[i]->TimeToEnd(), list.Upcoming[i]->TimeToStart());
+    for (size_t i = 0; i < 6; ++i) EXPECT_EQ(list.Ongoing[i]->EndDate, list.Upcoming[i]->StartDate);
     seasons.insert(FindEvent(services, "season").id);
   }
   for (const auto& [type, cycle] : {std::pair(Tournament, 3), {Bullseye, 7}, {BossMode, 7}, {Gacha, 28}}) {
