@@ -9,8 +9,8 @@ set(RUDARA_UNITS
     metagame/model
     match/serializer match/assembly/data match/netcode match/bullseye match/assembly
     protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
-    metagame/caches metagame/requests metagame/regions analytics metagame/inventory metagame/player metagame/clubs metagame/chat metagame/matches metagame/reports metagame/progress metagame/shop metagame/tower
-    metagame/events metagame/matchmaking metagame/social metagame/rewards metagame assets/bundles assets backend
+    metagame/caches metagame/requests metagame/regions analytics metagame/inventory metagame/player metagame/clubs metagame/chat metagame/reports metagame/progress metagame/shop metagame/tower
+    metagame/events metagame/matchmaking metagame/social metagame/rewards metagame metagame/matches assets/bundles assets backend
     liveops/api presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/cards ui/support ui/screens liveops devtools session app)
 
 # The stand-in for the host engine.
@@ -73,7 +73,6 @@ unit(analytics USES platform net/metagame metagame/tower foundation/client match
 unit(metagame/inventory USES metagame/caches net/metagame TEST_LIBS backend)
 unit(metagame/player USES metagame/inventory analytics TEST_LIBS backend)
 unit(metagame/clubs USES metagame/player TEST_LIBS backend)
-unit(metagame/matches USES net/metagame match/netcode TEST_LIBS backend)
 unit(metagame/reports USES platform/api platform/modules)
 unit(metagame/progress USES metagame/player metagame/inventory TEST_LIBS backend)
 unit(metagame/shop USES metagame/player metagame/inventory TEST_LIBS backend)
@@ -83,6 +82,7 @@ unit(metagame/social USES metagame/clubs metagame/matchmaking TEST_LIBS backend)
 unit(metagame/rewards USES metagame/events metagame/shop TEST_LIBS backend)
 unit(metagame/chat USES metagame/clubs net/mqtt TEST_LIBS backend)
 unit(metagame USES metagame/rewards metagame/matchmaking metagame/social metagame/chat metagame/regions match/netcode TEST_LIBS backend)
+unit(metagame/matches USES metagame TEST_LIBS backend server_host)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
 unit(server/config USES cluster match/netcode/messages)
 unit(server/host USES match/assembly net cluster TEST_LIBS ${HTTP_SERVER_LIBS})

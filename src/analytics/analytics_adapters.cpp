@@ -26,22 +26,29 @@ void MatchReports::StartMatch(int32_t tourNumber) {
   _analytics->StartMatchEvent(tourNumber, id, Player(), Opponent());
 }
 
-void MatchReports::HandleReward(const match::MatchEndedMessage& message) {
-  if (!_match) return;
-  const auto player = message.Result.find(Player().PlayerId),
-             opponent = message.Result.find(Opponent().PlayerId);
+void ReportFinishedMatch(const match::MatchData& match, std::string_view localPlayer,
+                         const match::MatchEndedMessage& message,
+                         const std::function<void(const FinishedMatch& finished, bool hasWon)>& report) {
+  const bool isFirst = match.P1.PlayerId == localPlayer;
+  const match::PlayerGameplayProfile &own = isFirst ? match.P1 : match.P2,
+                                     &other = isFirst ? match.P2 : match.P1;
+  const auto player = message.Result.find(own.PlayerId), opponent = message.Result.find(other.PlayerId);
   if (player == message.Result.end() || opponent == message.Result.end()) return;
   const match::FootballMatchFinishedParameters football = message.BuildFootballMatchFinishedParameters(
-      _match->FootballGameplay.has_value(), player->first, opponent->first);
-  const FinishedMatch finished{.Player = Player(),
-                               .Opponent = Opponent(),
-                               .PlayerResult = player->second,
-                               .OpponentResult = opponent->second,
-                               .Football = football.IsFootballMatch ? &football : nullptr};
-  if (player->second.WonAgainst(opponent->second))
-    _analytics->WonMatch(finished);
-  else
-    _analytics->LostMatch(finished);
+      match.FootballGameplay.has_value(), player->first, opponent->first);
+  report({.Player = own,
+          .Opponent = other,
+          .PlayerResult = player->second,
+          .OpponentResult = opponent->second,
+          .Football = football.IsFootballMatch ? &football : nullptr},
+         player->second.WonAgainst(opponent->second));
+}
+
+void MatchReports::HandleReward(const match::MatchEndedMessage& message) {
+  if (!_match) return;
+  ReportFinishedMatch(*_match, _localPlayer, message, [&](const FinishedMatch& finished, bool hasWon) {
+    hasWon ? _analytics->WonMatch(finished) : _analytics->LostMatch(finished);
+  });
 }
 
 }  // namespace analytics

@@ -59,6 +59,11 @@ class ServiceReports final : public foundation::IPerformanceAnalytics,
   const Analytics _analytics;
 };
 
+// Tells `report` of a match's end, unless one of the players has no result.
+void ReportFinishedMatch(const match::MatchData& match, std::string_view localPlayer,
+                         const match::MatchEndedMessage& message,
+                         const std::function<void(const FinishedMatch& finished, bool hasWon)>& report);
+
 // Of one match or replay.
 class MatchReports final : public match::IMatchAnalytics,
                            public match::IGameplayAnalytics,

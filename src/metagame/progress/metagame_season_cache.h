@@ -12,6 +12,9 @@ class MetagameRewardTrackConfig;
 enum class QuestDifficulty : int32_t;
 enum class QuestType : int32_t;
 
+// What points were given for, as reports name it.
+ENUM(SeasonPointsSource, int32_t, MatchPoints, TournamentMatchPoints, QuestPoints, VictoryBag)
+
 // The season that runs, and the one before. Without a running one, points go to the last.
 class MetagameSeasonCache final : public IMetagameSeasonCache, public IPlayerTokensAvailability {
  public:

@@ -1,0 +1,157 @@
+#include "metagame/matches/match_reward_handlers.h"
+
+#include "analytics/rudara_analytics.h"
+#include "backend/match_results.h"
+#include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
+#include "match/assembly/data/match_data.h"
+#include "metagame/events/champion_badge.h"
+#include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/rewards/pack_reward.h"
+#include "metagame/online_player.h"
+#include "metagame/player/player.h"
+#include "metagame/progress/character_trophy_cache.h"
+#include "metagame/progress/metagame_season_cache.h"
+#include "metagame/session_caches.h"
+#include "platform/api/recording_analytics.h"
+#include "protos/match_ended.pb.h"
+#include "server/host/match_ended_answer.h"
+
+namespace metagame {
+
+using backend::EndedMatchKind;
+
+class MatchRewardHandlersTest : public OnlineTest {
+ protected:
+  MatchRewardHandlersTest() {
+    for (const ItemConfig* card : configs->ItemsConfig->GetAllItemsOfType(ItemType::STRING))
+      if (card->Id != ItemConfigCollection::ROOKIE_STRING_ID) string = card->Id;
+    StartBackend();
+    me = std::make_unique<OnlinePlayer>(*backend);
+    backend::Wallet(*me->account)
+        .Grant(backend->GetServices(),
+               PackReward{.HardCurrency = 100, .Items = {{string, 9}}, .Boosters = {{drink, 5}}});
+    me->account->data.Set("numberOfWins", 5);
+    caches = Login();
+  }
+
+  // What a client knows after a login.
+  std::shared_ptr<MetagameCacheCollection> Login() const {
+    auto loaded = std::make_shared<MetagameCacheCollection>(
+        CreateCaches({.Player = std::make_shared<Player>("server", me->accessToken, me->id),
+                      .Documents = *configs,
+                      .Configuration = configuration::ShippedConfiguration(core::Folders::Content()),
+                      .Clock = clock,
+                      .Queue = me->lanes}));
+    UpdatePlayerCache(*loaded, Ask("playerHandler.getPlayer")["player"]);
+    UpdateShopCache(*loaded, Ask("gemStoreHandler.getPlayerStore"));
+    UpdateInventoryCache(*loaded, Ask("itemHandler.getInventory")["inventory"]);
+    loaded->SeasonCache->UpdateCache(Ask("seasonHandler.getSeasons"));
+    return loaded;
+  }
+  json::Value Ask(const std::string& route) const {
+    return Wait(me->queue->RequestAsync("metagame." + route, json::Object()));
+  }
+
+  std::string Describe(const MetagameCacheCollection& known) const {
+    const PlayerProfile& player = known.PlayerCache->Profile();
+    const PlayerInventoryCache& inventory = *known.PlayerInventoryCache;
+    std::string text;
+    const auto add = [&](const char* what, const auto& value) {
+      text += std::string(what) + " " + std::to_string(value) + ", ";
+    };
+    add("coins", player.SoftCurrency);
+    add("gems", player.HardCurrency);
+    add("trophies", player.Trophies);
+    add("champion's", known.CharacterTrophyCache->GetTrophies(inventory.ActiveDeck().CharacterItemId()));
+    add("wins", player.Wins);
+    add("losses", player.Losses);
+    add("streak", player.WinStreak);
+    add("mu", int32_t(player.EloMu));
+    add("strings", inventory.GetPlayerItemInfo(string)->CopiesOwned);
+    add("drinks", (*known.PlayerBoosterInventoryCache)[drink].Quantity);
+    add("season", known.SeasonCache->CurrentSeason()->RewardsTrack.Score);
+    add("victories", known.BagCache->ClosestToOpenVictoryBag()->Points);
+    add("badge", known.ChampionBadgeCache->Current().HardCurrency);
+    for (const MetagameMatchBag& bag : known.BagCache->MatchBags())
+      text += bag.Type + " " + bag.TourId + ", ";
+    return text;
+  }
+
+  // A match as its server reports it, and tells its players.
+  match::MatchEndedMessage Play(EndedMatchKind kind, bool wins, const std::string& matchId) {
+    match->MatchId = matchId;
+    match->TourId = "Tour1";
+    match->P1 = {.Id = 1, .PlayerId = me->id, .Team = match::Team::A};
+    match->P2 = {.Id = 2, .PlayerId = "bot", .Team = match::Team::B};
+    const match::MatchResult result{.MatchId = matchId,
+                                    .Winner = wins ? match->P1 : match->P2,
+                                    .Loser = wins ? match->P2 : match->P1,
+                                    .WinnerPoints = 7,
+                                    .LoserPoints = 3};
+    protos::MatchEndedArg report;
+    report.set_matchid(matchId);
+    report.set_winnerpoints(result.WinnerPoints);
+    report.set_loserpoints(result.LoserPoints);
+    protos::MatchEndedTeamPlayer &own = wins ? *report.add_winnerteam() : *report.add_loserteam(),
+                                 &other = wins ? *report.add_loserteam() : *report.add_winnerteam();
+    own.set_publicid(me->id);
+    own.add_items()->set_id(string);
+    protos::MatchEndedBooster& drunk = *own.add_boosters();
+    drunk.set_id(drink);
+    drunk.set_amountavailable(5);
+    drunk.set_amountconsumed(1);
+    other.set_publicid("bot");
+    other.set_botskill("easy");
+    for (auto* player : {&own, &other}) player->set_tourid("Tour1");
+    const protos::MatchEndedResponse answer = RecordMatch(backend->GetServices(), report, kind);
+    return server::ReadMatchEndedAnswer(*match, result, answer);
+  }
+
+  const std::string drink{MetagameBoostersConfig::kEnergyDrinkBoosterId};
+  std::string string;
+  const std::shared_ptr<const MetagameConfigCollection> configs =
+      std::make_shared<const MetagameConfigCollection>(MetagameConfigCollection::Offline());
+  const std::shared_ptr<const foundation::IClock> clock = std::make_shared<foundation::SystemClock>();
+  const std::shared_ptr<match::MatchData> match = std::make_shared<match::MatchData>();
+  const std::shared_ptr<platform::RecordingAnalytics> events =
+      std::make_shared<platform::RecordingAnalytics>();
+  std::unique_ptr<OnlinePlayer> me;
+  std::shared_ptr<MetagameCacheCollection> caches;
+};
+
+// Nothing is loaded anew after a match, so both must come to the same.
+TEST_F(MatchRewardHandlersTest, ClientsTakeOverWhatTheBackEndGave) {
+  const auto reports = std::make_shared<analytics::RudaraAnalytics>(analytics::AnalyticsServices{
+      .Module = events,
+      .Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>(),
+      .Clock = clock});
+  reports->SetMatchMemory(1, "match", "here", me->id, "bot");
+  const MatchRewardServices services{match, caches, configs, reports, clock};
+  const struct {
+    EndedMatchKind Kind;
+    std::shared_ptr<match::IMatchRewardHandler> Handler;
+    std::string_view Event;
+  } cases[] = {{EndedMatchKind::Tour, std::make_shared<TourMatchRewardHandler>(services), "MatchFinished "},
+               {EndedMatchKind::Tournament, std::make_shared<TournamentMatchRewardHandler>(services),
+                "MatchFinished "},
+               {EndedMatchKind::Blitz, std::make_shared<BlitzMatchRewardHandler>(services), ""},
+               {EndedMatchKind::AmongFriends, std::make_shared<NoRewardsMatchRewardHandler>(services),
+                "MatchFinished "}};
+  int32_t matches = 0;
+  for (const auto& [kind, handler, event] : cases)
+    for (const bool wins : {true, false}) {
+      SCOPED_TRACE(std::to_string(int(kind)) + (wins ? " won" : " lost"));
+      events->Events.clear();
+      handler->HandleReward(Play(kind, wins, "match" + std::to_string(++matches)));
+      EXPECT_EQ(Describe(*caches), Describe(*Login()));
+      EXPECT_EQ(std::ranges::count_if(events->Events,
+                                      [&](auto& sent) { return sent.starts_with("MatchFinished "); }),
+                event.empty() ? 0 : 1);
+    }
+}
+
+}  // namespace metagame
