@@ -118,6 +118,8 @@ class ViewControllerImplementation : public ViewController {
     if (ui::View* view = View()) view->Destroy();
   }
   void SelfDismiss() {
+    // Whoever presents it may be the only one to keep it, and it still has something to say.
+    const Pointer presented = Parent() ? Parent()->PresentedViewController() : nullptr;
     DismissViewController(true);
     Destroy();
   }

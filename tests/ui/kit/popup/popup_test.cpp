@@ -29,7 +29,7 @@ struct Gift : PopupViewController<GiftView> {
   }
   void OnOpened() {
     log += "o";
-    Close([&log = log] { log += "!"; });
+    Close([&log = log, self = core::Ref<Gift>(this)] { log += self ? "!" : "gone!"; });
   }
   std::string& log;
 };

@@ -114,10 +114,7 @@ void MatchBags::Click(int32_t index) {
 
 void MatchBags::ClickLockedMatchBag(int32_t index) {
   const auto content = CreateBagContentViewController(_hub->Services, _hub->Wallet, index);
-  const core::Ref<MatchBags> self = this;
-  content->TView().Own(content->OpenNow.Add([self, index] {
-    if (self) self->ForceOpenMatchBag(index);
-  }));
+  _openNow = content->OpenNow.Add([this, index] { ForceOpenMatchBag(index); });
   _hub->Hub->PresentViewController(content);
 }
 
