@@ -135,6 +135,7 @@ void WatchedReplay::OnEnded(const match::ReplayMatchEndedMessage& result) {
 void WatchedReplay::ShowResult() {
   _result = core::Make<presentation::ResultViewController>(_isWon, _player, _opponent);
   _result->TView().HideSwipeSettings();
+  _result->TView().OfferToWatchAgain();
   _result->PlayAgain.Add<&WatchedReplay::WatchAgain>(this);
   _result->Left.Add<&WatchedReplay::Left>(this);
   _screen->PresentViewController(_result);

@@ -57,11 +57,13 @@ std::vector<Parameter> Parameters() {
                            "PointCelebration",
                            "Bummer",
                            "GaveUp",
+                           "ReachesOut",
                            "Forehand",
                            "Backhand",
                            "FlyBy",
                            "LeftHanded",
                            "CelebrationFinal",
+                           "IsProud",
                            "Neutral",
                            "StartServe",
                            "ReceiverWalk"})
@@ -170,20 +172,27 @@ std::shared_ptr<const Controller> MakeMatchController(bool leftHanded) {
                  {.name = "ServeBounce", .motion = motions["ServeBounce"], .timeBy = "Time"},
                  play("PointCelebration"),
                  play("CelebrationFinal"),
+                 play("CelebrationFinal_Proud"),
                  play("Bummer"),
                  play("GaveUp_Forehand"),
                  play("GaveUp_Backhand"),
+                 play("Lunge_Forehand"),
+                 play("Lunge_Backhand"),
                  play("FlyBy")};
   base.states.back().behaviours = {std::make_shared<FlyByBehaviour>()};
   AddStrokes(base, motions);
 
-  base.fromAny = {{"Idle", {{"Reset"}}, 0.1f}, {"CelebrationFinal", {{"CelebrationFinal"}}, 0.2f}};
+  base.fromAny = {{"Idle", {{"Reset"}}, 0.1f},
+                  {"CelebrationFinal_Proud", {{"CelebrationFinal"}, {"IsProud"}}, 0.2f},
+                  {"CelebrationFinal", {{"CelebrationFinal"}}, 0.2f}};
   AddRows(base, "Swing", 0.05f, false);
   base.fromAny.push_back({"FlyBy", {{"FlyBy"}}, 0.1f});
   AddRows(base, "Prepare", 0.12f, false);
   for (Transition row :
        std::initializer_list<Transition>{{"PointCelebration", {{"PointCelebration"}, Stands}, 0.12f},
-                                         {"Run", {{"Moving"}, {"Running"}}, 0.12f},
+                                         {"Lunge_Forehand", {{"GaveUp"}, {"ReachesOut"}, {"Forehand"}}, 0.1f},
+                                         {"Lunge_Backhand", {{"GaveUp"}, {"ReachesOut"}}, 0.1f},
+                                         {"Run", {{"Moving"}, {"Running"}, Moves}, 0.12f},
                                          {"Walk", {Moves}, 0.12f},
                                          {"GaveUp_Forehand", {{"GaveUp"}, {"Forehand"}}, 0.25f},
                                          {"GaveUp_Backhand", {{"GaveUp"}}, 0.25f},

@@ -302,9 +302,9 @@ struct MotionMaker {
 
   void Reactions() {
     using namespace key;
-    Stance crouch = Ready, pump = Win;
+    Stance crouch = Ready, pump = Win, proud = HandOnHip, cheer = Win;
     crouch.hands = {{{-0.30f, 1.0f, 0.25f}, {0.30f, 1.0f, 0.25f}}};
-    crouch.racket = {0.1f, 0.9f, 0.2f};
+    crouch.racket = {0.85f, 0.5f, 0.1f};  // outwards: it would hide his face
     crouch.face = {0, 0, 1};
     const auto jump = [](Stance s, float height) {
       for (auto* v : {&s.hips, &s.chest, &s.hands[0], &s.hands[1], &s.feet[0].place, &s.feet[1].place})
@@ -313,6 +313,10 @@ struct MotionMaker {
       return s;
     };
     pump.hands[0] = {-0.34f, 1.40f, 0.30f};
+    proud.racket = {0.8f, 0.6f, 0.05f};
+    cheer.hands[0] = {-0.24f, 1.00f, 0.12f};
+    cheer.elbows[0] = {-1, 0, -0.35f};
+    cheer.racket = {0.3f, 0.95f, 0};
     Add("PointCelebration", 0.9667f, false,
         Through({{0, crouch},
                  {0.14f, crouch},
@@ -331,6 +335,14 @@ struct MotionMaker {
                  {1.3f, crouch},
                  {1.6f, crouch}}));
 
+    Add("CelebrationFinal_Proud", 2.4f, true,
+        Through({{0, proud},
+                 {0.4f, cheer},
+                 {0.7f, Mix(cheer, proud, 0.25f)},
+                 {1.0f, cheer},
+                 {1.5f, proud},
+                 {2.4f, proud}}));
+
     Stance away = Slump, kick = Slump;
     away.headTurn = 24;
     kick.headTurn = -24;
@@ -344,6 +356,18 @@ struct MotionMaker {
       watch.headTurn = right ? 70.f : -70.f;
       Idle(right ? "GaveUp_Forehand" : "GaveUp_Backhand", watch, 2, 0.01f, 1);
     }
+    Stance reach = Lunge, across = Mirrored(Lunge), sad = Slump;
+    reach.hands[1] = {0.84f, 0.98f, 0.2f};
+    across.hands = {{{-0.34f, 1.04f, -0.2f}, {-0.56f, 1.0f, 0.34f}}};
+    across.racket = {-0.9f, 0.25f, 0.2f};
+    for (const auto& [name, stretched] : {std::pair("Lunge_Forehand", reach), {"Lunge_Backhand", across}})
+      Add(name, 1.5f, false,
+          Through({{0, Mix(Ready, stretched, 0.3f)},
+                   {0.2f, stretched},
+                   {0.5f, stretched},
+                   {1.0f, Slump},
+                   {1.5f, sad}}));
+
     Stance aside = Mix(Stand, Ready, 0.5f);
     aside.hips.x -= 0.08f;
     aside.chest += Vector3{-0.22f, -0.04f, -0.08f};

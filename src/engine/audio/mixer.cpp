@@ -85,9 +85,19 @@ void Mixer::Mix(std::span<float> stereo) {
   }
   std::ranges::fill(stereo, 0.f);
   std::erase_if(_playing, [&](Playing& one) { return !Add(one, stereo); });
-  for (float& sample : stereo)  // loud moments are bent, not cut
-    if (const float size = std::abs(sample); size > 0.7f)
-      sample = std::copysign(0.7f + 0.3f * std::tanh((size - 0.7f) / 0.3f), sample);
+  Limit(stereo);
+}
+
+// Phones are quiet. All is made louder, and turned down for a moment where it would be too loud.
+void Mixer::Limit(std::span<float> stereo) {
+  constexpr float loudness = 2, most = 0.89f, forgets = 0.15f;  // seconds
+  static const float kept = std::exp(-1 / (forgets * SampleRate));
+  for (size_t i = 0; i + 1 < stereo.size(); i += 2) {
+    _peak = std::max({std::abs(stereo[i]), std::abs(stereo[i + 1]), _peak * kept});
+    const float gain = std::min(loudness, most / std::max(_peak, 1e-6f));
+    stereo[i] *= gain;
+    stereo[i + 1] *= gain;
+  }
 }
 
 }  // namespace audio

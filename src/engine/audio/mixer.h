@@ -44,11 +44,13 @@ class Mixer {
   };
   void TakeOrders();
   bool Add(Playing& one, std::span<float> stereo);
+  void Limit(std::span<float> stereo);
 
   std::mutex _mutex;
   std::vector<Order> _orders;  // under the mutex
   std::vector<Order> _taken;   // the mixing thread's own, like all below
   std::vector<Playing> _playing;
+  float _peak = 0;  // of late
   std::atomic<uint32_t> _last = 0;
 };
 

@@ -173,7 +173,9 @@ VoiceSettings SoundEngine::Settings(const Playing& playing) const {
     const Vector3 way = playing.place - listener->Position();
     const float distance = way.Magnitude();
     gain *= sound.Near / std::max(sound.Near, distance);
-    side = core::Clamp(Dot(way, listener->Right()) / std::max(distance, 1.f), -0.8f, 0.8f);
+    // The picture is narrow: what stands at its edge is heard at the side.
+    constexpr float edge = 0.25f;
+    side = core::Clamp(Dot(way, listener->Right()) / std::max(distance * edge, 1.f), -0.85f, 0.85f);
   }
   settings.left = gain * std::sqrt((1 - side) / 2) * std::numbers::sqrt2_v<float>;
   settings.right = gain * std::sqrt((1 + side) / 2) * std::numbers::sqrt2_v<float>;

@@ -100,7 +100,7 @@ void RandomPolarNetVisual::Awake() {
   _courtEnemyShade = &ground::AddShape("CourtEnemyShade", *_scoreCircle,
                                        ground::Disc({0.5f, 0.5f}, white.WithAlpha(0.4f), white, 0));
   _innerRing = &ground::AddShape("InnerRing", *_scoreCircle, Crosshair(), 2);
-  AddCircle(*_scoreCircle, 0.17f, 0).colors = core::Gradient({{0, Color{0.04f, 0.1f, 0.2f}}}, {{0, 0.35f}});
+  AddCircle(*_scoreCircle, 0.2f, 0).colors = core::Gradient({{0, white}}, {{0, 0.85f}});
   _ring = &AddCircle(*_scoreCircle, 0.1f, 1);
 
   _ghostEffect =

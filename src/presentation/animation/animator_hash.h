@@ -63,8 +63,10 @@ struct Player {
   // Reactions
   PARAMETER(PointCelebration)
   PARAMETER(CelebrationFinal)
+  PARAMETER(IsProud)
   PARAMETER(Bummer)
   PARAMETER(GaveUp)
+  PARAMETER(ReachesOut)
   PARAMETER(GiveUpStart)
   PARAMETER(GiveUpTime)
   PARAMETER(Forehand)

@@ -21,6 +21,7 @@ GiveUpVisualSystem::GiveUpVisualSystem(match::Contexts& contexts)
       _ballMachines(contexts.game.GetGroup(G::BallMachine)) {}
 
 void GiveUpVisualSystem::Execute() {
+  constexpr float Lunge = 4.5f;  // metres until the ball is beside the player
   for (GameEntity& player : _players)
     for (GameEntity& ball : _contexts.game.GetEntitiesWithExpectedReceiver(player.player().Id)) {
       if (!ball.hasBallVisual()) continue;
@@ -28,9 +29,14 @@ void GiveUpVisualSystem::Execute() {
       const Vector3 toBall = ball.ballVisual().Position() - player.position().Position;
       const bool isRight = facing.y * toBall.x - facing.x * toBall.z > 0;
       CharacterGameplayVisual& visual = *player.characterVisual().Visual;
-      visual.SetForehand(isRight);
-      visual.SetBackhand(!isRight);
-      visual.SetGaveUp(player.isGiveUp() && _ballMachines.IsEmpty() && !player.hasMovement());
+      const float depth = player.position().Position.z, its = ball.ballVisual().Position().z;
+      const bool isHere = std::abs(depth) - std::abs(its) <= Lunge && (depth < 0) == (its < 0);
+      if (!isHere || !visual.GetGaveUp()) {  // he stays on the side to which he reaches
+        visual.SetForehand(isRight);
+        visual.SetBackhand(!isRight);
+      }
+      visual.SetReachesOut(isHere);
+      visual.SetGaveUp(player.isGiveUp() && _ballMachines.IsEmpty() && (isHere || !player.hasMovement()));
       if (player.isGiveUp() || player.isFlyBy()) player.isLockedMovement(true);
     }
 }

@@ -5,18 +5,22 @@
 #include "match/model/components/clock_component.h"
 #include "match/model/components/interpolation_component.h"
 #include "match/model/components/movement_component.h"
+#include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/root_transform_component.h"
 #include "match/model/components/stroking_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
 
 namespace presentation {
 
 using core::Vector3;
 using match::GameEntity;
 using G = match::GameMatcher;
+using S = match::GameStateMatcher;
 
 namespace {
 
@@ -39,10 +43,22 @@ PlayerMovementVisualSystem::PlayerMovementVisualSystem(match::Contexts& contexts
       _moving(contexts.game.GetGroup(
           G::AllOf(G::Movement, G::Player, G::Position, G::RootTransform).NoneOf(G::ResetPlayerVisual))),
       _reset(
-          contexts.game.GetGroup(G::AllOf(G::Position, G::Player, G::RootTransform, G::ResetPlayerVisual))) {}
+          contexts.game.GetGroup(G::AllOf(G::Position, G::Player, G::RootTransform, G::ResetPlayerVisual))),
+      _points(contexts.gameState.GetGroup(S::AllOf(S::LocalGameState, S::Point))) {}
+
+// Who still runs for the ball runs on. Who sets out for the next rally only does so once it is shown.
+bool PlayerMovementVisualSystem::WaitsForNextRally(const GameEntity& player) {
+  const int32_t id = player.player().Id;
+  if (!player.hasMovement())
+    _running.erase(id);
+  else if (_points.IsEmpty())
+    _running.insert(id);
+  return !_points.IsEmpty() && !_running.contains(id);
+}
 
 void PlayerMovementVisualSystem::Execute() {
   for (GameEntity& player : _idle) {
+    if (WaitsForNextRally(player)) continue;
     core::Transform& root = *player.rootTransform().Transform;
     root.SetPosition(Lerp(root.Position(), player.position().Position, player.interpolation().Ratio));
   }
@@ -50,6 +66,7 @@ void PlayerMovementVisualSystem::Execute() {
   const float sinceStep =
       core::Clamp01(float(core::Time::Now() - core::Time::FixedNow()) / _contexts.time.FixedStep);
   for (GameEntity& player : _moving) {
+    if (WaitsForNextRally(player)) continue;
     const auto& run = player.movement();
     const float time =
         std::min(run.ParametricTime + _contexts.ScaledFixedStep(), run.TimeToReachParametricTarget());

@@ -6,6 +6,7 @@
 namespace match {
 class Contexts;
 class GameEntity;
+class GameStateEntity;
 }  // namespace match
 
 namespace presentation {
@@ -17,8 +18,12 @@ class PlayerMovementVisualSystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
+  bool WaitsForNextRally(const match::GameEntity& player);
+
   match::Contexts& _contexts;
   const ecs::Group<match::GameEntity> _idle, _moving, _reset;
+  const ecs::Group<match::GameStateEntity> _points;
+  std::set<int32_t> _running;  // since before the point
 };
 
 }  // namespace presentation

@@ -93,11 +93,12 @@ void CreateEnergyDrinkButton(GameplayView& screen, MatchBuildContext& context, c
 // Asks whether the player really wants to give the match up.
 std::shared_ptr<ui::ViewController> CreateForfeitPopup(const std::function<void()>& forfeit) {
   using Make = ui::GenericPopupFactory;
+  using Style = Make::ButtonStyle;
   const auto text = [](std::string_view key) { return ui::Localizer::Localize(key); };
   const auto popup = core::Make<ui::GenericPopupViewController>();
   popup->SetupTwoButtons({text("popup_forfeit_title"), text("popup_forfeit_message")},
-                         Make::CreateCancelButton(text("popup_button_no")),
-                         Make::CreateConfirmButton(text("popup_button_yes"), forfeit),
+                         Make::CreateCancelButton(text("popup_button_no"), nullptr, Style::Green),
+                         Make::CreateConfirmButton(text("popup_button_yes"), forfeit, Style::Red),
                          Make::CreateCloseButton());
   return popup;
 }

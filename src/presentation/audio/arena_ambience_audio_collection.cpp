@@ -11,6 +11,7 @@ ArenaAmbienceAudioCollection::ArenaAmbienceAudioCollection(match::ArenaSize size
 
 void ArenaAmbienceAudioCollection::ResetAllRTCP() const {
   SetMatchProgressionRTCP(0);
+  SetMatchStageRTCP(0);
   SetCrowdIntensityRTCP(0);
   SetCrowdOneShotIntensityRTCP(0);
   SetSlowMotionRTCP(0);

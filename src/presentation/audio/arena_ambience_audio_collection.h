@@ -16,6 +16,7 @@ class ArenaAmbienceAudioCollection : private ui::SoundPlayer {
   void PlayCrowdLoops(core::SceneObject& source) const { PostEvent("PlayCrowdLoops", &source); }
 
   void SetMatchProgressionRTCP(float value) const { SetParameter("MatchProgression", value); }
+  void SetMatchStageRTCP(float value) const { SetParameter("MatchStage", value); }  // 1: match point
   void SetCrowdIntensityRTCP(float value) const { SetParameter("CrowdRallyIntensity", value); }
   void SetCrowdOneShotIntensityRTCP(float value) const { SetParameter("CrowdOneShotIntensity", value); }
   void SetSlowMotionRTCP(float value) const { SetParameter("SlowMotion", value); }

@@ -130,6 +130,7 @@ void SoundOutputSystem::Play(const GameEntity& request) const {
     }
     case SoundEventType::CrowdReaction: {
       const auto state = GameState(value());
+      if (state == GameState::StartRally) ambience.SetMatchStageRTCP(GetMatchStage());
       const bool applauds = state == GameState::EndMatch || state == GameState::Point;
       ambience.SetMatchProgressionRTCP(applauds ? GetMatchProgression() : 0);
       if (state == GameState::EndMatch) StartResetTimer(request, kCrowdReactionTime);
@@ -168,6 +169,15 @@ float SoundOutputSystem::GetMatchProgression() const {
   for (const GameStateEntity& state : _states)
     points = std::max(points, state.score().ScoreTeamA + state.score().ScoreTeamB);
   return std::min(1.f, float(points) / float(_states.Single().rules().Rules->PointsToWinGame() + 1));
+}
+
+float SoundOutputSystem::GetMatchStage() const {
+  float stage = 0;
+  for (const GameStateEntity& state : _states) {
+    const int32_t most = std::max(state.score().ScoreTeamA, state.score().ScoreTeamB);
+    stage = float(most) / float(std::max(state.rules().Rules->PointsToWinGame() - 1, 1));
+  }
+  return std::min(stage, 1.f);
 }
 
 void SoundOutputSystem::TriggerDialogEvent(GameState state) const {

@@ -37,6 +37,7 @@ class SoundOutputSystem : public ecs::IExecuteSystem {
   // The crowd's excitement ends by itself.
   void StartResetTimer(const match::GameEntity& request, float seconds) const;
   float GetMatchProgression() const;
+  float GetMatchStage() const;  // how near the leader is to winning, from 0 to 1
 
   // Asks the audience what it has to say.
   void TriggerDialogEvent(DialogEvent::GameState state) const;

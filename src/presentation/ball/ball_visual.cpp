@@ -46,7 +46,9 @@ class BallBlobShadow : public core::Behaviour {
 std::shared_ptr<render::Mesh> BallMesh() {
   static const auto mesh = [] {
     render::Solids solids;
-    solids.Hull({render::Knob::Ball({}, kRadius)}, assets::PaintNamed("ball"), 6);
+    render::Paint paint = assets::PaintNamed("ball");
+    paint.line = {0.03f, 0.12f, 0.1f};  // on grass nothing else sets it off
+    solids.Hull({render::Knob::Ball({}, kRadius)}, paint, 6);
     return std::make_shared<render::Mesh>(solids.Take("Ball"));
   }();
   return mesh;
@@ -92,6 +94,7 @@ SceneObject& GameplayAssetsFactory::CreateBallVisual() const {
   object.Add<render::MeshFilter>(BallMesh());
   auto material = std::make_shared<render::Material>();
   material->name = "Ball";
+  material->SetFloat("_OutlineWidth", 1.8f);
   auto& renderer = object.Add<render::MeshRenderer>(material);
   auto& collider = object.Add<physics::CapsuleCollider>();
   collider.isTrigger = true;

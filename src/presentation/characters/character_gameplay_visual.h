@@ -111,10 +111,12 @@ class CharacterGameplayVisual : public core::Behaviour {
   void ResetCelebrationTriggers() { Set(Player::PointCelebration, false); }
   bool GetCelebration() const { return Get(Player::PointCelebration); }
   void SetCelebrationFinal(bool value) { Set(Player::CelebrationFinal, value); }
+  void SetProud(bool value) { Set(Player::IsProud, value); }  // celebrates without a leap
   void SetBummer(bool value) { Set(Player::Bummer, value); }
   bool GetBummer() const { return Get(Player::Bummer); }
   void SetGaveUp(bool value) { Set(Player::GaveUp, value); }
   bool GetGaveUp() const { return Get(Player::GaveUp); }
+  void SetReachesOut(bool value) { Set(Player::ReachesOut, value); }
   void SetGaveUpStart(float value) { Set(Player::GiveUpStart, value); }
   void SetGiveUpTime(float value) { Set(Player::GiveUpTime, value); }
   void SetForehand(bool value) { Set(Player::Forehand, value); }

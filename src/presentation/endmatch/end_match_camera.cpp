@@ -12,6 +12,7 @@
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/endmatch/end_match_character_camera.h"
+#include "presentation/endmatch/winner_backdrop.h"
 
 namespace presentation {
 
@@ -52,7 +53,7 @@ EndMatchCamera& EndMatchCamera::Create() {
   rig._stadiumCamera = &CreateView("StadiumCamera", place, 8);
   auto& aim = rig._stadiumCamera->GetObject().Add<render::Composer>();
   aim.damping = 0;
-  aim.screenY = 0.42f;  // the result stands below
+  aim.screenY = 0.32f;  // the result stands below
   rig.SetRunning(false);
 
   const auto at = [&rig](double time, const char* name, void (EndMatchCamera::*call)()) {
@@ -93,7 +94,9 @@ void EndMatchCamera::PlayVictoryAnimationCinematic(std::function<void()> onVicto
   _previousCamera->lens.fieldOfView = shown.fieldOfView;
 
   CharacterGameplayVisual& winner = playerWon ? *_playerVisual : *_opponentVisual;
+  _winner = &winner;
   EndMatchCharacterCamera& character = *winner.CharacterVictoryCamera();
+  character.isOpponent = !playerWon;
   const VirtualCamera& first = character.FirstCamera();
   _victoryCamera->lookAt = first.lookAt;
   _victoryCamera->lens.fieldOfView = first.lens.fieldOfView;
@@ -103,7 +106,7 @@ void EndMatchCamera::PlayVictoryAnimationCinematic(std::function<void()> onVicto
   _stadiumCamera->lookAt = first.lookAt;
   _stadiumCamera->lens.fieldOfView = first.lens.fieldOfView;
   _stadiumCamera->GetTransform().SetParent(&character.GetTransform(), false);
-  _stadiumCamera->GetTransform().SetLocalPosition({0, 1.1f, 6});
+  _stadiumCamera->GetTransform().SetLocalPosition({0, 1.1f, 8.6f});
 
   SetRunning(true);
   character.SetBindings(winner.Animator());
@@ -155,6 +158,8 @@ void EndMatchCamera::OnNotify() {
   _brain->defaultBlend = {core::Ease::Linear, 0};
   if (_stadiumCamera && _victoryCamera)
     _stadiumCamera->priority = std::max(_previousCamera->priority, _victoryCamera->priority) + 1;
+  if (_winner && _stadiumCamera && !_backdrop)
+    _backdrop = &WinnerBackdrop::Create(*_mainCamera, _winner->GetObject(), _stadiumCamera->lens.fieldOfView);
   if (_onVictoryAnimationComplete) _onVictoryAnimationComplete();
 }
 

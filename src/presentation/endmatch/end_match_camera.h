@@ -16,6 +16,7 @@ namespace presentation {
 
 class CharacterGameplayVisual;
 class GameplayCamera;
+class WinnerBackdrop;
 
 // Takes the picture over from the match's camera once the match is decided: goes to the winner, watches him
 // celebrate, and ends on the shot over which the result is shown.
@@ -46,7 +47,8 @@ class EndMatchCamera : public core::Behaviour {
   core::Ref<render::CameraBrain> _brain;
   core::Ref<render::VirtualCamera> _previousCamera, _victoryCamera, _stadiumCamera;
   core::Ref<animation::Timeline> _playableDirector;
-  core::Ref<CharacterGameplayVisual> _playerVisual, _opponentVisual;
+  core::Ref<CharacterGameplayVisual> _playerVisual, _opponentVisual, _winner;
+  core::Ref<WinnerBackdrop> _backdrop;
   core::Ref<GameplayCamera> _gameplayCamera;
   double _blendStart = 0;
   core::Vector3 _winnerAtStart;

@@ -21,13 +21,16 @@ constexpr const char* kRacketSocket = "R_Prop_JNT";
 constexpr Vector3 kBody{0, 1.15f, 0};  // what is looked at
 
 struct Celebrate : animation::TimelineAction {
-  explicit Celebrate(CharacterGameplayVisual& visual) : visual(&visual) {}
+  Celebrate(CharacterGameplayVisual& visual, const EndMatchCharacterCamera& camera)
+      : visual(&visual), isProud(camera.isOpponent) {}
   void OnEnter() override {
     if (!visual) return;
     visual->ResetAnimatorParameters();
+    visual->SetProud(isProud);
     visual->SetCelebrationFinal(true);
   }
   core::Ref<CharacterGameplayVisual> visual;
+  const bool isProud;
 };
 
 struct Follow : animation::TimelineAction {
@@ -42,8 +45,9 @@ struct Follow : animation::TimelineAction {
 };
 
 // The camera swings around the character, from his side to his front, and comes closer.
-std::shared_ptr<const animation::TimelineAsset> Ceremony(CharacterGameplayVisual& visual, Transform& pivot,
-                                                         Transform& target,
+std::shared_ptr<const animation::TimelineAsset> Ceremony(CharacterGameplayVisual& visual,
+                                                         const EndMatchCharacterCamera& camera,
+                                                         Transform& pivot, Transform& target,
                                                          EndMatchCharacterTimelineHandler& handler) {
   constexpr double seconds = 3.9;
   constexpr float fromYaw = 42, toYaw = -12, near = 0.84f;
@@ -56,8 +60,8 @@ std::shared_ptr<const animation::TimelineAsset> Ceremony(CharacterGameplayVisual
     pivot->SetLocalScale(Vector3::One * core::Lerp(1, near, way));
   };
   const animation::TimelineClip celebrate{.duration = seconds,
-                                          .create = [&visual](animation::Timeline&, core::Object*) {
-                                            return std::make_unique<Celebrate>(visual);
+                                          .create = [&visual, &camera](animation::Timeline&, core::Object*) {
+                                            return std::make_unique<Celebrate>(visual, camera);
                                           }};
   const animation::TimelineClip follow{.duration = seconds,
                                        .create = [&handler](animation::Timeline&, core::Object*) {
@@ -97,7 +101,7 @@ EndMatchCharacterCamera& EndMatchCharacterCamera::Create(CharacterGameplayVisual
   virtualCamera.lens.fieldOfView = 38;
   camera._firstCamera = &virtualCamera;
 
-  auto& timeline = object.Add<animation::Timeline>(Ceremony(visual, pivot, target, handler), true);
+  auto& timeline = object.Add<animation::Timeline>(Ceremony(visual, camera, pivot, target, handler), true);
   timeline.atEnd = animation::Timeline::AtEnd::Hold;
   camera._playableDirector = &timeline;
   visual.SetVictoryCamera(&camera);

@@ -26,6 +26,7 @@ class EndMatchCharacterCamera : public animation::Constraint {
   void SetBindings(const animation::Animator& animator);  // whose hands hold the racket
 
   // Some hold the racket in their left hand meanwhile, at a place in that hand's space.
+  bool isOpponent = false;  // each of the two celebrates in his own way
   bool racketInLeftHand = false;
   core::Vector3 leftHandRacketPosition;
   core::Quaternion leftHandRacketRotation;

@@ -119,6 +119,10 @@ void ResultView::HideSwipeSettings() {
   From(0, *_leave, 212, {kPlate.x, theme::ButtonHeight});
 }
 
+void ResultView::OfferToWatchAgain() {
+  ui::Localizer::ApplyLocalization(_playAgain->GetObject().GetInChildren<ui::Text>(), "match_watch_again");
+}
+
 void ResultView::Enter() {
   _title->GetTransform().SetLocalScale({0.4f, 0.4f, 1});
   core::TweenLocalScale(_title->GetTransform(), core::Vector3::One, 0.5f).Eased(core::Ease::OutBack);

@@ -22,6 +22,7 @@ class ResultView : public ui::CanvasView {
   core::Event<> PlayAgainClicked, LeaveClicked, SwipeSettingsClicked;
 
   void HideSwipeSettings();
+  void OfferToWatchAgain();  // in place of another match
   void Enter();
 
  private:

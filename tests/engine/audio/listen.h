@@ -21,7 +21,7 @@ inline void Silence() {
 
 // Whatever can be asked for is heard, and not too loud.
 inline void ExpectSound(std::string_view name, const std::function<void()>& play) {
-  constexpr float quietest = 0.08f, loudest = 0.75f;
+  constexpr float quietest = 0.16f, loudest = 0.9f;
   Silence();
   play();
   const float peak = Listen();

@@ -63,12 +63,22 @@ TEST_F(SoundEngineTest, SwitchesParametersAndPlacesShapeWhatIsHeard) {
   Listen(0.1f);
   engine.SetParameter(IdOf("Speed"), 10, &ball);
   engine.Post(IdOf("Hit"), &ball);
-  EXPECT_NEAR(Listen(0.1f).right / soft.right, 2, 0.05);
+  EXPECT_GT(Listen(0.1f).right / soft.right, 1.5);
   engine.StopAll();
   Listen(0.1f);
   ball.GetTransform().SetPosition({50, 0, 0});
   engine.Post(IdOf("Hit"), &ball);
   EXPECT_LT(Listen(0.1f).right, soft.right / 3);
+}
+
+TEST_F(SoundEngineTest, ManySoundsAtOnceAreTurnedDownNotCut) {
+  float most = 0;
+  for (int count = 0; count < 20; ++count) engine.Post(IdOf("Hit"), &ball);
+  std::vector<float> stereo(size_t(0.1f * SampleRate) * 2);
+  engine.Render(stereo);
+  for (const float sample : stereo) most = std::max(most, std::abs(sample));
+  EXPECT_GT(most, 0.8f);
+  EXPECT_LT(most, 0.9f);
 }
 
 TEST_F(SoundEngineTest, LoopsUntilItIsStoppedPausedOrItsSourceIsGone) {

@@ -149,7 +149,9 @@ TEST_F(AnimationSystemsTest, GivesUpOnABallOrLetsItPassBesideHim) {
 
     player.AddMovement({0, 0, -10}, 0, {1, 0, -10}, 2);
     world.Step();
-    EXPECT_FALSE(Shows(player, Player::GaveUp)) << "while he runs";
+    const bool isHere = place.z < 0;  // too late to run
+    EXPECT_EQ(Shows(player, Player::GaveUp), isHere);
+    EXPECT_EQ(Shows(player, Player::ReachesOut), isHere);
   }
 }
 

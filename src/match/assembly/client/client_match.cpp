@@ -147,7 +147,7 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
   shown.CreateNetHitVisual(context);
 
   CreateSystems(content, settings.Kind, build);
-  if (settings.Client) StartMonitoring(build);
+  if (settings.Client) StartMonitoring(build, settings.IsLocal);
   shown.SetupAdditiveAudience(context);
   shown.SetupUmpireVOGroup(context);
   _contexts->game.CreateEntity().AddRallyStrokeCounter(0);
@@ -201,16 +201,18 @@ void ClientMatch::CreateSystems(const ClientMatchContent& content, ClientMatchKi
       std::make_shared<platform::MatchInfoEnricher>(_match.MatchId, _match.PlayerIds(), "Client"));
 }
 
-void ClientMatch::StartMonitoring(const MatchBuild& build) {
+void ClientMatch::StartMonitoring(const MatchBuild& build, bool isLocal) {
   // The engine's time runs at its own pace, whatever the match's.
   core::SceneObject& time = core::SceneObject::Create("TimeScaleMonitor");
   time.Add<TimeScaleMonitor>().Initialize(1, build.Services.Get<IGameplayAnalytics>());
+  _monitors = {&time};
+  if (isLocal) return;
   ConnectionMonitor& connection = ConnectionMonitor::Create(
       {.Client = core::Ref<IHealthcheckClient>(_client.get()),
        .ShowBadConnectionPopup = [shown = _presentation] { return shown->CreateBadConnectionPopup(); },
        .Analytics = build.Services.Get<IConnectionAnalytics>(),
        .Location = ConnectionMonitorLocation::Match});
-  _monitors = {&time, &connection.GetObject()};
+  _monitors.push_back(&connection.GetObject());
 }
 
 void ClientMatch::OverrideStats(const core::OrderedMap<int16_t, std::string>& byGameId) {

@@ -53,6 +53,7 @@ class ClientMatch final : public core::Object {
     GameplayRemoteConfig RemoteConfig;
     TerrainType Terrain = TerrainType::Hard;
     ClientMatchKind Kind = ClientMatchKind::Tour;
+    bool IsLocal = false;  // its server runs in this process: no connection to watch
     SwipeScreen Screen;
     std::shared_ptr<IMatchPresentation> Presentation;  // null: nobody watches
     core::Services Services;                           // analytics, and what the systems want besides
@@ -78,7 +79,7 @@ class ClientMatch final : public core::Object {
   GameEntity& CreatePlayer(MatchBuildContext& build, const PlayerGameplayProfile& profile);
   void CreateGameState(MatchBuildContext& build);
   void CreateSystems(const ClientMatchContent& content, ClientMatchKind kind, MatchBuild& build);
-  void StartMonitoring(const MatchBuild& build);
+  void StartMonitoring(const MatchBuild& build, bool isLocal);
 
   MatchData _match;
   const bool _localIsFirst, _isReplay;

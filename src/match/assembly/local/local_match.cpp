@@ -67,7 +67,8 @@ ClientMatch::Settings LocalMatch::ClientSettings(const MatchData& match) const {
           .Client = _client,
           .RemoteConfig = _remoteConfig,
           .Terrain = _terrain,
-          .Kind = _isReplay ? ClientMatchKind::Replay : ClientMatchKind::Tour};
+          .Kind = _isReplay ? ClientMatchKind::Replay : ClientMatchKind::Tour,
+          .IsLocal = true};
 }
 
 void LocalMatch::RunPass() {

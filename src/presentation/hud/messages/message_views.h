@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/object.h"
+#include "engine/core/vector.h"
 
 // The short texts of a match, as its systems ask for them.
 
@@ -10,6 +11,7 @@ namespace presentation {
 class IRefereeMessageView {
  public:
   virtual ~IRefereeMessageView() = default;
+  virtual void PointAt(core::Vector3) {}  // the next call is about a ball that bounced there
   virtual void PlayInAnimation() = 0;
   virtual void PlayOutAnimation() = 0;
   virtual void PlayMissAnimation() = 0;

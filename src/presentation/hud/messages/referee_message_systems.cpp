@@ -54,6 +54,7 @@ bool RefereeMessageSystem::IsServeMissed() {
 void RefereeMessageSystem::Call(const GameEntity& ball, IRefereeMessageView& umpire) const {
   if (!HasJustBounced(ball)) return;
   const match::NewRudaraBallTrajectory& flight = ball.flightState().Trajectory();
+  umpire.PointAt(flight.BouncePosition(1));
 
   const bool isServe = _contexts.game.GetEntitiesWithPlayer(ball.owner().Id).Single().hasServer();
   if (isServe && ball.isLandInbounds() && flight.IsLet()) return umpire.PlayLetAnimation();
@@ -84,6 +85,8 @@ void RefereeOfficialReviewMessageSystem::Execute() {
 void RefereeOfficialReviewMessageSystem::Announce(bool isIn) {
   for (const GameEntity& view : _views) {
     IRefereeMessageView& umpire = *view.refereeMessageViewVisual().refereeMessageView;
+    for (const GameEntity& ball : _balls)
+      if (ball.hasFlightState()) umpire.PointAt(ball.flightState().Trajectory().BouncePosition(1));
     isIn ? umpire.PlayInAnimation() : umpire.PlayOutAnimation();
   }
   for (const GameEntity& referees : _lineReferees) {

@@ -1,5 +1,6 @@
 #include "presentation/hud/messages/referee_message_vfx.h"
 
+#include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
 #include "presentation/hud/messages/word_animation.h"
 #include "ui/kit/localization/localizer.h"
@@ -9,25 +10,38 @@ namespace presentation {
 
 using ui::RectTransform;
 
+namespace {
+constexpr core::Vector2 kSize{800, 220};  // they jump larger than they stay
+}
+
 RefereeMessageVFX& RefereeMessageVFX::Create(core::Transform& parent) {
-  constexpr float below = 715, height = 220, size = 150;  // on the far wall, where nobody plays
   RectTransform& place = RectTransform::Create("RefereeMessage", &parent);
-  place.SetAnchors({0, 1}, {1, 1});
-  place.SetOffsets({0, -below - height / 2}, {0, -below + height / 2});
+  place.SetSize(kSize);
 
   core::SceneObject& object = place.GetObject();
   object.Add<ui::Group>().takesTouches = false;
   auto& call = object.Add<RefereeMessageVFX>();
-  call._text = &ui::theme::CreateText(place, "", ui::theme::Title(size));
-  call._text->GetRect().Fill(70, 0, 70, 0);
+  call._text = &ui::theme::CreateText(place, "", ui::theme::Title(150));
+  call._text->GetRect().Fill();
   call._animation = &object.Add<WordAnimation>();
   object.SetActive(false);
   return call;
 }
 
 void RefereeMessageVFX::ShowMessageAnimated(const ui::LocalizedString& message) {
+  constexpr float below = 715;  // on the far wall, where nobody plays
+  Show(message, {0, ui::Canvas::ScreenSize().y / 2 - below});
+}
+
+void RefereeMessageVFX::ShowMessageAnimatedOver(const ui::LocalizedString& message, core::Vector2 point) {
+  constexpr float above = 130, hud = 560, buttons = 400;
+  const float half = ui::Canvas::ScreenSize().y / 2;
+  Show(message, {point.x, core::Clamp(point.y + above, buttons - half, half - hud)});
+}
+
+void RefereeMessageVFX::Show(const ui::LocalizedString& message, core::Vector2 place) {
   ui::Localizer::ApplyLocalization(_text.Get(), message);
-  _animation->Play();
+  _animation->PlayAt(place, _text->Layout().Size().x);
 }
 
 }  // namespace presentation

@@ -2,6 +2,7 @@
 
 #include "engine/core/behaviour.h"
 #include "engine/core/ref.h"
+#include "engine/core/vector.h"
 
 namespace ui {
 struct LocalizedString;
@@ -18,8 +19,12 @@ class RefereeMessageVFX : public core::Behaviour {
   // In its usual place on a parent that fills the screen.
   static RefereeMessageVFX& Create(core::Transform& parent);
   void ShowMessageAnimated(const ui::LocalizedString& message);
+  // Over a point of the screen, from its middle.
+  void ShowMessageAnimatedOver(const ui::LocalizedString& message, core::Vector2 point);
 
  private:
+  void Show(const ui::LocalizedString& message, core::Vector2 place);
+
   core::Ref<WordAnimation> _animation;
   core::Ref<ui::Text> _text;
 };

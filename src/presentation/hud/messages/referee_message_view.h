@@ -9,6 +9,7 @@ class RefereeMessageVFX;
 
 class RefereeMessageView : public core::Behaviour, public IRefereeMessageView {
  public:
+  void PointAt(core::Vector3 bounce) override { _bounce = bounce; }
   void PlayInAnimation() override { Call("referee_message_in"); }
   void PlayOutAnimation() override { Call("referee_message_out"); }
   void PlayMissAnimation() override { Call("referee_message_miss"); }
@@ -21,6 +22,7 @@ class RefereeMessageView : public core::Behaviour, public IRefereeMessageView {
   void Call(std::string_view key);
 
   core::Ref<RefereeMessageVFX> _refereeMessageVfx;
+  std::optional<core::Vector3> _bounce;
 };
 
 }  // namespace presentation

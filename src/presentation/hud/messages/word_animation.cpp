@@ -11,6 +11,12 @@ using core::Vector3;
 
 void WordAnimation::Awake() { _place = ui::RectTransform::Of(&GetTransform())->Offset(); }
 
+void WordAnimation::PlayAt(core::Vector2 place, float width) {
+  _place = place;
+  _width = width;
+  Play();
+}
+
 void WordAnimation::PlayBesidePlayer(float width, bool onRight) {
   constexpr float player = 50, gap = 100, smallest = 0.65f;  // what follows him stands left of his middle
   const float middle = GetTransform().Parent()->Position().x + player, half = ui::Canvas::ScreenSize().x / 2;

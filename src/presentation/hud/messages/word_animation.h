@@ -13,6 +13,8 @@ class WordAnimation : public core::Behaviour {
 
   // Anew, wherever the last run is.
   void Play();
+  // The same there, but not beyond the picture's sides.
+  void PlayAt(core::Vector2 place, float width);
   // The same beside the player whom their parent follows, so that they hide neither him nor the ball. They
   // shrink a little, or go to his other side, where the picture ends too soon.
   void PlayBesidePlayer(float width, bool onRight);

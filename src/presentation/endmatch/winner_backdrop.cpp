@@ -1,0 +1,41 @@
+#include "presentation/endmatch/winner_backdrop.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "foundation/client/quality_wrapper.h"
+#include "ui/theme/widgets.h"
+
+namespace presentation {
+
+WinnerBackdrop& WinnerBackdrop::Create(render::Camera& world, core::SceneObject& winner, float fieldOfView) {
+  constexpr int layer = 30;
+  constexpr float raysSize = 2600, raysHeight = 0.18f;  // share of the screen above its middle
+  for (core::SceneObject* part : winner.Tree()) part->layer = layer;
+  core::SceneObject& object = core::SceneObject::Create("WinnerCamera", &world.GetTransform());
+  auto& eye = object.Add<render::Camera>();
+  eye.clear = render::Camera::Clear::Depth;
+  eye.depth = world.depth + 1;
+  eye.fieldOfView = fieldOfView;
+  eye.cullingMask = 1u << layer;
+  world.cullingMask &= ~eye.cullingMask;
+  if (foundation::BlurSettings::IsUiStaticBlurEnabled()) {
+    world.post.tiltShift = 1;
+    world.post.tiltShiftStart = -1;  // no part stays sharp
+  }
+
+  auto& backdrop = object.Add<WinnerBackdrop>();
+  ui::Canvas& canvas = ui::Canvas::Create("WinnerRays", world.depth + 0.5f);
+  backdrop._rays = &canvas.GetObject();
+  ui::Image& rays = ui::theme::CreateIcon(canvas, "rays", raysSize);
+  rays.color = core::Color::White.WithAlpha(0.3f);
+  rays.GetRect().SetOffset({0, ui::Canvas::ScreenSize().y * raysHeight});
+  return backdrop;
+}
+
+void WinnerBackdrop::OnDestroy() {
+  if (_rays) _rays->Destroy();
+}
+
+}  // namespace presentation
