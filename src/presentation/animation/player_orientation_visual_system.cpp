@@ -25,9 +25,10 @@ PlayerOrientationVisualSystem::PlayerOrientationVisualSystem(
 void PlayerOrientationVisualSystem::Execute() {
   for (GameEntity& player : _players) {
     const Stepping step = SteppingOf(player, _config->PlayerMovementVisualParameters);
-    const bool turns = !step.isShort || step.direction == StepDirection::Forward;
-    const Vector3 target = turns ? step.way : step.toNet;
     auto& character = player.characterVisual();
+    const bool turns = !character.Visual->GetGaveUp() &&  // he reaches out for the ball as it passes
+                       (!step.isShort || step.direction == StepDirection::Forward);
+    const Vector3 target = turns ? step.way : step.toNet;
     core::Vector2& facing = character.Orientation;
     facing += (core::Vector2{target.x, target.z} - facing) * 0.1f;
     if (facing.SqrMagnitude() > core::kShortestDirection)
