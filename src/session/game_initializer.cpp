@@ -186,8 +186,11 @@ void GameInitializer::InitializeWireframe() {
       .Configuration = _root->Configuration,
       .Clock = std::make_shared<foundation::SystemClock>(),
       .Player =
-          [player = _player, services] {
-            return ReadPlayerFacts(player->PublicId(), services ? services->Caches : nullptr);
+          [player = _player, services, module = _root->Platforms->Analytics()] {
+            analytics::PlayerFacts facts =
+                ReadPlayerFacts(player->PublicId(), services ? services->Caches : nullptr);
+            facts.IsFirstSession = module && module->IsFirstSession();
+            return facts;
           },
       .LoadingState = _root->LoadingState,
       .Device = _root->DeviceAnalyticsInfo};

@@ -8,6 +8,7 @@
 
 namespace metagame {
 class IMetagameRegionClient;
+class StringTradeManager;
 }
 namespace net {
 class MetagameClientHandler;
@@ -93,6 +94,7 @@ class GameInitializer final : public core::Object {
   void InitializeLiveopsTools();
   void InitializeMatchFactory();
   void InitializePromotionalEventHandler();
+  void PrepareWhatComesNext();
   void FinishInitialization();
   void SetSessionMetadata();
   void HandleGDPRFlowIfNeeded();
@@ -121,6 +123,7 @@ class GameInitializer final : public core::Object {
   LoadedSession _session;
   std::shared_ptr<metagame::IMetagameRegionClient> _regionClient;
   std::shared_ptr<ui::MainHubHelper> _mainHubHelper;
+  std::shared_ptr<metagame::StringTradeManager> _stringTrade;  // null where operators want none
   int64_t _startTime = 0;
 };
 

@@ -2,6 +2,7 @@
 #include "assets/factories/bag_assets_repository.h"
 #include "assets/factories/feature_assets.h"
 #include "assets/factories/item_assets_factory.h"
+#include "assets/factories/tour_assets.h"
 #include "configuration/volatile_preferences.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
@@ -14,6 +15,9 @@
 #include "liveops/api/mailbox.h"
 #include "liveops/api/promotional_video_cache.h"
 #include "liveops/api/rudara_ads.h"
+#include "metagame/inventory/card_trade_clients.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/inventory/string_trade_manager.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/reward_config_retriever.h"
 #include "metagame/player/metagame_player_cache.h"
@@ -25,8 +29,10 @@
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "net/metagame/i_metagame_client.h"
+#include "net/metagame/metagame_async_client.h"
 #include "platform/modules/observability_tools_wrapper.h"
 #include "session/app_delegate.h"
+#include "session/background_downloads.h"
 #include "session/game_initializer.h"
 #include "session/root_services.h"
 #include "session/start_up_popups.h"
@@ -66,6 +72,7 @@ constexpr GameInitializer::Step GameInitializer::kSteps[] = {
     {"InitializeLiveopsTools", &GameInitializer::InitializeLiveopsTools},
     {"InitializeMatchFactory", &GameInitializer::InitializeMatchFactory},
     {"InitializePromotionalEventHandler", &GameInitializer::InitializePromotionalEventHandler},
+    {"PrepareWhatComesNext", &GameInitializer::PrepareWhatComesNext},
     {"FinishInitialization", &GameInitializer::FinishInitialization},
     {"SetSessionMetadata", &GameInitializer::SetSessionMetadata},
     {"HandleGDPRFlowIfNeeded", &GameInitializer::HandleGDPRFlowIfNeeded},
@@ -136,12 +143,38 @@ void GameInitializer::InitializeAutomatedNavigation() {
   _services->AutomatedNavigation = std::make_shared<liveops::NullAutomatedNavigation>();
 }
 
+static core::Task<> LoadRemoteAssets(std::shared_ptr<assets::ItemAssetsFactory> items,
+                                     std::shared_ptr<assets::TourAssetsCollection> tours,
+                                     std::vector<configuration::TourAssetsOverride> overrides) {
+  co_await items->LoadRemoteItems();
+  tours->Setup(std::move(overrides));
+}
+
 void GameInitializer::InitializeAssetsFactories() {
   const auto bundles = _services->AssetBundleLibrary;
   _services->ItemAssets = core::Make<assets::ItemAssetsFactory>(bundles);
-  _services->ItemAssets->LoadRemoteItems().Forget();
+  _services->TourAssets = core::Make<assets::TourAssetsCollection>(bundles, _services->Configs->TourConfig);
+  LoadRemoteAssets(
+      _services->ItemAssets, _services->TourAssets,
+      _root->Configuration->RemoteConfiguration().TourAssetsOverrideConfiguration.TourAssetsOverride)
+      .Forget();
   _services->BagAssets = core::Make<assets::BagAssetsRepository>(bundles);
+  _services->BagAssets->Setup().Forget();
   _services->FeatureAssets = core::Make<assets::FeatureAssets>(bundles);
+}
+
+void GameInitializer::PrepareWhatComesNext() {
+  _services->BackgroundDownloads = core::Make<assets::BackgroundDownloadQueue>(
+      _services->AssetBundleLibrary, _root->Configuration, GetBackgroundDownloadTags(_services));
+  _services->BackgroundDownloads->StartDownloadingBundles();
+  const metagame::MetagameCacheCollection& caches = *_services->Caches;
+  if (_root->Configuration->RemoteConfiguration().StringTradeConfiguration.Enabled)
+    _stringTrade =
+        std::make_shared<metagame::StringTradeManager>(caches.PlayerInventoryCache, caches.StringsTradeCache,
+                                                       std::make_shared<metagame::MetagameStringTradeClient>(
+                                                           _services->ClientQueue, caches.StringsTradeCache,
+                                                           caches.PlayerInventoryCache, caches.PlayerCache),
+                                                       _resync.Token(), _root->Configuration);
 }
 
 void GameInitializer::InitializeWidgetsFactory() {

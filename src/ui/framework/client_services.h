@@ -6,10 +6,12 @@ namespace analytics {
 class RudaraAnalytics;
 }
 namespace assets {
+class BackgroundDownloadQueue;
 class BagAssetsRepository;
 class FeatureAssets;
 class IAssetBundleLibrary;
 class ItemAssetsFactory;
+class TourAssetsCollection;
 }  // namespace assets
 namespace configuration {
 class IClientConfigProvider;
@@ -80,6 +82,8 @@ struct ClientServices : core::Object {
   std::shared_ptr<assets::FeatureAssets> FeatureAssets;
   std::shared_ptr<const ui::WidgetFactory> WidgetFactory;                // cards of rewards
   std::shared_ptr<const ui::ItemAttributeFactory> ItemAttributeFactory;  // the numbers on cards
+  std::shared_ptr<assets::TourAssetsCollection> TourAssets;
+  std::shared_ptr<assets::BackgroundDownloadQueue> BackgroundDownloads;  // start them whenever home is made
 
   // The back end, and what it said
   std::shared_ptr<const metagame::MetagameConfigCollection> Configs;
