@@ -61,7 +61,7 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   EXPECT_EQ(ranking.size(), 20);
   EXPECT_EQ(ranking[0].ClubId, ann.club->ClubId());
   EXPECT_EQ(Wait(client.GetLeagueContributions(ann.club->ClubId())).at(0).Earnings, 100'000);
-  EXPECT_EQ(Wait(client.GetMatchInfo()).TourMatchInfo.size(), 4);
+  EXPECT_EQ(Wait(client.GetMatchInfo()).TourMatchInfo.size(), 5);
 
   MoveTo(week.End() - 60);
   const auto club = Wait(late.client->GetClub(ann.club->ClubId())).Club;
