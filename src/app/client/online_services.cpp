@@ -13,7 +13,9 @@ OnlineServices::OnlineServices() {
   const auto log = [](const char* name) { return core::Folders::Data() / name; };
   _backend = cluster::ChildProcess({programs / "rudara-backend"}, log("rudara-backend.log"));
   try {
-    _backend.WaitForPort(metagame.port, "the back end");
+    // The metagame's port opens before those that the game asks first.
+    for (const char* service : {"metagame", "objectStorage", "time", "country", "platform"})
+      _backend.WaitForPort(core::Environment::At(service).port, "the back end");
   } catch (const core::Error& error) {
     throw core::InvalidOperation(error.what() + (": see " + log("rudara-backend.log").string()));
   }
