@@ -30,6 +30,10 @@ int64_t Controls::Number(std::string_view key) const {
 
 int64_t Controls::ClockOffset() const { return Number("clock"); }
 int64_t Controls::DownloadSpeed() const { return Number("downloadSpeed"); }
+std::string Controls::NewPlayer() const {
+  const json::Value name = Read()["newPlayer"];
+  return name.IsText() ? name.Text() : "new_player";
+}
 
 json::Value Controls::Answer(std::string_view route) const { return Read()["answers"][route]; }
 json::Value Controls::Scope(std::string_view name) const { return Read()["scopes"][name]; }

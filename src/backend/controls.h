@@ -10,6 +10,7 @@ namespace backend {
 //
 //   {"clock": 86400,                                        // seconds that the back end's time runs ahead
 //    "downloadSpeed": 2000,                                 // bytes a second from the object storage
+//    "newPlayer": "seasoned_player",                        // as which document's player accounts begin
 //    "answers": {"metagame.shopHandler.buy": {
 //      "code": "DOZ-500", "msg": "", "payload": {},         // in place of the real answer
 //      "delay": 1.5,                                        // seconds
@@ -23,6 +24,7 @@ class Controls {
   json::Value Answer(std::string_view route) const;  // null when nothing is set
   json::Value Scope(std::string_view name) const;    // null when nothing is set
   int64_t DownloadSpeed() const;                     // 0: as fast as it goes
+  std::string NewPlayer() const;                     // the document's name
 
  private:
   json::Value Read() const;

@@ -78,13 +78,33 @@ class Connection final : public httplib::Stream {
 };
 
 class LimitedServer final : public httplib::Server {
+ public:
+  // Who has no request on its way needn't be waited for.
+  void Stop() {
+    stop();
+    const std::lock_guard lock(_mutex);
+    _isStopping = true;
+    for (const socket_t socket : _waiting) shutdown(socket, SHUT_RD);
+  }
+
  private:
+  bool AwaitsRequest(Connection& connection) {
+    {
+      const std::lock_guard lock(_mutex);
+      if (_isStopping) return false;
+      _waiting.insert(connection.socket());
+    }
+    const bool hasCome = connection.Awaits(std::chrono::seconds(keep_alive_timeout_sec_));
+    const std::lock_guard lock(_mutex);
+    _waiting.erase(connection.socket());
+    return hasCome;
+  }
+
   bool process_and_close_socket(socket_t socket) override {
     Connection connection(socket);
     bool isClosed = false, isServed = true;
     for (size_t left = keep_alive_max_count_; left > 0 && isServed && !isClosed; --left) {
-      if (svr_sock_ == INVALID_SOCKET || !connection.Awaits(std::chrono::seconds(keep_alive_timeout_sec_)))
-        break;
+      if (!AwaitsRequest(connection)) break;
       connection.BeginRequest(payload_max_length_ + kLargestHead);
       isServed = process_request(connection, left == 1, isClosed, nullptr);
     }
@@ -92,6 +112,10 @@ class LimitedServer final : public httplib::Server {
     close(socket);
     return isServed;
   }
+
+  std::mutex _mutex;
+  std::set<socket_t> _waiting;  // for their next request
+  bool _isStopping = false;
 };
 
 // As many as there are callers, or nearly: one who is slow keeps his own busy.
@@ -145,7 +169,7 @@ HttpService::HttpService(const std::string& host, uint16_t port,
   addRoutes(*_server);
   _server->new_task_queue = [] { return new Threads; };
   _server->set_tcp_nodelay(true);
-  _server->set_keep_alive_timeout(1);  // ending waits for it
+  _server->set_keep_alive_timeout(1);
   // No client of ours compresses, and a little of that unpacks to any size.
   _server->set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
     if (!request.has_header("Content-Encoding")) return httplib::Server::HandlerResponse::Unhandled;
@@ -170,7 +194,7 @@ HttpService::HttpService(const std::string& host, uint16_t port,
 
 HttpService::~HttpService() {
   if (!_thread.joinable()) return;
-  _server->stop();
+  static_cast<LimitedServer&>(*_server).Stop();
   _thread.join();
 }
 

@@ -67,11 +67,14 @@ Players::Entry* Players::Read(const std::string& id) {
 Players::Created Players::Create() {
   const std::string token = foundation::RandomHex(32), id = foundation::GuidGenerator().GenerateId();
   json::Value data = _newPlayer();
+  if (data.Size() == 0) throw core::OutOfRange("there is no document of what new players have");
   data.Set(kFirst, HashOf(token));
   data.Set("privateId", foundation::RandomHex(8));
-  std::random_device random;
-  const std::string number = std::to_string(10'000 + random() % 10'000);
-  data.Set("name", "player" + number.substr(1));  // by which clients know that nobody has chosen it
+  if (!data.Contains("name")) {
+    std::random_device random;
+    const std::string number = std::to_string(10'000 + random() % 10'000);
+    data.Set("name", "player" + number.substr(1));  // by which clients know that nobody has chosen it
+  }
   Entry& entry = _players[id] = {{id, std::move(data)}};
   _idsByToken[HashOf(token)] = id;
   if (_isChanging)

@@ -22,7 +22,7 @@ struct Services {
   Services(const std::filesystem::path& data, const std::filesystem::path& content, std::string stack)
       : controls(data / "controls.json"),
         documents(content),
-        players(data / "players", [this] { return WithTimes(documents.Content("new_player"), clock); }),
+        players(data / "players", [this] { return WithTimes(documents.Content(controls.NewPlayer()), clock); }),
         clubs(data / "clubs"),
         stack(std::move(stack)) {}
 

@@ -7,9 +7,10 @@
 #include "ui/framework/client_services.h"
 
 namespace metagame {
+class IMetagamePlayerCacheReadonly;
 class IMetagameRegionClient;
 class StringTradeManager;
-}
+}  // namespace metagame
 namespace net {
 class MetagameClientHandler;
 class MetagameClientQueue;
@@ -46,7 +47,7 @@ class GameInitializer final : public core::Object {
   void OnApplicationPause(bool pause);
   void OnApplicationQuit();
 
-  ui::Services Services() const { return _services; }
+  const std::shared_ptr<ui::ClientServices>& Services() const { return _services; }
 
  private:
   static constexpr const char* kClassName = "GameInitializer";
@@ -76,6 +77,7 @@ class GameInitializer final : public core::Object {
 
   // The game, once all of that is there
   struct Step;
+  static constexpr void (GameInitializer::*kToCome)() = nullptr;  // a step that nobody has built yet
   static const Step kSteps[];
   core::Task<> WaitAndInitializeGame();
   void InitializeGame();
@@ -96,10 +98,13 @@ class GameInitializer final : public core::Object {
   void InitializePromotionalEventHandler();
   void PrepareWhatComesNext();
   void FinishInitialization();
+  void ApplySegmentationRules(const metagame::IMetagamePlayerCacheReadonly& changed);
+  void LateInitialization();
   void SetSessionMetadata();
   void HandleGDPRFlowIfNeeded();
   void HandleGameInitializationFlow();
-  core::Task<> PresentMainHub();
+  core::Task<> HandleDefaultFlow();
+  void EndLoading();
 
   const std::shared_ptr<const RootServices> _root;
   const core::Ref<IAppDelegate> _appDelegate;

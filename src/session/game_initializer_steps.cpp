@@ -1,4 +1,5 @@
 #include "analytics/analytics_adapters.h"
+#include "assets/bundles/asset_bundle_variant_manager.h"
 #include "assets/factories/bag_assets_repository.h"
 #include "assets/factories/feature_assets.h"
 #include "assets/factories/item_assets_factory.h"
@@ -15,14 +16,17 @@
 #include "liveops/api/mailbox.h"
 #include "liveops/api/promotional_video_cache.h"
 #include "liveops/api/rudara_ads.h"
+#include "metagame/events/champion_badge.h"
 #include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/inventory/string_trade_manager.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/reward_config_retriever.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "metagame/player/player.h"
+#include "metagame/player/player_tutorial_cache.h"
 #include "metagame/regions/resilient_region_client.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/social_share.h"
@@ -41,17 +45,18 @@
 #include "ui/cards/widget_factory.h"
 #include "ui/framework/load_progress.h"
 #include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/quest_banner.h"
 #include "ui/screens/common/start_up_popups.h"
 #include "ui/screens/mainhub/main_hub_helper.h"
+#include "ui/sound/metagame_audio_collection.h"
 
 namespace session {
 
 using configuration::RemoteConfiguration;
 using platform::ObservabilityToolsWrapper;
 
-// Each step makes a service that later ones and screens need, so their order matters. Who adds a service replaces
-// its null object, or adds a line where it belongs.
+// Each step makes services that later ones and screens need, so their order matters.
 struct GameInitializer::Step {
   const char* Name;
   void (GameInitializer::*Run)();
@@ -59,21 +64,31 @@ struct GameInitializer::Step {
 constexpr GameInitializer::Step GameInitializer::kSteps[] = {
     {"SetApplicationConfigs", &GameInitializer::SetApplicationConfigs},
     {"InitializePings", &GameInitializer::InitializePings},
+    {"InitializeQualitySettings", kToCome},
     {"InitializeMailBox", &GameInitializer::InitializeMailBox},
     {"InitializeRewarder", &GameInitializer::InitializeRewarder},
     {"InitializeAnalytics", &GameInitializer::InitializeAnalytics},
     {"InitializeAutomatedNavigation", &GameInitializer::InitializeAutomatedNavigation},
+    {"InitializeInGameAds", kToCome},
+    {"InitializeAdAttribution", kToCome},
     {"InitializeAssetsFactories", &GameInitializer::InitializeAssetsFactories},
     {"InitializeClientFactory", &GameInitializer::InitializeClientFactory},
     {"InitializeStore", &GameInitializer::InitializeStore},
+    {"InitializeBattlePassConversionPopupTrigger", kToCome},
     {"InitializeWidgetsFactory", &GameInitializer::InitializeWidgetsFactory},
     {"InitializeNotificationBanners", &GameInitializer::InitializeNotificationBanners},
     {"InitializePromotionalVideoCache", &GameInitializer::InitializePromotionalVideoCache},
+    {"InitializeLiveopsPopupOfferExecutor", kToCome},
     {"InitializeLiveopsTools", &GameInitializer::InitializeLiveopsTools},
     {"InitializeMatchFactory", &GameInitializer::InitializeMatchFactory},
+    {"InitializeNotifications", kToCome},
+    {"InitializeDebugMenu", kToCome},
+    {"InitializeWheelController", kToCome},
     {"InitializePromotionalEventHandler", &GameInitializer::InitializePromotionalEventHandler},
     {"PrepareWhatComesNext", &GameInitializer::PrepareWhatComesNext},
+    {"InitializeTapjoyController", kToCome},
     {"FinishInitialization", &GameInitializer::FinishInitialization},
+    {"LateInitialization", &GameInitializer::LateInitialization},
     {"SetSessionMetadata", &GameInitializer::SetSessionMetadata},
     {"HandleGDPRFlowIfNeeded", &GameInitializer::HandleGDPRFlowIfNeeded},
 };
@@ -83,6 +98,7 @@ void GameInitializer::InitializeGame() {
   _startTime = _services->Clock->Now();
   try {
     for (const Step& step : kSteps) {
+      if (step.Run == kToCome) continue;
       const TimedStep timed(_root->StartupLoadingTime, kClassName, step.Name);
       (this->*step.Run)();
     }
@@ -220,12 +236,22 @@ void GameInitializer::InitializePromotionalEventHandler() {
       std::make_shared<analytics::ServiceReports>(_analytics));
 }
 
+// Which art and which video suit him now.
+void GameInitializer::ApplySegmentationRules(const metagame::IMetagamePlayerCacheReadonly& changed) {
+  const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
+  _services->PromotionalVideoCache->ApplySegmentationRules(changed);
+  _root->BundleVariants->ApplySegmentationRules(player.HighestUnlockedTour().TourNumber, player.IsShopUnlocked());
+}
+
 void GameInitializer::FinishInitialization() {
+  _services->Caches->PlayerCache->AddCacheObserverCallback<&GameInitializer::ApplySegmentationRules>(this);
   _services->Wireframe->ReplaceLoadProgress(std::make_shared<ui::CompletedLoadProgress>(
       std::string(configuration::LoadProgressConfiguration::kLoadProgressInitializeGame)));
   _services->Wireframe->DismissLoading("starting");
   _analytics->GameInitialized(_startTime);
 }
+
+void GameInitializer::LateInitialization() { _root->MetagameAudioPlayer->LateInitialization(); }
 
 void GameInitializer::SetSessionMetadata() {
   const RemoteConfiguration& remote = _root->Configuration->RemoteConfiguration();
@@ -266,16 +292,40 @@ void GameInitializer::HandleGDPRFlowIfNeeded() {
                                                   }));
 }
 
-void GameInitializer::HandleGameInitializationFlow() {
+void GameInitializer::HandleGameInitializationFlow() { HandleDefaultFlow().Forget(); }
+
+// He lands where he is awaited, then in the main hub.
+core::Task<> GameInitializer::HandleDefaultFlow() {
+  const core::CancelToken session = _resync.Token();
+  const metagame::MetagameCacheCollection& caches = *_services->Caches;
+  core::Task<> first;
+  if (_root->PlayTutorial &&
+      (!caches.TutorialCache->HasFinishedOnboarding() || caches.ChampionBadgeCache->IsTutorialAvailable()))
+    first = _root->PlayTutorial(_services);
+  else if (!_session.RunningMatch.IsNull() && _root->RejoinMatch)
+    first = _root->RejoinMatch(_services, std::exchange(_session.RunningMatch, {}));
+  if (first) {
+    EndLoading();
+    co_await first.Ended();
+    if (session.IsCancelled()) co_return;
+  }
   _mainHubHelper = core::Make<ui::MainHubHelper>(_services, _root->StartupLoadingTime, _root->CreateMainHub);
-  PresentMainHub().Forget();
+  const core::Task<> shown = _mainHubHelper->PresentMainHubAsync(session);
+  co_await shown.Ended();
+  if (session.IsCancelled()) co_return;
+  if (shown.HasFailed()) {
+    shown.Forget();
+    co_return _popups->PresentInitializationErrorPopup();
+  }
+  EndLoading();
+  if (!first || !first.HasFailed()) co_return;
+  first.Forget();  // the log says why
+  _services->Wireframe->ShowMessage(ui::Localizer::Localize("match_connection_error").Text);
 }
 
-core::Task<> GameInitializer::PresentMainHub() {
-  co_await _mainHubHelper->PresentMainHubAsync(_resync.Token());
-  if (_resync.IsCancelled()) co_return;
+void GameInitializer::EndLoading() {
+  if (!std::exchange(_isLoading, false)) return;
   _services->Wireframe->DismissLoading(kMainMenuOrRejoinMatchLoad);
-  _isLoading = false;
   _analytics->UpdateLoadingState(false);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/json.h"
 #include "engine/core/task.h"
 #include "ui/framework/client_services.h"
 
@@ -7,6 +8,9 @@ namespace analytics {
 class AnalyticsLoadingState;
 class DeviceAnalyticsInfo;
 }  // namespace analytics
+namespace assets {
+class AssetBundleVariantManager;
+}
 namespace foundation {
 class IKeyInputHandler;
 }
@@ -47,10 +51,14 @@ struct RootServices {
 
   // Art, matches, and links from outside
   std::shared_ptr<assets::IAssetBundleLibrary> AssetBundleLibrary;
+  std::shared_ptr<assets::AssetBundleVariantManager> BundleVariants;
   std::function<core::Task<>()> LoadRemoteBundles;
   std::shared_ptr<const match::MatchFactory> MatchFactory;
   std::shared_ptr<metagame::ExternalRequestHandler> ExternalRequestHandler;
 
+  // What awaits a player before the main hub. Both end when he comes back from there; null: nothing.
+  std::function<core::Task<>(const ui::Services&)> PlayTutorial;
+  std::function<core::Task<>(const ui::Services&, json::Value match)> RejoinMatch;  // that he has left
   // Where players are between matches.
   std::function<std::shared_ptr<ui::ViewController>(const ui::Services&)> CreateMainHub;
 };

@@ -80,7 +80,7 @@ void StartUpPopups::Present(const LoadFailed& failure) {
     case LoadError::Banned: return PresentBannedUntilPopup(failure.Payload);
     case LoadError::Resync:
       core::Preferences::SetInt("is_forced_resync_migration", 1);
-      return _around.RestartGame();
+      return _around.Services->ConnectionUiHandler->RetryUnseen(kMetagame, _around.RestartGame);
     case LoadError::Server: return PresentServerErrorPopup(failure.Code);
   }
 }

@@ -11,39 +11,26 @@
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
-#include "foundation/client/key_input_handler.h"
-#include "foundation/device/native_popups.h"
 #include "metagame/chat/i_chat_client.h"
 #include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"
-#include "metagame/player/metagame_view_navigation_cache.h"
-#include "metagame/requests/external_request_handler.h"
 #include "metagame/session_clients.h"
 #include "metagame/social/metagame_friends_cache.h"
 #include "platform/modules/backup_prefs.h"
 #include "session/app_delegate.h"
-#include "session/configuration_manager.h"
-#include "session/panic_system_check.h"
-#include "session/remote_settings.h"
-#include "session/root_services.h"
-#include "session/startup_loading_time.h"
+#include "session/sample_session.h"
+#include "ui/framework/view_controller.h"
 #include "ui/kit/localization/localization.h"
-#include "ui/screens/common/basic_view_controller_factory.h"
-#include "ui/sound/metagame_audio_collection.h"
 #include "ui/theme/widgets.h"
 
 namespace session {
-
-struct NoPopups final : foundation::INativePopupHandler {
-  void Show(const std::string&, const std::string&, std::vector<std::string>,
-            std::function<void(int32_t)>) override {}
-};
 
 // A game whose main screen has one button, which starts it anew.
 struct GameTest : metagame::OnlineTest {
@@ -80,14 +67,7 @@ struct GameTest : metagame::OnlineTest {
   }
 
   std::shared_ptr<const RootServices> CreateRoot() {
-    using namespace metagame;
-    const auto root = std::make_shared<RootServices>();
-    root->Configuration = Settings();
-    root->ClientConfigProvider = core::Make<ConfigurationManager>();
-    root->Preferences = std::make_shared<configuration::RudaraAppPreferences>();
-    root->Platforms = std::make_shared<PlatformSetup>(nullptr, platform::GraphicsInfo());  // can't be built
-    root->PanicSystemCheck = core::Make<PanicSystemCheck>(std::make_shared<NoPopups>());
-    root->StartupLoadingTime = std::make_shared<StartupLoadingTime>(root->ClientConfigProvider);
+    const auto root = CreateSampleRoot();
     root->LoadingState = loading;
     root->AssetBundleLibrary = assets::AssetBundleLibraryFactory::Create(
         core::Make<assets::AsyncLoader>(),
@@ -95,17 +75,10 @@ struct GameTest : metagame::OnlineTest {
          .BundlesUrl = core::Environment::At("objectStorage").Url() + "/content/{0}/{1}/assetbundles_url.txt",
          .Configuration = root->Configuration});
     core::RunUntilEnded(root->AssetBundleLibrary->LoadEssentials());
-    root->LoadRemoteBundles = [] { return core::Task<>::Completed(); };
-    root->BasicVcFactory = std::make_shared<ui::BasicViewControllerFactory>();
-    root->MetagameAudioPlayer = std::make_shared<ui::MetagameAudioCollection>();
-    root->RemoteAssetsClient = std::make_shared<ui::RemoteAssetsClient>(
-        core::Environment::At("objectStorage").Url() + "/texts", "court-fall", 1);
-    root->ViewNavigationCache = std::make_shared<MetagameViewNavigationCache>();
-    root->InputHandler = std::make_shared<foundation::NullKeyInputHandler>();
-    root->ExternalRequestHandler = core::Make<ExternalRequestHandler>(
-        std::make_shared<NullReplayRequestHandler>(), std::make_shared<NullFriendInviteRequestHandler>(),
-        std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<NullPartyMatchRequestHandler>(),
-        core::Make<ClubInfoRequestHandler>());
+    root->RejoinMatch = [this](const ui::Services&, const json::Value& match) {
+      rejoined = match["matchId"].Text();
+      return backFromMatch.GetTask();
+    };
     root->CreateMainHub = [this](const ui::Services& services) {
       hubServices = services;
       auto& view = ui::Canvas::Create("Hub").GetObject().Add<ui::CanvasView>();
@@ -141,6 +114,8 @@ struct GameTest : metagame::OnlineTest {
       std::make_shared<analytics::AnalyticsLoadingState>();
   std::shared_ptr<AppDelegate> game;  // ends before what its screens hold
   ui::Services hubServices;
+  std::string rejoined;  // the match that he was brought back to
+  core::CompletionSource<> backFromMatch;
   core::Connection restart;
   ui::Driver t;
 
@@ -195,6 +170,37 @@ TEST_F(GameTest, EachFailureOffersAWayOn) {
     t.Click("GenericPopupView/Button1");
     ASSERT_TRUE(Until([&] { return IsPlaying(); })) << failure.title;
   }
+}
+
+TEST_F(GameTest, WhoeverIsToldToStartAnewRestsBetweenHisTries) {
+  game->StartGame();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  Answer("metagame.playerHandler.authenticate", json::Object({{"code", "DOZ-205"}}));
+  t.Click("Hub/Restart");
+  int sessions = 0;
+  core::Ref<GameInitializer> last;
+  for (const double end = core::Time::Real() + 3; core::Time::Real() < end;) {
+    ASSERT_TRUE(Until([&] { return last != game->Session() || core::Time::Real() >= end; }));
+    if (last != game->Session()) ++sessions;
+    last = game->Session();
+  }
+  EXPECT_GT(sessions, 1);
+  EXPECT_LT(sessions, 6);  // at most after 0, 0.5, 1, 2 seconds
+  Answer("", json::Object());
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+}
+
+TEST_F(GameTest, WhoHasLeftAMatchComesBackToItOnce) {
+  game->StartGame();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  EXPECT_EQ(rejoined, "");
+  const std::string player = hubServices->Caches->PlayerCache->PublicId();
+  backend->GetServices().matches.Enter(player, json::Object({{"matchId", "m1"}}));
+  t.Click("Hub/Restart");
+  ASSERT_TRUE(Until([&] { return rejoined == "m1" && !t.Shown("LoadingView"); }));
+  EXPECT_FALSE(t.Shown("Hub"));
+  backFromMatch.Fail(core::InvalidOperation("the match is over"));
+  ASSERT_TRUE(Until([&] { return IsPlaying() && t.Shown("ShortLivedMessage"); }));
 }
 
 TEST_F(GameTest, ANewInstallationOffersTheAccountOfTheBackup) {

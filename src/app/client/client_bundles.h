@@ -25,12 +25,13 @@ class ClientBundles : public core::Object {
   // For matches of a program that downloads nothing.
   static const std::shared_ptr<presentation::MatchArt>& BuiltInArt();
   // For the player's progress, whenever it changes.
-  assets::AssetBundleVariantManager& Variants() { return _variants; }
+  const std::shared_ptr<assets::AssetBundleVariantManager>& Variants() const { return _variants; }
   core::Task<> Download();  // ends with what the game can't begin without; the rest comes meanwhile
 
  private:
   const std::shared_ptr<assets::IAssetBundleLibrary> _library;
-  assets::AssetBundleVariantManager _variants{_library};
+  const std::shared_ptr<assets::AssetBundleVariantManager> _variants =
+      std::make_shared<assets::AssetBundleVariantManager>(_library);
   std::shared_ptr<presentation::MatchArt> _art;
 };
 

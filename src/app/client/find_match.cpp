@@ -4,6 +4,7 @@
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/prepare_match_message.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/matchmaking/match_info_client.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
 #include "metagame/session_clients.h"
@@ -46,10 +47,28 @@ core::Task<metagame::FoundMatch> Search(std::shared_ptr<net::IMetagameClientQueu
   co_return co_await matchmaking->RequestMatch(tourId, login);
 }
 
+core::Task<match::ClientMatch::Settings> Enter(const ui::Services& services, metagame::FoundMatch found) {
+  const metagame::Player& player = services->Caches->PlayerCache->GetPlayer();
+  return EnterMatch(std::move(found), player.PublicId(), player.AccessToken(), services->Configs);
+}
+
 }  // namespace
 
+core::Task<match::ClientMatch::Settings> EnterMatch(
+    metagame::FoundMatch found, std::string publicId, std::string accessToken,
+    std::shared_ptr<const metagame::MetagameConfigCollection> configs) {
+  const match::PrepareMatchMessage prepared = co_await Join(*found.Client, accessToken);
+  match::ClientMatch::Settings settings;
+  settings.Match = match::MatchDataFactory::CreateMatchData(found.Data, prepared, *configs->MatchesConfig);
+  settings.PublicId = publicId;
+  settings.Client = found.Client;
+  settings.RemoteConfig = found.RemoteConfig;
+  settings.RemoteConfig.Store();
+  settings.Terrain = configs->TourConfig->GetTerrainTypeByTourId(settings.Match.TourId);
+  co_return settings;
+}
+
 core::Task<match::ClientMatch::Settings> FindMatch(ui::Services services, std::string tourId) {
-  const std::shared_ptr<const metagame::MetagameConfigCollection> configs = services->Configs;
   const auto caches = services->Caches;
   const metagame::Player& player = caches->PlayerCache->GetPlayer();
   const std::shared_ptr<net::IMetagameClientQueue> queue = services->ClientQueue;
@@ -72,16 +91,12 @@ core::Task<match::ClientMatch::Settings> FindMatch(ui::Services services, std::s
     co_await search.Ended();
   } while ((search.HasFailed() || search.IsCancelled()) &&
            (before != *losses || !client->IsConnected()));
-  const metagame::FoundMatch found = std::move(search).Take();
-  const match::PrepareMatchMessage prepared = co_await Join(*found.Client, player.AccessToken());
-  match::ClientMatch::Settings settings;
-  settings.Match = match::MatchDataFactory::CreateMatchData(found.Data, prepared, *configs->MatchesConfig);
-  settings.PublicId = player.PublicId();
-  settings.Client = found.Client;
-  settings.RemoteConfig = found.RemoteConfig;
-  settings.RemoteConfig.Store();
-  settings.Terrain = configs->TourConfig->GetTerrainTypeByTourId(tourId);
-  co_return settings;
+  co_return co_await Enter(services, std::move(search).Take());
+}
+
+core::Task<match::ClientMatch::Settings> RejoinMatch(ui::Services services, json::Value match) {
+  const auto running = metagame::RejoinMatchInfo::Read(match, services->Caches->PlayerCache->PublicId());
+  return Enter(services, metagame::FoundMatch::Read(match, running.TourId, *services->Clients->Matchmaking.Factory));
 }
 
 }  // namespace app

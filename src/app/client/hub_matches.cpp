@@ -5,6 +5,7 @@
 #include "app/client/replay_player.h"
 #include "engine/core/delay.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/matchmaking/match_info_client.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/requests/external_request_handler.h"
@@ -25,19 +26,29 @@ HubMatches::~HubMatches() {
 }
 
 core::Task<> HubMatches::Play(std::string tourId) {
-  while (co_await PlayOnce(tourId)) UpdatePlayer().Forget();
+  const FindMatch find = [services = _services, tourId] { return app::FindMatch(services, tourId); };
+  while (co_await PlayOnce(tourId, find)) UpdatePlayer().Forget();
   UpdatePlayer().Forget();
 }
 
+core::Task<> HubMatches::Rejoin(json::Value match) {
+  const std::string tourId =
+      metagame::RejoinMatchInfo::Read(match, _services->Caches->PlayerCache->PublicId()).TourId;
+  const FindMatch find = [services = _services, match] { return RejoinMatch(services, match); };
+  const bool wantsAnother = co_await PlayOnce(tourId, find);
+  if (wantsAnother) co_await Play(tourId);
+  co_await UpdatePlayer();
+}
+
 // With whether he wants another one.
-core::Task<bool> HubMatches::PlayOnce(const std::string& tourId) {
+core::Task<bool> HubMatches::PlayOnce(std::string tourId, FindMatch find) {
   const auto caches = _services->Caches;
   PlayedMatchOptions options = _options;
   options.TourId = tourId;
   options.PlayerCache = caches->PlayerCache;
   options.TutorialCache = caches->TutorialCache;
   options.Analytics = _services->Analytics;
-  options.FindMatch = [services = _services, tourId] { return FindMatch(services, tourId); };
+  options.FindMatch = std::move(find);
   _match = core::Make<PlayedMatch>(std::move(options));
   _match->Screens().Sounds = _sounds;
   const core::CompletionSource<bool> ended;

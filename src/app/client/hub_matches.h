@@ -18,11 +18,13 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
   ~HubMatches() override;
 
   core::Task<> Play(std::string tourId) override;
+  core::Task<> Rejoin(json::Value match);  // that he has left and that still runs
   bool HasPendingReplay() const override;
   core::Task<> PlayPendingReplay() override;
 
  private:
-  core::Task<bool> PlayOnce(const std::string& tourId);
+  using FindMatch = std::function<core::Task<match::ClientMatch::Settings>()>;
+  core::Task<bool> PlayOnce(std::string tourId, FindMatch find);
   core::Task<> UpdatePlayer();
 
   const ui::Services _services;

@@ -52,16 +52,24 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
   made->InputHandler = std::make_shared<foundation::KeyInputHandler>();
 
   made->AssetBundleLibrary = root.Bundles()->Library();
+  made->BundleVariants = root.Bundles()->Variants();
   made->LoadRemoteBundles = [bundles = root.Bundles()] { return bundles->Download(); };
   made->MatchFactory = std::shared_ptr<const match::MatchFactory>(std::shared_ptr<void>(), &ClientMatches());
   made->ExternalRequestHandler = root.Requests();
 
-  made->CreateMainHub = [match, art = root.Bundles()->Art(),
-                         sounds = root.Sounds()](const ui::Services& services) {
+  const auto createMatches = [match, art = root.Bundles()->Art(), sounds = root.Sounds()](const ui::Services& services) {
     PlayedMatchOptions options = match;
     options.Art = art;
-    return ui::CreateMainHubViewController(services,
-                                           core::Make<HubMatches>(services, std::move(options), sounds), art);
+    return core::Make<HubMatches>(services, std::move(options), sounds);
+  };
+  made->RejoinMatch = [createMatches](const ui::Services& services, json::Value running) {
+    const auto matches = createMatches(services);
+    const core::Task<> played = matches->Rejoin(std::move(running));
+    played.Then([matches] {});  // there until then
+    return played;
+  };
+  made->CreateMainHub = [createMatches, art = root.Bundles()->Art()](const ui::Services& services) {
+    return ui::CreateMainHubViewController(services, createMatches(services), art);
   };
   return made;
 }

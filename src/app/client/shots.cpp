@@ -68,6 +68,7 @@ std::shared_ptr<Screen> CreateGround(bool isClear) {
 
 void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
   core::Folders::SetData(Target(folder.Name).replace_extension("data"));
+  std::filesystem::remove_all(core::Folders::Data());  // of the pictures before
   std::filesystem::create_directories(core::Folders::Data());
   render::Device device({.title = "Rudara"});
   PrepareScreens(options.Width, options.Height, options.Language);

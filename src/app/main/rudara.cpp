@@ -1,6 +1,7 @@
 #include <iostream>
 
 #include "app/client/client_bundles.h"
+#include "app/client/development_scenes.h"
 #include "app/client/match_window.h"
 #include "app/client/online_game.h"
 #include "app/client/shots.h"
@@ -31,6 +32,7 @@ players share them, shows that one.
   --seed N            the same seed gives the same match
   --frames DIR        no window: pictures of the match go there as PNG, with its sound
   --from S --for S --every S   with --frames: which ones, in seconds
+  --scene NAME        for developers: a part of the game without a back end, as content/scenes/NAME.json says
   --headless          no pictures at all: two bots, told as text
   --points N          with --headless: points to win
   --opponent NAME     with --headless: the second bot's level
@@ -46,6 +48,7 @@ screens, "all" every one.
 struct Options {
   app::MatchWindowOptions Window;
   app::BotMatchOptions Bots;
+  std::string Scene;
   bool Online = false, Headless = false, Help = false;
 };
 
@@ -99,6 +102,8 @@ Options Parse(std::span<char* const> arguments) {
       options.Headless = true;
     } else if (option == "--online") {
       options.Online = true;
+    } else if (option == "--scene") {
+      options.Scene = value();
     } else if (option == "--tutorial") {
       options.Window.Match.Lesson = app::MatchLesson::Coach;
     } else if (option == "--first-opponent") {
@@ -170,6 +175,10 @@ int main(int argc, char** argv) try {
   if (options.Headless) return PlayHeadless(options.Bots);
   if (options.Online) app::ClaimDataFolder();
   app::StartClientTools();
+  if (!options.Scene.empty()) {
+    app::PlayScene(options.Scene, options.Window);
+    return 0;
+  }
   if (!options.Window.Frames.empty() && !options.Online) {
     options.Window.Match.PlaysItself = true;
     app::SaveFrames(options.Window);

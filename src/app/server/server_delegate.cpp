@@ -62,7 +62,9 @@ void ServerDelegate::StartUdpServer() {
   _simpleServer = core::Make<net::UdpServer>(RunLater);
   _server = core::Make<server::GameplayServer>(_simpleServer, _defines.Networking(), timing);
   _server->Initialize(_defines.listenPort);
-  _steps.push_back(core::Frame::Add(core::Phase::Input, "players' messages", [this] { _server->Update(); }));
+  _steps.push_back(core::Frame::Add(core::Phase::Input, "players' messages", [this] {
+    if (!_isPaused) _server->Update();
+  }));
   _steps.push_back(core::Frame::Add(core::Phase::Update, "match server", [this] { Update(); }));
 }
 

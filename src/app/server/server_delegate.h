@@ -36,6 +36,9 @@ class ServerDelegate final : public core::Object {
   const std::shared_ptr<server::GameplayMatchMapState>& MapState() const { return _mapState; }
   const std::shared_ptr<server::LocalGameplayMatchRemote>& LocalRemote() const { return _localRemote; }
 
+  void SetPaused(bool isPaused) { _isPaused = isPaused; }  // meanwhile nothing that players send is handled
+  bool IsPaused() const { return _isPaused; }
+
   // Says goodbye: waits a moment for the last reports and replays.
   void End();
 
@@ -71,7 +74,7 @@ class ServerDelegate final : public core::Object {
   std::shared_ptr<server::GameplayConduvoClient> _conduvoClient;
   std::optional<server::ServerStatusLogger> _logger;
   std::vector<core::Connection> _steps;
-  bool _configsUpToDate = false;
+  bool _configsUpToDate = false, _isPaused = false;
   int32_t _exitCode = 0;
 };
 

@@ -228,7 +228,7 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
   }
 
   core::Task<std::string> GetBundlesStorageUrlAsync(core::CancelToken cancellationToken) override {
-    if (!_urlRequester) throw core::InvalidOperation("there is no asset storage");
+    if (!_urlRequester) return core::Task<std::string>::Completed("");
     return AddCancellationToken::WithCancellationToken(_urlRequester->GetBundlesStorageUrlAsync(),
                                                        cancellationToken);
   }

@@ -19,6 +19,7 @@ void SimpleRegionClient::StartPinging(std::shared_ptr<MetagameRegionCache> regio
 
 core::Task<bool> SimpleRegionClient::UpdateRooms() {
   const core::CompletionSource<bool> updated;
+  updated.CancelWith(_ended.Token());  // a connection that has ended answers nobody
   _metagameClient->Request(
       "metagame.matchmakingHandler.getRoomsForPing", json::Object(), -1,
       [updated, cache = _regionCache](const json::Value& rooms) {

@@ -4,8 +4,9 @@
 
 namespace ui {
 
-// A session as a player may have it, for pictures and tests: nothing of it reaches a back end. Whoever adds a
-// service to the record fills it here, too.
-std::shared_ptr<ClientServices> SampleServices();
+// A session of a seasoned player on a back end in this process, for pictures and tests. It begins anew with each
+// call, and ends with the record. `player` names the document that says what he has: another one is "new_player".
+// The unit `session` has the function, so whoever calls it links that.
+std::shared_ptr<ClientServices> SampleServices(const std::string& player = "seasoned_player");
 
 }  // namespace ui

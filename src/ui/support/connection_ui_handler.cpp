@@ -46,6 +46,11 @@ void ConnectionUIHandler::PresentDisconnectedError(const std::string& requesterI
           requesterId, std::move(leave));
 }
 
+void ConnectionUIHandler::RetryUnseen(const std::string& requesterId, Callback retry) {
+  _errorCallbacks[requesterId].push_back(std::move(retry));
+  if (!_popupVc) CallErrorCallbacks().Forget();
+}
+
 void ConnectionUIHandler::Present(const Error& error, const std::string& requesterId, Callback callback) {
   _errorCallbacks[requesterId].push_back(std::move(callback));
   if (_popupVc) return;

@@ -26,6 +26,7 @@ class ConnectionUIHandler : public core::Object {
   void PresentAssetBundleError(const std::string& requesterId, Callback retry);
   void PresentConnectionError(const std::string& requesterId, Callback retry);
   void PresentDisconnectedError(const std::string& requesterId, Callback leave);
+  void RetryUnseen(const std::string& requesterId, Callback retry);  // he needn't know, but it waits like the others
 
   void CancelConnectionError(const std::string& requesterId);
   void DismissConnectionErrorPopup();

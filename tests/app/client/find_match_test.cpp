@@ -33,6 +33,18 @@ TEST_F(FindMatchTest, TwoWhoLookForAMatchMeet) {
   EXPECT_EQ(first.Get().Match.MatchId, second.Get().Match.MatchId);
   EXPECT_EQ(first.Get().Match.Seed, second.Get().Match.Seed);
   EXPECT_NE(first.Get().PublicId, second.Get().PublicId);
+
+  // The program has ended during the match, and comes back.
+  for (const auto* player : {&first, &second}) player->Get().Client->SendReadyForMatch();
+  first.Get().Client->Disconnect();
+  const auto again = ann.RejoinMatch();
+  ASSERT_TRUE(Until([&] { return again.IsEnded(); }));
+  EXPECT_EQ(again.Get().Match.MatchId, second.Get().Match.MatchId);
+  EXPECT_EQ(again.Get().Match.Seed, second.Get().Match.Seed);
+  bool hasStarted = false;
+  again.Get().Client->OnMatchStarted([&](const auto&) { hasStarted = true; });
+  again.Get().Client->SendReadyForMatch();
+  EXPECT_TRUE(Until([&] { return hasStarted; }));
 }
 
 // The back end forgets its seekers when it starts again.

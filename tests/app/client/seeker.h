@@ -59,6 +59,13 @@ struct Seeker {
     co_return co_await app::FindMatch(services, "Tour1");
   }
 
+  core::Task<match::ClientMatch::Settings> RejoinMatch() {
+    const auto services = this->services;
+    const json::Value answer =
+        co_await services->ClientQueue->RequestAsync("metagame.matchInfoHandler.getMatchInfo");
+    co_return co_await app::RejoinMatch(services, answer["match"]);
+  }
+
   std::string id;
 
  private:

@@ -1,13 +1,12 @@
 #include "ui/screens/common/loading_screen.h"
 
-#include "assets/bundles/asset_bundle_library.h"
+#include "assets/bundles/client_details.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/delay.h"
 #include "engine/core/fields.h"
 #include "engine/core/shared_random.h"
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
-#include "foundation/device/build_info.h"
 #include "foundation/modules/player_profile.h"
 #include "platform/modules/observability_tools_wrapper.h"
 #include "ui/kit/localization/localizer.h"
@@ -80,10 +79,8 @@ LoadingView& LoadingView::Create() {
   theme::Pin(*view._loadingBar, {0.5f, 0}, {0, 280}, {900, 64});
   view._progressLabel = &theme::CreateText(view, "", theme::Plain(theme::Pale, 38));
   theme::Pin(*view._progressLabel, {0.5f, 0}, {0, 200}, {960, 60});
-  Text& version = theme::CreateText(
-      view, foundation::BuildInfo::AppVersion() + " (" + foundation::BuildInfo::BuildNumber() + ")",
-      theme::Plain(theme::Pale, 28));
-  theme::Pin(version, {0.5f, 0}, {0, 100}, {960, 44});
+  view._version = &theme::CreateText(view, "", theme::Plain(theme::Pale, 28));
+  theme::Pin(*view._version, {0.5f, 0}, {0, 100}, {960, 44});
   view._playerId = &theme::CreateText(view, "", theme::Plain(theme::Pale, 28));
   theme::Pin(*view._playerId, {0.5f, 0}, {0, 58}, {1040, 44});
   view.ShowPlayerId();
@@ -151,6 +148,7 @@ void LoadingView::ToggleUI(bool enable) {
     part->GetObject().SetActive(enable);
 }
 
+void LoadingView::SetupVersion(const std::string& version) { _version->SetText(version); }
 void LoadingView::SetupProgressMessage(const std::string& message) { _progressLabel->SetText(message); }
 void LoadingView::SetupLoadingMessage(const LocalizedString& message) {
   Localizer::ApplyLocalization(_loadingMessageLabel.Get(), message);
@@ -192,6 +190,7 @@ void LoadingViewController::ForceCompletion(std::function<void()> callback) {
 
 void LoadingViewController::Present() {
   _isPresented = true;
+  TView().SetupVersion(assets::ClientDetails(_assetBundleLibrary).FormattedVersionAndBuildNumber());
   ChangeLoadingMessage().Forget();
   LoadBackground().Forget();
 }

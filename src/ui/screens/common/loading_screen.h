@@ -47,6 +47,7 @@ class LoadingView : public CanvasView {
   static LoadingView& Create();
 
   std::shared_ptr<ILoadProgress> Progress;  // that the bar shows
+  void SetupVersion(const std::string& version);
   void SetupProgressMessage(const std::string& message);
   void SetupLoadingMessage(const LocalizedString& message);
   void ApplyCustomizationBundle(assets::AssetBundleWrapper& bundle);
@@ -62,7 +63,7 @@ class LoadingView : public CanvasView {
 
   core::Ref<core::Transform> _background;
   core::Ref<LoadingBarView> _loadingBar;
-  core::Ref<Text> _loadingMessageLabel, _progressLabel, _playerId;
+  core::Ref<Text> _loadingMessageLabel, _progressLabel, _version, _playerId;
 };
 
 // Covers the game while it starts, and whenever a screen takes its time.

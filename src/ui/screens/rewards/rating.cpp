@@ -216,7 +216,7 @@ void Rating::OpenStore() const {
   if (_services->Configuration->RemoteConfiguration().RatingConfig.enableNativeAndroid)
     logging::Information("The store's own review would open here");
   else
-    device::MakeAddressOpener()->Open(core::Environment::At("web").Url("https") + "/rate");
+    device::MakeAddressOpener()->Open(core::Environment::At("web").Url() + "/rate");
 }
 
 }  // namespace ui

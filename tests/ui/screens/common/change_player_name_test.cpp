@@ -32,7 +32,7 @@ struct ChangePlayerNameTest : metagame::OnlineTest {
     Localization::SetPreferredLanguageAsync("en").Forget();
     StartBackend();
     me = std::make_unique<metagame::OnlinePlayer>(*backend);
-    services = SampleServices();
+    services = SampleServices("new_player");
     services->MetagameClient = me->client;
     services->ClientQueue = me->queue;
     services->Wireframe->PresentViewController(screen);

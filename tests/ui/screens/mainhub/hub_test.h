@@ -12,6 +12,7 @@
 #include "ui/kit/localization/localization.h"
 #include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/sample_services.h"
 
 namespace ui {
@@ -45,6 +46,7 @@ struct HubTest : core::EngineTest {
     hub = CreateMainHubViewController(
         services, matches,
         core::Make<presentation::MatchArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
+    hub->Context()->Popups->Popups = {};  // what greets players would cover it
     services->Wireframe->PresentViewController(hub);
     t.Step(2);
   }

@@ -18,7 +18,7 @@ struct BagPopupsTest : core::EngineTest {
     art::ProvideIcons();
     Localization::SetPreferredLanguageAsync("en").Forget();
     services = SampleServices();
-    bags = services->Caches->BagCache;  // the second of four unlocks
+    bags = services->Caches->BagCache;  // the first unlocks, the third waits
   }
   ~BagPopupsTest() override { Localization::Reset(); }
 
@@ -50,22 +50,22 @@ TEST_F(BagPopupsTest, ThePlayersChoiceIsToldOnceThePopupHasGone) {
 }
 
 TEST_F(BagPopupsTest, OffersWhatSuitsTheBag) {
-  const auto waiting = Open(0);
+  const auto waiting = Open(2);
   EXPECT_FALSE(t.Shown("StartUnlocking")) << "another one unlocks";
   int opened = 0;
   const core::Connection opening = waiting->OpenNow.Add([&] { ++opened; });
   t.Click("BagContentView/OpenNow");
   t.Until([&] { return opened == 1; });
 
-  const auto unlocking = Open(1);
-  bags->SpeedUpBag(1, 1'000'000);
+  const auto unlocking = Open(0);
+  bags->SpeedUpBag(0, 1'000'000);
   t.Until([&] { return !t.Shown("BagContentView"); }, 4);  // there is nothing to wait for any more
 
-  bags->CollectedPrize(1);
-  const auto free = Open(0);
+  bags->CollectedPrize(0);
+  const auto free = Open(2);
   t.Click("BagContentView/StartUnlocking");
   t.Until([&] { return bags->HasAnyBagOpening(); });
-  EXPECT_EQ(bags->GetCurrentMatchBagIndexByState(metagame::MetagameBagState::BAG_OPENING), 0);
+  EXPECT_EQ(bags->GetCurrentMatchBagIndexByState(metagame::MetagameBagState::BAG_OPENING), 2);
 }
 
 }  // namespace

@@ -39,7 +39,7 @@ struct RatingTest : core::EngineTest {
   }
 
   Driver t;
-  const std::shared_ptr<ClientServices> services = SampleServices();
+  const std::shared_ptr<ClientServices> services = SampleServices("new_player");
   const std::shared_ptr<PopupViewController<PopupView>> screen =
       core::Make<PopupViewController<PopupView>>(PopupView::Create("Screen", ""));
   Rating rating{services};

@@ -1,0 +1,121 @@
+#include "app/client/online_delegate.h"
+
+#include "app/client/find_match.h"
+#include "app/client/local_matchmaking_client.h"
+#include "app/server/server_delegate.h"
+#include "engine/core/fields.h"
+#include "foundation/security/unique_id.h"
+#include "foundation/values/string_extensions.h"
+#include "match/assembly/matchmaking/local_gameplay_match_factory.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "ui/kit/localization/localizer.h"
+
+using json::Optional;
+
+FIELDS(app::OnlineScene::Player, {"name", &R::name}, {"skillLevel", &R::skillLevel, Optional},
+       {"deckLevel", &R::deckLevel}, {"deck", &R::deck}, {"boosters", &R::boosters}, {"skin", &R::skin})
+FIELDS(app::OnlineScene, {"tourId", &R::tourId}, {"slowdownFactor", &R::slowdownFactor},
+       {"emulateMatchmaking", &R::emulateMatchmaking}, {"matchmakingTime", &R::matchmakingTime},
+       {"playAsPlayerB", &R::playAsPlayerB}, {"player", &R::player}, {"bot", &R::bot})
+
+namespace app {
+
+OnlineScene OnlineScene::Read(const json::Value& fields) {
+  return json::Read<OnlineScene>(fields, json::Strict, "OnlineScene");
+}
+
+namespace {
+
+// The local player in all development roots.
+constexpr const char *kPublicId = "26833054-04cf-4c1d-8d8d-673fcf285eaa",
+                     *kAccessToken = "b4b5a4a1-5d0c-4c1e-8c57-0c1f5c0c9a11";
+
+void SetUp(protos::TeamPlayer& player, const OnlineScene::Player& scene, const std::string& tourId,
+           const metagame::ItemConfigCollection& cards) {
+  player.set_name(scene.name);
+  player.set_tourid(tourId);
+  player.set_mu(1000);
+  player.set_sigma(333);
+  player.set_skinid(scene.skin.empty() ? std::string(foundation::kEmptyUuid) : scene.skin);
+  for (const std::string& id : scene.deck) {
+    protos::TeamPlayerItem& item = *player.add_items();
+    item.set_id(id);
+    item.set_level(cards.GetItemConfig(id).IsString() ? 0 : scene.deckLevel);
+  }
+  for (const auto& [id, amount] : scene.boosters) {
+    protos::TeamPlayerBooster& booster = *player.add_boosters();
+    booster.set_id(id);
+    booster.set_amountavailable(amount);
+  }
+}
+
+protos::CreateMatchArg BuildMatchmakingResponse(const OnlineScene& scene,
+                                                const metagame::ItemConfigCollection& cards) {
+  protos::CreateMatchArg match;
+  match.set_matchid(foundation::UniqueId::Generate().ToString());
+  match.set_tourid(scene.tourId);
+  match.set_slowdownfactor(scene.slowdownFactor);
+  match.set_roomindex(1);
+  protos::TeamPlayer &player = scene.playAsPlayerB ? *match.add_teamb() : *match.add_teama(),
+                     &bot = scene.playAsPlayerB ? *match.add_teama() : *match.add_teamb();
+  SetUp(player, scene.player, scene.tourId, cards);
+  player.set_publicid(kPublicId);
+  SetUp(bot, scene.bot, scene.tourId, cards);
+  bot.set_publicid(std::string(foundation::kEmptyUuid));
+  bot.set_botskill(scene.bot.skillLevel);
+  return match;
+}
+
+std::shared_ptr<ServerDelegate> StartServer() {
+  server::ServerDefines defines = server::ServerDefines::Get();
+  defines.listenPort = 0;  // a free one
+  return core::Make<ServerDelegate>(defines, ServerDelegate::Mode::Standalone);
+}
+
+}  // namespace
+
+OnlineDelegate::OnlineDelegate(OnlineScene scene)
+    : _scene(std::move(scene)),
+      _configCollection(std::make_shared<const metagame::MetagameConfigCollection>(
+          metagame::MetagameConfigCollection::Offline())),
+      _server(StartServer()) {}
+
+OnlineDelegate::~OnlineDelegate() {
+  if (_gameplayClient) _gameplayClient->Disconnect();
+  _server->End();
+}
+
+core::Task<match::ClientMatch::Settings> OnlineDelegate::FindMatch() {
+  const auto factory = std::make_shared<match::LocalGameplayMatchFactory>(
+      *_configCollection, [](const std::string& name) { return ui::Localizer::Localize(name).Text; });
+  const LocalMatchmakingClient::Settings settings{
+      .Port = static_cast<uint16_t>(_server->Port()),
+      .MatchmakingTime = _scene.emulateMatchmaking ? _scene.matchmakingTime : 0,
+      .AccessToken = kAccessToken,
+      .Match = BuildMatchmakingResponse(_scene, *_configCollection->ItemsConfig)};
+  const auto matchmaking =
+      std::make_shared<LocalMatchmakingClient>(_server->LocalRemote(), factory, kPublicId, settings);
+  const json::Value payment = json::Object({{"paymentMethod", "SoftCurrency"}});
+  const metagame::FoundMatch found = co_await matchmaking->RequestMatch(_scene.tourId, payment, nullptr);
+  _gameplayClient = found.Client;
+  _clientConnected = true;
+  co_return co_await EnterMatch(found, kPublicId, kAccessToken, _configCollection);
+}
+
+void OnlineDelegate::DisconnectClient() {
+  _clientConnected = false;
+  if (_gameplayClient) _gameplayClient->Disconnect();
+}
+void OnlineDelegate::ReconnectClient() {
+  _clientConnected = true;
+  if (_gameplayClient) _gameplayClient->Reconnect();
+}
+void OnlineDelegate::ForceClientDisconnection() {
+  if (_gameplayClient) _gameplayClient->ForceDisconnect();
+}
+
+void OnlineDelegate::PauseServer() { _server->SetPaused(true); }
+void OnlineDelegate::ResumeServer() { _server->SetPaused(false); }
+bool OnlineDelegate::IsServerRunning() const { return !_server->IsPaused(); }
+
+}  // namespace app

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/core/json.h"
+#include "engine/core/task.h"
+#include "match/assembly/client/client_match.h"
+
+namespace metagame {
+struct MetagameConfigCollection;
+}
+
+namespace app {
+
+class ServerDelegate;
+
+// A match of the scene "OnlineScene".
+struct OnlineScene {
+  struct Player {
+    std::string name, skillLevel;  // of a bot: "supereasy", "easy", "medium" or "hard"
+    int32_t deckLevel = 0;
+    std::vector<std::string> deck;  // ids of cards
+    std::map<std::string, int32_t> boosters;
+    std::string skin;  // empty: none
+  };
+  std::string tourId = "Tour1";
+  double slowdownFactor = 1;
+  bool emulateMatchmaking = false;  // the search takes its time
+  double matchmakingTime = 0;       // seconds
+  bool playAsPlayerB = false;
+  Player player, bot;
+
+  static OnlineScene Read(const json::Value& fields);
+};
+
+// A development root in which the player's program and a real match server run side by side, over the network but
+// without a back end.
+class OnlineDelegate : public core::Object {
+ public:
+  explicit OnlineDelegate(OnlineScene scene);
+  ~OnlineDelegate() override;
+
+  const std::string& TourId() const { return _scene.tourId; }
+  core::Task<match::ClientMatch::Settings> FindMatch();  // once more for each match
+
+  // For those who look at how a match stands bad connections
+  void DisconnectClient();
+  void ReconnectClient();
+  bool IsClientDisconnected() const { return !_clientConnected; }
+  void ForceClientDisconnection();  // as if it were lost
+  void PauseServer();
+  void ResumeServer();
+  bool IsServerRunning() const;
+
+ private:
+  const OnlineScene _scene;
+  const std::shared_ptr<const metagame::MetagameConfigCollection> _configCollection;
+  const std::shared_ptr<ServerDelegate> _server;
+  std::shared_ptr<match::GameplayClient> _gameplayClient;  // of the latest match
+  bool _clientConnected = false;
+};
+
+}  // namespace app
