@@ -13,7 +13,7 @@ namespace {
 using metagame::ItemType;
 
 struct PlayerCardsTest : core::EngineTest {
-  const std::shared_ptr<ClientServices> services = SampleServices();
+  const std::shared_ptr<ClientServices> services = SampleServices("new_player");
   metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
   const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
 };
