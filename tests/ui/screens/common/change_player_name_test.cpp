@@ -94,6 +94,7 @@ TEST_F(ChangePlayerNameTest, TheFirstNameIsFreeAndTheNextTakesGems) {
 TEST_F(ChangePlayerNameTest, ProposesTheNameThatHeHasElsewhere) {
   core::ReplaceFile(core::Folders::Data() / "device-accounts.json",
                     R"({"GooglePlayGames":{"id":"g-1","name":"Ana the Great!","token":"test:g-1"}})");
+  services->OrvanePlatform->Dispose();  // there is one at a time
   const auto platform = platform::OrvanePlatformBuilder({.ProjectId = "courtfall"},
                                                         device::MakeSecretStore(core::Folders::Data()))
                             .WithCustomStoragePath(core::Folders::Data())
