@@ -537,7 +537,7 @@ void GameInitializer::Destroy() {
     logging::Error(error, "Exception when destroying GameInitializer");
   }
   if (std::exchange(_isLoading, false)) _root->LoadingState->UpdateGameState({false});
-  if (_services->Clients) _services->Clients->Chat->Dispose();
+  if (_services->Clients && _services->Clients->Chat) _services->Clients->Chat->Dispose();
   _queue->Dispose();
   _services->MetagameClient->Dispose();
   _configChanged.Disconnect();
