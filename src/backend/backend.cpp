@@ -11,6 +11,7 @@
 #include "backend/remotes/remotes.h"
 #include "backend/room_scheduler.h"
 #include "backend/time_service.h"
+#include "backend/tournaments.h"
 #include "engine/core/log.h"
 
 namespace backend {
@@ -93,9 +94,19 @@ class Backend::Implementation {
   void Update() {
     _matchmaker->Update();
     if (_chat) _chat->Revive();
+    TellOfTournaments();
   }
 
  private:
+  // A round is settled: clients ask how it ended.
+  void TellOfTournaments() {
+    if (std::exchange(_lastSecond, _services.clock.Now()) == _services.clock.Now()) return;
+    const int64_t settled = Tournaments::CountSettledRounds(_services);
+    if (std::exchange(_settledRounds, settled).value_or(settled) == settled) return;
+    for (const auto& [id, session] : _sessions)
+      _channel.Send(id, {Frame::Kind::Push, 0, "tournament.roundQualification", "{}"});
+  }
+
   void OnClosed(uint64_t id) {
     const auto session = _sessions.extract(id);
     if (session) _matchmaker->Forget(session.mapped().playerId);
@@ -162,6 +173,8 @@ class Backend::Implementation {
   std::unique_ptr<Chat> _chat;
   cluster::TarrowCluster _cluster;
   const std::shared_ptr<Matchmaker> _matchmaker = core::Make<Matchmaker>(_services, _cluster);
+  int64_t _lastSecond = 0;
+  std::optional<int64_t> _settledRounds;  // of tournaments
 };
 
 Backend::Backend(Options options) : _implementation(std::make_unique<Implementation>(std::move(options))) {}

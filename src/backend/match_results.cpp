@@ -1,6 +1,7 @@
 #include "backend/match_results.h"
 
 #include "backend/bags.h"
+#include "backend/champion_badges.h"
 #include "backend/club_contest.h"
 #include "backend/club_slam_day.h"
 #include "backend/daily_quests.h"
@@ -11,6 +12,7 @@
 #include "backend/refusal.h"
 #include "backend/season_track.h"
 #include "backend/store.h"
+#include "backend/tournaments.h"
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
@@ -83,6 +85,15 @@ static void AddLeaguePoints(Services& services, Player& player, int64_t points,
     ClubContest(services, ContestKind::League, std::move(*club)).Add(player.id, points);
 }
 
+static void GiveBag(Services& services, Player& player, const std::string& tourId,
+                    protos::MatchEndedPlayer& result) {
+  const auto bag = AddWonBag(player, services, tourId);
+  if (!bag) return;
+  result.mutable_matchchest()->set_subtype(bag->Type);
+  result.mutable_matchchest()->set_tourid(bag->TourId);
+  result.mutable_matchchest()->set_position(bag->BagIndex);
+}
+
 // The fee changes hands here and nowhere else. Winners hear of the whole prize.
 static void RewardTourMatch(Services& services, Player& player, const metagame::TourConfig& tour, bool hasWon,
                             int32_t score, protos::MatchEndedPlayer& result) {
@@ -94,11 +105,7 @@ static void RewardTourMatch(Services& services, Player& player, const metagame::
   const int64_t fee = wallet.Add("softCurrency", -tour.EntryFee);  // or what there is
   if (hasWon) wallet.Add("softCurrency", tour.Prize);
   result.set_softcurrencydelta(hasWon ? tour.Prize : static_cast<int32_t>(fee));
-  if (const auto bag = hasWon ? AddWonBag(player, services, tour.TourId) : std::nullopt) {
-    result.mutable_matchchest()->set_subtype(bag->Type);
-    result.mutable_matchchest()->set_tourid(bag->TourId);
-    result.mutable_matchchest()->set_position(bag->BagIndex);
-  }
+  if (hasWon) GiveBag(services, player, tour.TourId, result);
   FillCoinsPiggyBank(services, player, tour.TourId, score);
   if (const auto offer = hasWon ? protos::PurchasePack() : OfferAfterDefeat(services, player, tour.TourId);
       !offer.packid().empty())
@@ -127,6 +134,29 @@ static const std::string& TournamentLeagueOf(Services& services, Player& player)
   return events.GetLeagueInfoBySubleague(PlayerLeague(player, services).Type()).LeagueType;
 }
 
+static metagame::MatchResultSimplified ResultOf(const MatchEndedArg& match, bool hasWon) {
+  const auto player = [](const auto& team, int32_t points) {
+    return metagame::MatchResultPlayerSimplified{team.empty() ? "" : team[0].name(), points};
+  };
+  const auto winner = player(match.winnerteam(), match.winnerpoints()),
+             loser = player(match.loserteam(), match.loserpoints());
+  return hasWon ? metagame::MatchResultSimplified{winner, loser}
+                : metagame::MatchResultSimplified{loser, winner};
+}
+
+// It counts in the standings of the tournament that the player has signed up for.
+static void RewardTournamentMatch(Services& services, Player& player, const MatchEndedArg& match, bool hasWon,
+                                  protos::MatchEndedPlayer& result) {
+  std::string league = TournamentLeagueOf(services, player);
+  if (Tournaments tournament(services, player); tournament.HasSignedUp()) {
+    league = tournament.League();
+    const int32_t gems = tournament.EndMatch(ResultOf(match, hasWon));
+    result.set_hardcurrencydelta(static_cast<int32_t>(Wallet(player).Add("hardCurrency", -gems)));
+    if (hasWon) GiveBag(services, player, tournament.BagTour(), result);
+  }
+  AddLeaguePoints(services, player, LeaguePoints(services, "tournament", league, hasWon), result);
+}
+
 static void Reward(Services& services, Player& player, const MatchEndedArg& match,
                    const MatchEndedTeamPlayer& reported, bool hasWon, EndedMatchKind kind,
                    protos::MatchEndedPlayer& result) {
@@ -148,11 +178,14 @@ static void Reward(Services& services, Player& player, const MatchEndedArg& matc
     RewardTourMatch(services, player, tour, hasWon, score, result);
   else if (kind == EndedMatchKind::ClubSlam)
     RewardClubSlamMatch(services, player, reported.tourid(), hasWon, result);
+  else if (kind == EndedMatchKind::Tournament)
+    RewardTournamentMatch(services, player, match, hasWon, result);
   else
     AddLeaguePoints(services, player,
                     LeaguePoints(services, "tournament", TournamentLeagueOf(services, player), hasWon),
                     result);
   AddVictoryPoints(player, services, tour.TourId, score);
+  ChampionBadges(services, player).Fill(score);
   if (hasWon) DailyQuests(player, services).CountWin();
   SeasonTrack(player, services)
       .AddPoints(services.documents.Configs().RewardTrackConfig->GetMatchPoints(score));

@@ -4,6 +4,7 @@
 #include "backend/clubs.h"
 #include "backend/found_match_message.h"
 #include "backend/inventory.h"
+#include "backend/tournaments.h"
 #include "backend/wallet.h"
 #include "engine/core/log.h"
 #include "engine/core/shared_random.h"
@@ -76,6 +77,11 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
     const ClubSlamDay today(_services, request.Asker());
     today.CheckCourt(ClubSlamCourtExtensions::GetCourtFromTourId(seeker.tour));
     seeker.character = today.EquippedCharacter();
+  }
+  if (kind.matchType == match::MatchTypeTournament) {
+    const Tournaments::Match place = Tournaments(_services, request.Asker()).BeginMatch(seeker.isTryAgain);
+    std::tie(seeker.tour, seeker.code, seeker.levelCap) =
+        std::tie(place.tourId, place.league, place.levelCap);
   }
   Forget(seeker.playerId);
   _services.matches.Leave(seeker.playerId);  // which he has given up

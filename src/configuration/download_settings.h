@@ -22,6 +22,7 @@ struct BackgroundDownloadQueueConfiguration {
        EventsFallback = false, ClubSlamFallback = false;
 
   bool ArenaFallbackEnabled() const { return ArenaFallback && Enabled; }
+  bool BagFallbackEnabled() const { return BagsFallback && Enabled; }
 };
 
 struct DeleteBundlesConfiguration {

@@ -13,7 +13,7 @@ CONTENT = pathlib.Path(__file__).resolve().parent.parent.parent / "content"
 RARITIES = ["common", "rare", "epic", "unique"]
 FIRST_LEVELS = {"common": 1, "rare": 3, "epic": 5, "unique": 1}  # as players see them
 LAST_LEVEL = 12
-WIDTH, SHORT = 120, 80  # of lines, and of what shares one
+WIDTH, SHORT = 120, 90  # of lines, and of what shares one
 EQUIPABLE, UPGRADABLE, CONSUMABLE, IN_BAGS = 1, 2, 4, 8
 
 PLAYERS = json.loads((CONTENT / "gameplay/players.json").read_text())
@@ -107,6 +107,7 @@ def characters():
             "_characterLargerDescriptionKey": f"{text}_description",
             "_characterBundleName": f"character{name.lower()}assetbundle", "_isFemale": is_female, "_age": age,
             "_order": order, "_color": card_colors(look), "_playStyle": style, "_packingType": "BuiltIn",
+            "_characterSignatureMoveData": {"UnlockSignatureSpriteAssetName": f"signature_{name}"},
         }
         looks[item] = name
     return document, records, looks

@@ -47,21 +47,22 @@ core::Task<> BagAssetsRepository::Setup() {
 
 BagAssetsRepository::Bag BagAssetsRepository::GetBagAssetsByType(std::string_view bagType) const {
   if (const auto found = _remote.find(bagType); found != _remote.end()) return found->second;
-  const auto found =
-      std::ranges::find_if(_builtIn, [&](const Bag& bag) { return bagType.find(bag->BagType) != std::string_view::npos; });
+  const auto found = std::ranges::find_if(
+      _builtIn, [&](const Bag& bag) { return bagType.find(bag->BagType) != std::string_view::npos; });
   if (found != _builtIn.end()) return *found;
   logging::Error("Bag asset not found for type: \"" + std::string(bagType) + "\".");
   return nullptr;
 }
 
-bool BagAssetsRepository::BagPresenterNeedsDownload(std::string_view bagType) const {
+std::vector<std::string> BagAssetsRepository::GetBagPresenterNeededBundles(std::string_view bagType) const {
   const Bag bag = GetBagAssetsByType(bagType);
-  if (!bag) return false;
-  const std::string* const bundles[] = {&bag->BagTimelineTemplateBundle, &bag->BagMaterialOverrideBundle,
-                                        &bag->BagInsideMaterialOverrideBundle};
-  return std::ranges::any_of(bundles, [this](const std::string* name) {
-    return _library->HasBundleDefinition(*name) && _library->WillNeedLoad(*name).NeedsLoad;
+  if (!bag) return {};
+  std::vector<std::string> needed{bag->BagTimelineTemplateBundle, bag->BagMaterialOverrideBundle,
+                                  bag->BagInsideMaterialOverrideBundle};
+  std::erase_if(needed, [this](const std::string& name) {
+    return !_library->HasBundleDefinition(name) || !_library->WillNeedLoad(name).NeedsLoad;
   });
+  return needed;
 }
 
 std::shared_ptr<const BagMaterial> BagAssetsRepository::GetBagMaterialOverride(const Bag& bag) const {
@@ -96,7 +97,8 @@ BagAssetsRepository::Bag BagAssetsRepository::GetTournamentBagAssets(
   const TournamentBagAssets& usual = ofRank == _tournamentBags.end() ? _tournamentBags.back() : *ofRank;
   std::string_view type = usual.Bag;
   for (const TournamentBagAssets& custom : customBags)
-    if (custom.Rank == usual.Rank && (custom.League.empty() || custom.League == leagueType)) type = custom.Bag;
+    if (custom.Rank == usual.Rank && (custom.League.empty() || custom.League == leagueType))
+      type = custom.Bag;
   return GetBagAssetsByType(type);
 }
 

@@ -41,7 +41,11 @@ class BagAssetsRepository : public core::Object {
   // A type that only begins or ends like a built-in one looks like that: "gold-event". Null when nobody knows it.
   Bag GetBagAssetsByType(std::string_view bagType) const;
   bool IsRemoteBag(std::string_view bagType) const { return _remote.contains(bagType); }
-  bool BagPresenterNeedsDownload(std::string_view bagType) const;
+  // What must still come before such a bag can be opened as it looks.
+  std::vector<std::string> GetBagPresenterNeededBundles(std::string_view bagType) const;
+  bool BagPresenterNeedsDownload(std::string_view bagType) const {
+    return !GetBagPresenterNeededBundles(bagType).empty();
+  }
 
   std::shared_ptr<const BagMaterial> GetBagMaterialOverride(const Bag& bag) const;  // or null
 

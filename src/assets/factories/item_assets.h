@@ -44,7 +44,8 @@ ENUM(PlayStyle, int32_t, AGRESSIVE_BASELINER, ALL_AROUND, SERVE_AND_VOLLEY, COUN
 
 // The art of a character's signature move.
 struct CharacterSignatureMoveData {
-  std::string SignatureMoveAssetBundle, UnlockSignatureSpriteAssetName, ProgressSignatureSpriteAssetName;
+  std::string SignatureMoveAssetBundle = "signaturemovesassetbundle", UnlockSignatureSpriteAssetName,
+              ProgressSignatureSpriteAssetName;
 };
 
 struct CharacterItemAsset : IItemAsset {

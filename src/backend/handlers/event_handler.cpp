@@ -1,3 +1,4 @@
+#include "backend/champion_badges.h"
 #include "backend/event_calendar.h"
 #include "backend/handlers/handlers.h"
 #include "backend/minigames.h"
@@ -14,9 +15,13 @@ void AddEventHandler(Routes& routes, Services& services) {
     const json::Value none = json::Object({{"eventTypes", json::Object()}, {"events", json::Array()}});
     return json::Object({{"championBadgeInstances", none}});
   });
-  // Otherwise clients would add the gems of a badge that the player hasn't.
-  routes.Add("metagame.championBadgeHandler.claimFreeChampionBadge", [](const Request&) -> json::Value {
-    throw Refusal(foundation::TarrowCodes::NotFound, "the player has no champion badge");
+  routes.Add("metagame.championBadgeHandler.claimFreeChampionBadge", [&](const Request& request) {
+    ChampionBadges(services, request.Asker()).Claim(/*hasPaid=*/false);
+    return json::Object();
+  });
+  routes.Add("metagame.championBadgeHandler.useLastChance", [&](const Request& request) {
+    ChampionBadges(services, request.Asker()).UseLastChance();
+    return json::Object();
   });
   routes.Add("metagame.playerTokensHandler.getPlayerTokens", [&](const Request& request) {
     Minigame::Join(services, request.Asker());

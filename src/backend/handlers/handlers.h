@@ -31,6 +31,7 @@ void AddSignatureMoveHandler(Routes& routes, Services& services);
 void AddStoreHandler(Routes& routes, Services& services);
 void AddTitleHandler(Routes& routes, Services& services);
 void AddTradeHandler(Routes& routes, Services& services);
+void AddTournamentHandler(Routes& routes, Services& services);
 void AddTowerHandler(Routes& routes, Services& services);
 void AddTrophyRoadHandler(Routes& routes, Services& services);
 void AddTutorialHandler(Routes& routes, Services& services);
@@ -59,6 +60,7 @@ inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmak
   AddStoreHandler(routes, services);
   AddTitleHandler(routes, services);
   AddTradeHandler(routes, services);
+  AddTournamentHandler(routes, services);
   AddTowerHandler(routes, services);
   AddTrophyRoadHandler(routes, services);
   AddTutorialHandler(routes, services);

@@ -1,3 +1,4 @@
+#include "backend/champion_badges.h"
 #include "backend/handlers/handlers.h"
 #include "backend/piggy_banks.h"
 #include "backend/store.h"
@@ -12,6 +13,7 @@ void AddStoreHandler(Routes& routes, Services& services) {
   routes.Add("metagame.gemStoreHandler.getPlayerStore", [&](const Request& request) {
     json::Value store = StoreFor(services, request.Asker());
     store.Set("piggyBank", CurrentPiggyBank(services, request.Asker()));
+    store.Set("championBadge", ChampionBadges(services, request.Asker()).Answer());
     return store;
   });
 

@@ -16,6 +16,7 @@ namespace {
 
 constexpr int64_t kDay = 86400;
 constexpr int32_t kCards = 4;  // on each floor, one of them a bomb
+constexpr const char* kOpenedCard = "towerOfFortuneCard";
 
 // The tower that stands now, and the player's run in it.
 class Tower {
@@ -103,13 +104,22 @@ void AddTowerHandler(Routes& routes, Services& services) {
   });
 
   routes.Add(handler + "chooseCard", [&](const Request& request) {
-    Tower tower(services, request.Asker());
+    Player& player = request.Asker();
+    Tower tower(services, player);
+    const json::Value& opened = player.data[kOpenedCard];
+    if (const json::Value& card = request.parameters["card"];
+        !card.IsNull() && opened["card"] == card && opened["run"] == json::Value(tower.run.PlaythroughId))
+      return json::Object({{"rewards", opened["rewards"]}});
     if (tower.run.GameState != Playing || tower.run.TowerLevel > tower.instance.NumberOfFloors)
       throw Refusal(TarrowCodes::Forbidden, "there is no card to open");
     const std::vector<TowerOfFortuneReward> cards = Deal(tower, services.random);
+    const json::Value rewards = json::From(cards);
+    player.data.Set(kOpenedCard, json::Object({{"run", tower.run.PlaythroughId},
+                                               {"card", tower.run.CardNumber()},
+                                               {"rewards", rewards}}));
     tower.run.Open(cards.front());
     tower.Save();
-    return json::Object({{"rewards", json::From(cards)}});
+    return json::Object({{"rewards", rewards}});
   });
 
   routes.Add(handler + "continuePlaying", [&](const Request& request) {

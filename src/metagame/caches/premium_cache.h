@@ -9,6 +9,7 @@ class IMetagamePremiumCacheReadonly : public MetagameCache<IMetagamePremiumCache
  public:
   virtual bool IsEnabled() const = 0;  // the game has subscriptions
   virtual bool IsActive() const = 0;   // he has one now
+  bool IsPurchaseBlocked = false;      // he can't get one
 };
 
 }  // namespace metagame

@@ -1,9 +1,7 @@
 #include "metagame/events/champion_badge.h"
 
 #include "engine/core/fields.h"
-#include "engine/core/numbers.h"
 #include "foundation/time/clock.h"
-#include "foundation/time/date_extensions.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 
 using namespace metagame;
@@ -40,12 +38,6 @@ json::Value WriteEvent(const ChampionBadgeEventInstance& event) {
                           core::DateTime::FromUnixSeconds(event.EndTime), event.EventType});
 }
 
-struct State {
-  int32_t hardCurrency = 0, level = 0, refuseCount = 0;
-  std::string tourID, expiresAt;
-  bool usedLastChance = false;
-};
-
 }  // namespace
 
 FIELDS(BuyInfo, {"productSku", &R::productSku, json::Optional})
@@ -58,9 +50,6 @@ FIELDS(ChampionBadgeEventCustomization,
        {"HardCurrencyPerPointMultiplier", &R::HardCurrencyPerPointMultiplier, json::Optional},
        {"tourSpecs", &R::TourSpecs, json::Optional})
 FIELDS(ChampionBadgeInstances, {"eventTypes", &R::EventTypes}, {"events", &R::Events})
-FIELDS(State, {"hardCurrency", &R::hardCurrency}, {"level", &R::level}, {"tourID", &R::tourID},
-       {"usedLastChance", &R::usedLastChance}, {"expiresAt", &R::expiresAt, json::Optional},
-       {"refuseCount", &R::refuseCount})
 
 namespace metagame {
 
@@ -85,22 +74,13 @@ ChampionBadgeEventCustomization ChampionBadgeInstances::GetActiveEventCustomizat
   return active ? GetEventCustomization(active->EventType) : ChampionBadgeEventCustomization();
 }
 
-const ChampionBadge& MetagameChampionBadgeCache::Definition(int32_t level, std::string_view tourId) const {
-  return _services.config->ChampionBadgesPerTour().at(tourId).GetChampionBadgeForLevel(level);
-}
-
 void MetagameChampionBadgeCache::UpdateCache(const json::Value& data) {
   if (data.IsNull()) return;
   const json::Value state = data["championBadge"];
   if (state.IsObject()) {
-    const auto read = json::Read<State>(state, json::Complete, "champion badge");
-    Definition(read.level, read.tourID);  // an error for a tour without badges
-    _badge = {read.hardCurrency,
-              read.level,
-              read.tourID,
-              read.usedLastChance,
-              foundation::SecondsSinceStringDateWithMillis(read.expiresAt),
-              read.refuseCount};
+    PlayerChampionBadge read = PlayerChampionBadge::Read(state);
+    read.Definition(*_services.config);  // an error for a tour without badges
+    _badge = std::move(read);
     _hasBadge = true;
     _isDismissed = _hasJustUnlocked = _justBecameFull = false;
     _pendingRefusals = 0;
@@ -124,22 +104,15 @@ void MetagameChampionBadgeCache::UpdateAfterMatch(int32_t playerScore) {
     BeginLevel(0);
     _hasBadge = _hasJustUnlocked = true;
   }
-  const ChampionBadge& badge = *CurrentBadge();
   const int64_t now = _services.clock->Now();
-  const int32_t gains =
-      core::TruncToInt32(_instances.GetActiveEventCustomization(now).HardCurrencyPerPointMultiplier *
-                         static_cast<float>(playerScore * badge.HardCurrencyPerPoint));
-  if (gains < 1 || _badge.HardCurrency >= badge.MaxHardCurrency) return;
-  _badge.HardCurrency = std::min(_badge.HardCurrency + gains, badge.MaxHardCurrency);
-  _justBecameFull = _badge.HardCurrency == badge.MaxHardCurrency;
-  if (_justBecameFull)
-    _badge.ExpiresAt = now + std::chrono::floor<std::chrono::seconds>(_services.config->ExpireTime).count();
+  const float multiplier = _instances.GetActiveEventCustomization(now).HardCurrencyPerPointMultiplier;
+  if (!_badge.Fill(*_services.config, playerScore, multiplier, now)) return;
+  _justBecameFull = _badge.HardCurrency == CurrentBadge()->MaxHardCurrency;
   NotifyObservers();
 }
 
 void MetagameChampionBadgeCache::BeginLevel(int32_t level) {
-  const std::string& tour = _services.player->HighestUnlockedTour().TourId;
-  _badge = {.Level = Definition(level, tour).Level, .TourId = tour, .RefuseCount = _badge.RefuseCount};
+  _badge.BeginLevel(*_services.config, level, _services.player->HighestUnlockedTour().TourId);
   _justBecameFull = false;
 }
 
@@ -166,7 +139,8 @@ void MetagameChampionBadgeCache::ResetCacheAfterLastChance() {
 }
 
 const ChampionBadge& MetagameChampionBadgeCache::NextBadge() const {
-  return Definition(_badge.Level + 1, _services.player->HighestUnlockedTour().TourId);
+  return PlayerChampionBadge::GetDefinition(*_services.config, _badge.Level + 1,
+                                            _services.player->HighestUnlockedTour().TourId);
 }
 
 bool MetagameChampionBadgeCache::IsUnlocked() const {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "metagame/events/events_cache.h"
-#include "metagame/model/shop/metagame_champion_badge_config.h"
+#include "metagame/model/shop/player_champion_badge.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "net/metagame/request_lanes.h"
@@ -48,15 +48,6 @@ class MetagameChampionBadgeCache final : public MetagameCache<MetagameChampionBa
     std::shared_ptr<IMetagameLifetimeEvents> seen;
     std::shared_ptr<const PlayerTutorialCache> tutorials;
   };
-  // As the back end keeps it.
-  struct Badge {
-    int32_t HardCurrency = 0, Level = 0;
-    std::string TourId;  // whose badges hold
-    bool UsedLastChance = false;
-    int64_t ExpiresAt = 0;    // Unix seconds; 0: never
-    int32_t RefuseCount = 0;  // how often he let it go at this level
-  };
-
   explicit MetagameChampionBadgeCache(Services services) : _services(std::move(services)) {}
 
   void UpdateCache(
@@ -68,9 +59,9 @@ class MetagameChampionBadgeCache final : public MetagameCache<MetagameChampionBa
   void ResetCacheAfterLastChance();  // he has let it go
 
   bool HasBadge() const { return _hasBadge; }
-  const Badge& Current() const { return _badge; }
+  const PlayerChampionBadge& Current() const { return _badge; }
   const ChampionBadge* CurrentBadge() const {
-    return _hasBadge ? &Definition(_badge.Level, _badge.TourId) : nullptr;
+    return _hasBadge ? &_badge.Definition(*_services.config) : nullptr;
   }
   const ChampionBadge& NextBadge() const;  // at the highest level the same again
   const ChampionBadgeInstances& Instances() const { return _instances; }
@@ -95,13 +86,12 @@ class MetagameChampionBadgeCache final : public MetagameCache<MetagameChampionBa
   void SetCurrentBadgeFullAsSeen() { _services.seen->MarkSeen(FullBadgeKey()); }
 
  private:
-  const ChampionBadge& Definition(int32_t level, std::string_view tourId) const;
   void BeginLevel(int32_t level);  // empty, in the highest tour that the player has reached
   bool ReachedRefuseCap() const;
   std::string FullBadgeKey() const;
 
   const Services _services;
-  Badge _badge;
+  PlayerChampionBadge _badge;
   ChampionBadgeInstances _instances;
   bool _hasBadge = false, _hasJustUnlocked = false, _justBecameFull = false;
   bool _isDismissed = false;     // matches bring him none until the back end says so

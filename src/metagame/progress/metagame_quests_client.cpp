@@ -1,5 +1,6 @@
 #include "metagame/progress/metagame_quests_client.h"
 
+#include "analytics/rudara_analytics.h"
 #include "engine/core/fields.h"
 
 namespace metagame {
@@ -36,9 +37,10 @@ QuestPtr UpdateAfterReroll(const Services& services, const json::Value& answer, 
   return added == now.end() ? nullptr : *added;
 }
 
-core::Task<> Confirm(Services services, const char* route, json::Value parameters) {
+core::Task<> Confirm(Services services, const char* route, json::Value parameters, QuestPtr quest) {
   const json::Value answer = co_await services.queue->RequestAsync(route, parameters);
   services.bags->UpdatePendingChests(answer["pendingChests"]);
+  services.analytics->QuestsClaimReward(*quest);
 }
 
 }  // namespace
@@ -47,6 +49,13 @@ MetagameQuestsClient::MetagameQuestsClient(Services services) : _services(std::m
   _services.client->Subscribe(kProgressRoute, [quests = _services.quests](const json::Value& progress) {
     quests->UpdateProgress(progress);
   });
+  _reporting = _services.quests->QuestsProgressed.Add(
+      [analytics = _services.analytics](const std::vector<QuestProgressInfo>& progressed) {
+        for (const QuestProgressInfo& progress : progressed) {
+          analytics->QuestsProgress(*progress.Quest, progress.OldScore);
+          if (progress.Quest->Completed()) analytics->QuestCompletion(*progress.Quest);
+        }
+      });
 }
 MetagameQuestsClient::~MetagameQuestsClient() { _services.client->Unsubscribe(kProgressRoute); }
 
@@ -65,14 +74,17 @@ core::Task<> MetagameQuestsClient::TryRefreshQuests() {
   quests->LoadedQuests.Raise();
 }
 
-core::Task<QuestPtr> MetagameQuestsClient::RerollQuest(std::string id) {
+core::Task<QuestPtr> MetagameQuestsClient::RerollQuest(std::string id, std::string location) {
   const Services services = _services;
+  const QuestPtr old = services.quests->GetQuestById(id);
   ++services.quests->RerollCount;
-  if (const QuestPtr quest = services.quests->GetQuestById(id)) quest->Rerolled = true;
+  if (old) old->Rerolled = true;
   const json::Value wish = json::Object({{"questId", id}});
   const json::Value answer =
       co_await services.queue->RequestAsync("metagame.questsHandler.rerollQuest", wish);
-  co_return UpdateAfterReroll(services, answer, id);
+  const QuestPtr drawn = UpdateAfterReroll(services, answer, id);
+  if (old) services.analytics->SubscriptionUseQuestRerollPerk(location, *old, drawn ? *drawn : Quest());
+  co_return drawn;
 }
 
 core::Task<QuestPtr> MetagameQuestsClient::RerollQuestWithAd(std::string id, std::string adsImpressionId) {
@@ -95,29 +107,38 @@ core::Task<QuestPtr> MetagameQuestsClient::RerollQuestWithAd(std::string id, std
   }
 }
 
-void MetagameQuestsClient::Grant(Quest& quest) {
+void MetagameQuestsClient::Grant(Quest& quest, std::string_view location) {
   _services.quests->Claim(quest);
+  if (quest.IsPremium()) _services.analytics->SubscriptionUsePremiumQuestPerk(location, quest);
   const PackReward& reward = quest.Rewards.Reward;
   _services.player->AddCurrencyRewards(reward.HardCurrency, reward.SoftCurrency);
   _services.inventory->AddReward(reward);
   _services.tokens->AddTokenReward(reward.Tickets);
 }
 
-MetagameQuestsClient::Claim MetagameQuestsClient::ClaimQuest(const std::string& id) {
+MetagameQuestsClient::Claim MetagameQuestsClient::ClaimQuest(const std::string& id,
+                                                             std::string_view location) {
   const QuestPtr quest = _services.quests->GetQuestById(id);
   if (!quest || quest->Claimed) return {0, core::Task<>::Completed()};
-  Grant(*quest);
-  return {_services.seasons->GiveQuestPoints(quest->Type, quest->Difficulty),
-          Confirm(_services, "metagame.questsHandler.claimQuest", json::Object({{"questId", id}}))};
+  Grant(*quest, location);
+  const core::Connection reporting = _services.seasons->IncrementedScore.Add(
+      [this](const PlayerSeason&, const RewardsTrack::Progress& progress) {
+        _services.analytics->BattlePassProgress("QuestPoints", progress.PreviousScore, progress.Amount,
+                                                progress.Score, progress.UnlockedMilestone);
+      });
+  const int32_t points = _services.seasons->GiveQuestPoints(quest->Type, quest->Difficulty);
+  return {points,
+          Confirm(_services, "metagame.questsHandler.claimQuest", json::Object({{"questId", id}}), quest)};
 }
 
 core::Task<> MetagameQuestsClient::ClaimQuestFromAnotherSeason(const std::string& id,
-                                                               const std::string& seasonId) {
+                                                               const std::string& seasonId,
+                                                               std::string_view location) {
   const QuestPtr quest = _services.quests->GetQuestById(id);
   if (!quest || quest->Claimed) return core::Task<>::Completed();
-  Grant(*quest);
+  Grant(*quest, location);
   return Confirm(_services, "metagame.questsHandler.claimQuestFromAnotherSeason",
-                 json::Object({{"questId", id}, {"seasonId", seasonId}}));
+                 json::Object({{"questId", id}, {"seasonId", seasonId}}), quest);
 }
 
 }  // namespace metagame

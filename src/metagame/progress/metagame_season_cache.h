@@ -36,6 +36,7 @@ class MetagameSeasonCache final : public IMetagameSeasonCache, public IPlayerTok
   const SeasonPtr& PreviousSeason() const { return _previous; }
   bool ShouldShowSeasonStart() const;
   bool ShouldShowSeasonEnd() const;
+  bool ShouldShowSeasonPopup() const { return !_services.premium->IsPurchaseBlocked; }  // at its start or end
 
   // Points for a match and for a quest; these return how many were added.
   core::Event<PlayerSeason&, const RewardsTrack::Progress&> IncrementedScore;

@@ -32,7 +32,6 @@ class MetagamePremiumCache final : public IMetagamePremiumCacheReadonly {
   int64_t Start = 0, End = 0;  // Unix seconds; both belong to it
   PremiumType Type = PremiumType::Null;
   bool PremiumOwnedByAnotherAccount = false;  // then it isn't active here
-  bool IsPurchaseBlocked = false;
 
   bool IsEnabled() const override { return _config->Enabled(); }
   bool IsActive() const override;

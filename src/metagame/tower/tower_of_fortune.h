@@ -55,6 +55,7 @@ struct TowerOfFortunePlayerStatus {
                  NextEntryIntervalResetTime = core::DateTime::UnixEpoch;
   bool FloorFirstTryUsed = false;  // this floor's bomb is out
 
+  int32_t CardNumber() const { return TowerLevel + ContinuesUsed; }  // of the one that he opens next
   int32_t CountEntries(int64_t now);  // starts anew when the interval is over, but not within a run
   void ResetStatusOnNewInstance();
   void SetStatusToFinished();

@@ -143,7 +143,7 @@ core::Task<StartTowerOfFortuneStatus> TowerOfFortuneProvider::StartTowerOfFortun
 }
 
 core::Task<std::vector<TowerOfFortuneReward>> TowerOfFortuneProvider::ChooseCard() {
-  const json::Value answer = co_await _client->ChooseCard();
+  const json::Value answer = co_await _client->ChooseCard(_cache.PlayerStatus.CardNumber());
   std::vector<TowerOfFortuneReward> cards = TowerOfFortuneReward::ReadAll(answer);
   _cache.PlayerStatus.Open(cards.front());
   _cacheChanged(*this);

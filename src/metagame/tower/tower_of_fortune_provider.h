@@ -35,7 +35,10 @@ class TowerOfFortuneClient final : public core::Object {
   core::Task<json::Value> UpdatePlayerTowerOfFortune(bool shouldRetry) {
     return Send("getPlayerTowerOfFortune", json::Object(), shouldRetry);
   }
-  core::Task<json::Value> ChooseCard() { return Send("chooseCard"); }
+  // By its number in this run, so that a card whose answer got lost isn't drawn again.
+  core::Task<json::Value> ChooseCard(int32_t card) {
+    return Send("chooseCard", json::Object({{"card", card}}));
+  }
   core::Task<json::Value> ContinuePlaying() { return Send("continuePlaying"); }
   core::Task<json::Value> FinishTowerOfFortune(const json::Value& parameters) {
     return Send("finishTowerOfFortune", parameters);

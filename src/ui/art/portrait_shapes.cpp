@@ -3,7 +3,8 @@
 #include "ui/art/icon.h"
 #include "ui/art/portrait.h"
 
-// Heads of players: skin, hair, headband, shirt. They stand on their lower edge, for frames and cards.
+// Heads of players: skin, hair, headband, shirt. They stand on their lower edge, for frames and cards. And how they
+// sign.
 
 namespace ui::art {
 namespace {
@@ -86,10 +87,29 @@ void PaintPortrait(Drawing& d, const Tone&, uint32_t kind) {
   Draw(d, who);
 }
 
+// Loops like letters, the first one the largest, and a stroke below them.
+void PaintSignature(Drawing& d, const Tone&, uint32_t kind) {
+  core::SeededRandom random{int32_t(kind)};
+  const int letters = 4 + random.Next() % 3;
+  const float step = 66.f / float(letters);
+  core::Vector2 at{-42, 8};
+  Path name;
+  name.MoveTo(at);
+  for (int i = 0; i < letters; ++i) {
+    const bool isHigh = i == 0 || random.Next() % 3 == 0;
+    const float width = i == 0 ? 1.5f * step : step, height = i == 0 ? 40 : isHigh ? 27 : 11;
+    const core::Vector2 top = at + core::Vector2{0.75f * width, -height}, next = at + core::Vector2{width, 0};
+    name.CurveTo(at + core::Vector2{width, 0}, top + core::Vector2{0.5f * width, 0}, top);
+    name.CurveTo(top - core::Vector2{0.55f * width, 0}, next - core::Vector2{0.9f * width, 0}, next);
+    at = next;
+  }
+  name.CurveTo({48, 10}, {44, 24}, {-8, 21}).CurveTo({-52, 19}, {-20, 30}, {40, 27});
+  d.Push({0, 4}, 1, -7).Line(name, 3.6f, Color::White).Pop();
+}
+
 constexpr Shape Table[] = {
-    {"portrait", PaintPortrait, Tone::Blue},
-    {"character", PaintPortrait, Tone::Blue},
-    {"player", PaintPortrait, Tone::Blue},
+    {"signature", PaintSignature, Tone::Blue}, {"portrait", PaintPortrait, Tone::Blue},
+    {"character", PaintPortrait, Tone::Blue},  {"player", PaintPortrait, Tone::Blue},
     {"avatar", PaintPortrait, Tone::Blue},
 };
 

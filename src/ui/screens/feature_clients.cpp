@@ -2,6 +2,7 @@
 
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/inventory/signature_moves.h"
+#include "metagame/metagame_item_client.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
@@ -22,6 +23,11 @@ std::shared_ptr<MetagameBagsClient> CreateBagsClient(const Services& services) {
                                  caches.PlayerBoosterInventoryCache, caches.PlayerTokensCache,
                                  caches.PremiumCache, caches.SeasonCache},
       services->Configuration);
+}
+
+std::shared_ptr<MetagameItemClient> CreateItemClient(const Services& services) {
+  return std::make_shared<MetagameItemClient>(MetagameItemClient::Services{
+      services->ClientQueue, services->Caches, services->Configs->ItemsConfig, services->Analytics});
 }
 
 std::shared_ptr<MetagameRollingOfferClient> CreateRollingOfferClient(const Services& services) {

@@ -4,6 +4,7 @@
 
 namespace metagame {
 class MetagameBagsClient;
+class MetagameItemClient;
 class MetagameRollingOfferClient;
 class MetagameShopClient;
 class MetagameSignatureMoveClient;
@@ -13,6 +14,7 @@ namespace ui {
 
 // Clients of the back end that need half of the caches. What they are given, is claimed.
 std::shared_ptr<metagame::MetagameBagsClient> CreateBagsClient(const Services& services);
+std::shared_ptr<metagame::MetagameItemClient> CreateItemClient(const Services& services);
 std::shared_ptr<metagame::MetagameRollingOfferClient> CreateRollingOfferClient(const Services& services);
 std::shared_ptr<metagame::MetagameShopClient> CreateShopClient(const Services& services);
 std::shared_ptr<metagame::MetagameSignatureMoveClient> CreateSignatureMoveClient(const Services& services);

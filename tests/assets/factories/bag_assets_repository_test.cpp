@@ -7,8 +7,8 @@ namespace {
 
 TEST_F(LibraryTest, BagsShowTheirOwnLookOrThatOfTheNearestType) {
   const auto bag = [](std::string_view type, std::string_view sprite) {
-    return R"({"type": "MetagameBagAssets", "bagType": ")" + std::string(type) + R"(", "bagSpriteAddress": ")" +
-           std::string(sprite) + "\"}";
+    return R"({"type": "MetagameBagAssets", "bagType": ")" + std::string(type) +
+           R"(", "bagSpriteAddress": ")" + std::string(sprite) + "\"}";
   };
   const auto rank = [](int place, std::string_view type) {
     return R"({"type": "TournamentBagAssets", "rank": )" + std::to_string(place) + R"(, "bag": ")" +
@@ -47,6 +47,20 @@ TEST_F(LibraryTest, BagsShowTheirOwnLookOrThatOfTheNearestType) {
   EXPECT_EQ(prize(50, "pro"), "pearl");
   EXPECT_EQ(prize(1, "pro", "gold"), "gold");
   EXPECT_EQ(prize(1, "pro", "tin"), "super-gold");
+}
+
+TEST_F(LibraryTest, BagsWithArtOfTheirOwnWaitForIt) {
+  Write("viewsassetbundle/bags", R"({
+    "Gold": {"type": "MetagameBagAssets", "bagType": "gold"},
+    "Dock": {"type": "MetagameBagAssets", "bagType": "dock", "bagMaterialOverrideBundle": "docksassetbundle",
+             "bagInsideMaterialOverrideBundle": "missingassetbundle"}})");
+  Publish();
+  const auto library = Start();
+  const BagAssetsRepository bags(library);
+  EXPECT_FALSE(bags.BagPresenterNeedsDownload("gold"));
+  EXPECT_EQ(bags.GetBagPresenterNeededBundles("dock"), Names{"docksassetbundle"});
+  Load(*library, "docksassetbundle");
+  EXPECT_FALSE(bags.BagPresenterNeedsDownload("dock"));
 }
 
 }  // namespace

@@ -1,13 +1,19 @@
 #include "metagame/events/metagame_events_cache.h"
 
+#include "backend/match_results.h"
+#include "backend/refusal.h"
+#include "backend/tournaments.h"
+#include "backend/wallet.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "metagame/events/bullseye_cache.h"
+#include "metagame/events/champion_badge.h"
 #include "metagame/events/free_kick_pass.h"
 #include "metagame/events/minigame_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/player/player.h"
+#include "protos/match_ended.pb.h"
 
 namespace metagame {
 namespace {
@@ -70,14 +76,6 @@ class MetagameEventsCacheTest : public OnlineTest {
   std::shared_ptr<MetagameEventsCache> events;
 };
 
-constexpr const char* kTournament = R"({
-  "id": "t1", "rounds": [
-    {"type": "qualification", "startDate": "2020-01-01T00:00:00Z", "endDate": "2020-01-02T00:00:00Z",
-     "limitDate": "2020-01-03T00:00:00Z", "spec": {"maxMatches": 5}},
-    {"type": "final", "startDate": "2020-01-04T00:00:00Z", "endDate": "2100-01-01T00:00:00Z",
-     "limitDate": "2100-01-02T00:00:00Z", "spec": {"maxMatches": 5}}],
-  "leagues": [{"type": "rookie", "entryCost": 100, "rewardByRound": {}}]})";
-
 }  // namespace
 
 TEST_F(MetagameEventsCacheTest, ARefreshFetchesEachKindThatRuns) {
@@ -94,7 +92,7 @@ TEST_F(MetagameEventsCacheTest, ARefreshFetchesEachKindThatRuns) {
   EXPECT_EQ(events->AllUpcoming().size(), 5);
   EXPECT_TRUE(Until([&] { return updated.contains(MetagameEventType::Tournament); }));
   EXPECT_FALSE(events->FreeKickCache()->IsAvailable());
-  EXPECT_FALSE(events->TournamentCache()->IsAvailable());
+  EXPECT_TRUE(events->TournamentCache()->IsAvailable());
 }
 
 TEST_F(MetagameEventsCacheTest, PrizesArePaidOnceTheyCanBeRead) {
@@ -115,41 +113,132 @@ TEST_F(MetagameEventsCacheTest, PrizesArePaidOnceTheyCanBeRead) {
   }
 }
 
-TEST_F(MetagameEventsCacheTest, SigningUpPaysAndShowsTheTournament) {
+// Enters, comes through the qualification to the final, and wins it.
+TEST_F(MetagameEventsCacheTest, ATournamentIsPlayedToItsEnd) {
+  backend::Services& services = backend->GetServices();
+  const auto event = backend::FindEvent(services, "tournament", 1);
+  const auto moveTo = [&](int64_t hours) {
+    services.clock.Move(event.start + hours * 3600 - services.clock.Now());
+  };
+  moveTo(1);
+  services.Change([&] { return backend::Wallet(*online->account).Add("maxTrophies", 1000); });
+  online->account->data.Set("trophies", 1000);
+  const auto login = [&] {
+    player->UpdateCache(Wait(online->queue->RequestAsync("metagame.playerHandler.getPlayer"))["player"]);
+  };
+  login();
   const auto& tournaments = *events->TournamentCache();
-  const std::string tournament = kTournament;
-  events->UpdateEventOfType(MetagameEventType::Tournament,
-                            json::Parse(R"({"nextTournament": )" + tournament + "}"));
-  const TournamentLeague league = tournaments.NextTournament()->Leagues.at(0);
-  Answer("metagame.eventsHandler.tournamentSignUp",
-         (R"({"signedTournament": {"league": "rookie", "tournament": )" + tournament +
-          R"(, "brackets": [{"bracketId": "b1", "promoted": true}, {"bracketId": "b2"}]}})")
-             .c_str());
-  player->AddSoftCurrency(1000);
+  const auto update = [&] {
+    Wait(events->RefreshEvents());
+    Wait(events->UpdateTournament());
+  };
+  update();
+  ASSERT_TRUE(tournaments.ShouldShowTournamentRegistration());
+  const std::shared_ptr<Tournament> next = tournaments.NextTournament();
+  EXPECT_EQ(next->GetLeague("rookie")->GetReward(1, TournamentRoundType::Final).SoftCurrency, 1000);
+
   const int64_t coins = player->SoftCurrency();
-  const TournamentSignUp signUp = Wait(events->SignUpToTournament(league, false, {}));
-  EXPECT_TRUE(signUp.HasSignedUp);
-  EXPECT_EQ(signUp.SoftCurrencyPaid, 100);
+  EXPECT_FALSE(Wait(events->SignUpToTournament(*next->GetLeague("master"), false, {})).HasSignedUp);
+  EXPECT_EQ(Wait(events->SignUpToTournament(*next->GetLeague("rookie"), false, {})).SoftCurrencyPaid, 100);
   EXPECT_EQ(player->SoftCurrency(), coins - 100);
-  EXPECT_FALSE(tournaments.NextTournament());
+  EXPECT_EQ(backend::Wallet(*online->account).Balance("softCurrency"), coins - 100);
+  ASSERT_TRUE(tournaments.SignedTournament()->HasMatchesAvailable());
 
-  // He has come from the qualification to the final, and is told so once.
-  EXPECT_TRUE(tournaments.ShouldShowTournamentHighlight());
-  EXPECT_TRUE(tournaments.HasPendingTransition());
-  int transitions = 0;
-  const auto counts = events->TournamentCache()->SeenTransition.Add([&] { ++transitions; });
-  events->TournamentCache()->SeenTournamentQualificationTransition("t0");  // another one
-  events->TournamentCache()->SeenTournamentQualificationTransition("t1");
-  events->TournamentCache()->SeenTournamentQualificationTransition("t1");
-  EXPECT_EQ(transitions, 1);
-  EXPECT_FALSE(tournaments.HasPendingTransition());
+  int32_t matches = 0;
+  const auto play = [&](int32_t points, int32_t others, bool isTryAgain = false) {
+    services.Change([&] {
+      backend::Tournaments(services, *online->account).BeginMatch(isTryAgain);
+      return 0;
+    });
+    protos::MatchEndedArg match;
+    match.set_matchid("match" + std::to_string(++matches));
+    match.set_winnerpoints(std::max(points, others));
+    match.set_loserpoints(std::min(points, others));
+    protos::MatchEndedTeamPlayer &winner = *match.add_winnerteam(), &loser = *match.add_loserteam();
+    (points > others ? winner : loser).set_publicid(online->id);
+    (points > others ? loser : winner).set_botskill("easy");
+    return backend::RecordMatch(services, match, backend::EndedMatchKind::Tournament)
+        .payload()
+        .players()
+        .at(online->id);
+  };
+  play(3, 7);
+  for (int i = 0; i < 4; ++i) play(7, 0);
+  EXPECT_THROW(play(7, 0), backend::Refusal);
+  EXPECT_EQ(play(7, 0, true).hardcurrencydelta(), -10);  // in place of the defeat
+  const std::string bracket = tournaments.SignedTournament()->LastBracket().BracketId;
+  ASSERT_TRUE(Wait(events->RefreshTournamentAsync(bracket)));
+  const TournamentBracket& qualification = tournaments.SignedTournament()->LastBracket();
+  EXPECT_EQ(qualification.Players.size(), 20);
+  EXPECT_EQ(qualification.PlayerEntry().Rank, 1);
+  EXPECT_EQ(qualification.PlayerEntry().Score, 35);
+  EXPECT_EQ(qualification.BurnedMatches, 1);
 
-  // Before the draw there are no groups yet.
+  // The back end tells when the round is settled.
+  events->SubscribeToPromotion();
+  moveTo(41);
+  services.clock.Move(1);
+  ASSERT_TRUE(Until([&] { return tournaments.SignedTournament()->Brackets.size() == 2; }));
+  EXPECT_TRUE(tournaments.ShouldShowTournamentQualificationTransition());
+  moveTo(43);
+  for (int i = 0; i < 5; ++i) play(7, 0);
+  moveTo(68);
+  update();
+  EXPECT_TRUE(tournaments.ShouldShowTournamentRewardsTransition());
+  const int64_t before = player->SoftCurrency();
+  EXPECT_EQ(Wait(events->ClaimTournamentRewards()).Prize.SoftCurrency(), 1000);
+  EXPECT_EQ(player->SoftCurrency(), before + 1000);
+  const auto again = events->ClaimTournamentRewards();
+  EXPECT_NE(CodeOf(again), "");
+
+  moveTo(73);
+  update();
+  EXPECT_FALSE(tournaments.SignedTournament());
+  EXPECT_TRUE(tournaments.HasAvailableTournamentRegistration());
+}
+
+TEST_F(MetagameEventsCacheTest, ATournamentThatHasNotBegunHasNoGroups) {
   events->UpdateEventOfType(
       MetagameEventType::Tournament,
-      json::Parse(R"({"signedTournament": {"league": "rookie", "brackets": [], "tournament": )" + tournament +
-                  "}}"));
-  EXPECT_FALSE(tournaments.HasPendingTransition() || tournaments.ShouldShowTournamentHighlight());
+      json::Parse(
+          R"({"signedTournament": {"league": "rookie", "brackets": [], "tournament": {"id": "t1"}}})"));
+  EXPECT_FALSE(events->TournamentCache()->HasPendingTransition() ||
+               events->TournamentCache()->ShouldShowTournamentHighlight());
+}
+
+TEST_F(MetagameEventsCacheTest, TheBackEndFillsTheChampionBadgeAsItsPlayerSeesIt) {
+  backend::Services& services = backend->GetServices();
+  configuration::RemoteConfiguration remote = configuration->RemoteConfiguration();
+  remote.ChampionBadge.Enabled = true;
+  configuration->UpdateRemoteConfiguration(remote);
+  configs.ChampionBadgeConfig->UpdateConfig(json::Object(
+      {{"content", json::ParseFile(core::Folders::Content() / "metagame/champion_badge.json")}}));
+  const auto badge = core::Make<MetagameChampionBadgeCache>(MetagameChampionBadgeCache::Services{
+      std::shared_ptr<const foundation::IClock>(std::shared_ptr<void>(), &services.clock),
+      configs.ChampionBadgeConfig, player, seen, std::make_shared<PlayerTutorialCache>()});
+  MetagameChampionBadgeClient client(online->queue, badge, player);
+  const auto stored = [&] {
+    return Wait(online->queue->RequestAsync("metagame.gemStoreHandler.getPlayerStore"))["championBadge"];
+  };
+  EXPECT_TRUE(stored().IsNull());
+  for (int match = 1; match <= 7; ++match) {
+    protos::MatchEndedArg result;
+    result.set_matchid(std::to_string(match));
+    result.set_winnerpoints(5);
+    result.add_winnerteam()->set_publicid(online->id);
+    backend::RecordMatch(services, result);
+    player->UpdateCache(Wait(online->queue->RequestAsync("metagame.playerHandler.getPlayer"))["player"]);
+    badge->UpdateAfterMatch(5);
+  }
+  EXPECT_EQ(badge->Current().HardCurrency, 25);  // after three wins
+  EXPECT_EQ(badge->Current().ToJson(), stored());
+
+  const int32_t gems = player->HardCurrency();
+  Wait(client.ClaimFreeChampionBadge());
+  EXPECT_EQ(player->HardCurrency(), gems + 25);
+  EXPECT_EQ(backend::Wallet(*online->account).Balance("hardCurrency"), gems + 25);
+  EXPECT_EQ(badge->Current().ToJson(), stored());
+  EXPECT_EQ(CodeOf(client.ClaimFreeChampionBadge()), "DOZ-403");  // the next one has a price
 }
 
 }  // namespace metagame

@@ -62,6 +62,18 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
   EXPECT_EQ(balance("softCurrency"), coins + 1620);
   EXPECT_EQ(balance("hardCurrency"), gems);
 
+  // Who hasn't heard what a card held asks again, and loses no floor.
+  const auto open = [&](int32_t card) {
+    return Wait(player.queue->RequestAsync("metagame.towerOfFortuneHandler.chooseCard",
+                                           json::Object({{"card", card}})));
+  };
+  Wait(tower.StartTowerOfFortune(charger, now));
+  const json::Value first = open(1);
+  EXPECT_EQ(open(1), first);
+  Wait(tower.Update(false));
+  EXPECT_LE(tower.GetCurrentFloor().DisplayFloorNumber, 2);
+  Wait(tower.FinishTowerOfFortune(rewarder, true));
+
   // The next day begins for free, the next week with another tower.
   backend->GetServices().clock.Move(7 * 86400);
   Wait(tower.Update(false));

@@ -1,11 +1,15 @@
 #pragma once
 
+#include "analytics/player_collection.h"
+#include "analytics/player_facts.h"
+#include "analytics/rudara_analytics.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/player/player.h"
 #include "metagame/progress/metagame_quests_client.h"
 #include "metagame/progress/metagame_season_client.h"
 #include "metagame/progress/trophy_road_cache.h"
+#include "platform/api/recording_analytics.h"
 
 namespace metagame {
 
@@ -32,7 +36,7 @@ struct ProgressCaches {
             TrophyRoadCache::Services{player, characters, configs.TourConfig, seen, configuration, clock},
             std::make_shared<MetagameTrophyRoadClient>(queue))),
         questsClient(MetagameQuestsClient::Services{online.client, queue, quests, player, inventory, bags,
-                                                    seasons, tokens}),
+                                                    seasons, tokens, analytics}),
         seasonClient({queue, seasons, tokens, configs.TokensConfig, [this](const PackReward& reward) {
                         player->AddCurrencyRewards(reward.HardCurrency, reward.SoftCurrency);
                         return ClaimedReward{reward, inventory->AddReward(reward)};
@@ -48,10 +52,25 @@ struct ProgressCaches {
     co_await seasonClient.UpdateSeasons();
   }
 
+  // The names of those since the last time.
+  std::string ReportedEvents() const {
+    std::string names;
+    for (const std::string& event : std::exchange(reports->Events, {}))
+      names += event.substr(0, event.find(' ') + 1);
+    return names;
+  }
+
   const std::shared_ptr<net::IMetagameClientQueue> queue;
   const MetagameConfigCollection configs = MetagameConfigCollection::Offline();
   const std::shared_ptr<configuration::IRuntimeConfiguration> configuration =
       std::make_shared<configuration::ReleaseRuntimeConfiguration>();
+  const std::shared_ptr<platform::RecordingAnalytics> reports =
+      std::make_shared<platform::RecordingAnalytics>();
+  const std::shared_ptr<analytics::RudaraAnalytics> analytics = std::make_shared<analytics::RudaraAnalytics>(
+      analytics::AnalyticsServices{.Module = reports,
+                                   .Configuration = configuration,
+                                   .Player = [] { return analytics::PlayerFacts(); },
+                                   .Season = [] { return analytics::SeasonFacts(); }});
   const std::shared_ptr<LifetimeEvents> seen = std::make_shared<LifetimeEvents>();
   const std::shared_ptr<Premium> premium = std::make_shared<Premium>();
   const std::shared_ptr<PlayerTokensCache> tokens = std::make_shared<PlayerTokensCache>();

@@ -48,11 +48,14 @@ TEST_F(ProgressTest, AMatchWonMovesQuestsAndTheirClaimMovesTheSeason) {
 
   const backend::Wallet wallet(*online.account);
   const int64_t coins = wallet.Balance("softCurrency"), shown = caches.player->SoftCurrency();
-  const auto claim = caches.questsClient.ClaimQuest(easy->Id);
+  const auto claim = caches.questsClient.ClaimQuest(easy->Id, "QuestsView");
   EXPECT_EQ(claim.SeasonPoints, 10);
   EXPECT_EQ(caches.player->SoftCurrency(), shown + 50);  // before the answer
   Wait(claim.Confirmed);
   EXPECT_EQ(wallet.Balance("softCurrency"), coins + 50);
+  EXPECT_EQ(caches.ReportedEvents(),
+            "DailyQuestsProgress DailyQuestsProgress DailyQuestsProgress DailyQuestsCompletion "
+            "BattlePassProgress DailyQuestsClaimReward ");
 
   // The next login finds all of it, and so does a back end that starts anew.
   ProgressCaches after(online, Clock());
@@ -81,12 +84,12 @@ TEST_F(ProgressTest, EachDayHasNewQuestsAndKeepsFinishedOnes) {
   EXPECT_FALSE(caches.quests->WaitingForRefresh);
   EXPECT_EQ(caches.quests->GetIncompleteQuests().size(), 3);
   ASSERT_EQ(caches.quests->UnclaimedExpiredQuestsFromCurrentSeason().size(), 1);
-  Wait(caches.questsClient.ClaimQuest(finished).Confirmed);
+  Wait(caches.questsClient.ClaimQuest(finished, "QuestsView").Confirmed);
   EXPECT_EQ(caches.quests->CountQuestsToClaim(), 0);
 
   // One may be exchanged a day, and two more for videos. Its place stays the same.
   const auto second = caches.quests->ActiveQuests().at(1);
-  const auto other = Wait(caches.questsClient.RerollQuest(second->Id));
+  const auto other = Wait(caches.questsClient.RerollQuest(second->Id, "QuestsView"));
   ASSERT_TRUE(other);
   EXPECT_EQ(caches.quests->ActiveQuests().at(1), other);
   EXPECT_EQ(caches.quests->RerollCount, caches.quests->MaxNumberOfRerolls());

@@ -39,7 +39,7 @@ class TowerOfFortuneTest : public core::EngineTest {
   }
   core::Task<json::Value> Answer(const std::string& route, const json::Value& parameters) {
     const std::string method = route.substr(route.rfind('.') + 1);
-    log += method + (parameters.Size() ? json::Write(parameters) : "") + "@" +
+    log += method + (method == "finishTowerOfFortune" ? json::Write(parameters) : "") + "@" +
            std::to_string(core::TruncToInt32(static_cast<float>(time))) + " ";
     if (method == failing) {
       co_await core::RealDelay(0);

@@ -3,6 +3,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/ordered_map.h"
 #include "engine/core/text.h"
+#include "metagame/model/rewards/wildcard_cap_ceremony.h"
 
 namespace metagame {
 namespace {
@@ -98,11 +99,8 @@ MetagameBagPrize MetagameBagPrize::Read(const json::Value& response) {
 
 int32_t MetagameBagPrize::ComputeWildcardCapConvertedSoftCurrency(const RewardList& rewardContent) {
   int32_t coins = 0;
-  for (const auto& reward : rewardContent) {
-    const WildcardCapResult* cap = reward->WildcardCap();
-    if (cap && cap->HasConversion() && cap->Conversion->IsGoldFallback())
-      coins += cap->Conversion->GoldFallback;
-  }
+  for (const WildcardCapResult& cap : WildcardCapCeremony::BuildPlan(rewardContent))
+    if (cap.Conversion->IsGoldFallback()) coins += cap.Conversion->GoldFallback;
   return coins;
 }
 

@@ -32,6 +32,7 @@ class ModelPicture : public core::Behaviour {
   ~ModelPicture() override;
 
   void SetFraming(const Framing& framing);
+  void SetColor(core::Color color) { _image->color = color; }  // a dark one makes a shadow of it
 
  protected:
   template <class T>

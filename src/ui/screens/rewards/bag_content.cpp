@@ -103,6 +103,30 @@ void BagContentPanel::AddTickets(std::span<const metagame::BagItemPrize> tickets
       AddTicketContent(ticket.Quantity, assets.GetItemSprite(ticket.Id));
 }
 
+BagContentDescriptionView& BagContentDescriptionView::Create(theme::Parent parent) {
+  RectTransform& rect = RectTransform::Create("Bag", &parent.transform);
+  rect.SetSize({870, 330});
+  rect.FitContent(false, true);
+  rect.GetObject().Add<Column>(StackStyle{.spacing = 12, .stretch = true});
+  auto& view = rect.GetObject().Add<BagContentDescriptionView>();
+  RectTransform& picture = RectTransform::Create("Picture", &rect);
+  picture.SetHints({.preferred = {870, 330}});
+  theme::CreateIcon(picture, "glow", 560).color = theme::Tone::Blue.light;
+  view._bagDescriptionImage = &theme::CreateIcon(picture, "bag", 330);
+  view._bagDescriptionText = &theme::CreateText(rect, "", theme::Plain(theme::SoftInk, 40).Wrapped());
+  view._bagDescriptionText->GetRect().SetHints({.flexible = {1, -1}});
+  return view;
+}
+
+void BagContentDescriptionView::Setup(const assets::SpritePromise& bagSprite,
+                                      std::string_view bagDescriptionKey) {
+  if (bagSprite)
+    _loading = bagSprite->ApplyToCallback(
+        [image = _bagDescriptionImage](const std::shared_ptr<Sprite>& loaded) { image->sprite = loaded; });
+  _bagDescriptionText->GetObject().SetActive(!bagDescriptionKey.empty());
+  if (!bagDescriptionKey.empty()) Localizer::ApplyLocalization(_bagDescriptionText.Get(), bagDescriptionKey);
+}
+
 TooltipView& CreateTooltipBagContentView(theme::Parent explained, const metagame::BagSummary& summary,
                                          int32_t maxNumberOfRerolls, const assets::ItemAssetsFactory& assets,
                                          const metagame::IPlayerTokensCache& tokensCache) {

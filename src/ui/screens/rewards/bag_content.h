@@ -50,15 +50,27 @@ class BagContentPanel : public core::Behaviour {
   static BagContentPanel& Create(theme::Parent parent, float width);
 
   void Setup(const BagContentData& data);
-  void AddTicketContent(int32_t quantity, const assets::SpritePromise& sprite);
   // Of events that take them now.
   void AddTickets(std::span<const metagame::BagItemPrize> tickets, const assets::ItemAssetsFactory& assets,
                   const metagame::IPlayerTokensCache& tokensCache);
 
  private:
+  void AddTicketContent(int32_t quantity, const assets::SpritePromise& sprite);
   Image& AddItem(const char* icon, const theme::Tone& tone, std::string_view nameKey,
                  const std::string& quantity);
   std::vector<core::Connection> _loading;
+};
+
+// The bag itself, and what is special about it, if anything is.
+class BagContentDescriptionView : public core::Behaviour {
+ public:
+  static BagContentDescriptionView& Create(theme::Parent parent);
+  void Setup(const assets::SpritePromise& bagSprite, std::string_view bagDescriptionKey);
+
+ private:
+  core::Ref<Image> _bagDescriptionImage;
+  core::Ref<Text> _bagDescriptionText;
+  core::Connection _loading;
 };
 
 // Over a reward that is a bag, which may let its cards be drawn anew.

@@ -38,10 +38,7 @@ std::optional<LocalizedString> GetLeaguePerk(const Services& services) {
 
 BagContentView& BagContentView::Create() {
   auto& view = PopupView::Create<BagContentView>("BagContentView", "bag_any_name");
-  RectTransform& picture = RectTransform::Create("Bag", &view.Panel());
-  picture.SetSize({800, 330});
-  theme::CreateIcon(picture, "glow", 560).color = theme::Tone::Blue.light;
-  view._bagImage = &theme::CreateIcon(picture, "bag", 330);
+  view._bag = &BagContentDescriptionView::Create(view.Panel());
   view._content = &BagContentPanel::Create(view.Panel(), 870);
   view._leagueBonus = &theme::CreatePill(view.Panel(), "", theme::Tone::Gold);
   view._timeLabel = &theme::CreateLabel(view.Panel(), "clock", "");
@@ -63,11 +60,9 @@ BagContentView& BagContentView::Create() {
 
 BagContentPanel& BagContentView::SetupCommon(const LocalizedString& bagName, const LocalizedString& tourName,
                                              const assets::SpritePromise& bagImage,
-                                             const BagContentData& content) {
+                                             const BagContentData& content, std::string_view descriptionKey) {
   SetTitle(tourName.Text.empty() ? bagName : LocalizedString(bagName.Text + " - " + tourName.Text));
-  if (bagImage)
-    _loading = bagImage->ApplyToCallback(
-        [image = _bagImage](const std::shared_ptr<Sprite>& loaded) { image->sprite = loaded; });
+  _bag->Setup(bagImage, descriptionKey);
   _content->Setup(content);
   for (core::Behaviour* part : std::initializer_list<core::Behaviour*>{
            _leagueBonus.Get(), _timeLabel.Get(), _message.Get(), _startUnlocking.Get(), _addToQueue.Get(),
@@ -189,7 +184,8 @@ void BagContentViewController::Setup() {
                           tourNumber > 0 ? MetagameUtil::GetTourLabel(tourNumber) : LocalizedString(),
                           assets ? _services->BagAssets->GetBagSpritePromise(assets) : nullptr,
                           isTutorial ? BagContentData::FromTutorialBag(distribution)
-                                     : BagContentData::FromRegularBag(distribution, *config));
+                                     : BagContentData::FromRegularBag(distribution, *config),
+                          assets ? assets->BagDescriptionKey : "");
   if (!isTutorial)
     content.AddTickets(distribution.Tickets, *_services->ItemAssets, *_services->Caches->PlayerTokensCache);
   if (const auto perk = GetLeaguePerk(_services)) TView().SetupLeagueBonus(*perk);

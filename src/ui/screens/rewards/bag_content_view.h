@@ -20,7 +20,8 @@ class BagContentView : public PopupView {
 
   // First the bag itself, then one of its situations.
   BagContentPanel& SetupCommon(const LocalizedString& bagName, const LocalizedString& tourName,
-                               const assets::SpritePromise& bagImage, const BagContentData& content);
+                               const assets::SpritePromise& bagImage, const BagContentData& content,
+                               std::string_view descriptionKey = {});
   void SetupLockedBag(int64_t totalTimeToOpen, int32_t gemCost);
   void SetupLockedBagAnotherInProgress(int64_t totalTimeToOpen, int32_t gemCost, bool offersPass);
   void SetupAddToQueue(int64_t totalTimeToOpen, int32_t gemCost);
@@ -41,11 +42,11 @@ class BagContentView : public PopupView {
   void ShowTime(std::string_view key, const std::string& time);
   void ShowPrice(int32_t gemCost);
 
-  core::Ref<Image> _bagImage, _timeLabel, _leagueBonus;
+  core::Ref<BagContentDescriptionView> _bag;
+  core::Ref<Image> _timeLabel, _leagueBonus;
   core::Ref<BagContentPanel> _content;
   core::Ref<Text> _message;
   core::Ref<AnimatedButton> _startUnlocking, _addToQueue, _openNow, _speedUp, _buy, _startPass;
-  core::Connection _loading;
   bool _shouldTick = false;
   float _sinceTick = 0;
 };

@@ -73,9 +73,7 @@ BagItemPrizeData PrizeDataFactory::CreateItemPrizeData(const std::string& itemId
   const auto character = assets.GetCharacterItemAsset(itemId);
   if (!character) return prize;
   prize.IsLegendaryChampion = character->IsLegendary;
-  prize.IsSpecialGuestChampion = character->IsSpecialGuest;
   if (!assets.IsCeremonyCharacter(itemId)) return prize;
-  prize.UseLegendDoubleCeremony = character->IsDualCharacter;
   prize.CharacterEventSfx = core::Parse<CharacterEventSFX>(assets::Look::NameOfCharacter(itemId))
                                 .value_or(CharacterEventSFX::Default);
   return prize;

@@ -26,7 +26,7 @@ struct BagItemPrizeData {
   ItemAttributes RelevantAttributes;
   int32_t Level = 0, QuantityOwned = 0, QuantityNextLevel = 0;
   bool IsNewCard = false, IsMaxLevel = false;
-  bool IsLegendaryChampion = false, IsSpecialGuestChampion = false, UseLegendDoubleCeremony = false;
+  bool IsLegendaryChampion = false;
   CharacterEventSFX CharacterEventSfx = CharacterEventSFX::Default;
 
   // What wildcards above their cap became: copies of a card, or coins.

@@ -1,6 +1,8 @@
 #include "ui/screens/rewards/bag_open_screen.h"
 
 #include "analytics/rudara_analytics.h"
+#include "assets/factories/bag_assets_repository.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "engine/ui/canvas.h"
 #include "liveops/api/liveops_tools.h"
@@ -13,6 +15,7 @@
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/notification_banners.h"
+#include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/rewards/bag_content_view.h"
 #include "ui/screens/rewards/bag_presenter.h"
@@ -143,6 +146,24 @@ core::Task<> BagOpenViewController::RerollItem(std::string itemId) {
       PrizeDataFactory(_services).CreateItemPrizeData(drawn.Id, drawn.Quantity, false));
 }
 
+// Fetches what bags look like that the player will open, this one's too. Returns the type that it looks like: another
+// while its own art is on the way.
+static core::Task<std::string> LoadBagArt(Services services, core::Ref<ViewController> screen,
+                                          std::string bagType) {
+  std::vector<std::string> types = services->Caches->BagCache->GetAllBagTypesToReceive(), bundles;
+  types.push_back(bagType);
+  for (const std::string& type : types)
+    std::ranges::move(services->BagAssets->GetBagPresenterNeededBundles(type), std::back_inserter(bundles));
+  if (bundles.empty()) co_return bagType;
+  const auto& library = services->AssetBundleLibrary;
+  if (services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.BagFallbackEnabled())
+    library->LoadAssetBundles(bundles, assets::BundleLoadIntent::ByDemand).Forget();
+  else
+    co_await DownloadBehindPopup(screen, core::Make<assets::Downloader>(bundles, library), {},
+                                 WhileDownloading::Wait);
+  co_return services && services->BagAssets->BagPresenterNeedsDownload(bagType) ? "fallback" : bagType;
+}
+
 BagScreen::BagScreen(const Services& services, ViewController& below, BagData bag)
     : _services(services),
       _holdsBanners(services->NotificationBanners->HoldBack()),
@@ -160,7 +181,8 @@ core::Task<std::optional<MetagameBagPrize>> OpenBag(Services services, core::Ref
                                                     BagData bag,
                                                     std::function<core::Task<MetagameBagPrize>()> collect,
                                                     core::CancelToken cancel) {
-  if (!below) co_return std::nullopt;
+  bag.AssetBagType = co_await LoadBagArt(services, below, bag.AssetBagType);
+  if (!below || !services) co_return std::nullopt;
   const BagScreen screen(services, *below, std::move(bag));
   const core::Task<MetagameBagPrize> collected = collect();
   co_await collected.Ended();

@@ -32,8 +32,7 @@ constexpr double kFilmEnd = 9.4;
 
 const Section& FilmOf(BagSection section) { return kFilm[size_t(section)]; }
 
-// In the middle of the card that is out.
-constexpr Vector2 kCardPlace{0, 343};
+constexpr Vector2 kCardPlace = CardAnimationTweener::CardPlace;
 
 }  // namespace
 
@@ -162,6 +161,12 @@ void BagPresenter::Begin() {
   _director->Play();
 }
 
+// Also when nothing came out of it.
+void BagPresenter::OnDestroy() {
+  _audioPlayer->StopBagOpening();
+  _audioPlayer->UnDimMusic();
+}
+
 void BagPresenter::ShowBag() {
   SetBagVisible(true);
   Begin();
@@ -185,7 +190,6 @@ void BagPresenter::SetupLeaguePerk(const LocalizedString& perk) {
   Localizer::ApplyLocalization(_labelLeaguePerk.Get(), perk);
   _panelLeaguePerk->GetObject().SetActive(true);
 }
-void BagPresenter::HideLeaguePerk() { _panelLeaguePerk->GetObject().SetActive(false); }
 
 void BagPresenter::ShowPrize(BagPrizes prizes) {
   _keepSummaryCardSize = prizes.KeepSummaryCardSize;
@@ -262,7 +266,7 @@ core::Routine BagPresenter::ShowOnceCardHasGone(std::function<void()> show) {
   _bagNextButton->GetObject().SetActive(false);
   while (!NoCardShowing()) co_await core::NextFrame();
   SetBagVisible(false);
-  HideLeaguePerk();
+  _panelLeaguePerk->GetObject().SetActive(false);
   _labelBagName->GetObject().SetActive(false);
   _glow->GetObject().SetActive(false);
   _backgroundMask->GetObject().SetActive(true);

@@ -37,11 +37,9 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
 
   void ShowBag();
   void PrepareShowWithoutBag();  // prizes come from below
-  void ForceClosedIdleState() { Play(BagSection::ClosedIdle); }
 
   void SetupRerollsLeft(int32_t rerollsLeft);
   void SetupLeaguePerk(const LocalizedString& perk);
-  void HideLeaguePerk();
   void ShowPrize(BagPrizes prizes);
   void StartRewardsAnimation() { NextReward(); }  // in place of the first tap
   void NextReward();
@@ -50,6 +48,7 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
 
  protected:
   void Update() override;
+  void OnDestroy() override;
 
  private:
   void Build(std::string_view assetBagType);

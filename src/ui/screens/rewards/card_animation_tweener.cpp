@@ -23,8 +23,6 @@ constexpr float kAnimationTime = 0.8f;
 constexpr float kDismissDelay = 0.15f, kFade = 1.f / 3;
 constexpr float kCapStageHold = 1.2f, kCrackHold = 3, kSwap = 0.6f;
 
-constexpr Vector2 kCardPlace{0, 343};  // seen from the middle of a screen 2436 high
-
 }  // namespace
 
 CardAnimationTweener& CardAnimationTweener::Create(theme::Parent parent,
@@ -35,13 +33,13 @@ CardAnimationTweener& CardAnimationTweener::Create(theme::Parent parent,
   card._audioPlayer = std::move(audio);
   card._canvasGroup = &rect.GetObject().Add<Group>();
   card._canvasGroup->takesTouches = false;
-  card._rays = &theme::Place(CreateTurningRays(rect, 1500, core::Color::Clear), kCardPlace, {1500, 1500});
+  card._rays = &theme::Place(CreateTurningRays(rect, 1500, core::Color::Clear), CardPlace, {1500, 1500});
   card._ball = &theme::CreateIcon(rect, "glow", 420);
 
   card._cardHolder = &RectTransform::Create("Card", &rect);
   card._cardHolder->SetSize(CardSize);
-  card._cardHolder->SetOffset(kCardPlace);
-  card._flash = &theme::Place(theme::CreateIcon(rect, "glow"), kCardPlace, {1700, 1700});
+  card._cardHolder->SetOffset(CardPlace);
+  card._flash = &theme::Place(theme::CreateIcon(rect, "glow"), CardPlace, {1700, 1700});
   card._flash->color = core::Color::Clear;
 
   const auto label = [&](const theme::Lettering& lettering, float y, float height) {
@@ -74,7 +72,7 @@ void CardAnimationTweener::Update() {
     if (_forceReveal || _elapsedTime >= kAnimationTime) return RevealCard();
     const float t = _elapsedTime / kAnimationTime, way = 1 - (1 - t) * (1 - t) * (1 - t);
     const Vector2 swing{150 * std::sin(t * core::kPi), 0};
-    _ball->GetRect().SetOffset(core::Lerp(_startPosition, kCardPlace, way) + swing);
+    _ball->GetRect().SetOffset(core::Lerp(_startPosition, CardPlace, way) + swing);
     _ball->GetTransform().SetLocalScale(Vector3::One * core::Lerp(0.35f, 1.5f, t));
     return;
   }

@@ -10,7 +10,8 @@ class Group;
 // Wildcards above their cap change before the player's eyes into what he gets for them.
 class CardAnimationTweener : public core::Behaviour {
  public:
-  static constexpr core::Vector2 CardSize{470, 629};
+  // On a FittedBody.
+  static constexpr core::Vector2 CardSize{470, 629}, CardPlace{0, 343};
   static CardAnimationTweener& Create(theme::Parent parent, std::shared_ptr<MetagameAudioCollection> audio);
 
   void Play(core::Vector2 startPosition, BagItemPrizeData prize);  // seen from the parent's middle

@@ -11,6 +11,7 @@
 #include "foundation/client/system_popups.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "ui/framework/present_until_closed.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -54,7 +55,8 @@ void RatingView::BuildPages() {
     Localizer::ApplyLocalization(&label, key);
   };
   const auto button = [&](Group& page, std::string_view key) -> AnimatedButton& {
-    return theme::Place(CreateTextButton(page, "Submit", key, theme::ButtonStyle::Green), {0, -220}, {520, 150});
+    return theme::Place(CreateTextButton(page, "Submit", key, theme::ButtonStyle::Green), {0, -220},
+                        {520, 150});
   };
 
   text(*_pages[Stars], "popup_rating_description", 200);
@@ -174,13 +176,8 @@ core::Task<> Rating::PresentRating(core::Ref<ViewController> screen) {
 }
 
 core::Task<Rating::Answer> Rating::AskForStars(core::Ref<ViewController> screen) {
-  if (!screen) co_return Answer::Declined;
   const auto popup = core::Make<RatingViewController>();
-  core::CompletionSource<> source;
-  const core::Task<> closed = source.GetTask();
-  const core::Connection closing = popup->Closed.Add([source = std::move(source)] { source.Complete(); });
-  screen->PresentViewController(popup);
-  co_await closed;
+  co_await PresentUntilClosed(screen, popup);
   co_return popup->HasFiveStars() ? Answer::FiveStars : Answer::Declined;
 }
 

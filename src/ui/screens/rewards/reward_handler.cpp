@@ -5,9 +5,11 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/rewards/player_rewarder.h"
-#include "ui/framework/to_come.h"
+#include "ui/framework/present_until_closed.h"
+#include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/rewards/bag_open_screen.h"
+#include "ui/screens/rewards/signature_move_reward.h"
 #include "ui/screens/rewards/unlock_ceremony.h"
 
 namespace ui {
@@ -195,21 +197,21 @@ core::Task<> RewardHandler::ShowSkins(std::vector<std::string> skins) {
     _cancel.ThrowIfCancelled();
     if (!_root) co_return;
     _services->Caches->PlayerInventoryCache->ClaimSkin(skin);
-    const auto ceremony = CreateNewCharacterViewController(
-        _services, _services->Configs->SkinsConfig->GetSkinConfig(skin).EquippableItemId, skin);
-    core::CompletionSource<> source;
-    const core::Task<> closed = source.GetTask();
-    const core::Connection closing =
-        ceremony->Closed.Add([source = std::move(source)] { source.Complete(); });
-    _root->PresentViewController(ceremony);
-    const core::CancelRegistration cancelling = _cancel.Register([&] { ceremony->SelfDismiss(); });
-    co_await closed;
+    const std::string& character = _services->Configs->SkinsConfig->GetSkinConfig(skin).EquippableItemId;
+    co_await PresentUntilClosed(_root, CreateNewCharacterViewController(_services, character, skin), _cancel);
   }
 }
 
 core::Task<> RewardHandler::ShowSignatureMoves(std::vector<std::string> moves) {
-  if (!moves.empty()) ToCome("CreateSignatureMoveRewardViewController");
-  return core::Task<>::Completed();
+  if (moves.empty() || !_root) co_return;
+  const auto art = core::Make<assets::Downloader>(std::array<std::string, 1>{"signaturemovesassetbundle"},
+                                                  _services->AssetBundleLibrary);
+  co_await DownloadBehindPopup(_root, art, {}, WhileDownloading::Wait);
+  for (const std::string& move : moves) {
+    _cancel.ThrowIfCancelled();
+    co_await PresentUntilClosed(_root, CreateSignatureMoveRewardViewController(_services, move, true),
+                                _cancel);
+  }
 }
 
 void RewardHandler::ShowCurrencies() {

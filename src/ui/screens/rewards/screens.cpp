@@ -8,7 +8,7 @@
 #include "ui/screens/rewards/bag_slots_full.h"
 #include "ui/screens/rewards/prism_bag.h"
 #include "ui/screens/rewards/rating.h"
-#include "ui/screens/rewards/unlock_ceremony.h"
+#include "ui/screens/rewards/signature_move_reward.h"
 #include "ui/screens/screen_list.h"
 
 namespace ui {
@@ -124,6 +124,11 @@ ViewController::Pointer MakeNewCharacter(const Services& services) {
   return CreateNewCharacterViewController(services, all[1]->Id);
 }
 
+ViewController::Pointer MakeSignatureMove(const Services& services) {
+  const auto& moves = services->Configs->SignatureMovesConfig->SignatureMoveCollection();
+  return CreateSignatureMoveRewardViewController(services, moves.AtIndex(0).first, true);
+}
+
 ViewController::Pointer MakePrismBag(const Services& services) {
   using Type = metagame::PlayerMaxedCardTradeOptionType;
   const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
@@ -176,6 +181,7 @@ constexpr ListedScreen kScreens[] = {
     {"BagSummaryLong", MakeLongSummary, 2},
     {"NewCardView", MakeNewCard, 5.5f},
     {"NewCharacterView", MakeNewCharacter, 5.5f},
+    {"SignatureMoveRewardView", MakeSignatureMove, 2.5f},
     {"PrismBagOpenView", MakePrismBag, 2.5f},
     {"PrismBagCards", MakePrismBagCards, 2.5f},
     {"RatingView", MakeRating, 2.5f},

@@ -246,9 +246,7 @@ UnlockCeremonyView& UnlockCeremonyView::Create() {
 }
 
 UnlockCeremonyViewController::UnlockCeremonyViewController(const Services& services, Start start)
-    : ViewControllerImplementation(UnlockCeremonyView::Create()),
-      _services(services),
-      _start(std::move(start)) {
+    : CeremonyViewController(services, UnlockCeremonyView::Create()), _start(std::move(start)) {
   TView().Clicked.Add<&UnlockCeremonyViewController::Back>(this);
 }
 
@@ -267,10 +265,8 @@ void UnlockCeremonyViewController::Back() {
 }
 
 void UnlockCeremonyViewController::Destroy() {
-  ViewControllerImplementation::Destroy();
-  if (std::exchange(_hasClosed, true)) return;
   if (_services) _services->MetagameAudio->UnDimMusic();
-  Closed.Raise();
+  CeremonyViewController::Destroy();
 }
 
 std::shared_ptr<UnlockCeremonyViewController> CreateNewCardViewController(const Services& services,

@@ -76,19 +76,39 @@ class NewCharacterTimelinePlayer final : public UnlockCeremony {
   bool _hasOwnMusic = false;
 };
 
-// Outside of a bag, on a screen of its own, which a touch closes.
+// A screen of its own for what is celebrated.
+template <class T>
+class CeremonyViewController : public ViewControllerImplementation<T> {
+ public:
+  core::Event<> Closed;  // once, whoever closed it
+
+  CeremonyViewController(const Services& services, T& view)
+      : ViewControllerImplementation<T>(view), _services(services) {}
+
+  void Destroy() override {
+    ViewControllerImplementation<T>::Destroy();
+    if (!std::exchange(_hasClosed, true)) Closed.Raise();
+  }
+
+ protected:
+  const Services _services;
+
+ private:
+  bool _hasClosed = false;
+};
+
 class UnlockCeremonyView : public CanvasView {
  public:
   static UnlockCeremonyView& Create();
   core::Event<> Clicked;
 };
 
-class UnlockCeremonyViewController : public ViewControllerImplementation<UnlockCeremonyView> {
+// A ceremony outside of a bag. A touch closes it.
+class UnlockCeremonyViewController final : public CeremonyViewController<UnlockCeremonyView> {
  public:
   using Start = std::function<UnlockCeremony&(theme::Parent parent)>;
   UnlockCeremonyViewController(const Services& services, Start start);
 
-  core::Event<> Closed;  // once, whoever closed it
   void Destroy() override;
 
  protected:
@@ -96,10 +116,8 @@ class UnlockCeremonyViewController : public ViewControllerImplementation<UnlockC
   void Back() override;
 
  private:
-  const Services _services;
-  Start _start;
+  const Start _start;
   core::Ref<UnlockCeremony> _ceremony;
-  bool _hasClosed = false;
 };
 
 std::shared_ptr<UnlockCeremonyViewController> CreateNewCardViewController(const Services& services,

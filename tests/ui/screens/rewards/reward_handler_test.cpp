@@ -1,22 +1,12 @@
 #include "ui/screens/rewards/reward_handler.h"
 
-#include "backend/wallet.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "engine/ui/button.h"
-#include "engine/ui/driver.h"
 #include "metagame/inventory/metagame_bag_cache.h"
-#include "metagame/inventory/player_inventory_cache.h"
-#include "metagame/model/metagame_config_collection.h"
-#include "metagame/online_player.h"
-#include "metagame/player/metagame_player_cache.h"
 #include "metagame/rewards/player_rewarder.h"
-#include "metagame/session_caches.h"
-#include "ui/art/icons.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/popup/popup.h"
-#include "ui/screens/sample_services.h"
+#include "ui/screens/online_screens.h"
 
 namespace ui {
 namespace {
@@ -37,37 +27,10 @@ struct Animator final : ICurrencyAnimator {
   }
 };
 
-class RewardHandlerTest : public metagame::OnlineTest {
+class RewardHandlerTest : public OnlineScreensTest {
  protected:
-  RewardHandlerTest() {
-    art::ProvideIcons();
-    StartBackend();
-    online = std::make_unique<metagame::OnlinePlayer>(*backend);
-    services->ClientQueue = online->queue;
-    services->Wireframe->PresentViewController(screen);
-    handler->Bind(*screen, animator);
-    Load();
-  }
-  ~RewardHandlerTest() override { services->Wireframe->Destroy(); }
+  RewardHandlerTest() { handler->Bind(*screen, animator); }
 
-  void Load() {
-    const json::Value answer = Wait(online->queue->RequestAsync("metagame.playerHandler.getPlayer"));
-    metagame::UpdatePlayerCache(*services->Caches, answer["player"]);
-    metagame::UpdateInventoryCache(*services->Caches, answer["player"]["inventory"]);
-  }
-  // The back end's entries of what it gave.
-  metagame::RewardList Give(const PackReward& reward) {
-    const json::Value content = backend::Wallet(*online->account).Grant(backend->GetServices(), reward);
-    return metagame::RewardBase::GetRewardContentFromJson(json::Object({{"content", content}}), "content");
-  }
-  std::map<std::string, int64_t> Has() const {
-    const metagame::MetagameCacheCollection& caches = *services->Caches;
-    std::map<std::string, int64_t> has{{"coins", caches.PlayerCache->SoftCurrency()},
-                                       {"gems", caches.PlayerCache->HardCurrency()}};
-    for (const auto& [id, card] : caches.PlayerInventoryCache->Inventory()) has[id] = card->CopiesOwned;
-    has["decks"] = std::ssize(caches.PlayerInventoryCache->GetDecks());
-    return has;
-  }
   // Somebody who taps all the time.
   void TapThrough(const core::Task<>& task) {
     for (int i = 0; i < 3000 && !task.IsEnded(); ++i) {
@@ -79,11 +42,6 @@ class RewardHandlerTest : public metagame::OnlineTest {
     ASSERT_TRUE(task.IsEnded());
   }
 
-  Driver t;
-  const std::shared_ptr<ClientServices> services = SampleServices();
-  std::unique_ptr<metagame::OnlinePlayer> online;
-  const std::shared_ptr<PopupViewController<PopupView>> screen =
-      core::Make<PopupViewController<PopupView>>(PopupView::Create("Screen", ""));
   const std::shared_ptr<Animator> animator = std::make_shared<Animator>();
   const std::shared_ptr<RewardHandler> handler = core::Make<RewardHandler>(services);
 };
@@ -144,6 +102,39 @@ TEST_F(RewardHandlerTest, ABagThatCannotBeOpenedLeavesTheScreenBelowUsable) {
   EXPECT_FALSE(t.Shown("BagOpenView"));
   EXPECT_FALSE(screen->Presenting());
   EXPECT_TRUE(services->Caches->BagCache->HasPendingChest());
+}
+
+TEST_F(RewardHandlerTest, AConnectionThatBreaksDuringAnOpeningLosesNoBag) {
+  PackReward reward;
+  reward.Chests["gold"] = 1;
+  reward.ChestsTour = "Tour1";
+  services->PlayerRewarder->ClaimRewards(Give(reward));
+  core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
+                    R"({"answers": {"metagame.chestHandler.openPendingChest": {"silent": true}}})");
+  const logging::Capture log;
+  const core::Task<> opening = handler->ShowNextPendingBags(RewardOrigin::Quest);
+  ASSERT_TRUE(Until([&] { return t.Shown("BagOpenView"); }));
+  online->client->Dispose();
+  TapThrough(opening);
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("BagOpenView"));
+  EXPECT_FALSE(screen->Presenting());
+  EXPECT_TRUE(services->Caches->BagCache->HasPendingChest());
+}
+
+TEST_F(RewardHandlerTest, EachNewSignatureMoveIsCelebratedAndClosed) {
+  const auto& moves = services->Configs->SignatureMovesConfig->SignatureMoveCollection();
+  PackReward reward;
+  reward.SignatureMoves[moves.AtIndex(0).first] = reward.SignatureMoves[moves.AtIndex(1).first] = 1;
+  const metagame::RewardList given = Give(reward);
+  services->PlayerRewarder->ClaimRewards(given);
+  const core::Task<> shown = handler->ShowRewardsAsync(given, RewardOrigin::Quest).WithoutValue();
+  for (int move = 0; move < 2; ++move) {
+    ASSERT_TRUE(Until([&] { return t.Shown("SignatureMoveRewardView"); }));
+    t.Click("SignatureMoveRewardView/GotIt");
+  }
+  ASSERT_TRUE(Until([&] { return shown.IsEnded(); }));
+  EXPECT_FALSE(screen->Presenting());
 }
 
 TEST_F(RewardHandlerTest, BagsLeaveNothingBehind) {

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "ui/cards/consumable_card_view.h"
+
+namespace ui {
+
+class AnimatedButton;
+class PurchaseLoadingModal;
+
+// A string to play with, and a button for what can be done with it: take it, or buy a pack in two steps.
+class MatchmakingConsumableCardView : public core::Behaviour {
+ public:
+  static constexpr core::Vector2 Size{270, 470};  // with the button
+
+  enum class CardClickAction : uint8_t { None, Equip, Buy, Confirm };
+  struct ViewData {
+    ConsumableCardInfo Card;
+    bool ShowAttributes = false;
+    int32_t BuyPrice = 0, BuyQuantity = 0;  // of the pack that the shop has; no quantity: none
+    bool Confirm = false;                   // the next click buys
+
+    CardClickAction Action() const;
+  };
+
+  static MatchmakingConsumableCardView& Create(theme::Parent parent);
+
+  core::Event<const std::string&, CardClickAction> Clicked;  // the item's id
+
+  void Setup(const ViewData& data);
+  void SetLoadingModal(bool isActive);
+
+ private:
+  void OnClicked();
+
+  core::Ref<ConsumableCardView> _cardView;
+  core::Ref<AnimatedButton> _actionButton;
+  core::Ref<PurchaseLoadingModal> _loadingModal;
+  std::string _itemId;
+  CardClickAction _action = CardClickAction::None;
+};
+
+}  // namespace ui

@@ -1,0 +1,248 @@
+#include "ui/screens/consumables/out_of_strings.h"
+
+#include "analytics/rudara_analytics.h"
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/scene_object.h"
+#include "engine/ui/layout.h"
+#include "metagame/metagame_item_client.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/shop/metagame_shop_client.h"
+#include "ui/cards/item_attribute_factory.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/gems_promotion.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/feature_clients.h"
+
+namespace ui {
+
+using metagame::ItemConfigCollection;
+using metagame::ItemType;
+
+static constexpr std::string_view kEquipSource = "Out of strings popup view controller",
+                                  kBuySource = "ConsumablePack on Out of strings popup view controller";
+
+static std::shared_ptr<const metagame::PurchasePackData> PackOf(const Services& services,
+                                                                const std::string& itemId) {
+  const auto packs = services->Caches->PlayerShopCache->GetConsumablePacks(itemId);
+  return packs.empty() ? nullptr : packs.front();
+}
+
+// Also those that he has never had.
+struct StringInfo {
+  std::string id;
+  int32_t copies = 0;
+  std::shared_ptr<const metagame::PurchasePackData> pack;  // null: none is for sale
+};
+static std::vector<StringInfo> StringsOf(const Services& services) {
+  std::vector<StringInfo> strings;
+  for (const metagame::ItemConfig* string :
+       services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::STRING)) {
+    if (!services->ItemAssets->Items().HasItemAsset(string->Id)) continue;
+    const auto* owned = services->Caches->PlayerInventoryCache->GetPlayerItemInfo(string->Id);
+    strings.push_back({string->Id, owned ? owned->CopiesOwned : 0, PackOf(services, string->Id)});
+  }
+  return strings;
+}
+
+std::string GetRecommendedStringId(const Services& services) {
+  std::string recommended;
+  int32_t itsPrice = 0, itsCopies = 0;
+  for (const StringInfo& string : StringsOf(services)) {
+    if (!string.pack || string.id == ItemConfigCollection::ROOKIE_STRING_ID) continue;
+    const int32_t price = string.pack->BuyInfo.HardCurrency;
+    const bool canPay = services->Caches->PlayerCache->HardCurrency() >= price;
+    const bool isBetter = string.copies > 0 ? itsCopies == 0 || price > itsPrice
+                                            : recommended.empty() || (canPay && price >= itsPrice);
+    if (!isBetter) continue;
+    recommended = string.id;
+    itsPrice = price;
+    itsCopies = string.copies;
+  }
+  return recommended;
+}
+
+bool OutOfAnyStringsImpl::IsLacking(const Services& services) {
+  return !services->Caches->PlayerInventoryCache->HasStringsToPlay();
+}
+
+// What it looks like
+
+OutOfStringsPopupView& OutOfStringsPopupView::Create() {
+  auto& view = PopupView::Create<OutOfStringsPopupView>("OutOfStringsPopupView", "out_of_strings_title");
+  Text& message = theme::CreateText(view.Panel(), "", theme::Plain(theme::SoftInk, 42).Wrapped());
+  message.GetRect().SetHints({.flexible = {1, -1}});
+  Localizer::ApplyLocalization(&message, "out_of_strings_message");
+
+  view._choice = &RectTransform::Create("Choice", &view.Panel());
+  view._choice->GetObject().Add<Row>(StackStyle{.spacing = 60});
+  view._equippedCard = &view.AddCard(*view._choice);
+  view._recommendedCard = &view.AddCard(*view._choice);
+  auto& showAll = theme::CreateButton<AnimatedButton>(view.Panel(), "");
+  showAll.GetObject().name = "ShowAll";
+  theme::RectOf(showAll).SetSize({640, theme::ButtonHeight});
+  Localizer::ApplyLocalization(&theme::CaptionOf(showAll), "out_of_strings_show_all");
+  showAll.Clicked.Add<&OutOfStringsPopupView::OnShowAll>(&view);
+  view._showAllButton = &showAll;
+
+  view._all = &RectTransform::Create("All", &view.Panel());
+  view._all->SetSize({870, 1180});
+  view._cards = &RectTransform::Create("Cards", &theme::CreateScrollColumn(*view._all).content);
+  view._cards->GetObject().Add<Grid>(GridStyle{.columns = 3, .cell = Card::Size, .spacing = {30, 36}});
+  view.ShowAll(false);
+  return view;
+}
+
+OutOfStringsPopupView::Card& OutOfStringsPopupView::AddCard(theme::Parent parent) {
+  Card& card = Card::Create(parent);
+  card.Clicked.Add<&OutOfStringsPopupView::CardClicked>(this);
+  return card;
+}
+
+void OutOfStringsPopupView::ShowChoice(const std::optional<Card::ViewData>& equipped,
+                                       const std::optional<Card::ViewData>& recommended) {
+  const auto show = [](Card& card, const std::optional<Card::ViewData>& data) {
+    card.GetObject().SetActive(data.has_value());
+    if (data) card.Setup(*data);
+  };
+  show(*_equippedCard, equipped);
+  show(*_recommendedCard, recommended);
+}
+
+void OutOfStringsPopupView::SetupAll(std::span<const Card::ViewData> strings) {
+  while (_list.size() < strings.size()) _list.emplace_back(&AddCard(*_cards));
+  for (size_t i = 0; i < strings.size(); ++i) _list[i]->Setup(strings[i]);
+}
+
+void OutOfStringsPopupView::ShowAll(bool isShown) {
+  _all->GetObject().SetActive(isShown);
+  _choice->GetObject().SetActive(!isShown);
+  _showAllButton->GetObject().SetActive(!isShown);
+}
+
+void OutOfStringsPopupView::SetLoadingModal(bool isActive) {
+  for (const core::Ref<Card>& card : _list) card->SetLoadingModal(isActive);
+  _equippedCard->SetLoadingModal(isActive);
+  _recommendedCard->SetLoadingModal(isActive);
+}
+
+// What it does
+
+OutOfStringsPopupViewController::OutOfStringsPopupViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, std::string location,
+    std::shared_ptr<const metagame::Deck> deck)
+    : PopupViewController(OutOfStringsPopupView::Create()),
+      _services(services),
+      _wallet(std::move(wallet)),
+      _location(std::move(location)),
+      _deck(std::move(deck)),
+      _recommended(GetRecommendedStringId(services)),
+      _ranOut(EquippedStringId()) {
+  TView().CardClicked.Add<&OutOfStringsPopupViewController::OnCardClicked>(this);
+  Refresh();
+  _services->Analytics->SendNoStringsPopUpShow(_location, _ranOut, _recommended);
+}
+
+void OutOfStringsPopupViewController::Dismiss() {
+  if (_services) _services->Analytics->SendNoStringsPopUpClose(_location, _ranOut, _recommended);
+}
+
+std::string OutOfStringsPopupViewController::EquippedStringId() const {
+  const std::string& id = (*_deck)[ItemType::STRING]->ItemId;
+  return id == _recommended || !_services->ItemAssets->Items().HasItemAsset(id) ? "" : id;
+}
+
+OutOfStringsPopupViewController::Card::ViewData OutOfStringsPopupViewController::GetConsumableViewData(
+    const std::string& itemId) const {
+  const assets::ItemAssetsFactory& assets = *_services->ItemAssets;
+  const metagame::ItemConfig& config = _services->Configs->ItemsConfig->GetItemConfig(itemId);
+  const metagame::PlayerItemInfo* owned = _services->Caches->PlayerInventoryCache->GetPlayerItemInfo(itemId);
+  const auto pack = PackOf(_services, itemId);
+  const ItemAttributeFactory attributes(_services->Configs->ItemsConfig,
+                                        _services->Configs->AttributesConfig);
+  return {.Card = {.Id = itemId,
+                   .Sprite = assets.GetItemSprite(itemId),
+                   .Name = assets.GetItemName(itemId),
+                   .Attributes = attributes.GetConsumableRelevantAttributes(config),
+                   .Quantity = owned ? owned->CopiesOwned : 0,
+                   .IsConsumable = config.IsConsumable(),
+                   .IsEquipped = (*_deck)[ItemType::STRING]->ItemId == itemId,
+                   .Recommended = itemId == _recommended},
+          .ShowAttributes = _services->Configuration->RemoteConfiguration().ShowStringSkillsInConsumableCard,
+          .BuyPrice = pack ? pack->BuyInfo.HardCurrency : 0,
+          .BuyQuantity = pack ? pack->Reward.Items.at(itemId) : 0,
+          .Confirm = itemId == _confirming};
+}
+
+// All that he has or can buy.
+std::vector<std::string> OutOfStringsPopupViewController::StringsToChoose() const {
+  std::vector<std::string> ids;
+  for (const StringInfo& string : StringsOf(_services))
+    if (string.copies > 0 || string.pack) ids.push_back(string.id);
+  std::ranges::stable_sort(ids, {}, [this](const std::string& id) {
+    return _services->ItemAssets->GetStringOrderForPurchase(id);
+  });
+  return ids;
+}
+
+void OutOfStringsPopupViewController::Refresh() {
+  const auto dataOf = [this](const std::string& id) {
+    return id.empty() ? std::nullopt : std::optional(GetConsumableViewData(id));
+  };
+  TView().ShowChoice(dataOf(_ranOut), dataOf(_recommended));
+  std::vector<Card::ViewData> all;
+  for (const std::string& id : StringsToChoose()) all.push_back(GetConsumableViewData(id));
+  TView().SetupAll(all);
+}
+
+void OutOfStringsPopupViewController::OnCardClicked(const std::string& itemId, Card::CardClickAction action) {
+  switch (action) {
+    case Card::CardClickAction::None: return;
+    case Card::CardClickAction::Equip:
+      CreateItemClient(_services)->EquipItem(itemId, kEquipSource, _deck->Id).Forget();
+      if (itemId != _recommended) _ranOut = EquippedStringId();
+      TView().ShowAll(false);
+      return Refresh();
+    case Card::CardClickAction::Buy:
+    case Card::CardClickAction::Confirm: return Buy(itemId).Forget();
+  }
+}
+
+// The first click asks, the second one buys. Both need the gems.
+core::Task<> OutOfStringsPopupViewController::Buy(std::string itemId) {
+  const auto pack = PackOf(_services, itemId);
+  if (!pack) co_return;
+  const int32_t price = pack->BuyInfo.HardCurrency, quantity = pack->Reward.Items.at(itemId);
+  TView().SetLoadingModal(true);
+  if (const int32_t missing = price - _services->Caches->PlayerCache->HardCurrency(); missing > 0) {
+    const GemsPromotion promotion{.MissingGems = missing, .Location = "Tour selection view controller"};
+    co_await OfferGems(this, _services, promotion, _wallet);
+    if (View()) Refresh();
+    co_return;
+  }
+  if (std::exchange(_confirming, itemId) != itemId) {
+    Refresh();
+    co_return;
+  }
+  const bool isNew = !_services->Caches->PlayerInventoryCache->HasItem(itemId);
+  const auto client = CreateShopClient(_services);
+  co_await client->BuyConsumableWithId(pack->Id);
+  const auto& analytics = _services->Analytics;
+  analytics->SendNoStringsPopUpClick("Tour Selection", price, itemId, quantity, _ranOut, _recommended);
+  analytics->BuyConsumable(itemId, quantity, price, kBuySource, isNew);
+  analytics->GemsVariation(-price, kBuySource);
+  CreateItemClient(_services)->EquipItem(itemId, kBuySource, _deck->Id).Forget();
+  Close([self = core::Ref<OutOfStringsPopupViewController>(this)] {
+    if (self) self->Bought();
+  });
+}
+
+std::shared_ptr<OutOfStringsPopupViewController> CreateOutOfStringsPopupViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, std::string location,
+    std::shared_ptr<const metagame::Deck> deck) {
+  return core::Make<OutOfStringsPopupViewController>(services, std::move(wallet), std::move(location),
+                                                     std::move(deck));
+}
+
+}  // namespace ui

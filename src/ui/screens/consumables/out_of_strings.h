@@ -1,0 +1,79 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/popup.h"
+#include "ui/screens/consumables/consumable_choice.h"
+
+namespace metagame {
+class Deck;
+}
+
+namespace ui {
+
+class IWalletViewController;
+
+class OutOfStringsPopupView : public PopupView {
+ public:
+  using Card = MatchmakingConsumableCardView;
+  static OutOfStringsPopupView& Create();
+
+  core::Event<const std::string&, Card::CardClickAction> CardClicked;
+
+  // The one that ran out, and one to take instead; either may be missing.
+  void ShowChoice(const std::optional<Card::ViewData>& equipped,
+                  const std::optional<Card::ViewData>& recommended);
+  void SetupAll(std::span<const Card::ViewData> strings);  // again: in the same order
+  void ShowAll(bool isShown);
+  void SetLoadingModal(bool isActive);
+
+ private:
+  Card& AddCard(theme::Parent parent);
+  void OnShowAll() { ShowAll(true); }
+
+  core::Ref<Card> _equippedCard, _recommendedCard;
+  core::Ref<RectTransform> _choice, _all, _cards;
+  core::Ref<AnimatedButton> _showAllButton;
+  std::vector<core::Ref<Card>> _list;
+};
+
+// Before a match, for a player who has no strings left. He takes others, or buys some.
+class OutOfStringsPopupViewController : public PopupViewController<OutOfStringsPopupView> {
+ public:
+  OutOfStringsPopupViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
+                                  std::string location, std::shared_ptr<const metagame::Deck> deck);
+
+  core::Event<> Bought;  // and equipped; once the popup has gone. `Closed` comes first
+
+ protected:
+  void Dismiss() override;
+
+ private:
+  using Card = MatchmakingConsumableCardView;
+  Card::ViewData GetConsumableViewData(const std::string& itemId) const;
+  std::string EquippedStringId() const;  // empty: it is the recommended one, or has no picture
+  std::vector<std::string> StringsToChoose() const;
+  void Refresh();
+  void OnCardClicked(const std::string& itemId, Card::CardClickAction action);
+  core::Task<> Buy(std::string itemId);
+
+  const Services _services;
+  const std::shared_ptr<IWalletViewController> _wallet;
+  const std::string _location;  // for reports
+  const std::shared_ptr<const metagame::Deck> _deck;
+  const std::string _recommended;
+  std::string _ranOut, _confirming;
+};
+
+// What the player would probably buy: the dearest that he can pay, or one that he has. Empty: none is for sale.
+std::string GetRecommendedStringId(const Services& services);
+
+// Asked before each match.
+struct OutOfAnyStringsImpl {
+  static bool IsLacking(const Services& services);
+};
+
+std::shared_ptr<OutOfStringsPopupViewController> CreateOutOfStringsPopupViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, std::string location,
+    std::shared_ptr<const metagame::Deck> deck);
+
+}  // namespace ui

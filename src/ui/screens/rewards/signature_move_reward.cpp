@@ -1,0 +1,165 @@
+#include "ui/screens/rewards/signature_move_reward.h"
+
+#include "assets/factories/item_assets_factory.h"
+#include "engine/core/scene_object.h"
+#include "engine/core/tween.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/inventory/signature_moves.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "presentation/characters/character_menu_visual.h"
+#include "ui/framework/to_come.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/character_picture.h"
+#include "ui/screens/rewards/fitted_body.h"
+
+namespace ui {
+
+using core::Vector2;
+using core::Vector3;
+
+namespace {
+
+constexpr Vector2 kCharacterSize{1000, 1330}, kCharacterPlace{0, 130};
+constexpr float kShadowScale = 1.7f;
+
+assets::Look LookOf(const Services& services, const std::string& characterId) {
+  std::vector<std::string> worn{characterId};
+  const std::vector<std::string> equipped =
+      services->Caches->PlayerInventoryCache->ActiveDeck().EquippedItemsIds();
+  worn.insert(worn.end(), equipped.begin(), equipped.end());
+  return services->ItemAssets->GetLook(worn, "");
+}
+
+// The forms of a champion, the second one in front.
+std::vector<std::string> FormsOf(const Services& services, const std::string& characterId) {
+  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
+  const std::string primary(items.ResolvePrimary(characterId));
+  const metagame::ItemConfig* second = items.GetSecondaryOf(primary);
+  const auto& moves = *services->Configs->SignatureMovesConfig;
+  const auto canShow = [&](const std::string& id) {
+    return id == characterId || (moves.GetSignatureMoveConfigByCharacterId(id) &&
+                                 services->ItemAssets->IsCharacterBundleLoaded(id));
+  };
+  if (!second || !canShow(primary) || !canShow(second->Id)) return {characterId};
+  return {second->Id, primary};
+}
+
+}  // namespace
+
+SignatureMoveRewardView& SignatureMoveRewardView::Create(const Services& services,
+                                                         std::span<const std::string> characters) {
+  auto& view = Canvas::Create("SignatureMoveRewardView").GetObject().Add<SignatureMoveRewardView>();
+  theme::CreateBackground(view, Surface({theme::Tone::Violet.dark, theme::Tone::Violet.line}));
+  view._body = &FittedBody::Create(view);
+  RectTransform& body = *view._body;
+  theme::Place(CreateTurningRays(body, 2600, theme::Tone::Violet.light.WithAlpha(0.35f)), kCharacterPlace,
+               {2600, 2600});
+
+  // Large shadows behind all of them, and who stands in front comes last.
+  const auto stand = [&](const std::string& id, float side, float scale) -> CharacterPicture& {
+    auto& picture = CharacterPicture::Create(body, kCharacterSize * scale);
+    theme::RectOf(picture).SetOffset(kCharacterPlace + Vector2{side, 0});
+    picture.Setup(LookOf(services, id)).TriggerTaunt();
+    return picture;
+  };
+  const float apart = characters.size() > 1 ? 210 : 0;
+  const auto sideOf = [&](size_t i) { return i == 0 ? -apart : apart; };
+  for (size_t i = characters.size(); i-- > 0;)
+    stand(characters[i], 1.4f * sideOf(i), kShadowScale).SetColor(theme::Shade.WithAlpha(0.35f));
+  for (size_t i = characters.size(); i-- > 0;) stand(characters[i], sideOf(i), i == 0 ? 1 : 0.9f);
+
+  const auto label = [&](const theme::Lettering& lettering, float y) {
+    Text& text = theme::CreateText(body, "", lettering);
+    theme::Place(text, {0, y}, {1040, lettering.style.size * 1.25f});
+    return &text;
+  };
+  Localizer::ApplyLocalization(label(theme::GoldTitle(104), 1010), "prize_new_signature_move");
+  view._characterNameText = label(theme::Title(108), -640);
+  view._characterTitleText = label(theme::Strong(theme::PaleGold, 50), -738);
+  Image& level = theme::Place(theme::CreatePill(body, "", theme::Tone::Gold), {0, -826}, {280, 76});
+  view._levelText = &theme::CaptionOf(level);
+  return view;
+}
+
+void SignatureMoveRewardView::SetupTexts(const LocalizedString& name, const LocalizedString& title,
+                                         int32_t level) {
+  Localizer::ApplyLocalization(_characterNameText.Get(), name);
+  Localizer::ApplyLocalization(_characterTitleText.Get(), title);
+  Localizer::ApplyLocalization(_levelText.Get(), "level_label", {level + 1});
+}
+
+// It appears as if it were being written.
+void SignatureMoveRewardView::SetupSignature(const assets::SpritePromise& sprite) {
+  if (!sprite) return;
+  constexpr Vector2 size{880, 880};
+  constexpr float delay = 0.5f, seconds = 1.1f;
+  RectTransform& page = RectTransform::Create("Signature", _body.Get());
+  page.SetPivot({0, 0.5f});
+  page.SetOffset({-size.x / 2, -360});
+  page.SetSize({0, size.y});
+  page.GetObject().Add<RectMask>();
+  Image& signature = theme::Pin(theme::CreateIcon(page, ""), {0, 0.5f}, {size.x / 2, 0}, size);
+  _loading =
+      sprite->OnComplete([page = core::Ref<RectTransform>(&page),
+                          image = core::Ref<Image>(&signature)](const std::shared_ptr<Sprite>& loaded) {
+        image->sprite = loaded;
+        core::Tween::Run(*page, seconds, [page](float progress) {
+          page->SetSize({size.x * progress, size.y});
+        }).Delayed(delay);
+      });
+}
+
+void SignatureMoveRewardView::SetupButtons(bool enableLearnMore) {
+  const auto add = [this](const char* name, std::string_view key, const theme::ButtonStyle& style,
+                          float x) -> AnimatedButton& {
+    auto& button = theme::CreateButton<AnimatedButton>(*_body, "", style);
+    Localizer::ApplyLocalization(&theme::CaptionOf(button), key);
+    button.GetObject().name = name;
+    return theme::Place(button, {x, -1010}, {490, 160});
+  };
+  add("GotIt", "button_got_it", theme::ButtonStyle::Green, enableLearnMore ? 265 : 0)
+      .Clicked.Add<&SignatureMoveRewardView::GotItClicked>(this);
+  if (enableLearnMore)
+    add("LearnMore", "signature_move_learn_more", theme::ButtonStyle::Blue, -265)
+        .Clicked.Add<&SignatureMoveRewardView::LearnMoreClicked>(this);
+}
+
+static const std::string& CharacterOf(const Services& services, const std::string& moveId) {
+  return services->Configs->SignatureMovesConfig->GetSignatureMoveConfig(moveId).CharacterItemId;
+}
+
+SignatureMoveRewardViewController::SignatureMoveRewardViewController(const Services& services,
+                                                                     const std::string& signatureMoveId,
+                                                                     bool enableLearnMore)
+    : CeremonyViewController(services,
+                             SignatureMoveRewardView::Create(
+                                 services, FormsOf(services, CharacterOf(services, signatureMoveId)))) {
+  const std::string& character = CharacterOf(services, signatureMoveId);
+  const assets::ItemAssetsFactory& assets = *services->ItemAssets;
+  const auto look = assets.GetCharacterItemAsset(character);
+  const int32_t level = services->Caches->SignatureMoveCache->GetSignatureMoveLevel(signatureMoveId);
+  TView().SetupTexts(assets.GetItemName(character),
+                     look ? Localizer::Localize(look->CharacterPlayStyleKey) : LocalizedString(),
+                     std::max(level, 0));
+  TView().SetupSignature(assets.GetCharacterUnlockSignatureSprite(character));
+  TView().SetupButtons(enableLearnMore);
+  TView().GotItClicked.Add<&SignatureMoveRewardViewController::OnGotIt>(this);
+  TView().LearnMoreClicked.Add<&SignatureMoveRewardViewController::OnLearnMore>(this);
+}
+
+void SignatureMoveRewardViewController::Present() { _services->MetagameAudio->PlaySignatureMoveUnlock(); }
+
+void SignatureMoveRewardViewController::OnLearnMore() {
+  ToCome("CreateSignatureMoveShardsProgressViewController");
+}
+
+std::shared_ptr<SignatureMoveRewardViewController> CreateSignatureMoveRewardViewController(
+    const Services& services, const std::string& signatureMoveId, bool enableLearnMore) {
+  return core::Make<SignatureMoveRewardViewController>(services, signatureMoveId, enableLearnMore);
+}
+
+}  // namespace ui

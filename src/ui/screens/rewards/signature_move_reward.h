@@ -1,0 +1,42 @@
+#pragma once
+
+#include "ui/screens/rewards/unlock_ceremony.h"
+
+namespace ui {
+
+// A signature move that the player has won: its champion stands there, and signs.
+class SignatureMoveRewardView : public CanvasView {
+ public:
+  // `characters`: both forms of a champion who has two, the one in front first.
+  static SignatureMoveRewardView& Create(const Services& services, std::span<const std::string> characters);
+
+  core::Event<> GotItClicked, LearnMoreClicked;
+
+  void SetupTexts(const LocalizedString& name, const LocalizedString& title, int32_t level);
+  void SetupSignature(const assets::SpritePromise& sprite);
+  void SetupButtons(bool enableLearnMore);
+
+ private:
+  core::Ref<RectTransform> _body;
+  core::Ref<Text> _characterNameText, _characterTitleText, _levelText;
+  core::Connection _loading;
+};
+
+class SignatureMoveRewardViewController final : public CeremonyViewController<SignatureMoveRewardView> {
+ public:
+  SignatureMoveRewardViewController(const Services& services, const std::string& signatureMoveId,
+                                    bool enableLearnMore);
+
+ protected:
+  void Present() override;
+
+ private:
+  void OnGotIt() { SelfDismiss(); }
+  void OnLearnMore();
+};
+
+// `enableLearnMore`: the way to the move's progress, unless the player comes from there.
+std::shared_ptr<SignatureMoveRewardViewController> CreateSignatureMoveRewardViewController(
+    const Services& services, const std::string& signatureMoveId, bool enableLearnMore);
+
+}  // namespace ui

@@ -1,0 +1,50 @@
+#include "ui/screens/consumables/out_of_strings.h"
+
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/online_screens.h"
+
+namespace ui {
+
+struct OutOfStringsTest : OnlineScreensTest {
+  OutOfStringsTest() {
+    metagame::UpdateShopCache(*services->Caches,
+                              Wait(online->queue->RequestAsync("metagame.gemStoreHandler.getPlayerStore")));
+  }
+  void Open() {
+    const auto& inventory = *services->Caches->PlayerInventoryCache;
+    const auto popup = CreateOutOfStringsPopupViewController(
+        services.get(), std::make_shared<NullWalletViewController>(), "Blitz",
+        inventory.GetDecks().at(inventory.ActiveDeckId()));
+    buying = popup->Bought.Add([this] { ++bought; });
+    screen->PresentViewController(popup);
+    t.Step(1);
+  }
+  core::Connection buying;
+  int bought = 0;
+};
+
+TEST_F(OutOfStringsTest, TwoClicksBuyStringsAndEquipThem) {
+  Give({.HardCurrency = 100});
+  Load();
+  const std::string id = GetRecommendedStringId(services.get());
+  ASSERT_FALSE(id.empty());
+  const auto before = Has();
+  Open();
+  t.Click("OutOfStringsPopupView/Choice/Buy");
+  EXPECT_EQ(Has(), before);
+  t.Click("OutOfStringsPopupView/Choice/Confirm");
+  ASSERT_TRUE(Until([&] { return bought > 0; }));
+  EXPECT_FALSE(screen->Presenting());
+  const auto has = Has();
+  EXPECT_EQ(has.at("gems"), before.at("gems") - 20);
+  EXPECT_EQ(has.at(id), 10);
+  const auto string = [this] {
+    return services->Caches->PlayerInventoryCache->ActiveDeck()[metagame::ItemType::STRING]->ItemId;
+  };
+  EXPECT_EQ(string(), id);
+  Load();  // the back end agrees
+  EXPECT_EQ(Has(), has);
+  EXPECT_EQ(string(), id);
+}
+
+}  // namespace ui

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "backend/wallet.h"
+#include "engine/ui/driver.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/online_player.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/session_caches.h"
+#include "ui/art/icons.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/popup/popup.h"
+#include "ui/screens/sample_services.h"
+
+namespace ui {
+
+// Screens of a player whom a real back end knows.
+class OnlineScreensTest : public metagame::OnlineTest {
+ protected:
+  OnlineScreensTest() {
+    art::ProvideIcons();
+    StartBackend();
+    online = std::make_unique<metagame::OnlinePlayer>(*backend);
+    services->ClientQueue = online->queue;
+    services->Wireframe->PresentViewController(screen);
+    Load();
+  }
+  ~OnlineScreensTest() override { services->Wireframe->Destroy(); }
+
+  void Load() {
+    const json::Value answer = Wait(online->queue->RequestAsync("metagame.playerHandler.getPlayer"));
+    metagame::UpdatePlayerCache(*services->Caches, answer["player"]);
+    metagame::UpdateInventoryCache(*services->Caches, answer["player"]["inventory"]);
+  }
+  // The back end's entries of what it gave.
+  metagame::RewardList Give(const metagame::PackReward& reward) {
+    const json::Value content = backend::Wallet(*online->account).Grant(backend->GetServices(), reward);
+    return metagame::RewardBase::GetRewardContentFromJson(json::Object({{"content", content}}), "content");
+  }
+  std::map<std::string, int64_t> Has() const {
+    const metagame::MetagameCacheCollection& caches = *services->Caches;
+    std::map<std::string, int64_t> has{{"coins", caches.PlayerCache->SoftCurrency()},
+                                       {"gems", caches.PlayerCache->HardCurrency()}};
+    for (const auto& [id, card] : caches.PlayerInventoryCache->Inventory()) has[id] = card->CopiesOwned;
+    has["decks"] = std::ssize(caches.PlayerInventoryCache->GetDecks());
+    return has;
+  }
+
+  Driver t;
+  const std::shared_ptr<ClientServices> services = SampleServices();
+  std::unique_ptr<metagame::OnlinePlayer> online;
+  const std::shared_ptr<PopupViewController<PopupView>> screen =
+      core::Make<PopupViewController<PopupView>>(PopupView::Create("Screen", ""));
+};
+
+}  // namespace ui
