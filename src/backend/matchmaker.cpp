@@ -10,6 +10,7 @@
 #include "engine/core/shared_random.h"
 #include "foundation/security/unique_id.h"
 #include "foundation/values/string_extensions.h"
+#include "match/model/match_type.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
@@ -78,7 +79,7 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
     today.CheckCourt(ClubSlamCourtExtensions::GetCourtFromTourId(seeker.tour));
     seeker.character = today.EquippedCharacter();
   }
-  if (kind.matchType == match::MatchTypeTournament) {
+  if (match::MatchType::IsTournamentMatch(kind.matchType)) {
     const Tournaments::Match place = Tournaments(_services, request.Asker()).BeginMatch(seeker.isTryAgain);
     std::tie(seeker.tour, seeker.code, seeker.levelCap) =
         std::tie(place.tourId, place.league, place.levelCap);

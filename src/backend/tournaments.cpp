@@ -3,6 +3,7 @@
 #include "backend/player_league.h"
 #include "backend/refusal.h"
 #include "backend/store.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/metagame_config_collection.h"

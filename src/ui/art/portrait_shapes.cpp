@@ -104,7 +104,7 @@ void PaintSignature(Drawing& d, const Tone&, uint32_t kind) {
     at = next;
   }
   name.CurveTo({48, 10}, {44, 24}, {-8, 21}).CurveTo({-52, 19}, {-20, 30}, {40, 27});
-  d.Push({0, 4}, 1, -7).Line(name, 3.6f, Color::White).Pop();
+  d.Push({0, 4}, 1, -7).Line(name, 2.3f, Color::White).Pop();
 }
 
 constexpr Shape Table[] = {

@@ -138,7 +138,9 @@ TEST_F(MetagameEventsCacheTest, ATournamentIsPlayedToItsEnd) {
   EXPECT_EQ(next->GetLeague("rookie")->GetReward(1, TournamentRoundType::Final).SoftCurrency, 1000);
 
   const int64_t coins = player->SoftCurrency();
-  EXPECT_FALSE(Wait(events->SignUpToTournament(*next->GetLeague("master"), false, {})).HasSignedUp);
+  EXPECT_EQ(CodeOf(online->queue->RequestOffQueueAsync("metagame.eventsHandler.tournamentSignUp",
+                                                       json::Object({{"league", "master"}}))),
+            "DOZ-403");
   EXPECT_EQ(Wait(events->SignUpToTournament(*next->GetLeague("rookie"), false, {})).SoftCurrencyPaid, 100);
   EXPECT_EQ(player->SoftCurrency(), coins - 100);
   EXPECT_EQ(backend::Wallet(*online->account).Balance("softCurrency"), coins - 100);

@@ -54,7 +54,7 @@ TEST_F(ProgressTest, AMatchWonMovesQuestsAndTheirClaimMovesTheSeason) {
   Wait(claim.Confirmed);
   EXPECT_EQ(wallet.Balance("softCurrency"), coins + 50);
   EXPECT_EQ(caches.ReportedEvents(),
-            "DailyQuestsProgress DailyQuestsProgress DailyQuestsProgress DailyQuestsCompletion "
+            "DailyQuestsProgress DailyQuestsCompletion DailyQuestsProgress DailyQuestsProgress "
             "BattlePassProgress DailyQuestsClaimReward ");
 
   // The next login finds all of it, and so does a back end that starts anew.

@@ -4,6 +4,7 @@
 #include "engine/ui/driver.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/rewards/pack_reward.h"
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/session_caches.h"

@@ -217,7 +217,8 @@ core::Task<> OutOfStringsPopupViewController::Buy(std::string itemId) {
   TView().SetLoadingModal(true);
   if (const int32_t missing = price - _services->Caches->PlayerCache->HardCurrency(); missing > 0) {
     const GemsPromotion promotion{.MissingGems = missing, .Location = "Tour selection view controller"};
-    co_await OfferGems(this, _services, promotion, _wallet);
+    const core::Task<bool> offer = OfferGems(this, _services, promotion, _wallet);
+    co_await offer;
     if (View()) Refresh();
     co_return;
   }

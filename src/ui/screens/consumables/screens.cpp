@@ -15,7 +15,10 @@ ViewController::Pointer MakeOutOfStrings(const Services& services) {
   const json::Value store = json::ParseFile(core::Folders::Content() / "metagame/store.json");
   services->Caches->PlayerShopCache->UpdateCache(
       json::Object({{"consumablePacks", store["consumablePacks"]}}));
-  const auto& inventory = *services->Caches->PlayerInventoryCache;
+  metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  const auto strings = inventory.GetStrings();
+  for (const auto& string : strings) inventory.UpdateItemAmount(string->ItemId, string == strings.back());
+  inventory.EquipItem(strings.at(1)->ItemId);
   return CreateOutOfStringsPopupViewController(services, std::make_shared<NullWalletViewController>(),
                                                "Blitz", inventory.GetDecks().at(inventory.ActiveDeckId()));
 }

@@ -156,11 +156,13 @@ static core::Task<std::string> LoadBagArt(Services services, core::Ref<ViewContr
     std::ranges::move(services->BagAssets->GetBagPresenterNeededBundles(type), std::back_inserter(bundles));
   if (bundles.empty()) co_return bagType;
   const auto& library = services->AssetBundleLibrary;
-  if (services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.BagFallbackEnabled())
+  if (services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.BagFallbackEnabled()) {
     library->LoadAssetBundles(bundles, assets::BundleLoadIntent::ByDemand).Forget();
-  else
-    co_await DownloadBehindPopup(screen, core::Make<assets::Downloader>(bundles, library), {},
-                                 WhileDownloading::Wait);
+  } else {
+    const core::Task<bool> loading = DownloadBehindPopup(
+        screen, core::Make<assets::Downloader>(bundles, library), {}, WhileDownloading::Wait);
+    co_await loading;
+  }
   co_return services && services->BagAssets->BagPresenterNeedsDownload(bagType) ? "fallback" : bagType;
 }
 

@@ -206,7 +206,8 @@ core::Task<> RewardHandler::ShowSignatureMoves(std::vector<std::string> moves) {
   if (moves.empty() || !_root) co_return;
   const auto art = core::Make<assets::Downloader>(std::array<std::string, 1>{"signaturemovesassetbundle"},
                                                   _services->AssetBundleLibrary);
-  co_await DownloadBehindPopup(_root, art, {}, WhileDownloading::Wait);
+  const core::Task<bool> loading = DownloadBehindPopup(_root, art, {}, WhileDownloading::Wait);
+  co_await loading;
   for (const std::string& move : moves) {
     _cancel.ThrowIfCancelled();
     co_await PresentUntilClosed(_root, CreateSignatureMoveRewardViewController(_services, move, true),

@@ -24,7 +24,7 @@ using core::Vector3;
 namespace {
 
 constexpr Vector2 kCharacterSize{1000, 1330}, kCharacterPlace{0, 130};
-constexpr float kShadowScale = 1.7f;
+constexpr float kShadowScale = 1.7f, kSignature = 720;
 
 assets::Look LookOf(const Services& services, const std::string& characterId) {
   std::vector<std::string> worn{characterId};
@@ -95,20 +95,20 @@ void SignatureMoveRewardView::SetupTexts(const LocalizedString& name, const Loca
 // It appears as if it were being written.
 void SignatureMoveRewardView::SetupSignature(const assets::SpritePromise& sprite) {
   if (!sprite) return;
-  constexpr Vector2 size{880, 880};
   constexpr float delay = 0.5f, seconds = 1.1f;
   RectTransform& page = RectTransform::Create("Signature", _body.Get());
   page.SetPivot({0, 0.5f});
-  page.SetOffset({-size.x / 2, -360});
-  page.SetSize({0, size.y});
+  page.SetOffset({-kSignature / 2, -310});
+  page.SetSize({0, kSignature});
   page.GetObject().Add<RectMask>();
-  Image& signature = theme::Pin(theme::CreateIcon(page, ""), {0, 0.5f}, {size.x / 2, 0}, size);
+  Image& signature =
+      theme::Pin(theme::CreateIcon(page, ""), {0, 0.5f}, {kSignature / 2, 0}, {kSignature, kSignature});
   _loading =
       sprite->OnComplete([page = core::Ref<RectTransform>(&page),
                           image = core::Ref<Image>(&signature)](const std::shared_ptr<Sprite>& loaded) {
         image->sprite = loaded;
         core::Tween::Run(*page, seconds, [page](float progress) {
-          page->SetSize({size.x * progress, size.y});
+          page->SetSize({kSignature * progress, kSignature});
         }).Delayed(delay);
       });
 }

@@ -114,7 +114,7 @@ TEST_F(RewardHandlerTest, AConnectionThatBreaksDuringAnOpeningLosesNoBag) {
   const logging::Capture log;
   const core::Task<> opening = handler->ShowNextPendingBags(RewardOrigin::Quest);
   ASSERT_TRUE(Until([&] { return t.Shown("BagOpenView"); }));
-  online->client->Dispose();
+  online->client->ForceDisconnect();
   TapThrough(opening);
   t.Step(1);
   EXPECT_FALSE(t.Shown("BagOpenView"));
