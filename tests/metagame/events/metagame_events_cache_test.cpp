@@ -121,8 +121,8 @@ TEST_F(MetagameEventsCacheTest, ATournamentIsPlayedToItsEnd) {
     services.clock.Move(event.start + hours * 3600 - services.clock.Now());
   };
   moveTo(1);
-  services.Change([&] { return backend::Wallet(*online->account).Add("maxTrophies", 1000); });
-  online->account->data.Set("trophies", 1000);
+  services.Change([&] { return backend::Wallet(*online->account).Add("maxTrophies", 400); });
+  online->account->data.Set("trophies", 400);
   const auto login = [&] {
     player->UpdateCache(Wait(online->queue->RequestAsync("metagame.playerHandler.getPlayer"))["player"]);
   };
@@ -178,8 +178,10 @@ TEST_F(MetagameEventsCacheTest, ATournamentIsPlayedToItsEnd) {
 
   // The back end tells when the round is settled.
   events->SubscribeToPromotion();
+  backend->Update();
   moveTo(41);
   services.clock.Move(1);
+  backend->Update();
   ASSERT_TRUE(Until([&] { return tournaments.SignedTournament()->Brackets.size() == 2; }));
   EXPECT_TRUE(tournaments.ShouldShowTournamentQualificationTransition());
   moveTo(43);

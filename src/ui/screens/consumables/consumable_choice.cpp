@@ -44,6 +44,7 @@ void MatchmakingConsumableCardView::Setup(const ViewData& data) {
   const auto show = [this](const char* name, const theme::ButtonStyle& style, const LocalizedString& text) {
     _actionButton->GetObject().name = name;
     theme::Dress(*_actionButton, style);
+    theme::Dress(theme::CaptionOf(*_actionButton), theme::Caption(style, 40));
     Localizer::ApplyLocalization(&theme::CaptionOf(*_actionButton), text);
   };
   using theme::ButtonStyle;

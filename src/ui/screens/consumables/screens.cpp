@@ -18,7 +18,7 @@ ViewController::Pointer MakeOutOfStrings(const Services& services) {
   metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
   const auto strings = inventory.GetStrings();
   for (const auto& string : strings) inventory.UpdateItemAmount(string->ItemId, string == strings.back());
-  inventory.EquipItem(strings.at(1)->ItemId);
+  inventory.EquipItem(strings.at(2)->ItemId);
   return CreateOutOfStringsPopupViewController(services, std::make_shared<NullWalletViewController>(),
                                                "Blitz", inventory.GetDecks().at(inventory.ActiveDeckId()));
 }

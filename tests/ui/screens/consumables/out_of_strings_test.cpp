@@ -12,9 +12,9 @@ struct OutOfStringsTest : OnlineScreensTest {
   }
   void Open() {
     const auto& inventory = *services->Caches->PlayerInventoryCache;
-    const auto popup = CreateOutOfStringsPopupViewController(
-        services.get(), std::make_shared<NullWalletViewController>(), "Blitz",
-        inventory.GetDecks().at(inventory.ActiveDeckId()));
+    const auto popup =
+        CreateOutOfStringsPopupViewController(services.get(), std::make_shared<NullWalletViewController>(),
+                                              "Blitz", inventory.GetDecks().at(inventory.ActiveDeckId()));
     buying = popup->Bought.Add([this] { ++bought; });
     screen->PresentViewController(popup);
     t.Step(1);
