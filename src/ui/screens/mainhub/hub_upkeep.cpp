@@ -28,7 +28,8 @@ std::shared_ptr<metagame::MetagameQuestsClient> CreateQuestsClient(const Service
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   return std::make_shared<metagame::MetagameQuestsClient>(metagame::MetagameQuestsClient::Services{
       services->MetagameClient, services->ClientQueue, caches.QuestsCache, caches.PlayerCache,
-      caches.PlayerInventoryCache, caches.BagCache, caches.SeasonCache, caches.PlayerTokensCache});
+      caches.PlayerInventoryCache, caches.BagCache, caches.SeasonCache, caches.PlayerTokensCache,
+      services->Analytics});
 }
 
 }  // namespace
