@@ -79,11 +79,7 @@ class PopupViewController : public ViewControllerImplementation<T> {
     if (std::exchange(_isClosing, true)) return;
     _then = core::Completion(std::move(then));
     this->TView().Leave([self = core::Ref<PopupViewController>(this)] {
-      if (!self) return;
-      // Often nobody else keeps it, and `then` may still need it.
-      const ViewController::Pointer kept =
-          self->Parent() ? self->Parent()->PresentedViewController() : nullptr;
-      self->SelfDismiss();
+      if (self) self->SelfDismiss();
     });
   }
 
