@@ -90,7 +90,7 @@ void MatchHandlerBase::UpdateChampionBadgeCache(std::string_view location) const
 void MatchHandlerBase::CheckChampionBadgeReceived(std::string_view location) const {
   const MetagameChampionBadgeCache& cache = *_services.Caches->ChampionBadgeCache;
   if (!cache.HasJustUnlocked()) return;
-  const MetagameChampionBadgeCache::Badge& badge = cache.Current();
+  const PlayerChampionBadge& badge = cache.Current();
   core::Preferences::SetInt("ChampionBadgeHasBadge", 1);
   core::Preferences::SetInt("ChampionBadgeLevel", badge.Level);
   core::Preferences::SetInt("ChampionBadgeRefuseCount", badge.RefuseCount);
