@@ -1,3 +1,4 @@
+#include "backend/academy.h"
 #include "backend/champion_badges.h"
 #include "backend/event_calendar.h"
 #include "backend/handlers/handlers.h"
@@ -25,6 +26,7 @@ void AddEventHandler(Routes& routes, Services& services) {
   });
   routes.Add("metagame.playerTokensHandler.getPlayerTokens", [&](const Request& request) {
     Minigame::Join(services, request.Asker());
+    Academy(services, request.Asker());
     const Wallet wallet(request.Asker());
     json::Value tokens = json::Array();
     for (const std::string& kind : services.documents.Configs().TokensConfig->Tokens())

@@ -1,5 +1,8 @@
+#include "backend/academy.h"
 #include "backend/handlers/handlers.h"
 #include "backend/minigames.h"
+#include "engine/core/fields.h"
+#include "foundation/values/generators.h"
 
 namespace backend {
 
@@ -31,9 +34,29 @@ void AddMinigameHandler(Routes& routes, Services& services) {
     return json::Object({{"rewards", Asked(services, request).ClaimUpTo(points)}});
   });
 
-  // The academy opens once its prizes stand in a document.
-  routes.Add("metagame.gachaHandler.getAndPreparePlayerGacha", [](const Request&) {
-    return json::Object({{"response", nullptr}});
+  const std::string academy = "metagame.gachaHandler.";
+  routes.Add(academy + "getAndPreparePlayerGacha", [&](const Request& request) {
+    return json::Object({{"response", Academy(services, request.Asker()).Instance()}});
+  });
+  const auto draw = [&](const Request& request, int32_t pulls, const auto& answerOf) {
+    Academy academy(services, request.Asker());
+    const json::Value prizes = academy.Draw(request.parameters.At("gachaInstanceId").Text(), pulls);
+    json::Value answer = answerOf(prizes);
+    answer.Set("interactionId", foundation::GuidGenerator().GenerateId());
+    answer.Set("playerGachaInformation", academy.PlayerInformation());
+    return answer;
+  };
+  routes.Add(academy + "drawGachaPrize", [draw](const Request& request) {
+    return json::Object(
+        {{"response", draw(request, 1, [](const json::Value& prizes) { return prizes[0]; })}});
+  });
+  routes.Add(academy + "drawGachaPrizes", [draw](const Request& request) {
+    const auto pulls = json::Read<int32_t>(request.parameters.At("pulls"), json::Strict, "pulls");
+    return draw(request, pulls, [](const json::Value& prizes) {
+      json::Value draws = json::Array();
+      for (const json::Value& prize : prizes.Items()) draws.Add(json::Object({{"mainPrize", prize}}));
+      return json::Object({{"draws", draws}});
+    });
   });
 }
 

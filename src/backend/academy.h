@@ -1,0 +1,41 @@
+#pragma once
+
+#include "backend/services.h"
+#include "metagame/model/events/gacha.h"
+
+namespace backend {
+
+// The academy, and how far a player is in it. content/metagame/academy.json has its prizes and guarantees as
+// clients read them, the same for each tour, and for the back end alone:
+//
+//   {"odds": [70, 25, 5],     // of the tiers
+//    "firstTickets": 3,       // for whoever comes for the first time
+//    "firstPityDraws": 3}     // that count for him already
+class Academy {
+ public:
+  Academy(Services& services, Player& player);  // he joins the event that runs
+
+  json::Value Instance() const;
+  // Pays, draws and gives: one answer for each pull, {"prizeCode", "prizeId", "fallbackType", "metadata"}.
+  json::Value Draw(std::string_view instance, int32_t pulls);
+  json::Value PlayerInformation() const;
+
+ private:
+  const metagame::GachaPrize& DrawPrize();
+  const metagame::GachaPrize& DrawByChance();
+  bool FillsPity(const metagame::GachaPity& pity);
+  void Promise(const metagame::GachaPity& pity, int32_t draws, int32_t maxDraws);
+  json::Value Give(metagame::GachaPrize prize);
+  std::string ChooseId(const metagame::GachaPrize& prize);  // empty: he has them all
+  template <class T>
+  const T& OneOf(const std::vector<T>& list);
+  void Save();
+
+  Services& _services;
+  Player& _player;
+  const json::Value _document;
+  const metagame::GachaTourConfiguration _rules;
+  metagame::PlayerGachaInformation _state;
+};
+
+}  // namespace backend
