@@ -78,11 +78,13 @@ TEST_F(AssetBundleLibraryTest, UrgentDownloadsGoFirstAndFailedOnesLast) {
     return library->LoadAssetBundleAsync(name + "assetbundle.unity3d", {}, BundleLoadIntent::ByDemand,
                                          isUrgent);
   };
+  library->SetAllowDownloads(false);  // or the first may be over before the others are asked for
   const auto docks = load("docks", false), road = load("road", false), lake = load("lake", false);
   load("bags", true).Forget();
   load("lake", true).Forget();
+  library->SetAllowDownloads(true);
   EXPECT_TRUE(Until([&] { return docks.IsEnded() && road.IsEnded(); }));
-  EXPECT_EQ(order, (Names{"docks", "lake", "bags", "road", "docks"}));
+  EXPECT_EQ(order, (Names{"lake", "bags", "docks", "road", "docks"}));
   EXPECT_THROW(docks.Get(), AssetBundleNetworkException);
   EXPECT_TRUE(lake.Get());
 }
