@@ -48,7 +48,7 @@ class OnlineScreensTest : public metagame::OnlineTest {
   }
 
   Driver t;
-  const std::shared_ptr<ClientServices> services = SampleServices();
+  const std::shared_ptr<ClientServices> services = SampleServices("new_player");  // like the one below
   std::unique_ptr<metagame::OnlinePlayer> online;
   const std::shared_ptr<PopupViewController<PopupView>> screen =
       core::Make<PopupViewController<PopupView>>(PopupView::Create("Screen", ""));

@@ -137,7 +137,7 @@ TEST_F(RewardHandlerTest, EachNewSignatureMoveIsCelebratedAndClosed) {
   EXPECT_FALSE(screen->Presenting());
 }
 
-TEST_F(RewardHandlerTest, BagsLeaveNothingBehind) {
+TEST_F(RewardHandlerTest, FiftyBagsInARowLeaveNothingBehindButTheirPrizes) {
   const auto open = [this](int32_t bags) {
     PackReward reward;
     reward.Chests["silver"] = bags;
@@ -148,7 +148,10 @@ TEST_F(RewardHandlerTest, BagsLeaveNothingBehind) {
     return core::Scene::AllObjects(core::Including::Inactive).size();
   };
   const size_t objects = open(1);
-  EXPECT_EQ(open(5), objects);
+  for (int i = 0; i < 7; ++i) EXPECT_EQ(open(7), objects);
+  const auto has = Has();
+  Load();
+  EXPECT_EQ(has, Has());  // the back end agrees
 }
 
 TEST_F(RewardHandlerTest, ANewChampionComesWithHisDecks) {
