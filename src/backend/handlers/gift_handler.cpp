@@ -55,8 +55,9 @@ void AddGiftHandler(Routes& routes, Services& services) {
     character.Set("isClaimed", true);
     reengagement.Set("welcomeCharacter", character);
     player.data.Set("reengagement", reengagement);
-    const json::Value granted = Wallet(player).Grant(services, character["rewardContent"], "reengagement");
-    return json::Object({{"rewardContent", granted}});
+    json::Value present = character["rewardContent"];
+    present.Add(json::Object({{"id", character["characterId"]}, {"quantity", character["characterQuantity"]}}));
+    return json::Object({{"rewardContent", Wallet(player).Grant(services, present, "reengagement")}});
   });
 
   // Operators write {"compensations": {"<id>": reward}} into the player's file.

@@ -35,7 +35,7 @@ static void RefuseBanned(const Player& player, const Services& services) {
                               {"time", services.clock.NowInMilliseconds()}}));
 }
 
-// Who comes back after a long time gets a character that he hasn't had.
+// Who comes back after a long time gets a character that he hasn't had, or copies of one, and some more.
 static void Welcome(Player& player, Services& services) {
   constexpr int64_t longTime = 14 * 86400;
   const int64_t now = services.clock.Now();
@@ -48,18 +48,22 @@ static void Welcome(Player& player, Services& services) {
   reengagement.Set("firstSession", json::Object({{"isReengagementFirstSession", isBack}}));
   if (!isBack) return player.data.Set("reengagement", reengagement);
 
+  const json::Value present = services.documents.Content("economy").At("welcomeBack");
   const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
   const json::Value& owned = player.data["inventory"]["items"];
-  for (const metagame::ItemConfig* character : cards.GetAllItemsOfType(metagame::ItemType::CHARACTER)) {
-    const std::string& id = character->Id;
-    if (cards.IsSecondary(id) || (owned.IsObject() && owned.Contains(id))) continue;
-    const json::Value present = json::Object({{"id", id}, {"quantity", 1}});
-    reengagement.Set("welcomeCharacter", json::Object({{"isClaimed", false},
-                                                       {"characterId", id},
-                                                       {"characterQuantity", 1},
-                                                       {"rewardContent", json::Array({present})}}));
-    break;
-  }
+  const auto isOwned = [&](const metagame::ItemConfig* character) {
+    return owned.IsObject() && owned.Contains(character->Id);
+  };
+  auto characters = cards.GetAllItemsOfType(metagame::ItemType::CHARACTER);
+  std::erase_if(characters, [&](const auto* character) { return cards.IsSecondary(character->Id); });
+  const auto unowned = std::ranges::find_if_not(characters, isOwned);
+  const bool isUpgrade = unowned == characters.end();
+  reengagement.Set("welcomeCharacter",
+                   json::Object({{"isClaimed", false},
+                                 {"characterId", isUpgrade ? characters.front()->Id : (*unowned)->Id},
+                                 {"characterQuantity", isUpgrade ? present.At("copies") : json::Value(1)},
+                                 {"isUpgrade", isUpgrade},
+                                 {"rewardContent", present.At("rewards")}}));
   player.data.Set("reengagement", reengagement);
 }
 

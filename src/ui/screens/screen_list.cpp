@@ -3,9 +3,9 @@
 namespace ui {
 
 std::span<const ScreenFolder* const> ScreenFolders() {
-  static constexpr const ScreenFolder* folders[] = {&AccountScreens,    &CardScreens,    &CommonScreens,
-                                                    &ConsumableScreens, &MainHubScreens, &MatchScreens,
-                                                    &OfferScreens,      &RewardScreens,  &ShopScreens};
+  static constexpr const ScreenFolder* folders[] = {
+      &AccountScreens,  &CardScreens,    &CommonScreens, &ConsumableScreens, &HubPopupScreens,
+      &MainHubScreens, &MatchScreens, &OfferScreens,  &RewardScreens,     &ShopScreens};
   return folders;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/video/video_player.h"
 #include "foundation/client/quality_wrapper.h"
+#include "liveops/api/promotional_video_cache.h"
 #include "net/storage/s3_file_downloader.h"
 #include "ui/kit/loading_circle.h"
 #include "ui/kit/localization/localization.h"
@@ -58,6 +59,11 @@ void VideoPlayerView::Setup(const RemoteVideo& video) {
 void VideoPlayerView::Stop() { _player->Stop(); }
 
 core::Task<> VideoPlayerView::Prepare(RemoteVideo video) {
+  if (!video.File.empty()) {
+    _player->source = video.File;
+    _player->Prepare();
+    co_return;
+  }
   const std::string name = video.GenerateVideoUrl();
   std::string source = core::Environment::At("objectStorage").Url() + "/videos/" + name;
   if (video.Cacheable) {
@@ -115,9 +121,28 @@ void VideoPlayerViewController::Destroy() {
   if (wasThere) Closed.Raise();
 }
 
+PromotionalVideoViewController::PromotionalVideoViewController(const Services& services)
+    : VideoPlayerViewController(services, {.File = services->PromotionalVideoCache->VideoLocation()}),
+      _services(services) {}
+
+void PromotionalVideoViewController::Present() {
+  VideoPlayerViewController::Present();
+  _services->MetagameAudio->SetMusicState(MusicState::None);
+}
+
+void PromotionalVideoViewController::Dismiss() {
+  VideoPlayerViewController::Dismiss();
+  if (!_services) return;
+  _services->MetagameAudio->SetMusicState(MusicState::MainMenu);
+  _services->PromotionalVideoCache->RegisterImpression();
+}
+
 std::shared_ptr<VideoPlayerViewController> CreateVideoPlayerViewController(const Services& services,
                                                                            RemoteVideo video) {
   return core::Make<VideoPlayerViewController>(services, std::move(video));
+}
+std::shared_ptr<VideoPlayerViewController> CreatePromotionalVideoViewController(const Services& services) {
+  return core::Make<PromotionalVideoViewController>(services);
 }
 
 }  // namespace ui

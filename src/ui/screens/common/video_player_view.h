@@ -12,7 +12,7 @@ class VideoPlayer;
 
 namespace ui {
 
-// A video in the object storage's "videos".
+// A video in the object storage's "videos", or one that this device has already.
 struct RemoteVideo {
   std::string FilePath, FileName;
   bool Localizable = false;  // each language has its own
@@ -20,6 +20,8 @@ struct RemoteVideo {
   bool Cacheable = false;  // this installation keeps a copy
   std::string
       ReplacementImage;  // shown where the chosen quality allows no videos; empty: they are shown all the same
+
+  std::string File;  // on this device: nothing needs to be downloaded
 
   std::string GenerateVideoUrl() const;  // within the storage's folder
 };
@@ -70,7 +72,21 @@ class VideoPlayerViewController : public ViewControllerImplementation<VideoPlaye
   const RemoteVideo _video;
 };
 
+// What greets players now and then. It counts how often it was seen.
+class PromotionalVideoViewController final : public VideoPlayerViewController {
+ public:
+  explicit PromotionalVideoViewController(const Services& services);
+
+ protected:
+  void Present() override;
+  void Dismiss() override;
+
+ private:
+  const Services _services;
+};
+
 std::shared_ptr<VideoPlayerViewController> CreateVideoPlayerViewController(const Services& services,
                                                                            RemoteVideo video);
+std::shared_ptr<VideoPlayerViewController> CreatePromotionalVideoViewController(const Services& services);
 
 }  // namespace ui

@@ -2,6 +2,7 @@
 
 #include "engine/core/completion.h"
 #include "engine/core/enumeration.h"
+#include "engine/core/task.h"
 #include "ui/screens/mainhub/hub_context.h"
 
 namespace ui {
@@ -33,5 +34,13 @@ struct MainHubPopup {
 };
 
 std::span<const MainHubPopup> MainHubPopups();
+
+// For popups that are tasks: they have closed once the task has ended, however it did.
+template <core::Task<> (*Popup)(const HubContext& hub)>
+void Show(const HubContext& hub, core::Completion finished) {
+  const core::Task<> shown = Popup(hub);
+  shown.Forget();
+  shown.Then([finished = std::move(finished)] { finished.Finish(); });
+}
 
 }  // namespace ui

@@ -1,6 +1,9 @@
 #include "ui/screens/mainhub/popups/main_hub_popup.h"
 
+#include "ui/screens/mainhub/popups/club_popups.h"
+#include "ui/screens/mainhub/popups/notice_popups.h"
 #include "ui/screens/mainhub/popups/offer_popups.h"
+#include "ui/screens/mainhub/popups/reward_popups.h"
 
 namespace ui {
 
@@ -8,16 +11,16 @@ std::span<const MainHubPopup> MainHubPopups() {
   using enum MainHubTrigger;
   using enum MainHubPopup::Characters;
   static constexpr MainHubPopup popups[] = {
-      {AfterSkipTutorialChangePlayerNamePopup, NotNeeded},
+      {AfterSkipTutorialChangePlayerNamePopup, NotNeeded, IsNameMissing, Show<AskForName>},
       {PendingOrders, Needed, IsAnyOrderPending, ShowPendingOrders},
-      {InterruptedBagOpening, NeededAfterOnboarding},
+      {InterruptedBagOpening, NeededAfterOnboarding, IsAnyBagInterrupted, Show<ShowInterruptedBags>},
       {IntrusiveOffers, Needed, IsIntrusiveOfferDue, ShowIntrusiveOffer},
       {Offers, Needed, IsAutomaticOfferDue, ShowAutomaticOffer},
       {PiggyBank, Needed},
       {DoubleLossOffers, Needed},
-      {PendingChests, NeededAfterOnboarding},
-      {PendingBullseyeChests, Needed},
-      {Rating, NotNeeded},
+      {PendingChests, NeededAfterOnboarding, IsAnyBagPending, Show<ShowPendingBags>},
+      {PendingBullseyeChests, Needed, IsBullseyeRewardPending, Show<ShowBullseyeReward>},
+      {Rating, NotNeeded, IsRatingRequested, Show<AskForRating>},
       {TournamentEvent, Needed},
       {LeagueChange, NotNeeded},
       {LeagueRankUp, Needed},
@@ -29,23 +32,23 @@ std::span<const MainHubPopup> MainHubPopups() {
       {ChampionBadge, Needed},
       {MaxedCardTradeAvailable, Needed},
       {ClubsUnlocked, NotNeeded},
-      {ClubsApplicationApproved, NotNeeded},
+      {ClubsApplicationApproved, NotNeeded, IsClubApplicationApproved, Show<ShowClubApplicationApproved>},
       {ClubLeagueChange, NotNeeded},
       {BankruptOnLastMatch, Needed},
       {DailyQuestCompleted, Needed},
       {ClubSlamCycleChange, NotNeeded},
       {ClubCompetitionAnnouncement, NotNeeded},
       {ClubSlamTopClubPopup, NotNeeded},
-      {FreeGameDay, Needed},
+      {FreeGameDay, Needed, IsFreeGameDay, Show<ShowFreeGameDay>},
       {ClubEventAnnouncement, NotNeeded},
-      {TowerOfFortunePendingRewards, Needed},
+      {TowerOfFortunePendingRewards, Needed, IsTowerRewardPending, Show<ShowTowerRewards>},
       {TowerOfFortuneFinalLevelReached, Needed},
-      {CustomPopup, NotNeeded},
+      {CustomPopup, NotNeeded, IsCustomPopupDue, Show<ShowCustomPopup>},
       {CoinsPiggyBank, Needed},
       {TowerOfFortuneUnlockedPopup, Needed},
       {FeaturedStringPopup, Needed},
-      {GameUpdateAvailable, NotNeeded},
-      {PromotionalVideo, NotNeeded},
+      {GameUpdateAvailable, NotNeeded, IsGameUpdateAvailable, Show<ShowGameUpdate>},
+      {PromotionalVideo, NotNeeded, IsPromotionalVideoDue, Show<ShowPromotionalVideo>},
       {BoosterUnlocked, NotNeeded},
       {GrandTourUnlocked, NotNeeded},
       {WheelFreeSpinPopup, Needed},
@@ -56,11 +59,11 @@ std::span<const MainHubPopup> MainHubPopups() {
       {TrophiesPerCharacterPopup, Needed},
       {CharacterUnlockedOffer, Needed},
       {StarChampionNewCyclePopup, Needed},
-      {ReengagementWelcomeBackCharacterPopup, NotNeeded},
-      {SignatureMoveAutoUpgrade, Needed},
-      {BossModePendingReward, Needed},
+      {ReengagementWelcomeBackCharacterPopup, NotNeeded, IsWelcomeBackDue, Show<ShowWelcomeBack>},
+      {SignatureMoveAutoUpgrade, Needed, IsSignatureMoveUpgradeDue, Show<UpgradeSignatureMoves>},
+      {BossModePendingReward, Needed, IsBossModeRewardPending, Show<ShowBossModeReward>},
       {WildcardCapNudge, Needed},
-      {ClubInvitation, Needed},
+      {ClubInvitation, Needed, IsClubInvitationDue, Show<ShowClubInvitation>},
       {BlackFridayPopup, NotNeeded},
   };
   return popups;

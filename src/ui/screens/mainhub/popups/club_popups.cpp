@@ -1,0 +1,137 @@
+#include "ui/screens/mainhub/popups/club_popups.h"
+
+#include "analytics/rudara_analytics.h"
+#include "metagame/clubs/metagame_club_client.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/session_clients.h"
+#include "net/metagame/metagame_client.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/mainhub/hub_links.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+
+namespace ui {
+
+namespace {
+
+using theme::ButtonStyle;
+
+void ReportJoined(const Services& services, const metagame::ClubSummary& club, int32_t members,
+                  const metagame::ClubLeague* league) {
+  services->Analytics->ClubJoined(club.Id, club.Code(), club.Name, members, league ? league->Division : "",
+                                  league ? league->Rank : 0);
+}
+void ReportJoinedFromCache(const Services& services) {
+  if (const metagame::ClubSummary* club = services->Caches->ClubCache->ClubSummary())
+    ReportJoined(services, *club, club->MemberCount, services->Caches->ClubLeagueCache->CurrentLeague());
+}
+
+void ShowError(const Services& services, const std::exception_ptr& error) {
+  std::string code;
+  try {
+    std::rethrow_exception(error);
+  } catch (const net::MetagameClientResponseException& refusal) {
+    code = refusal.Code();
+  } catch (const std::exception&) {
+  }
+  const std::string_view key = metagame::ClubsErrorCodeParser::InvitationCodeToLocalizationKey(code);
+  services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
+}
+
+core::Task<> Decline(const HubContext& hub, std::string clubId) {
+  const core::Task<> declining = hub.Services->Clients->Club->DeclineInvitation(std::move(clubId));
+  co_await declining.Ended();
+  if (declining.HasFailed()) ShowError(hub.Services, declining.Error());
+}
+
+core::Task<> ReportJoinedByInvitation(const HubContext& hub, std::string clubId) {
+  const auto request = hub.Services->Clients->Club->GetClub(std::move(clubId));
+  co_await request.Ended();
+  if (request.HasFailed() || request.IsCancelled()) co_return ReportJoinedFromCache(hub.Services);
+  const auto& [club, league] = request.Get();
+  ReportJoined(hub.Services, club, int32_t(club.Members.size()), &league);
+}
+
+core::Task<> Accept(const HubContext& hub, std::string clubId) {
+  const core::Task<> accepting = hub.Services->Clients->Club->AcceptInvitation(clubId);
+  co_await accepting.Ended();
+  if (accepting.HasFailed()) co_return ShowError(hub.Services, accepting.Error());
+  ReportJoinedByInvitation(hub, clubId).Forget();
+  if (!hub.Hub->Presenting() && hub.Home->HasFocus && !hub.Home->IsStartingMatch)
+    hub.Hub->Show(MainHubTab::Social);
+}
+
+enum class Answer : uint8_t { Closed, Accepted, Declined, WantsToSeeIt };
+struct Choice {
+  std::string_view TextKey;
+  Answer Means;
+  ButtonStyle Style;
+};
+
+core::Task<Answer> Ask(const HubContext& hub, const GenericPopupStyle& style,
+                       std::initializer_list<Choice> choices) {
+  using Make = GenericPopupFactory;
+  const core::CompletionSource<Answer> answer;
+  const auto say = [&](Answer what) { return [answer, what] { answer.Complete(what); }; };
+  GenericPopupView::Buttons buttons;
+  for (const Choice& choice : choices) {
+    const LocalizedString text = Localizer::Localize(choice.TextKey);
+    buttons.push_back(choice.Means == Answer::Declined
+                          ? Make::CreateCancelButton(text, say(choice.Means), choice.Style)
+                          : Make::CreateConfirmButton(text, say(choice.Means), choice.Style));
+  }
+  const auto popup = core::Make<GenericPopupViewController>();
+  popup->SetupMultipleButtons(style, Make::CreateCloseButton(say(Answer::Closed)), buttons);
+  hub.Hub->PresentViewController(popup);
+  return answer.GetTask();
+}
+
+}  // namespace
+
+bool IsClubApplicationApproved(const HubContext& hub) {
+  const metagame::MetagameClubCache& clubs = *hub.Services->Caches->ClubCache;
+  return clubs.ClubSummary() && !clubs.HasSeenApplicationApprovedPopup();
+}
+
+core::Task<> ShowClubApplicationApproved(const HubContext& hub) {
+  metagame::MetagameClubCache& clubs = *hub.Services->Caches->ClubCache;
+  clubs.SetHasSeenApplicationApprovedPopup(true);
+  ReportJoinedFromCache(hub.Services);
+  const core::Task<Answer> answer =
+      Ask(hub,
+          {Localizer::Localize("club_application_popup_title"),
+           Localizer::Localize("club_application_popup_text", {clubs.ClubSummary()->Name})},
+          {{"button_ok_label", Answer::Closed, ButtonStyle::Orange},
+           {"club_application_popup_go_button", Answer::WantsToSeeIt, ButtonStyle::Blue}});
+  if (co_await answer == Answer::WantsToSeeIt) hub.Hub->Show(MainHubTab::Social);
+}
+
+bool IsClubInvitationDue(const HubContext& hub) {
+  const metagame::MetagameClubCache& clubs = *hub.Services->Caches->ClubCache;
+  return !hub.Popups->Requested.ClubInvitationPresented && !clubs.ClubSummary() && clubs.LatestInvitation();
+}
+
+core::Task<> ShowClubInvitation(const HubContext& hub) {
+  hub.Popups->Requested.ClubInvitationPresented = true;
+  const metagame::ClubInvitation invitation = *hub.Services->Caches->ClubCache->LatestInvitation();
+  const std::string& clubId = invitation.Club.Id;
+  hub.Services->Analytics->ClubInvitationPopupShown(hub.Services->Caches->PlayerCache->PublicId(), clubId);
+  const core::Task<Answer> answer = Ask(
+      hub,
+      {Localizer::Localize("club_invitation_title"),
+       Localizer::Localize("club_invitation_description", {invitation.InviterName, invitation.Club.Name})},
+      {{"social_friend_match_accept", Answer::Accepted, ButtonStyle::Green},
+       {"social_friend_match_refuse", Answer::Declined, ButtonStyle::Red},
+       {"club_application_popup_go_button", Answer::WantsToSeeIt, ButtonStyle::Blue}});
+  switch (co_await answer) {
+    case Answer::Accepted: co_await Accept(hub, clubId); break;
+    case Answer::Declined: Decline(hub, clubId).Forget(); break;
+    case Answer::WantsToSeeIt: ShowClub(hub, clubId, "ClubInvitation"); break;
+    case Answer::Closed: break;
+  }
+}
+
+}  // namespace ui

@@ -1,0 +1,140 @@
+#include "ui/screens/mainhub/popups/reward_popups.h"
+
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/boss_mode.h"
+#include "metagame/events/bullseye_cache.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/metagame_providers_collection.h"
+#include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/inventory/signature_moves.h"
+#include "metagame/rewards/player_rewarder.h"
+#include "ui/framework/present_until_closed.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/rewards/bag_open_screen.h"
+#include "ui/screens/rewards/reward_handler.h"
+
+namespace ui {
+
+using metagame::RewardOrigin;
+
+// From where coins and gems fly to the wallet: the button of the tab that shows.
+static core::Vector2 Origin(const HubContext& hub) {
+  const core::Vector3 place = hub.Hub->TabItem(MainHubTab(hub.Hub->ShownIndex())).GetTransform().Position();
+  return {place.x, place.y};
+}
+static std::shared_ptr<RewardHandler> CreateRewardHandler(const HubContext& hub) {
+  const auto rewards = core::Make<RewardHandler>(hub.Services);
+  rewards->Bind(*hub.Hub, hub.Wallet, Origin(hub));
+  return rewards;
+}
+
+// Bags
+
+bool IsAnyBagInterrupted(const HubContext& hub) {
+  return hub.Services->Caches->BagCache->NextOpeningBagInQueue() != nullptr;
+}
+bool IsAnyBagPending(const HubContext& hub) { return hub.Services->Caches->BagCache->HasPendingChest(); }
+
+core::Task<> ShowInterruptedBags(const HubContext& hub) {
+  const auto bags = hub.Services->Caches->BagCache;
+  while (const metagame::MetagameOpeningBag* next = bags->NextOpeningBagInQueue()) {
+    const metagame::MetagameOpeningBag bag = *next;
+    bags->RemoveOpeningBag(bag.Id);  // one that can't be shown now waits for the next start
+    hub.Services->Analytics->OpenPendingBag(bag.Reward, "InterruptedChest");
+    const std::function collect = [prize = bag.Reward] {
+      return core::Task<metagame::MetagameBagPrize>::Completed(prize);
+    };
+    const BagData data{bag.ContentType, bag.ContentType, bag.RerollsLeft};
+    const core::Task<> opening = hub.Hub->ShowBagOpening(data, collect, Origin(hub));
+    co_await opening;
+  }
+  co_await ShowPendingBags(hub);
+}
+
+core::Task<> ShowPendingBags(const HubContext& hub) {
+  const auto rewards = CreateRewardHandler(hub);
+  co_await rewards->ShowNextPendingBags(RewardOrigin::Unknown);
+}
+
+// Events
+
+bool IsBullseyeRewardPending(const HubContext& hub) {
+  const metagame::MetagameBullseyeCache& bullseye = *hub.Services->Caches->EventsCache->BullseyeCache();
+  return bullseye.IsAvailable() && bullseye.HasPendingRewards();
+}
+
+core::Task<> ShowBullseyeReward(const HubContext& hub) {
+  const metagame::MinigamePrize won = co_await hub.Services->Caches->EventsCache->MiniGameClaimReward();
+  const BagScreen screen(hub.Services, *hub.Hub, {won.RewardBagType, won.RewardBagType});
+  BagOpenViewController::Options options{.IsUpdatedCache = true, .Cancel = hub.Token};
+  const core::Task<metagame::MetagameBagPrize> shown = screen->ShowPrize(won.Prize, std::move(options));
+  co_await shown;
+}
+
+bool IsBossModeRewardPending(const HubContext& hub) {
+  const metagame::MetagameBossModeCache& bossMode = *hub.Services->Caches->EventsCache->BossModeCache();
+  return bossMode.IsAvailable() && bossMode.HasPendingReward();
+}
+
+core::Task<> ShowBossModeReward(const HubContext& hub) {
+  const Services services = hub.Services;
+  metagame::MetagameBossModeClient client(services->ClientQueue);
+  const metagame::RewardList won = co_await client.ClaimReward();
+  if (won.empty()) co_return;
+  services->PlayerRewarder->ClaimRewards(won);
+  const auto rewards = CreateRewardHandler(hub);
+  const auto showing = rewards->ShowRewardsAsync(won, RewardOrigin::BossModeMatch, hub.Token);
+  co_await showing.Ended();
+  services->Caches->EventsCache->RefreshEvents().Forget();
+}
+
+bool IsTowerRewardPending(const HubContext& hub) {
+  const metagame::TowerOfFortuneProvider& tower = *hub.Services->Providers->TowerOfFortune;
+  return hub.Services->Configuration->RemoteConfiguration().TowerOfFortuneConfiguration.Enabled &&
+         tower.CheckUnfinishedTowerOfFortune() && tower.CheckPendingRewards();
+}
+
+core::Task<> ShowTowerRewards(const HubContext& hub) {
+  const Services services = hub.Services;
+  const auto text = [](std::string_view key) { return Localizer::Localize(key); };
+  const auto popup = core::Make<GenericPopupViewController>();
+  using Make = GenericPopupFactory;
+  popup->SetupSingleButton(
+      {text("tower_of_fortune_pending_rewards_title"), text("tower_of_fortune_pending_rewards_content")},
+      Make::CreateConfirmButton(text("tournaments_claim"), nullptr), Make::CreateCloseButton());
+  co_await PresentUntilClosed(core::Ref<ViewController>(hub.Hub), popup);
+
+  const auto won = std::make_shared<metagame::ClaimedReward>();
+  const metagame::TowerOfFortuneProvider::Rewarder claim =
+      [won, claimer = services->RewardClaimer](const auto& prizes, const auto& metadata) {
+        *won = claimer->ClaimRewards(prizes, metadata);
+      };
+  co_await services->Providers->TowerOfFortune->FinishTowerOfFortune(claim, /*forceLoseRewards=*/false);
+  const auto rewards = CreateRewardHandler(hub);
+  const core::Task<> showing = rewards->ShowRewards(*won, RewardOrigin::TowerOfFortune, {.Cancel = hub.Token});
+  co_await showing;
+}
+
+// Signature moves
+
+bool IsSignatureMoveUpgradeDue(const HubContext& hub) {
+  return !hub.Services->Caches->PlayerInventoryCache->AvailableSignatureMoveUpgrades.empty();
+}
+
+core::Task<> UpgradeSignatureMoves(const HubContext& hub) {
+  const auto client = CreateSignatureMoveClient(hub.Services);
+  const metagame::RewardList upgrades = co_await client->UpgradeAll();
+  if (upgrades.empty()) co_return;
+  const auto rewards = CreateRewardHandler(hub);
+  const auto showing =
+      rewards->ShowRewardsAsync(upgrades, RewardOrigin::SignatureMoveAutoUpgrade, hub.Token);
+  co_await showing;
+}
+
+}  // namespace ui

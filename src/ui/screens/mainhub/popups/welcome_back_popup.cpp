@@ -1,0 +1,199 @@
+#include "ui/screens/mainhub/popups/welcome_back_popup.h"
+
+#include "analytics/event_records.h"
+#include "analytics/rudara_analytics.h"
+#include "assets/factories/item_assets_factory.h"
+#include "engine/ui/enclosures.h"
+#include "engine/ui/layout.h"
+#include "foundation/values/string_extensions.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/metagame_item_client.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player_gifts.h"
+#include "metagame/progress/character_trophy_cache.h"
+#include "metagame/rewards/player_rewarder.h"
+#include "net/metagame/metagame_async_client.h"
+#include "ui/cards/item_attribute_factory.h"
+#include "ui/cards/widget_factory.h"
+#include "ui/framework/present_until_closed.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/screens/cards/player_cards.h"
+#include "ui/screens/cards/upgrade_item.h"
+#include "ui/screens/common/character_picture.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/mainhub/home/play_button.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/rewards/reward_handler.h"
+
+namespace ui {
+
+using PresentView = ReengagementWelcomeBackCharacterPopupView;
+using Controller = ReengagementWelcomeBackCharacterPopupViewController;
+
+constexpr float kWidth = 873;
+
+PresentView& PresentView::Create() {
+  auto& view =
+      PopupView::Create<PresentView>("ReengagementWelcomeBackCharacterPopupView", "welcome_back_title");
+  view.SetupCloseButton(false);
+  view.AddText("welcome_back_description");
+  view._stage = &theme::CreatePanel(view.Panel(), {kWidth, 660}, theme::CardSurface(theme::Tone::Unique));
+  view._stage->GetObject().Add<RectMask>();
+  theme::CreateIcon(*view._stage, "glow", 900);
+  view._rewards = &RectTransform::Create("Rewards", &view.Panel());
+  view._rewards->SetSize({kWidth, 260});
+  view._rewards->GetObject().Add<Row>(StackStyle{.spacing = 24});
+  view.AddButton("Claim", "welcome_back_claim_button", view.ClaimClicked, theme::ButtonStyle::Green);
+  return view;
+}
+
+void PresentView::SetupChampion(ItemCardKind kind, ItemCardInfo card, const assets::Look& look) {
+  CharacterPicture& champion = CharacterPicture::Create(*_stage, {460, 640});
+  theme::RectOf(champion).SetOffset({-200, 0});
+  champion.Setup(look);
+  ItemCardView& view = ItemCardView::Create(*_stage);
+  theme::RectOf(view).SetOffset({215, 0});
+  view.Setup(kind, std::move(card));
+}
+
+void PresentView::SetupWildcard(ConsumableCardInfo card) {
+  ConsumableCardView::Create(*_stage).Setup(ConsumableCardKind::Summary, std::move(card));
+}
+
+void PresentView::SetupReward(const WidgetFactory& cards, const metagame::RewardBase& reward) {
+  theme::RectOf(cards.GetSquareRewardCard(*_rewards, reward.Id, reward.Quantity)).SetSize({260, 260});
+}
+
+Controller::ReengagementWelcomeBackCharacterPopupViewController(const HubRef& hub)
+    : PopupViewController(PresentView::Create()),
+      _hub(hub),
+      _present(std::make_shared<metagame::WelcomeBackCharacterData>(
+          *hub->Services->Caches->PlayerCache->ReengagementData()->WelcomeBackCharacterData)) {
+  TView().ClaimClicked.Add<&Controller::OnClaim>(this);
+  ShowPresent();
+}
+
+void Controller::ShowPresent() {
+  const Services& services = _hub->Services;
+  const assets::ItemAssetsFactory& assets = *services->ItemAssets;
+  const auto add = [&](const std::string& id, int32_t quantity) {
+    _rewards.push_back(std::make_shared<metagame::RewardBase>(metagame::RewardBase{id, quantity}));
+  };
+  const std::string& champion = _present->ChampionID;
+  if (foundation::IsEmptyUuid(champion)) {
+    add(_present->WildcardId, _present->WildcardQuantity);
+    TView().SetupWildcard({.Id = _present->WildcardId,
+                           .Sprite = assets.GetBoosterSprite(_present->WildcardId, false),
+                           .Name = assets.GetItemName(_present->WildcardId),
+                           .Quantity = _present->WildcardQuantity});
+  } else {
+    if (!_present->IsChampionUpgrade) add(champion, _present->ChampionQuantity);
+    ItemCardInfo card = PlayerCard(services, champion);
+    card.IsNew = !_present->IsChampionUpgrade;
+    card.CanUpgrade = false;
+    card.CopiesEarned = card.CopiesOwned = _present->ChampionQuantity;
+    const auto clothes =
+        assets::ItemAssetsFactory::OfferItems(champion, *services->Configs->ItemsConfig, /*equipShoes=*/true);
+    TView().SetupChampion(_present->IsChampionUpgrade ? ItemCardKind::Summary : ItemCardKind::DeckInternal,
+                          std::move(card), assets.GetLook(clothes, ""));
+  }
+  for (const auto& reward : _present->Rewards) {
+    add(reward->Id, reward->Quantity);
+    TView().SetupReward(*services->WidgetFactory, *reward);
+  }
+}
+
+void Controller::Report(bool isShown) const {
+  std::vector<metagame::BagItemPrize> rewards;
+  for (const auto& reward : _present->Rewards) rewards.push_back({reward->Id, reward->Quantity});
+  const analytics::WelcomeBackGifts gifts{
+      _present->ChampionID,      _present->ChampionQuantity, _present->IsChampionUpgrade, _present->WildcardId,
+      _present->WildcardQuantity, rewards};
+  analytics::RudaraAnalytics& analytics = *_hub->Services->Analytics;
+  isShown ? analytics.SendWelcomeBackPopupShown(gifts) : analytics.SendWelcomeBackPopupClosed(gifts);
+}
+
+void Controller::Present() {
+  PopupViewController::Present();
+  Report(true);
+}
+
+void Controller::Destroy() {
+  if (_hub && _hub->Services && View()) Report(false);
+  PopupViewController::Destroy();
+}
+
+// What the player sees is his: a present that can't be had now waits for the next time.
+core::Task<> Controller::Claim() {
+  if (std::exchange(_isClaiming, true)) co_return;
+  const Services services = _hub->Services;
+  metagame::MetagameReengagementClient client(services->ClientQueue, services->Caches->PlayerCache);
+  const core::Task<> claiming = client.ClaimWelcomeBackRewards();
+  co_await claiming.Ended();
+  if (claiming.HasFailed()) {
+    claiming.Forget();  // into the log
+    services->Wireframe->ShowMessage(Localizer::Localize("generic_error").Text);
+    co_return Close();
+  }
+  if (_present->IsChampionUpgrade) co_await ShowUpgrade();
+  services->PlayerRewarder->ClaimRewards(_rewards);
+  const auto rewards = core::Make<RewardHandler>(services);
+  rewards->Bind(*this, _hub->Wallet);
+  const std::function<core::Task<>()> equip = [self = core::Ref<Controller>(this)] {
+    return self ? self->EquipChampion() : core::Task<>::Completed();
+  };
+  const auto showing = rewards->ShowRewardsWithCustomCtaAsync(
+      _rewards, metagame::RewardOrigin::ReengagementWelcomeBack, Localizer::Localize("play_now_normal_caps"),
+      equip, _hub->Token);
+  co_await showing.Ended();
+  showing.Forget();
+  Close([home = _hub->Home] {
+    if (home) home->Part<PlayButton>().PlayCallback();
+  });
+}
+
+// Of copies for a champion whom he has.
+core::Task<> Controller::ShowUpgrade() {
+  const Services& services = _hub->Services;
+  metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  const std::string& champion = _present->ChampionID;
+  inventory.EarnItem(champion, _present->ChampionQuantity);
+  const int32_t level = inventory.GetPlayerItemInfo(champion)->Level;
+  const metagame::ItemConfig& config = services->Configs->ItemsConfig->GetItemConfig(champion);
+  const auto upgraded = services->ItemAttributeFactory->GetItemRelevantAttributes(config, level + 1);
+  return PresentUntilClosed(core::Ref<ViewController>(this),
+                            CreateUpgradeItemViewController(services, _hub->Wallet,
+                                                            PlayerCard(services, champion), upgraded));
+}
+
+// He plays with the new champion, or else with the one who needs it most.
+std::string Controller::GetChampionToPlayWith() const {
+  if (!foundation::IsEmptyUuid(_present->ChampionID)) return _present->ChampionID;
+  const Services& services = _hub->Services;
+  auto characters = services->Caches->PlayerInventoryCache->GetAllCharacters();
+  std::ranges::stable_sort(characters, {}, [&](const metagame::ItemConfig* character) {
+    const bool isLegendary = services->ItemAssets->GetCharacterItemAsset(character->Id)->IsLegendary;
+    return std::pair(!isLegendary, services->Caches->CharacterTrophyCache->GetTrophies(character->Id));
+  });
+  return characters.empty() ? "" : characters.front()->Id;
+}
+
+core::Task<> Controller::EquipChampion() {
+  const Services& services = _hub->Services;
+  const auto [deck, tab] =
+      services->Caches->PlayerInventoryCache->GetSelectedDeckAndTabIndex(GetChampionToPlayWith());
+  if (!deck) return core::Task<>::Completed();
+  return metagame::MetagameItemClient(
+             {services->ClientQueue, services->Caches, services->Configs->ItemsConfig, services->Analytics})
+      .EquipDeck(deck->Id)
+      .Ended();
+}
+
+std::shared_ptr<Controller> CreateReengagementWelcomeBackCharacterPopupViewController(const HubRef& hub) {
+  return core::Make<Controller>(hub);
+}
+
+}  // namespace ui
