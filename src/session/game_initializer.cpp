@@ -222,6 +222,9 @@ void GameInitializer::InitializeWireframe() {
   _services->ClientConfig = _root->ClientConfigProvider;
   _services->ExternalRequestHandler = _root->ExternalRequestHandler;
   const core::Ref<GameInitializer> self(this);
+  _services->RestartGame = [self] {
+    if (self) self->RestartGame();
+  };
   _popups = core::Make<StartUpPopups>(
       StartUpPopups::Surroundings{.Services = _services,
                                   .Player = _player,
@@ -231,10 +234,7 @@ void GameInitializer::InitializeWireframe() {
                                       [self] {
                                         if (self) self->Reconnect();
                                       },
-                                  .RestartGame =
-                                      [self] {
-                                        if (self) self->RestartGame();
-                                      }});
+                                  .RestartGame = _services->RestartGame});
 }
 
 void GameInitializer::RestartGame() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enumeration.h"
 #include "engine/core/event.h"
 
 namespace metagame {
@@ -33,12 +34,7 @@ class ClubInfoRequestHandler : public core::Object {
   std::optional<ClubInfoRequest> _pendingRequest;
 };
 
-enum class ClubDeepLinkResult : int32_t {
-  Opened,
-  IgnoredClubsUnavailable,
-  IgnoredWelcomeBack,
-  IgnoredDisabled
-};
+ENUM(ClubDeepLinkResult, int32_t, Opened, IgnoredClubsUnavailable, IgnoredWelcomeBack, IgnoredDisabled)
 
 // When the main hub may follow such a link.
 struct ClubInfoDeepLinkGate {

@@ -110,6 +110,7 @@ struct ClientServices : core::Object {
   std::shared_ptr<platform::IOrvanePlatform> OrvanePlatform;  // null without one
   std::shared_ptr<metagame::ExternalRequestHandler> ExternalRequestHandler;
   std::shared_ptr<metagame::ISocialShare> SocialShare;
+  std::function<void()> RestartGame;  // loads everything anew; null: nobody can
 
   // What operators send, and advertisements
   std::shared_ptr<liveops::IRudaraAds> Ads;

@@ -1,12 +1,123 @@
 #include "ui/screens/mainhub/hub_links.h"
 
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/delay.h"
+#include "engine/core/guard.h"
+#include "engine/core/log.h"
+#include "liveops/api/automated_navigation.h"
+#include "metagame/clubs/metagame_club_client.h"
+#include "metagame/model/clubs/metagame_clubs_config.h"
+#include "metagame/model/matches/metagame_party_match_config.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/requests/external_request_handler.h"
+#include "metagame/session_clients.h"
 #include "ui/framework/to_come.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/mainhub/popups/popup_sequence.h"
 
 namespace ui {
 
+using metagame::ClubDeepLinkResult;
+using metagame::ClubInfoDeepLinkGate;
+
+HubLinks::HubLinks(const HubRef& hub) : _hub(hub) {
+  metagame::ExternalRequestHandler& requests = *hub->Services->ExternalRequestHandler;
+  requests.DeepLinkNavigationRequest.Add<&HubLinks::OnDeepLinkNavigationRequest>(this);
+  requests.ConsumePendingLink();
+  requests.ClubInfoRequestHandler->ClubInfoRequested.Add<&HubLinks::TryPresentRequestedClubInfo>(this);
+  TryPresentRequestedClubInfo();
+  JoinPartyMatch();
+
+  metagame::MetagameClubCache& clubs = *hub->Services->Caches->ClubCache;
+  clubs.PendingInvitationsChanged.Add<&HubLinks::OnInvitationsChanged>(this);
+  const auto clients = hub->Services->Clients;
+  if (clients && !clubs.IsInAClub()) clients->Club->GetInvitations().Forget();
+}
+
+void HubLinks::OnInvitationsChanged() { _hub->Home->Popups().TryPresentDeferredTriggers(); }
+
+// Links into the menus
+
+void HubLinks::OnDeepLinkNavigationRequest(const metagame::NavigationData& place) {
+  const Services& services = _hub->Services;
+  try {
+    if (_hub->Hub->Presenting()) {
+      _hub->Hub->DismissPresentedViewController(true);
+      _hub->Hub->ToggleVisibility(true, true);
+      _hub->Hub->Show(MainHubTab::MainMenu);
+    }
+    services->AutomatedNavigation->Execute(place);
+    services->Analytics->SendDeepLinkNavigationExecuted(place.Category, place.Target);
+  } catch (const std::exception& error) {
+    services->Analytics->SendDeepLinkNavigationFailed(place.Category, place.Target, core::TypeName(typeid(error)),
+                                                      error.what());
+    logging::Error(error, "A link to {category}/{target} couldn't be followed", {place.Category, place.Target});
+  }
+}
+
+// Clubs
+
+static bool AreClubsAvailable(const HubContext& hub) {
+  const metagame::MetagameClubsConfig& clubs = *hub.Services->Configs->ClubsConfig;
+  return clubs.Enabled && hub.Services->Caches->PlayerCache->HasUnlockedTour(clubs.UnlocksOnTourId);
+}
+
+static metagame::ClubInfoRequest Consume(const HubContext& hub, ClubDeepLinkResult result) {
+  const Services& services = hub.Services;
+  metagame::ClubInfoRequest request =
+      *services->ExternalRequestHandler->ClubInfoRequestHandler->ConsumeRequest();
+  services->Analytics->ClubDeepLinkOpened(request.ClubId, request.SharedBy,
+                                          services->Caches->PlayerCache->PublicId(), core::Name(result));
+  return request;
+}
+
+void HubLinks::TryPresentRequestedClubInfo() {
+  const Services& services = _hub->Services;
+  if (_isWaitingToPresentClubInfo ||
+      !services->ExternalRequestHandler->ClubInfoRequestHandler->HasPendingRequest())
+    return;
+  const ClubDeepLinkResult result = ClubInfoDeepLinkGate::Evaluate(
+      services->Configuration->RemoteConfiguration().ClubInviteLinkConfiguration.Enabled,
+      AreClubsAvailable(*_hub), services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter());
+  if (result == ClubDeepLinkResult::Opened)
+    PresentRequestedClubInfoWhenHubIsFree().Forget();
+  else
+    Consume(*_hub, result);
+}
+
+core::Task<> HubLinks::PresentRequestedClubInfoWhenHubIsFree() {
+  _isWaitingToPresentClubInfo = true;
+  while (!IsHubFreeForClubInfo()) co_await core::Delay(0);
+  _isWaitingToPresentClubInfo = false;
+  const metagame::ClubInfoRequest request = Consume(*_hub, ClubDeepLinkResult::Opened);
+  ShowClub(*_hub, request.ClubId, "DeepLink", request.SharedBy);
+}
+
+bool HubLinks::IsHubFreeForClubInfo() const {
+  const MainHubViewController& hub = *_hub->Hub;
+  return ClubInfoDeepLinkGate::IsHubFree(
+      {.isHubPresenting = hub.Presenting(),
+       .isCurrentTabPresenting = hub.ShownViewController()->Controller().Presenting(),
+       .hasEnqueuedViewControllers = !hub.EnqueuedViewControllers().empty(),
+       .isGatingTabOnRemoteCharacters = hub.IsAnyTabPending(),
+       .isMainMenuBusy = _hub->Home->IsBusyPresenting()});
+}
+
 void ShowClub(const HubContext& hub, const std::string&, std::string_view, std::string_view) {
   hub.Hub->Show(MainHubTab::Social, [] { ToCome("CreateClubInfoPopupViewController"); });
+}
+
+// Matches with others. One that can't be joined is forgotten: popups would wait for it for ever.
+
+void HubLinks::JoinPartyMatch() {
+  auto info = _hub->Services->ExternalRequestHandler->PartyMatchRequestHandler->ConsumePartyMatchInfo();
+  if (!info) return;
+  if (const auto* config = _hub->Services->Configs->PartyMatchConfig->GetConfig(info->ConfigName))
+    info->PartyMatchConfig = std::make_shared<metagame::PartyMatchConfig>(*config);
+  if (info->IsValid()) ToCome("CreatePartyMatchMatchmakingViewControllerWithWallet");
 }
 
 }  // namespace ui

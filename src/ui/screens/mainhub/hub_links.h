@@ -1,8 +1,31 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "ui/screens/mainhub/hub_context.h"
 
+namespace metagame {
+struct NavigationData;
+}
+
 namespace ui {
+
+// Follows what reaches players from outside while the hub shows: links into the menus, to clubs and to matches with
+// others, and invitations. Requests that came earlier waited for it.
+class HubLinks : public core::Object {
+ public:
+  explicit HubLinks(const HubRef& hub);
+
+ private:
+  void OnDeepLinkNavigationRequest(const metagame::NavigationData& place);
+  void TryPresentRequestedClubInfo();
+  core::Task<> PresentRequestedClubInfoWhenHubIsFree();
+  bool IsHubFreeForClubInfo() const;
+  void OnInvitationsChanged();
+  void JoinPartyMatch();
+
+  const HubRef _hub;
+  bool _isWaitingToPresentClubInfo = false;
+};
 
 // Opens what is known of a club over the social tab. `location`: from where, for reports.
 void ShowClub(const HubContext& hub, const std::string& clubId, std::string_view location,

@@ -14,6 +14,8 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/mainhub/account_conflicts.h"
+#include "ui/screens/mainhub/hub_links.h"
 #include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/hub_tabs.h"
 #include "ui/screens/mainhub/hub_upkeep.h"
@@ -82,6 +84,8 @@ void MainHubViewController::Present() {
   _context->Characters->StartBackgroundDownload();
   ShowInitial(int32_t(MainHubTab::MainMenu));
   _context->Popups->PresentWarnings();
+  _links = core::Make<HubLinks>(_context);
+  _accounts = core::Make<AccountConflicts>(_context);
   if (_context->Matches->HasPendingReplay()) HideDuring(_context->Matches->PlayPendingReplay()).Forget();
 }
 
@@ -108,6 +112,8 @@ void MainHubViewController::Dismiss() {
   OnDismiss();
   _context->Scene = nullptr;
   _upkeep = nullptr;
+  _links = nullptr;
+  _accounts = nullptr;
   TabBarViewController::Dismiss();
 }
 

@@ -11,6 +11,8 @@ struct MetagameBagPrize;
 
 namespace ui {
 
+class AccountConflicts;
+class HubLinks;
 class HubUpkeep;
 struct BagData;
 
@@ -36,6 +38,8 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
     return TView().TabBar().GetItemViewAtIndex(int32_t(tab));
   }
   bool IsShown(MainHubTab tab) const { return ShownIndex() == int32_t(tab); }
+
+  bool IsAnyTabPending() const { return _pendingTab.has_value(); }
 
   // Screens over the hub: at once, or after those that came before.
   void PresentViewController(Pointer viewController) override;
@@ -75,6 +79,8 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
 
   const std::shared_ptr<HubContext> _context;
   std::shared_ptr<HubUpkeep> _upkeep;
+  std::shared_ptr<HubLinks> _links;
+  std::shared_ptr<AccountConflicts> _accounts;
   core::CancelSource _cancel;
   std::deque<Pointer> _enqueuedViewControllers;
   struct PendingTab {

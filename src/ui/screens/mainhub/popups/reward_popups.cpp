@@ -95,9 +95,9 @@ core::Task<> ShowBossModeReward(const HubContext& hub) {
 }
 
 bool IsTowerRewardPending(const HubContext& hub) {
+  if (!hub.Services->Configuration->RemoteConfiguration().TowerOfFortuneConfiguration.Enabled) return false;
   const metagame::TowerOfFortuneProvider& tower = *hub.Services->Providers->TowerOfFortune;
-  return hub.Services->Configuration->RemoteConfiguration().TowerOfFortuneConfiguration.Enabled &&
-         tower.CheckUnfinishedTowerOfFortune() && tower.CheckPendingRewards();
+  return tower.CheckUnfinishedTowerOfFortune() && tower.CheckPendingRewards();
 }
 
 core::Task<> ShowTowerRewards(const HubContext& hub) {

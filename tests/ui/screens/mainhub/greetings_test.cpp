@@ -1,0 +1,152 @@
+#include "backend/wallet.h"
+#include "engine/ui/button.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/clubs/club_player.h"
+#include "metagame/inventory/metagame_bags_client.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/online_player.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/session_caches.h"
+#include "metagame/session_clients.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+#include "ui/screens/mainhub/popups/popup_sequence.h"
+
+namespace ui {
+namespace {
+
+using enum MainHubTrigger;
+
+// What greets players, with a real back end.
+struct GreetingsTest : metagame::OnlineTest {
+  GreetingsTest() {
+    art::ProvideIcons();
+    Localization::SetPreferredLanguageAsync("en").Forget();
+    render::Screen::SetResolution(1125, 2436);
+    StartBackend();
+    me = std::make_unique<metagame::OnlinePlayer>(*backend);
+    services->MetagameClient = me->client;
+    services->ClientQueue = me->queue;
+    std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
+        ->UpdateRemoteConfiguration(
+            configuration::ShippedConfiguration(core::Folders::Content())->RemoteConfiguration());
+  }
+  ~GreetingsTest() override {
+    Until([&] { return me->lanes->GetQueueSize() == 0; });
+    services->Wireframe->Destroy();
+    Localization::Reset();
+  }
+
+  json::Value Load() {
+    const json::Value player =
+        Wait(me->queue->RequestAsync("metagame.playerHandler.getPlayer"))["player"];
+    metagame::UpdatePlayerCache(*services->Caches, player);
+    metagame::UpdateInventoryCache(*services->Caches, player["inventory"]);
+    return player;
+  }
+  // Shows home without what greets there, but for this one.
+  void ComeHomeTo(MainHubTrigger popup) {
+    hub = CreateMainHubViewController(
+        services, matches,
+        core::Make<presentation::MatchArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
+    MainHubPresentRequestPool& popups = *hub->Context()->Popups;
+    const auto all = std::exchange(popups.Popups, {});
+    services->Wireframe->PresentViewController(hub);
+    t.Step(2);
+    popups.Popups = all;
+    finished = 0;
+    finishing = popups.PresentationFinished.Add([this] { ++finished; });
+    EXPECT_TRUE(popups.Present(popup));
+  }
+  void SeeRewardsUntil(const std::function<bool()>& holds) {
+    ASSERT_TRUE(Until([&] {
+      t.Step(0.1);
+      if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
+      return holds();
+    }));
+  }
+
+  Driver t;
+  const std::shared_ptr<ClientServices> services = SampleServices();
+  const std::shared_ptr<FakeMatches> matches = std::make_shared<FakeMatches>();
+  std::unique_ptr<metagame::OnlinePlayer> me;
+  std::shared_ptr<MainHubViewController> hub;
+  core::Connection finishing;
+  int finished = 0;
+};
+
+TEST_F(GreetingsTest, InterruptedBagsOpenOnceAndThenThoseThatWait) {
+  Load();
+  Wait(CreateBagsClient(services)->CollectFreeChest());  // and the program ends
+  const json::Value given = json::Object({{"id", "match::gold::Tour1"}, {"quantity", 1}});
+  backend::Wallet(*me->account).Grant(backend->GetServices(), json::Array({given}), "ps");
+  Load();
+  const int64_t coins = services->Caches->PlayerCache->SoftCurrency();
+  ComeHomeTo(InterruptedBagOpening);
+  SeeRewardsUntil([&] { return finished > 0; });
+  EXPECT_EQ(finished, 1);
+  const int64_t now = services->Caches->PlayerCache->SoftCurrency();
+  EXPECT_GT(now, coins);
+  const json::Value player = Load();
+  EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), now);
+  EXPECT_FALSE(services->Caches->BagCache->HasPendingChest());
+  EXPECT_FALSE(services->Caches->BagCache->NextOpeningBagInQueue());
+}
+
+TEST_F(GreetingsTest, WhoComesBackPlaysWithHisPresentAtOnce) {
+  me->account->data.Set("lastLogin", backend->GetServices().clock.Now() - 30 * 86400);
+  Wait(me->queue->RequestOffQueueAsync("metagame.playerHandler.authenticate",
+                                              json::Object({{"accessToken", me->accessToken}})));
+  Load();
+  const std::string champion =
+      services->Caches->PlayerCache->ReengagementData()->WelcomeBackCharacterData->ChampionID;
+  const int64_t coins = services->Caches->PlayerCache->SoftCurrency();
+  ComeHomeTo(ReengagementWelcomeBackCharacterPopup);
+  hub->OnApplicationBackKeyPressed();
+  t.Step(1);
+  t.Click("ReengagementWelcomeBackCharacterPopupView/Claim");
+  SeeRewardsUntil([&] { return !matches->played.empty(); });
+  EXPECT_EQ(finished, 1);
+  EXPECT_EQ(services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId(), champion);
+  Load();
+  EXPECT_EQ(services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId(), champion);
+  EXPECT_EQ(services->Caches->PlayerInventoryCache->GetPlayerItemInfo(champion)->CopiesOwned, 1);
+  EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins + 2000);
+  EXPECT_FALSE(services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter());
+}
+
+TEST_F(GreetingsTest, AnInvitationIsAskedAboutOnceAndAcceptedLeadsToTheClubs) {
+  for (const char* trophies : {"trophies", "maxTrophies"}) backend::Wallet(*me->account).Add(trophies, 500);
+  metagame::ClubPlayer ann(*backend, "Ann", 500);
+  const metagame::Club club =
+      Wait(ann.client->CreateClub({.Name = "Net Rushers", .Badge = "badge-crown-blue", .Language = "en-US"}));
+  Load();
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  const auto clients = std::make_shared<metagame::SessionClients>();
+  clients->Club = std::make_shared<metagame::MetagameClubClient>(
+      metagame::MetagameClubClient::Services{.Queue = me->queue,
+                                             .Client = me->client,
+                                             .ClubCache = caches.ClubCache,
+                                             .ClubLeagueCache = caches.ClubLeagueCache,
+                                             .PlayerCache = caches.PlayerCache,
+                                             .ClubSlamClient = ann.slam,
+                                             .ClubsConfig = services->Configs->ClubsConfig,
+                                             .Clock = services->Clock,
+                                             .Configuration = services->Configuration});
+  services->Clients = clients;
+  Wait(ann.client->InvitePlayer(me->id));
+  ASSERT_TRUE(Until([&] { return caches.ClubCache->LatestInvitation(); }));
+  ComeHomeTo(ClubInvitation);
+  t.Step(1);
+  t.Click("GenericPopupView/Button1");
+  ASSERT_TRUE(Until([&] { return hub->IsShown(MainHubTab::Social); }));
+  EXPECT_EQ(finished, 1);
+  EXPECT_TRUE(caches.ClubCache->IsInAClub());
+  EXPECT_EQ(Wait(ann.client->GetClub(club.Id)).Club.MemberCount, 2);
+  EXPECT_FALSE(hub->Context()->Popups->Present(ClubInvitation));
+}
+
+}  // namespace
+}  // namespace ui
