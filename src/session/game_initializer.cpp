@@ -89,8 +89,8 @@ std::shared_ptr<net::IMetagameClient> CreateMetagameClient(
       remote.TarrowConnectionRetries);
   if (configuration.MetagameThrottling())
     client = core::Make<net::MetagameClientThrottle>(client, configuration.MetagameThrottlingMean(),
-                                                           configuration.MetagameThrottlingVariance(),
-                                                           platform::CoroutineWrapper("Throttle"));
+                                                     configuration.MetagameThrottlingVariance(),
+                                                     platform::CoroutineWrapper("Throttle"));
   return core::Make<analytics::MetagameClientAnalyticsDecorator>(
       client, std::move(analytics),
       [clientConfig] { return clientConfig->Config().MetagameNetworkingAnalytics; });
@@ -101,7 +101,8 @@ net::MetagameConnectionSettings ConnectionSettings(const configuration::RemoteCo
           .MetagameHealthcheckThreshold = remote.MetagameHealthcheckThreshold,
           .EnableRestartOnForceDisconnect = remote.EnableRestartOnForceDisconnect,
           .EnableForceDisconnectOnBackground = remote.EnableForceDisconnectOnBackground,
-          .PreventBackgroundDisconnect = configuration::VolatilePreferences::Current().PreventBackgroundDisconnect()};
+          .PreventBackgroundDisconnect =
+              configuration::VolatilePreferences::Current().PreventBackgroundDisconnect()};
 }
 
 metagame::MetagameLoginClient::InstallationFacts Installation(const platform::AnalyticsModule& module) {
@@ -109,7 +110,8 @@ metagame::MetagameLoginClient::InstallationFacts Installation(const platform::An
           .ActivationDate = module.ActivationDate(),
           .FirstInstallId = module.FirstInstallId(),
           .IsFirstSession = module.IsFirstSession(),
-          .DeviceTier = std::string(foundation::QualityWrapper::QualityName(foundation::QualityWrapper::Level()))};
+          .DeviceTier =
+              std::string(foundation::QualityWrapper::QualityName(foundation::QualityWrapper::Level()))};
 }
 
 analytics::AssetBundleDownload Describe(const assets::AssetBundleDownload& download) {
@@ -139,7 +141,8 @@ core::Task<metagame::MetagameLoginClient::AgeRange> GetAgeInfo(
 
 }  // namespace
 
-GameInitializer::GameInitializer(std::shared_ptr<const RootServices> root, core::Ref<IAppDelegate> appDelegate,
+GameInitializer::GameInitializer(std::shared_ptr<const RootServices> root,
+                                 core::Ref<IAppDelegate> appDelegate,
                                  std::shared_ptr<AppDelegateState> appDelegateState)
     : _root(std::move(root)),
       _appDelegate(appDelegate),
@@ -161,9 +164,10 @@ void GameInitializer::Initialize() {
   wireframe->Start(std::make_shared<ui::LoadProgressMap>());
   const Progress weights(configuration::LoadingScreenTest::ExistentLoadingBarWithNewCalibration);
   for (const std::string_view part :
-       {Progress::kLoadProgressRemoteLocalization, Progress::kLoadProgressConnect, Progress::kLoadProgressConfig,
-        Progress::kLoadProgressMetagame, Progress::kLoadProgressEssentialDownload,
-        Progress::kLoadProgressInitializeGame, Progress::kFinishLoadProgress})
+       {Progress::kLoadProgressRemoteLocalization, Progress::kLoadProgressConnect,
+        Progress::kLoadProgressConfig, Progress::kLoadProgressMetagame,
+        Progress::kLoadProgressEssentialDownload, Progress::kLoadProgressInitializeGame,
+        Progress::kFinishLoadProgress})
     wireframe->AddLoadProgress(std::make_shared<ui::ZeroLoadProgress>(std::string(part)),
                                weights.GetLoadProgressWeight(part));
   wireframe->PresentLoadingView(kMainMenuOrRejoinMatchLoad);
@@ -225,16 +229,16 @@ void GameInitializer::InitializeWireframe() {
   _services->RestartGame = [self] {
     if (self) self->RestartGame();
   };
-  _popups = core::Make<StartUpPopups>(
-      StartUpPopups::Surroundings{.Services = _services,
-                                  .Player = _player,
-                                  .Analytics = _analytics,
-                                  .GetPlatform = [self] { return self ? self->_platform.Current() : nullptr; },
-                                  .Reconnect =
-                                      [self] {
-                                        if (self) self->Reconnect();
-                                      },
-                                  .RestartGame = _services->RestartGame});
+  _popups = core::Make<StartUpPopups>(StartUpPopups::Surroundings{
+      .Services = _services,
+      .Player = _player,
+      .Analytics = _analytics,
+      .GetPlatform = [self] { return self ? self->_platform.Current() : nullptr; },
+      .Reconnect =
+          [self] {
+            if (self) self->Reconnect();
+          },
+      .RestartGame = _services->RestartGame});
 }
 
 void GameInitializer::RestartGame() const {
@@ -256,7 +260,9 @@ void GameInitializer::InitializeTarrowClient() {
   const auto reports = std::make_shared<analytics::ServiceReports>(_analytics);
   _handler = std::make_shared<net::MetagameClientHandler>(
       std::make_shared<Loading>(_services->Wireframe), reports,
-      [configuration = _root->Configuration] { return ConnectionSettings(configuration->RemoteConfiguration()); },
+      [configuration = _root->Configuration] {
+        return ConnectionSettings(configuration->RemoteConfiguration());
+      },
       [self] {
         if (self) self->RestartGame();
       });
@@ -275,7 +281,8 @@ void GameInitializer::InitializeTarrowClient() {
 
   using Request = net::MetagameClientQueueRequest;
   const auto note = [](const char* key) {
-    return [key](const Request& request) { ObservabilityToolsWrapper::AddSessionProperty(key, request.Route); };
+    return
+        [key](const Request& request) { ObservabilityToolsWrapper::AddSessionProperty(key, request.Route); };
   };
   _reports.push_back(_queue->OnRequestExecuted.Add(note("LastExecutedRoute")));
   _reports.push_back(_queue->OnRequestSuccess.Add(note("LastSucceededRoute")));
@@ -348,7 +355,8 @@ void GameInitializer::OnConnected(net::IMetagameClient&) {
 void GameInitializer::OnDisconnected(net::IMetagameClient&, const net::NetworkError*) {
   _connection.Cancel();  // what it still loaded comes with the next one
   _services->Wireframe->PresentLoadingView(kMetagame);
-  if (_root->Configuration->RemoteConfiguration().EnableHoldRequestsWhileReconnecting) _queue->PauseRequests();
+  if (_root->Configuration->RemoteConfiguration().EnableHoldRequestsWhileReconnecting)
+    _queue->PauseRequests();
 }
 
 void GameInitializer::OnFailedToConnect(net::IMetagameClient&, const net::NetworkError*) {
@@ -429,7 +437,8 @@ void GameInitializer::CreateClients() {
 
 void GameInitializer::OnLoadFailed(const LoadFailed& failure) {
   _root->StartupLoadingTime->RegisterLoadingEnded();
-  const bool staysConnected = failure.Reason == LoadError::Unauthorized || failure.Reason == LoadError::Resync ||
+  const bool staysConnected = failure.Reason == LoadError::Unauthorized ||
+                              failure.Reason == LoadError::Resync ||
                               failure.Reason == LoadError::UpgradeRequired;
   if (!staysConnected) _services->MetagameClient->Disconnect();
   _popups->Present(failure);
@@ -439,7 +448,8 @@ void GameInitializer::InitializeConfigurationManager(const char* stage) {
   const std::string prefix = "[Configuration][Init][" + std::string(stage) + "]";
   const auto platform = _platform.Current();
   if (!platform || !platform->Configuration) {
-    const core::InvalidOperation error(prefix + " platform SDK is null, client configs will stay on defaults");
+    const core::InvalidOperation error(prefix +
+                                       " platform SDK is null, client configs will stay on defaults");
     logging::Error(error.what());
     return ObservabilityToolsWrapper::RecordException(error, {{"stage", "initialization"}});
   }
@@ -493,9 +503,8 @@ core::Task<> GameInitializer::DownloadLocalization() {
     if (status != Status::NetworkError || ++timeouts == mostTries) break;
     co_await core::RealDelay(foundation::NetworkUtils::CalculateRetryBackoff(timeouts, 0.5, 2));
   }
-  const int64_t spent = std::chrono::duration_cast<std::chrono::milliseconds>(
-                            std::chrono::steady_clock::now() - begin)
-                            .count();
+  const int64_t spent =
+      std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - begin).count();
   if (timeouts > 0) _analytics->DownloadLanguageTimeoutError(timeouts, spent);
   if (status == Status::NotFound || status == Status::ServerError)
     _analytics->DownloadLanguageUnexpectedError(spent);

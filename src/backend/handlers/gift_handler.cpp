@@ -56,7 +56,8 @@ void AddGiftHandler(Routes& routes, Services& services) {
     reengagement.Set("welcomeCharacter", character);
     player.data.Set("reengagement", reengagement);
     json::Value present = character["rewardContent"];
-    present.Add(json::Object({{"id", character["characterId"]}, {"quantity", character["characterQuantity"]}}));
+    present.Add(
+        json::Object({{"id", character["characterId"]}, {"quantity", character["characterQuantity"]}}));
     return json::Object({{"rewardContent", Wallet(player).Grant(services, present, "reengagement")}});
   });
 

@@ -101,7 +101,8 @@ void AccountConflicts::CheckOverridePlayerName(const IMetagameSyncProvider& prov
       .SetupPlayerName(provider.GetUserName());
 }
 
-void AccountConflicts::Offer(const IMetagameSyncProvider& provider, const metagame::PlayerRecoveryInfo& account) {
+void AccountConflicts::Offer(const IMetagameSyncProvider& provider,
+                             const metagame::PlayerRecoveryInfo& account) {
   const Services& services = _hub->Services;
   if (account.PublicId.empty() || account.PublicId == services->Caches->PlayerCache->PublicId()) return;
   _found.push_back([hub = _hub, provider = core::Ref<const IMetagameSyncProvider>(&provider), account] {

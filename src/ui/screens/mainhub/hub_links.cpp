@@ -52,9 +52,10 @@ void HubLinks::OnDeepLinkNavigationRequest(const metagame::NavigationData& place
     services->AutomatedNavigation->Execute(place);
     services->Analytics->SendDeepLinkNavigationExecuted(place.Category, place.Target);
   } catch (const std::exception& error) {
-    services->Analytics->SendDeepLinkNavigationFailed(place.Category, place.Target, core::TypeName(typeid(error)),
-                                                      error.what());
-    logging::Error(error, "A link to {category}/{target} couldn't be followed", {place.Category, place.Target});
+    services->Analytics->SendDeepLinkNavigationFailed(place.Category, place.Target,
+                                                      core::TypeName(typeid(error)), error.what());
+    logging::Error(error, "A link to {category}/{target} couldn't be followed",
+                   {place.Category, place.Target});
   }
 }
 

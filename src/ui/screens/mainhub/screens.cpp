@@ -2,6 +2,7 @@
 #include "presentation/assembly/match_art.h"
 #include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/screen_list.h"
 
 namespace ui {
@@ -21,9 +22,11 @@ struct SampleArt final : presentation::MatchArt {
 };
 
 ViewController::Pointer MakeHub(const Services& services) {
-  return CreateMainHubViewController(
+  const auto hub = CreateMainHubViewController(
       services, std::make_shared<NoMatches>(),
       core::Make<SampleArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
+  hub->Context()->Popups->Popups = {};  // nothing covers it
+  return hub;
 }
 
 constexpr ListedScreen kScreens[] = {

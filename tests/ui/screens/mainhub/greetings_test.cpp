@@ -40,8 +40,7 @@ struct GreetingsTest : metagame::OnlineTest {
   }
 
   json::Value Load() {
-    const json::Value player =
-        Wait(me->queue->RequestAsync("metagame.playerHandler.getPlayer"))["player"];
+    const json::Value player = Wait(me->queue->RequestAsync("metagame.playerHandler.getPlayer"))["player"];
     metagame::UpdatePlayerCache(*services->Caches, player);
     metagame::UpdateInventoryCache(*services->Caches, player["inventory"]);
     return player;
@@ -63,13 +62,14 @@ struct GreetingsTest : metagame::OnlineTest {
   void SeeRewardsUntil(const std::function<bool()>& holds) {
     ASSERT_TRUE(Until([&] {
       t.Step(0.1);
-      if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
+      for (const char* next : {"BagOpenView/CustomButton", "BagOpenView/Background"})
+        if (t.Shown(next)) t.Get<Button>(next).Clicked();
       return holds();
     }));
   }
 
   Driver t;
-  const std::shared_ptr<ClientServices> services = SampleServices();
+  const std::shared_ptr<ClientServices> services = SampleServices("new_player");
   const std::shared_ptr<FakeMatches> matches = std::make_shared<FakeMatches>();
   std::unique_ptr<metagame::OnlinePlayer> me;
   std::shared_ptr<MainHubViewController> hub;
@@ -98,7 +98,7 @@ TEST_F(GreetingsTest, InterruptedBagsOpenOnceAndThenThoseThatWait) {
 TEST_F(GreetingsTest, WhoComesBackPlaysWithHisPresentAtOnce) {
   me->account->data.Set("lastLogin", backend->GetServices().clock.Now() - 30 * 86400);
   Wait(me->queue->RequestOffQueueAsync("metagame.playerHandler.authenticate",
-                                              json::Object({{"accessToken", me->accessToken}})));
+                                       json::Object({{"accessToken", me->accessToken}})));
   Load();
   const std::string champion =
       services->Caches->PlayerCache->ReengagementData()->WelcomeBackCharacterData->ChampionID;

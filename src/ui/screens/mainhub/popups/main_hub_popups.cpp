@@ -1,6 +1,5 @@
-#include "ui/screens/mainhub/popups/main_hub_popup.h"
-
 #include "ui/screens/mainhub/popups/club_popups.h"
+#include "ui/screens/mainhub/popups/main_hub_popup.h"
 #include "ui/screens/mainhub/popups/notice_popups.h"
 #include "ui/screens/mainhub/popups/offer_popups.h"
 #include "ui/screens/mainhub/popups/reward_popups.h"

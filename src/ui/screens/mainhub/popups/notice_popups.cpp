@@ -39,9 +39,8 @@ bool IsNameMissing(const HubContext& hub) {
          Remote(hub).TutorialConfiguration.SkipOnboardingTutorialEnabled;
 }
 core::Task<> AskForName(const HubContext& hub) {
-  return PresentUntilClosed(hub.Hub,
-                            CreateChangePlayerNameViewController(hub.Services, hub.Wallet,
-                                                                 NameChangeOccasion::AfterSkippedTutorial));
+  return PresentUntilClosed(hub.Hub, CreateChangePlayerNameViewController(
+                                         hub.Services, hub.Wallet, NameChangeOccasion::AfterSkippedTutorial));
 }
 
 bool IsRatingRequested(const HubContext& hub) {
@@ -62,12 +61,12 @@ bool IsGameUpdateAvailable(const HubContext& hub) {
 }
 core::Task<> ShowGameUpdate(const HubContext& hub) {
   hub.LifetimeEvents->MarkSeen(UpdateEvent());
-  return PresentUntilClosed(hub.Hub, core::Make<UpdateVersionPopupViewController>(
-                                         UpdateVersionPopupViewController::Options{
-                                             .IsOptional = true,
-                                             .Analytics = hub.Services->Analytics,
-                                             .AddressOpener = device::MakeAddressOpener(),
-                                             .MetagameClient = hub.Services->MetagameClient}));
+  return PresentUntilClosed(
+      hub.Hub, core::Make<UpdateVersionPopupViewController>(UpdateVersionPopupViewController::Options{
+                   .IsOptional = true,
+                   .Analytics = hub.Services->Analytics,
+                   .AddressOpener = device::MakeAddressOpener(),
+                   .MetagameClient = hub.Services->MetagameClient}));
 }
 
 // Free tours
@@ -95,7 +94,8 @@ static const configuration::CustomOneTimePopupConfiguration* FindCustomPopup(con
   for (const auto& [name, popup] : Remote(hub).CustomOneTimePopupConfigurations) {
     if (hub.LifetimeEvents->HasSeen(popup.LifeTimeEventKey)) continue;
     if (!bundles->HasBundleDefinition(popup.AssetBundleName))
-      logging::Error("The popup {name} needs a bundle that there isn't: {bundle}", {name, popup.AssetBundleName});
+      logging::Error("The popup {name} needs a bundle that there isn't: {bundle}",
+                     {name, popup.AssetBundleName});
     else if (bundles->WillNeedLoad(popup.AssetBundleName).NeedsLoad)
       bundles->LoadAssetBundle(popup.AssetBundleName, assets::BundleLoadIntent::ByDemand).Forget();
     else if ((!popup.RequiresShopUnlocked || Player(hub).IsShopUnlocked()) && popup.MinTour <= tour &&

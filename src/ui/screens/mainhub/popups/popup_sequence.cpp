@@ -67,6 +67,7 @@ void PopupSequence::Continue() {
 }
 
 void PopupSequence::OnPopupPresentationFinished() {
+  if (!_hub || _hub->Token.IsCancelled()) return;  // the hub takes it along as it goes
   if (_isPresenting)
     _callPresentNextPopup = true;
   else if (_isRunning && _hub->Home->HasFocus)

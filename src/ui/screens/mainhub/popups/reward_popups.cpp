@@ -111,13 +111,14 @@ core::Task<> ShowTowerRewards(const HubContext& hub) {
   co_await PresentUntilClosed(core::Ref<ViewController>(hub.Hub), popup);
 
   const auto won = std::make_shared<metagame::ClaimedReward>();
-  const metagame::TowerOfFortuneProvider::Rewarder claim =
-      [won, claimer = services->RewardClaimer](const auto& prizes, const auto& metadata) {
-        *won = claimer->ClaimRewards(prizes, metadata);
-      };
+  const metagame::TowerOfFortuneProvider::Rewarder claim = [won, claimer = services->RewardClaimer](
+                                                               const auto& prizes, const auto& metadata) {
+    *won = claimer->ClaimRewards(prizes, metadata);
+  };
   co_await services->Providers->TowerOfFortune->FinishTowerOfFortune(claim, /*forceLoseRewards=*/false);
   const auto rewards = CreateRewardHandler(hub);
-  const core::Task<> showing = rewards->ShowRewards(*won, RewardOrigin::TowerOfFortune, {.Cancel = hub.Token});
+  const core::Task<> showing =
+      rewards->ShowRewards(*won, RewardOrigin::TowerOfFortune, {.Cancel = hub.Token});
   co_await showing;
 }
 
@@ -132,8 +133,7 @@ core::Task<> UpgradeSignatureMoves(const HubContext& hub) {
   const metagame::RewardList upgrades = co_await client->UpgradeAll();
   if (upgrades.empty()) co_return;
   const auto rewards = CreateRewardHandler(hub);
-  const auto showing =
-      rewards->ShowRewardsAsync(upgrades, RewardOrigin::SignatureMoveAutoUpgrade, hub.Token);
+  const auto showing = rewards->ShowRewardsAsync(upgrades, RewardOrigin::SignatureMoveAutoUpgrade, hub.Token);
   co_await showing;
 }
 

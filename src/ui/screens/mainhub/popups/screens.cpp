@@ -12,7 +12,8 @@ namespace {
 
 // A popup of the hub, without the hub around it.
 template <class T>
-ViewController::Pointer WithoutHub(const Services& services, std::shared_ptr<T> (*create)(const HubRef& hub)) {
+ViewController::Pointer WithoutHub(const Services& services,
+                                   std::shared_ptr<T> (*create)(const HubRef& hub)) {
   struct Shown {
     std::shared_ptr<HubContext> Hub = core::Make<HubContext>();
     std::shared_ptr<T> Popup;

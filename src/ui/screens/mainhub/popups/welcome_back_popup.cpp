@@ -109,9 +109,9 @@ void Controller::ShowPresent() {
 void Controller::Report(bool isShown) const {
   std::vector<metagame::BagItemPrize> rewards;
   for (const auto& reward : _present->Rewards) rewards.push_back({reward->Id, reward->Quantity});
-  const analytics::WelcomeBackGifts gifts{
-      _present->ChampionID,      _present->ChampionQuantity, _present->IsChampionUpgrade, _present->WildcardId,
-      _present->WildcardQuantity, rewards};
+  const analytics::WelcomeBackGifts gifts{_present->ChampionID,        _present->ChampionQuantity,
+                                          _present->IsChampionUpgrade, _present->WildcardId,
+                                          _present->WildcardQuantity,  rewards};
   analytics::RudaraAnalytics& analytics = *_hub->Services->Analytics;
   isShown ? analytics.SendWelcomeBackPopupShown(gifts) : analytics.SendWelcomeBackPopupClosed(gifts);
 }
@@ -145,9 +145,9 @@ core::Task<> Controller::Claim() {
   const std::function<core::Task<>()> equip = [self = core::Ref<Controller>(this)] {
     return self ? self->EquipChampion() : core::Task<>::Completed();
   };
-  const auto showing = rewards->ShowRewardsWithCustomCtaAsync(
-      _rewards, metagame::RewardOrigin::ReengagementWelcomeBack, Localizer::Localize("play_now_normal_caps"),
-      equip, _hub->Token);
+  const auto showing =
+      rewards->ShowRewardsWithCustomCtaAsync(_rewards, metagame::RewardOrigin::ReengagementWelcomeBack,
+                                             Localizer::Localize("play_now_normal_caps"), equip, _hub->Token);
   co_await showing.Ended();
   showing.Forget();
   Close([home = _hub->Home] {
@@ -164,9 +164,9 @@ core::Task<> Controller::ShowUpgrade() {
   const int32_t level = inventory.GetPlayerItemInfo(champion)->Level;
   const metagame::ItemConfig& config = services->Configs->ItemsConfig->GetItemConfig(champion);
   const auto upgraded = services->ItemAttributeFactory->GetItemRelevantAttributes(config, level + 1);
-  return PresentUntilClosed(core::Ref<ViewController>(this),
-                            CreateUpgradeItemViewController(services, _hub->Wallet,
-                                                            PlayerCard(services, champion), upgraded));
+  return PresentUntilClosed(
+      core::Ref<ViewController>(this),
+      CreateUpgradeItemViewController(services, _hub->Wallet, PlayerCard(services, champion), upgraded));
 }
 
 // He plays with the new champion, or else with the one who needs it most.
