@@ -126,12 +126,10 @@ core::Task<> ShowClubInvitation(const HubContext& hub) {
       {{"social_friend_match_accept", Answer::Accepted, ButtonStyle::Green},
        {"social_friend_match_refuse", Answer::Declined, ButtonStyle::Red},
        {"club_application_popup_go_button", Answer::WantsToSeeIt, ButtonStyle::Blue}});
-  switch (co_await answer) {
-    case Answer::Accepted: co_await Accept(hub, clubId); break;
-    case Answer::Declined: Decline(hub, clubId).Forget(); break;
-    case Answer::WantsToSeeIt: ShowClub(hub, clubId, "ClubInvitation"); break;
-    case Answer::Closed: break;
-  }
+  const Answer said = co_await answer;
+  if (said == Answer::Accepted) co_await Accept(hub, clubId);
+  if (said == Answer::Declined) Decline(hub, clubId).Forget();
+  if (said == Answer::WantsToSeeIt) ShowClub(hub, clubId, "ClubInvitation");
 }
 
 }  // namespace ui
