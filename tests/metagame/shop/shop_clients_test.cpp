@@ -74,8 +74,8 @@ TEST_F(TokensTest, TheBackEndKnowsThePlayersTokens) {
   backend::Wallet(*player.account).Add("gacha_academy", 12);
   const auto tokens = core::Make<PlayerTokensCache>(std::make_shared<MetagameTokenClient>(player.lanes));
   tokens->AddTokenReward({{"old", 3}});
-  Wait(tokens->UpdateData());
-  EXPECT_EQ(tokens->GetAmountOf("gacha_academy"), 12);
+  Wait(tokens->UpdateData());  // the academy has just opened and gives three
+  EXPECT_EQ(tokens->GetAmountOf("gacha_academy"), 15);
   EXPECT_EQ(tokens->GetAmountOf("old"), 0);
 
   core::ReplaceFile(core::Folders::Data() / "backend/controls.json", R"({"answers":{
@@ -84,7 +84,7 @@ TEST_F(TokensTest, TheBackEndKnowsThePlayersTokens) {
   const core::Task<> failed = tokens->UpdateData();
   ASSERT_TRUE(Until([&] { return failed.IsEnded(); }));
   EXPECT_TRUE(failed.HasFailed());
-  EXPECT_EQ(tokens->GetAmountOf("gacha_academy"), 12);
+  EXPECT_EQ(tokens->GetAmountOf("gacha_academy"), 15);
 }
 
 class ShopRoutesTest : public ShopClientTest {};
