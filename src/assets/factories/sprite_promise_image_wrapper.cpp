@@ -13,9 +13,9 @@ CircularLoaderView& CircularLoaderView::Create(core::Transform& parent, float si
   ball.color = kLoadingColor;
   auto& fill = ui::theme::CreateIcon(ball, "ball", size);
   fill.type = ui::Image::Type::Filled;
+  ball.GetObject().SetActive(false);  // first: it isn't complete yet
   auto& view = ball.GetObject().Add<CircularLoaderView>();
   view._loadingFill = &fill;
-  view.GetObject().SetActive(false);
   return view;
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/fields.h"
 #include "foundation/security/unique_id.h"
 #include "metagame/player/player.h"
+#include "metagame/shop/coins_piggy_bank.h"
 
 namespace metagame {
 
@@ -274,6 +275,8 @@ core::Task<std::optional<ClaimedReward>> MetagameShopClient::ClaimOrder(
   try {
     claimed = _services.claimReward(json::Read<PackReward>(answer.Get()["reward"]));
     _services.shop->UpdateBoughtPack(order.PackId);
+    if (_services.coinsBank && _services.coinsBank->PurchasePackID() == order.PackId)
+      _services.coinsBank->UpdateAfterClaim();
   } catch (const net::MetagameClientResponseException& error) {
     if (error.Code() != TarrowCodes::AlreadyClaimed) throw;
   }

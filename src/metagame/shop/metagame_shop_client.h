@@ -8,6 +8,8 @@
 
 namespace metagame {
 
+class CoinsPiggyBankCache;
+
 // Loads the shop and buys, for money, coins, gems and tokens. Whoever buys for the latter has asked the
 // MetagamePurchaseBroker.
 //
@@ -25,6 +27,7 @@ class MetagameShopClient final : public std::enable_shared_from_this<MetagameSho
     std::shared_ptr<PlayerBoosterInventoryCache> boosters;
     std::function<ClaimedReward(const PackReward&)> claimReward;  // into all caches
     std::shared_ptr<foundation::IStore> store;                    // null: nothing is sold for money
+    std::shared_ptr<CoinsPiggyBankCache> coinsBank;               // empty again once it was bought; or null
   };
 
   explicit MetagameShopClient(Services services) : _services(std::move(services)) {}

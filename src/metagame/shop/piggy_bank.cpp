@@ -41,14 +41,15 @@ void MetagamePiggyBankCache::UpdateCache(const json::Value& data) {
 
 bool MetagamePiggyBankCache::AddPoints(const std::string& chestType) {
   const MetagamePiggyBankConfig& config = *_services.config;
-  if (!_isInitialized || !config.IsValidChest(chestType) || !HasReachedMinTour() || HasOpenedAllPiggyBanks() ||
-      IsFull())
+  if (!_isInitialized || !config.IsValidChest(chestType) || !HasReachedMinTour() ||
+      HasOpenedAllPiggyBanks() || IsFull())
     return false;
   const int32_t maximum = Level().MaxPoints;
   _scoreBeforeAddPoints = _bank.Score;
   _bank.Score = std::min(maximum, _bank.Score + config.GetChestPoints(chestType));
   if (_bank.Score >= maximum) {
-    _bank.ExpiresAt = _services.clock->Now() + std::chrono::floor<std::chrono::seconds>(config.TimeToExpire).count();
+    _bank.ExpiresAt =
+        _services.clock->Now() + std::chrono::floor<std::chrono::seconds>(config.TimeToExpire).count();
     WaitForExpiry().Forget();
   }
   NotifyObservers();
@@ -80,12 +81,16 @@ bool MetagamePiggyBankCache::IsFull() const {
 }
 
 PiggyBankState MetagamePiggyBankCache::GetState() const {
-  return IsFull() ? PiggyBankState::Full : CanBeBought() ? PiggyBankState::PartiallyFull : PiggyBankState::Empty;
+  return IsFull()        ? PiggyBankState::Full
+         : CanBeBought() ? PiggyBankState::PartiallyFull
+                         : PiggyBankState::Empty;
 }
 
 PiggyBankState MetagamePiggyBankCache::GetStateBeforeAdd() const {
   if (_scoreBeforeAddPoints >= Level().MaxPoints) return PiggyBankState::Full;
-  return metagame::CanBeBought(*_services.config, Level(), _scoreBeforeAddPoints) ? PiggyBankState::PartiallyFull : PiggyBankState::Empty;
+  return metagame::CanBeBought(*_services.config, Level(), _scoreBeforeAddPoints)
+             ? PiggyBankState::PartiallyFull
+             : PiggyBankState::Empty;
 }
 
 int32_t MetagamePiggyBankCache::GetPercentageFull() const { return core::TruncToInt32(GetFillRate() * 100); }
@@ -134,8 +139,14 @@ core::Task<OpenPiggyBankResponse> MetagamePiggyBankClient::Open() {
   const auto bank = _bank;
   const auto player = _player;
   const auto inventory = _inventory;
-  const OpenPiggyBankResponse response = co_await net::ReadAnswer(
-      _queue->RequestAsync("metagame.piggyBankHandler.open"), &OpenPiggyBankResponse::Read);
+  // Without an answer nobody knows whether it is open: a new login will.
+  net::MetagameClientQueueRequestOptions options;
+  options.CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
+    return error.Code.starts_with("DOZ-4") ? net::MetagameErrorHandlingStrategy::None
+                                           : net::MetagameErrorHandlingStrategy::Abort;
+  };
+  const auto request = _queue->RequestAsync("metagame.piggyBankHandler.open", json::Object(), options);
+  const OpenPiggyBankResponse response = co_await net::ReadAnswer(request, &OpenPiggyBankResponse::Read);
   bank->UpdateCache(response.State);
   player->AddCurrencyRewards(response.Prizes.HardCurrency, response.Prizes.SoftCurrency());
   for (const BagItemPrize& item : response.Prizes.Items) inventory->EarnItem(item.Id, item.Quantity, 0);

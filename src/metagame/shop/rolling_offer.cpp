@@ -147,10 +147,15 @@ core::Task<std::string> MetagameRollingOfferClient::Purchase(const std::string& 
                                                              const std::string& milestoneId) {
   json::Value wish = json::Object();
   if (!_player->AccessToken().empty())
-    wish = json::Object(
-        {{"AccessToken", _player->AccessToken()}, {"RollingOfferID", rollingOfferId}, {"milestoneID", milestoneId}});
-  return net::ReadAnswer(_queue->RequestAsync("metagame.rollingOfferHandler.purchaseRollingOffer", wish),
-                         [](const json::Value& answer) { return json::ToText(answer["unlocked_milestone_id"]); });
+    wish = json::Object({{"AccessToken", _player->AccessToken()},
+                         {"RollingOfferID", rollingOfferId},
+                         {"milestoneID", milestoneId}});
+  // Whatever goes wrong, whoever asked loads the chain anew.
+  const net::MetagameClientQueueRequestOptions options{.ErrorHandlingStrategy =
+                                                           net::MetagameErrorHandlingStrategy::None};
+  return net::ReadAnswer(
+      _queue->RequestAsync("metagame.rollingOfferHandler.purchaseRollingOffer", wish, options),
+      [](const json::Value& answer) { return json::ToText(answer["unlocked_milestone_id"]); });
 }
 
 }  // namespace metagame

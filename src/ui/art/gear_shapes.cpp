@@ -141,6 +141,21 @@ void PaintToken(Drawing& d, const Tone& tone, uint32_t) {
   d.PaintAndLine("M7 -24L-17 4H-2L-7 24L17 -5H3Z", Color::White, 3, Color::White);
 }
 
+// "piggy_bank", "gold_piggy_bank"
+void PaintPiggyBank(Drawing& d, const Tone& tone, uint32_t) {
+  d.PaintAndLine("M-26 18V38H-12V26M12 26V38H26V16", tone.dark, 5, tone.line);
+  d.PaintAndLine("M4 -24L20 -42L26 -16Z", tone.dark, 5, tone.line);
+  d.PaintAndLine(Path().Ellipse({-3, 4}, {40, 30}), tone.Fill(), 5, tone.line);
+  d.PaintAndLine(Path().Ellipse({37, 5}, {9, 12}), tone.light, 4, tone.line);
+  d.Paint(Path().Circle({34, 4}, 1.8f), tone.line).Paint(Path().Circle({40, 4}, 1.8f), tone.line);
+  d.Paint(Path().Circle({18, -6}, 4.5f), theme::Navy);
+  d.Line("M-33 -6A36 25 0 0 1 -26 -15", 4, Color::White, 0.6f);
+  d.Paint(Path().Box({-22, -21, 24, 6}, 3), tone.line);
+  d.PaintAndLine("M-21 -21A11 11 0 1 1 1 -21Z", {Rgb(0xFFE98E), Rgb(0xF5A800)}, 3, Rgb(0x9A5B00));
+}
+
+constexpr Tone kPink{Rgb(0xFFB6CB), Rgb(0xE8608C), Rgb(0xB83A66), Rgb(0xA82A58)};
+
 constexpr Shape Table[] = {
     {"racket", PaintRacket, Tone::Red},      {"bag", PaintBag, Tone::Silver},
     {"shoe", PaintShoe, Tone::Serve},        {"shoes", PaintShoe, Tone::Serve},
@@ -152,6 +167,7 @@ constexpr Shape Table[] = {
     {"card", PaintCard, Tone::Epic},         {"wildcard", PaintCard, Tone::Epic},
     {"mystery", PaintMystery, Tone::Epic},   {"shard", PaintShard, Tone::Epic},
     {"token", PaintToken, Tone::Violet},     {"locked_string", PaintStringBed, Tone::Grey},
+    {"bank", PaintPiggyBank, kPink, false},
 };
 
 }  // namespace

@@ -176,20 +176,6 @@ constexpr Icon Table[] = {
        d.PaintAndLine("M-34 -6Q0 8 34 -6V22Q0 36 -34 22Z", {Rgb(0xFF7B7B), Rgb(0xD9303E)}, 5, Rgb(0x8E1424));
        d.PaintAndLine(Path().Star({0, -18}, 5, 26, 12), Gold(), 5, GoldLine);
      }},
-    {"piggy_bank",
-     [](Drawing& d) {
-       const Color line = Rgb(0xA82A58);
-       const Fill skin{Rgb(0xFFB6CB), Rgb(0xE8608C)};
-       d.PaintAndLine("M-26 18V38H-12V26M12 26V38H26V16", Rgb(0xE0527F), 5, line);
-       d.PaintAndLine("M4 -24L20 -42L26 -16Z", Rgb(0xE0527F), 5, line);
-       d.PaintAndLine(Path().Ellipse({-3, 4}, {40, 30}), skin, 5, line);
-       d.PaintAndLine(Path().Ellipse({37, 5}, {9, 12}), Rgb(0xFFC9D9), 4, line);
-       d.Paint(Path().Circle({18, -6}, 4.5f), theme::Navy);
-       d.Paint(Path().Box({-22, -21, 24, 6}, 3), Rgb(0x7D1F45));
-       d.Push({-10, -35}, 0.26f);
-       PaintCoin(d);
-       d.Pop();
-     }},
     {"medal",
      [](Drawing& d) {
        d.PaintAndLine("M-26 -46H-6L4 -8L-10 2ZM26 -46H6L-4 -8L10 2Z", {Rgb(0x4CC2FF), Rgb(0x1779E8)}, 4,

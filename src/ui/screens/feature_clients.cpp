@@ -47,7 +47,8 @@ std::shared_ptr<MetagameShopClient> CreateShopClient(const Services& services) {
       .boosters = caches.PlayerBoosterInventoryCache,
       .claimReward = [claimer = services->RewardClaimer](
                          const PackReward& reward) { return claimer->ClaimReward(reward); },
-      .store = services->Store});
+      .store = services->Store,
+      .coinsBank = caches.CoinsPiggyBankCache});
 }
 
 std::shared_ptr<MetagameSignatureMoveClient> CreateSignatureMoveClient(const Services& services) {

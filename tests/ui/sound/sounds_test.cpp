@@ -4,6 +4,7 @@
 #include "ui/sound/button_sound_player.h"
 #include "ui/sound/gacha_audio_collection.h"
 #include "ui/sound/metagame_audio_collection.h"
+#include "ui/sound/rolling_offer_audio_collection.h"
 #include "ui/sound/trophy_road_audio_collection.h"
 
 namespace ui {
@@ -51,6 +52,9 @@ TEST_F(SoundsTest, EverySoundOfTheScreensIsHeard) {
   TrophyRoadAudioCollection trophyRoad;
 #define CHECK_TROPHY_ROAD(Name) ExpectSound("TrophyRoad" #Name, [&] { trophyRoad.Play##Name(); });
   TROPHY_ROAD_SOUNDS(CHECK_TROPHY_ROAD)
+  RollingOfferAudioCollection rollingOffer;
+#define CHECK_ROLLING_OFFER(Name) ExpectSound("RollingOffer" #Name, [&] { rollingOffer.Play##Name(); });
+  ROLLING_OFFER_SOUNDS(CHECK_ROLLING_OFFER)
   EXPECT_TRUE(log.Lines().empty());
 }
 

@@ -218,7 +218,7 @@ void MainHubViewController::ToggleVisibility(bool visible, bool animate) {
 }
 
 void MainHubViewController::DisplayScreens(bool visible) {
-  _context->Home->SetActiveStateTo(visible);
+  ShownViewController()->Controller().SetActiveStateTo(visible);
   TView().DisplayMainHubTabBar(visible);
   _context->Wallet->SetVisible(visible);
 }

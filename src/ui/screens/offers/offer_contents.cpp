@@ -114,7 +114,9 @@ OfferContentsView& OfferContentsView::Create(theme::Parent parent) {
 void OfferContentsView::Setup(const Services& services, const std::vector<OfferCell>& cells) {
   constexpr float gap = 19;
   const core::Vector2 size = theme::RectOf(*this).Size();
-  const size_t rows = cells.size() > kInOneRow ? 2 : 1, columns = (cells.size() + rows - 1) / rows;
+  const size_t lines = cells.size() > kInOneRow ? 2 : 1, inLine = (cells.size() + lines - 1) / lines;
+  const bool isUpright = size.y > size.x;
+  const size_t columns = isUpright ? lines : inLine, rows = isUpright ? inLine : lines;
   const core::Vector2 cell{(size.x - gap * float(columns - 1)) / float(columns),
                            (size.y - gap * float(rows - 1)) / float(rows)};
   for (size_t i = 0; i < cells.size(); ++i)

@@ -37,7 +37,7 @@ struct ContentSummary {
 // All that an offer gives: the featured thing first, then coins, gems, bags by their price, and the rest.
 std::vector<OfferCell> OfferContents(const Services& services, const metagame::Offer& offer, bool isHalf);
 
-// Cells side by side, in two rows when there are many.
+// Cells side by side, or one below the other where it is high; in two lines when there are many.
 class OfferContentsView : public core::Behaviour {
  public:
   static OfferContentsView& Create(theme::Parent parent);

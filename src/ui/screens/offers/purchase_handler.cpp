@@ -149,13 +149,14 @@ core::Task<> OfferPurchaseHandler::Request() {
     if (purchase)
       _services->Analytics->PurchasedOfferWithIap(*_offer, purchase->TransactionId, _location,
                                                   _impressionKind);
-  } else if (!_milestone.RollingOfferId.empty()) {
+  } else if (_milestone.Chain) {
     purchase = co_await UnlockMilestone();
   } else {
     const std::optional<bool> useGems = co_await EnsureBalance();
     if (useGems) purchase = co_await BuyWithCurrency(*useGems);
   }
   if (!purchase) co_return;
+  if (_milestone.Chain) _milestone.Chain->SetClaimed(_offer->Id);
   Succeeded(*purchase);
   co_await ShowRewards(purchase->Reward);
   FinishedPresenting();
@@ -253,7 +254,7 @@ core::Task<std::optional<Purchase>> OfferPurchaseHandler::BuyWithCurrency(bool u
 
 core::Task<std::optional<Purchase>> OfferPurchaseHandler::UnlockMilestone() {
   analytics::RudaraAnalytics& analytics = *_services->Analytics;
-  analytics.RollingOfferMilestonePurchaseRequest(_milestone.RollingOfferId, _offer->Id, _milestone.Number);
+  analytics.RollingOfferMilestonePurchaseRequest(_milestone.Chain->Id, _offer->Id, _milestone.Number);
   if (_offer->Pack->BuyInfo.Currency() != BuyInfo::CurrencyType::None) {  // a chain costs money or nothing
     ShowPurchaseError();
     Failed();
@@ -261,15 +262,14 @@ core::Task<std::optional<Purchase>> OfferPurchaseHandler::UnlockMilestone() {
   }
   Requested();
   const auto client = CreateRollingOfferClient(_services);
-  const auto unlocking = client->Purchase(_milestone.RollingOfferId, _offer->Id);
+  const auto unlocking = client->Purchase(_milestone.Chain->Id, _offer->Id);
   co_await unlocking.Ended();
   if (unlocking.HasFailed() || unlocking.IsCancelled() || unlocking.Get() != _offer->Id) {
     Resync();
     Failed();
     co_return std::nullopt;
   }
-  analytics.RollingOfferMilestonePurchaseSuccess(_milestone.RollingOfferId, _offer->Id, _milestone.Number,
-                                                 "");
+  analytics.RollingOfferMilestonePurchaseSuccess(_milestone.Chain->Id, _offer->Id, _milestone.Number, "");
   analytics.ReceivedRewards(_offer->Reward(), core::Name(_offer->Kind));
   co_return Purchase{.Outcome = StoreOutcome::Bought,
                      .Reward = _services->RewardClaimer->ClaimReward(_offer->Reward())};
@@ -282,8 +282,8 @@ core::Task<> OfferPurchaseHandler::ShowRewards(metagame::ClaimedReward reward) {
   const core::Connection opening = rewards->BagOpened.Add([this](const metagame::MetagameBagPrize& prize) {
     _services->Analytics->OpenOfferBagRewards(*_offer, prize, _location, _impressionKind);
   });
-  const auto origin = _milestone.RollingOfferId.empty() ? metagame::RewardOrigin::Purchase
-                                                        : metagame::RewardOrigin::RollingOffer;
+  const auto origin =
+      _milestone.Chain ? metagame::RewardOrigin::RollingOffer : metagame::RewardOrigin::Purchase;
   const auto shown = rewards->ShowRewards(std::move(reward), origin);
   co_await shown.Ended();
 }

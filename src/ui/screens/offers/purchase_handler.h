@@ -8,6 +8,10 @@
 #include "metagame/shop/metagame_shop_client.h"
 #include "ui/framework/client_services.h"
 
+namespace metagame {
+class RollingOffer;
+}
+
 namespace ui {
 
 class IWalletViewController;
@@ -65,8 +69,8 @@ class BasicPurchaseHandler : public std::enable_shared_from_this<BasicPurchaseHa
 
 // Where an offer stands in a rolling one.
 struct OfferMilestone {
-  std::string RollingOfferId;  // empty: in none
-  int32_t Number = 0;          // the first is 1
+  std::shared_ptr<metagame::RollingOffer> Chain;  // null: in none
+  int32_t Number = 0;                             // the first is 1
 };
 
 // Buys an offer for whatever it costs, tops up coins and gems that are missing, and shows what was in it.

@@ -1,15 +1,28 @@
 #include "assets/characters/look.h"
 #include "assets/factories/bag_assets_repository.h"
 #include "assets/factories/item_assets_factory.h"
+#include "engine/core/date_time.h"
+#include "engine/core/folders.h"
+#include "engine/core/json.h"
 #include "engine/ui/canvas.h"
+#include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/shop/one_time_offer_cache.h"
+#include "metagame/shop/piggy_bank.h"
+#include "metagame/shop/rolling_offer.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/offers/coins_piggy_bank_popup.h"
+#include "ui/screens/offers/double_loss_offer.h"
 #include "ui/screens/offers/gems_promotion_popup.h"
+#include "ui/screens/offers/offer_button.h"
 #include "ui/screens/offers/offer_info.h"
 #include "ui/screens/offers/offer_screen.h"
+#include "ui/screens/offers/piggy_bank_popup.h"
+#include "ui/screens/offers/remove_ads_popup.h"
+#include "ui/screens/offers/rolling_offer_popup.h"
 #include "ui/screens/screen_list.h"
 
 namespace ui {
@@ -121,11 +134,98 @@ ViewController::Pointer MakeGemsPlus(const Services& services) {
   return core::Make<PopupViewController<GemsPromotionView>>(view);
 }
 
+// The shop's own chain, with its first steps taken.
+ViewController::Pointer Rolling(const Services& services, int32_t taken) {
+  json::Value chain =
+      json::ParseFile(core::Folders::Content() / "metagame" / "store.json")["rollingOffers"][0];
+  const auto now = core::DateTime::FromUnixSeconds(services->Clock->Now());
+  chain.Set("end", (now + std::chrono::hours(62)).Format("yyyy-MM-ddTHH:mm:ssZ"));
+  const auto offer = std::make_shared<metagame::RollingOffer>(chain, *services->Clock);
+  for (int32_t i = 0; i < taken; ++i) offer->SetClaimed(offer->Milestones[size_t(i)].Id);
+  return CreateRollingOfferViewController(services, offer, std::make_shared<NullWalletViewController>(),
+                                          "Menu");
+}
+ViewController::Pointer MakeRolling(const Services& services) { return Rolling(services, 2); }
+ViewController::Pointer MakeRollingEnd(const Services& services) { return Rolling(services, 4); }
+
+ViewController::Pointer PiggyBank(const Services& services, int32_t points, PiggyBankPopupMode mode = {}) {
+  const auto at = [&](int64_t hours) {
+    const auto now = core::DateTime::FromUnixSeconds(services->Clock->Now());
+    return (now + std::chrono::hours(hours)).Format("yyyy-MM-ddTHH:mm:ssZ");
+  };
+  services->Caches->PiggyBankCache->UpdateCache(json::Object(
+      {{"piggyBank", json::Object({{"points", points},
+                                   {"level", 1},
+                                   {"resets", 0},
+                                   {"tourID", "Tour2"},
+                                   {"startedAt", at(-50)},
+                                   {"expiresAt", points < 300 ? "1970-01-01T00:00:00Z" : at(30)}})}}));
+  return CreatePiggyBankPopupViewController(services, std::make_shared<NullWalletViewController>(), "Menu",
+                                            mode);
+}
+ViewController::Pointer MakePiggyBank(const Services& services) { return PiggyBank(services, 192); }
+ViewController::Pointer MakeFullPiggyBank(const Services& services) { return PiggyBank(services, 300); }
+ViewController::Pointer MakeEmptyPiggyBank(const Services& services) { return PiggyBank(services, 60); }
+ViewController::Pointer MakePiggyBankTutorial(const Services&) {
+  return CreatePiggyBankTutorialPopupViewController();
+}
+
+ViewController::Pointer MakeCoinsPiggyBank(const Services& services) {
+  return CreateCoinsPiggyBankPopupViewController(services, std::make_shared<NullWalletViewController>());
+}
+
+ViewController::Pointer MakeDoubleLoss(const Services& services) {
+  match::MatchEndOfferMessage offer;
+  offer.Id = "double_defeat";
+  offer.SoftCurrencyReward = 1000;
+  offer.HardCurrencyCost = 30;
+  services->Caches->OneTimeOfferCache->AddOneTimeOffer("Tour2", offer);
+  return CreateDoubleLossOfferViewController(services, std::make_shared<NullWalletViewController>());
+}
+
+// As they come out of the home screen's edge.
+ViewController::Pointer MakeOfferButtons(const Services& services) {
+  auto& ground = Canvas::Create("OfferButtons").GetObject().Add<CanvasView>();
+  theme::CreateBackground(ground);
+  const auto& items = *services->Configs->ItemsConfig;
+  const auto holding = [&](metagame::ItemType type) {
+    metagame::PackReward reward;
+    reward.Items[items.GetAllItemsOfType(type)[2]->Id] = 10;
+    return Holding(services, reward, {.SoftCurrency = 2500});
+  };
+  float y = 900;
+  for (const auto& offer : {Welcome(services), OfTour(services), holding(metagame::ItemType::STRING),
+                            holding(metagame::ItemType::CHARACTER), holding(metagame::ItemType::RACKET)}) {
+    auto& button = OfferButtonView::Create(ground, "OfferButtonView");
+    SetupOffer(button, services, *offer);
+    button.SetRemainingTime(offer->RemainingTime(*services->Clock));
+    theme::RectOf(button).SetOffset({0, y -= 240});
+  }
+  return core::Make<ViewControllerImplementation<CanvasView>>(ground);
+}
+
+ViewController::Pointer MakeRemoveAds(const Services& services) {
+  return CreateRemoveAdsPopupViewController(services);
+}
+
 constexpr ListedScreen kScreens[] = {
-    {"OfferInfoView", MakeWelcome, 2},           {"TourOfferInfoView", MakeTour, 2},
-    {"StringOfferInfoView", MakeStrings, 2},     {"FullOfferInfoView", MakeMany, 2},
-    {"OfferStoreLayoutView", MakeShopOffers, 2}, {"GemsPromotionView", MakeGems, 2},
+    {"OfferInfoView", MakeWelcome, 2},
+    {"TourOfferInfoView", MakeTour, 2},
+    {"StringOfferInfoView", MakeStrings, 2},
+    {"FullOfferInfoView", MakeMany, 2},
+    {"OfferStoreLayoutView", MakeShopOffers, 2},
+    {"GemsPromotionView", MakeGems, 2},
     {"GemsPlusPromotionView", MakeGemsPlus, 2},
+    {"RollingOfferPopupView", MakeRolling, 2},
+    {"RollingOfferPopupView_End", MakeRollingEnd, 2},
+    {"PiggyBankPopupView", MakePiggyBank},
+    {"PiggyBankPopupView_Full", MakeFullPiggyBank},
+    {"PiggyBankPopupView_Empty", MakeEmptyPiggyBank},
+    {"PiggyBankTutorialPopupView", MakePiggyBankTutorial},
+    {"CoinsPiggyBankPopUpView", MakeCoinsPiggyBank},
+    {"DoubleLossOfferView", MakeDoubleLoss},
+    {"RemoveAdsPopupView", MakeRemoveAds},
+    {"OfferButtonView", MakeOfferButtons, 2},
 };
 
 }  // namespace

@@ -1,95 +1,38 @@
-#include "backend/wallet.h"
 #include "engine/core/log.h"
 #include "engine/ui/button.h"
-#include "engine/ui/driver.h"
-#include "foundation/device/native_popups.h"
-#include "foundation/device/store.h"
-#include "foundation/tasks/engine_main_thread_dispatcher.h"
-#include "metagame/model/metagame_config_collection.h"
-#include "metagame/model/shop/metagame_shop_config.h"
-#include "metagame/online_player.h"
-#include "metagame/player/metagame_player_cache.h"
-#include "metagame/session_caches.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
-#include "metagame/shop/metagame_shop_client.h"
-#include "ui/art/icons.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localization.h"
+#include "metagame/shop/rolling_offer.h"
 #include "ui/kit/popup/popup.h"
 #include "ui/screens/common/wallet.h"
-#include "ui/screens/feature_clients.h"
 #include "ui/screens/offers/offer_info.h"
 #include "ui/screens/offers/offer_screen.h"
+#include "ui/screens/offers/paying_player.h"
 #include "ui/screens/offers/pending_orders.h"
-#include "ui/screens/sample_services.h"
+#include "ui/screens/offers/rolling_offer_popup.h"
 
 namespace ui {
 namespace {
 
-// Whoever is asked for money, pays.
-struct Payer final : foundation::INativePopupHandler {
-  void Show(const std::string&, const std::string&, std::vector<std::string>,
-            std::function<void(int32_t)> onClosed) override {
-    ++asked;
-    onClosed(0);
-  }
-  int asked = 0;
-};
-
-struct OffersTest : metagame::OnlineTest {
-  OffersTest() {
-    foundation::EngineMainThreadDispatcher::Initialize();
-    art::ProvideIcons();
-    Localization::SetPreferredLanguageAsync("en").Forget();
-    StartBackend();
-    me = std::make_unique<metagame::OnlinePlayer>(*backend);
-    services = SampleServices();
-    services->MetagameClient = me->client;
-    services->ClientQueue = me->queue;
-    services->Store = std::make_shared<foundation::TestStore>(payer);
-    std::vector<foundation::StoreProduct> products;
-    for (const auto& [sku, product] : services->Configs->ShopConfig->Skus())
-      products.push_back({sku, product.LocalizedPrice});
-    services->Store->SetProducts(products);
-    services->Wireframe->PresentViewController(screen);
-    Load();
-  }
-  ~OffersTest() override {
-    Until([&] { return me->lanes->GetQueueSize() == 0; });
-    services->Wireframe->Destroy();
-    Localization::Reset();
-  }
-  void Load() {
-    const json::Value answer = Wait(me->queue->RequestAsync("metagame.playerHandler.getPlayer"));
-    metagame::UpdatePlayerCache(*services->Caches, answer["player"]);
-    metagame::UpdateInventoryCache(*services->Caches, answer["player"]["inventory"]);
-    Wait(CreateShopClient(services)->RefreshShop());
-  }
-  std::pair<int32_t, int64_t> Money() const {
-    const auto& player = *services->Caches->PlayerCache;
-    return {player.HardCurrency(), player.SoftCurrency()};
-  }
+struct OffersTest : PayingPlayerTest {
   void Open(std::shared_ptr<const metagame::Offer> offer) {
     const auto popup = CreateOfferInfoViewController(services, std::move(offer),
                                                      std::make_shared<NullWalletViewController>(), "Menu");
     leaving = popup->Backed.Add([this](bool isBought) { backed += isBought ? "bought " : "left "; });
     screen->PresentViewController(popup);
   }
-  // Through whatever shows what he got.
-  void SeeRewards() {
-    ASSERT_TRUE(Until([&] {
-      t.Step(0.1);
-      if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
-      return !screen->Presenting();
-    }));
+  std::shared_ptr<metagame::RollingOffer> FetchRollingOffer() {
+    const auto cache = services->Caches->RollingOfferCache;
+    cache->UpdateCache(Wait(CreateRollingOfferClient(services)->Fetch()));
+    return cache->GetPrioritizedOffersByHook(metagame::HookType::Home).at(0);
+  }
+  ViewController& Open(std::shared_ptr<metagame::RollingOffer> offer) {
+    const auto popup = CreateRollingOfferViewController(services, std::move(offer),
+                                                        std::make_shared<NullWalletViewController>(), "Menu");
+    screen->PresentViewController(popup);
+    t.Step(1);
+    return *popup;
   }
 
-  Driver t;
-  std::unique_ptr<metagame::OnlinePlayer> me;
-  const std::shared_ptr<Payer> payer = std::make_shared<Payer>();
-  std::shared_ptr<ClientServices> services;
-  const std::shared_ptr<PopupViewController<PopupView>> screen =
-      core::Make<PopupViewController<PopupView>>(PopupView::Create("Screen", ""));
   core::Connection leaving;
   std::string backed;
 };
@@ -112,7 +55,7 @@ TEST_F(OffersTest, WhoLacksGemsGetsSomeAndBuysThen) {
 
   t.Click("OfferInfoView/Buy");
   ASSERT_TRUE(Until([&] { return offer->PurchaseCount == 1; }));
-  SeeRewards();
+  SeeRewards(*screen);
   EXPECT_EQ(backed, "bought ");
   EXPECT_EQ(Money(), std::pair(60, int64_t{3000}));
   Load();
@@ -130,7 +73,7 @@ TEST_F(OffersTest, AnOfferForMoneyIsBoughtOnceHoweverOftenItIsPressed) {
   Button& buy = t.Get<Button>("OfferInfoView/Buy");
   for (int press = 0; press < 3; ++press) buy.Clicked();
   ASSERT_TRUE(Until([&] { return offer->SoldOut(); }));
-  SeeRewards();
+  SeeRewards(*screen);
   EXPECT_EQ(payer->asked, 1);
   EXPECT_EQ(backed, "bought ");
   EXPECT_GE(Money().first, gems + 500);  // and what was in the bag
@@ -148,7 +91,7 @@ TEST_F(OffersTest, WhatWasPaidForIsDeliveredAtTheNextStart) {
   const auto delivering =
       PresentPendingOrders(screen.get(), services, std::make_shared<NullWalletViewController>());
   ASSERT_TRUE(Until([&] { return Money().first == gems + 500; }));
-  SeeRewards();
+  SeeRewards(*screen);
   ASSERT_TRUE(Until([&] { return delivering.IsEnded(); }));
   EXPECT_TRUE(services->Store->Undelivered("game").empty());
 }
@@ -160,6 +103,40 @@ TEST_F(OffersTest, AnOfferThatIsOverGoes) {
   Open(past);
   t.Until([&] { return backed == "left "; });
   EXPECT_FALSE(t.Shown("OfferInfoView"));
+}
+
+TEST_F(OffersTest, ARollingOfferGoesOnStepByStep) {
+  const auto offer = FetchRollingOffer();
+  ViewController& popup = Open(offer);
+  std::string first, states;
+  for (int32_t step = 0; step < 6; ++step) {
+    const std::string milestone = "RollingOfferMilestoneView[" + std::to_string(std::max(0, step - 3)) + "]";
+    first += t.Read("RollingOfferMilestoneView[0]");
+    t.Click(milestone + "/Buy");
+    ASSERT_TRUE(Until([&] { return offer->PurchaseCount() == step + 1; }));
+    SeeRewards(popup);
+    for (int i = 0; i < 30; ++i) t.Step(0.1);
+  }
+  EXPECT_EQ(first, "123444");
+  EXPECT_EQ(payer->asked, 2);
+  EXPECT_EQ(t.Read("RollingOfferMilestoneView[2]/Claimed"), "Taken");
+  const auto has = Money();
+  EXPECT_GE(has.first, 100 + 10 + 150 + 500);
+  EXPECT_GE(has.second, 1000 + 100 + 300);
+  Load();
+  EXPECT_EQ(Money(), has);
+}
+
+// The player has taken it on another device.
+TEST_F(OffersTest, ARollingOfferThatIsElsewhereLoadsAnew) {
+  const auto offer = FetchRollingOffer();
+  Wait(CreateRollingOfferClient(services)->Purchase(offer->Id, offer->Milestones[0].Id));
+  int restarts = 0;
+  services->RestartGame = [&] { ++restarts; };
+  Open(offer);
+  t.Click("RollingOfferMilestoneView[0]/Buy");
+  ASSERT_TRUE(Until([&] { return restarts > 0; }));
+  EXPECT_EQ(offer->PurchaseCount(), 0);
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 #include "ui/screens/mainhub/home/free_bags.h"
 #include "ui/screens/mainhub/home/home_part.h"
 #include "ui/screens/mainhub/home/match_bags.h"
+#include "ui/screens/mainhub/home/offer_button.h"
+#include "ui/screens/mainhub/home/piggy_bank_slider.h"
 #include "ui/screens/mainhub/home/play_button.h"
 #include "ui/screens/mainhub/home/trophy_road_button.h"
 
@@ -10,9 +12,10 @@ namespace ui {
 // Whoever builds a part names it here.
 HomeParts CreateHomeParts(const HubRef& hub, MainMenuView& home) {
   return {
-      core::Make<Champion>(hub, home),   core::Make<TrophyRoadButton>(hub, home),
-      core::Make<PlayButton>(hub, home), core::Make<MatchBags>(hub, home),
-      core::Make<FreeBags>(hub, home),
+      core::Make<Champion>(hub, home),        core::Make<TrophyRoadButton>(hub, home),
+      core::Make<PlayButton>(hub, home),      core::Make<MatchBags>(hub, home),
+      core::Make<FreeBags>(hub, home),        core::Make<OfferButton>(hub, home),
+      core::Make<PiggyBankSlider>(hub, home),
   };
 }
 

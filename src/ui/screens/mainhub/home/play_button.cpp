@@ -6,12 +6,14 @@
 #include "assets/factories/tour_assets.h"
 #include "configuration/runtime_configuration.h"
 #include "configuration/volatile_preferences.h"
+#include "liveops/api/rudara_ads.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/player/lifetime_events.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
@@ -29,6 +31,7 @@
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
+#include "ui/screens/offers/remove_ads_popup.h"
 #include "ui/screens/rewards/bag_slots_full.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/theme/widgets.h"
@@ -120,9 +123,25 @@ core::Task<> PlayButton::ContinuePlayFlow() {
   const core::Task<bool> arena = LoadTour(core::Ref<ViewController>(_hub->Hub), services, *_hub->Art->Tours,
                                           tour, TourDownloadReason::Match);
   if (!co_await arena || token.IsCancelled() || _hub->Home->IsStartingMatch) co_return;
-  if (ShowFullBagsPopup()) co_return;
+  if (ShowFullBagsPopup() || ShowRemoveAdsPopup()) co_return;
   StartMatch();
 }
+
+bool PlayButton::ShowRemoveAdsPopup() {
+  const Services& services = _hub->Services;
+  if (!services->Configuration->RemoteConfiguration().InterstitialAds.ShowRemoveAdsPopup ||
+      !services->Caches->PlayerCache->OnboardingTutorialFinished() || !services->Ads->HasForcedAdsEnabled() ||
+      _hub->LifetimeEvents->HasSeen(RemoveAdsPopupView::kPopupName) || !services->Ads->CanShowInterstitial())
+    return false;
+  _hub->LifetimeEvents->MarkSeen(RemoveAdsPopupView::kPopupName);
+  const auto popup = CreateRemoveAdsPopupViewController(services);
+  popup->PlaysWithAds.Add<&PlayButton::StartMatch>(this);
+  popup->GoesToStore.Add<&PlayButton::GoToStore>(this);
+  _hub->Hub->PresentViewController(popup);
+  return true;
+}
+
+void PlayButton::GoToStore() { _hub->Hub->Show(MainHubTab::Shop); }
 
 bool PlayButton::ShowFullBagsPopup() {
   if (!_hub->Services->Caches->BagCache->ShouldShowFullSlotsPopup()) return false;

@@ -22,6 +22,8 @@ class PlayButton final : public HomePart {
   void DoPlayCallback() { ContinuePlayFlow().Forget(); }
   core::Task<> ContinuePlayFlow();
   bool ShowFullBagsPopup();
+  bool ShowRemoveAdsPopup();
+  void GoToStore();
   void ConfirmOpeningBag();
   void StartMatch() { StartMatchmaking().Forget(); }
   core::Task<> StartMatchmaking();

@@ -2,6 +2,7 @@
 #include "ui/screens/mainhub/popups/main_hub_popup.h"
 #include "ui/screens/mainhub/popups/notice_popups.h"
 #include "ui/screens/mainhub/popups/offer_popups.h"
+#include "ui/screens/mainhub/popups/piggy_bank_popups.h"
 #include "ui/screens/mainhub/popups/reward_popups.h"
 
 namespace ui {
@@ -15,8 +16,8 @@ std::span<const MainHubPopup> MainHubPopups() {
       {InterruptedBagOpening, NeededAfterOnboarding, IsAnyBagInterrupted, Show<ShowInterruptedBags>},
       {IntrusiveOffers, Needed, IsIntrusiveOfferDue, ShowIntrusiveOffer},
       {Offers, Needed, IsAutomaticOfferDue, ShowAutomaticOffer},
-      {PiggyBank, Needed},
-      {DoubleLossOffers, Needed},
+      {PiggyBank, Needed, IsPiggyBankDue, ShowFullPiggyBank},
+      {DoubleLossOffers, Needed, IsDoubleLossOfferDue, ShowDoubleLossOffer},
       {PendingChests, NeededAfterOnboarding, IsAnyBagPending, Show<ShowPendingBags>},
       {PendingBullseyeChests, Needed, IsBullseyeRewardPending, Show<ShowBullseyeReward>},
       {Rating, NotNeeded, IsRatingRequested, Show<AskForRating>},
@@ -43,7 +44,7 @@ std::span<const MainHubPopup> MainHubPopups() {
       {TowerOfFortunePendingRewards, Needed, IsTowerRewardPending, Show<ShowTowerRewards>},
       {TowerOfFortuneFinalLevelReached, Needed},
       {CustomPopup, NotNeeded, IsCustomPopupDue, Show<ShowCustomPopup>},
-      {CoinsPiggyBank, Needed},
+      {CoinsPiggyBank, Needed, IsCoinsPiggyBankDue, ShowCoinsPiggyBank},
       {TowerOfFortuneUnlockedPopup, Needed},
       {FeaturedStringPopup, Needed},
       {GameUpdateAvailable, NotNeeded, IsGameUpdateAvailable, Show<ShowGameUpdate>},
@@ -54,9 +55,9 @@ std::span<const MainHubPopup> MainHubPopups() {
       {TrophyRoad, Needed},
       {GrandTourSeasonEndPopup, Needed},
       {StringTradeAvailable, Needed},
-      {RollingOffer, Needed},
+      {RollingOffer, Needed, IsRollingOfferDue, ShowRollingOffer},
       {TrophiesPerCharacterPopup, Needed},
-      {CharacterUnlockedOffer, Needed},
+      {CharacterUnlockedOffer, Needed, IsCharacterUnlockedOfferDue, ShowCharacterUnlockedOffer},
       {StarChampionNewCyclePopup, Needed},
       {ReengagementWelcomeBackCharacterPopup, NotNeeded, IsWelcomeBackDue, Show<ShowWelcomeBack>},
       {SignatureMoveAutoUpgrade, Needed, IsSignatureMoveUpgradeDue, Show<UpgradeSignatureMoves>},

@@ -41,7 +41,7 @@ class MainHubPresentRequestPool : public core::Object {
   struct Requests {
     bool Rating = false, DoubleLossOffer = false, BankruptOnLastMatch = false,
          BankruptOnLastMatchDisplayed = false, PremiumSubscriptionOnQuestCompletion = false;
-    bool ClubInvitationPresented = false;                                 // one is enough for a session
+    bool ClubInvitationPresented = false, RollingOfferPresented = false;  // one is enough for a session
     std::optional<MainHubPresentRequestPool::LeagueRankUp> LeagueRankUp;  // for the next way home only
   } Requested;
 

@@ -2,12 +2,19 @@
 
 #include "assets/factories/asset_loader.h"
 #include "configuration/runtime_configuration.h"
+#include "engine/core/log.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/shop/one_time_offer_cache.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+#include "ui/screens/mainhub/popups/piggy_bank_popups.h"
+#include "ui/screens/offers/double_loss_offer.h"
 #include "ui/screens/offers/offer_info.h"
 #include "ui/screens/offers/pending_orders.h"
+#include "ui/screens/offers/rolling_offer_assets.h"
+#include "ui/screens/offers/rolling_offer_popup.h"
 
 namespace ui {
 
@@ -33,11 +40,11 @@ bool IsIntrusiveOfferDue(const HubContext& hub) {
 }
 
 // The first that he can buy, hasn't seen yet, and whose look is there. Otherwise the completion is dropped.
-static void ShowFirst(const HubContext& hub, HookType hook, core::Completion finished) {
+static bool ShowFirst(const HubContext& hub, HookType hook, core::Completion finished) {
   MetagamePlayerShopCache& shop = ShopOf(hub);
   const int32_t matches =
       hub.Services->Configuration->RemoteConfiguration().MinimumMatchesToShowAutomaticPopupOffers;
-  if (hub.Services->Caches->PlayerCache->TotalMatches() < matches) return;
+  if (hub.Services->Caches->PlayerCache->TotalMatches() < matches) return false;
   const bool isIntrusive = hook == HookType::Intrusive;
   using Offers = MetagamePlayerShopCache::ShownOffers;
   const std::pair<Offers, bool> lists[] = {{isIntrusive ? Offers() : shop.SpecialOffers(), false},
@@ -55,15 +62,97 @@ static void ShowFirst(const HubContext& hub, HookType hook, core::Completion fin
     shop.SeenOfferPopup((*offer)->UniqueId);
     hub.Hub->PresentViewController(CreateOfferInfoViewController(hub.Services, *offer, hub.Wallet,
                                                                  "MainScreenForced", std::move(finished)));
-    return;
+    return true;
   }
+  return false;
 }
 
 void ShowAutomaticOffer(const HubContext& hub, core::Completion finished) {
   ShowFirst(hub, HookType::Automatic, std::move(finished));
 }
 void ShowIntrusiveOffer(const HubContext& hub, core::Completion finished) {
-  ShowFirst(hub, HookType::Intrusive, std::move(finished));
+  if (!ShowFirst(hub, HookType::Intrusive, finished) && IsPiggyBankContextualOfferDue(hub))
+    ShowPiggyBankContextualOffer(hub, std::move(finished));
+}
+
+// For a new character
+
+static std::shared_ptr<const metagame::Offer> FindCharacterUnlockedOffer(const HubContext& hub) {
+  const auto offers = ShopOf(hub).RemoteOffers();
+  const auto found = std::ranges::find_if(offers, [&](const auto& offer) {
+    return offer->ContentType() == metagame::OfferContentType::CharacterUnlockedOffer &&
+           offer->CanPurchase(*hub.Services->Clock) && !ShopOf(hub).HasSeenOfferPopup(offer->Id);
+  });
+  return found == offers.end() ? nullptr : *found;
+}
+
+bool IsCharacterUnlockedOfferDue(const HubContext& hub) { return FindCharacterUnlockedOffer(hub) != nullptr; }
+
+void ShowCharacterUnlockedOffer(const HubContext& hub, core::Completion finished) {
+  const auto offer = FindCharacterUnlockedOffer(hub);
+  ShopOf(hub).SeenOfferPopup(offer->Id);
+  hub.Hub->PresentViewController(CreateOfferInfoViewController(hub.Services, offer, hub.Wallet,
+                                                               "MainScreenForced", std::move(finished)));
+}
+
+// Rolling offers
+
+static std::shared_ptr<metagame::RollingOffer> FindRollingOffer(const HubContext& hub) {
+  const metagame::MetagameRollingOfferCache& cache = *hub.Services->Caches->RollingOfferCache;
+  const auto offers = cache.GetPrioritizedOffersByHook(HookType::Automatic);
+  const auto found =
+      std::ranges::find_if(offers, [&](const auto& offer) { return !cache.HasSeen(offer->Id); });
+  return found == offers.end() ? nullptr : *found;
+}
+
+bool IsRollingOfferDue(const HubContext& hub) {
+  return !hub.Popups->Requested.RollingOfferPresented && FindRollingOffer(hub) &&
+         hub.Services->Configuration->RemoteConfiguration().RollingOfferConfiguration.Enabled;
+}
+
+void ShowRollingOffer(const HubContext& hub, core::Completion finished) {
+  ShowRollingOfferPopup(hub, FindRollingOffer(hub), "MainScreenForced", std::move(finished));
+}
+
+static core::Task<> LoadAndShow(HubRef hub, std::shared_ptr<metagame::RollingOffer> offer,
+                                std::string location, core::Completion finished) {
+  const auto assets = core::Make<RollingOfferAssetsFactory>(hub->Services->AssetBundleLibrary);
+  const core::Task<bool> loading = assets->LoadBundleAsync(hub->Token);
+  co_await loading.Ended();
+  if (!hub || loading.IsCancelled()) co_return;
+  if (!assets->IsBundleDownloaded()) {
+    logging::Error("Rolling offer asset bundle failed to load for the popup of {id}", {offer->Id});
+    co_return;
+  }
+  const auto popup =
+      CreateRollingOfferViewController(hub->Services, std::move(offer), hub->Wallet, std::move(location));
+  popup->TView().Own(popup->Closed.Add([finished] { finished.Finish(); }));
+  hub->Hub->PresentViewController(popup);
+}
+
+void ShowRollingOfferPopup(const HubContext& hub, std::shared_ptr<metagame::RollingOffer> offer,
+                           std::string location, core::Completion finished) {
+  const auto library = hub.Services->AssetBundleLibrary;
+  if (library->WillNeedDownload(RollingOfferAssetsFactory::kBundleName)) {
+    library->LoadAssetBundle(RollingOfferAssetsFactory::kBundleName, assets::BundleLoadIntent::ByDemand)
+        .Forget();
+    return;
+  }
+  hub.Popups->Requested.RollingOfferPresented = true;
+  LoadAndShow(&hub, std::move(offer), std::move(location), std::move(finished)).Forget();
+}
+
+// After two defeats
+
+bool IsDoubleLossOfferDue(const HubContext& hub) {
+  return hub.Popups->Requested.DoubleLossOffer && hub.Services->Caches->OneTimeOfferCache->HasValidOffer();
+}
+
+void ShowDoubleLossOffer(const HubContext& hub, core::Completion finished) {
+  hub.Popups->Requested.DoubleLossOffer = false;
+  const auto popup = CreateDoubleLossOfferViewController(hub.Services, hub.Wallet);
+  popup->TView().Own(popup->Closed.Add([finished] { finished.Finish(); }));
+  hub.Hub->PresentViewController(popup);
 }
 
 }  // namespace ui

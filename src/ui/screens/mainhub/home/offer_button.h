@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "metagame/model/shop/offer.h"
+#include "ui/screens/mainhub/home/home_part.h"
+
+namespace metagame {
+class RollingOffer;
+}
+
+namespace ui {
+
+class OfferButtonView;
+class RollingOfferAssetsFactory;
+
+// The most important of all that the player is offered just now, in the drawer at the right edge.
+class OfferButton final : public HomePart {
+ public:
+  OfferButton(const HubRef& hub, MainMenuView& home);
+  void Present() override { SetupOfferButtons(); }
+  void Update() override;
+  void Dismiss() override { Remove(); }
+
+ private:
+  using Offers = std::vector<std::shared_ptr<const metagame::Offer>>;
+
+  void SetupOfferButtons();
+  // Each is true when it has its button, or will have it.
+  bool SetupRollingOfferButton();
+  bool SetupOfferButton(const Offers& offers, bool needsHook);
+  bool SetupPiggyBankButton();
+  void SetupDoubleLossOfferButton();
+  void AddRollingOfferButton(const std::shared_ptr<metagame::RollingOffer>& offer);
+  core::Task<> LoadRollingOffers();
+  OfferButtonView& CreateButton(std::string name) const;
+  // `update` runs about once a second, and says whether the offer still stands.
+  void Add(OfferButtonView& button, std::function<bool()> update, std::function<void()> clicked);
+  void ShowLater(std::function<void(const HubContext& hub)> show) const;  // it may show characters
+  void Remove();
+
+  const core::Ref<MainMenuView> _home;
+  const std::shared_ptr<RollingOfferAssetsFactory> _rollingOffers;
+  core::Ref<OfferButtonView> _button;
+  std::function<bool()> _update;
+  bool _isReplaced = false;  // by the next one, when it ends
+  bool _areRollingOffersUnavailable = false;
+};
+
+}  // namespace ui

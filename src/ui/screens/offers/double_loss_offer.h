@@ -1,0 +1,62 @@
+#pragma once
+
+#include "analytics/event_records.h"
+#include "match/netcode/messages/match_end_offer_message.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/popup.h"
+
+namespace metagame {
+struct TourConfig;
+}
+
+namespace ui {
+
+class BuyButtonView;
+class IWalletViewController;
+
+// Coins for who has lost twice, for fewer gems than in the shop.
+class DoubleLossOfferView : public PopupView {
+ public:
+  static DoubleLossOfferView& Create();
+
+  core::Event<> BuyClicked;
+
+  void Setup(int32_t coins, int32_t priceOld, int32_t priceNow);
+  void SetupTour(const metagame::TourConfig& tour);
+  core::Vector2 Origin() const;  // from where the coins fly
+
+  // How much more he gets for his gems, in steps of 5 %.
+  static int32_t PercentMore(int32_t priceOld, int32_t priceNow);
+
+ private:
+  core::Ref<RectTransform> _offer;
+  core::Ref<Text> _tourNumber, _textCoins, _textPercentage, _textGemsPriceOld;
+  core::Ref<BuyButtonView> _buy;
+};
+
+class DoubleLossOfferViewController : public PopupViewController<DoubleLossOfferView> {
+ public:
+  DoubleLossOfferViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet);
+
+ protected:
+  void Present() override;
+  void Back() override;
+
+ private:
+  void Buy();
+  analytics::DoubleDefeatOffer Report() const;
+
+  const Services _services;
+  const std::shared_ptr<IWalletViewController> _wallet;
+  const match::MatchEndOfferMessage _offer;
+  const std::string _tourId;
+};
+
+// There must be such an offer.
+std::shared_ptr<DoubleLossOfferViewController> CreateDoubleLossOfferViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet);
+
+// For reports.
+analytics::DoubleDefeatOffer DoubleDefeatOfferOf(const Services& services);
+
+}  // namespace ui

@@ -1,0 +1,141 @@
+#include "ui/screens/offers/offer_button.h"
+
+#include "assets/factories/bag_assets_repository.h"
+#include "assets/factories/feature_assets.h"
+#include "assets/factories/item_assets_factory.h"
+#include "engine/core/format.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/shop/offer.h"
+#include "ui/cards/widget_factory.h"
+#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/metagame_util.h"
+#include "ui/screens/common/character_picture.h"
+#include "ui/screens/offers/offer_words.h"
+
+namespace ui {
+
+using metagame::OfferContentType, metagame::PackReward;
+
+OfferButtonView& OfferButtonView::Create(theme::Parent parent, std::string name) {
+  Image& ground = theme::CreatePanel(parent, Size, theme::ButtonSurface(theme::Tone::Orange, 0));
+  ground.GetObject().name = std::move(name);
+  ground.surface.radii = {32, 0, 32, 0};
+  auto& view = ground.GetObject().Add<OfferButtonView>();
+  view._background = &ground;
+  view._image = &theme::Pin(theme::CreateIcon(ground, "gift"), {0.5f, 0.5f}, {4, 2}, {104, 104});
+  theme::Lettering title = theme::Caption(theme::Tone::Orange, 26);
+  title.style.leastScale = 0.6f;
+  view._title = &theme::Pin(theme::CreateText(ground, "", title), {0.5f, 1}, {4, -24}, {166, 34});
+  theme::Lettering footer = theme::Caption(theme::Tone::Orange, 34);
+  footer.style.leastScale = 0.6f;
+  view._footer = &theme::Pin(theme::CreateText(ground, "", footer), {0.5f, 0}, {4, 28}, {166, 44});
+  view._amount = &theme::Pin(theme::CreateText(ground, "", footer), {0.5f, 0}, {44, 66}, {90, 40});
+  view._gem = &theme::Pin(theme::CreateIcon(ground, "gem"), {0, 0}, {48, 28}, {36, 36});
+  view._gem->GetObject().SetActive(false);
+  return view;
+}
+
+void OfferButtonView::SetTitle(const LocalizedString& title) {
+  Localizer::ApplyLocalization(_title.Get(), ToUpper(title));
+}
+void OfferButtonView::SetRemainingTime(int64_t seconds) {
+  _footer->SetText(MetagameUtil::PrettyStringFromSeconds(seconds));
+}
+void OfferButtonView::SetPrice(int32_t gems) {
+  _gem->GetObject().SetActive(true);
+  _footer->GetRect().SetOffset({26, 28});
+  _footer->SetText(core::FormatNumber(gems, "N0"));
+}
+void OfferButtonView::SetPicture(assets::SpritePromise picture) {
+  if (!_sprite) _sprite.emplace(*_image);
+  _sprite->SetSprite(std::move(picture));
+}
+void OfferButtonView::SetPicture(std::shared_ptr<Sprite> picture) { _image->sprite = std::move(picture); }
+void OfferButtonView::SetAmount(int32_t amount) {
+  Localizer::ApplyLocalization(_amount.Get(), "arena_pack_value_number", {amount});
+}
+
+void OfferButtonView::Customize(const OfferAssets& assets) {
+  const OfferAssets::ButtonCustomization& look = assets.HomeButtonCustomization;
+  _background->surface.fill = Fill::Of(look.Background);
+  _title->look.fill = look.Text;
+  _footer->look.fill = look.Timer;
+}
+
+RectTransform& OfferButtonView::PictureArea() {
+  _image->GetObject().SetActive(false);
+  RectTransform& area = RectTransform::Create("Picture", &GetTransform());
+  area.SetOffset({4, 2});
+  return area;
+}
+
+// What an offer shows
+
+// The rarest; of equal ones that of the latest tour.
+static const std::string& SelectHighestItem(const metagame::ItemConfigCollection& items,
+                                            const PackReward& reward) {
+  return std::ranges::max_element(reward.Items, {},
+                                  [&](const auto& item) {
+                                    const metagame::MetagameItemInfo& info =
+                                        items.GetItemConfig(item.first).MetagameInfo;
+                                    return std::pair(info.Rarity, info.UnlockTourNumber());
+                                  })
+      ->first;
+}
+
+static void ShowItems(OfferButtonView& button, const Services& services, const metagame::Offer& offer) {
+  const PackReward& reward = offer.Reward();
+  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
+  const std::string& highest = SelectHighestItem(items, reward);
+  const auto string = std::ranges::find_if(
+      reward.Items, [&](const auto& item) { return items.GetItemConfig(item.first).IsString(); });
+  if (offer.ContentType() == OfferContentType::BagItemOffer) {
+    button.SetPicture(services->ItemAssets->GetItemSprite(highest));
+    button.SetAmount(reward.Items.at(highest));
+  } else if (string != reward.Items.end()) {
+    UIRacketBuilder::Create(button.PictureArea(), {150, 130})
+        .SetupAlternate(services->ItemAssets->GetLook(std::array{string->first}, ""), 0.7f);
+  } else if (items.GetItemConfig(highest).IsCharacter()) {
+    button.SetPicture(services->ItemAssets->GetCharacterItemLargeSpritePromise(highest));
+  } else {
+    button.SetPicture(services->ItemAssets->GetItemSprite(highest));
+  }
+}
+
+static void ShowReward(OfferButtonView& button, const Services& services, const metagame::Offer& offer) {
+  const PackReward& reward = offer.Reward();
+  const auto longest = std::ranges::max_element(reward.Chests, {}, [&](const auto& bag) {
+    return bag.second > 0 ? services->Configs->BagsConfig->GetTotalSecondsToOpen(bag.first) : -1;
+  });
+  if (!reward.Skins.empty())
+    button.SetPicture(services->ItemAssets->GetSkinSprite(reward.Skins.front()));
+  else if (!reward.Items.empty())
+    ShowItems(button, services, offer);
+  else if (longest != reward.Chests.end() && longest->second > 0)
+    button.SetPicture(
+        services->BagAssets->GetBagSpritePromise(services->BagAssets->GetBagAssetsByType(longest->first)));
+  else if (!reward.Tickets.empty())
+    button.SetPicture(services->WidgetFactory
+                          ->GetRewardCardInfo(reward.Tickets.begin()->first, reward.Tickets.begin()->second)
+                          .Sprite);
+  else if (reward.HasHardCurrency())
+    button.SetPicture(assets::FeatureAssets::GetGemsSprite(reward.HardCurrency));
+  else if (reward.HasSoftCurrency())
+    button.SetPicture(assets::FeatureAssets::GetCoinsSprite(reward.SoftCurrency));
+}
+
+void SetupOffer(OfferButtonView& button, const Services& services, const metagame::Offer& offer) {
+  const PackReward& reward = offer.Reward();
+  const bool isNamedAfterItem =
+      offer.ContentType() == OfferContentType::BagItemOffer && !reward.Items.empty();
+  button.SetTitle(isNamedAfterItem ? services->ItemAssets->GetItemName(reward.Items.begin()->first)
+                                   : Localized(offer.Metadata.HomeTitle));
+  ShowReward(button, services, offer);
+  button.Own(LoadOfferAssets(services, offer.Metadata.Customization.Asset)
+                 ->ApplyToCallback([view = core::Ref<OfferButtonView>(&button)](const auto& assets) {
+                   if (view) view->Customize(assets ? *assets : OfferAssets());
+                 }));
+}
+
+}  // namespace ui

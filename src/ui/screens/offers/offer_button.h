@@ -1,0 +1,42 @@
+#pragma once
+
+#include "assets/factories/asset_promise.h"
+#include "assets/factories/sprite_promise_image_wrapper.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/screens/offers/offer_assets.h"
+#include "ui/theme/widgets.h"
+
+namespace metagame {
+struct Offer;
+}
+
+namespace ui {
+
+// What is on offer, on the edge of the home screen: a picture, and how long it is there.
+class OfferButtonView : public AnimatedButton {
+ public:
+  static constexpr core::Vector2 Size{182, 190};
+  static OfferButtonView& Create(theme::Parent parent, std::string name);
+
+  void SetTitle(const LocalizedString& title);
+  void SetRemainingTime(int64_t seconds);
+  void SetPrice(int32_t gems);  // in place of the time
+  void SetPicture(assets::SpritePromise picture);
+  void SetPicture(std::shared_ptr<Sprite> picture);
+  void SetAmount(int32_t amount);  // of what the picture shows
+  void Customize(const OfferAssets& assets);
+  // In place of the picture, for what isn't flat.
+  RectTransform& PictureArea();
+
+ private:
+  core::Ref<Image> _background, _image, _gem;
+  core::Ref<Text> _title, _footer, _amount;
+  std::optional<assets::SpritePromiseImageWrapper> _sprite;
+};
+
+// Its title, what is worth most in it, and its own look.
+void SetupOffer(OfferButtonView& button, const Services& services, const metagame::Offer& offer);
+
+}  // namespace ui

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/ui/button.h"
+#include "foundation/device/native_popups.h"
+#include "foundation/device/store.h"
+#include "foundation/tasks/engine_main_thread_dispatcher.h"
+#include "metagame/model/shop/metagame_shop_config.h"
+#include "metagame/player/player.h"
+#include "metagame/shop/metagame_shop_client.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/online_screens.h"
+
+namespace ui {
+
+// Whoever is asked for money, pays.
+struct Payer final : foundation::INativePopupHandler {
+  void Show(const std::string&, const std::string&, std::vector<std::string>,
+            std::function<void(int32_t)> onClosed) override {
+    ++asked;
+    onClosed(0);
+  }
+  int asked = 0;
+};
+
+// With 100 gems and 1,000 coins.
+struct PayingPlayerTest : OnlineScreensTest {
+  PayingPlayerTest() {
+    foundation::EngineMainThreadDispatcher::Initialize();
+    Localization::SetPreferredLanguageAsync("en").Forget();
+    services->MetagameClient = online->client;
+    const_cast<metagame::Player&>(services->Caches->PlayerCache->GetPlayer())
+        .Save(online->accessToken, online->id);
+    services->Store = std::make_shared<foundation::TestStore>(payer);
+    std::vector<foundation::StoreProduct> products;
+    for (const auto& [sku, product] : services->Configs->ShopConfig->Skus())
+      products.push_back({sku, product.LocalizedPrice});
+    services->Store->SetProducts(products);
+    backend->GetServices().Change([&] {
+      backend::Wallet wallet(*online->account);
+      wallet.Add("hardCurrency", 100 - wallet.Balance("hardCurrency"));
+      wallet.Add("softCurrency", 1000 - wallet.Balance("softCurrency"));
+      return json::Value();
+    });
+    Load();
+  }
+  ~PayingPlayerTest() override {
+    Until([&] { return online->lanes->GetQueueSize() == 0; });
+    services->Wireframe->Destroy();
+    Localization::Reset();
+  }
+  void Load() {
+    OnlineScreensTest::Load();
+    Wait(CreateShopClient(services)->RefreshShop());
+  }
+  std::pair<int32_t, int64_t> Money() const {
+    const auto& player = *services->Caches->PlayerCache;
+    return {player.HardCurrency(), player.SoftCurrency()};
+  }
+  // Through whatever shows what he got over a screen.
+  void SeeRewards(const ViewController& over) {
+    ASSERT_TRUE(Until([&] {
+      t.Step(0.1);
+      if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
+      return !over.Presenting();
+    }));
+  }
+
+  const std::shared_ptr<Payer> payer = std::make_shared<Payer>();
+};
+
+}  // namespace ui
