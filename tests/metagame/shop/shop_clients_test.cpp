@@ -71,8 +71,7 @@ class TokensTest : public OnlineTest {};
 TEST_F(TokensTest, TheBackEndKnowsThePlayersTokens) {
   StartBackend();
   OnlinePlayer player(*backend);
-  backend::Wallet wallet(*player.account);
-  wallet.Add("gacha_academy", 12 - wallet.Balance("gacha_academy"));
+  backend::Wallet(*player.account).Add("gacha_academy", 12);
   const auto tokens = core::Make<PlayerTokensCache>(std::make_shared<MetagameTokenClient>(player.lanes));
   tokens->AddTokenReward({{"old", 3}});
   Wait(tokens->UpdateData());  // the academy has just opened and gives three

@@ -4,7 +4,9 @@
 #include "backend/wallet.h"
 #include "presentation/assembly/match_art.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/piggy_bank_popups.h"
+#include "ui/screens/mainhub/popups/popup_sequence.h"
 #include "ui/screens/offers/paying_player.h"
 
 namespace ui {
@@ -23,6 +25,7 @@ struct PiggyBankTest : PayingPlayerTest {
     hub = CreateMainHubViewController(
         services, std::make_shared<FakeMatches>(),
         core::Make<presentation::MatchArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
+    hub->Context()->Home->Popups().Suppressed = true;
     services->Wireframe->PresentViewController(hub);
     t.Step(2);
   }
