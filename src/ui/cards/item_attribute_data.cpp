@@ -157,7 +157,9 @@ LocalizedString AttributeIdentifier::GetAttributeDescription() const {
 
 LocalizedString AttributeIdentifier::GetAttributeDescriptionWithValues(float value, float chance) const {
   const auto text = [](const char* key, double number) { return Localizer::Localize(key, {number}); };
-  const double counter = std::nearbyint(static_cast<double>(1 / value));
+  // Weak strings aren't even twice as good.
+  const double times = static_cast<double>(1 / value);
+  const double counter = times < 2 ? std::nearbyint(times * 10) / 10 : std::nearbyint(times);
   switch (_attributeType) {
     case STAMINA_BUFF: return text("attribute_stamina_buff_description_value", Percent(value - 1));
     case CRITICAL_BUFF:

@@ -2,6 +2,7 @@
 
 #include "backend/wallet.h"
 #include "engine/ui/driver.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/pack_reward.h"
@@ -32,6 +33,11 @@ class OnlineScreensTest : public metagame::OnlineTest {
     const json::Value answer = Wait(online->queue->RequestAsync("metagame.playerHandler.getPlayer"));
     metagame::UpdatePlayerCache(*services->Caches, answer["player"]);
     metagame::UpdateInventoryCache(*services->Caches, answer["player"]["inventory"]);
+    services->Caches->PlayerBoosterInventoryCache->UpdateCache(answer["player"]["inventory"]);
+  }
+  void LoadShop() {
+    metagame::UpdateShopCache(*services->Caches,
+                              Wait(online->queue->RequestAsync("metagame.gemStoreHandler.getPlayerStore")));
   }
   // The back end's entries of what it gave.
   metagame::RewardList Give(const metagame::PackReward& reward) {
@@ -43,6 +49,8 @@ class OnlineScreensTest : public metagame::OnlineTest {
     std::map<std::string, int64_t> has{{"coins", caches.PlayerCache->SoftCurrency()},
                                        {"gems", caches.PlayerCache->HardCurrency()}};
     for (const auto& [id, card] : caches.PlayerInventoryCache->Inventory()) has[id] = card->CopiesOwned;
+    for (const auto& [id, booster] : caches.PlayerBoosterInventoryCache->PlayerBoosters())
+      has[id] = booster.Quantity;
     has["decks"] = std::ssize(caches.PlayerInventoryCache->GetDecks());
     return has;
   }

@@ -41,4 +41,18 @@ core::Task<bool> OfferGems(core::Ref<ViewController> over, const Services& servi
   co_return true;
 }
 
+core::Task<bool> BuyWithGems(core::Ref<ViewController> over, const Services& services, int32_t price,
+                             GemsPromotion promotion, std::shared_ptr<IWalletViewController> wallet,
+                             std::function<core::Task<>()> request) {
+  promotion.MissingGems = price - services->Caches->PlayerCache->HardCurrency();
+  if (promotion.MissingGems > 0) {
+    const core::Task<bool> offer = OfferGems(over, services, promotion, wallet);
+    co_await offer;
+    co_return false;
+  }
+  const core::Task<> buying = request();
+  co_await buying;
+  co_return true;
+}
+
 }  // namespace ui

@@ -19,4 +19,10 @@ struct GemsPromotion {
 core::Task<bool> OfferGems(core::Ref<ViewController> over, const Services& services, GemsPromotion promotion,
                            std::shared_ptr<IWalletViewController> wallet);
 
+// What is sold for gems: who lacks some is offered them, and asks again once he has them. Otherwise the request
+// goes out, and this is true once it has been answered.
+core::Task<bool> BuyWithGems(core::Ref<ViewController> over, const Services& services, int32_t price,
+                             GemsPromotion promotion, std::shared_ptr<IWalletViewController> wallet,
+                             std::function<core::Task<>()> request);
+
 }  // namespace ui

@@ -24,41 +24,46 @@ std::string RemoteVideo::GenerateVideoUrl() const {
   return FilePath + "/" + language + FileName;
 }
 
-VideoPlayerView& VideoPlayerView::Create() {
-  auto& view = Canvas::Create("VideoPlayerView").GetObject().Add<VideoPlayerView>();
-  theme::CreatePanel(view, {}, Surface(core::Color::Black)).GetRect().Fill();
-  view._videoDisplayImage = &theme::CreateIcon(view, "");
-  view._videoDisplayImage->GetRect().Fill();
-  view._videoDisplayImage->SetEnabled(false);
-  view._loadingContentView = &LoadingCircle::Create(view.GetTransform()).GetObject();
-  auto& skip =
-      theme::Pin(CreateTextButton(view, "Skip", "video_skip_button"), {1, 0}, {-200, 150}, {300, 110});
-  skip.Clicked.Add<&VideoPlayerView::OnSkipClicked>(&view);
-  view._skipButton = &skip.GetObject();
+RemoteVideoView& RemoteVideoView::Create(theme::Parent parent) {
+  Image& image = theme::CreateIcon(parent, "");
+  image.GetRect().Fill();
+  image.SetEnabled(false);
+  auto& view = image.GetObject().Add<RemoteVideoView>();
+  view._videoDisplayImage = &image;
+  view._loadingContentView = &LoadingCircle::Create(image.GetTransform()).GetObject();
+  view._loadingContentView->SetActive(false);
 
-  auto& player = view.GetObject().Add<VideoPlayer>();
+  auto& player = image.GetObject().Add<VideoPlayer>();
   player.isLooping = false;
-  player.PrepareCompleted.Add<&VideoPlayerView::OnVideoReady>(&view);
-  player.ErrorReceived.Add<&VideoPlayerView::OnError>(&view);
-  player.LoopPointReached.Add<&VideoPlayerView::OnVideoEnd>(&view);
+  player.PrepareCompleted.Add<&RemoteVideoView::OnVideoReady>(&view);
+  player.ErrorReceived.Add<&RemoteVideoView::OnError>(&view);
+  player.LoopPointReached.Add<&RemoteVideoView::OnVideoEnd>(&view);
   view._player = &player;
   return view;
 }
 
-void VideoPlayerView::Setup(const RemoteVideo& video) {
-  const bool isReplaced = !video.ReplacementImage.empty() && !foundation::QualityWrapper::EnableVideo();
-  _skipButton->SetActive(video.Skippable || isReplaced);
-  _loadingContentView->SetActive(!isReplaced);
-  _videoDisplayImage->SetEnabled(isReplaced);
-  if (isReplaced)
-    _videoDisplayImage->sprite = Sprites::Find(video.ReplacementImage);
-  else
-    Prepare(video).Forget();
+void RemoteVideoView::Play(const RemoteVideo& video) {
+  Stop();
+  _loadingContentView->SetActive(true);
+  _videoDisplayImage->SetEnabled(false);
+  Prepare(video).Forget();
 }
 
-void VideoPlayerView::Stop() { _player->Stop(); }
+void RemoteVideoView::ShowPicture(std::string_view sprite) {
+  Stop();
+  _loadingContentView->SetActive(false);
+  _videoDisplayImage->texture = nullptr;
+  _videoDisplayImage->sprite = Sprites::Find(sprite);
+  _videoDisplayImage->SetEnabled(true);
+}
 
-core::Task<> VideoPlayerView::Prepare(RemoteVideo video) {
+void RemoteVideoView::Stop() {
+  _cancel.Cancel();
+  _cancel = core::CancelSource();
+  _player->Stop();
+}
+
+core::Task<> RemoteVideoView::Prepare(RemoteVideo video) {
   if (!video.File.empty()) {
     _player->source = video.File;
     _player->Prepare();
@@ -83,7 +88,7 @@ core::Task<> VideoPlayerView::Prepare(RemoteVideo video) {
   _player->Prepare();
 }
 
-void VideoPlayerView::OnVideoReady(VideoPlayer& player) {
+void RemoteVideoView::OnVideoReady(VideoPlayer& player) {
   player.texture = std::make_shared<render::Texture>(player.Width(), player.Height());
   _videoDisplayImage->texture = player.texture;
   _videoDisplayImage->SetEnabled(true);
@@ -91,9 +96,28 @@ void VideoPlayerView::OnVideoReady(VideoPlayer& player) {
   player.Play();
 }
 
-void VideoPlayerView::OnError(VideoPlayer& player, const std::string& message) {
+void RemoteVideoView::OnError(VideoPlayer& player, const std::string& message) {
   logging::Error("Error streaming video from {source}: {reason}", {player.source, message});
-  Ended();
+  Failed();
+}
+
+VideoPlayerView& VideoPlayerView::Create() {
+  auto& view = Canvas::Create("VideoPlayerView").GetObject().Add<VideoPlayerView>();
+  theme::CreatePanel(view, {}, Surface(core::Color::Black)).GetRect().Fill();
+  view._video = &RemoteVideoView::Create(view);
+  for (core::Event<>* ended : {&view._video->Ended, &view._video->Failed})
+    ended->Add<&VideoPlayerView::Ended>(&view);
+  auto& skip =
+      theme::Pin(CreateTextButton(view, "Skip", "video_skip_button"), {1, 0}, {-200, 150}, {300, 110});
+  skip.Clicked.Add<&VideoPlayerView::Ended>(&view);
+  view._skipButton = &skip.GetObject();
+  return view;
+}
+
+void VideoPlayerView::Setup(const RemoteVideo& video) {
+  const bool isReplaced = !video.ReplacementImage.empty() && !foundation::QualityWrapper::EnableVideo();
+  _skipButton->SetActive(video.Skippable || isReplaced);
+  isReplaced ? _video->ShowPicture(video.ReplacementImage) : _video->Play(video);
 }
 
 VideoPlayerViewController::VideoPlayerViewController(const Services& services, RemoteVideo video)

@@ -26,14 +26,16 @@ struct RemoteVideo {
   std::string GenerateVideoUrl() const;  // within the storage's folder
 };
 
-// Shows a video all over the screen.
-class VideoPlayerView : public CanvasView {
+// Videos on a part of a screen, one at a time, or pictures in their place.
+class RemoteVideoView : public core::Behaviour {
  public:
-  static VideoPlayerView& Create();
+  static RemoteVideoView& Create(theme::Parent parent);  // all over it
 
-  core::Event<> Ended;  // or skipped, or it can't be shown
+  core::Event<> Ended;   // after the last picture
+  core::Event<> Failed;  // it can't be shown
 
-  void Setup(const RemoteVideo& video);
+  void Play(const RemoteVideo& video);
+  void ShowPicture(std::string_view sprite);
   void Stop();
 
  protected:
@@ -44,12 +46,26 @@ class VideoPlayerView : public CanvasView {
   void OnVideoReady(video::VideoPlayer& player);
   void OnError(video::VideoPlayer& player, const std::string& message);
   void OnVideoEnd(video::VideoPlayer&) { Ended(); }
-  void OnSkipClicked() { Ended(); }
 
   core::Ref<video::VideoPlayer> _player;
   core::Ref<Image> _videoDisplayImage;
-  core::Ref<core::SceneObject> _loadingContentView, _skipButton;
+  core::Ref<core::SceneObject> _loadingContentView;
   core::CancelSource _cancel;
+};
+
+// Shows a video all over the screen.
+class VideoPlayerView : public CanvasView {
+ public:
+  static VideoPlayerView& Create();
+
+  core::Event<> Ended;  // or skipped, or it can't be shown
+
+  void Setup(const RemoteVideo& video);
+  void Stop() { _video->Stop(); }
+
+ private:
+  core::Ref<RemoteVideoView> _video;
+  core::Ref<core::SceneObject> _skipButton;
 };
 
 // Plays it once, with the music turned down, and goes.

@@ -1,10 +1,18 @@
 #include "engine/core/folders.h"
 #include "engine/core/json.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/consumables/booster_unlocked.h"
+#include "ui/screens/consumables/consumable_info.h"
+#include "ui/screens/consumables/energy_drink_info.h"
+#include "ui/screens/consumables/equip_consumable.h"
 #include "ui/screens/consumables/out_of_strings.h"
+#include "ui/screens/consumables/string_exchange.h"
+#include "ui/screens/consumables/wildcard_popups.h"
 #include "ui/screens/screen_list.h"
 
 namespace ui {
@@ -29,7 +37,78 @@ ViewController::Pointer MakeAllStrings(const Services& services) {
   return popup;
 }
 
+using Boosters = metagame::MetagameBoostersConfig;
+
+// Some of everything.
+void FillBoosters(const Services& services) {
+  constexpr std::array amounts{64, 23, 7, 3, 12, 35};
+  metagame::PlayerBoosterInventoryCache& boosters = *services->Caches->PlayerBoosterInventoryCache;
+  for (size_t i = 0; i < amounts.size(); ++i)
+    boosters.SetBoosterAmount(std::string(Boosters::kWildcardInventoryIds[i]), amounts[i]);
+  boosters.SetBoosterAmount(std::string(Boosters::kEnergyDrinkBoosterId), 4);
+}
+
+std::string StringId(const Services& services, size_t index) {
+  return services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::STRING).at(index)->Id;
+}
+
+ViewController::Pointer MakeEquip(const Services& services) {
+  FillBoosters(services);
+  return CreateEquipConsumableViewController(
+      services, std::make_shared<NullWalletViewController>(),
+      {.Items = services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::STRING),
+       .Selected = StringId(services, 1),
+       .HasBoosters = true,
+       .HasWildcards = true,
+       .StartsAtStrings = false});
+}
+ViewController::Pointer MakeStringInfo(const Services& services) {
+  return CreateConsumableInfoViewController(
+      services, std::make_shared<NullWalletViewController>(),
+      {.ItemId = StringId(services, 1), .Equipped = StringId(services, 0)});
+}
+ViewController::Pointer MakeSimpleInfo(const Services& services) {
+  return CreateConsumableSimpleInfoViewController(services, StringId(services, 2));
+}
+ViewController::Pointer MakeExchange(const Services& services) {
+  FillBoosters(services);
+  return CreateWildcardsConsumableViewController(
+      services, {StringId(services, 1), StringId(services, 2), StringId(services, 3), StringId(services, 4)});
+}
+ViewController::Pointer MakeEnergyDrink(const Services& services) {
+  FillBoosters(services);
+  return CreateEnergyDrinkInfoPopupViewController(services, std::make_shared<NullWalletViewController>());
+}
+ViewController::Pointer MakeUnlocked(const Services& services) {
+  return CreateBoosterUnlockedPopupViewController(
+      services, *services->Configs->BoostersConfig->GetBoosterConfig(Boosters::kEnergyDrinkBoosterId));
+}
+ViewController::Pointer MakeTutorial(const Services& services) {
+  return CreateBoosterUnlockedPopupViewController(
+      services, *services->Configs->BoostersConfig->GetBoosterConfig(Boosters::kEnergyDrinkBoosterId),
+      /*skipUnlockAnimation=*/true);
+}
+ViewController::Pointer MakeWildcardDetail(const Services& services) {
+  FillBoosters(services);
+  return CreateWildcardDetailPopupViewController(services, std::string(Boosters::kWildcardRareId),
+                                                 WildcardCtaKind::UpgradeListing);
+}
+ViewController::Pointer MakeUseWildcards(const Services& services) {
+  const std::string epic(Boosters::kWildcardEpicId);
+  services->Caches->PlayerBoosterInventoryCache->SetBoosterAmount(epic, 10);
+  return CreateUseWildcardsPopupViewController(services, epic);
+}
+
 constexpr ListedScreen kScreens[] = {
+    {"EquipConsumableView", MakeEquip},
+    {"ConsumableInfoView", MakeStringInfo},
+    {"ConsumableSimpleInfoView", MakeSimpleInfo},
+    {"WildcardsConsumableView", MakeExchange},
+    {"EnergyDrinkInfoPopupView", MakeEnergyDrink},
+    {"BoosterUnlockedPopupView", MakeUnlocked},
+    {"BoosterTutorial", MakeTutorial},
+    {"WildcardDetailPopupView", MakeWildcardDetail},
+    {"UseWildcardsPopupView", MakeUseWildcards},
     {"OutOfStringsPopupView", MakeOutOfStrings},
     {"OutOfStringsAll", MakeAllStrings},
 };

@@ -3,6 +3,7 @@
 #include "ui/framework/to_come.h"
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/offers/offer_screen.h"
 
 namespace ui {
@@ -78,8 +79,8 @@ void OfferInfoViewController::Destroy() {
 void OfferInfoViewController::OnRequested() { _offer->ShowLoadingPurchase(); }
 void OfferInfoViewController::OnFailed() { _offer->HideLoadingPurchase(); }
 
-void OfferInfoViewController::ShowString(const std::string&) {
-  ToCome("CreateConsumableSimpleInfoViewController");
+void OfferInfoViewController::ShowString(const std::string& itemId) {
+  PresentViewController(CreateConsumableSimpleInfoViewController(_services, itemId));
 }
 void OfferInfoViewController::ShowSkin(const std::string&) { ToCome("CreateSkinPreviewViewController"); }
 void OfferInfoViewController::ShowWildcards() {

@@ -9,10 +9,10 @@
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "ui/framework/to_come.h"
 #include "ui/kit/loading_circle.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/rewards/bag_model.h"
 #include "ui/screens/rewards/fitted_body.h"
 #include "ui/screens/rewards/prize_card.h"
@@ -320,8 +320,8 @@ void PrismBagOpenViewController::OnConfirmationFail(std::string_view code) {
   TView().OnConfirmSelectionFail(Localizer::Localize("generic_error", {code}));
 }
 
-void PrismBagOpenViewController::OnDetailsClicked(const std::string&) {
-  ToCome("CreateConsumableSimpleInfoViewController");
+void PrismBagOpenViewController::OnDetailsClicked(const std::string& itemId) {
+  PresentViewController(CreateConsumableSimpleInfoViewController(_services, itemId));
 }
 
 void PrismBagOpenViewController::OnFinished() {

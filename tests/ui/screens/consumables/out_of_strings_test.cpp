@@ -6,10 +6,7 @@
 namespace ui {
 
 struct OutOfStringsTest : OnlineScreensTest {
-  OutOfStringsTest() {
-    metagame::UpdateShopCache(*services->Caches,
-                              Wait(online->queue->RequestAsync("metagame.gemStoreHandler.getPlayerStore")));
-  }
+  OutOfStringsTest() { LoadShop(); }
   void Open() {
     const auto& inventory = *services->Caches->PlayerInventoryCache;
     const auto popup =

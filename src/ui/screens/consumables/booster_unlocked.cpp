@@ -1,0 +1,141 @@
+#include "ui/screens/consumables/booster_unlocked.h"
+
+#include "configuration/runtime_configuration.h"
+#include "engine/core/tween.h"
+#include "engine/ui/enclosures.h"
+#include "engine/ui/layout.h"
+#include "foundation/client/quality_wrapper.h"
+#include "match/simulation/config/metagame_boosters_config.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/kit/paginator.h"
+#include "ui/sound/metagame_audio_collection.h"
+
+namespace ui {
+
+const BoosterCardContent& BoosterCardContent::Of(const match::BoosterConfig& booster) {
+  static constexpr Step drink[] = {
+      {"energy-drink-1.mp4", "energy_drink", "energy_drink_tutorial_equip"},
+      {"energy-drink-2.mp4", "stamina", "energy_drink_tutorial_tired"},
+      {"energy-drink-3.mp4", "bolt", "energy_drink_tutorial_use"},
+  };
+  static constexpr BoosterCardContent energyDrink{"energy_drink", "energy_drink_unlocked_title",
+                                                  "energy_drink_unlocked_description", drink};
+  static constexpr BoosterCardContent slamPoints{
+      "slam", "booster_double_slam_points_name", "booster_double_slam_points_description", {}};
+  return booster.Type == match::BoosterType::ENERGY_DRINK ? energyDrink : slamPoints;
+}
+
+BoosterTutorialContainer& BoosterTutorialContainer::Create(theme::Parent parent) {
+  RectTransform& rect = RectTransform::Create("BoosterTutorialContainer", &parent.transform);
+  rect.GetObject().Add<Column>(StackStyle{.spacing = 30, .stretch = true});
+  auto& container = rect.GetObject().Add<BoosterTutorialContainer>();
+  Image& screen = theme::CreatePanel(rect, {873, 560}, theme::CardSurface(theme::Tone::Player));
+  screen.GetObject().Add<RectMask>();
+  theme::Place(theme::CreateIcon(screen, "rays"), {}, {1100, 1100}).color =
+      core::Color::White.WithAlpha(0.2f);
+  RectTransform& picture = RectTransform::Create("Picture", &screen.GetTransform());
+  picture.Fill(14, 50, 14, 50);
+  container._video = &RemoteVideoView::Create(picture);
+  container._video->Ended.Add<&BoosterTutorialContainer::OnVideoEnded>(&container);
+  container._video->Failed.Add<&BoosterTutorialContainer::OnVideoFailed>(&container);
+  // Room for the longest of them: the popup keeps its height.
+  container._message = &theme::CreateText(rect, "", theme::PopupText());
+  container._message->GetRect().SetHints({.least = {-1, 170}});
+  container._paginator = &Paginator::Create(rect, screen.GetObject());
+  container._paginator->Moved.Add<&BoosterTutorialContainer::OnMoved>(&container);
+  return container;
+}
+
+void BoosterTutorialContainer::Setup(std::span<const BoosterCardContent::Step> steps,
+                                     bool tutorialVideoDisabled) {
+  _steps = steps;
+  _tutorialVideoDisabled = tutorialVideoDisabled || !foundation::QualityWrapper::EnableVideo();
+  _paginator->Setup(int(steps.size()), /*isCircular=*/true);
+  OnMoved(0);
+}
+
+void BoosterTutorialContainer::OnMoved(int index) {
+  if (size_t(index) >= _steps.size()) return;
+  const BoosterCardContent::Step& step = _steps[size_t(index)];
+  Localizer::ApplyLocalization(_message.Get(), step.TextKey);
+  if (_tutorialVideoDisabled || _failed.size() == _steps.size()) return _video->ShowPicture(step.Picture);
+  _video->Play({.FilePath = "boosters", .FileName = std::string(step.Video), .Cacheable = true});
+}
+
+void BoosterTutorialContainer::OnVideoEnded() {
+  if (_steps.size() > 1) _paginator->MoveNext();
+}
+
+void BoosterTutorialContainer::OnVideoFailed() {
+  _failed.insert(_paginator->GetCurrentPosition());
+  if (_failed.size() == _steps.size())
+    _paginator->MoveToPosition(0);
+  else
+    _paginator->MoveNext();
+}
+
+BoosterUnlockedPopupView& BoosterUnlockedPopupView::Create(const BoosterCardContent& content) {
+  auto& view =
+      PopupView::Create<BoosterUnlockedPopupView>("BoosterUnlockedPopupView", content.UnlockTitleKey);
+  view._content = &content;
+  view._unlocked = &RectTransform::Create("Unlocked", &view.Panel());
+  view._unlocked->GetObject().Add<Column>(StackStyle{.spacing = 40, .stretch = true});
+  Image& stage = theme::CreatePanel(*view._unlocked, {873, 560}, theme::CardSurface(theme::Tone::Epic));
+  stage.GetObject().Add<RectMask>();
+  theme::Place(theme::CreateIcon(stage, "rays"), {}, {1100, 1100}).color = core::Color::White.WithAlpha(0.3f);
+  theme::Place(theme::CreateIcon(stage, "glow"), {}, {620, 620});
+  view._booster = &theme::Place(theme::CreateIcon(stage, content.Picture), {}, {380, 380}).GetTransform();
+  CreateLocalizedText(*view._unlocked, content.UnlockDescriptionKey, theme::PopupText());
+  view._tutorial = &BoosterTutorialContainer::Create(view.Panel());
+  view._tutorial->GetObject().SetActive(false);
+  view._nextButton = &CreateTextButton(view.Panel(), "Next", "guide_next", theme::ButtonStyle::Green);
+  theme::RectOf(*view._nextButton).SetSize({640, theme::ButtonHeight});
+  view._nextButton->Clicked.Add<&BoosterUnlockedPopupView::ShowTutorial>(&view);
+  return view;
+}
+
+void BoosterUnlockedPopupView::ShowUnlocked() {
+  constexpr float seconds = 0.8f;
+  SetupCloseButton(_content->Steps.empty());
+  _nextButton->GetObject().SetActive(!_content->Steps.empty());
+  _nextButton->SetInteractable(false);
+  _booster->SetLocalScale({});
+  core::TweenLocalScale(*_booster, core::Vector3::One, seconds)
+      .Eased(core::Ease::OutBack)
+      .Delayed(0.3f)
+      .OnEnd([next = _nextButton] { next->SetInteractable(true); });
+}
+
+void BoosterUnlockedPopupView::ShowTutorial() {
+  _unlocked->GetObject().SetActive(false);
+  _nextButton->GetObject().SetActive(false);
+  _tutorial->GetObject().SetActive(true);
+  _tutorial->Setup(_content->Steps, _tutorialVideoDisabled);
+  SetupCloseButton(true);
+}
+
+BoosterUnlockedPopupViewController::BoosterUnlockedPopupViewController(const Services& services,
+                                                                       const match::BoosterConfig& booster,
+                                                                       bool skipUnlockAnimation)
+    : ExclusivePopupViewController(BoosterUnlockedPopupView::Create(BoosterCardContent::Of(booster)),
+                                   services->LiveopsTools),
+      _services(services),
+      _skipUnlockAnimation(skipUnlockAnimation) {
+  TView().SetTutorialVideoDisabled(
+      services->Configuration->RemoteConfiguration().BoostersConfiguration.TutorialVideoDisabled);
+}
+
+void BoosterUnlockedPopupViewController::Present() {
+  ExclusivePopupViewController::Present();
+  if (_skipUnlockAnimation) return TView().ShowTutorial();
+  _services->MetagameAudio->PlayBoosterUnlockedVFX();
+  TView().ShowUnlocked();
+}
+
+std::shared_ptr<BoosterUnlockedPopupViewController> CreateBoosterUnlockedPopupViewController(
+    const Services& services, const match::BoosterConfig& booster, bool skipUnlockAnimation) {
+  return core::Make<BoosterUnlockedPopupViewController>(services, booster, skipUnlockAnimation);
+}
+
+}  // namespace ui

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "ui/screens/common/exclusive_popup.h"
+#include "ui/screens/common/video_player_view.h"
+
+namespace match {
+struct BoosterConfig;
+}
+
+namespace ui {
+
+class Paginator;
+
+// What players are told of a kind of booster.
+struct BoosterCardContent {
+  struct Step {
+    std::string_view Video, Picture, TextKey;
+  };
+  std::string_view Picture, UnlockTitleKey, UnlockDescriptionKey;
+  std::span<const Step> Steps;  // how it is used
+
+  static const BoosterCardContent& Of(const match::BoosterConfig& booster);
+};
+
+// Videos that explain something, round and round. A swipe turns to the next one.
+class BoosterTutorialContainer : public core::Behaviour {
+ public:
+  static BoosterTutorialContainer& Create(theme::Parent parent);
+
+  void Setup(std::span<const BoosterCardContent::Step> steps, bool tutorialVideoDisabled);
+
+ private:
+  void OnMoved(int step);
+  void OnVideoEnded();
+  void OnVideoFailed();
+
+  std::span<const BoosterCardContent::Step> _steps;
+  std::set<int> _failed;  // once none can be shown, pictures take their place
+  bool _tutorialVideoDisabled = false;
+  core::Ref<RemoteVideoView> _video;
+  core::Ref<Text> _message;
+  core::Ref<Paginator> _paginator;
+};
+
+class BoosterUnlockedPopupView : public PopupView {
+ public:
+  static BoosterUnlockedPopupView& Create(const BoosterCardContent& content);
+
+  void ShowUnlocked();  // then the player goes on to the tutorial himself
+  void ShowTutorial();
+  void SetTutorialVideoDisabled(bool disabled) { _tutorialVideoDisabled = disabled; }
+
+ private:
+  const BoosterCardContent* _content = nullptr;
+  core::Ref<RectTransform> _unlocked;
+  core::Ref<core::Transform> _booster;
+  core::Ref<AnimatedButton> _nextButton;
+  core::Ref<BoosterTutorialContainer> _tutorial;
+  bool _tutorialVideoDisabled = false;
+};
+
+// Celebrates a new kind of booster, and shows how to use it.
+class BoosterUnlockedPopupViewController : public ExclusivePopupViewController<BoosterUnlockedPopupView> {
+ public:
+  BoosterUnlockedPopupViewController(const Services& services, const match::BoosterConfig& booster,
+                                     bool skipUnlockAnimation);
+
+ protected:
+  void Present() override;
+
+ private:
+  const Services _services;
+  const bool _skipUnlockAnimation;
+};
+
+std::shared_ptr<BoosterUnlockedPopupViewController> CreateBoosterUnlockedPopupViewController(
+    const Services& services, const match::BoosterConfig& booster, bool skipUnlockAnimation = false);
+
+}  // namespace ui

@@ -1,0 +1,183 @@
+#include "ui/screens/consumables/consumable_info.h"
+
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/format.h"
+#include "engine/ui/enclosures.h"
+#include "engine/ui/layout.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/metagame_item_client.h"
+#include "ui/cards/attribute_views.h"
+#include "ui/cards/item_attribute_factory.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/screens/common/character_picture.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/consumables/consumable_packs.h"
+#include "ui/screens/feature_clients.h"
+
+namespace ui {
+
+using metagame::ItemType;
+using metagame::PlayerInventoryCache;
+
+static const PlayerInventoryCache& InventoryOf(const Services& services) {
+  return *services->Caches->PlayerInventoryCache;
+}
+
+// As the player's racket looks with these strings.
+static assets::Look RacketWith(const Services& services, const std::string& stringId) {
+  std::vector<std::string> parts{stringId};
+  for (const ItemType type : {ItemType::GRIP, ItemType::RACKET})
+    if (const auto* part = InventoryOf(services).ActiveDeck().TryGetItemInfo(type))
+      parts.push_back(part->ItemId);
+  return services->ItemAssets->GetLook(parts, "");
+}
+
+ConsumableInfoView& ConsumableInfoView::Create(const Services& services, const std::string& itemId) {
+  auto& view = PopupView::Create<ConsumableInfoView>("ConsumableInfoView", "");
+  view.SetTitle(services->ItemAssets->GetItemName(itemId));
+
+  Image& stage = theme::CreatePanel(view.Panel(), {873, 400}, theme::CardSurface(theme::Tone::Common));
+  stage.GetObject().Add<RectMask>();
+  theme::Place(theme::CreateIcon(stage, "glow"), {}, {600, 600});
+  view._racket = &UIRacketBuilder::Create(stage, {860, 390});
+  view._racket->Setup(RacketWith(services, itemId));
+  view._quantity = &theme::Pin(theme::CreateLabel(stage, "string", ""), {0, 0}, {140, 60}, {220, 84});
+  view._favoriteButton =
+      &theme::Pin(theme::CreateIconButton<AnimatedButton>(stage, "star"), {1, 1}, {-78, -78}, {112, 112});
+  view._favoriteButton->GetObject().name = "Favorite";
+  view._favoriteButton->Clicked.Add<&ConsumableInfoView::FavoriteClicked>(&view);
+
+  RectTransform& attributes = RectTransform::Create("Attributes", &view.Panel());
+  attributes.SetHints({.flexible = {1, -1}});
+  attributes.GetObject().Add<Column>(StackStyle{.spacing = 14, .stretch = true});
+  for (const ItemAttributeData& attribute : services->ItemAttributeFactory->GetConsumableRelevantAttributes(
+           services->Configs->ItemsConfig->GetItemConfig(itemId))) {
+    auto& row = ConsumableAttributeView::Create(attributes);
+    row.SetupAttribute(attribute, /*displayTier=*/true, /*displayDescription=*/true);
+    row.SetupTooltip(view.GetTransform());
+  }
+  attributes.GetObject().SetActive(attributes.Children().Count() > 0);
+
+  view._equipButton = &view.AddButton("Equip", "button_equip", view.EquipClicked, theme::ButtonStyle::Green);
+  view._equipped = &view.AddText("equipped_label", theme::Strong(theme::GainInk, 50));
+  view._packs = &ConsumablePacksView::Create(view.Panel(), theme::CaptionOf(*view._quantity));
+  for (const core::Behaviour* part : std::initializer_list<const core::Behaviour*>{
+           view._quantity.Get(), view._favoriteButton.Get(), view._equipButton.Get(), view._equipped.Get(),
+           view._packs.Get()})
+    part->GetObject().SetActive(false);
+  return view;
+}
+
+void ConsumableInfoView::SetupQuantity(int32_t copies, bool isUnlimited) {
+  _quantity->GetObject().SetActive(true);
+  Text& text = theme::CaptionOf(*_quantity);
+  text.look.fill = isUnlimited || copies > 0 ? core::Color::White : theme::Tone::Red.light;
+  Localizer::ApplyLocalization(&text, LocalizedString(isUnlimited ? "<sprite name=\"infinity\">"
+                                                                  : "x" + core::FormatNumber(copies, "N0")));
+}
+
+void ConsumableInfoView::SetupEquipButton(bool isEquipped, bool hasAny) {
+  _equipped->GetObject().SetActive(isEquipped);
+  _equipButton->GetObject().SetActive(!isEquipped);
+  _equipButton->SetInteractable(hasAny);
+  theme::Dress(*_equipButton, hasAny ? theme::ButtonStyle::Green : theme::ButtonStyle::Grey);
+}
+
+void ConsumableInfoView::SetFavorite(bool isFavorite) {
+  _favoriteButton->GetObject().SetActive(true);
+  theme::Dress(*_favoriteButton, isFavorite ? theme::ButtonStyle::Orange : theme::ButtonStyle::Grey);
+}
+
+void ConsumableInfoView::AnimateRacket() { _racket->Animate(); }
+
+ConsumableInfoViewController::ConsumableInfoViewController(const Services& services,
+                                                           std::shared_ptr<IWalletViewController> wallet,
+                                                           ConsumableInfoOptions options)
+    : PopupViewController(ConsumableInfoView::Create(services, options.ItemId)),
+      _services(services),
+      _wallet(std::move(wallet)),
+      _options(std::move(options)) {
+  ConsumableInfoView& view = TView();
+  view.EquipClicked.Add<&ConsumableInfoViewController::OnEquip>(this);
+  view.FavoriteClicked.Add<&ConsumableInfoViewController::OnFavorite>(this);
+  view.Packs().Clicked.Add<&ConsumableInfoViewController::OnPack>(this);
+  // What lasts for ever isn't sold.
+  const bool isConsumable = _services->Configs->ItemsConfig->GetItemConfig(_options.ItemId).IsConsumable();
+  if (isConsumable && !InventoryOf(_services).IsUnlimited(_options.ItemId))
+    view.Packs().Setup(GetConsumablesInfo(_services, _options.ItemId), CopiesOwned());
+  ShowCopies(CopiesOwned());
+  if (_services->Configuration->RemoteConfiguration().EnableFavoriteStrings &&
+      InventoryOf(_services).HasItem(_options.ItemId))
+    view.SetFavorite(IsFavorite());
+}
+
+void ConsumableInfoViewController::Present() {
+  _wallet->AddOnView(TView());
+  PopupViewController::Present();
+}
+
+int32_t ConsumableInfoViewController::CopiesOwned() const {
+  return InventoryOf(_services).GetCopiesOwned(_options.ItemId);
+}
+
+bool ConsumableInfoViewController::IsFavorite() const {
+  const auto* owned = InventoryOf(_services).GetPlayerItemInfo(_options.ItemId);
+  return owned && owned->IsFavorite();
+}
+
+void ConsumableInfoViewController::ShowCopies(int32_t copies) {
+  const bool isUnlimited = InventoryOf(_services).IsUnlimited(_options.ItemId);
+  TView().SetupQuantity(copies, isUnlimited);
+  if (_options.Equipped)
+    TView().SetupEquipButton(*_options.Equipped == _options.ItemId, isUnlimited || copies > 0);
+}
+
+void ConsumableInfoViewController::OnEquip() {
+  Close([self = core::Ref<ConsumableInfoViewController>(this)] {
+    if (self) self->Equipped();
+  });
+}
+
+void ConsumableInfoViewController::OnFavorite() {
+  const auto before = InventoryOf(_services).GetFavorites();
+  const auto client = CreateItemClient(_services);
+  (IsFavorite() ? client->UnmarkItemFavorite(_options.ItemId) : client->MarkItemFavorite(_options.ItemId))
+      .Forget();
+  // The oldest ones may have made room.
+  for (const auto& item : before)
+    if (item->ItemId != _options.ItemId && !item->IsFavorite())
+      _services->Wireframe->ShowMessage(
+          Localizer::Localize("string_swap_favorite", {_services->ItemAssets->GetItemName(item->ItemId)})
+              .Text);
+  TView().SetFavorite(IsFavorite());
+  Changed();
+}
+
+void ConsumableInfoViewController::OnPack(const ShopConsumableInfo& pack) {
+  BuyConsumable(this, _services, _wallet, _options.ItemId, pack, std::string(_options.Location),
+                [this, pack] {
+                  TView().AnimateRacket();
+                  TView().Packs().PlayBought(pack, CopiesOwned(), [this](int32_t shown) {
+                    if (_options.Equipped)
+                      TView().SetupEquipButton(*_options.Equipped == _options.ItemId, shown > 0);
+                  });
+                  Changed();
+                })
+      .Forget();
+}
+
+std::shared_ptr<ConsumableInfoViewController> CreateConsumableInfoViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, ConsumableInfoOptions options) {
+  return core::Make<ConsumableInfoViewController>(services, std::move(wallet), std::move(options));
+}
+
+std::shared_ptr<PopupViewController<ConsumableInfoView>> CreateConsumableSimpleInfoViewController(
+    const Services& services, const std::string& itemId) {
+  return core::Make<PopupViewController<ConsumableInfoView>>(ConsumableInfoView::Create(services, itemId));
+}
+
+}  // namespace ui

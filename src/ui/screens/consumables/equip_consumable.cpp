@@ -1,0 +1,260 @@
+#include "ui/screens/consumables/equip_consumable.h"
+
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/metagame_item_client.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "ui/cards/wildcards.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/framework/to_come.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/cards/player_cards.h"
+#include "ui/screens/cards/upgrade_currency.h"
+#include "ui/screens/common/info_popup.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/consumables/consumable_info.h"
+#include "ui/screens/consumables/energy_drink_info.h"
+#include "ui/screens/consumables/string_exchange.h"
+#include "ui/screens/consumables/wildcard_popups.h"
+#include "ui/screens/feature_clients.h"
+
+namespace ui {
+
+using match::BoosterConfig;
+using match::BoosterType;
+using metagame::ItemConfig;
+using metagame::ItemRarity;
+using metagame::MetagameBoostersConfig;
+using Section = EquipConsumableView::Section;
+
+static const metagame::PlayerInventoryCache& InventoryOf(const Services& services) {
+  return *services->Caches->PlayerInventoryCache;
+}
+static const configuration::RemoteConfiguration& RemoteOf(const Services& services) {
+  return services->Configuration->RemoteConfiguration();
+}
+
+// Strings that the shop doesn't sell come from elsewhere. They show only to who has some.
+static bool IsSpecialString(const Services& services, const std::string& itemId) {
+  return services->Caches->PlayerShopCache->GetConsumablePacks(itemId).empty();
+}
+
+// The latest favourites first.
+static void SortStrings(const Services& services, std::vector<const ItemConfig*>& strings) {
+  constexpr int32_t behindOthers = 100;
+  const bool hasFavorites = RemoteOf(services).EnableFavoriteStrings;
+  std::ranges::stable_sort(strings, {}, [&](const ItemConfig* string) {
+    const auto* owned = InventoryOf(services).GetPlayerItemInfo(string->Id);
+    const auto favorite = hasFavorites && owned ? owned->FavoritedAt : std::nullopt;
+    const int32_t order = services->ItemAssets->GetStringOrder(string->Id);
+    return std::tuple(favorite ? -favorite->ticks : int64_t{1},
+                      IsSpecialString(services, string->Id) ? order + behindOthers : order);
+  });
+}
+
+// What a wildcard can complete.
+static std::vector<const ItemConfig*> UpgradeListingItems(const Services& services, ItemRarity rarity) {
+  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
+  std::vector<const ItemConfig*> cards;
+  for (const auto& [id, item] : items.GetConfigs()) {
+    const bool fits = rarity == ItemRarity::UNIQUE
+                          ? item.IsCharacter() && !items.IsSecondary(id)
+                          : !item.IsCharacter() && !item.IsString() && item.MetagameInfo.Rarity == rarity;
+    if (fits && rarity != ItemRarity::UNKNOWN && !item.IsStarterItem() &&
+        services->ItemAssets->Items().HasItemAsset(id))
+      cards.push_back(&item);
+  }
+  return cards;
+}
+
+EquipConsumableViewController::EquipConsumableViewController(const Services& services,
+                                                             std::shared_ptr<IWalletViewController> wallet,
+                                                             EquipConsumableOptions options)
+    : ScreenViewController(EquipConsumableView::Create()),
+      _services(services),
+      _wallet(std::move(wallet)),
+      _options(std::move(options)) {
+  TView().WildcardsClicked.Add<&EquipConsumableViewController::OpenExchange>(this);
+  TView().WildcardCapInfoClicked.Add<&EquipConsumableViewController::OnWildcardCapInfo>(this);
+  Refresh();
+  TView().SetupTabs();
+}
+
+void EquipConsumableViewController::Present() {
+  _wallet->AddOnView(TView());
+  if (!_observing.empty()) return;  // it comes back
+  const auto refresh = [this](const auto&) { Refresh(); };
+  _observing.push_back(
+      _services->Caches->PlayerInventoryCache->AddCacheObserverCallback(refresh, /*addOnly=*/true));
+  _observing.push_back(
+      _services->Caches->PlayerBoosterInventoryCache->AddCacheObserverCallback(refresh, /*addOnly=*/true));
+  if (_options.StartsAtStrings) TView().ScrollToSection(Section::Strings, /*animate=*/false);
+}
+
+void EquipConsumableViewController::Refresh() {
+  EquipConsumableView& view = TView();
+  view.SetupSection(Section::Wildcards, Wildcards());
+  view.SetupSection(Section::Boosters, Boosters());
+  view.SetupSection(Section::Strings, Strings());
+  view.SetupWildcard([this] {
+    const UpgradeCurrencyViewData data = CreateUpgradeCurrencyViewDataForStrings(_services);
+    CurrencyInfo wildcards = data.WildCardInfo;
+    wildcards.IsVisible = data.IsVisible && !_options.HasWildcards;  // otherwise the inventory leads there
+    return wildcards;
+  }());
+}
+
+std::vector<EquipConsumableViewController::Card> EquipConsumableViewController::Wildcards() {
+  std::vector<Card> cards;
+  if (!_options.HasWildcards) return cards;
+  const metagame::PlayerBoosterInventoryCache& boosters = *_services->Caches->PlayerBoosterInventoryCache;
+  bool hasCap = false;
+  for (const std::string_view kind : MetagameBoostersConfig::kWildcardInventoryIds) {
+    const std::string id(kind);
+    if (!boosters.PlayerBoosters().contains(id)) continue;
+    const int32_t cap = GetWildcardInventoryCap(_services, id);
+    hasCap |= cap > 0;
+    cards.push_back({ConsumableCardKind::Booster,
+                     {.Id = id,
+                      .Sprite = _services->ItemAssets->GetBoosterSprite(id, false),
+                      .Name = _services->ItemAssets->GetItemName(id),
+                      .Background = &WildcardKind::Of(id).Tone,
+                      .Quantity = boosters[id].Quantity,
+                      .QuantityCap = cap,
+                      .ShowQuantityPrefix = false},
+                     [this, id] { OnWildcardClicked(id); }});
+  }
+  TView().SetupWildcardInventoryInfo(hasCap);
+  return cards;
+}
+
+std::vector<EquipConsumableViewController::Card> EquipConsumableViewController::Boosters() {
+  std::vector<Card> cards;
+  if (!_options.HasBoosters || !RemoteOf(_services).BoostersConfiguration.Enabled) return cards;
+  const MetagameBoostersConfig& configs = *_services->Configs->BoostersConfig;
+  const metagame::PlayerBoosterInventoryCache& boosters = *_services->Caches->PlayerBoosterInventoryCache;
+  const int32_t reached = _services->Caches->PlayerCache->HighestUnlockedTour().TourNumber;
+  for (const auto& [id, booster] : configs.GetAllBoosters()) {
+    const bool isShown =
+        configs.IsEquipable(id) || (booster.Enabled && booster.Type == BoosterType::DOUBLE_SLAM_POINTS);
+    if (!isShown || !boosters.PlayerBoosters().contains(id)) continue;
+    Card card{ConsumableCardKind::Booster,
+              {.Id = id,
+               .Sprite = _services->ItemAssets->GetBoosterSprite(id, false),
+               .Name = _services->ItemAssets->GetItemName(id),
+               .Quantity = boosters[id].Quantity,
+               .IsEquipped = boosters[id].IsEquipped},
+              nullptr};
+    if (const int32_t tour = _services->Configs->TourConfig->GetTourById(booster.MinTour).TourNumber;
+        tour > reached) {
+      card.Locked = Localizer::Localize("matchlog_tour_label", {tour});
+      card.Clicked = [this, &booster] { OnLockedClicked(booster); };
+    } else if (booster.Type == BoosterType::ENERGY_DRINK) {
+      card.Clicked = [this] { OnDrinkClicked(); };
+    }
+    cards.push_back(std::move(card));
+  }
+  return cards;
+}
+
+bool EquipConsumableViewController::ShouldDisplayString(const ItemConfig& string) const {
+  const metagame::PlayerInventoryCache& inventory = InventoryOf(_services);
+  if (!_services->ItemAssets->Items().HasItemAsset(string.Id) || !inventory.HasItem(string.Id)) return false;
+  return !IsSpecialString(_services, string.Id) || inventory.GetCopiesOwned(string.Id) > 0 ||
+         inventory.IsUnlimited(string.Id) || string.Id == _options.Selected;
+}
+
+std::vector<EquipConsumableViewController::Card> EquipConsumableViewController::Strings() {
+  std::vector<const ItemConfig*> strings;
+  std::ranges::copy_if(_options.Items, std::back_inserter(strings),
+                       [this](const ItemConfig* string) { return ShouldDisplayString(*string); });
+  SortStrings(_services, strings);
+  const ConsumableCardKind kind = RemoteOf(_services).ShowStringSkillsInConsumableCard
+                                      ? ConsumableCardKind::Attributes
+                                      : ConsumableCardKind::DeckInternal;
+  std::vector<Card> cards;
+  for (const ItemConfig* string : strings) {
+    ConsumableCardInfo card = PlayerString(_services, string->Id);
+    card.IsConsumable = string->IsConsumable();
+    card.IsEquipped = string->Id == _options.Selected;
+    cards.push_back({kind, std::move(card), [this, id = string->Id] { OnStringClicked(id); }});
+  }
+  return cards;
+}
+
+void EquipConsumableViewController::OnStringClicked(const std::string& itemId) {
+  if (_options.SkipDescriptionPopup) return OnSelected(itemId);
+  const auto popup = CreateConsumableInfoViewController(_services, _wallet,
+                                                        {.ItemId = itemId, .Equipped = _options.Selected});
+  popup->TView().Own(popup->Equipped.Add([this, itemId] { OnSelected(itemId); }));
+  PresentViewController(popup);
+  if (InventoryOf(_services).GetPlayerItemInfo(itemId)->IsNew)
+    CreateItemClient(_services)->MarkItemAsSeen(itemId).Forget();
+}
+
+void EquipConsumableViewController::OnSelected(const std::string& itemId) {
+  _options.Selected = itemId;
+  if (_options.OnSelect) _options.OnSelect(itemId);
+  Refresh();
+}
+
+void EquipConsumableViewController::OnDrinkClicked() {
+  PresentViewController(CreateEnergyDrinkInfoPopupViewController(_services, _wallet));
+}
+
+void EquipConsumableViewController::OnLockedClicked(const BoosterConfig& booster) {
+  const int32_t tour = _services->Configs->TourConfig->GetTourById(booster.MinTour).TourNumber;
+  _services->Wireframe->ShowMessage(Localizer::Localize("shop_item_locked_message", {tour}).Text);
+}
+
+std::vector<const ItemConfig*> EquipConsumableViewController::StringsForWildcards() const {
+  std::vector<const ItemConfig*> strings;
+  std::ranges::copy_if(_options.Items, std::back_inserter(strings), [this](const ItemConfig* string) {
+    return _services->ItemAssets->Items().HasItemAsset(string->Id) &&
+           RemoteOf(_services).WildcardsConfiguration.IsAllowedString(string->Id) &&
+           !InventoryOf(_services).IsUnlimited(string->Id);
+  });
+  SortStrings(_services, strings);
+  return strings;
+}
+
+void EquipConsumableViewController::OnWildcardClicked(const std::string& boosterId) {
+  const int32_t quantity = (*_services->Caches->PlayerBoosterInventoryCache)[boosterId].Quantity;
+  std::vector<const ItemConfig*> listing = UpgradeListingItems(_services, WildcardKind::Of(boosterId).Rarity);
+  const bool canExchange =
+      CreateUpgradeCurrencyViewDataForStrings(_services).IsVisible && !StringsForWildcards().empty();
+  const WildcardCtaKind kind = DecideWildcardCta(boosterId, quantity, int32_t(listing.size()), canExchange);
+  const auto popup = CreateWildcardDetailPopupViewController(_services, boosterId, kind);
+  popup->TView().Own(popup->Used.Add([this, kind, boosterId, listing = std::move(listing)] {
+    if (kind == WildcardCtaKind::UpgradeListing) OpenUpgradeListing(listing, boosterId);
+    if (kind == WildcardCtaKind::StringExchange) OpenExchange();
+  }));
+  PresentViewController(popup);
+}
+
+void EquipConsumableViewController::OnWildcardCapInfo() {
+  PresentViewController(CreateBasicInfoPopupViewController("WildcardCapInfoPopup_Equipment"));
+}
+
+void EquipConsumableViewController::OpenExchange() {
+  if (CreateUpgradeCurrencyViewDataForStrings(_services).WildCardInfo.Amount < 1)
+    return _services->Wireframe->ShowMessage(Localizer::Localize("wildcards_collect_wildcards").Text);
+  std::vector<std::string> ids;
+  for (const ItemConfig* string : StringsForWildcards()) ids.push_back(string->Id);
+  if (!ids.empty()) PresentViewController(CreateWildcardsConsumableViewController(_services, std::move(ids)));
+}
+
+void EquipConsumableViewController::OpenUpgradeListing(std::vector<const ItemConfig*>, const std::string&) {
+  ToCome("CreateEquipCardViewController");
+}
+
+std::shared_ptr<EquipConsumableViewController> CreateEquipConsumableViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, EquipConsumableOptions options) {
+  return core::Make<EquipConsumableViewController>(services, std::move(wallet), std::move(options));
+}
+
+}  // namespace ui

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+#include "ui/screens/consumables/equip_consumable_view.h"
+
+namespace match {
+struct BoosterConfig;
+}
+namespace metagame {
+class ItemConfig;
+}
+
+namespace ui {
+
+class IWalletViewController;
+
+// What the screen is opened with. What is left out does nothing.
+struct EquipConsumableOptions {
+  std::vector<const metagame::ItemConfig*> Items;  // the strings to choose from
+  std::string Selected;                            // in the place that is to be filled; empty: none is
+  bool HasBoosters = false, HasWildcards = false;
+  bool StartsAtStrings = true;        // not at the top
+  bool SkipDescriptionPopup = false;  // a touch chooses a string at once
+  std::function<void(const std::string& itemId)> OnSelect = nullptr;
+};
+
+// The player's strings, boosters and wildcards: he chooses what to play with, gets more, and spends wildcards.
+class EquipConsumableViewController : public ScreenViewController<EquipConsumableView> {
+ public:
+  EquipConsumableViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
+                                EquipConsumableOptions options);
+
+ protected:
+  void Present() override;
+
+ private:
+  using Card = EquipConsumableView::Card;
+  void Refresh();
+  std::vector<Card> Wildcards();
+  std::vector<Card> Boosters();
+  std::vector<Card> Strings();
+  bool ShouldDisplayString(const metagame::ItemConfig& string) const;
+  std::vector<const metagame::ItemConfig*> StringsForWildcards() const;
+
+  void OnStringClicked(const std::string& itemId);
+  void OnSelected(const std::string& itemId);
+  void OnDrinkClicked();
+  void OnLockedClicked(const match::BoosterConfig& booster);
+  void OnWildcardClicked(const std::string& boosterId);
+  void OnWildcardCapInfo();
+  void OpenExchange();
+  void OpenUpgradeListing(std::vector<const metagame::ItemConfig*> cards, const std::string& boosterId);
+
+  const Services _services;
+  const std::shared_ptr<IWalletViewController> _wallet;
+  EquipConsumableOptions _options;
+  std::vector<core::Connection> _observing;
+};
+
+std::shared_ptr<EquipConsumableViewController> CreateEquipConsumableViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, EquipConsumableOptions options);
+
+}  // namespace ui

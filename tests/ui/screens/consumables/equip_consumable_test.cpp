@@ -1,0 +1,88 @@
+#include "ui/screens/consumables/equip_consumable.h"
+
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/consumables/energy_drink_info.h"
+#include "ui/screens/online_screens.h"
+
+namespace ui {
+
+using Boosters = metagame::MetagameBoostersConfig;
+
+struct EquipConsumableTest : OnlineScreensTest {
+  EquipConsumableTest() { LoadShop(); }
+
+  void Open(const metagame::PackReward& has) {
+    Give(has);
+    Load();
+    screen->PresentViewController(CreateEquipConsumableViewController(
+        services.get(), std::make_shared<NullWalletViewController>(),
+        {.Items = services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::STRING),
+         .Selected = std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID),
+         .HasBoosters = true,
+         .HasWildcards = true,
+         .OnSelect = [this](const std::string& id) { selected = id; }}));
+    t.Step(1);
+  }
+  void ExpectTheBackEndAgrees() {
+    const auto has = Has();
+    Load();
+    EXPECT_EQ(Has(), has);
+  }
+
+  const std::string deepBreath = "33cdfa58-11a7-472b-a409-c3ce53375b81";
+  std::string selected;
+};
+
+TEST_F(EquipConsumableTest, StringsAreBoughtInTwoTouchesAndPlayedWith) {
+  metagame::PackReward reward{.HardCurrency = 100};
+  reward.Items[deepBreath] = 1;
+  Open(reward);
+  const auto before = Has();
+  t.Click("EquipConsumableView/" + deepBreath);
+  t.Click("ConsumableInfoView/Packs/Buy");
+  EXPECT_EQ(Has(), before) << "the first touch only asks";
+  t.Click("ConsumableInfoView/Packs/Buy");
+  EXPECT_EQ(Has().at("gems"), before.at("gems") - 20);
+  EXPECT_EQ(Has().at(deepBreath), 11);
+  t.Click("ConsumableInfoView/Equip");
+  t.Until([&] { return !t.Shown("ConsumableInfoView"); });
+  EXPECT_EQ(selected, deepBreath);
+  ExpectTheBackEndAgrees();
+}
+
+TEST_F(EquipConsumableTest, BoughtEnergyDrinksAreTakenAlong) {
+  metagame::PackReward reward{.HardCurrency = 100};
+  const std::string drink(Boosters::kEnergyDrinkBoosterId);
+  reward.Boosters[drink] = 1;
+  Give(reward);
+  Load();
+  const auto& boosters = *services->Caches->PlayerBoosterInventoryCache;
+  ASSERT_FALSE(boosters[drink].IsEquipped);
+  screen->PresentViewController(
+      CreateEnergyDrinkInfoPopupViewController(services.get(), std::make_shared<NullWalletViewController>()));
+  t.Step(1);
+  for (int touch = 0; touch < 2; ++touch) t.Click("EnergyDrinkInfoPopupView/Packs/Buy");
+  EXPECT_EQ(boosters[drink].Quantity, 6);
+  EXPECT_TRUE(Until([&] { return boosters[drink].IsEquipped; }));
+  ExpectTheBackEndAgrees();
+  EXPECT_TRUE(boosters[drink].IsEquipped);
+}
+
+TEST_F(EquipConsumableTest, WildcardsBecomeStrings) {
+  metagame::PackReward reward;
+  const std::string wildcard(Boosters::kWildcardStringId);
+  reward.Boosters[wildcard] = 6;
+  Open(reward);
+  t.Click("EquipConsumableView/" + wildcard);
+  t.Click("WildcardDetailPopupView/Use");
+  t.Until([&] { return t.Shown("WildcardsConsumableView"); });
+  t.Click("WildcardsConsumableView/" + deepBreath + "/Button");
+  const std::string five = "ConsumableInfoView/ShopConsumableInnerViewCell[1]/Buy";
+  EXPECT_FALSE(t.Shown("ConsumableInfoView/ShopConsumableInnerViewCell[2]")) << "he can't pay for ten";
+  for (int touch = 0; touch < 2; ++touch) t.Click(five);
+  ASSERT_TRUE(Until([&] { return Has()[deepBreath] == 5; }));
+  EXPECT_EQ(Has().at(wildcard), 1);
+  ExpectTheBackEndAgrees();
+}
+
+}  // namespace ui
