@@ -36,10 +36,19 @@ std::set<std::string> NamesIn(std::string_view code) {
 }
 
 // What is remembered or reported under such a name, and pictures in another colour.
-const std::set<std::string> kOtherNames{
-    "initialize_game",   "is_forced_resync_migration", "last_rating_presented", "last_tour_unlock_seen",
-    "made_first_review", "pre_load_total_time",        "switch_account_steps",  "total_time",
-    "common_cards",      "epic_card",                  "rare_card",             "unique_card"};
+const std::set<std::string> kOtherNames{"double_defeat",
+                                        "initialize_game",
+                                        "is_forced_resync_migration",
+                                        "last_rating_presented",
+                                        "last_tour_unlock_seen",
+                                        "made_first_review",
+                                        "pre_load_total_time",
+                                        "switch_account_steps",
+                                        "total_time",
+                                        "common_cards",
+                                        "epic_card",
+                                        "rare_card",
+                                        "unique_card"};
 
 // Code that shows texts includes the localisation, and whatever looks like a key there is one, unless it is
 // the name of a picture. The match itself names texts without showing them.
