@@ -29,6 +29,8 @@ json::Value ChampionBadges::Answer() const {
   return _badge && Config().Enabled() && !HasRefusedForGood() ? _badge->ToJson() : json::Value();
 }
 
+std::string ChampionBadges::Sku() const { return _badge ? _badge->Definition(Config()).ProductSKU : ""; }
+
 void ChampionBadges::Save() { _player.data.Set(kBadge, _badge->ToJson()); }
 
 void ChampionBadges::Fill(int32_t points) {

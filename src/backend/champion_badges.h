@@ -11,6 +11,7 @@ class ChampionBadges {
   ChampionBadges(Services& services, Player& player);
 
   json::Value Answer() const;  // null: he has none
+  std::string Sku() const;     // as what its gems are sold now; empty: they are free, or there are none
   void Fill(int32_t points);   // by a match
   void UseLastChance();        // it has expired, and he is asked once more
   void Claim(bool hasPaid);    // its gems are his, and the next level begins

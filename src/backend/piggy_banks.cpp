@@ -83,18 +83,11 @@ json::Value FillPiggyBank(Services& services, Player& player, const std::string&
   return Save(player, bank);
 }
 
-json::Value OpenPiggyBank(Services& services, Player& player) {
-  const metagame::MetagamePiggyBankConfig& config = *services.documents.Configs().PiggyBankConfig;
-  const Bank bank = Load(services, player);
-  if (bank.level > config.GetMaxLevel()) throw Refusal(TarrowCodes::Forbidden, "all piggy banks were opened");
-  const metagame::PiggyBank& level = config.GetConfig(bank.tourID, bank.level);
-  if (!metagame::CanBeBought(config, level, bank.points))
-    throw Refusal(TarrowCodes::Forbidden, "there is too little in the piggy bank");
-  Wallet wallet(player);
-  wallet.Pay("hardCurrency", level.CostToOpen);
-
-  metagame::PackReward prizes;
-  for (const metagame::PiggyBankReward& reward : metagame::GetCurrentRewards(level, bank.points)) {
+// Its entries, as clients read them under "rewardContent", and the next level begins.
+static json::Value TakeContents(Services& services, Player& player, const Bank& bank,
+                                const std::vector<metagame::PiggyBankReward>& contents,
+                                metagame::PackReward& prizes) {
+  for (const metagame::PiggyBankReward& reward : contents) {
     if (reward.Type == PiggyBankRewardType::Soft)
       prizes.SoftCurrency += reward.Amount;
     else if (reward.Type == PiggyBankRewardType::Hard)
@@ -104,17 +97,56 @@ json::Value OpenPiggyBank(Services& services, Player& player) {
     else
       prizes.Items[reward.Type] += reward.Amount;  // random cards of a rarity
   }
-  const json::Value granted = wallet.Grant(services, prizes, "piggyBank");
-  json::Value items = json::Array();
+  Save(player, EmptyBank(services, player, bank.level + 1, 0));
+  return Wallet(player).Grant(services, prizes, "piggyBank");
+}
+
+static std::vector<std::pair<std::string, json::Value>> CardsIn(const Services& services,
+                                                                const json::Value& granted) {
+  std::vector<std::pair<std::string, json::Value>> cards;
   for (const json::Value& entry : granted.Items())
     if (services.documents.Configs().ItemsConfig->HasItem(entry["id"].Text()))
-      items.Add(json::Object({{"itemId", entry["id"]}, {"quantity", entry["quantity"]}}));
+      cards.emplace_back(entry["id"].Text(), entry["quantity"]);
+  return cards;
+}
+
+json::Value OpenPiggyBank(Services& services, Player& player) {
+  const metagame::MetagamePiggyBankConfig& config = *services.documents.Configs().PiggyBankConfig;
+  const Bank bank = Load(services, player);
+  if (bank.level > config.GetMaxLevel()) throw Refusal(TarrowCodes::Forbidden, "all piggy banks were opened");
+  const metagame::PiggyBank& level = config.GetConfig(bank.tourID, bank.level);
+  if (!metagame::CanBeBought(config, level, bank.points))
+    throw Refusal(TarrowCodes::Forbidden, "there is too little in the piggy bank");
+  Wallet(player).Pay("hardCurrency", level.CostToOpen);
+
+  metagame::PackReward prizes;
+  const json::Value granted =
+      TakeContents(services, player, bank, metagame::GetCurrentRewards(level, bank.points), prizes);
+  json::Value items = json::Array();
+  for (const auto& [id, quantity] : CardsIn(services, granted))
+    items.Add(json::Object({{"itemId", id}, {"quantity", quantity}}));
   return json::Object({{"openingChestId", ""},
                        {"rewardContent", granted},
                        {"reward", json::Object({{"softCurrency", prizes.SoftCurrency},
                                                 {"hardCurrency", prizes.HardCurrency},
                                                 {"items", items}})},
-                       {"piggyBank", Save(player, EmptyBank(services, player, bank.level + 1, 0))}});
+                       {"piggyBank", player.data["piggyBank"]}});
+}
+
+json::Value ClaimPiggyBank(Services& services, Player& player, const std::string& sku) {
+  const metagame::MetagamePiggyBankConfig& config = *services.documents.Configs().PiggyBankConfig;
+  if (!services.documents.Content("piggy_bank")["iapToPiggyBankLevel"].Contains(sku))
+    throw Refusal(TarrowCodes::NotFound, "no piggy bank is sold as that");
+  Bank bank = Load(services, player);
+  // He has paid: it doesn't matter any more whether it has ended meanwhile.
+  bank.level = config.GetPiggyBankLevelByIAP(sku);
+  metagame::PackReward prizes;
+  const json::Value granted =
+      TakeContents(services, player, bank, config.GetConfig(bank.tourID, bank.level).Rewards, prizes);
+  json::Value items = json::Object();
+  for (const auto& [id, quantity] : CardsIn(services, granted)) items.Set(id, quantity);
+  return json::Object(
+      {{"softCurrency", prizes.SoftCurrency}, {"hardCurrency", prizes.HardCurrency}, {"items", items}});
 }
 
 void FillCoinsPiggyBank(Services& services, Player& player, const std::string& tourId, int32_t points) {
@@ -132,6 +164,16 @@ void FillCoinsPiggyBank(Services& services, Player& player, const std::string& t
     bank.Set("softCurrency", coins + metagame::GetCoinsOfMatch(config, tourId, points, coins));
   }
   player.data.Set("coinsPiggyBank", bank);
+}
+
+int32_t ClaimCoinsPiggyBank(Services& services, Player& player) {
+  json::Value bank = player.data["coinsPiggyBank"];
+  const auto coins = json::Read<int32_t>(bank["softCurrency"]);
+  Wallet(player).Add("softCurrency", coins);
+  bank.Set("softCurrency", services.documents.Configs().CoinsPiggyBankConfig->InitialCoins);
+  bank.Set("timesBought", bank["timesBought"].Int() + 1);
+  player.data.Set("coinsPiggyBank", bank);
+  return coins;
 }
 
 }  // namespace backend

@@ -1,13 +1,16 @@
 #include "backend/store.h"
 
+#include "backend/champion_badges.h"
 #include "backend/draw.h"
 #include "backend/inventory.h"
 #include "backend/offers.h"
+#include "backend/piggy_banks.h"
 #include "backend/refusal.h"
 #include "engine/core/fields.h"
 #include "foundation/time/date_extensions.h"
 #include "metagame/model/items/item_names.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/shop/metagame_piggy_bank_config.h"
 #include "protos/match_ended.pb.h"
 
 namespace backend {
@@ -294,8 +297,28 @@ void Purchase::BuyMilestone(const std::string& rollingOfferId, const std::string
   bought.Set(milestoneId, bought.Of(milestoneId) + 1);
 }
 
+// Some packs hold what he has gathered, which only now is counted.
+json::Value Purchase::GiveGoods(const metagame::PurchasePackData& pack, const json::Value& reward) {
+  if (pack.Id == _services.documents.Configs().CoinsPiggyBankConfig->PurchasePackUUID)
+    return json::Object({{"softCurrency", ClaimCoinsPiggyBank(_services, _player)}});
+  if (FindPackEntry(_services.documents.Content("store")["championBadgePacks"], pack.Id)) {
+    const int64_t gems = _wallet.Balance("hardCurrency");
+    ChampionBadges badges(_services, _player);
+    if (badges.Sku() != pack.BuyInfo.Sku)
+      throw Refusal(TarrowCodes::Forbidden, "his badge has another price");
+    badges.Claim(/*hasPaid=*/true);
+    return json::Object({{"hardCurrency", _wallet.Balance("hardCurrency") - gems}});
+  }
+  _wallet.Grant(_services, pack.Reward);
+  return reward;
+}
+
 json::Value Purchase::ClaimOrder(const Order& order) {
   _wallet.Claim("order/" + order.transactionId);
+  if (order.packType == metagame::MetagamePiggyBankConfig::BagType) {
+    _player.data.Set("payer", true);
+    return ClaimPiggyBank(_services, _player, order.sku);
+  }
   const json::Value store = _services.documents.Content("store");
   const json::Value rollingOffers = store["rollingOffers"], ownOffers = _player.data["contextualOffers"];
   const json::Value* sold = FindPackEntry(ownOffers, order.packId);
@@ -306,7 +329,7 @@ json::Value Purchase::ClaimOrder(const Order& order) {
     throw Refusal(TarrowCodes::Forbidden, "something else was paid for");
 
   // He has paid: it doesn't matter any more whether an offer has ended or is sold out.
-  _wallet.Grant(_services, pack.Reward);
+  const json::Value reward = GiveGoods(pack, sold->At("packInfo").At("reward"));
   _player.data.Set("payer", true);
   if (const json::Value& days = pack.Metadata["premiumDays"]; !days.IsNull()) {
     // One that still runs goes on for so much longer.
@@ -328,7 +351,7 @@ json::Value Purchase::ClaimOrder(const Order& order) {
   if (rollingOffers.IsArray())
     for (const json::Value& chain : rollingOffers.Items())
       if (FindPackEntry(chain, pack.Id)) count(MilestonesOf(_player, OfferIdOf(chain)), OfferIdOf(*sold));
-  return sold->At("packInfo").At("reward");
+  return reward;
 }
 
 void Purchase::BuyMissingCards(const std::string& itemId) {

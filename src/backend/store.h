@@ -59,6 +59,7 @@ class Purchase {
   void ConvertGemsToPayCoins(int32_t coins);
 
  private:
+  json::Value GiveGoods(const metagame::PurchasePackData& pack, const json::Value& reward);
   const metagame::PurchasePackData& FindPack(const std::string& id) const;
 
   Services& _services;

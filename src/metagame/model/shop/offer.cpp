@@ -110,6 +110,8 @@ OfferMetadata OfferMetadata::Read(const json::Value& metadata, const Defaults& d
   result.Customization = json::Read<OfferCustomization>(customization, json::Complete, "customization");
   result.Customization.Asset = Asset::Read(customization, defaults.AssetName, defaults.Bundle);
   result.Customization.ContentType = ContentTypeOf(customization["customOfferType"]);
+  if (texts.nameKey.empty() && result.Customization.ContentType != OfferContentType::Default)
+    result.Name = {};  // of what it holds
   return result;
 }
 
@@ -150,8 +152,9 @@ Offer Offer::ReadWelcome(const json::Value& data) {
 Offer Offer::ReadArena(const json::Value& data, const MetagameTourConfigs& tours) {
   const auto pack = ReadPack(data);
   const json::Value& metadata = pack->Metadata;
-  Offer offer = ArenaOffer(pack, json::ToText(data["validUntil"]), json::Read<float>(metadata.At("offerValue")),
-                           json::Read<std::string>(metadata.At("tour")), metadata, tours);
+  Offer offer =
+      ArenaOffer(pack, json::ToText(data["validUntil"]), json::Read<float>(metadata.At("offerValue")),
+                 json::Read<std::string>(metadata.At("tour")), metadata, tours);
   offer.RecommendationId = json::ToText(data["packInfo"]["recommendationId"]);
   offer.Metadata.TemplateId = json::ToText(metadata["templateId"]);
   return offer;

@@ -50,6 +50,9 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
                         CountOf(reward.Items) + int32_t(reward.Skins.size()) + CountOf(reward.Boosters) +
                         CountOf(reward.Tickets);
   const bool isShort = isHalf || kinds > kInOneRow;  // there is only room for numbers
+  const bool isOfCharacter = offer.ContentType() == metagame::OfferContentType::CharacterOffer ||
+                             offer.ContentType() == metagame::OfferContentType::CharacterUnlockedOffer;
+  const bool hasStacks = isOfCharacter || offer.ContentType() == metagame::OfferContentType::BagItemOffer;
   const auto texts = OfferTextsOf(services);
   std::vector<OfferCell> cells;
   const auto counted = [&](int32_t count, const LocalizedString& name) {
@@ -86,13 +89,19 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
                                    ? services->ItemAssets->GetCharacterItemLargeSpritePromise(id)
                                    : services->ItemAssets->GetItemSprite(id),
                      .Text = counted(count, services->ItemAssets->GetItemName(id)),
-                     .Living = item.IsString() && featured == Model::Racket ? featured : Model::None});
+                     .Living = hasStacks                                      ? Model::Cards
+                               : item.IsString() && featured == Model::Racket ? featured
+                                                                              : Model::None});
+    if (isOfCharacter && item.IsCharacter() && reward.Skins.empty() && !isHalf)
+      cells.push_back(
+          {.Text = services->ItemAssets->GetItemName(id), .Living = Model::Character, .Character = id});
   }
   for (const std::string& id : reward.Skins)
     cells.push_back({.Id = id,
                      .Sprite = services->ItemAssets->GetSkinSprite(id),
                      .Text = texts.FormatSkinPrizeDescription(id),
-                     .Living = featured == Model::Character ? featured : Model::None});
+                     .Living = featured == Model::Character ? featured : Model::None,
+                     .Character = services->Configs->SkinsConfig->GetSkinConfig(id).EquippableItemId});
   for (const auto* amounts : {&reward.Boosters, &reward.Tickets})
     for (const auto& [id, count] : *amounts)
       if (count > 0) {
@@ -101,7 +110,9 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
                          .Sprite = card.Sprite,
                          .Text = isShort ? LocalizedString(card.Quantity) : card.Label});
       }
-  std::ranges::stable_sort(cells, {}, [](const OfferCell& cell) { return cell.Living == Model::None; });
+  std::ranges::stable_sort(cells, {}, [](const OfferCell& cell) {
+    return cell.Living == Model::None || cell.Living == Model::Cards;
+  });
   return cells;
 }
 
@@ -141,18 +152,29 @@ void OfferContentsView::Add(const Services& services, const OfferCell& cell, con
       theme::Pin(theme::CreateIcon(panel, "glow"), anchor, middle, {picture * 1.3f, picture * 1.3f});
   glow.color = core::Color::White.WithAlpha(0.6f);
   if (cell.Living == Model::Character) {
-    const metagame::SkinConfig& skin = services->Configs->SkinsConfig->GetSkinConfig(cell.Id);
     auto& champion =
         CharacterPicture::Create(panel, {place.width - 12, place.height - 12}, CharacterPicture::Bust);
-    champion.Setup(services->ItemAssets->GetLook(assets::ItemAssetsFactory::OfferItems(
-                                                     skin.EquippableItemId, *services->Configs->ItemsConfig,
-                                                     /*equipShoes=*/false),
-                                                 skin.Id),
+    champion.Setup(services->ItemAssets->GetLook(
+                       assets::ItemAssetsFactory::OfferItems(cell.Character, *services->Configs->ItemsConfig,
+                                                             /*equipShoes=*/false),
+                       cell.Id),
                    /*forceLookAt=*/true);
   } else if (cell.Living == Model::Racket) {
     auto& racket = UIRacketBuilder::Create(panel, {place.width - 12, place.height - 40});
     theme::RectOf(racket).SetOffset({0, 24});
     racket.SetupAlternate(services->ItemAssets->GetLook(std::array{cell.Id}, ""), 0.7f);
+  } else if (cell.Living == Model::Cards) {
+    // A stack: two lie behind the one that is seen.
+    const core::Vector2 size{picture * 0.7f, picture * 0.94f};
+    for (const float degrees : {14.f, 7.f, 0.f}) {
+      Image& card = theme::CreatePanel(panel, {}, theme::CardSurface(theme::Tone::Epic));
+      card.takesTouches = false;
+      theme::Pin(card, anchor, middle + core::Vector2{degrees * 1.6f, 0}, size);
+      card.GetTransform().SetLocalRotation(core::Quaternion::Euler({0, 0, -degrees}));
+      if (degrees == 0)
+        theme::Place(RewardSpriteView::Create(card, size.x * 0.86f), {}, {size.x * 0.86f, size.x * 0.86f})
+            .SetRewardSprite(cell.Sprite);
+    }
   } else {
     theme::Pin(RewardSpriteView::Create(panel, picture), anchor, middle, {picture, picture})
         .SetRewardSprite(cell.Sprite);

@@ -17,12 +17,13 @@ struct OfferAssets;
 
 // One reward of an offer, as its cell shows it.
 struct OfferCell {
-  enum class Model : uint8_t { None, Character, Racket };  // which lives, in place of the picture
+  enum class Model : uint8_t { None, Character, Racket, Cards };  // in place of the picture
 
   std::string Id;  // of what is shown when somebody wants to know more; empty: nothing
   assets::SpritePromise Sprite;
   LocalizedString Text;
   Model Living = Model::None;
+  std::string Character;  // who lives there; his outfit is the cell's id
 };
 
 // How many kinds of things a reward holds.

@@ -36,15 +36,13 @@ OfferViewController::OfferViewController(const Services& services,
   const bool isHalf = layout == OfferView::Layout::Half;
   const metagame::OfferMetadata& metadata = _offer->Metadata;
   view.SetHeading(Localized(metadata.HomeTitle));
-  view.SetTitle(Localized(metadata.Name));
+  view.SetTitle(OfferTitle(_services, *_offer, layout == OfferView::Layout::Popup));
   view.SetFootnote(Localized(metadata.Footnote));
   const std::vector<OfferCell> contents = OfferContents(_services, *_offer, isHalf);
   view.Contents().Setup(_services, contents);
   // So many speak for themselves.
-  const std::string holds =
-      contents.size() > 4 ? "" : OfferTextsOf(_services).FormatBigPrizeDescription(_offer->Reward());
-  view.SetDescription(metadata.Description.Key.empty() ? LocalizedString(holds)
-                                                       : Localized(metadata.Description));
+  if (contents.size() <= 4 || !metadata.Description.Key.empty())
+    view.SetDescription(OfferDescription(_services, *_offer));
   const auto& remote = _services->Configuration->RemoteConfiguration();
   if (remote.EnableDetailedOffers && !_offer->Reward().Chests.empty()) SetupDetails();
   SetupPrice();
@@ -83,14 +81,30 @@ void OfferViewController::SetupDetails() {
 }
 
 void OfferViewController::Present() {
-  _customizing = _assets->ApplyToCallback([view = core::Ref<OfferView>(&TView())](const auto& assets) {
-    if (view) view->Customize(assets ? *assets : OfferAssets());
+  _customizing = _assets->ApplyToCallback([this](const auto& assets) {
+    if (View()) TView().Customize(ColoredAs(assets ? *assets : OfferAssets()));
   });
   TView().TransitionEnter();
   SetupPrice();
   if (std::exchange(_isPresented, true)) return;
   Shown();
   HandleUpdate();  // one that is over already says so to whoever shows it
+}
+
+// What is about a character has his colours.
+OfferAssets OfferViewController::ColoredAs(OfferAssets assets) const {
+  using enum metagame::OfferContentType;
+  const bool isOfCharacter =
+      _offer->ContentType() == CharacterOffer || _offer->ContentType() == CharacterUnlockedOffer;
+  if (!isOfCharacter || _offer->Reward().Items.empty()) return assets;
+  const auto character = _services->ItemAssets->GetCharacterItemAsset(_offer->Reward().Items.begin()->first);
+  if (!character) return assets;
+  const core::Gradient& color =
+      _offer->Metadata.Customization.IsLimitedOffer ? character->LimitedEditionColor : character->Color;
+  OfferAssets::LayoutCustomization& look = assets.OfferCustomization;
+  if (color.Colors().size() > 1) look.Background = color;
+  if (character->IsLegendary) look.BackgroundPattern = "PatternCharacter";
+  return assets;
 }
 
 void OfferViewController::Dismiss() {
@@ -102,7 +116,9 @@ void OfferViewController::HandleUpdate() {
   OfferView& view = TView();
   const int32_t left = _offer->RemainingPurchases();
   view.SetRemainingTime(_offer->RemainingTime(*_services->Clock));
-  if (_offer->Metadata.Footnote.Key.empty())
+  if (_offer->Metadata.Customization.IsLimitedOffer)
+    view.SetFootnote(Localizer::Localize(_offer->Metadata.Customization.LimitedOfferNoteKey));
+  else if (_offer->Metadata.Footnote.Key.empty())
     view.SetFootnote(_offer->OneTime()
                          ? Localizer::Localize("arena_pack_limited_offer_message")
                          : Localizer::Localize("segmented_offers_purchases_left_alternative", {left}));

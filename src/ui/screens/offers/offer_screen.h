@@ -48,6 +48,7 @@ class OfferViewController : public ViewControllerImplementation<OfferView>, publ
  private:
   void SetupPrice();
   void SetupDetails();
+  OfferAssets ColoredAs(OfferAssets assets) const;
   void HandleUpdate();
   void OnInfoClicked(const std::string& id);
   void ShowBag(const std::string& type);

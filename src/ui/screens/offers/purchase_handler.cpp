@@ -177,7 +177,7 @@ core::Task<bool> OfferPurchaseHandler::ConfirmPurchase(std::string ownedOutfit) 
   const auto popup = core::Make<GenericPopupViewController>();
   const auto say = [source = std::move(source)](bool isSure) { return [=] { source.Complete(isSure); }; };
   popup->SetupTwoButtons(
-      {Localized(_offer->Metadata.Name), Localizer::Localize("outfit_owned_warning", {ownedOutfit})},
+      {OfferTitle(_services, *_offer, true), Localizer::Localize("outfit_owned_warning", {ownedOutfit})},
       Make::CreateCancelButton(Localizer::Localize("popup_button_no"), say(false)),
       Make::CreateConfirmButton(Localizer::Localize("outfit_owned_confirm"), say(true)),
       Make::CreateCloseButton(say(false)));

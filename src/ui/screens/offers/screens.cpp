@@ -75,6 +75,29 @@ ViewController::Pointer MakeMany(const Services& services) {
   return Popup(services, Holding(services, reward, {.HardCurrency = 900}));
 }
 
+std::shared_ptr<const Offer> As(std::shared_ptr<const Offer> offer, metagame::OfferContentType type) {
+  const auto special = std::make_shared<Offer>(*offer);
+  special->Metadata.Name = {};
+  special->Metadata.Customization.ContentType = type;
+  return special;
+}
+
+ViewController::Pointer MakeCharacterOffer(const Services& services) {
+  metagame::PackReward reward{.SoftCurrency = 4000};
+  reward.Items[services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER)[3]->Id] = 12;
+  return Popup(services, As(Holding(services, reward, {.HardCurrency = 300}),
+                            metagame::OfferContentType::CharacterUnlockedOffer));
+}
+
+ViewController::Pointer MakeBagItemOffer(const Services& services) {
+  metagame::PackReward reward;
+  reward.ChestsTour = "Tour1";
+  reward.Chests["king"] = 2;
+  reward.Items[services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::RACKET)[3]->Id] = 30;
+  return Popup(services, As(Holding(services, reward, {.Sku = "com.orvaneworks.courtfall.welcome"}),
+                            metagame::OfferContentType::BagItemOffer));
+}
+
 // As sections of the shop have them.
 ViewController::Pointer MakeShopOffers(const Services& services) {
   auto& ground = Canvas::Create("Offers").GetObject().Add<CanvasView>();
@@ -213,6 +236,8 @@ constexpr ListedScreen kScreens[] = {
     {"TourOfferInfoView", MakeTour, 2},
     {"StringOfferInfoView", MakeStrings, 2},
     {"FullOfferInfoView", MakeMany, 2},
+    {"CharacterUnlockedHomeOfferView", MakeCharacterOffer, 2},
+    {"BagItemHomeOfferView", MakeBagItemOffer, 2},
     {"OfferStoreLayoutView", MakeShopOffers, 2},
     {"GemsPromotionView", MakeGems, 2},
     {"GemsPlusPromotionView", MakeGemsPlus, 2},

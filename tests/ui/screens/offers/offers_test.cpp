@@ -1,5 +1,7 @@
+#include "backend/champion_badges.h"
 #include "engine/core/log.h"
 #include "engine/ui/button.h"
+#include "metagame/shop/coins_piggy_bank.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/rolling_offer.h"
 #include "ui/kit/popup/popup.h"
@@ -137,6 +139,44 @@ TEST_F(OffersTest, ARollingOfferThatIsElsewhereLoadsAnew) {
   t.Click("RollingOfferMilestoneView[0]/Buy");
   ASSERT_TRUE(Until([&] { return restarts > 0; }));
   EXPECT_EQ(offer->PurchaseCount(), 0);
+}
+
+// Coins of matches, gems of a badge, a full piggy bank: nobody knows before what an order brings.
+TEST_F(OffersTest, WhatHasGatheredIsSoldAsItIs) {
+  backend::Services& server = backend->GetServices();
+  server.Change([&] {
+    backend::Player& player = *online->account;
+    player.data.Set("coinsPiggyBank", json::Object({{"softCurrency", 2340}, {"timesBought", 0}}));
+    player.data.Set("numberOfWins", 50);
+    for (int match = 0; match < 4; ++match) {
+      backend::ChampionBadges badges(server, player);
+      badges.Fill(100);
+      if (badges.Sku().ends_with("badge2")) break;
+      badges.Claim(/*hasPaid=*/true);
+    }
+    return json::Value();
+  });
+  Wait(services->Caches->CoinsPiggyBankCache->Get());
+  const auto client = CreateShopClient(services);
+  const auto buy = [&](const char* product, const char* pack, const char* type) {
+    return Wait(client->PurchaseSKUAsync(std::string("com.orvaneworks.courtfall.") + product, pack, type))
+        .Reward.PackReward;
+  };
+  Load();
+  const auto [gems, coins] = Money();
+  const int32_t ofBadge = buy("badge2", "badge2", "badge").HardCurrency;
+  EXPECT_GT(ofBadge, 0);
+  EXPECT_EQ(buy("coinsbank", "coinsbank", "").SoftCurrency, 2340);
+  EXPECT_EQ(services->Caches->CoinsPiggyBankCache->Value()->TimesBought, 1);
+  const metagame::PackReward bank = buy("piggybank1", "piggyBank", "piggyBank");
+  EXPECT_EQ(bank.SoftCurrency, 1500);
+  int32_t cards = 0;
+  for (const auto& [id, count] : bank.Items) cards += count;
+  EXPECT_EQ(cards, 24);
+  EXPECT_EQ(Money(), std::pair(gems + ofBadge, coins + 2340 + 1500));
+  const auto has = Has();
+  Load();
+  EXPECT_EQ(Has(), has);
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "ui/screens/mainhub/home/champion.h"
+#include "ui/screens/mainhub/home/coins_piggy_bank_button.h"
 #include "ui/screens/mainhub/home/free_bags.h"
 #include "ui/screens/mainhub/home/home_part.h"
 #include "ui/screens/mainhub/home/match_bags.h"
@@ -15,7 +16,7 @@ HomeParts CreateHomeParts(const HubRef& hub, MainMenuView& home) {
       core::Make<Champion>(hub, home),        core::Make<TrophyRoadButton>(hub, home),
       core::Make<PlayButton>(hub, home),      core::Make<MatchBags>(hub, home),
       core::Make<FreeBags>(hub, home),        core::Make<OfferButton>(hub, home),
-      core::Make<PiggyBankSlider>(hub, home),
+      core::Make<PiggyBankSlider>(hub, home), core::Make<CoinsPiggyBankButton>(hub, home),
   };
 }
 
