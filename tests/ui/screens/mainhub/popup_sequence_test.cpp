@@ -1,5 +1,8 @@
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 
+#include "engine/core/json.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/main_menu.h"
 
@@ -19,7 +22,8 @@ constexpr MainHubPopup Popup() {
             due.erase(Trigger);
             shown.push_back(Trigger);
             open = std::move(finished);
-          }};
+          },
+          [](const HubContext&) { due.erase(Trigger); }};
 }
 using enum MainHubTrigger;
 constexpr MainHubPopup kPopups[] = {Popup<PendingOrders>(), Popup<LeagueChange>(), Popup<Offers>(),
@@ -87,6 +91,16 @@ TEST_F(PopupSequenceTest, AnOrderThatComesLaterWaitsUntilNothingElseGoesOn) {
   EXPECT_EQ(shown.size(), 2u);
   hub->DismissPresentedViewController(true);
   EXPECT_EQ(shown.size(), 3u);
+}
+
+TEST_F(PopupSequenceTest, WhoHasBeenAwayForLongIsNotToldAllThatHeMissed) {
+  const json::Value session = json::Object({{"isReengagementFirstSession", true}});
+  services->Caches->PlayerCache->UpdateCache(
+      json::Object({{"reengagement", json::Object({{"firstSession", session}})}}));
+  due = {LeagueChange, Offers};
+  Sequence().Begin(LifecycleState::ColdStart);
+  EXPECT_TRUE(shown.empty());
+  EXPECT_TRUE(due.empty());
 }
 
 TEST_F(PopupSequenceTest, BelongsToTheHomeScreen) {

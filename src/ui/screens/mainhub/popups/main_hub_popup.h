@@ -31,6 +31,8 @@ struct MainHubPopup {
   // Marks as seen whatever mustn't come again, presents the popup over the hub, and finishes when that has closed.
   // The next one waits for it, but not for one that dropped its completion.
   void (*Show)(const HubContext& hub, core::Completion finished) = nullptr;
+  // As if he had seen it: who comes back after a long time isn't told all that he has missed. Null: it waits.
+  void (*MarkSeen)(const HubContext& hub) = nullptr;
 };
 
 std::span<const MainHubPopup> MainHubPopups();

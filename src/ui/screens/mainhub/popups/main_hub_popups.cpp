@@ -1,5 +1,10 @@
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/clubs/metagame_club_cache.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/shop/piggy_bank.h"
 #include "ui/screens/mainhub/popups/club_popups.h"
 #include "ui/screens/mainhub/popups/main_hub_popup.h"
+#include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/mainhub/popups/notice_popups.h"
 #include "ui/screens/mainhub/popups/offer_popups.h"
 #include "ui/screens/mainhub/popups/piggy_bank_popups.h"
@@ -14,9 +19,12 @@ std::span<const MainHubPopup> MainHubPopups() {
       {AfterSkipTutorialChangePlayerNamePopup, NotNeeded, IsNameMissing, Show<AskForName>},
       {PendingOrders, Needed, IsAnyOrderPending, ShowPendingOrders},
       {InterruptedBagOpening, NeededAfterOnboarding, IsAnyBagInterrupted, Show<ShowInterruptedBags>},
-      {IntrusiveOffers, Needed, IsIntrusiveOfferDue, ShowIntrusiveOffer},
-      {Offers, Needed, IsAutomaticOfferDue, ShowAutomaticOffer},
-      {PiggyBank, Needed, IsPiggyBankDue, ShowFullPiggyBank},
+      {IntrusiveOffers, Needed, IsIntrusiveOfferDue, ShowIntrusiveOffer,
+       [](const HubContext& hub) { hub.Services->Caches->PlayerShopCache->SeenAllIntrusiveOfferPopups(); }},
+      {Offers, Needed, IsAutomaticOfferDue, ShowAutomaticOffer,
+       [](const HubContext& hub) { hub.Services->Caches->PlayerShopCache->SeenAllAutomaticOfferPopups(); }},
+      {PiggyBank, Needed, IsPiggyBankDue, ShowFullPiggyBank,
+       [](const HubContext& hub) { hub.Services->Caches->PiggyBankCache->SeenOfferPopup(); }},
       {DoubleLossOffers, Needed, IsDoubleLossOfferDue, ShowDoubleLossOffer},
       {PendingChests, NeededAfterOnboarding, IsAnyBagPending, Show<ShowPendingBags>},
       {PendingBullseyeChests, Needed, IsBullseyeRewardPending, Show<ShowBullseyeReward>},
@@ -32,7 +40,10 @@ std::span<const MainHubPopup> MainHubPopups() {
       {ChampionBadge, Needed},
       {MaxedCardTradeAvailable, Needed},
       {ClubsUnlocked, NotNeeded},
-      {ClubsApplicationApproved, NotNeeded, IsClubApplicationApproved, Show<ShowClubApplicationApproved>},
+      {ClubsApplicationApproved, NotNeeded, IsClubApplicationApproved, Show<ShowClubApplicationApproved>,
+       [](const HubContext& hub) {
+         hub.Services->Caches->ClubCache->SetHasSeenApplicationApprovedPopup(true);
+       }},
       {ClubLeagueChange, NotNeeded},
       {BankruptOnLastMatch, Needed},
       {DailyQuestCompleted, Needed},
@@ -55,15 +66,17 @@ std::span<const MainHubPopup> MainHubPopups() {
       {TrophyRoad, Needed},
       {GrandTourSeasonEndPopup, Needed},
       {StringTradeAvailable, Needed},
-      {RollingOffer, Needed, IsRollingOfferDue, ShowRollingOffer},
+      {RollingOffer, Needed, IsRollingOfferDue, ShowRollingOffer, MarkRollingOfferSeen},
       {TrophiesPerCharacterPopup, Needed},
-      {CharacterUnlockedOffer, Needed, IsCharacterUnlockedOfferDue, ShowCharacterUnlockedOffer},
+      {CharacterUnlockedOffer, Needed, IsCharacterUnlockedOfferDue, ShowCharacterUnlockedOffer,
+       MarkCharacterUnlockedOfferSeen},
       {StarChampionNewCyclePopup, Needed},
       {ReengagementWelcomeBackCharacterPopup, NotNeeded, IsWelcomeBackDue, Show<ShowWelcomeBack>},
       {SignatureMoveAutoUpgrade, Needed, IsSignatureMoveUpgradeDue, Show<UpgradeSignatureMoves>},
       {BossModePendingReward, Needed, IsBossModeRewardPending, Show<ShowBossModeReward>},
       {WildcardCapNudge, Needed},
-      {ClubInvitation, Needed, IsClubInvitationDue, Show<ShowClubInvitation>},
+      {ClubInvitation, Needed, IsClubInvitationDue, Show<ShowClubInvitation>,
+       [](const HubContext& hub) { hub.Popups->Requested.ClubInvitationPresented = true; }},
       {BlackFridayPopup, NotNeeded},
   };
   return popups;

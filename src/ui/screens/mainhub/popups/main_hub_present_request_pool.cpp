@@ -23,6 +23,11 @@ bool MainHubPresentRequestPool::ShouldShowPopupTrigger(MainHubTrigger trigger) c
   return popup && popup->IsDue(*_hub);
 }
 
+void MainHubPresentRequestPool::MarkPopupsAsSeenForReengagement() const {
+  for (const MainHubPopup& popup : Popups)
+    if (popup.IsDue && popup.MarkSeen && popup.IsDue(*_hub)) popup.MarkSeen(*_hub);
+}
+
 bool MainHubPresentRequestPool::MustWaitForCharacters(const MainHubPopup& popup) const {
   using enum MainHubPopup::Characters;
   if (popup.NeedsCharacters == NotNeeded || _hub->Characters->AreAllRemoteCharactersReady()) return false;

@@ -32,6 +32,7 @@ class MainHubPresentRequestPool : public core::Object {
   // Those that had to wait for downloaded characters.
   bool PresentTriggersDeferredForRemoteCharacters();
   bool ShouldShowPopupTrigger(MainHubTrigger trigger) const;
+  void MarkPopupsAsSeenForReengagement() const;  // all that are due
 
   // What matches and screens ask for. Rules of popups read these, and take back what they have shown.
   struct LeagueRankUp {

@@ -88,6 +88,9 @@ static std::shared_ptr<const metagame::Offer> FindCharacterUnlockedOffer(const H
 
 bool IsCharacterUnlockedOfferDue(const HubContext& hub) { return FindCharacterUnlockedOffer(hub) != nullptr; }
 
+void MarkCharacterUnlockedOfferSeen(const HubContext& hub) {
+  ShopOf(hub).SeenOfferPopup(FindCharacterUnlockedOffer(hub)->Id);
+}
 void ShowCharacterUnlockedOffer(const HubContext& hub, core::Completion finished) {
   const auto offer = FindCharacterUnlockedOffer(hub);
   ShopOf(hub).SeenOfferPopup(offer->Id);
@@ -110,6 +113,9 @@ bool IsRollingOfferDue(const HubContext& hub) {
          hub.Services->Configuration->RemoteConfiguration().RollingOfferConfiguration.Enabled;
 }
 
+void MarkRollingOfferSeen(const HubContext& hub) {
+  hub.Services->Caches->RollingOfferCache->MarkSeen(FindRollingOffer(hub)->Id);
+}
 void ShowRollingOffer(const HubContext& hub, core::Completion finished) {
   ShowRollingOfferPopup(hub, FindRollingOffer(hub), "MainScreenForced", std::move(finished));
 }

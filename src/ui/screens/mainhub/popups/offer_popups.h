@@ -21,10 +21,12 @@ void ShowIntrusiveOffer(const HubContext& hub, core::Completion finished);
 // What is offered for a character that the player has just got.
 bool IsCharacterUnlockedOfferDue(const HubContext& hub);
 void ShowCharacterUnlockedOffer(const HubContext& hub, core::Completion finished);
+void MarkCharacterUnlockedOfferSeen(const HubContext& hub);
 
 // A chain of offers: each by itself once, and no more than one until the game begins anew.
 bool IsRollingOfferDue(const HubContext& hub);
 void ShowRollingOffer(const HubContext& hub, core::Completion finished);
+void MarkRollingOfferSeen(const HubContext& hub);
 // Whose looks must still be downloaded doesn't show now: the completion is dropped.
 void ShowRollingOfferPopup(const HubContext& hub, std::shared_ptr<metagame::RollingOffer> offer,
                            std::string location, core::Completion finished);

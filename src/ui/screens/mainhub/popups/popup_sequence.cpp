@@ -50,6 +50,8 @@ void PopupSequence::Continue() {
   _callPresentNextPopup = false;
   if (IsMatchPending() || IsKeptForOthers()) {
     _isPresenting = true;
+    if (_hub->Services->Caches->PlayerCache->IsReengagementFirstSession())
+      _hub->Popups->MarkPopupsAsSeenForReengagement();
     if (!IsMatchPending() && _hub->Services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter())
       _hub->Popups->PresentAny({ReengagementWelcomeBackCharacterPopup});
     _isRunning = _isPresenting = false;

@@ -50,14 +50,15 @@ PresentView& PresentView::Create() {
   return view;
 }
 
-void PresentView::SetupChampion(ItemCardKind kind, ItemCardInfo card, const assets::Look& look) {
-  CharacterPicture& champion = CharacterPicture::Create(*_stage, {460, 640});
-  theme::RectOf(champion).SetOffset({-200, 0});
-  champion.Setup(look);
+void PresentView::SetupChampion(ItemCardKind kind, ItemCardInfo card) {
+  _champion = &CharacterPicture::Create(*_stage, {460, 640});
+  theme::RectOf(*_champion).SetOffset({-200, 0});
   ItemCardView& view = ItemCardView::Create(*_stage);
   theme::RectOf(view).SetOffset({215, 0});
   view.Setup(kind, std::move(card));
 }
+
+void PresentView::DressChampion(const assets::Look& look) { _champion->Setup(look); }
 
 void PresentView::SetupWildcard(ConsumableCardInfo card) {
   ConsumableCardView::Create(*_stage).Setup(ConsumableCardKind::Summary, std::move(card));
@@ -95,15 +96,24 @@ void Controller::ShowPresent() {
     card.IsNew = !_present->IsChampionUpgrade;
     card.CanUpgrade = false;
     card.CopiesEarned = card.CopiesOwned = _present->ChampionQuantity;
-    const auto clothes =
-        assets::ItemAssetsFactory::OfferItems(champion, *services->Configs->ItemsConfig, /*equipShoes=*/true);
     TView().SetupChampion(_present->IsChampionUpgrade ? ItemCardKind::Summary : ItemCardKind::DeckInternal,
-                          std::move(card), assets.GetLook(clothes, ""));
+                          std::move(card));
+    DressChampion().Forget();
   }
   for (const auto& reward : _present->Rewards) {
     add(reward->Id, reward->Quantity);
     TView().SetupReward(*services->WidgetFactory, *reward);
   }
+}
+
+// He may still have to be downloaded.
+core::Task<> Controller::DressChampion() {
+  const Services& services = _hub->Services;
+  const core::Task<assets::Look> look = services->ItemAssets->LoadLook(
+      assets::ItemAssetsFactory::OfferItems(_present->ChampionID, *services->Configs->ItemsConfig,
+                                            /*equipShoes=*/true),
+      "");
+  TView().DressChampion(co_await look);
 }
 
 void Controller::Report(bool isShown) const {

@@ -15,6 +15,8 @@ struct WelcomeBackCharacterData;
 
 namespace ui {
 
+class CharacterPicture;
+
 // Greets who comes back after a long time with a present: a champion, or wildcards for one, and some more.
 class ReengagementWelcomeBackCharacterPopupView : public PopupView {
  public:
@@ -22,12 +24,14 @@ class ReengagementWelcomeBackCharacterPopupView : public PopupView {
 
   core::Event<> ClaimClicked;
 
-  void SetupChampion(ItemCardKind kind, ItemCardInfo card, const assets::Look& look);
+  void SetupChampion(ItemCardKind kind, ItemCardInfo card);
+  void DressChampion(const assets::Look& look);
   void SetupWildcard(ConsumableCardInfo card);
   void SetupReward(const WidgetFactory& cards, const metagame::RewardBase& reward);  // one more
 
  private:
   core::Ref<Image> _stage;
+  core::Ref<CharacterPicture> _champion;
   core::Ref<RectTransform> _rewards;
 };
 
@@ -45,6 +49,7 @@ class ReengagementWelcomeBackCharacterPopupViewController final
 
  private:
   void ShowPresent();
+  core::Task<> DressChampion();
   void Report(bool isShown) const;
   void OnClaim() { Claim().Forget(); }
   core::Task<> Claim();
