@@ -4,7 +4,6 @@
 #include "engine/core/format.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/layout.h"
-#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
 
 namespace ui {
@@ -44,41 +43,6 @@ void DeckStatsList::SetupAttributes(const ItemAttributes& attributes, float slow
   const auto& rows = Rows(shown.size());
   for (size_t i = 0; i < shown.size(); ++i)
     rows[i]->SetupAttribute(shown[i], {.Current = OfLineup(shown[i], slowdownFactor)});
-}
-
-void DeckStatsList::SetupCappedAttributes(const ItemAttributes& capped, const ItemAttributes& uncapped,
-                                          float slowdownFactor) {
-  const ItemAttributes shown = RelevantOf(capped), free = RelevantOf(uncapped);
-  const auto& rows = Rows(std::min(shown.size(), free.size()));
-  for (size_t i = 0; i < shown.size() && i < free.size(); ++i) {
-    rows[i]->SetupAttributeWithCap(shown[i], free[i], slowdownFactor);
-    rows[i]->ShowImprovementAttributes(true);
-  }
-}
-
-CappedDeckStatsView& CappedDeckStatsView::Create(theme::Parent parent) {
-  Image& panel = theme::CreatePanel(parent, {600, 200}, theme::Panel);
-  panel.GetObject().name = "CappedDeckStatsView";
-  panel.GetObject().Add<Column>(StackStyle{.spacing = 24, .padding = Padding::All(32), .stretch = true});
-  panel.GetRect().FitContent(false, true);
-  auto& view = panel.GetObject().Add<CappedDeckStatsView>();
-  view._deckPower = &theme::CreateText(panel, "", theme::Strong(theme::Ink, 52));
-  view._stats = &DeckStatsList::Create(panel, Ground::Light);
-  view._stats->SetupTooltips(panel.GetTransform());
-  auto& close = theme::CreateCloseButton<AnimatedButton>(panel);
-  theme::RectOf(close).SetHints({.ignored = true});
-  close.Clicked.Add<&CappedDeckStatsView::CloseClicked>(&view);
-  return view;
-}
-
-void CappedDeckStatsView::SetupCappedAttributes(const ItemAttributes& capped, const ItemAttributes& uncapped,
-                                                int32_t deckPower, int32_t deckCappedPower,
-                                                float slowdownFactor) {
-  Localizer::ApplyLocalization(
-      _deckPower.Get(),
-      LocalizedString(Localizer::Localize("deck_power_label").Text + " " + std::to_string(deckCappedPower) +
-                      " (" + std::to_string(deckPower) + ")"));
-  _stats->SetupCappedAttributes(capped, uncapped, slowdownFactor);
 }
 
 CharacterLineupDetailsView& CharacterLineupDetailsView::Create(theme::Parent parent) {

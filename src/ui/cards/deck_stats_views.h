@@ -15,9 +15,6 @@ class DeckStatsList : public core::Behaviour {
   static DeckStatsList& Create(theme::Parent parent, UpgradeableAttributeView::Ground ground);
 
   void SetupAttributes(const ItemAttributes& attributes, float slowdownFactor);
-  // As it plays under the champion's level, and what it would be without that cap.
-  void SetupCappedAttributes(const ItemAttributes& capped, const ItemAttributes& uncapped,
-                             float slowdownFactor);
   void SetupTooltips(core::Transform& holder) { _tooltipHolder = &holder; }  // before the first rows
 
  private:
@@ -26,21 +23,6 @@ class DeckStatsList : public core::Behaviour {
   UpgradeableAttributeView::Ground _ground{};
   std::vector<core::Ref<UpgradeableAttributeView>> _statsList;
   core::Ref<core::Transform> _tooltipHolder;
-};
-
-// What a lineup loses because its champion's level is low.
-class CappedDeckStatsView : public core::Behaviour {
- public:
-  static CappedDeckStatsView& Create(theme::Parent parent);
-
-  core::Event<> CloseClicked;
-
-  void SetupCappedAttributes(const ItemAttributes& capped, const ItemAttributes& uncapped, int32_t deckPower,
-                             int32_t deckCappedPower, float slowdownFactor);
-
- private:
-  core::Ref<Text> _deckPower;
-  core::Ref<DeckStatsList> _stats;
 };
 
 // A champion with his lineup's power and attributes, in his own colours.

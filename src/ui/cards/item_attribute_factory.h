@@ -9,10 +9,12 @@ struct PhysicsAttributes;
 struct StrokeAttributes;
 }  // namespace match
 namespace metagame {
+class Deck;
 class ItemConfig;
 class ItemConfigCollection;
 struct ItemLevelResult;
 struct PhysicsItemInfo;
+enum class AttributeSelect : int32_t;
 }  // namespace metagame
 
 namespace ui {
@@ -20,6 +22,9 @@ namespace ui {
 // Of a whole lineup, as it plays.
 ItemAttributes GetDeckAttributes(const match::PhysicsAttributes& deckPhysics,
                                  ItemAttributeData::Config config);
+// As its player sees it between matches. They add up to the deck's power.
+ItemAttributes GetDeckAttributes(const metagame::Deck& deck, ItemAttributeData::Config config,
+                                 metagame::AttributeSelect select);
 
 // The attributes that screens show of cards and strings. Levels are a card's own, from 0.
 class ItemAttributeFactory {

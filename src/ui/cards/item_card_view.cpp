@@ -208,9 +208,9 @@ void ItemCardView::SetupAvailableUpgradesTag(int32_t upgrades) {
   Tag().Show(Localizer::Localize("deck_recommendation_card_available_upgrades", {upgrades}), Tone::Green);
 }
 
-void ItemCardView::SetupCardCap(int32_t cardLevel, int32_t cardCappedLevel) {
+void ItemCardView::SetupCardCap(std::optional<int32_t> levelCap) {
   Frame().GetObject().Get<Image>()->surface.borderColor =
-      cardLevel >= cardCappedLevel ? Tone::Orange.dark : Color::White;
+      levelCap && _card.Level >= *levelCap ? Tone::Orange.dark : Color::White;
 }
 
 void ItemCardView::SetupGemUpgradeVisual(bool isGemUpgrade) {

@@ -70,7 +70,7 @@ class ItemCardView : public CardView {
   void UpdateNewState(bool isNew);
   void SetAsFreeGift();
   void SetupAvailableUpgradesTag(int32_t upgrades);
-  void SetupCardCap(int32_t cardLevel, int32_t cardCappedLevel);  // outlines a card that reaches it
+  void SetupCardCap(std::optional<int32_t> levelCap);  // outlines a card that reaches it
   void SetupGemUpgradeVisual(bool isGemUpgrade);
   void LinkAudioPlayer(std::shared_ptr<MetagameAudioCollection> audio) { _audio = std::move(audio); }
   void AnimationUpgradeSkip();

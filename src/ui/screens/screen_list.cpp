@@ -4,7 +4,7 @@ namespace ui {
 
 std::span<const ScreenFolder* const> ScreenFolders() {
   static constexpr const ScreenFolder* folders[] = {
-      &AccountScreens, &CardScreens,  &CommonScreens, &ConsumableScreens, &HubPopupScreens,
+      &AccountScreens, &CardScreens,  &CommonScreens, &ConsumableScreens, &HubPopupScreens, &LineupScreens,
       &MainHubScreens, &MatchScreens, &OfferScreens,  &RewardScreens,     &ShopScreens};
   return folders;
 }

@@ -72,16 +72,18 @@ ItemCardInfo DeckCard(const Services& services, const metagame::Deck& deck, meta
 }
 
 ConsumableCardInfo PlayerString(const Services& services, const std::string& itemId) {
-  const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  return StringOf(services, OwnedBy(*services->Caches->PlayerInventoryCache, itemId));
+}
+
+ConsumableCardInfo StringOf(const Services& services, const PlayerItemInfo& owned) {
   const assets::ItemAssetsFactory& assets = *services->ItemAssets;
-  const PlayerItemInfo owned = OwnedBy(inventory, itemId);
-  return {.Id = itemId,
-          .Sprite = assets.GetStringIconSpritePromise(itemId),
-          .Name = assets.GetItemName(itemId),
+  return {.Id = owned.ItemId,
+          .Sprite = assets.GetStringIconSpritePromise(owned.ItemId),
+          .Name = assets.GetItemName(owned.ItemId),
           .Attributes = services->ItemAttributeFactory->GetConsumableRelevantAttributes(
-              services->Configs->ItemsConfig->GetItemConfig(itemId)),
+              services->Configs->ItemsConfig->GetItemConfig(owned.ItemId)),
           .Quantity = owned.CopiesOwned,
-          .Unlimited = inventory.IsUnlimited(itemId),
+          .Unlimited = services->Caches->PlayerInventoryCache->IsUnlimited(owned.ItemId),
           .IsEquipped = owned.Equipped,
           .IsNew = owned.IsNew};
 }

@@ -7,7 +7,7 @@
 namespace metagame {
 class Deck;
 struct PlayerItemInfo;
-}
+}  // namespace metagame
 
 // What cards show of the things that somebody has. A screen adds what only it knows: a badge, a click.
 //
@@ -22,5 +22,6 @@ ItemCardInfo DeckCard(const Services& services, const metagame::Deck& deck, meta
 ItemCardInfo CardOf(const Services& services, const metagame::PlayerItemInfo& owned);
 
 ConsumableCardInfo PlayerString(const Services& services, const std::string& itemId);
+ConsumableCardInfo StringOf(const Services& services, const metagame::PlayerItemInfo& owned);  // anybody's
 
 }  // namespace ui

@@ -3,6 +3,9 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
 #include "foundation/time/trusted_clock.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/items/player_item_info.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -19,6 +22,7 @@
 #include "ui/cards/widget_factory.h"
 #include "ui/cards/wildcards.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/cards/buy_with_wildcards.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/cards/upgrade_currency.h"
 #include "ui/screens/cards/upgrade_item.h"
@@ -91,7 +95,7 @@ ViewController::Pointer MakeItemCards(const Services& services) {
     add(DeckPopup, gear(ItemType::RACKET, 2, 3, 700));
     card = gear(ItemType::WRISTBAND, 1, 6, 3);
     card.LevelCapByCharacter = 4;
-    add(DeckHome, card).SetupCardCap(6, 4);
+    add(DeckHome, card).SetupCardCap(4);
     add(DeckHome, gear(ItemType::TRAINER, 0, 0, 0)).CardActivateBadge(CardBadgeType::Upgrade, "2");
 
     card = gear(ItemType::CHARACTER, 0, 3, 2);
@@ -295,16 +299,31 @@ ViewController::Pointer MakeLineupDetails(const Services& services) {
   return Sheet([&](Image& ground) {
     const CardMaker make(services);
     const ItemConfig& champion = make.Item(ItemType::CHARACTER, 0);
-    const ItemAttributes now = make.Attributes.GetItemAttributes(champion, 2),
-                         free = make.Attributes.GetItemAttributes(champion, 6);
+    const ItemAttributes now = make.Attributes.GetItemAttributes(champion, 2);
     auto& details = CharacterLineupDetailsView::Create(ground);
     theme::RectOf(details).SetOffset({0, 530});
     details.Setup(*make.Assets.GetCharacterItemAsset(champion.Id), 1234);
     details.SetupAttributes(now, 1);
-    auto& capped = CappedDeckStatsView::Create(ground);
-    theme::RectOf(capped).SetOffset({0, -600});
-    capped.SetupCappedAttributes(now, free, 1400, 1234, 1);
   });
+}
+
+template <bool useGems>
+ViewController::Pointer MakeBuyCopies(const Services& services) {
+  const auto lacksCopies = [&](const auto& card) {
+    const auto data = CreateUpgradeCurrencyViewData(services, card.first);
+    return data.WildCardInfo.AvailableToBuy && data.WildCardInfo.Amount > 0 &&
+           !services->Configs->ItemsConfig->GetItemConfig(card.first).IsString();
+  };
+  const auto card = *std::ranges::find_if(services->Caches->PlayerInventoryCache->Inventory(), lacksCopies);
+  return CreateBuyWithWildcardsViewController(services, std::make_shared<NullWalletViewController>(),
+                                              card.first, useGems);
+}
+
+ViewController::Pointer MakeWildShards(const Services& services) {
+  services->Caches->PlayerBoosterInventoryCache->IncreaseBoosterAmount(std::string(WildShardBoosterId), 90);
+  return CreateBuyWithWildshardsViewController(
+      services, std::make_shared<NullWalletViewController>(),
+      services->Configs->SignatureMovesConfig->SignatureMoveCollection().begin()->first);
 }
 
 // Touched twice: all has been shown.
@@ -324,6 +343,9 @@ ViewController::Pointer MakeUpgrade(const Services& services) {
 
 constexpr ListedScreen kScreens[] = {
     {"UpgradeItemView", MakeUpgrade},
+    {"BuyWithWildcardsPopup", MakeBuyCopies<false>},
+    {"BuyWithGemsPopup", MakeBuyCopies<true>},
+    {"BuyWithWildshardsPopup", MakeWildShards},
     {"SquareCardView", MakeRewardCards},
     {"ItemCardView", MakeItemCards},
     {"ConsumableCardView", MakeConsumables},

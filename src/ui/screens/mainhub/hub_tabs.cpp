@@ -1,6 +1,7 @@
 #include "ui/screens/mainhub/hub_tabs.h"
 
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/theme/widgets.h"
 
@@ -29,7 +30,10 @@ const HubTabRow& RowOf(MainHubTab tab) {
        [](const HubRef& hub) -> ITabBarViewController::Tab {
          return core::Make<MainMenuViewController>(hub);
        }},
-      {"cards", "tab_cards_label", Deck, false, nullptr},
+      {"cards", "tab_cards_label", Deck, false,
+       [](const HubRef& hub) -> ITabBarViewController::Tab {
+         return core::Make<ChampionsViewController>(hub);
+       }},
       {"events", "tab_events_label", Events, true, nullptr},
   };
   return rows[size_t(tab)];

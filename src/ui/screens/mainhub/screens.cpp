@@ -21,7 +21,7 @@ struct SampleArt final : presentation::MatchArt {
   ~SampleArt() override { Arenas.Unload(); }
 };
 
-ViewController::Pointer MakeHub(const Services& services) {
+std::shared_ptr<MainHubViewController> CreateHub(const Services& services) {
   const auto hub = CreateMainHubViewController(
       services, std::make_shared<NoMatches>(),
       core::Make<SampleArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
@@ -29,8 +29,19 @@ ViewController::Pointer MakeHub(const Services& services) {
   return hub;
 }
 
+ViewController::Pointer MakeHub(const Services& services) { return CreateHub(services); }
+
+ViewController::Pointer MakeLineup(const Services& services) {
+  const auto hub = CreateHub(services);
+  core::Sequence::Create(hub->TView()).Wait(0.1).Call([self = core::Ref<MainHubViewController>(hub.get())] {
+    self->Show(MainHubTab::Champions);
+  });
+  return hub;
+}
+
 constexpr ListedScreen kScreens[] = {
     {"MainMenuView", MakeHub, 2.5f},
+    {"LineupView", MakeLineup, 3},
 };
 
 }  // namespace

@@ -26,6 +26,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/common/tour_loader.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/home/match_bags.h"
 #include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -184,9 +185,8 @@ bool PlayButton::PrepareStringForMatch() {
     ToCome("CreateOutOfStringsViewController");
     return false;
   }
-  metagame::MetagameItemClient(
-      {services->ClientQueue, services->Caches, services->Configs->ItemsConfig, services->Analytics})
-      .EquipItem(replacement->ItemId, "Matchmaking auto-equip", {}, /*isAutomatic=*/true)
+  CreateItemClient(services)
+      ->EquipItem(replacement->ItemId, "Matchmaking auto-equip", {}, /*isAutomatic=*/true)
       .Forget();
   services->Wireframe->ShowMessage(
       Localizer::Localize("string_out_message", {services->ItemAssets->GetItemName(replacement->ItemId)})

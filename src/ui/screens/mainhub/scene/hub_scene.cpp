@@ -23,8 +23,10 @@ HubScene::HubScene(const HubRef& hub) : _hub(hub), _camera(&MainHubCamera::Creat
   SetupTourScene(true);
   _roadChanged = _hub->Services->Caches->TrophyRoadCache->AddCacheObserverCallback(
       [this](const auto&) { UpdateTourScene(); }, /*addOnly=*/true);
-  _inventoryChanged = _hub->Services->Caches->PlayerInventoryCache->AddCacheObserverCallback(
-      [this](const auto&) { SetupCameraCharacter(); });
+  _inventoryChanged =
+      _hub->Services->Caches->PlayerInventoryCache->AddCacheObserverCallback([this](const auto&) {
+        if (_followsActiveDeck) SetupCameraCharacter();
+      });
 }
 
 HubScene::~HubScene() {
@@ -83,11 +85,17 @@ core::Task<bool> HubScene::LoadTourArenaAsync(std::string tourId) {
 }
 
 void HubScene::SetupCameraCharacter() {
+  _followsActiveDeck = true;
   const metagame::PlayerInventoryCache& inventory = *_hub->Services->Caches->PlayerInventoryCache;
-  if (!inventory.GetDecks().empty()) SetupCameraCharacter(inventory.ActiveDeck());
+  if (!inventory.GetDecks().empty()) ShowDeck(inventory.ActiveDeck());
 }
 
 void HubScene::SetupCameraCharacter(const metagame::Deck& deck) {
+  _followsActiveDeck = false;
+  ShowDeck(deck);
+}
+
+void HubScene::ShowDeck(const metagame::Deck& deck) {
   const std::vector<std::string> itemIds = deck.ItemIds();
   if (itemIds == _itemIds && deck.Skin == _skinId) return;
   _itemIds = itemIds;

@@ -30,20 +30,22 @@ class HubScene : public core::Object {
   // False: its arena can't be had now, or the player didn't want to wait for it.
   core::Task<bool> LoadTourArenaAsync(std::string tourId);
 
-  void SetupCameraCharacter();  // of the active deck
-  void SetupCameraCharacter(const metagame::Deck& deck);
+  void SetupCameraCharacter();                            // of the active deck, whichever that will be
+  void SetupCameraCharacter(const metagame::Deck& deck);  // of another one, until the former is called
 
  private:
   std::string GetMainHubTourId() const;
   core::Task<> FetchArena();
   void UpdateTourScene();
   core::Task<> Dress(std::vector<std::string> itemIds, std::string skinId);
+  void ShowDeck(const metagame::Deck& deck);
   void ShowCharacter(const assets::Look& look);
 
   const HubRef _hub;
   const core::Ref<MainHubCamera> _camera;
   std::string _tourId;
-  bool _showsOther = false;           // than the player's own
+  bool _showsOther = false;  // than the player's own
+  bool _followsActiveDeck = true;
   std::vector<std::string> _itemIds;  // that he wears
   std::string _skinId;
   core::Connection _inventoryChanged, _roadChanged;

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/ui/scroll_view.h"
+
+namespace ui {
+
+class Image;
+
+// Shades the upper and lower end of a list behind which there is more. It fills the object that it is created on.
+class VerticalScrollRectFade : public core::Behaviour {
+ public:
+  static VerticalScrollRectFade& Create(const ScrollView& scroll, core::Color shade, float height = 70);
+
+  float MaxOpacity = 1;
+  float ScrolledDistanceToSetShadowToMaxOpacity = 50;
+
+ protected:
+  void LateUpdate() override;
+
+ private:
+  core::Ref<const ScrollView> _scroll;
+  core::Ref<Image> _topScrollFade, _bottomScrollFade;
+};
+
+}  // namespace ui

@@ -1,0 +1,137 @@
+#include "ui/screens/cards/card_purchases.h"
+
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/metagame_item_client.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/shop/metagame_purchase_broker.h"
+#include "ui/cards/item_attribute_factory.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/cards/buy_with_wildcards.h"
+#include "ui/screens/cards/player_cards.h"
+#include "ui/screens/cards/upgrade_currency.h"
+#include "ui/screens/cards/upgrade_item.h"
+#include "ui/screens/common/gems_promotion.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/shop/buy_coins_popup.h"
+
+namespace ui {
+
+using Lacking = metagame::MetagamePurchaseBroker::CurrencyValues;
+
+namespace {
+
+void Refresh(const CardPurchase& purchase) {
+  if (purchase.Refresh) purchase.Refresh();
+}
+
+core::Task<bool> AskForGems(const CardPurchase& purchase, const Lacking& lacking) {
+  const auto popup =
+      CreateBuyCoinsPopUpViewController(lacking.MissingCoins, lacking.GemsCost, purchase.Wallet);
+  core::CompletionSource<bool> source;
+  const auto answer = source.GetTask();
+  const core::Connection answering =
+      popup->Answered.Add([source = std::move(source)](bool wantsThem) { source.Complete(wantsThem); });
+  purchase.Over->PresentViewController(popup);
+  co_return co_await answer;
+}
+
+core::Task<> Celebrate(const Services& services, const CardPurchase& purchase, ItemCardInfo before,
+                       int32_t nextLevel) {
+  const metagame::ItemConfig& item = services->Configs->ItemsConfig->GetItemConfig(purchase.ItemId);
+  before.LevelCapByCharacter = purchase.LevelCap;
+  before.UseStrictLevelCap =
+      services->Configuration->RemoteConfiguration().TrophiesPerChampionConfiguration.UseStrictLevelCap;
+  const auto screen = CreateUpgradeItemViewController(
+      services, purchase.Wallet, std::move(before),
+      services->ItemAttributeFactory->GetItemRelevantAttributes(item, nextLevel));
+  core::CompletionSource<> source;
+  const auto closed = source.GetTask();
+  const core::Connection closing = screen->Closed.Add([source = std::move(source)] { source.Complete(); });
+  purchase.Over->PresentViewController(screen);
+  co_await closed;
+}
+
+core::Task<> Report(Services services, CardPurchase purchase, core::Task<> upgrading, int32_t coins,
+                    int32_t gems) {
+  co_await upgrading;
+  analytics::RudaraAnalytics& analytics = *services->Analytics;
+  analytics.BuyUpgrade(purchase.ItemId, coins, gems, purchase.Location, purchase.More);
+  analytics.UpgradeCard(purchase.ItemId, coins, gems);
+  if (coins > 0) analytics.CoinsVariation(-coins, "UpgradeCard");
+  if (gems > 0) analytics.GemsVariation(-gems, "UpgradeCard");
+}
+
+}  // namespace
+
+core::Task<bool> UpgradeCard(Services services, CardPurchase purchase) {
+  const std::string& id = purchase.ItemId;
+  const auto caches = services->Caches;
+  const metagame::PlayerInventoryCache& inventory = *caches->PlayerInventoryCache;
+  const metagame::MetagamePurchaseBroker broker(caches->PlayerCache, caches->PlayerShopCache,
+                                                caches->PlayerTokensCache);
+  if (!inventory.IsUpgradeAvailable(id)) co_return false;
+  const auto priceNow =
+      [&] {  // every step has its own, and copies bought meanwhile may have changed the record
+        return services->Configs->ItemsConfig->GetItemConfig(id)
+            .MetagameInfo.GetMetagameItemUpgradeInfo(inventory.GetPlayerItemInfo(id)->Level)
+            .SoftCurrencyCost;
+      };
+
+  int32_t coins = priceNow(), gems = 0;
+  if (!broker.HasSoftCurrency(coins)) {
+    const Lacking lacking = broker.CalculateCurrencyValues(coins);
+    const auto cancel = [&](const char* reason) {
+      services->Analytics->CancelBuyUpgrade(id, lacking.Coins, lacking.GemsCost, reason, purchase.Location,
+                                            purchase.More);
+      services->Analytics->CancelUpgradeCard(id, lacking.Coins, lacking.GemsCost, reason);
+    };
+    const core::Task<bool> asking = AskForGems(purchase, lacking);
+    const bool wantsThem = co_await asking;
+    if (!wantsThem) {
+      cancel("RejectBuyWithGems");
+      co_return false;
+    }
+    if (!purchase.Over || !inventory.IsUpgradeAvailable(id) || priceNow() != coins) co_return false;
+    if (!broker.HasHardCurrency(lacking.GemsCost)) {
+      cancel("NotEnoughGems");
+      const core::Task<bool> offering =
+          OfferGems(purchase.Over, services,
+                    {.MissingGems = lacking.GemsCost - caches->PlayerCache->HardCurrency(),
+                     .Location = purchase.Location,
+                     .Reason = "GemsPromotionForItemUpgrade"},
+                    purchase.Wallet);
+      co_await offering.Ended();
+      co_return false;
+    }
+    coins = lacking.Coins;
+    gems = lacking.GemsCost;
+  }
+
+  const ItemCardInfo before = PlayerCard(services, id);
+  const auto client = CreateItemClient(services);
+  Report(services, purchase, client->UpgradeItem(id, gems > 0), coins, gems).Forget();
+  const core::Task<> celebrating =
+      Celebrate(services, purchase, before, inventory.GetPlayerItemInfo(id)->Level);
+  Refresh(purchase);
+  co_await celebrating.Ended();
+  co_return true;
+}
+
+void BuyCopies(const Services& services, CardPurchase purchase, bool useGems) {
+  const UpgradeCurrencyViewData data = CreateUpgradeCurrencyViewData(services, purchase.ItemId);
+  const char* const problem = useGems ? (data.GemsInfo.AvailableToBuy ? nullptr : "gems_upgrade_before")
+                              : data.WildCardInfo.Amount < 1      ? "wildcards_collect_wildcards"
+                              : !data.WildCardInfo.AvailableToBuy ? "wildcards_upgrade_before"
+                                                                  : nullptr;
+  if (problem) return services->Wireframe->ShowMessage(Localizer::Localize(problem).Text);
+  const auto popup =
+      CreateBuyWithWildcardsViewController(services, purchase.Wallet, purchase.ItemId, useGems);
+  popup->TView().Own(popup->PurchaseCompleted.Add([purchase] { Refresh(purchase); }));
+  purchase.Over->PresentViewController(popup);
+}
+
+}  // namespace ui

@@ -1,0 +1,93 @@
+#include "ui/screens/lineup/champions.h"
+
+#include "analytics/rudara_analytics.h"
+#include "foundation/client/safe_area.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/lineup/lineup.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+ChampionsView& ChampionsView::Create() {
+  RectTransform& whole = RectTransform::Create("ChampionsView", nullptr);
+  whole.Fill();
+  auto& view = whole.GetObject().Add<ChampionsView>();
+  RectTransform& top = RectTransform::Create("Top", &whole);
+  top.Fill();
+  top.GetObject().Add<foundation::SafeArea>().top.enabled = true;
+  view._backButton = &theme::CreateIconButton<AnimatedButton>(top, "back");
+  view._backButton->GetObject().name = "Back";
+  view._backButton->SoundType = ButtonSoundType::Back;
+  theme::Pin(*view._backButton, {0, 1}, {102, -124}, {124, 96});
+  view._backButton->Clicked.Add<&ChampionsView::BackClicked>(&view);
+  return view;
+}
+
+void ChampionsView::ShowBackButton(bool shown) {
+  _backButton->GetObject().SetActive(shown);
+  _backButton->GetTransform().Parent()->SetAsLast();  // over the screen that came last
+}
+
+ChampionsViewController::ChampionsViewController(const HubRef& hub)
+    : TabBarItemViewController(ChampionsView::Create()), _hub(hub) {
+  TView().BackClicked.Add<&ChampionsViewController::OnBack>(this);
+  _inventoryChanged = _hub->Services->Caches->PlayerInventoryCache->AddCacheObserverCallback(
+      [this](const auto&) { SetCardBadges(); }, /*addOnly=*/true);
+}
+
+LineupViewController* ChampionsViewController::Lineup() const {
+  return dynamic_cast<LineupViewController*>(_viewController.get());
+}
+
+void ChampionsViewController::Present() {
+  SetCardBadges();
+  const std::string active(_hub->Services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId());
+  const std::string chosen = std::exchange(_selectedCharacterId, "");
+  if (chosen.empty()) _hub->Services->Analytics->SendClickedOnChampionMainHub(active);
+  PresentLineupView(chosen.empty() ? active : chosen);
+}
+
+void ChampionsViewController::PresentLineupView(const std::string& characterId) {
+  UpdateViewController(core::Make<LineupViewController>(_hub, characterId), /*isFullScreen=*/true);
+}
+
+void ChampionsViewController::UpdateViewController(Pointer screen, bool isFullScreen) {
+  if (const Pointer before = std::exchange(_viewController, nullptr)) DettachViewController(*before);
+  if (!screen) return;
+  _viewController = screen;
+  AttachViewController(std::move(screen), RelativeViewPlacement::Above);
+  TView().ShowBackButton(isFullScreen);
+  _hub->Hub->TView().DisplayMainHubTabBar(!isFullScreen);
+  // The back key leads out of what has the tabs below it; a lineup is left by its button alone.
+  _hub->Hub->SetBackKeyOverride(isFullScreen ? [] {} : std::function<void()>());
+}
+
+void ChampionsViewController::OnBack() { _hub->Hub->Show(MainHubTab::MainMenu); }
+
+void ChampionsViewController::Dismiss() {
+  UpdateViewController(nullptr, false);
+  _hub->Hub->TView().DisplayMainHubTabBar(true);
+  _hub->Hub->SetBackKeyOverride(nullptr);
+}
+
+// New champions are announced; of other cards the new ones count, or else those that can be upgraded.
+void ChampionsViewController::SetCardBadges() {
+  const metagame::PlayerInventoryCache& inventory = *_hub->Services->Caches->PlayerInventoryCache;
+  MainHubTabBarItemView& button = _hub->Hub->TabItem(MainHubTab::Champions);
+  const int32_t newChampions = inventory.GetNewCardsCount(metagame::ItemType::CHARACTER);
+  if (newChampions > 0)
+    button.ActivateMessage(Localizer::Localize("tab_bar_new_champion"));
+  else
+    button.DeactivateMessage();
+  if (const int32_t newCards = inventory.GetNewCardsCount() - newChampions; newCards > 0)
+    button.ActivateBadge(std::to_string(newCards), BadgeColor::Red);
+  else if (const int32_t upgrades = inventory.GetUpgradesAvailable(); upgrades > 0)
+    button.ActivateBadge(std::to_string(upgrades), BadgeColor::Green);
+  else
+    button.DeactivateBadge();
+}
+
+}  // namespace ui

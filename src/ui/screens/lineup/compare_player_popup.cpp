@@ -1,0 +1,122 @@
+#include "ui/screens/lineup/compare_player_popup.h"
+
+#include "assets/factories/item_assets_factory.h"
+#include "engine/core/format.h"
+#include "engine/ui/layout.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/items/deck.h"
+#include "metagame/model/items/item_level.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "ui/cards/compare_views.h"
+#include "ui/cards/item_attribute_factory.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/screens/cards/player_cards.h"
+#include "ui/screens/common/player_row.h"
+
+namespace ui {
+
+using metagame::ItemType;
+using theme::Tone;
+
+namespace {
+
+constexpr core::Vector2 kHalf{466, 520}, kChampion{240, 321}, kTaken{118, 158};
+
+}  // namespace
+
+ComparePlayerView& ComparePlayerView::Create() {
+  auto& view = PopupView::Create<ComparePlayerView>("ComparePlayerView", "compare_players_title");
+  view.Panel().GetObject().Get<Column>()->SetStyle(
+      {.spacing = 24, .padding = {22, 40, 22, HeaderHeight + 32}});
+  return view;
+}
+
+void ComparePlayerView::Setup(const Services& services, const PlayerComparison& comparison) {
+  AddScore(comparison);
+  RectTransform& row = RectTransform::Create("Players", &Panel());
+  row.GetObject().Add<Row>(StackStyle{.spacing = 24});
+  AddPlayer(row, services, comparison.Player, comparison.HasWon == true);
+  AddPlayer(row, services, comparison.Opponent, comparison.HasWon == false);
+
+  const ItemAttributeData::Config& config = services->Configs->AttributesConfig;
+  const auto attributes = [&](const ComparedPlayer& player) {
+    return GetDeckAttributes(*player.Deck, config, metagame::AttributeSelect::Regular);
+  };
+  auto& stats = PanelCompareStatsView::Create(Panel());
+  stats.SetupDeckPower(comparison.Player.Deck->GetDeckPower(*config),
+                       comparison.Opponent.Deck->GetDeckPower(*config));
+  stats.SetupAttributes(attributes(comparison.Player), attributes(comparison.Opponent),
+                        services->Caches->PlayerCache->SlowdownFactor());
+  stats.SetupTooltips(GetTransform());
+}
+
+void ComparePlayerView::AddScore(const PlayerComparison& comparison) {
+  if (comparison.HasWon) SetTitle(Localizer::Localize(*comparison.HasWon ? "victory_label" : "defeat_label"));
+  if (!comparison.Score && !comparison.HasTournamentCap) return;
+  RectTransform& row = RectTransform::Create("Score", &Panel());
+  row.GetObject().Add<Row>(StackStyle{.spacing = 24});
+  if (const auto& score = comparison.Score) {
+    Image& pill = theme::CreatePill(row, std::to_string((*score)[0]) + " - " + std::to_string((*score)[1]),
+                                    comparison.HasWon == false ? Tone::Red : Tone::Green);
+    pill.GetRect().SetSize({300, 84});
+    theme::Dress(theme::CaptionOf(pill), theme::Number(56));
+  }
+  if (!comparison.HasTournamentCap) return;
+  Image& cap = theme::CreatePill(row, "", Tone::Orange);
+  cap.GetRect().SetSize({420, 64});
+  Localizer::ApplyLocalization(&theme::CaptionOf(cap), "compare_players_level_cap");
+}
+
+void ComparePlayerView::AddPlayer(RectTransform& row, const Services& services, const ComparedPlayer& player,
+                                  bool hasWon) {
+  Image& half = theme::CreatePanel(row, kHalf, theme::DarkPanel);
+  half.takesTouches = false;
+  theme::Pin(PlayerPictureView::Create(half, 92), {0, 1}, {66, -66}, {92, 92})
+      .Setup(services, player.PictureUrl, player.VipTier);
+  Text& name = theme::CreateText(half, player.Name, theme::Strong(core::Color::White, 40).At(Align::Left));
+  name.GetRect().SetAnchors({0, 1}, {1, 1});
+  name.GetRect().SetOffsets({128, player.Trophies ? -70.f : -96.f}, {-16, player.Trophies ? -16.f : -36.f});
+  if (player.Trophies) {
+    Image& trophies =
+        theme::CreateLabel(half, player.IsGrandTour ? "crown" : "trophy",
+                           core::FormatNumber(*player.Trophies, "N0"), Surface(core::Color::Clear));
+    trophies.GetRect().SetPivot({0, 0.5f});
+    theme::Pin(trophies, {0, 1}, {116, -94}, {200, 50});
+  }
+
+  const metagame::Deck& deck = *player.Deck;
+  ItemCardView& champion = ItemCardView::Create(half, kChampion);
+  theme::Pin(champion, {0, 0}, {16 + kChampion.x / 2, 30 + kChampion.y / 2}, kChampion);
+  champion.Setup(ItemCardKind::MatchLog, CardOf(services, *deck[ItemType::CHARACTER]));
+  if (hasWon) {
+    Image& winner = theme::Pin(theme::CreatePill(champion, ""), {0.5f, 1}, {0, -10}, {220, 56});
+    Localizer::ApplyLocalization(&theme::CaptionOf(winner), "match_winner");
+  }
+
+  // What he took along, beside his champion.
+  RectTransform& taken = RectTransform::Create("Taken", &half.GetTransform());
+  taken.SetAnchors({0, 0}, {1, 0});
+  taken.SetOffsets({30 + kChampion.x, 30}, {-14, 30 + kChampion.y});
+  taken.GetObject().Add<Grid>(GridStyle{.columns = 1, .cell = {kTaken.x, 0}, .spacing = {0, 5}});
+  const auto add = [&](ConsumableCardInfo card) {
+    ConsumableCardView::Create(taken, kTaken).Setup(ConsumableCardKind::MatchLog, std::move(card));
+  };
+  if (deck.HasItemEquipped(ItemType::STRING)) add(StringOf(services, *deck[ItemType::STRING]));
+  if (!player.BoosterId.empty())
+    add({.Sprite = services->ItemAssets->GetBoosterSprite(player.BoosterId, true)});
+  if (!player.SignatureMoveLevel) return;
+  Image& move = theme::CreateLabel(
+      half, "bolt", Localizer::Localize("level_small_label", {*player.SignatureMoveLevel}).Text, theme::Chip);
+  theme::Pin(move, {1, 0}, {-88, 56}, {150, 52});
+}
+
+std::shared_ptr<PopupViewController<ComparePlayerView>> CreateComparePlayerViewController(
+    const Services& services, const PlayerComparison& comparison) {
+  const auto popup = core::Make<PopupViewController<ComparePlayerView>>(ComparePlayerView::Create());
+  popup->TView().Setup(services, comparison);
+  return popup;
+}
+
+}  // namespace ui

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/popup.h"
+
+namespace metagame {
+class Deck;
+}
+
+namespace ui {
+
+// Somebody in a match, and what he played with.
+struct ComparedPlayer {
+  std::string Name, PictureUrl;
+  int32_t VipTier = 0;
+  std::optional<int32_t> Trophies;  // none: they don't count here
+  bool IsGrandTour = false;
+  std::shared_ptr<const metagame::Deck> Deck;
+  std::string BoosterId;                      // that he took along; empty: none
+  std::optional<int32_t> SignatureMoveLevel;  // none: he has no move
+};
+
+struct PlayerComparison {
+  ComparedPlayer Player, Opponent;
+  std::optional<bool> HasWon;                   // the player himself; none: nobody has
+  std::optional<std::array<int32_t, 2>> Score;  // his first
+  bool HasTournamentCap = false;                // all cards counted up to one level
+};
+
+class ComparePlayerView : public PopupView {
+ public:
+  static ComparePlayerView& Create();
+
+  void Setup(const Services& services, const PlayerComparison& comparison);
+
+ private:
+  void AddScore(const PlayerComparison& comparison);
+  void AddPlayer(RectTransform& row, const Services& services, const ComparedPlayer& player, bool hasWon);
+};
+
+// Two players after their match, side by side: who won, with which champions and what their lineups are worth.
+std::shared_ptr<PopupViewController<ComparePlayerView>> CreateComparePlayerViewController(
+    const Services& services, const PlayerComparison& comparison);
+
+}  // namespace ui

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "ui/cards/item_attribute_data.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+// What a lineup is worth, on dark glass beside its champion. Rows are made once and filled again.
+class DeckStatsView : public core::Behaviour {
+ public:
+  static constexpr core::Vector2 Size{336, 564};
+  static DeckStatsView& Create(theme::Parent parent);
+
+  core::Event<> CloseClicked;
+
+  void SetupAttributes(const ItemAttributes& attributes, float slowdownFactor);
+  // As it plays where no card may exceed a level, with the full values beside.
+  void SetupCappedAttributes(const ItemAttributes& capped, const ItemAttributes& uncapped,
+                             float slowdownFactor);
+  void ShowCloseButton(bool shown) { _closeButton->SetActive(shown); }
+
+ private:
+  struct Row {
+    std::optional<ItemAttributeData> attribute;
+    core::Ref<Image> icon;
+    core::Ref<Text> name, value, uncapped;
+    core::Ref<Bar> bar;
+  };
+  Row& RowAt(size_t index);
+  void Show(const ItemAttributes& attributes, const ItemAttributes* uncapped, float slowdownFactor);
+
+  std::deque<Row> _rows;
+  core::Ref<core::SceneObject> _closeButton;
+};
+
+// In its place: for which level the player wants to see his lineup.
+class LevelCapMenu : public core::Behaviour {
+ public:
+  static LevelCapMenu& Create(theme::Parent parent);
+
+  core::Event<int32_t> LevelSelected;
+  core::Event<> CloseClicked;
+
+  void Setup(std::span<const int32_t> levelCaps, int32_t deckPower);
+
+ private:
+  core::Ref<Text> _powerValue;
+  core::Ref<RectTransform> _buttonHolder;
+};
+
+}  // namespace ui

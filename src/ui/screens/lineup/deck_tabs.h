@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+// A champion's decks by their numbers: one shows, some may still be locked.
+class DeckTabBar : public core::Behaviour {
+ public:
+  static DeckTabBar& Create(theme::Parent parent);
+
+  core::Event<int32_t> Clicked;  // another one, by its place
+  core::Event<> LockedClicked;
+
+  void Setup(int32_t unlocked, int32_t locked, int32_t selected);
+
+ private:
+  void OnClick(int32_t index);
+
+  std::vector<core::Ref<Image>> _tabs;
+  int32_t _unlocked = 0, _selected = 0;
+};
+
+// Between the two forms of a champion. Its owner sets it up again once he has changed.
+class FormToggleView : public core::Behaviour {
+ public:
+  static constexpr core::Vector2 Size{341, 88};
+  static FormToggleView& Create(theme::Parent parent);
+
+  core::Event<> Toggled;  // the other side was touched
+
+  void Setup(const LocalizedString& primary, const LocalizedString& secondary, bool secondaryActive);
+  void SetInteractable(bool interactable);
+
+ private:
+  void OnSide(bool secondary);
+  void ShowState(bool animated);
+
+  core::Ref<Image> _knob;
+  std::array<core::Ref<Text>, 2> _labels;
+  bool _secondaryActive = false, _initialized = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,211 @@
+#include "ui/screens/lineup/equip_card.h"
+
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/tween.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/metagame_item_client.h"
+#include "metagame/model/items/item_names.h"
+#include "ui/cards/item_attribute_factory.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/kit/vertical_scroll_rect_fade.h"
+#include "ui/screens/cards/player_cards.h"
+#include "ui/screens/common/info_popup.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/lineup/upgrade_card.h"
+
+namespace ui {
+
+using metagame::ItemConfig;
+
+static constexpr int kColumns = 3;
+
+EquipCardView& EquipCardView::Create() {
+  auto& view = ScreenView::Create<EquipCardView>("EquipCardView");
+  RectTransform& heading = RectTransform::Create("Heading", &view.Content());
+  heading.SetAnchors({0, 1}, {1, 1});
+  heading.SetOffsets({theme::Margin, -96}, {-theme::Margin, 0});
+  view._categoryName = &theme::CreateText(heading, "", theme::Title(64).At(Align::Left));
+  view._categoryName->GetRect().Fill(0, 0, 220, 0);
+  view._categoryCompletionLabel =
+      &theme::CreateText(heading, "", theme::Strong(theme::PaleGold, 46).At(Align::Right));
+
+  RectTransform& rest = RectTransform::Create("Rest", &view.Content());
+  rest.Fill(0, 0, 0, 110);
+  const theme::ScrollColumn scroll = theme::CreateScrollColumn(rest);
+  scroll.content.GetObject().Get<Column>()->SetStyle(
+      {.spacing = 30, .padding = {36, 60, 36, 30}, .stretch = true});
+  Image& message = theme::CreatePanel(scroll.content, {1045, 96}, Surface(theme::Night.WithAlpha(0.6f), 24));
+  message.GetObject().name = "LevelCapMessage";
+  message.GetObject().Add<AnimatedButton>().Clicked.Add<&EquipCardView::LevelCapInfoClicked>(&view);
+  view._levelCapMessage = &theme::CreateText(message, "", theme::Plain(theme::PaleGold, 34).At(Align::Left));
+  view._levelCapMessage->GetRect().Fill(30, 0, 90, 0);
+  theme::Pin(theme::CreateIcon(message, "info"), {1, 0.5f}, {-44, 0}, {50, 50});
+  view._cardsHolder = &RectTransform::Create("Cards", &scroll.content);
+  view._cardsHolder->GetObject().Add<Grid>(
+      GridStyle{.columns = kColumns, .cell = ItemCardView::Size, .spacing = {24, 30}});
+  VerticalScrollRectFade::Create(scroll.view, theme::Navy);
+  return view;
+}
+
+void EquipCardView::SetupCardsCategory(const LocalizedString& name, int32_t owned, int32_t total) {
+  Localizer::ApplyLocalization(_categoryName.Get(), name);
+  _categoryCompletionLabel->SetText(std::to_string(owned) + "/" + std::to_string(total));
+}
+
+void EquipCardView::SetupLevelCapMessage(std::optional<LocalizedString> message) {
+  _levelCapMessage->GetTransform().Parent()->GetObject().SetActive(message.has_value());
+  if (message) Localizer::ApplyLocalization(_levelCapMessage.Get(), *message);
+}
+
+ItemCardView& EquipCardView::AddCard() { return ItemCardView::Create(*_cardsHolder); }
+
+// As a wave from the upper left.
+void EquipCardView::PlayCardsPopUpAnimation(float initialDelay) {
+  for (int place = 0; core::Transform & card : _cardsHolder->Children()) {
+    const float row = float(place / kColumns), column = float(place % kColumns);
+    card.SetLocalScale(core::Vector3::Zero);
+    core::TweenLocalScale(card, core::Vector3::One, 0.1f)
+        .Delayed(initialDelay + 0.025f * std::sqrt(row * row + column * column));
+    ++place;
+  }
+}
+
+EquipCardViewController::EquipCardViewController(const Services& services,
+                                                 std::shared_ptr<IWalletViewController> wallet,
+                                                 EquipCardOptions options)
+    : ScreenViewController(EquipCardView::Create()),
+      _services(services),
+      _wallet(std::move(wallet)),
+      _options(std::move(options)) {
+  TView().LevelCapInfoClicked.Add<&EquipCardViewController::OnLevelCapInfo>(this);
+  SetupAllCards();
+}
+
+void EquipCardViewController::Present() {
+  _wallet->AddOnView(TView());
+  TView().PlayCardsPopUpAnimation(0.1f);
+}
+
+const metagame::Deck& EquipCardViewController::CurrentDeck() const {
+  return _options.Deck ? *_options.Deck : _services->Caches->PlayerInventoryCache->ActiveDeck();
+}
+
+ItemCardView* EquipCardViewController::GetOwnedCardCell(const std::string& itemId) const {
+  const auto cell = _itemIdToCell.find(itemId);
+  return cell == _itemIdToCell.end() ? nullptr : cell->second.Get();
+}
+
+bool EquipCardViewController::IsItemEquipped(const std::string& itemId) const {
+  if (!_options.Selected.empty()) return _options.Selected == itemId;
+  const metagame::PlayerItemInfo* const inPlace =
+      CurrentDeck().TryGetItemInfo(_services->Configs->ItemsConfig->GetItemConfig(itemId).MetagameInfo.Type);
+  return inPlace && _services->Configs->ItemsConfig->ResolvePrimary(inPlace->ItemId) == itemId;
+}
+
+void EquipCardViewController::SetupAllCards() {
+  const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
+  std::ranges::stable_sort(_options.Items, {}, [&](const ItemConfig* item) {
+    const metagame::MetagameItemInfo& info = item->MetagameInfo;
+    return std::tuple(_options.OwnedFirst && !inventory.GetPlayerItemInfo(item->Id), info.UnlockTourNumber(),
+                      info.Rarity);
+  });
+  const std::optional<int32_t> cap = CurrentDeck().GetCharDisplayLevelCap();
+  bool exceedsCap = false;
+  for (const ItemConfig* item : _options.Items) {
+    ItemCardView& view = TView().AddCard();
+    view.GetObject().name = item->Id;
+    if (const metagame::PlayerItemInfo* owned = inventory.GetPlayerItemInfo(item->Id)) {
+      _itemIdToCell[item->Id] = &view;
+      SetupOwnedCard(view, *item);
+      exceedsCap |= cap && *cap < item->GetDisplayLevel(owned->Level);
+      continue;
+    }
+    view.Setup(ItemCardKind::DeckInternalLocked, PlayerCard(_services, item->Id));
+    view.SetupClickCallback([services = _services, tour = item->MetagameInfo.UnlockTourNumber()] {
+      services->Wireframe->ShowMessage(Localizer::Localize("overlay_card_locked", {tour}).Text);
+    });
+  }
+  const std::string_view key =
+      !_options.CategoryNameKey.empty() ? _options.CategoryNameKey
+      : _options.Items.empty()
+          ? std::string_view()
+          : metagame::MetagameItemTypeExtension::GetNameKey(_options.Items.front()->MetagameInfo.Type);
+  TView().SetupCardsCategory(Localizer::Localize(key), int32_t(_itemIdToCell.size()),
+                             int32_t(_options.Items.size()));
+  TView().SetupLevelCapMessage(
+      exceedsCap ? std::optional(Localizer::Localize(
+                       "level_cap_message",
+                       {_services->ItemAssets->GetItemName(CurrentDeck().CharacterItemId()), *cap}))
+                 : std::nullopt);
+}
+
+void EquipCardViewController::SetupOwnedCard(ItemCardView& view, const ItemConfig& item) {
+  const metagame::PlayerItemInfo& owned =
+      *_services->Caches->PlayerInventoryCache->GetPlayerItemInfo(item.Id);
+  ItemCardInfo card = PlayerCard(_services, item.Id);
+  card.Attributes = _services->ItemAttributeFactory->GetItemRelevantAttributes(
+      CurrentDeck().GetItemLevel(owned, item, metagame::AttributeSelect::Regular));
+  card.IsEquipped = IsItemEquipped(item.Id);
+  card.LevelCapByCharacter = CurrentDeck().GetCharDisplayLevelCap();
+  card.UseStrictLevelCap =
+      _services->Configuration->RemoteConfiguration().TrophiesPerChampionConfiguration.UseStrictLevelCap;
+  const bool completesWithGems = card.IsGemUpgrade;
+  view.Setup(ItemCardKind::DeckInternal, std::move(card));
+  if (completesWithGems) view.CardActivateBadge(CardBadgeType::PurchaseWithGems);
+  view.SetupCardCap(_options.LevelCap);
+  view.SetupClickCallback([this, &item] { OnCardClicked(item); });
+}
+
+void EquipCardViewController::OnCardClicked(const ItemConfig& item) {
+  if (item.IsCharacter() && _options.OnCharacter) return _options.OnCharacter(item);
+  const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
+  const auto deck = _options.Deck ? _options.Deck : inventory.GetDecks().at(size_t(inventory.ActiveDeckId()));
+  const auto popup = CreateUpgradeCardViewController(
+      _services, _wallet, {.ItemId = item.Id, .Deck = deck, .LevelCap = _options.LevelCap});
+  popup->TView().Own(popup->Equipped.Add([this, id = item.Id] { OnEquipped(id); }));
+  popup->TView().Own(popup->Changed.Add([this, &item] { SetupOwnedCard(*_itemIdToCell.at(item.Id), item); }));
+  popup->TView().Own(popup->Closed.Add([this] { CardInfoClosed(); }));
+  PresentViewController(popup);
+  CardInfoPresented(popup);
+
+  ItemCardView& view = *_itemIdToCell.at(item.Id);
+  const auto client = CreateItemClient(_services);
+  if (inventory.GetPlayerItemInfo(item.Id)->IsNew) {
+    client->MarkItemAsSeen(item.Id).Forget();
+    view.UpdateNewState(false);
+  }
+  if (inventory.ShouldShowPurchaseWithGemsBadge(item.Id)) {
+    client->DismissPurchaseWithGemsBadge(item.Id).Forget();
+    view.Badge().DeactivateBadge();
+    view.SetupGemUpgradeVisual(false);
+  }
+}
+
+void EquipCardViewController::OnEquipped(const std::string& itemId) {
+  if (!_options.Selected.empty()) _options.Selected = itemId;
+  if (_options.OnSelect) _options.OnSelect(itemId);
+  const metagame::ItemConfigCollection& items = *_services->Configs->ItemsConfig;
+  const auto type = items.GetItemConfig(itemId).MetagameInfo.Type;
+  for (const auto& [id, view] : _itemIdToCell)
+    if (items.GetItemConfig(id).MetagameInfo.Type == type) view->UpdateEquippedState(id == itemId);
+}
+
+void EquipCardViewController::OnLevelCapInfo() {
+  const metagame::Deck& deck = CurrentDeck();
+  if (const std::optional<int32_t> cap = deck.GetCharDisplayLevelCap())
+    PresentViewController(
+        CreateBasicInfoPopupViewController("LevelCapInfoPopup", {deck.GetCharDisplayLevel(), *cap}));
+}
+
+std::shared_ptr<EquipCardViewController> CreateEquipCardViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, EquipCardOptions options) {
+  return core::Make<EquipCardViewController>(services, std::move(wallet), std::move(options));
+}
+
+}  // namespace ui

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "ui/cards/item_card_view.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/screen_view.h"
+
+namespace metagame {
+class Deck;
+class ItemConfig;
+}  // namespace metagame
+
+namespace ui {
+
+class IWalletViewController;
+class UpgradeCardViewController;
+
+// What a grid of cards is opened with. What is left out does nothing.
+struct EquipCardOptions {
+  std::vector<const metagame::ItemConfig*> Items;
+  std::shared_ptr<const metagame::Deck> Deck;  // in which they would play; none: the active one
+  std::string Selected;                        // the card in the place that is to be filled; empty: none is
+  std::optional<int32_t> LevelCap = {};        // at which the player looks at his lineup
+  std::string_view CategoryNameKey = {};       // empty: what kind of cards these are
+  bool OwnedFirst = false;
+  std::function<void(const std::string& itemId)> OnSelect = nullptr;
+  std::function<void(const metagame::ItemConfig& champion)> OnCharacter = nullptr;  // in place of the popup
+};
+
+class EquipCardView : public ScreenView {
+ public:
+  static EquipCardView& Create();
+
+  core::Event<> LevelCapInfoClicked;
+
+  void SetupCardsCategory(const LocalizedString& name, int32_t owned, int32_t total);
+  void SetupLevelCapMessage(std::optional<LocalizedString> message);
+  ItemCardView& AddCard();
+  void PlayCardsPopUpAnimation(float initialDelay);
+
+ private:
+  core::Ref<Text> _categoryName, _categoryCompletionLabel, _levelCapMessage;
+  core::Ref<RectTransform> _cardsHolder;
+};
+
+// All cards of one kind: those that the player has can be equipped and upgraded, the others say when they come.
+class EquipCardViewController : public ScreenViewController<EquipCardView> {
+ public:
+  EquipCardViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
+                          EquipCardOptions options);
+
+  core::Event<const std::shared_ptr<UpgradeCardViewController>&> CardInfoPresented;
+  core::Event<> CardInfoClosed;
+
+  ItemCardView* GetOwnedCardCell(const std::string& itemId) const;  // null: he hasn't got it
+
+ protected:
+  void Present() override;
+
+ private:
+  const metagame::Deck& CurrentDeck() const;
+  bool IsItemEquipped(const std::string& itemId) const;
+  void SetupAllCards();
+  void SetupOwnedCard(ItemCardView& view, const metagame::ItemConfig& item);
+  void OnCardClicked(const metagame::ItemConfig& item);
+  void OnEquipped(const std::string& itemId);
+  void OnLevelCapInfo();
+
+  const Services _services;
+  const std::shared_ptr<IWalletViewController> _wallet;
+  EquipCardOptions _options;
+  std::map<std::string, core::Ref<ItemCardView>> _itemIdToCell;
+};
+
+std::shared_ptr<EquipCardViewController> CreateEquipCardViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, EquipCardOptions options);
+
+}  // namespace ui

@@ -1,0 +1,433 @@
+#include "ui/screens/lineup/lineup.h"
+
+#include "analytics/rudara_analytics.h"
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "foundation/client/game_monitor.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/metagame_item_client.h"
+#include "metagame/model/items/deck_orders.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/progress/character_trophy_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
+#include "metagame/shop/premium.h"
+#include "ui/cards/item_attribute_factory.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/framework/to_come.h"
+#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/cards/player_cards.h"
+#include "ui/screens/common/info_popup.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/lineup/cap_level_popup.h"
+#include "ui/screens/lineup/deck_recommendation_popup.h"
+#include "ui/screens/lineup/deck_stats_view.h"
+#include "ui/screens/lineup/deck_tabs.h"
+#include "ui/screens/lineup/equip_card.h"
+#include "ui/screens/mainhub/home/champion.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/scene/hub_scene.h"
+#include "ui/screens/mainhub/scene/main_hub_camera.h"
+
+namespace ui {
+
+using metagame::Deck;
+using metagame::ItemConfig;
+using metagame::ItemType;
+using metagame::PlayerInventoryCache;
+using Stats = LineupView::StatsViewType;
+
+namespace {
+
+PlayerInventoryCache& InventoryOf(const HubRef& hub) { return *hub->Services->Caches->PlayerInventoryCache; }
+const metagame::ItemConfigCollection& ItemsOf(const HubRef& hub) {
+  return *hub->Services->Configs->ItemsConfig;
+}
+const configuration::RemoteConfiguration& RemoteOf(const HubRef& hub) {
+  return hub->Services->Configuration->RemoteConfiguration();
+}
+
+}  // namespace
+
+LineupViewController::LineupViewController(const HubRef& hub, std::string characterId)
+    : ViewControllerImplementation(LineupView::Create()),
+      _hub(hub),
+      _showCharacterId(std::move(characterId)) {
+  LineupView& view = TView();
+  const auto& boosters = RemoteOf(hub).BoostersConfiguration;
+  view.Deck().SetupShowConsumableCardAttributes(RemoteOf(hub).ShowStringSkillsInConsumableCard);
+  view.Deck().SetupBoosterConfig(boosters.Enabled, /*useInventoryTile=*/true);
+  view.Deck().SetDeckOrder(boosters.StringsToLeft ? std::span(metagame::DeckNewOrder)
+                                                  : std::span(metagame::DeckLegacyOrder));
+  view.SetupButtons(RemoteOf(hub).EnableSkins, RemoteOf(hub).DeckRecommendationConfiguration.Enabled);
+
+  using Self = LineupViewController;
+  view.Deck().CardClicked.Add<&Self::OnItemClicked>(this);
+  view.Deck().InventoryClicked.Add<&Self::OnInventoryTileClicked>(this);
+  view.Tabs().Clicked.Add<&Self::OnTabClicked>(this);
+  view.Tabs().LockedClicked.Add<&Self::OnLockedTabClicked>(this);
+  view.FormToggle().Toggled.Add<&Self::OnFormToggled>(this);
+  view.CapMenu().LevelSelected.Add<&Self::OnLevelCapSelected>(this);
+  view.CapMenu().CloseClicked.Add<&Self::OnLevelCapClosed>(this);
+  view.Stats().CloseClicked.Add<&Self::OnLevelCapClosed>(this);
+  view.StatsClicked.Add<&Self::OnStatsButtonClicked>(this);
+  view.OutfitsClicked.Add<&Self::PresentSkinSelectionViewController>(this);
+  view.BestDeckClicked.Add<&Self::OnBestDeck>(this);
+  view.SelectClicked.Add<&Self::OnSelect>(this);
+  view.LevelCapInfoClicked.Add<&Self::OnLevelCapInfo>(this);
+}
+
+bool LineupViewController::IsActiveCharacterSelected() const {
+  return InventoryOf(_hub).ActiveDeck().CharacterItemId() == _showCharacterId;
+}
+
+const Deck& LineupViewController::ActiveDeck() const {
+  const PlayerInventoryCache& inventory = InventoryOf(_hub);
+  const auto decks = inventory.GetDecksByCharacter(_showCharacterId);
+  for (const auto& deck : decks)
+    if (deck->Id == _previewDeckId) return *deck;
+  if (IsActiveCharacterSelected() || decks.empty()) return inventory.ActiveDeck();
+  return *inventory.GetSelectedDeckAndTabIndex(_showCharacterId).first;
+}
+
+void LineupViewController::Present() {
+  const Services& services = _hub->Services;
+  services->FpsMonitor->Start("Lineup");
+  services->Analytics->StartMarker("LineupView");
+  ChooseForm();
+  const auto changed = [this](const auto&) { SetupView(); };
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  _observing.push_back(caches.PlayerInventoryCache->AddCacheObserverCallback(changed));
+  _observing.push_back(
+      caches.PlayerBoosterInventoryCache->AddCacheObserverCallback(changed, /*addOnly=*/true));
+  _hub->Hub->ViewControllerDismissed.Add<&LineupViewController::OnMainHubViewControllerDismissed>(this);
+  SetupDeckRecommendationBadge();
+  TView().PlayEnter();
+  ExplainLevelCapOnce();
+}
+
+// A champion with two forms shows in the one that the player chose for him.
+void LineupViewController::ChooseForm() {
+  if (IsActiveCharacterSelected()) return;
+  const std::string active(InventoryOf(_hub).ActiveDeck().CharacterItemId());
+  const std::string preferred = InventoryOf(_hub).GetPreferredForm(_showCharacterId);
+  if (ItemsOf(_hub).ResolvePrimary(active) == ItemsOf(_hub).ResolvePrimary(_showCharacterId))
+    _showCharacterId = active;
+  else if (!preferred.empty())
+    _showCharacterId = preferred;
+  else
+    return;
+  _previewDeckId.reset();
+}
+
+void LineupViewController::SetupView() {
+  const Services& services = _hub->Services;
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  const assets::ItemAssetsFactory& assets = *services->ItemAssets;
+  const Deck& deck = ActiveDeck();
+  const std::string form(deck.CharacterItemId()), character(ItemsOf(_hub).ResolvePrimary(form));
+  LineupView& view = TView();
+
+  const int32_t trophies = caches.CharacterTrophyCache->GetTrophies(character);
+  view.NamePlate().Setup(assets.GetItemName(form).Text, trophies,
+                         caches.CharacterTrophyCache->IsStar(character),
+                         caches.TrophyRoadCache->IsCharacterTrophiesOnGrandTour(trophies));
+  const auto decks = caches.PlayerInventoryCache->GetDecksByCharacter(form);
+  const int32_t tab = caches.PlayerInventoryCache->GetDeckTabIndex(deck.Id);
+  const auto locked = int32_t(std::ranges::count_if(decks, [](const auto& one) { return one->Locked; }));
+  view.Tabs().Setup(int32_t(decks.size()) - locked, locked, tab);
+  view.SetupTexts(Localizer::Localize(assets.GetCharacterItemAsset(character)->CharacterPlayStyleKey),
+                  Localizer::Localize(deck.Name.empty() ? "tournament_deck_number" : deck.Name, {tab + 1}));
+
+  view.Deck().Setup(services, deck, ItemCardKind::DeckHome);
+  view.Deck().SetupInventoryTile(metagame::MetagameBoostersConfig::OwnedWildcardCount(
+      caches.PlayerBoosterInventoryCache->PlayerBoosters()));
+  view.SetupLevelCapMessage(
+      deck.HasItemCappedByCharacterEquipped()
+          ? std::optional(Localizer::Localize("level_cap_message",
+                                              {assets.GetItemName(form), *deck.GetCharDisplayLevelCap()}))
+          : std::nullopt);
+  view.SetActiveCharacter(IsActiveCharacterSelected());
+
+  const ItemConfig* const secondary = ItemsOf(_hub).GetSecondaryOf(character);
+  view.FormToggle().GetObject().SetActive(secondary != nullptr);
+  if (secondary)
+    view.FormToggle().Setup(assets.GetItemName(character), assets.GetItemName(secondary->Id),
+                            form != character);
+  SetupStats();
+  SetupCardBadges();
+  _hub->Scene->SetupCameraCharacter(deck);
+}
+
+void LineupViewController::SetupStats() {
+  const metagame::MetagameAttributesConfig& config = *_hub->Services->Configs->AttributesConfig;
+  const float slowdown = _hub->Services->Caches->PlayerCache->SlowdownFactor();
+  const Deck& deck = ActiveDeck();
+  const auto attributes = [&](const Deck& of) {
+    return GetDeckAttributes(of, _hub->Services->Configs->AttributesConfig,
+                             metagame::AttributeSelect::Regular);
+  };
+  LineupView& view = TView();
+  view.Deck().ApplyDeckCap(_selectedLevelCap);
+  if (!_selectedLevelCap) {
+    view.SetupDeckPower(deck.GetDeckPower(config));
+    return view.Stats().SetupAttributes(attributes(deck), slowdown);
+  }
+  const Deck capped = deck.Cap(_selectedLevelCap);
+  view.SetupDeckPower(deck.GetDeckPower(config), capped.GetDeckPower(config));
+  view.Stats().SetupCappedAttributes(attributes(capped), attributes(deck), slowdown);
+}
+
+// New cards matter more than one that gems would complete, and that more than upgrades.
+void LineupViewController::SetupCardBadges() {
+  const PlayerInventoryCache& inventory = InventoryOf(_hub);
+  const Deck& deck = ActiveDeck();
+  for (const auto& [type, card] : deck.Items) {
+    const bool isString = type == ItemType::STRING, isCharacter = type == ItemType::CHARACTER;
+    const int32_t newCards = isCharacter ? 0 : inventory.GetNewCardsCount(type);
+    const int32_t upgrades = isCharacter || isString ? 0 : inventory.GetUpgradesAvailable(type);
+    if (isString) {
+      CardBadge& badge = TView().Deck().StringBadge();
+      newCards ? badge.ActivateBadge(CardBadgeType::NewCard, std::to_string(newCards))
+               : badge.DeactivateBadge();
+      continue;
+    }
+    ItemCardView& view = TView().Deck().GetItemCardByType(type);
+    if (newCards)
+      view.CardActivateBadge(CardBadgeType::NewCard, std::to_string(newCards));
+    else if (inventory.ShouldShowPurchaseWithGemsBadge(card->ItemId))
+      view.CardActivateBadge(CardBadgeType::PurchaseWithGems);
+    else if (upgrades)
+      view.CardActivateBadge(CardBadgeType::Upgrade, std::to_string(upgrades));
+  }
+}
+
+void LineupViewController::SetupDeckRecommendationBadge() {
+  const metagame::MetagamePlayerCache& player = *_hub->Services->Caches->PlayerCache;
+  const metagame::MetagameTourConfigs& tours = *_hub->Services->Configs->TourConfig;
+  const std::string& from = _hub->Services->Configs->DeckRecommendationConfig->NotificationMinTour;
+  TView().SetupDeckRecommendationNewBadge(
+      !player.GetSeenCharacterDeckRecommendation(std::string(ActiveDeck().CharacterItemId())) &&
+      player.HighestUnlockedTour() >= tours.GetTourById(from));
+}
+
+// The levels below which it makes a difference. The star's cards have no cap.
+std::vector<int32_t> LineupViewController::FindPossibleLevelCaps() const {
+  int32_t first = 1, end = ActiveDeck().GetCharDisplayLevelCap().value_or(0) + 1;
+  if (end == 1) {
+    for (const auto& [id, item] : ItemsOf(_hub).GetConfigs())
+      first = std::max(first, item.MetagameInfo.BaseLevel);
+    for (const auto& [id, card] : InventoryOf(_hub).Inventory())
+      end = std::max(end, ItemsOf(_hub).GetItemConfig(id).GetDisplayLevel(card->Level));
+  }
+  std::vector<int32_t> caps(size_t(std::max(end - first, 0)));
+  std::iota(caps.begin(), caps.end(), first);
+  return caps;
+}
+
+// The first time that it matters.
+void LineupViewController::ExplainLevelCapOnce() {
+  using enum metagame::MetagamePlayerCache::Seen;
+  metagame::MetagamePlayerCache& player = *_hub->Services->Caches->PlayerCache;
+  const Deck& deck = ActiveDeck();
+  if (player.HasSeen(CapLevelPopup) || !deck.HasItemCappedByCharacterEquipped() || _hub->Hub->Presenting())
+    return;
+  player.SetSeen(CapLevelPopup);
+  _hub->Hub->PresentViewController(CreateCapLevelViewController(
+      _hub->Services, deck, *deck.GetCharDisplayLevelCap(), /*offersLineup=*/false));
+}
+
+// Decks
+
+void LineupViewController::OnTabClicked(int32_t tab) {
+  _previewDeckId.reset();
+  const int32_t deckId =
+      InventoryOf(_hub).GetDecksByCharacter(ActiveDeck().CharacterItemId()).at(size_t(tab))->Id;
+  const auto client = CreateItemClient(_hub->Services);
+  (IsActiveCharacterSelected() ? client->EquipDeck(deckId) : client->SelectDeck(deckId)).Forget();
+}
+
+void LineupViewController::OnLockedTabClicked() {
+  if (!_hub->Services->Caches->PremiumCache->IsPurchaseBlocked)
+    ToCome("CreateBattlePassConversionPopupViewController");
+  _hub->Services->Wireframe->ShowMessage(Localizer::Localize("pro_pass_not_available").Text);
+}
+
+void LineupViewController::OnSelect() {
+  const std::string before(InventoryOf(_hub).ActiveDeck().CharacterItemId());
+  const int32_t deckId = ActiveDeck().Id;
+  analytics::RudaraAnalytics& analytics = *_hub->Services->Analytics;
+  analytics.SendClickedSelectInsideChampion(before, _showCharacterId);
+  analytics.EquippedNewCard(_showCharacterId, before, "ChampionScreen", false, deckId);
+  CreateItemClient(_hub->Services)->EquipDeck(deckId).Forget();
+  _hub->Hub->Show(MainHubTab::MainMenu);
+}
+
+// Nothing is sent: the other form only shows until it is selected.
+void LineupViewController::OnFormToggled() {
+  const Deck& deck = ActiveDeck();
+  const int32_t tab = InventoryOf(_hub).GetDeckTabIndex(deck.Id);
+  const std::string form(deck.CharacterItemId()), primary(ItemsOf(_hub).ResolvePrimary(form));
+  const ItemConfig* const secondary = ItemsOf(_hub).GetSecondaryOf(primary);
+  if (!secondary) return;
+  _showCharacterId = form == primary ? secondary->Id : primary;
+  const auto other = InventoryOf(_hub).TryResolveFormDeck(_showCharacterId, tab);
+  _previewDeckId = other ? std::optional(other->Id) : std::nullopt;
+  SetupView();
+}
+
+void LineupViewController::EquipItem(const std::string& itemId, std::string_view location) {
+  CreateItemClient(_hub->Services)->EquipItem(itemId, location, ActiveDeck().Id).Forget();
+}
+
+// Level caps
+
+void LineupViewController::OnStatsButtonClicked() {
+  TView().CapMenu().Setup(FindPossibleLevelCaps(),
+                          ActiveDeck().GetDeckPower(*_hub->Services->Configs->AttributesConfig));
+  TView().SwitchStatsView(Stats::CapMenu);
+}
+
+void LineupViewController::OnLevelCapSelected(int32_t level) {
+  _selectedLevelCap = level;
+  TView().SwitchStatsView(Stats::CappedStats);
+  SetupStats();
+}
+
+void LineupViewController::OnLevelCapClosed() {
+  _selectedLevelCap.reset();
+  TView().SwitchStatsView(Stats::RegularStats);
+  SetupStats();
+}
+
+void LineupViewController::OnLevelCapInfo() {
+  const std::optional<int32_t> cap = ActiveDeck().GetCharDisplayLevelCap();
+  if (!cap) return;
+  ReplacePresentedViewController(
+      CreateBasicInfoPopupViewController("LevelCapInfoPopup", {ActiveDeck().GetCharDisplayLevel(), *cap}),
+      /*hidesLineup=*/false);
+}
+
+// Other screens
+
+void LineupViewController::OnItemClicked(ItemType type) {
+  if (ActiveDeck().HasItemEquipped(type))
+    PresentCardInfoViewController(ItemsOf(_hub).GetItemConfig(ActiveDeck()[type]->ItemId), false);
+}
+
+// His wildcards lie beside his strings.
+void LineupViewController::OnInventoryTileClicked() {
+  const Deck& deck = InventoryOf(_hub).ActiveDeck();
+  if (deck.HasItemEquipped(ItemType::STRING))
+    PresentCardInfoViewController(ItemsOf(_hub).GetItemConfig(deck[ItemType::STRING]->ItemId), true);
+}
+
+bool LineupViewController::OpenEquipmentGridForTutorial(ItemType type) {
+  if (!ActiveDeck().HasItemEquipped(type)) return false;
+  OnItemClicked(type);
+  return true;
+}
+
+bool LineupViewController::OpenCharacterDetailForTutorial(const std::string& characterId) {
+  const metagame::ItemConfigCollection& items = ItemsOf(_hub);
+  if (characterId.empty() || items.ResolvePrimary(characterId) != items.ResolvePrimary(_showCharacterId))
+    return false;
+  PresentCardInfoViewController(items.GetItemConfig(_showCharacterId), false);
+  return true;
+}
+
+void LineupViewController::PresentCardInfoViewController(const ItemConfig& clicked, bool /*boosterClicked*/) {
+  _hub->Services->Analytics->ShowCardInfo(clicked.Id);
+  if (clicked.IsString()) return ToCome("CreateEquipConsumableViewController");
+  if (clicked.IsCharacter()) return ToCome("CreateCharacterDeckViewController");
+  const Deck& deck = ActiveDeck();
+  ReplacePresentedViewController(
+      CreateEquipCardViewController(
+          _hub->Services, _hub->Wallet,
+          {.Items = ItemsOf(_hub).GetAllItemsOfType(clicked.MetagameInfo.Type),
+           .Deck = InventoryOf(_hub).GetDecks().at(size_t(deck.Id)),
+           .Selected = deck[clicked.MetagameInfo.Type]->ItemId,
+           .LevelCap = _selectedLevelCap,
+           .OnSelect =
+               [self = core::Ref<LineupViewController>(this)](const std::string& id) {
+                 if (self) self->EquipItem(id, "Equip Card View");
+               }}),
+      /*hidesLineup=*/true);
+}
+
+void LineupViewController::PresentSkinSelectionViewController() {
+  ToCome("CreateSkinSelectionViewController");
+}
+
+void LineupViewController::OnBestDeck() {
+  const std::string character(ActiveDeck().CharacterItemId());
+  const auto popup = CreateDeckRecommendationViewController(_hub->Services, _hub->Wallet, character,
+                                                            ActiveDeck().Id, "Lineup");
+  const core::Ref<LineupViewController> self = this;
+  DeckRecommendationView& view = popup->TView();  // the connections end with it
+  view.Own(popup->ItemSelected.Add([self](const std::string& id) {
+    if (self) self->EquipItem(id, "Equip Card View");
+  }));
+  view.Own(popup->Confirmed.Add([self](const DeckRecommendationInfo& recommendation) {
+    if (self) self->OnDeckRecommendationAccepted(recommendation);
+  }));
+  _hub->Services->Caches->PlayerCache->SetSeenCharacterDeckRecommendation(character);
+  SetupDeckRecommendationBadge();
+  ReplacePresentedViewController(popup, /*hidesLineup=*/false);
+}
+
+void LineupViewController::OnDeckRecommendationAccepted(const DeckRecommendationInfo& recommendation) {
+  const Deck& deck = ActiveDeck();
+  const std::vector<std::string> ids =
+      DeckRecommendationEngine::GetRecommendedDeckItems(*recommendation.Deck, deck);
+  const int32_t deckId = deck.Id, tab = InventoryOf(_hub).GetDeckTabIndex(deckId);
+  const auto client = CreateItemClient(_hub->Services);
+  client->CopyDeck(ids, deckId, "DeckRecommendation").Forget();
+  client->MarkManyItemsAsSeen(ids);
+  std::vector<metagame::PlayerItemInfo> items;
+  for (const auto& [type, card] : recommendation.Deck->Items) items.push_back(*card);
+  _hub->Services->Analytics->SendApplyDeckRecommendation(
+      recommendation.InternalName, items, recommendation.Deck->CharacterItemId(), tab, deckId, ids,
+      recommendation.ApplyDetails ? &*recommendation.ApplyDetails : nullptr);
+}
+
+void LineupViewController::ReplacePresentedViewController(Pointer screen, bool hidesLineup) {
+  _hub->Hub->DismissPresentedViewController(/*forceDestroy=*/true);
+  if (hidesLineup) {
+    _subScreen = screen.get();
+    DisplayScreens(false);
+  }
+  _hub->Hub->PresentViewController(std::move(screen));
+}
+
+void LineupViewController::OnMainHubViewControllerDismissed(ViewController& screen) {
+  if (&screen != _subScreen.Get()) return;
+  _subScreen = nullptr;
+  DisplayScreens(true);
+  SetupDeckRecommendationBadge();
+  CardSubViewClosed();
+}
+
+void LineupViewController::DisplayScreens(bool visible) {
+  SetActiveStateTo(visible);
+  _hub->Scene->Camera().SetCameraActive(visible);
+}
+
+void LineupViewController::Dismiss() {
+  _observing.clear();
+  _hub->Hub->ViewControllerDismissed.Remove<&LineupViewController::OnMainHubViewControllerDismissed>(this);
+  OnLevelCapClosed();
+  _hub->Services->Analytics->StopMarker("LineupView");
+  _hub->Services->FpsMonitor->Complete();
+  _previewDeckId.reset();
+  _showCharacterId = InventoryOf(_hub).ActiveDeck().CharacterItemId();
+  if (_hub->Scene) _hub->Scene->SetupCameraCharacter();
+}
+
+void LineupViewController::Destroy() {
+  _observing.clear();
+  ViewControllerImplementation::Destroy();
+}
+
+}  // namespace ui

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "metagame/model/items/metagame_item_info.h"
+#include "ui/framework/view_controller.h"
+#include "ui/screens/lineup/lineup_view.h"
+#include "ui/screens/mainhub/hub_context.h"
+
+namespace metagame {
+class ItemConfig;
+}
+
+namespace ui {
+
+struct DeckRecommendationInfo;
+
+// One champion with his decks. It shows the deck that the player plays with, or one of another champion, who may then
+// be selected. Screens for its cards lie over the hub; the lineup hides meanwhile.
+class LineupViewController : public ViewControllerImplementation<LineupView> {
+ public:
+  LineupViewController(const HubRef& hub, std::string characterId);
+
+  core::Event<> CardSubViewClosed;
+
+  const std::string& ShowCharacterId() const { return _showCharacterId; }
+  bool IsActiveCharacterSelected() const;
+  const metagame::Deck& ActiveDeck() const;  // the one that shows
+
+  // For guides: false when there is no such card here.
+  bool OpenEquipmentGridForTutorial(metagame::ItemType type);
+  bool OpenCharacterDetailForTutorial(const std::string& characterId);
+
+  void Destroy() override;
+
+ protected:
+  void Present() override;
+  void Dismiss() override;
+
+  // For every way to them.
+  virtual void PresentCardInfoViewController(const metagame::ItemConfig& clicked, bool boosterClicked);
+  virtual void PresentSkinSelectionViewController();
+
+ private:
+  void ChooseForm();
+  void SetupView();
+  void SetupStats();
+  void SetupCardBadges();
+  void SetupDeckRecommendationBadge();
+  std::vector<int32_t> FindPossibleLevelCaps() const;
+  void ExplainLevelCapOnce();
+
+  void OnItemClicked(metagame::ItemType type);
+  void OnInventoryTileClicked();
+  void OnTabClicked(int32_t tab);
+  void OnLockedTabClicked();
+  void OnSelect();
+  void OnFormToggled();
+  void OnStatsButtonClicked();
+  void OnLevelCapSelected(int32_t level);
+  void OnLevelCapClosed();
+  void OnLevelCapInfo();
+  void OnBestDeck();
+  void OnDeckRecommendationAccepted(const DeckRecommendationInfo& recommendation);
+
+  void EquipItem(const std::string& itemId, std::string_view location);
+  void ReplacePresentedViewController(Pointer screen, bool hidesLineup);
+  void OnMainHubViewControllerDismissed(ViewController& screen);
+  void DisplayScreens(bool visible);
+
+  const HubRef _hub;
+  std::string _showCharacterId;
+  std::optional<int32_t> _previewDeckId;     // that the form toggle chose
+  std::optional<int32_t> _selectedLevelCap;  // at which the player looks at his lineup
+  core::Ref<ViewController> _subScreen;      // that hides the lineup
+  std::vector<core::Connection> _observing;
+};
+
+}  // namespace ui

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "ui/framework/view.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/screens/lineup/profile_deck_view.h"
+
+namespace ui {
+
+class AnimatedButton;
+class DeckStatsView;
+class DeckTabBar;
+class FormToggleView;
+class LevelCapMenu;
+class TrophyCounterView;
+
+// Above, the champion stands between what his lineup is worth and what else can be done with him; below lies a sheet
+// with his decks.
+class LineupView : public RegularView {
+ public:
+  static LineupView& Create();
+
+  core::Event<> StatsClicked;  // on the lineup's power
+  core::Event<> OutfitsClicked, BestDeckClicked, SelectClicked, LevelCapInfoClicked;
+
+  ProfileDeckView& Deck() const { return *_deckView; }
+  DeckTabBar& Tabs() const { return *_tabs; }
+  DeckStatsView& Stats() const { return *_deckStatsView; }
+  LevelCapMenu& CapMenu() const { return *_levelCapMenu; }
+  TrophyCounterView& NamePlate() const { return *_trophyCounterView; }
+  FormToggleView& FormToggle() const { return *_formToggle; }
+
+  // One at a time beside the champion.
+  enum class StatsViewType : uint8_t { RegularStats, CapMenu, CappedStats };
+  void SwitchStatsView(StatsViewType type);
+
+  void SetupDeckPower(int32_t power, std::optional<int32_t> cappedPower = {});
+  void SetupTexts(const LocalizedString& playStyle, const LocalizedString& deckName);
+  void SetupLevelCapMessage(std::optional<LocalizedString> message);  // none: no card is above the cap
+  void SetupButtons(bool hasSkins, bool hasDeckRecommendation);
+  void SetupDeckRecommendationNewBadge(bool isNew);
+  void SetActiveCharacter(bool isActive);  // he can't be selected once more
+
+  void PlayEnter();
+
+ private:
+  core::Ref<RectTransform> _top, _bottom;
+  core::Ref<ProfileDeckView> _deckView;
+  core::Ref<DeckTabBar> _tabs;
+  core::Ref<DeckStatsView> _deckStatsView;
+  core::Ref<LevelCapMenu> _levelCapMenu;
+  core::Ref<TrophyCounterView> _trophyCounterView;
+  core::Ref<FormToggleView> _formToggle;
+  core::Ref<Text> _deckPower, _playStyle, _deckName, _levelCapMessage;
+  core::Ref<AnimatedButton> _skinsButton, _bestDeckButton, _selectButton;
+  core::Ref<CardBadge> _bestDeckBadge;
+};
+
+}  // namespace ui

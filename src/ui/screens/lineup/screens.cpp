@@ -1,0 +1,115 @@
+#include "assets/factories/item_assets_factory.h"
+#include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/items/deck_orders.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "ui/screens/cards/player_cards.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/lineup/cap_level_popup.h"
+#include "ui/screens/lineup/compare_player_popup.h"
+#include "ui/screens/lineup/deck_recommendation_popup.h"
+#include "ui/screens/lineup/equip_card.h"
+#include "ui/screens/lineup/legend_bio_popup.h"
+#include "ui/screens/lineup/profile_deck_view.h"
+#include "ui/screens/lineup/string_filter.h"
+#include "ui/screens/lineup/upgrade_card.h"
+#include "ui/screens/screen_list.h"
+
+namespace ui {
+
+namespace {
+
+using metagame::Deck;
+using metagame::ItemType;
+
+const metagame::PlayerInventoryCache& InventoryOf(const Services& services) {
+  return *services->Caches->PlayerInventoryCache;
+}
+
+ViewController::Pointer MakeParts(const Services& services) {
+  const core::Ref<Canvas> canvas = &Canvas::Create("LineupParts", 10);
+  canvas->GetObject().SetActive(false);
+  Image& ground = theme::CreateBackground(*canvas);
+  auto& own = ProfileDeckView::Create(ground);
+  theme::RectOf(own).SetOffset({0, 480});
+  own.SetupBoosterConfig(true, true);
+  own.SetDeckOrder(metagame::DeckNewOrder);
+  own.Setup(services, InventoryOf(services).ActiveDeck(), ItemCardKind::DeckHome);
+  own.SetupInventoryTile(3);
+  own.ApplyDeckCap(2);
+  auto& other = ProfileDeckView::Create(ground);
+  theme::RectOf(other).SetOffset({0, -250});
+  other.Setup(services, InventoryOf(services).ActiveDeck(), ItemCardKind::Profile);
+  theme::Pin(MatchmakingStringFilterBar::Create(ground), {0.5f, 0.5f}, {0, -730},
+             MatchmakingStringFilterBar::Size);
+  return ShownBy([canvas] { canvas->GetObject().SetActive(true); },
+                 [canvas] { canvas->GetObject().Destroy(); });
+}
+
+ViewController::Pointer MakeComparison(const Services& services) {
+  const auto own = std::make_shared<Deck>(InventoryOf(services).ActiveDeck());
+  const auto other = std::make_shared<Deck>(*own);
+  for (const ItemType type : {ItemType::CHARACTER, ItemType::RACKET})
+    other->Items[type] = std::make_shared<metagame::PlayerItemInfo>(metagame::PlayerItemInfo{
+        .ItemId = services->Configs->ItemsConfig->GetAllItemsOfType(type)[3]->Id, .Level = 2});
+  return CreateComparePlayerViewController(
+      services, {.Player = {.Name = "Robin", .Trophies = 412, .Deck = own},
+                 .Opponent = {.Name = "player4711", .Trophies = 398, .Deck = other, .SignatureMoveLevel = 3},
+                 .HasWon = true,
+                 .Score = {{6, 4}},
+                 .HasTournamentCap = true});
+}
+
+ViewController::Pointer MakeCap(const Services& services) {
+  return CreateCapLevelViewController(services, InventoryOf(services).ActiveDeck(), 2, true);
+}
+
+ViewController::Pointer MakeBio(const Services& services) {
+  assets::CharacterItemAsset legend = *services->ItemAssets->GetCharacterItemAsset(
+      services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER)[0]->Id);
+  legend.IsLegendary = true;
+  legend.CharacterLegendBioKey = legend.CharacterLargerDescriptionKey;
+  return CreateLegendChampionBioPopupViewController(legend);
+}
+
+ViewController::Pointer MakeGrid(const Services& services) {
+  return CreateEquipCardViewController(
+      services, std::make_shared<NullWalletViewController>(),
+      {.Items = services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::RACKET),
+       .Selected = InventoryOf(services).ActiveDeck()[ItemType::RACKET]->ItemId});
+}
+
+ViewController::Pointer MakeCardPopup(const Services& services) {
+  const metagame::PlayerInventoryCache& inventory = InventoryOf(services);
+  const auto deck = inventory.GetDecks().at(size_t(inventory.ActiveDeckId()));
+  return CreateUpgradeCardViewController(services, std::make_shared<NullWalletViewController>(),
+                                         {.ItemId = (*deck)[ItemType::RACKET]->ItemId, .Deck = deck});
+}
+
+ViewController::Pointer MakeCardInfo(const Services& services) {
+  const metagame::PlayerItemInfo& card = *InventoryOf(services).ActiveDeck()[ItemType::TRAINER];
+  return CreateCardInfoViewController(
+      CardOf(services, card),
+      services->Configs->ItemsConfig->GetItemConfig(card.ItemId).GetDisplayMaxLevel());
+}
+
+ViewController::Pointer MakeBestDeck(const Services& services) {
+  const Deck& deck = InventoryOf(services).ActiveDeck();
+  return CreateDeckRecommendationViewController(services, std::make_shared<NullWalletViewController>(),
+                                                std::string(deck.CharacterItemId()), deck.Id, "Lineup");
+}
+
+constexpr ListedScreen kScreens[] = {
+    {"EquipCardView", MakeGrid},    {"UpgradeCardView", MakeCardPopup},
+    {"CardInfoView", MakeCardInfo}, {"DeckRecommendationView", MakeBestDeck},
+    {"LineupParts", MakeParts},     {"ComparePlayerView", MakeComparison},
+    {"CapLevelView", MakeCap},      {"LegendChampionBioPopupView", MakeBio},
+};
+
+}  // namespace
+
+constinit const ScreenFolder LineupScreens{"lineup", kScreens};
+
+}  // namespace ui

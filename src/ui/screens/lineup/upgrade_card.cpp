@@ -1,0 +1,344 @@
+#include "ui/screens/lineup/upgrade_card.h"
+
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/format.h"
+#include "engine/ui/layout.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/items/item_names.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "ui/cards/attribute_views.h"
+#include "ui/cards/buy_cards_tooltip.h"
+#include "ui/cards/item_attribute_factory.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/screens/cards/card_purchases.h"
+#include "ui/screens/cards/player_cards.h"
+#include "ui/screens/cards/upgrade_currency.h"
+#include "ui/screens/common/wallet.h"
+
+namespace ui {
+
+using core::Color;
+using theme::ButtonStyle;
+
+namespace {
+
+// Calls while a finger lies on it.
+class HoldArea : public core::Behaviour, public PressHandler {
+ public:
+  core::Event<bool> Held;
+  void OnPress(const Pointer&) override { Held(true); }
+  void OnLeave(const Pointer&) override { Held(false); }
+  void OnReturn(const Pointer&) override { Held(true); }
+  void OnRelease(const Pointer&) override { Held(false); }
+};
+
+}  // namespace
+
+UpgradeCardView& UpgradeCardView::Create() {
+  auto& view = PopupView::Create<UpgradeCardView>("UpgradeCardView", "");
+  view.Panel().GetObject().Get<Column>()->SetStyle(
+      {.spacing = 40, .padding = {48, 44, 46, HeaderHeight + 28}});
+
+  RectTransform& row = RectTransform::Create("Card", &view.Panel());
+  row.GetObject().Add<Row>(StackStyle{.spacing = 32, .across = 1});
+  RectTransform& card = RectTransform::Create("left", &row);
+  card.GetObject().Add<Column>(StackStyle{.spacing = 20});
+  view._cardCellView = &ItemCardView::Create(card);
+  Image& plate = theme::CreatePanel(card, {335, 76}, Surface());
+  plate.GetObject().name = "SeeMaxStats";
+  plate.touchMargin = 10;
+  theme::CreateText(plate, "", theme::Strong(theme::SoftInk, 36)).GetRect().Fill(12, 0, 12, 0);
+  auto& hold = plate.GetObject().Add<HoldArea>();
+  hold.Held.Add<&UpgradeCardView::ShowMaxStats>(&view);
+  view._seeMaxStats = &plate;
+  view._attributeHolder = &RectTransform::Create("Attributes", &row);
+  view._attributeHolder->GetObject().Add<Column>(StackStyle{.spacing = 10});
+
+  Image& upgrades = theme::CreatePill(view.Panel(), "", theme::Tone::Green);
+  upgrades.GetRect().SetSize({700, 64});
+  view._availableUpgrades = &theme::CaptionOf(upgrades);
+
+  view._buttons = &RectTransform::Create("Buttons", &view.Panel());
+  view._buttons->GetObject().Add<Row>(StackStyle{.spacing = 24});
+  view._wildcardButton = &WildcardButtonView::Create(*view._buttons);
+  view._wildcardButton->Clicked.Add<&UpgradeCardView::OpenWildcards>(&view);
+  view._equipButton = &CreateTextButton(*view._buttons, "Equip", "card_equip_button");
+  theme::RectOf(*view._equipButton).SetSize({300, theme::ButtonHeight});
+  view._equipButton->Clicked.Add<&UpgradeCardView::EquipClicked>(&view);
+  view._equipped =
+      &CreateLocalizedText(*view._buttons, "card_equipped_label", theme::Strong(theme::GainInk, 42));
+  view._equipped->GetRect().SetSize({300, theme::ButtonHeight});
+  view._upgradeButton =
+      &CreateTextButton(*view._buttons, "Upgrade", "card_upgrade_button", ButtonStyle::Green);
+  theme::RectOf(*view._upgradeButton).SetSize({407, theme::ButtonHeight});
+  view._upgradeButton->SoundType = ButtonSoundType::ShopConfirm;
+  theme::CaptionOf(*view._upgradeButton).SetSize(52);
+  theme::CaptionOf(*view._upgradeButton).GetRect().Fill(20, 62, 20, 8);
+  view._upgradePrice = &theme::CreateText(*view._upgradeButton, "", theme::Caption(ButtonStyle::Green, 46));
+  view._upgradePrice->GetRect().Fill(20, 10, 20, 66);
+  view._upgradeButton->Own(view._upgradeButton->Clicked.Add([&view] {
+    (view._upgrade == Upgrade::Possible      ? view.UpgradeClicked
+     : view._upgrade == Upgrade::LacksCopies ? view.UpgradeDisabledClicked
+                                             : view.UpgradeMaxLevelClicked)
+        .Raise();
+  }));
+
+  view._buyCardsToolTipView = &BuyCardsToolTipView::Create(view.Panel());
+  RectTransform& tooltip = theme::RectOf(*view._buyCardsToolTipView);
+  tooltip.SetHints({.ignored = true});
+  tooltip.SetAnchors({0.5f, 0}, {0.5f, 0});
+  tooltip.SetOffset({-60, 200});
+  view._buyCardsToolTipView->UseWildcardsClicked.Add<&UpgradeCardView::WildcardsClicked>(&view);
+  view._buyCardsToolTipView->UseGemsClicked.Add<&UpgradeCardView::GemsClicked>(&view);
+  return view;
+}
+
+void UpgradeCardView::SetupHeader(const ItemCardInfo& card, int32_t maxLevel) {
+  SetTitle(card.Name);
+  if (!_rarity) {  // beside the name, on the left
+    RectTransform& header = *RectTransform::Of(Title().GetTransform().Parent());
+    header.GetObject().Add<Row>(StackStyle{.spacing = 32, .padding = {40, 0, 110, 0}, .align = 0});
+    Title().GetRect().SetHints({.givesWay = true});
+    Image& pill = theme::CreatePill(header, "");
+    pill.GetRect().SetSize({190, 60});
+    _rarity = &theme::CaptionOf(pill);
+  }
+  Localizer::ApplyLocalization(
+      _rarity.Get(),
+      ToUpper(Localizer::Localize(metagame::MetagameItemRarityExtensions::GetNameKey(card.Rarity))));
+  _rarity->GetTransform().Parent()->GetObject().Get<Image>()->surface =
+      theme::PillSurface(RarityTone(card.Rarity));
+  const bool isLevelled = card.Level != 1 || maxLevel != 1;
+  _seeMaxStats->GetObject().SetActive(isLevelled && card.Level < maxLevel);
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_seeMaxStats), "level_max_label", {maxLevel});
+  ShowMaxStats(false);
+}
+
+void UpgradeCardView::SetupCard(const UpgradeCardInfo& info, float slowdownFactor, bool canUseGems) {
+  const ItemCardInfo& card = info.Card;
+  SetupHeader(card, info.MaxLevel);
+  _cardCellView->Setup(ItemCardKind::DeckPopup, card);
+  if (card.IsGemUpgrade) _cardCellView->CardActivateBadge(CardBadgeType::PurchaseWithGems);
+  SetupAttributes(info, slowdownFactor);
+  _availableUpgrades->GetTransform().Parent()->GetObject().SetActive(info.AvailableUpgrades > 0);
+  if (info.AvailableUpgrades > 0) {
+    Localizer::ApplyLocalization(_availableUpgrades.Get(),
+                                 "deck_recommendation_upgrade_popup_available_upgrades",
+                                 {info.AvailableUpgrades});
+    _cardCellView->SetupAvailableUpgradesTag(info.AvailableUpgrades);
+  }
+  _equipButton->GetObject().SetActive(!card.IsEquipped);
+  _equipped->GetObject().SetActive(card.IsEquipped);
+
+  _upgrade = card.IsMaxLevel                             ? Upgrade::MaxLevel
+             : card.CopiesOwned >= card.CopiesForUpgrade ? Upgrade::Possible
+                                                         : Upgrade::LacksCopies;
+  _upgradeButton->GetObject().SetActive(!info.Capped);
+  theme::Dress(*_upgradeButton, _upgrade == Upgrade::Possible ? ButtonStyle::Green : ButtonStyle::Grey);
+  if (_upgrade == Upgrade::MaxLevel)
+    Localizer::ApplyLocalization(_upgradePrice.Get(), "level_max_label", {info.MaxLevel});
+  else
+    Localizer::ApplyLocalization(_upgradePrice.Get(), LocalizedString("<sprite name=\"coin\"> " +
+                                                                      core::FormatNumber(info.Price, "N0")));
+
+  _currency = info.Currency;
+  _canUseGems = canUseGems;
+  const int32_t wildcards = _currency.WildCardInfo.Amount;
+  _wildcardButton->GetObject().SetActive(_currency.IsVisible);
+  _wildcardButton->Setup(canUseGems);
+  _wildcardButton->Amount(wildcards, _currency.WildCardInfo.AvailableToBuy && wildcards > 0, !canUseGems);
+  _wildcardButton->SetEnabledLook(wildcards > 0 || canUseGems);
+}
+
+void UpgradeCardView::SetupInfoOnlyCard(const ItemCardInfo& card, int32_t maxLevel) {
+  SetupHeader(card, maxLevel);
+  _seeMaxStats->GetObject().SetActive(false);
+  _cardCellView->Setup(ItemCardKind::DeckPopupInfo, card);
+  _availableUpgrades->GetTransform().Parent()->GetObject().SetActive(false);
+  _buttons->GetObject().SetActive(false);
+  for (const ItemAttributeData& attribute : card.Attributes)
+    if (attribute.IsRelevantToDisplay())
+      AddAttribute().SetupAttribute(attribute, {.Current = OnCard(attribute)});
+}
+
+UpgradeableAttributeView& UpgradeCardView::AddAttribute() {
+  auto& row = UpgradeableAttributeView::Create(*_attributeHolder, UpgradeableAttributeView::Ground::Light);
+  row.SetupTooltip(GetTransform());
+  return row;
+}
+
+void UpgradeCardView::SetupAttributes(const UpgradeCardInfo& info, float slowdownFactor) {
+  for (core::Transform& row : _attributeHolder->Children()) row.GetObject().Destroy();
+  std::set<AttributeIdentifierType> shown;
+  const ItemAttributes& current = info.Card.Attributes;
+  for (size_t i = 0; i < current.size(); ++i) {
+    const ItemAttributeData& now = current[i];
+    if (!now.IsRelevantToDisplay() || !shown.insert(now.Type()).second) continue;
+    UpgradeableAttributeView& row = AddAttribute();
+    if (info.Capped) {
+      row.SetupAttributeWithCap(info.Capped->at(i), now, slowdownFactor);
+      row.ShowImprovementAttributes(true);
+      continue;
+    }
+    const ItemAttributeData &then = info.Upgraded.at(i),
+                            &plays = info.CappedByCharacter ? info.CappedByCharacter->at(i) : now;
+    UpgradeableAttributeView::Values values{.Current = OnCard(plays), .Max = OnCard(info.Maxed.at(i))};
+    if (then.StartValue() != now.StartValue())
+      values.Comparison =
+          AttributeNumber{"+" + std::to_string(now.GetDeltaValue(then)), then.GetStartValueNormalized()};
+    if (info.CappedByCharacter) values.Uncapped = OnCard(now);
+    row.SetupAttribute(plays, std::move(values));
+  }
+}
+
+void UpgradeCardView::ShowMaxStats(bool shown) {
+  _seeMaxStats->surface = Surface(Color(0, 0, 0, shown ? 0.35f : 0.1f), 24);
+  for (core::Transform& row : _attributeHolder->Children())
+    if (!row.GetObject().IsLeaving())
+      row.GetObject().Get<UpgradeableAttributeView>()->SetMaxStatsVisible(shown);
+}
+
+void UpgradeCardView::OpenWildcards() {
+  if (!_canUseGems && !_forceWildcardsTooltip) return WildcardsClicked();
+  if (!_buyCardsToolTipView->GetObject().IsActive()) BuyCardsTooltipOpened();
+  _buyCardsToolTipView->Setup(_currency);
+  _buyCardsToolTipView->SetGemsRowVisible(_canUseGems);
+  _buyCardsToolTipView->Show(_currency.GemsInfo.AvailableToBuy || _currency.WildCardInfo.AvailableToBuy);
+}
+
+UpgradeCardViewController::UpgradeCardViewController(const Services& services,
+                                                     std::shared_ptr<IWalletViewController> wallet,
+                                                     Options options)
+    : PopupViewController(UpgradeCardView::Create()),
+      _services(services),
+      _wallet(std::move(wallet)),
+      _options(std::move(options)) {
+  using Self = UpgradeCardViewController;
+  UpgradeCardView& view = TView();
+  view.UpgradeClicked.Add<&Self::OnUpgrade>(this);
+  view.UpgradeDisabledClicked.Add<&Self::OnUpgradeDisabled>(this);
+  view.UpgradeMaxLevelClicked.Add<&Self::OnUpgradeMaxLevel>(this);
+  view.EquipClicked.Add<&Self::OnEquip>(this);
+  view.WildcardsClicked.Add<&Self::OnWildcards>(this);
+  view.GemsClicked.Add<&Self::OnGems>(this);
+  view.BuyCardsTooltipOpened.Add<&Self::OnTooltipOpened>(this);
+  Refresh();
+}
+
+void UpgradeCardViewController::Present() {
+  _wallet->AddOnView(TView());
+  PopupViewController::Present();
+  // Who comes because a few gems would complete it, sees at once how.
+  if (_services->Caches->PlayerInventoryCache->ShouldShowPurchaseWithGemsBadge(_options.ItemId))
+    TView().OpenWildcards();
+}
+
+void UpgradeCardViewController::Refresh() {
+  const metagame::ItemConfig& item = _services->Configs->ItemsConfig->GetItemConfig(_options.ItemId);
+  const metagame::PlayerItemInfo& owned =
+      *_services->Caches->PlayerInventoryCache->GetPlayerItemInfo(_options.ItemId);
+  const auto attributes = [&](int32_t level) {
+    return _services->ItemAttributeFactory->GetItemRelevantAttributes(item, level);
+  };
+  UpgradeCardInfo info{.Card = PlayerCard(_services, item.Id),
+                       .MaxLevel = item.GetDisplayMaxLevel(),
+                       .Price = item.MetagameInfo.GetMetagameItemUpgradeInfo(owned.Level).SoftCurrencyCost,
+                       .Maxed = attributes(item.GetMaxLevel()),
+                       .AvailableUpgrades = _options.AvailableUpgrades,
+                       .Currency = CreateUpgradeCurrencyViewData(_services, item.Id)};
+  const metagame::Deck& deck = *_options.Deck;
+  const metagame::PlayerItemInfo* const inPlace = deck.TryGetItemInfo(item.MetagameInfo.Type);
+  info.Card.IsEquipped = inPlace && inPlace->ItemId == item.Id;
+  info.Card.LevelCapByCharacter = deck.GetCharDisplayLevelCap();
+  info.Card.UseStrictLevelCap =
+      _services->Configuration->RemoteConfiguration().TrophiesPerChampionConfiguration.UseStrictLevelCap;
+  const bool isReady = item.MetagameInfo.IsUpgradeAvailable(owned.Level, owned.CopiesOwned);
+  info.Upgraded = isReady ? attributes(item.GetNextLevel(owned.Level)) : info.Card.Attributes;
+  if (_options.LevelCap)
+    if (const int32_t capped = item.GetCappedLevel(owned.Level, *_options.LevelCap); capped < owned.Level)
+      info.Capped = attributes(capped);
+  if (const auto level = deck.GetItemLevel(owned, item, metagame::AttributeSelect::Regular); level.IsCapped)
+    info.CappedByCharacter = _services->ItemAttributeFactory->GetItemRelevantAttributes(level);
+  TView().SetupCard(
+      info, _services->Caches->PlayerCache->SlowdownFactor(),
+      _services->Configuration->RemoteConfiguration().PurchaseAnyCardWithGemsConfiguration.Enabled);
+}
+
+CardPurchase UpgradeCardViewController::Purchase() {
+  return {.ItemId = _options.ItemId,
+          .Location = _options.Location,
+          .Over = this,
+          .Wallet = _wallet,
+          .Refresh =
+              [self = core::Ref<UpgradeCardViewController>(this)] {
+                if (!self || !self->View()) return;
+                self->Refresh();
+                self->Changed();
+              },
+          .LevelCap = _options.Deck->GetCharDisplayLevelCap(),
+          .More = _options.More};
+}
+
+static core::Task<> Upgrade(core::Ref<UpgradeCardViewController> self, core::Task<bool> upgrading,
+                            bool& isBusy) {
+  co_await upgrading.Ended();
+  if (!self) co_return;
+  isBusy = false;
+  if (!upgrading.HasFailed() && !upgrading.IsCancelled() && upgrading.Get()) self->Upgraded();
+}
+
+void UpgradeCardViewController::OnUpgrade() {
+  if (IsLeaving() || std::exchange(_isUpgrading, true)) return;
+  Upgrade(this, UpgradeCard(_services, Purchase()), _isUpgrading).Forget();
+}
+
+void UpgradeCardViewController::OnUpgradeDisabled() {
+  if (_services->Configuration->RemoteConfiguration().PurchaseAnyCardWithGemsConfiguration.Enabled)
+    return TView().OpenWildcards();
+  const int32_t missing =
+      CreateUpgradeCurrencyViewData(_services, _options.ItemId).WildCardInfo.AmountToUpgrade;
+  const char* const key = missing == 1 ? "overlay_not_enough_card_single" : "overlay_not_enough_cards";
+  _services->Wireframe->ShowMessage(Localizer::Localize(key, {missing}).Text);
+}
+
+void UpgradeCardViewController::OnUpgradeMaxLevel() {
+  _services->Wireframe->ShowMessage(Localizer::Localize("overlay_max_level").Text);
+}
+
+void UpgradeCardViewController::OnEquip() {
+  if (IsLeaving()) return;
+  Equipped();
+  Close();
+}
+
+void UpgradeCardViewController::OnWildcards() {
+  BuyCopies(_services, Purchase(), /*useGems=*/false);
+  if (Presenting()) BuyWithWildcardPresented();
+}
+void UpgradeCardViewController::OnGems() { BuyCopies(_services, Purchase(), /*useGems=*/true); }
+
+void UpgradeCardViewController::OnTooltipOpened() {
+  _services->Analytics->OpenBuyCardsToolTip(_options.Location == "Inventory" ? "EquipCardView"
+                                                                             : _options.Location);
+}
+
+std::shared_ptr<UpgradeCardViewController> CreateUpgradeCardViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet,
+    UpgradeCardViewController::Options options) {
+  return core::Make<UpgradeCardViewController>(services, std::move(wallet), std::move(options));
+}
+
+std::shared_ptr<PopupViewController<UpgradeCardView>> CreateCardInfoViewController(const ItemCardInfo& card,
+                                                                                   int32_t maxLevel) {
+  auto& view = UpgradeCardView::Create();
+  view.SetupInfoOnlyCard(card, maxLevel);
+  return core::Make<PopupViewController<UpgradeCardView>>(view);
+}
+
+}  // namespace ui

@@ -1,0 +1,136 @@
+#include "ui/screens/cards/card_purchases.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/driver.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/shop/metagame_purchase_broker.h"
+#include "net/metagame/metagame_async_client.h"
+#include "ui/art/icons.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/screens/cards/upgrade_currency.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/sample_services.h"
+
+namespace ui {
+namespace {
+
+struct CardPurchasesTest : core::EngineTest {
+  CardPurchasesTest() {
+    art::ProvideIcons();
+    Localization::SetPreferredLanguageAsync("en").Forget();
+    screen = core::Make<ViewControllerImplementation<CanvasView>>(
+        Canvas::Create("Below").GetObject().Add<CanvasView>());
+    services->Wireframe->PresentViewController(screen);
+  }
+  ~CardPurchasesTest() override {
+    services->Wireframe->Destroy();
+    Localization::Reset();
+  }
+
+  CardPurchase Of(const std::string& id) {
+    return {.ItemId = id,
+            .Location = "Inventory",
+            .Over = screen.get(),
+            .Wallet = std::make_shared<NullWalletViewController>(),
+            .Refresh = [this] { ++refreshed; }};
+  }
+  std::string Find(const std::function<bool(const std::string& id)>& suits) const {
+    for (const auto& [id, card] : inventory.Inventory())
+      if (!services->Configs->ItemsConfig->GetItemConfig(id).IsString() && suits(id)) return id;
+    throw core::InvalidOperation("the player has no such card");
+  }
+  int32_t PriceOf(const std::string& id) const {
+    return services->Configs->ItemsConfig->GetItemConfig(id)
+        .MetagameInfo.GetMetagameItemUpgradeInfo(inventory.GetPlayerItemInfo(id)->Level)
+        .SoftCurrencyCost;
+  }
+  // What a restart would load.
+  json::Value Stored(const std::string& id) {
+    const auto asking =
+        services->ClientQueue->RequestAsync("metagame.itemHandler.getInventory", json::Object());
+    t.Until([&] { return asking.IsEnded(); }, 10);
+    return asking.Get()["inventory"]["items"][id];
+  }
+
+  const std::shared_ptr<ClientServices> services = SampleServices();
+  metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
+  ViewController::Pointer screen;
+  int refreshed = 0;
+  Driver t;
+};
+
+TEST_F(CardPurchasesTest, GemsMakeUpForMissingCoins) {
+  const std::string id = Find([&](const std::string& card) { return inventory.IsUpgradeAvailable(card); });
+  const int32_t level = inventory.GetPlayerItemInfo(id)->Level, price = PriceOf(id);
+  player.UpdateCurrencyRewards(100, price - 40);
+  const metagame::MetagamePurchaseBroker broker(
+      services->Caches->PlayerCache, services->Caches->PlayerShopCache, services->Caches->PlayerTokensCache);
+  const int32_t gems = broker.CalculateCurrencyValues(price).GemsCost;
+  EXPECT_GT(gems, 0);
+
+  const auto refusing = UpgradeCard(services, Of(id));
+  t.Step();
+  t.Click("BuyCoinsPopUpView/Close");
+  t.Until([&] { return refusing.IsEnded(); }, 3);
+  EXPECT_FALSE(refusing.Get());
+  EXPECT_EQ(inventory.GetPlayerItemInfo(id)->Level, level);
+
+  const auto upgrading = UpgradeCard(services, Of(id));
+  t.Step();
+  t.Click("BuyCoinsPopUpView/Buy");
+  t.Until([&] { return t.Shown("UpgradeItemView"); });
+  EXPECT_EQ(inventory.GetPlayerItemInfo(id)->Level, level + 1);
+  EXPECT_EQ(player.HardCurrency(), 100 - gems);
+  EXPECT_EQ(player.SoftCurrency(), 0);
+  EXPECT_EQ(refreshed, 1);
+  EXPECT_EQ(Stored(id)["level"], json::Value(level + 1));
+}
+
+TEST_F(CardPurchasesTest, WildcardsBuyAsManyCopiesAsThereAre) {
+  const std::string id = Find([&](const std::string& card) {
+    const CurrencyInfo wildcards = CreateUpgradeCurrencyViewData(services, card).WildCardInfo;
+    return wildcards.AvailableToBuy && wildcards.Amount > 0;
+  });
+  const CurrencyInfo before = CreateUpgradeCurrencyViewData(services, id).WildCardInfo;
+  const int32_t copies = inventory.GetCopiesOwned(id),
+                bought = std::min(before.Amount, before.AmountToUpgrade);
+  BuyCopies(services, Of(id), /*useGems=*/false);
+  t.Step();
+  t.Click("BuyWithWildcardsPopup/Buy");
+  EXPECT_EQ(inventory.GetCopiesOwned(id), copies + bought);
+  EXPECT_EQ(CreateUpgradeCurrencyViewData(services, id).WildCardInfo.Amount, before.Amount - bought);
+  EXPECT_EQ(refreshed, 1);
+  EXPECT_EQ(Stored(id)["quantity"], json::Value(copies + bought));
+}
+
+TEST_F(CardPurchasesTest, GemsBuyAllMissingCopiesOrAreOffered) {
+  const std::string id = Find([&](const std::string& card) {
+    return CreateUpgradeCurrencyViewData(services, card).GemsInfo.AvailableToBuy;
+  });
+  const UpgradeCurrencyViewData before = CreateUpgradeCurrencyViewData(services, id);
+  const int32_t price = before.GemsInfo.AmountToUpgrade;
+  player.UpdateCurrencyRewards(price - 1, 0);
+  BuyCopies(services, Of(id), /*useGems=*/true);
+  t.Step();
+  t.Click("BuyWithWildcardsPopup/Buy");
+  t.Until([&] { return t.Shown("GemsPromotionView"); });
+  EXPECT_EQ(refreshed, 0);
+  t.Click("GemsPromotionView/Close");
+  t.Until([&] { return !t.Shown("GemsPromotionView"); });
+
+  player.UpdateCurrencyRewards(price, 0);
+  t.Click("BuyWithWildcardsPopup/Buy");
+  EXPECT_EQ(player.HardCurrency(), 0);
+  EXPECT_TRUE(inventory.IsUpgradeAvailable(id));
+  EXPECT_FALSE(CreateUpgradeCurrencyViewData(services, id).GemsInfo.AvailableToBuy);
+}
+
+}  // namespace
+}  // namespace ui
