@@ -1,0 +1,133 @@
+#include "ui/screens/lineup/lineup.h"
+
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "net/metagame/metagame_async_client.h"
+#include "ui/screens/lineup/champions.h"
+#include "ui/screens/lineup/deck_recommendation.h"
+#include "ui/screens/mainhub/hub_test.h"
+
+namespace ui {
+namespace {
+
+using metagame::Deck;
+using metagame::ItemConfig;
+using metagame::ItemType;
+
+struct LineupTest : HubTest {
+  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
+  metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
+  const std::string carla = "53172691-7421-4652-81ea-b91be4bd8fe5",
+                    bruno = "769722e0-5795-4a8e-8ae3-0ef6a259a185";
+
+  void ShowLineup() {
+    player.SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
+    Show();
+    hub->Show(MainHubTab::Champions);
+    t.Step(1);
+  }
+  // What a restart would load of the active deck.
+  json::Value StoredDeck() {
+    const auto asking =
+        services->ClientQueue->RequestAsync("metagame.itemHandler.getInventory", json::Object());
+    t.Until([&] { return asking.IsEnded(); }, 10);
+    for (const json::Value& deck : asking.Get()["inventory"]["decks"].Items())
+      if (deck["equipped"] == json::Value(true)) return deck;
+    return {};
+  }
+};
+
+TEST_F(LineupTest, ACardIsChosenAndPlayedWith) {
+  ShowLineup();
+  const std::string before = inventory.ActiveDeck()[ItemType::RACKET]->ItemId;
+  const auto isOther = [&](const ItemConfig* item) {
+    return item->Id != before && inventory.GetPlayerItemInfo(item->Id);
+  };
+  const std::string chosen = (*std::ranges::find_if(items.GetAllItemsOfType(ItemType::RACKET), isOther))->Id;
+  t.Click("LineupView/RACKET");
+  t.Until([&] { return t.Shown("EquipCardView"); });
+  EXPECT_FALSE(t.Shown("LineupView"));
+  t.Step(1);
+  t.Click("EquipCardView/" + chosen);
+  t.Step();
+  t.Click("UpgradeCardView/Equip");
+  t.Until([&] { return !t.Shown("UpgradeCardView"); });
+  EXPECT_EQ(inventory.ActiveDeck()[ItemType::RACKET]->ItemId, chosen);
+  t.Click("EquipCardView/Back");
+  t.Until([&] { return t.Shown("LineupView"); });
+  EXPECT_EQ(StoredDeck()["racquet"], json::Value(chosen));
+}
+
+TEST_F(LineupTest, TheBestDeckTakesThePlaceOfTheOther) {
+  ShowLineup();
+  const std::vector<std::string> before = inventory.ActiveDeck().ItemIds();
+  const Deck best =
+      *DeckRecommendationEngine(services, carla).GetRecommendation(DeckRecommendationStrategyKind::MaxPower);
+  EXPECT_NE(best.ItemIds(), before);
+  EXPECT_GE(GetRecommendedPower(services, best),
+            inventory.ActiveDeck().GetDeckPower(*services->Configs->AttributesConfig));
+  EXPECT_TRUE(t.Shown("BestDeck/CardBadge"));
+  t.Click("BestDeck");
+  t.Until([&] { return t.Shown("DeckRecommendationView"); });
+  t.Click("DeckRecommendationView/Confirm");
+  t.Until([&] { return !t.Shown("DeckRecommendationView"); });
+  EXPECT_EQ(inventory.ActiveDeck().ItemIds(), best.ItemIds());
+  EXPECT_FALSE(t.Shown("BestDeck/CardBadge"));
+  EXPECT_EQ(StoredDeck()["racquet"], json::Value(best[ItemType::RACKET]->ItemId));
+}
+
+// A champion's level says how much his other cards count; the star's count in full.
+TEST_F(LineupTest, CardsAboveTheirChampionsCapSaySoOnce) {
+  inventory.ForceItemLevel(bruno, 0);
+  const auto deck = inventory.GetSelectedDeckAndTabIndex(bruno).first;
+  ASSERT_TRUE(deck);
+  EXPECT_TRUE(deck->CappedByCharacterLevel);
+  const std::string racket = inventory.ActiveDeck()[ItemType::RACKET]->ItemId;
+  inventory.EquipItem(racket, deck->Id);
+  ASSERT_GE(items.GetItemConfig(racket).GetDisplayLevel(inventory.GetPlayerItemInfo(racket)->Level), 5);
+  EXPECT_EQ(deck->GetItemLevel(*(*deck)[ItemType::RACKET], items.GetItemConfig(racket),
+                               metagame::AttributeSelect::Regular)
+                .DisplayLevel(),
+            3);
+  ShowLineup();
+  EXPECT_FALSE(t.Shown("LineupView/LevelCapMessage"));
+
+  player.SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup, false);
+  for (const bool isFirst : {true, false}) {
+    hub->Show(MainHubTab::MainMenu);
+    t.Step(1);
+    hub->GetViewControllerByType<ChampionsViewController>()->SetLineupInitialState(bruno);
+    hub->Show(MainHubTab::Champions);
+    for (int i = 0; i < 5; ++i) t.Step(0.2);
+    EXPECT_EQ(t.Shown("CapLevelView"), isFirst);
+    EXPECT_EQ(t.Read("LineupView/LevelCapMessage"), "Cards count up to level 3 until Bruno rises");
+    if (isFirst) t.Click("CapLevelView/Continue");
+    t.Until([&] { return !t.Shown("CapLevelView"); });
+  }
+}
+
+struct NewPlayerTest : core::EngineTest {
+  const std::shared_ptr<ClientServices> services = SampleServices("new_player");
+};
+
+TEST_F(NewPlayerTest, PowerGrowsWithLevelsAndIsThatOfMatches) {
+  const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  const metagame::MetagameAttributesConfig& config = *services->Configs->AttributesConfig;
+  Deck deck = inventory.ActiveDeck();
+  EXPECT_EQ(deck.GetDeckPower(config), 1915);
+  const auto inMatches = [&] {
+    return metagame::ItemAttributeHelper::GetDeckPower(deck.EquippedItems(), *services->Configs->ItemsConfig,
+                                                       config);
+  };
+  EXPECT_EQ(inMatches(), 1915);
+  auto carla = std::make_shared<metagame::PlayerItemInfo>(*deck[ItemType::CHARACTER]);
+  carla->Level = 1;
+  deck.Items[ItemType::CHARACTER] = carla;
+  EXPECT_EQ(deck.GetDeckPower(config), 2005);
+  EXPECT_EQ(inMatches(), 2005);
+}
+
+}  // namespace
+}  // namespace ui
