@@ -58,7 +58,8 @@ class SampleSession {
     const std::pair<const char*, uint16_t> services[] = {{"metagame", _backend.Port()},
                                                          {"objectStorage", _backend.ObjectStoragePort()},
                                                          {"country", _backend.CountryPort()},
-                                                         {"platform", _backend.PlatformPort()}};
+                                                         {"platform", _backend.PlatformPort()},
+                                                         {"telemetry", _backend.PlatformPort()}};
     for (const auto& [service, port] : services) core::Environment::Set(service, {"127.0.0.1", port});
     platform::BackupPrefs::Use(nullptr);
     if (foundation::GDPRHelper::ShouldAskForConsent()) foundation::GDPRHelper::GrantConsent();
