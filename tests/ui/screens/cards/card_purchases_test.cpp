@@ -54,7 +54,7 @@ struct CardPurchasesTest : core::EngineTest {
   json::Value Stored(const std::string& id) {
     const auto asking =
         services->ClientQueue->RequestAsync("metagame.itemHandler.getInventory", json::Object());
-    t.Until([&] { return asking.IsEnded(); }, 10);
+    core::RunUntilEnded(asking);
     return asking.Get()["inventory"]["items"][id];
   }
 

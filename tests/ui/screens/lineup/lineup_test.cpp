@@ -32,7 +32,7 @@ struct LineupTest : HubTest {
   json::Value StoredDeck() {
     const auto asking =
         services->ClientQueue->RequestAsync("metagame.itemHandler.getInventory", json::Object());
-    t.Until([&] { return asking.IsEnded(); }, 10);
+    core::RunUntilEnded(asking);
     for (const json::Value& deck : asking.Get()["inventory"]["decks"].Items())
       if (deck["equipped"] == json::Value(true)) return deck;
     return {};
