@@ -58,9 +58,10 @@ class SampleSession {
     const std::pair<const char*, uint16_t> services[] = {{"metagame", _backend.Port()},
                                                          {"objectStorage", _backend.ObjectStoragePort()},
                                                          {"country", _backend.CountryPort()},
-                                                         {"platform", _backend.PlatformPort()},
                                                          {"telemetry", _backend.PlatformPort()}};
     for (const auto& [service, port] : services) core::Environment::Set(service, {"127.0.0.1", port});
+    // It has subdomains, which nobody must look up.
+    core::Environment::Set("platform", {"platform.localhost", _backend.PlatformPort()});
     platform::BackupPrefs::Use(nullptr);
     if (foundation::GDPRHelper::ShouldAskForConsent()) foundation::GDPRHelper::GrantConsent();
 
