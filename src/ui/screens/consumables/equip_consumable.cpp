@@ -10,7 +10,6 @@
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/cards/wildcards.h"
 #include "ui/framework/scene_wireframe.h"
-#include "ui/framework/to_come.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/cards/upgrade_currency.h"
@@ -21,6 +20,7 @@
 #include "ui/screens/consumables/string_exchange.h"
 #include "ui/screens/consumables/wildcard_popups.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/lineup/equip_card.h"
 
 namespace ui {
 
@@ -229,8 +229,8 @@ void EquipConsumableViewController::OnWildcardClicked(const std::string& booster
       CreateUpgradeCurrencyViewDataForStrings(_services).IsVisible && !StringsForWildcards().empty();
   const WildcardCtaKind kind = DecideWildcardCta(boosterId, quantity, int32_t(listing.size()), canExchange);
   const auto popup = CreateWildcardDetailPopupViewController(_services, boosterId, kind);
-  popup->TView().Own(popup->Used.Add([this, kind, boosterId, listing = std::move(listing)] {
-    if (kind == WildcardCtaKind::UpgradeListing) OpenUpgradeListing(listing, boosterId);
+  popup->TView().Own(popup->Used.Add([this, kind, listing = std::move(listing)] {
+    if (kind == WildcardCtaKind::UpgradeListing) OpenUpgradeListing(listing);
     if (kind == WildcardCtaKind::StringExchange) OpenExchange();
   }));
   PresentViewController(popup);
@@ -248,8 +248,12 @@ void EquipConsumableViewController::OpenExchange() {
   if (!ids.empty()) PresentViewController(CreateWildcardsConsumableViewController(_services, std::move(ids)));
 }
 
-void EquipConsumableViewController::OpenUpgradeListing(std::vector<const ItemConfig*>, const std::string&) {
-  ToCome("CreateEquipCardViewController");
+void EquipConsumableViewController::OpenUpgradeListing(std::vector<const ItemConfig*> cards) {
+  PresentViewController(CreateEquipCardViewController(_services, _wallet,
+                                                      {.Items = std::move(cards),
+                                                       .CategoryNameKey = "wildcards_info_title",
+                                                       .OwnedFirst = true,
+                                                       .OnSelect = _options.OnSelect}));
 }
 
 std::shared_ptr<EquipConsumableViewController> CreateEquipConsumableViewController(

@@ -49,7 +49,7 @@ class EquipConsumableViewController : public ScreenViewController<EquipConsumabl
   void OnWildcardClicked(const std::string& boosterId);
   void OnWildcardCapInfo();
   void OpenExchange();
-  void OpenUpgradeListing(std::vector<const metagame::ItemConfig*> cards, const std::string& boosterId);
+  void OpenUpgradeListing(std::vector<const metagame::ItemConfig*> cards);
 
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;

@@ -7,7 +7,6 @@
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
-#include "metagame/model/items/deck_orders.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
@@ -21,10 +20,10 @@
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/cap_level_popup.h"
+#include "ui/screens/lineup/card_screens.h"
 #include "ui/screens/lineup/deck_recommendation_popup.h"
 #include "ui/screens/lineup/deck_stats_view.h"
 #include "ui/screens/lineup/deck_tabs.h"
-#include "ui/screens/lineup/equip_card.h"
 #include "ui/screens/mainhub/home/champion.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
@@ -55,11 +54,7 @@ LineupViewController::LineupViewController(const HubRef& hub, std::string charac
       _hub(hub),
       _showCharacterId(std::move(characterId)) {
   LineupView& view = TView();
-  const auto& boosters = RemoteOf(hub).BoostersConfiguration;
-  view.Deck().SetupShowConsumableCardAttributes(RemoteOf(hub).ShowStringSkillsInConsumableCard);
-  view.Deck().SetupBoosterConfig(boosters.Enabled, /*useInventoryTile=*/true);
-  view.Deck().SetDeckOrder(boosters.StringsToLeft ? std::span(metagame::DeckNewOrder)
-                                                  : std::span(metagame::DeckLegacyOrder));
+  view.Deck().SetupAsPlayersOwn(RemoteOf(hub));
   view.SetupButtons(RemoteOf(hub).EnableSkins, RemoteOf(hub).DeckRecommendationConfiguration.Enabled);
 
   using Self = LineupViewController;
@@ -94,7 +89,7 @@ const Deck& LineupViewController::ActiveDeck() const {
 void LineupViewController::Present() {
   const Services& services = _hub->Services;
   services->FpsMonitor->Start("Lineup");
-  services->Analytics->StartMarker("LineupView");
+  Measure("LineupView");
   ChooseForm();
   const auto changed = [this](const auto&) { SetupView(); };
   const metagame::MetagameCacheCollection& caches = *services->Caches;
@@ -337,23 +332,20 @@ bool LineupViewController::OpenCharacterDetailForTutorial(const std::string& cha
   return true;
 }
 
-void LineupViewController::PresentCardInfoViewController(const ItemConfig& clicked, bool /*boosterClicked*/) {
+void LineupViewController::PresentCardInfoViewController(const ItemConfig& clicked, bool boosterClicked) {
   _hub->Services->Analytics->ShowCardInfo(clicked.Id);
-  if (clicked.IsString()) return ToCome("CreateEquipConsumableViewController");
-  if (clicked.IsCharacter()) return ToCome("CreateCharacterDeckViewController");
-  const Deck& deck = ActiveDeck();
-  ReplacePresentedViewController(
-      CreateEquipCardViewController(
-          _hub->Services, _hub->Wallet,
-          {.Items = ItemsOf(_hub).GetAllItemsOfType(clicked.MetagameInfo.Type),
-           .Deck = InventoryOf(_hub).GetDecks().at(size_t(deck.Id)),
-           .Selected = deck[clicked.MetagameInfo.Type]->ItemId,
-           .LevelCap = _selectedLevelCap,
-           .OnSelect =
-               [self = core::Ref<LineupViewController>(this)](const std::string& id) {
-                 if (self) self->EquipItem(id, "Equip Card View");
-               }}),
-      /*hidesLineup=*/true);
+  const Pointer screen = CreateCardScreen(
+      _hub->Services, _hub->Wallet,
+      {.Deck = InventoryOf(_hub).GetDecks().at(size_t(ActiveDeck().Id)),
+       .Type = clicked.MetagameInfo.Type,
+       .BoosterClicked = boosterClicked,
+       .LevelCap = _selectedLevelCap,
+       .OnSelect = [self = core::Ref<LineupViewController>(this),
+                    location = clicked.IsString() ? "Equip Consumable Card Info View"
+                                                  : "Equip Card View"](const std::string& id) {
+         if (self) self->EquipItem(id, location);
+       }});
+  if (screen) ReplacePresentedViewController(screen, /*hidesLineup=*/true);
 }
 
 void LineupViewController::PresentSkinSelectionViewController() {
@@ -396,6 +388,7 @@ void LineupViewController::ReplacePresentedViewController(Pointer screen, bool h
   _hub->Hub->DismissPresentedViewController(/*forceDestroy=*/true);
   if (hidesLineup) {
     _subScreen = screen.get();
+    Measure(screen->View()->GetObject().name);
     DisplayScreens(false);
   }
   _hub->Hub->PresentViewController(std::move(screen));
@@ -404,9 +397,18 @@ void LineupViewController::ReplacePresentedViewController(Pointer screen, bool h
 void LineupViewController::OnMainHubViewControllerDismissed(ViewController& screen) {
   if (&screen != _subScreen.Get()) return;
   _subScreen = nullptr;
+  Measure("LineupView");
   DisplayScreens(true);
   SetupDeckRecommendationBadge();
   CardSubViewClosed();
+}
+
+// How smoothly a screen runs, until the next one.
+void LineupViewController::Measure(std::string marker) {
+  analytics::RudaraAnalytics& analytics = *_hub->Services->Analytics;
+  if (!_marker.empty()) analytics.StopMarker(_marker);
+  _marker = std::move(marker);
+  if (!_marker.empty()) analytics.StartMarker(_marker);
 }
 
 void LineupViewController::DisplayScreens(bool visible) {
@@ -418,7 +420,7 @@ void LineupViewController::Dismiss() {
   _observing.clear();
   _hub->Hub->ViewControllerDismissed.Remove<&LineupViewController::OnMainHubViewControllerDismissed>(this);
   OnLevelCapClosed();
-  _hub->Services->Analytics->StopMarker("LineupView");
+  Measure("");
   _hub->Services->FpsMonitor->Complete();
   _previewDeckId.reset();
   _showCharacterId = InventoryOf(_hub).ActiveDeck().CharacterItemId();

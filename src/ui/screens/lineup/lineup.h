@@ -64,6 +64,7 @@ class LineupViewController : public ViewControllerImplementation<LineupView> {
   void EquipItem(const std::string& itemId, std::string_view location);
   void ReplacePresentedViewController(Pointer screen, bool hidesLineup);
   void OnMainHubViewControllerDismissed(ViewController& screen);
+  void Measure(std::string marker);
   void DisplayScreens(bool visible);
 
   const HubRef _hub;
@@ -71,6 +72,7 @@ class LineupViewController : public ViewControllerImplementation<LineupView> {
   std::optional<int32_t> _previewDeckId;     // that the form toggle chose
   std::optional<int32_t> _selectedLevelCap;  // at which the player looks at his lineup
   core::Ref<ViewController> _subScreen;      // that hides the lineup
+  std::string _marker;                       // of the screen that is measured
   std::vector<core::Connection> _observing;
 };
 

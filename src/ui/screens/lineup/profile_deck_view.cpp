@@ -94,6 +94,13 @@ void ProfileDeckView::SetupBoosterConfig(bool boostersEnabled, bool useInventory
   _stringCard->GetObject().SetActive(!_boostersEnabled);
 }
 
+void ProfileDeckView::SetupAsPlayersOwn(const configuration::RemoteConfiguration& remote) {
+  SetupShowConsumableCardAttributes(remote.ShowStringSkillsInConsumableCard);
+  SetupBoosterConfig(remote.BoostersConfiguration.Enabled, /*useInventoryTile=*/true);
+  SetDeckOrder(remote.BoostersConfiguration.StringsToLeft ? std::span(metagame::DeckNewOrder)
+                                                          : std::span(metagame::DeckLegacyOrder));
+}
+
 void ProfileDeckView::SetDeckOrder(std::span<const ItemType> deckOrder) {
   for (const ItemType type : deckOrder) {
     if (type != ItemType::STRING) {

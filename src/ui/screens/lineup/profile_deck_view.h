@@ -5,6 +5,9 @@
 #include "ui/cards/item_card_view.h"
 #include "ui/framework/client_services.h"
 
+namespace configuration {
+struct RemoteConfiguration;
+}
 namespace metagame {
 class Deck;
 }
@@ -47,6 +50,7 @@ class ProfileDeckView : public core::Behaviour {
   // may be a tile for the player's wildcards.
   void SetupBoosterConfig(bool boostersEnabled, bool useInventoryTile);
   void SetupShowConsumableCardAttributes(bool shown) { _showStringAttributes = shown; }
+  void SetupAsPlayersOwn(const configuration::RemoteConfiguration& remote);  // both, with his wildcards
   void SetDeckOrder(std::span<const metagame::ItemType> deckOrder);
 
   // All cards at once, or one by one.

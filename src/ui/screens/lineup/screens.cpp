@@ -12,6 +12,7 @@
 #include "ui/screens/lineup/deck_recommendation_popup.h"
 #include "ui/screens/lineup/equip_card.h"
 #include "ui/screens/lineup/legend_bio_popup.h"
+#include "ui/screens/lineup/lineup_popup.h"
 #include "ui/screens/lineup/profile_deck_view.h"
 #include "ui/screens/lineup/string_filter.h"
 #include "ui/screens/lineup/upgrade_card.h"
@@ -101,11 +102,20 @@ ViewController::Pointer MakeBestDeck(const Services& services) {
                                                 std::string(deck.CharacterItemId()), deck.Id, "Lineup");
 }
 
+ViewController::Pointer MakePopup(const Services& services) {
+  return CreateLineupPopupViewController(services, std::make_shared<NullWalletViewController>());
+}
+
 constexpr ListedScreen kScreens[] = {
-    {"EquipCardView", MakeGrid},    {"UpgradeCardView", MakeCardPopup},
-    {"CardInfoView", MakeCardInfo}, {"DeckRecommendationView", MakeBestDeck},
-    {"LineupParts", MakeParts},     {"ComparePlayerView", MakeComparison},
-    {"CapLevelView", MakeCap},      {"LegendChampionBioPopupView", MakeBio},
+    {"EquipCardView", MakeGrid},
+    {"UpgradeCardView", MakeCardPopup},
+    {"CardInfoView", MakeCardInfo},
+    {"DeckRecommendationView", MakeBestDeck},
+    {"LineupPopupView", MakePopup},
+    {"LineupParts", MakeParts},
+    {"ComparePlayerView", MakeComparison},
+    {"CapLevelView", MakeCap},
+    {"LegendChampionBioPopupView", MakeBio},
 };
 
 }  // namespace
