@@ -49,7 +49,11 @@ DeckStatsView::Row& DeckStatsView::RowAt(size_t index) {
   line.SetAsFirst();  // below the close button
   row.icon = &theme::Pin(CreateAttributeIcon(line, 60), {0, 0.5f}, {46, 0}, {60, 60});
   row.name = &theme::CreateText(line, "", theme::Plain(Color::White, 32).At(Align::Left));
-  row.name->GetRect().Fill(kWords, 38, 86, 6);
+  TextStyle narrow = row.name->Style();
+  narrow.leastScale = 0.6f;
+  narrow.wrap = TextStyle::Wrap::Late;
+  row.name->SetStyle(narrow);
+  row.name->GetRect().Fill(kWords, 38, 100, 6);
   row.value = &theme::CreateText(line, "", theme::Strong(Color::White, 42).At(Align::Right));
   row.value->GetRect().Fill(200, 36, kEdge, 4);
   row.uncapped = &theme::CreateText(line, "", theme::Strong(theme::Pale, 26).At(Align::Right));
