@@ -21,6 +21,7 @@
 #include "ui/screens/offers/offer_info.h"
 #include "ui/screens/offers/offer_screen.h"
 #include "ui/screens/offers/piggy_bank_popup.h"
+#include "ui/screens/offers/piggy_bank_shop.h"
 #include "ui/screens/offers/remove_ads_popup.h"
 #include "ui/screens/offers/rolling_offer_popup.h"
 #include "ui/screens/screen_list.h"
@@ -193,6 +194,21 @@ ViewController::Pointer MakePiggyBankTutorial(const Services&) {
   return CreatePiggyBankTutorialPopupViewController();
 }
 
+ViewController::Pointer MakePiggyBankShop(const Services& services) {
+  PiggyBank(services, 192)->Destroy();
+  auto& ground = Canvas::Create("Shop").GetObject().Add<CanvasView>();
+  theme::CreateBackground(ground);
+  struct Screen final : ViewControllerImplementation<CanvasView> {
+    Screen(CanvasView& view, const Services& services)
+        : ViewControllerImplementation(view), _services(services) {}
+    void Present() override {
+      AttachViewController(CreatePiggyBankShopViewController(_services), RelativeViewPlacement::Above);
+    }
+    const Services _services;
+  };
+  return core::Make<Screen>(ground, services);
+}
+
 ViewController::Pointer MakeCoinsPiggyBank(const Services& services) {
   return CreateCoinsPiggyBankPopupViewController(services, std::make_shared<NullWalletViewController>());
 }
@@ -247,6 +263,7 @@ constexpr ListedScreen kScreens[] = {
     {"PiggyBankPopupView_Full", MakeFullPiggyBank},
     {"PiggyBankPopupView_Empty", MakeEmptyPiggyBank},
     {"PiggyBankTutorialPopupView", MakePiggyBankTutorial},
+    {"PiggyBankShopView", MakePiggyBankShop},
     {"CoinsPiggyBankPopUpView", MakeCoinsPiggyBank},
     {"DoubleLossOfferView", MakeDoubleLoss},
     {"RemoveAdsPopupView", MakeRemoveAds},

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+#include "ui/framework/view_controller.h"
+#include "ui/screens/offers/piggy_bank_widgets.h"
+
+namespace ui {
+
+class BuyButtonView;
+
+// The piggy bank as the shop has it.
+class PiggyBankShopView : public RegularView {
+ public:
+  static constexpr core::Vector2 Size{1013, 398};
+  static PiggyBankShopView& Create();
+
+  core::Event<> PanelClicked, BuyClicked, InfoClicked;
+
+  void Setup(const Services& services);
+
+ private:
+  core::Ref<Image> _background;
+  core::Ref<PiggyBankMiniatureView> _piggyBankView;
+  core::Ref<PiggyBankRewardsSummaryView> _rewardsSummaryView;
+  core::Ref<BuyButtonView> _buyButton;
+};
+
+// Its owner opens the popup, buys or explains. When the bank changes, it makes another one.
+class PiggyBankShopViewController : public ViewControllerImplementation<PiggyBankShopView> {
+ public:
+  explicit PiggyBankShopViewController(const Services& services);
+
+  core::Event<> OnPanelClick, OnBuyClicked, OnInfoClicked;
+  core::Vector2 GetCurrencySpawnPoint() const;  // from where its coins fly
+
+ protected:
+  void Present() override;
+
+ private:
+  void HandlePanelClick();
+  void HandleBuy();
+
+  const Services _services;
+};
+
+std::shared_ptr<PiggyBankShopViewController> CreatePiggyBankShopViewController(const Services& services);
+
+}  // namespace ui
