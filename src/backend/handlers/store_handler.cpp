@@ -55,8 +55,15 @@ void AddStoreHandler(Routes& routes, Services& services) {
   routes.Add("metagame.gemStoreHandler.getNewCharacterUnlockedOffer", [&services,
                                                                        text](const Request& request) {
     const std::string character = text(request, "characterId");
-    const json::Value offer = services.documents.Content("store")["characterUnlockedPacks"][character];
+    const json::Value offers = services.documents.Content("store")["characterUnlockedPacks"];
+    json::Value offer = offers[offers.Contains(character) ? character : "any"];
     if (offer.IsNull()) return json::Object();
+    json::Value pack = offer["packInfo"], reward = pack["reward"], items = json::Object();
+    for (const auto& [id, count] : reward["items"].Members())
+      items.Set(id == "<character>" ? character : id, count);
+    reward.Set("items", items);
+    pack.Set("reward", reward);
+    offer.Set("packInfo", pack);
     return json::Object({{"characterUnlockedPack", AddOffer(services, request.Asker(), character, offer)}});
   });
   routes.Add("metagame.contextualOffersHandler.createContextualOffer",

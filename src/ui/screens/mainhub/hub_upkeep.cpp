@@ -7,7 +7,9 @@
 #include "match/netcode/client/connection_monitor.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/metagame_bags_client.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/matches/metagame_healthcheck_client.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/progress/metagame_quests_client.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
@@ -46,6 +48,7 @@ HubUpkeep::HubUpkeep(const HubRef& hub)
         for (const json::Value& id : payload["signatureMoveIDs"].Items())
           if (id.IsText()) inventory->AvailableSignatureMoveUpgrades.insert(id.Text());
       });
+  _hub->Services->Caches->PlayerInventoryCache->ItemUnlocked.Add<&HubUpkeep::OnItemUnlocked>(this);
   WatchConnection();
 }
 
@@ -53,6 +56,11 @@ HubUpkeep::~HubUpkeep() {
   if (_hub && _hub->Services)
     _hub->Services->MetagameClient->Unsubscribe(kOnSignatureMoveUpgradeAvailableRoute);
   if (_connectionMonitor) _connectionMonitor->Destroy();
+}
+
+void HubUpkeep::OnItemUnlocked(const std::string& itemId) {
+  if (_hub->Services->Configs->ItemsConfig->GetItemConfig(itemId).IsCharacter())
+    _shop->GetNewCharacterUnlockedOffer(itemId).Forget();
 }
 
 void HubUpkeep::WatchConnection() {

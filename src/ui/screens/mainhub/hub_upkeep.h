@@ -27,6 +27,7 @@ class HubUpkeep : public core::Object {
 
  private:
   void WatchConnection();
+  void OnItemUnlocked(const std::string& itemId);  // new characters come with an offer
 
   const HubRef _hub;
   const std::shared_ptr<metagame::MetagameShopClient> _shop;

@@ -179,5 +179,18 @@ TEST_F(OffersTest, WhatHasGatheredIsSoldAsItIs) {
   EXPECT_EQ(Has(), has);
 }
 
+TEST_F(OffersTest, ANewCharacterComesWithAnOfferOfHisCards) {
+  const std::string& id =
+      services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER)[2]->Id;
+  const auto client = CreateShopClient(services);
+  Wait(client->GetNewCharacterUnlockedOffer(id).WithoutValue());
+  const auto& offers = services->Caches->PlayerShopCache->Stock().RemoteOffers;
+  const auto offer = std::ranges::find(offers, id, [](const auto& offer) { return offer->Id; });
+  ASSERT_NE(offer, offers.end());
+  const auto bought = Wait(client->BuyRemoteOfferWithCurrency(*offer, false));
+  EXPECT_EQ(bought.Reward.PackReward.Items.at(id), 2);
+  EXPECT_EQ(Money(), std::pair(0, int64_t{3000}));
+}
+
 }  // namespace
 }  // namespace ui
