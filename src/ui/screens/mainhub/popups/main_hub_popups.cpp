@@ -2,6 +2,7 @@
 #include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/piggy_bank.h"
+#include "ui/screens/mainhub/popups/booster_popups.h"
 #include "ui/screens/mainhub/popups/club_popups.h"
 #include "ui/screens/mainhub/popups/main_hub_popup.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
@@ -60,7 +61,7 @@ std::span<const MainHubPopup> MainHubPopups() {
       {FeaturedStringPopup, Needed},
       {GameUpdateAvailable, NotNeeded, IsGameUpdateAvailable, Show<ShowGameUpdate>},
       {PromotionalVideo, NotNeeded, IsPromotionalVideoDue, Show<ShowPromotionalVideo>},
-      {BoosterUnlocked, NotNeeded},
+      {BoosterUnlocked, NotNeeded, IsBoosterUnlocked, Show<ShowBoosterUnlocked>, MarkBoosterSeen},
       {GrandTourUnlocked, NotNeeded},
       {WheelFreeSpinPopup, Needed},
       {TrophyRoad, Needed},
@@ -74,7 +75,7 @@ std::span<const MainHubPopup> MainHubPopups() {
       {ReengagementWelcomeBackCharacterPopup, NotNeeded, IsWelcomeBackDue, Show<ShowWelcomeBack>},
       {SignatureMoveAutoUpgrade, Needed, IsSignatureMoveUpgradeDue, Show<UpgradeSignatureMoves>},
       {BossModePendingReward, Needed, IsBossModeRewardPending, Show<ShowBossModeReward>},
-      {WildcardCapNudge, Needed},
+      {WildcardCapNudge, Needed, IsWildcardCapNudgeDue, Show<ShowWildcardCapNudge>},
       {ClubInvitation, Needed, IsClubInvitationDue, Show<ShowClubInvitation>,
        [](const HubContext& hub) { hub.Popups->Requested.ClubInvitationPresented = true; }},
       {BlackFridayPopup, NotNeeded},

@@ -1,0 +1,85 @@
+#include "ui/screens/mainhub/popups/booster_popups.h"
+
+#include "analytics/event_records.h"
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "foundation/values/generators.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/inventory/wildcard_cap_reconciler.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/player/lifetime_events.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "ui/framework/present_until_closed.h"
+#include "ui/screens/consumables/booster_unlocked.h"
+#include "ui/screens/consumables/wildcard_popups.h"
+#include "ui/screens/mainhub/main_hub.h"
+
+namespace ui {
+
+using metagame::WildcardCapDeferredNudge;
+
+static metagame::BoostersLifetimeEvents SeenBoosters(const HubContext& hub) {
+  return {hub.Services->Configs->BoostersConfig, hub.Services->Configs->TourConfig, hub.LifetimeEvents,
+          hub.Services->Configuration};
+}
+static const metagame::BoosterConfig* NextBooster(const HubContext& hub) {
+  return SeenBoosters(hub).HasBoosterToUnlock(
+      hub.Services->Caches->PlayerCache->HighestUnlockedTour().TourNumber);
+}
+
+bool IsBoosterUnlocked(const HubContext& hub) {
+  return hub.Services->Configuration->RemoteConfiguration().BoostersConfiguration.TutorialEnabled &&
+         NextBooster(hub);
+}
+
+void MarkBoosterSeen(const HubContext& hub) { SeenBoosters(hub).MarkBoosterSeen(*NextBooster(hub)); }
+
+core::Task<> ShowBoosterUnlocked(const HubContext& hub) {
+  const metagame::BoosterConfig& booster = *NextBooster(hub);
+  MarkBoosterSeen(hub);
+  return PresentUntilClosed(hub.Hub, CreateBoosterUnlockedPopupViewController(hub.Services, booster));
+}
+
+// The first that he was told of and that still holds.
+static std::optional<WildcardCapDeferredNudge> FindNudge(const HubContext& hub) {
+  const metagame::MetagameCacheCollection& caches = *hub.Services->Caches;
+  const metagame::PlayerInventoryCache& inventory = *caches.PlayerInventoryCache;
+  const metagame::WildcardCapNudgeEvaluator evaluator(inventory, *caches.PlayerBoosterInventoryCache,
+                                                      *hub.Services->Configs->ItemsConfig,
+                                                      *hub.Services->Configuration);
+  for (const auto& request : caches.PlayerBoosterInventoryCache->PendingWildcardCapNudges) {
+    const metagame::ItemRarity rarity = metagame::WildcardCapRarity::FromServer(request.Rarity);
+    const auto nudge = metagame::WildcardCapRarity::IsSpentOnCharacter(rarity)
+                           ? evaluator.TryFindChampionNudge(std::string(inventory.ActiveDeck().CharacterItemId()))
+                           : evaluator.TryFindDeferredNudge(rarity, inventory.ActiveDeck());
+    if (nudge) return nudge;
+  }
+  return {};
+}
+
+bool IsWildcardCapNudgeDue(const HubContext& hub) { return FindNudge(hub).has_value(); }
+
+core::Task<> ShowWildcardCapNudge(const HubContext& hub) {
+  const WildcardCapDeferredNudge nudge = *FindNudge(hub);
+  std::erase_if(hub.Services->Caches->PlayerBoosterInventoryCache->PendingWildcardCapNudges,
+                [&](const auto& request) {
+                  return metagame::WildcardCapRarity::FromServer(request.Rarity) == nudge.Rarity;
+                });
+  const core::Ref<MainHubViewController> home = hub.Hub;
+  const auto analytics = hub.Services->Analytics;
+  const std::string run = foundation::GuidGenerator().GenerateId();
+  const analytics::WildcardCapNudge report{.Rarity = nudge.Rarity, .RunId = run};
+  const auto popup = CreateUseWildcardsPopupViewController(hub.Services, nudge.BoosterId);
+  bool isUsed = false;
+  const core::Connection answering = popup->TView().UseClicked.Add([&] { isUsed = true; });
+  analytics->WildcardCapNudgeShown(report, nudge.BoosterId, nudge.WalletAmount, nudge.Cap, nudge.ItemId);
+  const core::Task<> shown = PresentUntilClosed(home, popup);
+  co_await shown;
+  if (!isUsed) co_return analytics->WildcardCapNudgeDismissed(report);
+  analytics->WildcardCapNudgeCtaClicked(report, nudge.ItemId);
+  if (home) home->Show(MainHubTab::Champions);
+}
+
+}  // namespace ui
