@@ -242,7 +242,7 @@ void EquipConsumableViewController::OnWildcardCapInfo() {
 
 void EquipConsumableViewController::OpenExchange() {
   if (CreateUpgradeCurrencyViewDataForStrings(_services).WildCardInfo.Amount < 1)
-    return _services->Wireframe->ShowMessage(Localizer::Localize("wildcards_collect_wildcards").Text);
+    return _services->Wireframe->ShowMessage(Localizer::Localize("string_wildcards_none").Text);
   std::vector<std::string> ids;
   for (const ItemConfig* string : StringsForWildcards()) ids.push_back(string->Id);
   if (!ids.empty()) PresentViewController(CreateWildcardsConsumableViewController(_services, std::move(ids)));

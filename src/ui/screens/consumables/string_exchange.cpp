@@ -30,7 +30,7 @@ WildcardsConsumableView& WildcardsConsumableView::Create() {
 
 void WildcardsConsumableView::Setup(const Services& services, std::span<const std::string> strings,
                                     int32_t wildcards) {
-  Localizer::ApplyLocalization(_youHave.Get(), "wildcard_popup_you_have",
+  Localizer::ApplyLocalization(_youHave.Get(), "string_wildcards_you_have",
                                {core::FormatNumber(wildcards, "N0")});
   const bool showsSkills = services->Configuration->RemoteConfiguration().ShowStringSkillsInConsumableCard;
   for (size_t i = 0; i < strings.size(); ++i) {
