@@ -88,8 +88,8 @@ OutOfStringsPopupView& OutOfStringsPopupView::Create() {
 
   view._all = &RectTransform::Create("All", &view.Panel());
   view._all->SetSize({870, 1180});
-  view._cards = &RectTransform::Create("Cards", &theme::CreateScrollColumn(*view._all).content);
-  view._cards->GetObject().Add<Grid>(GridStyle{.columns = 3, .cell = Card::Size, .spacing = {30, 36}});
+  view._strings = &MatchmakingEquipConsumableView::Create(*view._all);
+  view._strings->CardClicked.Add<&OutOfStringsPopupView::CardClicked>(&view);
   view.ShowAll(false);
   return view;
 }
@@ -111,8 +111,7 @@ void OutOfStringsPopupView::ShowChoice(const std::optional<Card::ViewData>& equi
 }
 
 void OutOfStringsPopupView::SetupAll(std::span<const Card::ViewData> strings) {
-  while (_list.size() < strings.size()) _list.emplace_back(&AddCard(*_cards));
-  for (size_t i = 0; i < strings.size(); ++i) _list[i]->Setup(strings[i]);
+  _strings->SetupScrollerData(strings);
 }
 
 void OutOfStringsPopupView::ShowAll(bool isShown) {
@@ -122,7 +121,7 @@ void OutOfStringsPopupView::ShowAll(bool isShown) {
 }
 
 void OutOfStringsPopupView::SetLoadingModal(bool isActive) {
-  for (const core::Ref<Card>& card : _list) card->SetLoadingModal(isActive);
+  _strings->SetLoadingModal(isActive);
   _equippedCard->SetLoadingModal(isActive);
   _recommendedCard->SetLoadingModal(isActive);
 }

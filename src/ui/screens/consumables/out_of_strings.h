@@ -2,7 +2,7 @@
 
 #include "ui/framework/client_services.h"
 #include "ui/kit/popup/popup.h"
-#include "ui/screens/consumables/consumable_choice.h"
+#include "ui/screens/consumables/string_list.h"
 
 namespace metagame {
 class Deck;
@@ -31,9 +31,9 @@ class OutOfStringsPopupView : public PopupView {
   void OnShowAll() { ShowAll(true); }
 
   core::Ref<Card> _equippedCard, _recommendedCard;
-  core::Ref<RectTransform> _choice, _all, _cards;
+  core::Ref<RectTransform> _choice, _all;
   core::Ref<AnimatedButton> _showAllButton;
-  std::vector<core::Ref<Card>> _list;
+  core::Ref<MatchmakingEquipConsumableView> _strings;
 };
 
 // Before a match, for a player who has no strings left. He takes others, or buys some.

@@ -5,6 +5,7 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+#include "ui/screens/cards/player_cards.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/consumables/booster_unlocked.h"
 #include "ui/screens/consumables/consumable_info.h"
@@ -99,7 +100,21 @@ ViewController::Pointer MakeUseWildcards(const Services& services) {
   return CreateUseWildcardsPopupViewController(services, epic);
 }
 
+ViewController::Pointer MakeStringList(const Services& services) {
+  auto& view = PopupView::Create("StringList", "card_string");
+  RectTransform& place = RectTransform::Create("Place", &view.Panel());
+  place.SetSize({870, 1380});
+  std::vector<MatchmakingConsumableCardView::ViewData> strings;
+  for (const auto* string : services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::STRING))
+    strings.push_back({.Card = PlayerString(services, string->Id), .ShowAttributes = true});
+  auto& list = MatchmakingEquipConsumableView::Create(place);
+  list.SetFilterEnabled(true);
+  list.SetupScrollerData(strings);
+  return core::Make<PopupViewController<PopupView>>(view);
+}
+
 constexpr ListedScreen kScreens[] = {
+    {"StringList", MakeStringList},
     {"EquipConsumableView", MakeEquip},
     {"ConsumableInfoView", MakeStringInfo},
     {"ConsumableSimpleInfoView", MakeSimpleInfo},

@@ -1,8 +1,11 @@
 #include "ui/screens/consumables/equip_consumable.h"
 
+#include "engine/core/scene.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/consumables/energy_drink_info.h"
+#include "ui/screens/consumables/consumable_choice.h"
 #include "ui/screens/online_screens.h"
+#include "ui/screens/screen_list.h"
 
 namespace ui {
 
@@ -83,6 +86,29 @@ TEST_F(EquipConsumableTest, WildcardsBecomeStrings) {
   ASSERT_TRUE(Until([&] { return Has()[deepBreath] == 5; }));
   EXPECT_EQ(Has().at(wildcard), 1);
   ExpectTheBackEndAgrees();
+}
+
+TEST_F(EquipConsumableTest, AFilterLeavesStringsThatAreGoodForIt) {
+  const auto open = [](const Services& session) {
+    for (const ListedScreen& listed : ConsumableScreens.Screens)
+      if (listed.Name == std::string_view("StringList")) return listed.Make(session);
+    return ViewController::Pointer();
+  };
+  screen->PresentViewController(open(services.get()));
+  t.Step(1);
+  const auto cards = [] {
+    return std::ranges::count_if(core::Scene::FindAll<MatchmakingConsumableCardView>(),
+                                 [](const auto* card) { return card->GetObject().IsActive(); });
+  };
+  const auto all = cards();
+  t.Click("StringList/ForehandCounter");
+  EXPECT_GT(cards(), 0);
+  EXPECT_LT(cards(), all);
+  t.Click("StringList/LongCatch");
+  EXPECT_EQ(cards(), 0) << "none can do both";
+  t.Click("StringList/LongCatch");
+  t.Click("StringList/ForehandCounter");
+  EXPECT_EQ(cards(), all);
 }
 
 }  // namespace ui
