@@ -127,6 +127,16 @@ TEST_F(NewPlayerTest, PowerGrowsWithLevelsAndIsThatOfMatches) {
   deck.Items[ItemType::CHARACTER] = carla;
   EXPECT_EQ(deck.GetDeckPower(config), 2005);
   EXPECT_EQ(inMatches(), 2005);
+
+  for (auto& [type, card] : deck.Items) {
+    if (type == ItemType::STRING) continue;
+    const auto& cards = services->Configs->ItemsConfig->GetAllItemsOfType(type);
+    const ItemConfig& best = *cards[type != ItemType::CHARACTER];  // the first of the others has no levels
+    card = std::make_shared<metagame::PlayerItemInfo>(
+        metagame::PlayerItemInfo{.ItemId = best.Id, .Level = best.GetMaxLevel()});
+  }
+  EXPECT_EQ(deck.GetDeckPower(config), 3600);
+  EXPECT_EQ(inMatches(), 3600);
 }
 
 }  // namespace
