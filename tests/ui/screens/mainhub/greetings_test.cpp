@@ -6,6 +6,7 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player.h"
 #include "metagame/session_caches.h"
 #include "metagame/session_clients.h"
 #include "ui/screens/feature_clients.h"
@@ -29,6 +30,7 @@ struct GreetingsTest : metagame::OnlineTest {
     me = std::make_unique<metagame::OnlinePlayer>(*backend);
     services->MetagameClient = me->client;
     services->ClientQueue = me->queue;
+    const_cast<metagame::Player&>(services->Caches->PlayerCache->GetPlayer()).Save(me->accessToken, me->id);
     std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
         ->UpdateRemoteConfiguration(
             configuration::ShippedConfiguration(core::Folders::Content())->RemoteConfiguration());
