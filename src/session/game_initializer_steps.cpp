@@ -50,6 +50,7 @@
 #include "ui/screens/common/start_up_popups.h"
 #include "ui/screens/mainhub/main_hub_helper.h"
 #include "ui/sound/metagame_audio_collection.h"
+#include "ui/screens/season/battle_pass_state.h"
 
 namespace session {
 
@@ -137,7 +138,9 @@ void GameInitializer::InitializeMailBox() { _services->Mailbox = std::make_share
 void GameInitializer::InitializeRewarder() {
   _services->RewardConfigs = std::make_shared<metagame::RewardConfigRetriever>(_services->Configs);
   _services->Caches->PlayerTitlesCache->SetRewardConfigs(
-      [configs = _services->RewardConfigs](const metagame::RewardConfig& title) { configs->AddConfig(title); });
+      [configs = _services->RewardConfigs](const metagame::RewardConfig& title) {
+        configs->AddConfig(title);
+      });
   const metagame::RewarderServices rewarders{*_services->Caches, _services->Configs, _root->Configuration};
   _services->PlayerRewarder = std::make_shared<metagame::PlayerRewarder>(rewarders, _services->RewardConfigs);
   _services->RewardClaimer = std::make_shared<metagame::RewardClaimer>(rewarders);
@@ -202,6 +205,7 @@ void GameInitializer::InitializeWidgetsFactory() {
 
 void GameInitializer::InitializeNotificationBanners() {
   _services->NotificationBanners = ui::CreateNotificationBannerHandler(_services);
+  _services->BattlePassStates = core::Make<ui::BattlePassStateHandler>(_services);
 }
 
 void GameInitializer::InitializeClientFactory() {

@@ -3,6 +3,7 @@
 #include "assets/bundles/asset_bundle_wrapper.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
+#include "metagame/model/seasons/trophy_road.h"
 
 FIELDS(assets::TrophyRoadTourAssets, {"light", &R::Light}, {"dark", &R::Dark})
 
@@ -11,7 +12,7 @@ namespace assets {
 constexpr const char* kFallbackArena = "NewYork";
 
 TrophyRoadAssetsFactory::TrophyRoadAssetsFactory(std::shared_ptr<IAssetBundleLibrary> library)
-    : RemoteBundleAssetsFactory(std::move(library), {"trophyroadassetbundle"}) {}
+    : RemoteBundleAssetsFactory(library, {"trophyroadassetbundle"}), _bundles(std::move(library)) {}
 
 std::shared_ptr<const TrophyRoadTourAssets> TrophyRoadAssetsFactory::GetTourAssetsByArena(
     std::string_view arena) const {
@@ -20,6 +21,16 @@ std::shared_ptr<const TrophyRoadTourAssets> TrophyRoadAssetsFactory::GetTourAsse
   if (auto known = bundle->LoadAsset<TrophyRoadTourAssets>(std::string(arena))) return known;
   logging::Warning("The trophy road has no colours for {arena}", {arena});
   return bundle->LoadAsset<TrophyRoadTourAssets>(kFallbackArena);
+}
+
+AssetPromise<const TrophyRoadTourAssets>::Pointer TrophyRoadAssetsFactory::GetGrandTourAssets(
+    const metagame::GrandTourSeasonAssets& season) const {
+  using Promise = AssetPromise<const TrophyRoadTourAssets>;
+  if (!_bundles->HasBundleDefinition(season.assetBundleName))
+    return std::make_shared<Promise>(GetTourAssetsByArena("GrandTour"));
+  const auto promise = Promise::Download(_bundles, season.assetBundleName, season.assetName);
+  promise->SetDefault([colors = GetTourAssetsByArena("GrandTour")] { return colors; });
+  return promise;
 }
 
 }  // namespace assets

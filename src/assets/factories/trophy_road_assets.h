@@ -1,7 +1,12 @@
 #pragma once
 
+#include "assets/factories/asset_promise.h"
 #include "assets/factories/remote_bundle_assets_factory.h"
 #include "engine/core/color.h"
+
+namespace metagame {
+struct GrandTourSeasonAssets;
+}
 
 namespace assets {
 
@@ -16,6 +21,12 @@ class TrophyRoadAssetsFactory : public RemoteBundleAssetsFactory {
 
   // By the `arena` of tours.json. One that nobody knows looks like the first. Null until the bundle is there.
   std::shared_ptr<const TrophyRoadTourAssets> GetTourAssetsByArena(std::string_view arena) const;
+  // Of a season of the grand tour: at once those of any, later its own.
+  AssetPromise<const TrophyRoadTourAssets>::Pointer GetGrandTourAssets(
+      const metagame::GrandTourSeasonAssets& season) const;
+
+ private:
+  const std::shared_ptr<IAssetBundleLibrary> _bundles;
 };
 
 }  // namespace assets

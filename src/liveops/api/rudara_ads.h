@@ -83,7 +83,7 @@ class IRudaraAds {
 };
 
 // Has no videos.
-class NullRudaraAds final : public IRudaraAds {
+class NullRudaraAds : public IRudaraAds {
  public:
   int32_t SpeedUpMinutes() const override { return 0; }
   bool HasForcedAdsEnabled() const override { return false; }

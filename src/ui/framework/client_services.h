@@ -57,6 +57,7 @@ class ConnectionUIHandler;
 
 namespace ui {
 
+class BattlePassStateHandler;
 class IBasicViewControllerFactory;
 class ISceneWireframe;
 class ItemAttributeFactory;
@@ -74,6 +75,7 @@ struct ClientServices : core::Object {
   std::shared_ptr<support::ConnectionUIHandler> ConnectionUiHandler;
   std::shared_ptr<MetagameAudioCollection> MetagameAudio;
   std::shared_ptr<NotificationBannerHandler> NotificationBanners;  // of quests
+  std::shared_ptr<BattlePassStateHandler> BattlePassStates;        // which points of a season were seen
   std::shared_ptr<assets::IAssetBundleLibrary> AssetBundleLibrary;
 
   // How things look

@@ -12,8 +12,8 @@ TEST_F(LibraryTest, FeaturesHaveAPictureForWhateverTheyAreAsked) {
   const auto library = Start(false);
   FeatureAssets features(library);
   const auto sprite = [](const char* name) { return ui::Sprites::Find(name); };
-  EXPECT_EQ(features.GetTierBadge(0), sprite("season_badge_1"));
-  EXPECT_EQ(features.GetTierBadge(12), sprite("season_badge_10"));
+  EXPECT_EQ(features.GetTierBadge(0), sprite("season_level_1"));
+  EXPECT_EQ(features.GetTierBadge(12), sprite("season_level_10"));
   using metagame::ItemRarity;
   EXPECT_EQ(features.GetCardRarityAsset(ItemRarity::EPIC, 1)->NameKey, "card_rarity_epic");
   EXPECT_EQ(features.GetCardRarityAsset(ItemRarity::EPIC, 2)->NameKey, "cards_rarity_epic");

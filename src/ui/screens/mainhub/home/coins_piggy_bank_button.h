@@ -5,8 +5,7 @@
 
 namespace ui {
 
-class AnimatedButton;
-class Text;
+class HomeTile;
 
 // The coins that matches gather, where operators sell them. It has the place of the champion badge.
 class CoinsPiggyBankButton final : public HomePart {
@@ -18,8 +17,7 @@ class CoinsPiggyBankButton final : public HomePart {
   core::Task<> SetupCoinsPiggyBank();
   void Open();
 
-  core::Ref<AnimatedButton> _button;
-  core::Ref<Text> _textCoins;
+  const core::Ref<HomeTile> _tile;
 };
 
 }  // namespace ui

@@ -1,18 +1,24 @@
 #include "ui/screens/mainhub/home/trophy_road_button.h"
 
 #include "assets/factories/item_assets_factory.h"
+#include "assets/factories/sprite_promise_image_wrapper.h"
 #include "assets/factories/trophy_road_assets.h"
+#include "configuration/runtime_configuration.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
+#include "ui/framework/scene_wireframe.h"
 #include "ui/framework/to_come.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
-#include "ui/screens/mainhub/main_menu_view.h"
+#include "ui/screens/common/player_row.h"
+#include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/mainhub/popups/popup_sequence.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -25,30 +31,47 @@ TrophyRoadButton::TrophyRoadButton(const HubRef& hub, MainMenuView& home)
   ground.GetObject().name = "TrophyRoad";
   ground.GetObject().Add<AnimatedButton>().Clicked.Add<&TrophyRoadButton::EnterTrophyRoad>(this);
   _ground = &ground;
+  _circularLoaderView = &assets::CircularLoaderView::Create(ground.GetTransform(), 110);
+  RectTransform& content = RectTransform::Create("content", &ground.GetTransform());
+  content.Fill();
+  _trophyRoadContent = &content;
   constexpr float inner = 200;  // beside the picture
-  _tourInfo = &theme::CreateText(ground, "", theme::Caption(theme::Tone::Player, 42).At(Align::Left));
+  _tourInfo = &theme::CreateText(content, "", theme::Caption(theme::Tone::Player, 42).At(Align::Left));
   _tourInfo->GetRect().Fill(inner, 86, 240, 10);
-  theme::Pin(theme::CreateIcon(ground, "trophy"), {1, 1}, {-175, -38}, {60, 60});
-  _trophyAmount = &theme::CreateText(ground, "", theme::Caption(theme::Tone::Player, 42).At(Align::Left));
+  theme::Pin(theme::CreateIcon(content, "trophy"), {1, 1}, {-175, -38}, {60, 60});
+  _trophyAmount = &theme::CreateText(content, "", theme::Caption(theme::Tone::Player, 42).At(Align::Left));
   theme::Pin(*_trophyAmount, {1, 1}, {-75, -38}, {130, 56});
-  _progress = &theme::CreateProgressBar(ground, theme::Tone::Orange);
+  _progress = &theme::CreateProgressBar(content, theme::Tone::Orange);
   _progress->GetRect().Fill(inner, 24, 33, 82);
-  _newsBadge = &theme::CreateBadge(ground, "");
+  _newsBadge = &theme::CreateBadge(content, "");
 
-  _picture = &theme::CreatePortrait(place, "player", 172, theme::Tone::Common);
+  _picture = &PlayerPictureView::Create(place, 172);
   theme::Pin(*_picture, {0, 0.5f}, {86, 0}, {172, 172});
+  _picture->GetObject().name = "Profile";
+  _picture->GetObject().Add<AnimatedButton>().Clicked.Add<&TrophyRoadButton::OpenProfile>(this);
 }
 
 void TrophyRoadButton::Present() {
-  const auto caches = _hub->Services->Caches;
+  const Services& services = _hub->Services;
+  const auto caches = services->Caches;
   Observe(caches->TrophyRoadCache->AddCacheObserverCallback([this](const auto&) { Setup(); }));
-  Observe(caches->PlayerInventoryCache->AddCacheObserverCallback([this](const auto&) {
-    const metagame::PlayerInventoryCache& inventory = *_hub->Services->Caches->PlayerInventoryCache;
-    if (!inventory.GetDecks().empty())
-      _picture->sprite =
-          _hub->Services->ItemAssets->GetCharacterCardSprite(inventory.ActiveDeck().CharacterItemId());
-  }));
+  const auto showPicture = [this](const auto&) { SetupProfilePicture(); };
+  Observe(caches->PlayerCache->AddCacheObserverCallback(showPicture));
+  Observe(caches->PlayerInventoryCache->AddCacheObserverCallback(showPicture, /*addOnly=*/true));
+  ToggleLoading(services->Configuration->RemoteConfiguration().NonPopupDownloads.TrophyRoadDownload &&
+                services->AssetBundleLibrary->WillNeedDownload(_assets->AssetBundleName()));
   LoadTrophyRoadBundle().Forget();
+}
+
+// Who has given no picture of himself shows the champion that he plays with.
+void TrophyRoadButton::SetupProfilePicture() {
+  const Services& services = _hub->Services;
+  const metagame::PlayerProfile& player = services->Caches->PlayerCache->Profile();
+  _picture->Setup(services, player.ProviderUserPicUrl, player.VIPTier);
+  const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  if (player.ProviderUserPicUrl.empty() && !inventory.GetDecks().empty())
+    _picture->GetObject().Get<Image>()->sprite =
+        services->ItemAssets->GetCharacterCardSprite(inventory.ActiveDeck().CharacterItemId());
 }
 
 void TrophyRoadButton::Setup() {
@@ -62,7 +85,7 @@ void TrophyRoadButton::Setup() {
   _newsBadge->GetObject().SetActive(news > 0);
   theme::CaptionOf(*_newsBadge).SetText(std::to_string(news));
   UpdateProgress();
-  ApplyColors();
+  ApplyCustomization();
 }
 
 // Through the current tour; what the player had at his best shows pale.
@@ -86,17 +109,52 @@ void TrophyRoadButton::UpdateProgress() {
 }
 
 core::Task<> TrophyRoadButton::LoadTrophyRoadBundle() {
+  const core::Ref<TrophyRoadButton> self = this;
   const core::Task<bool> bundle = _assets->LoadBundleAsync(_hub->Token);
   co_await bundle.Ended();
-  ApplyColors();
+  if (!self || !_ground) co_return;
+  ToggleLoading(false);
+  ApplyCustomization();
 }
 
-void TrophyRoadButton::ApplyColors() {
-  const auto colors =
-      _assets->GetTourAssetsByArena(_hub->Services->Caches->TrophyRoadCache->GetCurrentTour().Arena);
+void TrophyRoadButton::ToggleLoading(bool isLoading) {
+  _isLoading = isLoading;
+  _trophyRoadContent->GetObject().SetActive(!isLoading);
+  if (isLoading)
+    _circularLoaderView->Present({_assets->AssetBundleName()}, _hub->Services->AssetBundleLibrary);
+  else
+    _circularLoaderView->Dismiss();
+}
+
+// Each season of the grand tour may have a name and colours of its own.
+void TrophyRoadButton::ApplyCustomization() {
+  const metagame::TrophyRoadCache& road = *_hub->Services->Caches->TrophyRoadCache;
+  const metagame::TourConfig& tour = road.GetCurrentTour();
+  _customization = {};
+  ApplyColors(_assets->GetTourAssetsByArena(tour.Arena));
+  const auto season = tour.IsGrandTour() ? road.CurrentGrandTourSeason() : std::nullopt;
+  if (!season || !season->GrandTourSeasonAssets || season->GrandTourSeasonAssets->IsBundleEmpty()) return;
+  const metagame::GrandTourSeasonAssets& its = *season->GrandTourSeasonAssets;
+  if (!its.IsLocalizationEmpty())
+    Localizer::ApplyLocalization(_tourInfo.Get(), ToUpper(Localizer::Localize(its.localizationKey)));
+  _customization =
+      _assets->GetGrandTourAssets(its)->ApplyToCallback([this](const auto& colors) { ApplyColors(colors); });
+}
+
+void TrophyRoadButton::ApplyColors(const std::shared_ptr<const assets::TrophyRoadTourAssets>& colors) {
   if (colors) _ground->surface.fill = {colors->Light, colors->Dark};
 }
 
-void TrophyRoadButton::EnterTrophyRoad() { ToCome("CreateTrophyRoadMainViewController"); }
+void TrophyRoadButton::EnterTrophyRoad() {
+  const Services& services = _hub->Services;
+  const auto tell = [&](const char* key) { services->Wireframe->ShowMessage(Localizer::Localize(key).Text); };
+  if (_isLoading) return tell("downloading_sprite");
+  if (services->Configuration->RemoteConfiguration().TrophyRoadConfiguration.FallbackEnabled ||
+      !services->Caches->TrophyRoadCache->IsTrophyRoadInstanceOn())
+    return tell("unavailable_error");
+  _hub->Home->Popups().ShowAfterRemoteCharacters([] { ToCome("CreateTrophyRoadMainViewController"); });
+}
+
+void TrophyRoadButton::OpenProfile() { ToCome("CreateProfileHubViewController"); }
 
 }  // namespace ui

@@ -4,13 +4,17 @@
 #include "ui/screens/mainhub/home/home_part.h"
 
 namespace assets {
+class CircularLoaderView;
 class TrophyRoadAssetsFactory;
-}
+struct TrophyRoadTourAssets;
+}  // namespace assets
 
 namespace ui {
 
 class Bar;
 class Image;
+class PlayerPictureView;
+class RectTransform;
 class Text;
 
 // Where the player stands on the trophy road, with his picture before it.
@@ -22,14 +26,23 @@ class TrophyRoadButton final : public HomePart {
  private:
   void Setup();
   void UpdateProgress();
+  void SetupProfilePicture();
   core::Task<> LoadTrophyRoadBundle();
-  void ApplyColors();
+  void ToggleLoading(bool isLoading);
+  void ApplyCustomization();
+  void ApplyColors(const std::shared_ptr<const assets::TrophyRoadTourAssets>& colors);
   void EnterTrophyRoad();
+  void OpenProfile();
 
   const std::shared_ptr<assets::TrophyRoadAssetsFactory> _assets;
-  core::Ref<Image> _ground, _picture, _newsBadge;
+  core::Ref<RectTransform> _trophyRoadContent;  // all but the loader
+  core::Ref<assets::CircularLoaderView> _circularLoaderView;
+  core::Ref<Image> _ground, _newsBadge;
+  core::Ref<PlayerPictureView> _picture;
   core::Ref<Text> _tourInfo, _trophyAmount;
   core::Ref<Bar> _progress;
+  core::Connection _customization;
+  bool _isLoading = false;
 };
 
 }  // namespace ui

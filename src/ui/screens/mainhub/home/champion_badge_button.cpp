@@ -1,0 +1,81 @@
+#include "ui/screens/mainhub/home/champion_badge_button.h"
+
+#include "analytics/event_records.h"
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/preferences.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/champion_badge.h"
+#include "ui/framework/to_come.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/metagame_util.h"
+#include "ui/screens/mainhub/home/home_tile.h"
+#include "ui/screens/mainhub/main_menu_view.h"
+
+namespace ui {
+
+using metagame::MetagameChampionBadgeCache;
+
+ChampionBadgeButton::ChampionBadgeButton(const HubRef& hub, MainMenuView& home)
+    : HomePart(hub), _tile(&HomeTile::Create(home.Place(HomePlace::ChampionBadge), "ChampionBadge")) {
+  _tile->Clicked.Add<&ChampionBadgeButton::OpenChampionBadgeView>(this);
+  Image& badge = theme::CreatePanel(*_tile, {}, Surface(theme::Tone::Gold.Fill(), 56).Border(7));
+  badge.takesTouches = false;
+  theme::Pin(badge, {0.5f, 1}, {0, -74}, {112, 112});
+  badge.GetRect().SetAsFirst();
+  theme::Pin(_tile->Picture(), {0.5f, 1}, {0, -74}, {70, 70});
+  _tile->SetVisible(false);
+}
+
+void ChampionBadgeButton::Present() {
+  if (_hub->Services->Configuration->RemoteConfiguration().CoinsPiggyBank.Enabled) return;
+  Observe(_hub->Services->Caches->ChampionBadgeCache->AddCacheObserverCallback([this](const auto&) {
+    CheckChampionBadgeReceived();
+    SetupChampionBadgeButton();
+  }));
+}
+
+void ChampionBadgeButton::Update() {
+  if (_tile->GetObject().IsActive()) SetupChampionBadgeButton();
+}
+
+void ChampionBadgeButton::SetupChampionBadgeButton() {
+  const MetagameChampionBadgeCache& badge = *_hub->Services->Caches->ChampionBadgeCache;
+  const metagame::ChampionBadge* current = badge.CurrentBadge();
+  _tile->SetVisible(current && !badge.IsLastChance());
+  if (!current) return;
+  const auto picture = Sprites::Find("gem");
+  if (badge.HasJustUnlocked())
+    _tile->Show(picture, Localizer::Localize("champion_badge_button_new"), theme::Gain);
+  else if (badge.CanBuyAndIsFull() && !badge.ChampionBadgeInstanceActive())
+    _tile->Show(picture,
+                badge.SecondsToExpire() > 0
+                    ? LocalizedString(MetagameUtil::PrettyStringFromSeconds(badge.SecondsToExpire()))
+                    : Localizer::Localize("champion_badge_popup_title_lastchance"),
+                theme::Gain);
+  else
+    _tile->Show(picture,
+                LocalizedString(core::FormatPositional(
+                    "{0}/{1}", {badge.Current().HardCurrency, current->MaxHardCurrency})),
+                theme::PaleGold);
+}
+
+// Reported once for each badge, also when the game has been started anew since.
+void ChampionBadgeButton::CheckChampionBadgeReceived() const {
+  const MetagameChampionBadgeCache& badge = *_hub->Services->Caches->ChampionBadgeCache;
+  const std::pair<const char*, int32_t> seen[] = {{"ChampionBadgeHasBadge", badge.HasBadge()},
+                                                  {"ChampionBadgeLevel", badge.Current().Level},
+                                                  {"ChampionBadgeRefuseCount", badge.Current().RefuseCount}};
+  if (std::ranges::all_of(
+          seen, [](const auto& value) { return core::Preferences::GetInt(value.first) == value.second; }))
+    return;
+  for (const auto& [key, value] : seen) core::Preferences::SetInt(key, value);
+  core::Preferences::Save();
+  if (badge.HasBadge())
+    _hub->Services->Analytics->ChampionBadgeReceived(
+        {badge.Current().Level, badge.Group(), badge.Current().TourId}, "MainScreen");
+}
+
+void ChampionBadgeButton::OpenChampionBadgeView() { ToCome("CreateChampionBadgePopupViewController"); }
+
+}  // namespace ui

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "ui/screens/mainhub/home/home_part.h"
+
+namespace ui {
+
+class HomeTile;
+
+// The league in which the player stands this week.
+class LeagueButton final : public HomePart {
+ public:
+  LeagueButton(const HubRef& hub, MainMenuView& home);
+  void Present() override;
+
+  void OpenRanking();
+
+ private:
+  void SetupLeagueButton();
+  void ClickedOnLeague();
+
+  const core::Ref<HomeTile> _tile;
+};
+
+}  // namespace ui

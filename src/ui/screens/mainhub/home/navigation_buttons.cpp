@@ -1,0 +1,67 @@
+#include "ui/screens/mainhub/home/navigation_buttons.h"
+
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "liveops/api/mailbox.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/requests/social_share.h"
+#include "ui/framework/to_come.h"
+#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/mainhub/home/home_tile.h"
+#include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/mainhub/popups/popup_sequence.h"
+
+namespace ui {
+
+static AnimatedButton& CreateNavigationButton(RectTransform& place, std::string_view icon, std::string name) {
+  auto& button = theme::CreateIconButton<AnimatedButton>(place, icon);
+  button.GetObject().name = std::move(name);
+  theme::RectOf(button).Fill();
+  return button;
+}
+
+NavigationButtons::NavigationButtons(const HubRef& hub, MainMenuView& home)
+    : HomePart(hub),
+      _inbox(&CreateNavigationButton(home.Place(HomePlace::Inbox), "mail", "Inbox")),
+      _inviteFriend(&CreateNavigationButton(home.Place(HomePlace::InviteFriend), "person", "InviteFriend")),
+      _newsBadge(&theme::CreateBadge(*_inbox, "")) {
+  _inbox->Clicked.Add<&NavigationButtons::OpenInboxFromButton>(this);
+  _inviteFriend->Clicked.Add<&NavigationButtons::OnInviteFriend>(this);
+  HomeTile& history = HomeTile::Create(home.Place(HomePlace::History), "History");
+  history.Show(Sprites::Find("history"), ToUpper(Localizer::Localize("home_matches_label")));
+  history.Clicked.Add<&NavigationButtons::OpenBattleLog>(this);
+}
+
+void NavigationButtons::Present() {
+  const Services& services = _hub->Services;
+  _inviteFriend->GetObject().SetActive(
+      services->Configuration->RemoteConfiguration().EnableMainMenuInviteFriends);
+  Observe(
+      services->Caches->PlayerCache->AddCacheObserverCallback([this](const auto&) { SetupInboxButton(); }));
+  Observe(services->Mailbox->UpdatedMetadata.Add([this] { SetupInboxButton(); }));
+}
+
+void NavigationButtons::SetupInboxButton() {
+  const Services& services = _hub->Services;
+  const int32_t news =
+      services->Caches->PlayerCache->OnboardingTutorialFinished() ? services->Mailbox->UnreadCount() : 0;
+  _newsBadge->GetObject().SetActive(news > 0);
+  theme::CaptionOf(*_newsBadge).SetText(std::to_string(news));
+}
+
+void NavigationButtons::OpenInboxFromButton() {
+  OpenInbox("None");
+  _hub->Services->Analytics->ClickedInbox("MainScreen");
+}
+
+void NavigationButtons::OpenInbox(std::string_view) {
+  _hub->Home->Popups().ShowAfterRemoteCharacters([] { ToCome("CreateInboxHubViewController"); });
+}
+
+void NavigationButtons::OnInviteFriend() { _hub->Services->SocialShare->ShareFriendBattleInvite(); }
+
+void NavigationButtons::OpenBattleLog() { ToCome("CreateProfileHubViewController"); }
+
+}  // namespace ui

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ui/screens/mainhub/home/home_part.h"
+
+namespace ui {
+
+class AnimatedButton;
+class Image;
+
+// The buttons that lead away from the player's own affairs: his mail, an invitation to a friend, his last matches.
+class NavigationButtons final : public HomePart {
+ public:
+  NavigationButtons(const HubRef& hub, MainMenuView& home);
+  void Present() override;
+
+  void OpenInbox() { OpenInbox("Inbox"); }
+  void OpenInboxNews() { OpenInbox("News"); }
+  void OpenCommunityEvents() { OpenInbox("Events"); }
+
+ private:
+  void SetupInboxButton();
+  void OpenInboxFromButton();
+  void OpenInbox(std::string_view tab);
+  void OnInviteFriend();
+  void OpenBattleLog();
+
+  core::Ref<AnimatedButton> _inbox, _inviteFriend;
+  core::Ref<Image> _newsBadge;
+};
+
+}  // namespace ui

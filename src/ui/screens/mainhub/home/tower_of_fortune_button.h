@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/task.h"
+#include "ui/screens/mainhub/home/home_part.h"
+
+namespace metagame {
+class TowerOfFortuneProvider;
+}
+
+namespace ui {
+
+class HomeTile;
+
+ENUM(TowerOfFortuneWidgetState, int32_t, FreeEntry, Playing, PaidEntry, AdsEntry)
+
+// Leads to the tower of fortune while it stands. A run that the player has left there ends when he comes home.
+class TowerOfFortuneButton final : public HomePart {
+ public:
+  TowerOfFortuneButton(const HubRef& hub, MainMenuView& home);
+  void Present() override;
+  void Update() override { SetupTowerOfFortune(); }
+  void Dismiss() override;
+
+  void TryOpenTowerOfFortunePopup();
+
+ private:
+  metagame::TowerOfFortuneProvider& Tower() const;
+  int64_t Now() const;
+  bool CheckTowerOfFortuneEnabledForPlayer() const;
+  bool HasExceededSessionTimeLimit() const;
+  TowerOfFortuneWidgetState GetTowerOfFortuneWidgetState() const;
+  void SetupTowerOfFortune();
+  void OnTowerChanged(const metagame::TowerOfFortuneProvider&) { SetupTowerOfFortune(); }
+  void FinishPendingTowerOfFortune();
+  void ShowTowerOfFortunePopup();
+
+  const core::Ref<HomeTile> _tile;
+  std::optional<TowerOfFortuneWidgetState> _shown;
+};
+
+}  // namespace ui

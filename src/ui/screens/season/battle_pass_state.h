@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/object.h"
+#include "engine/ui/sprite.h"
+#include "metagame/model/seasons/reward_track.h"
+#include "ui/framework/client_services.h"
+
+namespace metagame {
+class MetagameQuestsCache;
+class PlayerSeason;
+}  // namespace metagame
+
+namespace ui {
+
+// What the button of a season invites to.
+ENUM(SeasonState, int32_t, Default, HasClaimableRewards, HasClaimableQuests, HasUnseenQuests, Complete)
+SeasonState GetSeasonState(const metagame::PlayerSeason& season, const metagame::MetagameQuestsCache& quests);
+
+// How far a player is in a season, for whatever shows it.
+struct BattlePassState {
+  bool IsPremium = false;  // he has the pass
+  int32_t SeasonNumber = 0;
+  int32_t PreviousScore = 0, CurrentScore = 0;  // when he looked last, and now
+  int32_t CurrentTargetScore = 0, PreviousTargetScore = 0;
+  int32_t TrackLevel = 0;
+  bool UnlockedNewMilestone = false;  // since he looked last
+  bool IsComplete = false;            // with nothing after it
+  bool IsTail = false;                // complete, but there are bonuses
+  std::shared_ptr<Sprite> MilestoneCurrentTier, MilestonePreviousTier;
+};
+
+// Remembers for each season which points its player hasn't seen arrive yet. One for the whole session: points
+// from before its start count as seen.
+class BattlePassStateHandler : public core::Object {
+ public:
+  explicit BattlePassStateHandler(const Services& services);
+
+  void SeenState(const metagame::PlayerSeason& season);
+  int32_t GetScoreDelta(const metagame::PlayerSeason& season) const;  // points that he hasn't seen yet
+  BattlePassState GetCurrentState(const metagame::PlayerSeason& season) const;
+
+ private:
+  void UpdateProgress(metagame::PlayerSeason& season, const metagame::RewardsTrack::Progress& progress);
+  metagame::RewardsTrack::Progress ProgressOf(const metagame::PlayerSeason& season) const;
+
+  const Services _services;
+  std::map<std::string, metagame::RewardsTrack::Progress> _progress;  // by season
+};
+
+}  // namespace ui

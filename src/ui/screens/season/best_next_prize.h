@@ -1,0 +1,28 @@
+#pragma once
+
+#include "assets/factories/sprite_promise_image_wrapper.h"
+#include "ui/screens/season/track_prize_data.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+// Slides in at the foot of a reward track and tells of the best prize ahead; a touch leads there.
+class BattlePassBestNextPrize : public core::Behaviour {
+ public:
+  static BattlePassBestNextPrize& Create(theme::Parent parent);  // hidden
+
+  core::Event<> NextBestPrizeClicked;
+
+  void Setup(const TrackPrizeData& prize, int32_t level);
+  void SlideIn(std::function<void()> onComplete = nullptr);
+  void SlideOut(std::function<void()> onComplete = nullptr);
+
+ private:
+  void Slide(float to, std::function<void()> onComplete);
+
+  core::Ref<RectTransform> _cellHolder;  // the part that slides
+  core::Ref<Text> _descriptionLabel, _prizeLabel;
+  std::optional<assets::SpritePromiseImageWrapper> _prizeImage;
+};
+
+}  // namespace ui

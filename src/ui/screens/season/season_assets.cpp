@@ -1,0 +1,77 @@
+#include "ui/screens/season/season_assets.h"
+
+#include "assets/factories/asset_loader.h"
+#include "engine/core/fields.h"
+#include "ui/theme/colors.h"
+
+using json::Optional;
+
+FIELDS(ui::SeasonAssets::BackgroundData, {"Sprite", &R::Sprite, Optional},
+       {"Gradient", &R::Gradient, Optional}, {"LeftBarGradient", &R::LeftBarGradient, Optional},
+       {"ContentGradient", &R::ContentGradient, Optional})
+FIELDS(ui::SeasonAssets::TextColorsData, {"ClockColor", &R::ClockColor, Optional},
+       {"NormalTextColor", &R::NormalTextColor, Optional}, {"CustomTextColor", &R::CustomTextColor, Optional},
+       {"TitleTextColor", &R::TitleTextColor, Optional},
+       {"SeasonButtonTextColor", &R::SeasonButtonTextColor, Optional},
+       {"TitleRewardTrackTextColor", &R::TitleRewardTrackTextColor, Optional})
+FIELDS(ui::SeasonAssets::MainCustomizationData, {"TabActiveGradient", &R::TabActiveGradient, Optional},
+       {"TabInactiveGradient", &R::TabInactiveGradient, Optional},
+       {"TabBorderColor", &R::TabBorderColor, Optional},
+       {"UnlockedBackgroundColor", &R::UnlockedBackgroundColor, Optional},
+       {"LockedBackgroundColor", &R::LockedBackgroundColor, Optional},
+       {"CellDivisionBarColor", &R::CellDivisionBarColor, Optional},
+       {"ShowSeasonNumber", &R::ShowSeasonNumber, Optional})
+FIELDS(ui::SeasonAssets::ShopCustomizationData, {"TitleColor", &R::TitleColor, Optional},
+       {"SubtitleColor", &R::SubtitleColor, Optional},
+       {"TitleBackgroundColor", &R::TitleBackgroundColor, Optional},
+       {"SubtitleBackgroundGradient", &R::SubtitleBackgroundGradient, Optional},
+       {"TitleSprite", &R::TitleSprite, Optional}, {"ShowSeasonNumber", &R::ShowSeasonNumber, Optional})
+FIELDS(ui::SeasonAssets::HomeButtonCustomizationData, {"Sprite", &R::Sprite, Optional},
+       {"Logo", &R::Logo, Optional})
+FIELDS(ui::SeasonAssets::PopupCustomizationData, {"Background", &R::Background, Optional},
+       {"ShowSeasonNumber", &R::ShowSeasonNumber, Optional})
+FIELDS(ui::SeasonAssets, {"Background", &R::Background, Optional}, {"TextColors", &R::TextColors, Optional},
+       {"Character", &R::Character, Optional}, {"Logo", &R::Logo, Optional},
+       {"MainCustomization", &R::MainCustomization, Optional},
+       {"ShopCustomization", &R::ShopCustomization, Optional},
+       {"HomeButtonCustomization", &R::HomeButtonCustomization, Optional},
+       {"PopupCustomization", &R::PopupCustomization, Optional})
+
+namespace ui {
+
+using core::Color;
+using core::Gradient;
+using theme::Rgb;
+using theme::Tone;
+
+SeasonAssets::SeasonAssets()
+    : Background{.Gradient = Gradient::Even(std::array{Rgb(0x8A5BFF), Rgb(0x4A1FC0)}),
+                 .LeftBarGradient =
+                     Gradient::Even(std::array{Color::White.WithAlpha(0), Color::White.WithAlpha(0)}),
+                 .ContentGradient = Gradient::Even(std::array{Rgb(0x4A1FC0), Rgb(0x1A0750)})},
+      TextColors{.ClockColor = Color::White,
+                 .NormalTextColor = Color::White,
+                 .CustomTextColor = Rgb(0x2A0E6B),
+                 .TitleTextColor = Color::White,
+                 .SeasonButtonTextColor = Color::White,
+                 .TitleRewardTrackTextColor = Rgb(0xFFE27A)},
+      MainCustomization{.TabActiveGradient = Gradient::Even(std::array{Rgb(0xA77BFF), Rgb(0x7A42F0)}),
+                        .TabInactiveGradient = Gradient::Even(std::array{Rgb(0x3A1499), Rgb(0x3A1499)}),
+                        .TabBorderColor = Rgb(0x9C6BFF),
+                        .UnlockedBackgroundColor = Rgb(0x4A1FC0),
+                        .LockedBackgroundColor = Rgb(0x2A0E6B),
+                        .CellDivisionBarColor = Rgb(0x1A0750)},
+      ShopCustomization{
+          .TitleColor = Color::White,
+          .SubtitleColor = Rgb(0xE0D0FF),
+          .TitleBackgroundColor = Tone::Violet.dark,
+          .SubtitleBackgroundGradient = Gradient::Even(std::array{Tone::Violet.light, Tone::Violet.dark})},
+      PopupCustomization{.Background = Background} {}
+
+SeasonAssetsPromise LoadSeasonAssets(const Services& services, const metagame::Asset& asset) {
+  // The promise alone outlives the loader.
+  const auto loader = core::Make<assets::AssetLoader>(services->AssetBundleLibrary);
+  return loader->LoadAssets<SeasonAssets>(asset, "DefaultSeasonAssets");
+}
+
+}  // namespace ui

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "assets/factories/asset_promise.h"
+#include "engine/core/gradient.h"
+#include "metagame/model/asset.h"
+#include "ui/framework/client_services.h"
+
+namespace ui {
+
+// How a season looks on its screens, in the shop and on the home screen. Operators make such a record for each
+// season, which says its name. What it leaves out is the game's own. Pictures are names; an empty one: none.
+struct SeasonAssets {
+  struct BackgroundData {
+    std::string Sprite;
+    core::Gradient Gradient, LeftBarGradient, ContentGradient;
+  };
+  struct TextColorsData {
+    core::Color ClockColor, NormalTextColor, CustomTextColor, TitleTextColor, SeasonButtonTextColor,
+        TitleRewardTrackTextColor;
+  };
+  // The screen of the pass.
+  struct MainCustomizationData {
+    core::Gradient TabActiveGradient, TabInactiveGradient;
+    core::Color TabBorderColor, UnlockedBackgroundColor, LockedBackgroundColor, CellDivisionBarColor;
+    bool ShowSeasonNumber = true;
+  };
+  // Its section in the shop.
+  struct ShopCustomizationData {
+    core::Color TitleColor, SubtitleColor, TitleBackgroundColor;
+    core::Gradient SubtitleBackgroundGradient;
+    std::string TitleSprite;
+    bool ShowSeasonNumber = true;
+  };
+  struct HomeButtonCustomizationData {
+    std::string Sprite, Logo;  // behind all, and in place of the season's name
+  };
+  // Popups that offer the pass.
+  struct PopupCustomizationData {
+    BackgroundData Background;
+    bool ShowSeasonNumber = true;
+  };
+
+  SeasonAssets();  // the game's own
+  BackgroundData Background;
+  TextColorsData TextColors;
+  std::string Character, Logo;
+  MainCustomizationData MainCustomization;
+  ShopCustomizationData ShopCustomization;
+  HomeButtonCustomizationData HomeButtonCustomization;
+  PopupCustomizationData PopupCustomization;
+};
+
+using SeasonAssetsPromise = assets::AssetPromise<const SeasonAssets>::Pointer;
+
+// At once the game's own look, later the season's.
+SeasonAssetsPromise LoadSeasonAssets(const Services& services, const metagame::Asset& asset);
+
+}  // namespace ui

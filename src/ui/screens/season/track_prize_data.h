@@ -1,0 +1,62 @@
+#pragma once
+
+#include "assets/factories/asset_promise.h"
+#include "engine/core/enumeration.h"
+#include "metagame/model/rewards/pack_reward.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/localization/localized_string.h"
+
+namespace ui {
+
+// Ready: reached, but an earlier prize of the same track comes first.
+ENUM(TrackPrizeState, int32_t, Locked, Ready, Claimed, Unlocked)
+ENUM(TrackPrizeType, uint8_t, Chest, Skin, Item, HardCurrency, SoftCurrency, Booster, Ticket, GenericCard,
+     SignatureMoveShard)
+
+// A step of a reward track, with what everybody gets and what comes with the pass.
+struct TrackItemData {
+  metagame::PackReward FreeReward, PremiumReward;
+  int32_t FreeRerolls = 0, PremiumRerolls = 0;  // of the cards in their bags
+  TrackPrizeState FreeState = TrackPrizeState::Locked, PremiumState = TrackPrizeState::Locked;
+  int32_t Tier = 0;
+  int32_t Number = 0;  // as players count; 0: a bonus
+  int32_t Index = 0;
+};
+
+// How a prize shows on a track.
+struct TrackPrizeData {
+  assets::SpritePromise Sprite;              // null: none
+  std::shared_ptr<ui::Sprite> CurrencyIcon;  // beside the amount; null: none
+  std::optional<LocalizedString> Title, Subtitle;
+  TrackPrizeState State = TrackPrizeState::Locked;
+  bool HasBigSprite = false;
+  int32_t MaxNumberOfRerolls = 0;
+  TrackPrizeType Type = TrackPrizeType::Chest;
+  bool HasReward = true;
+};
+
+// Tells how prizes of a reward track look. Of a reward with several things one stands for all: bags before
+// outfits, cards, boosters, gems, coins and tickets.
+class TrackPrizeDataFactory : public core::Object {
+ public:
+  explicit TrackPrizeDataFactory(const Services& services) : _services(services) {}
+
+  TrackPrizeData Build(const TrackItemData& row, bool isPremium) const;
+  TrackPrizeData Build(const metagame::PackReward& reward, TrackPrizeState state, int32_t rerolls) const;
+  void PrepareRewardAssets(const metagame::PackReward& reward) const;  // begins to download them
+
+ protected:
+  // For tracks with items of their own.
+  virtual TrackPrizeType ResolveItemPrizeType(const std::string& itemId) const;
+  virtual assets::SpritePromise ResolveItemSprite(const std::string& itemId, TrackPrizeType type) const;
+
+ private:
+  TrackPrizeData ChestPrizeData(const metagame::PackReward& reward) const;
+  TrackPrizeData SkinPrizeData(const std::string& skinId) const;
+  TrackPrizeData CardPrizeData(const metagame::BagItemPrize& item, TrackPrizeType type) const;
+  TrackPrizeData TicketPrizeData(const metagame::BagItemPrize& ticket) const;
+
+  const Services _services;
+};
+
+}  // namespace ui

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "configuration/client_config.h"
+
+namespace ui {
+
+// How fast the road moves, as operators want it.
+class TrophyRoadAnimationSpeed {
+ public:
+  TrophyRoadAnimationSpeed() = default;  // the usual one
+  explicit TrophyRoadAnimationSpeed(const configuration::TrophyRoadRemoteConfig& config)
+      : Multiplier(Sanitize(config.AnimationSpeedMultiplier)) {}
+
+  const float Multiplier = 1;
+
+  float Scale(float seconds) const { return seconds / Multiplier; }
+
+ private:
+  static float Sanitize(float speed) {
+    return std::isfinite(speed) && speed > 0 ? std::clamp(speed, 0.1f, 10.f) : 1;
+  }
+};
+
+}  // namespace ui

@@ -1,0 +1,59 @@
+#include "liveops/api/rudara_ads.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/progress/metagame_quests_cache.h"
+#include "metagame/progress/metagame_season_cache.h"
+#include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/season/battle_pass_state.h"
+
+namespace ui {
+namespace {
+
+struct FakeAds final : liveops::NullRudaraAds {
+  bool CanGetFreeCoins() const override { return hasCoins; }
+  bool CanGetFreeStrings() const override { return true; }
+  core::Task<Coins> GetFreeCoins() override {
+    video = core::CompletionSource<Coins>();
+    return video.GetTask();
+  }
+  bool hasCoins = true;
+  core::CompletionSource<Coins> video;
+};
+
+TEST_F(HubTest, VideosGiveCoinsThenStrings) {
+  const auto ads = std::make_shared<FakeAds>();
+  services->Ads = ads;
+  Show();
+  EXPECT_NE(t.Read("FreeReward").find("COINS"), std::string::npos);
+  t.Click("FreeReward");
+  EXPECT_FALSE(t.Get<Button>("FreeReward").IsInteractable()) << "one video at a time";
+  ads->video.Fail(std::make_exception_ptr(liveops::AdFailure("alert_no_video_available")));
+  t.Until([&] { return t.Get<Button>("FreeReward").IsInteractable(); });
+
+  t.Click("FreeReward");
+  ads->hasCoins = false;
+  ads->video.Complete({.Amount = 250});
+  t.Until([&] { return t.Read("FreeReward").find("STRINGS") != std::string::npos; });
+}
+
+TEST_F(HubTest, PointsArriveAtTheSeasonBeforeItsRewardsAreClaimed) {
+  services->Caches->QuestsCache->SetQuestSeen();
+  Show();
+  EXPECT_EQ(t.Read("BattlePassProgressBarView/icon"), "1");
+  const metagame::MetagameSeasonCache& seasons = *services->Caches->SeasonCache;
+  services->Caches->SeasonCache->IncrementScore(seasons.CurrentSeason()->RewardsTrack.TargetScore() + 5);
+  EXPECT_EQ(t.Read("BattlePassProgressBarView/icon"), "1") << "nobody has seen them come";
+  hub->Show(MainHubTab::Shop);
+  t.Step(1);
+  hub->Show(MainHubTab::MainMenu);
+  t.Until(
+      [&] {
+        return t.Shown("Season/BattlePassProgressBarView") && t.Read("BattlePassProgressBarView/icon") == "2";
+      },
+      5);
+  t.Until([&] { return !t.Shown("Season/BattlePassProgressBarView"); }, 10);
+  EXPECT_EQ(services->BattlePassStates->GetScoreDelta(*seasons.CurrentSeason()), 0);
+}
+
+}  // namespace
+}  // namespace ui
