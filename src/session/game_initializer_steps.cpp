@@ -38,6 +38,7 @@
 #include "session/app_delegate.h"
 #include "session/background_downloads.h"
 #include "session/game_initializer.h"
+#include "session/metagame_connections.h"
 #include "session/root_services.h"
 #include "session/start_up_popups.h"
 #include "session/startup_loading_time.h"
@@ -49,6 +50,7 @@
 #include "ui/screens/common/quest_banner.h"
 #include "ui/screens/common/start_up_popups.h"
 #include "ui/screens/mainhub/main_hub_helper.h"
+#include "ui/screens/mainhub/popups/main_hub_requests.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/screens/season/battle_pass_state.h"
 
@@ -233,7 +235,20 @@ void GameInitializer::InitializeLiveopsTools() {
   _services->LiveopsTools = std::make_shared<liveops::NullLiveopsTools>();
 }
 
-void GameInitializer::InitializeMatchFactory() { _services->MatchFactory = _root->MatchFactory; }
+void GameInitializer::InitializeMatchFactory() {
+  _services->MatchFactory = _root->MatchFactory;
+  _services->MatchArt = _root->MatchArt;
+  _services->HubRequests = std::make_shared<ui::MainHubRequests>();
+  _services->RestartGame = [self = core::Ref<GameInitializer>(this)] {
+    if (self) self->RestartGame();
+  };
+  _services->MetagameSilence = std::make_shared<match::MetagameSilence>(
+      std::make_shared<MetagameConnections>(_services, _handler),
+      [configuration = _root->Configuration] {
+        return configuration->RemoteConfiguration().EnableSilentMetagameReconnection;
+      },
+      _services->RestartGame);
+}
 
 void GameInitializer::InitializePromotionalEventHandler() {
   _root->ExternalRequestHandler->PromotionalEventRequestHandler->SetAnalytics(

@@ -54,6 +54,7 @@ struct RootServices {
   std::shared_ptr<assets::AssetBundleVariantManager> BundleVariants;
   std::function<core::Task<>()> LoadRemoteBundles;
   std::shared_ptr<const match::MatchFactory> MatchFactory;
+  std::shared_ptr<presentation::MatchArt> MatchArt;
   std::shared_ptr<metagame::ExternalRequestHandler> ExternalRequestHandler;
 
   // What awaits a player before the main hub. Both end when he comes back from there; null: nothing.

@@ -5,6 +5,7 @@
 #include "match/netcode/messages/prepare_match_message.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/matchmaking/match_info_client.h"
+#include "metagame/model/clubs/club_slam_court.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
 #include "metagame/session_clients.h"
@@ -64,7 +65,10 @@ core::Task<match::ClientMatch::Settings> EnterMatch(
   settings.Client = found.Client;
   settings.RemoteConfig = found.RemoteConfig;
   settings.RemoteConfig.Store();
-  settings.Terrain = configs->TourConfig->GetTerrainTypeByTourId(settings.Match.TourId);
+  using Courts = metagame::ClubSlamCourtExtensions;
+  const std::string& tourId = settings.Match.TourId;
+  settings.Terrain = Courts::IsClubSlamCourt(tourId) ? Courts::GetTerrainType(tourId)
+                                                     : configs->TourConfig->GetTerrainTypeByTourId(tourId);
   co_return settings;
 }
 
@@ -89,14 +93,14 @@ core::Task<match::ClientMatch::Settings> FindMatch(ui::Services services, std::s
     before = *losses;
     search = Search(queue, matchmaking, player.AccessToken(), tourId);
     co_await search.Ended();
-  } while ((search.HasFailed() || search.IsCancelled()) &&
-           (before != *losses || !client->IsConnected()));
+  } while ((search.HasFailed() || search.IsCancelled()) && (before != *losses || !client->IsConnected()));
   co_return co_await Enter(services, std::move(search).Take());
 }
 
 core::Task<match::ClientMatch::Settings> RejoinMatch(ui::Services services, json::Value match) {
   const auto running = metagame::RejoinMatchInfo::Read(match, services->Caches->PlayerCache->PublicId());
-  return Enter(services, metagame::FoundMatch::Read(match, running.TourId, *services->Clients->Matchmaking.Factory));
+  return Enter(services,
+               metagame::FoundMatch::Read(match, running.TourId, *services->Clients->Matchmaking.Factory));
 }
 
 }  // namespace app

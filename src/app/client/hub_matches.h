@@ -1,37 +1,42 @@
 #pragma once
 
-#include "app/client/played_match.h"
-#include "engine/core/event.h"
+#include "engine/core/json.h"
+#include "match/assembly/client/client_match.h"
 #include "ui/framework/client_services.h"
 #include "ui/screens/mainhub/hub_matches.h"
 
+namespace ui {
+class OnlineMatch;
+}
+
 namespace app {
 
+class AutoPlayer;
 class ReplayPlayer;
 
 // What the hub sends its player into.
 class HubMatches final : public core::Object, public ui::IHubMatches {
  public:
-  // `match` has what all matches of this program share.
-  HubMatches(const ui::Services& services, PlayedMatchOptions match,
-             std::shared_ptr<const ui::MetagameAudioCollection> sounds);
+  explicit HubMatches(const ui::Services& services, bool playsItself = false);
   ~HubMatches() override;
 
   core::Task<> Play(std::string tourId) override;
-  core::Task<> Rejoin(json::Value match);  // that he has left and that still runs
+  // Back into a match that he has left and that still runs. One that can't be reached is an error.
+  core::Task<> Rejoin(json::Value match);
   bool HasPendingReplay() const override;
   core::Task<> PlayPendingReplay() override;
 
+  const std::shared_ptr<ui::OnlineMatch>& Match() const { return _match; }  // null: he plays none
+
  private:
-  using FindMatch = std::function<core::Task<match::ClientMatch::Settings>()>;
-  core::Task<bool> PlayOnce(std::string tourId, FindMatch find);
-  core::Task<> UpdatePlayer();
+  core::Task<json::Value> FindRunningMatch() const;
+  core::Task<bool> PlayOnce(std::string tourId, json::Value running);
 
   const ui::Services _services;
-  const PlayedMatchOptions _options;
-  const std::shared_ptr<const ui::MetagameAudioCollection> _sounds;
   const std::shared_ptr<metagame::ExternalRequestHandler> _requests;
-  std::shared_ptr<PlayedMatch> _match;
+  const bool _playsItself;
+  std::shared_ptr<ui::OnlineMatch> _match;
+  std::unique_ptr<AutoPlayer> _autoPlayer;
   std::shared_ptr<ReplayPlayer> _replay;
 };
 

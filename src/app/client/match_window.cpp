@@ -9,7 +9,6 @@
 #include "app/client/client_matches.h"
 #include "app/client/client_root.h"
 #include "app/client/first_matches.h"
-#include "app/client/match_screens.h"
 #include "app/client/replay_player.h"
 #include "app/client/watched_replay.h"
 #include "assets/factories/portraits.h"
@@ -114,17 +113,17 @@ void PlayInWindow(const MatchWindowOptions& options) {
   PlayedMatchOptions next = options.Match;
   next.Analytics = analytics;
   next.Art = root.Bundles()->Art();
+  next.Sounds = root.Sounds();
   while (!core::Application::IsQuitting()) {
     const PlayedMatchOptions played = FirstMatches::Suit(next);
     PlayedMatch match(played);
     if (!Reached::AfterSceneLoadTime) Reached::AfterSceneLoadTime = core::Time::Real();
-    match.Screens().Sounds = root.Sounds();
     bool playsAgain = false;
-    const core::Connection again = match.Screens().PlayAgain.Add([&] { playsAgain = true; });
-    const core::Connection left = match.Screens().Left.Add([] { core::Application::Quit(); });
+    const core::Connection again = match.PlayAgain.Add([&] { playsAgain = true; });
+    const core::Connection left = match.Left.Add([] { core::Application::Quit(); });
     while (!playsAgain && !core::Application::IsQuitting()) core::Frame::Run();
-    if (match.HasEnded()) FirstMatches::OnPlayed(played, match.Screens().IsWon());
-    if (match.Screens().IsWon() && next.Lesson != MatchLesson::None)
+    if (match.HasEnded()) FirstMatches::OnPlayed(played, match.IsWon());
+    if (match.IsWon() && next.Lesson != MatchLesson::None)
       next.Lesson = next.Lesson == MatchLesson::Coach ? MatchLesson::FirstOpponent : MatchLesson::None;
   }
   core::Application::SetPaused(true);  // who closes the window leaves the game as by hiding it
@@ -141,12 +140,11 @@ void SaveFrames(const MatchWindowOptions& options) {
   const auto analytics = core::Make<platform::AnalyticsModule>();
   PlayedMatchOptions played = options.Match;
   played.Analytics = CreateAnalytics(analytics);
+  played.Sounds = sounds;
   const auto match = replay ? nullptr : core::Make<PlayedMatch>(played);
-  if (match) match->Screens().Sounds = sounds;
-  const core::Connection left = match ? match->Screens().Left.Add(core::Application::Quit)
+  const core::Connection left = match ? match->Left.Add(core::Application::Quit)
                                       : replay->Left.Add([](auto) { core::Application::Quit(); });
-  const core::Connection again =
-      match ? match->Screens().PlayAgain.Add(core::Application::Quit) : core::Connection();
+  const core::Connection again = match ? match->PlayAgain.Add(core::Application::Quit) : core::Connection();
   std::vector<float> heard;
   constexpr double step = 1.0 / 60;
   double next = options.FirstFrame;

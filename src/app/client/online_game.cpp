@@ -55,12 +55,11 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
   made->BundleVariants = root.Bundles()->Variants();
   made->LoadRemoteBundles = [bundles = root.Bundles()] { return bundles->Download(); };
   made->MatchFactory = std::shared_ptr<const match::MatchFactory>(std::shared_ptr<void>(), &ClientMatches());
+  made->MatchArt = root.Bundles()->Art();
   made->ExternalRequestHandler = root.Requests();
 
-  const auto createMatches = [match, art = root.Bundles()->Art(), sounds = root.Sounds()](const ui::Services& services) {
-    PlayedMatchOptions options = match;
-    options.Art = art;
-    return core::Make<HubMatches>(services, std::move(options), sounds);
+  const auto createMatches = [playsItself = match.PlaysItself](const ui::Services& services) {
+    return core::Make<HubMatches>(services, playsItself);
   };
   made->RejoinMatch = [createMatches](const ui::Services& services, json::Value running) {
     const auto matches = createMatches(services);

@@ -4,13 +4,9 @@
 #include "app/client/auto_player.h"
 #include "app/client/client_bundles.h"
 #include "app/client/client_matches.h"
-#include "app/client/match_screens.h"
-#include "app/client/profile_caches.h"
-#include "assets/bundles/download_pause.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "engine/core/preferences.h"
-#include "engine/input/input.h"
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/client/match_handler.h"
 #include "match/assembly/local/local_match_factory.h"
@@ -25,11 +21,10 @@
 #include "metagame/model/items/physics_aggregator.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "presentation/assembly/match_art.h"
-#include "presentation/assembly/match_presentation.h"
 #include "presentation/effects/arena_video_player_controller.h"
-#include "presentation/gameplay_assets_factory.h"
-#include "presentation/input/swipe_calibration_view.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/match/match_frame.h"
+#include "ui/screens/match/result_screen.h"
 
 namespace app {
 
@@ -47,17 +42,6 @@ match::AttributesWrapper WithSkills(match::AttributesWrapper attributes, const c
   return attributes;
 }
 
-// What the match reports, once the analytics know which one it is.
-std::shared_ptr<analytics::MatchReports> CreateReports(
-    const match::MatchData& match, std::string_view localPlayer,
-    std::shared_ptr<analytics::RudaraAnalytics> analytics) {
-  if (!analytics) analytics = std::make_shared<analytics::RudaraAnalytics>();
-  const auto reports = std::make_shared<analytics::MatchReports>(
-      std::move(analytics), std::make_shared<match::MatchData>(match), std::string(localPlayer));
-  reports->StartMatch(MatchContent().Tours->GetTourById(match.TourId).TourNumber);
-  return reports;
-}
-
 std::vector<match::PlayerItem> StarterString() {
   return {
       {.Id = std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID), .Type = match::ItemType::STRING}};
@@ -65,13 +49,42 @@ std::vector<match::PlayerItem> StarterString() {
 
 }  // namespace
 
+// The ways out, as long as there is somebody to take them.
+class PlayedMatch::Navigation final : public match::IMatchNavigation {
+ public:
+  explicit Navigation(PlayedMatch* match) : _match(match) {}
+  void ExitMatch() override { Leave(); }
+  void Leave() override {
+    if (_match) _match->Left();
+  }
+  void Cancel() override {
+    if (_match) _match->PlayAgain();
+  }
+  void RequestPresentMatchWarning(std::string_view textKey) override {
+    if (_match) _match->Frame().ShowMessage(textKey);
+  }
+
+ private:
+  const core::Ref<PlayedMatch> _match;
+};
+
+static std::shared_ptr<ui::ClientServices> CreateServices(const PlayedMatchOptions& options) {
+  auto made = core::Make<ui::ClientServices>();
+  made->MatchFactory = std::shared_ptr<const match::MatchFactory>(std::shared_ptr<void>(), &ClientMatches());
+  made->MatchArt = options.Art ? options.Art : ClientBundles::BuiltInArt();
+  made->Configs = MatchContent().Server.Configs;
+  made->Configuration = MatchContent().Server.Gameplay->Configuration;
+  made->Analytics = options.Analytics;
+  return made;
+}
+
 PlayedMatch::PlayedMatch(PlayedMatchOptions options)
     : _options(std::move(options)),
-      _art(_options.Art ? _options.Art : ClientBundles::BuiltInArt()),
-      _screens(core::Make<MatchScreens>(MatchContent().Server.Gameplay->Configuration)) {
+      _services(CreateServices(_options)),
+      _frame(core::Make<ui::MatchFrame>(_services->Configuration)) {
   if (!MatchContent().Tours->TourExists(_options.TourId))
     throw core::Argument("there is no " + _options.TourId);
-  _screens->PresentLoading(_options.FindMatch ? MatchScreens::Search : MatchScreens::Build);
+  _frame->PresentLoading(_options.FindMatch ? ui::MatchFrame::Search : ui::MatchFrame::Build);
   if (_options.FindMatch)
     PlayOnline().Forget();
   else if (_options.Lesson != MatchLesson::None)
@@ -113,8 +126,8 @@ void PlayedMatch::PlayGuided() {
   _local = match::CreateOnboardLocalMatch(MatchContent(), std::move(local), config);
   _local->Connect([this, config](const match::MatchData& data) {
     Show(match::OnboardClientSettings(*_local, data, config));
-    match::SetupOnboardLocalClientMatch(_match->Contexts(), *_local, config);
-    _screens->Introduce(*_match, [local = core::Ref<match::LocalMatch>(_local.get())] {
+    match::SetupOnboardLocalClientMatch(_shown.Match->Contexts(), *_local, config);
+    _frame->Introduce(_shown, [local = core::Ref<match::LocalMatch>(_local.get())] {
       if (local) match::StartFirstRally(*local);
     });
   });
@@ -139,16 +152,21 @@ void PlayedMatch::PlayLocally() {
 }
 
 core::Task<> PlayedMatch::PlayOnline() {
+  const core::Task<match::ClientMatch::Settings> found = _options.FindMatch();
+  co_await found.Ended();
   try {
-    match::ClientMatch::Settings settings = co_await _options.FindMatch();
+    match::ClientMatch::Settings settings = found.Get();
     const auto client = settings.Client;
-    const core::Connection arena = _art->Arenas.Loaded.Add([this] { PlayArenaVideo(); });
+    const core::Connection arena = _services->MatchArt->Arenas.Loaded.Add([this] { PlayArenaVideo(); });
     Show(std::move(settings));
     client->SendReadyForMatch();
-    _screens->DismissLoading(MatchScreens::Search);
+    _frame->DismissLoading(ui::MatchFrame::Search);
   } catch (const core::Error& error) {
     logging::Error("There is no match: {reason}", {error.what()});
-    _screens->PresentNoMatch();
+    const core::Ref<PlayedMatch> self(this);
+    _frame->ShowMessage("match_not_found", [self] {
+      if (self) self->Left();
+    });
   }
 }
 
@@ -163,55 +181,37 @@ void PlayedMatch::PlayArenaVideo() const {
 }
 
 void PlayedMatch::Show(match::ClientMatch::Settings settings) {
-  _downloadPause = std::make_unique<assets::DownloadPause>(_art->Bundles);
-  settings.Screen = {.Dpi = input::Input::Dpi(),
-                     .Size = input::Input::ScreenSize(),
-                     .Sensitivity = presentation::SwipeCalibrationViewController::ChosenSensitivity()};
-  const match::MatchData& data = settings.Match;
-  const auto caches =
-      std::make_shared<ProfileCaches>(data.P1.PlayerId == settings.PublicId ? data.P1 : data.P2);
-  settings.Services.Provide<metagame::IMetagamePlayerCacheReadonly>(
-      _options.PlayerCache ? _options.PlayerCache : caches);
-  settings.Services.Provide<metagame::IPlayerTutorialCacheReadonly>(
-      _options.TutorialCache ? _options.TutorialCache : caches);
-  const auto reports = CreateReports(data, settings.PublicId, _options.Analytics);
-  settings.Services.Provide<match::IGameplayAnalytics>(reports);
-  if (_options.Analytics) {
-    settings.Services.Provide<analytics::RudaraAnalytics>(_options.Analytics);
-    settings.Services.Provide<analytics::MatchReports>(reports);
-  }
-  settings.Services.Provide<match::IConnectionAnalytics>(reports);
-  settings.Services.Provide<match::IStrokeAnalytics>(reports);
-  const auto shown = std::make_shared<presentation::MatchPresentation>(
-      std::make_shared<presentation::GameplayAssetsFactory>(), _art);
-  settings.Presentation = shown;
-  _match = ClientMatches().CreateClientMatch(std::move(settings));
-  if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_match->Contexts());
-  const match::MatchHandler::Surroundings around{.Screen = _screens,
-                                                 .EndMatch = _screens,
-                                                 .Navigation = _screens,
-                                                 .Rewards = reports,
-                                                 .Analytics = reports};
+  _shown = ui::ShownMatch::Build(std::move(settings), _services);
+  if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_shown.Match->Contexts());
+  _result = core::Make<ui::ResultScreen>(_shown, _options.Sounds);
+  _result->PlayAgain.Add<&PlayedMatch::PlayAgain>(this);
+  const match::MatchHandler::Surroundings around{.Screen = _frame,
+                                                 .EndMatch = _result,
+                                                 .Navigation = std::make_shared<Navigation>(this),
+                                                 .Rewards = _shown.Reports,
+                                                 .Analytics = _shown.Reports};
   if (_options.Lesson == MatchLesson::None)
-    _handler = core::Make<match::MatchHandler>(_match, around);
+    _handler = core::Make<match::MatchHandler>(_shown.Match, around);
   else
-    _handler = core::Make<match::OnboardMatchHandler>(_match, around);
-  _screens->Show(*shown, *_match, _handler);
+    _handler = core::Make<match::OnboardMatchHandler>(_shown.Match, around);
+  _frame->Show(_shown, _handler, _result);
 }
 
 PlayedMatch::~PlayedMatch() {
   _autoPlayer.reset();
   if (_handler) _handler->Destroy();
-  _screens->Close();
+  _frame->Close();
 }
 
-match::Contexts* PlayedMatch::Contexts() const { return _match ? &_match->Contexts() : nullptr; }
+match::Contexts* PlayedMatch::Contexts() const { return _shown.Match ? &_shown.Match->Contexts() : nullptr; }
 
-bool PlayedMatch::HasEnded() const { return _screens->HasEnded(); }
+bool PlayedMatch::HasEnded() const { return _frame->HasEnded(); }
+bool PlayedMatch::IsWon() const { return _result && _result->IsWon(); }
 
 std::string PlayedMatch::Score() const {
-  if (!_match) return {};
-  const auto& score = _match->Contexts().gameState.GetGroup(match::GameStateMatcher::Score).Single().score();
+  if (!_shown.Match) return {};
+  using S = match::GameStateMatcher;
+  const auto& score = _shown.Match->Contexts().gameState.GetGroup(S::Score).Single().score();
   return std::to_string(score.ScoreTeamA) + " : " + std::to_string(score.ScoreTeamB);
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "engine/core/enumeration.h"
+#include "engine/core/event.h"
 #include "engine/core/task.h"
-#include "match/assembly/client/client_match.h"
+#include "match/assembly/client/match_navigation.h"
+#include "ui/screens/match/shown_match.h"
 
 namespace match {
 class Contexts;
@@ -13,21 +15,18 @@ class LocalMatch;
 namespace analytics {
 class RudaraAnalytics;
 }
-namespace assets {
-class DownloadPause;
-}
-namespace metagame {
-class IMetagamePlayerCacheReadonly;
-class IPlayerTutorialCacheReadonly;
-}  // namespace metagame
 namespace presentation {
 class MatchArt;
 }
+namespace ui {
+class MatchFrame;
+class MetagameAudioCollection;
+class ResultScreen;
+}  // namespace ui
 
 namespace app {
 
 class AutoPlayer;
-class MatchScreens;
 
 // In the order in which new players meet them: with their coach, whose points don't count, then guided
 // against an opponent.
@@ -42,24 +41,25 @@ struct PlayedMatchOptions {
   MatchLesson Lesson = MatchLesson::None;
   // Null: against a bot, in the player's own process.
   std::function<core::Task<match::ClientMatch::Settings>()> FindMatch;
-  // Null: the player is who the match says he is.
-  std::shared_ptr<metagame::IMetagamePlayerCacheReadonly> PlayerCache;
-  std::shared_ptr<metagame::IPlayerTutorialCacheReadonly> TutorialCache;
-  std::shared_ptr<analytics::RudaraAnalytics> Analytics;  // null: nothing is reported
-  std::shared_ptr<presentation::MatchArt> Art;            // null: what came with the program
+  std::shared_ptr<analytics::RudaraAnalytics> Analytics;      // null: nothing is reported
+  std::shared_ptr<presentation::MatchArt> Art;                // null: what came with the program
+  std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // null: the end is silent
 };
 
-// A match with all that shows it.
+// A match of somebody without an account, with all that shows it.
 class PlayedMatch : public core::Object {
  public:
   explicit PlayedMatch(PlayedMatchOptions options);
   ~PlayedMatch() override;
 
+  core::Event<> PlayAgain, Left;
+
   match::Contexts* Contexts() const;  // of the player's side; null until the server has prepared it
   bool HasEnded() const;
+  bool IsWon() const;
   std::string Score() const;  // "5 : 3"
 
-  MatchScreens& Screens() const { return *_screens; }
+  ui::MatchFrame& Frame() const { return *_frame; }
 
  private:
   int32_t CountMatch() const;
@@ -69,13 +69,14 @@ class PlayedMatch : public core::Object {
   core::Task<> PlayOnline();
   void PlayArenaVideo() const;
   void Show(match::ClientMatch::Settings settings);
+  class Navigation;
 
   const PlayedMatchOptions _options;
-  const std::shared_ptr<presentation::MatchArt> _art;
-  std::unique_ptr<assets::DownloadPause> _downloadPause;  // from its build until the player leaves it
+  const std::shared_ptr<ui::ClientServices> _services;
   std::shared_ptr<match::LocalMatch> _local;
-  std::shared_ptr<MatchScreens> _screens;
-  std::shared_ptr<match::ClientMatch> _match;
+  std::shared_ptr<ui::MatchFrame> _frame;
+  ui::ShownMatch _shown;
+  std::shared_ptr<ui::ResultScreen> _result;
   std::shared_ptr<match::IMatchHandler> _handler;
   std::unique_ptr<AutoPlayer> _autoPlayer;
 };

@@ -1,6 +1,5 @@
 #include "app/client/watched_replay.h"
 
-#include "app/client/celebration.h"
 #include "app/client/client_matches.h"
 #include "engine/animation/animator.h"
 #include "engine/core/frame.h"
@@ -24,6 +23,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/short_lived_message_view.h"
 #include "ui/screens/common/loading_screen.h"
+#include "ui/screens/match/celebration.h"
 
 namespace app {
 
@@ -127,7 +127,7 @@ void WatchedReplay::OnEnded(const match::ReplayMatchEndedMessage& result) {
   if (_controls) _controls->SetActiveStateTo(false);
   _screen->OnMatchEnded();
   const core::Ref<WatchedReplay> self(this);
-  Celebrate(*_endCamera, Sounds, _isWon, _isWon ? _player.Look : _opponent.Look, [self] {
+  ui::Celebrate(*_endCamera, Sounds, _isWon, _isWon ? _player.Look : _opponent.Look, [self] {
     if (self) self->ShowResult();
   });
 }

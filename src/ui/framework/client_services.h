@@ -32,6 +32,7 @@ class IRudaraAds;
 }  // namespace liveops
 namespace match {
 class MatchFactory;
+class MetagameSilence;
 }  // namespace match
 namespace metagame {
 class ExternalRequestHandler;
@@ -51,6 +52,9 @@ class IMetagameClient;
 namespace platform {
 class IOrvanePlatform;
 }
+namespace presentation {
+class MatchArt;
+}
 namespace support {
 class ConnectionUIHandler;
 }
@@ -64,6 +68,7 @@ class ItemAttributeFactory;
 class MetagameAudioCollection;
 class NotificationBannerHandler;
 class WidgetFactory;
+struct MainHubRequests;
 
 // What screens are made with. One for each session, which owns it and fills it step by step: screens take a
 // service from it when they need it, and keep the record instead of the service. It only names its services,
@@ -100,8 +105,12 @@ struct ClientServices : core::Object {
 
   // Matches
   std::shared_ptr<const match::MatchFactory> MatchFactory;
+  std::shared_ptr<presentation::MatchArt> MatchArt;
+  std::shared_ptr<match::MetagameSilence> MetagameSilence;  // what rests during them
+  std::shared_ptr<MainHubRequests> HubRequests;             // what follows them at home
 
   // The program and the world around it
+  std::function<void()> RestartGame;  // ends this session; whoever calls it may finish what he does
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
   std::shared_ptr<const configuration::IClientConfigProvider> ClientConfig;
   std::shared_ptr<configuration::IRudaraPreferences> Preferences;  // the player's own choices

@@ -4,7 +4,6 @@
 
 #include "app/client/auto_player.h"
 #include "app/client/client_test.h"
-#include "app/client/match_screens.h"
 #include "engine/core/frame.h"
 #include "engine/core/preferences.h"
 
@@ -28,8 +27,8 @@ TEST_F(FirstMatchesTest, ANoviceWinsOneAgainstAnOpponentWithinThree) {
     while (!match.Contexts()) core::Frame::Step();
     const AutoPlayer novice(*match.Contexts(), {.Late = 0.45f, .Turned = 15, .Misjudged = 0.25f});
     while (!match.HasEnded()) core::Frame::Step();
-    FirstMatches::OnPlayed(options, match.Screens().IsWon());
-    hasWon |= played > 0 && match.Screens().IsWon();
+    FirstMatches::OnPlayed(options, match.IsWon());
+    hasWon |= played > 0 && match.IsWon();
   }
   EXPECT_TRUE(hasWon);
   EXPECT_EQ(FirstMatches::Suit({.BotLevel = "hard"}).BotLevel, "hard");

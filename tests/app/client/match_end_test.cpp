@@ -2,7 +2,6 @@
 
 #include "analytics/rudara_analytics.h"
 #include "app/client/client_test.h"
-#include "app/client/match_screens.h"
 #include "app/client/played_match.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/render/camera.h"
@@ -24,7 +23,7 @@ TEST_F(MatchEndTest, WhoGivesUpSeesTheOtherCelebrateAndThenTheResult) {
   ui::Driver t;
   PlayedMatch match({.Seed = 6});
   bool playsAgain = false;
-  const core::Connection again = match.Screens().PlayAgain.Add([&] { playsAgain = true; });
+  const core::Connection again = match.PlayAgain.Add([&] { playsAgain = true; });
   t.Until([&] { return t.Shown("GameplayScoresView") && !t.Shown("LoadingView"); });
   t.Press(input::Key::Back);
   t.Until([&] { return t.Shown("GenericPopupView"); });

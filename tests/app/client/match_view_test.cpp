@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "app/client/client_test.h"
-#include "app/client/match_screens.h"
 #include "app/client/played_match.h"
 #include "engine/core/application.h"
 #include "engine/input/gamepad.h"
@@ -12,6 +11,7 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "ui/screens/match/match_frame.h"
 
 namespace app {
 namespace {
@@ -62,8 +62,8 @@ TEST_F(MatchView, ThePlayerIsToldWhyThereIsNoCourt) {
   EXPECT_TRUE(t.Shown("GameplayScoresView"));
 
   bool hasLeft = false;
-  match.Screens().PresentLoading("match_client");
-  match.Screens().PresentDisconnectedError("match_client", [&] { hasLeft = true; });
+  match.Frame().PresentLoading("match_client");
+  match.Frame().PresentDisconnectedError("match_client", [&] { hasLeft = true; });
   t.Step();
   t.Press(input::Key::Back);  // neither closes it nor asks below it whether to give up
   t.Step();

@@ -120,6 +120,7 @@ void MatchHandler::Cancel() {
   _around.Analytics->MatchCancelled();
   ReportWaitTimes();
   StopMarker();
+  SendRecordedEvents();
   _around.Screen->DismissLoading(kMatch);
   _around.Screen->DismissLoading(kBuilder);
   _around.Navigation->Cancel();
@@ -146,8 +147,7 @@ void MatchHandler::OnMatchEnded(const MatchEndedMessage& message) {
   _matchEnded = true;
   _around.Analytics->CompleteFrameRate();
   _match->StopMonitoring();
-  _around.Analytics->StopRecording();
-  _around.Analytics->SendRecordedEvents();
+  SendRecordedEvents();
 
   // Servers without a back end send no results.
   const std::string& myId = _match->LocalPlayer().PlayerId;
@@ -185,9 +185,17 @@ void MatchHandler::ReportWaitTimes() {
   _match->WaitTimer().Clear();
 }
 
+// Whichever way the match ends: later events would wait for the next one.
+void MatchHandler::SendRecordedEvents() {
+  if (!std::exchange(_isRecording, false)) return;
+  _around.Analytics->StopRecording();
+  _around.Analytics->SendRecordedEvents();
+}
+
 void MatchHandler::Destroy() {
   if (std::exchange(_destroyed, true)) return;
   CleanupClientCallbacks();
+  SendRecordedEvents();
   _match->Destroy();
   _around.Analytics->ResetMatchMemory();
 }

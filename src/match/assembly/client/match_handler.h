@@ -62,12 +62,13 @@ class MatchHandler final : public core::Object, public IMatchHandler {
   void ReconnectLater();
   void CleanupClientCallbacks();
   void ReportWaitTimes();
+  void SendRecordedEvents();
   void StartMarker() { _around.Analytics->StartMarker(_around.PerformanceMarker); }
   void StopMarker() { _around.Analytics->StopMarker(_around.PerformanceMarker); }
 
   const std::shared_ptr<ClientMatch> _match;
   Surroundings _around;
-  bool _matchEnded = false, _destroyed = false;
+  bool _isRecording = true, _matchEnded = false, _destroyed = false;
 };
 
 }  // namespace match

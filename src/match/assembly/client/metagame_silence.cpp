@@ -3,7 +3,7 @@
 namespace match {
 
 void MetagameSilence::Begin() {
-  if (_isSilent || !_isEnabled()) return;
+  if (_matches++ > 0 || !_isEnabled()) return;
   _isSilent = true;
   _connections->ListenToMetagame(false);
   _connections->ConnectChat(false);
@@ -12,7 +12,7 @@ void MetagameSilence::Begin() {
 
 void MetagameSilence::End(const std::function<void()>& exit) {
   bool isLost = false;
-  if (std::exchange(_isSilent, false)) {
+  if (--_matches == 0 && std::exchange(_isSilent, false)) {
     _connections->ListenToMetagame(true);
     _connections->ConnectChat(true);
     _connections->SetLiveopsToolsActive(true);

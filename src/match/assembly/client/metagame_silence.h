@@ -16,7 +16,8 @@ class IMetagameConnections {
   virtual void Reconnect() = 0;
 };
 
-// Keeps the metagame from disturbing a match, from its build until the player leaves it.
+// Keeps the metagame from disturbing a match, from its build until the player leaves it. A rematch begins before the
+// last match is gone: there is silence until all have ended.
 class MetagameSilence {
  public:
   // `isEnabled` is asked for each match. `restart` starts the game over.
@@ -33,6 +34,7 @@ class MetagameSilence {
   const std::shared_ptr<IMetagameConnections> _connections;
   const std::function<bool()> _isEnabled;
   const std::function<void()> _restart;
+  int32_t _matches = 0;
   bool _isSilent = false;
 };
 

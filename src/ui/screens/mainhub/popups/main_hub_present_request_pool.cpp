@@ -91,8 +91,11 @@ void MainHubPresentRequestPool::ClearFireAndForgetPoolIfConfigured() {
     Requested.LeagueRankUp.reset();
 }
 
-void MainHubPresentRequestPool::RequestPresentMatchWarning(std::string_view message) {
-  _hub->LifetimeEvents->SetStringData(kMessageWarning, message);
+void MainHubPresentRequestPool::RequestPresentMatchWarning(const Services& services,
+                                                           std::string_view message) {
+  metagame::MetagameLifetimeEvents([player = services->Caches->PlayerCache] {
+    return player->PublicId();
+  }).SetStringData(kMessageWarning, message);
 }
 
 void MainHubPresentRequestPool::PresentWarnings() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/event.h"
-#include "metagame/model/leagues/league_info.h"
+#include "ui/screens/mainhub/popups/main_hub_requests.h"
 #include "ui/screens/mainhub/popups/priority_trigger.h"
 
 namespace ui {
@@ -18,7 +18,7 @@ struct PopupTriggerConfiguration {
 // here; in which order they come, and how many, is for PopupSequence.
 class MainHubPresentRequestPool : public core::Object {
  public:
-  explicit MainHubPresentRequestPool(const HubRef& hub) : _hub(hub) {}
+  explicit MainHubPresentRequestPool(const HubRef& hub) : Requested(*hub->Services->HubRequests), _hub(hub) {}
 
   std::span<const MainHubPopup> Popups = MainHubPopups();  // that there are
 
@@ -34,20 +34,10 @@ class MainHubPresentRequestPool : public core::Object {
   bool ShouldShowPopupTrigger(MainHubTrigger trigger) const;
   void MarkPopupsAsSeenForReengagement() const;  // all that are due
 
-  // What matches and screens ask for. Rules of popups read these, and take back what they have shown.
-  struct LeagueRankUp {
-    metagame::LeagueRanking Ranking;
-    int32_t PreviousPosition = 0, NextPosition = 0;
-  };
-  struct Requests {
-    bool Rating = false, DoubleLossOffer = false, BankruptOnLastMatch = false,
-         BankruptOnLastMatchDisplayed = false, PremiumSubscriptionOnQuestCompletion = false;
-    bool ClubInvitationPresented = false, RollingOfferPresented = false;  // one is enough for a session
-    std::optional<MainHubPresentRequestPool::LeagueRankUp> LeagueRankUp;  // for the next way home only
-  } Requested;
+  MainHubRequests& Requested;  // the session's
 
   // A text by its key, shown once when the player is back, even after a restart.
-  void RequestPresentMatchWarning(std::string_view message);
+  static void RequestPresentMatchWarning(const Services& services, std::string_view message);
   void PresentWarnings();
 
  private:

@@ -4,7 +4,7 @@
 #include "metagame/caches/player_cache.h"
 #include "metagame/caches/tutorial_cache.h"
 
-namespace app {
+namespace ui {
 
 // What the hints of a match ask about the player, as far as his profile in that match tells.
 class ProfileCaches final : public metagame::IMetagamePlayerCacheReadonly,
@@ -29,4 +29,4 @@ class ProfileCaches final : public metagame::IMetagamePlayerCacheReadonly,
   const match::PlayerGameplayProfile _profile;
 };
 
-}  // namespace app
+}  // namespace ui

@@ -1,0 +1,34 @@
+#include "session/metagame_connections.h"
+
+#include "liveops/api/liveops_tools.h"
+#include "metagame/chat/i_chat_client.h"
+#include "metagame/session_clients.h"
+#include "net/metagame/i_metagame_client.h"
+
+namespace session {
+
+void MetagameConnections::ListenToMetagame(bool listen) {
+  if (!_services) return;
+  _services->MetagameClient->SetHandler(listen ? _handler
+                                               : std::make_shared<net::NullMetagameClientHandler>());
+}
+
+void MetagameConnections::ConnectChat(bool connect) {
+  if (!_services) return;
+  metagame::IChatClient& chat = *_services->Clients->Chat;
+  connect ? chat.Connect() : chat.Disconnect(false);
+}
+
+void MetagameConnections::SetLiveopsToolsActive(bool active) {
+  if (_services) _services->LiveopsTools->SetToolsActive(active);
+}
+
+bool MetagameConnections::IsInitialized() const {
+  return _services && _services->MetagameClient->IsInitialized();
+}
+bool MetagameConnections::IsConnected() const {
+  return !_services || _services->MetagameClient->IsConnected();
+}
+void MetagameConnections::Reconnect() { _services->MetagameClient->Reconnect(); }
+
+}  // namespace session

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "metagame/model/leagues/league_info.h"
+
+namespace ui {
+
+// What matches and screens ask the home screen to show. Rules of popups read these, and take back what they have shown.
+// They last as long as the session: a match may come before the hub.
+struct MainHubRequests {
+  struct LeagueRankUp {
+    metagame::LeagueRanking Ranking;
+    int32_t PreviousPosition = 0, NextPosition = 0;
+  };
+  bool Rating = false, DoubleLossOffer = false, BankruptOnLastMatch = false,
+       BankruptOnLastMatchDisplayed = false, PremiumSubscriptionOnQuestCompletion = false;
+  bool ClubInvitationPresented = false, RollingOfferPresented = false;  // one is enough for a session
+  std::optional<MainHubRequests::LeagueRankUp> LeagueRankUp;  // for the next way home only
+};
+
+}  // namespace ui

@@ -1,0 +1,58 @@
+#include "ui/screens/match/match_exits.h"
+
+#include "engine/core/log.h"
+#include "liveops/api/rudara_ads.h"
+#include "match/assembly/client/metagame_silence.h"
+#include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+#include "ui/screens/match/match_kinds.h"
+#include "ui/sound/metagame_audio_collection.h"
+
+namespace ui {
+
+MatchExits::MatchExits(const Services& services, const MatchKind& kind, std::function<void()> exit)
+    : _services(services), _kind(kind), _silence(services->MetagameSilence), _exit(std::move(exit)) {
+  _silence->Begin();
+  _services->MetagameAudio->SetMusicVolume(0);
+  if (_services->Ads->CanShowInterstitial()) _services->Ads->LoadInterstitial();
+}
+
+MatchExits::~MatchExits() {
+  if (!_hasLeft) _silence->End([] {});
+}
+
+void MatchExits::PlayAgain() {
+  _wantsAnother = true;
+  Leave();
+}
+
+void MatchExits::ExitMatch() {
+  if (!_services->Ads->CanShowInterstitial()) return Leave();
+  constexpr auto mode = liveops::InterstitialExitMode::NormalMatch;
+  _services->Ads->GetInterstitial(mode).Then(this, [this](const core::Task<>& shown) {
+    try {
+      shown.Get();
+    } catch (const core::Error& error) {
+      logging::Error("[{mode}] {message}", {core::Name(mode), error.what()});
+    }
+    Leave();
+  });
+}
+
+void MatchExits::Leave() {
+  Finish([this] { _kind.GoBack(_services); });
+}
+
+void MatchExits::Cancel() { Finish(_services->RestartGame); }
+
+void MatchExits::Finish(const std::function<void()>& goBack) {
+  if (std::exchange(_hasLeft, true)) return;
+  _services->MetagameAudio->SetMusicVolume(1);
+  _silence->End(goBack);
+  _exit();
+}
+
+void MatchExits::RequestPresentMatchWarning(std::string_view textKey) {
+  MainHubPresentRequestPool::RequestPresentMatchWarning(_services, textKey);
+}
+
+}  // namespace ui

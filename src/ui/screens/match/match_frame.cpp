@@ -1,0 +1,98 @@
+#include "ui/screens/match/match_frame.h"
+
+#include "engine/core/application.h"
+#include "engine/core/frame.h"
+#include "match/assembly/client/client_match.h"
+#include "presentation/assembly/match_presentation.h"
+#include "presentation/hud/gameplay_view_controller.h"
+#include "presentation/hud/tutorial_gameplay_introduction.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/basic_view_controller_factory.h"
+#include "ui/screens/match/result_screen.h"
+#include "ui/screens/match/shown_match.h"
+#include "ui/support/connection_ui_handler.h"
+
+namespace ui {
+
+MatchFrame::MatchFrame(std::shared_ptr<const configuration::IRuntimeConfiguration> configuration)
+    : _wireframe(core::Make<SceneWireframe>(std::make_shared<BasicViewControllerFactory>(),
+                                            std::make_shared<foundation::TaskBarrierFactory>())),
+      _services(core::Make<ClientServices>()),
+      _keysStep(core::Frame::Add(core::Phase::Dispatch, "match keys", [this] { _keys.Update(); })) {
+  _services->Wireframe = _wireframe;
+  _services->ConnectionUiHandler = core::Make<support::ConnectionUIHandler>(_wireframe);
+  _services->Configuration = std::move(configuration);
+  _keys.EscapeKeyUp = [this] { OnBackKey(); };
+  core::Application::PauseChanged.Add<&SceneWireframe::OnApplicationPause>(_wireframe.get());
+  core::Application::FocusChanged.Add<&SceneWireframe::OnApplicationFocus>(_wireframe.get());
+}
+
+void MatchFrame::Close() {
+  _keysStep = {};
+  _services->ConnectionUiHandler = nullptr;
+  _wireframe->Destroy();
+  _screen = nullptr;
+  _endMatch = nullptr;
+}
+
+void MatchFrame::Show(const ShownMatch& match, std::shared_ptr<match::IMatchHandler> handler,
+                      std::shared_ptr<IEndMatchScreen> endMatch) {
+  _endMatch = std::move(endMatch);
+  _screen = match.Presentation->Screen();
+  _screen->SetMatchHandler(std::move(handler));
+  _wireframe->PresentViewController(_screen);
+}
+
+void MatchFrame::Introduce(const ShownMatch& match, std::function<void()> shown) {
+  constexpr float seconds = 2;
+  const auto introduced = [](const match::PlayerGameplayProfile& player, bool isLocal) {
+    return presentation::GameplayScoresView::Player{player.Name, presentation::LookNameOf(player, isLocal)};
+  };
+  const auto introduction = core::Make<presentation::TutorialGameplayIntroductionViewController>(
+      introduced(match.Match->LocalPlayer(), true), introduced(match.Match->Opponent(), false), seconds);
+  introduction->Ready([introduction = introduction.get(), shown = std::move(shown)] {
+    introduction->SelfDismiss();
+    shown();
+  });
+  _screen->PresentViewController(introduction);
+}
+
+// Closes what is open over the match. When nothing is, the player may want to leave.
+void MatchFrame::OnBackKey() {
+  if (!_screen || _wireframe->GoBackOnWindow()) return;
+  const bool isOpen = _screen->Presenting() || _screen->IsChatOpen();
+  _screen->OnApplicationBackKeyPressed();
+  if (!isOpen) _screen->ForfeitButtonClick();
+}
+
+void MatchFrame::PresentLoading(std::string_view requester) {
+  _wireframe->PresentLoadingView(std::string(requester));
+  const char* text = requester == Search  ? "match_searching"
+                     : requester == Build ? "match_preparing"
+                                          : "match_connecting";
+  _wireframe->ShowProgressMessage(Localizer::Localize(text).Text);
+}
+
+void MatchFrame::DismissLoading(std::string_view requester) {
+  _wireframe->DismissLoading(std::string(requester));
+}
+
+void MatchFrame::ShowMessage(std::string_view textKey, std::function<void()> closed) {
+  _wireframe->ShowUIMessage(Localizer::Localize(textKey).Text, std::move(closed));
+}
+
+void MatchFrame::PresentConnectionError(std::string_view requester, std::function<void()> retry) {
+  _services->ConnectionUiHandler->PresentConnectionError(std::string(requester), std::move(retry));
+}
+void MatchFrame::PresentDisconnectedError(std::string_view requester, std::function<void()> leave) {
+  _services->ConnectionUiHandler->PresentDisconnectedError(std::string(requester), std::move(leave));
+}
+
+void MatchFrame::OnMatchEnded() {
+  _hasEnded = true;
+  _screen->OnMatchEnded();
+}
+
+void MatchFrame::PresentEndMatch() { _endMatch->Present(_services, _screen); }
+
+}  // namespace ui

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "foundation/client/key_input_handler.h"
+#include "match/assembly/client/match_screen.h"
+#include "ui/framework/client_services.h"
+
+namespace match {
+class IMatchHandler;
+}
+namespace presentation {
+class GameplayViewController;
+}
+
+namespace ui {
+
+class IEndMatchScreen;
+class SceneWireframe;
+struct ShownMatch;
+
+// What stands around a match, over all other screens: loading views, popups of the connection, the match's own screen
+// and the one of its end.
+class MatchFrame final : public core::Object, public match::IMatchScreen {
+ public:
+  explicit MatchFrame(std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
+  void Close();  // the match and its screens hold each other until then
+
+  // They ask for PresentLoading, too. A match that starts dismisses the second one.
+  static constexpr std::string_view Search = "search", Build = "loading";
+
+  // `handler` leads the match from now on.
+  void Show(const ShownMatch& match, std::shared_ptr<match::IMatchHandler> handler,
+            std::shared_ptr<IEndMatchScreen> endMatch);
+  void Introduce(const ShownMatch& match, std::function<void()> shown);  // who plays whom
+  void ShowMessage(std::string_view textKey, std::function<void()> closed = nullptr);
+
+  bool HasEnded() const { return _hasEnded; }
+
+  void PresentLoading(std::string_view requester) override;
+  void DismissLoading(std::string_view requester) override;
+  void PresentConnectionError(std::string_view requester, std::function<void()> retry) override;
+  void PresentDisconnectedError(std::string_view requester, std::function<void()> leave) override;
+  void OnMatchEnded() override;
+  void PresentEndMatch() override;
+
+ private:
+  void OnBackKey();
+
+  const std::shared_ptr<SceneWireframe> _wireframe;
+  const std::shared_ptr<ClientServices> _services;  // for screens over the match
+  std::shared_ptr<presentation::GameplayViewController> _screen;
+  std::shared_ptr<IEndMatchScreen> _endMatch;
+  foundation::KeyInputHandler _keys;
+  core::Connection _keysStep;
+  bool _hasEnded = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,53 @@
+#include "ui/screens/match/online_match.h"
+
+#include "analytics/analytics_adapters.h"
+#include "match/assembly/client/match_handler.h"
+#include "ui/screens/match/match_kinds.h"
+#include "ui/screens/match/post_match_refresh.h"
+#include "ui/screens/match/result_screen.h"
+
+namespace ui {
+
+OnlineMatch::OnlineMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
+                         match::ClientMatch::Settings settings, Action exit, bool isTryAgain)
+    : _frame(std::move(frame)),
+      _shown(ShownMatch::Build(std::move(settings), services)),
+      _exits(
+          core::Make<MatchExits>(services, MatchKind::Of(_shown.Match->Match().MatchType), std::move(exit))) {
+  const MatchKind& kind = MatchKind::Of(_shown.Match->Match().MatchType);
+  const std::shared_ptr<IEndMatchScreen> endMatch = kind.CreateEndScreen(services, _shown);
+  endMatch->PlayAgain.Add<&MatchExits::PlayAgain>(_exits.get());
+  _handler = core::Make<match::MatchHandler>(
+      _shown.Match,
+      match::MatchHandler::Surroundings{
+          .Screen = _frame,
+          .EndMatch = endMatch,
+          .Navigation = _exits,
+          .Rewards = kind.CreateRewards({.Match = std::make_shared<match::MatchData>(_shown.Match->Match()),
+                                         .Caches = services->Caches,
+                                         .Configs = services->Configs,
+                                         .Analytics = services->Analytics,
+                                         .Clock = services->Clock,
+                                         .IsTryAgain = isTryAgain}),
+          .Refresh = std::make_shared<PostMatchRefresh>(services),
+          .Analytics = _shown.Reports});
+  _frame->Show(_shown, _handler, endMatch);
+}
+
+OnlineMatch::~OnlineMatch() {
+  _handler->Destroy();
+  _frame->Close();
+}
+
+std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
+                                        match::ClientMatch::Settings settings, OnlineMatch::Action exit,
+                                        bool isTryAgain) {
+  MatchKind::Of(settings.Match.MatchType);  // before anything is built
+  const auto client = settings.Client;
+  auto match =
+      core::Make<OnlineMatch>(services, std::move(frame), std::move(settings), std::move(exit), isTryAgain);
+  client->SendReadyForMatch();
+  return match;
+}
+
+}  // namespace ui

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ui/screens/match/match_exits.h"
+#include "ui/screens/match/match_frame.h"
+#include "ui/screens/match/shown_match.h"
+
+namespace match {
+class MatchHandler;
+}
+
+namespace ui {
+
+// A player's match on a server: he plays it, gets what it brings, and is back in the end.
+class OnlineMatch final : public core::Object {
+ public:
+  using Action = std::function<void()>;
+
+  OnlineMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
+              match::ClientMatch::Settings settings, Action exit, bool isTryAgain);
+  ~OnlineMatch() override;
+
+  match::ClientMatch& Match() const { return *_shown.Match; }
+  bool HasEnded() const { return _frame->HasEnded(); }
+  bool WantsAnother() const { return _exits->WantsAnother(); }  // once he has left
+
+ private:
+  const std::shared_ptr<MatchFrame> _frame;
+  const ShownMatch _shown;
+  const std::shared_ptr<MatchExits> _exits;
+  std::shared_ptr<match::MatchHandler> _handler;
+};
+
+// Starts a match whose server awaits the player, in the frame that has shown how it was found. `exit` is called once,
+// whichever way he leaves it: then the match may end, but not within the call. What can't be played is a core::Error.
+std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
+                                        match::ClientMatch::Settings settings, OnlineMatch::Action exit,
+                                        bool isTryAgain = false);
+
+}  // namespace ui

@@ -1,0 +1,73 @@
+#include "ui/screens/match/result_screen.h"
+
+#include "configuration/runtime_configuration.h"
+#include "match/assembly/client/client_match.h"
+#include "match/netcode/messages/end_match_player_result.h"
+#include "presentation/assembly/match_presentation.h"
+#include "presentation/hud/gameplay_view_controller.h"
+#include "presentation/input/swipe_calibration_view.h"
+#include "ui/screens/match/celebration.h"
+#include "ui/screens/match/shown_match.h"
+
+namespace ui {
+
+ResultScreen::ResultScreen(const ShownMatch& match, std::shared_ptr<const MetagameAudioCollection> sounds)
+    : _playerId(match.Match->LocalPlayer().PlayerId),
+      _sounds(std::move(sounds)),
+      _endCamera(match.Presentation->EndCamera()) {
+  _player.Look = presentation::LookNameOf(match.Match->LocalPlayer(), true);
+  _opponent.Look = presentation::LookNameOf(match.Match->Opponent(), false);
+}
+
+void ResultScreen::SetupActions(std::function<void()>, std::function<void()> exit) {
+  _exit = std::move(exit);
+}
+
+void ResultScreen::SetupResults(
+    const core::OrderedMap<std::string, match::EndMatchPlayerResult>& byPublicId) {
+  const auto own = byPublicId.find(_playerId);
+  if (own == byPublicId.end()) return;
+  for (const auto& [id, other] : byPublicId) {
+    if (id == _playerId) continue;
+    _isWon = own->second.WonAgainst(other);
+    _player = {own->second.PlayerName, _player.Look, own->second.Score};
+    _opponent = {other.PlayerName, _opponent.Look, other.Score};
+  }
+}
+
+void ResultScreen::Present(const Services& services,
+                           std::shared_ptr<presentation::GameplayViewController> match) {
+  _services = services;
+  _screen = std::move(match);
+  if (!_endCamera) return ShowResult();
+  const core::Ref<ResultScreen> self(this);
+  Celebrate(*_endCamera, _sounds, _isWon, _isWon ? _player.Look : _opponent.Look, [self] {
+    if (self) self->ShowResult();
+  });
+}
+
+// The bubbles stand where they stood during the celebration.
+void ResultScreen::ShowEmoji(int32_t gameId, const std::string& emojiId) {
+  _screen->TView().Expressions.ShowEmoji(gameId, emojiId);
+}
+void ResultScreen::ShowSpeech(int32_t gameId, const std::string& speechId) {
+  _screen->TView().Expressions.ShowSpeech(gameId, speechId);
+}
+
+void ResultScreen::ShowResult() {
+  _screen->DismissAttachedControllers();
+  _result = core::Make<presentation::ResultViewController>(_isWon, _player, _opponent);
+  _result->PlayAgain.Add<&ResultScreen::PlayAgain>(this);
+  _result->Left.Add<&ResultScreen::Leave>(this);
+  _result->SwipeSettings.Add<&ResultScreen::OnSwipeSettings>(this);
+  if (!_services->Configuration->RemoteConfiguration().SwipeCalibration.Enabled)
+    _result->TView().HideSwipeSettings();
+  _screen->PresentViewController(_result);
+}
+
+// The next match is played with what he chooses.
+void ResultScreen::OnSwipeSettings() {
+  _result->PresentViewController(presentation::CreateSwipeCalibrationViewController(_services));
+}
+
+}  // namespace ui

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/core/ref.h"
+#include "match/assembly/client/end_match_controller.h"
+#include "presentation/endmatch/result_view.h"
+#include "ui/framework/client_services.h"
+
+namespace presentation {
+class EndMatchCamera;
+class GameplayViewController;
+}  // namespace presentation
+
+namespace ui {
+
+struct ShownMatch;
+
+// The screen of a match's end, of whatever kind.
+class IEndMatchScreen : public match::IEndMatchController {
+ public:
+  core::Event<> PlayAgain;  // he wants another match; nothing more is shown of this one
+
+  // Over the match's own screen. `services` are those of the match's frame.
+  virtual void Present(const Services& services,
+                       std::shared_ptr<presentation::GameplayViewController> match) = 0;
+};
+
+// Who has won: he celebrates, then stands beside the score.
+class ResultScreen final : public core::Object, public IEndMatchScreen {
+ public:
+  // Without sounds it is silent.
+  ResultScreen(const ShownMatch& match, std::shared_ptr<const MetagameAudioCollection> sounds);
+
+  bool IsWon() const { return _isWon; }
+
+  void Present(const Services& services,
+               std::shared_ptr<presentation::GameplayViewController> match) override;
+  void SetupActions(std::function<void()> unloadGameplay, std::function<void()> exit) override;
+  void SetupResults(const core::OrderedMap<std::string, match::EndMatchPlayerResult>& byPublicId) override;
+  void ShowTapToContinue() override {}
+  bool VictoryAnimationCompleted() const override { return _result != nullptr; }
+  void ShowEmoji(int32_t gameId, const std::string& emojiId) override;
+  void ShowSpeech(int32_t gameId, const std::string& speechId) override;
+
+ private:
+  void ShowResult();
+  void Leave() { _exit(); }
+  void OnSwipeSettings();
+
+  const std::string _playerId;
+  const std::shared_ptr<const MetagameAudioCollection> _sounds;
+  const core::Ref<presentation::EndMatchCamera> _endCamera;
+  Services _services;
+  std::shared_ptr<presentation::GameplayViewController> _screen;
+  std::shared_ptr<presentation::ResultViewController> _result;
+  std::function<void()> _exit;
+  bool _isWon = false;
+  presentation::ResultView::Player _player, _opponent;
+};
+
+}  // namespace ui

@@ -1,0 +1,95 @@
+#include "ui/screens/match/shown_match.h"
+
+#include "analytics/analytics_adapters.h"
+#include "assets/bundles/download_pause.h"
+#include "assets/factories/tour_assets.h"
+#include "engine/input/input.h"
+#include "match/assembly/client/match_factory.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/tournament_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
+#include "presentation/assembly/match_art.h"
+#include "presentation/assembly/match_presentation.h"
+#include "presentation/gameplay_assets_factory.h"
+#include "presentation/input/swipe_calibration_view.h"
+#include "ui/screens/match/profile_caches.h"
+
+namespace ui {
+
+namespace {
+
+using match::PlayerGameplayProfile;
+
+// Some tournaments are played in teams, each in its own outfit.
+void DressForTeams(match::MatchData& match, bool localIsFirst, const Services& services) {
+  int32_t team = 0, opponents = 1;
+  if (services->Caches)
+    if (const auto& tournament = services->Caches->EventsCache->TournamentCache()->SignedTournament()) {
+      team = tournament->GetPlayerTeamID();
+      opponents = tournament->GetOpponentTeamID();
+    }
+  const auto dress = [&](PlayerGameplayProfile& player, int32_t itsTeam) {
+    const auto character =
+        std::ranges::find(player.EquippedItems, match::ItemType::CHARACTER, &match::PlayerItem::Type);
+    if (character == player.EquippedItems.end()) return;
+    const std::string outfit =
+        services->MatchArt->Tours->GetSkinOverride(match.TourId, character->Id, itsTeam);
+    if (!outfit.empty()) player.EquippedSkin = outfit;
+  };
+  dress(match.P1, localIsFirst ? team : opponents);
+  dress(match.P2, localIsFirst ? opponents : team);
+}
+
+// Nobody reads of clubs before he may join one.
+void HideClubsUntilUnlocked(match::MatchData& match, const Services& services) {
+  const std::string& tour = services->Configs->ClubsConfig->UnlocksOnTourId;
+  if (tour.empty() || services->Caches->PlayerCache->HasUnlockedTour(tour)) return;
+  for (PlayerGameplayProfile* player : {&match.P1, &match.P2}) player->Club.reset();
+}
+
+}  // namespace
+
+ShownMatch ShownMatch::Build(match::ClientMatch::Settings settings, const Services& services) {
+  match::MatchData& data = settings.Match;
+  const bool localIsFirst = data.P1.PlayerId == settings.PublicId;
+  DressForTeams(data, localIsFirst, services);
+  if (const auto& caches = services->Caches) {
+    HideClubsUntilUnlocked(data, services);
+    settings.Services.Provide<metagame::IMetagamePlayerCacheReadonly>(caches->PlayerCache);
+    settings.Services.Provide<metagame::IPlayerTutorialCacheReadonly>(caches->TutorialCache);
+    settings.Services.Provide<metagame::ITrophyRoadCache>(caches->TrophyRoadCache);
+  } else {
+    const auto profile = std::make_shared<ProfileCaches>(localIsFirst ? data.P1 : data.P2);
+    settings.Services.Provide<metagame::IMetagamePlayerCacheReadonly>(profile);
+    settings.Services.Provide<metagame::IPlayerTutorialCacheReadonly>(profile);
+  }
+
+  ShownMatch shown;
+  shown.Reports = std::make_shared<analytics::MatchReports>(
+      services->Analytics ? services->Analytics : std::make_shared<analytics::RudaraAnalytics>(),
+      std::make_shared<match::MatchData>(data), settings.PublicId);
+  shown.Reports->StartMatch(services->Configs->TourConfig->GetTourById(data.TourId).TourNumber);
+  settings.Services.Provide<match::IGameplayAnalytics>(shown.Reports);
+  settings.Services.Provide<match::IConnectionAnalytics>(shown.Reports);
+  settings.Services.Provide<match::IStrokeAnalytics>(shown.Reports);
+  if (services->Analytics) {
+    settings.Services.Provide<analytics::RudaraAnalytics>(services->Analytics);
+    settings.Services.Provide<analytics::MatchReports>(shown.Reports);
+  }
+
+  settings.Screen = {.Dpi = input::Input::Dpi(),
+                     .Size = input::Input::ScreenSize(),
+                     .Sensitivity = presentation::SwipeCalibrationViewController::ChosenSensitivity()};
+  shown.DownloadPause = std::make_shared<assets::DownloadPause>(services->MatchArt->Bundles);
+  shown.Presentation = std::make_shared<presentation::MatchPresentation>(
+      std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);
+  settings.Presentation = shown.Presentation;
+  shown.Match = services->MatchFactory->CreateClientMatch(std::move(settings));
+  return shown;
+}
+
+}  // namespace ui
