@@ -192,10 +192,14 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
                    {room->serverId, created.code(), created.msg()});
     failed.insert(room->serverId);
   }
+  json::Value running = message;  // as who has left it hears of it
+  if (&kind == &kFriendMatch)
+    running.Set("rejoinFriendMatchConfig",
+                json::Object({{"levelCap", first.levelCap}, {"allowAllStrings", first.allowAllStrings}}));
   const auto tell = [&](const Seeker& seeker, const std::string& opponentId) {
     _last[seeker.playerId] = {seeker, opponentId, rematchCount};
     if (message.Contains("matchId"))
-      _services.matches.Enter(seeker.playerId, message);
+      _services.matches.Enter(seeker.playerId, running);
     else
       _services.matches.Leave(seeker.playerId);
     _services.push(seeker.playerId, kind.foundRoute, message);

@@ -33,6 +33,7 @@ class TarrowCluster::Member : public std::enable_shared_from_this<Member> {
     if (_transport) _transport->Stop();
     _workers.Stop();
     _transport.reset();
+    remotes.clear();  // they hold the cluster in turn
   }
 
   // On a thread of the transport.

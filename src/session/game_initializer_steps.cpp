@@ -239,9 +239,6 @@ void GameInitializer::InitializeMatchFactory() {
   _services->MatchFactory = _root->MatchFactory;
   _services->MatchArt = _root->MatchArt;
   _services->HubRequests = std::make_shared<ui::MainHubRequests>();
-  _services->RestartGame = [self = core::Ref<GameInitializer>(this)] {
-    if (self) self->RestartGame();
-  };
   _services->MetagameSilence = std::make_shared<match::MetagameSilence>(
       std::make_shared<MetagameConnections>(_services, _handler),
       [configuration = _root->Configuration] {

@@ -62,12 +62,6 @@ std::shared_ptr<metagame::ExternalRequestHandler> CreateExternalRequests(
   return requests;
 }
 
-// Where match servers put the replay of a match.
-std::string ReplayAddress(const std::string& matchId) {
-  const server::ReplayUploader storage(server::ServerDefines::Get().AWSS3Bucket, "", "");
-  return storage.BuildReplayUrl(http::PercentEncoded(matchId) + ".qvr");
-}
-
 void StartSupport(std::shared_ptr<platform::IAnalytics> analytics) {
   support::DefaultCustomerSupport::SendEvent = [analytics](const std::string& event, const auto& parameters) {
     analytics->SendEvent(event, parameters);
@@ -100,6 +94,11 @@ void SendLastEvents(platform::IAnalytics& analytics) try {
 }
 
 }  // namespace
+
+std::string ReplayAddress(const std::string& matchId) {
+  const server::ReplayUploader storage(server::ServerDefines::Get().AWSS3Bucket, "", "");
+  return storage.BuildReplayUrl(http::PercentEncoded(matchId) + ".qvr");
+}
 
 ClientRoot::ClientRoot(const MatchWindowOptions& options, bool isOnline)
     : _device({.title = "Rudara",

@@ -22,6 +22,8 @@ namespace app {
 
 class ClientBundles;
 
+std::string ReplayAddress(const std::string& matchId);  // where match servers put its replay
+
 // What lives as long as the player's program, whatever is played in it: its window, what reports on it, art, sounds
 // and links from outside. Throws core::InvalidOperation when there is no display.
 class ClientRoot {

@@ -1,10 +1,13 @@
 #include "app/client/hub_matches.h"
 
-#include "analytics/rudara_analytics.h"
+#include "analytics/analytics_adapters.h"
 #include "app/client/auto_player.h"
+#include "app/client/client_matches.h"
 #include "app/client/find_match.h"
 #include "app/client/replay_player.h"
 #include "assets/bundles/asset_bundle_library.h"
+#include "assets/factories/downloader.h"
+#include "assets/factories/remote_character_loader.h"
 #include "assets/factories/tour_assets.h"
 #include "engine/core/delay.h"
 #include "engine/core/log.h"
@@ -17,20 +20,48 @@
 #include "metagame/requests/external_request_handler.h"
 #include "net/metagame/metagame_async_client.h"
 #include "presentation/assembly/match_art.h"
+#include "session/root_services.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/match/online_match.h"
+#include "ui/sound/metagame_audio_collection.h"
 
 namespace app {
 
-HubMatches::HubMatches(const ui::Services& services, bool playsItself)
-    : _services(services), _requests(services->ExternalRequestHandler), _playsItself(playsItself) {}
+// Links come at any time. They do nothing while he plays.
+class HubMatches::ReplayLinks final : public metagame::IReplayPlayer {
+ public:
+  struct Link {
+    std::string Url, OwnerId;
+  };
+  explicit ReplayLinks(HubMatches* matches) : _matches(matches) {}
 
-HubMatches::~HubMatches() {
-  if (_replay) _requests->ReplayRequestHandler->SetReplayHandler(nullptr);
+  void PlayReplay(const std::string& url, const std::string& ownerId, Fail,
+                  metagame::PostReplayScreen) override {
+    if (!_matches || _matches->IsAway()) return;
+    Pending = {url, ownerId};
+    _matches->ReplayRequested();
+  }
+  std::optional<Link> Pending;
+
+ private:
+  const core::Ref<HubMatches> _matches;
+};
+
+HubMatches::HubMatches(const ui::Services& services, bool playsItself)
+    : _services(services),
+      _requests(services->ExternalRequestHandler),
+      _playsItself(playsItself),
+      _links(std::make_shared<ReplayLinks>(this)) {
+  _requests->ReplayRequestHandler->SetReplayHandler(_links);
 }
 
-core::Task<> HubMatches::Play(std::string tourId) {
+HubMatches::~HubMatches() = default;
+
+core::Task<> HubMatches::Play(std::string tourId) { return _away = PlayMatches(std::move(tourId)); }
+
+core::Task<> HubMatches::PlayMatches(std::string tourId) {
   const json::Value running = co_await FindRunningMatch();
   const char* const failure = running.IsNull() ? "match_not_found" : "match_connection_error";
   core::Task<bool> played = PlayOnce(tourId, running);
@@ -48,7 +79,7 @@ core::Task<> HubMatches::Rejoin(json::Value match) {
   const std::string tourId =
       metagame::RejoinMatchInfo::Read(match, _services->Caches->PlayerCache->PublicId()).TourId;
   const bool wantsAnother = co_await PlayOnce(tourId, match);
-  if (wantsAnother) co_await Play(tourId);
+  if (wantsAnother) co_await PlayMatches(tourId);
 }
 
 // Null: there is none, or nobody knows.
@@ -78,12 +109,14 @@ core::Task<bool> HubMatches::PlayOnce(std::string tourId, json::Value running) {
   const core::Task<match::ClientMatch::Settings> entered =
       running.IsNull() ? FindMatch(services, tourId) : RejoinMatch(services, running);
   co_await entered.Ended();
-  const core::CompletionSource<> left;
+  core::Task<> left;  // the match alone holds its source: should both end now, nobody waits any more
   try {
     match::ClientMatch::Settings settings = entered.Get();
     const auto client = settings.Client;
     try {
-      _match = ui::StartMatch(services, frame, std::move(settings), [left] { left.Complete(); });
+      const core::CompletionSource<> source;
+      left = source.GetTask();
+      _match = ui::StartMatch(services, frame, std::move(settings), [source] { source.Complete(); });
     } catch (const core::Error&) {
       client->Disconnect();
       throw;
@@ -96,7 +129,7 @@ core::Task<bool> HubMatches::PlayOnce(std::string tourId, json::Value running) {
   closing.Frame = nullptr;  // the match closes it
   frame->DismissLoading(ui::MatchFrame::Search);
   if (_playsItself) _autoPlayer = std::make_unique<AutoPlayer>(_match->Match().Contexts());
-  co_await left.GetTask();
+  co_await left;
   co_await core::RealDelay(0);  // the match's own screens say so: they must not end under their feet
   const bool wantsAnother = _match->WantsAnother();
   _autoPlayer = nullptr;
@@ -104,22 +137,75 @@ core::Task<bool> HubMatches::PlayOnce(std::string tourId, json::Value running) {
   co_return wantsAnother;
 }
 
+void ProvideMatches(session::RootServices& root, bool playsItself) {
+  root.MatchFactory = std::shared_ptr<const match::MatchFactory>(std::shared_ptr<void>(), &ClientMatches());
+  // Before there is a hub nobody else has them.
+  const auto beforeHub = std::make_shared<std::shared_ptr<HubMatches>>();
+  root.RejoinMatch = [=](const ui::Services& services, json::Value running) {
+    *beforeHub = core::Make<HubMatches>(services, playsItself);
+    return (*beforeHub)->Rejoin(std::move(running));
+  };
+  root.CreateMainHub = [=](const ui::Services& services) {
+    *beforeHub = nullptr;
+    return ui::CreateMainHubViewController(services, core::Make<HubMatches>(services, playsItself),
+                                           services->MatchArt);
+  };
+}
+
 // Replays
 
-bool HubMatches::HasPendingReplay() const { return _requests->ReplayRequestHandler->HasPendingReplay(); }
+bool HubMatches::HasPendingReplay() const {
+  return _links->Pending || _requests->ReplayRequestHandler->HasPendingReplay();
+}
 
 core::Task<> HubMatches::PlayPendingReplay() {
-  const auto replays = _requests->ReplayRequestHandler;
-  _replay = core::Make<ReplayPlayer>(
-      ReplayPlayer::Surroundings{.Sounds = _services->MetagameAudio, .Art = _services->MatchArt});
-  const core::CompletionSource<> ended;
-  const core::Connection left = _replay->Left.Add([ended](auto) { ended.Complete(); });
-  replays->SetReplayHandler(_replay);
-  replays->PlayPendingReplay([ended] { ended.Complete(); });
-  co_await ended.GetTask();
+  const std::shared_ptr<ReplayLinks> links = _links;
+  if (!links->Pending) _requests->ReplayRequestHandler->PlayPendingReplay(nullptr);
+  const auto link = std::exchange(links->Pending, std::nullopt);
+  return _away = link ? WatchReplay(link->Url, link->OwnerId) : core::Task<>::Completed();
+}
+
+// The court and both players, also in outfits that this installation hasn't had.
+static core::Task<bool> LoadArt(ui::Services services, match::MatchData match) {
+  std::vector<std::string> items;
+  for (const match::PlayerGameplayProfile* player : match.Profiles())
+    for (const match::PlayerItem& item : player->EquippedItems) items.push_back(item.Id);
+  const auto characters = core::Make<assets::RemoteCharacterLoader>(
+      services->AssetBundleLibrary, *services->ItemAssets, *services->Configs->ItemsConfig);
+  if (!co_await characters->TryLoadRemoteCharactersAsync(std::move(items)) || !services) co_return false;
+  co_return co_await core::Make<assets::Downloader>(
+      services->MatchArt->Tours->GetSceneAssetBundleById(match.TourId), services->AssetBundleLibrary)
+      ->StartDownload();
+}
+
+core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId) {
+  constexpr const char* requester = "replay";
+  const ui::Services services = _services;
+  const auto wireframe = services->Wireframe;
+  wireframe->PresentLoadingView(requester);
+  _replay = core::Make<ReplayPlayer>(ReplayPlayer::Surroundings{
+      .Cache = services->Caches->ReplayCache,
+      .Analytics = std::make_shared<analytics::MatchReports>(services->Analytics),
+      .Sounds = services->MetagameAudio,
+      .Art = services->MatchArt,
+      .Share = services->SocialShare,
+      .LoadArt = [services](const match::MatchData& match) { return app::LoadArt(services, match); }});
+  services->MetagameAudio->SetMusicVolume(0);
+  core::Task<> ended;
+  {
+    const core::CompletionSource<> source;
+    ended = source.GetTask();
+    const auto end = [source] { source.Complete(); };
+    _replayEvents.push_back(_replay->Left.Add([end](auto) { end(); }));
+    _replayEvents.push_back(_replay->Shown.Add([wireframe] { wireframe->DismissLoading(requester); }));
+    _replay->PlayReplay(url, ownerId, end, metagame::PostReplayScreen::MainMenu);
+  }
+  co_await ended;
   co_await core::RealDelay(0);
-  replays->SetReplayHandler(nullptr);
+  _replayEvents.clear();
   _replay = nullptr;
+  wireframe->DismissLoading(requester);
+  if (services) services->MetagameAudio->SetMusicVolume(1);
 }
 
 }  // namespace app

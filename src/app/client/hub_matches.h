@@ -5,6 +5,9 @@
 #include "ui/framework/client_services.h"
 #include "ui/screens/mainhub/hub_matches.h"
 
+namespace session {
+struct RootServices;
+}
 namespace ui {
 class OnlineMatch;
 }
@@ -20,6 +23,8 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
   explicit HubMatches(const ui::Services& services, bool playsItself = false);
   ~HubMatches() override;
 
+  bool IsAway() const { return _away && !_away.IsEnded(); }
+
   core::Task<> Play(std::string tourId) override;
   // Back into a match that he has left and that still runs. One that can't be reached is an error.
   core::Task<> Rejoin(json::Value match);
@@ -32,12 +37,22 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
   core::Task<json::Value> FindRunningMatch() const;
   core::Task<bool> PlayOnce(std::string tourId, json::Value running);
 
+  class ReplayLinks;
+  core::Task<> PlayMatches(std::string tourId);
+  core::Task<> WatchReplay(std::string url, std::string ownerId);
+
   const ui::Services _services;
   const std::shared_ptr<metagame::ExternalRequestHandler> _requests;
   const bool _playsItself;
+  const std::shared_ptr<ReplayLinks> _links;
+  core::Task<> _away;  // what he plays or watches
   std::shared_ptr<ui::OnlineMatch> _match;
   std::unique_ptr<AutoPlayer> _autoPlayer;
   std::shared_ptr<ReplayPlayer> _replay;
+  std::vector<core::Connection> _replayEvents;
 };
+
+// Lets sessions play: from the hub, and first of all in a match that they have left.
+void ProvideMatches(session::RootServices& root, bool playsItself);
 
 }  // namespace app

@@ -22,6 +22,7 @@
 #include "foundation/client/frame_rate_wrapper.h"
 #include "foundation/client/web_view.h"
 #include "foundation/modules/player_profile.h"
+#include "foundation/security/unique_id.h"
 #include "foundation/time/clock.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/simulation/config/gameplay_content.h"
@@ -43,17 +44,21 @@ namespace {
 
 constexpr int kSamples = 4;
 
-std::shared_ptr<ReplayPlayer> Watch(const std::string& replay,
+std::shared_ptr<ReplayPlayer> Watch(const MatchWindowOptions& options,
                                     std::shared_ptr<const ui::MetagameAudioCollection> sounds,
                                     std::shared_ptr<presentation::MatchArt> art = nullptr) {
-  auto player = core::Make<ReplayPlayer>(
-      ReplayPlayer::Surroundings{.Sounds = std::move(sounds), .Art = std::move(art)});
+  const std::string& replay = options.Replay;
+  auto player = core::Make<ReplayPlayer>(ReplayPlayer::Surroundings{
+      .Sounds = std::move(sounds), .Art = std::move(art), .FromSecondSide = options.FromSecondSide});
   if (replay.empty()) return player;
-  if (replay.find("://") == std::string::npos)
+  const bool isAddress = replay.find("://") != std::string::npos;
+  foundation::UniqueId match;
+  if (!isAddress && !foundation::UniqueId::TryParse(replay, match))
     player->PlayFile(replay);
   else
     player->PlayReplay(
-        replay, "", [] { core::Application::Quit(); }, metagame::PostReplayScreen::MainMenu);
+        isAddress ? replay : ReplayAddress(replay), "", [] { core::Application::Quit(); },
+        metagame::PostReplayScreen::MainMenu);
   return player;
 }
 
@@ -103,7 +108,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
   requests->PromotionalEventRequestHandler->SetAnalytics(
       std::make_shared<analytics::ServiceReports>(analytics));
   if (!options.Replay.empty() || requests->ReplayRequestHandler->HasPendingReplay()) {
-    const auto player = Watch(options.Replay, root.Sounds(), root.Bundles()->Art());
+    const auto player = Watch(options, root.Sounds(), root.Bundles()->Art());
     requests->ReplayRequestHandler->SetReplayHandler(player);
     requests->ReplayRequestHandler->PlayPendingReplay(core::Application::Quit);
     const core::Connection left = player->Left.Add([](auto) { core::Application::Quit(); });
@@ -136,7 +141,7 @@ void SaveFrames(const MatchWindowOptions& options) {
   std::filesystem::create_directories(options.Frames);
   const auto sounds = std::make_shared<ui::MetagameAudioCollection>();
   const std::shared_ptr<ReplayPlayer> replay =
-      options.Replay.empty() ? nullptr : Watch(options.Replay, sounds);
+      options.Replay.empty() ? nullptr : Watch(options, sounds);
   const auto analytics = core::Make<platform::AnalyticsModule>();
   PlayedMatchOptions played = options.Match;
   played.Analytics = CreateAnalytics(analytics);

@@ -2,7 +2,6 @@
 
 #include "analytics/loading_state.h"
 #include "app/client/client_bundles.h"
-#include "app/client/client_matches.h"
 #include "app/client/client_root.h"
 #include "app/client/hub_matches.h"
 #include "app/client/online_services.h"
@@ -25,7 +24,6 @@
 #include "session/startup_loading_time.h"
 #include "ui/kit/localization/remote_assets_client.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
-#include "ui/screens/mainhub/main_hub.h"
 
 namespace app {
 
@@ -54,22 +52,10 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
   made->AssetBundleLibrary = root.Bundles()->Library();
   made->BundleVariants = root.Bundles()->Variants();
   made->LoadRemoteBundles = [bundles = root.Bundles()] { return bundles->Download(); };
-  made->MatchFactory = std::shared_ptr<const match::MatchFactory>(std::shared_ptr<void>(), &ClientMatches());
   made->MatchArt = root.Bundles()->Art();
   made->ExternalRequestHandler = root.Requests();
 
-  const auto createMatches = [playsItself = match.PlaysItself](const ui::Services& services) {
-    return core::Make<HubMatches>(services, playsItself);
-  };
-  made->RejoinMatch = [createMatches](const ui::Services& services, json::Value running) {
-    const auto matches = createMatches(services);
-    const core::Task<> played = matches->Rejoin(std::move(running));
-    played.Then([matches] {});  // there until then
-    return played;
-  };
-  made->CreateMainHub = [createMatches, art = root.Bundles()->Art()](const ui::Services& services) {
-    return ui::CreateMainHubViewController(services, createMatches(services), art);
-  };
+  ProvideMatches(*made, match.PlaysItself);
   return made;
 }
 

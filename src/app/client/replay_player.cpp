@@ -7,6 +7,7 @@
 #include "match/netcode/replay/replay_serializer.h"
 #include "metagame/matches/replay_client.h"
 #include "metagame/model/metagame_config_loader.h"
+#include "metagame/requests/social_share.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/short_lived_message_view.h"
 
@@ -34,16 +35,7 @@ void ReplayPlayer::PlayReplay(const std::string& replayUrl, const std::string& r
   _client->GetReplay(
       replayUrl, _gameplayConfigHash,
       [=](std::shared_ptr<const match::Replay> replay) {
-        if (!self) return;
-        try {
-          self->Play(std::move(replay), replayOwnerId, postReplayScreen);
-        } catch (const core::Error& error) {  // a tour or an item that isn't known here
-          logging::Error(error, "The replay {url} can't be shown", {replayUrl});
-          ShowError(ui::Localizer::Localize("invalid_replay").Text);
-          if (fail) fail();
-          return;
-        }
-        self->_around.Analytics->ReplaySaw(replayUrl);
+        if (self) self->PlayOnceLoaded(replay, replayUrl, replayOwnerId, fail, postReplayScreen).Forget();
       },
       [=](const std::string& reason) {
         logging::Error("The replay {url} can't be shown: {reason}", {replayUrl, reason});
@@ -51,6 +43,24 @@ void ReplayPlayer::PlayReplay(const std::string& replayUrl, const std::string& r
         ShowError(ui::Localizer::Localize("match_history_replay_fetch_error", {text}).Text);
         if (fail) fail();
       });
+}
+
+core::Task<> ReplayPlayer::PlayOnceLoaded(std::shared_ptr<const match::Replay> replay, std::string url,
+                                          std::string ownerId, Fail fail, PostReplayScreen postReplayScreen) {
+  const auto loaded =
+      _around.LoadArt ? _around.LoadArt(replay->MatchData) : core::Task<bool>::Completed(true);
+  co_await loaded.Ended();
+  try {
+    if (!loaded.Get()) throw core::InvalidOperation("its court or its players can't be had now");
+    _url = url;
+    Play(std::move(replay), ownerId, postReplayScreen);
+    _around.Analytics->ReplaySaw(url);
+    Shown();
+  } catch (const core::Error& error) {  // also for a tour or an item that isn't known here
+    logging::Error(error, "The replay {url} can't be shown", {url});
+    ShowError(ui::Localizer::Localize("invalid_replay").Text);
+    if (fail) fail();
+  }
 }
 
 void ReplayPlayer::PlayFile(const std::filesystem::path& file) {
@@ -65,15 +75,17 @@ void ReplayPlayer::PlayFile(const std::filesystem::path& file) {
 void ReplayPlayer::Play(std::shared_ptr<const match::Replay> replay, const std::string& replayOwnerId,
                         PostReplayScreen postReplayScreen) {
   _replay = std::move(replay);
-  _ownerId = replayOwnerId;
+  _ownerId = _around.FromSecondSide ? _replay->MatchData.P2.PlayerId : replayOwnerId;
   _postReplayScreen = postReplayScreen;
   Watch();
 }
 
 void ReplayPlayer::Watch() {
-  _watched = core::Make<WatchedReplay>(*_replay, _ownerId,
-                                        _around.Art ? _around.Art : ClientBundles::BuiltInArt());
+  _watched =
+      core::Make<WatchedReplay>(*_replay, _ownerId, _around.Art ? _around.Art : ClientBundles::BuiltInArt());
   _watched->Sounds = _around.Sounds;
+  if (_around.Share && _around.Share->CanShare() && !_url.empty())
+    _watched->Share = [share = _around.Share, url = _url] { share->ShareReplay(url); };
   _watched->WatchAgain.Add<&ReplayPlayer::OnWatchAgain>(this);
   _watched->Left.Add<&ReplayPlayer::OnLeft>(this);
 }

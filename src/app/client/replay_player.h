@@ -1,13 +1,15 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "engine/core/task.h"
 #include "match/netcode/client/gameplay_analytics.h"
 #include "match/netcode/replay/replay_cache.h"
 #include "metagame/requests/replay_request_handler.h"
 
 namespace metagame {
+class ISocialShare;
 class ReplayClient;
-}
+}  // namespace metagame
 namespace ui {
 class MetagameAudioCollection;
 }
@@ -27,10 +29,15 @@ class ReplayPlayer final : public core::Object, public metagame::IReplayPlayer {
     std::shared_ptr<match::IReplayAnalytics> Analytics = std::make_shared<match::IReplayAnalytics>();
     std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // null: the end is silent
     std::shared_ptr<presentation::MatchArt> Art;                // null: what came with the program
+    std::shared_ptr<metagame::ISocialShare> Share;              // null: replays can't be shared
+    // Has the court and the characters ready; false: they can't be had. Null: they are.
+    std::function<core::Task<bool>(const match::MatchData& match)> LoadArt;
+    bool FromSecondSide = false;  // whoever asks for it
   };
   explicit ReplayPlayer(Surroundings surroundings);
   ~ReplayPlayer() override;
 
+  core::Event<> Shown;                           // nobody needs another loading view any more
   core::Event<metagame::PostReplayScreen> Left;  // and where the player goes now
 
   // Does nothing while one is watched.
@@ -43,6 +50,8 @@ class ReplayPlayer final : public core::Object, public metagame::IReplayPlayer {
   const std::shared_ptr<WatchedReplay>& Watched() const { return _watched; }  // null: none
 
  private:
+  core::Task<> PlayOnceLoaded(std::shared_ptr<const match::Replay> replay, std::string url,
+                              std::string ownerId, Fail fail, metagame::PostReplayScreen postReplayScreen);
   void Watch();
   void OnWatchAgain();
   void OnLeft();
@@ -52,7 +61,7 @@ class ReplayPlayer final : public core::Object, public metagame::IReplayPlayer {
   const std::string _gameplayConfigHash;  // of the balance that replays must have been played with
   const std::shared_ptr<metagame::ReplayClient> _client;
   std::shared_ptr<const match::Replay> _replay;
-  std::string _ownerId;
+  std::string _ownerId, _url;  // the address of a file is empty
   metagame::PostReplayScreen _postReplayScreen = metagame::PostReplayScreen::MainMenu;
   std::shared_ptr<WatchedReplay> _watched;
 };

@@ -93,7 +93,8 @@ void WatchedReplay::CreateControls() {
                     .Resume = [this] { SetPaused(false); },
                     .HomeCamera = [this] { _cameras->HomeSideCamera.Raise(); },
                     .OpponentCamera = [this] { _cameras->OpponentSideCamera.Raise(); },
-                    .DisabledCamera = [] { ShowMessage("replay_disable_swap_camera_on_pause_error"); }});
+                    .DisabledCamera = [] { ShowMessage("replay_disable_swap_camera_on_pause_error"); },
+                    .Share = Share});
 }
 
 void WatchedReplay::SetPaused(bool paused) {

@@ -37,6 +37,7 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
 
   core::Event<> WatchAgain, Left;
   std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // none: the end is silent
+  std::function<void()> Share;                                // none: it can't be shared
 
   const match::ReplayDivergenceStats& Stats() const { return *_stats; }
   match::Contexts* Contexts() const;  // of what is shown; null until the server has prepared it

@@ -26,7 +26,8 @@ players share them, shows that one.
   --tutorial          your first match, with a coach. The second one is guided, too
   --first-opponent    the second one at once
   --bots              watch two bots
-  --replay FILE       watch a recorded match: a file, or the address of one
+  --replay FILE       watch a recorded match: a file, the address of one, or the match's id
+  --second            with --replay: from its second player's side
   --level NAME        how good the bot is: supereasy, easy, medium or hard
   --tour NAME         which court: Tour1 (hard), Tour2 (clay), Tour3 (grass) or Tour4 (hard)
   --seed N            the same seed gives the same match
@@ -114,6 +115,8 @@ Options Parse(std::span<char* const> arguments) {
       options.Window.Link = option;
     } else if (option == "--replay") {
       options.Window.Replay = value();
+    } else if (option == "--second") {
+      options.Window.FromSecondSide = true;
     } else if (option == "--frames") {
       options.Window.Frames = value();
     } else if (option == "--from") {

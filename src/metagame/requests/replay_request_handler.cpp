@@ -4,8 +4,8 @@ namespace metagame {
 
 void ReplayRequestHandler::RequestReplay(const std::string& replayUrl, const std::string& replayOwnerId,
                                          Fail fail, PostReplayScreen postReplayScreen) {
-  if (_replayPlayer) {
-    _replayPlayer->PlayReplay(replayUrl, replayOwnerId, std::move(fail), postReplayScreen);
+  if (const auto player = _replayPlayer.lock()) {
+    player->PlayReplay(replayUrl, replayOwnerId, std::move(fail), postReplayScreen);
   } else {
     _pendingReplayUrl = replayUrl;
     _pendingReplayOwnerID = replayOwnerId;
@@ -13,9 +13,10 @@ void ReplayRequestHandler::RequestReplay(const std::string& replayUrl, const std
 }
 
 void ReplayRequestHandler::PlayPendingReplay(Fail fail) {
-  if (!_replayPlayer || !HasPendingReplay()) return;
+  const auto player = _replayPlayer.lock();
+  if (!player || !HasPendingReplay()) return;
   const std::string url = std::exchange(_pendingReplayUrl, {});
-  _replayPlayer->PlayReplay(url, std::exchange(_pendingReplayOwnerID, {}), std::move(fail),
+  player->PlayReplay(url, std::exchange(_pendingReplayOwnerID, {}), std::move(fail),
                             PostReplayScreen::MainMenu);
 }
 

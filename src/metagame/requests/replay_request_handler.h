@@ -17,6 +17,7 @@ class IReplayRequestHandler {
  public:
   using Fail = IReplayPlayer::Fail;
   virtual ~IReplayRequestHandler() = default;
+  // Whoever made the player keeps it. Without one, links wait.
   virtual void SetReplayHandler(std::shared_ptr<IReplayPlayer> replayPlayer) = 0;
   virtual void RequestReplay(const std::string& replayUrl, const std::string& replayOwnerId, Fail fail,
                              PostReplayScreen postReplayScreen) = 0;
@@ -35,7 +36,7 @@ class ReplayRequestHandler final : public IReplayRequestHandler {
   void PlayPendingReplay(Fail fail) override;
 
  private:
-  std::shared_ptr<IReplayPlayer> _replayPlayer;
+  std::weak_ptr<IReplayPlayer> _replayPlayer;
   std::string _pendingReplayUrl, _pendingReplayOwnerID;
 };
 

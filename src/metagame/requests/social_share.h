@@ -6,6 +6,7 @@ namespace metagame {
 class ISocialShare {
  public:
   virtual ~ISocialShare() = default;
+  virtual bool CanShare() const { return true; }  // false: screens offer it nowhere
   virtual void ShareReplay(const std::string& replayUrl) = 0;
   virtual void ShareFriendBattleInvite() = 0;
   virtual void ShareClubInvite(const std::string& clubId, const std::string& clubName) = 0;
@@ -13,6 +14,7 @@ class ISocialShare {
 
 class NullSocialShare final : public ISocialShare {
  public:
+  bool CanShare() const override { return false; }
   void ShareReplay(const std::string&) override {}
   void ShareFriendBattleInvite() override {}
   void ShareClubInvite(const std::string&, const std::string&) override {}

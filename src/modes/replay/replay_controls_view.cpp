@@ -49,6 +49,11 @@ ReplayControlsView& ReplayControlsView::Create(core::Transform& parent, const st
   }
   view._resume->GetObject().SetActive(false);
 
+  view._share = &theme::CreateIconButton(view, "share");
+  view._share->GetObject().name = "Share";
+  click(theme::Pin(*view._share, {1, 0}, {-100, kHeight + 160}, kIcon), ui::ButtonSoundType::Default,
+        &ReplayControlsView::Share);
+
   view._homeCamera = &CreateCameraButton(view, "HomeCamera", homeName);
   view._opponentCamera = &CreateCameraButton(view, "OpponentCamera", opponentName);
   click(theme::Pin(*view._homeCamera, {0.5f, 0}, {-178, kHeight}, kCamera), ui::ButtonSoundType::Select,
@@ -57,6 +62,11 @@ ReplayControlsView& ReplayControlsView::Create(core::Transform& parent, const st
         &ReplayControlsView::OpponentCamera);
   view.ShowSelection();
   return view;
+}
+
+void ReplayControlsView::Setup(Actions actions) {
+  _actions = std::move(actions);
+  _share->GetObject().SetActive(_actions.Share != nullptr);
 }
 
 void ReplayControlsView::PauseResume() {

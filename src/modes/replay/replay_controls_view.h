@@ -14,13 +14,15 @@ class ReplayControlsView : public ui::RegularView {
   struct Actions {
     std::function<void()> Exit, Pause, Resume, HomeCamera, OpponentCamera;
     std::function<void()> DisabledCamera;  // asked for another side during the pause
+    std::function<void()> Share;           // null: there is no such button
   };
   static ReplayControlsView& Create(core::Transform& parent, const std::string& homeName,
                                     const std::string& opponentName);
-  void Setup(Actions actions) { _actions = std::move(actions); }
+  void Setup(Actions actions);
 
   bool Paused() const { return _paused; }
   void Back() const { _actions.Exit(); }
+  void Share() const { _actions.Share(); }
   void PauseResume();
   void HomeCamera() { SelectCamera(true); }
   void OpponentCamera() { SelectCamera(false); }
@@ -30,7 +32,7 @@ class ReplayControlsView : public ui::RegularView {
   void ShowSelection();
 
   Actions _actions;
-  core::Ref<ui::Button> _pause, _resume, _homeCamera, _opponentCamera;
+  core::Ref<ui::Button> _pause, _resume, _homeCamera, _opponentCamera, _share;
   bool _paused = false, _isHomeSelected = true;
 };
 

@@ -110,7 +110,6 @@ struct ClientServices : core::Object {
   std::shared_ptr<MainHubRequests> HubRequests;             // what follows them at home
 
   // The program and the world around it
-  std::function<void()> RestartGame;  // ends this session; whoever calls it may finish what he does
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
   std::shared_ptr<const configuration::IClientConfigProvider> ClientConfig;
   std::shared_ptr<configuration::IRudaraPreferences> Preferences;  // the player's own choices

@@ -4,27 +4,38 @@
 #include "app/client/client_matches.h"
 #include "app/client/client_test.h"
 #include "app/client/hub_matches.h"
+#include "app/client/seeker.h"
 #include "app/server/server_delegate.h"
 #include "backend/backend.h"
 #include "backend/services.h"
+#include "backend/wallet.h"
 #include "cluster/brokers.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "engine/ui/driver.h"
+#include "foundation/client/key_input_handler.h"
+#include "foundation/modules/gdpr_helper.h"
 #include "match/assembly/local/local_match.h"
 #include "match/model/contexts.h"
+#include "match/netcode/input_message.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/requests/external_request_handler.h"
+#include "platform/modules/backup_prefs.h"
 #include "presentation/assembly/match_art.h"
 #include "session/app_delegate.h"
 #include "session/game_initializer.h"
 #include "session/sample_session.h"
 #include "ui/art/icons.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+#include "ui/sound/metagame_audio_collection.h"
 
 extern "C" size_t __sanitizer_get_current_allocated_bytes();
 
@@ -37,11 +48,16 @@ class OnlineMatchTest : public ClientTest {
   OnlineMatchTest() {
     ui::art::ProvideIcons();
     ui::Localization::SetPreferredLanguageAsync("en").Forget();
+    platform::BackupPrefs::Use(nullptr);
+    if (foundation::GDPRHelper::ShouldAskForConsent()) foundation::GDPRHelper::GrantConsent();
     const auto data = core::Folders::Data();
+    std::filesystem::copy(core::Folders::Content() / "metagame", content,
+                          std::filesystem::copy_options::recursive);
+    LetBotsCome(0);
     brokers.emplace(data / "brokers");
     backend::Options options;
     options.data = data / "backend";
-    options.content = core::Folders::Content() / "metagame";
+    options.content = content;
     options.discovery = brokers->Discovery();
     options.nats = brokers->Nats();
     options.storageAccessKey = options.storageSecretKey = "key";
@@ -64,34 +80,43 @@ class OnlineMatchTest : public ClientTest {
     defines.AWSS3AccessKey = defines.AWSS3SecretKey = "key";
     matchServer = core::Make<ServerDelegate>(defines, ServerDelegate::Mode::Cluster);
 
+    Start();
+  }
+  // The player's program, also once more.
+  void Start() {
+    game = nullptr;
     const auto root = session::CreateSampleRoot();
-    root->MatchFactory =
-        std::shared_ptr<const match::MatchFactory>(std::shared_ptr<void>(), &ClientMatches());
     root->MatchArt = core::Make<presentation::MatchArt>(root->AssetBundleLibrary, MatchContent().Tours);
-    root->CreateMainHub = [this](const ui::Services& services) {
-      this->services = services;
-      matches = core::Make<HubMatches>(services, true);
-      hub = ui::CreateMainHubViewController(services, matches, services->MatchArt);
-      hub->Context()->Popups->Popups = {};
-      return hub;
+    root->ExternalRequestHandler->ReplayRequestHandler = std::make_shared<metagame::ReplayRequestHandler>();
+    root->InputHandler = std::make_shared<foundation::KeyInputHandler>();
+    requests = root->ExternalRequestHandler;
+    ProvideMatches(*root, true);
+    const auto createHub = root->CreateMainHub;
+    root->CreateMainHub = [this, createHub](const ui::Services& services) {
+      const auto made = std::dynamic_pointer_cast<ui::MainHubViewController>(createHub(services));
+      made->Context()->Popups->Popups = {};  // what greets players would cover it
+      hub = made.get();
+      return made;
     };
     game = core::Make<session::AppDelegate>(root);
     game->StartGame();
   }
   ~OnlineMatchTest() override {
-    hub = nullptr;
-    matches = nullptr;
     game = nullptr;
     matchServer->End();
     if (HasFailure())
       for (const std::string& line : log.Lines()) std::cout << line << std::endl;
   }
 
+  void LetBotsCome(double seconds) const {
+    json::Value matchmaking = json::ParseFile(content / "matchmaking.json");
+    matchmaking.Set("secondsUntilBot", seconds);
+    core::ReplaceFile(content / "matchmaking.json", json::Write(matchmaking));
+  }
   bool Until(const std::function<bool()>& holds, int seconds = 20) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
     while (!holds()) {
       if (std::chrono::steady_clock::now() > end) return false;
-      backEnd->GetServices().clock.Move(1);  // nobody else comes, so a bot does
       backEnd->Update();
       core::Frame::Step(0.05);
       std::this_thread::sleep_for(std::chrono::microseconds(200));  // what a packet takes
@@ -99,11 +124,11 @@ class OnlineMatchTest : public ClientTest {
     return true;
   }
   bool IsHome() const { return hub && t.Shown("content/Play") && !t.Shown("LoadingView"); }
+  bool IsPlaying() const { return t.Shown("GameplayScoresView") && !t.Shown("LoadingView"); }
   void Enter() {
     t.Step(2);  // until the button is there
     t.Click("content/Play");
-    ASSERT_TRUE(
-        Until([&] { return matches->Match() && t.Shown("GameplayScoresView") && !t.Shown("LoadingView"); }));
+    ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   }
   void GiveUp() {
     t.Press(input::Key::Back);
@@ -112,26 +137,36 @@ class OnlineMatchTest : public ClientTest {
     ASSERT_TRUE(Until([&] { return t.Shown("ResultView"); }));
     t.Step(1);
   }
-  const metagame::PlayerProfile& Player() const { return services->Caches->PlayerCache->Profile(); }
+  const metagame::MetagameCacheCollection& Caches() const { return *game->Session()->Services()->Caches; }
+  const metagame::PlayerProfile& Player() const { return Caches().PlayerCache->Profile(); }
+  backend::Player& Account() {
+    return *backEnd->GetServices().players.Find(Caches().PlayerCache->PublicId());
+  }
 
   const logging::Capture log;
+  const std::filesystem::path content = core::Folders::Data() / "content";
   std::optional<cluster::Brokers> brokers;
   std::optional<backend::Backend> backEnd;
   std::shared_ptr<ServerDelegate> matchServer;
   std::shared_ptr<session::AppDelegate> game;
-  ui::Services services;
-  std::shared_ptr<HubMatches> matches;
-  std::shared_ptr<ui::MainHubViewController> hub;
+  std::shared_ptr<metagame::ExternalRequestHandler> requests;
+  core::Ref<ui::MainHubViewController> hub;
   ui::Driver t;
 };
 
 TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
+  const auto watch = [&] {
+    const std::string& url = Account().data["matchHistory"].Items().front()["replayUrl"].Text();
+    requests->ReplayRequestHandler->RequestReplay(url, Player().Name, nullptr,
+                                                  metagame::PostReplayScreen::MainMenu);
+  };
   size_t settled = 0;
   for (int round = 0; round < 30; ++round) {
     SCOPED_TRACE(round);
     Enter();
-    const core::Ref<ui::OnlineMatch> match(matches->Match().get());
+    const core::Ref<ui::OnlineMatch> match(dynamic_cast<HubMatches&>(*hub->Context()->Matches).Match().get());
+    if (round == 29) watch();  // does nothing now
     GiveUp();
     t.Click("ResultView/Leave");
     ASSERT_TRUE(Until([&] { return IsHome(); }));
@@ -139,6 +174,71 @@ TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
     if (round == 2) settled = __sanitizer_get_current_allocated_bytes();
   }
   EXPECT_LT(double(__sanitizer_get_current_allocated_bytes()), double(settled) * 1.02);
+  EXPECT_EQ(Player().Losses, 30);
+
+  watch();
+  ASSERT_TRUE(Until([&] { return t.Shown("ReplayControlsView") && !t.Shown("LoadingView"); }));
+  t.Click("ReplayControlsView/Back");
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  EXPECT_EQ(game->Session()->Services()->MetagameAudio->GetMusicState(), ui::MusicState::MainMenu);
+
+  backEnd->GetServices().push(Caches().PlayerCache->PublicId(), "metagame.onSignatureMoveUpgradesAvailable",
+                              json::Object({{"signatureMoveIDs", json::Array({"smash"})}}));
+  EXPECT_TRUE(
+      Until([&] { return Caches().PlayerInventoryCache->AvailableSignatureMoveUpgrades.contains("smash"); }));
+  t.Press(input::Key::Back);
+  EXPECT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));  // whether he wants to quit
+}
+
+// The fee changes hands once, and nothing else of his does.
+TEST_F(OnlineMatchTest, WinnersGetThePrizeAndLosersPay) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  LetBotsCome(60);
+  Seeker bob(backEnd->Port());
+  auto search = bob.FindMatch();
+  Enter();
+  ASSERT_TRUE(search.IsEnded());
+  const match::ClientMatch::Settings his = std::move(search).Take();
+  his.Client->SendReadyForMatch();
+  const match::PlayerGameplayProfile& player = *his.Match.FindProfile(bob.id);
+  ASSERT_TRUE(Until([&, tick = 0]() mutable {
+    his.Client->SendInputs(match::InputMessage({match::ForfeitInputComponent(++tick, player.Id)}));
+    return t.Shown("ResultView");
+  }));
+  const auto expect = [&](int64_t coins, int32_t gems) {
+    EXPECT_EQ(Player().SoftCurrency, coins);
+    EXPECT_EQ(Player().HardCurrency, gems);
+    const backend::Wallet wallet(Account());
+    EXPECT_EQ(wallet.Balance("softCurrency"), coins);
+    EXPECT_EQ(wallet.Balance("hardCurrency"), gems);
+  };
+  expect(1050, 100);
+  t.Step(1);
+  LetBotsCome(0);
+  t.Click("ResultView/PlayAgain");
+  ASSERT_TRUE(Until([&] { return !t.Shown("ResultView") && IsPlaying(); }));
+  GiveUp();
+  expect(1000, 100);
+}
+
+// His program has died, and he starts it again.
+TEST_F(OnlineMatchTest, WhoWasInAMatchIsBackInIt) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  Enter();
+  const auto score = [&] { return t.Read("player/score") + ":" + t.Read("opponent/score"); };
+  const std::string nothing = score();
+  ASSERT_TRUE(Until([&] { return score() != nothing; }, 60));
+  const std::string before = score();
+  Start();
+  const double now = core::Time::Real();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  EXPECT_LT(core::Time::Real() - now, 10);
+  EXPECT_EQ(score(), before);
+  GiveUp();
+  t.Click("ResultView/Leave");
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  EXPECT_EQ(Player().Losses, 1);
+  EXPECT_EQ(Account().data["numberOfLosses"].Int(), 1);
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/model/input_context.h"
+#include "match/model/replay_context.h"
 #include "match/netcode/input_message.h"
 #include "match/netcode/messages/bullseye_messages.h"
 #include "match/netcode/messages/join_messages.h"
@@ -339,13 +340,15 @@ void GameplayMatchServer::ForfeitAbsentPlayer(int16_t gameId) {
   RudaraContexts& contexts = _match->Contexts();
   if (!contexts.gameState.GetGroup(GameStateMatcher::EndGame).IsEmpty()) return;
   const GameEntity& player = contexts.game.GetEntitiesWithPlayer(gameId).Single();
-  const int32_t tick = player.clock().Tick + contexts.game.globalClockEntity()->clock().Tick -
-                       player.receivedInputServerTimestamp().ServerTick + 1;
+  const int32_t now = contexts.game.globalClockEntity()->clock().Tick;
+  const int32_t tick = player.clock().Tick + now - player.receivedInputServerTimestamp().ServerTick + 1;
   InputEntity& input = contexts.input.CreateEntity();
   input.AddPreForfeitInput({tick, gameId});
   input.AddClock(tick);
   input.AddOwner(gameId);
   input.isWaiting(true);
+  contexts.replay.CreateEntity().AddReplayInput(
+      now, std::make_shared<InputMessage>(std::vector<InputPayload>{ForfeitInputComponent(tick, gameId)}));
 }
 
 // Ending

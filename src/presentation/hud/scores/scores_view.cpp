@@ -82,6 +82,7 @@ GameplayScoresView::Side GameplayScoresView::CreateSide(bool isVisitor) {
            {kScoreWidth, kPlateHeight}));
   side.score = &At(theme::CreateText(band, "0", theme::Number(96)), isVisitor, {482, middle},
                    {kScoreWidth, kPlateHeight});
+  side.score->GetObject().name = "score";
 
   const auto align = isVisitor ? ui::Align::Right : ui::Align::Left;
   side.name = &At(

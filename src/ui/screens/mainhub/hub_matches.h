@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/event.h"
 #include "engine/core/task.h"
 
 namespace ui {
@@ -9,7 +10,9 @@ class IHubMatches {
  public:
   virtual ~IHubMatches() = default;
   virtual core::Task<> Play(std::string tourId) = 0;  // from the search for an opponent on
-  virtual bool HasPendingReplay() const = 0;          // whose link has brought the player here
+
+  core::Event<> ReplayRequested;              // by a link, while he is at home
+  virtual bool HasPendingReplay() const = 0;  // also one whose link has brought him here
   virtual core::Task<> PlayPendingReplay() = 0;
 };
 

@@ -47,6 +47,7 @@ MainHubViewController::MainHubViewController(const Services& services, std::shar
       services->Configuration->RemoteConfiguration().UpdateFrequencyConfiguration.MainHubView);
   TView().Updated.Add<&MainHubViewController::OnUpdate>(this);
   TView().TabIndexChanged.Add<&MainHubViewController::OnTabSelected>(this);
+  _context->Matches->ReplayRequested.Add<&MainHubViewController::PlayPendingReplay>(this);
   ViewControllerDismissed.Add<&MainHubViewController::PresentEnqueuedViewController>(this);
   _context->Characters->AllRemoteCharactersReady.Add<&MainHubViewController::OnAllRemoteCharactersReady>(
       this);
@@ -86,7 +87,11 @@ void MainHubViewController::Present() {
   _context->Popups->PresentWarnings();
   _links = core::Make<HubLinks>(_context);
   _accounts = core::Make<AccountConflicts>(_context);
-  if (_context->Matches->HasPendingReplay()) HideDuring(_context->Matches->PlayPendingReplay()).Forget();
+  if (_context->Matches->HasPendingReplay()) PlayPendingReplay();
+}
+
+void MainHubViewController::PlayPendingReplay() {
+  HideDuring(_context->Matches->PlayPendingReplay()).Forget();
 }
 
 void MainHubViewController::SetupWallet() {
@@ -172,6 +177,7 @@ void MainHubViewController::OnTabSelected(int32_t index) {
 }
 
 void MainHubViewController::OnApplicationBackKeyPressed() {
+  if (!TView().GetObject().IsActive()) return;  // it rests during a match
   if (const auto goBack = _backKeyOverride; goBack && !Presenting()) return goBack();
   TabBarViewController::OnApplicationBackKeyPressed();
 }

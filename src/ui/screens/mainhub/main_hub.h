@@ -71,6 +71,7 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
   void ShowTab(MainHubTab tab);
   core::Task<> ShowPendingTabAfterRemoteCharacters();
   void SetupWallet();
+  void PlayPendingReplay();
   void OnTabSelected(int32_t index);
   void OnAllRemoteCharactersReady();
   void PresentEnqueuedViewController(ViewController& dismissed);
