@@ -66,6 +66,7 @@ struct Surroundings final : IMatchScreen,
     Log(wonMatch ? "won" : "lost");
     throw std::runtime_error("nobody listens");
   }
+  void SendRecordedEvents() override { Log("sent"); }
   void HandleReward(const MatchEndedMessage& message) override {
     Log("rewards:" + std::to_string(message.Result.at("ann").Score));
   }
@@ -128,7 +129,7 @@ TEST_F(MatchHandlerTest, LeadsAMatchFromItsStartThroughTheResult) {
   // Nobody plays for Ann.
   const logging::Capture log;
   for (int frame = 0; frame < 60 * 600 && !handler->MatchEnded(); ++frame) core::Frame::Step();
-  EXPECT_EQ(around->TakeLog(), "lost rewards:0 results:2 ended end-screen refresh ");
+  EXPECT_EQ(around->TakeLog(), "sent lost rewards:0 results:2 ended end-screen refresh ");
   around->decided();
   around->exit();
   EXPECT_EQ(around->TakeLog(), "tap exit ");
@@ -215,13 +216,13 @@ TEST_F(MatchConnectionTest, LearnsOfAStartThatItMissed) {
 TEST_F(MatchConnectionTest, EndsWithoutRewardsWhenTheServerCancelsOrSendsNoResult) {
   const logging::Capture log;
   transport->Receive({GameplayMsg::EndMatch, MatchEndedMessage()});
-  EXPECT_EQ(around->TakeLog(), "results:0 ended end-screen tap ");
+  EXPECT_EQ(around->TakeLog(), "sent results:0 ended end-screen tap ");
   transport->Receive({GameplayMsg::CancelMatch, NullMessage()});
   EXPECT_EQ(around->TakeLog(), "");
 
   SetUp();
   transport->Receive({GameplayMsg::CancelMatch, NullMessage()});
-  EXPECT_EQ(around->TakeLog(), "match_server_canceled -match_client -loading restart ");
+  EXPECT_EQ(around->TakeLog(), "match_server_canceled sent -match_client -loading restart ");
 }
 
 }  // namespace
