@@ -91,6 +91,16 @@ UpgradeableAttributeView& UpgradeableAttributeView::Create(theme::Parent parent,
   return view;
 }
 
+void UpgradeableAttributeView::MakeNarrow() {
+  _improvementIcon->SetEnabled(false);
+  _improvementIcon->GetRect().SetHints({.ignored = true});
+  _value->SetSize(42);
+  _improvement->SetSize(32);
+  TextStyle name = _name->Style();
+  name.wrap = TextStyle::Wrap::Never;
+  _name->SetStyle(name);
+}
+
 void UpgradeableAttributeView::ShowIdentity(const ItemAttributeData& attribute) {
   _attribute = attribute;
   ShowAttribute(*_icon, attribute);

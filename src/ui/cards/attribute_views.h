@@ -24,6 +24,7 @@ class UpgradeableAttributeView : public core::Behaviour {
  public:
   enum class Ground : uint8_t { Light, Dark };  // what it lies on
   static UpgradeableAttributeView& Create(theme::Parent parent, Ground ground);
+  void MakeNarrow();  // for two side by side
 
   struct Values {
     AttributeNumber Current;

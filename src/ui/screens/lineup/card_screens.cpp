@@ -2,8 +2,8 @@
 
 #include "metagame/model/items/deck.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "ui/framework/to_come.h"
 #include "ui/screens/consumables/equip_consumable.h"
+#include "ui/screens/lineup/character_deck.h"
 #include "ui/screens/lineup/equip_card.h"
 
 namespace ui {
@@ -13,10 +13,8 @@ using metagame::ItemType;
 ViewController::Pointer CreateCardScreen(const Services& services,
                                          std::shared_ptr<IWalletViewController> wallet,
                                          CardScreenOptions options) {
-  if (options.Type == ItemType::CHARACTER) {
-    ToCome("CreateCharacterDeckViewController");
-    return nullptr;
-  }
+  if (options.Type == ItemType::CHARACTER)
+    return CreateCharacterDeckViewController(services, std::move(wallet), std::move(options.Deck));
   const auto& items = services->Configs->ItemsConfig->GetAllItemsOfType(options.Type);
   const std::string selected = (*options.Deck)[options.Type]->ItemId;
   if (options.Type == ItemType::STRING)

@@ -18,10 +18,10 @@ struct CardScreenOptions {
   metagame::ItemType Type{};                                          // whose card was touched
   bool BoosterClicked = false;                                        // his wildcards lie beside his strings
   std::optional<int32_t> LevelCap = {};                               // at which the player looks at the deck
-  std::function<void(const std::string& itemId)> OnSelect = nullptr;  // it is to be equipped
+  std::function<void(const std::string& itemId)> OnSelect = nullptr;  // it is to be equipped; champions see to that themselves
 };
 
-// All cards of that kind, the player's strings, or the champion's own page. Null: there is no such screen yet.
+// All cards of that kind, the player's strings, or the champion's own page.
 ViewController::Pointer CreateCardScreen(const Services& services,
                                          std::shared_ptr<IWalletViewController> wallet,
                                          CardScreenOptions options);

@@ -345,7 +345,7 @@ void LineupViewController::PresentCardInfoViewController(const ItemConfig& click
                                                   : "Equip Card View"](const std::string& id) {
          if (self) self->EquipItem(id, location);
        }});
-  if (screen) ReplacePresentedViewController(screen, /*hidesLineup=*/true);
+  ReplacePresentedViewController(screen, /*hidesLineup=*/true);
 }
 
 void LineupViewController::PresentSkinSelectionViewController() {
@@ -398,6 +398,8 @@ void LineupViewController::OnMainHubViewControllerDismissed(ViewController& scre
   if (&screen != _subScreen.Get()) return;
   _subScreen = nullptr;
   Measure("LineupView");
+  ChooseForm();  // another may have been chosen there
+  SetupView();
   DisplayScreens(true);
   SetupDeckRecommendationBadge();
   CardSubViewClosed();

@@ -79,7 +79,7 @@ void LineupPopupViewController::PresentCardInfo(metagame::ItemType type, bool bo
                         .OnSelect = [services = _services](const std::string& id) {
                           CreateItemClient(services)->EquipItem(id, "LineupPopupDeckView").Forget();
                         }});
-  if (screen) PresentViewController(screen);
+  PresentViewController(screen);
 }
 
 std::shared_ptr<LineupPopupViewController> CreateLineupPopupViewController(

@@ -8,6 +8,7 @@
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/lineup/cap_level_popup.h"
+#include "ui/screens/lineup/character_deck.h"
 #include "ui/screens/lineup/compare_player_popup.h"
 #include "ui/screens/lineup/deck_recommendation_popup.h"
 #include "ui/screens/lineup/equip_card.h"
@@ -89,6 +90,12 @@ ViewController::Pointer MakeCardPopup(const Services& services) {
                                          {.ItemId = (*deck)[ItemType::RACKET]->ItemId, .Deck = deck});
 }
 
+ViewController::Pointer MakeChampion(const Services& services) {
+  const metagame::PlayerInventoryCache& inventory = InventoryOf(services);
+  return CreateCharacterDeckViewController(services, std::make_shared<NullWalletViewController>(),
+                                           inventory.GetDecks().at(size_t(inventory.ActiveDeckId())));
+}
+
 ViewController::Pointer MakeCardInfo(const Services& services) {
   const metagame::PlayerItemInfo& card = *InventoryOf(services).ActiveDeck()[ItemType::TRAINER];
   return CreateCardInfoViewController(
@@ -107,6 +114,7 @@ ViewController::Pointer MakePopup(const Services& services) {
 }
 
 constexpr ListedScreen kScreens[] = {
+    {"CharacterDeckView", MakeChampion},
     {"EquipCardView", MakeGrid},
     {"UpgradeCardView", MakeCardPopup},
     {"CardInfoView", MakeCardInfo},

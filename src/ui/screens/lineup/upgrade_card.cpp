@@ -2,7 +2,6 @@
 
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
-#include "engine/core/format.h"
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -10,35 +9,17 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/cards/attribute_views.h"
-#include "ui/cards/buy_cards_tooltip.h"
 #include "ui/cards/item_attribute_factory.h"
-#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/hold_area.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
-#include "ui/screens/cards/card_purchases.h"
 #include "ui/screens/cards/player_cards.h"
-#include "ui/screens/cards/upgrade_currency.h"
 #include "ui/screens/common/wallet.h"
 
 namespace ui {
 
 using core::Color;
-using theme::ButtonStyle;
-
-namespace {
-
-// Calls while a finger lies on it.
-class HoldArea : public core::Behaviour, public PressHandler {
- public:
-  core::Event<bool> Held;
-  void OnPress(const Pointer&) override { Held(true); }
-  void OnLeave(const Pointer&) override { Held(false); }
-  void OnReturn(const Pointer&) override { Held(true); }
-  void OnRelease(const Pointer&) override { Held(false); }
-};
-
-}  // namespace
 
 UpgradeCardView& UpgradeCardView::Create() {
   auto& view = PopupView::Create<UpgradeCardView>("UpgradeCardView", "");
@@ -64,38 +45,14 @@ UpgradeCardView& UpgradeCardView::Create() {
   upgrades.GetRect().SetSize({700, 64});
   view._availableUpgrades = &theme::CaptionOf(upgrades);
 
-  view._buttons = &RectTransform::Create("Buttons", &view.Panel());
-  view._buttons->GetObject().Add<Row>(StackStyle{.spacing = 24});
-  view._wildcardButton = &WildcardButtonView::Create(*view._buttons);
-  view._wildcardButton->Clicked.Add<&UpgradeCardView::OpenWildcards>(&view);
+  view._buttons = &UpgradeButtons::Create(view.Panel(), view.Panel(), {-60, 200});
   view._equipButton = &CreateTextButton(*view._buttons, "Equip", "card_equip_button");
   theme::RectOf(*view._equipButton).SetSize({300, theme::ButtonHeight});
   view._equipButton->Clicked.Add<&UpgradeCardView::EquipClicked>(&view);
   view._equipped =
       &CreateLocalizedText(*view._buttons, "card_equipped_label", theme::Strong(theme::GainInk, 42));
   view._equipped->GetRect().SetSize({300, theme::ButtonHeight});
-  view._upgradeButton =
-      &CreateTextButton(*view._buttons, "Upgrade", "card_upgrade_button", ButtonStyle::Green);
-  theme::RectOf(*view._upgradeButton).SetSize({407, theme::ButtonHeight});
-  view._upgradeButton->SoundType = ButtonSoundType::ShopConfirm;
-  theme::CaptionOf(*view._upgradeButton).SetSize(52);
-  theme::CaptionOf(*view._upgradeButton).GetRect().Fill(20, 62, 20, 8);
-  view._upgradePrice = &theme::CreateText(*view._upgradeButton, "", theme::Caption(ButtonStyle::Green, 46));
-  view._upgradePrice->GetRect().Fill(20, 10, 20, 66);
-  view._upgradeButton->Own(view._upgradeButton->Clicked.Add([&view] {
-    (view._upgrade == Upgrade::Possible      ? view.UpgradeClicked
-     : view._upgrade == Upgrade::LacksCopies ? view.UpgradeDisabledClicked
-                                             : view.UpgradeMaxLevelClicked)
-        .Raise();
-  }));
-
-  view._buyCardsToolTipView = &BuyCardsToolTipView::Create(view.Panel());
-  RectTransform& tooltip = theme::RectOf(*view._buyCardsToolTipView);
-  tooltip.SetHints({.ignored = true});
-  tooltip.SetAnchors({0.5f, 0}, {0.5f, 0});
-  tooltip.SetOffset({-60, 200});
-  view._buyCardsToolTipView->UseWildcardsClicked.Add<&UpgradeCardView::WildcardsClicked>(&view);
-  view._buyCardsToolTipView->UseGemsClicked.Add<&UpgradeCardView::GemsClicked>(&view);
+  view._buttons->Upgrade().GetTransform().SetAsLast();
   return view;
 }
 
@@ -120,7 +77,7 @@ void UpgradeCardView::SetupHeader(const ItemCardInfo& card, int32_t maxLevel) {
   ShowMaxStats(false);
 }
 
-void UpgradeCardView::SetupCard(const UpgradeCardInfo& info, float slowdownFactor, bool canUseGems) {
+void UpgradeCardView::SetupCard(const UpgradeCardInfo& info, float slowdownFactor) {
   const ItemCardInfo& card = info.Card;
   SetupHeader(card, info.MaxLevel);
   _cardCellView->Setup(ItemCardKind::DeckPopup, card);
@@ -135,25 +92,7 @@ void UpgradeCardView::SetupCard(const UpgradeCardInfo& info, float slowdownFacto
   }
   _equipButton->GetObject().SetActive(!card.IsEquipped);
   _equipped->GetObject().SetActive(card.IsEquipped);
-
-  _upgrade = card.IsMaxLevel                             ? Upgrade::MaxLevel
-             : card.CopiesOwned >= card.CopiesForUpgrade ? Upgrade::Possible
-                                                         : Upgrade::LacksCopies;
-  _upgradeButton->GetObject().SetActive(!info.Capped);
-  theme::Dress(*_upgradeButton, _upgrade == Upgrade::Possible ? ButtonStyle::Green : ButtonStyle::Grey);
-  if (_upgrade == Upgrade::MaxLevel)
-    Localizer::ApplyLocalization(_upgradePrice.Get(), "level_max_label", {info.MaxLevel});
-  else
-    Localizer::ApplyLocalization(_upgradePrice.Get(), LocalizedString("<sprite name=\"coin\"> " +
-                                                                      core::FormatNumber(info.Price, "N0")));
-
-  _currency = info.Currency;
-  _canUseGems = canUseGems;
-  const int32_t wildcards = _currency.WildCardInfo.Amount;
-  _wildcardButton->GetObject().SetActive(_currency.IsVisible);
-  _wildcardButton->Setup(canUseGems);
-  _wildcardButton->Amount(wildcards, _currency.WildCardInfo.AvailableToBuy && wildcards > 0, !canUseGems);
-  _wildcardButton->SetEnabledLook(wildcards > 0 || canUseGems);
+  _buttons->SetUpgradeVisible(!info.Capped);
 }
 
 void UpgradeCardView::SetupInfoOnlyCard(const ItemCardInfo& card, int32_t maxLevel) {
@@ -204,14 +143,6 @@ void UpgradeCardView::ShowMaxStats(bool shown) {
       row.GetObject().Get<UpgradeableAttributeView>()->SetMaxStatsVisible(shown);
 }
 
-void UpgradeCardView::OpenWildcards() {
-  if (!_canUseGems && !_forceWildcardsTooltip) return WildcardsClicked();
-  if (!_buyCardsToolTipView->GetObject().IsActive()) BuyCardsTooltipOpened();
-  _buyCardsToolTipView->Setup(_currency);
-  _buyCardsToolTipView->SetGemsRowVisible(_canUseGems);
-  _buyCardsToolTipView->Show(_currency.GemsInfo.AvailableToBuy || _currency.WildCardInfo.AvailableToBuy);
-}
-
 UpgradeCardViewController::UpgradeCardViewController(const Services& services,
                                                      std::shared_ptr<IWalletViewController> wallet,
                                                      Options options)
@@ -221,13 +152,10 @@ UpgradeCardViewController::UpgradeCardViewController(const Services& services,
       _options(std::move(options)) {
   using Self = UpgradeCardViewController;
   UpgradeCardView& view = TView();
-  view.UpgradeClicked.Add<&Self::OnUpgrade>(this);
-  view.UpgradeDisabledClicked.Add<&Self::OnUpgradeDisabled>(this);
-  view.UpgradeMaxLevelClicked.Add<&Self::OnUpgradeMaxLevel>(this);
   view.EquipClicked.Add<&Self::OnEquip>(this);
-  view.WildcardsClicked.Add<&Self::OnWildcards>(this);
-  view.GemsClicked.Add<&Self::OnGems>(this);
-  view.BuyCardsTooltipOpened.Add<&Self::OnTooltipOpened>(this);
+  view.Buttons().Upgraded.Add<&Self::Upgraded>(this);
+  view.Buttons().BuyWithWildcardPresented.Add<&Self::BuyWithWildcardPresented>(this);
+  view.Buttons().BuyCardsTooltipOpened.Add<&Self::OnTooltipOpened>(this);
   Refresh();
 }
 
@@ -236,7 +164,7 @@ void UpgradeCardViewController::Present() {
   PopupViewController::Present();
   // Who comes because a few gems would complete it, sees at once how.
   if (_services->Caches->PlayerInventoryCache->ShouldShowPurchaseWithGemsBadge(_options.ItemId))
-    TView().OpenWildcards();
+    TView().Buttons().OpenWildcards();
 }
 
 void UpgradeCardViewController::Refresh() {
@@ -248,10 +176,8 @@ void UpgradeCardViewController::Refresh() {
   };
   UpgradeCardInfo info{.Card = PlayerCard(_services, item.Id),
                        .MaxLevel = item.GetDisplayMaxLevel(),
-                       .Price = item.MetagameInfo.GetMetagameItemUpgradeInfo(owned.Level).SoftCurrencyCost,
                        .Maxed = attributes(item.GetMaxLevel()),
-                       .AvailableUpgrades = _options.AvailableUpgrades,
-                       .Currency = CreateUpgradeCurrencyViewData(_services, item.Id)};
+                       .AvailableUpgrades = _options.AvailableUpgrades};
   const metagame::Deck& deck = *_options.Deck;
   const metagame::PlayerItemInfo* const inPlace = deck.TryGetItemInfo(item.MetagameInfo.Type);
   info.Card.IsEquipped = inPlace && inPlace->ItemId == item.Id;
@@ -265,9 +191,8 @@ void UpgradeCardViewController::Refresh() {
       info.Capped = attributes(capped);
   if (const auto level = deck.GetItemLevel(owned, item, metagame::AttributeSelect::Regular); level.IsCapped)
     info.CappedByCharacter = _services->ItemAttributeFactory->GetItemRelevantAttributes(level);
-  TView().SetupCard(
-      info, _services->Caches->PlayerCache->SlowdownFactor(),
-      _services->Configuration->RemoteConfiguration().PurchaseAnyCardWithGemsConfiguration.Enabled);
+  TView().SetupCard(info, _services->Caches->PlayerCache->SlowdownFactor());
+  TView().Buttons().Setup(_services, Purchase());
 }
 
 CardPurchase UpgradeCardViewController::Purchase() {
@@ -285,43 +210,11 @@ CardPurchase UpgradeCardViewController::Purchase() {
           .More = _options.More};
 }
 
-static core::Task<> Upgrade(core::Ref<UpgradeCardViewController> self, core::Task<bool> upgrading,
-                            bool& isBusy) {
-  co_await upgrading.Ended();
-  if (!self) co_return;
-  isBusy = false;
-  if (!upgrading.HasFailed() && !upgrading.IsCancelled() && upgrading.Get()) self->Upgraded();
-}
-
-void UpgradeCardViewController::OnUpgrade() {
-  if (IsLeaving() || std::exchange(_isUpgrading, true)) return;
-  Upgrade(this, UpgradeCard(_services, Purchase()), _isUpgrading).Forget();
-}
-
-void UpgradeCardViewController::OnUpgradeDisabled() {
-  if (_services->Configuration->RemoteConfiguration().PurchaseAnyCardWithGemsConfiguration.Enabled)
-    return TView().OpenWildcards();
-  const int32_t missing =
-      CreateUpgradeCurrencyViewData(_services, _options.ItemId).WildCardInfo.AmountToUpgrade;
-  const char* const key = missing == 1 ? "overlay_not_enough_card_single" : "overlay_not_enough_cards";
-  _services->Wireframe->ShowMessage(Localizer::Localize(key, {missing}).Text);
-}
-
-void UpgradeCardViewController::OnUpgradeMaxLevel() {
-  _services->Wireframe->ShowMessage(Localizer::Localize("overlay_max_level").Text);
-}
-
 void UpgradeCardViewController::OnEquip() {
   if (IsLeaving()) return;
   Equipped();
   Close();
 }
-
-void UpgradeCardViewController::OnWildcards() {
-  BuyCopies(_services, Purchase(), /*useGems=*/false);
-  if (Presenting()) BuyWithWildcardPresented();
-}
-void UpgradeCardViewController::OnGems() { BuyCopies(_services, Purchase(), /*useGems=*/true); }
 
 void UpgradeCardViewController::OnTooltipOpened() {
   _services->Analytics->OpenBuyCardsToolTip(_options.Location == "Inventory" ? "EquipCardView"

@@ -3,9 +3,9 @@
 #include "engine/core/json.h"
 #include "engine/ui/pointers.h"
 #include "ui/cards/item_card_view.h"
-#include "ui/cards/wildcards.h"
 #include "ui/framework/client_services.h"
 #include "ui/kit/popup/popup.h"
+#include "ui/screens/cards/upgrade_buttons.h"
 
 namespace metagame {
 class Deck;
@@ -13,34 +13,28 @@ class Deck;
 
 namespace ui {
 
-class BuyCardsToolTipView;
 class IWalletViewController;
 class UpgradeableAttributeView;
-struct CardPurchase;
 
 // What the popup of a card shows. Attributes are those of its own level.
 struct UpgradeCardInfo {
   ItemCardInfo Card;
-  int32_t MaxLevel = 1, Price = 0;
+  int32_t MaxLevel = 1;
   ItemAttributes Upgraded, Maxed;
   std::optional<ItemAttributes> CappedByCharacter;  // as it plays in its lineup
   std::optional<ItemAttributes> Capped;  // at the level that the player looks at, which is below its own
   int32_t AvailableUpgrades = 0;         // that a proposed deck counts on
-  UpgradeCurrencyViewData Currency;
 };
 
 class UpgradeCardView : public PopupView {
  public:
   static UpgradeCardView& Create();
 
-  core::Event<> UpgradeClicked, UpgradeDisabledClicked, UpgradeMaxLevelClicked, EquipClicked;
-  core::Event<> WildcardsClicked, GemsClicked, BuyCardsTooltipOpened;
+  core::Event<> EquipClicked;
 
-  void SetupCard(const UpgradeCardInfo& info, float slowdownFactor, bool canUseGems);
+  void SetupCard(const UpgradeCardInfo& info, float slowdownFactor);
   void SetupInfoOnlyCard(const ItemCardInfo& card, int32_t maxLevel);  // nothing can be done with it
-  void OpenWildcards();                                                // as a touch on their button does
-  // Guides explain what wildcards are for, even where gems can't be used.
-  void SetForceWildcardsTooltip(bool force) { _forceWildcardsTooltip = force; }
+  UpgradeButtons& Buttons() const { return *_buttons; }
 
  private:
   void SetupHeader(const ItemCardInfo& card, int32_t maxLevel);
@@ -50,15 +44,11 @@ class UpgradeCardView : public PopupView {
 
   core::Ref<Text> _rarity, _availableUpgrades;
   core::Ref<ItemCardView> _cardCellView;
-  core::Ref<RectTransform> _attributeHolder, _buttons;
+  core::Ref<RectTransform> _attributeHolder;
   core::Ref<Image> _seeMaxStats;
-  core::Ref<WildcardButtonView> _wildcardButton;
-  core::Ref<AnimatedButton> _equipButton, _upgradeButton;
-  core::Ref<Text> _upgradePrice, _equipped;
-  core::Ref<BuyCardsToolTipView> _buyCardsToolTipView;
-  UpgradeCurrencyViewData _currency;
-  bool _canUseGems = false, _forceWildcardsTooltip = false;
-  enum class Upgrade : uint8_t { Possible, LacksCopies, MaxLevel } _upgrade{};
+  core::Ref<UpgradeButtons> _buttons;
+  core::Ref<AnimatedButton> _equipButton;
+  core::Ref<Text> _equipped;
 };
 
 // A card of the player's: he equips and upgrades it, or completes its copies.
@@ -85,18 +75,12 @@ class UpgradeCardViewController : public PopupViewController<UpgradeCardView> {
  private:
   void Refresh();
   CardPurchase Purchase();
-  void OnUpgrade();
-  void OnUpgradeDisabled();
-  void OnUpgradeMaxLevel();
   void OnEquip();
-  void OnWildcards();
-  void OnGems();
   void OnTooltipOpened();
 
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   const Options _options;
-  bool _isUpgrading = false;
 };
 
 std::shared_ptr<UpgradeCardViewController> CreateUpgradeCardViewController(

@@ -60,6 +60,39 @@ TEST_F(LineupTest, ACardIsChosenAndPlayedWith) {
   EXPECT_EQ(StoredDeck()["racquet"], json::Value(chosen));
 }
 
+TEST_F(LineupTest, ChampionsAreUpgradedAndChosenOnTheirPages) {
+  ShowLineup();
+  const auto openPage = [&] {
+    t.Click("LineupView/CHARACTER");
+    t.Until([&] { return t.Shown("CharacterDeckView"); });
+    EXPECT_FALSE(t.Shown("LineupView"));
+  };
+  openPage();
+  const int32_t level = inventory.GetPlayerItemInfo(carla)->Level;
+  ASSERT_TRUE(inventory.IsUpgradeAvailable(carla));
+  t.Click("CharacterDeckView/Upgrade");
+  t.Until([&] { return t.Shown("UpgradeItemView"); });
+  EXPECT_EQ(inventory.GetPlayerItemInfo(carla)->Level, level + 1);
+  while (t.Shown("UpgradeItemView")) {
+    t.Click("UpgradeItemView/Background");
+    t.Step(0.5);
+  }
+  EXPECT_EQ(t.Read("CharacterDeckView/Level"),
+            "Lv " + std::to_string(items.GetItemConfig(carla).GetDisplayLevel(level + 1)));
+
+  hub->Show(MainHubTab::MainMenu);
+  hub->DismissPresentedViewController(/*forceDestroy=*/true);
+  hub->GetViewControllerByType<ChampionsViewController>()->SetLineupInitialState(bruno);
+  hub->Show(MainHubTab::Champions);
+  t.Step(1);
+  openPage();
+  t.Click("CharacterDeckView/Select");
+  EXPECT_EQ(inventory.ActiveDeck().CharacterItemId(), bruno);
+  t.Click("CharacterDeckView/Back");
+  t.Until([&] { return t.Shown("LineupView"); });
+  EXPECT_EQ(StoredDeck()["character"], json::Value(bruno));
+}
+
 TEST_F(LineupTest, TheBestDeckTakesThePlaceOfTheOther) {
   ShowLineup();
   const std::vector<std::string> before = inventory.ActiveDeck().ItemIds();
