@@ -42,7 +42,7 @@ TEST(RemoteConfiguration, TheShippedFileNamesOnlyWhatIsRead) {
       [&](const json::Value& part, const json::Value& all, const std::string& path) {
         for (const auto& [key, value] : part.Members()) {
           EXPECT_TRUE(all.Contains(key)) << path << key;
-          if (all[key].Size() > 0) check(value, all[key], path + key + "/");
+          if (all[key].IsObject() && all[key].Size() > 0) check(value, all[key], path + key + "/");
         }
       };
   check(shipped, known, "");
