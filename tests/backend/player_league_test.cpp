@@ -56,9 +56,9 @@ TEST_F(PlayerLeagueTest, PeopleStandAmongThePopulationByTheirTrophies) {
   EXPECT_EQ(top["players"][0]["trophies"], 9000);
   EXPECT_NEAR(top["self"]["rank"].Int(), 12'710, 10);
   const json::Value around = rank("rankingHandler.getPlayersAroundPlayerGlobal")["players"];
-  EXPECT_EQ(around.Size(), 21);
-  EXPECT_EQ(around[10]["publicId"], ann.id);
-  EXPECT_EQ(around[10]["status"], "online");
+  EXPECT_EQ(around.Size(), 11);
+  EXPECT_EQ(around[5]["publicId"], ann.id);
+  EXPECT_EQ(around[5]["status"], "online");
 
   // Whoever leads with a character plays it, also against people.
   const json::Value ofCharacter = json::Object({{"characterId", "53172691-7421-4652-81ea-b91be4bd8fe5"}});

@@ -7,7 +7,7 @@
 namespace backend {
 namespace {
 
-constexpr size_t kTop = 100, kNeighbours = 10;  // on either side
+constexpr size_t kTop = 100, kNeighbours = 5;  // on either side
 
 struct Place {
   int64_t trophies = 0;

@@ -5,7 +5,7 @@ namespace ui {
 std::span<const ScreenFolder* const> ScreenFolders() {
   static constexpr const ScreenFolder* folders[] = {
       &AccountScreens, &CardScreens,  &CommonScreens, &ConsumableScreens, &HubPopupScreens, &LineupScreens,
-      &MainHubScreens, &MatchScreens, &OfferScreens,  &RewardScreens,     &ShopScreens};
+      &MainHubScreens, &MatchScreens, &OfferScreens,  &RankingScreens,    &RewardScreens,   &ShopScreens};
   return folders;
 }
 

@@ -84,7 +84,7 @@ void PlayerRowView::Setup(const Services& services, const PlayerRowInfo& player)
   };
   _parts.place->GetObject().SetActive(player.Place > 0);
   if (player.Place > 0) {
-    place(*_parts.place, {86, 76});
+    place(*_parts.place, {player.Place < 1000 ? 86.f : 150.f, 76});
     const Tone& tone = ToneOfPlace(player.Place);
     const bool isPale = player.IsPlayer && player.Place > 3;  // gold on gold says nothing
     _parts.place->surface.fill = isPale ? Fill(core::Color::White, theme::PaleGold) : tone.Fill();

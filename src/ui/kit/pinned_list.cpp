@@ -1,0 +1,50 @@
+#include "ui/kit/pinned_list.h"
+
+#include "engine/ui/enclosures.h"
+
+namespace ui {
+
+PinnedList& PinnedList::Create(theme::Parent parent, float rowHeight) {
+  RectTransform& whole = RectTransform::Create("PinnedList", &parent.transform);
+  whole.Fill();
+  RectTransform& area = RectTransform::Create("list", &whole);
+  area.Fill();
+  area.GetObject().Add<TouchArea>();
+  area.GetObject().Add<RectMask>();
+  auto& scroll = area.GetObject().Add<RecyclingList>();
+  RectTransform& content = RectTransform::Create("content", &area);
+  content.SetAnchors({0, 1}, {1, 1});
+  content.SetPivot({0.5f, 1});
+  scroll.SetContent(content);
+  scroll.spacing = scroll.insetEnd = 16;
+
+  auto& list = whole.GetObject().Add<PinnedList>();
+  list._list = &scroll;
+  list._pinned = &RectTransform::Create("Pinned", &whole);
+  list._pinned->SetSizeDelta({0, rowHeight});
+  list._pinned->GetObject().SetActive(false);
+  return list;
+}
+
+void PinnedList::SetOwnRow(std::optional<int> row) {
+  _ownRow = row;
+  LateUpdate();
+}
+
+void PinnedList::JumpToOwnRow(bool animated) {
+  if (_ownRow)
+    _list->Jump(*_ownRow, {.listOffset = 0.5f, .cellOffset = 0.5f, .seconds = animated ? 0.75f : 0});
+}
+
+void PinnedList::LateUpdate() {
+  const bool isAbove = _ownRow && *_ownRow < _list->FirstVisible();
+  const bool isAway = isAbove || (_ownRow && _list->LastVisible() >= 0 && *_ownRow > _list->LastVisible());
+  _pinned->GetObject().SetActive(isAway);
+  if (!isAway) return;
+  const float edge = isAbove ? 1 : 0;
+  _pinned->SetAnchors({0, edge}, {1, edge});
+  _pinned->SetPivot({0.5f, edge});
+  _pinned->SetOffset({});
+}
+
+}  // namespace ui

@@ -1,0 +1,70 @@
+#include "ui/screens/ranking/league_hub.h"
+
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/preferences.h"
+#include "engine/ui/layout.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/screens/ranking/ranking.h"
+
+namespace ui {
+
+LeagueHubView& LeagueHubView::Create(std::string_view titleKey) {
+  auto& view = ScreenView::Create<LeagueHubView>("LeagueHubView");
+  Text& title = CreateLocalizedText(view.Content(), titleKey, theme::Title());
+  title.GetRect().SetAnchors({0, 1}, {1, 1});
+  title.GetRect().SetOffsets({240, 10}, {-240, 130});  // beside the back button
+  view._tabBar = &RectTransform::Create("Tabs", &view.Content());
+  view._tabBar->SetAnchors({0, 1}, {1, 1});
+  view._tabBar->SetOffsets({theme::Margin, -theme::LeastTouch}, {-theme::Margin, 0});
+  view._tabBar->GetObject().Add<Row>(StackStyle{.spacing = 16});
+  view._page = &RectTransform::Create("Page", &view.Content());
+  view._page->Fill(0, 0, 0, theme::LeastTouch + theme::Gap);
+  return view;
+}
+
+void LeagueHubView::AddTab(const LocalizedString& name) {
+  const auto index = int32_t(_tabs.size());
+  TabBarItemView& tab = TabBarItemView::Create(*_tabBar, name);
+  tab.GetObject().name = "Tab" + std::to_string(index);
+  theme::RectOf(tab).SetHints({.flexible = {1, -1}});
+  tab.Own(tab.Clicked.Add([this, index] { TabClicked(index); }));
+  _tabs.emplace_back(&tab);
+}
+
+LeagueHubViewController::LeagueHubViewController(const Services& services, std::string_view titleKey,
+                                                 int32_t initialTab)
+    : TabBarViewController(LeagueHubView::Create(titleKey)), _services(services), _initialTab(initialTab) {
+  TView().BackClicked.Add<&LeagueHubViewController::OnClose>(this);
+  TView().TabClicked.Add<&LeagueHubViewController::OnTab>(this);
+}
+
+void LeagueHubViewController::OnTab(int32_t index) {
+  _services->Analytics->SendLeaguePopupTabClicked(_events.at(size_t(index)));
+  if (index != ShownIndex()) Show(index);
+}
+
+void LeagueHubViewController::OnApplicationBackKeyPressed() {
+  if (const Pointer above = PresentedViewController()) return above->OnApplicationBackKeyPressed();
+  OnClose();
+}
+
+std::shared_ptr<LeagueHubViewController> CreateLeagueHubViewController(const Services& services,
+                                                                       int32_t initialTab) {
+  const auto& configuration = services->Configuration->RemoteConfiguration().LeaderboardConfiguration;
+  CharacterRanking characters;
+  if (configuration.CharacterEnabled) {
+    const CharacterRankingRoster roster(services);
+    characters = {roster.Build(), std::make_shared<CharacterRankingSelection>()};
+    characters.Selection->EnsureCharacter(roster.EquippedCharacterId());
+  }
+  auto hub = core::Make<LeagueHubViewController>(services, "league_label", initialTab);
+  hub->AddTab(core::Make<RankingViewController>(services, metagame::RankingType::GlobalTrophies, characters),
+              "global");
+  const std::string country = core::Preferences::GetText("playerCountryCode");
+  if (configuration.RegionEnabled && !country.empty())
+    hub->AddTab(core::Make<RegionRankingViewController>(services, country, characters), "region");
+  return hub;
+}
+
+}  // namespace ui

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/kit/screen_view.h"
+#include "ui/kit/tab_bar.h"
+
+namespace ui {
+
+// A page of the league hub.
+class ILeagueHubTab {
+ public:
+  virtual ~ILeagueHubTab() = default;
+  virtual LocalizedString GetName() const = 0;
+};
+template <class T>
+class LeagueHubTab : public TabBarItemViewController<T>, public ILeagueHubTab {
+ public:
+  using TabBarItemViewController<T>::TabBarItemViewController;
+};
+
+// Where a player stands: its tabs are rankings.
+class LeagueHubView : public ScreenView, public ITabBarSelector {
+ public:
+  static LeagueHubView& Create(std::string_view titleKey);
+
+  core::Event<int32_t> TabClicked;
+
+  void AddTab(const LocalizedString& name);
+  void SelectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(true); }
+  void DeselectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(false); }
+  core::SceneObject& GetTabObject() override { return _page->GetObject(); }
+
+ private:
+  core::Ref<RectTransform> _tabBar, _page;
+  std::vector<core::Ref<TabBarItemView>> _tabs;
+};
+
+class LeagueHubViewController : public TabBarViewController<LeagueHubView> {
+ public:
+  LeagueHubViewController(const Services& services, std::string_view titleKey, int32_t initialTab);
+
+  // `event` names it in statistics.
+  template <class T>
+  void AddTab(std::shared_ptr<T> tab, std::string event) {
+    TView().AddTab(tab->GetName());
+    _events.push_back(std::move(event));
+    AddViewController(std::move(tab));
+  }
+
+  void OnApplicationBackKeyPressed() override;
+
+ protected:
+  void Present() override { ShowInitial(_initialTab); }
+
+ private:
+  void OnTab(int32_t index);
+  void OnClose() { SelfDismiss(); }
+
+  const Services _services;
+  const int32_t _initialTab;
+  std::vector<std::string> _events;
+};
+
+// Rankings of everybody and of the player's region.
+std::shared_ptr<LeagueHubViewController> CreateLeagueHubViewController(const Services& services,
+                                                                       int32_t initialTab = 0);
+
+}  // namespace ui

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "ui/screens/ranking/league_hub.h"
+#include "ui/screens/ranking/ranking_view.h"
+
+namespace core {
+class Tween;
+}
+
+namespace ui {
+
+// The champions of a league hub's rankings; without them a ranking counts all trophies.
+struct CharacterRanking {
+  std::vector<std::string> Options;
+  std::shared_ptr<CharacterRankingSelection> Selection;
+};
+
+// A tab with a ranking.
+class CharacterScopedRankingViewController : public LeagueHubTab<RankingView> {
+ public:
+  CharacterScopedRankingViewController(const Services& services, CharacterRanking characters);
+
+ protected:
+  void Present() override;
+  void Dismiss() override;
+  // Nothing came of it: null. One that was asked for earlier ends without a word.
+  virtual core::Task<std::optional<RankingRows>> LoadRows(std::string characterId) = 0;
+
+  const Services _services;
+
+ private:
+  void LoadBoard();
+  std::string SelectedCharacterId() const;
+  void ApplyScopeState(bool animate);
+  void OnScope(RankingScope scope) { _characters.Selection->SetScope(scope); }
+  void OnCharacterSelected(const std::string& id) { _characters.Selection->SelectCharacter(id); }
+  void OnSelectionChanged();
+  void CellClicked(const metagame::RankingEntry& entry);
+  void Show(const core::Task<std::optional<RankingRows>>& loaded);
+
+  const CharacterRanking _characters;
+  core::Connection _selectionChanged;
+  core::Ref<core::Tween> _loadDebounce;
+  int32_t _loadGeneration = 0;
+};
+
+// Of everybody.
+class RankingViewController final : public CharacterScopedRankingViewController {
+ public:
+  RankingViewController(const Services& services, metagame::RankingType type, CharacterRanking characters)
+      : CharacterScopedRankingViewController(services, std::move(characters)), _rankingType(type) {}
+  LocalizedString GetName() const override;
+
+ protected:
+  core::Task<std::optional<RankingRows>> LoadRows(std::string characterId) override;
+
+ private:
+  const metagame::RankingType _rankingType;
+};
+
+// Of the player's region.
+class RegionRankingViewController final : public CharacterScopedRankingViewController {
+ public:
+  RegionRankingViewController(const Services& services, std::string countryCode, CharacterRanking characters)
+      : CharacterScopedRankingViewController(services, std::move(characters)),
+        _countryCode(std::move(countryCode)) {}
+  LocalizedString GetName() const override;
+
+ protected:
+  core::Task<std::optional<RankingRows>> LoadRows(std::string characterId) override;
+
+ private:
+  const std::string _countryCode;
+};
+
+}  // namespace ui

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "metagame/model/leagues/ranking_entry.h"
+
+namespace ui {
+
+// Who has more trophies stands higher, then who has won more matches in a row. Equals share a rank, and the next one's
+// comes after all of them: 1, 2, 2, 4.
+struct RankingComparer {
+  using Entries = std::vector<metagame::RankingEntry>;
+
+  static std::strong_ordering Compare(const metagame::RankingEntry& x, const metagame::RankingEntry& y);
+  static Entries SortRanking(Entries entries);  // the first one's rank stays the first
+  static void UpdateRankingPositions(Entries& entries, int32_t firstPlace);
+};
+
+// What a ranking shows: the best, and after a gap those around the player.
+struct RankingRows {
+  std::vector<metagame::RankingEntry> Entries;
+  int32_t Gap = 0;              // places from the last of the best to the next row
+  int32_t LastGlobalIndex = 0;  // of the last of the best
+
+  bool HasSkipRow() const { return Gap > 1; }
+  int Count() const { return int(Entries.size()) + HasSkipRow(); }
+  const metagame::RankingEntry* At(
+      int row) const;  // null: the row in between, which tells how many are left out
+  std::optional<int> PlayerRow() const;
+
+  // What both have in common shows once.
+  static RankingRows Join(RankingComparer::Entries top, RankingComparer::Entries around);
+};
+
+}  // namespace ui

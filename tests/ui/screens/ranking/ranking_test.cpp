@@ -1,0 +1,73 @@
+#include "ui/screens/ranking/ranking.h"
+
+#include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/ranking/league_hub.h"
+
+namespace ui {
+namespace {
+
+using metagame::RankingEntry;
+
+std::vector<RankingEntry> Places(int32_t first, int32_t last, int32_t player = 0) {
+  std::vector<RankingEntry> entries;
+  for (int32_t rank = first; rank <= last; ++rank)
+    entries.push_back({.Rank = rank, .Trophies = 1000 - rank, .IsPlayer = rank == player});
+  return entries;
+}
+
+TEST(RankingRowsTest, TheBestAndThoseAroundThePlayerAreOneList) {
+  const struct {
+    int32_t First, Last, Player;
+    int Rows;
+    std::optional<int> SkipRow, PlayerRow;
+  } cases[] = {
+      {150, 160, 155, 112, 100, 106},         // far behind
+      {95, 105, 100, 105, std::nullopt, 99},  // both have some in common
+      {90, 100, 95, 100, std::nullopt, 94},
+      {101, 110, 105, 110, std::nullopt, 104},  // right behind
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.First);
+    const RankingRows rows = RankingRows::Join(Places(1, 100, c.Player), Places(c.First, c.Last, c.Player));
+    EXPECT_EQ(rows.Count(), c.Rows);
+    EXPECT_EQ(rows.PlayerRow(), c.PlayerRow);
+    for (int row = 0; row < rows.Count(); ++row)
+      EXPECT_EQ(!rows.At(row), row == c.SkipRow) << row;
+    EXPECT_EQ(rows.HasSkipRow(), c.SkipRow.has_value());
+    EXPECT_EQ(rows.At(rows.Count() - 1)->Rank, std::max(100, c.Last));
+  }
+}
+
+TEST(RankingRowsTest, EqualsShareARank) {
+  std::vector<RankingEntry> entries = Places(7, 10);
+  for (size_t i = 0; const int32_t trophies : {470, 480, 500, 480}) entries[i++].Trophies = trophies;
+  std::vector<int32_t> ranks;
+  for (const RankingEntry& entry : RankingComparer::SortRanking(entries)) ranks.push_back(entry.Rank);
+  EXPECT_EQ(ranks, (std::vector<int32_t>{7, 8, 8, 10}));
+}
+
+struct RankingTest : HubTest {
+  void ShowLeagues() {
+    services->Wireframe->PresentViewController(screen);
+    t.Until([&] { return t.Shown("RankingViewCell"); });
+  }
+  const std::shared_ptr<LeagueHubViewController> screen = CreateLeagueHubViewController(services);
+};
+
+TEST_F(RankingTest, ThePlayersOwnRowStaysAtTheEdge) {
+  ShowLeagues();
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("OwnRow"));  // the list shows him
+  auto& list = t.Get<RecyclingList>("RankingView/PinnedList/list");
+  EXPECT_EQ(list.Count(), 112);
+  list.SetPositionAlong(0);
+  t.Step();
+  EXPECT_TRUE(t.Shown("OwnRow"));
+  t.Click("OwnRow");
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("OwnRow"));
+  EXPECT_GT(list.FirstVisible(), 90);
+}
+
+}  // namespace
+}  // namespace ui
