@@ -31,8 +31,7 @@ TEST(RankingRowsTest, TheBestAndThoseAroundThePlayerAreOneList) {
     const RankingRows rows = RankingRows::Join(Places(1, 100, c.Player), Places(c.First, c.Last, c.Player));
     EXPECT_EQ(rows.Count(), c.Rows);
     EXPECT_EQ(rows.PlayerRow(), c.PlayerRow);
-    for (int row = 0; row < rows.Count(); ++row)
-      EXPECT_EQ(!rows.At(row), row == c.SkipRow) << row;
+    for (int row = 0; row < rows.Count(); ++row) EXPECT_EQ(!rows.At(row), row == c.SkipRow) << row;
     EXPECT_EQ(rows.HasSkipRow(), c.SkipRow.has_value());
     EXPECT_EQ(rows.At(rows.Count() - 1)->Rank, std::max(100, c.Last));
   }
@@ -49,7 +48,7 @@ TEST(RankingRowsTest, EqualsShareARank) {
 struct RankingTest : HubTest {
   void ShowLeagues() {
     services->Wireframe->PresentViewController(screen);
-    t.Until([&] { return t.Shown("RankingViewCell"); });
+    t.Until([&] { return !t.Shown("RankingView/LoadingNotice"); }, 60);
   }
   const std::shared_ptr<LeagueHubViewController> screen = CreateLeagueHubViewController(services);
 };

@@ -3,12 +3,13 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/leagues/league_utils.h"
 #include "metagame/social/metagame_player_league_cache.h"
-#include "ui/framework/to_come.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/home/home_tile.h"
+#include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu_view.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+#include "ui/screens/ranking/league_hub.h"
 
 namespace ui {
 
@@ -35,7 +36,7 @@ void LeagueButton::ClickedOnLeague() {
 
 void LeagueButton::OpenRanking() {
   _hub->Services->Caches->LeagueCache->UpdatePreviousPosition();
-  ToCome("CreateLeagueHubViewController");
+  _hub->Hub->PresentViewController(CreateLeagueHubViewController(_hub->Services));
 }
 
 }  // namespace ui
