@@ -9,9 +9,9 @@ set(RUDARA_UNITS
     metagame/model
     match/serializer match/assembly/data match/netcode match/bullseye match/assembly
     protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
-    metagame/caches metagame/requests metagame/regions analytics metagame/inventory metagame/player metagame/clubs metagame/chat metagame/reports metagame/progress metagame/shop metagame/tower
+    metagame/caches metagame/requests liveops/api metagame/regions analytics metagame/inventory metagame/player metagame/clubs metagame/chat metagame/reports metagame/progress metagame/shop metagame/tower
     metagame/events metagame/matchmaking metagame/social metagame/rewards metagame metagame/matches assets/bundles assets backend
-    liveops/api presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/cards ui/support ui/screens liveops devtools session app)
+    presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/cards ui/support ui/screens liveops devtools session app)
 
 # The stand-in for the host engine.
 unit(engine/core)
@@ -65,6 +65,7 @@ unit(net/metagame USES net/tarrow platform/modules)
 unit(net/mqtt USES net/stream)
 unit(metagame/caches USES metagame/model)
 unit(metagame/requests USES configuration)
+unit(liveops/api USES metagame/model metagame/requests)
 unit(metagame/regions USES metagame/caches net/metagame)
 unit(match/bullseye USES match/netcode)
 unit(match/assembly USES match/bullseye metagame/model)
@@ -76,7 +77,7 @@ unit(metagame/clubs USES metagame/player TEST_LIBS backend)
 unit(metagame/reports USES platform/api platform/modules)
 unit(metagame/progress USES metagame/player metagame/inventory TEST_LIBS backend)
 unit(metagame/shop USES metagame/player metagame/inventory TEST_LIBS backend)
-unit(metagame/events USES metagame/tower metagame/progress metagame/regions TEST_LIBS backend)
+unit(metagame/events USES metagame/tower metagame/progress metagame/regions liveops/api TEST_LIBS backend)
 unit(metagame/matchmaking USES metagame/regions match/assembly net TEST_LIBS backend)
 unit(metagame/social USES metagame/clubs metagame/matchmaking TEST_LIBS backend)
 unit(metagame/rewards USES metagame/events metagame/shop TEST_LIBS backend)
@@ -102,10 +103,10 @@ unit(ui/cards USES assets/factories)
 unit(ui/support USES ui/kit LIBS ICU::uc)
 unit(presentation USES match/assembly net/storage ui/cards engine/audio engine/physics engine/video)
 unit(modes USES presentation)
-unit(liveops/api USES metagame/model metagame/requests)
 unit(ui/screens USES metagame metagame/matches analytics assets/bundles modes ui/support liveops/api TEST_LIBS session TEST_PROCESSES 4)
 
-unit(session USES analytics ui/screens platform backend)
+unit(liveops USES liveops/api)
+unit(session USES analytics ui/screens platform backend liveops)
 unit(app USES session ui/screens metagame/matches metagame/matchmaking server/remote backend platform)
 program(rudara app)
 program(rudara-server app)

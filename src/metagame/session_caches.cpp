@@ -13,6 +13,7 @@
 #include "metagame/events/gacha.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/minigame_cache.h"
+#include "metagame/events/wheel_cache.h"
 #include "metagame/inventory/card_trade_cache.h"
 #include "metagame/inventory/featured_strings.h"
 #include "metagame/inventory/metagame_bag_cache.h"
@@ -185,6 +186,7 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources) {
   made.FeaturedStringsCache = std::make_shared<MetagameFeaturedStringsCache>();
   made.SignatureMoveCache = std::make_shared<MetagameSignatureMoveCache>(documents.SignatureMovesConfig);
   made.RollingOfferCache = std::make_shared<MetagameRollingOfferCache>(checks, seen);
+  made.WheelCache = core::Make<MetagameWheelCache>(configuration);
   return made;
 }
 

@@ -15,6 +15,7 @@
 #include "foundation/modules/player_profile.h"
 #include "foundation/network/network_utils.h"
 #include "foundation/network/reconnection_strategy.h"
+#include "liveops/api/liveops_sdk.h"
 #include "match/assembly/matchmaking/local_gameplay_match_factory.h"
 #include "metagame/chat/i_chat_client.h"
 #include "metagame/events/metagame_providers_collection.h"
@@ -341,6 +342,9 @@ void GameInitializer::CreateLoader() {
         std::string(Progress::kLoadProgressEssentialDownload),
         [library = root->AssetBundleLibrary] { return library->EssentialRemoteBundlesProgress(); }));
     return root->LoadRemoteBundles();
+  };
+  services.CreateWheelModule = [](const std::string&) {
+    return std::make_shared<liveops::NullWheelModule>();
   };
   _loader = core::Make<GameLoader>(std::move(services));
 }

@@ -2,13 +2,16 @@
 
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
+#include "engine/core/delay.h"
 #include "engine/core/log.h"
 #include "foundation/network/tarrow_codes.h"
 #include "foundation/time/clock.h"
+#include "liveops/liveops_sdk_wrapper.h"
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/events/champion_badge.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/metagame_providers_collection.h"
+#include "metagame/events/wheel_cache.h"
 #include "metagame/inventory/card_trade_cache.h"
 #include "metagame/metagame_config_client.h"
 #include "metagame/player/metagame_player_titles_cache.h"
@@ -23,6 +26,7 @@
 #include "metagame/shop/rolling_offer.h"
 #include "metagame/social/metagame_battle_requests_cache.h"
 #include "net/metagame/metagame_async_client.h"
+#include "platform/modules/observability_tools_wrapper.h"
 #include "session/player_collection.h"
 #include "session/startup_loading_time.h"
 #include "ui/framework/load_progress.h"
@@ -40,6 +44,10 @@ using net::MetagameClientResponseException;
 namespace {
 
 constexpr const char* kBundles = "load_remote_bundles";
+
+struct TimeoutException final : core::Error {
+  using Error::Error;
+};
 
 // A part of what the back end knows of the player. All are asked for at once; once every answer is there, the
 // caches get them in this order.
@@ -240,6 +248,36 @@ core::Task<> GameLoader::LoadEvents(std::shared_ptr<Run> run) {
   co_await core::WhenAll(std::move(tasks));
 }
 
+core::Task<> GameLoader::InitializeLiveopsSDK(std::shared_ptr<Run> run) {
+  const TimedStep step(_services.Timing, "GameLoader", "InitializeLiveopsSDK");
+  const auto settings = _services.Configuration->RemoteConfiguration().LiveopsSDKConfiguration;
+  const auto limit =
+      std::make_shared<core::CancelSource>(std::initializer_list<core::CancelToken>{run->Token});
+  core::Delay(settings.InitializationTimeout, run->Token).Then([limit = std::weak_ptr(limit)] {
+    if (const auto running = limit.lock()) running->Cancel();
+  });
+  try {
+    liveops::LiveopsSDKWrapper sdk({_services.Client, _services.Player->PublicId(), settings.RudaraGameID});
+    std::shared_ptr<liveops::IWheelModule> wheels;
+    if (settings.WheelConfiguration.Enabled) {
+      wheels = _services.CreateWheelModule(settings.WheelConfiguration.APIToken);
+      sdk.WithModule(wheels);
+    }
+    const bool isInitialized = co_await sdk.Initialize(limit->Token());
+    if (isInitialized && wheels) {
+      const auto cache = _session.Caches->WheelCache;
+      cache->SetWheelModule(wheels);
+      co_await cache->UpdateWheelsAsync(limit->Token());
+    }
+  } catch (const core::Cancelled&) {
+    if (!run->Token.IsCancelled())
+      platform::ObservabilityToolsWrapper::RecordException(
+          TimeoutException("LiveOpsSDK Initialization Time Out"));
+  } catch (const std::exception& error) {
+    logging::Error(error, "The live operations can't be started");
+  }
+}
+
 core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
   _services.Wireframe->ReplaceLoadProgress(run->Progress);
   std::vector<core::Task<>> tasks{
@@ -247,6 +285,8 @@ core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
       RunTask("load_event_list", LoadEvents(run), run),
       RunTask("load_tower_of_fortune_provider_task", _services.Providers->Update(), run),
       RunTask(kBundles, _services.LoadRemoteBundles(), run)};
+  if (_services.Configuration->RemoteConfiguration().LiveopsSDKConfiguration.SDKEnabled)
+    tasks.push_back(RunTask("load_liveops_sdk_task", InitializeLiveopsSDK(run), run));
   const json::Value wish = json::Object({{"accessToken", _services.Player->AccessToken()}});
   for (const Section& section : kSections) {
     if (section.IsEnabled && !section.IsEnabled(_services.Configuration->RemoteConfiguration())) continue;

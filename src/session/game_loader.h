@@ -15,6 +15,9 @@ namespace foundation {
 class IClock;
 class IStartupLoadingTimeAnalytics;
 }  // namespace foundation
+namespace liveops {
+class IWheelModule;
+}
 namespace metagame {
 class MetagameConfigClient;
 class MetagameEventsClient;
@@ -75,6 +78,7 @@ class GameLoader final : public core::Object {
     std::function<core::Task<bool>()> RecoverBackup;  // true: there is an account now
     std::function<void(const json::Value&)> ApplyRemoteConfiguration;
     std::function<core::Task<>()> LoadRemoteBundles;
+    std::function<std::shared_ptr<liveops::IWheelModule>(const std::string& apiToken)> CreateWheelModule;
   };
 
   explicit GameLoader(Services services);
@@ -92,6 +96,7 @@ class GameLoader final : public core::Object {
   core::Task<> LoadPlayer(std::shared_ptr<Run> run);
   core::Task<> LoadTrophyRoad();
   core::Task<> LoadEvents(std::shared_ptr<Run> run);
+  core::Task<> InitializeLiveopsSDK(std::shared_ptr<Run> run);                          // never fails
   core::Task<> RunTask(std::string name, core::Task<> task, std::shared_ptr<Run> run);  // notes its errors
   void ApplySections(const Run& run);
   void OnShopCacheChanged(const metagame::MetagamePlayerShopCache& shop);

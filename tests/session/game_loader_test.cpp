@@ -4,14 +4,18 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "liveops/api/liveops_sdk.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/metagame_providers_collection.h"
+#include "metagame/events/wheel_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
 #include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
+#include "platform/modules/crash_reporting_sdk.h"
+#include "platform/modules/observability_tools_wrapper.h"
 #include "session/startup_loading_time.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
@@ -42,7 +46,7 @@ struct GameLoaderTest : metagame::OnlineTest {
   std::shared_ptr<GameLoader> Loader(const Connection& connection) {
     GameLoader::Services services;
     services.Player = player;
-    services.Configuration = configuration::ShippedConfiguration(core::Folders::Content());
+    services.Configuration = settings;
     services.Analytics = std::make_shared<analytics::RudaraAnalytics>();
     services.Timing = std::make_shared<foundation::NullStartupLoadingTimeAnalytics>();
     services.Wireframe = core::Make<ui::SceneWireframe>(std::make_shared<ui::BasicViewControllerFactory>(),
@@ -65,6 +69,7 @@ struct GameLoaderTest : metagame::OnlineTest {
       failed.Fail(core::InvalidOperation("no manifest"));
       return failed.GetTask();
     };
+    services.CreateWheelModule = [this](const std::string&) { return wheels; };
     return core::Make<GameLoader>(std::move(services));
   }
   // Instead of the real answers, as in {"metagame.playerHandler.getPlayer": {"code": "DOZ-500"}}.
@@ -80,8 +85,11 @@ struct GameLoaderTest : metagame::OnlineTest {
 
   std::shared_ptr<metagame::Player> player = std::make_shared<metagame::Player>("test", "", "");
   std::vector<std::pair<std::string, std::string>> asked;  // routes with their parameters
+  const std::shared_ptr<configuration::IRuntimeConfiguration> settings =
+      configuration::ShippedConfiguration(core::Folders::Content());
   json::Value remoteConfiguration;
   bool hasBundles = true;
+  std::shared_ptr<liveops::IWheelModule> wheels;
 };
 
 TEST_F(GameLoaderTest, PlayersComeBackToWhatTheyHave) {
@@ -183,6 +191,71 @@ TEST_F(GameLoaderTest, AnAccountThatTheBackEndDoesNotKnowIsNotReplaced) {
   ASSERT_TRUE(Until([&] { return load.IsEnded(); }));
   EXPECT_THROW(load.Get(), LoadFailed);
   EXPECT_EQ(player->PublicId(), "an id");
+}
+
+// Starts as the test says, else never.
+struct TestWheels final : liveops::IWheelModule {
+  core::Task<bool> Initialize(const liveops::LiveopsOptions& options, core::CancelToken token) override {
+    playerId = options.PlayerId;
+    started.CancelWith(token);
+    return started.GetTask();
+  }
+  core::Task<> GetWheels(core::CancelToken) override { return core::Task<>::Completed(); }
+
+  const core::CompletionSource<bool> started;
+  std::string playerId;
+};
+
+TEST_F(GameLoaderTest, LiveOperationsKeepNobodyFromTheGame) {
+  const auto reports = core::Folders::Data() / "crashes.txt";
+  platform::FirebaseWrapper::Use({platform::MakeCrashReportFile(reports), nullptr, nullptr, nullptr});
+  Wait(platform::FirebaseWrapper::InitializeFirebase().Ended());
+  const auto hasTimedOut = [&] {
+    const std::string text = core::ReadFile(reports).value_or("");
+    core::ReplaceFile(reports, "");
+    return text.find("LiveOpsSDK Initialization Time Out") != text.npos;
+  };
+  const auto prepare = [&](float timeout) {
+    auto remote = settings->RemoteConfiguration();
+    remote.LiveopsSDKConfiguration = {
+        .SDKEnabled = true, .InitializationTimeout = timeout, .WheelConfiguration = {.Enabled = true}};
+    settings->UpdateRemoteConfiguration(std::move(remote));
+    const auto module = std::make_shared<TestWheels>();
+    wheels = module;
+    return module;
+  };
+  const Connection connection(backend->Port());
+  const logging::Capture log;
+
+  const struct {
+    const char* name;
+    void (*start)(const core::CompletionSource<bool>&);
+    bool hasWheels, hasTimedOut;
+  } cases[] = {
+      {"at once", [](auto& started) { started.Complete(true); }, true, false},
+      {"unusable", [](auto& started) { started.Complete(false); }, false, false},
+      {"broken", [](auto& started) { started.Fail(core::InvalidOperation("broken")); }, false, false},
+      {"too slow", [](auto&) {}, false, true},
+  };
+  for (const auto& expected : cases) {
+    const auto module = prepare(0);
+    expected.start(module->started);
+    const auto session = Wait(Loader(connection)->Load({}));
+    EXPECT_EQ(module->playerId, player->PublicId()) << expected.name;
+    EXPECT_EQ(session.Caches->WheelCache->WheelModule() == module, expected.hasWheels) << expected.name;
+    EXPECT_EQ(session.Caches->WheelCache->IsWheelStateSynced(), expected.hasWheels) << expected.name;
+    EXPECT_EQ(hasTimedOut(), expected.hasTimedOut) << expected.name;
+  }
+
+  const auto module = prepare(1000);
+  core::CancelSource connectionLost;
+  const auto loader = Loader(connection);
+  const auto load = loader->Load(connectionLost.Token());
+  ASSERT_TRUE(Until([&] { return !module->playerId.empty(); }));
+  connectionLost.Cancel();
+  ASSERT_TRUE(Until([&] { return load.IsEnded(); }));
+  EXPECT_TRUE(load.IsCancelled());
+  EXPECT_FALSE(hasTimedOut());
 }
 
 }  // namespace session
