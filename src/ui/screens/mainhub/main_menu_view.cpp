@@ -45,6 +45,9 @@ constexpr PlaceRow kPlaces[] = {
     {HomePlace::Bag2, 307.3f, 1936, 243, 256, kBottom},
     {HomePlace::Bag3, 574.6f, 1936, 243, 256, kBottom},
     {HomePlace::Bag4, 841.9f, 1936, 243, 256, kBottom},
+    // In place of the four tiles at the sides, with room for their badges.
+    {HomePlace::LeftWidgets, 14, 424, 224, 436, kUpperLeft},
+    {HomePlace::RightWidgets, 887, 424, 224, 436, kUpperRight},
 };
 
 constexpr HomePlace Bag(int32_t index) { return HomePlace(int32_t(HomePlace::Bag1) + index); }
@@ -157,8 +160,9 @@ void MainMenuView::DoAnimation() {
     start += 0.1;
   }
   start = 0.3;
-  for (const HomePlace place : {HomePlace::League, HomePlace::Inbox, HomePlace::InviteFriend,
-                                HomePlace::ChampionBadge, HomePlace::TowerOfFortune, HomePlace::History}) {
+  for (const HomePlace place :
+       {HomePlace::League, HomePlace::Inbox, HomePlace::InviteFriend, HomePlace::ChampionBadge,
+        HomePlace::TowerOfFortune, HomePlace::History, HomePlace::LeftWidgets, HomePlace::RightWidgets}) {
     all.Insert(start, Grow(place, 0.1f));
     if (place != HomePlace::Inbox && place != HomePlace::ChampionBadge)
       start += 0.1;  // with their neighbours

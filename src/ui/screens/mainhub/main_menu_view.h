@@ -19,7 +19,8 @@ class RectTransform;
 
 // Where things stand on the home screen. From the top; the drawers touch the screen's edges.
 ENUM(HomePlace, uint8_t, TrophyRoad, Inbox, InviteFriend, League, ChampionBadge, History, TowerOfFortune,
-     LeftOffer, Offer, Character, Downloading, TrophyCounter, Season, Play, FreeBag, Bag1, Bag2, Bag3, Bag4)
+     LeftOffer, Offer, Character, Downloading, TrophyCounter, Season, Play, FreeBag, Bag1, Bag2, Bag3, Bag4,
+     LeftWidgets, RightWidgets)
 
 // The home tab: places for its parts, which build their own buttons there, and how all of them come.
 class MainMenuView : public RegularView {

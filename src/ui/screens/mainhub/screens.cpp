@@ -1,3 +1,4 @@
+#include "configuration/runtime_configuration.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/assembly/match_art.h"
 #include "ui/screens/mainhub/hub_matches.h"
@@ -39,9 +40,19 @@ ViewController::Pointer MakeLineup(const Services& services) {
   return hub;
 }
 
+// Operators may choose it for some players.
+ViewController::Pointer MakeHubWithWidgets(const Services& services) {
+  configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
+  remote.MainMenuWidgets.Enabled = true;
+  std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
+      ->UpdateRemoteConfiguration(std::move(remote));
+  return MakeHub(services);
+}
+
 constexpr ListedScreen kScreens[] = {
     {"MainMenuView", MakeHub, 2.5f},
     {"LineupView", MakeLineup, 3},
+    {"MainMenuWithWidgetsView", MakeHubWithWidgets, 2.5f},
 };
 
 }  // namespace

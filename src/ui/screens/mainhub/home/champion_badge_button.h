@@ -14,10 +14,11 @@ class ChampionBadgeButton final : public HomePart {
   void Present() override;
   void Update() override;
 
+  void OpenChampionBadgeView();
+
  private:
   void SetupChampionBadgeButton();
   void CheckChampionBadgeReceived() const;
-  void OpenChampionBadgeView();
 
   const core::Ref<HomeTile> _tile;
 };

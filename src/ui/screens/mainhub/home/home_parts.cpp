@@ -5,6 +5,7 @@
 #include "ui/screens/mainhub/home/free_rewards.h"
 #include "ui/screens/mainhub/home/home_part.h"
 #include "ui/screens/mainhub/home/league_button.h"
+#include "ui/screens/mainhub/home/main_hub_widgets.h"
 #include "ui/screens/mainhub/home/match_bags.h"
 #include "ui/screens/mainhub/home/navigation_buttons.h"
 #include "ui/screens/mainhub/home/offer_button.h"
@@ -20,19 +21,13 @@ namespace ui {
 // Whoever builds a part names it here.
 HomeParts CreateHomeParts(const HubRef& hub, MainMenuView& home) {
   return {
-      core::Make<Champion>(hub, home),
-      core::Make<TrophyRoadButton>(hub, home),
-      core::Make<PlayButton>(hub, home),
-      core::Make<MatchBags>(hub, home),
-      core::Make<FreeBags>(hub, home),
-      core::Make<SeasonButton>(hub, home),
-      core::Make<LeagueButton>(hub, home),
-      core::Make<ChampionBadgeButton>(hub, home),
-      core::Make<NavigationButtons>(hub, home),
-      core::Make<PlayEvent>(hub, home),
-      core::Make<TowerOfFortuneButton>(hub, home),
-      core::Make<FreeRewards>(hub, home),
-      core::Make<OfferButton>(hub, home),
+      core::Make<Champion>(hub, home),          core::Make<TrophyRoadButton>(hub, home),
+      core::Make<PlayButton>(hub, home),        core::Make<MatchBags>(hub, home),
+      core::Make<FreeBags>(hub, home),          core::Make<SeasonButton>(hub, home),
+      core::Make<LeagueButton>(hub, home),      core::Make<ChampionBadgeButton>(hub, home),
+      core::Make<NavigationButtons>(hub, home), core::Make<MainHubWidgets>(hub, home),
+      core::Make<PlayEvent>(hub, home),         core::Make<TowerOfFortuneButton>(hub, home),
+      core::Make<FreeRewards>(hub, home),       core::Make<OfferButton>(hub, home),
       core::Make<PiggyBankSlider>(hub, home),
       core::Make<CoinsPiggyBankButton>(hub, home),
   };

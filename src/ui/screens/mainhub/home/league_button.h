@@ -12,11 +12,11 @@ class LeagueButton final : public HomePart {
   LeagueButton(const HubRef& hub, MainMenuView& home);
   void Present() override;
 
+  void ClickedOnLeague();
   void OpenRanking();
 
  private:
   void SetupLeagueButton();
-  void ClickedOnLeague();
 
   const core::Ref<HomeTile> _tile;
 };

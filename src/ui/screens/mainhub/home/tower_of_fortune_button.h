@@ -23,13 +23,13 @@ class TowerOfFortuneButton final : public HomePart {
   void Dismiss() override;
 
   void TryOpenTowerOfFortunePopup();
+  TowerOfFortuneWidgetState GetTowerOfFortuneWidgetState() const;
 
  private:
   metagame::TowerOfFortuneProvider& Tower() const;
   int64_t Now() const;
   bool CheckTowerOfFortuneEnabledForPlayer() const;
   bool HasExceededSessionTimeLimit() const;
-  TowerOfFortuneWidgetState GetTowerOfFortuneWidgetState() const;
   void SetupTowerOfFortune();
   void OnTowerChanged(const metagame::TowerOfFortuneProvider&) { SetupTowerOfFortune(); }
   void FinishPendingTowerOfFortune();

@@ -1,0 +1,198 @@
+#include "ui/screens/mainhub/home/main_hub_widgets.h"
+
+#include "analytics/event_records.h"
+#include "analytics/rudara_analytics.h"
+#include "assets/bundles/asset_bundle_wrapper.h"
+#include "assets/factories/remote_bundle_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/fields.h"
+#include "engine/core/tween.h"
+#include "engine/ui/bar.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/player/lifetime_events.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/mainhub/home/feature_widgets.h"
+#include "ui/screens/mainhub/home/home_tile.h"
+#include "ui/screens/mainhub/main_menu.h"
+
+FIELDS(ui::MainHubWidgetStateCustomization, {"stateName", &R::StateName}, {"featureIcon", &R::FeatureIcon},
+       {"light", &R::Light}, {"dark", &R::Dark}, {"orderRanking", &R::OrderRanking},
+       {"badgeEnabled", &R::BadgeEnabled}, {"progressBarEnabled", &R::ProgressBarEnabled},
+       {"isActive", &R::IsActive})
+FIELDS(ui::MainHubWidgetData, {"featureName", &R::FeatureName}, {"rightSide", &R::RightSide},
+       {"hasNewState", &R::HasNewState}, {"uniqueId", &R::UniqueId}, {"states", &R::States})
+
+namespace ui {
+
+// Which there are, in their order.
+struct MainHubWidgetList {
+  std::vector<std::string> Names;
+};
+
+}  // namespace ui
+
+FIELDS(ui::MainHubWidgetList, {"names", &R::Names})
+
+namespace ui {
+
+constexpr std::string_view kIsNewKey = "widget_isnew";
+constexpr int32_t kIsNewOrderRank = 90;
+constexpr core::Vector2 kTile{172, 188};
+
+const MainHubWidgetStateCustomization* MainHubWidgetData::GetStateByName(std::string_view name) const {
+  const auto found = std::ranges::find(States, name, &MainHubWidgetStateCustomization::StateName);
+  return found == States.end() ? nullptr : &*found;
+}
+
+// One tile.
+class MainHubWidgetView : public core::Behaviour {
+ public:
+  static MainHubWidgetView& Create(RectTransform& column, const HubRef& hub, const FeatureWidget& widget,
+                                   std::shared_ptr<const MainHubWidgetData> data) {
+    RectTransform& place = RectTransform::Create("MainHubWidgetView", &column);
+    place.SetSize(kTile);
+    place.SetHints({.preferred = kTile});
+    auto& view = place.GetObject().Add<MainHubWidgetView>();
+    view._hub = hub;
+    view._widget = &widget;
+    view._data = std::move(data);
+    view._tile = &HomeTile::Create(place, std::string(widget.Name));
+    view._tile->Clicked.Add<&MainHubWidgetView::OnWidgetClick>(&view);
+    view._progress = &theme::CreateProgressBar(place, theme::Tone::Orange);
+    view._progress->GetRect().SetAnchors({0, 0}, {1, 0});
+    view._progress->GetRect().SetOffsets({14, 58}, {-14, 78});
+    view._badge = &theme::CreateBadge(place, "");
+    view.UpdateWidget();
+    return view;
+  }
+
+  void UpdateWidget() {
+    const MainHubWidgetStateCustomization* state = _data->GetStateByName(_widget->StateName(*_hub));
+    GetObject().SetActive(state && _widget->ShouldShow(*_hub));
+    if (!GetObject().IsActive()) return;
+    const bool isActive = IsNew() || state->IsActive;
+    _tile->Show(Sprites::Find(state->FeatureIcon),
+                IsNew() ? ToUpper(Localizer::Localize("new_label")) : _widget->Text(*_hub),
+                isActive ? theme::PaleGold : core::Color::White);
+    if (state->Light && state->Dark)
+      _tile->GetObject().Get<Image>()->surface.fill = {*state->Light, *state->Dark};
+    _progress->GetObject().SetActive(state->ProgressBarEnabled);
+    if (state->ProgressBarEnabled) _progress->value = Progress();
+    const WidgetBadge badge = Badge(*state);
+    _badge->GetObject().SetActive(badge.Type != BadgeType::None);
+    theme::CaptionOf(*_badge).SetText(badge.Type == BadgeType::Promotion  ? "▲"
+                                      : badge.Type == BadgeType::Demotion ? "▼"
+                                                                          : badge.Text);
+  }
+
+  int32_t OrderRanking() const {
+    const MainHubWidgetStateCustomization* state = _data->GetStateByName(_widget->StateName(*_hub));
+    const int32_t ranking = state ? state->OrderRanking : 0;
+    return IsNew() ? std::min(ranking, kIsNewOrderRank) : ranking;
+  }
+
+ private:
+  float Progress() const { return _widget->Progress ? _widget->Progress(*_hub) : 0; }
+  WidgetBadge Badge(const MainHubWidgetStateCustomization& state) const {
+    return state.BadgeEnabled && _widget->Badge ? _widget->Badge(*_hub) : WidgetBadge();
+  }
+
+  int32_t Bit() const { return int32_t(1u << (uint32_t(_data->UniqueId) & 31)); }
+  bool IsNew() const { return _data->HasNewState && !(_hub->LifetimeEvents->GetIntData(kIsNewKey) & Bit()); }
+
+  void OnWidgetClick() {
+    const std::string state = _widget->StateName(*_hub);
+    const MainHubWidgetStateCustomization& look = *_data->GetStateByName(state);
+    const WidgetBadge badge = Badge(look);
+    static constexpr const char* names[] = {"None", "", "Promotion", "Demotion"};
+    const std::string badgeText =
+        badge.Type == BadgeType::NotificationText ? badge.Text : names[size_t(badge.Type)];
+    const std::string text = _widget->Text(*_hub).Text;
+    _hub->Services->Analytics->PressedMainHubWidget(
+        {.Name = _widget->Name,
+         .PlayerMaxTour = _hub->Services->Caches->PlayerCache->HighestUnlockedTour().TourNumber,
+         .State = state,
+         .NotificationBadge = badgeText,
+         .OrderRank = look.OrderRanking,
+         .Text = text,
+         .ProgressBar = look.ProgressBarEnabled ? Progress() : -1});
+    if (_data->HasNewState)
+      _hub->LifetimeEvents->SetIntData(kIsNewKey, _hub->LifetimeEvents->GetIntData(kIsNewKey) | Bit());
+    UpdateWidget();
+    _widget->Open(*_hub);
+  }
+
+  HubRef _hub;
+  const FeatureWidget* _widget = nullptr;
+  std::shared_ptr<const MainHubWidgetData> _data;
+  core::Ref<HomeTile> _tile;
+  core::Ref<Bar> _progress;
+  core::Ref<Image> _badge;
+};
+
+// Two tiles high; who has more scrolls.
+static RectTransform& CreateColumn(RectTransform& place) {
+  const theme::ScrollColumn column = theme::CreateScrollColumn(place);
+  theme::RectOf(column.view).Fill();
+  column.content.GetObject().Get<Column>()->SetStyle({.spacing = 24, .padding = {0, 12, 0, 26}});
+  return column.content;
+}
+
+MainHubWidgets::MainHubWidgets(const HubRef& hub, MainMenuView& home)
+    : HomePart(hub),
+      _assets(
+          hub->Services->Configuration->RemoteConfiguration().MainMenuWidgets.Enabled
+              ? core::Make<assets::RemoteBundleAssetsFactory>(
+                    hub->Services->AssetBundleLibrary, std::vector<std::string>{"mainhubwidgetassetbundle"})
+              : nullptr) {
+  if (!_assets) return;
+  for (const HomePlace replaced : {HomePlace::League, HomePlace::ChampionBadge, HomePlace::TowerOfFortune})
+    home.Place(replaced).Parent()->GetObject().SetActive(false);
+  _left = &CreateColumn(home.Place(HomePlace::LeftWidgets));
+  _right = &CreateColumn(home.Place(HomePlace::RightWidgets));
+  RectTransform& history = *RectTransform::Of(home.Place(HomePlace::History).Parent());
+  history.SetParent(_right.Get(), false);
+  history.SetHints({.preferred = kTile});
+}
+
+MainHubWidgets::~MainHubWidgets() = default;
+
+void MainHubWidgets::Present() {
+  if (_assets) InitializeAndBuildWidgets().Forget();
+}
+
+core::Task<> MainHubWidgets::InitializeAndBuildWidgets() {
+  const core::CancelToken token = _hub->Home->Token();
+  const core::Task<bool> loading = _assets->LoadBundleAsync(token);
+  if (!co_await loading || token.IsCancelled()) co_return;
+  Dismiss();  // those of the last time
+  const auto bundle = _assets->AssetBundle();
+  for (const std::string& name : bundle->LoadAsset<MainHubWidgetList>("Widgets")->Names) {
+    const auto data = bundle->LoadAsset<MainHubWidgetData>(name);
+    const FeatureWidget& widget = FindFeatureWidget(data->FeatureName);
+    if (widget.ShouldShow(*_hub))
+      _widgets.emplace_back(
+          &MainHubWidgetView::Create(data->RightSide ? *_right : *_left, _hub, widget, data));
+  }
+  OrderWidgets();
+}
+
+void MainHubWidgets::OrderWidgets() {
+  std::ranges::stable_sort(_widgets, {}, [](const auto& widget) { return widget->OrderRanking(); });
+  for (const auto& widget : _widgets) widget->GetTransform().SetAsLast();
+}
+
+void MainHubWidgets::Update() {
+  for (const auto& widget : _widgets) widget->UpdateWidget();
+}
+
+void MainHubWidgets::Dismiss() {
+  for (const auto& widget : std::exchange(_widgets, {})) widget->GetObject().Destroy();
+}
+
+}  // namespace ui

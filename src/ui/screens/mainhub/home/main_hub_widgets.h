@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/core/color.h"
+#include "engine/core/task.h"
+#include "ui/screens/mainhub/home/home_part.h"
+
+namespace assets {
+class RemoteBundleAssetsFactory;
+}
+
+namespace ui {
+
+class MainHubWidgetView;
+class RectTransform;
+
+// How a tile looks in one state of its feature.
+struct MainHubWidgetStateCustomization {
+  std::string StateName, FeatureIcon;
+  std::optional<core::Color> Light, Dark;  // its ground; without them the usual one
+  int32_t OrderRanking = 0;                // lower ones stand above
+  bool BadgeEnabled = false, ProgressBarEnabled = false;
+  bool IsActive = false;  // its foot shines
+};
+struct MainHubWidgetData {
+  std::string FeatureName;
+  bool RightSide = false;
+  bool HasNewState = false;  // new until it is touched
+  int32_t UniqueId = 0;      // its bit in what the player has touched
+  std::vector<MainHubWidgetStateCustomization> States;
+
+  const MainHubWidgetStateCustomization* GetStateByName(std::string_view name) const;  // null: none
+};
+
+// In place of home's own tiles, when operators want it so: two columns of features, as the bundle of their tiles
+// lists them.
+class MainHubWidgets final : public HomePart {
+ public:
+  MainHubWidgets(const HubRef& hub, MainMenuView& home);
+  ~MainHubWidgets() override;
+  void Present() override;
+  void Update() override;
+  void Dismiss() override;
+
+ private:
+  core::Task<> InitializeAndBuildWidgets();
+  void OrderWidgets();
+
+  const std::shared_ptr<assets::RemoteBundleAssetsFactory> _assets;  // null: home has its own tiles
+  core::Ref<RectTransform> _left, _right;
+  std::vector<core::Ref<MainHubWidgetView>> _widgets;
+};
+
+}  // namespace ui
