@@ -35,20 +35,30 @@ std::set<std::string> NamesIn(std::string_view code) {
   return names;
 }
 
-// What is remembered or reported under such a name, and pictures in another colour.
-const std::set<std::string> kOtherNames{"double_defeat",
+// What is remembered or reported under such a name, tiles of the home screen and their states, and pictures in
+// another colour.
+const std::set<std::string> kOtherNames{"active_ticket",
+                                        "active_with_enough_gems",
+                                        "active_with_max_gems",
+                                        "active_without_enough_gems",
+                                        "champion_badge",
+                                        "double_defeat",
+                                        "ending_soon",
+                                        "enter_ads",
                                         "initialize_game",
                                         "is_forced_resync_migration",
                                         "last_rating_presented",
                                         "last_tour_unlock_seen",
                                         "made_first_review",
+                                        "pop_a_barrel",
                                         "pre_load_total_time",
                                         "switch_account_steps",
                                         "total_time",
                                         "common_cards",
                                         "epic_card",
                                         "rare_card",
-                                        "unique_card"};
+                                        "unique_card",
+                                        "widget_isnew"};
 
 // Code that shows texts includes the localisation, and whatever looks like a key there is one, unless it is
 // the name of a picture. The match itself names texts without showing them.
