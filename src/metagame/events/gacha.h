@@ -41,6 +41,11 @@ class MetagameGachaCache final : public MetagameCache<MetagameGachaCache>,
 
   bool HasSeenGachaTutorial() const { return _services.seen->HasSeen("gacha_tutorial"); }
   void SetSeenGachaTutorial() { _services.seen->MarkSeen("gacha_tutorial"); }
+  bool HasSeenIntroVideo() const { return _services.seen->HasSeen("GachaRouletteIntroVideo"); }
+  void SetSeenIntroVideo() {
+    _services.seen->MarkSeen("GachaRouletteIntroVideo");
+    IsVideoSeenThisSession = true;
+  }
 
  private:
   const configuration::GachaConfiguration& Configuration() const {

@@ -131,6 +131,15 @@ constexpr Icon Table[] = {
        PaintTicket(d);
        d.Pop();
      }},
+    {"ticket_pile",
+     [](Drawing& d) {
+       for (const auto& [at, turn] :
+            {std::pair(core::Vector2{-6, -18}, -32.f), {{0, 2}, -12.f}, {{6, 20}, 6.f}}) {
+         d.Push(at, 0.8f, turn);
+         PaintTicket(d);
+         d.Pop();
+       }
+     }},
     {"star",
      [](Drawing& d) {
        d.PaintAndLine(Path().Star({0, 3}, 5, 44, 21), {Rgb(0xFFF08A), Rgb(0xF0A800)}, 6, GoldLine);

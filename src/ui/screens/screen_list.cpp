@@ -4,8 +4,9 @@ namespace ui {
 
 std::span<const ScreenFolder* const> ScreenFolders() {
   static constexpr const ScreenFolder* folders[] = {
-      &AccountScreens, &CardScreens,  &CommonScreens, &ConsumableScreens, &HubPopupScreens, &LineupScreens,
-      &MainHubScreens, &MatchScreens, &OfferScreens,  &RankingScreens,    &RewardScreens,   &ShopScreens};
+      &AccountScreens,  &CardScreens,   &CommonScreens,  &ConsumableScreens, &GachaScreens,
+      &HubPopupScreens, &LineupScreens, &MainHubScreens, &MatchScreens,      &OfferScreens,
+      &RankingScreens,  &RewardScreens, &ShopScreens};
   return folders;
 }
 

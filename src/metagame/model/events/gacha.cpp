@@ -23,7 +23,7 @@ FIELDS(PlayerGachaInformation, {"draws", &R::Draws}, {"level", &R::Level}, {"tou
 FIELDS(GachaInstance, {"gachaInstanceInformation", &R::GachaInstanceInformation},
        {"playerGachaInformation", &R::PlayerGachaInformation})
 FIELDS(GachaNewPrizeResponseDTO, {"prizeCode", &R::PrizeCode}, {"prizeId", &R::PrizeId},
-       {"fallbackType", &R::FallbackType})
+       {"fallbackType", &R::FallbackType}, {"metadata", &R::Metadata})
 FIELDS(GachaPrizeDrawResponseDTO, json::BaseFields<GachaNewPrizeResponseDTO>(), {"message", &R::Message},
        {"interactionId", &R::InteractionId}, {"playerGachaInformation", &R::PlayerGachaInformation},
        {"metadata", &R::Metadata})

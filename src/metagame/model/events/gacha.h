@@ -129,15 +129,15 @@ struct GachaInstance {
 // Answers to draws. Fallbacks that this version doesn't know count as none.
 struct GachaNewPrizeResponseDTO {
   std::string PrizeCode, PrizeId, FallbackType;
+  json::Value Metadata;
   GachaPrizeFallbackType PrizeFallbackType() const {
     return core::Parse<GachaPrizeFallbackType>(FallbackType).value_or(GachaPrizeFallbackType::None);
   }
+  std::optional<WildcardCapResult> CapResult() const { return WildcardCapResultParser::TryParse(Metadata); }
 };
 struct GachaPrizeDrawResponseDTO : GachaNewPrizeResponseDTO {
   std::string Message, InteractionId;
   metagame::PlayerGachaInformation PlayerGachaInformation;
-  json::Value Metadata;
-  std::optional<WildcardCapResult> CapResult() const { return WildcardCapResultParser::TryParse(Metadata); }
 };
 struct GachaNewDrawEntryDTO {
   GachaNewPrizeResponseDTO MainPrize;

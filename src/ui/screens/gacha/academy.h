@@ -1,0 +1,120 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "ui/framework/view_controller.h"
+#include "ui/screens/gacha/academy_progress.h"
+#include "ui/screens/gacha/prize_card.h"
+#include "ui/sound/gacha_audio_collection.h"
+
+namespace ui {
+
+class AnimatedButton;
+class CharacterPicture;
+class DateCountdown;
+class FxActionPlayer;
+class Group;
+class HorizontalCarousel;
+
+class GachaMainView : public CanvasView {
+ public:
+  static GachaMainView& Create();
+
+  core::Event<> CloseClicked, InfoClicked, TicketsClicked, SinglePullClicked, MultiPullClicked;
+
+  AcademyShardProgressView& ShardProgress() const { return *_shardProgress; }
+  GachaProgressBarPresenter& ProgressBar() const { return *_progressBar; }
+
+  void SetFeaturedCharacters(const Services& services, const metagame::GachaLevel& level);
+  void SetupCardCarousel(const Services& services, std::vector<metagame::GachaPrize> prizes);
+  void SetTimer(int64_t seconds);
+  void UpdatePlayerTickets(int32_t tickets);
+  void ToggleBuyTicketButton(bool available);  // it can be pressed all the same
+  void UpdatePullButtons(int32_t entryFee, int32_t multiPullCount, bool canAffordSinglePull);
+  void UpdateJackpotBanner(int32_t pullsLeftForJackpot);
+  void TickJackpotBanner(int32_t pullsLeftForJackpot);
+  void PlayJackpotUnlocked();
+  void SetInteractable(bool interactable);
+  void SetStateTo(bool active);  // while the roulette shows, it doesn't
+  void TransitionEnter(std::function<void()> onComplete);
+  void TransitionExit(std::function<void()> onComplete);
+
+ private:
+  AnimatedButton& CreatePullButton(theme::Parent parent, std::string name, const theme::ButtonStyle& style,
+                                   core::Ref<Text>& label, core::Ref<Text>& cost);
+  void FitChampions();
+  void OnCarouselRecycle();
+
+  core::Ref<Group> _group;
+  core::Ref<RectTransform> _championsRoom, _champions;
+  std::array<core::Ref<CharacterPicture>, 3> _pictures;
+  core::Ref<DateCountdown> _countdown;
+  core::Ref<GachaProgressBarPresenter> _progressBar;
+  core::Ref<AcademyShardProgressView> _shardProgress;
+  core::Ref<HorizontalCarousel> _carousel;
+  core::Ref<Text> _banner, _jackpotUnlocked, _tickets;
+  core::Ref<AnimatedButton> _ticketsButton, _singlePull, _multiPull;
+  core::Ref<Text> _singlePullLabel, _singlePullCost, _multiPullLabel, _multiPullCost;
+  core::Ref<core::Sequence> _unlocking;
+  core::Ref<FxActionPlayer> _transitionEnter;
+
+  Services _services;
+  std::vector<metagame::GachaPrize> _prizes;  // that pass by
+  std::vector<core::Ref<GachaPrizeCardView>> _cards;
+  size_t _nextPrize = 0, _nextCard = 0;
+};
+
+// The academy's home: what there is to win, how far the next guarantees are, and the way to the roulette.
+class GachaMainViewController : public ViewControllerImplementation<GachaMainView> {
+ public:
+  explicit GachaMainViewController(const Services& services);
+
+  core::Event<> Closed;
+
+  void Destroy() override;
+
+ protected:
+  void Present() override;
+  void Dismiss() override { _observing.clear(); }
+  void Back() override { ClosePopup(); }
+
+ private:
+  void OnPressEnterGachaRoulette() { Pull(1); }
+  void OnPressMultiPull() { Pull(GetMaxAffordablePulls()); }
+  void Pull(int32_t pulls);
+  void OnBarPull();
+  void OpenRoulette(int32_t pulls);
+  void OnRouletteClosed();
+  void OpenBuyTicket(std::string_view refusalKey);
+  void TicketsButtonClicked();
+  void Help();
+  void ClosePopup();
+
+  core::Task<> UpdateEventTimerAsync();
+  void OnGachaChange();
+  void OnTokensCacheChange();
+  void ShowShardProgress();
+  void CloseIfOver();
+
+  const metagame::GachaInstance& Gacha() const;
+  int32_t GetAmountOfGachaTickets() const;
+  int32_t GetMaxAffordablePulls() const;
+  int32_t GetPullsLeftForJackpot() const;
+  int32_t PullsLeftForNextJackpot(int32_t pullsAfterJackpot) const;
+  bool CanBuyTickets() const;  // they are sold now, and there are some
+
+  const Services _services;
+  const GachaAudioCollection _audio;
+  std::vector<core::Connection> _observing;
+  int32_t _shownPullsLeftForJackpot = 0, _playingPulls = 0, _countedPulls = 0;
+  bool _closeTriggered = false, _isRouletteOpen = false, _hasEntered = false, _hasClosed = false;
+};
+
+// Null while there is none.
+std::shared_ptr<GachaMainViewController> CreateGachaMainViewController(const Services& services);
+
+// What there is to win now: the player may have reached another tour.
+core::Task<> RefreshAcademy(Services services);
+// With its art, which may have to be downloaded first.
+core::Task<> OpenAcademy(core::Ref<ViewController> over, const Services& services);
+
+}  // namespace ui

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/popup.h"
+#include "ui/screens/shop/cards_grid_cell.h"
+
+namespace ui {
+
+class IWalletViewController;
+class PurchaseLoadingModal;
+class ShopBuyConsumableAnimationManager;
+
+struct GachaTicketPack {
+  metagame::MetagamePlayerShopCache::Pack Pack;
+  int32_t Tickets = 0, Picture = 0;
+};
+
+class GachaBuyTicketCardView : public ShopCardsGridViewCell<GachaTicketPack> {
+ public:
+  CLONEABLE(GachaBuyTicketCardView)
+  static GachaBuyTicketCardView& Create(theme::Parent parent) {
+    return CreateCell<GachaBuyTicketCardView>(parent, "TicketPack", theme::Tone::Epic);
+  }
+
+  void SetupCell(GachaTicketPack pack, bool disabled) override;
+};
+
+class GachaBuyTicketsPopupView : public PopupView {
+ public:
+  static GachaBuyTicketsPopupView& Create();
+
+  core::Event<const GachaTicketPack&, core::Vector2> BuyClicked;  // and where
+
+  void UpdateTicketsInfo(int32_t howManyTickets);
+  void SetupPacks(const std::vector<GachaTicketPack>& packs);
+  void ToggleCardsInteractable(bool enable);
+  void PlayBuySucceedAnim(int32_t tickets, core::Vector2 origin);  // to the new number owned
+
+ private:
+  core::Ref<Text> _ticketNumberText;
+  core::Ref<RectTransform> _ticketCardHolder;
+  core::Ref<ShopBuyConsumableAnimationManager> _flyingCards;
+  std::vector<core::Ref<GachaBuyTicketCardView>> _ticketCardList;
+};
+
+// Sells the academy's tickets for gems.
+class GachaBuyTicketsPopupViewController : public PopupViewController<GachaBuyTicketsPopupView> {
+ public:
+  GachaBuyTicketsPopupViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet);
+
+ protected:
+  void Present() override;
+
+ private:
+  void OnBuyTicketOffer(const GachaTicketPack& pack, core::Vector2 origin) { Buy(pack, origin).Forget(); }
+  core::Task<> Buy(GachaTicketPack pack, core::Vector2 origin);
+  int32_t GetGachaTicketAmount() const;
+
+  const Services _services;
+  const std::shared_ptr<IWalletViewController> _wallet;
+};
+
+bool AreAcademyTicketsSold(const Services& services);
+std::shared_ptr<GachaBuyTicketsPopupViewController> CreateGachaBuyTicketsPopupViewController(
+    const Services& services);
+
+}  // namespace ui

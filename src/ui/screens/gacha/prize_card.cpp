@@ -1,0 +1,131 @@
+#include "ui/screens/gacha/prize_card.h"
+
+#include "assets/factories/bag_assets_repository.h"
+#include "assets/factories/feature_assets.h"
+#include "assets/factories/item_assets_factory.h"
+#include "engine/core/format.h"
+#include "engine/core/tween.h"
+#include "metagame/model/items/item_names.h"
+#include "ui/cards/card_widgets.h"
+#include "ui/kit/localization/localizer.h"
+
+namespace ui {
+
+using assets::SpritePromise;
+using metagame::GachaPrize;
+using metagame::GachaPrizeType;
+using theme::Tone;
+
+const Tone& GachaTierTone(int32_t tier) {
+  return tier >= 3 ? Tone::Unique : tier == 2 ? Tone::Epic : Tone::Common;
+}
+
+std::shared_ptr<Sprite> TicketSprite(int32_t amount) {
+  static constexpr const char* names[] = {"ticket", "tickets", "ticket_pile"};
+  return Sprites::Find(names[amount >= 0 && amount < 3 ? amount : 0]);
+}
+
+bool GachaPrizeCardView::CanPresent(GachaPrizeType prizeType) {
+  using enum GachaPrizeType;
+  return prizeType != Undefined && prizeType != SignatureMove && prizeType != SignatureMoveShard;
+}
+
+namespace {
+
+SpritePromise Ready(std::shared_ptr<Sprite> sprite) {
+  return core::Make<assets::AssetPromise<Sprite>>(std::move(sprite));
+}
+
+SpritePromise PictureOf(const ClientServices& services, const GachaPrize& prize) {
+  const assets::ItemAssetsFactory& items = *services.ItemAssets;
+  const bool isOpen = prize.PrizeID == GachaPrizeCardView::OpenId;
+  switch (prize.PrizeType) {
+    case GachaPrizeType::SoftCurrency: return Ready(assets::FeatureAssets::GetCoinsSprite(prize.Amount));
+    case GachaPrizeType::HardCurrency: return Ready(assets::FeatureAssets::GetGemsSprite(prize.Amount));
+    case GachaPrizeType::Item: {
+      const auto* card = services.FeatureAssets->GetCardRarityAsset(prize.ItemRarity, prize.Amount);
+      return card ? Ready(Sprites::Find(card->SpriteAddress)) : nullptr;
+    }
+    case GachaPrizeType::String:
+      return isOpen ? Ready(Sprites::Find("string")) : items.GetItemSprite(prize.PrizeID);
+    case GachaPrizeType::Skin:
+      return isOpen ? Ready(Sprites::Find("outfit")) : items.GetSkinSprite(prize.PrizeID);
+    case GachaPrizeType::Chest:
+      return services.BagAssets->GetBagSpritePromise(services.BagAssets->GetBagAssetsByType(prize.Chest));
+    case GachaPrizeType::Booster: return items.GetBoosterRewardSprite(prize.PrizeID);
+    case GachaPrizeType::Token: return Ready(TicketSprite(2));
+    default:
+      throw core::OutOfRange("a card can't show a prize of type " + std::string(core::Name(prize.PrizeType)));
+  }
+}
+
+LocalizedString TitleOf(const GachaPrize& prize) {
+  const std::string amount = "x" + std::to_string(prize.Amount);
+  switch (prize.PrizeType) {
+    case GachaPrizeType::SoftCurrency:
+    case GachaPrizeType::HardCurrency: return LocalizedString(core::FormatNumber(prize.Amount, "N0"));
+    case GachaPrizeType::Item: {
+      const LocalizedString rarity =
+          Localizer::Localize(metagame::MetagameItemRarityExtensions::GetNameKey(prize.ItemRarity));
+      return {rarity.Text + " " + amount, rarity.Language};
+    }
+    case GachaPrizeType::Skin: return Localizer::Localize("outfit");
+    default: return LocalizedString(amount);
+  }
+}
+
+}  // namespace
+
+GachaPrizeCardView& GachaPrizeCardView::Create(theme::Parent parent, float size) {
+  Image& face = theme::CreatePanel(parent, {size, size}, theme::CardSurface(Tone::Common));
+  face.takesTouches = false;
+  face.GetObject().name = "PrizeCard";
+  auto& card = face.GetObject().Add<GachaPrizeCardView>();
+  card._face = &face;
+  theme::Pin(theme::CreateIcon(face, "glow"), {0.5f, 0.6f}, {}, {size * 0.85f, size * 0.85f});
+  card._corner = &theme::Pin(theme::CreatePanel(face, {}, {}), {1, 1}, {-34, -34}, {44, 44});
+  card._picture = &theme::Pin(RewardSpriteView::Create(face, size * 0.58f), {0.5f, 0.62f}, {},
+                              {size * 0.58f, size * 0.58f});
+  card._strip = &theme::CreatePanel(face, {}, Surface(theme::Night.WithAlpha(0.75f)).Round(0, 26));
+  card._strip->GetRect().SetAnchors({0, 0}, {1, 0});
+  card._strip->GetRect().SetOffsets({6, 6}, {-6, 70});
+  card._title = &theme::CreateText(*card._strip, "", theme::Strong(core::Color::White, 36));
+  card._title->GetRect().Fill(10, 0, 10, 0);
+  card._arrow = &theme::Place(theme::CreateIcon(face, "upgrade"), {}, {size * 0.6f, size * 0.6f});
+  return card;
+}
+
+void GachaPrizeCardView::WithPrize(const Services& services, const GachaPrize& prize) {
+  const SpritePromise picture = PictureOf(*services, prize);
+  _prize = prize;
+  _face->surface.fill = GachaTierTone(prize.Tier).Fill();
+  _picture->SetRewardSprite(picture);
+  Localizer::ApplyLocalization(_title.Get(), TitleOf(prize));
+  const bool hasRarity = prize.PrizeType == GachaPrizeType::Skin;
+  _corner->GetObject().SetActive(hasRarity);
+  if (hasRarity) _corner->surface = theme::PillSurface(RarityTone(prize.ItemRarity));
+  _strip->GetObject().SetActive(true);
+  _arrow->GetObject().SetActive(false);
+}
+
+void GachaPrizeCardView::AsPromotion(int32_t tier) {
+  _prize.reset();
+  _face->surface.fill = GachaTierTone(tier).Fill();
+  _picture->SetRewardSprite(nullptr);
+  _corner->GetObject().SetActive(false);
+  _strip->GetObject().SetActive(false);
+  _arrow->GetObject().SetActive(true);
+  _arrow->GetRect().SetOffset({});
+  _arrow->GetTransform().SetLocalScale(core::Vector3::One);
+}
+
+core::Tween& GachaPrizeCardView::GetPromotionTween(float duration) {
+  return core::Tween::Run(*_arrow, duration,
+                          [&arrow = *_arrow](float progress) {
+                            arrow.GetRect().SetOffset({0, 40 * progress});
+                            arrow.GetTransform().SetLocalScale(core::Vector3::One * (1 + 0.25f * progress));
+                          })
+      .Eased(core::Ease::OutBack);
+}
+
+}  // namespace ui

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "metagame/model/events/gacha.h"
+#include "ui/cards/reward_cards.h"
+#include "ui/framework/client_services.h"
+
+namespace core {
+class Tween;
+}
+
+namespace ui {
+
+// Of a tier of prizes, from 1 to 3.
+const theme::Tone& GachaTierTone(int32_t tier);
+
+// A prize of the academy on the colour of its tier, or the arrow that leads to the next tier.
+class GachaPrizeCardView : public core::Behaviour {
+ public:
+  static constexpr std::string_view OpenId = "00000000-0000-0000-0000-000000000000";  // the draw decides
+  static bool CanPresent(metagame::GachaPrizeType prizeType);
+
+  static GachaPrizeCardView& Create(theme::Parent parent, float size);
+
+  void WithPrize(const Services& services, const metagame::GachaPrize& prize);  // one that it can present
+  void AsPromotion(int32_t tier);
+  const std::optional<metagame::GachaPrize>& PresentedPrize() const { return _prize; }  // none: an arrow
+
+  core::Tween& GetPromotionTween(float duration);  // the arrow rises
+
+ private:
+  core::Ref<Image> _face, _arrow, _strip, _corner;
+  core::Ref<RewardSpriteView> _picture;
+  core::Ref<Text> _title;
+  std::optional<metagame::GachaPrize> _prize;
+};
+
+// The more, the more of them show: from 0.
+std::shared_ptr<Sprite> TicketSprite(int32_t amount);
+
+}  // namespace ui

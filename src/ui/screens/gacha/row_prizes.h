@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ui/screens/gacha/roulette_draw.h"
+
+namespace ui {
+
+// Decides what each card of a row shows while it spins: the tier's prizes in turn, now and then its arrow, and
+// where it stops the drawn prize, perhaps with an arrow that it just missed.
+class GachaRouletteRowPrizeCustomizer {
+ public:
+  using Face = std::optional<metagame::GachaPrize>;  // none: the arrow
+
+  explicit GachaRouletteRowPrizeCustomizer(GachaRouletteTierNovelty novelty) : _novelty(std::move(novelty)) {}
+
+  void SetPromotion() { _stop = Face(); }
+  void SetPrize(const metagame::GachaPrize& prize);
+
+  Face Random();
+  Face Featured();  // on which the row rests
+  Face NearMiss(bool beforeFeaturedCard);
+
+ private:
+  Face PickRandomPrize();
+
+  const GachaRouletteTierNovelty _novelty;
+  std::vector<metagame::GachaPrize> _pool;  // not shown in this round
+  std::optional<Face> _stop;
+  std::string _lastPicked, _lastNearMiss;  // their codes
+  bool _promotionCardDrawn = false, _nearMissTriggered = false, _showNearMissBefore = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,76 @@
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/frame.h"
+#include "engine/ui/canvas.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/caches/player_tokens_cache.h"
+#include "metagame/events/gacha.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "ui/screens/common/info_popup.h"
+#include "ui/screens/gacha/academy.h"
+#include "ui/screens/gacha/buy_tickets.h"
+#include "ui/screens/gacha/roulette.h"
+#include "ui/screens/screen_list.h"
+
+namespace ui {
+
+namespace {
+
+// New accounts hear of events at their next login.
+const metagame::GachaInstance& LoadAcademy(const Services& services) {
+  const core::Task<> loading = RefreshAcademy(services);
+  while (!loading.IsEnded()) {
+    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
+    core::Frame::Step(0.01);
+  }
+  return *services->Caches->EventsCache->GachaCache()->GachaInstance();
+}
+
+ViewController::Pointer MakeAcademy(const Services& services) {
+  LoadAcademy(services);
+  services->Caches->PlayerTokensCache->AddTokenReward({{"gacha_academy", 9}});
+  return CreateGachaMainViewController(services);
+}
+
+ViewController::Pointer MakeBuyTickets(const Services& services) {
+  LoadAcademy(services);
+  return CreateGachaBuyTicketsPopupViewController(services);
+}
+
+ViewController::Pointer MakeInfo(const Services&) {
+  return CreateSingleActionPopupViewController("GachaInfoPopupView", nullptr);
+}
+
+// The rows as they spin for a prize, which nobody has drawn.
+ViewController::Pointer Play(const Services& services, std::string_view prizeCode) {
+  const metagame::GachaTourConfiguration& tour = LoadAcademy(services).CurrentTourConfig();
+  const RouletteDraw draw{.Best = *tour.FindPrize(prizeCode), .IsJackpot = tour.IsJackpot(prizeCode)};
+  const core::Ref<GachaRouletteView> view = &GachaRouletteView::Create();
+  view->SetupShardAmounts(10);
+  view->SetActiveStateTo(false);
+  view->Canvas().depth = 10;
+  const auto ending = std::make_shared<core::CancelSource>();
+  const auto animations = core::Make<GachaRouletteAnimationController>(services, *view, ending->Token());
+  return ShownBy(
+      [=] {
+        view->SetActiveStateTo(true);
+        animations->PlayAsync(draw, 2).Forget();
+      },
+      [=] {
+        ending->Cancel();
+        if (view) view->Destroy();
+      });
+}
+ViewController::Pointer MakeSpin(const Services& services) { return Play(services, "rare5"); }
+ViewController::Pointer MakeJackpot(const Services& services) { return Play(services, "jackpot1"); }
+
+constexpr ListedScreen kScreens[] = {
+    {"GachaMainView", MakeAcademy},      {"GachaBuyTicketsPopupView", MakeBuyTickets},
+    {"GachaInfoPopupView", MakeInfo},    {"GachaRouletteView", MakeSpin, 3.9f},
+    {"GachaRoulettePrize", MakeSpin, 6}, {"GachaRouletteJackpot", MakeJackpot, 9.6f},
+};
+
+}  // namespace
+
+constinit const ScreenFolder GachaScreens{"gacha", kScreens};
+
+}  // namespace ui

@@ -1,0 +1,67 @@
+#include "ui/screens/gacha/academy.h"
+
+#include "engine/ui/button.h"
+#include "engine/ui/driver.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/gacha.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/online_player.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "ui/art/icons.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/screens/sample_services.h"
+
+namespace ui {
+
+struct AcademyTest : metagame::OnlineTest {
+  AcademyTest() { art::ProvideIcons(); }
+  int32_t Tickets() const { return services->Caches->PlayerTokensCache->GetAmountOf("gacha_academy"); }
+  int32_t Shards() const {
+    return (*services->Caches->PlayerBoosterInventoryCache)["bd6b35f0-e318-4458-8ced-f1c1d8ab116f"].Quantity;
+  }
+  // Taps whatever comes between.
+  void GoOnUntil(const std::function<bool()>& holds) {
+    for (int i = 0; i < 3000 && !holds(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      t.Step(0.1);
+      if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
+    }
+    ASSERT_TRUE(holds());
+  }
+
+  Driver t;
+  const std::shared_ptr<ClientServices> services = SampleServices();
+};
+
+TEST_F(AcademyTest, TenPullsBringShardsAndTheJackpot) {
+  Wait(RefreshAcademy(services.get()));
+  services->Caches->EventsCache->GachaCache()->SetSeenIntroVideo();
+  const int32_t gems = services->Caches->PlayerCache->HardCurrency(), tickets = Tickets(), shards = Shards();
+  services->Wireframe->PresentViewController(CreateGachaMainViewController(services.get()));
+  t.Step(1);
+  t.Click("GachaMainView/Tickets");
+  t.Step(1);
+  t.Click("GachaBuyTicketsPopupView/TicketPack[1]");
+  EXPECT_EQ(Tickets(), tickets + 10);
+  EXPECT_EQ(services->Caches->PlayerCache->HardCurrency(), gems - 270);
+  t.Step(3);
+  t.Click("GachaBuyTicketsPopupView/Close");
+  t.Step(1);
+
+  t.Click("GachaMainView/PullMany");
+  GoOnUntil([&] { return Tickets() == tickets && t.Shown("GachaMainView/PullOne"); });
+  EXPECT_EQ(Shards(), shards + 15);
+  EXPECT_NE(t.Read("GachaMainView/Jackpot").find(">15<"), std::string::npos);
+  EXPECT_NE(t.Read("GachaMainView/ShardProgress").find(">12<"), std::string::npos);
+
+  // The back end agrees.
+  services->Caches->PlayerTokensCache->UpdateCache(
+      Wait(services->ClientQueue->RequestAsync("metagame.playerTokensHandler.getPlayerTokens")));
+  EXPECT_EQ(Tickets(), tickets);
+  const json::Value player = Wait(services->ClientQueue->RequestAsync("metagame.playerHandler.getPlayer"));
+  EXPECT_EQ(player["player"]["hardCurrency"].Int(), services->Caches->PlayerCache->HardCurrency());
+  services->Wireframe->Destroy();
+}
+
+}  // namespace ui
