@@ -72,6 +72,7 @@ class ItemCardView : public CardView {
   void SetupAvailableUpgradesTag(int32_t upgrades);
   void SetupCardCap(std::optional<int32_t> levelCap);  // outlines a card that reaches it
   void SetupGemUpgradeVisual(bool isGemUpgrade);
+  void ShowUpgradeTag(bool shown);  // where it may call for one
   void LinkAudioPlayer(std::shared_ptr<MetagameAudioCollection> audio) { _audio = std::move(audio); }
   void AnimationUpgradeSkip();
 
@@ -93,7 +94,6 @@ class ItemCardView : public CardView {
   void ShowLevelCap(bool inPopup);
   void ShowChampion();
   void ShowStateTag();
-  void ShowUpgradeTag(bool shown);
   void ShowEarlyAccess();
   void CountCopies();
   void SpendCopies();

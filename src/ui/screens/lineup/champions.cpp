@@ -5,6 +5,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/lineup/equip_champion.h"
 #include "ui/screens/lineup/lineup.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/theme/widgets.h"
@@ -44,10 +45,27 @@ LineupViewController* ChampionsViewController::Lineup() const {
 
 void ChampionsViewController::Present() {
   SetCardBadges();
-  const std::string active(_hub->Services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId());
+  const std::string_view active =
+      _hub->Services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId();
   const std::string chosen = std::exchange(_selectedCharacterId, "");
-  if (chosen.empty()) _hub->Services->Analytics->SendClickedOnChampionMainHub(active);
-  PresentLineupView(chosen.empty() ? active : chosen);
+  if (chosen.empty()) {
+    _hub->Services->Analytics->SendClickedChampionTab(active);
+    return PresentEquipChampionView();
+  }
+  _hub->Services->Analytics->SendClickedOnChampionMainHub(active);
+  PresentLineupView(chosen);
+}
+
+void ChampionsViewController::PresentEquipChampionView() {
+  _shownFromGrid.clear();
+  const auto grid = core::Make<EquipChampionViewController>(_hub->Services);
+  grid->LineupOpened.Add<&ChampionsViewController::OnOpenLineup>(this);
+  UpdateViewController(grid, /*isFullScreen=*/false);
+}
+
+void ChampionsViewController::OnOpenLineup(const std::string& characterId) {
+  _shownFromGrid = characterId;
+  PresentLineupView(_shownFromGrid);
 }
 
 void ChampionsViewController::PresentLineupView(const std::string& characterId) {
@@ -65,9 +83,17 @@ void ChampionsViewController::UpdateViewController(Pointer screen, bool isFullSc
   _hub->Hub->SetBackKeyOverride(isFullScreen ? [] {} : std::function<void()>());
 }
 
-void ChampionsViewController::OnBack() { _hub->Hub->Show(MainHubTab::MainMenu); }
+void ChampionsViewController::OnBack() {
+  const std::string_view active =
+      _hub->Services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId();
+  _hub->Services->Analytics->SendClickedBackInsideChampion(active,
+                                                           _shownFromGrid.empty() ? active : _shownFromGrid);
+  if (_shownFromGrid.empty()) return _hub->Hub->Show(MainHubTab::MainMenu);
+  PresentEquipChampionView();
+}
 
 void ChampionsViewController::Dismiss() {
+  _shownFromGrid.clear();
   UpdateViewController(nullptr, false);
   _hub->Hub->TView().DisplayMainHubTabBar(true);
   _hub->Hub->SetBackKeyOverride(nullptr);
@@ -88,6 +114,14 @@ void ChampionsViewController::SetCardBadges() {
     button.ActivateBadge(std::to_string(upgrades), BadgeColor::Green);
   else
     button.DeactivateBadge();
+}
+
+void ShowLineup(MainHubViewController& hub, std::string characterId) {
+  if (characterId.empty())
+    characterId = hub.Context()->Services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId();
+  if (const auto tab = hub.GetViewControllerByType<ChampionsViewController>())
+    tab->SetLineupInitialState(std::move(characterId));
+  hub.Show(MainHubTab::Champions);
 }
 
 }  // namespace ui

@@ -19,13 +19,13 @@ class ChampionsView : public RegularView {
   core::Ref<AnimatedButton> _backButton;
 };
 
-// The hub's tab for champions and their cards. It shows one screen at a time: a champion's lineup, with a way back
-// in place of the tabs.
+// The hub's tab for champions and their cards. It shows one screen at a time: the grid of all champions, or the lineup
+// of one, with a way back in place of the tabs.
 class ChampionsViewController : public TabBarItemViewController<ChampionsView> {
  public:
   explicit ChampionsViewController(const HubRef& hub);
 
-  // The next time that the tab shows; otherwise the active champion's.
+  // The next time that the tab shows; otherwise it starts with the grid.
   void SetLineupInitialState(std::string characterId) { _selectedCharacterId = std::move(characterId); }
   LineupViewController* Lineup() const;  // null: something else shows
 
@@ -34,15 +34,21 @@ class ChampionsViewController : public TabBarItemViewController<ChampionsView> {
   void Dismiss() override;
 
  private:
+  void PresentEquipChampionView();
   void PresentLineupView(const std::string& characterId);
+  void OnOpenLineup(const std::string& characterId);
   void UpdateViewController(Pointer screen, bool isFullScreen);
   void OnBack();
   void SetCardBadges();
 
   const HubRef _hub;
   std::string _selectedCharacterId;
+  std::string _shownFromGrid;  // whose lineup leads back there; empty: it leads home
   Pointer _viewController;
   core::Connection _inventoryChanged;
 };
+
+// Opens the tab with his lineup. Without a character: that of the one who plays.
+void ShowLineup(MainHubViewController& hub, std::string characterId = "");
 
 }  // namespace ui

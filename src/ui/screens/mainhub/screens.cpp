@@ -1,6 +1,7 @@
 #include "configuration/runtime_configuration.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/assembly/match_art.h"
+#include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
@@ -32,11 +33,11 @@ std::shared_ptr<MainHubViewController> CreateHub(const Services& services) {
 
 ViewController::Pointer MakeHub(const Services& services) { return CreateHub(services); }
 
-ViewController::Pointer MakeLineup(const Services& services) {
+ViewController::Pointer MakeHubAnd(const Services& services, void (*next)(MainHubViewController&)) {
   const auto hub = CreateHub(services);
-  core::Sequence::Create(hub->TView()).Wait(0.1).Call([self = core::Ref<MainHubViewController>(hub.get())] {
-    self->Show(MainHubTab::Champions);
-  });
+  core::Sequence::Create(hub->TView())
+      .Wait(0.1)
+      .Call([self = core::Ref<MainHubViewController>(hub.get()), next] { next(*self); });
   return hub;
 }
 
@@ -49,10 +50,18 @@ ViewController::Pointer MakeHubWithWidgets(const Services& services) {
   return MakeHub(services);
 }
 
+ViewController::Pointer MakeLineup(const Services& services) {
+  return MakeHubAnd(services, [](MainHubViewController& hub) { ShowLineup(hub); });
+}
+ViewController::Pointer MakeChampions(const Services& services) {
+  return MakeHubAnd(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Champions); });
+}
+
 constexpr ListedScreen kScreens[] = {
     {"MainMenuView", MakeHub, 2.5f},
     {"LineupView", MakeLineup, 3},
     {"MainMenuWithWidgetsView", MakeHubWithWidgets, 2.5f},
+    {"EquipChampionView", MakeChampions, 2},
 };
 
 }  // namespace

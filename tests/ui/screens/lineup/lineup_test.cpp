@@ -3,9 +3,11 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/progress/character_trophy_cache.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/lineup/deck_recommendation.h"
+#include "ui/screens/lineup/equip_champion.h"
 #include "ui/screens/mainhub/hub_test.h"
 
 namespace ui {
@@ -25,7 +27,7 @@ struct LineupTest : HubTest {
   void ShowLineup() {
     player.SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
     Show();
-    hub->Show(MainHubTab::Champions);
+    ui::ShowLineup(*hub);
     t.Step(1);
   }
   // What a restart would load of the active deck.
@@ -82,8 +84,7 @@ TEST_F(LineupTest, ChampionsAreUpgradedAndChosenOnTheirPages) {
 
   hub->Show(MainHubTab::MainMenu);
   hub->DismissPresentedViewController(/*forceDestroy=*/true);
-  hub->GetViewControllerByType<ChampionsViewController>()->SetLineupInitialState(bruno);
-  hub->Show(MainHubTab::Champions);
+  ui::ShowLineup(*hub, bruno);
   t.Step(1);
   openPage();
   t.Click("CharacterDeckView/Select");
@@ -91,6 +92,50 @@ TEST_F(LineupTest, ChampionsAreUpgradedAndChosenOnTheirPages) {
   t.Click("CharacterDeckView/Back");
   t.Until([&] { return t.Shown("LineupView"); });
   EXPECT_EQ(StoredDeck()["character"], json::Value(bruno));
+}
+
+TEST_F(LineupTest, AllChampionsLeadToTheirLineupsAndBack) {
+  player.SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
+  Show();
+  hub->Show(MainHubTab::Champions);
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("TabBar"));
+  t.Click("EquipChampionView/" + bruno);
+  t.Until([&] { return t.Shown("LineupView"); });
+  EXPECT_FALSE(t.Shown("EquipChampionView"));
+  EXPECT_FALSE(t.Shown("TabBar"));
+  EXPECT_EQ(inventory.ActiveDeck().CharacterItemId(), carla);
+  t.Click("ChampionsView/Back");
+  t.Until([&] { return t.Shown("EquipChampionView"); });
+
+  const auto isLocked = [&](const ItemConfig* champion) {
+    return !inventory.GetPlayerItemInfo(champion->Id);
+  };
+  t.Click("EquipChampionView/" +
+          (*std::ranges::find_if(items.GetAllItemsOfType(ItemType::CHARACTER), isLocked))->Id);
+  t.Step(0.5);
+  EXPECT_TRUE(t.Shown("EquipChampionView"));
+}
+
+TEST_F(LineupTest, WhoPlaysAndTheStarStandBeforeAllButEarlyChampions) {
+  EquipChampionViewController::States states;
+  for (const auto& [id, state] : inventory.BuildCharacterItemStateMap(inventory.ActiveDeck()))
+    states.push_back(state);
+  const auto isLocked = [&](const auto& state) { return !inventory.GetPlayerItemInfo(state.ItemId()); };
+  const auto early = std::ranges::find_if(states, isLocked);
+  ItemConfig soon = *early->Config;
+  soon.MetagameInfo.EarlyAccessUntil = core::DateTime::Max;
+  early->Config = &soon;
+  services->Caches->CharacterTrophyCache->ChangeStarCharacter(bruno);
+  const auto sorted = SortSelectedAndStar(services, states);
+  ASSERT_EQ(sorted.size(), states.size());
+  EXPECT_EQ(sorted[0].ItemId(), soon.Id);
+  EXPECT_EQ(sorted[1].ItemId(), carla);
+  EXPECT_EQ(sorted[2].ItemId(), bruno);
+  const auto trophies = [&](const auto& state) {
+    return -services->Caches->CharacterTrophyCache->GetTrophies(state.ItemId());
+  };
+  EXPECT_TRUE(std::ranges::is_sorted(std::span(sorted).subspan(3), {}, trophies));
 }
 
 TEST_F(LineupTest, TheBestDeckTakesThePlaceOfTheOther) {
@@ -131,8 +176,7 @@ TEST_F(LineupTest, CardsAboveTheirChampionsCapSaySoOnce) {
   for (const bool isFirst : {true, false}) {
     hub->Show(MainHubTab::MainMenu);
     t.Step(1);
-    hub->GetViewControllerByType<ChampionsViewController>()->SetLineupInitialState(bruno);
-    hub->Show(MainHubTab::Champions);
+    ui::ShowLineup(*hub, bruno);
     for (int i = 0; i < 5; ++i) t.Step(0.2);
     EXPECT_EQ(t.Shown("CapLevelView"), isFirst);
     EXPECT_EQ(t.Read("LineupView/LevelCapMessage"), "Cards count up to level 3 until Bruno rises");

@@ -1,6 +1,5 @@
 #include "ui/screens/mainhub/home/champion.h"
 
-#include "analytics/rudara_analytics.h"
 #include "assets/factories/item_assets_factory.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -9,6 +8,7 @@
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu_view.h"
 #include "ui/theme/widgets.h"
@@ -65,10 +65,6 @@ void Champion::SetupTrophyCounterView() {
                             caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(trophies));
 }
 
-void Champion::HandleCenterButtonClick() {
-  const metagame::PlayerInventoryCache& inventory = *_hub->Services->Caches->PlayerInventoryCache;
-  _hub->Services->Analytics->SendClickedOnChampionMainHub(inventory.ActiveDeck().CharacterItemId());
-  _hub->Hub->Show(MainHubTab::Champions);
-}
+void Champion::HandleCenterButtonClick() { ShowLineup(*_hub->Hub); }
 
 }  // namespace ui

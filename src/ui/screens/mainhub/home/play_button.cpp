@@ -27,6 +27,7 @@
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/common/tour_loader.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/home/match_bags.h"
 #include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -98,7 +99,7 @@ void PlayButton::OfferBetterItems() {
                          Make::CreateConfirmButton(
                              Localizer::Localize("equipment_label"),
                              [self] {
-                               if (self) self->_hub->Hub->Show(MainHubTab::Champions);
+                               if (self) ShowLineup(*self->_hub->Hub);
                              },
                              theme::ButtonStyle::Orange),
                          Make::CreateCloseButton());

@@ -14,6 +14,7 @@
 #include "ui/framework/present_until_closed.h"
 #include "ui/screens/consumables/booster_unlocked.h"
 #include "ui/screens/consumables/wildcard_popups.h"
+#include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/main_hub.h"
 
 namespace ui {
@@ -51,9 +52,10 @@ static std::optional<WildcardCapDeferredNudge> FindNudge(const HubContext& hub) 
                                                       *hub.Services->Configuration);
   for (const auto& request : caches.PlayerBoosterInventoryCache->PendingWildcardCapNudges) {
     const metagame::ItemRarity rarity = metagame::WildcardCapRarity::FromServer(request.Rarity);
-    const auto nudge = metagame::WildcardCapRarity::IsSpentOnCharacter(rarity)
-                           ? evaluator.TryFindChampionNudge(std::string(inventory.ActiveDeck().CharacterItemId()))
-                           : evaluator.TryFindDeferredNudge(rarity, inventory.ActiveDeck());
+    const auto nudge =
+        metagame::WildcardCapRarity::IsSpentOnCharacter(rarity)
+            ? evaluator.TryFindChampionNudge(std::string(inventory.ActiveDeck().CharacterItemId()))
+            : evaluator.TryFindDeferredNudge(rarity, inventory.ActiveDeck());
     if (nudge) return nudge;
   }
   return {};
@@ -79,7 +81,7 @@ core::Task<> ShowWildcardCapNudge(const HubContext& hub) {
   co_await shown;
   if (!isUsed) co_return analytics->WildcardCapNudgeDismissed(report);
   analytics->WildcardCapNudgeCtaClicked(report, nudge.ItemId);
-  if (home) home->Show(MainHubTab::Champions);
+  if (home) ShowLineup(*home);
 }
 
 }  // namespace ui
