@@ -6,7 +6,7 @@ std::span<const ScreenFolder* const> ScreenFolders() {
   static constexpr const ScreenFolder* folders[] = {
       &AccountScreens,  &CardScreens,   &CommonScreens,  &ConsumableScreens, &GachaScreens,
       &HubPopupScreens, &LineupScreens, &MainHubScreens, &MatchScreens,      &OfferScreens,
-      &RankingScreens,  &RewardScreens, &ShopScreens};
+      &RankingScreens,  &RewardScreens, &SeasonScreens,  &ShopScreens};
   return folders;
 }
 

@@ -1,0 +1,72 @@
+#include "engine/core/scene_object.h"
+#include "engine/core/tween.h"
+#include "engine/ui/canvas.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/progress/metagame_season_cache.h"
+#include "ui/screens/mainhub/home/season_button.h"
+#include "ui/screens/screen_list.h"
+#include "ui/screens/season/battle_pass_progress_bar.h"
+#include "ui/screens/season/best_next_prize.h"
+
+// Parts of the pass and of the home screen that show a season.
+namespace ui {
+
+namespace {
+
+// On the way, a level further, all done, and with bonuses to come.
+std::array<BattlePassState, 4> States(const Services& services) {
+  BattlePassState now =
+      services->BattlePassStates->GetCurrentState(*services->Caches->SeasonCache->CurrentSeason());
+  now.TrackLevel = 13;
+  now.CurrentScore = now.PreviousScore = 78;
+  now.CurrentTargetScore = now.PreviousTargetScore = 130;
+  std::array<BattlePassState, 4> states{now, now, now, now};
+  states[1].UnlockedNewMilestone = true;
+  states[2].IsComplete = true;
+  states[3].IsTail = true;
+  return states;
+}
+
+ViewController::Pointer MakeProgress(const Services& services) {
+  const core::Ref<Canvas> canvas = &Canvas::Create("Season", 10);
+  canvas->GetObject().SetActive(false);
+  Image& ground = theme::CreateBackground(*canvas, theme::SeasonScreen);
+  const auto states = States(services);
+  for (size_t i = 0; i < states.size(); ++i) {
+    Image& strip = theme::CreatePanel(ground, {}, Surface(theme::Tone::Violet.Fill()));
+    theme::Pin(strip, {0.5f, 1}, {0, -300 - 200 * float(i)}, {1125, 128});
+    BattlePassProgressBarView::Create(strip, BattlePassProgressBarView::Layout::Pass)
+        .SetupProgressBar(states[i]);
+  }
+  for (const core::EnumMember& state : core::Members<SeasonState>()) {
+    RectTransform& place = RectTransform::Create("place", &ground.GetTransform());
+    place.SetSize({272, 196});
+    place.SetOffset({-320 + 320 * float(state.value % 3), -60 - 240 * float(state.value / 3)});
+    SeasonButtonView& button = SeasonButtonView::Create(place);
+    button.SetSeasonName(*services->Caches->SeasonCache->CurrentSeason());
+    button.SetCustomization({});
+    button.SetPremium(state.value == 0);
+    button.GetProgressBar().SetupProgressBar(states[0]);
+    button.SetState(SeasonState(state.value));
+  }
+  BattlePassBestNextPrize& best = BattlePassBestNextPrize::Create(ground);
+  best.Setup(core::Make<TrackPrizeDataFactory>(services)->Build(
+                 {.Chests = {{"gold", 5}}, .ChestsTour = "Tour2"}, TrackPrizeState::Locked, 0),
+             20);
+  return ShownBy(
+      [canvas, best = core::Ref<BattlePassBestNextPrize>(&best)] {
+        canvas->GetObject().SetActive(true);
+        best->SlideIn();
+      },
+      [canvas] { canvas->GetObject().Destroy(); });
+}
+
+constexpr ListedScreen kScreens[] = {
+    {"BattlePassProgressBarView", MakeProgress},
+};
+
+}  // namespace
+
+constinit const ScreenFolder SeasonScreens{"season", kScreens};
+
+}  // namespace ui
