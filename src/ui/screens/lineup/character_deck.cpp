@@ -86,6 +86,11 @@ void CharacterDeckView::BuildPortrait(theme::Parent card) {
   trophies.GetObject().Add<AnimatedButton>().Clicked.Add<&CharacterDeckView::TrophiesClicked>(this);
   _trophies = &theme::CreateText(trophies, "", theme::Strong(Color::White, 46));
   _trophies->GetRect().Fill(16, 0, 16, 0);
+  Image& most = theme::CreatePanel(*_portrait, {}, Surface(theme::Night.WithAlpha(0.5f), 22));
+  most.takesTouches = false;
+  theme::Pin(most, {1, 1}, {-143, -134}, {238, 52});
+  _mostTrophies = &theme::CreateText(most, "", theme::Plain(theme::PaleGold, 32));
+  _mostTrophies->GetRect().Fill(16, 0, 16, 0);
   _formToggle = &theme::Pin(FormToggleView::Create(*_portrait), {0.5f, 0}, {0, 220}, FormToggleView::Size);
 
   Image& strip = theme::CreatePanel(*_portrait, {}, Surface(theme::Night.WithAlpha(0.62f)));
@@ -139,9 +144,12 @@ void CharacterDeckView::Setup(const CharacterDeckInfo& info) {
   _portrait->surface.fill = card.IsLegendaryChampion ? LegendFill : info.Color;
   _character->Setup(info.Look, /*forceLookAt=*/true);
   Localizer::ApplyLocalization(_level.Get(), "level_small_label", {card.Level});
-  _trophies->SetText((card.IsStarChampion ? "<sprite name=\"star\"> " : "") +
-                     std::string(card.IsGrandTour ? "<sprite name=\"crown\"> " : "<sprite name=\"trophy\"> ") +
-                     core::FormatNumber(*card.Trophies, "N0"));
+  _trophies->SetText(
+      (card.IsStarChampion ? "<sprite name=\"star\"> " : "") +
+      std::string(card.IsGrandTour ? "<sprite name=\"crown\"> " : "<sprite name=\"trophy\"> ") +
+      core::FormatNumber(*card.Trophies, "N0"));
+  _mostTrophies->GetTransform().Parent()->GetObject().SetActive(info.MostTrophies > *card.Trophies);
+  Localizer::ApplyLocalization(_mostTrophies.Get(), "champion_most_trophies", {info.MostTrophies});
   Localizer::ApplyLocalization(_name.Get(), card.Name);
   Localizer::ApplyLocalization(_playStyle.Get(), info.PlayStyle);
   Localizer::ApplyLocalization(_description.Get(), info.Description);
@@ -239,6 +247,7 @@ void CharacterDeckViewController::Refresh() {
                          .Color = Fill::Of(asset.Color, 45),
                          .PlayStyle = Localizer::Localize(asset.CharacterPlayStyleKey),
                          .Description = Localizer::Localize(asset.CharacterLargerDescriptionKey),
+                         .MostTrophies = caches.CharacterTrophyCache->GetMaxTrophies(id),
                          .HasBio = asset.IsLegendary || asset.IsSpecialGuest,
                          .IsPlaying = caches.PlayerInventoryCache->ActiveDeck().CharacterItemId() == form};
   info.Card.Name = Localizer::Localize(asset.IsLegendary ? asset.ItemFullNameKey : asset.ItemNameKey);
@@ -286,10 +295,11 @@ void CharacterDeckViewController::OnFormToggled() {
 }
 
 void CharacterDeckViewController::OnPlayStyle() {
-  constexpr std::string_view popups[] = {
-      "PlayStylePopupView_AgressiveBaseliner", "PlayStylePopupView_AllAround", "PlayStylePopupView_ServeVolley",
-      "PlayStylePopupView_CounterPuncher"};
-  const auto style = size_t(_services->ItemAssets->GetCharacterItemAsset(_deck->CharacterItemId())->PlayStyle);
+  constexpr std::string_view popups[] = {"PlayStylePopupView_AgressiveBaseliner",
+                                         "PlayStylePopupView_AllAround", "PlayStylePopupView_ServeVolley",
+                                         "PlayStylePopupView_CounterPuncher"};
+  const auto style =
+      size_t(_services->ItemAssets->GetCharacterItemAsset(_deck->CharacterItemId())->PlayStyle);
   if (style < std::size(popups)) PresentViewController(CreateBasicInfoPopupViewController(popups[style]));
 }
 

@@ -26,6 +26,7 @@ struct CharacterDeckInfo {
   Fill Color;
   LocalizedString PlayStyle, Description;
   std::array<LocalizedString, 4> Facts;  // whether man or woman, age, height, playing hand
+  int32_t MostTrophies = 0;              // that he ever had
   bool HasBio = false, IsPlaying = false;
   struct Form {
     LocalizedString Primary, Secondary;
@@ -54,7 +55,7 @@ class CharacterDeckView : public ScreenView {
 
   core::Ref<Image> _portrait, _seeMaxStats;
   core::Ref<CharacterPicture> _character;
-  core::Ref<Text> _level, _trophies, _name, _playStyle, _description;
+  core::Ref<Text> _level, _trophies, _mostTrophies, _name, _playStyle, _description;
   std::array<core::Ref<Text>, 4> _facts;
   std::vector<core::Ref<UpgradeableAttributeView>> _attributes;
   core::Ref<AnimatedButton> _bioButton, _selectButton;
