@@ -8,6 +8,7 @@
 #include "ui/screens/lineup/equip_champion.h"
 #include "ui/screens/lineup/lineup.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/popups/booster_popups.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -59,17 +60,26 @@ void ChampionsViewController::Present() {
 void ChampionsViewController::PresentEquipChampionView() {
   _shownFromGrid.clear();
   const auto grid = core::Make<EquipChampionViewController>(_hub->Services);
-  grid->LineupOpened.Add<&ChampionsViewController::OnOpenLineup>(this);
+  grid->LineupOpened.Add<&ChampionsViewController::OpenLineup>(this);
   UpdateViewController(grid, /*isFullScreen=*/false);
+  SuggestWildcards();
 }
 
-void ChampionsViewController::OnOpenLineup(const std::string& characterId) {
+// To a player whose wildcards are full; once, and never over another screen.
+void ChampionsViewController::SuggestWildcards() {
+  if (_hasSuggestedWildcards || _hub->Hub->Presenting() || !IsWildcardCapNudgeDue(*_hub)) return;
+  _hasSuggestedWildcards = true;
+  ShowWildcardCapNudge(*_hub).Forget();
+}
+
+void ChampionsViewController::OpenLineup(const std::string& characterId) {
   _shownFromGrid = characterId;
   PresentLineupView(_shownFromGrid);
 }
 
 void ChampionsViewController::PresentLineupView(const std::string& characterId) {
   UpdateViewController(core::Make<LineupViewController>(_hub, characterId), /*isFullScreen=*/true);
+  SuggestWildcards();
 }
 
 void ChampionsViewController::UpdateViewController(Pointer screen, bool isFullScreen) {
@@ -119,8 +129,9 @@ void ChampionsViewController::SetCardBadges() {
 void ShowLineup(MainHubViewController& hub, std::string characterId) {
   if (characterId.empty())
     characterId = hub.Context()->Services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId();
-  if (const auto tab = hub.GetViewControllerByType<ChampionsViewController>())
-    tab->SetLineupInitialState(std::move(characterId));
+  const auto tab = hub.GetViewControllerByType<ChampionsViewController>();
+  if (hub.IsShown(MainHubTab::Champions)) return tab->OpenLineup(characterId);
+  if (tab) tab->SetLineupInitialState(std::move(characterId));
   hub.Show(MainHubTab::Champions);
 }
 

@@ -27,7 +27,8 @@ class ChampionsViewController : public TabBarItemViewController<ChampionsView> {
 
   // The next time that the tab shows; otherwise it starts with the grid.
   void SetLineupInitialState(std::string characterId) { _selectedCharacterId = std::move(characterId); }
-  LineupViewController* Lineup() const;  // null: something else shows
+  LineupViewController* Lineup() const;             // null: something else shows
+  void OpenLineup(const std::string& characterId);  // over the grid, while the tab shows
 
  protected:
   void Present() override;
@@ -36,7 +37,7 @@ class ChampionsViewController : public TabBarItemViewController<ChampionsView> {
  private:
   void PresentEquipChampionView();
   void PresentLineupView(const std::string& characterId);
-  void OnOpenLineup(const std::string& characterId);
+  void SuggestWildcards();
   void UpdateViewController(Pointer screen, bool isFullScreen);
   void OnBack();
   void SetCardBadges();
@@ -46,6 +47,7 @@ class ChampionsViewController : public TabBarItemViewController<ChampionsView> {
   std::string _shownFromGrid;  // whose lineup leads back there; empty: it leads home
   Pointer _viewController;
   core::Connection _inventoryChanged;
+  bool _hasSuggestedWildcards = false;
 };
 
 // Opens the tab with his lineup. Without a character: that of the one who plays.

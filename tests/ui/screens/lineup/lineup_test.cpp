@@ -1,6 +1,7 @@
 #include "ui/screens/lineup/lineup.h"
 
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
@@ -115,6 +116,22 @@ TEST_F(LineupTest, AllChampionsLeadToTheirLineupsAndBack) {
           (*std::ranges::find_if(items.GetAllItemsOfType(ItemType::CHARACTER), isLocked))->Id);
   t.Step(0.5);
   EXPECT_TRUE(t.Shown("EquipChampionView"));
+}
+
+TEST_F(LineupTest, FullWildcardsLeadFromAllChampionsToALineup) {
+  using Boosters = metagame::MetagameBoostersConfig;
+  player.SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
+  Show();
+  const std::string common(Boosters::kWildcardCommonId);
+  metagame::PlayerBoosterInventoryCache& boosters = *services->Caches->PlayerBoosterInventoryCache;
+  boosters.PendingWildcardCapNudges = {{.BoosterId = common, .Rarity = 0, .Cap = 100, .WalletAfter = 100}};
+  boosters.SetBoosterAmount(common, 100);
+  hub->Show(MainHubTab::Champions);
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("EquipChampionView"));
+  t.Click("UseWildcardsPopupView/Use");
+  t.Until([&] { return t.Shown("LineupView"); });
+  EXPECT_FALSE(t.Shown("EquipChampionView"));
 }
 
 TEST_F(LineupTest, WhoPlaysAndTheStarStandBeforeAllButEarlyChampions) {

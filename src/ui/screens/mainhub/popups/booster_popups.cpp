@@ -81,7 +81,8 @@ core::Task<> ShowWildcardCapNudge(const HubContext& hub) {
   co_await shown;
   if (!isUsed) co_return analytics->WildcardCapNudgeDismissed(report);
   analytics->WildcardCapNudgeCtaClicked(report, nudge.ItemId);
-  if (home) ShowLineup(*home);
+  if (home)
+    ShowLineup(*home, metagame::WildcardCapRarity::IsSpentOnCharacter(nudge.Rarity) ? nudge.ItemId : "");
 }
 
 }  // namespace ui
