@@ -34,7 +34,7 @@ static json::Value Describe(const protos::MatchEndedTeamPlayer& player,
 
 void RememberMatch(Services& services, const protos::MatchEndedArg& match,
                    const protos::MatchEndedResponse& result) {
-  constexpr size_t most = 20;
+  constexpr size_t most = 25;
   if (match.winnerteam().empty() || match.loserteam().empty()) return;
   const protos::MatchEndedTeamPlayer &winner = match.winnerteam(0), &loser = match.loserteam(0);
   json::Value forfeiters = json::Array();

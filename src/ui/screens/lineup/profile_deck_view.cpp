@@ -113,12 +113,13 @@ void ProfileDeckView::SetDeckOrder(std::span<const ItemType> deckOrder) {
 }
 
 void ProfileDeckView::Setup(const Services& services, const metagame::Deck& deck, ItemCardKind kind) {
-  const bool isProfile = kind == ItemCardKind::Profile;
+  const ConsumableCardKind stringKind = kind == ItemCardKind::Profile    ? ConsumableCardKind::Profile
+                                        : kind == ItemCardKind::MatchLog ? ConsumableCardKind::MatchLog
+                                                                         : ConsumableCardKind::DeckHome;
   for (const auto& [type, owned] : deck.Items) {
     if (!deck.HasItemEquipped(type)) continue;
     if (type == ItemType::STRING)
-      SetupConsumableCard(isProfile ? ConsumableCardKind::Profile : ConsumableCardKind::DeckHome,
-                          StringOf(services, *owned));
+      SetupConsumableCard(stringKind, StringOf(services, *owned));
     else
       SetupCard(type, kind, DeckCard(services, deck, type));
   }

@@ -10,8 +10,10 @@
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/home/home_tile.h"
+#include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
+#include "ui/screens/match_log/match_log.h"
 
 namespace ui {
 
@@ -62,6 +64,8 @@ void NavigationButtons::OpenInbox(std::string_view) {
 
 void NavigationButtons::OnInviteFriend() { _hub->Services->SocialShare->ShareFriendBattleInvite(); }
 
-void NavigationButtons::OpenBattleLog() { ToCome("CreateProfileHubViewController"); }
+void NavigationButtons::OpenBattleLog() {
+  _hub->Hub->PresentViewController(CreateMatchLogViewController(_hub->Services));
+}
 
 }  // namespace ui

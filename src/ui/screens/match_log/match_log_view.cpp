@@ -1,0 +1,212 @@
+#include "ui/screens/match_log/match_log_view.h"
+
+#include "configuration/runtime_configuration.h"
+#include "engine/core/date_time.h"
+#include "engine/ui/enclosures.h"
+#include "engine/ui/layout.h"
+#include "foundation/time/clock.h"
+#include "metagame/model/items/deck.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/requests/social_share.h"
+#include "ui/kit/loading_notice.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/kit/metagame_util.h"
+#include "ui/screens/common/player_title.h"
+#include "ui/screens/lineup/profile_deck_view.h"
+
+namespace ui {
+
+using core::Color;
+using metagame::BattleLogEntry;
+using theme::Tone;
+
+namespace {
+
+constexpr float kWidth = 1045, kHeader = 92, kDeckScale = 0.475f;
+
+std::string Signed(int32_t value) { return (value > 0 ? "+" : "") + core::FormatNumber(value, "N0"); }
+
+Text& CreateHeaderText(Image& header, Align align) {
+  Text& text = theme::CreateText(header, "", theme::Caption(Tone::Green, 48).At(align));
+  text.GetRect().Fill(30, 0, 30, 0);
+  return text;
+}
+
+}  // namespace
+
+std::shared_ptr<metagame::Deck> BuildDeckFromBattleLogDeck(const Services& services,
+                                                           std::span<const metagame::BattleLogItem> items) {
+  const auto& configs = services->Configs->ItemsConfig;
+  const auto deck = std::make_shared<metagame::Deck>(configs, services->Configuration);
+  std::set<metagame::ItemType> known;
+  for (const metagame::BattleLogItem& item : items) {
+    if (!configs->HasItem(item.Id)) continue;  // of another version
+    const metagame::ItemType type = configs->GetItemConfig(item.Id).MetagameInfo.Type;
+    if (known.insert(type).second)
+      deck->Items[type] = std::make_shared<metagame::PlayerItemInfo>(
+          metagame::PlayerItemInfo{.ItemId = item.Id, .Level = item.Level});
+  }
+  return deck;
+}
+
+// One of the two who played.
+class MatchLogSide : public core::Behaviour {
+ public:
+  static MatchLogSide& Create(theme::Parent parent, std::string name, float x) {
+    RectTransform& rect = RectTransform::Create(std::move(name), &parent.transform);
+    theme::Place(rect.GetObject().Add<MatchLogSide>(), {x, 0}, {500, 400});
+    auto& side = *rect.GetObject().Get<MatchLogSide>();
+    side._name = &PlayerNameWithBadgeView::Create(rect, theme::Strong(theme::Ink, 38));
+    theme::Pin(*side._name, {0.5f, 1}, {-70, -28}, {330, 50});
+    side._trophies = &theme::CreateLabel(rect, "trophy", "", Surface(Color::Clear));
+    theme::Pin(*side._trophies, {1, 1}, {-66, -28}, {130, 50});
+    theme::Dress(theme::CaptionOf(*side._trophies), theme::Strong(theme::Ink, 34));
+    side._forfeit = &theme::CreatePill(rect, "", Tone::Red);
+    Localizer::ApplyLocalization(&theme::CaptionOf(*side._forfeit), "match_history_forfeit");
+    side._deck = &ProfileDeckView::Create(rect);
+    side._deck->GetTransform().SetLocalScale({kDeckScale, kDeckScale, 1});
+    theme::RectOf(*side._deck).SetOffset({0, -26});
+    side._forfeit->GetTransform().SetAsLast();
+    theme::Place(*side._forfeit, {0, -26}, {260, 64});
+    return side;
+  }
+
+  void Setup(const Services& services, const metagame::BattleLogPlayer& player, bool showsTrophies,
+             bool hasForfeited) {
+    _name->Setup(player.Name, player.VipTier);
+    _trophies->GetObject().SetActive(showsTrophies);
+    theme::CaptionOf(*_trophies).SetText(core::FormatNumber(player.Trophies, "N0"));
+    _forfeit->GetObject().SetActive(hasForfeited);
+    const auto deck = BuildDeckFromBattleLogDeck(services, player.Deck);
+    for (const auto& [type, card] : deck->Items)
+      _deck->GetCardTransform(type).GetObject().SetActive(deck->HasItemEquipped(type));
+    _deck->Setup(services, *deck, ItemCardKind::MatchLog);
+  }
+
+ private:
+  core::Ref<PlayerNameWithBadgeView> _name;
+  core::Ref<Image> _trophies, _forfeit;
+  core::Ref<ProfileDeckView> _deck;
+};
+
+MatchLogViewCell& MatchLogViewCell::Create(theme::Parent parent) {
+  Image& panel = theme::CreatePanel(parent, {kWidth, Height}, theme::Panel);
+  panel.GetObject().name = "MatchLogViewCell";
+  auto& cell = panel.GetObject().Add<MatchLogViewCell>();
+  cell._header = &theme::CreatePanel(panel, {});
+  cell._header->GetRect().SetAnchors({0, 1}, {1, 1});
+  cell._header->GetRect().SetOffsets({0, -kHeader}, {0, 0});
+  cell._result = &CreateHeaderText(*cell._header, Align::Left);
+  cell._score = &CreateHeaderText(*cell._header, Align::Center);
+  cell._tour = &CreateHeaderText(*cell._header, Align::Right);
+  cell._player = &MatchLogSide::Create(panel, "Player", -258);
+  cell._opponent = &MatchLogSide::Create(panel, "Opponent", 258);
+
+  RectTransform& foot = RectTransform::Create("Foot", &panel.GetTransform());
+  foot.SetAnchors({0, 0}, {1, 0});
+  foot.SetOffsets({24, 20}, {-24, 128});
+  foot.GetObject().Add<Row>(StackStyle{.spacing = 16});
+  cell._coins = &theme::CreateLabel(foot, "coin", "");
+  cell._trophies = &theme::CreateLabel(foot, "trophy", "");
+  for (const auto& label : {cell._coins, cell._trophies}) label->GetRect().SetSize({170, 64});
+  cell._date = &theme::CreateText(foot, "", theme::Plain(theme::SoftInk, 32));
+  cell._date->GetRect().SetHints({.preferred = {190, 60}, .flexible = {1, -1}});
+  cell._shareButton = &theme::CreateIconButton<AnimatedButton>(foot, "share");
+  cell._shareButton->GetObject().name = "Share";
+  cell.AddButton(*cell._shareButton, cell.ShareClicked);
+  AnimatedButton& compare = CreateTextButton(foot, "Compare", "match_history_compare");
+  cell.AddButton(compare, cell.CompareClicked);
+  cell._replayButton = &CreateTextButton(foot, "Replay", "match_history_replay", theme::ButtonStyle::Green);
+  cell.AddButton(*cell._replayButton, cell.ReplayClicked);
+  theme::RectOf(*cell._shareButton).SetSize({100, 100});
+  for (const auto& [button, tone] :
+       {std::pair(&compare, &Tone::Blue), std::pair(cell._replayButton.Get(), &Tone::Green)}) {
+    theme::RectOf(*button).SetSize({230, 100});
+    theme::Dress(theme::CaptionOf(*button), theme::Caption(*tone, 40));
+  }
+  return cell;
+}
+
+void MatchLogViewCell::AddButton(AnimatedButton& button, core::Event<const BattleLogEntry&>& clicked) {
+  Own(button.Clicked.Add([this, &clicked] { clicked(_logEntry); }));
+}
+
+void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& entry) {
+  _logEntry = entry;
+  const Tone& tone = entry.Victory ? Tone::Green : Tone::Red;
+  _header->surface = Surface(tone.Fill()).Round(36, 0);
+  for (const auto& text : {_result, _score, _tour}) {
+    const Align align = text == _result ? Align::Left : text == _score ? Align::Center : Align::Right;
+    theme::Dress(*text, theme::Caption(tone, 48).At(align));
+  }
+  Localizer::ApplyLocalization(_result.Get(), entry.Victory ? "victory_label" : "defeat_label");
+  _score->SetText(std::to_string(entry.PlayerTeamScore) + " - " + std::to_string(entry.OpponentTeamScore));
+  Localizer::ApplyLocalization(
+      _tour.Get(), entry.TourNumber > 0 ? MetagameUtil::GetTourLabel(entry.TourNumber) : LocalizedString());
+  const bool showsTrophies = !entry.IsTournament() && !entry.IsClubSlam();
+  _player->Setup(services, entry.Player, showsTrophies, entry.IsForfeit && !entry.Victory);
+  _opponent->Setup(services, entry.Opponent, showsTrophies, entry.IsForfeit && entry.Victory);
+
+  theme::CaptionOf(*_coins).SetText(Signed(entry.Player.CoinsReward));
+  theme::CaptionOf(*_trophies).SetText(Signed(entry.Player.TrophiesReward));
+  const std::optional<core::DateTime> played = core::DateTime::Parse(entry.CreatedAt);
+  _date->GetObject().SetActive(played.has_value());
+  if (played) {
+    const int64_t seconds = std::max<int64_t>(0, services->Clock->Now() - played->UnixSeconds());
+    Localizer::ApplyLocalization(_date.Get(), "time_ago_label",
+                                 {MetagameUtil::PrettyStringFromSeconds(seconds)});
+  }
+  _replayButton->GetObject().SetActive(!entry.MatchReplayUrl.empty());
+  _shareButton->GetObject().SetActive(!entry.MatchReplayUrl.empty() && services->SocialShare->CanShare());
+}
+
+MatchLogView& MatchLogView::Create() {
+  auto& view = ScreenView::Create<MatchLogView>("MatchLogView");
+  Text& title = CreateLocalizedText(view.Content(), "match_history", theme::Title());
+  title.GetRect().SetAnchors({0, 1}, {1, 1});
+  title.GetRect().SetOffsets({240, 10}, {-240, 130});  // beside the back button
+  RectTransform& area = RectTransform::Create("list", &view.Content());
+  area.Fill();
+  area.GetObject().Add<TouchArea>();
+  area.GetObject().Add<RectMask>();
+  view._list = &area.GetObject().Add<RecyclingList>();
+  RectTransform& content = RectTransform::Create("content", &area);
+  content.SetAnchors({0, 1}, {1, 1});
+  content.SetPivot({0.5f, 1});
+  view._list->SetContent(content);
+  view._list->spacing = view._list->insetEnd = 30;
+  view._list->SetDelegate(&view);
+  RectTransform& cell = RectTransform::Create("cell", &area);
+  cell.GetObject().SetActive(false);
+  view._cell = &cell.GetObject().Add<ListCell>();
+  view._notice = &LoadingNotice::Create(view.Content());
+  view._notice->RetryClicked.Add<&MatchLogView::RetryClicked>(&view);
+  return view;
+}
+
+void MatchLogView::ShowLoading() { _notice->ShowLoading(); }
+void MatchLogView::ShowConnectionError() { _notice->ShowConnectionError(); }
+
+void MatchLogView::Setup(const Services& services, std::vector<BattleLogEntry> entries) {
+  _services = services;
+  _entries = std::move(entries);
+  _notice->Hide();
+  if (_entries.empty()) _notice->ShowMessage(Localizer::Localize("match_history_empty"));
+  _list->Reload();
+}
+
+ListCell* MatchLogView::GetCellView(RecyclingList& list, int index, int) {
+  ListCell& cell = list.Take(*_cell);
+  if (cell.GetTransform().Children().Count() == 0) {
+    auto& match = MatchLogViewCell::Create(cell);
+    match.ReplayClicked.Add<&MatchLogView::ReplayClicked>(this);
+    match.ShareClicked.Add<&MatchLogView::ShareClicked>(this);
+    match.CompareClicked.Add<&MatchLogView::CompareClicked>(this);
+  }
+  cell.GetTransform().Children()[0].GetObject().Get<MatchLogViewCell>()->Setup(_services,
+                                                                               _entries[size_t(index)]);
+  return &cell;
+}
+
+}  // namespace ui

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/ui/recycling_list.h"
+#include "metagame/social/battle_log.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/screen_view.h"
+#include "ui/theme/widgets.h"
+
+namespace metagame {
+class Deck;
+}
+
+namespace ui {
+
+class LoadingNotice;
+class MatchLogSide;
+
+// What somebody played with.
+std::shared_ptr<metagame::Deck> BuildDeckFromBattleLogDeck(const Services& services,
+                                                           std::span<const metagame::BattleLogItem> items);
+
+// A match: who won, both lineups, and what it has brought.
+class MatchLogViewCell : public core::Behaviour {
+ public:
+  static constexpr float Height = 660;
+  static MatchLogViewCell& Create(theme::Parent parent);
+
+  core::Event<const metagame::BattleLogEntry&> ReplayClicked, ShareClicked, CompareClicked;
+
+  void Setup(const Services& services, const metagame::BattleLogEntry& entry);
+
+ private:
+  void AddButton(AnimatedButton& button, core::Event<const metagame::BattleLogEntry&>& clicked);
+
+  metagame::BattleLogEntry _logEntry;
+  core::Ref<Image> _header, _coins, _trophies;
+  core::Ref<Text> _result, _score, _tour, _date;
+  core::Ref<MatchLogSide> _player, _opponent;
+  core::Ref<AnimatedButton> _replayButton, _shareButton;
+};
+
+// The player's last matches, the latest first.
+class MatchLogView : public ScreenView, public ListDelegate {
+ public:
+  static MatchLogView& Create();
+
+  core::Event<const metagame::BattleLogEntry&> ReplayClicked, ShareClicked, CompareClicked;
+  core::Event<> RetryClicked;
+
+  void ShowLoading();
+  void ShowConnectionError();
+  void Setup(const Services& services, std::vector<metagame::BattleLogEntry> entries);
+
+  int GetNumberOfCells(RecyclingList&) override { return int(_entries.size()); }
+  float GetCellViewSize(RecyclingList&, int) override { return MatchLogViewCell::Height; }
+  ListCell* GetCellView(RecyclingList& list, int index, int) override;
+
+ private:
+  Services _services;
+  std::vector<metagame::BattleLogEntry> _entries;
+  core::Ref<RecyclingList> _list;
+  core::Ref<ListCell> _cell;  // to copy; the match comes into it when it is first shown
+  core::Ref<LoadingNotice> _notice;
+};
+
+}  // namespace ui

@@ -1,0 +1,51 @@
+#include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "ui/screens/match_log/match_log_view.h"
+#include "ui/screens/screen_list.h"
+
+namespace ui {
+
+namespace {
+
+ViewController::Pointer MakeLog(const Services& services) {
+  metagame::BattleLogPlayer robin{.Name = "Robin", .Trophies = 412, .CoinsReward = 300, .TrophiesReward = 24};
+  for (const auto& [type, card] : services->Caches->PlayerInventoryCache->ActiveDeck().Items)
+    robin.Deck.push_back({card->ItemId, card->Level});
+  metagame::BattleLogPlayer other = robin;
+  other.Name = "player4711";
+  other.Trophies = 398;
+  const metagame::BattleLogEntry won{.MatchReplayUrl = "replay",
+                                     .CreatedAt = "2026-01-01T12:00:00.000Z",
+                                     .TourNumber = 2,
+                                     .Victory = true,
+                                     .PlayerTeamScore = 7,
+                                     .OpponentTeamScore = 5,
+                                     .Player = robin,
+                                     .Opponent = other};
+  metagame::BattleLogEntry lost = won;
+  lost.Victory = false;
+  lost.IsForfeit = true;
+  lost.Player.CoinsReward = 0;
+  lost.Player.TrophiesReward = -18;
+  std::swap(lost.PlayerTeamScore, lost.OpponentTeamScore);
+
+  const core::Ref<MatchLogView> view = &MatchLogView::Create();
+  view->Canvas().depth = 10;
+  view->GetObject().SetActive(false);
+  return ShownBy(
+      [=] {
+        view->GetObject().SetActive(true);
+        view->Setup(services, {won, lost, won, won});
+      },
+      [view] { view->GetObject().Destroy(); });
+}
+
+constexpr ListedScreen kScreens[] = {{"MatchLogView", MakeLog}};
+
+}  // namespace
+
+constinit const ScreenFolder MatchLogScreens{"match_log", kScreens};
+
+}  // namespace ui

@@ -1,0 +1,63 @@
+#include "ui/screens/match_log/match_log.h"
+
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/requests/external_request_handler.h"
+#include "ui/screens/mainhub/hub_test.h"
+
+namespace ui {
+namespace {
+
+struct MatchLogTest : HubTest {
+  json::Value Member(const std::string& id, const std::string& name) const {
+    json::Value items = json::Array();
+    for (const auto& [type, card] : services->Caches->PlayerInventoryCache->ActiveDeck().Items)
+      items.Add(json::Object({{"id", card->ItemId}, {"level", card->Level}}));
+    items.Add(json::Object({{"id", "of a later version"}, {"level", 3}}));
+    return json::Object({{"publicId", id},
+                         {"name", name},
+                         {"tourId", "Tour2"},
+                         {"vipTier", 0},
+                         {"trophies", 412},
+                         {"items", items},
+                         {"boosters", json::Array()},
+                         {"reward", json::Object({{"softCurrency", 1500}, {"trophies", 24}})}});
+  }
+  // As the back end told a moment ago.
+  void Remember() {
+    const std::string own = services->Caches->PlayerCache->PublicId();
+    services->Caches->BattleLogCache->UpdateCache(
+        json::Object({{"matchHistory",
+                       json::Array({json::Object({{"matchId", "m"},
+                                                  {"createdAt", "2026-01-01T12:00:00.000Z"},
+                                                  {"replayUrl", "http://replays/m"},
+                                                  {"winnerPoints", 7},
+                                                  {"loserPoints", 5},
+                                                  {"forfeiters", json::Array()},
+                                                  {"winnerTeam", json::Array({Member("other", "Ann")})},
+                                                  {"loserTeam", json::Array({Member(own, "Robin")})}})})}}));
+  }
+};
+
+TEST_F(MatchLogTest, ShowsAMatchComparesItsPlayersAndReplaysIt) {
+  Remember();
+  services->ExternalRequestHandler->ReplayRequestHandler = std::make_shared<metagame::ReplayRequestHandler>();
+  Show();
+  t.Click("History/content/History");
+  t.Until([&] { return t.Shown("MatchLogViewCell"); });
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("MatchLogViewCell/Opponent"));
+  t.Click("MatchLogView/Compare");
+  t.Until([&] { return t.Shown("ComparePlayerView"); });
+  t.Click("ComparePlayerView/Close");
+  t.Until([&] { return !t.Shown("ComparePlayerView"); });
+
+  t.Click("MatchLogView/Replay");
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("MatchLogView"));
+  EXPECT_TRUE(services->ExternalRequestHandler->ReplayRequestHandler->HasPendingReplay());
+}
+
+}  // namespace
+}  // namespace ui
