@@ -4,23 +4,29 @@
 #include "foundation/values/string_extensions.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/items/deck.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/social_share.h"
 #include "net/metagame/metagame_async_client.h"
+#include "ui/screens/cards/player_cards.h"
+#include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/lineup/compare_player_popup.h"
+#include "ui/screens/lineup/upgrade_card.h"
 
 namespace ui {
 
 using metagame::BattleLogEntry;
 
-MatchLogViewController::MatchLogViewController(const Services& services)
-    : ScreenViewController(MatchLogView::Create()), _services(services) {
+MatchLogViewController::MatchLogViewController(const Services& services,
+                                               std::shared_ptr<IWalletViewController> wallet)
+    : ScreenViewController(MatchLogView::Create()), _services(services), _wallet(std::move(wallet)) {
   MatchLogView& view = TView();
   view.RetryClicked.Add<&MatchLogViewController::Load>(this);
   view.ReplayClicked.Add<&MatchLogViewController::ReplayClicked>(this);
   view.ShareClicked.Add<&MatchLogViewController::ShareClicked>(this);
   view.CompareClicked.Add<&MatchLogViewController::CompareClicked>(this);
+  view.CardClicked.Add<&MatchLogViewController::CardClicked>(this);
 }
 
 void MatchLogViewController::Present() {
@@ -72,8 +78,19 @@ void MatchLogViewController::CompareClicked(const BattleLogEntry& entry) {
                   .HasTournamentCap = entry.IsTournament()}));
 }
 
-std::shared_ptr<MatchLogViewController> CreateMatchLogViewController(const Services& services) {
-  return core::Make<MatchLogViewController>(services);
+// Cards as they were played; of strings the player can buy more.
+void MatchLogViewController::CardClicked(const metagame::PlayerItemInfo& card) {
+  const metagame::ItemConfig& config = _services->Configs->ItemsConfig->GetItemConfig(card.ItemId);
+  if (config.MetagameInfo.Type == metagame::ItemType::STRING)
+    PresentViewController(CreateConsumableInfoViewController(
+        _services, _wallet, {.ItemId = card.ItemId, .Location = "PlayerProfile"}));
+  else
+    PresentViewController(CreateCardInfoViewController(CardOf(_services, card), config.GetDisplayMaxLevel()));
+}
+
+std::shared_ptr<MatchLogViewController> CreateMatchLogViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet) {
+  return core::Make<MatchLogViewController>(services, std::move(wallet));
 }
 
 }  // namespace ui

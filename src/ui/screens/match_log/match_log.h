@@ -4,9 +4,11 @@
 
 namespace ui {
 
+class IWalletViewController;
+
 class MatchLogViewController : public ScreenViewController<MatchLogView> {
  public:
-  explicit MatchLogViewController(const Services& services);
+  MatchLogViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet);
 
  protected:
   void Present() override;
@@ -17,10 +19,14 @@ class MatchLogViewController : public ScreenViewController<MatchLogView> {
   void ShareClicked(const metagame::BattleLogEntry& entry);
   void CompareClicked(const metagame::BattleLogEntry& entry);
 
+  void CardClicked(const metagame::PlayerItemInfo& card);
+
   const Services _services;
+  const std::shared_ptr<IWalletViewController> _wallet;
   bool _loaded = false;
 };
 
-std::shared_ptr<MatchLogViewController> CreateMatchLogViewController(const Services& services);
+std::shared_ptr<MatchLogViewController> CreateMatchLogViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet);
 
 }  // namespace ui

@@ -53,6 +53,8 @@ std::shared_ptr<metagame::Deck> BuildDeckFromBattleLogDeck(const Services& servi
 // One of the two who played.
 class MatchLogSide : public core::Behaviour {
  public:
+  core::Event<const metagame::PlayerItemInfo&> CardClicked;
+
   static MatchLogSide& Create(theme::Parent parent, std::string name, float x) {
     RectTransform& rect = RectTransform::Create(std::move(name), &parent.transform);
     theme::Place(rect.GetObject().Add<MatchLogSide>(), {x, 0}, {500, 400});
@@ -65,6 +67,10 @@ class MatchLogSide : public core::Behaviour {
     side._forfeit = &theme::CreatePill(rect, "", Tone::Red);
     Localizer::ApplyLocalization(&theme::CaptionOf(*side._forfeit), "match_history_forfeit");
     side._deck = &ProfileDeckView::Create(rect);
+    side._deck->Own(side._deck->CardClicked.Add([&side](metagame::ItemType type) {
+      const std::shared_ptr<metagame::PlayerItemInfo> card = (*side._cards)[type];
+      side.CardClicked(*card);
+    }));
     side._deck->GetTransform().SetLocalScale({kDeckScale, kDeckScale, 1});
     theme::RectOf(*side._deck).SetOffset({0, -26});
     side._forfeit->GetTransform().SetAsLast();
@@ -78,16 +84,17 @@ class MatchLogSide : public core::Behaviour {
     _trophies->GetObject().SetActive(showsTrophies);
     theme::CaptionOf(*_trophies).SetText(core::FormatNumber(player.Trophies, "N0"));
     _forfeit->GetObject().SetActive(hasForfeited);
-    const auto deck = BuildDeckFromBattleLogDeck(services, player.Deck);
-    for (const auto& [type, card] : deck->Items)
-      _deck->GetCardTransform(type).GetObject().SetActive(deck->HasItemEquipped(type));
-    _deck->Setup(services, *deck, ItemCardKind::MatchLog);
+    _cards = BuildDeckFromBattleLogDeck(services, player.Deck);
+    for (const auto& [type, card] : _cards->Items)
+      _deck->GetCardTransform(type).GetObject().SetActive(_cards->HasItemEquipped(type));
+    _deck->Setup(services, *_cards, ItemCardKind::MatchLog);
   }
 
  private:
   core::Ref<PlayerNameWithBadgeView> _name;
   core::Ref<Image> _trophies, _forfeit;
   core::Ref<ProfileDeckView> _deck;
+  std::shared_ptr<metagame::Deck> _cards;
 };
 
 MatchLogViewCell& MatchLogViewCell::Create(theme::Parent parent) {
@@ -102,6 +109,9 @@ MatchLogViewCell& MatchLogViewCell::Create(theme::Parent parent) {
   cell._tour = &CreateHeaderText(*cell._header, Align::Right);
   cell._player = &MatchLogSide::Create(panel, "Player", -258);
   cell._opponent = &MatchLogSide::Create(panel, "Opponent", 258);
+
+  for (const auto& side : {cell._player, cell._opponent})
+    side->CardClicked.Add<&MatchLogViewCell::CardClicked>(&cell);
 
   RectTransform& foot = RectTransform::Create("Foot", &panel.GetTransform());
   foot.SetAnchors({0, 0}, {1, 0});
@@ -203,6 +213,7 @@ ListCell* MatchLogView::GetCellView(RecyclingList& list, int index, int) {
     match.ReplayClicked.Add<&MatchLogView::ReplayClicked>(this);
     match.ShareClicked.Add<&MatchLogView::ShareClicked>(this);
     match.CompareClicked.Add<&MatchLogView::CompareClicked>(this);
+    match.CardClicked.Add<&MatchLogView::CardClicked>(this);
   }
   cell.GetTransform().Children()[0].GetObject().Get<MatchLogViewCell>()->Setup(_services,
                                                                                _entries[size_t(index)]);

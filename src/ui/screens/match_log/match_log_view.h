@@ -8,7 +8,8 @@
 
 namespace metagame {
 class Deck;
-}
+struct PlayerItemInfo;
+}  // namespace metagame
 
 namespace ui {
 
@@ -26,6 +27,7 @@ class MatchLogViewCell : public core::Behaviour {
   static MatchLogViewCell& Create(theme::Parent parent);
 
   core::Event<const metagame::BattleLogEntry&> ReplayClicked, ShareClicked, CompareClicked;
+  core::Event<const metagame::PlayerItemInfo&> CardClicked;  // of either lineup
 
   void Setup(const Services& services, const metagame::BattleLogEntry& entry);
 
@@ -45,6 +47,7 @@ class MatchLogView : public ScreenView, public ListDelegate {
   static MatchLogView& Create();
 
   core::Event<const metagame::BattleLogEntry&> ReplayClicked, ShareClicked, CompareClicked;
+  core::Event<const metagame::PlayerItemInfo&> CardClicked;
   core::Event<> RetryClicked;
 
   void ShowLoading();

@@ -53,6 +53,15 @@ TEST_F(MatchLogTest, ShowsAMatchComparesItsPlayersAndReplaysIt) {
   t.Click("ComparePlayerView/Close");
   t.Until([&] { return !t.Shown("ComparePlayerView"); });
 
+  t.Click("MatchLogViewCell/Opponent/RACKET");
+  t.Until([&] { return t.Shown("CardInfoView") || t.Shown("UpgradeCardView"); });
+  t.Click("Close");
+  t.Step(1);
+  t.Click("MatchLogViewCell/Player/STRING");
+  t.Until([&] { return t.Shown("ConsumableInfoView"); });
+  t.Click("ConsumableInfoView/Close");
+  t.Step(1);
+
   t.Click("MatchLogView/Replay");
   t.Step(1);
   EXPECT_FALSE(t.Shown("MatchLogView"));

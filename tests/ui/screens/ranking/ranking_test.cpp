@@ -68,5 +68,25 @@ TEST_F(RankingTest, ThePlayersOwnRowStaysAtTheEdge) {
   EXPECT_GT(list.FirstVisible(), 90);
 }
 
+TEST_F(RankingTest, EachChampionHasARankingOfHisOwn) {
+  ShowLeagues();
+  const auto& list = t.Get<RecyclingList>("RankingView/PinnedList/list");
+  const auto choose = [&](const char* button) {
+    t.Drag(button, {});  // a touch; Click takes the look of a tab for the tab
+    t.Step(0.1);
+    EXPECT_TRUE(t.Shown("RankingView/LoadingNotice"));
+    t.Until([&] { return !t.Shown("RankingView/LoadingNotice"); }, 60);
+    t.Step(1);
+  };
+  choose("RankingView/Champions");
+  EXPECT_EQ(list.Count(), 112);
+  EXPECT_FALSE(t.Shown("RankingView/NoEntry"));
+  choose("CharacterSelector/cd29a05a-2253-5e23-8bfb-854792161ba7/ItemCardView");  // has won nothing yet
+  EXPECT_EQ(list.Count(), 100);
+  EXPECT_TRUE(t.Shown("RankingView/NoEntry"));
+  choose("RankingView/TotalTrophies");
+  EXPECT_FALSE(t.Shown("RankingView/NoEntry"));
+}
+
 }  // namespace
 }  // namespace ui

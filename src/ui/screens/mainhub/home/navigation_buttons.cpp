@@ -65,7 +65,7 @@ void NavigationButtons::OpenInbox(std::string_view) {
 void NavigationButtons::OnInviteFriend() { _hub->Services->SocialShare->ShareFriendBattleInvite(); }
 
 void NavigationButtons::OpenBattleLog() {
-  _hub->Hub->PresentViewController(CreateMatchLogViewController(_hub->Services));
+  _hub->Hub->PresentViewController(CreateMatchLogViewController(_hub->Services, _hub->Wallet));
 }
 
 }  // namespace ui
