@@ -1,14 +1,24 @@
 #include "ui/screens/match_log/match_log.h"
 
+#include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
 #include "foundation/values/string_extensions.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/clubs/club_parser.h"
+#include "metagame/clubs/metagame_club_cache.h"
+#include "metagame/clubs/metagame_club_client.h"
+#include "metagame/model/clubs/metagame_clubs_config.h"
 #include "metagame/model/items/deck.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/social_share.h"
+#include "metagame/session_clients.h"
+#include "metagame/social/metagame_friends_cache.h"
+#include "metagame/social/metagame_friends_client.h"
 #include "net/metagame/metagame_async_client.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/lineup/compare_player_popup.h"
@@ -26,6 +36,7 @@ MatchLogViewController::MatchLogViewController(const Services& services,
   view.ReplayClicked.Add<&MatchLogViewController::ReplayClicked>(this);
   view.ShareClicked.Add<&MatchLogViewController::ShareClicked>(this);
   view.CompareClicked.Add<&MatchLogViewController::CompareClicked>(this);
+  view.OpponentClicked.Add<&MatchLogViewController::OpponentClicked>(this);
   view.CardClicked.Add<&MatchLogViewController::CardClicked>(this);
 }
 
@@ -76,6 +87,49 @@ void MatchLogViewController::CompareClicked(const BattleLogEntry& entry) {
                   .HasWon = entry.Victory,
                   .Score = {{entry.PlayerTeamScore, entry.OpponentTeamScore}},
                   .HasTournamentCap = entry.IsTournament()}));
+}
+
+// Nobody can be found again who was played by the machine.
+void MatchLogViewController::OpponentClicked(const BattleLogEntry& entry, const core::Transform& name) {
+  const std::string& id = entry.Opponent.Id;
+  if (foundation::IsMissingId(id)) return;
+  const metagame::MetagameFriendsCache& friends = *_services->Caches->FriendsCache;
+  std::vector<MatchLogView::Choice> choices;
+  if (!friends.IsFriend(id) && !friends.HasSendRequest(id))
+    choices.push_back({"match_history_add_friend", [this, entry] { AddFriend(entry).Forget(); }});
+  if (ShouldDisplayInviteToClub(entry))
+    choices.push_back({"match_history_invite_to_club", [this, id] { InviteToClub(id).Forget(); }});
+  if (!choices.empty()) TView().OpenTooltip(name, choices);
+}
+
+bool MatchLogViewController::ShouldDisplayInviteToClub(const BattleLogEntry& entry) const {
+  const metagame::MetagameClubCache& club = *_services->Caches->ClubCache;
+  return _services->Configuration->RemoteConfiguration().ClubInvitationConfiguration.Enabled &&
+         club.IsClubOwner() && club.ClubSummary() &&
+         club.ClubSummary()->MemberCount < _services->Configs->ClubsConfig->Capacity && !entry.Opponent.Club;
+}
+
+core::Task<> MatchLogViewController::AddFriend(BattleLogEntry entry) {
+  const char* said = "social_friend_request_sent";
+  try {
+    co_await _services->Clients->Friends->CreateFriendRequest(entry.Opponent.Id);
+    _services->Analytics->FriendRequestSentThroughMatchLog(entry.Opponent.Id, entry.Opponent.Name,
+                                                           entry.Opponent.Trophies, entry.PlayerTeamScore,
+                                                           entry.OpponentTeamScore, entry.Player.TourId);
+  } catch (const net::MetagameClientResponseException& error) {
+    said = metagame::MetagameFriendsClient::ErrorTextKey(error);
+  }
+  _services->Wireframe->ShowMessage(Localizer::Localize(said).Text);
+}
+
+core::Task<> MatchLogViewController::InviteToClub(std::string playerId) {
+  std::string said = "club_invite_sent";
+  try {
+    co_await _services->Clients->Club->InvitePlayer(playerId);
+  } catch (const net::MetagameClientResponseException& error) {
+    said = metagame::ClubsErrorCodeParser::InviteCodeToLocalizationKey(error.Code());
+  }
+  _services->Wireframe->ShowMessage(Localizer::Localize(said).Text);
 }
 
 // Cards as they were played; of strings the player can buy more.

@@ -19,6 +19,10 @@ class MatchLogViewController : public ScreenViewController<MatchLogView> {
   void ShareClicked(const metagame::BattleLogEntry& entry);
   void CompareClicked(const metagame::BattleLogEntry& entry);
 
+  void OpponentClicked(const metagame::BattleLogEntry& entry, const core::Transform& name);
+  bool ShouldDisplayInviteToClub(const metagame::BattleLogEntry& entry) const;
+  core::Task<> AddFriend(metagame::BattleLogEntry entry);
+  core::Task<> InviteToClub(std::string playerId);
   void CardClicked(const metagame::PlayerItemInfo& card);
 
   const Services _services;

@@ -12,6 +12,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
+#include "ui/kit/tooltip_view.h"
 #include "ui/screens/common/player_title.h"
 #include "ui/screens/lineup/profile_deck_view.h"
 
@@ -113,6 +114,11 @@ MatchLogViewCell& MatchLogViewCell::Create(theme::Parent parent) {
   for (const auto& side : {cell._player, cell._opponent})
     side->CardClicked.Add<&MatchLogViewCell::CardClicked>(&cell);
 
+  RectTransform& name = RectTransform::Create("Name", &cell._opponent->GetTransform());
+  theme::Pin(name.GetObject().Add<TouchArea>(), {0.5f, 1}, {0, -10}, {500, theme::LeastTouch});
+  auto& opponent = name.GetObject().Add<AnimatedButton>();
+  opponent.Own(opponent.Clicked.Add([&cell, &name] { cell.OpponentClicked(cell._logEntry, name); }));
+
   RectTransform& foot = RectTransform::Create("Foot", &panel.GetTransform());
   foot.SetAnchors({0, 0}, {1, 0});
   foot.SetOffsets({24, 20}, {-24, 128});
@@ -206,6 +212,24 @@ void MatchLogView::Setup(const Services& services, std::vector<BattleLogEntry> e
   _list->Reload();
 }
 
+// Beside the list, which would cut it off at its edges.
+void MatchLogView::OpenTooltip(const core::Transform& name, std::span<const Choice> choices) {
+  RectTransform& place = RectTransform::Create("TooltipPlace", &Content());
+  place.SetSize({0, 40});
+  place.SetPosition(name.Position());
+  TooltipView& tooltip = TooltipView::Create(place, 480);
+  tooltip.Own(
+      tooltip.Hidden.Add([place = core::Ref<core::Transform>(&place)] { place->GetObject().Destroy(); }));
+  for (const Choice& choice : choices) {
+    AnimatedButton& button = CreateTextButton(tooltip.Bubble(), choice.TextKey, choice.TextKey);
+    button.Own(button.Clicked.Add([&tooltip, choose = choice.Choose] {
+      tooltip.Hide();
+      choose();
+    }));
+  }
+  tooltip.Show();
+}
+
 ListCell* MatchLogView::GetCellView(RecyclingList& list, int index, int) {
   ListCell& cell = list.Take(*_cell);
   if (cell.GetTransform().Children().Count() == 0) {
@@ -214,6 +238,7 @@ ListCell* MatchLogView::GetCellView(RecyclingList& list, int index, int) {
     match.ShareClicked.Add<&MatchLogView::ShareClicked>(this);
     match.CompareClicked.Add<&MatchLogView::CompareClicked>(this);
     match.CardClicked.Add<&MatchLogView::CardClicked>(this);
+    match.OpponentClicked.Add<&MatchLogView::OpponentClicked>(this);
   }
   cell.GetTransform().Children()[0].GetObject().Get<MatchLogViewCell>()->Setup(_services,
                                                                                _entries[size_t(index)]);

@@ -28,6 +28,8 @@ class MatchLogViewCell : public core::Behaviour {
 
   core::Event<const metagame::BattleLogEntry&> ReplayClicked, ShareClicked, CompareClicked;
   core::Event<const metagame::PlayerItemInfo&> CardClicked;  // of either lineup
+  core::Event<const metagame::BattleLogEntry&, const core::Transform&>
+      OpponentClicked;  // and where his name is
 
   void Setup(const Services& services, const metagame::BattleLogEntry& entry);
 
@@ -48,11 +50,19 @@ class MatchLogView : public ScreenView, public ListDelegate {
 
   core::Event<const metagame::BattleLogEntry&> ReplayClicked, ShareClicked, CompareClicked;
   core::Event<const metagame::PlayerItemInfo&> CardClicked;
+  core::Event<const metagame::BattleLogEntry&, const core::Transform&> OpponentClicked;
   core::Event<> RetryClicked;
 
   void ShowLoading();
   void ShowConnectionError();
   void Setup(const Services& services, std::vector<metagame::BattleLogEntry> entries);
+
+  // What the player can do about an opponent, over his name.
+  struct Choice {
+    const char* TextKey;
+    std::function<void()> Choose;
+  };
+  void OpenTooltip(const core::Transform& name, std::span<const Choice> choices);
 
   int GetNumberOfCells(RecyclingList&) override { return int(_entries.size()); }
   float GetCellViewSize(RecyclingList&, int) override { return MatchLogViewCell::Height; }

@@ -4,6 +4,7 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
+#include "metagame/social/metagame_friends_cache.h"
 #include "ui/screens/mainhub/hub_test.h"
 
 namespace ui {
@@ -60,6 +61,12 @@ TEST_F(MatchLogTest, ShowsAMatchComparesItsPlayersAndReplaysIt) {
   t.Click("MatchLogViewCell/Player/STRING");
   t.Until([&] { return t.Shown("ConsumableInfoView"); });
   t.Click("ConsumableInfoView/Close");
+  t.Step(1);
+
+  t.Click("MatchLogViewCell/Opponent/Name");
+  t.Step(1);
+  t.Click("Tooltip/match_history_add_friend");
+  EXPECT_TRUE(services->Caches->FriendsCache->HasSendRequest("other"));
   t.Step(1);
 
   t.Click("MatchLogView/Replay");
