@@ -5,6 +5,7 @@
 #include "engine/core/preferences.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/screens/ranking/league_ranking.h"
 #include "ui/screens/ranking/ranking.h"
 
 namespace ui {
@@ -59,6 +60,7 @@ std::shared_ptr<LeagueHubViewController> CreateLeagueHubViewController(const Ser
     characters.Selection->EnsureCharacter(roster.EquippedCharacterId());
   }
   auto hub = core::Make<LeagueHubViewController>(services, "league_label", initialTab);
+  hub->AddTab(core::Make<LeagueRankingViewController>(services), "my league");
   hub->AddTab(core::Make<RankingViewController>(services, metagame::RankingType::GlobalTrophies, characters),
               "global");
   const std::string country = core::Preferences::GetText("playerCountryCode");

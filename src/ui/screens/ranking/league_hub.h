@@ -62,7 +62,7 @@ class LeagueHubViewController : public TabBarViewController<LeagueHubView> {
   std::vector<std::string> _events;
 };
 
-// Rankings of everybody and of the player's region.
+// The player's league, and rankings of everybody and of his region.
 std::shared_ptr<LeagueHubViewController> CreateLeagueHubViewController(const Services& services,
                                                                        int32_t initialTab = 0);
 

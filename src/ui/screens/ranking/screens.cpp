@@ -1,10 +1,12 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/leagues/metagame_leagues_config.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/social/ranking_clients.h"
 #include "net/metagame/metagame_async_client.h"
-#include "ui/screens/ranking/league_hub.h"
+#include "ui/screens/ranking/league_ranking.h"
 #include "ui/screens/ranking/ranking_view.h"
 #include "ui/screens/screen_list.h"
 
@@ -49,10 +51,35 @@ ViewController::Pointer MakeChampions(const Services& services) {
   return MakeRanking(services, RankingScope::Champions);
 }
 
+ViewController::Pointer MakeLeague(const Services& services) {
+  const core::Ref<LeagueHubView> hub = &LeagueHubView::Create("league_label");
+  hub->Canvas().depth = 10;
+  hub->GetObject().SetActive(false);
+  const core::Ref<LeagueRankingView> view = &LeagueRankingView::Create();
+  view->GetTransform().SetParent(&hub->GetTabObject().GetTransform(), false);
+  LeagueRows rows{{.Promotion = 10, .Demotion = 10}};
+  for (int32_t rank = 1; rank <= 50; ++rank)
+    rows.Ranking.Entries.push_back({.Name = "player" + std::to_string(4700 + rank),
+                                    .Rank = rank,
+                                    .Earnings = 51 * (50 - rank),
+                                    .IsPlayer = rank == 4});
+  return ShownBy(
+      [=] {
+        hub->GetObject().SetActive(true);
+        view->Setup({.Type = "rookie1", .NameKey = "league_rookie1_name"});
+        view->SetRemainingTime(2 * 86400);
+        view->SetRankingInfo(services, rows,
+                             services->Configs->LeaguesConfig->GetLeagueInfo("rookie1").RewardInfos);
+      },
+      [hub] { hub->GetObject().Destroy(); });
+}
+
 ViewController::Pointer MakeHub(const Services& services) { return CreateLeagueHubViewController(services); }
 
-constexpr ListedScreen kScreens[] = {
-    {"LeagueHubView", MakeHub}, {"RankingView", MakeTrophies}, {"ChampionRankingView", MakeChampions}};
+constexpr ListedScreen kScreens[] = {{"LeagueHubView", MakeHub},
+                                     {"LeagueRankingView", MakeLeague},
+                                     {"RankingView", MakeTrophies},
+                                     {"ChampionRankingView", MakeChampions}};
 
 }  // namespace
 

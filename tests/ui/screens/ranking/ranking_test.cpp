@@ -1,7 +1,7 @@
 #include "ui/screens/ranking/ranking.h"
 
 #include "ui/screens/mainhub/hub_test.h"
-#include "ui/screens/ranking/league_hub.h"
+#include "ui/screens/ranking/league_ranking.h"
 
 namespace ui {
 namespace {
@@ -45,12 +45,23 @@ TEST(RankingRowsTest, EqualsShareARank) {
   EXPECT_EQ(ranks, (std::vector<int32_t>{7, 8, 8, 10}));
 }
 
+TEST(LeagueRowsTest, LinesPartThoseWhoGoUpAndDown) {
+  LeagueRows rows{{.Promotion = 10, .Demotion = 10, .Entries = std::vector<metagame::LeaguePlayerEntry>(50)}};
+  for (int32_t i = 0; i < 50; ++i) rows.Ranking.Entries[size_t(i)].Rank = i + 1;
+  rows.Ranking.Entries[45].IsPlayer = true;
+  EXPECT_EQ(rows.Count(), 52);
+  EXPECT_EQ(rows.PlayerRow(), 47);
+  for (int row = 0; row < rows.Count(); ++row) EXPECT_EQ(!rows.At(row), row == 10 || row == 41) << row;
+  rows.Ranking.Promotion = rows.Ranking.Demotion = 0;
+  EXPECT_EQ(rows.At(49)->Rank, 50);
+}
+
 struct RankingTest : HubTest {
   void ShowLeagues() {
     services->Wireframe->PresentViewController(screen);
     t.Until([&] { return !t.Shown("RankingView/LoadingNotice"); }, 60);
   }
-  const std::shared_ptr<LeagueHubViewController> screen = CreateLeagueHubViewController(services);
+  const std::shared_ptr<LeagueHubViewController> screen = CreateLeagueHubViewController(services, 1);
 };
 
 TEST_F(RankingTest, ThePlayersOwnRowStaysAtTheEdge) {
