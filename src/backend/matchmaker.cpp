@@ -45,6 +45,10 @@ int32_t IntOf(const json::Value& value) {
   return value.GetKind() == json::Kind::Int ? static_cast<int32_t>(value.Int()) : 0;
 }
 
+int32_t CountMatches(const Player& player) {
+  return IntOf(player.data["numberOfWins"]) + IntOf(player.data["numberOfLosses"]);
+}
+
 // The first segment that reaches the player's best trophy count decides.
 void AssistSwipes(protos::TeamPlayer& player, const json::Value& segments) {
   const auto segment = std::ranges::find_if(segments.Items(), [&](const json::Value& one) {
@@ -56,6 +60,13 @@ void AssistSwipes(protos::TeamPlayer& player, const json::Value& segments) {
 }
 
 }  // namespace
+
+// They begin with a few easy ones, for which they don't wait.
+static bool IsPlayersFirst(const MatchKind& kind, const Player& player, const Services& services) {
+  return &kind == MatchKinds().data() &&
+         CountMatches(player) <
+             IntOf(services.documents.Content("remote_config")["ForcedBotMatches"]["Quantity"]);
+}
 
 int64_t Matchmaker::MillisecondsUntilBot() const {
   const json::Value& seconds = _services.documents.Content("matchmaking")["secondsUntilBot"];
@@ -86,6 +97,10 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
   }
   Forget(seeker.playerId);
   _services.matches.Leave(seeker.playerId);  // which he has given up
+  if (IsPlayersFirst(kind, request.Asker(), _services)) {
+    Start(std::move(seeker), std::nullopt, 0).Forget();
+    return 0;
+  }
   const auto opponent = std::ranges::find_if(_waiting, [&](const Seeker& other) {
     return other.kind == &kind && other.tour == seeker.tour && other.code == seeker.code;
   });
@@ -235,7 +250,7 @@ protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   player.set_publicid(account->id);
   player.set_name(TextOf(account->data["name"]));
   player.set_accesstoken(seeker.accessToken);
-  player.set_numberofmatches(IntOf(account->data["numberOfWins"]) + IntOf(account->data["numberOfLosses"]));
+  player.set_numberofmatches(CountMatches(*account));
   player.set_trophies(static_cast<int32_t>(wallet.Balance("trophies")));
   player.set_maxtrophies(std::max(player.trophies(), static_cast<int32_t>(wallet.Balance("maxTrophies"))));
   player.set_hardcurrency(static_cast<int32_t>(wallet.Balance("hardCurrency")));

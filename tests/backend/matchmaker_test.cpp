@@ -7,8 +7,10 @@
 #include "backend/match_results.h"
 #include "backend/player_client.h"
 #include "cluster/brokers.h"
+#include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
+#include "foundation/values/string_extensions.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
 #include "protos/match_ended.pb.h"
@@ -50,6 +52,7 @@ class MatchmakerTest : public testing::Test {
  protected:
   MatchmakerTest() {
     std::filesystem::remove_all(_folder / "players");
+    core::ReplaceFile(_folder / "controls.json", R"({"newPlayer": "seasoned_player"})");
     Options options;
     options.data = _folder;
     options.content = "content/metagame";
@@ -65,6 +68,10 @@ class MatchmakerTest : public testing::Test {
     for (const char* room : taken) metadata.Set(room, "occupied");
     _backend->GetServices().rooms.Report(serverId,
                                          json::Object({{"status", "ready"}, {"metadata", metadata}}));
+  }
+  void LeaveFirstMatchesBehind(std::initializer_list<const PlayerClient*> players) {
+    for (const PlayerClient* player : players)
+      _backend->GetServices().players.Find(player->id)->data.Set("numberOfWins", 3);
   }
   void WaitForServers(PlayerClient& asker, size_t count) {
     EXPECT_TRUE(Until([&] {
@@ -121,7 +128,9 @@ TEST_F(MatchmakerTest, ServersGetNoMatchOnceTheyAreToldToEnd) {
 
 TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {
   MatchServer server("g1", "127.0.0.1", _brokers);
+  core::ReplaceFile(_folder / "controls.json", "{}");
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  LeaveFirstMatchesBehind({&ann, &bob});
   Report("g1", "8", {});
   WaitForServers(ann, 1);
   bob.Find();
@@ -148,6 +157,26 @@ TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {
   ann.Ask("metagame.matchmakingHandler.rematch");
   EXPECT_EQ(ann.Next()["rematchCount"], 1);
   EXPECT_EQ(server.remote->matches.size(), 2u);
+}
+
+TEST_F(MatchmakerTest, FirstMatchesAreAgainstBotsAndDontWait) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  core::ReplaceFile(_folder / "controls.json", "{}");
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  const auto isBot = [](const json::Value& found) {
+    return found["teamB"][0]["publicId"] == std::string(foundation::kEmptyUuid);
+  };
+  ann.Find();
+  bob.Find();
+  EXPECT_TRUE(isBot(ann.Next()));
+  EXPECT_TRUE(isBot(bob.Next()));
+
+  LeaveFirstMatchesBehind({&ann, &bob});
+  ann.Find();
+  bob.Find();
+  EXPECT_FALSE(isBot(ann.Next()));
 }
 
 TEST_F(MatchmakerTest, NobodyLeavesAMatchThatIsBeingCreated) {

@@ -3,7 +3,6 @@
 #include "analytics/analytics_adapters.h"
 #include "app/client/auto_player.h"
 #include "app/client/client_matches.h"
-#include "app/client/find_match.h"
 #include "app/client/replay_player.h"
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/factories/downloader.h"
@@ -24,7 +23,9 @@
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/match/enter_match.h"
 #include "ui/screens/match/online_match.h"
+#include "ui/screens/matchmaking/matchmaking.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 namespace app {
@@ -57,7 +58,9 @@ HubMatches::HubMatches(const ui::Services& services, bool playsItself)
   _requests->ReplayRequestHandler->SetReplayHandler(_links);
 }
 
-HubMatches::~HubMatches() = default;
+HubMatches::~HubMatches() {
+  if (const auto searching = _searching.lock()) searching->Close();
+}
 
 core::Task<> HubMatches::Play(std::string tourId) { return _away = PlayMatches(std::move(tourId)); }
 
@@ -100,14 +103,24 @@ core::Task<bool> HubMatches::PlayOnce(std::string tourId, json::Value running) {
       if (Frame) Frame->Close();
     }
   } closing{frame};
-  frame->PresentLoading(running.IsNull() ? ui::MatchFrame::Search : ui::MatchFrame::Build);
-  co_await services->AssetBundleLibrary
-      ->LoadAssetBundles(services->MatchArt->Tours->GetSceneAssetBundleById(tourId),
-                         assets::BundleLoadIntent::ByDemand)
-      .Ended();
-
-  const core::Task<match::ClientMatch::Settings> entered =
-      running.IsNull() ? FindMatch(services, tourId) : RejoinMatch(services, running);
+  const core::Task<> arena =
+      services->AssetBundleLibrary
+          ->LoadAssetBundles(services->MatchArt->Tours->GetSceneAssetBundleById(tourId),
+                             assets::BundleLoadIntent::ByDemand)
+          .Ended();
+  ui::MatchmakingViewController::Match found;
+  if (running.IsNull()) {
+    const metagame::TourConfig& tour = services->Configs->TourConfig->GetTourById(tourId);
+    _searching = frame;
+    const auto search = ui::FindOpponent(services, *frame, ui::MatchSearch::OfTour(services, tour));
+    found = co_await search;
+    _searching.reset();
+    if (!found) co_return false;
+  }
+  frame->PresentLoading(ui::MatchFrame::Build);
+  co_await arena;
+  const auto entered = found ? core::Task<match::ClientMatch::Settings>::Completed(*std::move(found))
+                             : ui::RejoinMatch(services, running);
   co_await entered.Ended();
   core::Task<> left;  // the match alone holds its source: should both end now, nobody waits any more
   try {
@@ -127,7 +140,6 @@ core::Task<bool> HubMatches::PlayOnce(std::string tourId, json::Value running) {
     throw;
   }
   closing.Frame = nullptr;  // the match closes it
-  frame->DismissLoading(ui::MatchFrame::Search);
   if (_playsItself) _autoPlayer = std::make_unique<AutoPlayer>(_match->Match().Contexts());
   co_await left;
   co_await core::RealDelay(0);  // the match's own screens say so: they must not end under their feet

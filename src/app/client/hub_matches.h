@@ -9,6 +9,7 @@ namespace session {
 struct RootServices;
 }
 namespace ui {
+class MatchFrame;
 class OnlineMatch;
 }
 
@@ -46,6 +47,7 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
   const bool _playsItself;
   const std::shared_ptr<ReplayLinks> _links;
   core::Task<> _away;  // what he plays or watches
+  std::weak_ptr<ui::MatchFrame> _searching;  // in which he looks for a match
   std::shared_ptr<ui::OnlineMatch> _match;
   std::unique_ptr<AutoPlayer> _autoPlayer;
   std::shared_ptr<ReplayPlayer> _replay;

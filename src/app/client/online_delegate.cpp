@@ -1,6 +1,5 @@
 #include "app/client/online_delegate.h"
 
-#include "app/client/find_match.h"
 #include "app/client/local_matchmaking_client.h"
 #include "app/server/server_delegate.h"
 #include "engine/core/fields.h"
@@ -9,6 +8,7 @@
 #include "match/assembly/matchmaking/local_gameplay_match_factory.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/match/enter_match.h"
 
 using json::Optional;
 
@@ -99,7 +99,7 @@ core::Task<match::ClientMatch::Settings> OnlineDelegate::FindMatch() {
   const metagame::FoundMatch found = co_await matchmaking->RequestMatch(_scene.tourId, payment, nullptr);
   _gameplayClient = found.Client;
   _clientConnected = true;
-  co_return co_await EnterMatch(found, kPublicId, kAccessToken, _configCollection);
+  co_return co_await ui::EnterMatch(found, kPublicId, kAccessToken, _configCollection);
 }
 
 void OnlineDelegate::DisconnectClient() {

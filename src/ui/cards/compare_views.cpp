@@ -5,6 +5,7 @@
 #include "engine/core/tween.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 
 namespace ui {
@@ -14,48 +15,80 @@ using theme::Tone;
 
 namespace {
 
-constexpr float kRowHeight = 100, kBesides = 36, kRowDelay = 0.066666f;
+constexpr float kRowDelay = 0.066666f;
 constexpr auto kSides = {CompareSide::Player, CompareSide::Opponent};
 
+// Of a row. Distances are those from its outer ends and from its middle line.
+struct Measures {
+  core::Vector2 row;
+  core::Vector2 value, delta, bar, barSize, arrow;
+  float valueSize, arrowSize, besides, spacing;
+  Align align;  // of the player's value
+  std::array<const char*, 2> arrows;
+};
+constexpr Measures kDark{{884, 100}, {92, 12}, {172, 12}, {142, -28}, {230, 18},   {246, 12},
+                         48,         40,       36,        10,         Align::Left, {"back", "next"}};
+constexpr Measures kLight{{997, 64}, {99, 0}, {172, 22}, {256, 0}, {230, 20},     {32, 0},
+                          44,        42,      24,        3,        Align::Center, {"upgrade", "upgrade"}};
+const Measures& MeasuresOf(CompareLook look) { return look == CompareLook::Dark ? kDark : kLight; }
+
 float DirectionOf(CompareSide side) { return side == CompareSide::Player ? -1.f : 1.f; }
+Align AlignOf(CompareSide side, Align players) {
+  return players == Align::Center || side == CompareSide::Player ? players
+         : players == Align::Left                                ? Align::Right
+                                                                 : Align::Left;
+}
 
 }  // namespace
 
-AttributeCompareView& AttributeCompareView::Create(theme::Parent parent) {
-  Image& row =
-      theme::CreatePanel(parent, {PanelCompareStatsView::Width - 2 * kBesides, kRowHeight}, theme::DarkRow);
+AttributeCompareView& AttributeCompareView::Create(theme::Parent parent, CompareLook look) {
+  const Measures& measures = MeasuresOf(look);
+  Image& row = theme::CreatePanel(
+      parent, measures.row,
+      look == CompareLook::Dark ? theme::DarkRow : Surface(theme::Rgb(0x8FB0E8, 0.2f), 18));
   row.takesTouches = false;
   row.GetObject().name = "AttributeCompareView";
   auto& view = row.GetObject().Add<AttributeCompareView>();
+  view._look = look;
 
-  RectTransform& middle = RectTransform::Create("middle", &row.GetTransform());
-  middle.SetSize({320, kRowHeight});
-  middle.GetObject().Add<Row>(StackStyle{.spacing = 12});
-  view._icon = &CreateAttributeIcon(middle, 58);
-  theme::Lettering words = theme::Strong(Color::White, 38);
+  theme::Lettering words = theme::Strong(Color::White, look == CompareLook::Dark ? 38 : 34);
   words.style.leastScale = 0.6f;
-  words.style.wrap = TextStyle::Wrap::Late;
-  view._name = &theme::CreateText(middle, "", words);
-  view._name->GetRect().SetHints({.givesWay = true});
+  if (look == CompareLook::Dark) {
+    RectTransform& middle = RectTransform::Create("middle", &row.GetTransform());
+    middle.SetSize({320, measures.row.y});
+    middle.GetObject().Add<Row>(StackStyle{.spacing = 12});
+    view._icon = &CreateAttributeIcon(middle, 58);
+    words.style.wrap = TextStyle::Wrap::Late;
+    view._name = &theme::CreateText(middle, "", words);
+    view._name->GetRect().SetHints({.givesWay = true});
+  } else {
+    view._pill = &theme::CreatePanel(row, {211, 48}, Surface(Color::White, 24));
+    view._pill->takesTouches = false;
+    view._name = &theme::CreateText(*view._pill, "", words);
+    view._name->GetRect().Fill(14, 0, 14, 0);
+  }
 
   for (const CompareSide side : kSides) {
     Half& half = view.Of(side);
     const float way = DirectionOf(side);
     const core::Vector2 edge{side == CompareSide::Player ? 0.f : 1.f, 0.5f};
-    const auto align = side == CompareSide::Player ? Align::Left : Align::Right;
-    const auto away = side == CompareSide::Player ? Align::Right : Align::Left;
-    half.value = &theme::Pin(theme::CreateText(row, "", theme::Strong(Color::White, 48).At(align)), edge,
-                             {-way * 92, 12}, {130, 60});
+    const auto at = [&](core::Vector2 place) { return core::Vector2{-way * place.x, place.y}; };
+    const Align align = AlignOf(side, measures.align);
+    const Align away = side == CompareSide::Player ? Align::Right : Align::Left;
+    half.value =
+        &theme::Pin(theme::CreateText(row, "", theme::Strong(Color::White, measures.valueSize).At(align)),
+                    edge, at(measures.value), {130, 60});
     half.delta = &theme::Pin(theme::CreateText(row, "", theme::Strong(theme::Gain, 34).At(away)), edge,
-                             {-way * 172, 12}, {100, 60});
-    half.bar = &theme::Pin(theme::CreateProgressBar(row), edge, {-way * 142, -28}, {230, 18});
-    half.bar->track = Surface(Color::White.WithAlpha(0.16f), 100);
+                             at(measures.delta), {100, 60});
+    half.bar = &theme::Pin(theme::CreateProgressBar(row), edge, at(measures.bar), measures.barSize);
+    half.bar->track =
+        Surface(look == CompareLook::Dark ? Color::White.WithAlpha(0.16f) : theme::Ink.WithAlpha(0.14f), 100);
     half.bar->full.reset();
     half.bar->inset = 0;
     half.bar->fromRight = side == CompareSide::Player;  // both grow from the middle
-    half.arrow = &theme::Pin(theme::CreateIcon(row, side == CompareSide::Player ? "back" : "next"), edge,
-                             {-way * 246, 12}, {40, 40});
-    half.arrow->color = theme::Gain;
+    half.arrow = &theme::Pin(theme::CreateIcon(row, measures.arrows[static_cast<size_t>(side)]), edge,
+                             at(measures.arrow), {measures.arrowSize, measures.arrowSize});
+    if (look == CompareLook::Dark) half.arrow->color = theme::Gain;
   }
   view.Show();
   return view;
@@ -63,7 +96,8 @@ AttributeCompareView& AttributeCompareView::Create(theme::Parent parent) {
 
 void AttributeCompareView::ResetAttributes(const ItemAttributeData& attribute) {
   _attribute = attribute;
-  ShowAttribute(*_icon, attribute);
+  if (_icon) ShowAttribute(*_icon, attribute);
+  if (_pill) _pill->surface.fill = attribute.Identifier.GetAttributeTone().dark;
   Localizer::ApplyLocalization(_name.Get(), attribute.Name);
   for (Half& half : _halves) {
     half.now.reset();
@@ -80,7 +114,10 @@ void AttributeCompareView::SetupAttribute(CompareSide side, const ItemAttributeD
   Half& half = Of(side);
   half.now = {static_cast<int32_t>(attribute.StartValue()),
               attribute.GetStartValueNormalizedBySlowdownFactor(slowdownFactor)};
-  half.bar->filling = Surface(attribute.Identifier.GetAttributeTone().dark, 100);
+  half.bar->filling =
+      _look == CompareLook::Dark
+          ? Surface(attribute.Identifier.GetAttributeTone().dark, 100)
+          : Surface((side == CompareSide::Player ? Tone::Player : Tone::Opponent).Fill(), 100);
   Show();
   if (!animPlay) return;
   half.bar->value = 0;
@@ -107,11 +144,17 @@ void AttributeCompareView::Show() {
     Half& half = Of(side);
     const auto own = shown(half), other = shown(_halves[side == CompareSide::Player]);
     half.value->SetText(own ? std::to_string(own->value) : "");
-    half.value->look.fill = _showsMax && half.full ? theme::PaleGold : Color::White;
+    if (own) half.value->look.fill = InkOf(*own, other);
+    if (_showsMax && half.full) half.value->look.fill = theme::PaleGold;
     half.bar->value = half.now ? half.now->normalized : 0;
     half.bar->previous = _showsMax && half.full ? std::optional(half.full->normalized) : std::nullopt;
     half.arrow->GetObject().SetActive(own && other && own->value > other->value);
   }
+}
+
+core::Color AttributeCompareView::InkOf(const Number& own, const std::optional<Number>& other) const {
+  if (_look == CompareLook::Dark) return Color::White;
+  return other && other->value > own.value ? theme::FaintInk : theme::Ink;
 }
 
 void AttributeCompareView::ApplyBuff(CompareSide side, const ItemAttributeData& attribute) {
@@ -127,18 +170,31 @@ void AttributeCompareView::SetupTooltip(core::Transform& holder) {
   GetObject().Add<AnimatedButton>().Clicked.Add<&AttributeCompareView::TooltipShow>(this);
 }
 void AttributeCompareView::TooltipShow() {
-  if (_attribute && _tooltipHolder) ExplainAttribute(*_icon, *_attribute, *_tooltipHolder);
+  if (_attribute && _tooltipHolder) ExplainAttribute(_icon ? *_icon : *_pill, *_attribute, *_tooltipHolder);
 }
 
-PanelCompareStatsView& PanelCompareStatsView::Create(theme::Parent parent) {
-  Image& panel = theme::CreatePanel(parent, {Width, 200}, theme::DarkPanel);
+PanelCompareStatsView& PanelCompareStatsView::Create(theme::Parent parent, CompareLook look) {
+  const bool isDark = look == CompareLook::Dark;
+  const Measures& measures = MeasuresOf(look);
+  Image& panel = theme::CreatePanel(parent, {isDark ? Width : LightWidth, 200},
+                                    isDark ? theme::DarkPanel : theme::Panel);
   panel.GetObject().name = "PanelCompareStatsView";
   panel.takesTouches = false;
-  panel.GetObject().Add<Column>(StackStyle{.spacing = 10, .padding = Padding::All(kBesides)});
+  panel.GetObject().Add<Column>(
+      StackStyle{.spacing = measures.spacing, .padding = Padding::All(measures.besides)});
   panel.GetRect().FitContent(false, true);
   auto& view = panel.GetObject().Add<PanelCompareStatsView>();
+  view._look = look;
+  if (isDark)
+    view.BuildPower();
+  else
+    view.BuildLightPower();
+  view._deckPower->GetObject().SetActive(false);
+  return view;
+}
 
-  Image& power = theme::CreatePanel(panel, {Width - 2 * kBesides, 90}, theme::DarkRow);
+void PanelCompareStatsView::BuildPower() {
+  Image& power = theme::CreatePanel(*this, {kDark.row.x, 90}, theme::DarkRow);
   power.takesTouches = false;
   theme::CreateText(power, "", theme::Strong(theme::PaleGold, 44));
   Localizer::ApplyLocalization(&theme::CaptionOf(power), "deck_power_label");
@@ -146,26 +202,52 @@ PanelCompareStatsView& PanelCompareStatsView::Create(theme::Parent parent) {
     Image& pill =
         theme::Pin(theme::CreatePill(power, ""), {0.5f, 0.5f}, {DirectionOf(side) * 300, 0}, {230, 70});
     theme::Dress(theme::CaptionOf(pill), theme::Caption(Tone::Player, 42));
-    view._powers[static_cast<size_t>(side)] = &pill;
+    _powers[static_cast<size_t>(side)] = &pill;
   }
-  power.GetObject().SetActive(false);
-  view._deckPower = &power;
-  return view;
+  _deckPower = &power;
+}
+
+// From the player's colours into the opponent's.
+void PanelCompareStatsView::BuildLightPower() {
+  const Fill fill({{0, Tone::Player.dark},
+                   {0.44f, Tone::Player.light},
+                   {0.56f, Tone::Opponent.light},
+                   {1, Tone::Opponent.dark}},
+                  90);
+  Image& power = theme::CreatePanel(*this, {kLight.row.x, 86}, Surface(fill, 26));
+  power.takesTouches = false;
+  Image& plate = theme::CreatePanel(power, {251, 90}, Surface(theme::Night, 28));
+  plate.takesTouches = false;
+  theme::CreateText(plate, "", theme::Strong(Color::White, 42)).GetRect().Fill(16, 0, 16, 0);
+  Localizer::ApplyLocalization(&theme::CaptionOf(plate), ToUpper(Localizer::Localize("deck_power_label")));
+  for (const CompareSide side : kSides) {
+    const bool isPlayer = side == CompareSide::Player;
+    Image& place = theme::Pin(theme::CreatePanel(power, {}, Surface()), {isPlayer ? 0.f : 1.f, 0.5f},
+                              {-DirectionOf(side) * 180, 0}, {300, 70});
+    place.color = Color::Clear;
+    place.takesTouches = false;
+    theme::CreateText(place, "",
+                      theme::Caption(isPlayer ? Tone::Player : Tone::Opponent, 54)
+                          .At(isPlayer ? Align::Left : Align::Right));
+    _powers[static_cast<size_t>(side)] = &place;
+  }
+  _deckPower = &power;
 }
 
 void PanelCompareStatsView::SetupDeckPower(int32_t playerDeckPower, int32_t opponentDeckPower) {
   _deckPower->GetObject().SetActive(true);
   const std::array powers{playerDeckPower, opponentDeckPower};
   for (size_t i = 0; i < powers.size(); ++i) {
+    theme::CaptionOf(*_powers[i]).SetText(core::FormatNumber(powers[i], "N0"));
+    if (_look == CompareLook::Light) continue;
     const bool isBetter = powers[i] > powers[1 - i];
     _powers[i]->surface = theme::PillSurface(isBetter ? Tone::Green : Tone::Grey);
     _powers[i]->GetTransform().SetLocalScale(core::Vector3::One * (isBetter ? 1.f : 0.85f));
-    theme::CaptionOf(*_powers[i]).SetText(core::FormatNumber(powers[i], "N0"));
   }
 }
 
 void PanelCompareStatsView::MakeRows(size_t count) {
-  while (_compareViews.size() < count) _compareViews.push_back(&AttributeCompareView::Create(*this));
+  while (_compareViews.size() < count) _compareViews.push_back(&AttributeCompareView::Create(*this, _look));
 }
 
 void PanelCompareStatsView::ResetAttributes(const ItemAttributes& attributes) {

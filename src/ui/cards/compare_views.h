@@ -5,11 +5,13 @@
 namespace ui {
 
 enum class CompareSide : uint8_t { Player, Opponent };
+// Over a match, or in a screen's own light panel, where rows are lower.
+enum class CompareLook : uint8_t { Dark, Light };
 
 // One attribute of two lineups: both values, and an arrow beside the better one.
 class AttributeCompareView : public core::Behaviour {
  public:
-  static AttributeCompareView& Create(theme::Parent parent);
+  static AttributeCompareView& Create(theme::Parent parent, CompareLook look);
 
   void ResetAttributes(const ItemAttributeData& attribute);  // what it is about; no values yet
   void SetupAttribute(CompareSide side, const ItemAttributeData& attribute, float slowdownFactor,
@@ -34,9 +36,11 @@ class AttributeCompareView : public core::Behaviour {
   };
   Half& Of(CompareSide side) { return _halves[static_cast<size_t>(side)]; }
   void Show();
+  core::Color InkOf(const Number& own, const std::optional<Number>& other) const;
   void TooltipShow();
 
-  core::Ref<Image> _icon;
+  CompareLook _look = CompareLook::Dark;
+  core::Ref<Image> _icon, _pill;  // dark ones have the first, light ones the second
   core::Ref<Text> _name;
   std::array<Half, 2> _halves;
   std::optional<ItemAttributeData> _attribute;
@@ -47,8 +51,8 @@ class AttributeCompareView : public core::Behaviour {
 // Two lineups side by side. The lists are those of GetDeckAttributes.
 class PanelCompareStatsView : public core::Behaviour {
  public:
-  static constexpr float Width = 956;
-  static PanelCompareStatsView& Create(theme::Parent parent);
+  static constexpr float Width = 956, LightWidth = 1045;
+  static PanelCompareStatsView& Create(theme::Parent parent, CompareLook look = CompareLook::Dark);
 
   void SetupDeckPower(int32_t playerDeckPower, int32_t opponentDeckPower);
   void SetupAttributes(const ItemAttributes& player, const ItemAttributes& opponent, float slowdownFactor);
@@ -64,7 +68,10 @@ class PanelCompareStatsView : public core::Behaviour {
 
  private:
   void MakeRows(size_t count);
+  void BuildPower();
+  void BuildLightPower();
 
+  CompareLook _look = CompareLook::Dark;
   core::Ref<Image> _deckPower;
   std::array<core::Ref<Image>, 2> _powers;
   std::vector<core::Ref<AttributeCompareView>> _compareViews;

@@ -45,7 +45,7 @@ namespace {
 // The whole game with its services and a match server, all in this process, where time passes as fast as it can.
 class OnlineMatchTest : public ClientTest {
  protected:
-  OnlineMatchTest() {
+  explicit OnlineMatchTest(const std::string& newPlayer = "new_player") {
     ui::art::ProvideIcons();
     ui::Localization::SetPreferredLanguageAsync("en").Forget();
     platform::BackupPrefs::Use(nullptr);
@@ -54,9 +54,14 @@ class OnlineMatchTest : public ClientTest {
     std::filesystem::copy(core::Folders::Content() / "metagame", content,
                           std::filesystem::copy_options::recursive);
     LetBotsCome(0);
+    json::Value remote = json::ParseFile(content / "remote_config.json");
+    remote.Set("ForcedBotMatches", json::Object({{"Quantity", 0}}));
+    core::ReplaceFile(content / "remote_config.json", json::Write(remote));
     brokers.emplace(data / "brokers");
     backend::Options options;
     options.data = data / "backend";
+    std::filesystem::create_directories(options.data);
+    core::ReplaceFile(options.data / "controls.json", json::Write(json::Object({{"newPlayer", newPlayer}})));
     options.content = content;
     options.discovery = brokers->Discovery();
     options.nats = brokers->Nats();
@@ -219,6 +224,38 @@ TEST_F(OnlineMatchTest, WinnersGetThePrizeAndLosersPay) {
   ASSERT_TRUE(Until([&] { return !t.Shown("ResultView") && IsPlaying(); }));
   GiveUp();
   expect(1000, 100);
+}
+
+struct SeasonedPlayersMatchTest : OnlineMatchTest {
+  SeasonedPlayersMatchTest() : OnlineMatchTest("seasoned_player") {}
+};
+
+TEST_F(SeasonedPlayersMatchTest, ASearchIsCancelledAndTheNextLeadsIntoAMatchWithTheChosenString) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  LetBotsCome(60);
+  t.Step(2);
+  t.Click("content/Play");
+  ASSERT_TRUE(Until([&] { return t.Shown("MatchmakingView/Sheet/Cancel"); }));
+  t.Click("MatchmakingView/Sheet/Cancel");
+  ASSERT_TRUE(Until([&] { return IsHome() && !t.Shown("MatchmakingView"); }));
+
+  LetBotsCome(0);
+  t.Step(2);
+  t.Click("content/Play");
+  ASSERT_TRUE(Until([&] { return t.Shown("MatchStrings/Equip"); }));
+  EXPECT_FALSE(t.Shown("MatchmakingView/Sheet/Cancel"));
+  const auto string = [&] {
+    return Caches().PlayerInventoryCache->ActiveDeck()[match::ItemType::STRING]->ItemId;
+  };
+  const std::string before = string();
+  t.Click("MatchStrings/Equip");
+  EXPECT_NE(string(), before);
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const auto& matches = dynamic_cast<HubMatches&>(*hub->Context()->Matches);
+  EXPECT_EQ(matches.Match()->Match().LocalPlayer().EquippedItems.back().Id, string());
+  GiveUp();
+  t.Click("ResultView/Leave");
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
 }
 
 // His program has died, and he starts it again.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "app/client/find_match.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/delay.h"
 #include "engine/core/folders.h"
@@ -14,20 +13,22 @@
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client.h"
 #include "net/metagame/metagame_client_queue.h"
+#include "ui/screens/match/enter_match.h"
 
 namespace app {
 
 // Somebody who looks for a match, as his session knows him. He connects again as long as it takes.
 struct Seeker {
   explicit Seeker(uint16_t port) : handler(std::make_shared<Handler>()) {
-    const auto client = core::Make<net::MetagameClient>(
-        "127.0.0.1", port, std::make_shared<net::TarrowClient>(),
-        std::make_shared<foundation::SimpleJsonProcessor>(), 0);
+    const auto client =
+        core::Make<net::MetagameClient>("127.0.0.1", port, std::make_shared<net::TarrowClient>(),
+                                        std::make_shared<foundation::SimpleJsonProcessor>(), 0);
     handler->lanes = lanes = core::Make<net::MetagameClientQueue>(client);
     client->SetHandler(handler);
     client->Connect();
     services->MetagameClient = client;
-    services->ClientQueue = net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(client, lanes);
+    services->ClientQueue =
+        net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(client, lanes);
   }
   ~Seeker() {
     lanes->Dispose();
@@ -56,14 +57,23 @@ struct Seeker {
                                   *configs, [](const std::string& name) { return name; })};
       services->Clients = clients;
     }
-    co_return co_await app::FindMatch(services, "Tour1");
+    // A server that has just been started takes a moment until the back end sends it matches.
+    json::Value rooms;
+    do {
+      co_await core::RealDelay(0.1);
+      rooms = co_await services->ClientQueue->RequestAsync("metagame.matchmakingHandler.getRoomsForPing");
+    } while (rooms["ips"].Size() == 0);
+    metagame::MatchmakingClient matchmaking(metagame::MatchmakingMode::Default,
+                                            services->Clients->Matchmaking);
+    const metagame::FoundMatch found = co_await matchmaking.RequestMatch("Tour1");
+    co_return co_await ui::EnterMatch(services, found);
   }
 
   core::Task<match::ClientMatch::Settings> RejoinMatch() {
     const auto services = this->services;
     const json::Value answer =
         co_await services->ClientQueue->RequestAsync("metagame.matchInfoHandler.getMatchInfo");
-    co_return co_await app::RejoinMatch(services, answer["match"]);
+    co_return co_await ui::RejoinMatch(services, answer["match"]);
   }
 
   std::string id;

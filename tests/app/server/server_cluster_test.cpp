@@ -5,6 +5,7 @@
 #include "cluster/brokers.h"
 #include "cluster/child_process.h"
 #include "engine/core/environment.h"
+#include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/frame.h"
 #include "match/netcode/messages/join_messages.h"
@@ -17,7 +18,8 @@ class ServerClusterTest : public ::testing::Test {
  protected:
   ServerClusterTest() {
     std::filesystem::remove_all(_folder);
-    std::filesystem::create_directories(_folder);
+    std::filesystem::create_directories(_folder / "backend");
+    SetNewPlayer("new_player");
     _brokers.emplace(_folder / "brokers");
     Options options{.data = _folder / "backend", .content = core::Folders::Content() / "metagame"};
     options.discovery = _brokers->Discovery();
@@ -41,6 +43,10 @@ class ServerClusterTest : public ::testing::Test {
         std::filesystem::read_symlink("/proc/self/exe").parent_path() / "rudara-server"};
     return cluster::ChildProcess(command, _folder / (id + ".log"));
   }
+  void SetNewPlayer(const char* document) const {
+    core::ReplaceFile(_folder / "backend/controls.json",
+                      json::Write(json::Object({{"newPlayer", document}})));
+  }
   Rooms& GetRooms() { return _backend->GetServices().rooms; }
 
   const std::filesystem::path _folder = core::Folders::Data() / "server_cluster_test";
@@ -52,6 +58,7 @@ TEST_F(ServerClusterTest, MatchesGoWhereThereIsRoomAndServersComeAndGo) {
   cluster::ChildProcess first = StartServer("g1"), second = StartServer("g2");
   ASSERT_TRUE(Until([&] { return GetRooms().All().size() == 2; }));
 
+  SetNewPlayer("seasoned_player");  // beginners meet bots
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
   const auto findMatch = [&] {
     ann.Find();

@@ -12,6 +12,7 @@
 #include "presentation/hud/scores/football_goal_banner_view.h"
 #include "presentation/hud/scores/football_goal_vfx.h"
 #include "presentation/hud/scores/score_color_code.h"
+#include "ui/kit/club_badge_view.h"
 #include "ui/theme/surfaces.h"
 #include "ui/theme/widgets.h"
 
@@ -118,13 +119,11 @@ void GameplayScoreChangeView::SetLegendBackgroundActive(size_t side, bool isLege
 void GameplayScoreChangeView::SetupClubInfo(const Club& player, const Club& opponent) {
   for (const auto& [side, club] : {std::pair(&_sides[0], &player), {&_sides[1], &opponent}}) {
     if (!*club) continue;
-    ui::Image& label = theme::CreateLabel(*side->plate, "club_badge_" + (*club)->Badge, "");
+    auto& label = ui::ClubBadgeAndNameView::Create(*side->plate);
+    label.SetupClubInfo((*club)->Name, (*club)->Badge);
     theme::Place(label, {side == &_sides[0] ? -280.f : 280.f, -kPlateHeight / 2 - 16}, {310, 60});
-    label.GetRect().SetPivot({side == &_sides[0] ? 0.f : 1.f, 0.5f});
-    label.GetRect().FitContent(true, false);  // from its outer end inwards
-    ui::Text& name = theme::CaptionOf(label);
-    name.SetTags(false);
-    name.SetText((*club)->Name);
+    theme::RectOf(label).SetPivot({side == &_sides[0] ? 0.f : 1.f, 0.5f});
+    theme::RectOf(label).FitContent(true, false);  // from its outer end inwards
   }
 }
 

@@ -1,9 +1,17 @@
 #include "ui/screens/consumables/consumable_choice.h"
 
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/purchase_loading_modal.h"
+#include "ui/screens/cards/player_cards.h"
 
 namespace ui {
 
@@ -41,24 +49,7 @@ void MatchmakingConsumableCardView::Setup(const ViewData& data) {
 
   const bool isInUse = _action == CardClickAction::None && data.Card.IsEquipped && data.Card.Quantity > 0;
   _actionButton->GetObject().SetActive(_action != CardClickAction::None || isInUse);
-  const auto show = [this](const char* name, const theme::ButtonStyle& style, const LocalizedString& text) {
-    _actionButton->GetObject().name = name;
-    theme::Dress(*_actionButton, style);
-    theme::Dress(theme::CaptionOf(*_actionButton), theme::Caption(style, 40));
-    Localizer::ApplyLocalization(&theme::CaptionOf(*_actionButton), text);
-  };
-  using theme::ButtonStyle;
-  switch (_action) {
-    case CardClickAction::None:
-      return show("Equipped", ButtonStyle::Grey, Localizer::Localize("equipped_label"));
-    case CardClickAction::Equip:
-      return show("Equip", ButtonStyle::Green, Localizer::Localize("button_equip"));
-    case CardClickAction::Buy:
-      return show("Buy", ButtonStyle::Blue,
-                  Localizer::Localize("consumable_matchmaking_buy_icon", {data.BuyQuantity, data.BuyPrice}));
-    case CardClickAction::Confirm:
-      return show("Confirm", ButtonStyle::Orange, Localizer::Localize("consumable_matchmaking_confirm"));
-  }
+  ShowAction(*_actionButton, data);
 }
 
 void MatchmakingConsumableCardView::SetLoadingModal(bool isActive) {
@@ -67,5 +58,61 @@ void MatchmakingConsumableCardView::SetLoadingModal(bool isActive) {
 }
 
 void MatchmakingConsumableCardView::OnClicked() { Clicked(std::string(_itemId), _action); }
+
+void ShowAction(AnimatedButton& button, const MatchmakingConsumableCardView::ViewData& data) {
+  using theme::ButtonStyle;
+  const auto show = [&button](const char* name, const ButtonStyle& style, const LocalizedString& text) {
+    button.GetObject().name = name;
+    theme::Dress(button, style);
+    theme::Dress(theme::CaptionOf(button), theme::Caption(style, 40));
+    Localizer::ApplyLocalization(&theme::CaptionOf(button), text);
+  };
+  switch (data.Action()) {
+    case Action::None: return show("Equipped", ButtonStyle::Grey, Localizer::Localize("equipped_label"));
+    case Action::Equip: return show("Equip", ButtonStyle::Green, Localizer::Localize("button_equip"));
+    case Action::Buy:
+      return show("Buy", ButtonStyle::Blue,
+                  Localizer::Localize("consumable_matchmaking_buy_icon", {data.BuyQuantity, data.BuyPrice}));
+    case Action::Confirm:
+      return show("Confirm", ButtonStyle::Orange, Localizer::Localize("consumable_matchmaking_confirm"));
+  }
+}
+
+std::shared_ptr<const metagame::PurchasePackData> PackOfString(const Services& services,
+                                                               const std::string& itemId) {
+  const auto packs = services->Caches->PlayerShopCache->GetConsumablePacks(itemId);
+  return packs.empty() ? nullptr : packs.front();
+}
+
+MatchmakingConsumableCardView::ViewData ChoiceOfString(const Services& services, const metagame::Deck& deck,
+                                                       const std::string& itemId) {
+  const metagame::ItemConfig& config = services->Configs->ItemsConfig->GetItemConfig(itemId);
+  const auto pack = PackOfString(services, itemId);
+  MatchmakingConsumableCardView::ViewData choice{
+      .Card = PlayerString(services, itemId),
+      .ShowAttributes = services->Configuration->RemoteConfiguration().ShowStringSkillsInConsumableCard,
+      .BuyPrice = pack ? pack->BuyInfo.HardCurrency : 0,
+      .BuyQuantity = pack ? pack->Reward.Items.at(itemId) : 0};
+  choice.Card.IsConsumable = config.IsConsumable();
+  choice.Card.IsEquipped = deck[metagame::ItemType::STRING]->ItemId == itemId;
+  return choice;
+}
+
+std::vector<std::string> StringsToChoose(const Services& services) {
+  const assets::ItemAssetsFactory& assets = *services->ItemAssets;
+  const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  std::vector<std::string> ids;
+  for (const metagame::ItemConfig* string :
+       services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::STRING)) {
+    const metagame::PlayerItemInfo* owned = inventory.GetPlayerItemInfo(string->Id);
+    if (assets.Items().HasItemAsset(string->Id) &&
+        ((owned && owned->CopiesOwned > 0) || inventory.IsUnlimited(string->Id) ||
+         PackOfString(services, string->Id)))
+      ids.push_back(string->Id);
+  }
+  std::ranges::stable_sort(ids, {},
+                           [&](const std::string& id) { return assets.GetStringOrderForPurchase(id); });
+  return ids;
+}
 
 }  // namespace ui

@@ -1,6 +1,12 @@
 #pragma once
 
 #include "ui/cards/consumable_card_view.h"
+#include "ui/framework/client_services.h"
+
+namespace metagame {
+class Deck;
+struct PurchasePackData;
+}  // namespace metagame
 
 namespace ui {
 
@@ -38,5 +44,17 @@ class MatchmakingConsumableCardView : public core::Behaviour {
   std::string _itemId;
   CardClickAction _action = CardClickAction::None;
 };
+
+// On a button: what can be done with a string.
+void ShowAction(AnimatedButton& button, const MatchmakingConsumableCardView::ViewData& data);
+
+// What this player can do with a string, before a match with that deck.
+MatchmakingConsumableCardView::ViewData ChoiceOfString(const Services& services, const metagame::Deck& deck,
+                                                       const std::string& itemId);
+// All that he has or can buy, in the shop's order.
+std::vector<std::string> StringsToChoose(const Services& services);
+// Null: it isn't for sale.
+std::shared_ptr<const metagame::PurchasePackData> PackOfString(const Services& services,
+                                                               const std::string& itemId);
 
 }  // namespace ui

@@ -23,12 +23,6 @@ using metagame::ItemType;
 static constexpr std::string_view kEquipSource = "Out of strings popup view controller",
                                   kBuySource = "ConsumablePack on Out of strings popup view controller";
 
-static std::shared_ptr<const metagame::PurchasePackData> PackOf(const Services& services,
-                                                                const std::string& itemId) {
-  const auto packs = services->Caches->PlayerShopCache->GetConsumablePacks(itemId);
-  return packs.empty() ? nullptr : packs.front();
-}
-
 // Also those that he has never had.
 struct StringInfo {
   std::string id;
@@ -41,7 +35,7 @@ static std::vector<StringInfo> StringsOf(const Services& services) {
        services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::STRING)) {
     if (!services->ItemAssets->Items().HasItemAsset(string->Id)) continue;
     const auto* owned = services->Caches->PlayerInventoryCache->GetPlayerItemInfo(string->Id);
-    strings.push_back({string->Id, owned ? owned->CopiesOwned : 0, PackOf(services, string->Id)});
+    strings.push_back({string->Id, owned ? owned->CopiesOwned : 0, PackOfString(services, string->Id)});
   }
   return strings;
 }
@@ -154,35 +148,10 @@ std::string OutOfStringsPopupViewController::EquippedStringId() const {
 
 OutOfStringsPopupViewController::Card::ViewData OutOfStringsPopupViewController::GetConsumableViewData(
     const std::string& itemId) const {
-  const assets::ItemAssetsFactory& assets = *_services->ItemAssets;
-  const metagame::ItemConfig& config = _services->Configs->ItemsConfig->GetItemConfig(itemId);
-  const metagame::PlayerItemInfo* owned = _services->Caches->PlayerInventoryCache->GetPlayerItemInfo(itemId);
-  const auto pack = PackOf(_services, itemId);
-  const ItemAttributeFactory attributes(_services->Configs->ItemsConfig,
-                                        _services->Configs->AttributesConfig);
-  return {.Card = {.Id = itemId,
-                   .Sprite = assets.GetItemSprite(itemId),
-                   .Name = assets.GetItemName(itemId),
-                   .Attributes = attributes.GetConsumableRelevantAttributes(config),
-                   .Quantity = owned ? owned->CopiesOwned : 0,
-                   .IsConsumable = config.IsConsumable(),
-                   .IsEquipped = (*_deck)[ItemType::STRING]->ItemId == itemId,
-                   .Recommended = itemId == _recommended},
-          .ShowAttributes = _services->Configuration->RemoteConfiguration().ShowStringSkillsInConsumableCard,
-          .BuyPrice = pack ? pack->BuyInfo.HardCurrency : 0,
-          .BuyQuantity = pack ? pack->Reward.Items.at(itemId) : 0,
-          .Confirm = itemId == _confirming};
-}
-
-// All that he has or can buy.
-std::vector<std::string> OutOfStringsPopupViewController::StringsToChoose() const {
-  std::vector<std::string> ids;
-  for (const StringInfo& string : StringsOf(_services))
-    if (string.copies > 0 || string.pack) ids.push_back(string.id);
-  std::ranges::stable_sort(ids, {}, [this](const std::string& id) {
-    return _services->ItemAssets->GetStringOrderForPurchase(id);
-  });
-  return ids;
+  Card::ViewData choice = ChoiceOfString(_services, *_deck, itemId);
+  choice.Card.Recommended = itemId == _recommended;
+  choice.Confirm = itemId == _confirming;
+  return choice;
 }
 
 void OutOfStringsPopupViewController::Refresh() {
@@ -191,7 +160,7 @@ void OutOfStringsPopupViewController::Refresh() {
   };
   TView().ShowChoice(dataOf(_ranOut), dataOf(_recommended));
   std::vector<Card::ViewData> all;
-  for (const std::string& id : StringsToChoose()) all.push_back(GetConsumableViewData(id));
+  for (const std::string& id : StringsToChoose(_services)) all.push_back(GetConsumableViewData(id));
   TView().SetupAll(all);
 }
 
@@ -210,7 +179,7 @@ void OutOfStringsPopupViewController::OnCardClicked(const std::string& itemId, C
 
 // The first click asks, the second one buys. Both need the gems.
 core::Task<> OutOfStringsPopupViewController::Buy(std::string itemId) {
-  const auto pack = PackOf(_services, itemId);
+  const auto pack = PackOfString(_services, itemId);
   if (!pack) co_return;
   const int32_t price = pack->BuyInfo.HardCurrency, quantity = pack->Reward.Items.at(itemId);
   TView().SetLoadingModal(true);

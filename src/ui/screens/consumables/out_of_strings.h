@@ -51,7 +51,6 @@ class OutOfStringsPopupViewController : public PopupViewController<OutOfStringsP
   using Card = MatchmakingConsumableCardView;
   Card::ViewData GetConsumableViewData(const std::string& itemId) const;
   std::string EquippedStringId() const;  // empty: it is the recommended one, or has no picture
-  std::vector<std::string> StringsToChoose() const;
   void Refresh();
   void OnCardClicked(const std::string& itemId, Card::CardClickAction action);
   core::Task<> Buy(std::string itemId);

@@ -17,6 +17,7 @@
 #include "ui/screens/mainhub/account_conflicts.h"
 #include "ui/screens/mainhub/hub_links.h"
 #include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/mainhub/hub_navigation.h"
 #include "ui/screens/mainhub/hub_tabs.h"
 #include "ui/screens/mainhub/hub_upkeep.h"
 #include "ui/screens/mainhub/main_menu.h"
@@ -84,6 +85,7 @@ void MainHubViewController::Present() {
   _upkeep = core::Make<HubUpkeep>(_context);
   _context->Characters->StartBackgroundDownload();
   ShowInitial(int32_t(MainHubTab::MainMenu));
+  services->AutomatedNavigation->SetNavigations(CreateHubNavigations(_context));
   _context->Popups->PresentWarnings();
   _links = core::Make<HubLinks>(_context);
   _accounts = core::Make<AccountConflicts>(_context);

@@ -43,6 +43,10 @@ void MatchFrame::Show(const ShownMatch& match, std::shared_ptr<match::IMatchHand
   _wireframe->PresentViewController(_screen);
 }
 
+void MatchFrame::Present(ViewController::Pointer screen) {
+  _wireframe->PresentViewController(std::move(screen));
+}
+
 void MatchFrame::Introduce(const ShownMatch& match, std::function<void()> shown) {
   constexpr float seconds = 2;
   const auto introduced = [](const match::PlayerGameplayProfile& player, bool isLocal) {
@@ -59,7 +63,12 @@ void MatchFrame::Introduce(const ShownMatch& match, std::function<void()> shown)
 
 // Closes what is open over the match. When nothing is, the player may want to leave.
 void MatchFrame::OnBackKey() {
-  if (!_screen || _wireframe->GoBackOnWindow()) return;
+  if (_wireframe->GoBackOnWindow()) return;
+  if (!_screen) {
+    if (ViewController* before = _wireframe->CurrentNonLoadingViewController())
+      before->OnApplicationBackKeyPressed();
+    return;
+  }
   const bool isOpen = _screen->Presenting() || _screen->IsChatOpen();
   _screen->OnApplicationBackKeyPressed();
   if (!isOpen) _screen->ForfeitButtonClick();

@@ -4,6 +4,7 @@
 #include "foundation/client/key_input_handler.h"
 #include "match/assembly/client/match_screen.h"
 #include "ui/framework/client_services.h"
+#include "ui/framework/view_controller.h"
 
 namespace match {
 class IMatchHandler;
@@ -33,6 +34,8 @@ class MatchFrame final : public core::Object, public match::IMatchScreen {
             std::shared_ptr<IEndMatchScreen> endMatch);
   void Introduce(const ShownMatch& match, std::function<void()> shown);  // who plays whom
   void ShowMessage(std::string_view textKey, std::function<void()> closed = nullptr);
+
+  void Present(ViewController::Pointer screen);  // until the match shows its own
 
   bool HasEnded() const { return _hasEnded; }
 

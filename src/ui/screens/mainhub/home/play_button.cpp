@@ -10,29 +10,27 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
-#include "metagame/metagame_item_client.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/player/lifetime_events.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
-#include "net/metagame/metagame_async_client.h"
 #include "presentation/assembly/match_art.h"
 #include "ui/framework/scene_wireframe.h"
-#include "ui/framework/to_come.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/common/tour_loader.h"
-#include "ui/screens/feature_clients.h"
+#include "ui/screens/consumables/out_of_strings.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/home/match_bags.h"
 #include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
+#include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/offers/remove_ads_popup.h"
 #include "ui/screens/rewards/bag_slots_full.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -174,25 +172,13 @@ void PlayButton::ConfirmOpeningBag() {
   _hub->Hub->PresentViewController(popup);
 }
 
-// The one that he plays with may be used up: then another one takes its place.
-bool PlayButton::PrepareStringForMatch() {
-  const Services& services = _hub->Services;
-  const auto inventory = services->Caches->PlayerInventoryCache;
-  const auto& string = inventory->ActiveDeck()[metagame::ItemType::STRING];
-  if (!string->ItemId.empty() && !inventory->CannotConsume(*string)) return true;
-  const auto replacement = inventory->GetReplacementString(
-      [](const std::string&) -> std::optional<int32_t> { return std::nullopt; });
-  if (!replacement) {
-    ToCome("CreateOutOfStringsViewController");
-    return false;
-  }
-  CreateItemClient(services)
-      ->EquipItem(replacement->ItemId, "Matchmaking auto-equip", {}, /*isAutomatic=*/true)
-      .Forget();
-  services->Wireframe->ShowMessage(
-      Localizer::Localize("string_out_message", {services->ItemAssets->GetItemName(replacement->ItemId)})
-          .Text);
-  return true;
+void PlayButton::OfferStrings() {
+  const metagame::PlayerInventoryCache& inventory = *_hub->Services->Caches->PlayerInventoryCache;
+  const auto popup =
+      CreateOutOfStringsPopupViewController(_hub->Services, _hub->Wallet, "Tour Selection",
+                                            inventory.GetDecks().at(size_t(inventory.ActiveDeckId())));
+  popup->Bought.Add<&PlayButton::StartMatch>(this);
+  _hub->Hub->PresentViewController(popup);
 }
 
 core::Task<> PlayButton::StartMatchmaking() {
@@ -200,8 +186,10 @@ core::Task<> PlayButton::StartMatchmaking() {
   const core::Task<bool> characters = _hub->Hub->EnsureRemoteCharactersReadyAsync();
   co_await characters.Ended();
   const bool areReady = !characters.HasFailed() && !characters.IsCancelled() && characters.Get();
-  if (!areReady || !PrepareStringForMatch()) {
+  const bool hasString = areReady && PrepareStringForMatch(_hub->Services, "Matchmaking auto-equip");
+  if (!hasString) {
     _hub->Home->IsStartingMatch = false;
+    if (areReady) OfferStrings();
     co_return;
   }
   const metagame::TourConfig& tour = _hub->Services->Caches->TrophyRoadCache->GetCurrentTour();

@@ -28,7 +28,7 @@ class PlayButton final : public HomePart {
   void StartMatch() { StartMatchmaking().Forget(); }
   core::Task<> StartMatchmaking();
   core::Task<> PlayMatch(std::string tourId);
-  bool PrepareStringForMatch();
+  void OfferStrings();
 
   const core::Ref<AnimatedButton> _buttonPlay;
 };

@@ -1,8 +1,6 @@
-#include "app/client/find_match.h"
-
 #include "app/client/online_services.h"
+
 #include "app/client/seeker.h"
-#include "backend/backend.h"
 #include "cluster/brokers.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/environment.h"
@@ -10,7 +8,7 @@
 
 namespace app {
 
-struct FindMatchTest : core::EngineTest {
+struct OnlineServicesTest : core::EngineTest {
   static bool Until(const std::function<bool()>& holds, int seconds = 30) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
     while (!holds() && std::chrono::steady_clock::now() < end) core::Frame::Run();
@@ -19,11 +17,13 @@ struct FindMatchTest : core::EngineTest {
 };
 
 // Everything that `./play --online` starts, on ports of its own.
-TEST_F(FindMatchTest, TwoWhoLookForAMatchMeet) {
-  for (const char* service : {"metagame", "roomScheduler", "objectStorage", "netMetrics", "chat", "chatHistory",
-                              "time", "country", "platform", "etcd", "nats"})
+TEST_F(OnlineServicesTest, TwoWhoLookForAMatchMeet) {
+  for (const char* service : {"metagame", "roomScheduler", "objectStorage", "netMetrics", "chat",
+                              "chatHistory", "time", "country", "platform", "etcd", "nats"})
     core::Environment::Set(service, {"127.0.0.1", cluster::FreePort()});
   setenv("RUDARA_DATA", core::Folders::Data().c_str(), 1);  // for the programs that it starts
+  std::filesystem::create_directories(core::Folders::Data() / "backend");
+  core::ReplaceFile(core::Folders::Data() / "backend/controls.json", R"({"newPlayer": "seasoned_player"})");
   const OnlineServices services;
   unsetenv("RUDARA_DATA");
   const uint16_t port = core::Environment::At("metagame").port;
@@ -45,34 +45,6 @@ TEST_F(FindMatchTest, TwoWhoLookForAMatchMeet) {
   again.Get().Client->OnMatchStarted([&](const auto&) { hasStarted = true; });
   again.Get().Client->SendReadyForMatch();
   EXPECT_TRUE(Until([&] { return hasStarted; }));
-}
-
-// The back end forgets its seekers when it starts again.
-TEST_F(FindMatchTest, WhoLooksForAMatchGoesOnWhenTheBackEndIsBack) {
-  core::ReplaceFile(core::Folders::Data() / "controls.json", R"({"answers":{
-      "metagame.matchmakingHandler.getRoomsForPing":{"code":"DOZ-200","payload":{"ips":{"eu":["here"]}}}}})");
-  const uint16_t port = cluster::FreePort();
-  std::string served;
-  std::unique_ptr<backend::Backend> backEnd;
-  const auto restart = [&] {
-    backEnd.reset();
-    served.clear();
-    backend::Options options;
-    options.data = core::Folders::Data();
-    options.content = core::Folders::Content() / "metagame";
-    options.port = port;
-    options.print = [&](const std::string& line) { served = line; };
-    backEnd = std::make_unique<backend::Backend>(options);
-  };
-  const auto isLooking = [&] { return served.find("findMatch") != std::string::npos; };
-  restart();
-  Seeker player(port);
-  const auto search = player.FindMatch();
-  ASSERT_TRUE(Until(isLooking));
-  restart();
-  ASSERT_TRUE(Until(isLooking));
-  EXPECT_NE(served.find("DOZ-200"), std::string::npos) << served;
-  EXPECT_FALSE(search.IsEnded());
 }
 
 }  // namespace app

@@ -1,0 +1,34 @@
+#include "ui/kit/club_badge_view.h"
+
+#include "ui/kit/localization/localizer.h"
+
+namespace ui {
+
+ClubBadgeAndNameView& ClubBadgeAndNameView::Create(theme::Parent parent, const Surface& ground) {
+  Image& label = theme::CreateLabel(parent, "shield", "", ground);
+  label.GetObject().name = "Club";
+  auto& view = label.GetObject().Add<ClubBadgeAndNameView>();
+  view._badge = (*label.GetTransform().Children().begin()).GetObject().Get<Image>();
+  view._name = &theme::CaptionOf(label);
+  view._name->GetRect().SetHints({.givesWay = true});
+  return view;
+}
+
+std::shared_ptr<Sprite> ClubBadgeAndNameView::FindSprite(std::string_view badge) {
+  return Sprites::Find("club_badge_" + std::string(badge));
+}
+
+void ClubBadgeAndNameView::SetupClubInfo(std::string_view clubName, std::string_view badge) {
+  _badge->sprite = FindSprite(badge);
+  _badge->color = core::Color::White;
+  _name->SetTags(false);
+  _name->SetText(clubName);
+}
+
+void ClubBadgeAndNameView::SetupNoClub() {
+  _badge->sprite = Sprites::Find("shield");
+  _badge->color = core::Color::White.WithAlpha(0.35f);
+  Localizer::ApplyLocalization(_name.Get(), "club_no_club");
+}
+
+}  // namespace ui

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+// The badge of a club and its name, or what stands there for players who have none.
+class ClubBadgeAndNameView : public core::Behaviour {
+ public:
+  CLONEABLE(ClubBadgeAndNameView)
+  static ClubBadgeAndNameView& Create(theme::Parent parent, const Surface& ground = theme::Chip);
+
+  void SetupClubInfo(std::string_view clubName, std::string_view badge);  // see metagame::ClubBadge
+  void SetupNoClub();
+
+  static std::shared_ptr<Sprite> FindSprite(std::string_view badge);
+
+ protected:
+  void OnCloned(const core::Copies& copies) override {
+    copies.Follow(_badge);
+    copies.Follow(_name);
+  }
+
+ private:
+  core::Ref<Image> _badge;
+  core::Ref<Text> _name;
+};
+
+}  // namespace ui

@@ -1,0 +1,71 @@
+#include "ui/screens/mainhub/hub_navigation.h"
+
+#include "ui/screens/mainhub/home/match_bags.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/main_menu.h"
+
+namespace ui {
+
+namespace {
+
+struct Place {
+  std::string_view Category, Target;
+  MainHubTab Tab;
+  void (*Open)(const HubContext& hub) = nullptr;  // once the tab shows
+};
+constexpr Place kPlaces[] = {
+    {"store", "propass", MainHubTab::Shop},
+    {"store", "gems", MainHubTab::Shop},
+    {"store", "piggybank", MainHubTab::Shop},
+    {"store", "dailydeals", MainHubTab::Shop},
+    {"store", "bags", MainHubTab::Shop},
+    {"store", "specialoffer", MainHubTab::Shop},
+    {"store", "rollingoffers", MainHubTab::Shop},
+    {"store", "strings", MainHubTab::Shop},
+    {"store", "outfits", MainHubTab::Shop},
+    {"store", "coins", MainHubTab::Shop},
+    {"features", "tournament", MainHubTab::Events},
+    {"features", "bullseye", MainHubTab::Events},
+    {"features", "gacha", MainHubTab::Events},
+    {"features", "popabarrel", MainHubTab::Events},
+    {"features", "freekick", MainHubTab::Events},
+    {"features", "clubslam", MainHubTab::Social},
+    {"features", "friends", MainHubTab::Social},
+    {"features", "home", MainHubTab::MainMenu},
+    {"features", "champions", MainHubTab::Champions},
+    {"features", "lineup", MainHubTab::Champions},
+    {"features", "chests", MainHubTab::MainMenu,
+     [](const HubContext& hub) { hub.Home->Part<MatchBags>().PresentOpeningMatchBag(); }},
+};
+
+class HubNavigation final : public liveops::INavigationRequest {
+ public:
+  HubNavigation(const HubRef& hub, const Place& place) : _hub(hub), _place(place) {}
+
+  void Navigate(const std::string&) override {
+    if (!_hub) return;
+    _hub->Hub->Show(_place.Tab, [hub = _hub, open = _place.Open, arrived = _callback] {
+      if (hub && open) open(*hub);
+      if (arrived) arrived();
+    });
+  }
+  void SetCallback(std::function<void()> callback) override { _callback = std::move(callback); }
+  metagame::NavigationData GetNavigationData() const override {
+    return {std::string(_place.Category), std::string(_place.Target)};
+  }
+
+ private:
+  const HubRef _hub;
+  const Place& _place;
+  std::function<void()> _callback;
+};
+
+}  // namespace
+
+liveops::IAutomatedNavigation::Requests CreateHubNavigations(const HubRef& hub) {
+  liveops::IAutomatedNavigation::Requests requests;
+  for (const Place& place : kPlaces) requests.push_back(std::make_shared<HubNavigation>(hub, place));
+  return requests;
+}
+
+}  // namespace ui

@@ -1,0 +1,190 @@
+#include "ui/screens/matchmaking/match_search.h"
+
+#include "analytics/rudara_analytics.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/events/bullseye.h"
+#include "metagame/model/leagues/player_tournament.h"
+#include "metagame/model/matches/metagame_party_match_config.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/requests/party_match_request_handler.h"
+
+namespace ui {
+
+using metagame::MatchmakingMode;
+using Analytics = std::shared_ptr<analytics::RudaraAnalytics>;
+
+FoundOpponent::FoundOpponent(const metagame::FoundMatch& match, std::string_view playerId)
+    : MatchId(match.Data.Match.MatchId),
+      Region(match.Data.Match.Region),
+      PlayerId(playerId),
+      MatchQuality(match.Data.MatchQuality),
+      MaxTTL(match.RemoteConfig.MaxTTL) {
+  const match::PlayerGameplayProfile& opponent = match.Data.GetOpponentProfile(playerId);
+  OpponentId = opponent.PlayerId;
+  Trophies = opponent.Trophies;
+  Mu = opponent.Mu;
+  Sigma = opponent.Sigma;
+  IsBot = OpponentId == match::PlayerGameplayProfile::BotId;
+}
+
+namespace {
+
+class TourReports final : public MatchSearchReports {
+ public:
+  TourReports(Analytics analytics, int32_t tour) : _analytics(std::move(analytics)), _tour(tour) {}
+
+  void Requested() override { _analytics->EnteredMatchmaking(_tour); }
+  void NotRequested(std::string_view code, std::string_view) override { Failed(code); }
+  void PressedCancel() override { _analytics->PressedCancelMatchmaking(_tour); }
+  void Minimized() override { _analytics->MinimizedMatchmaking(_tour); }
+  void Failed(std::string_view code) override { _analytics->MatchmakingError(code, _tour); }
+  void Found(const FoundOpponent& found) override {
+    _analytics->SetMatchMemory(_tour, found.MatchId, found.Region, found.PlayerId, found.OpponentId);
+    _analytics->FoundMatch(_tour, found.Trophies, found.MaxTTL, found.IsBot, found.MatchQuality);
+  }
+  void Entered(const FoundOpponent& found) override {
+    _analytics->EnteredMatchFromMatchmaking(_tour, found.MatchId, found.Trophies, found.IsBot,
+                                            found.MatchQuality, found.Mu, found.Sigma);
+  }
+
+ private:
+  const Analytics _analytics;
+  const int32_t _tour;
+};
+
+class ClubSlamReports final : public MatchSearchReports {
+ public:
+  ClubSlamReports(Analytics analytics, metagame::ClubSlamCourt court, bool hasDoublePoints)
+      : _analytics(std::move(analytics)), _court(court), _hasDoublePoints(hasDoublePoints) {}
+
+  void Requested() override { _analytics->EnteredClubSlamMatchmakingQueue(_court, true); }
+  void NotRequested(std::string_view, std::string_view) override {
+    _analytics->EnteredClubSlamMatchmakingQueue(_court, false);
+  }
+  void PressedCancel() override { _analytics->PressedCancelClubSlamMatchmaking(TourId()); }
+  void Minimized() override { _analytics->MinimizedClubSlamMatchmaking(); }
+  void Failed(std::string_view code) override { _analytics->ClubSlamMatchmakingError(code, TourId()); }
+  void Found(const FoundOpponent& found) override {
+    _analytics->SetClubSlamMatchMemory(found.MatchId, found.Region, found.PlayerId, found.OpponentId);
+    _analytics->FoundMatchOnClubSlamMatchmaking(found.MatchId, found.Trophies, found.MaxTTL, found.IsBot,
+                                                _court);
+  }
+  void Entered(const FoundOpponent& found) override {
+    _analytics->EnteredClubSlamMatch(found.MatchId, found.Trophies, found.IsBot, _court, _hasDoublePoints);
+  }
+
+ private:
+  std::string TourId() const { return metagame::ClubSlamCourtExtensions::GetTourId(_court); }
+
+  const Analytics _analytics;
+  const metagame::ClubSlamCourt _court;
+  const bool _hasDoublePoints;
+};
+
+class PartyReports final : public MatchSearchReports {
+ public:
+  PartyReports(Analytics analytics, metagame::PartyMatchInfo party)
+      : _analytics(std::move(analytics)), _party(std::move(party)) {}
+
+  void Requested() override { _analytics->EnteredPartyMatchMatchmaking(_party); }
+  void NotRequested(std::string_view code, std::string_view) override { Failed(code); }
+  void PressedCancel() override { _analytics->PressedCancelPartyMatchMatchmaking(_party); }
+  void Minimized() override { _analytics->MinimizedPartyMatchMatchmaking(_party); }
+  void Failed(std::string_view code) override { _analytics->PartyMatchMatchmakingError(_party, code); }
+  void Found(const FoundOpponent& found) override {
+    _analytics->SetPartyMatchMemory(found.MatchId, found.Region, found.PlayerId, found.OpponentId);
+    _analytics->FoundMatchOnPartyMatchMatchmaking(_party, found.MatchId, found.Trophies, found.MaxTTL);
+  }
+  void Entered(const FoundOpponent& found) override {
+    _analytics->EnteredMatchFromPartyMatchMatchmaking(_party, found.MatchId, found.Trophies);
+  }
+
+ private:
+  const Analytics _analytics;
+  const metagame::PartyMatchInfo _party;
+};
+
+class TournamentReports final : public MatchSearchReports {
+ public:
+  using Tournament = std::shared_ptr<const metagame::PlayerTournament>;
+  TournamentReports(Analytics analytics, Tournament tournament, bool isTryAgain)
+      : _analytics(std::move(analytics)), _tournament(std::move(tournament)), _isTryAgain(isTryAgain) {}
+
+  void Requested() override { _analytics->EnteredTournamentMatchmaking(*_tournament, _isTryAgain); }
+  void NotRequested(std::string_view code, std::string_view) override { Failed(code); }
+  void PressedCancel() override { _analytics->PressedCancelTournamentMatchmaking(*_tournament, _isTryAgain); }
+  void Minimized() override { _analytics->MinimizedTournamentMatchmaking(*_tournament, _isTryAgain); }
+  void Failed(std::string_view code) override {
+    _analytics->TournamentMatchmakingError(*_tournament, _isTryAgain, code);
+  }
+  void Found(const FoundOpponent& found) override {
+    _analytics->SetTournamentMatchMemory(found.MatchId, found.Region, found.PlayerId, found.OpponentId,
+                                         _isTryAgain);
+    _analytics->FoundMatchOnTournamentMatchmaking(*_tournament, found.MatchId, found.Trophies, found.MaxTTL,
+                                                  found.IsBot, _isTryAgain);
+  }
+  void Entered(const FoundOpponent& found) override {
+    _analytics->EnteredMatchFromTournamentMatchmaking(*_tournament, found.MatchId, found.Trophies,
+                                                      found.IsBot, _isTryAgain);
+  }
+
+ private:
+  const Analytics _analytics;
+  const Tournament _tournament;
+  const bool _isTryAgain;
+};
+
+}  // namespace
+
+MatchSearch MatchSearch::OfTour(const Services& services, const metagame::TourConfig& tour) {
+  const bool isCoins = tour.EntryPaymentMethod == metagame::MatchPaymentMethod::SoftCurrency;
+  return {.TourId = tour.TourId,
+          .Keys = json::Object({{"paymentMethod", core::Name(tour.EntryPaymentMethod)}}),
+          .Reports = std::make_shared<TourReports>(services->Analytics, tour.TourNumber),
+          .EntryFee = isCoins ? tour.EntryFee : 0,
+          .Prize = tour.Prize,
+          .LevelCap = tour.CapLevel,
+          .ChoosesString = services->Caches->PlayerCache->HighestUnlockedTour().TourNumber > 1};
+}
+
+MatchSearch MatchSearch::OfBlitz(const Services&, const metagame::BlitzData& blitz) {
+  return {.TourId = blitz.TourID, .Mode = &MatchmakingMode::Blitz};
+}
+
+MatchSearch MatchSearch::OfClubSlam(const Services& services, metagame::ClubSlamCourt court,
+                                    bool hasDoublePoints) {
+  const std::string tourId = metagame::ClubSlamCourtExtensions::GetTourId(court);
+  json::Value keys = json::Object({{"tourId", tourId}});
+  constexpr const char* doublePoints = "d2adf654-3030-4144-bd2b-ae0418845471";
+  if (hasDoublePoints) keys.Set("boosterIds", json::Object({{doublePoints, 1}}));
+  return {.TourId = tourId,
+          .Mode = &MatchmakingMode::ClubSlam,
+          .Keys = std::move(keys),
+          .Reports = std::make_shared<ClubSlamReports>(services->Analytics, court, hasDoublePoints)};
+}
+
+MatchSearch MatchSearch::OfParty(const Services& services, const metagame::PartyMatchInfo& party) {
+  const bool allStrings = party.IsValid() && party.PartyMatchConfig->AllowAllStrings;
+  return {.TourId = party.IsValid() ? party.PartyMatchConfig->TourId : "",
+          .Mode = &MatchmakingMode::PartyMatch,
+          .Keys = json::Object({{"matchCode", party.MatchCode}, {"configName", party.ConfigName}}),
+          .Reports = std::make_shared<PartyReports>(services->Analytics, party),
+          .LevelCap = party.IsValid() ? party.PartyMatchConfig->LevelCap : 0,
+          .ChoosesString = allStrings,
+          .UsesUpStrings = allStrings};
+}
+
+MatchSearch MatchSearch::OfTournament(const Services& services,
+                                      std::shared_ptr<const metagame::PlayerTournament> tournament,
+                                      bool isTryAgain, int32_t gems) {
+  const std::string tourId = tournament->Tournament.TourId;
+  return {
+      .TourId = tourId,
+      .Mode = &MatchmakingMode::Tournament,
+      .Keys = json::Object({{"isTryAgainMatch", isTryAgain}}),
+      .Reports = std::make_shared<TournamentReports>(services->Analytics, std::move(tournament), isTryAgain),
+      .ReservedGems = gems};
+}
+
+}  // namespace ui

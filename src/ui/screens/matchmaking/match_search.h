@@ -1,0 +1,65 @@
+#pragma once
+
+#include "metagame/matchmaking/matchmaking_client.h"
+#include "metagame/model/clubs/club_slam_court.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
+#include "ui/framework/client_services.h"
+
+namespace metagame {
+struct BlitzData;
+struct PartyMatchInfo;
+struct PlayerTournament;
+}  // namespace metagame
+
+namespace ui {
+
+// Who was found, as it is reported.
+struct FoundOpponent {
+  FoundOpponent(const metagame::FoundMatch& match, std::string_view playerId);
+
+  std::string MatchId, Region, PlayerId, OpponentId;
+  int32_t Trophies, MatchQuality, Mu, Sigma;
+  bool IsBot;
+  float MaxTTL;
+};
+
+// What analytics hear of a player's way into a match.
+class MatchSearchReports {
+ public:
+  virtual ~MatchSearchReports() = default;
+  virtual void Requested() {}
+  virtual void NotRequested(std::string_view /*code*/, std::string_view /*message*/) {}
+  virtual void PressedCancel() {}
+  virtual void Minimized() {}
+  virtual void Failed(std::string_view /*code*/) {}  // to cancel, or to enter the match
+  virtual void Found(const FoundOpponent&) {}
+  virtual void Entered(const FoundOpponent&) {}
+};
+
+// What a player looks for, and what matches of that kind have of their own until they start.
+struct MatchSearch {
+  std::string TourId;
+  const metagame::MatchmakingMode* Mode = &metagame::MatchmakingMode::Default;
+  json::Value Keys = json::Object();          // that the back end wants to know besides
+  std::optional<metagame::FoundMatch> Match;  // a rematch: nobody looks for it
+  std::shared_ptr<MatchSearchReports> Reports = std::make_shared<MatchSearchReports>();
+
+  std::optional<int32_t> DeckId;    // none: the active one
+  int32_t EntryFee = 0, Prize = 0;  // in coins; without a fee no bets show
+  int32_t LevelCap = 0;             // of cards, as players see them; 0: none
+  bool ChoosesString = true;        // once he knows his opponent
+  bool UsesUpStrings = true;        // false: all play with the simplest
+  int32_t ReservedGems = 0;         // which the match will cost
+  bool CanBeCancelled = true;
+
+  static MatchSearch OfTour(const Services& services, const metagame::TourConfig& tour);
+  static MatchSearch OfBlitz(const Services& services, const metagame::BlitzData& blitz);
+  static MatchSearch OfClubSlam(const Services& services, metagame::ClubSlamCourt court,
+                                bool hasDoublePoints);
+  static MatchSearch OfParty(const Services& services, const metagame::PartyMatchInfo& party);
+  static MatchSearch OfTournament(const Services& services,
+                                  std::shared_ptr<const metagame::PlayerTournament> tournament,
+                                  bool isTryAgain, int32_t gems);
+};
+
+}  // namespace ui

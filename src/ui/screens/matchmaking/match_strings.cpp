@@ -1,0 +1,157 @@
+#include "ui/screens/matchmaking/match_strings.h"
+
+#include "analytics/rudara_analytics.h"
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/log.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/metagame_item_client.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/shop/metagame_shop_client.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/consumables/out_of_strings.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/matchmaking/string_recommendation.h"
+#include "ui/sound/metagame_audio_collection.h"
+
+namespace ui {
+
+using metagame::ItemType;
+
+static constexpr std::string_view kSource = "Matchmaking view controller";
+
+MatchStrings::MatchStrings(const Services& services, std::shared_ptr<const metagame::Deck> deck,
+                           ViewController& screen, theme::Parent place)
+    : _services(services),
+      _deck(std::move(deck)),
+      _screen(&screen),
+      _view(&MatchStringsView::Create(place)),
+      _stringRecommended(GetRecommendedStringId(services)) {
+  _view->CardClicked.Add<&MatchStrings::OnCardClicked>(this);
+  _view->AllClicked.Add<&MatchStrings::ShowAll>(this);
+  Refresh();
+}
+
+MatchStrings::~MatchStrings() = default;
+
+std::optional<StringChoice> MatchStrings::ChoiceOf(const std::string& itemId) const {
+  if (itemId.empty() || !_services->ItemAssets->Items().HasItemAsset(itemId)) return std::nullopt;
+  StringChoice choice = ChoiceOfString(_services, *_deck, itemId);
+  choice.Card.Recommended = itemId == _stringRecommended;
+  choice.Confirm = itemId == _confirming;
+  return choice;
+}
+
+// Empty: the recommended one is in use.
+std::string MatchStrings::EquippedStringId() const {
+  const std::string& id = (*_deck)[ItemType::STRING]->ItemId;
+  return id == _stringRecommended ? "" : id;
+}
+
+void MatchStrings::Refresh() {
+  if (!_view) return;
+  _view->Setup(ChoiceOf(_stringRecommended), _isForThisOpponent, ChoiceOf(EquippedStringId()));
+  if (!_all || !_all->View()) return;
+  std::vector<StringChoice> strings;
+  for (const std::string& id : StringsToChoose(_services)) strings.push_back(*ChoiceOf(id));
+  _all->TView().SetupAll(strings);
+}
+
+void MatchStrings::SetRecommendedString(const ItemAttributes& opponent, const ItemAttributes& player) {
+  const auto& remote = _services->Configuration->RemoteConfiguration();
+  try {
+    _stringRecommended = RecommendString(_services, opponent, player, _deck->CharacterItemId());
+    _isForThisOpponent = remote.StringRecommendationSettings.Version > 0;
+  } catch (const std::exception& error) {
+    logging::Error("No string suits this match: {reason}", {error.what()});  // it keeps the one from before
+  }
+  Refresh();
+}
+
+void MatchStrings::SetStarting() {
+  _starting = true;
+  if (_all && _all->View()) _all->Close();
+}
+
+void MatchStrings::ShowAll() {
+  if (_starting || !_screen) return;
+  _all = core::Make<Popup>(EquipStringPopupView::Create());
+  _all->TView().CardClicked.Add<&MatchStrings::OnCardClicked>(this);
+  Refresh();
+  _screen->PresentViewController(_all);
+}
+
+void MatchStrings::OnCardClicked(const std::string& itemId, StringAction action) {
+  if (_starting) return;
+  switch (action) {
+    case StringAction::None: return;
+    case StringAction::Equip: return Equip(itemId);
+    case StringAction::Buy:
+    case StringAction::Confirm: return Buy(itemId).Forget();
+  }
+}
+
+void MatchStrings::Equip(const std::string& itemId) {
+  const std::string before = (*_deck)[ItemType::STRING]->ItemId;
+  const auto& filter = _services->Configuration->RemoteConfiguration().MatchmakingStringFilter;
+  CreateItemClient(_services)->EquipItem(itemId, kSource, _deck->Id).Forget();
+  _services->Analytics->SendMatchmakingStringEquipped(
+      itemId, before, filter.Enabled,
+      _all && _all->View() ? "StringSelectionPopup" : "BaseMatchmakingScreen");
+  _confirming.clear();
+  Refresh();
+}
+
+void MatchStrings::SetLoadingModal(bool isActive) {
+  if (!_starting && _all && _all->View()) _all->TView().SetLoadingModal(isActive);
+}
+
+// The first click asks, the second one buys. Both need the gems.
+core::Task<> MatchStrings::Buy(std::string itemId) {
+  const Services services = _services;
+  const auto pack = PackOfString(services, itemId);
+  if (!pack) co_return;
+  const int32_t price = pack->BuyInfo.HardCurrency, quantity = pack->Reward.Items.at(itemId);
+  if (services->Caches->PlayerCache->HardCurrency() < price) {
+    _confirming.clear();
+    Refresh();
+    co_return services->Wireframe->ShowUIMessage(Localizer::Localize("popup_missing_gems_title").Text);
+  }
+  if (std::exchange(_confirming, itemId) != itemId) {
+    services->MetagameAudio->PlayButtonShopSelect();
+    co_return Refresh();
+  }
+  SetLoadingModal(true);
+  const bool isNew = !services->Caches->PlayerInventoryCache->HasItem(itemId);
+  const auto client = CreateShopClient(services);
+  const auto bought = client->BuyConsumableWithId(pack->Id).WithoutValue();
+  co_await bought.Ended();
+  SetLoadingModal(false);
+  if (bought.HasFailed()) co_return Refresh();
+  services->MetagameAudio->PlayButtonShopConfirm();
+  services->Analytics->BuyConsumable(itemId, quantity, price, kSource, isNew);
+  services->Analytics->GemsVariation(-price, "ConsumablePackOn Matchmaking view controller");
+  if (!_starting) Equip(itemId);
+}
+
+bool PrepareStringForMatch(const Services& services, std::string_view location) {
+  const auto inventory = services->Caches->PlayerInventoryCache;
+  const metagame::PlayerItemInfo& string = *inventory->ActiveDeck()[ItemType::STRING];
+  if (!string.ItemId.empty() && !inventory->CannotConsume(string)) return true;
+  const auto replacement =
+      inventory->GetReplacementString([&](const std::string& id) -> std::optional<int32_t> {
+        const auto pack = PackOfString(services, id);
+        return pack ? std::optional(pack->BuyInfo.HardCurrency) : std::nullopt;
+      });
+  if (!replacement) return false;
+  CreateItemClient(services)->EquipItem(replacement->ItemId, location, {}, /*isAutomatic=*/true).Forget();
+  services->Wireframe->ShowMessage(
+      Localizer::Localize("string_out_message", {services->ItemAssets->GetItemName(replacement->ItemId)})
+          .Text);
+  return true;
+}
+
+}  // namespace ui

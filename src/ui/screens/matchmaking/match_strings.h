@@ -1,0 +1,48 @@
+#pragma once
+
+#include "ui/screens/matchmaking/match_strings_view.h"
+
+namespace metagame {
+class Deck;
+}
+
+namespace ui {
+
+// With which string the player goes into his match. He may change his mind until it starts.
+class MatchStrings final : public core::Object {
+ public:
+  // Shows itself in `place`; what opens lies over the screen. `replaced`: the string that ran out before the search.
+  MatchStrings(const Services& services, std::shared_ptr<const metagame::Deck> deck, ViewController& screen,
+               theme::Parent place);
+  ~MatchStrings() override;
+
+  void SetRecommendedString(const ItemAttributes& opponent, const ItemAttributes& player);
+  void SetStarting();  // nothing changes any more
+
+  const std::string& RecommendedStringId() const { return _stringRecommended; }
+
+ private:
+  using Popup = PopupViewController<EquipStringPopupView>;
+  std::optional<StringChoice> ChoiceOf(const std::string& itemId) const;
+  std::string EquippedStringId() const;
+  void ShowAll();
+  void Refresh();
+  void OnCardClicked(const std::string& itemId, StringAction action);
+  void Equip(const std::string& itemId);
+  core::Task<> Buy(std::string itemId);
+  void SetLoadingModal(bool isActive);
+
+  const Services _services;
+  const std::shared_ptr<const metagame::Deck> _deck;
+  const core::Ref<ViewController> _screen;
+  const core::Ref<MatchStringsView> _view;
+  std::shared_ptr<Popup> _all;
+  std::string _stringRecommended, _confirming;
+  bool _isForThisOpponent = false, _starting = false;
+};
+
+// Before each search: the string that the active deck plays with may be used up. Then another one takes its place, and
+// the player is told. False: he has none left.
+bool PrepareStringForMatch(const Services& services, std::string_view location);
+
+}  // namespace ui

@@ -1,0 +1,126 @@
+#include "ui/screens/matchmaking/match_strings_view.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/ui/layout.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+
+namespace ui {
+
+using core::Color;
+using theme::Tone;
+
+StringChoiceView& StringChoiceView::Create(theme::Parent parent) {
+  Image& card = theme::CreatePanel(parent, Size, Surface(Tone::Common.Fill(), 34).Border(7).Shadow(14, 9));
+  card.GetObject().name = "StringChoice";
+  card.takesTouches = false;
+  card.GetRect().SetHints({.least = Size, .preferred = Size});
+  auto& view = card.GetObject().Add<StringChoiceView>();
+  const core::Vector2 corner{0, 1};
+  Image& disc = theme::Pin(theme::CreatePanel(card, {}, Surface(theme::Shade.WithAlpha(0.3f), 66)), corner,
+                           {94, -96}, {132, 132});
+  disc.takesTouches = false;
+  view._icon = &theme::CreateIcon(disc, "string", 122);
+  theme::Lettering name = theme::Caption(Tone::Common, 44).At(Align::Left);
+  name.style.leastScale = 0.5f;
+  view._name = &theme::Pin(theme::CreateText(card, "", name), corner, {283, -62}, {222, 60});
+  view._skill = &theme::Pin(theme::CreateText(card, "", theme::Strong(Color::White, 32).At(Align::Left)),
+                            corner, {283, -110}, {222, 44});
+  auto& button = theme::CreateButton<AnimatedButton>(card, "");
+  view._button = &theme::Pin(button, {1, 0}, {-132, 50}, {228, 76});
+  button.Clicked.Add<&StringChoiceView::OnClicked>(&view);
+
+  Image& inUse = theme::Pin(theme::CreatePanel(card, {}, Surface(theme::Night.WithAlpha(0.6f), 22)), {1, 0},
+                            {-132, 50}, {228, 68});
+  inUse.takesTouches = false;
+  inUse.GetObject().Add<Row>(StackStyle{.spacing = 10, .padding = Padding::Sides(16, 0)});
+  Image& check = theme::CreateIcon(inUse, "check", 44);
+  check.color = theme::Gain;
+  CreateLocalizedText(inUse, "matchmaking_in_use", theme::Strong(Color::White, 34))
+      .GetRect()
+      .SetHints({.givesWay = true});
+  view._inUse = &inUse;
+
+  view._mark = &theme::Pin(theme::CreatePill(card, ""), {0.5f, 1}, {0, 2}, {366, 52});
+  theme::CaptionOf(*view._mark).SetSize(31);
+  Localizer::ApplyLocalization(&theme::CaptionOf(*view._mark), "matchmaking_for_this_opponent");
+  return view;
+}
+
+void StringChoiceView::Setup(const StringChoice& string, bool isForThisOpponent) {
+  _itemId = string.Card.Id;
+  _action = string.Action();
+  const Tone& tone = isForThisOpponent ? Tone::Rare : Tone::Common;
+  GetObject().Get<Image>()->surface.fill = tone.Fill();
+  _name->look = theme::Caption(tone, 44).look;
+  if (string.Card.Sprite)
+    _picture =
+        string.Card.Sprite->ApplyToCallback([icon = _icon](const auto& sprite) { icon->sprite = sprite; });
+  Localizer::ApplyLocalization(_name.Get(), string.Card.Name);
+  const ItemAttributes& skills = string.Card.Attributes;
+  _skill->GetObject().SetActive(!skills.empty());
+  if (!skills.empty()) Localizer::ApplyLocalization(_skill.Get(), skills.back().Name);
+  _mark->GetObject().SetActive(isForThisOpponent);
+  _inUse->GetObject().SetActive(string.Card.IsEquipped && _action == StringAction::None);
+  _button->GetObject().SetActive(_action != StringAction::None);
+  ShowAction(*_button, string);
+}
+
+MatchStringsView& MatchStringsView::Create(theme::Parent place) {
+  RectTransform& rect = RectTransform::Create("MatchStrings", &place.transform);
+  rect.Fill();
+  auto& view = rect.GetObject().Add<MatchStringsView>();
+  Text& title = CreateLocalizedText(view, "consumable_pick_string", theme::Title(50).At(Align::Left));
+  theme::Pin(title, {0, 1}, {theme::Margin + 280, -34}, {560, 70});
+
+  auto& row = RectTransform::Create("Row", &rect).GetObject().Add<Row>(StackStyle{.spacing = 24, .align = 0});
+  theme::Pin(row, {0.5f, 0}, {0, 126}, {1045, StringChoiceView::Size.y});
+  view._recommended = &StringChoiceView::Create(row);
+  view._equipped = &StringChoiceView::Create(row);
+  for (const auto& card : {view._recommended, view._equipped})
+    card->Clicked.Add<&MatchStringsView::CardClicked>(&view);
+
+  auto& all = theme::CreateButton<AnimatedButton>(row, "");
+  constexpr core::Vector2 size{177, 226};
+  theme::RectOf(all).SetHints({.least = size, .preferred = size});
+  all.GetObject().name = "AllStrings";
+  Localizer::ApplyLocalization(&theme::CaptionOf(all), "matchmaking_all_strings");
+  theme::CaptionOf(all).SetSize(42);
+  theme::CaptionOf(all).GetRect().Fill(12, 14, 12, 146);
+  theme::Pin(theme::CreateIcon(all, "string"), {0.5f, 1}, {0, -84}, {116, 116});
+  all.Clicked.Add<&MatchStringsView::AllClicked>(&view);
+  return view;
+}
+
+void MatchStringsView::Setup(const std::optional<StringChoice>& recommended, bool isForThisOpponent,
+                             const std::optional<StringChoice>& equipped) {
+  _recommended->GetObject().SetActive(recommended.has_value());
+  if (recommended) _recommended->Setup(*recommended, isForThisOpponent);
+  _equipped->GetObject().SetActive(equipped.has_value());
+  if (equipped) _equipped->Setup(*equipped, false);
+}
+
+EquipStringPopupView& EquipStringPopupView::Create() {
+  auto& view = PopupView::Create<EquipStringPopupView>("EquipStringPopupView", "consumable_pick_string");
+  RectTransform& all = RectTransform::Create("All", &view.Panel());
+  all.SetSize({870, 1180});
+  view._cards = &RectTransform::Create("Cards", &theme::CreateScrollColumn(all).content);
+  view._cards->GetObject().Add<Grid>(
+      GridStyle{.columns = 3, .cell = MatchmakingConsumableCardView::Size, .spacing = {30, 36}});
+  return view;
+}
+
+void EquipStringPopupView::SetupAll(std::span<const StringChoice> strings) {
+  while (_list.size() < strings.size()) {
+    auto& card = MatchmakingConsumableCardView::Create(*_cards);
+    card.Clicked.Add<&EquipStringPopupView::CardClicked>(this);
+    _list.emplace_back(&card);
+  }
+  for (size_t i = 0; i < strings.size(); ++i) _list[i]->Setup(strings[i]);
+}
+
+void EquipStringPopupView::SetLoadingModal(bool isActive) {
+  for (const auto& card : _list) card->SetLoadingModal(isActive);
+}
+
+}  // namespace ui

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "ui/kit/popup/popup.h"
+#include "ui/screens/consumables/consumable_choice.h"
+
+namespace ui {
+
+using StringChoice = MatchmakingConsumableCardView::ViewData;
+using StringAction = MatchmakingConsumableCardView::CardClickAction;
+
+// A string in few words, and a button for what can be done with it.
+class StringChoiceView : public core::Behaviour {
+ public:
+  static constexpr core::Vector2 Size{410, 236};
+  static StringChoiceView& Create(theme::Parent parent);
+
+  core::Event<const std::string&, StringAction> Clicked;  // the item's id
+
+  void Setup(const StringChoice& string, bool isForThisOpponent);
+
+ private:
+  void OnClicked() { Clicked(std::string(_itemId), _action); }
+
+  core::Ref<Image> _icon, _inUse, _mark;
+  core::Ref<Text> _name, _skill;
+  core::Ref<AnimatedButton> _button;
+  core::Connection _picture;
+  std::string _itemId;
+  StringAction _action = StringAction::None;
+};
+
+// The string that suits the opponent, the one in use, and the way to all others.
+class MatchStringsView : public core::Behaviour {
+ public:
+  static MatchStringsView& Create(theme::Parent place);
+
+  core::Event<const std::string&, StringAction> CardClicked;
+  core::Event<> AllClicked;
+
+  void Setup(const std::optional<StringChoice>& recommended, bool isForThisOpponent,
+             const std::optional<StringChoice>& equipped);
+
+ private:
+  core::Ref<StringChoiceView> _recommended, _equipped;
+};
+
+// All strings that he has or can buy.
+class EquipStringPopupView : public PopupView {
+ public:
+  static EquipStringPopupView& Create();
+
+  core::Event<const std::string&, StringAction> CardClicked;
+
+  void SetupAll(std::span<const StringChoice> strings);  // again: in the same order
+  void SetLoadingModal(bool isActive);
+
+ private:
+  core::Ref<RectTransform> _cards;
+  std::vector<core::Ref<MatchmakingConsumableCardView>> _list;
+};
+
+}  // namespace ui

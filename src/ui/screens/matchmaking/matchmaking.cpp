@@ -1,0 +1,331 @@
+#include "ui/screens/matchmaking/matchmaking.h"
+
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/delay.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "foundation/client/haptic_service.h"
+#include "liveops/api/liveops_tools.h"
+#include "match/assembly/matchmaking/booster_util.h"
+#include "match/assembly/matchmaking/equipped_strings.h"
+#include "match/netcode/messages/equipped_messages.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_player_titles_cache.h"
+#include "metagame/player/player.h"
+#include "metagame/progress/character_trophy_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
+#include "metagame/session_clients.h"
+#include "net/metagame/metagame_async_client.h"
+#include "net/metagame/metagame_client.h"
+#include "ui/cards/item_attribute_factory.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/match/enter_match.h"
+#include "ui/screens/match/match_frame.h"
+#include "ui/screens/matchmaking/match_strings.h"
+
+namespace ui {
+
+using match::PlayerGameplayProfile;
+
+namespace {
+
+net::MetagameClientErrorResponse ErrorOf(const core::Task<>& task) {
+  try {
+    task.Get();
+  } catch (const net::MetagameClientResponseException& error) {
+    return error.Response;
+  } catch (const std::exception& error) {
+    return {"", error.what(), {}};
+  }
+  return {};
+}
+
+// A server that has just been started takes a moment until the back end sends it matches.
+core::Task<> WaitForServers(std::shared_ptr<net::IMetagameClientQueue> queue) {
+  constexpr int32_t tries = 100;
+  for (int32_t i = 0; i < tries; ++i) {
+    const json::Value rooms = co_await queue->RequestAsync("metagame.matchmakingHandler.getRoomsForPing");
+    if (rooms["ips"].Size() > 0) co_return;
+    co_await core::Delay(0.1);
+  }
+  throw core::InvalidOperation("no match server is running");
+}
+
+std::vector<std::string> ItemIdsOf(const PlayerGameplayProfile& player) {
+  std::vector<std::string> ids;
+  for (const match::PlayerItem& item : player.EquippedItems) ids.push_back(item.Id);
+  return ids;
+}
+
+}  // namespace
+
+MatchmakingViewController::MatchmakingViewController(const Services& services, MatchSearch search)
+    : ViewControllerImplementation(MatchmakingView::Create()),
+      _services(services),
+      _search(std::move(search)),
+      _wallet(CreateWalletViewController(services)) {
+  TView().CancelClicked.Add<&MatchmakingViewController::Cancel>(this);
+  Setup();
+}
+
+MatchmakingViewController::~MatchmakingViewController() = default;
+
+// What shows
+
+std::shared_ptr<const metagame::Deck> MatchmakingViewController::PlayersDeck() const {
+  const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
+  return inventory.GetDecks().at(size_t(_search.DeckId.value_or(inventory.ActiveDeckId())));
+}
+
+void MatchmakingViewController::Setup() {
+  const metagame::Deck& deck = *PlayersDeck();
+  TView().SetupPlayer(Player(), _services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+  TView().SetCharacterPool(BuildCharacterPool());
+  TView().SetPrize(_search.Prize);
+  if (deck.Cap(_search.LevelCap).Capped) TView().SetCapText("tour_cap_stats");
+  if (!_search.CanBeCancelled) TView().HideCancelForever();
+}
+
+MatchmakingPlayer MatchmakingViewController::Player() const {
+  const auto caches = _services->Caches;
+  const auto& remote = _services->Configuration->RemoteConfiguration();
+  const int32_t trophies =
+      caches->CharacterTrophyCache->GetTrophies(std::string(PlayersDeck()->CharacterItemId()));
+  MatchmakingPlayer player{.Name = caches->PlayerCache->Name(),
+                           .VipTier = caches->PlayerCache->Profile().VIPTier,
+                           .IsGrandTour = caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(trophies),
+                           .Bet = _search.EntryFee};
+  if (!remote.MatchmakingConfiguration.IsTrueSkillEnabled(_search.TourId)) player.Trophies = trophies;
+  if (remote.PlayerTitlesConfiguration.Enabled)
+    player.TitleKey =
+        caches->PlayerTitlesCache->GetTitleLocalization(caches->PlayerTitlesCache->EquippedTitleId());
+  return player;
+}
+
+MatchmakingPlayer MatchmakingViewController::Opponent(const PlayerGameplayProfile& opponent) const {
+  const auto& remote = _services->Configuration->RemoteConfiguration();
+  const std::string& clubsFrom = _services->Configs->ClubsConfig->UnlocksOnTourId;
+  MatchmakingPlayer player{
+      .Name = opponent.Name,
+      .VipTier = opponent.VIPTier,
+      .IsGrandTour = _services->Caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(opponent.Trophies),
+      .ShowsClub = clubsFrom.empty() || _services->Caches->PlayerCache->HasUnlockedTour(clubsFrom),
+      .Club = opponent.Club,
+      .Bet = _search.EntryFee};
+  if (!remote.MatchmakingConfiguration.IsTrueSkillEnabled(_search.TourId))
+    player.Trophies = opponent.Trophies;
+  if (remote.PlayerTitlesConfiguration.Enabled)
+    player.TitleKey = opponent.EquippedPlayerTitle.LocalizationKey;
+  return player;
+}
+
+// Whose models are here: a search loads none.
+std::vector<assets::Look> MatchmakingViewController::BuildCharacterPool() const {
+  const metagame::ItemConfigCollection& items = *_services->Configs->ItemsConfig;
+  std::vector<assets::Look> pool;
+  for (const metagame::ItemConfig* character : items.GetAllItemsOfType(metagame::ItemType::CHARACTER))
+    if (_services->ItemAssets->IsCharacterBundleLoaded(character->Id))
+      pool.push_back(_services->ItemAssets->GetLook(
+          assets::ItemAssetsFactory::OfferItems(character->Id, items, true), ""));
+  return pool;
+}
+
+void MatchmakingViewController::Present() {
+  AttachViewController(std::dynamic_pointer_cast<WalletViewController>(_wallet),
+                       RelativeViewPlacement::Above);
+  _wallet->AddStaticOnView(TView());
+  _services->LiveopsTools->BlockPopups();
+  Run().Forget();
+}
+
+void MatchmakingViewController::Dismiss() {
+  _lost = {};
+  if (_services && _search.ReservedGems > 0) _services->Caches->PlayerCache->ClearReservedHardCurrency();
+}
+
+// The way into a match
+
+core::Task<> MatchmakingViewController::Run() {
+  metagame::FoundMatch found;
+  if (_search.Match) {
+    found = *_search.Match;
+  } else {
+    const core::Task<metagame::FoundMatch> search = RequestMatch();
+    co_await search.Ended();
+    if (search.IsCancelled()) co_return Leave("").Forget();
+    if (search.HasFailed()) co_return Leave("overlay_find_match").Forget();
+    found = search.Get();
+  }
+  _hasFound = true;
+  const core::Task<match::ClientMatch::Settings> entered = Enter(std::move(found));
+  co_await entered.Ended();
+  if (entered.IsCancelled()) co_return Leave("match_timeout_error").Forget();
+  if (entered.HasFailed()) co_return Leave("match_connection_error").Forget();
+  if (!std::exchange(_isLeaving, true)) _result.Complete(entered.Get());
+}
+
+core::Task<metagame::FoundMatch> MatchmakingViewController::RequestMatch() {
+  const Services services = _services;
+  const auto& remote = services->Configuration->RemoteConfiguration();
+  TView().HideCancel(remote.TimeToAllowCancelMatchmaking);
+  const double begin = core::Time::UnscaledNow();
+  const auto matchmaking =
+      std::make_shared<metagame::MatchmakingClient>(*_search.Mode, services->Clients->Matchmaking);
+  _matchmaking = matchmaking;
+  co_await WaitForServers(services->ClientQueue);
+  if (_isCancelling) throw core::Cancelled();
+
+  // The back end forgets who looks for a match when their connection is lost.
+  _lost = services->MetagameClient->Handler()->Disconnected.Add(
+      [matchmaking](auto&, auto*) { matchmaking->UnsubscribeFromMatchFoundRoute(); });
+  if (_search.ReservedGems > 0) services->Caches->PlayerCache->ReserveHardCurrency(_search.ReservedGems);
+  const core::Task<metagame::FoundMatch> search = matchmaking->RequestMatch(
+      _search.TourId, _search.Keys,
+      [self = core::Ref<MatchmakingViewController>(this), reports = _search.Reports](double seconds) {
+        reports->Requested();
+        if (self) self->TView().SetEstimatedTime(seconds);
+      });
+  co_await search.Ended();
+  _lost = {};
+  if (search.HasFailed()) {
+    const auto error = ErrorOf(search.WithoutValue());
+    _search.Reports->NotRequested(error.Code, error.Msg);
+  } else if (!search.IsCancelled() &&
+             core::Time::UnscaledNow() - begin >= remote.VibrateOnMatchFoundAfterElapsedTime) {
+    foundation::HapticService::Continuous(1, 0.5f, 0.4f);
+  }
+  co_return search.Get();
+}
+
+// Pressed at the moment of matching: the match starts all the same.
+core::Task<> MatchmakingViewController::CancelMatch() {
+  if (_hasFound || std::exchange(_isCancelling, true)) co_return;
+  _search.Reports->PressedCancel();
+  const core::Task<> cancelled = _matchmaking->CancelMatch();
+  co_await cancelled.Ended();
+  if (!cancelled.HasFailed()) co_return;
+  const std::string code = ErrorOf(cancelled).Code;
+  const bool isRefused = code.find("400") != std::string::npos;
+  if (!isRefused) _search.Reports->Failed(code);
+  if (!isRefused && code.find("404") != std::string::npos)
+    _matchmaking->UnsubscribeFromMatchFoundRoute();  // he wasn't looking any more
+  else
+    _isCancelling = false;
+}
+
+void MatchmakingViewController::Back() {
+  if (TView().CancelButtonVisible()) Cancel();
+}
+
+void MatchmakingViewController::OnApplicationPause(bool pause) {
+  if (!pause || _hasFound || !_matchmaking || std::exchange(_isCancelling, true)) return;
+  _search.Reports->Minimized();
+  _matchmaking->CancelMatch().Forget();
+  _matchmaking->UnsubscribeFromMatchFoundRoute();
+}
+
+core::Task<match::ClientMatch::Settings> MatchmakingViewController::Enter(metagame::FoundMatch found) {
+  const Services services = _services;
+  const auto reports = _search.Reports;
+  const FoundOpponent opponent(found, services->Caches->PlayerCache->PublicId());
+  TView().HideCancelForever();
+  reports->Found(opponent);
+  const core::Task<match::ClientMatch::Settings> joined = EnterMatch(services, found, _search.UsesUpStrings);
+  co_await joined.Ended();
+  if (joined.HasFailed()) reports->Failed(ErrorOf(joined.WithoutValue()).Msg);
+  match::ClientMatch::Settings match = joined.Get();
+  // From now on a lost connection is joined again, or the match is over for him.
+  const core::Ref<MatchmakingViewController> self = this;
+  match.Client->OnMatchCancelled([self] {
+    if (self) self->Leave("match_timeout_error").Forget();
+  });
+  const core::Connection lost = match.Client->OnUnableToReconnectHandler.Add([self] {
+    if (self) self->Leave("match_connection_error").Forget();
+  });
+  reports->Entered(opponent);
+  co_await PresentOpponent(match);
+  co_await TView().CountDown(static_cast<float>(match.Match.Delay));
+  if (_strings) _strings->SetStarting();
+  co_await Equip(match);
+  co_return match;
+}
+
+core::Task<> MatchmakingViewController::PresentOpponent(const match::ClientMatch::Settings& match) {
+  const metagame::MetagameConfigCollection& configs = *_services->Configs;
+  const bool isFirst = match.Match.P1.PlayerId == match.PublicId;
+  const PlayerGameplayProfile &player = isFirst ? match.Match.P1 : match.Match.P2,
+                              &opponent = isFirst ? match.Match.P2 : match.Match.P1;
+  const bool hasDrinks = match::BoosterUtil::ShouldDisplayEnergyDrink(
+      match.Match, *configs.BoostersConfig, *configs.TourConfig,
+      _services->Configuration->RemoteConfiguration().BoostersConfiguration.Enabled);
+  const auto lineupOf = [&](const PlayerGameplayProfile& of) {
+    MatchmakingView::Lineup lineup{
+        GetDeckAttributes(*of.AttributesWrapper.Physics, configs.AttributesConfig)};
+    for (const match::PlayerBooster& booster : of.Boosters)
+      if (hasDrinks && configs.BoostersConfig->GetEnergyDrinkConfig(booster.BoosterId))
+        lineup.EnergyDrinks = booster.InitialAmount;
+    return lineup;
+  };
+  const MatchmakingView::Lineup own = lineupOf(player), others = lineupOf(opponent);
+  if (_search.ChoosesString) {
+    _strings = core::Make<MatchStrings>(_services, PlayersDeck(), *this, TView().StringPlace());
+    _strings->SetRecommendedString(others.Attributes, own.Attributes);
+  }
+  MatchmakingPlayer self = Player();
+  MatchmakingPlayer other = Opponent(opponent);
+  self.ShowsClub = other.ShowsClub;
+  self.Club = player.Club;
+  return TView().ShowOpponent(std::move(self), std::move(other),
+                              _services->ItemAssets->GetLook(ItemIdsOf(opponent), opponent.EquippedSkin), own,
+                              others, _services->Caches->PlayerCache->SlowdownFactor());
+}
+
+// Tells the server with which string he plays, and hears with which both do.
+core::Task<> MatchmakingViewController::Equip(match::ClientMatch::Settings& match) {
+  using Strings = match::GameplayClient::StringChoices;
+  const std::shared_ptr<metagame::PlayerInventoryCache> inventory = _services->Caches->PlayerInventoryCache;
+  const auto items = _services->Configs->ItemsConfig;
+  const int32_t id = match.Match.FindProfile(match.PublicId)->Id;
+  core::CompletionSource<std::pair<Strings, Strings>> equipped;
+  const auto choices = equipped.GetTask();
+  match.Client->OnEquipped([equipped = std::move(equipped)](const Strings& strings, const Strings& packs) {
+    equipped.Complete({strings, packs});
+  });
+  match::EquippingMessage choice;
+  choice.MatchId = match.Match.MatchId;
+  choice.AccessToken = _services->Caches->PlayerCache->GetPlayer().AccessToken();
+  choice.PlayerId = id;
+  if (const metagame::PlayerItemInfo* string = PlayersDeck()->TryGetItemInfo(metagame::ItemType::STRING))
+    choice.ItemId = string->ItemId;
+  match.Client->Equipped(choice);
+  const auto [strings, packs] = co_await choices;
+  match::UpdateMatchdata(match.Match, strings, packs, *items);
+  const auto own = strings.find(id);
+  if (own != strings.end() && inventory->GetPlayerItemInfo(own->second))
+    inventory->EquipItem(own->second, _search.DeckId);
+}
+
+core::Task<> MatchmakingViewController::Leave(std::string messageKey) {
+  if (std::exchange(_isLeaving, true)) co_return;
+  const Services services = _services;
+  const auto result = _result;
+  co_await TView().PlayExitSequenceAnimation();
+  result.Complete(std::nullopt);
+  if (!messageKey.empty() && services) services->Wireframe->ShowMessage(Localizer::Localize(messageKey).Text);
+}
+
+core::Task<MatchmakingViewController::Match> FindOpponent(const Services& services, MatchFrame& frame,
+                                                          MatchSearch search) {
+  const auto screen = core::Make<MatchmakingViewController>(services, std::move(search));
+  frame.Present(screen);
+  return screen->Result();
+}
+
+}  // namespace ui

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "match/assembly/client/client_match.h"
+#include "ui/framework/view_controller.h"
+#include "ui/screens/matchmaking/match_search.h"
+#include "ui/screens/matchmaking/matchmaking_view.h"
+
+namespace metagame {
+class Deck;
+}
+
+namespace ui {
+
+class IWalletViewController;
+class MatchFrame;
+class MatchStrings;
+
+// From the search for an opponent to the moment in which both have joined and chosen their strings.
+class MatchmakingViewController final : public ViewControllerImplementation<MatchmakingView> {
+ public:
+  using Match = std::optional<match::ClientMatch::Settings>;
+
+  MatchmakingViewController(const Services& services, MatchSearch search);
+  ~MatchmakingViewController() override;
+
+  // None: the player has changed his mind, or was told why there is no match.
+  core::Task<Match> Result() const { return _result.GetTask(); }
+
+ protected:
+  void Present() override;
+  void Dismiss() override;
+  void Back() override;
+  void OnApplicationPause(bool pause) override;
+
+ private:
+  void Setup();
+  MatchmakingPlayer Player() const;
+  MatchmakingPlayer Opponent(const match::PlayerGameplayProfile& opponent) const;
+  std::vector<assets::Look> BuildCharacterPool() const;
+  std::shared_ptr<const metagame::Deck> PlayersDeck() const;
+
+  core::Task<> Run();
+  core::Task<metagame::FoundMatch> RequestMatch();
+  core::Task<match::ClientMatch::Settings> Enter(metagame::FoundMatch found);
+  core::Task<> PresentOpponent(const match::ClientMatch::Settings& match);
+  core::Task<> Equip(match::ClientMatch::Settings& match);
+  void Cancel() { CancelMatch().Forget(); }
+  core::Task<> CancelMatch();
+  core::Task<> Leave(std::string messageKey);  // empty: nothing to say
+
+  const Services _services;
+  const MatchSearch _search;
+  const std::shared_ptr<IWalletViewController> _wallet;
+  const core::CompletionSource<Match> _result;
+  std::shared_ptr<metagame::MatchmakingClient> _matchmaking;
+  std::shared_ptr<MatchStrings> _strings;  // null: there is nothing to choose
+  core::Connection _lost;
+  bool _isCancelling = false, _hasFound = false, _isLeaving = false;
+};
+
+// In the frame, which the match then takes over. As the controller's Result; as cancelled when the frame closes.
+core::Task<MatchmakingViewController::Match> FindOpponent(const Services& services, MatchFrame& frame,
+                                                          MatchSearch search);
+
+}  // namespace ui

@@ -1,0 +1,52 @@
+#include "ui/screens/matchmaking/matchmaking_player_view.h"
+
+#include "engine/core/format.h"
+#include "ui/kit/club_badge_view.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/player_title.h"
+
+namespace ui {
+
+MatchmakingPlayerView& MatchmakingPlayerView::Create(theme::Parent parent, const theme::Tone& side) {
+  Image& panel = theme::CreatePanel(parent, Size,
+                                    Surface(theme::Shade.WithAlpha(0.62f), 36)
+                                        .Border(4, core::Color::White.WithAlpha(0.45f))
+                                        .Shadow(14, 8));
+  panel.GetObject().name = "MatchmakingPlayerView";
+  panel.takesTouches = false;
+  auto& view = panel.GetObject().Add<MatchmakingPlayerView>();
+  const core::Vector2 corner{0, 1};
+  const auto text = [&](const theme::Lettering& lettering, float left, float middle, float width) -> Text& {
+    return theme::Pin(theme::CreateText(panel, "", lettering), corner, {left + width / 2, -middle},
+                      {width, 76});
+  };
+  auto& name = PlayerNameWithBadgeView::Create(panel, theme::Caption(side, 66).At(Align::Left));
+  theme::RectOf(name).FitContent(false, false);
+  view._playerNameWithBadgeView = &theme::Pin(name, corner, {32 + 145, -52}, {290, 84});
+  view._playerTitle = &text(theme::Plain(theme::PaleGold, 32).At(Align::Left), 32, 107, 406);
+  view._imgTrophy = &theme::Pin(theme::CreateIcon(panel, "trophy"), corner, {56, -166}, {60, 60});
+  view._lbTrophies = &text(theme::Strong(core::Color::White, 44).At(Align::Left), 94, 166, 116);
+  view._coin = &theme::Pin(theme::CreateIcon(panel, "coin"), corner, {346, -52}, {48, 48});
+  view._bet = &text(theme::Strong(theme::PaleGold, 38).At(Align::Right), 360, 52, 84);
+  view._club = &ClubBadgeAndNameView::Create(panel, Surface(core::Color::Clear));
+  theme::Pin(*view._club, corner, {332, -166}, {256, 64});
+  return view;
+}
+
+void MatchmakingPlayerView::Setup(const MatchmakingPlayer& player) {
+  _playerNameWithBadgeView->Setup(player.Name, player.VipTier);
+  _playerTitle->GetObject().SetActive(!player.TitleKey.empty());
+  Localizer::ApplyLocalization(_playerTitle.Get(), player.TitleKey);
+  _imgTrophy->GetObject().SetActive(player.Trophies.has_value());
+  _imgTrophy->sprite = Sprites::Find(player.IsGrandTour ? "crown" : "trophy");
+  _lbTrophies->SetText(player.Trophies ? core::FormatNumber(*player.Trophies, "N0") : "");
+  _coin->GetObject().SetActive(player.Bet > 0);
+  _bet->SetText(player.Bet > 0 ? core::FormatNumber(player.Bet, "N0") : "");
+  _club->GetObject().SetActive(player.ShowsClub);
+  if (player.Club)
+    _club->SetupClubInfo(player.Club->Name, player.Club->Badge);
+  else
+    _club->SetupNoClub();
+}
+
+}  // namespace ui

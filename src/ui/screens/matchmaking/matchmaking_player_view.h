@@ -1,0 +1,38 @@
+#pragma once
+
+#include "match/assembly/data/player_gameplay_profile.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+class ClubBadgeAndNameView;
+class PlayerNameWithBadgeView;
+
+// What is told of a player before his match.
+struct MatchmakingPlayer {
+  std::string Name;
+  int32_t VipTier = 0;
+  std::optional<int32_t> Trophies;  // none: they don't count here
+  bool IsGrandTour = false;
+  std::string TitleKey;  // empty: he wears none
+  bool ShowsClub = false;
+  std::optional<match::ClubNameAndBadge> Club;
+  int32_t Bet = 0;  // 0: there is none
+};
+
+class MatchmakingPlayerView : public core::Behaviour {
+ public:
+  static constexpr core::Vector2 Size{470, 212};
+  static MatchmakingPlayerView& Create(theme::Parent parent, const theme::Tone& side);
+
+  void Setup(const MatchmakingPlayer& player);
+
+ private:
+  core::Ref<PlayerNameWithBadgeView> _playerNameWithBadgeView;
+  core::Ref<Text> _playerTitle, _lbTrophies, _bet;
+  core::Ref<Image> _imgTrophy, _coin;
+  core::Ref<ClubBadgeAndNameView> _club;
+};
+
+}  // namespace ui

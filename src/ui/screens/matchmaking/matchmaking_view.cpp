@@ -1,0 +1,345 @@
+#include "ui/screens/matchmaking/matchmaking_view.h"
+
+#include "engine/core/format.h"
+#include "engine/core/time.h"
+#include "engine/core/tween.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
+#include "engine/ui/layout.h"
+#include "ui/cards/compare_views.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/kit/metagame_util.h"
+#include "ui/screens/common/character_picture.h"
+#include "ui/screens/matchmaking/opponent_reel.h"
+
+namespace ui {
+
+using core::Color;
+using core::Vector2;
+using core::Vector3;
+using theme::Rgb;
+using theme::Tone;
+
+namespace {
+
+// The sheet hangs on the lower edge, its round corners over the player's half.
+constexpr float kSheet = 1090, kCorner = 52, kDrinksRow = 68;
+constexpr float kSlope = 10.33f;  // of the line between both halves, in degrees
+// Both halves give way on lower screens: how far down things stand there, from the upper edge. `share` of the
+// halves' height, and so much more.
+struct Depth {
+  float share, more;
+};
+constexpr Depth kLine{0.624f, -38}, kOpponentsHead{0.323f, -141 + OpponentReel::Size.y / 2},
+    kOpponent{0.321f, 104}, kPrize{0.845f, -228}, kPlayer{0.88f, -70};
+
+template <class T>
+T& PinAt(T& widget, float across, float x, Depth depth, Vector2 size) {
+  return theme::Pin(widget, {across, 1 - depth.share}, {x, -depth.more}, size);
+}
+
+RectTransform& CreatePlace(theme::Parent parent, std::string name) {
+  RectTransform& place = RectTransform::Create(std::move(name), &parent.transform);
+  place.Fill();
+  return place;
+}
+
+// Light that comes from behind a player.
+void AddRays(theme::Parent parent, Vector2 anchor, Vector2 at) {
+  Image& rays = theme::Pin(theme::CreateIcon(parent, "rays"), anchor, at, {2400, 2400});
+  rays.color = Color::White.WithAlpha(0.3f);
+  Image& glow = theme::Pin(theme::CreateIcon(parent, "glow"), anchor, at, {900, 900});
+  glow.color = Color::White.WithAlpha(0.6f);
+}
+
+core::Tween& Pop(core::Behaviour& widget, float seconds = 0.35f) {
+  core::Transform& transform = widget.GetTransform();
+  widget.GetObject().SetActive(true);
+  transform.SetLocalScale(Vector3::One * 0.01f);
+  return core::TweenLocalScale(transform, Vector3::One, seconds).Eased(core::Ease::OutBack);
+}
+core::Tween& SlideIn(core::Behaviour& widget, float from, float seconds = 0.35f) {
+  RectTransform& rect = theme::RectOf(widget);
+  widget.GetObject().SetActive(true);
+  const Vector2 to = rect.Offset();
+  rect.SetOffset(to + Vector2{from, 0});
+  return core::TweenTo<Vector2>(
+             rect, [&rect] { return rect.Offset(); }, [&rect](Vector2 at) { rect.SetOffset(at); }, to,
+             seconds)
+      .Eased(core::Ease::OutBack, 0.8f);
+}
+
+}  // namespace
+
+MatchmakingView& MatchmakingView::Create() {
+  auto& view = Canvas::Create("MatchmakingView").GetObject().Add<MatchmakingView>();
+  theme::CreateBackground(view, Surface({Rgb(0x12409E), theme::Shade}));
+  view._halves = &CreatePlace(view, "Halves");
+  view.BuildOpponentHalf();
+  view.BuildPlayerHalf();
+  view.BuildSheet();
+  view.SetSheetHeight(kSheet);
+  return view;
+}
+
+void MatchmakingView::BuildOpponentHalf() {
+  Image& ground = theme::CreatePanel(
+      *_halves, {}, Surface(Fill({{0, Rgb(0xC12B13)}, {0.64f, Rgb(0xFFA23A)}, {1, Rgb(0xFFA23A)}})));
+  ground.GetRect().Fill();
+  ground.GetObject().Add<RectMask>();
+  AddRays(ground, {0.5f, 0.7f}, {238, 0});
+  _reel = &OpponentReel::Create(ground);
+  PinAt(*_reel, 0.5f, 238, kOpponentsHead, OpponentReel::Size);
+}
+
+void MatchmakingView::BuildPlayerHalf() {
+  constexpr Vector2 size{1500, 1400};
+  Image& ground = theme::CreatePanel(
+      *_halves, {}, Surface(Fill({{0, Rgb(0x3FB2FF)}, {0.5f, Rgb(0x1347C1)}, {1, Rgb(0x1347C1)}})));
+  ground.GetRect().SetPivot({0.5f, 1});
+  PinAt(ground, 0.5f, 0, kLine, size);
+  ground.GetTransform().SetLocalRotation(core::Quaternion::Euler(0, 0, kSlope));
+  ground.GetObject().Add<ShapeMask>();
+  AddRays(ground, {0.5f, 1}, {-240, -340});
+  const auto line = [&](float height, float up, Color color) {
+    Image& stripe = theme::Pin(theme::CreatePanel(*_halves, {}, Surface(color)), {0.5f, 1 - kLine.share},
+                               {0, -kLine.more}, {size.x, height});
+    stripe.takesTouches = false;
+    stripe.GetTransform().SetLocalRotation(core::Quaternion::Euler(0, 0, kSlope));
+    stripe.GetRect().SetOffset(stripe.GetRect().Offset() + Vector2{0, up});
+  };
+  line(34, -4, theme::Shade.WithAlpha(0.35f));
+  line(18, 0, Rgb(0xFFE14A));
+  line(7, 2, Color::White);
+
+  RectTransform& place = CreatePlace(*_halves, "Player");
+  place.SetAnchors({0.5f, 0}, {0.5f, 1 - kLine.share});
+  place.SetOffsets({-562, kCorner - 20}, {78, -kLine.more - 40});
+  _player = &CharacterPicture::Create(place, place.Size(), {0.9f, 1.98f});
+  theme::RectOf(*_player).Fill();
+
+  _opponentView = &MatchmakingPlayerView::Create(*_halves, Tone::Opponent);
+  PinAt(*_opponentView, 0, 275, kOpponent, MatchmakingPlayerView::Size).GetObject().SetActive(false);
+  _playerView = &MatchmakingPlayerView::Create(*_halves, Tone::Player);
+  PinAt(*_playerView, 1, -275, kPlayer, MatchmakingPlayerView::Size);
+
+  Image& versus = theme::CreatePanel(
+      *_halves, {}, Surface(Fill(Rgb(0x2F7BFF), theme::Navy), 116).Border(12).Shadow(20, 10));
+  versus.takesTouches = false;
+  CreateLocalizedText(versus, "matchmaking_versus", theme::GoldTitle(118)).GetRect().Fill(18, 0, 18, 0);
+  _versus = &PinAt(versus, 0.5f, 0, kLine, {232, 232});
+
+  Image& prize = theme::CreatePanel(
+      *_halves, {}, Surface(Fill(Rgb(0x174CB0), Rgb(0x061B4E)), 46).Border(6, Rgb(0xFFD23A)).Shadow(14, 8));
+  prize.takesTouches = false;
+  prize.GetObject().name = "Prize";
+  theme::Pin(theme::CreateIcon(prize, "coin"), {0, 0.5f}, {50, 0}, {84, 84});
+  Text& label = CreateLocalizedText(prize, "matchmaking_prize", theme::Strong(theme::PaleGold, 28));
+  label.GetRect().Fill(96, 50, 20, 8);
+  _prizeAmount = &theme::CreateText(prize, "", theme::Strong(Color::White, 48));
+  _prizeAmount->GetRect().Fill(96, 4, 20, 32);
+  _prize = &PinAt(prize, 1, -187, kPrize, {295, 92});
+  for (Image* later : {&versus, &prize}) later->GetObject().SetActive(false);
+
+  auto& title = CreatePlace(*_halves, "Title").GetObject().Add<Row>(StackStyle{.align = 0});
+  theme::Pin(title, {0, 1}, {theme::Margin + 522, -238}, {1045, 90});
+  const theme::Lettering lettering = theme::Caption(Tone::Opponent, 66).At(Align::Left);
+  _textSearching = &CreateLocalizedText(title, "matchmaking_finding_opponent_text", lettering);
+  _dots = &theme::CreateText(title, "", lettering);
+  _dots->GetRect().SetHints({.least = {80, -1}, .preferred = {80, -1}});
+  _textFound = &CreateLocalizedText(title, "matchmaking_opponent_found", lettering);
+  _textFound->GetObject().SetActive(false);
+}
+
+void MatchmakingView::BuildSheet() {
+  _sheet = &theme::CreatePanel(*this, {}, Surface(Fill(Rgb(0x174CB0), Rgb(0x061B4E))).Round(kCorner, 0));
+  _sheet->GetObject().name = "Sheet";
+  _sheet->GetRect().SetAnchors({0, 0}, {1, 0});
+  _sheet->GetRect().SetPivot({0.5f, 0});
+  Image& edge = theme::CreatePanel(*_sheet, {}, Surface(Rgb(0x8FC4FF, 0.8f), 3));
+  edge.takesTouches = false;
+  edge.GetRect().SetAnchors({0, 1}, {1, 1});
+  edge.GetRect().SetOffsets({kCorner, -6}, {-kCorner, 0});
+
+  auto& time = CreatePlace(*_sheet, "EstimatedTime").GetObject().Add<Column>();
+  _estimatedTime = &theme::RectOf(theme::Pin(time, {0.5f, 1}, {0, -274}, {900, 120}));
+  CreateLocalizedText(time, "matchmaking_estimated_time_label", theme::Plain(theme::Pale, 40));
+  _estimatedTimeValue = &theme::CreateText(time, "", theme::Strong(Color::White, 60));
+  _estimatedTime->GetObject().SetActive(false);
+
+  _cancelButton = &CreateTextButton(*_sheet, "Cancel", "popup_button_cancel", theme::ButtonStyle::Red);
+  _cancelButton->SoundType = ButtonSoundType::Back;
+  theme::Pin(*_cancelButton, {0.5f, 0}, {0, 229}, {601, 150});
+  _cancelButton->Clicked.Add<&MatchmakingView::CancelClicked>(this);
+
+  _statsView = &PanelCompareStatsView::Create(*_sheet, CompareLook::Light);
+  theme::RectOf(*_statsView).SetPivot({0.5f, 1});
+  theme::Pin(*_statsView, {0.5f, 1}, {0, -26}, {PanelCompareStatsView::LightWidth, 536});
+  _statsView->GetObject().SetActive(false);
+  _capPill = &theme::Pin(theme::CreatePill(*_sheet, ""), {0.5f, 1}, {0, 0}, {401, 68});
+  _capPill->GetObject().SetActive(false);
+
+  _stringPlace = &RectTransform::Create("Strings", &_sheet->GetTransform());
+  _stringPlace->SetAnchors({0, 0}, {1, 0});
+  _stringPlace->SetPivot({0.5f, 0});
+  _stringPlace->SetOffsets({0, 150}, {0, 500});
+  _clockHolder = &theme::CreatePanel(*_stringPlace, {}, Surface(theme::Shade.WithAlpha(0.8f), 50));
+  theme::Pin(*_clockHolder, {1, 1}, {-93, -34}, {100, 100});
+  _clockHolder->takesTouches = false;
+  _clock = &theme::CreateIcon(*_clockHolder, "ring", 96);
+  _clock->color = Rgb(0xFFD23A);
+  _clock->type = Image::Type::Filled;
+  _seconds = &theme::CreateText(*_clockHolder, "", theme::Strong(Color::White, 48));
+  Text& starts = CreateLocalizedText(*_stringPlace, "matchmaking_starts_in",
+                                     theme::Plain(theme::Pale, 36).At(Align::Right));
+  theme::Pin(starts, {1, 1}, {-325, -34}, {320, 70});
+  _stringPlace->GetObject().SetActive(false);
+}
+
+void MatchmakingView::SetSheetHeight(float height) {
+  _sheet->GetRect().SetOffsets({0, 0}, {0, height});
+  _halves->SetOffsets({0, height - kCorner}, {0, 0});
+}
+
+// The search
+
+void MatchmakingView::SetupPlayer(const MatchmakingPlayer& player, const assets::Look& look) {
+  _playerView->Setup(player);
+  _player->Setup(look);
+  SlideIn(*_playerView, 600).Delayed(0.2f);
+}
+
+void MatchmakingView::SetCharacterPool(std::vector<assets::Look> pool) { _reel->SetPool(std::move(pool)); }
+
+void MatchmakingView::SetPrize(int32_t prize) { _prizeAmount->SetText(core::FormatNumber(prize, "N0")); }
+
+void MatchmakingView::SetCapText(std::string_view capTextKey) {
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_capPill), capTextKey);
+  _isCapped = true;
+}
+
+void MatchmakingView::HideCancel(float seconds) {
+  _cancelButton->GetObject().SetActive(false);
+  _cancelIn = std::max(seconds, 0.f);
+}
+void MatchmakingView::HideCancelForever() {
+  _hideCancelForever = true;
+  _cancelButton->GetObject().SetActive(false);
+}
+bool MatchmakingView::CancelButtonVisible() const { return _cancelButton->GetObject().IsActive(); }
+
+void MatchmakingView::SetEstimatedTime(double seconds) {
+  if (seconds <= 0 || _matchFound) return;
+  _remainingTime = static_cast<float>(seconds);
+  Pop(*_estimatedTimeValue);
+  _estimatedTime->GetObject().SetActive(true);
+  UpdateEstimatedTime();
+}
+
+void MatchmakingView::Update() {
+  const float delta = core::Time::UnscaledDelta();
+  _waitTime += delta;
+  if (!_matchFound) UpdateDots();
+  if (_cancelIn >= 0 && (_cancelIn -= delta) < 0 && !_hideCancelForever) Pop(*_cancelButton);
+  if (_counting) {
+    _matchStartingTime -= delta;
+    UpdateCountdown();
+  }
+  if (_remainingTime > 0 && !_matchFound) {
+    _remainingTime -= delta;
+    UpdateEstimatedTime();
+  }
+}
+
+void MatchmakingView::UpdateDots() {
+  const auto count = static_cast<size_t>(std::nearbyint((_waitTime + 0.5f) * 2)) % 3 + 1;
+  _dots->SetText(std::string_view("...").substr(0, count));
+}
+
+void MatchmakingView::UpdateEstimatedTime() {
+  if (_remainingTime <= 0)
+    _estimatedTime->GetObject().SetActive(false);
+  else
+    _estimatedTimeValue->SetText(MetagameUtil::PrettyStringFromSeconds(static_cast<int64_t>(_remainingTime)));
+}
+
+// The opponent
+
+core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, MatchmakingPlayer opponent,
+                                           const assets::Look& look, const Lineup& players,
+                                           const Lineup& opponents, float slowdownFactor) {
+  _matchFound = true;
+  HideCancelForever();
+  _estimatedTime->GetObject().SetActive(false);
+  _playerView->Setup(player);
+  _opponentView->Setup(opponent);
+  const auto powerOf = [](const Lineup& lineup) {
+    float power = 0;
+    for (const ItemAttributeData& attribute : lineup.Attributes) power += attribute.StartValue();
+    return static_cast<int32_t>(power);
+  };
+  _statsView->SetupDeckPower(powerOf(players), powerOf(opponents));
+  _statsView->SetupAttributes(players.Attributes, opponents.Attributes, slowdownFactor);
+  if (players.EnergyDrinks > 0 || opponents.EnergyDrinks > 0)
+    AddEnergyDrinks(players.EnergyDrinks, opponents.EnergyDrinks);
+
+  const core::CompletionSource<> shown;
+  const int32_t bet = opponent.Bet;
+  const core::Connection landed = _reel->Landed.Add([this, shown, bet] {
+    _textSearching->GetObject().SetActive(false);
+    _dots->GetObject().SetActive(false);
+    Pop(*_textFound);
+    SlideIn(*_opponentView, -600);
+    Pop(*_versus, 0.4f);
+    if (bet > 0) Pop(*_prize).Delayed(0.35f);
+    Pop(*_statsView).Delayed(0.35f).OnEnd([this, shown] {
+      if (_isCapped) Pop(*_capPill);
+      shown.Complete();
+    });
+  });
+  _reel->Stop(look);
+  const core::Task<> task = shown.GetTask();
+  co_await task;
+}
+
+// One more row: what both have brought to drink.
+void MatchmakingView::AddEnergyDrinks(int32_t player, int32_t opponent) {
+  SetSheetHeight(kSheet + kDrinksRow);
+  Image& row = theme::CreatePanel(*_statsView, {997, 64}, Surface(Rgb(0x8FB0E8, 0.2f), 18));
+  row.takesTouches = false;
+  theme::CreateIcon(row, "energy_drink", 58);
+  const auto count = [&](float side, int32_t drinks) {
+    Text& text = theme::CreateText(row, std::to_string(drinks), theme::Strong(theme::Ink, 50));
+    theme::Pin(text, {side, 0.5f}, {side > 0 ? -99.f : 99.f, 0}, {130, 60});
+  };
+  count(0, player);
+  count(1, opponent);
+}
+
+core::Task<> MatchmakingView::CountDown(float seconds) {
+  if (seconds <= 0) return core::Task<>::Completed();
+  _matchStartingTime = _matchStartingDelay = seconds;
+  _counting.emplace();
+  _stringPlace->GetObject().SetActive(true);
+  UpdateCountdown();
+  return _counting ? _counting->GetTask() : core::Task<>::Completed();
+}
+
+void MatchmakingView::UpdateCountdown() {
+  const float left = std::max(_matchStartingTime, 0.f);
+  _clock->fillAmount = left / _matchStartingDelay;
+  _seconds->SetText(std::to_string(static_cast<int32_t>(std::ceil(left))));
+  if (_matchStartingTime > 0) return;
+  const auto counted = std::exchange(_counting, std::nullopt);
+  counted->Complete();
+}
+
+core::Task<> MatchmakingView::PlayExitSequenceAnimation() {
+  const core::CompletionSource<> gone;
+  auto& group = GetObject().Add<Group>();
+  core::TweenTo(group, group.alpha, 0, 0.25f).OnEnd([gone] { gone.Complete(); });
+  return gone.GetTask();
+}
+
+}  // namespace ui

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "assets/characters/look.h"
+#include "engine/core/event.h"
+#include "engine/core/task.h"
+#include "ui/cards/item_attribute_data.h"
+#include "ui/framework/view.h"
+#include "ui/screens/matchmaking/matchmaking_player_view.h"
+
+namespace ui {
+
+class AnimatedButton;
+class CharacterPicture;
+class OpponentReel;
+class PanelCompareStatsView;
+
+// A search for an opponent, from the first face that rushes past to the last second before the match. The upper half
+// is the opponent's, the middle one the player's, and a sheet below has what there is to do or to know.
+class MatchmakingView : public CanvasView {
+ public:
+  static MatchmakingView& Create();
+
+  core::Event<> CancelClicked;
+
+  void SetupPlayer(const MatchmakingPlayer& player, const assets::Look& look);
+  void SetCharacterPool(std::vector<assets::Look> pool);
+  void SetPrize(int32_t prize);
+  void SetCapText(std::string_view capTextKey);  // some of his cards count less
+
+  void HideCancel(float seconds);
+  void HideCancelForever();
+  bool CancelButtonVisible() const;
+  void SetEstimatedTime(double seconds);  // nothing, unless there is some
+
+  struct Lineup {
+    ItemAttributes Attributes;
+    int32_t EnergyDrinks = 0;
+  };
+  // Ends once he stands there, and both lineups.
+  core::Task<> ShowOpponent(MatchmakingPlayer player, MatchmakingPlayer opponent, const assets::Look& look,
+                            const Lineup& players, const Lineup& opponents, float slowdownFactor);
+  RectTransform& StringPlace() const { return *_stringPlace; }  // below the lineups
+  core::Task<> CountDown(float seconds);
+
+  core::Task<> PlayExitSequenceAnimation();
+
+ protected:
+  void Update() override;
+
+ private:
+  void BuildOpponentHalf();
+  void BuildPlayerHalf();
+  void BuildSheet();
+  void SetSheetHeight(float height);
+  void AddEnergyDrinks(int32_t player, int32_t opponent);
+  void UpdateDots();
+  void UpdateCountdown();
+  void UpdateEstimatedTime();
+
+  core::Ref<RectTransform> _halves, _playerHalf, _stringPlace;
+  core::Ref<Image> _sheet, _versus, _prize, _capPill, _clockHolder, _clock;
+  core::Ref<Text> _textSearching, _dots, _textFound, _seconds, _estimatedTimeValue, _prizeAmount;
+  core::Ref<RectTransform> _estimatedTime;
+  core::Ref<OpponentReel> _reel;
+  core::Ref<CharacterPicture> _player;
+  core::Ref<MatchmakingPlayerView> _playerView, _opponentView;
+  core::Ref<PanelCompareStatsView> _statsView;
+  core::Ref<AnimatedButton> _cancelButton;
+
+  float _waitTime = 1, _cancelIn = -1, _remainingTime = 0;
+  float _matchStartingTime = 0, _matchStartingDelay = 0;
+  bool _matchFound = false, _hideCancelForever = false, _isCapped = false;
+  std::optional<core::CompletionSource<>> _counting;
+};
+
+}  // namespace ui

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "assets/characters/look.h"
+#include "engine/core/event.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+class CharacterPicture;
+
+// Champions rush past while an opponent is looked for. The one who is found stays.
+class OpponentReel : public core::Behaviour {
+ public:
+  // Two pictures follow each other downwards. The last one comes to rest in the parent's middle.
+  static constexpr core::Vector2 Size{800, 760};
+  static OpponentReel& Create(theme::Parent parent);
+
+  core::Event<> Landed;
+
+  void SetPool(std::vector<assets::Look> pool);
+  void Stop(const assets::Look& opponent);  // with the next picture
+
+ protected:
+  void Update() override;
+
+ private:
+  // How far above the place where a picture vanishes, in layout units.
+  static constexpr float Top = 1520, Center = 760;
+  struct Portrait {
+    core::Ref<CharacterPicture> Picture;
+    float Height = 0;
+  };
+  void ShowNext(Portrait& portrait);
+  void Place(const Portrait& portrait);
+  void Land(Portrait& winner);
+
+  std::array<Portrait, 2> _portraits;
+  std::vector<assets::Look> _pool;
+  size_t _next = 0;
+  std::optional<assets::Look> _opponent;
+  bool _isRunning = true;
+};
+
+}  // namespace ui

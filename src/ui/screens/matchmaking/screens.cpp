@@ -1,0 +1,85 @@
+#include "assets/factories/item_assets_factory.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/items/physics_aggregator.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "ui/cards/item_attribute_factory.h"
+#include "ui/screens/matchmaking/match_strings.h"
+#include "ui/screens/matchmaking/matchmaking_view.h"
+#include "ui/screens/screen_list.h"
+
+namespace ui {
+
+namespace {
+
+using Screen = ViewControllerImplementation<MatchmakingView>;
+constexpr int32_t kBet = 150;
+constexpr const char* kOpponentsCharacter = "a1127ba0-4f79-4043-a161-1a28bedfd336";
+
+MatchmakingPlayer Player() {
+  return {.Name = "Robin", .VipTier = 1, .Trophies = 188, .TitleKey = "", .Bet = kBet};
+}
+
+std::shared_ptr<Screen> MakeSearch(const Services& services) {
+  const auto screen = core::Make<Screen>(MatchmakingView::Create());
+  MatchmakingView& view = screen->TView();
+  const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
+  view.SetupPlayer(Player(), services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+  std::vector<assets::Look> pool;
+  for (const char* name : {"Maya", "Tarek"}) pool.push_back(assets::Look::Named(name));
+  view.SetCharacterPool(std::move(pool));
+  view.SetPrize(2 * kBet);
+  view.SetCapText("tour_cap_stats");
+  return screen;
+}
+
+ViewController::Pointer MakeSearching(const Services& services) {
+  const auto screen = MakeSearch(services);
+  screen->TView().SetEstimatedTime(8);
+  return screen;
+}
+
+ViewController::Pointer MakeFound(const Services& services) {
+  services->Caches->PlayerInventoryCache->EquipItem(
+      std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID));
+  const auto screen = MakeSearch(services);
+  const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
+  std::vector<match::PlayerItem> opponents = deck.EquippedItems();
+  for (match::PlayerItem& item : opponents) {
+    if (item.Type == match::ItemType::CHARACTER) item.Id = kOpponentsCharacter;
+    if (item.Type != match::ItemType::STRING) item.Level = std::max(item.Level - 1, 0);
+  }
+  const auto lineupOf = [&](const std::vector<match::PlayerItem>& items) {
+    const auto physics = metagame::PhysicsAggregator(*services->Configs->ItemsConfig).AggregateItems(items);
+    return MatchmakingView::Lineup{GetDeckAttributes(physics, services->Configs->AttributesConfig)};
+  };
+  const MatchmakingView::Lineup own = lineupOf(deck.EquippedItems()), others = lineupOf(opponents);
+  MatchmakingPlayer player = Player(), opponent{.Name = "Tarek", .Trophies = 203, .Bet = kBet};
+  player.ShowsClub = opponent.ShowsClub = true;
+  opponent.Club = match::ClubNameAndBadge{"Smashers", "badge-5-2", ""};
+  MatchmakingView& view = screen->TView();
+  const std::vector<std::string> items{kOpponentsCharacter};
+  const core::Task<> shown = view.ShowOpponent(player, opponent, services->ItemAssets->GetLook(items, ""),
+                                               own, others, services->Caches->PlayerCache->SlowdownFactor());
+  const auto strings = core::Make<MatchStrings>(
+      services, services->Caches->PlayerInventoryCache->GetDecks().at(size_t(deck.Id)), *screen,
+      view.StringPlace());
+  strings->SetRecommendedString(others.Attributes, own.Attributes);
+  shown.Then([view = core::Ref<MatchmakingView>(&view), strings] {
+    if (view) view->CountDown(9).Then([strings] { strings->SetStarting(); });
+  });
+  return screen;
+}
+
+constexpr ListedScreen kScreens[] = {
+    {"MatchmakingView", MakeFound, 4},
+    {"MatchmakingSearch", MakeSearching},
+};
+
+}  // namespace
+
+constinit const ScreenFolder MatchmakingScreens{"matchmaking", kScreens};
+
+}  // namespace ui
