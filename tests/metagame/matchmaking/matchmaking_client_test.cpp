@@ -11,6 +11,7 @@ class MatchmakingClientTest : public OnlineTest {
   MatchmakingClientTest() {
     StartBackend();
     player = std::make_unique<OnlinePlayer>(*backend);
+    player->account->data.Set("numberOfWins", 10);  // beginners meet bots at once
     regions->SetPings({{"eu", 20.5}});
     const auto localize = [](const std::string& name) { return name; };
     client = std::make_unique<MatchmakingClient>(
