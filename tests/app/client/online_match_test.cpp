@@ -58,7 +58,6 @@ class OnlineMatchTest : public ClientTest {
     remote.Set("ForcedBotMatches", json::Object({{"Quantity", 0}}));
     core::ReplaceFile(content / "remote_config.json", json::Write(remote));
     brokers.emplace(data / "brokers");
-    backend::Options options;
     options.data = data / "backend";
     std::filesystem::create_directories(options.data);
     core::ReplaceFile(options.data / "controls.json", json::Write(json::Object({{"newPlayer", newPlayer}})));
@@ -67,6 +66,11 @@ class OnlineMatchTest : public ClientTest {
     options.nats = brokers->Nats();
     options.storageAccessKey = options.storageSecretKey = "key";
     backEnd.emplace(options);
+    options.port = backEnd->Port();  // the same for the next one
+    options.roomScheduler.port = backEnd->RoomSchedulerPort();
+    options.objectStorage.port = backEnd->ObjectStoragePort();
+    options.country.port = backEnd->CountryPort();
+    options.platform.port = backEnd->PlatformPort();
     for (const auto& [service, port] :
          {std::pair{"metagame", backEnd->Port()}, std::pair{"objectStorage", backEnd->ObjectStoragePort()},
           std::pair{"country", backEnd->CountryPort()}, std::pair{"platform", backEnd->PlatformPort()}})
@@ -151,6 +155,7 @@ class OnlineMatchTest : public ClientTest {
   const logging::Capture log;
   const std::filesystem::path content = core::Folders::Data() / "content";
   std::optional<cluster::Brokers> brokers;
+  backend::Options options;
   std::optional<backend::Backend> backEnd;
   std::shared_ptr<ServerDelegate> matchServer;
   std::shared_ptr<session::AppDelegate> game;
@@ -256,6 +261,29 @@ TEST_F(SeasonedPlayersMatchTest, ASearchIsCancelledAndTheNextLeadsIntoAMatchWith
   GiveUp();
   t.Click("ResultView/Leave");
   ASSERT_TRUE(Until([&] { return IsHome(); }));
+}
+
+// The back end dies during a search. Once it is back, the next search succeeds in the same game.
+TEST_F(SeasonedPlayersMatchTest, PlayersFindMatchesAgainWhenTheBackEndIsBack) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  LetBotsCome(60);
+  t.Step(2);
+  t.Click("content/Play");
+  ASSERT_TRUE(Until([&] { return t.Shown("MatchmakingView/Sheet/Cancel"); }));
+  backEnd.reset();
+  t.Step(1);
+  LetBotsCome(0);
+  backEnd.emplace(options);
+  bool hasTriedAgain = false;  // unless the connection is back before the popup
+  ASSERT_TRUE(Until([&] {
+    if (t.Shown("MatchmakingView")) return false;
+    if (t.Shown("GenericPopupView") && !std::exchange(hasTriedAgain, true)) {
+      t.Step(1);
+      t.Click("GenericPopupView/Button1");
+    }
+    return IsHome() && !t.Shown("GenericPopupView");
+  }));
+  Enter();
 }
 
 // His program has died, and he starts it again.
