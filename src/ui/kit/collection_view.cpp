@@ -1,21 +1,12 @@
 #include "ui/kit/collection_view.h"
 
-#include "engine/ui/enclosures.h"
+#include "ui/kit/list_area.h"
 
 namespace ui {
 
 CollectionView& CollectionView::Create(core::Transform& parent) {
-  RectTransform& area = RectTransform::Create("list", &parent);
-  area.Fill();
-  area.GetObject().Add<TouchArea>();
-  area.GetObject().Add<RectMask>();
-  auto& scroll = area.GetObject().Add<RecyclingList>();
-  RectTransform& content = RectTransform::Create("content", &area);
-  content.SetAnchors({0, 1}, {1, 1});
-  content.SetPivot({0.5f, 1});
-  scroll.SetContent(content);
-  scroll.spacing = scroll.insetEnd = 16;
-  auto& view = area.GetObject().Add<CollectionView>();
+  RecyclingList& scroll = CreateList(parent);
+  auto& view = scroll.GetObject().Add<CollectionView>();
   scroll.SetDelegate(&view);
   return view;
 }

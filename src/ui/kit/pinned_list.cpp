@@ -1,25 +1,14 @@
 #include "ui/kit/pinned_list.h"
 
-#include "engine/ui/enclosures.h"
+#include "ui/kit/list_area.h"
 
 namespace ui {
 
 PinnedList& PinnedList::Create(theme::Parent parent, float rowHeight) {
   RectTransform& whole = RectTransform::Create("PinnedList", &parent.transform);
   whole.Fill();
-  RectTransform& area = RectTransform::Create("list", &whole);
-  area.Fill();
-  area.GetObject().Add<TouchArea>();
-  area.GetObject().Add<RectMask>();
-  auto& scroll = area.GetObject().Add<RecyclingList>();
-  RectTransform& content = RectTransform::Create("content", &area);
-  content.SetAnchors({0, 1}, {1, 1});
-  content.SetPivot({0.5f, 1});
-  scroll.SetContent(content);
-  scroll.spacing = scroll.insetEnd = 16;
-
   auto& list = whole.GetObject().Add<PinnedList>();
-  list._list = &scroll;
+  list._list = &CreateList(whole);
   list._pinned = &RectTransform::Create("Pinned", &whole);
   list._pinned->SetSizeDelta({0, rowHeight});
   list._pinned->GetObject().SetActive(false);

@@ -1,11 +1,7 @@
-#include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
+#include "metagame/inventory/card_owner.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
-#include "metagame/inventory/player_inventory_cache.h"
-#include "metagame/model/metagame_config_collection.h"
-#include "metagame/model/rewards/pack_reward.h"
-#include "metagame/online_player.h"
 
 namespace metagame {
 namespace {
@@ -18,24 +14,9 @@ struct NoPremium final : IMetagamePremiumCacheReadonly {
 }  // namespace
 
 // Clients change their cache first and then ask the back end for the same.
-class ItemRoutesTest : public OnlineTest {
+class ItemRoutesTest : public CardOwnerTest {
  protected:
-  ItemRoutesTest() {
-    StartBackend();
-    player = std::make_unique<OnlinePlayer>(*backend);
-    for (const ItemConfig* character : configs.ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER))
-      if (!player->account->data["inventory"]["items"].Contains(character->Id)) champion = character->Id;
-    for (const auto& [id, card] : configs.ItemsConfig->GetConfigs())
-      if (card.MetagameInfo.Type == ItemType::RACKET && card.MetagameInfo.Rarity == ItemRarity::COMMON &&
-          card.MetagameInfo.HasUpgrades())
-        racket = id;
-    PackReward reward;
-    reward.Items = {{champion, 1}, {racket, 100}};
-    reward.Boosters = {{std::string(MetagameBoostersConfig::kWildcardCommonId), 9},
-                       {std::string(MetagameBoostersConfig::kEnergyDrinkBoosterId), 2}};
-    backend::Wallet(*player->account).Grant(backend->GetServices(), reward);
-    cache = Loaded();
-  }
+  ItemRoutesTest() { cache = Loaded(); }
 
   std::unique_ptr<PlayerInventoryCache> Loaded() {
     auto loaded = std::make_unique<PlayerInventoryCache>(
@@ -54,22 +35,7 @@ class ItemRoutesTest : public OnlineTest {
     EXPECT_TRUE(Until([&] { return request.IsEnded(); }));
     EXPECT_TRUE(request.HasFailed()) << method << json::Write(parameters);
   }
-  static std::string Describe(const PlayerInventoryCache& inventory) {
-    std::string text = "active " + std::to_string(inventory.ActiveDeckId()) + "\n";
-    for (const auto& deck : inventory.GetDecks()) {
-      text += std::to_string(deck->Selected) + deck->Name + " " + deck->Skin;
-      for (const auto& [type, card] : deck->Items) text += " " + card->ItemId.substr(0, 8);
-      text += "\n";
-    }
-    for (const auto& [id, card] : std::map(inventory.Inventory().begin(), inventory.Inventory().end()))
-      text += id + " " + std::to_string(card->CopiesOwned) + " level " + std::to_string(card->Level) +
-              (card->IsNew ? " new" : "") + (card->IsFavorite() ? " favourite" : "") + "\n";
-    return text;
-  }
 
-  const MetagameConfigCollection configs = MetagameConfigCollection::Offline();
-  std::unique_ptr<OnlinePlayer> player;
-  std::string champion, racket;
   std::unique_ptr<PlayerInventoryCache> cache;
 };
 

@@ -8,6 +8,7 @@
 #include "metagame/model/items/deck.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/requests/social_share.h"
+#include "ui/kit/list_area.h"
 #include "ui/kit/loading_notice.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -182,18 +183,9 @@ MatchLogView& MatchLogView::Create() {
   Text& title = CreateLocalizedText(view.Content(), "match_history", theme::Title());
   title.GetRect().SetAnchors({0, 1}, {1, 1});
   title.GetRect().SetOffsets({240, 10}, {-240, 130});  // beside the back button
-  RectTransform& area = RectTransform::Create("list", &view.Content());
-  area.Fill();
-  area.GetObject().Add<TouchArea>();
-  area.GetObject().Add<RectMask>();
-  view._list = &area.GetObject().Add<RecyclingList>();
-  RectTransform& content = RectTransform::Create("content", &area);
-  content.SetAnchors({0, 1}, {1, 1});
-  content.SetPivot({0.5f, 1});
-  view._list->SetContent(content);
-  view._list->spacing = view._list->insetEnd = 30;
+  view._list = &CreateList(view.Content(), 30);
   view._list->SetDelegate(&view);
-  RectTransform& cell = RectTransform::Create("cell", &area);
+  RectTransform& cell = RectTransform::Create("cell", &view._list->GetTransform());
   cell.GetObject().SetActive(false);
   view._cell = &cell.GetObject().Add<ListCell>();
   view._notice = &LoadingNotice::Create(view.Content());

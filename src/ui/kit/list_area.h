@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/ui/recycling_list.h"
+
+namespace ui {
+
+// A list that scrolls up and down all over its parent. It has no delegate yet.
+RecyclingList& CreateList(core::Transform& parent, float spacing = 16);
+
+}  // namespace ui
