@@ -1,6 +1,7 @@
 #include "session/game_initializer.h"
 
 #include "analytics/analytics_adapters.h"
+#include "analytics/device_analytics_info.h"
 #include "analytics/loading_state.h"
 #include "analytics/metagame_client_analytics_decorator.h"
 #include "assets/bundles/asset_bundle_library.h"
@@ -186,6 +187,7 @@ void GameInitializer::Initialize() {
 void GameInitializer::InitializeWireframe() {
   const TimedStep step(_root->StartupLoadingTime, kClassName, "InitializeWireframe");
   const ui::Services services(_services);
+  const PlatformSetup::Platform& platform = _platform.Current();
   analytics::AnalyticsServices reports{
       .Module = _root->Platforms->Analytics(),
       .Configuration = _root->Configuration,
@@ -198,7 +200,7 @@ void GameInitializer::InitializeWireframe() {
             return facts;
           },
       .LoadingState = _root->LoadingState,
-      .Device = _root->DeviceAnalyticsInfo};
+      .Device = platform ? std::make_shared<analytics::DeviceAnalyticsInfo>(platform->DeviceInfo) : nullptr};
   ProvideCollections(reports, services);
   _analytics = std::make_shared<RudaraAnalytics>(std::move(reports));
   _root->StartupLoadingTime->InjectAnalytics(_analytics);

@@ -6,7 +6,6 @@
 
 namespace analytics {
 class AnalyticsLoadingState;
-class DeviceAnalyticsInfo;
 }  // namespace analytics
 namespace assets {
 class AssetBundleVariantManager;
@@ -39,7 +38,6 @@ struct RootServices {
   std::shared_ptr<session::PanicSystemCheck> PanicSystemCheck;
   std::shared_ptr<session::StartupLoadingTime> StartupLoadingTime;
   std::shared_ptr<analytics::AnalyticsLoadingState> LoadingState;
-  std::shared_ptr<const analytics::DeviceAnalyticsInfo> DeviceAnalyticsInfo;  // null: unknown
   std::shared_ptr<foundation::IStore> Store;  // null: nothing is sold for money
 
   // Screens

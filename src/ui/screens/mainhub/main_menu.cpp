@@ -40,7 +40,7 @@ void MainMenuViewController::Present() {
   ReportStrings();
   services->Mailbox->RequestMetadata();
 
-  if (!services->Caches->PlayerCache->OnboardingTutorialFinished()) TView().HideUITillAfter1stMatch();
+  TView().HideUITillAfter1stMatch(!services->Caches->PlayerCache->OnboardingTutorialFinished());
   for (const auto& part : _parts) part->Present();
   if (std::exchange(_shouldAnimate, true)) {
     TView().PrepareForAnimation();

@@ -122,12 +122,13 @@ void MainMenuView::SetMenuOpacity(float alpha) { _mainMenuPanel->alpha = alpha; 
 void MainMenuView::SetTopPanelVisibility(bool visible) { _topPanel->GetObject().SetActive(visible); }
 void MainMenuView::SetBottomPanelVisibility(bool visible) { _bottomPanel->GetObject().SetActive(visible); }
 
-void MainMenuView::HideUITillAfter1stMatch() {
+void MainMenuView::HideUITillAfter1stMatch(bool hide) {
   for (const PlaceRow& row : kPlaces) {
     const bool stays = row.place == HomePlace::Character || row.place == HomePlace::TrophyCounter ||
                        row.place == HomePlace::Downloading || row.place == HomePlace::Play;
-    Outer(row.place).GetObject().SetActive(stays);
+    Place(row.place).GetObject().SetActive(stays || !hide);
   }
+  for (const auto& glow : _bagGlows) glow->GetObject().SetActive(!hide);
 }
 
 void MainMenuView::PrepareForAnimation() {

@@ -37,7 +37,7 @@ class MainMenuView : public RegularView {
   void SetMenuOpacity(float alpha);
   void SetTopPanelVisibility(bool visible);
   void SetBottomPanelVisibility(bool visible);
-  void HideUITillAfter1stMatch();  // but for the character, its plate and PLAY
+  void HideUITillAfter1stMatch(bool hide);  // but for the character, its plate and PLAY
 
   void PrepareForAnimation();
   void DoAnimation();

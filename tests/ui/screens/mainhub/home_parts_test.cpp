@@ -36,6 +36,20 @@ TEST_F(HubTest, VideosGiveCoinsThenStrings) {
   t.Until([&] { return t.Read("FreeReward").find("STRINGS") != std::string::npos; });
 }
 
+TEST_F(HubTest, HomeIsCompleteAfterTheFirstMatch) {
+  metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
+  player.IncreaseWins(-player.Profile().Wins);
+  player.IncreaseLosses(-player.Profile().Losses);
+  Show();
+  EXPECT_TRUE(t.Shown("content/Play"));
+  EXPECT_FALSE(t.Shown("FreeBags"));
+  player.IncreaseLosses(1);
+  hub->Show(MainHubTab::Shop);
+  t.Step(1);
+  hub->Show(MainHubTab::MainMenu);
+  t.Until([&] { return t.Shown("FreeBags"); });
+}
+
 TEST_F(HubTest, PointsArriveAtTheSeasonBeforeItsRewardsAreClaimed) {
   services->Caches->QuestsCache->SetQuestSeen();
   Show();

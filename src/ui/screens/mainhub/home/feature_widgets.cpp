@@ -15,9 +15,11 @@
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
+#include "ui/screens/gacha/academy.h"
 #include "ui/screens/mainhub/home/champion_badge_button.h"
 #include "ui/screens/mainhub/home/league_button.h"
 #include "ui/screens/mainhub/home/tower_of_fortune_button.h"
+#include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/piggy_bank_popups.h"
 
@@ -159,7 +161,7 @@ constexpr FeatureWidget kWidgets[] = {
     {"gacha", [](const HubContext& hub) { return IsEventOpen(hub, Gacha(hub)); },
      [](const HubContext& hub) { return EventState(hub, Gacha(hub)); },
      [](const HubContext& hub) { return EventText(hub, Gacha(hub)); },
-     [](const HubContext&) { ToCome("CreateGachaMainMenuViewController"); },
+     [](const HubContext& hub) { OpenAcademy(core::Ref<ViewController>(hub.Hub), hub.Services).Forget(); },
      [](const HubContext& hub) { return Gacha(hub).GachaInstance()->CurrentProgress(); }},
     {"piggybank", [](const HubContext& hub) { return PiggyBank(hub).ShouldDisplayPiggyBank(); }, BankState,
      BankText, [](const HubContext& hub) { ShowPiggyBankOffer(hub, "Menu", {}); },

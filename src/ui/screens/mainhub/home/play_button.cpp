@@ -63,14 +63,14 @@ bool PlayButton::IsEnabled() const {
 void PlayButton::Present() {
   _buttonPlay->SetInteractable(IsEnabled());
   theme::Dress(*_buttonPlay, IsEnabled() ? theme::ButtonStyle::Green : theme::ButtonStyle::Grey);
+  core::Transform& button = _buttonPlay->GetTransform();
+  core::Tween::KillAll(button);
+  button.SetLocalScale(core::Vector3::One);
   if (IsEnabled() && _hub->Services->Caches->PlayerCache->TotalMatches() == 0) CallAttention();
 }
 
 void PlayButton::CallAttention() {
-  core::Transform& button = _buttonPlay->GetTransform();
-  core::Tween::KillAll(button);
-  button.SetLocalScale(core::Vector3::One);
-  TweenLocalScale(button, core::Vector3::One * 1.06f, 0.5f)
+  TweenLocalScale(_buttonPlay->GetTransform(), core::Vector3::One * 1.06f, 0.5f)
       .Eased(core::Ease::InOutSine)
       .Looped(-1, core::Tween::Loop::BackAndForth);
 }
