@@ -143,9 +143,7 @@ ClubContest::Row ClubContest::Computed(int32_t number, int64_t week, int64_t tim
 int64_t ClubContest::PeoplesPoints(const std::string& id, int64_t week) const {
   const Record record = id == _club.Id ? Record{_pointsWeek, _points, _result}
                                        : ReadRecord(_services.clubs.Find(id), _week.kind);
-  if (record.week == week) return record.Sum();
-  return !Population::FindClub(id) && record.result && record.result->week == week ? record.result->points
-                                                                                   : 0;
+  return record.week == week ? record.Sum() : 0;
 }
 
 std::vector<ClubContest::Row> ClubContest::Founded(int64_t week, const std::string* division) const {
@@ -153,12 +151,14 @@ std::vector<ClubContest::Row> ClubContest::Founded(int64_t week, const std::stri
   for (const std::string& id : _services.clubs.Ids()) {
     const json::Value file = Population::FindClub(id) ? json::Value() : _services.clubs.Find(id);
     if (file.IsNull()) continue;
-    const Record record = ReadRecord(file, _week.kind);
+    const Record record =
+        id == _club.Id ? Record{_pointsWeek, _points, _result} : ReadRecord(file, _week.kind);
     const bool isOver = record.result && record.result->week == week;
     if (division && id != _club.Id &&
         (isOver ? record.result->division : file.At("division").Text()) != *division)
       continue;
-    rows.push_back({id, file.At("name").Text(), file.At("badge").Text(), PeoplesPoints(id, week)});
+    const int64_t points = record.week == week ? record.Sum() : isOver ? record.result->points : 0;
+    rows.push_back({id, file.At("name").Text(), file.At("badge").Text(), points});
   }
   return rows;
 }

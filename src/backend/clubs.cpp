@@ -21,9 +21,8 @@ std::string TextOf(const json::Value& value) { return value.IsText() ? value.Tex
 
 metagame::ChatUser ChatUserOf(const Player* player) {
   if (!player) return {};
-  Player copy = *player;
   return {player->id, TextOf(player->data["providerUserPicURL"]), TextOf(player->data["name"]),
-          static_cast<int32_t>(Wallet(copy).Balance("trophies"))};
+          static_cast<int32_t>(Wallet::BalanceOf(*player, "trophies"))};
 }
 
 // The better they are, the sooner they follow an owner.

@@ -7,6 +7,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_purchase_broker.h"
 #include "ui/cards/item_attribute_factory.h"
+#include "ui/framework/present_until_closed.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/cards/buy_with_wildcards.h"
@@ -42,17 +43,11 @@ core::Task<bool> AskForGems(const CardPurchase& purchase, const Lacking& lacking
 core::Task<> Celebrate(const Services& services, const CardPurchase& purchase, ItemCardInfo before,
                        int32_t nextLevel) {
   const metagame::ItemConfig& item = services->Configs->ItemsConfig->GetItemConfig(purchase.ItemId);
-  before.LevelCapByCharacter = purchase.LevelCap;
-  before.UseStrictLevelCap =
-      services->Configuration->RemoteConfiguration().TrophiesPerChampionConfiguration.UseStrictLevelCap;
+  SetCharacterCap(services, before, purchase.LevelCap);
   const auto screen = CreateUpgradeItemViewController(
       services, purchase.Wallet, std::move(before),
       services->ItemAttributeFactory->GetItemRelevantAttributes(item, nextLevel));
-  core::CompletionSource<> source;
-  const auto closed = source.GetTask();
-  const core::Connection closing = screen->Closed.Add([source = std::move(source)] { source.Complete(); });
-  purchase.Over->PresentViewController(screen);
-  co_await closed;
+  return PresentUntilClosed(purchase.Over, screen);
 }
 
 core::Task<> Report(Services services, CardPurchase purchase, core::Task<> upgrading, int32_t coins,

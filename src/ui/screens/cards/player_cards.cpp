@@ -65,10 +65,14 @@ ItemCardInfo DeckCard(const Services& services, const metagame::Deck& deck, meta
   ItemCardInfo card = CardOf(services, owned);
   card.Attributes = services->ItemAttributeFactory->GetItemRelevantAttributes(
       deck.GetItemLevel(owned, item, metagame::AttributeSelect::Regular));
-  card.LevelCapByCharacter = deck.GetCharDisplayLevelCap();
+  SetCharacterCap(services, card, deck.GetCharDisplayLevelCap());
+  return card;
+}
+
+void SetCharacterCap(const Services& services, ItemCardInfo& card, std::optional<int32_t> cap) {
+  card.LevelCapByCharacter = cap;
   card.UseStrictLevelCap =
       services->Configuration->RemoteConfiguration().TrophiesPerChampionConfiguration.UseStrictLevelCap;
-  return card;
 }
 
 ConsumableCardInfo PlayerString(const Services& services, const std::string& itemId) {

@@ -18,6 +18,8 @@ namespace ui {
 ItemCardInfo PlayerCard(const Services& services, const std::string& itemId);
 // As it plays in a lineup, under the cap that its champion's level sets.
 ItemCardInfo DeckCard(const Services& services, const metagame::Deck& deck, metagame::ItemType type);
+// The cap that a champion's level sets, as it shows on a card. None: there is no cap.
+void SetCharacterCap(const Services& services, ItemCardInfo& card, std::optional<int32_t> cap);
 // Anybody's.
 ItemCardInfo CardOf(const Services& services, const metagame::PlayerItemInfo& owned);
 

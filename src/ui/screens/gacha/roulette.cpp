@@ -20,6 +20,7 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/video_player_view.h"
 #include "ui/screens/rewards/fitted_body.h"
+#include "ui/screens/rewards/prize_card.h"
 #include "ui/screens/rewards/reward_handler.h"
 #include "ui/sound/metagame_audio_collection.h"
 
@@ -33,14 +34,8 @@ using theme::Tone;
 
 void CreateAcademyGround(theme::Parent screen, float centre) {
   theme::CreatePanel(screen, {}, theme::SeasonScreen).GetRect().Fill();
-  Image& rays = theme::Pin(theme::CreateIcon(screen, "rays"), {0.5f, 1}, {0, -centre}, {3600, 3600});
-  rays.color = core::Color::White.WithAlpha(0.13f);
-  core::Tween::Run(rays, 120,
-                   [&rays](float progress) {
-                     rays.GetTransform().SetLocalRotation(core::Quaternion::Euler({0, 0, -360 * progress}));
-                   })
-      .Eased(core::Ease::Linear)
-      .Looped(-1);
+  theme::Pin(CreateTurningRays(screen, 3600, core::Color::White.WithAlpha(0.13f), 120), {0.5f, 1},
+             {0, -centre}, {3600, 3600});
   Image& glow = theme::Pin(theme::CreateIcon(screen, "glow"), {0.5f, 1}, {0, -centre}, {1500, 1500});
   glow.color.a = 0.45f;
 }

@@ -211,6 +211,10 @@ void DeckRecommendationViewController::CalculateRecommendedDecks() {
 
 void DeckRecommendationViewController::Refresh() {
   CalculateRecommendedDecks();
+  Show();
+}
+
+void DeckRecommendationViewController::Show() {
   for (size_t i = 0; i < _recommendedDecks.size(); ++i)
     TView().SetupTab(i, _recommendedDecks[i].TitleKey,
                      GetRecommendedPower(_services, *_recommendedDecks[i].Deck), i == _selectedIndex);
@@ -249,7 +253,7 @@ void DeckRecommendationViewController::Dismiss() {
 
 void DeckRecommendationViewController::OnTabClicked(size_t index) {
   _selectedIndex = index;
-  Refresh();
+  Show();
   if (_analyticsSession) _analyticsSession->ViewTab(StatsOf(index));
 }
 

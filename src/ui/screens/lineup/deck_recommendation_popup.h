@@ -93,6 +93,7 @@ class DeckRecommendationViewController : public PopupViewController<DeckRecommen
   const DeckRecommendationInfo& Selected() const { return _recommendedDecks[_selectedIndex]; }
   void CalculateRecommendedDecks();
   void Refresh();
+  void Show();
   DeckRecommendationAnalyticsSession::TabStats StatsOf(size_t index) const;
   void OnTabClicked(size_t index);
   void OnCardClicked(metagame::ItemType type);

@@ -152,9 +152,7 @@ void EquipCardViewController::SetupOwnedCard(ItemCardView& view, const ItemConfi
   card.Attributes = _services->ItemAttributeFactory->GetItemRelevantAttributes(
       CurrentDeck().GetItemLevel(owned, item, metagame::AttributeSelect::Regular));
   card.IsEquipped = IsItemEquipped(item.Id);
-  card.LevelCapByCharacter = CurrentDeck().GetCharDisplayLevelCap();
-  card.UseStrictLevelCap =
-      _services->Configuration->RemoteConfiguration().TrophiesPerChampionConfiguration.UseStrictLevelCap;
+  SetCharacterCap(_services, card, CurrentDeck().GetCharDisplayLevelCap());
   const bool completesWithGems = card.IsGemUpgrade;
   view.Setup(ItemCardKind::DeckInternal, std::move(card));
   if (completesWithGems) view.CardActivateBadge(CardBadgeType::PurchaseWithGems);

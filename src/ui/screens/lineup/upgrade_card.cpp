@@ -181,9 +181,7 @@ void UpgradeCardViewController::Refresh() {
   const metagame::Deck& deck = *_options.Deck;
   const metagame::PlayerItemInfo* const inPlace = deck.TryGetItemInfo(item.MetagameInfo.Type);
   info.Card.IsEquipped = inPlace && inPlace->ItemId == item.Id;
-  info.Card.LevelCapByCharacter = deck.GetCharDisplayLevelCap();
-  info.Card.UseStrictLevelCap =
-      _services->Configuration->RemoteConfiguration().TrophiesPerChampionConfiguration.UseStrictLevelCap;
+  SetCharacterCap(_services, info.Card, deck.GetCharDisplayLevelCap());
   const bool isReady = item.MetagameInfo.IsUpgradeAvailable(owned.Level, owned.CopiesOwned);
   info.Upgraded = isReady ? attributes(item.GetNextLevel(owned.Level)) : info.Card.Attributes;
   if (_options.LevelCap)

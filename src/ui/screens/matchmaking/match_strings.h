@@ -19,8 +19,6 @@ class MatchStrings final : public core::Object {
   void SetRecommendedString(const ItemAttributes& opponent, const ItemAttributes& player);
   void SetStarting();  // nothing changes any more
 
-  const std::string& RecommendedStringId() const { return _stringRecommended; }
-
  private:
   using Popup = PopupViewController<EquipStringPopupView>;
   std::optional<StringChoice> ChoiceOf(const std::string& itemId) const;

@@ -57,7 +57,7 @@ class MatchmakingView : public CanvasView {
   void UpdateCountdown();
   void UpdateEstimatedTime();
 
-  core::Ref<RectTransform> _halves, _playerHalf, _stringPlace;
+  core::Ref<RectTransform> _halves, _stringPlace;
   core::Ref<Image> _sheet, _versus, _prize, _capPill, _clockHolder, _clock;
   core::Ref<Text> _textSearching, _dots, _textFound, _seconds, _estimatedTimeValue, _prizeAmount;
   core::Ref<RectTransform> _estimatedTime;

@@ -112,10 +112,8 @@ void OfferViewController::Dismiss() {
   _customizing.Disconnect();
 }
 
-void OfferViewController::HandleUpdate() {
+void OfferViewController::ShowPurchasesLeft(int32_t left) {
   OfferView& view = TView();
-  const int32_t left = _offer->RemainingPurchases();
-  view.SetRemainingTime(_offer->RemainingTime(*_services->Clock));
   if (_offer->Metadata.Customization.IsLimitedOffer)
     view.SetFootnote(Localizer::Localize(_offer->Metadata.Customization.LimitedOfferNoteKey));
   else if (_offer->Metadata.Footnote.Key.empty())
@@ -123,6 +121,13 @@ void OfferViewController::HandleUpdate() {
                          ? Localizer::Localize("arena_pack_limited_offer_message")
                          : Localizer::Localize("segmented_offers_purchases_left_alternative", {left}));
   view.SetSoldOut(left == 0);
+}
+
+void OfferViewController::HandleUpdate() {
+  OfferView& view = TView();
+  const int32_t left = _offer->RemainingPurchases();
+  view.SetRemainingTime(_offer->RemainingTime(*_services->Clock));
+  if (std::exchange(_shownLeft, left) != left) ShowPurchasesLeft(left);
   const bool isExpired = _offer->Expired(*_services->Clock);
   if (!_isPresented || (!isExpired && left > 0)) return;
   view.StopUpdates();
@@ -148,15 +153,10 @@ void OfferViewController::ShowBag(const std::string& type) {
   const metagame::BagSummary summary = bag->GetSummary(tour);
   const auto texts = OfferTextsOf(_services);
   ShopBagsInfo info{
-      .CellId = type,
       .CellTitle = texts.FormatBagPrizeDescription(type),
       .TourName = texts.FormatBagsTourDescription(tour),
       .BagSprite = _services->BagAssets->GetBagSpritePromise(_services->BagAssets->GetBagAssetsByType(type)),
-      .TotalLoot = summary.TotalItems,
-      .RareNumber = summary.TotalPerRarity.at(ItemRarity::RARE),
-      .EpicNumber = summary.TotalPerRarity.at(ItemRarity::EPIC),
-      .UniqueNumber = summary.TotalPerRarity.at(ItemRarity::UNIQUE),
-      .TotalStrings = summary.TotalStrings,
+      .Content = BagContentData::FromBagSummary(summary),
       .Tickets = summary.Tickets};
   ScreenOf(*this).PresentViewController(CreateRankingBagPopupController(_services, info, _wallet));
 }

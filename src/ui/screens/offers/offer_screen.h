@@ -50,6 +50,7 @@ class OfferViewController : public ViewControllerImplementation<OfferView>, publ
   void SetupDetails();
   OfferAssets ColoredAs(OfferAssets assets) const;
   void HandleUpdate();
+  void ShowPurchasesLeft(int32_t left);
   void OnInfoClicked(const std::string& id);
   void ShowBag(const std::string& type);
 
@@ -59,6 +60,7 @@ class OfferViewController : public ViewControllerImplementation<OfferView>, publ
   core::Connection _customizing;
   OfferAssetsPromise _assets;
   bool _isPresented = false;
+  std::optional<int32_t> _shownLeft;
 };
 
 }  // namespace ui

@@ -40,11 +40,6 @@ BagContentData BagContentData::FromRegularBag(const metagame::MetagameBagPrizeDi
           .StringAmount = bag.NumberOfStrings};
 }
 
-BagContentData BagContentData::FromShopBagsInfo(const ShopBagsInfo& bag) {
-  return {bag.TotalLoot,    bag.CommonNumber, bag.RareNumber, bag.EpicNumber,
-          bag.UniqueNumber, bag.TotalStrings, bag.IsWildcard};
-}
-
 BagContentPanel& BagContentPanel::Create(theme::Parent parent, float width) {
   RectTransform& rect = RectTransform::Create("BagContentPanel", &parent.transform);
   rect.SetSize({width, 100});

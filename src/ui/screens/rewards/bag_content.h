@@ -19,29 +19,24 @@ namespace ui {
 
 class TooltipView;
 
-// A bag that the shop sells or a ranking gives.
-struct ShopBagsInfo {
-  std::string CellId;
-  LocalizedString CellTitle, CellDescription, TourName;
-  assets::SpritePromise BagSprite;
-  int32_t CellPrice = 0;
-  int32_t TotalLoot = 0, CommonNumber = 0, RareNumber = 0, EpicNumber = 0, UniqueNumber = 0, TotalStrings = 0;
-  bool IsWildcard = false;
-  std::vector<metagame::BagItemPrize> Tickets;
-};
-
 // What a bag surely holds.
 struct BagContentData {
   int32_t TotalLoot = 0, CommonNumber = 0, RareNumber = 0, EpicNumber = 0, UniqueNumber = 0, StringAmount = 0;
   bool IsWildcard = false;
 
-  bool IsLootOnly() const { return RareNumber == 0 && EpicNumber == 0 && UniqueNumber == 0; }
-
   static BagContentData FromBagSummary(const metagame::BagSummary& bagSummary);
   static BagContentData FromTutorialBag(const metagame::MetagameBagPrizeDistribution& bag);
   static BagContentData FromRegularBag(const metagame::MetagameBagPrizeDistribution& bag,
                                        const metagame::BagConfig& config);
-  static BagContentData FromShopBagsInfo(const ShopBagsInfo& bag);
+};
+
+// A bag that the shop sells or a ranking gives.
+struct ShopBagsInfo {
+  LocalizedString CellTitle, TourName;
+  assets::SpritePromise BagSprite;
+  int32_t CellPrice = 0;
+  BagContentData Content;
+  std::vector<metagame::BagItemPrize> Tickets;
 };
 
 // Counts it, kind by kind: cards in all, then those whose rarity is sure; or wildcards.

@@ -282,7 +282,7 @@ BagRankingContentViewController::BagRankingContentViewController(
     bool isForSale)
     : PopupViewController(BagContentView::Create()), _wallet(std::move(wallet)) {
   TView()
-      .SetupCommon(bag.CellTitle, bag.TourName, bag.BagSprite, BagContentData::FromShopBagsInfo(bag))
+      .SetupCommon(bag.CellTitle, bag.TourName, bag.BagSprite, bag.Content)
       .AddTickets(bag.Tickets, *services->ItemAssets, *services->Caches->PlayerTokensCache);
   if (const auto perk = GetLeaguePerk(services)) TView().SetupLeagueBonus(*perk);
   if (isForSale) TView().SetupForShop(bag.CellPrice);

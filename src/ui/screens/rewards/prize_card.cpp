@@ -50,8 +50,7 @@ CardView& CreatePrizeCard(theme::Parent parent, core::Vector2 size, const BagIte
   return card;
 }
 
-Image& CreateTurningRays(theme::Parent parent, float size, core::Color color) {
-  constexpr float secondsARound = 40;
+Image& CreateTurningRays(theme::Parent parent, float size, core::Color color, float secondsARound) {
   Image& rays = theme::CreateIcon(parent, "rays", size);
   rays.color = color;
   core::Tween::Run(rays, secondsARound,

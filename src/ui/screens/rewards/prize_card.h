@@ -15,6 +15,6 @@ CardView& CreatePrizeCard(theme::Parent parent, core::Vector2 size, const BagIte
 const theme::Tone& PrizeTone(const BagItemPrizeData& prize);
 
 // "rays" behind what is celebrated, turning slowly.
-Image& CreateTurningRays(theme::Parent parent, float size, core::Color color);
+Image& CreateTurningRays(theme::Parent parent, float size, core::Color color, float secondsARound = 40);
 
 }  // namespace ui

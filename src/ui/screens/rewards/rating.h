@@ -32,7 +32,6 @@ class RatingView : public PopupView {
   core::Event<> FiveStarRated, Finished;  // the latter: after the thanks
 
   void SelectStars(int32_t count);
-  int32_t NSelectedCells() const { return _selected; }
 
  private:
   enum Page : uint8_t { Stars, Comment, Thanks, PageCount };

@@ -34,7 +34,6 @@ class RewardHandler : public core::Object {
   // On which screen, and from where money flies. Without an animator it doesn't.
   void Bind(ViewController& rootViewController, std::shared_ptr<ICurrencyAnimator> animator = nullptr,
             core::Vector2 currencyAnimationOriginPosition = {});
-  void SetCurrencyAnimatorStartPosition(core::Vector2 position) { _origin = position; }
 
   core::Event<const metagame::MetagameBagPrize&> BagOpened;
   core::Event<> RewardsShown, ChainFinished;  // the latter: no bag waits any more

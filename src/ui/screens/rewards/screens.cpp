@@ -160,14 +160,12 @@ ViewController::Pointer BagInPlace(const Services& services, int32_t place) {
 }
 
 ViewController::Pointer MakeShopBag(const Services& services) {
-  const ShopBagsInfo bag{.CellTitle = Localizer::Localize("bag_super_epic_name"),
-                         .BagSprite = core::Make<assets::AssetPromise<Sprite>>(Sprites::Find("EpicBag")),
-                         .CellPrice = 1250,
-                         .TotalLoot = 60,
-                         .RareNumber = 12,
-                         .EpicNumber = 4,
-                         .UniqueNumber = 1,
-                         .TotalStrings = 1200};
+  const ShopBagsInfo bag{
+      .CellTitle = Localizer::Localize("bag_super_epic_name"),
+      .BagSprite = core::Make<assets::AssetPromise<Sprite>>(Sprites::Find("EpicBag")),
+      .CellPrice = 1250,
+      .Content = {
+          .TotalLoot = 60, .RareNumber = 12, .EpicNumber = 4, .UniqueNumber = 1, .StringAmount = 1200}};
   return core::Make<BagRankingContentViewController>(services, nullptr, bag, true);
 }
 
