@@ -4,10 +4,10 @@ namespace ui {
 
 std::span<const ScreenFolder* const> ScreenFolders() {
   static constexpr const ScreenFolder* folders[] = {
-      &AccountScreens,  &CardScreens,     &CommonScreens,      &ConsumableScreens,
-      &GachaScreens,    &HubPopupScreens, &LineupScreens,      &MainHubScreens,
-      &MatchLogScreens, &MatchScreens,    &MatchmakingScreens, &OfferScreens,
-      &RankingScreens,  &RewardScreens,   &SeasonScreens,      &ShopScreens};
+      &AccountScreens,  &CardScreens,   &CommonScreens,      &ConsumableScreens, &EndMatchScreens,
+      &EventScreens,    &GachaScreens,  &HubPopupScreens,    &LineupScreens,     &MainHubScreens,
+      &MatchLogScreens, &MatchScreens,  &MatchmakingScreens, &OfferScreens,      &RankingScreens,
+      &RewardScreens,   &SeasonScreens, &ShopScreens,        &TrophyRoadScreens, &TutorialScreens};
   return folders;
 }
 

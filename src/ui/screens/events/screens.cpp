@@ -1,0 +1,7 @@
+#include "ui/screens/screen_list.h"
+
+namespace ui {
+
+constinit const ScreenFolder EventScreens{"events", {}};
+
+}  // namespace ui
