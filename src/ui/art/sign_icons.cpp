@@ -100,9 +100,14 @@ constexpr Icon Table[] = {
      [](Drawing& d) {
        d.Line(Path().Circle({0, 0}, 34), 9, Color::White).Line("M0 -18V0H15", 8, Color::White);
      }},
-    {"clock_face", [](Drawing& d) { d.Line(Path().Circle({0, 0}, 34), 9, Color::White); }},
+    {"clock_face",
+     [](Drawing& d) {
+       d.Line(Path().Circle({0, 0}, 34), 9, Color::White);
+     }},
     {"clock_hand",
-     [](Drawing& d) { d.Line("M0 0V-19", 8, Color::White).Paint(Path().Circle({0, 0}, 7), Color::White); }},
+     [](Drawing& d) {
+       d.Line("M0 0V-19", 8, Color::White).Paint(Path().Circle({0, 0}, 7), Color::White);
+     }},
     {"history",
      [](Drawing& d) {
        d.PaintAndLine(Path().Circle({0, 0}, 38), {Color::White, Rgb(0xDCE7FA)}, 9, Rgb(0x1779E8));
@@ -157,6 +162,19 @@ constexpr Icon Table[] = {
            "24Z",
            Color::White);
        d.Line(Path().Circle({0, 4}, 15), 7, Rgb(0x1779E8));
+     }},
+
+    // Points upwards.
+    {"hand",
+     [](Drawing& d) {
+       const Path shape =
+           "M-21 -38A9 9 0 0 1 -3 -38V-11Q3 -17 10 -11Q17 -15 23 -8Q33 -10 34 1V17Q34 44 8 44H3Q-11 44 -19 "
+           "33L-36 "
+           "9Q-41 1 -34 -4Q-27 -8 -21 1Z";
+       d.Push({3, 4}).Paint(shape, theme::Shade, 0.35f).Line(shape, 9, theme::Shade, 0.35f).Pop();
+       d.PaintAndLine(shape, {Color::White, Rgb(0xCFDFF8)}, 7, theme::Navy);
+       d.Line("M-3 -11V4M10 -11V4M23 -8V5", 5, theme::Navy);
+       d.Line("M-2 32H24", 6, Rgb(0x4CC2FF));
      }},
 
     // Small coloured marks.

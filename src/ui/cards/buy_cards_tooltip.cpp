@@ -98,6 +98,8 @@ void BuyCardsToolTipView::Hide() {
   });
 }
 
+RectTransform& BuyCardsToolTipView::UseWildcardsButton() const { return theme::RectOf(*_wildcards.button); }
+
 void BuyCardsToolTipView::OnUseWildcards() {
   Hide();
   UseWildcardsClicked();

@@ -18,6 +18,7 @@ class BuyCardsToolTipView : public core::Behaviour {
   void SetGemsRowVisible(bool visible);
   void Show(bool isAvailable);  // false: only says that nothing can be done. Closes it when it is open
   void Hide();
+  RectTransform& UseWildcardsButton() const;
 
  private:
   struct Line {

@@ -1,15 +1,20 @@
 #include "ui/screens/feature_clients.h"
 
+#include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/inventory/signature_moves.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
+#include "metagame/progress/character_trophy_cache.h"
+#include "metagame/progress/gameplay_tutorial_client.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/shop/premium.h"
 #include "metagame/shop/rolling_offer.h"
+#include "net/metagame/metagame_async_client.h"
 
 namespace ui {
 
@@ -57,6 +62,13 @@ std::shared_ptr<MetagameSignatureMoveClient> CreateSignatureMoveClient(const Ser
       services->ClientQueue, caches.PlayerInventoryCache, caches.PlayerBoosterInventoryCache,
       services->Configs->SignatureMovesConfig,
       [rewarder = services->PlayerRewarder](const RewardList& rewards) { rewarder->ClaimRewards(rewards); });
+}
+
+std::shared_ptr<GameplayTutorialClient> CreateTutorialClient(const Services& services) {
+  const MetagameCacheCollection& caches = *services->Caches;
+  return std::make_shared<GameplayTutorialClient>(services->ClientQueue, caches.TutorialCache,
+                                                  caches.PlayerCache, caches.BagCache,
+                                                  caches.CharacterTrophyCache);
 }
 
 }  // namespace ui

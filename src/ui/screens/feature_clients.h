@@ -3,6 +3,7 @@
 #include "ui/framework/client_services.h"
 
 namespace metagame {
+class GameplayTutorialClient;
 class MetagameBagsClient;
 class MetagameItemClient;
 class MetagameRollingOfferClient;
@@ -18,5 +19,7 @@ std::shared_ptr<metagame::MetagameItemClient> CreateItemClient(const Services& s
 std::shared_ptr<metagame::MetagameRollingOfferClient> CreateRollingOfferClient(const Services& services);
 std::shared_ptr<metagame::MetagameShopClient> CreateShopClient(const Services& services);
 std::shared_ptr<metagame::MetagameSignatureMoveClient> CreateSignatureMoveClient(const Services& services);
+
+std::shared_ptr<metagame::GameplayTutorialClient> CreateTutorialClient(const Services& services);
 
 }  // namespace ui

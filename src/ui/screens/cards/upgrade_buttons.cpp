@@ -64,8 +64,7 @@ void UpgradeButtons::Setup(const Services& services, CardPurchase purchase) {
             core::FormatNumber(info.GetMetagameItemUpgradeInfo(owned.Level).SoftCurrencyCost, "N0")));
 
   _currency = CreateUpgradeCurrencyViewData(services, item.Id);
-  _canUseGems =
-      services->Configuration->RemoteConfiguration().PurchaseAnyCardWithGemsConfiguration.Enabled;
+  _canUseGems = services->Configuration->RemoteConfiguration().PurchaseAnyCardWithGemsConfiguration.Enabled;
   const int32_t wildcards = _currency.WildCardInfo.Amount;
   _wildcardButton->GetObject().SetActive(_currency.IsVisible);
   _wildcardButton->Setup(_canUseGems);
@@ -74,6 +73,12 @@ void UpgradeButtons::Setup(const Services& services, CardPurchase purchase) {
 }
 
 void UpgradeButtons::SetUpgradeVisible(bool visible) { _upgradeButton->GetObject().SetActive(visible); }
+
+bool UpgradeButtons::IsTooltipOpen() const { return _buyCardsToolTipView->GetObject().IsActiveSelf(); }
+RectTransform& UpgradeButtons::WildcardTray() const { return theme::RectOf(*_wildcardButton); }
+RectTransform& UpgradeButtons::UseWildcardsButton() const {
+  return _buyCardsToolTipView->UseWildcardsButton();
+}
 
 void UpgradeButtons::OpenWildcards() {
   if (!_canUseGems && !_forceWildcardsTooltip) return OnWildcards();

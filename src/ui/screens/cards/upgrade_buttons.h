@@ -22,8 +22,12 @@ class UpgradeButtons : public core::Behaviour {
   void SetUpgradeVisible(bool visible);
   AnimatedButton& Upgrade() const { return *_upgradeButton; }
   void OpenWildcards();  // as a touch on their button does
+
   // Guides explain what wildcards are for, even where gems can't be used.
   void SetForceWildcardsTooltip(bool force) { _forceWildcardsTooltip = force; }
+  bool IsTooltipOpen() const;
+  RectTransform& WildcardTray() const;
+  RectTransform& UseWildcardsButton() const;  // in the tooltip
 
  private:
   void OnUpgrade();

@@ -67,7 +67,9 @@ void ChampionsViewController::PresentEquipChampionView() {
 
 // To a player whose wildcards are full; once, and never over another screen.
 void ChampionsViewController::SuggestWildcards() {
-  if (_hasSuggestedWildcards || _hub->Hub->Presenting() || !IsWildcardCapNudgeDue(*_hub)) return;
+  const bool isLearning = _useWildcardsTutorial && !_useWildcardsTutorial->HasEnded();
+  if (_hasSuggestedWildcards || isLearning || _hub->Hub->Presenting() || !IsWildcardCapNudgeDue(*_hub))
+    return;
   _hasSuggestedWildcards = true;
   ShowWildcardCapNudge(*_hub).Forget();
 }
@@ -78,8 +80,14 @@ void ChampionsViewController::OpenLineup(const std::string& characterId) {
 }
 
 void ChampionsViewController::PresentLineupView(const std::string& characterId) {
-  UpdateViewController(core::Make<LineupViewController>(_hub, characterId), /*isFullScreen=*/true);
+  const auto lineup = core::Make<LineupViewController>(_hub, characterId);
+  UpdateViewController(lineup, /*isFullScreen=*/true);
+  if (_useWildcardsTutorial) _useWildcardsTutorial->OnLineupPresented(*lineup);
   SuggestWildcards();
+}
+
+void ChampionsViewController::StartUseWildcardsTutorial(UseWildcardsTutorial::Target target) {
+  _useWildcardsTutorial = core::Make<UseWildcardsTutorial>(_hub, std::move(target));
 }
 
 void ChampionsViewController::UpdateViewController(Pointer screen, bool isFullScreen) {
@@ -103,6 +111,7 @@ void ChampionsViewController::OnBack() {
 }
 
 void ChampionsViewController::Dismiss() {
+  if (const auto tutorial = std::exchange(_useWildcardsTutorial, nullptr)) tutorial->AbandonOnLeftTab();
   _shownFromGrid.clear();
   UpdateViewController(nullptr, false);
   _hub->Hub->TView().DisplayMainHubTabBar(true);

@@ -2,6 +2,7 @@
 
 #include "ui/kit/tab_bar.h"
 #include "ui/screens/mainhub/hub_context.h"
+#include "ui/screens/tutorial/use_wildcards_tutorial.h"
 
 namespace ui {
 
@@ -27,8 +28,9 @@ class ChampionsViewController : public TabBarItemViewController<ChampionsView> {
 
   // The next time that the tab shows; otherwise it starts with the grid.
   void SetLineupInitialState(std::string characterId) { _selectedCharacterId = std::move(characterId); }
-  LineupViewController* Lineup() const;             // null: something else shows
-  void OpenLineup(const std::string& characterId);  // over the grid, while the tab shows
+  LineupViewController* Lineup() const;                                 // null: something else shows
+  void OpenLineup(const std::string& characterId);                      // over the grid, while the tab shows
+  void StartUseWildcardsTutorial(UseWildcardsTutorial::Target target);  // with the next lineup
 
  protected:
   void Present() override;
@@ -48,6 +50,7 @@ class ChampionsViewController : public TabBarItemViewController<ChampionsView> {
   Pointer _viewController;
   core::Connection _inventoryChanged;
   bool _hasSuggestedWildcards = false;
+  std::shared_ptr<UseWildcardsTutorial> _useWildcardsTutorial;
 };
 
 // Opens the tab with his lineup. Without a character: that of the one who plays.

@@ -49,6 +49,7 @@ EquipCardView& EquipCardView::Create() {
   view._cardsHolder = &RectTransform::Create("Cards", &scroll.content);
   view._cardsHolder->GetObject().Add<Grid>(
       GridStyle{.columns = kColumns, .cell = ItemCardView::Size, .spacing = {24, 30}});
+  view._scroll = &scroll.view;
   VerticalScrollRectFade::Create(scroll.view, theme::Navy);
   return view;
 }
@@ -64,6 +65,8 @@ void EquipCardView::SetupLevelCapMessage(std::optional<LocalizedString> message)
 }
 
 ItemCardView& EquipCardView::AddCard() { return ItemCardView::Create(*_cardsHolder); }
+
+void EquipCardView::ShowCard(const ItemCardView& card) { _scroll->Show(theme::RectOf(card)); }
 
 // As a wave from the upper left.
 void EquipCardView::PlayCardsPopUpAnimation(float initialDelay) {

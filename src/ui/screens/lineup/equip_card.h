@@ -12,6 +12,7 @@ class ItemConfig;
 namespace ui {
 
 class IWalletViewController;
+class ScrollView;
 class UpgradeCardViewController;
 
 // What a grid of cards is opened with. What is left out does nothing.
@@ -35,11 +36,13 @@ class EquipCardView : public ScreenView {
   void SetupCardsCategory(const LocalizedString& name, int32_t owned, int32_t total);
   void SetupLevelCapMessage(std::optional<LocalizedString> message);
   ItemCardView& AddCard();
+  void ShowCard(const ItemCardView& card);  // scrolls to it
   void PlayCardsPopUpAnimation(float initialDelay);
 
  private:
   core::Ref<Text> _categoryName, _categoryCompletionLabel, _levelCapMessage;
   core::Ref<RectTransform> _cardsHolder;
+  core::Ref<ScrollView> _scroll;
 };
 
 // All cards of one kind: those that the player has can be equipped and upgraded, the others say when they come.

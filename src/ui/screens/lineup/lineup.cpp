@@ -52,7 +52,8 @@ const configuration::RemoteConfiguration& RemoteOf(const HubRef& hub) {
 LineupViewController::LineupViewController(const HubRef& hub, std::string characterId)
     : ViewControllerImplementation(LineupView::Create()),
       _hub(hub),
-      _showCharacterId(std::move(characterId)) {
+      _showCharacterId(std::move(characterId)),
+      _levelCapTutorial(hub) {
   LineupView& view = TView();
   view.Deck().SetupAsPlayersOwn(RemoteOf(hub));
   view.SetupButtons(RemoteOf(hub).EnableSkins, RemoteOf(hub).DeckRecommendationConfiguration.Enabled);
@@ -100,6 +101,7 @@ void LineupViewController::Present() {
   SetupDeckRecommendationBadge();
   TView().PlayEnter();
   ExplainLevelCapOnce();
+  EvaluateTutorials();
 }
 
 // A champion with two forms shows in the one that the player chose for him.
@@ -229,8 +231,17 @@ void LineupViewController::ExplainLevelCapOnce() {
   if (player.HasSeen(CapLevelPopup) || !deck.HasItemCappedByCharacterEquipped() || _hub->Hub->Presenting())
     return;
   player.SetSeen(CapLevelPopup);
-  _hub->Hub->PresentViewController(CreateCapLevelViewController(
-      _hub->Services, deck, *deck.GetCharDisplayLevelCap(), /*offersLineup=*/false));
+  const auto popup = CreateCapLevelViewController(_hub->Services, deck, *deck.GetCharDisplayLevelCap(),
+                                                  /*offersLineup=*/false);
+  popup->TView().Own(popup->Closed.Add([self = core::Ref<LineupViewController>(this)] {
+    if (self) self->EvaluateTutorials();
+  }));
+  _hub->Hub->PresentViewController(popup);
+}
+
+void LineupViewController::EvaluateTutorials() {
+  if (!_hub->Hub->Presenting() && _levelCapTutorial.HasToShowLevelCapTutorial())
+    _levelCapTutorial.PresentTutorial(TView());
 }
 
 // Decks
@@ -279,6 +290,7 @@ void LineupViewController::EquipItem(const std::string& itemId, std::string_view
 // Level caps
 
 void LineupViewController::OnStatsButtonClicked() {
+  _levelCapTutorial.FinishTutorial();
   TView().CapMenu().Setup(FindPossibleLevelCaps(),
                           ActiveDeck().GetDeckPower(*_hub->Services->Configs->AttributesConfig));
   TView().SwitchStatsView(Stats::CapMenu);
@@ -346,6 +358,7 @@ void LineupViewController::PresentCardInfoViewController(const ItemConfig& click
          if (self) self->EquipItem(id, location);
        }});
   ReplacePresentedViewController(screen, /*hidesLineup=*/true);
+  CardScreenPresented(*screen);
 }
 
 void LineupViewController::PresentSkinSelectionViewController() {
@@ -403,6 +416,7 @@ void LineupViewController::OnMainHubViewControllerDismissed(ViewController& scre
   DisplayScreens(true);
   SetupDeckRecommendationBadge();
   CardSubViewClosed();
+  EvaluateTutorials();
 }
 
 // How smoothly a screen runs, until the next one.
@@ -420,6 +434,7 @@ void LineupViewController::DisplayScreens(bool visible) {
 
 void LineupViewController::Dismiss() {
   _observing.clear();
+  _levelCapTutorial.Dismiss();
   _hub->Hub->ViewControllerDismissed.Remove<&LineupViewController::OnMainHubViewControllerDismissed>(this);
   OnLevelCapClosed();
   Measure("");

@@ -4,6 +4,7 @@
 #include "ui/framework/view_controller.h"
 #include "ui/screens/lineup/lineup_view.h"
 #include "ui/screens/mainhub/hub_context.h"
+#include "ui/screens/tutorial/level_cap_tutorial.h"
 
 namespace metagame {
 class ItemConfig;
@@ -19,6 +20,7 @@ class LineupViewController : public ViewControllerImplementation<LineupView> {
  public:
   LineupViewController(const HubRef& hub, std::string characterId);
 
+  core::Event<ViewController&> CardScreenPresented;
   core::Event<> CardSubViewClosed;
 
   const std::string& ShowCharacterId() const { return _showCharacterId; }
@@ -47,6 +49,7 @@ class LineupViewController : public ViewControllerImplementation<LineupView> {
   void SetupDeckRecommendationBadge();
   std::vector<int32_t> FindPossibleLevelCaps() const;
   void ExplainLevelCapOnce();
+  void EvaluateTutorials();
 
   void OnItemClicked(metagame::ItemType type);
   void OnInventoryTileClicked();
@@ -74,6 +77,7 @@ class LineupViewController : public ViewControllerImplementation<LineupView> {
   core::Ref<ViewController> _subScreen;      // that hides the lineup
   std::string _marker;                       // of the screen that is measured
   std::vector<core::Connection> _observing;
+  LineupLevelCapTutorial _levelCapTutorial;
 };
 
 }  // namespace ui

@@ -102,6 +102,7 @@ LineupView& LineupView::Create() {
   Image& power = PlaceAt(theme::CreatePanel(bottom, {}, Surface(theme::Tone::Gold.Fill(), 28).Gloss(0.2f)),
                          kBottom, {40, 1318}, {300, 96});
   power.GetObject().name = "Power";
+  view._powerHolder = &power.GetRect();
   power.GetObject().Add<AnimatedButton>().Clicked.Add<&LineupView::StatsClicked>(&view);
   Text& word =
       CreateLocalizedText(power, "deck_power_label", theme::Strong(theme::GoldInk, 30).At(Align::Left));

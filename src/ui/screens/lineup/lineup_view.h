@@ -29,6 +29,7 @@ class LineupView : public RegularView {
   LevelCapMenu& CapMenu() const { return *_levelCapMenu; }
   TrophyCounterView& NamePlate() const { return *_trophyCounterView; }
   FormToggleView& FormToggle() const { return *_formToggle; }
+  RectTransform& PowerHolder() const { return *_powerHolder; }
 
   // One at a time beside the champion.
   enum class StatsViewType : uint8_t { RegularStats, CapMenu, CappedStats };
@@ -44,7 +45,7 @@ class LineupView : public RegularView {
   void PlayEnter();
 
  private:
-  core::Ref<RectTransform> _top, _bottom;
+  core::Ref<RectTransform> _top, _bottom, _powerHolder;
   core::Ref<ProfileDeckView> _deckView;
   core::Ref<DeckTabBar> _tabs;
   core::Ref<DeckStatsView> _deckStatsView;

@@ -65,6 +65,8 @@ class UpgradeCardViewController : public PopupViewController<UpgradeCardView> {
   UpgradeCardViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
                             Options options);
 
+  const std::string& ItemId() const { return _options.ItemId; }
+
   core::Event<> Equipped;  // it closes then
   core::Event<> Changed;   // its level or its copies
   core::Event<> Upgraded, BuyWithWildcardPresented;

@@ -1,7 +1,51 @@
+#include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/screens/screen_list.h"
+#include "ui/screens/tutorial/coach_overlay.h"
+#include "ui/screens/tutorial/tutorial_overlay.h"
 
 namespace ui {
 
-constinit const ScreenFolder TutorialScreens{"tutorial", {}};
+namespace {
+
+ViewController::Pointer MakeCoach(const Services& services) {
+  return CreateCoachOverlayViewController(
+      services, {.Text = Localizer::Localize("level_cap_info_description", {3, 5})});
+}
+
+ViewController::Pointer MakeOverlay(const Services& services) {
+  const core::Ref<Canvas> canvas = &Canvas::Create("Target");
+  canvas->GetObject().SetActive(false);
+  Image& ground = theme::CreateBackground(*canvas);
+  AnimatedButton& target =
+      CreateTextButton(ground, "Upgrade", "card_upgrade_button", theme::ButtonStyle::Green);
+  theme::Place(target, {240, -300}, {460, 150});
+  const auto overlay = CreateTutorialOverlayViewController(services);
+  overlay->TView().Canvas().depth = 10;
+  overlay->Display({.Target = &theme::RectOf(target),
+                    .BlocksBackground = true,
+                    .Message = Localizer::Localize("level_cap_info_advice"),
+                    .MessageOffset = {0, 90}});
+  return ShownBy(
+      [=] {
+        canvas->GetObject().SetActive(true);
+        overlay->PresentImplementation();
+      },
+      [=] {
+        canvas->GetObject().Destroy();
+        overlay->Destroy();
+      });
+}
+
+constexpr ListedScreen kScreens[] = {
+    {"CoachOverlayView", MakeCoach, 4},
+    {"TutorialOverlayView", MakeOverlay, 3},
+};
+
+}  // namespace
+
+constinit const ScreenFolder TutorialScreens{"tutorial", kScreens};
 
 }  // namespace ui

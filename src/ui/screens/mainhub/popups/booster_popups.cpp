@@ -45,6 +45,7 @@ core::Task<> ShowBoosterUnlocked(const HubContext& hub) {
 
 // The first that he was told of and that still holds.
 static std::optional<WildcardCapDeferredNudge> FindNudge(const HubContext& hub) {
+  if (!UseWildcardsTutorial::HasToShowTutorial(hub.Services)) return {};
   const metagame::MetagameCacheCollection& caches = *hub.Services->Caches;
   const metagame::PlayerInventoryCache& inventory = *caches.PlayerInventoryCache;
   const metagame::WildcardCapNudgeEvaluator evaluator(inventory, *caches.PlayerBoosterInventoryCache,
@@ -72,7 +73,11 @@ core::Task<> ShowWildcardCapNudge(const HubContext& hub) {
   const core::Ref<MainHubViewController> home = hub.Hub;
   const auto analytics = hub.Services->Analytics;
   const std::string run = foundation::GuidGenerator().GenerateId();
-  const analytics::WildcardCapNudge report{.Rarity = nudge.Rarity, .RunId = run};
+  const auto champions = home->GetViewControllerByType<ChampionsViewController>();
+  const auto origin = !home->IsShown(MainHubTab::Champions) ? analytics::WildcardCapNudgeOrigin::Ceremony
+                      : champions->Lineup()                 ? analytics::WildcardCapNudgeOrigin::Lineup
+                                                            : analytics::WildcardCapNudgeOrigin::Champions;
+  const analytics::WildcardCapNudge report{.Rarity = nudge.Rarity, .Origin = origin, .RunId = run};
   const auto popup = CreateUseWildcardsPopupViewController(hub.Services, nudge.BoosterId);
   bool isUsed = false;
   const core::Connection answering = popup->TView().UseClicked.Add([&] { isUsed = true; });
@@ -81,8 +86,10 @@ core::Task<> ShowWildcardCapNudge(const HubContext& hub) {
   co_await shown;
   if (!isUsed) co_return analytics->WildcardCapNudgeDismissed(report);
   analytics->WildcardCapNudgeCtaClicked(report, nudge.ItemId);
-  if (home)
-    ShowLineup(*home, metagame::WildcardCapRarity::IsSpentOnCharacter(nudge.Rarity) ? nudge.ItemId : "");
+  if (!home) co_return;
+  champions->StartUseWildcardsTutorial(
+      {.ItemId = nudge.ItemId, .Rarity = nudge.Rarity, .Origin = origin, .RunId = run});
+  ShowLineup(*home, metagame::WildcardCapRarity::IsSpentOnCharacter(nudge.Rarity) ? nudge.ItemId : "");
 }
 
 }  // namespace ui

@@ -1,0 +1,81 @@
+#include "ui/screens/tutorial/coach_dialog.h"
+
+#include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/fx/fx_action_player.h"
+#include "ui/kit/fx/fx_effects.h"
+#include "ui/kit/localization/localization_support.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/tutorial/tutorial_assets.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+using core::Vector2;
+using Anchor = TutorialOverlayConfig::DialogAnchorType;
+
+constexpr float kAnchorOffset = 310, kWidth = 800, kTip = 44, kMargin = 24;
+
+CoachDialogView& CoachDialogView::Create(core::Transform& parent, const TutorialAssets& coach) {
+  RectTransform& rect = RectTransform::Create("CoachDialog", &parent);
+  rect.SetSize({});
+  auto& view = rect.GetObject().Add<CoachDialogView>();
+
+  view._tip = &theme::CreatePanel(rect, {kTip, kTip}, Surface(core::Color::White).Round(8));
+  view._tip->GetTransform().SetLocalRotation(core::Quaternion::Euler({0, 0, 45}));
+  Image& box = theme::CreatePanel(rect, {kWidth, 100}, theme::Tooltip);
+  box.GetRect().SetPivot({0.5f, 0});
+  box.GetRect().FitContent(false, true);
+  box.GetObject().Add<Row>(StackStyle{.spacing = 30, .padding = Padding::Sides(30, 30)});
+  box.GetObject().name = "Message";
+  view._messageBox = &box;
+  theme::CreatePortrait(box, coach.CharacterAvatar, 150,
+                        coach.IsLegend ? theme::Tone::Gold : theme::Tone::Common);
+  view._message = &theme::CreateText(box, "", theme::Strong(theme::Ink, 42).At(Align::Left).Wrapped());
+  view._message->GetRect().SetHints({.least = {0, 150}, .flexible = {1, -1}});
+
+  auto& close = theme::CreateCloseButton<AnimatedButton>(box);
+  close.GetObject().name = "Close";
+  close.SoundType = ButtonSoundType::Back;
+  theme::RectOf(close).SetHints({.ignored = true});
+  close.Clicked.Add<&CoachDialogView::CloseClicked>(&view);
+  view._closeButton = &close;
+
+  view._transitions = &rect.GetObject().Add<FxActionPlayer>();
+  view._transitions->AddAction({std::make_shared<FxAlphaEffect>(), &rect.GetObject(), 0.2});
+  rect.GetObject().SetActive(false);
+  return view;
+}
+
+void CoachDialogView::Show(const LocalizedString& message, bool canClose) {
+  _message->SetAlign(LocalizationSupport::IsRightToLeft(message.Language) ? Align::Right : Align::Left);
+  Localizer::ApplyLocalization(_message.Get(), message);
+  _closeButton->GetObject().SetActive(canClose);
+  if (GetObject().IsActiveSelf()) return;
+  GetObject().SetActive(true);
+  _transitions->Play();
+}
+
+void CoachDialogView::Hide() {
+  if (!GetObject().IsActiveSelf()) return;
+  _transitions->PlayReverse(0, [this] { GetObject().SetActive(false); });
+}
+
+void CoachDialogView::Setup(const RectTransform& target, Vector2 offset, Anchor anchor) {
+  const core::Rect screen = ui::Canvas::SafeArea();
+  const Vector2 middle = target.WorldRect().Center(), at = middle + offset;
+  const float height = _messageBox->GetRect().Size().y, tip = anchor == Anchor::None ? 0 : kTip / 2;
+  const bool isBelow = at.y + tip + height > screen.YMax() - kMargin;
+
+  const float aside = anchor == Anchor::Left ? kAnchorOffset : anchor == Anchor::Right ? -kAnchorOffset : 0;
+  const float room = std::max(0.f, (screen.width - kWidth) / 2 - kMargin);
+  const float x = std::clamp(at.x + aside, screen.Center().x - room, screen.Center().x + room);
+  const float edge = isBelow ? middle.y - offset.y - tip : at.y + tip;
+  GetTransform().SetPosition({x, isBelow ? edge - height : edge, 0});
+  _tip->GetObject().SetActive(anchor != Anchor::None);
+  const float reach = kWidth / 2 - kTip * 1.5f;
+  _tip->GetRect().SetOffset({std::clamp(at.x - x, -reach, reach), isBelow ? height : 0});
+}
+
+}  // namespace ui

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "ui/screens/tutorial/tutorial_overlay.h"
+
+namespace ui {
+
+class AnimatedButton;
+class FxActionPlayer;
+class Text;
+struct TutorialAssets;
+
+// The coach's few words beside what they are about, with a tip that points there.
+class CoachDialogView : public core::Behaviour {
+ public:
+  static CoachDialogView& Create(core::Transform& parent, const TutorialAssets& coach);
+
+  core::Event<> CloseClicked;
+
+  void Show(const LocalizedString& message, bool canClose);
+  void Hide();
+  // Inside the screen in any case: above the target, or below it where there is no room.
+  void Setup(const RectTransform& target, core::Vector2 offset,
+             TutorialOverlayConfig::DialogAnchorType anchor);
+
+ private:
+  core::Ref<Image> _messageBox, _tip;
+  core::Ref<Text> _message;
+  core::Ref<AnimatedButton> _closeButton;
+  core::Ref<FxActionPlayer> _transitions;
+};
+
+}  // namespace ui

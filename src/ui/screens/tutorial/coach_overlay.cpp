@@ -1,0 +1,157 @@
+#include "ui/screens/tutorial/coach_overlay.h"
+
+#include "assets/characters/look.h"
+#include "engine/core/tween.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
+#include "engine/ui/layout.h"
+#include "foundation/client/safe_area.h"
+#include "presentation/input/gesture_recognizer.h"
+#include "ui/kit/localization/localization_support.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/screens/common/character_picture.h"
+#include "ui/screens/tutorial/text_animator.h"
+#include "ui/screens/tutorial/tutorial_assets.h"
+
+namespace ui {
+
+using core::Vector2;
+using theme::Tone;
+
+CoachOverlayView& CoachOverlayView::Create() {
+  auto& view = Canvas::Create("CoachOverlayView").GetObject().Add<CoachOverlayView>();
+  view._overlayImage = &theme::CreatePanel(view, {}, theme::Backdrop);
+  view._overlayImage->GetRect().Fill();
+  view._overlay = &view._overlayImage->GetObject();
+  view._overlay->name = "Background";
+  view._overlay->Add<Button>().Clicked.Add<&CoachOverlayView::HandleOverlayClick>(&view);
+
+  RectTransform& free = RectTransform::Create("Free", &view.GetTransform());
+  free.Fill();
+  auto& safe = free.GetObject().Add<foundation::SafeArea>();
+  for (foundation::SafeAreaSide* side : {&safe.top, &safe.bottom}) side->enabled = true;
+
+  // From above: the coach, who stands behind his words, and what the player may do.
+  RectTransform& place = RectTransform::Create("Place", &free);
+  place.SetSize({theme::PopupWidth, 100});
+  place.FitContent(false, true);
+  place.GetObject().Add<Column>(StackStyle{.spacing = 0, .stretch = true});
+  view._place = &place;
+
+  constexpr Vector2 bust{620, 560};
+  RectTransform& coach = RectTransform::Create("Coach", &place);
+  coach.SetHints({.least = {0, bust.y - 30}});
+  view._coach = &coach.GetObject();
+  view._portrait = &RectTransform::Create("Portrait", &coach);
+  view._portrait->SetAnchors({}, {});
+  view._portrait->SetPivot({});
+  view._portrait->SetOffset({-40, -30});
+  view._portrait->SetSize(bust);
+
+  Image& box = theme::CreatePanel(place, {}, theme::Panel);
+  box.takesTouches = false;
+  view._messageBox = &box.GetObject();
+  view._messageBox->name = "Message";
+  box.GetObject().Add<Column>(StackStyle{.padding = {56, 56, 56, 72}, .stretch = true});
+  view._message = &theme::CreateText(box, "", theme::Strong(theme::Ink, 48).At(Align::Left).Wrapped());
+  view._message->GetRect().SetHints({.least = {0, 170}});
+  view._textAnimator = &view._message->GetObject().Add<TextAnimator>();
+
+  Image& nameplate = theme::CreatePanel(box, {}, theme::PillSurface(Tone::Blue));
+  nameplate.GetRect().SetHints({.ignored = true});
+  view._nameplate = &theme::Pin(nameplate, {0, 1}, {690, 0}, {420, 92}).GetRect();
+  view._coachName = &theme::CreateText(nameplate, "", theme::Caption(Tone::Blue, 50));
+  view._coachName->GetRect().Fill(30, 0, 30, 0);
+
+  RectTransform& prompt = RectTransform::Create("Prompt", &place);
+  prompt.SetHints({.least = {0, 130}});
+  view._tapToContinue = &prompt.GetObject().Add<Group>();
+  view._tapToContinue->alpha = 0;
+  view._tapToContinueText = &CreateLocalizedText(prompt, "tap_to_continue", theme::Title(52));
+  return view;
+}
+
+void CoachOverlayView::SetupCoach(const Services& services, const TutorialAssets& assets) {
+  CharacterPicture& picture = CharacterPicture::Create(*_portrait, _portrait->Size(), CharacterPicture::Bust);
+  picture.Setup(LookOf(services, assets));
+  Localizer::ApplyLocalization(_coachName.Get(), assets.CharacterNameKey);
+  if (!assets.IsLegend) return;
+  _nameplate->GetObject().Get<Image>()->surface = theme::PillSurface(Tone::Gold);
+  theme::Dress(*_coachName, theme::Caption(Tone::Gold, 50));
+}
+
+void CoachOverlayView::SetupMessage(const CoachMessage& message) {
+  const bool isTop = message.MessagePosition == CoachMessage::Position::Top;
+  const float edge = isTop ? 1 : 0;
+  _place->SetAnchors({0.5f, edge}, {0.5f, edge});
+  _place->SetPivot({0.5f, edge});
+  _place->SetOffset({0, isTop ? -130.f : 130.f});
+
+  _overlay->SetActive(!message.IsFloating);
+  if (message.HidesOverlay) _overlayImage->surface = Surface(core::Color::Clear);
+  _tapToContinue->GetObject().SetActive(!message.IsFloating);
+  if (message.TapText) Localizer::ApplyLocalization(_tapToContinueText.Get(), *message.TapText);
+
+  _messageBox->SetActive(!message.Text.Text.empty());
+  _coach->SetActive(!message.Text.Text.empty());
+  if (LocalizationSupport::IsRightToLeft(message.Text.Language)) _message->SetAlign(Align::Right);
+  Localizer::ApplyLocalization(_message.Get(), message.Text);
+}
+
+void CoachOverlayView::AnimateShowText() {
+  if (!_messageBox->IsActiveSelf()) return AnimateTapToContinue();
+  _textAnimator->AnimateShow([this] { AnimateTapToContinue(); });
+}
+
+void CoachOverlayView::AnimateTapToContinue() {
+  core::TweenTo(*_tapToContinue, _tapToContinue->alpha, 1, 0.5f).Eased(core::Ease::InOutSine).InRealTime();
+}
+
+void CoachOverlayView::AnimateTapToContinueTransition(std::function<void()> callback) {
+  core::Transform& prompt = _tapToContinue->GetTransform();
+  core::Sequence::Create(*this)
+      .Append(core::TweenLocalScale(prompt, core::Vector3::One * 0.7f, 0.2f))
+      .Append(core::TweenLocalScale(prompt, core::Vector3::One, 0.2f))
+      .InRealTime()
+      .OnEnd(std::move(callback));
+}
+
+void CoachOverlayView::HandleOverlayClick() {
+  if (!_messageBox->IsActiveSelf() || _textAnimator->IsShowingAllText()) return OnOverlayClick();
+  _textAnimator->ForceShowText();
+  AnimateTapToContinue();
+}
+
+// The controller
+
+CoachOverlayViewController::CoachOverlayViewController(const Services& services, const CoachMessage& message)
+    : ViewControllerImplementation(CoachOverlayView::Create()), _waitsForTap(!message.IsFloating) {
+  TView().SetupCoach(services, *GetTutorialAssets(services));
+  TView().SetupMessage(message);
+  TView().OnOverlayClick.Add<&CoachOverlayViewController::ExecuteDismiss>(this);
+}
+
+void CoachOverlayViewController::Present() {
+  if (_waitsForTap) presentation::GestureRecognizer::SetCursorSuppressed(false);
+  TView().AnimateShowText();
+}
+
+void CoachOverlayViewController::Dismiss() {
+  if (_waitsForTap) presentation::GestureRecognizer::SetCursorSuppressed(true);
+}
+
+void CoachOverlayViewController::ExecuteDismiss() {
+  if (std::exchange(_isLeaving, true)) return;
+  TView().AnimateTapToContinueTransition([this] {
+    SelfDismiss();
+    Dismissed();
+  });
+}
+
+std::shared_ptr<CoachOverlayViewController> CreateCoachOverlayViewController(const Services& services,
+                                                                             const CoachMessage& message) {
+  return core::Make<CoachOverlayViewController>(services, message);
+}
+
+}  // namespace ui

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+#include "ui/framework/view_controller.h"
+#include "ui/kit/localization/localized_string.h"
+
+namespace ui {
+
+class Group;
+class Image;
+class RectTransform;
+class Text;
+class TextAnimator;
+struct TutorialAssets;
+
+// What the coach says.
+struct CoachMessage {
+  enum class Position : uint8_t { Top, Bottom };
+
+  LocalizedString Text;  // empty: he isn't there, and only a tap is asked for
+  std::optional<LocalizedString> TapText;
+  Position MessagePosition = Position::Top;
+  bool HidesOverlay = false;  // the screen behind isn't darkened
+  bool IsFloating = false;    // can't be tapped away, and is in nobody's way
+};
+
+// The coach over a darkened screen. A first tap shows his whole text at once, the next one goes on.
+class CoachOverlayView : public CanvasView {
+ public:
+  static CoachOverlayView& Create();
+
+  core::Event<> OnOverlayClick;
+
+  void SetupCoach(const Services& services, const TutorialAssets& assets);
+  void SetupMessage(const CoachMessage& message);
+  void AnimateShowText();
+  void AnimateTapToContinueTransition(std::function<void()> callback);  // as a button that is pressed
+
+ private:
+  void HandleOverlayClick();
+  void AnimateTapToContinue();
+
+  core::Ref<core::SceneObject> _overlay, _coach, _messageBox;
+  core::Ref<Image> _overlayImage;
+  core::Ref<RectTransform> _place, _portrait, _nameplate;
+  core::Ref<ui::Text> _message, _coachName, _tapToContinueText;
+  core::Ref<TextAnimator> _textAnimator;
+  core::Ref<Group> _tapToContinue;
+};
+
+// Goes by itself.
+class CoachOverlayViewController : public ViewControllerImplementation<CoachOverlayView> {
+ public:
+  CoachOverlayViewController(const Services& services, const CoachMessage& message);
+
+  core::Event<> Dismissed;  // by the player
+
+ protected:
+  void Present() override;
+  void Dismiss() override;
+
+ private:
+  void ExecuteDismiss();
+
+  const bool _waitsForTap;
+  bool _isLeaving = false;
+};
+
+std::shared_ptr<CoachOverlayViewController> CreateCoachOverlayViewController(const Services& services,
+                                                                             const CoachMessage& message);
+
+}  // namespace ui

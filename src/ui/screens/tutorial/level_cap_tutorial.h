@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/ref.h"
+#include "ui/screens/mainhub/hub_context.h"
+
+namespace ui {
+
+class LineupView;
+class StoryboardPresenter;
+
+// For players who have heard of level caps: where the lineup shows what it is worth below one.
+class LineupLevelCapTutorial {
+ public:
+  explicit LineupLevelCapTutorial(const HubRef& hub) : _hub(hub) {}
+  ~LineupLevelCapTutorial() { Dismiss(); }
+
+  bool HasToShowLevelCapTutorial() const;
+  void PresentTutorial(const LineupView& lineup);  // from the start
+  void FinishTutorial();                           // he has found it, and needn't be told again
+  void Dismiss();
+
+ private:
+  void ShowTutorialOverlay(const LineupView& lineup);
+
+  const HubRef _hub;
+  core::Ref<StoryboardPresenter> _storyboard;
+};
+
+}  // namespace ui

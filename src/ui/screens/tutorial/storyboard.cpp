@@ -1,0 +1,108 @@
+#include "ui/screens/tutorial/storyboard.h"
+
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/tween.h"
+#include "engine/ui/canvas.h"
+
+namespace ui {
+
+namespace {
+
+// All that haven't ended.
+std::vector<std::shared_ptr<StoryboardPresenter>>& Presenters() {
+  static std::vector<std::shared_ptr<StoryboardPresenter>> presenters;
+  return presenters;
+}
+
+// Shows nothing itself. The guide begins and ends with it.
+class StoryboardPresenterViewController : public ViewControllerImplementation<CanvasView> {
+ public:
+  explicit StoryboardPresenterViewController(StoryboardPresenter& storyboard)
+      : ViewControllerImplementation(Canvas::Create("StoryboardPresenterView").GetObject().Add<CanvasView>()),
+        _storyboard(&storyboard) {}
+
+  void Destroy() override {
+    ViewControllerImplementation::Destroy();
+    if (_storyboard) _storyboard->Stop();
+  }
+
+ protected:
+  // In the next frame, when this screen has its place.
+  void Present() override {
+    core::DispatchQueue::Post([storyboard = _storyboard] {
+      if (storyboard) storyboard->Run();
+    });
+  }
+
+ private:
+  const core::Ref<StoryboardPresenter> _storyboard;
+};
+
+}  // namespace
+
+StoryboardPresenter& StoryboardPresenter::Begin(const Services& services, ViewController& presenting) {
+  const auto storyboard = core::Make<StoryboardPresenter>();
+  storyboard->_services = services;
+  storyboard->_presenting = &presenting;
+  storyboard->_host = core::Make<StoryboardPresenterViewController>(*storyboard);
+  Presenters().push_back(storyboard);
+  return *storyboard;
+}
+
+StoryboardPresenter& StoryboardPresenter::ThenExecuteAndPause(Step step) {
+  _storyboards.push_back(std::move(step));
+  return *this;
+}
+
+StoryboardPresenter& StoryboardPresenter::ThenExecute(Step step) {
+  return ThenExecuteAndPause([self = core::Ref<StoryboardPresenter>(this), step = std::move(step)] {
+    step();
+    if (self) self->Run();
+  });
+}
+
+StoryboardPresenter& StoryboardPresenter::Delay(float seconds) {
+  return ThenExecuteAndPause(
+      [this, seconds] { core::Sequence::Create(*this).Wait(seconds).Call([this] { Run(); }); });
+}
+
+StoryboardPresenter& StoryboardPresenter::ThenShowMessage(CoachMessage message) {
+  return ThenExecuteAndPause([this, message = std::move(message)] { Present(message); });
+}
+
+StoryboardPresenter& StoryboardPresenter::ThenShowFloatingMessage(CoachMessage message) {
+  message.IsFloating = true;
+  ThenShowMessage(std::move(message));
+  return ThenExecute([this] { _host->DismissPresentedViewController(/*forceDestroy=*/true); });
+}
+
+void StoryboardPresenter::Present(const CoachMessage& message) {
+  const auto coach = CreateCoachOverlayViewController(_services, message);
+  coach->Dismissed.Add<&StoryboardPresenter::Run>(this);
+  _host->PresentViewController(coach);
+}
+
+void StoryboardPresenter::Run() {
+  const bool isFirst = !std::exchange(_hasBegun, true);
+  if (!_presenting || _currentStoryboard == _storyboards.size()) return Stop();
+  if (isFirst) return _presenting->PresentViewController(_host);
+  const Step step = _storyboards[_currentStoryboard++];
+  step();
+}
+
+void StoryboardPresenter::Stop() {
+  const auto found = std::ranges::find(Presenters(), this, [](const auto& one) { return one.get(); });
+  if (found == Presenters().end()) return;
+  const std::shared_ptr<StoryboardPresenter> self = *found;  // until its screen has gone
+  Presenters().erase(found);
+  _host->DismissViewController(true);
+  _host->Destroy();
+}
+
+bool StoryboardPresenter::ArePresentersActive() { return !Presenters().empty(); }
+
+void StoryboardPresenter::ClearAllPresenters() {
+  while (!Presenters().empty()) Presenters().front()->Stop();
+}
+
+}  // namespace ui

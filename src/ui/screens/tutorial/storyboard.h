@@ -1,0 +1,53 @@
+#pragma once
+
+#include "ui/screens/tutorial/coach_overlay.h"
+
+namespace ui {
+
+// A guide, step by step:
+//
+//   _storyboard = &StoryboardPresenter::Begin(services, *hub)
+//                      .Delay(0.1f)
+//                      .ThenShowMessage({.Text = Localizer::Localize("skins_intro")})
+//                      .ThenExecuteAndPause([this] { PointAtButton(); });
+//   _storyboard->Run();
+//
+// It waits until the screen has room for it. After a pause somebody calls Run again. With its last step, or when the
+// screen goes, it ends, and refs to it read null.
+class StoryboardPresenter : public core::Object {
+ public:
+  using Step = std::function<void()>;
+
+  static StoryboardPresenter& Begin(const Services& services, ViewController& presenting);
+
+  StoryboardPresenter& Delay(float seconds);
+  StoryboardPresenter& ThenExecute(Step step);
+  StoryboardPresenter& ThenExecuteAndPause(Step step);
+  StoryboardPresenter& ThenPause() {
+    return ThenExecuteAndPause([] {});
+  }
+  StoryboardPresenter& ThenShowMessage(CoachMessage message);  // until it is tapped away
+  // Stays until somebody calls Run.
+  StoryboardPresenter& ThenShowFloatingMessage(CoachMessage message);
+
+  void Run();
+  void Stop();
+
+  // Over which everything of the guide is presented.
+  ViewController& Host() const { return *_host; }
+
+  static bool ArePresentersActive();
+  static void ClearAllPresenters();
+
+ private:
+  void Present(const CoachMessage& message);
+
+  Services _services;
+  core::Ref<ViewController> _presenting;
+  ViewController::Pointer _host;
+  std::vector<Step> _storyboards;
+  size_t _currentStoryboard = 0;
+  bool _hasBegun = false;
+};
+
+}  // namespace ui

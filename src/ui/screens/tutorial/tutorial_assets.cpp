@@ -1,0 +1,33 @@
+#include "ui/screens/tutorial/tutorial_assets.h"
+
+#include "assets/bundles/asset_bundle_library.h"
+#include "assets/bundles/asset_bundle_wrapper.h"
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/guard.h"
+
+FIELDS(ui::TutorialAssets, {"characterAvatar", &R::CharacterAvatar},
+       {"characterFullbody", &R::CharacterFullbody}, {"characterId", &R::CharacterId},
+       {"characterNameKey", &R::CharacterNameKey}, {"isLegend", &R::IsLegend})
+
+namespace ui {
+
+std::shared_ptr<const TutorialAssets> GetTutorialAssets(const Services& services) {
+  assets::IAssetBundleLibrary& library = *services->AssetBundleLibrary;
+  const auto& settings = services->Configuration->RemoteConfiguration().TutorialConfiguration;
+  std::shared_ptr<const TutorialAssets> coach;
+  if (settings.EnableCustomization && !settings.CustomizationBundleName.empty())
+    core::Guarded("TutorialAssets " + settings.CustomizationAssetName, [&] {
+      if (const auto bundle = library.GetLoadedAssetBundleWrapper(settings.CustomizationBundleName))
+        coach = bundle->LoadAsset<TutorialAssets>(settings.CustomizationAssetName);
+    });
+  if (!coach) coach = library.BundleViewObjects()->LoadAsset<TutorialAssets>("DefaultCoachTutorialAssets");
+  return coach ? coach : std::make_shared<const TutorialAssets>();
+}
+
+assets::Look LookOf(const Services& services, const TutorialAssets& coach) {
+  if (const assets::Look* own = assets::Look::Find(coach.CharacterFullbody)) return *own;
+  return services->ItemAssets->GetLook(std::array{coach.CharacterId}, "");
+}
+
+}  // namespace ui

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+
+namespace assets {
+struct Look;
+}
+
+namespace ui {
+
+// Who speaks in guides. Operators may let a champion do it, for a season or a partner.
+struct TutorialAssets {
+  std::string CharacterAvatar;    // the picture beside short messages
+  std::string CharacterFullbody;  // the look, if he is one of the program's own
+  std::string CharacterId;        // or the champion
+  std::string CharacterNameKey;
+  bool IsLegend = false;
+};
+
+std::shared_ptr<const TutorialAssets> GetTutorialAssets(const Services& services);
+assets::Look LookOf(const Services& services, const TutorialAssets& coach);
+
+}  // namespace ui

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/surface.h"
+#include "ui/framework/client_services.h"
+#include "ui/framework/view_controller.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/theme/colors.h"
+
+namespace ui {
+
+class AnimatedButton;
+class CoachDialogView;
+class Image;
+class ShapeMask;
+
+// What an overlay shows. Whatever is left out isn't there.
+struct TutorialOverlayConfig {
+  enum class HandState : uint8_t { Pointing, Tapping, None };
+  enum class DialogAnchorType : uint8_t { Left, Center, Right, None };  // the side with the tip
+
+  core::Ref<RectTransform> Target, SubTarget;  // the hand shows the first; both stay bright
+  bool IsHighlighted = true;                   // false: nothing gets dark
+  bool BlocksBackground = false;               // only what is bright can be touched
+  ui::Fill Shade = theme::Shade;               // of all else
+  HandState Hand = HandState::Pointing;
+  core::Vector2 HandOffset;
+  float HandRotation = 0;  // degrees
+
+  LocalizedString Message;
+  core::Ref<RectTransform> MessagePosition;  // none: at the target
+  core::Vector2 MessageOffset;
+  DialogAnchorType MessageAnchor = DialogAnchorType::Center;
+
+  std::function<void()> OnTap;    // anywhere
+  std::function<void()> OnClose;  // of the message
+};
+
+// Points at something on another screen, which stays alive: the target may move, and is pressed as always.
+class TutorialOverlayView : public CanvasView {
+ public:
+  static TutorialOverlayView& Create(const Services& services);
+
+  void Display(const TutorialOverlayConfig& config);
+  void Hide();
+
+  void AddAsSubview(View* parentView, RelativeViewPlacement placement, float depthOffset) override;
+
+ protected:
+  void LateUpdate() override;
+
+ private:
+  struct Hole {
+    core::Ref<Image> shape;
+    core::Ref<ShapeMask> mask;
+  };
+  bool HasSettled(const RectTransform& target);
+  void MoveHand(const RectTransform& target);
+  bool Follow(const Hole& hole, const RectTransform* target);
+  void OnTapToContinue();
+  void OnClose();
+
+  TutorialOverlayConfig _config;
+  bool _isShown = false;
+  std::optional<core::Rect> _lastPlace;  // of the target, while it is still on its way
+  int _framesAtRest = 0;
+  float _darkness = 0;
+
+  std::array<Hole, 2> _holes;
+  core::Ref<Image> _highlightMask, _handImage;
+  core::Ref<RectTransform> _hand;
+  core::Ref<AnimatedButton> _tapToContinueButton;
+  core::Ref<CoachDialogView> _coachDialog;
+};
+
+class TutorialOverlayViewController : public ViewControllerImplementation<TutorialOverlayView> {
+ public:
+  using ViewControllerImplementation::ViewControllerImplementation;
+  void Display(const TutorialOverlayConfig& config) { TView().Display(config); }
+  void Hide() { TView().Hide(); }
+};
+
+std::shared_ptr<TutorialOverlayViewController> CreateTutorialOverlayViewController(const Services& services);
+
+}  // namespace ui

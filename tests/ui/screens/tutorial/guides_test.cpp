@@ -1,0 +1,134 @@
+#include "engine/core/engine_test.h"
+#include "engine/core/tween.h"
+#include "engine/render/screen.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/driver.h"
+#include "ui/art/icons.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/screens/sample_services.h"
+#include "ui/screens/tutorial/storyboard.h"
+#include "ui/screens/tutorial/tutorial_overlay.h"
+
+namespace ui {
+namespace {
+
+// On a screen with two buttons.
+struct GuidesTest : core::EngineTest {
+  GuidesTest() {
+    art::ProvideIcons();
+    render::Screen::SetResolution(1125, 2436);
+    services->Wireframe->PresentViewController(screen);
+    for (AnimatedButton* button : {&left, &right}) button->Own(button->Clicked.Add([this] { ++clicks; }));
+    theme::Place(left, {-250, 0}, {300, 140});
+    theme::Place(right, {250, 0}, {300, 140});
+  }
+  ~GuidesTest() override { services->Wireframe->Destroy(); }
+
+  static void Pass(double seconds) { core::Frame::Step(1.0 / 60, int(seconds * 60)); }
+
+  const std::shared_ptr<ClientServices> services = SampleServices();
+  const std::shared_ptr<ViewControllerImplementation<CanvasView>> screen =
+      core::Make<ViewControllerImplementation<CanvasView>>(
+          Canvas::Create("Screen").GetObject().Add<CanvasView>());
+  AnimatedButton &left = CreateTextButton(screen->TView(), "Left", ""),
+                 &right = CreateTextButton(screen->TView(), "Right", "");
+  int clicks = 0;
+  Driver t;
+};
+
+TEST_F(GuidesTest, StepsFollowEachOtherAndWaitForThePlayer) {
+  std::string told;
+  const core::Ref<StoryboardPresenter> guide =
+      &StoryboardPresenter::Begin(services, *screen)
+           .Delay(0.5f)
+           .ThenExecute([&] { told += "a"; })
+           .ThenShowMessage({.Text = LocalizedString("Thirty letters take half a sec")})
+           .ThenExecuteAndPause([&] { told += "b"; })
+           .ThenShowFloatingMessage({.Text = LocalizedString("Press left")})
+           .ThenExecute([&] { told += "c"; });
+  guide->Run();
+  t.Step(0.3);
+  EXPECT_EQ(told, "");
+  t.Until([&] { return t.Shown("CoachOverlayView"); });
+  EXPECT_EQ(told, "a");
+  t.Step(0.4);
+  t.Click("CoachOverlayView/Background");  // the whole text
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("CoachOverlayView"));
+  t.Click("CoachOverlayView/Background");
+  t.Until([&] { return told == "ab"; });
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("CoachOverlayView"));
+
+  guide->Run();
+  t.Step(2);
+  ASSERT_TRUE(t.Shown("CoachOverlayView"));
+  t.Click("Screen/Left");
+  EXPECT_EQ(clicks, 1);
+  guide->Run();
+  EXPECT_EQ(told, "abc");
+  EXPECT_FALSE(guide || screen->Presenting() || StoryboardPresenter::ArePresentersActive());
+}
+
+TEST_F(GuidesTest, AGuideEndsWithItsScreen) {
+  const core::Ref<StoryboardPresenter> guide =
+      &StoryboardPresenter::Begin(services, *screen).Delay(0.5f).ThenExecute([] { FAIL(); });
+  guide->Run();
+  t.Step(0.2);
+  screen->DismissPresentedViewController(/*forceDestroy=*/true);
+  EXPECT_FALSE(guide);
+  t.Step(1);
+}
+
+TEST_F(GuidesTest, OnlyWhatIsBrightCanBeTouched) {
+  const auto overlay = CreateTutorialOverlayViewController(services);
+  screen->PresentViewController(overlay);
+  overlay->Display({.Target = &theme::RectOf(left), .BlocksBackground = true});
+  Pass(1);
+  EXPECT_TRUE(t.Shown("TutorialOverlayView/Hand"));
+  t.Click("Screen/Left");
+  EXPECT_ANY_THROW(t.Click("Screen/Right"));
+  overlay->Display(
+      {.Target = &theme::RectOf(left), .SubTarget = &theme::RectOf(right), .BlocksBackground = true});
+  Pass(1);
+  t.Click("Screen/Right");
+  left.GetObject().SetActive(false);  // nobody gets stuck when the target has gone
+  overlay->Display({.Target = &theme::RectOf(left), .BlocksBackground = true});
+  Pass(1);
+  t.Click("Screen/Right");
+  EXPECT_EQ(clicks, 3);
+}
+
+TEST_F(GuidesTest, TheHandWaitsForATargetToRest) {
+  const auto overlay = CreateTutorialOverlayViewController(services);
+  screen->PresentViewController(overlay);
+  core::TweenLocalPosition(left.GetTransform(), {0, 300, 0}, 0.5f);
+  overlay->Display({.Target = &theme::RectOf(left)});
+  Pass(0.4);
+  EXPECT_FALSE(t.Shown("TutorialOverlayView/Hand"));
+  Pass(1.5);
+  const core::Vector3 hand = t.Find("TutorialOverlayView/Hand").Position();
+  EXPECT_NEAR(hand.x, 0, 1);
+  EXPECT_NEAR(hand.y, 300, 1);
+}
+
+TEST_F(GuidesTest, WordsStayOnTheScreen) {
+  const auto overlay = CreateTutorialOverlayViewController(services);
+  screen->PresentViewController(overlay);
+  const core::Rect area = Canvas::SafeArea();
+  for (const core::Vector2 at : {core::Vector2{-500, 0}, {500, 1150}, {0, -1150}}) {
+    theme::Place(left, at, {100, 100});
+    overlay->Display({.Target = &theme::RectOf(left),
+                      .Message = LocalizedString("Here"),
+                      .MessageAnchor = TutorialOverlayConfig::DialogAnchorType::Left});
+    Pass(1);
+    const core::Rect box = t.Find("CoachDialog/Message").WorldRect();
+    EXPECT_TRUE(box.x >= area.x && box.XMax() <= area.XMax() && box.y >= area.y && box.YMax() <= area.YMax())
+        << box.x << ", " << box.y;
+    EXPECT_FALSE(box.Contains(at));
+  }
+}
+
+}  // namespace
+}  // namespace ui
