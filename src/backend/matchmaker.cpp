@@ -170,9 +170,14 @@ void Matchmaker::Rematch(const std::string& playerId) {
                  json::Object({{"code", TarrowCodes::OK}}));
 }
 
+// The opponent hears it whether or not one of them had asked: he may be about to.
 void Matchmaker::CancelRematch(const std::string& playerId) {
+  if (_services.matches.Plays(playerId)) throw Refusal(TarrowCodes::BadRequest, "your match has begun");
   const auto found = _last.find(playerId);
-  if (found == _last.end() || !std::exchange(found->second.wantsRematch, false)) return;
+  if (found == _last.end()) return;
+  found->second.wantsRematch = false;
+  const auto theirs = _last.find(found->second.opponentId);
+  if (theirs == _last.end() || theirs->second.opponentId != playerId) return;
   const json::Value payload = json::Object({{"cancellerPublicId", playerId}});
   _services.push(found->second.opponentId, "metagame.matchmakingHandler.rematchCancelled",
                  json::Object({{"code", TarrowCodes::OK}, {"payload", payload}}));

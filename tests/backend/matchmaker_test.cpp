@@ -271,7 +271,18 @@ TEST_F(MatchmakerTest, RematchNeedsBothAndAServerThatWorks) {
   bob.Next();
   bob.Ask("metagame.matchmakingHandler.rematch");
   EXPECT_EQ(bob.Next()["rematchCount"], 1);
-  EXPECT_EQ(ann.Next()["rematchCount"], 1);
+  const json::Value rematch = ann.Next();
+  EXPECT_EQ(rematch["rematchCount"], 1);
+
+  // Bob asks again, and Ann leaves without an answer.
+  _backend->GetServices().matches.End(rematch["matchId"].Text());
+  ann.heard.clear();
+  bob.heard.clear();
+  bob.Ask("metagame.matchmakingHandler.rematch");
+  ASSERT_TRUE(Until([&] { return !ann.heard.empty(); }));
+  ann.Ask("metagame.matchmakingHandler.cancelRematch");
+  ASSERT_TRUE(Until([&] { return !bob.heard.empty(); }));
+  EXPECT_EQ(bob.heard[0].first, "rematchCancelled");
 }
 
 }  // namespace

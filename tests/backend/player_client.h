@@ -25,7 +25,7 @@ struct PlayerClient {
     const json::Value account = Ask("metagame.playerHandler.create")["payload"];
     id = account["playerPublicID"].Text();
     accessToken = account["playerAccessToken"].Text();
-    for (const char* route : {"matchFound", "rematchAccepted", "friendMatchRequest"})
+    for (const char* route : {"matchFound", "rematchAccepted", "rematchCancelled", "friendMatchRequest"})
       client.OnRoute(
           std::string("metagame.matchmakingHandler.") + route,
           [this, route](const std::string& text) { heard.emplace_back(route, json::Parse(text)); });

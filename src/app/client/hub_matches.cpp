@@ -67,22 +67,25 @@ core::Task<> HubMatches::Play(std::string tourId) { return _away = PlayMatches(s
 core::Task<> HubMatches::PlayMatches(std::string tourId) {
   const json::Value running = co_await FindRunningMatch();
   const char* const failure = running.IsNull() ? "match_not_found" : "match_connection_error";
-  core::Task<bool> played = PlayOnce(tourId, running);
+  const core::Task<> played = PlaySeries(tourId, running);
   co_await played.Ended();
-  while (!played.HasFailed() && played.Get()) {
-    played = PlayOnce(tourId, {});
-    co_await played.Ended();
-  }
   if (!played.HasFailed() || !_services) co_return;
   played.Forget();  // the log says why
   _services->Wireframe->ShowMessage(ui::Localizer::Localize(failure).Text);
 }
 
 core::Task<> HubMatches::Rejoin(json::Value match) {
-  const std::string tourId =
-      metagame::RejoinMatchInfo::Read(match, _services->Caches->PlayerCache->PublicId()).TourId;
-  const bool wantsAnother = co_await PlayOnce(tourId, match);
-  if (wantsAnother) co_await PlayMatches(tourId);
+  return PlaySeries(metagame::RejoinMatchInfo::Read(match, _services->Caches->PlayerCache->PublicId()).TourId,
+                    match);
+}
+
+// With all rematches.
+core::Task<> HubMatches::PlaySeries(std::string tourId, json::Value running) {
+  Rematch next = co_await PlayOnce(tourId, running, std::nullopt);
+  while (next) {
+    const Rematch rematch = std::move(next);
+    next = co_await PlayOnce(rematch->TourId, json::Value(), rematch);
+  }
 }
 
 // Null: there is none, or nobody knows.
@@ -93,8 +96,9 @@ core::Task<json::Value> HubMatches::FindRunningMatch() const {
   co_return !asked.HasFailed() && asked.Get() ? asked.Get()->MatchmakingData : json::Value();
 }
 
-// A new match, or the running one. Ends with whether he wants another one.
-core::Task<bool> HubMatches::PlayOnce(std::string tourId, json::Value running) {
+// The running match, a rematch or a new one. Ends with the rematch that follows.
+core::Task<HubMatches::Rematch> HubMatches::PlayOnce(std::string tourId, json::Value running,
+                                                     Rematch rematch) {
   const ui::Services services = _services;
   const auto frame = core::Make<ui::MatchFrame>(services->Configuration);
   struct Closing {
@@ -110,12 +114,14 @@ core::Task<bool> HubMatches::PlayOnce(std::string tourId, json::Value running) {
           .Ended();
   ui::MatchmakingViewController::Match found;
   if (running.IsNull()) {
-    const metagame::TourConfig& tour = services->Configs->TourConfig->GetTourById(tourId);
     _searching = frame;
-    const auto search = ui::FindOpponent(services, *frame, ui::MatchSearch::OfTour(services, tour));
+    const auto search = ui::FindOpponent(
+        services, *frame,
+        rematch ? *rematch
+                : ui::MatchSearch::OfTour(services, services->Configs->TourConfig->GetTourById(tourId)));
     found = co_await search;
     _searching.reset();
-    if (!found) co_return false;
+    if (!found) co_return std::nullopt;
   }
   frame->PresentLoading(ui::MatchFrame::Build);
   co_await arena;
@@ -143,10 +149,10 @@ core::Task<bool> HubMatches::PlayOnce(std::string tourId, json::Value running) {
   if (_playsItself) _autoPlayer = std::make_unique<AutoPlayer>(_match->Match().Contexts());
   co_await left;
   co_await core::RealDelay(0);  // the match's own screens say so: they must not end under their feet
-  const bool wantsAnother = _match->WantsAnother();
+  Rematch next = _match->Rematch();
   _autoPlayer = nullptr;
   _match = nullptr;
-  co_return wantsAnother;
+  co_return next;
 }
 
 void ProvideMatches(session::RootServices& root, bool playsItself) {

@@ -4,6 +4,7 @@
 #include "match/assembly/client/client_match.h"
 #include "ui/framework/client_services.h"
 #include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/matchmaking/match_search.h"
 
 namespace session {
 struct RootServices;
@@ -11,7 +12,7 @@ struct RootServices;
 namespace ui {
 class MatchFrame;
 class OnlineMatch;
-}
+}  // namespace ui
 
 namespace app {
 
@@ -36,7 +37,9 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
 
  private:
   core::Task<json::Value> FindRunningMatch() const;
-  core::Task<bool> PlayOnce(std::string tourId, json::Value running);
+  using Rematch = std::optional<ui::MatchSearch>;
+  core::Task<> PlaySeries(std::string tourId, json::Value running);
+  core::Task<Rematch> PlayOnce(std::string tourId, json::Value running, Rematch rematch);
 
   class ReplayLinks;
   core::Task<> PlayMatches(std::string tourId);
@@ -46,7 +49,7 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
   const std::shared_ptr<metagame::ExternalRequestHandler> _requests;
   const bool _playsItself;
   const std::shared_ptr<ReplayLinks> _links;
-  core::Task<> _away;  // what he plays or watches
+  core::Task<> _away;                        // what he plays or watches
   std::weak_ptr<ui::MatchFrame> _searching;  // in which he looks for a match
   std::shared_ptr<ui::OnlineMatch> _match;
   std::unique_ptr<AutoPlayer> _autoPlayer;

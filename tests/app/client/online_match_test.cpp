@@ -143,8 +143,8 @@ class OnlineMatchTest : public ClientTest {
     t.Press(input::Key::Back);
     ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
     t.Click("GenericPopupView/Button2");
-    ASSERT_TRUE(Until([&] { return t.Shown("ResultView"); }));
-    t.Step(1);
+    ASSERT_TRUE(Until([&] { return t.Shown("EndMatchView/Continue"); }));
+    t.Step(0.5);
   }
   const metagame::MetagameCacheCollection& Caches() const { return *game->Session()->Services()->Caches; }
   const metagame::PlayerProfile& Player() const { return Caches().PlayerCache->Profile(); }
@@ -178,7 +178,7 @@ TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
     const core::Ref<ui::OnlineMatch> match(dynamic_cast<HubMatches&>(*hub->Context()->Matches).Match().get());
     if (round == 29) watch();  // does nothing now
     GiveUp();
-    t.Click("ResultView/Leave");
+    t.Click("EndMatchView/Continue");
     ASSERT_TRUE(Until([&] { return IsHome(); }));
     ASSERT_FALSE(match);
     if (round == 2) settled = __sanitizer_get_current_allocated_bytes();
@@ -213,7 +213,7 @@ TEST_F(OnlineMatchTest, WinnersGetThePrizeAndLosersPay) {
   const match::PlayerGameplayProfile& player = *his.Match.FindProfile(bob.id);
   ASSERT_TRUE(Until([&, tick = 0]() mutable {
     his.Client->SendInputs(match::InputMessage({match::ForfeitInputComponent(++tick, player.Id)}));
-    return t.Shown("ResultView");
+    return t.Shown("EndMatchView");
   }));
   const auto expect = [&](int64_t coins, int32_t gems) {
     EXPECT_EQ(Player().SoftCurrency, coins);
@@ -223,10 +223,15 @@ TEST_F(OnlineMatchTest, WinnersGetThePrizeAndLosersPay) {
     EXPECT_EQ(wallet.Balance("hardCurrency"), gems);
   };
   expect(1050, 100);
-  t.Step(1);
+  ASSERT_TRUE(Until([&] { return t.Shown("EndMatchView/Continue"); }));
+  EXPECT_FALSE(t.Shown("GameplayScoresView/player"));  // the match makes room
+  EXPECT_EQ(t.Read("TrophiesCard/amount"), "+12");
+  t.Step(3);
+  EXPECT_EQ(t.Read("CoinsCard/amount"), "+100");
+  t.Click("EndMatchView/Continue");
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
   LetBotsCome(0);
-  t.Click("ResultView/PlayAgain");
-  ASSERT_TRUE(Until([&] { return !t.Shown("ResultView") && IsPlaying(); }));
+  Enter();
   GiveUp();
   expect(1000, 100);
 }
@@ -259,7 +264,7 @@ TEST_F(SeasonedPlayersMatchTest, ASearchIsCancelledAndTheNextLeadsIntoAMatchWith
   const auto& matches = dynamic_cast<HubMatches&>(*hub->Context()->Matches);
   EXPECT_EQ(matches.Match()->Match().LocalPlayer().EquippedItems.back().Id, string());
   GiveUp();
-  t.Click("ResultView/Leave");
+  t.Click("EndMatchView/Continue");
   ASSERT_TRUE(Until([&] { return IsHome(); }));
 }
 
@@ -300,7 +305,7 @@ TEST_F(OnlineMatchTest, WhoWasInAMatchIsBackInIt) {
   EXPECT_LT(core::Time::Real() - now, 10);
   EXPECT_EQ(score(), before);
   GiveUp();
-  t.Click("ResultView/Leave");
+  t.Click("EndMatchView/Continue");
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   EXPECT_EQ(Player().Losses, 1);
   EXPECT_EQ(Account().data["numberOfLosses"].Int(), 1);

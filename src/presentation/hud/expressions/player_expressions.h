@@ -20,6 +20,9 @@ class PlayerExpressions : public core::Object {
   };
 
   void Add(int32_t publicId, std::shared_ptr<ExpressionHandler> handler, Places places);
+  const std::shared_ptr<ExpressionHandler>& HandlerOf(int32_t publicId) const {
+    return _players.at(publicId).handler;
+  }
   void ShowEmoji(int32_t publicId, std::string_view emojiId);
   void ShowSpeech(int32_t publicId, std::string_view messageId);
   void ChangeMuteStatus();

@@ -1,7 +1,77 @@
+#include "engine/core/scene.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_player_titles_cache.h"
+#include "presentation/endmatch/end_match_camera.h"
+#include "presentation/hud/gameplay_view.h"
+#include "ui/screens/endmatch/end_match.h"
 #include "ui/screens/screen_list.h"
 
 namespace ui {
 
-constinit const ScreenFolder EndMatchScreens{"endmatch", {}};
+namespace {
+
+using match::EndMatchPlayerResult;
+
+constexpr const char* kOpponentsCharacter = "a1127ba0-4f79-4043-a161-1a28bedfd336";
+
+// The match behind ends with it, if there is one.
+EndedMatch DescribeMatch(const Services& services) {
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  EndedMatch ended{.TourId = "Tour2"};
+  ended.Player.Id = 1;
+  ended.Player.PlayerId = caches.PlayerCache->PublicId();
+  ended.Player.Name = "Maya";
+  ended.Player.EquippedSkin = "Maya";
+  ended.Player.EquippedItems = caches.PlayerInventoryCache->ActiveDeck().EquippedItems();
+  ended.Player.EquippedPlayerTitle = caches.PlayerTitlesCache->EquippedTitle();
+  ended.Player.Club = match::ClubNameAndBadge{"Net Gains", "badge-5-2", ""};
+  ended.Opponent.Id = 2;
+  ended.Opponent.PlayerId = "tarek";
+  ended.Opponent.Name = "Tarek";
+  ended.Opponent.EquippedSkin = "Tarek";
+  ended.Opponent.EquippedItems = {{.Id = kOpponentsCharacter, .Type = match::ItemType::CHARACTER}};
+  ended.Camera = core::Scene::FindFirst<presentation::EndMatchCamera>();
+  if (auto* hud = core::Scene::FindFirst<presentation::GameplayView>()) hud->SetActiveStateTo(false);
+  return ended;
+}
+
+template <class Controller, bool IsWon>
+ViewController::Pointer MakeEndMatch(const Services& services) {
+  EndedMatch match = DescribeMatch(services);
+  EndMatchPlayerResult player{.PublicId = match.Player.PlayerId, .PlayerName = match.Player.Name, .Score = 3};
+  EndMatchPlayerResult opponent{
+      .PublicId = match.Opponent.PlayerId, .PlayerName = match.Opponent.Name, .Score = 5};
+  player.LeaguePoints = 12;
+  if (IsWon) {
+    std::swap(player.Score, opponent.Score);
+    player.Prize.BagType = "silver";
+    player.Prize.TourId = match.TourId;
+    player.HasWinStreak = true;
+  }
+  (IsWon ? player : opponent).SoftCurrencyDelta = 400;
+  player.TrophiesDelta = IsWon ? 30 : -26;
+  opponent.TrophiesDelta = -player.TrophiesDelta;
+  player.Trophies = 188 + player.TrophiesDelta;
+  opponent.Trophies = 207 + opponent.TrophiesDelta;
+  const auto screen = core::Make<Controller>(services, std::move(match));
+  screen->SetupActions(nullptr, nullptr);
+  static_cast<match::IEndMatchController&>(*screen).SetupResults(
+      {{player.PublicId, player}, {opponent.PublicId, opponent}});
+  return screen;
+}
+
+constexpr float kSeconds = 10;  // celebration and all
+
+constexpr ListedScreen kScreens[] = {
+    {"EndMatchView", MakeEndMatch<EndMatchViewController, true>, kSeconds},
+    {"EndMatchViewLost", MakeEndMatch<EndMatchViewController, false>, kSeconds},
+    {"PartyMatchEnd", MakeEndMatch<PartyMatchEndMatchViewController, true>, kSeconds},
+};
+
+}  // namespace
+
+constinit const ScreenFolder EndMatchScreens{"endmatch", kScreens, true};
 
 }  // namespace ui

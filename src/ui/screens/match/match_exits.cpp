@@ -20,8 +20,8 @@ MatchExits::~MatchExits() {
   if (!_hasLeft) _silence->End([] {});
 }
 
-void MatchExits::PlayAgain() {
-  _wantsAnother = true;
+void MatchExits::PlayRematch(const MatchSearch& rematch) {
+  _rematch = rematch;
   Leave();
 }
 

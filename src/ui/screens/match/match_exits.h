@@ -1,7 +1,7 @@
 #pragma once
 
 #include "match/assembly/client/match_navigation.h"
-#include "ui/framework/client_services.h"
+#include "ui/screens/matchmaking/match_search.h"
 
 namespace ui {
 
@@ -14,8 +14,8 @@ class MatchExits final : public core::Object, public match::IMatchNavigation {
   MatchExits(const Services& services, const MatchKind& kind, std::function<void()> exit);
   ~MatchExits() override;
 
-  void PlayAgain();
-  bool WantsAnother() const { return _wantsAnother; }
+  void PlayRematch(const MatchSearch& rematch);
+  const std::optional<MatchSearch>& Rematch() const { return _rematch; }  // that he plays next
 
   void ExitMatch() override;
   void Leave() override;
@@ -29,7 +29,8 @@ class MatchExits final : public core::Object, public match::IMatchNavigation {
   const MatchKind& _kind;
   const std::shared_ptr<match::MetagameSilence> _silence;
   const std::function<void()> _exit;
-  bool _hasLeft = false, _wantsAnother = false;
+  std::optional<MatchSearch> _rematch;
+  bool _hasLeft = false;
 };
 
 }  // namespace ui

@@ -8,7 +8,7 @@
 #include "presentation/hud/tutorial_gameplay_introduction.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
-#include "ui/screens/match/result_screen.h"
+#include "ui/screens/match/end_match_screen.h"
 #include "ui/screens/match/shown_match.h"
 #include "ui/support/connection_ui_handler.h"
 
@@ -102,6 +102,6 @@ void MatchFrame::OnMatchEnded() {
   _screen->OnMatchEnded();
 }
 
-void MatchFrame::PresentEndMatch() { _endMatch->Present(_services, _screen); }
+void MatchFrame::PresentEndMatch() { _endMatch->Show(_services, _screen); }
 
 }  // namespace ui

@@ -3,7 +3,8 @@
 #include "engine/core/error.h"
 #include "match/model/match_type.h"
 #include "metagame/matches/match_reward_handlers.h"
-#include "ui/screens/match/result_screen.h"
+#include "ui/screens/endmatch/end_match.h"
+#include "ui/screens/match/shown_match.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
@@ -15,8 +16,9 @@ std::shared_ptr<match::IMatchRewardHandler> Create(metagame::MatchRewardServices
   return std::make_shared<Handler>(std::move(services));
 }
 
-std::shared_ptr<IEndMatchScreen> ShowResult(const Services& services, const ShownMatch& match) {
-  return core::Make<ResultScreen>(match, services->MetagameAudio);
+template <class Controller>
+std::shared_ptr<IEndMatchScreen> End(const Services& services, const ShownMatch& match) {
+  return core::Make<Controller>(services, EndedMatch::Of(match));
 }
 
 void GoToMainMenu(const Services& services) {
@@ -29,12 +31,17 @@ const MatchKind& MatchKind::Of(std::string_view matchType) {
   namespace Type = match::MatchType;
   using namespace metagame;
   static constexpr MatchKind kinds[] = {
-      {Type::MatchTypeNormal, Create<TourMatchRewardHandler>, ShowResult, GoToMainMenu},
-      {Type::MatchTypeTournament, Create<TournamentMatchRewardHandler>, ShowResult, GoToMainMenu},
-      {Type::MatchTypeBlitz, Create<BlitzMatchRewardHandler>, ShowResult, GoToMainMenu},
-      {Type::MatchTypeClubSlam, Create<ClubSlamMatchRewardHandler>, ShowResult, GoToMainMenu},
-      {Type::MatchTypeFriend, Create<NoRewardsMatchRewardHandler>, ShowResult, GoToMainMenu},
-      {Type::MatchTypePartyMatch, Create<NoRewardsMatchRewardHandler>, ShowResult, GoToMainMenu},
+      {Type::MatchTypeNormal, Create<TourMatchRewardHandler>, End<EndMatchViewController>, GoToMainMenu},
+      {Type::MatchTypeTournament, Create<TournamentMatchRewardHandler>, End<EndMatchViewController>,
+       GoToMainMenu},
+      {Type::MatchTypeBlitz, Create<BlitzMatchRewardHandler>, End<PartyMatchEndMatchViewController>,
+       GoToMainMenu},
+      {Type::MatchTypeClubSlam, Create<ClubSlamMatchRewardHandler>, End<PartyMatchEndMatchViewController>,
+       GoToMainMenu},
+      {Type::MatchTypeFriend, Create<NoRewardsMatchRewardHandler>, End<PartyMatchEndMatchViewController>,
+       GoToMainMenu},
+      {Type::MatchTypePartyMatch, Create<NoRewardsMatchRewardHandler>, End<PartyMatchEndMatchViewController>,
+       GoToMainMenu},
   };
   const auto* const kind =
       std::ranges::find(kinds, Type::GetNormalizedMatchType(matchType), &MatchKind::Type);

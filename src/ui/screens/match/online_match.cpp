@@ -2,9 +2,9 @@
 
 #include "analytics/analytics_adapters.h"
 #include "match/assembly/client/match_handler.h"
+#include "ui/screens/match/end_match_screen.h"
 #include "ui/screens/match/match_kinds.h"
 #include "ui/screens/match/post_match_refresh.h"
-#include "ui/screens/match/result_screen.h"
 
 namespace ui {
 
@@ -16,7 +16,7 @@ OnlineMatch::OnlineMatch(const Services& services, std::shared_ptr<MatchFrame> f
           core::Make<MatchExits>(services, MatchKind::Of(_shown.Match->Match().MatchType), std::move(exit))) {
   const MatchKind& kind = MatchKind::Of(_shown.Match->Match().MatchType);
   const std::shared_ptr<IEndMatchScreen> endMatch = kind.CreateEndScreen(services, _shown);
-  endMatch->PlayAgain.Add<&MatchExits::PlayAgain>(_exits.get());
+  endMatch->Rematch.Add<&MatchExits::PlayRematch>(_exits.get());
   _handler = core::Make<match::MatchHandler>(
       _shown.Match,
       match::MatchHandler::Surroundings{

@@ -21,7 +21,7 @@ class OnlineMatch final : public core::Object {
 
   match::ClientMatch& Match() const { return *_shown.Match; }
   bool HasEnded() const { return _frame->HasEnded(); }
-  bool WantsAnother() const { return _exits->WantsAnother(); }  // once he has left
+  const std::optional<MatchSearch>& Rematch() const { return _exits->Rematch(); }  // once he has left
 
  private:
   const std::shared_ptr<MatchFrame> _frame;

@@ -35,9 +35,8 @@ void ResultScreen::SetupResults(
   }
 }
 
-void ResultScreen::Present(const Services& services,
-                           std::shared_ptr<presentation::GameplayViewController> match) {
-  _services = services;
+void ResultScreen::Show(const Services& frame, std::shared_ptr<presentation::GameplayViewController> match) {
+  _services = frame;
   _screen = std::move(match);
   if (!_endCamera) return ShowResult();
   const core::Ref<ResultScreen> self(this);

@@ -2,28 +2,16 @@
 
 #include "engine/core/event.h"
 #include "engine/core/ref.h"
-#include "match/assembly/client/end_match_controller.h"
 #include "presentation/endmatch/result_view.h"
-#include "ui/framework/client_services.h"
+#include "ui/screens/match/end_match_screen.h"
 
 namespace presentation {
 class EndMatchCamera;
-class GameplayViewController;
-}  // namespace presentation
+}
 
 namespace ui {
 
 struct ShownMatch;
-
-// The screen of a match's end, of whatever kind.
-class IEndMatchScreen : public match::IEndMatchController {
- public:
-  core::Event<> PlayAgain;  // he wants another match; nothing more is shown of this one
-
-  // Over the match's own screen. `services` are those of the match's frame.
-  virtual void Present(const Services& services,
-                       std::shared_ptr<presentation::GameplayViewController> match) = 0;
-};
 
 // Who has won: he celebrates, then stands beside the score.
 class ResultScreen final : public core::Object, public IEndMatchScreen {
@@ -31,10 +19,11 @@ class ResultScreen final : public core::Object, public IEndMatchScreen {
   // Without sounds it is silent.
   ResultScreen(const ShownMatch& match, std::shared_ptr<const MetagameAudioCollection> sounds);
 
+  core::Event<> PlayAgain;  // he wants another match; nothing more is shown of this one
+
   bool IsWon() const { return _isWon; }
 
-  void Present(const Services& services,
-               std::shared_ptr<presentation::GameplayViewController> match) override;
+  void Show(const Services& frame, std::shared_ptr<presentation::GameplayViewController> match) override;
   void SetupActions(std::function<void()> unloadGameplay, std::function<void()> exit) override;
   void SetupResults(const core::OrderedMap<std::string, match::EndMatchPlayerResult>& byPublicId) override;
   void ShowTapToContinue() override {}

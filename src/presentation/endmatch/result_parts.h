@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/theme/widgets.h"
+
+// What every screen of a match's end is put together from.
+namespace presentation::result {
+
+// Dark where words stand, clear where the winner does.
+ui::Image& CreateShade(ui::theme::Parent screen);
+ui::Text& CreateTitle(ui::theme::Parent screen, bool isWon);  // hangs on the screen's upper edge
+
+// Both players' colours. What belongs on it goes on the plate itself, or on something of its size and place.
+inline constexpr core::Vector2 PlateSize{1045, 232};
+ui::Image& CreatePlate(ui::theme::Parent parent);
+
+// `look` names the character. Legends stand in a golden light.
+ui::Image& AddPortrait(ui::theme::Parent plate, const std::string& look, bool isOpponent);
+ui::Text& AddName(ui::theme::Parent plate, const std::string& name, bool isOpponent);
+ui::Text& AddScore(ui::theme::Parent plate, int32_t score, bool isOpponent);
+void AddDash(ui::theme::Parent plate);                    // between the scores
+void AddCrown(ui::theme::Parent plate, bool isOpponent);  // for whoever has won
+
+}  // namespace presentation::result

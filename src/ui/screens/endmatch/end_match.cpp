@@ -1,0 +1,299 @@
+#include "ui/screens/endmatch/end_match.h"
+
+#include "analytics/rudara_analytics.h"
+#include "assets/factories/bag_assets_repository.h"
+#include "configuration/runtime_configuration.h"
+#include "liveops/api/rudara_ads.h"
+#include "match/assembly/client/client_match.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/wheel_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_player_titles_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
+#include "metagame/requests/external_request_handler.h"
+#include "presentation/assembly/match_presentation.h"
+#include "presentation/endmatch/end_match_camera.h"
+#include "presentation/hud/gameplay_view_controller.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/metagame_util.h"
+#include "ui/screens/endmatch/rematch.h"
+#include "ui/screens/lineup/compare_player_popup.h"
+#include "ui/screens/match/celebration.h"
+#include "ui/screens/match/shown_match.h"
+#include "ui/screens/match_log/match_log_view.h"
+#include "ui/screens/matchmaking/match_search.h"
+#include "ui/sound/metagame_audio_collection.h"
+
+namespace ui {
+
+using match::PlayerGameplayProfile;
+
+EndedMatch EndedMatch::Of(const ShownMatch& match) {
+  return {.Player = match.Match->LocalPlayer(),
+          .Opponent = match.Match->Opponent(),
+          .TourId = match.Match->Match().TourId,
+          .RematchCount = match.Match->Match().RematchCount,
+          .Client = &match.Match->Client(),
+          .Camera = match.Presentation->EndCamera()};
+}
+
+template <class T>
+EndMatchViewControllerBase<T>::EndMatchViewControllerBase(const Services& services, EndedMatch match)
+    : ViewControllerImplementation<T>(T::Create()),
+      _services(services),
+      _match(std::move(match)),
+      _endMatchView(this->TView()) {
+  const auto describe = [](const PlayerGameplayProfile& player, bool isLocal) {
+    return EndMatchPlayer{player.Name, presentation::LookNameOf(player, isLocal)};
+  };
+  _endMatchView.Setup(describe(_match.Player, true), describe(_match.Opponent, false));
+  SetupClubInfo();
+  SetupTitles();
+  _endMatchView.ContinueClicked.template Add<&EndMatchViewControllerBase::Exit>(this);
+  _endMatchView.CompareClicked.template Add<&EndMatchViewControllerBase::OnCompare>(this);
+  _endMatchView.AdsClicked.template Add<&EndMatchViewControllerBase::OnEndMatchAdsButton>(this);
+  _coinSounds =
+      _endMatchView.CoinsLanded.Add([sounds = _services->MetagameAudio] { sounds->PlayGoldEarn(); });
+}
+
+template <class T>
+EndMatchViewControllerBase<T>::~EndMatchViewControllerBase() = default;
+
+template <class T>
+const metagame::TourConfig* EndMatchViewControllerBase<T>::Tour() const {
+  const metagame::MetagameTourConfigs& tours = *_services->Configs->TourConfig;
+  return tours.TourExists(_match.TourId) ? &tours.GetTourById(_match.TourId) : nullptr;
+}
+
+// Nobody reads of clubs before he may join one.
+template <class T>
+void EndMatchViewControllerBase<T>::SetupClubInfo() {
+  const std::string& from = _services->Configs->ClubsConfig->UnlocksOnTourId;
+  if (from.empty() || _services->Caches->PlayerCache->HasUnlockedTour(from))
+    _endMatchView.SetupClubInfo(_match.Player.Club, _match.Opponent.Club);
+}
+
+template <class T>
+void EndMatchViewControllerBase<T>::SetupTitles() {
+  if (!_services->Configuration->RemoteConfiguration().PlayerTitlesConfiguration.Enabled) return;
+  for (const bool isOpponent : {false, true}) {
+    const match::PlayerTitle& title = (isOpponent ? _match.Opponent : _match.Player).EquippedPlayerTitle;
+    if (!metagame::MetagamePlayerTitlesCache::IsEmptyTitle(title.Id))
+      _endMatchView.SetupTitle(isOpponent, Localizer::Localize(title.LocalizationKey));
+  }
+}
+
+template <class T>
+void EndMatchViewControllerBase<T>::SetupActions(std::function<void()>, std::function<void()> exit) {
+  _exit = std::move(exit);
+}
+
+// The result
+
+template <class T>
+void EndMatchViewControllerBase<T>::SetupResults(
+    const core::OrderedMap<std::string, match::EndMatchPlayerResult>& byPublicId) {
+  const auto own = byPublicId.find(_match.Player.PlayerId), other = byPublicId.find(_match.Opponent.PlayerId);
+  if (own != byPublicId.end()) _myResult = own->second;
+  if (other != byPublicId.end()) _opponentResult = other->second;
+  SetupResultsView(_myResult, _opponentResult, BagOf(_myResult));
+  SetupCoinsAnimation();
+  SetupEndMatchAdButtons();
+}
+
+template <class T>
+EndMatchBag EndMatchViewControllerBase<T>::BagOf(const Result& result) const {
+  if (result.Prize.BagType.empty()) return {};
+  const auto bag = _services->BagAssets->GetBagAssetsByType(result.Prize.BagType);
+  if (!bag) return {};
+  EndMatchBag made{.Sprite = _services->BagAssets->GetBagSpritePromise(bag),
+                   .Name = Localizer::Localize("bag_shop_cell_title", {Localizer::Localize(bag->NameKey)})};
+  const metagame::MetagameTourConfigs& tours = *_services->Configs->TourConfig;
+  if (tours.TourExists(result.Prize.TourId))
+    made.Tour = MetagameUtil::GetTourLabel(tours.GetTourById(result.Prize.TourId).TourNumber);
+  return made;
+}
+
+template <class T>
+void EndMatchViewControllerBase<T>::SetupResultsView(const Result& player, const Result& opponent,
+                                                     const EndMatchBag& bag) {
+  const metagame::TrophyRoadCache& road = *_services->Caches->TrophyRoadCache;
+  _endMatchView.SetupNormalMatchResultsView(player, opponent,
+                                            road.IsCharacterTrophiesOnGrandTour(player.Trophies),
+                                            road.IsCharacterTrophiesOnGrandTour(opponent.Trophies), bag);
+}
+
+template <class T>
+bool EndMatchViewControllerBase<T>::ShowTrophies() const {
+  return !_services->Configuration->RemoteConfiguration().MatchmakingConfiguration.IsTrueSkillEnabled(
+      _match.TourId);
+}
+
+template <class T>
+std::vector<std::string> EndMatchViewControllerBase<T>::AnimationCoreTracks() const {
+  return {"ScoreAnimation",        "ContinueButtonAnimation", "CompareButtonAnimation",
+          "PlayerAvatarAnimation", "PlayerTrophiesAnimation", "RewardsAnimation"};
+}
+
+template <class T>
+std::vector<std::string> EndMatchViewControllerBase<T>::AnimationTracks() const {
+  Tracks tracks = AnimationCoreTracks();
+  if (RematchEnabled()) tracks.emplace_back("RematchButtonAnimation");
+  if (_showsAdsButton) tracks.emplace_back(HasWon() ? "DuplicateRewardAdsButton" : "RecoveryFeeAdsButton");
+  if (!ShowTrophies()) std::erase(tracks, "PlayerTrophiesAnimation");
+  return tracks;
+}
+
+// On the screen
+
+template <class T>
+void EndMatchViewControllerBase<T>::Show(const Services& frame,
+                                         std::shared_ptr<presentation::GameplayViewController> match) {
+  _frame = frame;
+  _gameplay = match.get();
+  match->PresentViewController(std::dynamic_pointer_cast<ViewController>(shared_from_this()));
+}
+
+template <class T>
+void EndMatchViewControllerBase<T>::Present() {
+  this->SetActiveStateTo(false);
+  if (RematchEnabled()) {
+    _rematch = core::Make<EndMatchRematch>(
+        _services, _match, _myResult, _opponentResult, *this, _endMatchView,
+        EndMatchRematch::Terms{.IsBetweenFriends = FriendRematch(), .LevelCap = LevelCap()});
+    _rematch->Found.template Add<&EndMatchViewControllerBase::OnRematchFound>(this);
+  }
+  if (!_match.Camera) return ShowResult();
+  const bool isWon = HasWon();
+  const core::Ref<EndMatchViewControllerBase> self(this);
+  Celebrate(*_match.Camera, _services->MetagameAudio, isWon,
+            presentation::LookNameOf(isWon ? _match.Player : _match.Opponent, isWon), [self] {
+              if (self) self->ShowResult();
+            });
+}
+
+template <class T>
+void EndMatchViewControllerBase<T>::ShowResult() {
+  _hasCelebrated = true;
+  if (_gameplay) {
+    _gameplay->DismissAttachedControllers();
+    const presentation::PlayerExpressions& expressions = _gameplay->TView().Expressions;
+    for (const PlayerGameplayProfile* player : {&_match.Player, &_match.Opponent})
+      _endMatchView.SetupExpressionHandler(player->Id, expressions.HandlerOf(player->Id),
+                                           player == &_match.Player);
+  }
+  this->SetActiveStateTo(true);
+  _endMatchView.PlayAnimation(AnimationTracks(), [this] {
+    if (_rematch) _rematch->Open();
+  });
+}
+
+template <class T>
+int32_t EndMatchViewControllerBase<T>::LevelCap() const {
+  return Tour() ? Tour()->CapLevel : 0;
+}
+
+template <class T>
+void EndMatchViewControllerBase<T>::OnRematchFound(const metagame::FoundMatch& match) {
+  MatchSearch search = MatchSearch::OfTour(_services, *Tour());
+  search.Match = match;
+  search.CanBeCancelled = false;
+  Rematch(search);
+}
+
+// Videos
+
+template <class T>
+void EndMatchViewControllerBase<T>::SetupEndMatchAdButtons() {
+  liveops::IRudaraAds& ads = *_services->Ads;
+  ads.ReportRewardedButtonAnalytics("endMatchVideoAds");
+  _showsAdsButton = AdsEnabled() && Tour() && ads.CanEndMatchAds(*Tour(), HasWon());
+  if (!_showsAdsButton) return;
+  _endMatchView.SetupEndMatchAdButtons(
+      Localizer::Localize(HasWon() ? "end_match_ad_button_winner" : "end_match_ad_button_loser"),
+      ads.GetEndMatchAdsPrize(*Tour(), HasWon()));
+  _services->Analytics->AdButtonImpression("EndMatchScreen", "EndMatchCoins");
+}
+
+template <class T>
+void EndMatchViewControllerBase<T>::OnEndMatchAdsButton() {
+  _services->Ads->EndMatchFreeCoins(HasWon()).Then(
+      this, [this](const core::Task<liveops::IRudaraAds::Coins>& video) {
+        _endMatchView.HideEndMatchAdsButtons();
+        std::string message;
+        try {
+          const int32_t coins = video.Get().Amount;
+          message = Localizer::Localize("popup_coins_description", {coins}).Text;
+          _services->Analytics->CoinsVariation(coins, "Ads");
+          _endMatchView.PlayEndMatchAdsFreeCoins(coins);
+        } catch (const core::Error& error) {
+          message = Localizer::Localize(error.what()).Text;
+        }
+        _frame->Wireframe->ShowMessage(message);
+      });
+}
+
+// Both lineups
+
+template <class T>
+ComparedPlayer EndMatchViewControllerBase<T>::Describe(const PlayerGameplayProfile& player,
+                                                       const Result& result) const {
+  const auto& remote = _services->Configuration->RemoteConfiguration();
+  std::vector<metagame::BattleLogItem> items;
+  for (const match::PlayerItem& item : player.EquippedItems) items.push_back({item.Id, item.Level});
+  ComparedPlayer compared{
+      .Name = player.Name,
+      .PictureUrl = player.ProviderUserPicUrl,
+      .VipTier = player.VIPTier,
+      .IsGrandTour = _services->Caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(result.Trophies),
+      .Deck = BuildDeckFromBattleLogDeck(_services, items)};
+  if (ShowTrophies()) compared.Trophies = result.Trophies;
+  const auto drink =
+      std::ranges::find_if(result.Boosters, [&](const match::EndMatchConsumedBoosters& booster) {
+        return booster.AmountConsumed > 0 && _services->Configs->BoostersConfig->GetBoosterTypeSafe(
+                                                 booster.Id) == metagame::BoosterType::ENERGY_DRINK;
+      });
+  if (remote.BoostersConfiguration.Enabled && drink != result.Boosters.end()) compared.BoosterId = drink->Id;
+  if (remote.SignatureMovesConfiguration.Enabled && !player.SignatureMove.IsNull())
+    compared.SignatureMoveLevel = player.SignatureMove.Level + 1;
+  return compared;
+}
+
+template <class T>
+void EndMatchViewControllerBase<T>::OnCompare() {
+  this->PresentViewController(
+      CreateComparePlayerViewController(_services, {.Player = Describe(_match.Player, _myResult),
+                                                    .Opponent = Describe(_match.Opponent, _opponentResult),
+                                                    .HasWon = HasWon(),
+                                                    .Score = {{_myResult.Score, _opponentResult.Score}},
+                                                    .HasTournamentCap = HasTournamentCap()}));
+}
+
+template <class T>
+void EndMatchViewControllerBase<T>::Exit() {
+  _services->ExternalRequestHandler->PartyMatchRequestHandler->Clear();
+  if (_rematch)
+    _rematch->Cancel(_exit);
+  else if (_exit)
+    _exit();
+}
+
+template class EndMatchViewControllerBase<EndMatchView>;
+
+void EndMatchViewController::Exit() {
+  _services->Caches->WheelCache->UpdateWheelsAsync({}).Forget();
+  EndMatchViewControllerBase::Exit();
+}
+
+std::vector<std::string> PartyMatchEndMatchViewController::AnimationTracks() const {
+  return {"ScoreAnimation", "ContinueButtonAnimation", "CompareButtonAnimation", "PlayerAvatarAnimation"};
+}
+
+void PartyMatchEndMatchViewController::SetupResultsView(const Result& player, const Result& opponent,
+                                                        const EndMatchBag&) {
+  TView().SetupNoRewardsResultsView(player, opponent);
+}
+
+}  // namespace ui

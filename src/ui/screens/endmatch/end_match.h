@@ -1,0 +1,126 @@
+#pragma once
+
+#include "match/assembly/data/player_gameplay_profile.h"
+#include "match/netcode/messages/end_match_player_result.h"
+#include "ui/framework/view_controller.h"
+#include "ui/screens/endmatch/end_match_view.h"
+#include "ui/screens/match/end_match_screen.h"
+
+namespace match {
+class GameplayClient;
+}
+namespace metagame {
+struct FoundMatch;
+struct TourConfig;
+}  // namespace metagame
+namespace presentation {
+class EndMatchCamera;
+}
+
+namespace ui {
+
+class EndMatchRematch;
+struct ComparedPlayer;
+struct ShownMatch;
+
+// What the screen of its end has to know of a match.
+struct EndedMatch {
+  static EndedMatch Of(const ShownMatch& match);
+
+  match::PlayerGameplayProfile Player, Opponent;
+  std::string TourId;
+  int32_t RematchCount = 0;
+  core::Ref<match::GameplayClient> Client;         // null: nothing is heard of the opponent any more
+  core::Ref<presentation::EndMatchCamera> Camera;  // null: nobody celebrates
+};
+
+// Leads the end of an online match: the winner celebrates, then the result comes piece by piece. A kind of match
+// derives from it and overrides what is different there.
+template <class T>
+class EndMatchViewControllerBase : public ViewControllerImplementation<T>, public IEndMatchScreen {
+ public:
+  EndMatchViewControllerBase(const Services& services, EndedMatch match);
+  ~EndMatchViewControllerBase() override;
+
+  void Show(const Services& frame, std::shared_ptr<presentation::GameplayViewController> match) override;
+  void SetupActions(std::function<void()> unloadGameplay, std::function<void()> exit) override;
+  void SetupResults(const core::OrderedMap<std::string, match::EndMatchPlayerResult>& byPublicId) override;
+  void ShowTapToContinue() override {}
+  bool VictoryAnimationCompleted() const override { return _hasCelebrated; }
+  void ShowEmoji(int32_t gameId, const std::string& emojiId) override {
+    _endMatchView.ShowEmoji(gameId, emojiId);
+  }
+  void ShowSpeech(int32_t gameId, const std::string& speechId) override {
+    _endMatchView.ShowSpeech(gameId, speechId);
+  }
+
+ protected:
+  using Tracks = std::vector<std::string>;
+  using Result = match::EndMatchPlayerResult;
+
+  // What kinds of matches have of their own.
+  virtual bool HasTournamentCap() const { return false; }  // all cards counted up to one level
+  virtual bool RematchEnabled() const { return false; }
+  virtual bool FriendRematch() const { return false; }  // it costs nothing, and there is no limit
+  virtual bool AdsEnabled() const { return true; }
+  virtual bool ShowTrophies() const;
+  virtual int32_t LevelCap() const;  // of a rematch
+  virtual Tracks AnimationCoreTracks() const;
+  virtual Tracks AnimationTracks() const;
+  virtual void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag);
+  virtual void SetupCoinsAnimation() { _endMatchView.SetCoinAnimationEnabled(true); }
+  virtual void OnRematchFound(const metagame::FoundMatch& match);
+  virtual void Exit();
+
+  void Present() override;
+  void Back() override { Exit(); }
+
+  bool HasWon() const { return _myResult.WonAgainst(_opponentResult); }
+
+  const Services _services;
+  const EndedMatch _match;
+  IEndMatchView& _endMatchView;
+  Services _frame;  // for screens over the match
+  Result _myResult, _opponentResult;
+
+ private:
+  void SetupClubInfo();
+  void SetupTitles();
+  const metagame::TourConfig* Tour() const;  // null: it wasn't played on one
+  EndMatchBag BagOf(const Result& result) const;
+  void ShowResult();
+  void SetupEndMatchAdButtons();
+  void OnEndMatchAdsButton();
+  void OnCompare();
+  ComparedPlayer Describe(const match::PlayerGameplayProfile& player, const Result& result) const;
+
+  core::Ref<presentation::GameplayViewController> _gameplay;
+  std::shared_ptr<EndMatchRematch> _rematch;  // null: there is none in this kind of match
+  core::Connection _coinSounds;
+  std::function<void()> _exit;
+  bool _hasCelebrated = false, _showsAdsButton = false;
+};
+
+extern template class EndMatchViewControllerBase<EndMatchView>;
+
+// Of matches on tours.
+class EndMatchViewController final : public EndMatchViewControllerBase<EndMatchView> {
+ public:
+  using EndMatchViewControllerBase::EndMatchViewControllerBase;
+
+ protected:
+  void Exit() override;
+};
+
+// Of matches between players who share a code: nothing is won or lost.
+class PartyMatchEndMatchViewController final : public EndMatchViewControllerBase<EndMatchView> {
+ public:
+  using EndMatchViewControllerBase::EndMatchViewControllerBase;
+
+ protected:
+  bool AdsEnabled() const override { return false; }
+  Tracks AnimationTracks() const override;
+  void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override;
+};
+
+}  // namespace ui

@@ -1,0 +1,582 @@
+#include "ui/screens/endmatch/end_match_view.h"
+
+#include "engine/animation/timeline.h"
+#include "engine/core/format.h"
+#include "engine/core/routine.h"
+#include "engine/core/utf8.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
+#include "presentation/endmatch/result_parts.h"
+#include "presentation/hud/expressions/bubble_position_calculator.h"
+#include "presentation/hud/expressions/expression_handler.h"
+#include "presentation/hud/messages/capitals.h"
+#include "ui/kit/club_badge_view.h"
+#include "ui/kit/currency_animation_behaviour.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/kit/metagame_util.h"
+
+namespace ui {
+
+namespace result = presentation::result;
+using core::Color;
+using core::Vector2;
+using core::Vector3;
+using theme::Tone;
+
+namespace {
+
+constexpr Vector2 kScreen{1125, 2436}, kPlate{40, 996};
+constexpr Color kGold = theme::Rgb(0xFFD23A);
+
+Surface Glass() {
+  return Surface(theme::Night.WithAlpha(0.78f), 31).Border(3, Color::White.WithAlpha(0.16f));
+}
+
+std::string WithSign(int32_t change) {
+  return change < 0 ? "−" + core::FormatNumber(-change, "N0") : "+" + core::FormatNumber(change, "N0");
+}
+
+}  // namespace
+
+EndMatchView& EndMatchView::Create() {
+  constexpr float depth = 6;
+  auto& view = Canvas::Create("EndMatchView", depth).GetObject().Add<EndMatchView>();
+  result::CreateShade(view);
+  view._particles = &theme::CreateIcon(view, "confetti");
+  theme::Pin(*view._particles, {0.5f, 1}, {0, -560}, {1125, 800}).GetObject().SetActive(false);
+  view.BuildTracks();
+  view.BuildRewards();
+  view.BuildButtons();
+  view._playableDirector = &view.GetObject().Add<animation::Timeline>();
+  view._endMatchAnimation = view.CreateTimeline(false);
+  return view;
+}
+
+void EndMatchView::OnDestroy() {
+  for (const auto& flight : _flights)
+    if (flight) flight->GetObject().Destroy();
+}
+
+void EndMatchView::Place(theme::Parent widget, float x, float y, Vector2 size) {
+  RectTransform& rect = *RectTransform::Of(&widget.transform);
+  rect.SetAnchors({0.5f, 0}, {0.5f, 0});
+  rect.SetSize(size);
+  rect.SetOffset({x + (size.x - kScreen.x) / 2, kScreen.y - y - size.y / 2});
+}
+
+// The timeline
+
+RectTransform& EndMatchView::Track(std::string_view name) const {
+  return *std::ranges::find(_tracks, name, [](const auto& track) {
+            return std::string_view(track.first);
+          })->second;
+}
+
+// Later ones lie over earlier ones.
+void EndMatchView::BuildTracks() {
+  for (const char* name :
+       {"PlayerAvatarAnimation", "ScoreAnimation", "PlayerTrophiesAnimation", "RewardsAnimation",
+        "ClubSlamRewardsAnimation", "DuplicateRewardAdsButton", "RecoveryFeeAdsButton",
+        "CoinsPiggyBankAnimation", "ChampionBadgeInAnimation", "ChampionBadgeOutAnimation",
+        "ChampionBadgeProgressBarNormal", "ChampionBadgeProgressBarFull", "ChampionBadgeProgressBarOverflow",
+        "CompareButtonAnimation", "RematchButtonAnimation", "ContinueButtonAnimation"}) {
+    RectTransform& track = RectTransform::Create(name, &GetTransform());
+    track.Fill();
+    track.GetObject().SetActive(false);
+    _tracks.emplace_back(name, &track);
+  }
+}
+
+// Where a badge or a bank shows, the buttons come once it has gone.
+std::shared_ptr<const animation::TimelineAsset> EndMatchView::CreateTimeline(bool isSaving) {
+  const double buttons = isSaving ? 4.4 : 2.4;
+  using Play = void (EndMatchView::*)(float delay);
+  struct Cue {
+    double time;
+    Play play;
+    float delay = 0;
+  };
+  auto timeline = std::make_shared<animation::TimelineAsset>();
+  timeline->duration = isSaving ? 5 : 3.2;
+  for (const auto& [name, rect] : _tracks) timeline->tracks.push_back({.name = name});
+  const core::Ref<EndMatchView> self(this);
+  const auto add = [&](std::string_view track, double enters, std::initializer_list<Cue> cues = {}) {
+    auto& markers = std::ranges::find(timeline->tracks, track, &animation::TimelineTrack::name)->markers;
+    markers.push_back({enters, "Enter", [=](auto&) {
+                         if (self) self->Enter(track);
+                       }});
+    for (const Cue& cue : cues)
+      markers.push_back({cue.time, "", [=](auto&) {
+                           if (self) (self.Get()->*cue.play)(cue.delay);
+                         }});
+  };
+  add("PlayerAvatarAnimation", 0);
+  add("ScoreAnimation", 0.3, {{1.2, &EndMatchView::PlayWinnerParticles}});
+  add("PlayerTrophiesAnimation", 0.5, {{0.9, &EndMatchView::PlayTrophiesAnimation}});
+  add("RewardsAnimation", 0.6, {{1.2, &EndMatchView::PlayCoinsAnimation, 0.4f}});
+  add("ClubSlamRewardsAnimation", 0.6, {{1.2, &EndMatchView::PlayCoinsAnimation, 0.4f}});
+  for (const char* track : {"CompareButtonAnimation", "RematchButtonAnimation", "ContinueButtonAnimation"})
+    add(track, buttons);
+  for (const char* track : {"DuplicateRewardAdsButton", "RecoveryFeeAdsButton"}) add(track, buttons + 0.4);
+  return timeline;
+}
+
+void EndMatchView::PlayAnimation(const std::vector<std::string>& tracks, std::function<void()> completed) {
+  for (const auto& [name, rect] : _tracks)
+    _playableDirector->SetMuted(name, std::ranges::find(tracks, name) == tracks.end());
+  ArrangeCards(tracks);
+  ArrangeButtons(tracks);
+  ShowWhoGaveUp();
+  _title->GetTransform().SetLocalScale(Vector3::One * 0.4f);
+  core::TweenLocalScale(_title->GetTransform(), Vector3::One, 0.5f).Eased(core::Ease::OutBack);
+  _playableDirector->Play(_endMatchAnimation);
+  StartRoutine(core::CallAfter(_endMatchAnimation->Duration(), std::move(completed)));
+}
+
+void EndMatchView::Enter(std::string_view name) {
+  constexpr float seconds = 0.35f, next = 0.06f;
+  RectTransform& track = Track(name);
+  track.GetObject().SetActive(true);
+  float delay = 0;
+  for (core::Transform& part : track.Children()) {
+    if (!part.GetObject().IsActiveSelf()) continue;
+    part.SetLocalScale(Vector3::One * 0.01f);
+    core::TweenLocalScale(part, Vector3::One, seconds).Eased(core::Ease::OutBack).Delayed(delay);
+    delay += next;
+  }
+}
+
+// Who played
+
+void EndMatchView::Setup(const EndMatchPlayer& player, const EndMatchPlayer& opponent) {
+  Image& plate = result::CreatePlate(Track("PlayerAvatarAnimation"));
+  Place(plate, kPlate.x, kPlate.y, result::PlateSize);
+  for (const bool isOpponent : {false, true}) {
+    const EndMatchPlayer& one = isOpponent ? opponent : player;
+    _sides[isOpponent].rect = &result::AddPortrait(plate, one.Look, isOpponent).GetRect();
+    result::AddName(plate, one.Name, isOpponent);
+  }
+}
+
+// Below the plate, each on his own side.
+RectTransform& EndMatchView::StripOf(Side& side) {
+  if (side.strip) return *side.strip;
+  Image& strip = theme::CreatePanel(Track("PlayerAvatarAnimation"), {}, Glass());
+  strip.takesTouches = false;
+  Place(strip, &side == &_sides[0] ? 40 : 568, 1242, {517, 62});
+  side.strip = &strip.GetRect();
+  return *side.strip;
+}
+
+// What there is shares it.
+void EndMatchView::ArrangeStrip(const Side& side) {
+  const float middle = !side.club ? 0 : !side.title ? 1 : 0.5f;
+  const auto place = [](const core::Behaviour& widget, float from, float to) {
+    theme::RectOf(widget).SetAnchors({from, 0}, {to, 1});
+    theme::RectOf(widget).SetOffsets({14, 2}, {-14, -2});
+  };
+  if (side.club) place(*side.club, 0, middle);
+  if (side.title) place(*side.title, middle, 1);
+}
+
+void EndMatchView::SetupClubInfo(const Club& player, const Club& opponent) {
+  for (const bool isOpponent : {false, true}) {
+    Side& side = _sides[isOpponent];
+    auto& view = ClubBadgeAndNameView::Create(StripOf(side), Surface(Color::Clear));
+    if (const Club& club = isOpponent ? opponent : player)
+      view.SetupClubInfo(club->Name, club->Badge);
+    else
+      view.SetupNoClub();
+    side.club = &view;
+    ArrangeStrip(side);
+  }
+}
+
+void EndMatchView::SetupTitle(bool isOpponent, const LocalizedString& title) {
+  Side& side = _sides[isOpponent];
+  side.title = &theme::CreateText(StripOf(side), "", theme::Strong(theme::PaleGold, 34));
+  Localizer::ApplyLocalization(side.title.Get(), title);
+  ArrangeStrip(side);
+}
+
+void EndMatchView::SetupExpressionHandler(int32_t playerId,
+                                          std::shared_ptr<presentation::ExpressionHandler> handler,
+                                          bool isPlayer) {
+  const auto place = [&]<class Calculator>(Calculator calculator) {
+    calculator.Setup(*_sides[!isPlayer].rect);
+    handler->SetPositionCalculator(std::make_shared<Calculator>(std::move(calculator)));
+  };
+  isPlayer ? place(presentation::RectPlayerBubblePositionCalculator())
+           : place(presentation::RectOpponentBubblePositionCalculator());
+  handler->SetParent(GetTransform());
+  _expressionHandlers[playerId] = std::move(handler);
+}
+void EndMatchView::ShowEmoji(int32_t playerId, std::string_view emojiId) {
+  _expressionHandlers.at(playerId)->SetupEmojiBubble(emojiId);
+}
+void EndMatchView::ShowSpeech(int32_t playerId, std::string_view speechId) {
+  _expressionHandlers.at(playerId)->SetupSpeechBubble(speechId);
+}
+
+void EndMatchView::ShowWhoGaveUp() {
+  const Result* gaveUp = _myResult.Forfeited         ? &_myResult
+                         : _opponentResult.Forfeited ? &_opponentResult
+                                                     : nullptr;
+  const auto bubbles = gaveUp ? _expressionHandlers.find(gaveUp->PlayerId) : _expressionHandlers.end();
+  if (bubbles != _expressionHandlers.end()) bubbles->second->SetupForfeitBubble(Sprites::Find("flag"));
+}
+
+// Results
+
+void EndMatchView::SetupCommonResults(const Result& player, const Result& opponent) {
+  _myResult = player;
+  _opponentResult = opponent;
+  _playerWon = player.WonAgainst(opponent);
+  if (opponent.IsCoach(Localizer::Localize("coach").Text)) HideCompareButton();
+
+  _title = &result::CreateTitle(*this, _playerWon);
+  RectTransform& score = RectTransform::Create("Score", &Track("ScoreAnimation"));
+  Place(score, kPlate.x, kPlate.y, result::PlateSize);
+  result::AddScore(score, player.Score, false);
+  result::AddScore(score, opponent.Score, true);
+  result::AddDash(score);
+  result::AddCrown(score, !_playerWon);
+
+  _leaguePoints->GetObject().SetActive(player.LeaguePoints > 0);
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_leaguePoints), "end_match_league_points",
+                               {MetagameUtil::FormatBigNumber(player.LeaguePoints, 1)});
+}
+
+void EndMatchView::SetupNormalMatchResultsView(const Result& player, const Result& opponent,
+                                               bool playerIsOnGrandTour, bool opponentIsOnGrandTour,
+                                               const EndMatchBag& bag) {
+  SetupCommonResults(player, opponent);
+  SetupBag(bag);
+  SetupRewards();
+  SetupTrophies(playerIsOnGrandTour, opponentIsOnGrandTour);
+  _winStreak->GetObject().SetActive(player.HasWinStreak);
+}
+
+// What there is stands lower, and more of the winner shows.
+void EndMatchView::SetupNoRewardsResultsView(const Result& player, const Result& opponent) {
+  constexpr float lower = 400;
+  SetupCommonResults(player, opponent);
+  for (const char* track : {"PlayerTrophiesAnimation", "RewardsAnimation"})
+    for (core::Transform& part : Track(track).Children()) part.GetObject().SetActive(false);
+  for (const char* track : {"PlayerAvatarAnimation", "ScoreAnimation"}) Track(track).SetOffset({0, -lower});
+}
+
+void EndMatchView::HideCompareButton() { _compareButton->GetObject().SetActive(false); }
+
+// Rewards
+
+EndMatchView::Card EndMatchView::AddCard(std::string_view track, const char* name, std::string_view sprite,
+                                         const Tone& tone) {
+  const theme::GoodsFrame goods = theme::CreateGoods(Track(track), sprite, "", tone);
+  goods.frame.GetObject().name = name;
+  goods.frame.takesTouches = false;
+  theme::Pin(goods.picture, {0.5f, 1}, {0, -126}, {150, 150});
+  goods.strip.GetRect().SetOffsets({6, 6}, {-6, 83});
+  Text& amount = theme::CreateText(goods.frame, "", theme::Caption(tone, 68));
+  amount.GetObject().name = "amount";
+  theme::Pin(amount, {0.5f, 0}, {0, 132}, {300, 84});
+  return {{&goods.picture, &amount}, &goods.frame, &goods.name};
+}
+
+void EndMatchView::SetTone(const Card& card, const Tone& tone) {
+  card.frame->surface = theme::CardSurface(tone);
+  card.amount->look.outlineColor = tone.line;
+  card.amount->look.shadowColor = tone.line.WithAlpha(0.75f);
+}
+
+void EndMatchView::BuildRewards() {
+  _trophies = AddCard("PlayerTrophiesAnimation", "TrophiesCard", "trophy", Tone::Gold);
+  _coins = AddCard("RewardsAnimation", "CoinsCard", "coins", Tone::Player);
+  _bag = AddCard("RewardsAnimation", "BagCard", "bag", Tone::Common);
+  _coins.foot->SetTags(false);
+
+  const auto chip = [&](std::string_view icon, float x) -> Image& {
+    Image& made = theme::CreateLabel(Track("RewardsAnimation"), icon, "", Glass());
+    Place(made, x, 1704, {332, 70});
+    return made;
+  };
+  _winStreak = &chip("flame", 40);
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_winStreak), "end_match_win_streak");
+  _leaguePoints = &chip("star", 753);
+
+  Image& pool = theme::CreateLabel(Track("RewardsAnimation"), "coin", "",
+                                   Surface(theme::Navy, 30).Border(4, kGold).Shadow(10, 5));
+  pool.GetObject().name = "CoinPool";
+  Place(pool, 462, 961, {201, 60});
+  _pool = &theme::CaptionOf(pool);
+}
+
+// Those that show stand side by side in the middle.
+void EndMatchView::ArrangeCards(const std::vector<std::string>& tracks) {
+  constexpr float width = 332, gap = 24.5f;
+  const bool hasStrip = _sides[0].strip || _sides[1].strip;
+  const float top = hasStrip ? 1326 : 1290, height = 1686 - top;
+  std::vector<Image*> shown;
+  const auto add = [&](const char* track, const Card& card) {
+    if (std::ranges::find(tracks, track) != tracks.end() && card.frame->GetObject().IsActiveSelf())
+      shown.push_back(card.frame.Get());
+  };
+  add("PlayerTrophiesAnimation", _trophies);
+  add("RewardsAnimation", _coins);
+  add("RewardsAnimation", _bag);
+  const float all = float(shown.size()) * (width + gap) - gap;
+  for (size_t i = 0; i < shown.size(); ++i)
+    Place(*shown[i], (kScreen.x - all) / 2 + float(i) * (width + gap), top, {width, height});
+}
+
+void EndMatchView::SetupBag(const EndMatchBag& bag) {
+  const bool isMissing = !bag.Sprite;
+  if (isMissing) {
+    SetTone(_bag, Tone::Grey);
+    _bag.icon->color = Color::White.WithAlpha(0.4f);
+    Localizer::ApplyLocalization(_bag.amount.Get(), "end_match_no_bag");
+  } else {
+    _bagSprite = bag.Sprite->ApplyToCallback([picture = _bag.icon](const auto& sprite) {
+      if (picture && sprite) picture->sprite = sprite;
+    });
+    Localizer::ApplyLocalization(_bag.amount.Get(), bag.Name);
+    Localizer::ApplyLocalization(_bag.foot.Get(), bag.Tour);
+    theme::CreateBadge(*_bag.frame, "1");
+  }
+  _bag.amount->SetSize(44);
+  _bag.foot->GetTransform().Parent()->GetObject().SetActive(!isMissing);
+}
+
+void EndMatchView::SetupRewards() {
+  const Result& winner = _playerWon ? _myResult : _opponentResult;
+  _poolAmount = winner.SoftCurrencyDelta;
+  _pool->SetText(core::FormatNumber(_poolAmount, "N0"));
+  SetTone(_coins, _playerWon ? Tone::Player : Tone::Opponent);
+  _coins.amount->SetText("0");
+  _coins.foot->SetText(winner.PlayerName);
+}
+
+void EndMatchView::SetupTrophies(bool playerIsOnGrandTour, bool opponentIsOnGrandTour) {
+  RectTransform& plate = RectTransform::Create("Trophies", &Track("PlayerTrophiesAnimation"));
+  Place(plate, kPlate.x, kPlate.y, result::PlateSize);
+  for (const bool isOpponent : {false, true}) {
+    const Result& of = isOpponent ? _opponentResult : _myResult;
+    Side& side = _sides[isOpponent];
+    const bool isOnGrandTour = isOpponent ? opponentIsOnGrandTour : playerIsOnGrandTour;
+    const float x = isOpponent ? 223.5f : -262.5f;
+    theme::Place(theme::CreateIcon(plate, isOnGrandTour ? "crown" : "trophy"), {x, 14}, {76, 76});
+    side.trophiesBefore = of.Trophies - of.TrophiesDelta;
+    side.trophiesDelta = of.TrophiesDelta;
+    side.trophies =
+        &theme::Place(theme::CreateText(plate, std::to_string(side.trophiesBefore),
+                                        theme::Caption(isOpponent ? Tone::Opponent : Tone::Player, 46)),
+                      {x, -54}, {150, 58});
+  }
+  const Side& own = _sides[0];
+  _trophies.amount->SetText(WithSign(own.trophiesDelta));
+  _trophies.foot->SetText(core::FormatNumber(own.trophiesBefore, "N0") + " → " +
+                          core::FormatNumber(_myResult.Trophies, "N0"));
+  if (playerIsOnGrandTour) _trophies.icon->sprite = Sprites::Find("crown");
+  if (!_playerWon) SetTone(_trophies, Tone::Grey);
+}
+
+void EndMatchView::PlayTrophiesAnimation(float delay) {
+  constexpr float seconds = 0.5f;
+  for (const Side& side : _sides)
+    if (side.trophies)
+      core::Tween::Run(
+          *side.trophies, seconds,
+          [text = side.trophies.Get(), from = side.trophiesBefore, by = side.trophiesDelta](float way) {
+            text->SetText(std::to_string(from + int32_t(std::lround(float(by) * way))));
+          })
+          .Delayed(delay);
+}
+
+void EndMatchView::PlayWinnerParticles(float delay) {
+  constexpr float seconds = 2.5f, from = -60, to = -560;
+  core::Tween::Run(*_particles, seconds,
+                   [image = _particles.Get()](float way) {
+                     image->GetRect().SetOffset({0, from + (to - from) * way});
+                     image->color = Color::White.WithAlpha(core::Clamp01(way * 3));
+                   })
+      .Delayed(delay)
+      .OnStart([image = _particles.Get()] { image->GetObject().SetActive(true); });
+}
+
+void EndMatchView::PlayCoinsAnimation(float delay) {
+  constexpr float seconds = 1;
+  core::Tween::Run(*_pool, seconds, [text = _pool.Get(), all = _poolAmount](float way) {
+    text->SetText(core::FormatNumber(all - int32_t(std::lround(float(all) * way)), "N0"));
+  }).OnEnd([pool = _pool->GetTransform().Parent()] {
+    core::TweenLocalScale(*pool, Vector3::Zero, 0.2f).Eased(core::Ease::InBack);
+  });
+  StartRoutine(core::CallAfter(delay, [this] { FlyCoins(_poolAmount, 0, _pool->GetTransform(), _coins); }));
+}
+
+void EndMatchView::FlyCoins(int32_t amount, int32_t delivered, const core::Transform& origin,
+                            const Counter& to) {
+  if (!_enableCoinsAnimation || amount <= 0) return;
+  auto& flight = CurrencyAnimationBehaviour::Create(GetDepth() + 0.5f);
+  _flights.emplace_back(&flight);
+  const Vector3 from = origin.Position();
+  flight.SetupWithTargetTransform(amount, {from.x, from.y}, to.icon->GetTransform(),
+                                  [self = core::Ref<EndMatchView>(this), label = to.amount,
+                                   landed = std::make_shared<int32_t>(delivered)](int32_t share, auto) {
+                                    *landed += share;
+                                    if (!self) return;
+                                    label->SetText("+" + MetagameUtil::FormatBigNumber(*landed, 1));
+                                    self->CoinsLanded();
+                                  });
+  flight.SetCompletionCallback([object = &flight.GetObject()] { object->Destroy(); });
+  flight.SetHapticsEnabled(_playerWon);
+  flight.RunCoins();
+}
+
+// Videos
+
+void EndMatchView::SetupEndMatchAdButtons(const LocalizedString& title, int32_t prize) {
+  const char* track = _playerWon ? "DuplicateRewardAdsButton" : "RecoveryFeeAdsButton";
+  AnimatedButton& button = CreateTextButton(Track(track), "Ads", "", theme::ButtonStyle::Orange);
+  button.OverrideOriginalScale(Vector3::One);
+  Place(button, 414, 1694, {296, 88});
+  Text& name = theme::CaptionOf(button);
+  LocalizedString capitals = title;
+  capitals.Text = core::utf8::ToUpper(capitals.Text);
+  Localizer::ApplyLocalization(&name, capitals);
+  name.SetSize(36);
+  name.GetRect().Fill(76, 38, 14, 4);
+  theme::Pin(theme::CreateIcon(button, "play"), {0, 0.5f}, {44, 4}, {60, 60});
+  Image& coins = theme::CreateLabel(button, "coin", core::FormatNumber(prize, "N0"), Surface(Color::Clear));
+  theme::Pin(coins, {0.5f, 0}, {30, 26}, {200, 40});
+  theme::Dress(theme::CaptionOf(coins), theme::Caption(theme::ButtonStyle::Orange, 32));
+  button.Clicked.Add<&IEndMatchView::AdsClicked>(this);
+  _adsButton = &button;
+  if (_playerWon) return;
+  Image& own =
+      theme::CreateLabel(Track(track), "coin", "0", Surface(theme::Navy, 30).Border(4, kGold).Shadow(10, 5));
+  Place(own, 250, 961, {196, 60});
+  _ownCoins = {own.GetTransform().Children()[0].GetObject().Get<Image>(), &theme::CaptionOf(own)};
+}
+
+void EndMatchView::HideEndMatchAdsButtons() { _adsButton->GetObject().SetActive(false); }
+
+void EndMatchView::PlayEndMatchAdsFreeCoins(int32_t coins) {
+  FlyCoins(coins, _playerWon ? _myResult.SoftCurrencyDelta : 0, _adsButton->GetTransform(),
+           _playerWon ? _coins : _ownCoins);
+}
+
+// Buttons
+
+AnimatedButton& EndMatchView::AddButton(std::string_view track, const char* name, const char* textKey,
+                                        const theme::ButtonStyle& style) {
+  AnimatedButton& button = CreateTextButton(Track(track), name, "", style);
+  Localizer::ApplyLocalization(&theme::CaptionOf(button), presentation::InCapitals(textKey));
+  button.OverrideOriginalScale(Vector3::One);  // it grows as it comes
+  return button;
+}
+
+void EndMatchView::BuildButtons() {
+  using theme::ButtonStyle;
+  _compareButton =
+      &AddButton("CompareButtonAnimation", "Compare", "match_history_compare", ButtonStyle::Blue);
+  _compareButton->Clicked.Add<&IEndMatchView::CompareClicked>(this);
+  theme::Pin(theme::CreateIcon(*_compareButton, "swap"), {0.5f, 0.5f}, {-152, 4}, {88, 88});
+  theme::CaptionOf(*_compareButton).GetRect().Fill(150, 8, 24, 8);
+
+  _rematchButton = &AddButton("RematchButtonAnimation", "Rematch", "end_match_rematch", ButtonStyle::Blue);
+  _rematchButton->Clicked.Add<&IEndMatchView::RematchClicked>(this);
+  _rematchButton->GetObject().Add<Group>();
+  Place(*_rematchButton, 572, 1948, {513, 140});
+  theme::CaptionOf(*_rematchButton).GetRect().Fill(24, 8, 140, 8);
+  Image& disc = theme::CreatePanel(*_rematchButton, {}, Surface(ButtonStyle::Blue.line, 100));
+  disc.takesTouches = false;
+  theme::Pin(disc, {1, 0.5f}, {-81, 4}, {96, 96});
+  _rematchClock = &theme::CreateIcon(disc, "ring", 92);
+  _rematchClock->type = Image::Type::Filled;
+  _rematchTimerText = &theme::CreateText(disc, "", theme::Strong(Color::White, 38));
+  _rematchTimerText->GetRect().Fill(14, 0, 14, 0);
+
+  auto& onwards = AddButton("ContinueButtonAnimation", "Continue", "end_match_continue", ButtonStyle::Green);
+  theme::CaptionOf(onwards).SetSize(92);
+  Place(onwards, 40, 2132, {1045, 176});
+  onwards.Clicked.Add<&IEndMatchView::ContinueClicked>(this);
+}
+
+// Without a rematch nobody says anything of one: the other button has the whole width, and the results stand lower.
+void EndMatchView::ArrangeButtons(const std::vector<std::string>& tracks) {
+  constexpr float balloons = 104;
+  const bool hasRematch = std::ranges::find(tracks, "RematchButtonAnimation") != tracks.end() &&
+                          _rematchButton->GetObject().IsActiveSelf();
+  Place(*_compareButton, 40, 1948, {hasRematch ? 500.f : 1045.f, 140});
+  if (hasRematch) return;
+  for (const char* results :
+       {"PlayerAvatarAnimation", "ScoreAnimation", "PlayerTrophiesAnimation", "RewardsAnimation",
+        "ClubSlamRewardsAnimation", "DuplicateRewardAdsButton", "RecoveryFeeAdsButton"}) {
+    RectTransform& track = Track(results);
+    track.SetOffset(track.Offset() - Vector2{0, balloons});
+  }
+}
+
+// The rematch
+
+void EndMatchView::SetupRematchTimer(float seconds) {
+  _rematchTime = _rematchTimer = seconds;
+  ShowRematchTimer();
+}
+
+void EndMatchView::ShowRematchTimer() {
+  _rematchClock->fillAmount = _rematchTimer / _rematchTime;
+  Localizer::ApplyLocalization(_rematchTimerText.Get(), "second_abbreviation",
+                               {int32_t(std::ceil(_rematchTimer))});
+}
+
+void EndMatchView::StartRematchCountdown() {
+  core::TweenTo(*this, _rematchTimer, 0, _rematchTimer)
+      .Eased(core::Ease::Linear)
+      .OnStep([this] { ShowRematchTimer(); })
+      .OnEnd([this] { RematchTimerFinished(); });
+}
+
+void EndMatchView::SetRematchButtonActive(bool isActive) {
+  _rematchTimerText->GetTransform().Parent()->GetObject().SetActive(isActive);
+  theme::Dress(*_rematchButton, isActive ? theme::ButtonStyle::Blue : theme::ButtonStyle::Grey);
+  _rematchButton->SetInteractable(isActive);
+}
+
+void EndMatchView::HideRematchButton() {
+  constexpr float seconds = 0.3f;
+  auto& group = *_rematchButton->GetObject().Get<Group>();
+  core::Tween::KillAll(group);
+  core::TweenTo(group, group.alpha, 0, seconds).OnEnd([this] {
+    _rematchButton->GetObject().SetActive(false);
+  });
+}
+
+void EndMatchView::ShowMessageBalloon(bool isOpponents, const LocalizedString& message) {
+  constexpr float seconds = 0.2f, punch = 1.1f;
+  Side& side = _sides[isOpponents];
+  if (!side.balloon) {
+    Image& tip = theme::CreateIcon(*this, "bubble_tip", 76);
+    side.balloon = &theme::CreatePanel(*this, {}, theme::Tooltip);
+    side.balloon->GetObject().name = isOpponents ? "OpponentBalloon" : "PlayerBalloon";
+    side.balloon->takesTouches = false;
+    Place(*side.balloon, isOpponents ? 572 : 40, 1804, {490, 92});
+    tip.GetTransform().SetParent(&side.balloon->GetTransform(), false);
+    theme::Pin(tip, {0.5f, 0}, {20, 2}, {76, 76});
+    theme::CreateText(*side.balloon, "", theme::Strong(theme::Rgb(0x1558C8), 44))
+        .GetRect()
+        .Fill(20, 8, 20, 8);
+  }
+  Text& text = theme::CaptionOf(*side.balloon);
+  const FormattedLocalizedString prepared = Localizer::Format(&text, message);
+  if (text.GetText() == prepared.Text) return;
+  Localizer::ApplyLocalization(&text, prepared);
+  core::Transform& frame = side.balloon->GetTransform();
+  frame.SetLocalScale(Vector3::One * 0.1f);
+  core::Sequence::Create(*side.balloon)
+      .Append(core::TweenLocalScale(frame, Vector3::One, seconds).Eased(core::Ease::InCirc))
+      .Append(core::TweenLocalScale(frame, Vector3::One * punch, seconds / 2))
+      .Append(core::TweenLocalScale(frame, Vector3::One, seconds / 2));
+}
+
+}  // namespace ui

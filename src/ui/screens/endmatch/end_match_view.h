@@ -1,0 +1,183 @@
+#pragma once
+
+#include "assets/factories/asset_promise.h"
+#include "engine/core/event.h"
+#include "engine/core/tween.h"
+#include "match/assembly/data/player_gameplay_profile.h"
+#include "match/netcode/messages/end_match_player_result.h"
+#include "ui/framework/view.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/theme/widgets.h"
+
+namespace animation {
+class Timeline;
+struct TimelineAsset;
+}  // namespace animation
+namespace presentation {
+class ExpressionHandler;
+}
+
+namespace ui {
+
+class AnimatedButton;
+class CurrencyAnimationBehaviour;
+
+// A player, as the end of his match shows him.
+struct EndMatchPlayer {
+  std::string Name, Look;  // Look: of his character
+};
+// The bag that was won.
+struct EndMatchBag {
+  assets::SpritePromise Sprite;  // null: none was
+  LocalizedString Name, Tour;
+};
+
+// What the end of a match asks of its view, whatever the kind.
+class IEndMatchView {
+ public:
+  virtual ~IEndMatchView() = default;
+
+  core::Event<> ContinueClicked, CompareClicked, RematchClicked, AdsClicked;
+  core::Event<> RematchTimerFinished;
+  core::Event<> CoinsLanded;  // some of them, on their counter
+
+  virtual void Setup(const EndMatchPlayer& player, const EndMatchPlayer& opponent) = 0;
+  // A player without a club is shown as such.
+  using Club = std::optional<match::ClubNameAndBadge>;
+  virtual void SetupClubInfo(const Club& player, const Club& opponent) = 0;
+  virtual void SetupTitle(bool isOpponent, const LocalizedString& title) = 0;
+  virtual void SetupExpressionHandler(int32_t playerId,
+                                      std::shared_ptr<presentation::ExpressionHandler> handler,
+                                      bool isPlayer) = 0;
+  virtual void ShowEmoji(int32_t playerId, std::string_view emojiId) = 0;
+  virtual void ShowSpeech(int32_t playerId, std::string_view speechId) = 0;
+
+  // Results, the player's first.
+  using Result = match::EndMatchPlayerResult;
+  virtual void SetupNormalMatchResultsView(const Result& player, const Result& opponent,
+                                           bool playerIsOnGrandTour, bool opponentIsOnGrandTour,
+                                           const EndMatchBag& bag) = 0;
+  virtual void SetupNoRewardsResultsView(const Result& player, const Result& opponent) = 0;
+
+  virtual void SetCoinAnimationEnabled(bool enabled) = 0;
+
+  // A video that doubles what the winner got, or wins the loser's fee back.
+  virtual void SetupEndMatchAdButtons(const LocalizedString& title, int32_t prize) = 0;
+  virtual void HideEndMatchAdsButtons() = 0;
+  virtual void PlayEndMatchAdsFreeCoins(int32_t coins) = 0;
+
+  virtual void SetupRematchTimer(float seconds) = 0;
+  virtual void StartRematchCountdown() = 0;
+  virtual void SetRematchButtonActive(bool isActive) = 0;
+  virtual void HideRematchButton() = 0;  // fades
+  virtual void ShowMessageBalloon(bool isOpponents, const LocalizedString& message) = 0;
+
+  // Shows what belongs to the tracks of these names, piece by piece. `completed` runs once all stands.
+  virtual void PlayAnimation(const std::vector<std::string>& tracks, std::function<void()> completed) = 0;
+};
+
+// Who has won, and what both got for it. Each part of it waits, hidden, for the timeline's track that it belongs to.
+class EndMatchView final : public CanvasView, public IEndMatchView {
+ public:
+  static EndMatchView& Create();
+
+  void Setup(const EndMatchPlayer& player, const EndMatchPlayer& opponent) override;
+  void SetupClubInfo(const Club& player, const Club& opponent) override;
+  void SetupTitle(bool isOpponent, const LocalizedString& title) override;
+  void SetupExpressionHandler(int32_t playerId, std::shared_ptr<presentation::ExpressionHandler> handler,
+                              bool isPlayer) override;
+  void ShowEmoji(int32_t playerId, std::string_view emojiId) override;
+  void ShowSpeech(int32_t playerId, std::string_view speechId) override;
+
+  void SetupNormalMatchResultsView(const Result& player, const Result& opponent, bool playerIsOnGrandTour,
+                                   bool opponentIsOnGrandTour, const EndMatchBag& bag) override;
+  void SetupNoRewardsResultsView(const Result& player, const Result& opponent) override;
+  void HideCompareButton();
+
+  void SetCoinAnimationEnabled(bool enabled) override { _enableCoinsAnimation = enabled; }
+  void SetupEndMatchAdButtons(const LocalizedString& title, int32_t prize) override;
+  void HideEndMatchAdsButtons() override;
+  void PlayEndMatchAdsFreeCoins(int32_t coins) override;
+
+  void SetupRematchTimer(float seconds) override;
+  void StartRematchCountdown() override;
+  void SetRematchButtonActive(bool isActive) override;
+  void HideRematchButton() override;
+  void ShowMessageBalloon(bool isOpponents, const LocalizedString& message) override;
+
+  void PlayAnimation(const std::vector<std::string>& tracks, std::function<void()> completed) override;
+
+  // What a kind of match adds shows with this track. Its place is that of the whole screen, whose lower edge it
+  // keeps to; Place puts things there.
+  RectTransform& Track(std::string_view name) const;
+  // From the upper left corner of a screen 1125 wide and 2436 high.
+  static void Place(theme::Parent widget, float x, float y, core::Vector2 size);
+
+ protected:
+  void OnDestroy() override;
+
+ private:
+  struct Counter {
+    core::Ref<Image> icon;
+    core::Ref<Text> amount;
+  };
+  struct Card : Counter {
+    core::Ref<Image> frame;
+    core::Ref<Text> foot;
+  };
+  struct Side {
+    core::Ref<RectTransform> rect, strip;  // who he is; his club and title
+    core::Ref<Text> trophies, title;
+    core::Ref<core::Behaviour> club;
+    core::Ref<Image> balloon;
+    int32_t trophiesBefore = 0, trophiesDelta = 0;
+  };
+
+  void BuildTracks();
+  void BuildRewards();
+  void BuildButtons();
+  AnimatedButton& AddButton(std::string_view track, const char* name, const char* textKey,
+                            const theme::ButtonStyle& style);
+  Card AddCard(std::string_view track, const char* name, std::string_view sprite, const theme::Tone& tone);
+  void SetTone(const Card& card, const theme::Tone& tone);
+  RectTransform& StripOf(Side& side);
+  void ArrangeStrip(const Side& side);
+  void ShowWhoGaveUp();
+  void ArrangeButtons(const std::vector<std::string>& tracks);
+  void ArrangeCards(const std::vector<std::string>& tracks);
+  void SetupCommonResults(const Result& player, const Result& opponent);
+  void SetupTrophies(bool playerIsOnGrandTour, bool opponentIsOnGrandTour);
+  void SetupRewards();
+  void SetupBag(const EndMatchBag& bag);
+
+  std::shared_ptr<const animation::TimelineAsset> CreateTimeline(bool isSaving);
+  void Enter(std::string_view track);
+  void PlayTrophiesAnimation(float delay);
+  void PlayWinnerParticles(float delay);
+  void PlayCoinsAnimation(float delay);
+  void FlyCoins(int32_t amount, int32_t delivered, const core::Transform& origin, const Counter& to);
+  void ShowRematchTimer();
+
+  core::Ref<Text> _title;
+  core::Ref<animation::Timeline> _playableDirector;
+  std::shared_ptr<const animation::TimelineAsset> _endMatchAnimation;
+  std::vector<std::pair<std::string, core::Ref<RectTransform>>> _tracks;
+  std::array<Side, 2> _sides;  // the player's first
+  Card _trophies, _coins, _bag;
+  Counter _ownCoins;  // of who has lost
+  core::Ref<Text> _pool;
+  core::Ref<Image> _winStreak, _leaguePoints, _particles;
+  core::Ref<AnimatedButton> _compareButton, _rematchButton, _adsButton;
+  core::Ref<Image> _rematchClock;
+  core::Ref<Text> _rematchTimerText;
+  core::Connection _bagSprite;
+  std::map<int32_t, std::shared_ptr<presentation::ExpressionHandler>> _expressionHandlers;
+
+  Result _myResult, _opponentResult;
+  bool _playerWon = false, _enableCoinsAnimation = false;
+  int32_t _poolAmount = 0;
+  float _rematchTime = 0, _rematchTimer = 0;  // seconds: in all, left
+  std::vector<core::Ref<CurrencyAnimationBehaviour>> _flights;
+};
+
+}  // namespace ui

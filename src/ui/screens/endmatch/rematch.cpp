@@ -1,0 +1,198 @@
+#include "ui/screens/endmatch/rematch.h"
+
+#include "analytics/rudara_analytics.h"
+#include "engine/core/log.h"
+#include "match/netcode/messages/join_messages.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/matchmaking/matchmaking_client.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/session_clients.h"
+#include "metagame/shop/metagame_purchase_broker.h"
+#include "metagame/shop/metagame_shop_client.h"
+#include "net/metagame/metagame_async_client.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/endmatch/end_match.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/matchmaking/match_strings.h"
+#include "ui/screens/shop/buy_coins_popup.h"
+
+namespace ui {
+
+using match::PlayerGameplayProfile;
+
+void RematchUiRequestDispatcher::SetCanRequest() {
+  _canRequest = true;
+  for (const bool isOpponent : {false, true}) Show(isOpponent);
+}
+
+void RematchUiRequestDispatcher::Change(bool isOpponent, bool State::*what) {
+  if (!std::exchange(_states[isOpponent].*what, true) && _canRequest) Show(isOpponent);
+}
+
+// The player's own never refuses.
+void RematchUiRequestDispatcher::Show(bool isOpponent) const {
+  const State& state = _states[isOpponent];
+  const bool refuses =
+      isOpponent && (state.Cancelled || (state.DisconnectedFromGameplayServer && !state.Accepted));
+  if (refuses || state.Accepted)
+    _view.ShowMessageBalloon(
+        isOpponent, Localizer::Localize(refuses ? "end_match_rematch_deny" : "end_match_rematch_request"));
+}
+
+static metagame::MetagamePurchaseBroker BrokerOf(const Services& services) {
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  return {caches.PlayerCache, caches.PlayerShopCache, caches.PlayerTokensCache};
+}
+
+EndMatchRematch::EndMatchRematch(const Services& services, const EndedMatch& match,
+                                 const match::EndMatchPlayerResult& player,
+                                 const match::EndMatchPlayerResult& opponent, ViewController& screen,
+                                 IEndMatchView& view, Terms terms)
+    : _services(services),
+      _match(match),
+      _screen(screen),
+      _view(view),
+      _terms(terms),
+      _matchmakingClient(std::make_shared<metagame::MatchmakingClient>(metagame::MatchmakingMode::Default,
+                                                                       services->Clients->Matchmaking)),
+      _dispatcher(view),
+      _wasWon(player.WonAgainst(opponent)),
+      _score{player.Score, opponent.Score},
+      _canRematch(CanRematch(player, opponent)) {
+  _view.RematchClicked.Add<&EndMatchRematch::Press>(this);
+  _view.RematchTimerFinished.Add<&EndMatchRematch::OnRematchTimerFinished>(this);
+  ShowButton();
+  if (_canRematch) _view.SetupRematchTimer(RematchTimerLimit);
+  Listen();
+  if (_match.Opponent.PlayerId == PlayerGameplayProfile::BotId) OnOpponentLeft();
+}
+
+EndMatchRematch::~EndMatchRematch() {
+  _matchmakingClient->UnsubscribeFromOpponentRematch();
+  _matchmakingClient->UnsubscribeFromOpponentRematchCancel();
+  if (_match.Client) _match.Client->ResetLeftMatchHandler();
+}
+
+const metagame::TourConfig* EndMatchRematch::Tour() const {
+  const metagame::MetagameTourConfigs& tours = *_services->Configs->TourConfig;
+  return tours.TourExists(_match.TourId) ? &tours.GetTourById(_match.TourId) : nullptr;
+}
+
+bool EndMatchRematch::CanRematch(const match::EndMatchPlayerResult& player,
+                                 const match::EndMatchPlayerResult& opponent) const {
+  const metagame::TourConfig* tour = Tour();
+  if (!tour || _terms.IsBetweenFriends) return tour != nullptr;
+  return !player.Forfeited && !opponent.Forfeited && _match.RematchCount < RematchLimit &&
+         _services->Caches->PlayerInventoryCache->HasStringsToPlay() &&
+         BrokerOf(_services).CanBuyOrCompleteWithHardCurrency(tour->EntryFee);
+}
+
+// From the beginning: the opponent may ask while the winner still celebrates.
+void EndMatchRematch::Listen() {
+  const core::Ref<EndMatchRematch> self(this);
+  _matchmakingClient->SubscribeToOpponentRematch([self] {
+    if (self) self->_dispatcher.RequestAccepted(true);
+  });
+  _matchmakingClient->SubscribeToOpponentRematchCancel([self](const std::string&) {
+    if (!self) return;
+    self->_view.HideRematchButton();
+    self->_dispatcher.RequestCancel(true);
+  });
+  if (_match.Client)
+    _match.Client->OnLeftMatch([self](const match::LeftMatchMessage& message) {
+      if (self && message.PublicId == self->_match.Opponent.PlayerId) self->OnOpponentLeft();
+    });
+}
+
+void EndMatchRematch::OnOpponentLeft() {
+  _opponentLeft = true;
+  _view.HideRematchButton();
+  _dispatcher.RequestDisconnectedFromGameplayServer(true);
+}
+
+void EndMatchRematch::ShowButton() const {
+  _view.SetRematchButtonActive(_canRematch && !_isWaiting && !_isCancelling);
+}
+
+void EndMatchRematch::Open() {
+  _dispatcher.SetCanRequest();
+  if (_canRematch && !_opponentLeft) _view.StartRematchCountdown();
+}
+
+void EndMatchRematch::OnRematchTimerFinished() {
+  Cancel();
+  _dispatcher.RequestCancel(false);
+  _view.HideRematchButton();
+}
+
+// The request
+
+void EndMatchRematch::Press() {
+  _services->Analytics->ClickedRematch(_match.TourId, _wasWon, _score[0], _score[1]);
+  if (_terms.IsBetweenFriends) return Request();
+  BrokerOf(_services).ShopPurchaseWithSoftCurrency(
+      Tour()->EntryFee, [this] { Request(); },
+      [this](const metagame::MetagamePurchaseBroker::CurrencyValues& lacking) {
+        const auto popup = CreateBuyCoinsPopUpViewController(lacking.MissingCoins, lacking.GemsCost,
+                                                             std::make_shared<NullWalletViewController>());
+        popup->Answered.Add<&EndMatchRematch::OnCoinsAnswered>(this);
+        _screen.PresentViewController(popup);
+      });
+}
+
+// The server takes the fee as the match begins: the coins must be there by then.
+void EndMatchRematch::OnCoinsAnswered(bool wantsThem) {
+  if (!wantsThem) {
+    Cancel();
+    _dispatcher.RequestCancel(false);
+    return;
+  }
+  const int32_t fee = Tour()->EntryFee;
+  const auto lacking = BrokerOf(_services).CalculateCurrencyValues(fee);
+  CreateShopClient(_services)->ConvertGemsToPayCoins(fee).Then(
+      this, [this, fee, lacking](const core::Task<>& bought) {
+        if (bought.HasFailed()) return;
+        _services->Analytics->ConvertedGemsToCoins(fee, lacking.MissingCoins, lacking.GemsCost, "Rematch");
+        Request();
+      });
+}
+
+void EndMatchRematch::Request() {
+  if (!_terms.IsBetweenFriends) PrepareStringForMatch(_services, "End Match auto-equip");
+  _isWaiting = true;
+  ShowButton();
+  _dispatcher.RequestAccepted(false);
+  _matchmakingClient->RequestRematch(_match.TourId, _terms.LevelCap)
+      .Then(this, [this](const core::Task<metagame::FoundMatch>& search) {
+        _isWaiting = false;
+        if (search.IsCancelled()) return;
+        if (search.HasFailed()) {
+          logging::Error("There is no rematch");
+          return ShowButton();
+        }
+        _view.HideRematchButton();
+        Found(search.Get());
+      });
+}
+
+// Refused once the match is being created: then he plays it.
+void EndMatchRematch::Cancel(std::function<void()> exit) {
+  const bool wasCancelling = std::exchange(_isCancelling, true);
+  if (!_isWaiting) {
+    if (!_opponentLeft) _matchmakingClient->CancelRematch().Forget();
+    if (exit) exit();
+    return;
+  }
+  if (wasCancelling) return;  // he may ask again once that has been answered
+  _matchmakingClient->CancelRematch().Then(this, [this, exit](const core::Task<>& cancelled) {
+    _isWaiting = false;
+    if (cancelled.HasFailed()) return;
+    _matchmakingClient->UnsubscribeFromMatchFoundRoute();
+    if (exit) exit();
+  });
+}
+
+}  // namespace ui
