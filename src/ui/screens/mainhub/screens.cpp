@@ -1,5 +1,7 @@
 #include "configuration/runtime_configuration.h"
+#include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "presentation/assembly/match_art.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/hub_matches.h"
@@ -53,6 +55,11 @@ ViewController::Pointer MakeHubWithWidgets(const Services& services) {
 ViewController::Pointer MakeLineup(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) { ShowLineup(hub); });
 }
+// To somebody who has heard of level caps.
+ViewController::Pointer MakeLineupGuide(const Services& services) {
+  services->Caches->PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
+  return MakeLineup(services);
+}
 ViewController::Pointer MakeChampions(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Champions); });
 }
@@ -60,6 +67,7 @@ ViewController::Pointer MakeChampions(const Services& services) {
 constexpr ListedScreen kScreens[] = {
     {"MainMenuView", MakeHub, 2.5f},
     {"LineupView", MakeLineup, 3},
+    {"LineupLevelCapTutorial", MakeLineupGuide, 4},
     {"MainMenuWithWidgetsView", MakeHubWithWidgets, 2.5f},
     {"EquipChampionView", MakeChampions, 2},
 };

@@ -29,6 +29,7 @@ CoachDialogView& CoachDialogView::Create(core::Transform& parent, const Tutorial
   box.GetRect().FitContent(false, true);
   box.GetObject().Add<Row>(StackStyle{.spacing = 30, .padding = Padding::Sides(30, 30)});
   box.GetObject().name = "Message";
+  box.takesTouches = view._tip->takesTouches = false;
   view._messageBox = &box;
   theme::CreatePortrait(box, coach.CharacterAvatar, 150,
                         coach.IsLegend ? theme::Tone::Gold : theme::Tone::Common);
@@ -52,25 +53,24 @@ void CoachDialogView::Show(const LocalizedString& message, bool canClose) {
   _message->SetAlign(LocalizationSupport::IsRightToLeft(message.Language) ? Align::Right : Align::Left);
   Localizer::ApplyLocalization(_message.Get(), message);
   _closeButton->GetObject().SetActive(canClose);
-  if (GetObject().IsActiveSelf()) return;
   GetObject().SetActive(true);
   _transitions->Play();
 }
 
 void CoachDialogView::Hide() {
-  if (!GetObject().IsActiveSelf()) return;
   _transitions->PlayReverse(0, [this] { GetObject().SetActive(false); });
 }
 
-void CoachDialogView::Setup(const RectTransform& target, Vector2 offset, Anchor anchor) {
+void CoachDialogView::Setup(const RectTransform& target, Vector2 offset, Anchor anchor, bool isBelow) {
   const core::Rect screen = ui::Canvas::SafeArea();
   const Vector2 middle = target.WorldRect().Center(), at = middle + offset;
   const float height = _messageBox->GetRect().Size().y, tip = anchor == Anchor::None ? 0 : kTip / 2;
-  const bool isBelow = at.y + tip + height > screen.YMax() - kMargin;
+  const float room = height + tip + kMargin;
+  isBelow = isBelow ? middle.y - offset.y - room > screen.y : at.y + room > screen.YMax();
 
   const float aside = anchor == Anchor::Left ? kAnchorOffset : anchor == Anchor::Right ? -kAnchorOffset : 0;
-  const float room = std::max(0.f, (screen.width - kWidth) / 2 - kMargin);
-  const float x = std::clamp(at.x + aside, screen.Center().x - room, screen.Center().x + room);
+  const float sway = std::max(0.f, (screen.width - kWidth) / 2 - kMargin);
+  const float x = std::clamp(at.x + aside, screen.Center().x - sway, screen.Center().x + sway);
   const float edge = isBelow ? middle.y - offset.y - tip : at.y + tip;
   GetTransform().SetPosition({x, isBelow ? edge - height : edge, 0});
   _tip->GetObject().SetActive(anchor != Anchor::None);

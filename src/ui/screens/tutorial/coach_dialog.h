@@ -19,9 +19,9 @@ class CoachDialogView : public core::Behaviour {
 
   void Show(const LocalizedString& message, bool canClose);
   void Hide();
-  // Inside the screen in any case: above the target, or below it where there is no room.
+  // Inside the screen in any case, and on the other side of the target where there is no room.
   void Setup(const RectTransform& target, core::Vector2 offset,
-             TutorialOverlayConfig::DialogAnchorType anchor);
+             TutorialOverlayConfig::DialogAnchorType anchor, bool isBelow);
 
  private:
   core::Ref<Image> _messageBox, _tip;

@@ -39,14 +39,14 @@ CoachOverlayView& CoachOverlayView::Create() {
   place.GetObject().Add<Column>(StackStyle{.spacing = 0, .stretch = true});
   view._place = &place;
 
-  constexpr Vector2 bust{620, 560};
+  constexpr Vector2 bust{800, 560};
   RectTransform& coach = RectTransform::Create("Coach", &place);
   coach.SetHints({.least = {0, bust.y - 30}});
   view._coach = &coach.GetObject();
   view._portrait = &RectTransform::Create("Portrait", &coach);
   view._portrait->SetAnchors({}, {});
   view._portrait->SetPivot({});
-  view._portrait->SetOffset({-40, -30});
+  view._portrait->SetOffset({-130, -30});
   view._portrait->SetSize(bust);
 
   Image& box = theme::CreatePanel(place, {}, theme::Panel);

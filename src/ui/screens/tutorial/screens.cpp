@@ -16,16 +16,17 @@ ViewController::Pointer MakeCoach(const Services& services) {
 }
 
 ViewController::Pointer MakeOverlay(const Services& services) {
-  const core::Ref<Canvas> canvas = &Canvas::Create("Target");
+  const core::Ref<Canvas> canvas = &Canvas::Create("Target", 10);
   canvas->GetObject().SetActive(false);
   Image& ground = theme::CreateBackground(*canvas);
   AnimatedButton& target =
       CreateTextButton(ground, "Upgrade", "card_upgrade_button", theme::ButtonStyle::Green);
   theme::Place(target, {240, -300}, {460, 150});
   const auto overlay = CreateTutorialOverlayViewController(services);
-  overlay->TView().Canvas().depth = 10;
+  overlay->TView().Canvas().depth = 20;
   overlay->Display({.Target = &theme::RectOf(target),
                     .BlocksBackground = true,
+                    .HandOffset = {130, -70},
                     .Message = Localizer::Localize("level_cap_info_advice"),
                     .MessageOffset = {0, 90}});
   return ShownBy(

@@ -67,13 +67,13 @@ void TutorialOverlayView::Display(const TutorialOverlayConfig& config) {
   _isShown = true;
   _lastPlace.reset();
   _framesAtRest = 0;
-  _hand->GetObject().SetActive(false);
+  _isTalking = false;
+  for (core::SceneObject* part : {&_hand->GetObject(), &_coachDialog->GetObject()}) part->SetActive(false);
   constexpr float kPointing = 35, kTapping = 190;  // the way that the finger is turned
   _hand->SetLocalRotation(core::Quaternion::Euler(
       {0, 0, config.HandRotation + (config.Hand == HandState::Tapping ? kTapping : kPointing)}));
   _highlightMask->SetFill(config.Shade);
   _tapToContinueButton->GetObject().SetActive(config.OnTap != nullptr);
-  if (config.Message.Text.empty()) _coachDialog->Hide();
 }
 
 void TutorialOverlayView::Hide() {
@@ -111,9 +111,13 @@ void TutorialOverlayView::LateUpdate() {
   _hand->GetObject().SetActive(isReady && _config.Hand != HandState::None);
   if (_hand->GetObject().IsActive()) MoveHand(*target);
   const RectTransform* const explained = shown(_config.MessagePosition);
-  if (!explained || _config.Message.Text.empty() || (_config.Target && !isReady)) return;
-  _coachDialog->Show(_config.Message, _config.OnClose != nullptr);
-  _coachDialog->Setup(*explained, _config.MessageOffset, _config.MessageAnchor);
+  const bool talks = explained && !_config.Message.Text.empty() && (isReady || !_config.Target);
+  if (talks && !_isTalking) _coachDialog->Show(_config.Message, _config.OnClose != nullptr);
+  if (!talks && _isTalking) _coachDialog->Hide();
+  _isTalking = talks;
+  if (!talks) return;
+  _coachDialog->Setup(*explained, _config.MessageOffset, _config.MessageAnchor,
+                      /*isBelow=*/_config.Hand == HandState::Tapping);
 }
 
 void TutorialOverlayView::MoveHand(const RectTransform& target) {

@@ -61,7 +61,7 @@ class TutorialOverlayView : public CanvasView {
   void OnClose();
 
   TutorialOverlayConfig _config;
-  bool _isShown = false;
+  bool _isShown = false, _isTalking = false;
   std::optional<core::Rect> _lastPlace;  // of the target, while it is still on its way
   int _framesAtRest = 0;
   float _darkness = 0;

@@ -3,9 +3,12 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/inventory/wildcard_cap_reconciler.h"
+#include "metagame/metagame_item_client.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "net/metagame/metagame_async_client.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/lineup/deck_recommendation.h"
 #include "ui/screens/lineup/equip_champion.h"
@@ -118,20 +121,73 @@ TEST_F(LineupTest, AllChampionsLeadToTheirLineupsAndBack) {
   EXPECT_TRUE(t.Shown("EquipChampionView"));
 }
 
-TEST_F(LineupTest, FullWildcardsLeadFromAllChampionsToALineup) {
-  using Boosters = metagame::MetagameBoostersConfig;
-  player.SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
-  Show();
-  const std::string common(Boosters::kWildcardCommonId);
+struct WildcardGuideTest : LineupTest {
+  void Start() {
+    player.SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
+    player.SetSeen(metagame::MetagamePlayerCache::Seen::LineupLevelCapTutorial);
+    Show();
+    const std::string common(metagame::MetagameBoostersConfig::kWildcardCommonId);
+    boosters.PendingWildcardCapNudges = {{.BoosterId = common, .Rarity = 0, .Cap = 100, .WalletAfter = 100}};
+    boosters.SetBoosterAmount(common, 100);
+    card = metagame::WildcardCapNudgeEvaluator(inventory, boosters, items, *services->Configuration)
+               .TryFindDeferredNudge(metagame::ItemRarity::COMMON, inventory.ActiveDeck())
+               ->ItemId;
+    hub->Show(MainHubTab::Champions);
+    Pass(1);
+    EXPECT_TRUE(t.Shown("EquipChampionView"));
+    t.Click("UseWildcardsPopupView/Use");
+    Pass(3);
+    EXPECT_TRUE(t.Shown("EquipCardView"));
+  }
+  static void Pass(double seconds) { core::Frame::Step(1.0 / 60, int(seconds * 60)); }
+
   metagame::PlayerBoosterInventoryCache& boosters = *services->Caches->PlayerBoosterInventoryCache;
-  boosters.PendingWildcardCapNudges = {{.BoosterId = common, .Rarity = 0, .Cap = 100, .WalletAfter = 100}};
-  boosters.SetBoosterAmount(common, 100);
-  hub->Show(MainHubTab::Champions);
+  std::string card;
+};
+
+TEST_F(WildcardGuideTest, LeadsToTheCardThatNeedsThem) {
+  Start();
+  EXPECT_ANY_THROW(t.Click("EquipCardView/Back"));  // nothing else can be touched
+  CreateItemClient(services.get())
+      ->DismissPurchaseWithGemsBadge(card)
+      .Forget();  // it would open too much at once
+  t.Click("EquipCardView/" + card);
+  Pass(2);
+  t.Click("UpgradeCardView/WildcardButtonView");
+  Pass(2);
+  EXPECT_TRUE(t.Shown("CoachDialog"));
+  t.Click("UpgradeCardView/Wildcards/Use");
+  Pass(1);
+  EXPECT_FALSE(t.Shown("TutorialOverlayView"));
+  EXPECT_FALSE(UseWildcardsTutorial::HasToShowTutorial(services.get()));
+}
+
+TEST_F(WildcardGuideTest, WhoGoesAnotherWayTwiceIsLeftAlone) {
+  Start();
+  for (const bool isFirst : {true, false}) {
+    hub->OnApplicationBackKeyPressed();
+    Pass(2);
+    EXPECT_EQ(t.Shown("EquipCardView"), isFirst);
+    EXPECT_EQ(t.Shown("TutorialOverlayView"), isFirst);
+  }
+  EXPECT_TRUE(UseWildcardsTutorial::HasToShowTutorial(services.get()));
+}
+
+TEST_F(LineupTest, WhoHasHeardOfLevelCapsIsShownWhereTheyAre) {
+  ShowLineup();
+  t.Until([&] { return t.Shown("CoachDialog"); });
+  t.Click("LineupView/RACKET");  // first he looks at something else
   t.Step(1);
-  EXPECT_TRUE(t.Shown("EquipChampionView"));
-  t.Click("UseWildcardsPopupView/Use");
-  t.Until([&] { return t.Shown("LineupView"); });
-  EXPECT_FALSE(t.Shown("EquipChampionView"));
+  EXPECT_FALSE(t.Shown("CoachDialog"));
+  t.Click("EquipCardView/Back");
+  t.Until([&] { return t.Shown("CoachDialog"); });
+  t.Click("LineupView/Power");
+  hub->Show(MainHubTab::MainMenu);
+  t.Step(1);
+  ui::ShowLineup(*hub);
+  for (int i = 0; i < 60; ++i) t.Step();
+  EXPECT_TRUE(t.Shown("LineupView"));
+  EXPECT_FALSE(t.Shown("TutorialOverlayView"));
 }
 
 TEST_F(LineupTest, WhoPlaysAndTheStarStandBeforeAllButEarlyChampions) {
