@@ -19,8 +19,15 @@ struct Rules {
   std::vector<Tier> tiers;
   int32_t extraScoreToReach = 0, premiumFactor = 1;
   std::vector<PackReward> rewards;
-  json::Value metadata;
 };
+
+// What a season says of itself: the looks take turns.
+json::Value Metadata(const json::Value& rules, int64_t number) {
+  json::Value metadata = rules["metadata"];
+  const std::span<const json::Value> looks = rules["looks"].Items();
+  for (const auto& [key, value] : looks[size_t(number) % looks.size()].Members()) metadata.Set(key, value);
+  return metadata;
+}
 
 PackReward Times(PackReward reward, int32_t factor) {
   reward.SoftCurrency *= factor;
@@ -39,7 +46,7 @@ json::Value Milestone(int32_t scoreToReach, int32_t tier, const PackReward& rewa
 
 FIELDS(backend::Tier, {"milestones", &R::milestones}, {"scoreToReach", &R::scoreToReach})
 FIELDS(backend::Rules, {"tiers", &R::tiers}, {"extraScoreToReach", &R::extraScoreToReach},
-       {"premiumFactor", &R::premiumFactor}, {"rewards", &R::rewards}, {"metadata", &R::metadata})
+       {"premiumFactor", &R::premiumFactor}, {"rewards", &R::rewards})
 
 namespace backend {
 
@@ -51,7 +58,7 @@ SeasonTrack::SeasonTrack(Player& player, Services& services, int64_t cyclesAhead
                           {"numeration", season.number},
                           {"start", Clock::ToText(season.start)},
                           {"end", Clock::ToText(season.end)},
-                          {"metadata", _rules["metadata"]}});
+                          {"metadata", Metadata(_rules, season.number)}});
   json::Value track = player.data["seasons"][_id];
   if (track.IsNull()) {
     const json::Value none = json::Object({{"free", -1}, {"premium", -1}, {"extra", -1}});

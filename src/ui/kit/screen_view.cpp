@@ -8,7 +8,7 @@
 namespace ui {
 
 void ScreenView::Build(const Surface& ground) {
-  theme::CreateBackground(*this, ground);
+  _ground = &theme::CreateBackground(*this, ground);
   RectTransform& free = RectTransform::Create("Free", &GetTransform());
   free.Fill();
   auto& safe = free.GetObject().Add<foundation::SafeArea>();

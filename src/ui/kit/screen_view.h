@@ -8,6 +8,7 @@
 namespace ui {
 
 class AnimatedButton;
+class Image;
 
 // What most screens look like: a ground all over, a back button on the upper left, room for the wallet beside it,
 // and below both the screen's own widgets, where nothing covers them.
@@ -29,12 +30,15 @@ class ScreenView : public CanvasView {
   }
 
   RectTransform& Content() const { return *_content; }
+  Image& Ground() const { return *_ground; }
+  RectTransform& HeaderButtons() const { return *_buttons; }
   AnimatedButton& AddHeaderButton(std::string name, std::string_view icon, core::Event<>& clicked);
 
  private:
   void Build(const Surface& ground);
 
   core::Ref<RectTransform> _content, _buttons;
+  core::Ref<Image> _ground;
 };
 
 // Its back button and the back key leave it.

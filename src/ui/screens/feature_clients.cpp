@@ -9,7 +9,7 @@
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/gameplay_tutorial_client.h"
-#include "metagame/progress/metagame_season_cache.h"
+#include "metagame/progress/metagame_season_client.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/shop/premium.h"
@@ -19,6 +19,10 @@
 namespace ui {
 
 using namespace metagame;
+
+static std::function<ClaimedReward(const PackReward&)> ClaimerOf(const Services& services) {
+  return [claimer = services->RewardClaimer](const PackReward& reward) { return claimer->ClaimReward(reward); };
+}
 
 std::shared_ptr<MetagameBagsClient> CreateBagsClient(const Services& services) {
   const MetagameCacheCollection& caches = *services->Caches;
@@ -41,6 +45,13 @@ std::shared_ptr<MetagameRollingOfferClient> CreateRollingOfferClient(const Servi
       services->ClientQueue, std::shared_ptr<const Player>(player, &player->GetPlayer()));
 }
 
+std::shared_ptr<MetagameSeasonClient> CreateSeasonClient(const Services& services) {
+  const MetagameCacheCollection& caches = *services->Caches;
+  return std::make_shared<MetagameSeasonClient>(MetagameSeasonClient::Services{
+      services->ClientQueue, caches.SeasonCache, caches.PlayerTokensCache, services->Configs->TokensConfig,
+      ClaimerOf(services)});
+}
+
 std::shared_ptr<MetagameShopClient> CreateShopClient(const Services& services) {
   const MetagameCacheCollection& caches = *services->Caches;
   return std::make_shared<MetagameShopClient>(MetagameShopClient::Services{
@@ -50,8 +61,7 @@ std::shared_ptr<MetagameShopClient> CreateShopClient(const Services& services) {
       .oneTimeOffer = caches.OneTimeOfferCache,
       .inventory = caches.PlayerInventoryCache,
       .boosters = caches.PlayerBoosterInventoryCache,
-      .claimReward = [claimer = services->RewardClaimer](
-                         const PackReward& reward) { return claimer->ClaimReward(reward); },
+      .claimReward = ClaimerOf(services),
       .store = services->Store,
       .coinsBank = caches.CoinsPiggyBankCache});
 }

@@ -7,6 +7,7 @@ class GameplayTutorialClient;
 class MetagameBagsClient;
 class MetagameItemClient;
 class MetagameRollingOfferClient;
+class MetagameSeasonClient;
 class MetagameShopClient;
 class MetagameSignatureMoveClient;
 }  // namespace metagame
@@ -17,6 +18,7 @@ namespace ui {
 std::shared_ptr<metagame::MetagameBagsClient> CreateBagsClient(const Services& services);
 std::shared_ptr<metagame::MetagameItemClient> CreateItemClient(const Services& services);
 std::shared_ptr<metagame::MetagameRollingOfferClient> CreateRollingOfferClient(const Services& services);
+std::shared_ptr<metagame::MetagameSeasonClient> CreateSeasonClient(const Services& services);
 std::shared_ptr<metagame::MetagameShopClient> CreateShopClient(const Services& services);
 std::shared_ptr<metagame::MetagameSignatureMoveClient> CreateSignatureMoveClient(const Services& services);
 

@@ -78,9 +78,7 @@ void PostMatchRefresh::RefreshCaches() const {
   const metagame::MetagameConfigCollection& configs = *_services->Configs;
   CreateShopClient(_services)->RefreshShop().Forget();
   if (caches.ClubCache->IsClubSlamVisible()) _services->Clients->ClubSlam->RefreshCycle(false);
-  metagame::MetagameSeasonClient(
-      {_services->ClientQueue, caches.SeasonCache, caches.PlayerTokensCache, configs.TokensConfig, nullptr})
-      .RefreshSeason();
+  CreateSeasonClient(_services)->RefreshSeason();
   metagame::MetagamePlayerClient(_services->MetagameClient, _services->ClientQueue, caches.PlayerCache,
                                  _services->Configuration, configs.VersionConfig)
       .CheckVersionAndFillConfigAsync()

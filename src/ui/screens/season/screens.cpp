@@ -5,6 +5,7 @@
 #include "metagame/progress/metagame_season_cache.h"
 #include "ui/screens/mainhub/home/season_button.h"
 #include "ui/screens/screen_list.h"
+#include "ui/screens/season/battle_pass.h"
 #include "ui/screens/season/battle_pass_progress_bar.h"
 #include "ui/screens/season/best_next_prize.h"
 
@@ -61,7 +62,39 @@ ViewController::Pointer MakeProgress(const Services& services) {
       [canvas] { canvas->GetObject().Destroy(); });
 }
 
+// Twelve levels far, with the wallet that it has over the hub, and a look of its own.
+ViewController::Pointer MakePass(const Services& services, const char* nameKey, const char* look) {
+  metagame::PlayerSeason& season = *services->Caches->SeasonCache->CurrentSeason();
+  season.Season.NameKey = nameKey;
+  season.Season.CustomizationAsset = {"seasonassetbundle", look};
+  if (season.RewardsTrack.LastUnlockedMilestoneIndex() < 0) season.IncrementScore(10 * 90 + 2 * 130 + 78, false);
+  while (season.RewardsTrack.FreeTrack.CountClaimableRewards() > 1) season.RewardsTrack.ClaimNextFreeMilestone();
+  services->BattlePassStates->SeenState(season);
+  const auto wallet = CreateWalletViewController(services);
+  const auto pass = CreateBattlePassViewController(services, wallet);
+  pass->AttachViewController(wallet, RelativeViewPlacement::Above);
+  wallet->SetupCallbacks([] {}, [] {}, nullptr);
+  wallet->SetTrophyCountVisibility(false);
+  return pass;
+}
+ViewController::Pointer MakeViolet(const Services& services) {
+  return MakePass(services, "season_violet", "SeasonViolet");
+}
+ViewController::Pointer MakeClay(const Services& services) {
+  return MakePass(services, "season_clay", "SeasonClay");
+}
+ViewController::Pointer MakeLawn(const Services& services) {
+  return MakePass(services, "season_lawn", "SeasonLawn");
+}
+ViewController::Pointer MakeNight(const Services& services) {
+  return MakePass(services, "season_night", "SeasonNight");
+}
+
 constexpr ListedScreen kScreens[] = {
+    {"BattlePassView", MakeViolet},
+    {"BattlePassClay", MakeClay},
+    {"BattlePassLawn", MakeLawn},
+    {"BattlePassNight", MakeNight},
     {"BattlePassProgressBarView", MakeProgress},
 };
 

@@ -45,7 +45,7 @@ using theme::Rgb;
 using theme::Tone;
 
 SeasonAssets::SeasonAssets()
-    : Background{.Gradient = Gradient::Even(std::array{Rgb(0x8A5BFF), Rgb(0x4A1FC0)}),
+    : Background{.Gradient = Gradient::Even(std::array{Rgb(0x8E5BFF), Rgb(0x240A66)}),
                  .LeftBarGradient =
                      Gradient::Even(std::array{Color::White.WithAlpha(0), Color::White.WithAlpha(0)}),
                  .ContentGradient = Gradient::Even(std::array{Rgb(0x4A1FC0), Rgb(0x1A0750)})},
@@ -55,11 +55,11 @@ SeasonAssets::SeasonAssets()
                  .TitleTextColor = Color::White,
                  .SeasonButtonTextColor = Color::White,
                  .TitleRewardTrackTextColor = Rgb(0xFFE27A)},
-      MainCustomization{.TabActiveGradient = Gradient::Even(std::array{Rgb(0xA77BFF), Rgb(0x7A42F0)}),
-                        .TabInactiveGradient = Gradient::Even(std::array{Rgb(0x3A1499), Rgb(0x3A1499)}),
-                        .TabBorderColor = Rgb(0x9C6BFF),
-                        .UnlockedBackgroundColor = Rgb(0x4A1FC0),
-                        .LockedBackgroundColor = Rgb(0x2A0E6B),
+      MainCustomization{.TabActiveGradient = Gradient::Even(std::array{Rgb(0xB58CFF), Rgb(0x5A28CF)}),
+                        .TabInactiveGradient = Gradient::Even(std::array{Rgb(0x2A0E6B, 0.7f)}),
+                        .TabBorderColor = Rgb(0xC9A8FF, 0.6f),
+                        .UnlockedBackgroundColor = Rgb(0x3A1499, 0.55f),
+                        .LockedBackgroundColor = Rgb(0x1A0750, 0.35f),
                         .CellDivisionBarColor = Rgb(0x1A0750)},
       ShopCustomization{
           .TitleColor = Color::White,

@@ -40,10 +40,13 @@ struct SeasonAssets {
     bool ShowSeasonNumber = true;
   };
 
+  static constexpr float kTabShare = 0.3f;  // of the tabs' gradient; the strip below them has the rest
+
   SeasonAssets();  // the game's own
+  core::Color Line() const { return Background.Gradient.Evaluate(1); }  // around words on its colours
   BackgroundData Background;
   TextColorsData TextColors;
-  std::string Character, Logo;
+  std::string Character, Logo;  // who stands there in place of the player's champion
   MainCustomizationData MainCustomization;
   ShopCustomizationData ShopCustomization;
   HomeButtonCustomizationData HomeButtonCustomization;

@@ -1,18 +1,19 @@
 #include "ui/screens/mainhub/home/season_button.h"
 
+#include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/tween.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"
-#include "ui/framework/to_come.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
+#include "ui/screens/season/battle_pass.h"
 #include "ui/screens/season/battle_pass_progress_bar.h"
 #include "ui/sound/metagame_audio_collection.h"
 
@@ -194,8 +195,24 @@ void SeasonButton::ClickedOnSeason() {
 
 void SeasonButton::OpenDailyQuests() { OpenSeasonPopup(SeasonState::HasUnseenQuests); }
 
-void SeasonButton::OpenSeasonPopup(SeasonState) {
-  _hub->Home->Popups().ShowAfterRemoteCharacters([] { ToCome("CreateBattlePassViewController"); });
+void SeasonButton::OpenSeasonPopup(SeasonState state) {
+  _hub->Home->Popups().ShowAfterRemoteCharacters([self = core::Ref<SeasonButton>(this), state] {
+    if (self) self->PresentSeason(state);
+  });
+}
+
+// Nothing of the hub shows behind it.
+void SeasonButton::PresentSeason(SeasonState state) {
+  using enum BattlePassViewController::TabOption;
+  const bool asksForQuests = state == SeasonState::HasClaimableQuests || state == SeasonState::HasUnseenQuests;
+  _hub->Services->Analytics->EnteredBattlePassScreen();
+  const auto pass =
+      CreateBattlePassViewController(_hub->Services, _hub->Wallet, asksForQuests ? Challenges : Rewards);
+  _closing = pass->Closed.Add([hub = _hub->Hub] {
+    if (hub) hub->ToggleVisibility(true, /*animate=*/true);
+  });
+  _hub->Hub->ToggleVisibility(false);
+  _hub->Hub->PresentViewController(pass);
 }
 
 }  // namespace ui

@@ -58,10 +58,11 @@ class SeasonButton final : public HomePart {
   void DoProPassButtonAnimation();
   void ClickedOnSeason();
   void OpenSeasonPopup(SeasonState state);
+  void PresentSeason(SeasonState state);
 
   const core::Ref<MainMenuView> _home;
   const core::Ref<SeasonButtonView> _view;
-  core::Connection _customization;
+  core::Connection _customization, _closing;
   std::string _shownSeason;
   bool _arePointsArriving = false;
 };
