@@ -27,7 +27,7 @@
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/gacha/buy_tickets.h"
-#include "ui/screens/gacha/roulette.h"
+#include "ui/screens/gacha/roulette_tutorial.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/support/customer_support.h"
 
@@ -205,6 +205,8 @@ void GachaMainView::OnCarouselRecycle() {
   _nextPrize = (_nextPrize + 1) % _prizes.size();
 }
 
+RectTransform& GachaMainView::PlayButton() const { return theme::RectOf(*_singlePull); }
+
 void GachaMainView::SetTimer(int64_t seconds) { _countdown->SetRemainingTime(seconds); }
 
 void GachaMainView::UpdatePlayerTickets(int32_t tickets) { _tickets->SetText("x" + std::to_string(tickets)); }
@@ -330,8 +332,9 @@ void GachaMainViewController::Present() {
           prize, Gacha().CurrentTourConfig(), *caches.PlayerTokensCache));
   view.SetupCardCarousel(_services, std::move(prizes));
   view.TransitionEnter([self = core::Ref<GachaMainViewController>(this)] {
-    if (self && !self->_closeTriggered && GachaOf(self->_services)->GachaInstance())
-      self->_services->Analytics->EnterGachaMainScreenEvent(self->Gacha(), self->CanBuyTickets());
+    if (!self || self->_closeTriggered || !GachaOf(self->_services)->GachaInstance()) return;
+    self->_services->Analytics->EnterGachaMainScreenEvent(self->Gacha(), self->CanBuyTickets());
+    self->TryToPresentTutorial();
   });
   UpdateEventTimerAsync().Forget();
 }
@@ -364,9 +367,28 @@ void GachaMainViewController::OnGachaChange() {
 void GachaMainViewController::OnTokensCacheChange() {
   if (!GachaOf(_services)->GachaInstance()) return;
   TView().UpdatePlayerTickets(GetAmountOfGachaTickets());
+  // The first pull is the coach's.
+  const bool isNew = !GachaOf(_services)->HasSeenGachaTutorial();
   TView().UpdatePullButtons(Gacha().EntryFee(),
-                            GachaOf(_services)->IsMultiPullEnabled() ? GetMaxAffordablePulls() : 1,
-                            GetMaxAffordablePulls() > 0);
+                            !isNew && GachaOf(_services)->IsMultiPullEnabled() ? GetMaxAffordablePulls() : 1,
+                            isNew || GetMaxAffordablePulls() > 0);
+}
+
+void GachaMainViewController::TryToPresentTutorial() {
+  if (GachaOf(_services)->HasSeenGachaTutorial() || Presenting()) return;
+  const auto tutorial = core::Make<GachaRouletteTutorialViewController>(_services, TView().PlayButton());
+  tutorial->Finished.Add<&GachaMainViewController::OnTutorialFinished>(this);
+  _tutorial = tutorial.get();
+  PresentViewController(tutorial);
+}
+
+void GachaMainViewController::OnTutorialFinished() {
+  OnTokensCacheChange();
+  _services->MetagameAudio->SetMusicState(MusicState::GachaSlow);
+}
+
+void GachaMainViewController::OnPressEnterGachaRoulette() {
+  if (!_tutorial || !_tutorial->TryConsumeSinglePullPress()) Pull(1);
 }
 
 void GachaMainViewController::ShowShardProgress() {

@@ -12,6 +12,7 @@ class AnimatedButton;
 class CharacterPicture;
 class DateCountdown;
 class FxActionPlayer;
+class GachaRouletteTutorialViewController;
 class Group;
 class HorizontalCarousel;
 
@@ -23,6 +24,7 @@ class GachaMainView : public CanvasView {
 
   AcademyShardProgressView& ShardProgress() const { return *_shardProgress; }
   GachaProgressBarPresenter& ProgressBar() const { return *_progressBar; }
+  RectTransform& PlayButton() const;
 
   void SetFeaturedCharacters(const Services& services, const metagame::GachaLevel& level);
   void SetupCardCarousel(const Services& services, std::vector<metagame::GachaPrize> prizes);
@@ -78,11 +80,13 @@ class GachaMainViewController : public ViewControllerImplementation<GachaMainVie
   void Back() override { ClosePopup(); }
 
  private:
-  void OnPressEnterGachaRoulette() { Pull(1); }
+  void OnPressEnterGachaRoulette();
   void OnPressMultiPull() { Pull(GetMaxAffordablePulls()); }
   void Pull(int32_t pulls);
   void OnBarPull();
   void OpenRoulette(int32_t pulls);
+  void TryToPresentTutorial();
+  void OnTutorialFinished();
   void OnRouletteClosed();
   void OpenBuyTicket(std::string_view refusalKey);
   void TicketsButtonClicked();
@@ -105,6 +109,7 @@ class GachaMainViewController : public ViewControllerImplementation<GachaMainVie
   const Services _services;
   const GachaAudioCollection _audio;
   std::vector<core::Connection> _observing;
+  core::Ref<GachaRouletteTutorialViewController> _tutorial;
   int32_t _shownPullsLeftForJackpot = 0, _playingPulls = 0, _countedPulls = 0;
   bool _closeTriggered = false, _isRouletteOpen = false, _hasEntered = false, _hasClosed = false;
 };

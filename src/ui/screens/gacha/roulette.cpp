@@ -223,6 +223,30 @@ core::Task<> GachaRouletteAnimationController::PlayAsync(RouletteDraw draw, floa
                        _token);
 }
 
+core::Task<> GachaRouletteAnimationController::PlayJackpotSpinAsync() {
+  const core::Task<> spinning =
+      PlayRouletteSpinAnimationsAsync({.IsJackpot = true}, _times.JackpotSpinSpeedMultiplier);
+  co_await spinning;
+  co_await core::Delay(_times.AlternativeJackpotSpinEndPrizePresentationDelay, _token);
+}
+
+core::Task<> GachaRouletteAnimationController::ResetRouletteAsync() {
+  for (int32_t row = 1; row <= kRouletteRows; ++row)
+    _view->Row(row).CloseDoors(_times.DoorOpenAnimationDuration);
+  return core::Delay(_times.DoorOpenAnimationDuration, _token);
+}
+
+core::Task<> GachaRouletteAnimationController::OpenRows(int32_t first, int32_t last, float levelProgress) {
+  for (int32_t row = first; row <= last; ++row) {
+    _view->Row(row).OpenDoors(_times.DoorOpenAnimationDuration);
+    _view->Row(row).Promote(_times.PromotionAnimationDuration);
+  }
+  _view->ProgressBar().GetFillTween(levelProgress);
+  return core::Delay(std::max({_times.DoorOpenAnimationDuration, _times.PromotionAnimationDuration,
+                               GachaProgressBarPresenter::FillSeconds}),
+                     _token);
+}
+
 // The screen
 
 static const std::shared_ptr<metagame::MetagameGachaCache>& GachaOf(const Services& services) {

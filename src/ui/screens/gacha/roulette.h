@@ -56,7 +56,14 @@ class GachaRouletteAnimationController : public core::Object {
   core::Task<> PlayPrepareAsync(float levelProgress);  // while the request is under way
   core::Task<> PlayAsync(RouletteDraw draw, float spinSpeedMultiplier);
 
+  // For the tutorial: all rows stop on their arrow, then they open anew as the bar fills.
+  core::Task<> PlayJackpotSpinAsync();
+  core::Task<> ResetRouletteAsync();
+  core::Task<> TutorialPromotionAsync() { return OpenRows(1, 1, 0.34f); }
+  core::Task<> TutorialCompletionAsync() { return OpenRows(2, kRouletteRows, 1); }
+
  private:
+  core::Task<> OpenRows(int32_t first, int32_t last, float levelProgress);
   core::Task<> PlayRouletteSpinAnimationsAsync(RouletteDraw draw, float spinSpeedMultiplier);
   core::Task<> PlayRowSpinAnimationAsync(int32_t row, bool promotes, float duration,
                                          float spinSpeedMultiplier);

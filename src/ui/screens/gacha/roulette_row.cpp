@@ -122,6 +122,10 @@ void GachaRouletteRowNoveltyPresenter::OpenDoors(float duration) {
   MoveDoors(1, duration);
 }
 
+void GachaRouletteRowNoveltyPresenter::CloseDoors(float duration) {
+  if (std::exchange(_isOpen, false)) MoveDoors(0, duration);
+}
+
 void GachaRouletteRowNoveltyPresenter::Promote(float duration) {
   _audio.PlayTierPromotionTransformation(_rowTier);
   if (_featuredCard) _featuredCard->GetPromotionTween(duration);

@@ -21,6 +21,7 @@ class GachaRouletteRowNoveltyPresenter : public core::Behaviour {
   // Starts at once. A faster one passes more cards in the same time.
   void Spin(float duration, float speedMultiplier);
   void OpenDoors(float duration);
+  void CloseDoors(float duration);
   void Promote(float duration);  // the arrow on which it rests rises
 
   GachaPrizeCardView* FeaturedCard() const { return _featuredCard.Get(); }

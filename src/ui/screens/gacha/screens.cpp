@@ -28,6 +28,7 @@ const metagame::GachaInstance& LoadAcademy(const Services& services) {
 ViewController::Pointer MakeAcademy(const Services& services) {
   LoadAcademy(services);
   services->Caches->PlayerTokensCache->AddTokenReward({{"gacha_academy", 9}});
+  services->Caches->EventsCache->GachaCache()->SetSeenGachaTutorial();
   return CreateGachaMainViewController(services);
 }
 

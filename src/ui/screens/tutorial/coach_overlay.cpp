@@ -89,7 +89,7 @@ void CoachOverlayView::SetupMessage(const CoachMessage& message) {
   _place->SetOffset({0, isTop ? -130.f : 130.f});
 
   _overlay->SetActive(!message.IsFloating);
-  if (message.HidesOverlay) _overlayImage->surface = Surface(core::Color::Clear);
+  if (message.HidesOverlay) _overlayImage->color = core::Color::Clear;
   _tapToContinue->GetObject().SetActive(!message.IsFloating);
   if (message.TapText) Localizer::ApplyLocalization(_tapToContinueText.Get(), *message.TapText);
 

@@ -2,6 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/driver.h"
+#include "engine/ui/enclosures.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/gacha.h"
 #include "metagame/events/metagame_events_cache.h"
@@ -37,6 +38,7 @@ struct AcademyTest : metagame::OnlineTest {
 TEST_F(AcademyTest, TenPullsBringShardsAndTheJackpot) {
   Wait(RefreshAcademy(services.get()));
   services->Caches->EventsCache->GachaCache()->SetSeenIntroVideo();
+  services->Caches->EventsCache->GachaCache()->SetSeenGachaTutorial();
   const int32_t gems = services->Caches->PlayerCache->HardCurrency(), tickets = Tickets(), shards = Shards();
   services->Wireframe->PresentViewController(CreateGachaMainViewController(services.get()));
   t.Step(1);
@@ -61,6 +63,36 @@ TEST_F(AcademyTest, TenPullsBringShardsAndTheJackpot) {
   EXPECT_EQ(Tickets(), tickets);
   const json::Value player = Wait(services->ClientQueue->RequestAsync("metagame.playerHandler.getPlayer"));
   EXPECT_EQ(player["player"]["hardCurrency"].Int(), services->Caches->PlayerCache->HardCurrency());
+  services->Wireframe->Destroy();
+}
+
+TEST_F(AcademyTest, TheFirstPullIsTheCoachs) {
+  Wait(RefreshAcademy(services.get()));
+  const metagame::MetagameGachaCache& gacha = *services->Caches->EventsCache->GachaCache();
+  services->Caches->PlayerTokensCache->AddTokenReward({{"gacha_academy", 5}});
+  const int32_t tickets = Tickets();
+  const auto screen = CreateGachaMainViewController(services.get());
+  services->Wireframe->PresentViewController(screen);
+  const auto isRead = [&] { return t.Shown("CoachOverlayView") && !t.Shown("TutorialOverlayView/Hand"); };
+  const auto goOnUntil = [&](const std::function<bool()>& holds) {
+    for (int i = 0; i < 3000 && !holds(); ++i) t.Step();
+    ASSERT_TRUE(holds());
+  };
+  goOnUntil([&] { return t.Shown("TutorialOverlayView/Hand"); });
+  EXPECT_FALSE(t.Shown("GachaMainView/PullMany"));
+  EXPECT_ANY_THROW(t.Click("GachaMainView/Close"));
+  t.Click("GachaMainView/PullOne");
+  for (const bool isLast : {false, true}) {
+    goOnUntil([&] { return isRead() && t.Shown("CoachOverlayView/Background"); });
+    EXPECT_EQ(gacha.HasSeenGachaTutorial(), false);
+    goOnUntil([&] { return t.Find("CoachOverlayView/Prompt").GetObject().Get<Group>()->alpha == 1; });
+    t.Click("CoachOverlayView/Background");
+    goOnUntil([&] { return !t.Shown("CoachOverlayView"); });
+    EXPECT_EQ(t.Shown("GachaRouletteView"), !isLast);
+  }
+  EXPECT_TRUE(gacha.HasSeenGachaTutorial());
+  EXPECT_TRUE(t.Shown("GachaMainView/PullMany"));
+  EXPECT_EQ(Tickets(), tickets);
   services->Wireframe->Destroy();
 }
 
