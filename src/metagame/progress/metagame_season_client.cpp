@@ -16,6 +16,10 @@ FIELDS(BoosterReward, {"boosterId", &R::boosterId}, {"metadata", &R::metadata})
 
 namespace metagame {
 
+// Who asks deals with a refusal: the game goes on.
+static const net::MetagameClientQueueRequestOptions kMayFail{.ErrorHandlingStrategy =
+                                                                 net::MetagameErrorHandlingStrategy::None};
+
 core::Task<> MetagameSeasonClient::UpdateSeasons() {
   const auto seasons = _services.seasons;  // this client may be gone when the answer comes
   seasons->UpdateCache(co_await _services.queue->RequestOffQueueAsync("metagame.seasonHandler.getSeasons"));
@@ -54,7 +58,7 @@ core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextMilestone(std::string s
       *_services.tokensConfig);
   const json::Value wish = json::Object({{"instanceId", seasonId}, {"track", std::string(track)}});
   const json::Value answer =
-      co_await _services.queue->RequestAsync("metagame.seasonHandler.claimNextMilestone", wish);
+      co_await _services.queue->RequestAsync("metagame.seasonHandler.claimNextMilestone", wish, kMayFail);
 
   for (const auto& booster :
        json::Read<std::vector<BoosterReward>>(answer["boostersReward"], json::Lenient, "boostersReward"))
@@ -66,7 +70,7 @@ core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextMilestone(std::string s
 
 core::Task<> MetagameSeasonClient::SkipPendingMilestones(Season season) {
   const auto request = _services.queue->RequestAsync("metagame.seasonHandler.skipPendingMilestones",
-                                                     json::Object({{"instanceId", season->Id()}}));
+                                                     json::Object({{"instanceId", season->Id()}}), kMayFail);
   season->RewardsTrack.SkipPendingMilestones();
   return request.WithoutValue();
 }

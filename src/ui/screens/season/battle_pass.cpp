@@ -33,7 +33,7 @@ BattlePassViewController::BattlePassViewController(const Services& services, Sea
   BattlePassView& view = TView();
   view.BackClicked.Add<&Self::Close>(this);
   view.SkipClicked.Add<&Self::ConfirmSkipRewards>(this);
-  view.BuyProPassClicked.Add<&Self::BuyProPass>(this);
+  view.BuyProPassClicked.Add<&Self::OnBuyProPass>(this);
   view.Updated.Add<&Self::OnUpdate>(this);
   view.Tabs().TabClicked.Add<&Self::OnTab>(this);
   BattlePassProgressBarView& bar = view.ProgressBar();
@@ -103,7 +103,7 @@ void BattlePassViewController::OnTab(int32_t index) {
   Show(index);
 }
 
-void BattlePassViewController::BuyProPass() {
+void BattlePassViewController::BuyProPass(const std::string&) {
   if (_services->Caches->PremiumCache->IsPurchaseBlocked)
     return _services->Wireframe->ShowMessage(Localizer::Localize("pro_pass_not_available").Text);
   ToCome("CreateBattlePassConversionPopupViewController");

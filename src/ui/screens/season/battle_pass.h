@@ -52,6 +52,8 @@ class BattlePassViewController final : public TabBarViewController<BattlePassVie
   void SetupPendingSeason();  // its rewards, and a way past them
 
   const Season& GetSeason() const { return _season; }
+  assets::AssetPromise<const SeasonAssets>& Look() const { return *_look; }
+  void BuyProPass(const std::string& location);  // which statistics name
   void DisplayScreens(bool visible);  // not while rewards show over it
   void Close();
 
@@ -71,7 +73,7 @@ class BattlePassViewController final : public TabBarViewController<BattlePassVie
  private:
   void OnTab(int32_t index);
   void OnUpdate();
-  void BuyProPass();
+  void OnBuyProPass() { BuyProPass("MainScreen"); }
   void ConfirmSkipRewards();
   void SkipAndClose();
   void OnSeasonsChanged();

@@ -142,6 +142,11 @@ void BattlePassProgressBarView::FinishProgressAnimation(const BattlePassState& s
   AnimationFinished();
 }
 
+void BattlePassProgressBarView::SetLine(core::Color color) {
+  for (Text* words : {_progressText.Get(), _allDoneProgress.Get()})
+    if (words) words->look.outlineColor = words->look.shadowColor = color;
+}
+
 core::Transform& BattlePassProgressBarView::ClaimAnimationTarget() const {
   return _points ? _points->GetTransform() : _badge->GetTransform();
 }

@@ -25,6 +25,7 @@ BattlePassTabCellView& BattlePassTabCellView::Create(theme::Parent parent, const
   Localizer::ApplyLocalization(tab._text.Get(), ToUpper(name));
   tab._lock = &theme::Pin(theme::CreateIcon(panel, "lock"), {0, 0.5f}, {70, 0}, {56, 56});
   tab._badge = &theme::Pin(theme::CreateBadge(panel, ""), {1, 1}, {-66, -14}, {68, 68});
+  tab._badge->GetObject().name = "Badge";
   tab.SetSelected(false);
   return tab;
 }

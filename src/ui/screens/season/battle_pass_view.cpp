@@ -61,7 +61,7 @@ void BattlePassView::BuildHeader() {
   theme::Lettering name = theme::Title(96).Wrapped();
   name.style.lineSpacing = 0.84f;
   name.style.leastScale = 0.5f;
-  _name = &line(name, 72, 206, 560);
+  _name = &line(name, 72, 206, 470);
   _logo = &Pin(theme::CreateIcon(Content(), ""), {0, 1}, {theme::Margin + 260, -175}, {520, 206});
 
   RectTransform& foot = RectTransform::Create("Foot", &Content());
@@ -106,6 +106,7 @@ void BattlePassView::Customize(const SeasonAssets& look) {
   _tabs->Customize(look);
   _strip->surface = Surface({tabs.Evaluate(SeasonAssets::kTabShare), tabs.Evaluate(1)});
   _edge->surface = Surface(main.TabBorderColor);
+  _progressBar->SetLine(look.Line());
   _pageGround->surface = Surface(main.UnlockedBackgroundColor);
 
   for (Text* words : {_number.Get(), _name.Get()})

@@ -1,8 +1,8 @@
 #include "ui/screens/season/best_next_prize.h"
 
 #include "engine/core/tween.h"
-#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 
 namespace ui {
 
@@ -17,12 +17,13 @@ BattlePassBestNextPrize& BattlePassBestNextPrize::Create(theme::Parent parent) {
   cell.surface.Gloss(0).Border(8, theme::Tone::Gold.dark);
   cell.GetRect().Fill();
   cell.GetObject().Add<AnimatedButton>().Clicked.Add<&BattlePassBestNextPrize::NextBestPrizeClicked>(&view);
+  view._cell = &cell;
   view._cellHolder = &cell.GetRect();
   Image& picture = theme::Pin(theme::CreateIcon(cell, ""), {0, 0.5f}, {110, 0}, {140, 140});
   view._prizeImage.emplace(picture, assets::CircularLoaderView::Create(picture.GetTransform(), 80));
-  view._descriptionLabel =
-      &theme::CreateText(cell, "", theme::Plain(theme::Rgb(0xE0D0FF), 34).At(Align::Left));
-  view._descriptionLabel->GetRect().Fill(210, 88, 120, 26);
+  CreateLocalizedText(cell, "next_best_prize_title", theme::Plain(theme::Rgb(0xE0D0FF), 34).At(Align::Left))
+      .GetRect()
+      .Fill(210, 88, 120, 26);
   view._prizeLabel = &theme::CreateText(cell, "", theme::Caption(theme::Tone::Violet, 48).At(Align::Left));
   view._prizeLabel->GetRect().Fill(210, 24, 120, 78);
   theme::Pin(theme::CreateIcon(cell, "down"), {1, 0.5f}, {-70, 0}, {70, 70});
@@ -30,10 +31,15 @@ BattlePassBestNextPrize& BattlePassBestNextPrize::Create(theme::Parent parent) {
   return view;
 }
 
+void BattlePassBestNextPrize::Customize(const SeasonAssets& look) {
+  _cell->surface.fill = {look.MainCustomization.TabActiveGradient.Evaluate(1), look.Line()};
+  _prizeLabel->look.outlineColor = _prizeLabel->look.shadowColor = look.Line();
+}
+
 void BattlePassBestNextPrize::Setup(const TrackPrizeData& prize, int32_t level) {
   _prizeImage->SetSprite(prize.Sprite);
-  Localizer::ApplyLocalization(_descriptionLabel.Get(), "next_best_prize_description", {level});
-  Localizer::ApplyLocalization(_prizeLabel.Get(), prize.Title.value_or(LocalizedString()));
+  Localizer::ApplyLocalization(_prizeLabel.Get(), "next_best_prize_description",
+                               {level, prize.Title.value_or(LocalizedString())});
 }
 
 void BattlePassBestNextPrize::Slide(float to, std::function<void()> onComplete) {

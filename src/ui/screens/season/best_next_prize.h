@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/factories/sprite_promise_image_wrapper.h"
+#include "ui/screens/season/season_assets.h"
 #include "ui/screens/season/track_prize_data.h"
 #include "ui/theme/widgets.h"
 
@@ -13,6 +14,7 @@ class BattlePassBestNextPrize : public core::Behaviour {
 
   core::Event<> NextBestPrizeClicked;
 
+  void Customize(const SeasonAssets& look);
   void Setup(const TrackPrizeData& prize, int32_t level);
   void SlideIn(std::function<void()> onComplete = nullptr);
   void SlideOut(std::function<void()> onComplete = nullptr);
@@ -21,7 +23,8 @@ class BattlePassBestNextPrize : public core::Behaviour {
   void Slide(float to, std::function<void()> onComplete);
 
   core::Ref<RectTransform> _cellHolder;  // the part that slides
-  core::Ref<Text> _descriptionLabel, _prizeLabel;
+  core::Ref<Image> _cell;
+  core::Ref<Text> _prizeLabel;
   std::optional<assets::SpritePromiseImageWrapper> _prizeImage;
 };
 

@@ -1,26 +1,174 @@
 #include "ui/screens/season/reward_track_tab.h"
 
-#include "metagame/model/seasons/season.h"
+#include "analytics/rudara_analytics.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/caches/player_tokens_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/rewards/metagame_bags_config.h"
+#include "metagame/progress/metagame_season_client.h"
+#include "metagame/shop/premium.h"
+#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tooltip_view.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/rewards/bag_content.h"
+#include "ui/screens/rewards/reward_handler.h"
+#include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
 
-RewardTrackTabItemView& RewardTrackTabItemView::Create() {
-  RectTransform& rect = RectTransform::Create("RewardTrackTabItemView", nullptr);
-  rect.Fill();
-  return rect.GetObject().Add<RewardTrackTabItemView>();
+using metagame::PackReward;
+using metagame::PlayerSeason;
+using Self = RewardTrackTabItemViewController;
+
+static TrackPrizeState GetPrizeState(const metagame::RewardTrack& track, int32_t index) {
+  const metagame::RewardTrackMilestone* next = track.NextClaimableMilestone();
+  if (index > track.LastUnlockedMilestoneIndex) return TrackPrizeState::Locked;
+  if (index <= track.LastClaimedMilestoneIndex) return TrackPrizeState::Claimed;
+  return next && index > next->Index ? TrackPrizeState::Ready : TrackPrizeState::Unlocked;
 }
 
-RewardTrackTabItemViewController::RewardTrackTabItemViewController(
-    const Services& services, std::shared_ptr<IWalletViewController> wallet)
+Self::RewardTrackTabItemViewController(const Services& services,
+                                       std::shared_ptr<IWalletViewController> wallet)
     : BattlePassTab(RewardTrackTabItemView::Create()),
       _services(services),
-      _wallet(std::move(wallet)) {}
+      _wallet(std::move(wallet)),
+      _rewards(core::Make<RewardHandler>(services)),
+      _prizes(core::Make<TrackPrizeDataFactory>(services)) {
+  RewardTrackTabItemView& view = TView();
+  view.PrizeClicked.Add<&Self::OnClaimPrizeClicked>(this);
+  view.ExtraPrizeClicked.Add<&Self::OnClaimExtraPrizeClicked>(this);
+  view.Own(view.TierUnlocked.Add([sounds = services->MetagameAudio] { sounds->PlayBattlePassLevelUnlock(); }));
+}
+Self::~RewardTrackTabItemViewController() { _cancel.Cancel(); }
 
-LocalizedString RewardTrackTabItemViewController::GetName() const { return Localizer::Localize("rewards"); }
+LocalizedString Self::GetName() const { return Localizer::Localize("rewards"); }
 
-void RewardTrackTabItemViewController::UpdateCount() {
+void Self::UpdateCount() {
   Tab->SetupNotification(Pass->GetSeason()->RewardsTrack.CountClaimableRewards());
+}
+
+void Self::Present() {
+  _rewards->Bind(*Pass, _wallet, theme::RectOf(TView()).WorldRect().Center());
+  _observing.push_back(
+      _services->Caches->SeasonCache->AddCacheObserverCallback([this](const auto&) { Setup(); }, true));
+  _observing.push_back(
+      _services->Caches->PremiumCache->AddCacheObserverCallback([this](const auto&) { Setup(); }, true));
+  _observing.push_back(Pass->Look().ApplyToCallback([this](const auto& look) {
+    _look = look;
+    if (look) Setup();
+  }));
+}
+
+// What is new is shown once.
+void Self::Setup() {
+  using enum RewardTrackTabItemView::News;
+  PlayerSeason& season = *Pass->GetSeason();
+  const auto isNew = [&](std::string_view event) {
+    const bool seen = season.HasSeen(event);
+    season.MarkSeen(event);
+    return !seen;
+  };
+  const bool hasNewMilestone = isNew(PlayerSeason::kSeenUnlockedMilestone),
+             hasNewPremium = isNew(PlayerSeason::kSeenUnlockedPremiumTrack);
+  TView().Setup(_prizes, BuildTrack(), *_look, hasNewMilestone ? Milestone : hasNewPremium ? Premium : None);
+}
+
+// Both tracks have the same levels.
+TrackData Self::BuildTrack() const {
+  const metagame::RewardsTrack& its = Pass->GetSeason()->RewardsTrack;
+  TrackData track{.LastClaimed = its.LastClaimedMilestone(),
+                  .LastUnlocked = its.LastUnlockedMilestoneIndex(),
+                  .HasPremium = _services->Caches->PremiumCache->IsActive()};
+  const auto& free = its.FreeTrack.Milestones;
+  const auto& premium = its.PremiumTrack.Milestones;
+  for (size_t i = 0; i < std::min(free.size(), premium.size()); ++i)
+    track.Rewards.push_back({.FreeReward = free[i].Rewards,
+                             .PremiumReward = premium[i].Rewards,
+                             .FreeRerolls = GetRerolls(free[i].Rewards),
+                             .PremiumRerolls = GetRerolls(premium[i].Rewards),
+                             .FreeState = GetPrizeState(its.FreeTrack, free[i].Index),
+                             .PremiumState = GetPrizeState(its.PremiumTrack, premium[i].Index),
+                             .Tier = std::max(free[i].Tier, premium[i].Tier),
+                             .Number = std::max(free[i].Number, premium[i].Number),
+                             .Index = int32_t(i)});
+  if (!its.ExtraTrack.IsAvailable()) return track;
+  const bool isClaimable = its.CanClaimNextExtraMilestone();
+  track.Extra = {.Reward = its.ExtraTrack.NextClaimableMilestone()->Rewards,
+                 .State = isClaimable ? TrackPrizeState::Unlocked : TrackPrizeState::Locked,
+                 .ScoreToReach = its.ExtraTrack.TargetMilestone()->ScoreToReach,
+                 .ClaimableCount = isClaimable ? its.ExtraTrack.CountClaimableRewards() : 0,
+                 .Score = its.IsComplete() ? its.Score : 0,
+                 .TargetScore = its.IsComplete() ? its.TargetScore() : 0};
+  return track;
+}
+
+int32_t Self::GetRerolls(const PackReward& reward) const {
+  return reward.Chests.empty() ? 0 : _services->Configs->BagsConfig->GetChestsRerolls(reward);
+}
+
+// Claiming
+
+void Self::OnClaimPrizeClicked(const TrackItemData& item, bool isPremium) {
+  using enum TrackPrizeState;
+  const PackReward& reward = isPremium ? item.PremiumReward : item.FreeReward;
+  const TrackPrizeState state = isPremium ? item.PremiumState : item.FreeState;
+  const metagame::MetagamePremiumCache& premium = *_services->Caches->PremiumCache;
+  if (state == Claimed) return ShowMessage("season_claim_error_already_claimed");
+  if (state == Unlocked) {
+    _services->Analytics->BattlePassClaimPrize(reward);
+    return Claim(isPremium ? Track::Premium : Track::Free).Forget();
+  }
+  if (state == Locked && isPremium && !premium.IsActive()) return Pass->BuyProPass("RewardTrackMilestone");
+  ShowMessage(state == Ready ? "season_claim_error_has_not_claimed_previous"
+                             : "season_claim_error_not_enough_points");
+  if (reward.Chests.empty()) return;
+  ShowTooltip(TView().PlaceOver(item, isPremium), reward);
+  _services->Analytics->ClickedDialogs("RewardTrack", "Chest", item.Index);
+}
+
+void Self::OnClaimExtraPrizeClicked() {
+  const metagame::RewardsTrack& track = Pass->GetSeason()->RewardsTrack;
+  const PackReward reward = track.ExtraTrack.NextClaimableMilestone()->Rewards;
+  if (track.CanClaimNextExtraMilestone()) {
+    _services->Analytics->BattlePassClaimPrize(reward);
+    return Claim(Track::Extra).Forget();
+  }
+  ShowMessage("season_claim_error_not_enough_points");
+  if (!reward.Chests.empty()) ShowTooltip(TView().PlaceOverExtra(), reward);
+}
+
+core::Task<> Self::Claim(Track track) {
+  const auto client = CreateSeasonClient(_services);
+  const auto season = Pass->GetSeason();
+  TView().SetInteractable(false);
+  const core::Task<metagame::ClaimedReward> claim = track == Track::Free ? client->ClaimNextFreeMilestone(season)
+                                                    : track == Track::Premium
+                                                        ? client->ClaimNextPremiumMilestone(season)
+                                                        : client->ClaimNextExtraMilestone(season);
+  co_await claim.Ended();
+  TView().SetInteractable(true);
+  if (claim.HasFailed() || claim.IsCancelled()) {
+    ShowMessage("generic_request_error");
+    client->UpdateSeasons().Forget();  // it counts as claimed here
+    co_return;
+  }
+  PackPresentation options{.Cancel = _cancel.Token()};
+  const core::Task<> shown =
+      _rewards->ShowRewards(claim.Get(), metagame::RewardOrigin::ProPass, std::move(options));
+  co_await shown;
+}
+
+void Self::ShowMessage(std::string_view key) const {
+  _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
+}
+
+void Self::ShowTooltip(RectTransform* over, const PackReward& reward) const {
+  const auto* bag = _services->Configs->BagsConfig->GetMatchBagConfigWithType(reward.ChestReward().Id);
+  if (!over || !bag) return;
+  CreateTooltipBagContentView(*over, bag->GetSummary(reward.ChestsTourId()), GetRerolls(reward),
+                              *_services->ItemAssets, *_services->Caches->PlayerTokensCache)
+      .Show();
 }
 
 std::shared_ptr<RewardTrackTabItemViewController> CreateRewardTrackTab(

@@ -1,8 +1,10 @@
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
+#include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/progress/metagame_season_cache.h"
+#include "metagame/shop/premium.h"
 #include "ui/screens/mainhub/home/season_button.h"
 #include "ui/screens/screen_list.h"
 #include "ui/screens/season/battle_pass.h"
@@ -89,12 +91,24 @@ ViewController::Pointer MakeLawn(const Services& services) {
 ViewController::Pointer MakeNight(const Services& services) {
   return MakePass(services, "season_night", "SeasonNight");
 }
+// With the pass, and bonuses to come.
+ViewController::Pointer MakeComplete(const Services& services) {
+  services->Caches->PremiumCache->End = services->Clock->Now() + 86400;
+  metagame::PlayerSeason& season = *services->Caches->SeasonCache->CurrentSeason();
+  season.IncrementScore(5000, true);
+  season.UnlockPremiumTrack();
+  metagame::RewardsTrack& track = season.RewardsTrack;
+  track.FreeTrack.LastClaimedMilestoneIndex = track.PremiumTrack.LastClaimedMilestoneIndex =
+      track.FreeTrack.LastUnlockedMilestoneIndex - 2;
+  return MakePass(services, "season_violet", "SeasonViolet");
+}
 
 constexpr ListedScreen kScreens[] = {
     {"BattlePassView", MakeViolet},
     {"BattlePassClay", MakeClay},
     {"BattlePassLawn", MakeLawn},
     {"BattlePassNight", MakeNight},
+    {"BattlePassComplete", MakeComplete, 2.5f},
     {"BattlePassProgressBarView", MakeProgress},
 };
 

@@ -1,0 +1,106 @@
+#include "ui/screens/season/battle_pass.h"
+
+#include "backend/season_track.h"
+#include "metagame/progress/metagame_season_cache.h"
+#include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/online_screens.h"
+#include "ui/screens/season/reward_track_view.h"
+
+namespace ui {
+namespace {
+
+struct BattlePassTest : OnlineScreensTest {
+  backend::SeasonTrack Track(int64_t cyclesAhead = 0) {
+    return backend::SeasonTrack(*online->account, backend->GetServices(), cyclesAhead);
+  }
+  metagame::MetagameSeasonCache& Seasons() const { return *services->Caches->SeasonCache; }
+  // As a player finds them at his next start.
+  void LoadSeasons() {
+    Seasons().UpdateCache(Wait(online->queue->RequestAsync("metagame.seasonHandler.getSeasons")));
+  }
+  void Present(const std::shared_ptr<BattlePassViewController>& pass) {
+    LoadSeasons();
+    screen->PresentViewController(pass);
+    t.Step(3);
+  }
+  metagame::RewardsTrack& Shown() const { return Seasons().CurrentSeason()->RewardsTrack; }
+};
+
+TEST_F(BattlePassTest, PrizesAreClaimedInOrderAndStayClaimed) {
+  Track().AddPoints(2 * 90);
+  LoadSeasons();
+  Present(CreateBattlePassViewController(services.get(), nullptr));
+  const auto before = Has();
+  EXPECT_EQ(t.Read("Tab0/Badge"), "2");
+
+  t.Click("Row[1]/Free");  // the first one comes first
+  t.Step(1);
+  EXPECT_EQ(Shown().FreeTrack.LastClaimedMilestoneIndex, -1);
+  t.Click("Tab0");  // away from what the bag may hold
+  t.Step(1);
+  t.Click("Row[0]/Free");
+  ASSERT_TRUE(Until([&] { return Has()["coins"] > before.at("coins"); }));
+  EXPECT_EQ(Has()["coins"], before.at("coins") + 200);
+  Load();
+  LoadSeasons();
+  EXPECT_EQ(Has()["coins"], before.at("coins") + 200);
+  EXPECT_EQ(Shown().FreeTrack.LastClaimedMilestoneIndex, 0);
+}
+
+TEST_F(BattlePassTest, AfterARefusedClaimTheTrackIsRightAndGoesOn) {
+  Track().AddPoints(90);
+  LoadSeasons();
+  Present(CreateBattlePassViewController(services.get(), nullptr));
+  Track().ClaimNext("free");  // on another device
+  t.Click("Row[0]/Free");
+  ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
+
+  for (int level = 0; level < 5; ++level) Track().AddPoints(90);
+  Track().ClaimNext("free");
+  LoadSeasons();
+  t.Step(3);
+  const int64_t gems = Has()["gems"];
+  t.Click("Row[2]/Free");
+  EXPECT_TRUE(Until([&] { return Has()["gems"] == gems + 5; }));
+}
+
+TEST_F(BattlePassTest, PrizesOfTheSeasonBeforeAreNotLeftBehindByMistake) {
+  Track(-1).AddPoints(90);
+  LoadSeasons();
+  const auto pass = CreatePendingSeasonBattlePassViewController(services.get(), nullptr);
+  bool isClosed = false;
+  const auto closing = pass->Closed.Add([&] { isClosed = true; });
+  Present(pass);
+  EXPECT_FALSE(t.Shown("BuyProPass") || t.Shown("BattlePassView/Back"));
+  t.Click("BattlePassView/Skip");
+  t.Step(1);
+  t.Click("GenericPopupView/Button1");
+  t.Until([&] { return !t.Shown("GenericPopupView"); });
+  EXPECT_FALSE(isClosed);
+  pass->OnApplicationBackKeyPressed();
+  t.Step(1);
+  t.Click("GenericPopupView/Button2");
+  t.Until([&] { return isClosed; });
+  EXPECT_TRUE(Until([&] { return !Track(-1).Answer()["rewardsTrack"]["lastClaimedMilestone"]["free"].Int(); }));
+}
+
+TEST(TrackDataTest, TheBestPrizeIsTheLastOfItsTier) {
+  TrackData track;
+  for (const int32_t tier : {1, 1, 1, 2, 2}) track.Rewards.push_back({.Tier = tier});
+  const std::pair<int32_t, std::optional<int32_t>> cases[] = {{0, 2}, {2, 2}, {3, 4}, {4, 4}, {5, {}}};
+  for (const auto& [from, best] : cases) EXPECT_EQ(track.BestPrizeFrom(from), best) << from;
+}
+
+TEST_F(HubTest, TheSeasonsButtonOpensThePassAndBackLeadsHome) {
+  Show();
+  t.Click("content/Season");
+  t.Step(2);
+  ASSERT_TRUE(t.Shown("BattlePassView"));
+  EXPECT_FALSE(t.Shown("MainMenuView"));
+  t.Click("BattlePassView/Back");
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("MainMenuView") && !t.Shown("BattlePassView"));
+}
+
+}  // namespace
+}  // namespace ui
