@@ -18,6 +18,8 @@ namespace ui {
 using Action = MatchmakingConsumableCardView::CardClickAction;
 
 Action MatchmakingConsumableCardView::ViewData::Action() const {
+  if (WildcardQuickBuy)
+    return Confirm ? CardClickAction::WildcardQuickBuyConfirm : CardClickAction::WildcardQuickBuy;
   if (Confirm) return CardClickAction::Confirm;
   if (Card.Unlimited || Card.Quantity > 0)
     return Card.IsEquipped ? CardClickAction::None : CardClickAction::Equip;
@@ -73,6 +75,10 @@ void ShowAction(AnimatedButton& button, const MatchmakingConsumableCardView::Vie
     case Action::Buy:
       return show("Buy", ButtonStyle::Blue,
                   Localizer::Localize("consumable_matchmaking_buy_icon", {data.BuyQuantity, data.BuyPrice}));
+    case Action::WildcardQuickBuy:
+      return show("BuyWithWildcard", ButtonStyle::Violet,
+                  Localizer::Localize("consumable_matchmaking_buy", {1, 1}));
+    case Action::WildcardQuickBuyConfirm:
     case Action::Confirm:
       return show("Confirm", ButtonStyle::Orange, Localizer::Localize("consumable_matchmaking_confirm"));
   }

@@ -13,16 +13,24 @@ namespace ui {
 class AnimatedButton;
 class PurchaseLoadingModal;
 
-// A string to play with, and a button for what can be done with it: take it, or buy a pack in two steps.
+// A string to play with, and a button for what can be done with it: take it, or buy some in two steps.
 class MatchmakingConsumableCardView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{270, 470};  // with the button
 
-  enum class CardClickAction : uint8_t { None, Equip, Buy, Confirm };
+  enum class CardClickAction : uint8_t {
+    None,
+    Equip,
+    Buy,
+    WildcardQuickBuy,
+    WildcardQuickBuyConfirm,
+    Confirm
+  };
   struct ViewData {
     ConsumableCardInfo Card;
     bool ShowAttributes = false;
     int32_t BuyPrice = 0, BuyQuantity = 0;  // of the pack that the shop has; no quantity: none
+    bool WildcardQuickBuy = false;          // a wildcard pays for a single one
     bool Confirm = false;                   // the next click buys
 
     CardClickAction Action() const;

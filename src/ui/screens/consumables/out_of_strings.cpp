@@ -174,6 +174,8 @@ void OutOfStringsPopupViewController::OnCardClicked(const std::string& itemId, C
       return Refresh();
     case Card::CardClickAction::Buy:
     case Card::CardClickAction::Confirm: return Buy(itemId).Forget();
+    case Card::CardClickAction::WildcardQuickBuy:
+    case Card::CardClickAction::WildcardQuickBuyConfirm: return;  // not offered here
   }
 }
 

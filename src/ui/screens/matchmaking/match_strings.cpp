@@ -5,6 +5,7 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/player/metagame_player_cache.h"
@@ -42,7 +43,29 @@ std::optional<StringChoice> MatchStrings::ChoiceOf(const std::string& itemId) co
   StringChoice choice = ChoiceOfString(_services, *_deck, itemId);
   choice.Card.Recommended = itemId == _stringRecommended;
   choice.Confirm = itemId == _confirming;
+  choice.WildcardQuickBuy = CanBuyWithWildcard(choice);
   return choice;
+}
+
+bool MatchStrings::CanBuyWithWildcard(const StringChoice& string) const {
+  static const std::string wildcard(metagame::MetagameBoostersConfig::kWildcardStringId);
+  return string.Card.Quantity == 0 && !string.Card.Unlimited &&
+         (*_services->Caches->PlayerBoosterInventoryCache)[wildcard].Quantity > 0 &&
+         _services->Configuration->RemoteConfiguration().WildcardsConfiguration.IsAllowedString(
+             string.Card.Id);
+}
+
+// His favourites first, the latest before the others.
+std::vector<StringChoice> MatchStrings::AllStrings() const {
+  std::vector<std::string> ids = StringsToChoose(_services);
+  if (_services->Configuration->RemoteConfiguration().EnableFavoriteStrings)
+    std::ranges::stable_sort(ids, std::ranges::greater(), [&](const std::string& id) {
+      const metagame::PlayerItemInfo* string = _services->Caches->PlayerInventoryCache->GetPlayerItemInfo(id);
+      return string ? string->FavoritedAt : std::nullopt;
+    });
+  std::vector<StringChoice> strings;
+  for (const std::string& id : ids) strings.push_back(*ChoiceOf(id));
+  return strings;
 }
 
 // Empty: the recommended one is in use.
@@ -54,10 +77,7 @@ std::string MatchStrings::EquippedStringId() const {
 void MatchStrings::Refresh() {
   if (!_view) return;
   _view->Setup(ChoiceOf(_stringRecommended), _isForThisOpponent, ChoiceOf(EquippedStringId()));
-  if (!_all || !_all->View()) return;
-  std::vector<StringChoice> strings;
-  for (const std::string& id : StringsToChoose(_services)) strings.push_back(*ChoiceOf(id));
-  _all->TView().SetupAll(strings);
+  if (_all && _all->View()) _all->TView().Strings().SetupScrollerData(AllStrings());
 }
 
 void MatchStrings::SetRecommendedString(const ItemAttributes& opponent, const ItemAttributes& player) {
@@ -71,6 +91,10 @@ void MatchStrings::SetRecommendedString(const ItemAttributes& opponent, const It
   Refresh();
 }
 
+void MatchStrings::TimerUpdate(float secondsLeft, float share) {
+  if (_all && _all->View()) _all->TView().TimerUpdate(secondsLeft, share);
+}
+
 void MatchStrings::SetStarting() {
   _starting = true;
   if (_all && _all->View()) _all->Close();
@@ -79,7 +103,9 @@ void MatchStrings::SetStarting() {
 void MatchStrings::ShowAll() {
   if (_starting || !_screen) return;
   _all = core::Make<Popup>(EquipStringPopupView::Create());
-  _all->TView().CardClicked.Add<&MatchStrings::OnCardClicked>(this);
+  MatchmakingEquipConsumableView& list = _all->TView().Strings();
+  list.SetFilterEnabled(_services->Configuration->RemoteConfiguration().MatchmakingStringFilter.Enabled);
+  list.CardClicked.Add<&MatchStrings::OnCardClicked>(this);
   Refresh();
   _screen->PresentViewController(_all);
 }
@@ -91,6 +117,8 @@ void MatchStrings::OnCardClicked(const std::string& itemId, StringAction action)
     case StringAction::Equip: return Equip(itemId);
     case StringAction::Buy:
     case StringAction::Confirm: return Buy(itemId).Forget();
+    case StringAction::WildcardQuickBuy: _confirming = itemId; return Refresh();
+    case StringAction::WildcardQuickBuyConfirm: return BuyWithWildcard(itemId).Forget();
   }
 }
 
@@ -106,7 +134,7 @@ void MatchStrings::Equip(const std::string& itemId) {
 }
 
 void MatchStrings::SetLoadingModal(bool isActive) {
-  if (!_starting && _all && _all->View()) _all->TView().SetLoadingModal(isActive);
+  if (!_starting && _all && _all->View()) _all->TView().Strings().SetLoadingModal(isActive);
 }
 
 // The first click asks, the second one buys. Both need the gems.
@@ -135,6 +163,15 @@ core::Task<> MatchStrings::Buy(std::string itemId) {
   services->Analytics->BuyConsumable(itemId, quantity, price, kSource, isNew);
   services->Analytics->GemsVariation(-price, "ConsumablePackOn Matchmaking view controller");
   if (!_starting) Equip(itemId);
+}
+
+core::Task<> MatchStrings::BuyWithWildcard(std::string itemId) {
+  _confirming.clear();
+  SetLoadingModal(true);
+  const core::Task<> buying = CreateItemClient(_services)->BuyItemWithWildcard(itemId, 1);
+  co_await buying.Ended();
+  SetLoadingModal(false);
+  Refresh();
 }
 
 bool PrepareStringForMatch(const Services& services, std::string_view location) {

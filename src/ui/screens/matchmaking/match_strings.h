@@ -17,7 +17,8 @@ class MatchStrings final : public core::Object {
   ~MatchStrings() override;
 
   void SetRecommendedString(const ItemAttributes& opponent, const ItemAttributes& player);
-  void SetStarting();  // nothing changes any more
+  void TimerUpdate(float secondsLeft, float share);  // until the match starts
+  void SetStarting();                                // nothing changes any more
 
  private:
   using Popup = PopupViewController<EquipStringPopupView>;
@@ -28,6 +29,9 @@ class MatchStrings final : public core::Object {
   void OnCardClicked(const std::string& itemId, StringAction action);
   void Equip(const std::string& itemId);
   core::Task<> Buy(std::string itemId);
+  core::Task<> BuyWithWildcard(std::string itemId);
+  bool CanBuyWithWildcard(const StringChoice& string) const;
+  std::vector<StringChoice> AllStrings() const;
   void SetLoadingModal(bool isActive);
 
   const Services _services;

@@ -102,25 +102,25 @@ void MatchStringsView::Setup(const std::optional<StringChoice>& recommended, boo
 
 EquipStringPopupView& EquipStringPopupView::Create() {
   auto& view = PopupView::Create<EquipStringPopupView>("EquipStringPopupView", "consumable_pick_string");
+  view._timer = &theme::CreateProgressBar(view.Panel(), Tone::Orange);
+  theme::RectOf(*view._timer).SetSize({870, 72});
+  view._labelMessage = &theme::CreateText(*view._timer, "", theme::Caption(Tone::Blue, 40));
+  view._timer->GetObject().name = "Timer";
+  view._timer->GetObject().SetActive(false);
   RectTransform& all = RectTransform::Create("All", &view.Panel());
-  all.SetSize({870, 1180});
-  view._cards = &RectTransform::Create("Cards", &theme::CreateScrollColumn(all).content);
-  view._cards->GetObject().Add<Grid>(
-      GridStyle{.columns = 3, .cell = MatchmakingConsumableCardView::Size, .spacing = {30, 36}});
+  all.SetSize({870, 1390});
+  view._strings = &MatchmakingEquipConsumableView::Create(all);
   return view;
 }
 
-void EquipStringPopupView::SetupAll(std::span<const StringChoice> strings) {
-  while (_list.size() < strings.size()) {
-    auto& card = MatchmakingConsumableCardView::Create(*_cards);
-    card.Clicked.Add<&EquipStringPopupView::CardClicked>(this);
-    _list.emplace_back(&card);
-  }
-  for (size_t i = 0; i < strings.size(); ++i) _list[i]->Setup(strings[i]);
-}
-
-void EquipStringPopupView::SetLoadingModal(bool isActive) {
-  for (const auto& card : _list) card->SetLoadingModal(isActive);
+void EquipStringPopupView::TimerUpdate(float secondsLeft, float share) {
+  _timer->GetObject().SetActive(true);
+  _timer->value = share;
+  if (secondsLeft > 0)
+    Localizer::ApplyLocalization(_labelMessage.Get(), "consumables_timeout",
+                                 {int32_t(std::ceil(secondsLeft))});
+  else
+    Localizer::ApplyLocalization(_labelMessage.Get(), "consumables_timeout_end");
 }
 
 }  // namespace ui

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/kit/popup/popup.h"
-#include "ui/screens/consumables/consumable_choice.h"
+#include "ui/screens/consumables/string_list.h"
 
 namespace ui {
 
@@ -49,14 +49,13 @@ class EquipStringPopupView : public PopupView {
  public:
   static EquipStringPopupView& Create();
 
-  core::Event<const std::string&, StringAction> CardClicked;
-
-  void SetupAll(std::span<const StringChoice> strings);  // again: in the same order
-  void SetLoadingModal(bool isActive);
+  MatchmakingEquipConsumableView& Strings() const { return *_strings; }
+  void TimerUpdate(float secondsLeft, float share);  // until the match starts
 
  private:
-  core::Ref<RectTransform> _cards;
-  std::vector<core::Ref<MatchmakingConsumableCardView>> _list;
+  core::Ref<MatchmakingEquipConsumableView> _strings;
+  core::Ref<Bar> _timer;
+  core::Ref<Text> _labelMessage;
 };
 
 }  // namespace ui

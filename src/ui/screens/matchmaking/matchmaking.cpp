@@ -277,6 +277,7 @@ core::Task<> MatchmakingViewController::PresentOpponent(const match::ClientMatch
   if (_search.ChoosesString) {
     _strings = core::Make<MatchStrings>(_services, PlayersDeck(), *this, TView().StringPlace());
     _strings->SetRecommendedString(others.Attributes, own.Attributes);
+    TView().CountingDown.Add<&MatchStrings::TimerUpdate>(_strings.get());
   }
   MatchmakingPlayer self = Player();
   MatchmakingPlayer other = Opponent(opponent);

@@ -330,6 +330,7 @@ void MatchmakingView::UpdateCountdown() {
   const float left = std::max(_matchStartingTime, 0.f);
   _clock->fillAmount = left / _matchStartingDelay;
   _seconds->SetText(std::to_string(static_cast<int32_t>(std::ceil(left))));
+  CountingDown(left, _clock->fillAmount);
   if (_matchStartingTime > 0) return;
   const auto counted = std::exchange(_counting, std::nullopt);
   counted->Complete();

@@ -21,6 +21,7 @@ class MatchmakingView : public CanvasView {
   static MatchmakingView& Create();
 
   core::Event<> CancelClicked;
+  core::Event<float, float> CountingDown;  // seconds until the match, and their share of all
 
   void SetupPlayer(const MatchmakingPlayer& player, const assets::Look& look);
   void SetCharacterPool(std::vector<assets::Look> pool);

@@ -67,14 +67,29 @@ ViewController::Pointer MakeFound(const Services& services) {
       services, services->Caches->PlayerInventoryCache->GetDecks().at(size_t(deck.Id)), *screen,
       view.StringPlace());
   strings->SetRecommendedString(others.Attributes, own.Attributes);
+  view.CountingDown.Add<&MatchStrings::TimerUpdate>(strings.get());
   shown.Then([view = core::Ref<MatchmakingView>(&view), strings] {
     if (view) view->CountDown(9).Then([strings] { strings->SetStarting(); });
   });
   return screen;
 }
 
+ViewController::Pointer MakeStrings(const Services& services) {
+  const auto popup = core::Make<PopupViewController<EquipStringPopupView>>(EquipStringPopupView::Create());
+  std::vector<StringChoice> strings;
+  for (const std::string& id : StringsToChoose(services))
+    strings.push_back(ChoiceOfString(services, services->Caches->PlayerInventoryCache->ActiveDeck(), id));
+  strings[1].Card.Quantity = 0;
+  strings[1].WildcardQuickBuy = true;
+  popup->TView().Strings().SetFilterEnabled(true);
+  popup->TView().Strings().SetupScrollerData(strings);
+  popup->TView().TimerUpdate(4, 0.45f);
+  return popup;
+}
+
 constexpr ListedScreen kScreens[] = {
     {"MatchmakingView", MakeFound, 4},
+    {"EquipStringPopupView", MakeStrings},
     {"MatchmakingSearch", MakeSearching},
 };
 

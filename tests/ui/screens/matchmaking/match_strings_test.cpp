@@ -1,0 +1,48 @@
+#include "ui/screens/matchmaking/match_strings.h"
+
+#include "configuration/runtime_configuration.h"
+#include "engine/ui/button.h"
+#include "ui/screens/online_screens.h"
+
+namespace ui {
+
+struct MatchStringsTest : OnlineScreensTest {
+  MatchStringsTest() { LoadShop(); }
+  void Open() {
+    const auto& inventory = *services->Caches->PlayerInventoryCache;
+    strings = core::Make<MatchStrings>(
+        services.get(), inventory.GetDecks().at(size_t(inventory.ActiveDeckId())), *screen, screen->TView());
+    t.Step(1);
+    t.Click("MatchStrings/AllStrings");
+    t.Step(1);
+  }
+  std::shared_ptr<MatchStrings> strings;
+};
+
+TEST_F(MatchStringsTest, AWildcardBuysASingleStringInTwoClicks) {
+  const std::string wildcard(metagame::MetagameBoostersConfig::kWildcardStringId);
+  metagame::PackReward reward;
+  reward.Boosters[wildcard] = 1;
+  Give(reward);
+  Load();
+  const auto before = Has();
+  Open();
+  t.Click("EquipStringPopupView/BuyWithWildcard[0]");
+  EXPECT_EQ(Has(), before);
+  t.Click("EquipStringPopupView/Confirm");
+  ASSERT_TRUE(Until([&] { return t.Shown("EquipStringPopupView/Equip"); }));
+  EXPECT_FALSE(t.Shown("EquipStringPopupView/BuyWithWildcard[0]")) << "there is no other wildcard";
+  const auto has = Has();
+  EXPECT_EQ(has.at(wildcard), 0);
+  EXPECT_EQ(has.at("gems"), before.at("gems"));
+  Load();  // the back end agrees
+  EXPECT_EQ(Has(), has);
+
+  strings->TimerUpdate(3.4f, 0.4f);
+  t.Step(0.1);
+  EXPECT_NE(t.Read("EquipStringPopupView/Timer").find("4"), std::string::npos);
+  strings->SetStarting();
+  t.Until([&] { return !t.Shown("EquipStringPopupView"); });
+}
+
+}  // namespace ui
