@@ -7,6 +7,7 @@
 #include "app/client/seeker.h"
 #include "app/server/server_delegate.h"
 #include "backend/backend.h"
+#include "backend/friends.h"
 #include "backend/services.h"
 #include "backend/wallet.h"
 #include "cluster/brokers.h"
@@ -224,7 +225,7 @@ TEST_F(OnlineMatchTest, WinnersGetThePrizeAndLosersPay) {
   };
   expect(1050, 100);
   ASSERT_TRUE(Until([&] { return t.Shown("EndMatchView/Continue"); }));
-  EXPECT_FALSE(t.Shown("GameplayScoresView/player"));  // the match makes room
+  EXPECT_FALSE(t.Shown("GameplayScoresView/player") || t.Shown("GameplayScoresView/shade"));
   EXPECT_EQ(t.Read("TrophiesCard/amount"), "+12");
   t.Step(3);
   EXPECT_EQ(t.Read("CoinsCard/amount"), "+100");
@@ -289,6 +290,56 @@ TEST_F(SeasonedPlayersMatchTest, PlayersFindMatchesAgainWhenTheBackEndIsBack) {
     return IsHome() && !t.Shown("GenericPopupView");
   }));
   Enter();
+}
+
+// Two friends play, and one of them asks for more while the other still celebrates.
+TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  LetBotsCome(600);
+  Seeker bob(backEnd->Port());
+  auto search = bob.FindMatch();
+  const auto status = [&] { return backEnd->GetServices().players.Find(bob.id); };
+  ASSERT_TRUE(Until([&] { return !bob.id.empty() && status(); }));
+  backend::FriendsOf(Account()).Add(bob.id);
+  backend::FriendsOf(*status()).Add(Account().id);
+  const auto ask = [&](net::IMetagameAsyncClientQueue& queue, const char* method, const json::Value& wish) {
+    const auto asked = queue.RequestAsync(std::string("metagame.friendsHandler.") + method, wish);
+    EXPECT_TRUE(Until([&] { return asked.IsEnded(); }));
+    return asked.Get();
+  };
+  const json::Value challenge = ask(*bob.services->ClientQueue, "createFriendMatch",
+                                    json::Object({{"friendPublicId", Account().id},
+                                                  {"tourId", "Tour1"},
+                                                  {"levelCap", 0},
+                                                  {"allowAllStrings", true}}));
+  ask(*game->Session()->Services()->ClientQueue, "friendMatchJoin",
+      json::Object({{"matchId", challenge["friendMatchId"]}}));
+  Start();  // and is led into it
+  ASSERT_TRUE(Until([&] { return search.IsEnded(); }));
+  match::ClientMatch::Settings his = std::move(search).Take();
+  his.Client->SendReadyForMatch();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const match::PlayerGameplayProfile& player = *his.Match.FindProfile(bob.id);
+  ASSERT_TRUE(Until([&, tick = 0]() mutable {
+    his.Client->SendInputs(match::InputMessage({match::ForfeitInputComponent(++tick, player.Id)}));
+    return !t.Shown("GameplayScoresView/player");
+  }));
+
+  metagame::MatchmakingClient matchmaking(metagame::MatchmakingMode::Default,
+                                          bob.services->Clients->Matchmaking);
+  const core::Task<metagame::FoundMatch> rematch = matchmaking.RequestRematch("Tour1", 0);
+  ASSERT_TRUE(Until([&] { return t.Shown("EndMatchView/Rematch"); }));
+  EXPECT_FALSE(t.Shown("OpponentBalloon"));
+  ASSERT_TRUE(Until([&] { return t.Shown("OpponentBalloon"); }));
+  EXPECT_EQ(t.Read("OpponentBalloon"), "Rematch?");
+  t.Click("EndMatchView/Rematch");
+  const double now = core::Time::Real();
+  ASSERT_TRUE(Until([&] { return rematch.IsEnded(); }));
+  const auto entered = ui::EnterMatch(bob.services, rematch.Get());
+  ASSERT_TRUE(Until([&] { return entered.IsEnded(); }));
+  EXPECT_LT(core::Time::Real() - now, 3);
+  entered.Get().Client->SendReadyForMatch();
+  ASSERT_TRUE(Until([&] { return t.Shown("GameplayScoresView/player") && IsPlaying(); }));
 }
 
 // His program has died, and he starts it again.

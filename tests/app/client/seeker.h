@@ -77,6 +77,7 @@ struct Seeker {
   }
 
   std::string id;
+  const std::shared_ptr<ui::ClientServices> services = core::Make<ui::ClientServices>();
 
  private:
   struct Handler final : core::Object, net::IMetagameClientHandler {
@@ -99,7 +100,6 @@ struct Seeker {
   };
   const std::shared_ptr<Handler> handler;
   std::shared_ptr<net::MetagameClientQueue> lanes;
-  const std::shared_ptr<ui::ClientServices> services = core::Make<ui::ClientServices>();
 };
 
 }  // namespace app

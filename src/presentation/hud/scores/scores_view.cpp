@@ -56,6 +56,8 @@ GameplayScoresView& GameplayScoresView::Create(core::Transform& parent) {
   shade.GetRect().SetPivot({0.5f, 1});
   shade.GetRect().SetOffset({});
   shade.takesTouches = false;
+  shade.GetObject().name = "shade";
+  view._shade = &shade;
   view._sides = {view.CreateSide(false), view.CreateSide(true)};
 
   view._forfeitButton = &theme::CreateIconButton(view, "flag");
@@ -136,6 +138,7 @@ void GameplayScoresView::SetService(bool isHome) {
 }
 
 void GameplayScoresView::SetScoresVisible(bool visible) {
+  _shade->GetObject().SetActive(visible);
   for (const Side& side : _sides) side.band->GetObject().SetActive(visible);
 }
 

@@ -98,7 +98,8 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   void SetScoresVisible(bool visible);
   void OnForfeit();
 
-  std::array<Side, 2> _sides;  // home, visitor
+  std::array<Side, 2> _sides;   // home, visitor
+  core::Ref<ui::Image> _shade;  // behind them
   core::Ref<ui::Button> _forfeitButton;
   core::Ref<ui::RectTransform> _banner;
   core::Ref<ui::Image> _bannerStrip;

@@ -44,7 +44,8 @@ EndMatchViewControllerBase<T>::EndMatchViewControllerBase(const Services& servic
     : ViewControllerImplementation<T>(T::Create()),
       _services(services),
       _match(std::move(match)),
-      _endMatchView(this->TView()) {
+      _endMatchView(this->TView()),
+      _frame(services) {
   const auto describe = [](const PlayerGameplayProfile& player, bool isLocal) {
     return EndMatchPlayer{player.Name, presentation::LookNameOf(player, isLocal)};
   };
@@ -294,6 +295,16 @@ std::vector<std::string> PartyMatchEndMatchViewController::AnimationTracks() con
 void PartyMatchEndMatchViewController::SetupResultsView(const Result& player, const Result& opponent,
                                                         const EndMatchBag&) {
   TView().SetupNoRewardsResultsView(player, opponent);
+}
+
+std::vector<std::string> FriendsEndMatchViewController::AnimationTracks() const {
+  Tracks tracks = PartyMatchEndMatchViewController::AnimationTracks();
+  tracks.emplace_back("RematchButtonAnimation");
+  return tracks;
+}
+
+void FriendsEndMatchViewController::OnRematchFound(const metagame::FoundMatch& match) {
+  Rematch(MatchSearch{.TourId = _match.TourId, .Match = match, .CanBeCancelled = false});
 }
 
 }  // namespace ui

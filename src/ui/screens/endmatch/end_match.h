@@ -1,38 +1,20 @@
 #pragma once
 
-#include "match/assembly/data/player_gameplay_profile.h"
 #include "match/netcode/messages/end_match_player_result.h"
 #include "ui/framework/view_controller.h"
 #include "ui/screens/endmatch/end_match_view.h"
+#include "ui/screens/endmatch/ended_match.h"
 #include "ui/screens/match/end_match_screen.h"
 
-namespace match {
-class GameplayClient;
-}
 namespace metagame {
 struct FoundMatch;
 struct TourConfig;
 }  // namespace metagame
-namespace presentation {
-class EndMatchCamera;
-}
 
 namespace ui {
 
 class EndMatchRematch;
 struct ComparedPlayer;
-struct ShownMatch;
-
-// What the screen of its end has to know of a match.
-struct EndedMatch {
-  static EndedMatch Of(const ShownMatch& match);
-
-  match::PlayerGameplayProfile Player, Opponent;
-  std::string TourId;
-  int32_t RematchCount = 0;
-  core::Ref<match::GameplayClient> Client;         // null: nothing is heard of the opponent any more
-  core::Ref<presentation::EndMatchCamera> Camera;  // null: nobody celebrates
-};
 
 // Leads the end of an online match: the winner celebrates, then the result comes piece by piece. A kind of match
 // derives from it and overrides what is different there.
@@ -104,7 +86,7 @@ class EndMatchViewControllerBase : public ViewControllerImplementation<T>, publi
 extern template class EndMatchViewControllerBase<EndMatchView>;
 
 // Of matches on tours.
-class EndMatchViewController final : public EndMatchViewControllerBase<EndMatchView> {
+class EndMatchViewController : public EndMatchViewControllerBase<EndMatchView> {
  public:
   using EndMatchViewControllerBase::EndMatchViewControllerBase;
 
@@ -113,7 +95,7 @@ class EndMatchViewController final : public EndMatchViewControllerBase<EndMatchV
 };
 
 // Of matches between players who share a code: nothing is won or lost.
-class PartyMatchEndMatchViewController final : public EndMatchViewControllerBase<EndMatchView> {
+class PartyMatchEndMatchViewController : public EndMatchViewControllerBase<EndMatchView> {
  public:
   using EndMatchViewControllerBase::EndMatchViewControllerBase;
 
@@ -121,6 +103,18 @@ class PartyMatchEndMatchViewController final : public EndMatchViewControllerBase
   bool AdsEnabled() const override { return false; }
   Tracks AnimationTracks() const override;
   void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override;
+};
+
+// Of matches between friends, who may go on as long as they like.
+class FriendsEndMatchViewController : public PartyMatchEndMatchViewController {
+ public:
+  using PartyMatchEndMatchViewController::PartyMatchEndMatchViewController;
+
+ protected:
+  bool RematchEnabled() const override { return true; }
+  bool FriendRematch() const override { return true; }
+  Tracks AnimationTracks() const override;
+  void OnRematchFound(const metagame::FoundMatch& match) override;
 };
 
 }  // namespace ui

@@ -277,6 +277,7 @@ EndMatchView::Card EndMatchView::AddCard(std::string_view track, const char* nam
   goods.frame.takesTouches = false;
   theme::Pin(goods.picture, {0.5f, 1}, {0, -126}, {150, 150});
   goods.strip.GetRect().SetOffsets({6, 6}, {-6, 83});
+  goods.strip.surface.Round(0, 26);
   Text& amount = theme::CreateText(goods.frame, "", theme::Caption(tone, 68));
   amount.GetObject().name = "amount";
   theme::Pin(amount, {0.5f, 0}, {0, 132}, {300, 84});
@@ -371,6 +372,7 @@ void EndMatchView::SetupTrophies(bool playerIsOnGrandTour, bool opponentIsOnGran
         &theme::Place(theme::CreateText(plate, std::to_string(side.trophiesBefore),
                                         theme::Caption(isOpponent ? Tone::Opponent : Tone::Player, 46)),
                       {x, -54}, {150, 58});
+    side.trophies->GetObject().name = isOpponent ? "OpponentTrophies" : "PlayerTrophies";
   }
   const Side& own = _sides[0];
   _trophies.amount->SetText(WithSign(own.trophiesDelta));
@@ -454,6 +456,7 @@ void EndMatchView::SetupEndMatchAdButtons(const LocalizedString& title, int32_t 
   if (_playerWon) return;
   Image& own =
       theme::CreateLabel(Track(track), "coin", "0", Surface(theme::Navy, 30).Border(4, kGold).Shadow(10, 5));
+  own.GetObject().name = "OwnCoins";
   Place(own, 250, 961, {196, 60});
   _ownCoins = {own.GetTransform().Children()[0].GetObject().Get<Image>(), &theme::CaptionOf(own)};
 }

@@ -2,7 +2,7 @@
 
 #include "engine/core/event.h"
 #include "engine/core/ref.h"
-#include "ui/framework/client_services.h"
+#include "ui/screens/endmatch/ended_match.h"
 
 namespace match {
 struct EndMatchPlayerResult;
@@ -17,7 +17,6 @@ namespace ui {
 
 class IEndMatchView;
 class ViewController;
-struct EndedMatch;
 
 // What the balloons of both players say of a rematch. What is said while the winner still celebrates shows later.
 class RematchUiRequestDispatcher {
@@ -78,7 +77,7 @@ class EndMatchRematch final : public core::Object {
   void OnOpponentLeft();
 
   const Services _services;
-  const EndedMatch& _match;
+  const EndedMatch _match;
   ViewController& _screen;
   IEndMatchView& _view;
   const Terms _terms;

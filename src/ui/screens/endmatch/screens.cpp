@@ -5,6 +5,7 @@
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "presentation/endmatch/end_match_camera.h"
 #include "presentation/hud/gameplay_view.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/endmatch/end_match.h"
 #include "ui/screens/screen_list.h"
 
@@ -37,6 +38,30 @@ EndedMatch DescribeMatch(const Services& services) {
   return ended;
 }
 
+// With the offer of a video.
+struct OnTour final : EndMatchViewController {
+  using EndMatchViewController::EndMatchViewController;
+  Tracks AnimationTracks() const override {
+    Tracks tracks = EndMatchViewController::AnimationTracks();
+    tracks.emplace_back(HasWon() ? "DuplicateRewardAdsButton" : "RecoveryFeeAdsButton");
+    return tracks;
+  }
+  void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override {
+    EndMatchViewController::SetupResultsView(player, opponent, bag);
+    TView().SetupEndMatchAdButtons(
+        Localizer::Localize(HasWon() ? "end_match_ad_button_winner" : "end_match_ad_button_loser"), 400);
+  }
+};
+
+// He has just been asked for another match.
+struct OfFriends final : FriendsEndMatchViewController {
+  using FriendsEndMatchViewController::FriendsEndMatchViewController;
+  void Present() override {
+    FriendsEndMatchViewController::Present();
+    TView().ShowMessageBalloon(true, Localizer::Localize("end_match_rematch_request"));
+  }
+};
+
 template <class Controller, bool IsWon>
 ViewController::Pointer MakeEndMatch(const Services& services) {
   EndedMatch match = DescribeMatch(services);
@@ -65,9 +90,9 @@ ViewController::Pointer MakeEndMatch(const Services& services) {
 constexpr float kSeconds = 10;  // celebration and all
 
 constexpr ListedScreen kScreens[] = {
-    {"EndMatchView", MakeEndMatch<EndMatchViewController, true>, kSeconds},
-    {"EndMatchViewLost", MakeEndMatch<EndMatchViewController, false>, kSeconds},
-    {"PartyMatchEnd", MakeEndMatch<PartyMatchEndMatchViewController, true>, kSeconds},
+    {"EndMatchView", MakeEndMatch<OnTour, true>, kSeconds},
+    {"EndMatchViewLost", MakeEndMatch<OnTour, false>, kSeconds},
+    {"FriendsEndMatchView", MakeEndMatch<OfFriends, true>, kSeconds},
 };
 
 }  // namespace

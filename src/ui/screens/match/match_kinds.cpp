@@ -38,7 +38,7 @@ const MatchKind& MatchKind::Of(std::string_view matchType) {
        GoToMainMenu},
       {Type::MatchTypeClubSlam, Create<ClubSlamMatchRewardHandler>, End<PartyMatchEndMatchViewController>,
        GoToMainMenu},
-      {Type::MatchTypeFriend, Create<NoRewardsMatchRewardHandler>, End<PartyMatchEndMatchViewController>,
+      {Type::MatchTypeFriend, Create<NoRewardsMatchRewardHandler>, End<FriendsEndMatchViewController>,
        GoToMainMenu},
       {Type::MatchTypePartyMatch, Create<NoRewardsMatchRewardHandler>, End<PartyMatchEndMatchViewController>,
        GoToMainMenu},

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "match/assembly/data/player_gameplay_profile.h"
+#include "ui/framework/client_services.h"
+
+namespace match {
+class GameplayClient;
+}
+namespace presentation {
+class EndMatchCamera;
+}
+
+namespace ui {
+
+struct ShownMatch;
+
+// What the screen of its end has to know of a match.
+struct EndedMatch {
+  static EndedMatch Of(const ShownMatch& match);
+
+  match::PlayerGameplayProfile Player, Opponent;
+  std::string TourId;
+  int32_t RematchCount = 0;
+  core::Ref<match::GameplayClient> Client;         // null: nothing is heard of the opponent any more
+  core::Ref<presentation::EndMatchCamera> Camera;  // null: nobody celebrates
+};
+
+}  // namespace ui
