@@ -23,8 +23,8 @@ TEST_F(ClientBundlesTest, ShippedContentIsPublishedAndFetchedOnce) {
     EXPECT_TRUE(Until([&] { return bundles->Library()->AllBackgroundDownloadsComplete(); }));
   };
   play();
-  ASSERT_GT(names.size(), 4u);
-  EXPECT_EQ(names[4], "arenaoldharbourassetbundle.unity3d");  // the first that the game can begin without
+  ASSERT_GT(names.size(), 5u);
+  EXPECT_EQ(names[5], "arenaoldharbourassetbundle.unity3d");  // the first that the game can begin without
   names.clear();
   play();
   EXPECT_TRUE(names.empty());
