@@ -1,18 +1,24 @@
 #include "ui/screens/tutorial/coach_overlay.h"
 
+#include "analytics/rudara_analytics.h"
 #include "assets/characters/look.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "foundation/client/safe_area.h"
+#include "metagame/progress/gameplay_tutorial_client.h"
 #include "presentation/input/gesture_recognizer.h"
 #include "ui/kit/localization/localization_support.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/common/character_picture.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/tutorial/text_animator.h"
 #include "ui/screens/tutorial/tutorial_assets.h"
+#include "ui/support/connection_ui_handler.h"
 
 namespace ui {
 
@@ -29,6 +35,7 @@ CoachOverlayView& CoachOverlayView::Create() {
 
   RectTransform& free = RectTransform::Create("Free", &view.GetTransform());
   free.Fill();
+  view._free = &free;
   auto& safe = free.GetObject().Add<foundation::SafeArea>();
   for (foundation::SafeAreaSide* side : {&safe.top, &safe.bottom}) side->enabled = true;
 
@@ -99,6 +106,18 @@ void CoachOverlayView::SetupMessage(const CoachMessage& message) {
   Localizer::ApplyLocalization(_message.Get(), message.Text);
 }
 
+void CoachOverlayView::ShowSkipButton() {
+  AnimatedButton& button = CreateTextButton(*_free, "Skip", "skip_tutorial_button");
+  theme::Pin(button, {1, 1}, {-160, -100}, {240, 100}).Clicked.Add<&CoachOverlayView::SkipClicked>(this);
+  theme::CaptionOf(button).SetSize(46);
+}
+
+void CoachOverlayView::ShowRecoverButton() {
+  AnimatedButton& button = CreateTextButton(*_free, "RecoverAccount", "recover_account_button");
+  theme::Pin(button, {0.5f, 0}, {0, 130}, {760, 120}).Clicked.Add<&CoachOverlayView::RecoverClicked>(this);
+  theme::CaptionOf(button).SetSize(46);
+}
+
 void CoachOverlayView::AnimateShowText() {
   if (!_messageBox->IsActiveSelf()) return AnimateTapToContinue();
   _textAnimator->AnimateShow([this] { AnimateTapToContinue(); });
@@ -130,6 +149,10 @@ CoachOverlayViewController::CoachOverlayViewController(const Services& services,
   TView().SetupCoach(services, *GetTutorialAssets(services));
   TView().SetupMessage(message);
   TView().OnOverlayClick.Add<&CoachOverlayViewController::ExecuteDismiss>(this);
+  TView().RecoverClicked.Add<&CoachOverlayViewController::RecoverRequested>(this);
+  if (message.CanRecover &&
+      services->Configuration->RemoteConfiguration().TutorialConfiguration.EnableRecoverAccount)
+    TView().ShowRecoverButton();
 }
 
 void CoachOverlayViewController::Present() {
@@ -147,6 +170,41 @@ void CoachOverlayViewController::ExecuteDismiss() {
     SelfDismiss();
     Dismissed();
   });
+}
+
+CoachOverlayIntroViewController::CoachOverlayIntroViewController(const Services& services,
+                                                                 const CoachMessage& message, bool canSkip)
+    : CoachOverlayViewController(services, message), _services(services) {
+  TView().SkipClicked.Add<&CoachOverlayIntroViewController::OnSkip>(this);
+  const auto& settings = services->Configuration->RemoteConfiguration().TutorialConfiguration;
+  if (canSkip && settings.SkipOnboardingTutorialEnabled) TView().ShowSkipButton();
+}
+
+void CoachOverlayIntroViewController::Present() {
+  CoachOverlayViewController::Present();
+  _services->Analytics->LoadingFinished(/*isOnboarding=*/true,
+                                        support::ConnectionUIHandler::GetAndResetRetryBackoff());
+}
+
+void CoachOverlayIntroViewController::OnSkip() {
+  using Make = GenericPopupFactory;
+  const auto popup = core::Make<GenericPopupViewController>();
+  popup->SetupTwoButtons(
+      {Localizer::Localize("skip_tutorial_title"), Localizer::Localize("skip_tutorial_description")},
+      Make::CreateCancelButton(Localizer::Localize("popup_button_no")),
+      Make::CreateConfirmButton(Localizer::Localize("skip_tutorial_button"),
+                                [self = core::Ref<CoachOverlayIntroViewController>(this)] {
+                                  if (self) self->SkipOnboarding().Forget();
+                                }),
+      Make::CreateCloseButton());
+  PresentViewController(popup);
+}
+
+core::Task<> CoachOverlayIntroViewController::SkipOnboarding() {
+  const core::Task<> skipping = CreateTutorialClient(_services)->SkipOnboarding();
+  co_await skipping;
+  _services->Analytics->LogSkippedOnboardingTutorial();
+  if (const auto restart = _services->RestartGame) restart();
 }
 
 std::shared_ptr<CoachOverlayViewController> CreateCoachOverlayViewController(const Services& services,

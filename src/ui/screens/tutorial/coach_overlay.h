@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "ui/framework/client_services.h"
 #include "ui/framework/view_controller.h"
 #include "ui/kit/localization/localized_string.h"
@@ -22,6 +23,7 @@ struct CoachMessage {
   Position MessagePosition = Position::Top;
   bool HidesOverlay = false;  // the screen behind isn't darkened
   bool IsFloating = false;    // can't be tapped away, and is in nobody's way
+  bool CanRecover = false;    // offers a way back to an earlier account, if operators want it
 };
 
 // The coach over a darkened screen. A first tap shows his whole text at once, the next one goes on.
@@ -29,10 +31,12 @@ class CoachOverlayView : public CanvasView {
  public:
   static CoachOverlayView& Create();
 
-  core::Event<> OnOverlayClick;
+  core::Event<> OnOverlayClick, SkipClicked, RecoverClicked;
 
   void SetupCoach(const Services& services, const TutorialAssets& assets);
   void SetupMessage(const CoachMessage& message);
+  void ShowSkipButton();
+  void ShowRecoverButton();
   void AnimateShowText();
   void AnimateTapToContinueTransition(std::function<void()> callback);  // as a button that is pressed
 
@@ -42,18 +46,19 @@ class CoachOverlayView : public CanvasView {
 
   core::Ref<core::SceneObject> _overlay, _coach, _messageBox;
   core::Ref<Image> _overlayImage;
-  core::Ref<RectTransform> _place, _portrait, _nameplate;
+  core::Ref<RectTransform> _free, _place, _portrait, _nameplate;
   core::Ref<ui::Text> _message, _coachName, _tapToContinueText;
   core::Ref<TextAnimator> _textAnimator;
   core::Ref<Group> _tapToContinue;
 };
 
-// Goes by itself.
+// Goes by itself, two taps later.
 class CoachOverlayViewController : public ViewControllerImplementation<CoachOverlayView> {
  public:
   CoachOverlayViewController(const Services& services, const CoachMessage& message);
 
-  core::Event<> Dismissed;  // by the player
+  core::Event<> Dismissed;         // by the player
+  core::Event<> RecoverRequested;  // he has an account already
 
  protected:
   void Present() override;
@@ -64,6 +69,21 @@ class CoachOverlayViewController : public ViewControllerImplementation<CoachOver
 
   const bool _waitsForTap;
   bool _isLeaving = false;
+};
+
+// The first words that a new player hears. He may go on without any lessons, if operators allow it.
+class CoachOverlayIntroViewController final : public CoachOverlayViewController {
+ public:
+  CoachOverlayIntroViewController(const Services& services, const CoachMessage& message, bool canSkip);
+
+ protected:
+  void Present() override;
+
+ private:
+  void OnSkip();
+  core::Task<> SkipOnboarding();
+
+  const Services _services;
 };
 
 std::shared_ptr<CoachOverlayViewController> CreateCoachOverlayViewController(const Services& services,

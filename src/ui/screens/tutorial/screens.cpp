@@ -1,3 +1,4 @@
+#include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "ui/kit/localization/localizer.h"
@@ -13,6 +14,18 @@ namespace {
 ViewController::Pointer MakeCoach(const Services& services) {
   return CreateCoachOverlayViewController(
       services, {.Text = Localizer::Localize("level_cap_info_description", {3, 5})});
+}
+
+// Operators may let him skip the lessons, or have his account back.
+ViewController::Pointer MakeIntro(const Services& services) {
+  configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
+  remote.TutorialConfiguration.SkipOnboardingTutorialEnabled = true;
+  remote.TutorialConfiguration.EnableRecoverAccount = true;
+  std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
+      ->UpdateRemoteConfiguration(std::move(remote));
+  return core::Make<CoachOverlayIntroViewController>(
+      services, CoachMessage{.Text = Localizer::Localize("level_cap_info_advice"), .CanRecover = true},
+      /*canSkip=*/true);
 }
 
 ViewController::Pointer MakeOverlay(const Services& services) {
@@ -42,6 +55,7 @@ ViewController::Pointer MakeOverlay(const Services& services) {
 
 constexpr ListedScreen kScreens[] = {
     {"CoachOverlayView", MakeCoach, 4},
+    {"CoachOverlayIntroView", MakeIntro, 3},
     {"TutorialOverlayView", MakeOverlay, 3},
 };
 

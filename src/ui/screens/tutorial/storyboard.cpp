@@ -3,6 +3,7 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
+#include "ui/framework/to_come.h"
 
 namespace ui {
 
@@ -67,7 +68,16 @@ StoryboardPresenter& StoryboardPresenter::Delay(float seconds) {
 }
 
 StoryboardPresenter& StoryboardPresenter::ThenShowMessage(CoachMessage message) {
-  return ThenExecuteAndPause([this, message = std::move(message)] { Present(message); });
+  return ThenExecuteAndPause([this, message = std::move(message)] {
+    Present(CreateCoachOverlayViewController(_services, message));
+  });
+}
+
+StoryboardPresenter& StoryboardPresenter::AfterIntro(CoachMessage message, bool canSkip) {
+  message.CanRecover = canSkip;
+  return ThenExecuteAndPause([this, canSkip, message = std::move(message)] {
+    Present(core::Make<CoachOverlayIntroViewController>(_services, message, canSkip));
+  });
 }
 
 StoryboardPresenter& StoryboardPresenter::ThenShowFloatingMessage(CoachMessage message) {
@@ -76,11 +86,13 @@ StoryboardPresenter& StoryboardPresenter::ThenShowFloatingMessage(CoachMessage m
   return ThenExecute([this] { _host->DismissPresentedViewController(/*forceDestroy=*/true); });
 }
 
-void StoryboardPresenter::Present(const CoachMessage& message) {
-  const auto coach = CreateCoachOverlayViewController(_services, message);
+void StoryboardPresenter::Present(const std::shared_ptr<CoachOverlayViewController>& coach) {
+  coach->RecoverRequested.Add<&StoryboardPresenter::PresentLoginScreen>(this);
   coach->Dismissed.Add<&StoryboardPresenter::Run>(this);
   _host->PresentViewController(coach);
 }
+
+void StoryboardPresenter::PresentLoginScreen() { ToCome("CreateLoginScreenViewController"); }
 
 void StoryboardPresenter::Run() {
   const bool isFirst = !std::exchange(_hasBegun, true);

@@ -27,6 +27,7 @@ class StoryboardPresenter : public core::Object {
     return ThenExecuteAndPause([] {});
   }
   StoryboardPresenter& ThenShowMessage(CoachMessage message);  // until it is tapped away
+  StoryboardPresenter& AfterIntro(CoachMessage message, bool canSkip);
   // Stays until somebody calls Run.
   StoryboardPresenter& ThenShowFloatingMessage(CoachMessage message);
 
@@ -40,7 +41,8 @@ class StoryboardPresenter : public core::Object {
   static void ClearAllPresenters();
 
  private:
-  void Present(const CoachMessage& message);
+  void Present(const std::shared_ptr<CoachOverlayViewController>& coach);
+  void PresentLoginScreen();
 
   Services _services;
   core::Ref<ViewController> _presenting;

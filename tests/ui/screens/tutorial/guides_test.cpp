@@ -1,3 +1,5 @@
+#include "configuration/runtime_configuration.h"
+#include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/tween.h"
 #include "engine/render/screen.h"
@@ -79,6 +81,34 @@ TEST_F(GuidesTest, AGuideEndsWithItsScreen) {
   screen->DismissPresentedViewController(/*forceDestroy=*/true);
   EXPECT_FALSE(guide);
   t.Step(1);
+}
+
+TEST_F(GuidesTest, NewPlayersMaySkipTheLessons) {
+  configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
+  const auto show = [&](bool isAllowed) {
+    remote.TutorialConfiguration.SkipOnboardingTutorialEnabled = isAllowed;
+    std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
+        ->UpdateRemoteConfiguration(remote);
+    StoryboardPresenter::Begin(services, *screen).AfterIntro({.Text = LocalizedString("Hello")}, true).Run();
+    Pass(1);
+  };
+  show(false);
+  EXPECT_FALSE(t.Shown("CoachOverlayView/Skip"));
+  StoryboardPresenter::ClearAllPresenters();
+  EXPECT_FALSE(t.Shown("CoachOverlayView"));
+
+  bool hasRestarted = false;
+  services->RestartGame = [&] { hasRestarted = true; };
+  show(true);
+  t.Click("CoachOverlayView/Skip");
+  Pass(1);
+  EXPECT_FALSE(hasRestarted);
+  t.Click("GenericPopupView/Button2");
+  for (int i = 0; i < 2000 && !hasRestarted; ++i) {  // the back end has heard of it first
+    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
+    t.Step();
+  }
+  EXPECT_TRUE(hasRestarted);
 }
 
 TEST_F(GuidesTest, OnlyWhatIsBrightCanBeTouched) {
