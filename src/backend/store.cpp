@@ -52,21 +52,45 @@ const json::Value* FindById(const json::Value& list, const std::string& id) {
   return found == list.Items().end() ? nullptr : &*found;
 }
 
-// Deals may name cards by their rarity. Each day brings others, and may be bought anew.
+// Deals may name a card by its rarity alone. Empty: this one doesn't.
+std::string_view DrawnRarity(const json::Value& deal) {
+  const json::Value wanted = deal["packInfo"]["reward"]["items"];
+  if (!wanted.IsObject()) return {};
+  for (const auto& [id, quantity] : wanted.Members())
+    if (const auto rarity = metagame::MetagameItemRarityExtensions::GetRarity(id);
+        rarity != ItemRarity::UNKNOWN)
+      return metagame::MetagameItemRarityExtensions::GetStringId(rarity);
+  return {};
+}
+
+// By the ids of such deals. Each day brings others, which may be bought anew.
 json::Value CardsOfTheDay(Services& services, Player& player, const json::Value& store) {
   const int64_t now = services.clock.Now();
-  const json::Value today = player.data["deals"];
-  if (!today.IsNull() && now < today.At("until").Int()) return today.At("cards");
-  const json::Value validUntil = store["itemPacksValidUntil"];
-  int64_t until = validUntil.IsText() ? foundation::SecondsSinceStringDate(validUntil.Text()) : 0;
+  const json::Value today = player.data["deals"], validUntil = store["itemPacksValidUntil"];
+  const bool isToday = !today.IsNull() && now < today.At("until").Int();
+  int64_t until = isToday               ? today.At("until").Int()
+                  : validUntil.IsText() ? foundation::SecondsSinceStringDate(validUntil.Text())
+                                        : 0;
   if (until <= now) until = (now / kDay + 1) * kDay;
-  json::Value cards = json::Object();
-  for (const auto rarity : {ItemRarity::COMMON, ItemRarity::RARE, ItemRarity::EPIC, ItemRarity::UNIQUE})
-    if (const auto known = CardsInBags(services, rarity, TourOf(services, player)); !known.empty())
-      cards.Set(metagame::MetagameItemRarityExtensions::GetStringId(rarity),
-                known[services.random.Next() % known.size()]->Id);
-  player.data.Set("deals", json::Object({{"until", until}, {"cards", cards}}));
-  DealsOf(player).Forget();
+  json::Value cards = isToday ? today.At("cards") : json::Object();
+  std::set<std::string> taken;
+  for (const auto& [deal, card] : cards.Members()) taken.insert(json::ToText(card));
+  const json::Value deals = store["itemPacks"];
+  bool isNew = !isToday;
+  for (const json::Value& deal : deals.IsArray() ? deals.Items() : std::span<const json::Value>()) {
+    const std::string_view rarity = DrawnRarity(deal);
+    if (rarity.empty() || cards.Contains(PackIdOf(deal))) continue;
+    auto known = CardsInBags(services, metagame::MetagameItemRarityExtensions::GetRarity(rarity),
+                             TourOf(services, player));
+    std::erase_if(known, [&](const metagame::ItemConfig* card) { return taken.contains(card->Id); });
+    if (known.empty()) continue;
+    const std::string& card = known[services.random.Next() % known.size()]->Id;
+    taken.insert(card);
+    cards.Set(PackIdOf(deal), card);
+    isNew = true;
+  }
+  if (isNew) player.data.Set("deals", json::Object({{"until", until}, {"cards", cards}}));
+  if (!isToday) DealsOf(player).Forget();
   return cards;
 }
 
@@ -74,17 +98,14 @@ json::Value WithCards(const json::Value& deals, const json::Value& cards) {
   if (!deals.IsArray()) return deals;
   json::Value named = json::Array();
   for (json::Value deal : deals.Items()) {
-    json::Value pack = deal["packInfo"], reward = pack["reward"], items = json::Object();
-    const json::Value wanted = reward["items"];
-    bool isMissing = false;  // there is no such card yet
-    if (wanted.IsObject())
-      for (const auto& [id, quantity] : wanted.Members()) {
-        const bool isRarity = metagame::MetagameItemRarityExtensions::GetRarity(id) != ItemRarity::UNKNOWN;
-        isMissing |= isRarity && !cards.Contains(id);
-        items.Set(isRarity ? json::ToText(cards[id]) : id, quantity);
-      }
-    if (isMissing) continue;
-    if (items.Size()) {
+    const std::string_view rarity = DrawnRarity(deal);
+    if (!rarity.empty()) {
+      const json::Value* card = cards.Find(PackIdOf(deal));
+      if (!card) continue;  // there is no such card yet
+      json::Value pack = deal["packInfo"], reward = pack["reward"], items = json::Object();
+      const json::Value wanted = reward["items"];
+      for (const auto& [id, quantity] : wanted.Members())
+        items.Set(id == rarity ? json::ToText(*card) : id, quantity);
       reward.Set("items", items);
       pack.Set("reward", reward);
       deal.Set("packInfo", pack);

@@ -29,6 +29,7 @@ struct Tone {
   static const Tone Player, Opponent;
   // Places 1 to 3; the player's own row is gold too.
   static const Tone Gold, Silver, Bronze;
+  static const Tone Pink, Teal;  // the piggy bank; trades
   // Rarities of cards.
   static const Tone Common, Rare, Epic, Unique;
   // What a character can do.
@@ -47,6 +48,8 @@ inline constexpr Tone Tone::Opponent{Rgb(0xF97C26), Rgb(0xC12B13), Rgb(0x6E1A22)
 inline constexpr Tone Tone::Gold{Rgb(0xFFE98E), Rgb(0xF0A800), Rgb(0x9A5B00), Rgb(0x7A3F00)};
 inline constexpr Tone Tone::Silver{Rgb(0xF0F4FC), Rgb(0xB4C1DA), Rgb(0x6F7F9F), Rgb(0x3C4E78)};
 inline constexpr Tone Tone::Bronze{Rgb(0xF0B07A), Rgb(0xC0703A), Rgb(0x7A3F1A), Rgb(0x6A3010)};
+inline constexpr Tone Tone::Pink{Rgb(0xFFA9C2), Rgb(0xE0527F), Rgb(0x9A2450), Rgb(0x7D1F45)};
+inline constexpr Tone Tone::Teal{Rgb(0x31FAC5), Rgb(0x0FA885), Rgb(0x076A52), Rgb(0x054838)};
 inline constexpr Tone Tone::Common{Rgb(0x9FDCFF), Rgb(0x2F8BFF), Rgb(0x0B4FA8), Rgb(0x0A2F7A)};
 inline constexpr Tone Tone::Rare{Rgb(0xFFC98A), Rgb(0xF5821E), Rgb(0x9A4400), Rgb(0x7A2E00)};
 inline constexpr Tone Tone::Epic{Rgb(0xE0A6FF), Rgb(0x9A3CF0), Rgb(0x5A14A8), Rgb(0x4A0E90)};

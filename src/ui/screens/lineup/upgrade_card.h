@@ -35,6 +35,7 @@ class UpgradeCardView : public PopupView {
   void SetupCard(const UpgradeCardInfo& info, float slowdownFactor);
   void SetupInfoOnlyCard(const ItemCardInfo& card, int32_t maxLevel);  // nothing can be done with it
   UpgradeButtons& Buttons() const { return *_buttons; }
+  ItemCardView& Card() const { return *_cardCellView; }
 
  private:
   void SetupHeader(const ItemCardInfo& card, int32_t maxLevel);

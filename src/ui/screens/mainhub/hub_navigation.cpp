@@ -3,6 +3,7 @@
 #include "ui/screens/mainhub/home/match_bags.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/shop/shop.h"
 
 namespace ui {
 
@@ -13,17 +14,22 @@ struct Place {
   MainHubTab Tab;
   void (*Open)(const HubContext& hub) = nullptr;  // once the tab shows
 };
+using Section = ShopViewController::Section;
+template <Section section>
+void ShowSection(const HubContext& hub) {
+  hub.Hub->GetViewControllerByType<ShopViewController>()->ScrollTo(section, /*atOnce=*/true);
+}
 constexpr Place kPlaces[] = {
-    {"store", "propass", MainHubTab::Shop},
-    {"store", "gems", MainHubTab::Shop},
-    {"store", "piggybank", MainHubTab::Shop},
-    {"store", "dailydeals", MainHubTab::Shop},
-    {"store", "bags", MainHubTab::Shop},
-    {"store", "specialoffer", MainHubTab::Shop},
-    {"store", "rollingoffers", MainHubTab::Shop},
-    {"store", "strings", MainHubTab::Shop},
-    {"store", "outfits", MainHubTab::Shop},
-    {"store", "coins", MainHubTab::Shop},
+    {"store", "propass", MainHubTab::Shop, ShowSection<Section::Season>},
+    {"store", "gems", MainHubTab::Shop, ShowSection<Section::Gems>},
+    {"store", "piggybank", MainHubTab::Shop, ShowSection<Section::PiggyBank>},
+    {"store", "dailydeals", MainHubTab::Shop, ShowSection<Section::Deals>},
+    {"store", "bags", MainHubTab::Shop, ShowSection<Section::Bags>},
+    {"store", "specialoffer", MainHubTab::Shop, ShowSection<Section::SpecialOffers>},
+    {"store", "rollingoffers", MainHubTab::Shop, ShowSection<Section::RollingOffers>},
+    {"store", "strings", MainHubTab::Shop, ShowSection<Section::Consumables>},
+    {"store", "outfits", MainHubTab::Shop, ShowSection<Section::Skins>},
+    {"store", "coins", MainHubTab::Shop, ShowSection<Section::Coins>},
     {"features", "tournament", MainHubTab::Events},
     {"features", "bullseye", MainHubTab::Events},
     {"features", "gacha", MainHubTab::Events},

@@ -3,6 +3,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/shop/shop.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -25,7 +26,8 @@ const HubTabRow& RowOf(MainHubTab tab) {
   using enum MainHubCameraView;
   static constexpr HubTabRow rows[] = {
       {"people", "tab_social_label", Inbox, true, nullptr},
-      {"shop", "tab_shop_label", Shop, true, nullptr},
+      {"shop", "tab_shop_label", Shop, true,
+       [](const HubRef& hub) -> ITabBarViewController::Tab { return core::Make<ShopViewController>(hub); }},
       {"home", "tab_home_label", MainMenu, false,
        [](const HubRef& hub) -> ITabBarViewController::Tab {
          return core::Make<MainMenuViewController>(hub);

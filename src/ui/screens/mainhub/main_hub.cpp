@@ -24,6 +24,7 @@
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
 #include "ui/screens/rewards/bag_open_screen.h"
+#include "ui/screens/shop/shop.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
@@ -99,10 +100,13 @@ void MainHubViewController::PlayPendingReplay() {
 void MainHubViewController::SetupWallet() {
   const auto wallet = std::dynamic_pointer_cast<WalletViewController>(_context->Wallet);
   AttachViewController(wallet, RelativeViewPlacement::Above);
-  const auto openShop = [self = core::Ref<MainHubViewController>(this)] {
-    if (self) self->Show(MainHubTab::Shop);
+  const auto openShop = [self = core::Ref<MainHubViewController>(this)](ShopViewController::Section section) {
+    return [=] {
+      if (self) ShowShop(*self, section);
+    };
   };
-  wallet->SetupCallbacks(openShop, openShop, nullptr);
+  wallet->SetupCallbacks(openShop(ShopViewController::Section::Coins),
+                         openShop(ShopViewController::Section::Gems), nullptr);
   wallet->SetTrophyCountVisibility(false);
   wallet->AddOnView(TView());
 }
@@ -243,6 +247,7 @@ core::Task<> MainHubViewController::ShowBagOpening(
   const Services services = _context->Services;
   const auto wallet = _context->Wallet;
   const auto monitor = services->FpsMonitor;
+  const char* const screen = IsShown(MainHubTab::Shop) ? "Shop" : "Home";
   monitor->Complete();
   monitor->Start("OpenBag");
   DisplayScreens(false);
@@ -251,7 +256,7 @@ core::Task<> MainHubViewController::ShowBagOpening(
   co_await opening.Ended();
   DisplayScreens(true);
   monitor->Complete();
-  monitor->Start("Home");
+  monitor->Start(screen);
   if (opening.HasFailed() || opening.IsCancelled() || !opening.Get()) co_return;
   const metagame::MetagameBagPrize& prize = *opening.Get();
   const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;

@@ -8,6 +8,7 @@
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/screen_list.h"
+#include "ui/screens/shop/shop.h"
 
 namespace ui {
 
@@ -64,12 +65,23 @@ ViewController::Pointer MakeChampions(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Champions); });
 }
 
+ViewController::Pointer MakeShop(const Services& services) {
+  return MakeHubAnd(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Shop); });
+}
+
+ViewController::Pointer MakeShopMoney(const Services& services) {
+  return MakeHubAnd(services,
+                    [](MainHubViewController& hub) { ShowShop(hub, ShopViewController::Section::Gems); });
+}
+
 constexpr ListedScreen kScreens[] = {
     {"MainMenuView", MakeHub, 2.5f},
     {"LineupView", MakeLineup, 3},
     {"LineupLevelCapTutorial", MakeLineupGuide, 4},
     {"MainMenuWithWidgetsView", MakeHubWithWidgets, 2.5f},
     {"EquipChampionView", MakeChampions, 2},
+    {"ShopView", MakeShop, 2},
+    {"ShopMoney", MakeShopMoney, 2},
 };
 
 }  // namespace

@@ -147,18 +147,8 @@ void OfferViewController::OnInfoClicked(const std::string& id) {
 }
 
 void OfferViewController::ShowBag(const std::string& type) {
-  const std::string tour = _offer->Reward().ChestsTourId();
-  const auto* bag = _services->Configs->BagsConfig->GetMatchBagConfigWithType(type);
-  if (!bag || !bag->PrizePerTour.contains(tour)) return;
-  const metagame::BagSummary summary = bag->GetSummary(tour);
-  const auto texts = OfferTextsOf(_services);
-  ShopBagsInfo info{
-      .CellTitle = texts.FormatBagPrizeDescription(type),
-      .TourName = texts.FormatBagsTourDescription(tour),
-      .BagSprite = _services->BagAssets->GetBagSpritePromise(_services->BagAssets->GetBagAssetsByType(type)),
-      .Content = BagContentData::FromBagSummary(summary),
-      .Tickets = summary.Tickets};
-  ScreenOf(*this).PresentViewController(CreateRankingBagPopupController(_services, info, _wallet));
+  if (const auto bag = DescribeBag(_services, type, _offer->Reward().ChestsTourId()))
+    ScreenOf(*this).PresentViewController(CreateRankingBagPopupController(_services, *bag, _wallet));
 }
 
 }  // namespace ui

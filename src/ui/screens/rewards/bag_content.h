@@ -32,6 +32,7 @@ struct BagContentData {
 
 // A bag that the shop sells or a ranking gives.
 struct ShopBagsInfo {
+  std::string PackId, BagType;
   LocalizedString CellTitle, TourName;
   assets::SpritePromise BagSprite;
   int32_t CellPrice = 0;

@@ -21,6 +21,7 @@
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/offers/offer_words.h"
 
 namespace ui {
 
@@ -302,6 +303,21 @@ std::shared_ptr<BagContentViewController> CreateBagContentViewController(
 std::shared_ptr<BagRankingContentViewController> CreateRankingBagPopupController(
     const Services& services, const ShopBagsInfo& bag, std::shared_ptr<IWalletViewController> wallet) {
   return core::Make<BagRankingContentViewController>(services, std::move(wallet), bag, false);
+}
+
+std::optional<ShopBagsInfo> DescribeBag(const Services& services, const std::string& bagType,
+                                        const std::string& tourId) {
+  const auto* bag = services->Configs->BagsConfig->GetMatchBagConfigWithType(bagType);
+  if (!bag || !bag->PrizePerTour.contains(tourId)) return std::nullopt;
+  const metagame::BagSummary summary = bag->GetSummary(tourId);
+  const assets::OfferTexts texts = OfferTextsOf(services);
+  const assets::BagAssetsRepository& assets = *services->BagAssets;
+  return ShopBagsInfo{.BagType = bagType,
+                      .CellTitle = texts.FormatBagPrizeDescription(bagType),
+                      .TourName = texts.FormatBagsTourDescription(tourId),
+                      .BagSprite = assets.GetBagSpritePromise(assets.GetBagAssetsByType(bagType)),
+                      .Content = BagContentData::FromBagSummary(summary),
+                      .Tickets = summary.Tickets};
 }
 
 }  // namespace ui

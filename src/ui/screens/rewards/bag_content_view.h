@@ -98,6 +98,10 @@ std::shared_ptr<BagContentViewController> CreateBagContentViewController(
 std::shared_ptr<BagRankingContentViewController> CreateRankingBagPopupController(
     const Services& services, const ShopBagsInfo& bag, std::shared_ptr<IWalletViewController> wallet);
 
+// A bag as it is packed for a tour. None: nobody packs it there.
+std::optional<ShopBagsInfo> DescribeBag(const Services& services, const std::string& bagType,
+                                        const std::string& tourId);
+
 // What the player's league adds to a bag's coins: "Gold league: +15 %". None where it adds nothing.
 std::optional<LocalizedString> GetLeaguePerk(const Services& services);
 

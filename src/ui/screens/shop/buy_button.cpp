@@ -99,6 +99,12 @@ void BuyButtonView::ShowText(const LocalizedString& text) {
   Localizer::ApplyLocalization(&theme::CaptionOf(*this), text);
 }
 
+void BuyButtonView::ShowUnavailable(const LocalizedString& reason) {
+  _icon->GetObject().SetActive(false);
+  ShowText(reason);
+  theme::Dress(*this, ButtonStyle::Grey);
+}
+
 void BuyButtonView::ToggleBuyButton(bool enable) {
   _isEnabled = enable;
   Refresh();

@@ -24,6 +24,8 @@ class BuyButtonView : public AnimatedButton {
   // Can't be clicked until the store has said its price.
   void SetupIapBuyInfo(core::Task<std::string> iapPrice);
 
+  void ShowUnavailable(const LocalizedString& reason);  // in place of the price; it can still be touched
+
   void ToggleBuyButton(bool enable);
 
  protected:

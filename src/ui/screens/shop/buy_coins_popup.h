@@ -1,12 +1,8 @@
 #pragma once
 
-#include "ui/framework/client_services.h"
-#include "ui/kit/popup/popup.h"
+#include "ui/screens/shop/confirm_buy_currency.h"
 
 namespace ui {
-
-class BuyButtonView;
-class IWalletViewController;
 
 class BuyCoinsPopUpView : public PopupView {
  public:
@@ -14,11 +10,10 @@ class BuyCoinsPopUpView : public PopupView {
 
   core::Event<> PurchaseClicked;
 
-  void Setup(int32_t coinQuantity, int32_t price);
+  void Setup(int32_t coinQuantity, int32_t price) { _coins.Setup(coinQuantity, price); }
 
  private:
-  core::Ref<Text> _coinQuantityLabel;
-  core::Ref<BuyButtonView> _priceButton;
+  AmountForSale _coins;
 };
 
 // Offers the coins that are missing, for gems. It buys nothing itself.

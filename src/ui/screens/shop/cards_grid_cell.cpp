@@ -25,6 +25,15 @@ void ShopGoodsView::Build(const theme::GoodsFrame& goods) {
   _transitionEnter->AddAction({springUp, &GetObject(), 0.3});
 }
 
+constexpr theme::Tone ShopGoodsView::Light{theme::Rgb(0xF7FAFF), theme::Rgb(0xCFDFF8), theme::Rgb(0x8FA6CC),
+                                           theme::Ink};
+
+void ShopGoodsView::DressAsMoney(const theme::GoodsFrame& goods) {
+  goods.frame.surface = theme::CardSurface(Light);
+  goods.strip.color = core::Color::Clear;
+  theme::Dress(goods.name, theme::Number(60));
+}
+
 void ShopGoodsView::OnCloned(const core::Copies& copies) {
   copies.Follow(_picture);
   copies.Follow(_name);

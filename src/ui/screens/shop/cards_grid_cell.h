@@ -10,7 +10,8 @@ class FxActionPlayer;
 // What all goods on the shop's shelves look like: a picture, its name and a price. A touch anywhere on them counts.
 class ShopGoodsView : public core::Behaviour {
  public:
-  static constexpr core::Vector2 Size{335, 448};
+  static constexpr core::Vector2 Size{321, 448};
+  static const theme::Tone Light;
 
   // Nothing happens, and `onCompleteCallback` isn't called, while it doesn't show.
   void TransitionEnter(double delay, std::function<void()> onCompleteCallback = nullptr);
@@ -30,7 +31,8 @@ class ShopGoodsView : public core::Behaviour {
     return cell;
   }
   virtual void Build(const theme::GoodsFrame& goods);
-  virtual void Clicked() = 0;  // while it can be bought
+  static void DressAsMoney(const theme::GoodsFrame& goods);  // light, with a large amount
+  virtual void Clicked() = 0;                                // while it can be bought
   void OnDisable() override;
   void OnCloned(const core::Copies& copies) override;
 
@@ -52,6 +54,7 @@ class ShopGoodsView : public core::Behaviour {
 template <class T>
 class ShopCardsGridViewCell : public ShopGoodsView {
  public:
+  using Info = T;
   using CellAction = std::function<void(const T& cellInfo, core::Vector2 position)>;
 
   virtual void SetupCell(T cellData, bool disabled) {

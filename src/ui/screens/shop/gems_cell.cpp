@@ -16,6 +16,7 @@ static Image& CreateMark(theme::Parent cell, std::string_view key, const theme::
 
 void ShopGemsViewCell::Build(const theme::GoodsFrame& goods) {
   ShopCardsGridViewCell::Build(goods);
+  DressAsMoney(goods);
   _discountView = &CardDiscountView::Create(*this);
   _specialOffer = &CreateMark(*this, "gems_special_offer_mark", theme::Tone::Gold);
   _enoughGems = &CreateMark(*this, "gems_enough_mark", theme::Tone::Green);
@@ -32,8 +33,7 @@ void ShopGemsViewCell::SetupCell(ShopGemsInfo info, bool disabled) {
   Picture().sprite = info.cellImage;
   Name().SetText(core::FormatNumber(info.HardCurrency, "N0"));
   Price().SetupBuyInfo({.Sku = info.Sku}, info.cellPrice);
-  GetObject().Get<Image>()->surface =
-      theme::CardSurface(info.cellIsPromotional ? theme::Tone::Gold : theme::Tone::Common);
+  GetObject().Get<Image>()->surface = theme::CardSurface(info.cellIsPromotional ? theme::Tone::Gold : Light);
   _specialOffer->GetObject().SetActive(info.cellIsPromotional && !info.isDiscountEnabled &&
                                        !info.cellIsEnough);
   _enoughGems->GetObject().SetActive(info.cellIsEnough);

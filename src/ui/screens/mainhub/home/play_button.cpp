@@ -33,6 +33,7 @@
 #include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/offers/remove_ads_popup.h"
 #include "ui/screens/rewards/bag_slots_full.h"
+#include "ui/screens/shop/shop.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/theme/widgets.h"
 
@@ -115,7 +116,7 @@ core::Task<> PlayButton::ContinuePlayFlow() {
                                   Localizer::Localize("negative_gems_popup_description")};
     co_return PopupUtil::PresentPopup(*_hub->Hub, style, Localizer::Localize("go_to_shop_button"),
                                       [hub = _hub->Hub] {
-                                        if (hub) hub->Show(MainHubTab::Shop);
+                                        if (hub) ShowShop(*hub, ShopViewController::Section::Gems);
                                       });
   }
   const core::CancelToken token = _hub->Home->Token();

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "ui/screens/lineup/upgrade_card.h"
+#include "ui/screens/shop/shop_context.h"
+
+namespace ui {
+
+class BuyButtonView;
+class ShopBuyCardAnimation;
+
+// A card of the day, with what it can do, and a button that buys it again and again. It closes itself when the shop
+// gets other cards.
+class ShopBuyCardViewController : public PopupViewController<UpgradeCardView> {
+ public:
+  ShopBuyCardViewController(const ShopRef& shop, std::string dealId);
+
+ protected:
+  void Present() override;
+
+ private:
+  void Refresh();
+  void OnBuy() { Buy().Forget(); }
+  core::Task<> Buy();
+  void ShowNewCard(const std::string& itemId, int32_t quantity);
+
+  const ShopRef _shop;
+  const Services _services;
+  const std::string _dealId;
+  core::Ref<Text> _note;
+  core::Ref<BuyButtonView> _buyButton;
+  core::Ref<ShopBuyCardAnimation> _animation;
+  core::Connection _shopChanged;
+  bool _isBuying = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,63 @@
+#include "ui/screens/shop/deals_cell.h"
+
+#include "engine/core/format.h"
+#include "engine/core/scene_object.h"
+#include "ui/cards/card_widgets.h"
+#include "ui/kit/localization/localizer.h"
+
+namespace ui {
+
+using theme::Tone;
+using DealKind = ShopCardsInfo::DealKind;
+
+void ShopDealCardsViewCell::Build(const theme::GoodsFrame& goods) {
+  ShopCardsGridViewCell::Build(goods);
+  Bar& copies = theme::CreateProgressBar(goods.frame);
+  copies.GetRect().SetAnchors({0, 0}, {1, 0});
+  copies.GetRect().SetOffsets({20, 188}, {-20, 232});
+  theme::CreateText(copies, "", theme::Strong(core::Color::White, 30));
+  _copies = &CardProgressBar::Create(copies);
+  _quantity = &theme::CreateText(goods.frame, "", theme::Number(60));
+  _quantity->GetRect().SetAnchors({0, 0}, {1, 0});
+  _quantity->GetRect().SetOffsets({12, 176}, {-12, 240});
+  _tag = &CardTag::Create(goods.frame, 24);
+  _play = &theme::Pin(theme::CreateIcon(Price(), "play"), {0, 0.5f}, {44, 0}, {44, 44});
+}
+
+void ShopDealCardsViewCell::SetupCell(ShopCardsInfo info, bool disabled) {
+  const bool isCard = info.Kind == DealKind::Card;
+  GetObject().Get<Image>()->surface = theme::CardSurface(isCard ? RarityTone(info.Rarity) : Light);
+  Localizer::ApplyLocalization(&Name(), info.Title);
+  if (info.Sprite)
+    _loading = info.Sprite->ApplyToCallback([this](const auto& sprite) { Picture().sprite = sprite; });
+
+  const bool hasCopies = isCard && info.CopiesForUpgrade > 0;
+  _copies->GetObject().SetActive(hasCopies);
+  if (hasCopies) _copies->Setup(info.CopiesOwned, info.CopiesForUpgrade, false, false);
+  _quantity->GetObject().SetActive(!isCard && info.Quantity > 1);
+  _quantity->SetText("x" + core::FormatNumber(info.Quantity, "N0"));
+  _play->GetObject().SetActive(info.Kind == DealKind::AdPack);
+
+  _tag->Hide();
+  if (info.IsPackForUpgrade)
+    _tag->Show("daily_packs_upgrade_tag", Tone::Green);
+  else if (isCard && info.IsNew)
+    _tag->Show("card_new_tag", Tone::Red);
+  ShopCardsGridViewCell::SetupCell(std::move(info), disabled);
+  ShowPrice();
+}
+
+void ShopDealCardsViewCell::ShowPrice() {
+  const ShopCardsInfo& info = CellInfo();
+  if (info.Kind == DealKind::Card)
+    Price().SetupBuyInfo(BuyButtonView::CurrencyType::Hard, info.Price);
+  else
+    Price().SetupBuyInfo({});
+  // Whoever touches what can't be bought hears why.
+  if (info.IsSoldOut || info.UnlockTour > 0)
+    Price().ShowUnavailable(info.UnlockTour > 0
+                                ? Localizer::Localize("matchlog_tour_label", {info.UnlockTour})
+                                : Localizer::Localize("offer_sold_out_label"));
+}
+
+}  // namespace ui

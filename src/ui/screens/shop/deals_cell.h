@@ -1,0 +1,54 @@
+#pragma once
+
+#include "metagame/model/items/metagame_item_info.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/screens/shop/cards_grid_cell.h"
+
+namespace ui {
+
+class CardProgressBar;
+class CardTag;
+
+// A deal of the day: a card for gems, or something for nothing.
+struct ShopCardsInfo {
+  enum class DealKind : uint8_t { Card, Gift, AdPack };
+
+  DealKind Kind = DealKind::Card;
+  std::string PackId;
+  std::string ItemId;  // empty: it is no card
+  LocalizedString Title;
+  assets::SpritePromise Sprite;
+  int32_t Price = 0;     // gems
+  int32_t Quantity = 0;  // at once; of currencies, too
+  metagame::ItemRarity Rarity = metagame::ItemRarity::COMMON;
+  int32_t CopiesOwned = 0, CopiesForUpgrade = 0;  // 0: there is nothing to upgrade
+  bool IsNew = false;                             // the player doesn't have it
+  bool IsSoldOut = false, IsPackForUpgrade = false;
+  int32_t UnlockTour = 0;  // 0: it can be bought now
+};
+
+class ShopDealCardsViewCell : public ShopCardsGridViewCell<ShopCardsInfo> {
+ public:
+  static ShopDealCardsViewCell& Create(theme::Parent parent) {
+    return CreateCell<ShopDealCardsViewCell>(parent, "ShopDealCardsViewCell", theme::Tone::Common);
+  }
+
+  void SetupCell(ShopCardsInfo info, bool disabled) override;
+
+  assets::SpritePromise CardIcon() const override { return CellInfo().Sprite; }
+  int32_t CardQuantity() const override { return CellInfo().Quantity; }
+
+ protected:
+  void Build(const theme::GoodsFrame& goods) override;
+
+ private:
+  void ShowPrice();
+
+  core::Ref<CardProgressBar> _copies;
+  core::Ref<Text> _quantity;
+  core::Ref<CardTag> _tag;
+  core::Ref<Image> _play;
+  core::Connection _loading;
+};
+
+}  // namespace ui

@@ -1,0 +1,68 @@
+#include "ui/screens/shop/section_header.h"
+
+#include "engine/core/scene_object.h"
+#include "engine/ui/layout.h"
+#include "ui/kit/date_countdown.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/kit/localization/localization_support.h"
+#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/metagame_util.h"
+
+namespace ui {
+
+ShopSectionHeader& ShopSectionHeader::Create(theme::Parent parent) {
+  Image& strip = theme::CreateHeading(parent, "");
+  strip.GetObject().name = "Header";
+  strip.takesTouches = false;
+  auto& header = strip.GetObject().Add<ShopSectionHeader>();
+  header._plate = strip.GetTransform().Children()[0].GetObject().Get<Image>();
+  header._title = header._plate->GetObject().GetInChildren<Text>();
+  strip.GetObject().Add<Row>(StackStyle{.spacing = 16, .padding = {.right = 32}, .stretch = true});
+
+  RectTransform& rest = RectTransform::Create("Rest", &strip.GetTransform());
+  rest.SetHints({.least = {0, -1}, .flexible = {1, -1}, .givesWay = true});
+  const bool fromRight = LocalizationSupport::IsRightToLeft(Localization::GetSelectedLanguageEnum());
+  rest.GetObject().Add<Row>(StackStyle{.spacing = 14, .align = 1, .reversed = fromRight});
+  theme::Lettering words = theme::Plain(theme::Pale, 34);
+  words.style.leastScale = 0.6f;
+  header._description = &theme::CreateText(rest, "", words);
+  header._description->GetRect().SetHints({.least = {80, -1}, .givesWay = true});
+  header._clock = &AnimatedClock::Create(rest, 50);
+  header._clock->SetColor(theme::PaleGold);
+  header._time = &theme::CreateText(rest, "", theme::Strong(theme::PaleGold, 46));
+  return header;
+}
+
+void ShopSectionHeader::Setup(ShopHeading heading) {
+  _heading = std::move(heading);
+  const theme::Tone& tone = _heading.Tone;
+  _plate->surface.fill = tone.Fill();
+  Localizer::ApplyLocalization(_title.Get(), ToUpper(_heading.Title));
+  Localizer::ApplyLocalization(_description.Get(), _heading.Subtitle);
+  const bool hasClock = _heading.TimeLeft != nullptr;
+  _clock->GetObject().SetActive(hasClock);
+  _time->GetObject().SetActive(hasClock);
+  _description->GetObject().SetActive(true);
+  _shownTime = -1;
+  if (hasClock) ShowTime(_heading.TimeLeft());
+}
+
+void ShopSectionHeader::Update() {
+  if (!_heading.TimeLeft) return;
+  const int64_t seconds = _heading.TimeLeft();
+  if (seconds == _shownTime) return;
+  ShowTime(seconds);
+  if (seconds <= 0) Ended();
+}
+
+void ShopSectionHeader::ShowTime(int64_t seconds) {
+  _shownTime = seconds;
+  const bool runs = seconds > 0;
+  _clock->GetObject().SetActive(runs);
+  _time->GetObject().SetActive(runs);
+  _description->GetObject().SetActive(runs);
+  if (runs) _time->SetText(MetagameUtil::PrettyStringFromSeconds(seconds));
+}
+
+}  // namespace ui

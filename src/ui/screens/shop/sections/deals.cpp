@@ -1,0 +1,134 @@
+#include "assets/factories/bag_assets_repository.h"
+#include "assets/factories/feature_assets.h"
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/log.h"
+#include "liveops/api/rudara_ads.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/cards/player_cards.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/shop/buy_card.h"
+#include "ui/screens/shop/cards_grid.h"
+#include "ui/screens/shop/deals_cell.h"
+#include "ui/screens/shop/sections/sections.h"
+#include "ui/screens/shop/shop_rewards.h"
+
+namespace ui {
+
+namespace {
+
+using metagame::PlayerStoreDeal;
+using DealKind = ShopCardsInfo::DealKind;
+
+assets::SpritePromise Ready(std::shared_ptr<Sprite> sprite) {
+  return core::Make<assets::AssetPromise<Sprite>>(std::move(sprite));
+}
+
+ShopCardsInfo DescribeCard(const Services& services, const PlayerStoreDeal& deal) {
+  const std::string id = deal.Goods().ItemReward().Id;
+  const ItemCardInfo card = PlayerCard(services, id);
+  const bool isOwned = services->Caches->PlayerInventoryCache->HasItem(id);
+  const int32_t quantity = deal.Quantity(), lacking = card.CopiesForUpgrade - card.CopiesOwned;
+  return {.ItemId = id,
+          .Title = card.Name,
+          .Sprite = card.Sprite,
+          .Price = deal.ItemCost(isOwned),
+          .Quantity = quantity,
+          .Rarity = card.Rarity,
+          .CopiesOwned = card.CopiesOwned,
+          .CopiesForUpgrade = card.IsMaxLevel ? 0 : card.CopiesForUpgrade,
+          .IsNew = !isOwned,
+          .IsPackForUpgrade = deal.PurchaseCount == 0 && quantity > 1 && lacking > 0 && quantity >= lacking};
+}
+
+// Of several things the last one named here is shown: coins, gems, cards, a bag.
+ShopCardsInfo DescribeGift(const Services& services, const PlayerStoreDeal& deal) {
+  const metagame::PackReward gift = deal.Goods();
+  ShopCardsInfo info{.Kind = deal.IsAdPack ? DealKind::AdPack : DealKind::Gift,
+                     .Title = Localizer::Localize(deal.IsAdPack ? "shop_ad_pack_title" : "shop_gift_title")};
+  if (gift.HasSoftCurrency()) {
+    info.Quantity = gift.SoftCurrency;
+    info.Sprite = Ready(assets::FeatureAssets::GetCoinsSprite(gift.SoftCurrency));
+  } else if (gift.HasHardCurrency()) {
+    info.Quantity = gift.HardCurrency;
+    info.Sprite = Ready(assets::FeatureAssets::GetGemsSprite(gift.HardCurrency));
+  } else if (const auto item = gift.ItemReward(); item.Quantity > 0) {
+    info.ItemId = item.Id;
+    info.Quantity = item.Quantity;
+    info.Sprite = services->ItemAssets->GetItemSprite(item.Id);
+  } else if (const auto bag = gift.ChestReward(); bag.Quantity > 0) {
+    info.Quantity = bag.Quantity;
+    info.Sprite = services->BagAssets->GetBagSpritePromise(services->BagAssets->GetBagAssetsByType(bag.Id));
+  }
+  return info;
+}
+
+// The pack for an ad comes once the gift is gone, and not shortly before other deals do.
+bool OffersAdPack(const Services& services) {
+  const metagame::MetagamePlayerShopCache& shop = *services->Caches->PlayerShopCache;
+  const auto& pack = services->Configuration->RemoteConfiguration().AdsPackConfiguration;
+  return services->Ads->CanClaimDailyAdPack() && !shop.FreeGift().IsAvailable() &&
+         shop.TimeLeft() > pack.MinTimeBeforeDailyDealsExpireInSeconds;
+}
+
+std::vector<ShopCardsInfo> GetCellsInfo(const ShopContext& shop) {
+  const Services& services = shop.Hub->Services;
+  const metagame::MetagameConfigCollection& configs = *services->Configs;
+  const metagame::TourConfig& highest = services->Caches->PlayerCache->HighestUnlockedTour();
+  const bool offersAdPack = OffersAdPack(services);
+  std::vector<ShopCardsInfo> infos;
+  for (const PlayerStoreDeal& deal : services->Caches->PlayerShopCache->Stock().Items) {
+    if (deal.IsGift() && deal.IsAdPack != offersAdPack) continue;
+    if (!deal.IsGift() && !configs.ItemsConfig->HasItem(deal.Goods().ItemReward().Id)) {
+      logging::Error("Item id not found: {item}", {deal.Goods().ItemReward().Id});
+      continue;
+    }
+    ShopCardsInfo info = deal.IsGift() ? DescribeGift(services, deal) : DescribeCard(services, deal);
+    info.PackId = deal.PackId;
+    info.IsSoldOut = !deal.IsAvailable();
+    const metagame::TourConfig& tour = configs.TourConfig->GetTourById(deal.MinTour);
+    if (tour > highest) info.UnlockTour = tour.TourNumber;
+    infos.push_back(std::move(info));
+  }
+  std::ranges::stable_sort(infos, {}, [](const ShopCardsInfo& info) {
+    return std::tuple(info.UnlockTour, info.Price > 0, info.Rarity, info.ItemId);
+  });
+  return infos;
+}
+
+void Open(const ShopRef& shop, const ShopCardsInfo& deal, core::Vector2 position) {
+  const HubRef& hub = shop->Hub;
+  if (deal.UnlockTour > 0)
+    return hub->Services->Wireframe->ShowMessage(
+        Localizer::Localize("shop_item_locked_message", {deal.UnlockTour}).Text);
+  switch (deal.Kind) {
+    case DealKind::Gift: return shop->Rewards->ClaimGift(deal.PackId, position);
+    case DealKind::AdPack: return shop->Rewards->ClaimAdPack(deal.PackId, position);
+    case DealKind::Card:
+      return hub->Hub->PresentViewController(core::Make<ShopBuyCardViewController>(shop, deal.PackId));
+  }
+}
+
+}  // namespace
+
+ShopSectionPlans PlanDeals(const ShopRef& shop) {
+  const auto cache = shop->Hub->Services->Caches->PlayerShopCache;
+  return {PlanGrid<ShopDealCardsViewCell>(
+      shop,
+      {.Title = Localizer::Localize("shop_section_cards_title"),
+       .Subtitle = Localizer::Localize("shop_section_deals_description"),
+       .TimeLeft = [cache] { return cache->TimeLeft(); }},
+      {.Name = "ShopCardsView",
+       .GetCellsInfo = GetCellsInfo,
+       .Clicked = [shop](const ShopCardsInfo& deal, ShopDealCardsViewCell&, core::Vector2 position) {
+         Open(shop, deal, position);
+       }})};
+}
+
+}  // namespace ui

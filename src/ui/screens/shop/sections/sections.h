@@ -1,0 +1,14 @@
+#pragma once
+
+#include "ui/screens/shop/shop_context.h"
+#include "ui/screens/shop/shop_section.h"
+
+// What each kind of section has to show now, one function to a file. None: there is no such section.
+namespace ui {
+
+ShopSectionPlans PlanBags(const ShopRef& shop);
+ShopSectionPlans PlanCoins(const ShopRef& shop);
+ShopSectionPlans PlanDeals(const ShopRef& shop);
+ShopSectionPlans PlanGems(const ShopRef& shop);
+
+}  // namespace ui

@@ -1,0 +1,176 @@
+#include "ui/screens/shop/shop.h"
+
+#include "analytics/purchase_analytics.h"
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "foundation/client/game_monitor.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/card_trade_cache.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/shop/metagame_shop_client.h"
+#include "metagame/shop/piggy_bank.h"
+#include "metagame/shop/premium.h"
+#include "metagame/shop/rolling_offer.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/scene/hub_scene.h"
+#include "ui/screens/mainhub/scene/main_hub_camera.h"
+#include "ui/screens/shop/shop_purchases.h"
+#include "ui/screens/shop/shop_rewards.h"
+#include "ui/screens/shop/shop_sections.h"
+
+namespace ui {
+
+ShopViewController::ShopViewController(const HubRef& hub)
+    : TabBarItemViewController(ShopView::Create(
+          hub->Services->Configuration->RemoteConfiguration().CustomLocalizationKeys.ShopSeasonalTabName)),
+      _context(core::Make<ShopContext>()),
+      _hub(hub) {
+  _context->Hub = hub;
+  _context->Tab = this;
+  _context->Client = CreateShopClient(hub->Services);
+  _context->Impressions = std::make_shared<analytics::ContentImpressionLog>();
+  _context->Purchases = core::Make<ShopPurchases>(_context);
+  _context->Rewards = core::Make<ShopRewards>(_context);
+  _context->Sections = core::Make<ShopSections>(_context);
+  const configuration::RemoteConfiguration& remote = hub->Services->Configuration->RemoteConfiguration();
+  TView().UpdateStoreScrollsConfigs(remote.StoreScrollingConfiguration.DecelerationRate);
+  TView().Updated.Add<&ShopViewController::Update>(this);
+  TView().TabClicked.Add<&ShopViewController::ChangeTo>(this);
+  TView().ScrollingChanged.Add<&ShopViewController::OnScrollingChanged>(this);
+  _shopChanged = hub->Services->Caches->PlayerShopCache->AddCacheObserverCallback(
+      [this](const auto&) { UpdateTabItemView(); });
+}
+
+ShopViewController::~ShopViewController() = default;
+
+ShopRef ShopViewController::Context() const { return _context; }
+
+void ShopViewController::PresentImplementation() {
+  _hub->Services->OpenViewMonitor->Start(_hasOpenedBefore ? "Shop" : "ShopCold");
+  TabBarItemViewController::PresentImplementation();
+}
+
+void ShopViewController::Present() {
+  const Services& services = _hub->Services;
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  _isPresented = true;
+  services->FpsMonitor->Start("Shop");
+  services->Analytics->StartMarker("ShopView");
+  _context->Impressions->BeginPresentation();
+  caches.PlayerShopCache->SeenShop();
+  caches.PlayerShopCache->SeenShopOffers(_tab);
+  UpdateTabItemView();
+  _hub->Scene->Camera().SetCameraActive(false);
+  _hub->Wallet->SetDarkBackground();
+  _hub->Wallet->TryShowTokensBalance();
+
+  TView().ShowTabsBar(HasSeasonalOffers());
+  _context->Sections->Refresh();
+  TView().ScrollToBeginning();
+
+  // Whatever changes in a frame, the sections follow once.
+  const auto observe = [this](const auto& cache) {
+    _observing.push_back(
+        cache->AddCacheObserverCallback([this](const auto&) { RefreshSoon(); }, /*addOnly=*/true));
+  };
+  observe(caches.PlayerShopCache);
+  observe(caches.PlayerInventoryCache);
+  observe(caches.PlayerBoosterInventoryCache);
+  observe(caches.PiggyBankCache);
+  observe(caches.PremiumCache);
+  observe(caches.RollingOfferCache);
+  observe(caches.MaxedCardTradeCache);
+  observe(caches.StringsTradeCache);
+  _observing.push_back(_context->Client->TransactionFinished.Add([this] { RefreshSoon(); }));
+  const auto analytics = services->Analytics;
+  _observing.push_back(_hub->Hub->ViewControllerPresented.Add(
+      [analytics](const ViewController&) { analytics->StopMarker("ShopView"); }));
+  _observing.push_back(_hub->Hub->ViewControllerDismissed.Add(
+      [analytics](const ViewController&) { analytics->StartMarker("ShopView"); }));
+}
+
+void ShopViewController::Dismiss() {
+  if (!std::exchange(_isPresented, false)) return;
+  const Services& services = _hub->Services;
+  _observing.clear();
+  _context->Sections->Dismiss();
+  _context->Impressions->EndPresentation();
+  services->Analytics->StopMarker("ShopView");
+  services->OpenViewMonitor->Complete();
+  services->FpsMonitor->Complete();
+  _hasOpenedBefore = true;
+  _hub->Wallet->SetLightBackground();
+  _hub->Wallet->TryHideTokensBalance();
+  if (_hub->Scene) _hub->Scene->Camera().SetCameraActive(true);
+}
+
+void ShopViewController::TransitionExit(std::function<void()> onCompleteCallback) {
+  ChangeTo(Tab::Default);
+  onCompleteCallback();
+}
+
+void ShopViewController::Update() {
+  if (!std::exchange(_hasOpenedBefore, true)) _hub->Services->OpenViewMonitor->Complete();
+  if (!std::exchange(_isStale, false)) return;
+  if (!HasSeasonalOffers()) {
+    TView().ShowTabsBar(false);
+    ChangeTo(Tab::Default);
+  }
+  _context->Sections->Refresh();
+}
+
+bool ShopViewController::HasSeasonalOffers() const {
+  const auto& shop = _hub->Services->Caches->PlayerShopCache;
+  return !shop->AvailableOffersWithHook(metagame::HookType::Store, Tab::Seasonal).empty();
+}
+
+void ShopViewController::ChangeTo(Tab tab) {
+  if (_tab == tab) return;
+  _tab = tab;
+  OnScrollingChanged(false);
+  TView().ShowTab(tab);
+  _context->Sections->Show(tab);
+  TView().ScrollToBeginning();
+  _hub->Services->Caches->PlayerShopCache->SeenShopOffers(tab);
+  UpdateTabItemView();
+}
+
+void ShopViewController::ScrollTo(Section section, bool atOnce) {
+  const ShopSection* found = _context->Sections->Find(section);
+  if (!found) return;
+  ChangeTo(found->Plan().Tab);
+  TView().ScrollToSection(*found, atOnce);
+}
+
+void ShopViewController::OnScrollingChanged(bool isScrolling) {
+  analytics::RudaraAnalytics& analytics = *_hub->Services->Analytics;
+  isScrolling ? analytics.StartMarker("Diag-ShopScroll") : analytics.StopMarker("Diag-ShopScroll");
+}
+
+void ShopViewController::UpdateTabItemView() {
+  const metagame::MetagamePlayerShopCache& shop = *_hub->Services->Caches->PlayerShopCache;
+  TView().ShowSeasonalBadge(!shop.HasSeenAllShopOffers(Tab::Seasonal));
+  MainHubTabBarItemView& button = _hub->Hub->TabItem(MainHubTab::Shop);
+  if (!shop.HasSeenAllShopOffers(Tab::Default))
+    button.ActivateMessage(Localizer::Localize("tab_bar_special_offer_available"));
+  else if (shop.FreeGift().IsAvailable())
+    button.ActivateMessage(Localizer::Localize("new_gift_label"));
+  else
+    button.DeactivateMessage();
+}
+
+void ShowShop(MainHubViewController& hub, ShopViewController::Section section) {
+  const bool isShown = hub.IsShown(MainHubTab::Shop);
+  hub.Show(MainHubTab::Shop, [hub = core::Ref<MainHubViewController>(&hub), section, isShown] {
+    if (!hub) return;
+    if (const auto shop = hub->GetViewControllerByType<ShopViewController>())
+      shop->ScrollTo(section, !isShown);
+  });
+}
+
+}  // namespace ui

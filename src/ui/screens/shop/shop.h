@@ -1,0 +1,52 @@
+#pragma once
+
+#include "configuration/shop_settings.h"
+#include "ui/kit/tab_bar.h"
+#include "ui/screens/shop/shop_context.h"
+#include "ui/screens/shop/shop_view.h"
+
+namespace ui {
+
+class MainHubViewController;
+
+// The hub's tab in which everything is for sale. Its sections follow the caches while it shows.
+class ShopViewController : public TabBarItemViewController<ShopView> {
+ public:
+  using Section = configuration::SectionScrollReversePriority;
+  using Tab = metagame::ShopTabType;
+
+  explicit ShopViewController(const HubRef& hub);
+  ~ShopViewController() override;
+
+  ShopRef Context() const;
+  Tab ShownTab() const { return _tab; }
+  void ChangeTo(Tab tab);
+  void ScrollTo(Section section, bool atOnce);  // nothing while there is none
+  void RefreshSoon() { _isStale = true; }
+  using ViewController::TakeIn;  // screens of sections
+
+  void PresentImplementation() override;
+  void TransitionExit(std::function<void()> onCompleteCallback) override;
+
+ protected:
+  void Present() override;
+  void Dismiss() override;
+
+ private:
+  void Update();
+  void UpdateTabItemView();
+  void OnScrollingChanged(bool isScrolling);
+  bool HasSeasonalOffers() const;
+
+  const std::shared_ptr<ShopContext> _context;
+  const HubRef _hub;
+  Tab _tab = Tab::Default;
+  bool _isStale = false, _hasOpenedBefore = false, _isPresented = false;
+  std::vector<core::Connection> _observing;  // while it shows
+  core::Connection _shopChanged;
+};
+
+// Opens the tab at a section.
+void ShowShop(MainHubViewController& hub, ShopViewController::Section section);
+
+}  // namespace ui

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/core/vector.h"
+#include "ui/screens/mainhub/hub_context.h"
+
+namespace analytics {
+class ContentImpressionLog;
+}
+namespace metagame {
+class MetagameShopClient;
+}
+
+namespace ui {
+
+class ShopPurchases;
+class ShopRewards;
+class ShopSections;
+class ShopViewController;
+
+// What the parts of the shop share. The tab makes and owns it; parts keep a ShopRef and take from it what they need
+// when they need it.
+struct ShopContext : core::Object {
+  static constexpr const char* Location = "Shop";  // as analytics know it
+
+  HubRef Hub;  // whose services, wallet and screens all of them use
+  core::Ref<ShopViewController> Tab;
+  std::shared_ptr<ShopSections> Sections;
+  std::shared_ptr<ShopPurchases> Purchases;
+  std::shared_ptr<ShopRewards> Rewards;
+  std::shared_ptr<metagame::MetagameShopClient> Client;
+  std::shared_ptr<analytics::ContentImpressionLog> Impressions;  // of this visit
+};
+using ShopRef = core::Ref<const ShopContext>;
+
+}  // namespace ui

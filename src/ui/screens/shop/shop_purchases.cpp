@@ -1,0 +1,144 @@
+#include "ui/screens/shop/shop_purchases.h"
+
+#include "analytics/rudara_analytics.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/shop/metagame_shop_client.h"
+#include "ui/screens/common/gems_promotion.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/offers/offer_words.h"
+#include "ui/screens/offers/purchase_handler.h"
+#include "ui/screens/rewards/bag_content_view.h"
+#include "ui/screens/rewards/bag_open_screen.h"
+#include "ui/screens/shop/coins_cell.h"
+#include "ui/screens/shop/confirm_buy_currency.h"
+#include "ui/screens/shop/shop.h"
+
+namespace ui {
+
+constexpr const char *kLocation = ShopContext::Location, *kNotEnough = "NotEnoughGems";
+
+// Coins
+
+void ShopPurchases::OfferCoins(const ShopCoinsInfo& pack, core::Vector2 position) {
+  const auto popup = CreateShopBuyCoinsController(pack, _shop->Hub->Wallet);
+  popup->TView().Own(popup->BuyClicked.Add([this, popup = core::Ref<ViewController>(popup), pack, position] {
+    BuyCoins(popup, pack, position).Forget();
+  }));
+  _shop->Hub->Hub->PresentViewController(popup);
+}
+
+core::Task<> ShopPurchases::BuyCoins(core::Ref<ViewController> popup, ShopCoinsInfo pack,
+                                     core::Vector2 position) {
+  const Services services = _shop->Hub->Services;
+  const auto player = services->Caches->PlayerCache;
+  const auto analytics = services->Analytics;
+  if (player->HardCurrency() < pack.cellPrice)
+    analytics->CancelBuyCoins(pack.cellId, pack.cellPrice, kNotEnough, kLocation);
+  const std::function<core::Task<>()> request = [&] {
+    static_cast<ShopConfirmBuyCurrencyViewController&>(*popup).Close();
+    core::Task<> buying = _shop->Client->BuyCoinsPackWithId(pack.cellId);
+    _shop->Hub->Wallet->RunCoinsAnimation(player->SoftCurrency() - pack.cellReward, pack.cellReward,
+                                          position);
+    return buying;
+  };
+  const GemsPromotion promotion{.Location = kLocation};
+  const core::Task<bool> buying =
+      BuyWithGems(popup, services, pack.cellPrice, promotion, _shop->Hub->Wallet, request);
+  if (!co_await buying) co_return;
+  analytics->BuyCoins(pack.cellId, pack.cellPrice, kLocation);
+  analytics->CoinsVariation(pack.cellReward, "CoinsPackReward");
+  analytics->GemsVariation(-pack.cellPrice, "CoinsPackOnShop");
+}
+
+// Bags
+
+void ShopPurchases::OfferBag(const ShopBagsInfo& bag, core::Vector2 position) {
+  const auto popup = core::Make<BagRankingContentViewController>(_shop->Hub->Services, _shop->Hub->Wallet,
+                                                                 bag, /*isForSale=*/true);
+  popup->TView().Own(popup->BuyClicked.Add([this, popup = core::Ref<ViewController>(popup), bag, position] {
+    BuyBag(popup, bag, position).Forget();
+  }));
+  _shop->Hub->Hub->PresentViewController(popup);
+}
+
+core::Task<> ShopPurchases::BuyBag(core::Ref<ViewController> popup, ShopBagsInfo bag,
+                                   core::Vector2 position) {
+  const Services services = _shop->Hub->Services;
+  const auto analytics = services->Analytics;
+  if (services->Caches->PlayerCache->HardCurrency() < bag.CellPrice)
+    analytics->CancelBuyBag(bag.PackId, bag.CellPrice, kNotEnough, kLocation);
+  const std::function<core::Task<>()> request = [&] { return OpenBag(popup, bag, position); };
+  const GemsPromotion promotion{.Location = kLocation};
+  const core::Task<bool> buying =
+      BuyWithGems(popup, services, bag.CellPrice, promotion, _shop->Hub->Wallet, request);
+  co_await buying;
+}
+
+core::Task<> ShopPurchases::OpenBag(core::Ref<ViewController> popup, ShopBagsInfo bag,
+                                    core::Vector2 position) {
+  core::CompletionSource<> source;
+  const core::Task<> closed = source.GetTask();
+  static_cast<BagRankingContentViewController&>(*popup).Close(
+      [source = std::move(source)] { source.Complete(); });
+  co_await closed;
+
+  const auto client = _shop->Client;
+  const auto analytics = _shop->Hub->Services->Analytics;
+  const auto report = [analytics, bag](const core::Task<metagame::MetagameBagPrize>& bought) {
+    if (bought.HasFailed() || bought.IsCancelled()) return;
+    analytics->GemsVariation(-bag.CellPrice, "BagOpenOnShop");
+    analytics->BuyBag(bag.PackId, bag.CellPrice, kLocation);
+    analytics->OpenPendingBag(bought.Get(), "ShopBag");
+  };
+  const std::function<core::Task<metagame::MetagameBagPrize>()> collect = [client, bag, report] {
+    const core::Task<metagame::MetagameBagPrize> buying = client->BuyBagPackWithId(bag.PackId);
+    buying.Then(report);
+    return buying;
+  };
+  const core::Task<> opening = _shop->Hub->Hub->ShowBagOpening({bag.BagType, bag.BagType}, collect, position);
+  co_await opening;
+}
+
+// Gems
+
+void ShopPurchases::SetPaying(bool isPaying) {
+  _isPaying = isPaying;
+  _shop->Tab->RefreshSoon();
+}
+
+analytics::PurchaseAnalyticsDTO ShopPurchases::Describe(const Services& services,
+                                                        const metagame::PurchasePackData& gems) {
+  return analytics::PurchaseAnalyticsDTO::FromPurchasePack(gems, PriceOf(services, gems.BuyInfo), kLocation,
+                                                           metagame::ProductKind::GemsPack,
+                                                           catalog::ImpressionKind::STORE);
+}
+
+void ShopPurchases::BuyGems(const std::string& packId, core::Vector2 position) {
+  if (_isPaying) return;
+  const Services& services = _shop->Hub->Services;
+  const auto& stock = services->Caches->PlayerShopCache->Stock().Gems;
+  const auto found = stock.find(packId);
+  if (found == stock.end()) return;  // it has gone off the shelf meanwhile
+  _gems = CreateBasicPurchaseHandler(services, *found->second, Describe(services, *found->second));
+  _gems->SetImpressionId(_shop->Impressions->ImpressionIdFor(packId));
+  _gems->Bind(*_shop->Hub->Hub, _shop->Hub->Wallet, position);
+  _answers.clear();
+  _answers.push_back(_gems->Failed.Add([this] { SetPaying(false); }));
+  _answers.push_back(
+      _gems->Succeeded.Add([this, position](const metagame::MetagameShopClient::StorePurchase& purchase) {
+        SetPaying(false);
+        const int32_t gems = purchase.Reward.PackReward.HardCurrency;
+        const Services& services = _shop->Hub->Services;
+        _shop->Hub->Wallet->RunGemsAnimation(services->Caches->PlayerCache->HardCurrency() - gems, gems,
+                                             position);
+        services->Analytics->GemsVariation(gems, "GemsPackReward");
+        _shop->Client->RefreshShop().Forget();
+      }));
+  SetPaying(true);
+  _gems->RequestPurchase();
+}
+
+}  // namespace ui

@@ -1,0 +1,112 @@
+#include "ui/screens/shop/shop_rewards.h"
+
+#include "analytics/rudara_analytics.h"
+#include "liveops/api/rudara_ads.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/rewards/bag_prize.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/shop/metagame_shop_client.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/rewards/bag_open_screen.h"
+#include "ui/screens/rewards/reward_handler.h"
+
+namespace ui {
+
+using metagame::MetagameBagPrize;
+using metagame::PackReward;
+
+bool ShopRewards::IsLeft(const std::string& dealId) const {
+  const Services& services = _shop->Hub->Services;
+  const metagame::PlayerStoreDeal* deal = services->Caches->PlayerShopCache->FindStoreItem(dealId);
+  if (deal && deal->IsAvailable()) return true;
+  services->Wireframe->ShowMessage(Localizer::Localize("shop_item_claimed_message").Text);
+  return false;
+}
+
+core::Task<> ShopRewards::Watch(std::string dealId, core::Vector2 position) {
+  if (!IsLeft(dealId)) co_return;
+  const Services services = _shop->Hub->Services;
+  try {
+    co_await services->Ads->ClaimDailyPack();
+  } catch (const liveops::AdFailure& failure) {
+    services->Wireframe->ShowMessage(Localizer::Localize(failure.what()).Text);
+    co_return;
+  }
+  co_await Claim(dealId, position);
+}
+
+// One request brings all that is in it.
+core::Task<> ShopRewards::Claim(std::string dealId, core::Vector2 position) {
+  if (!IsLeft(dealId)) co_return;
+  const auto shop = _shop->Hub->Services->Caches->PlayerShopCache;
+  PackReward gift = shop->GetStoreItem(dealId).Goods();
+  if (const auto bag = gift.ChestReward(); bag.Quantity > 0) {
+    const core::Task<> opening = OpenBag(dealId, bag.Id, position);
+    co_await opening;
+    gift.Chests.clear();
+    co_return ShowRest(std::move(gift), position).Forget();
+  }
+  const auto claiming = _shop->Client->BuyGiftPackWithId(dealId);
+  const core::Task<> showing = ShowRest(gift, position);
+  co_await claiming;
+  Report(gift);
+  co_await showing;
+}
+
+core::Task<> ShopRewards::OpenBag(std::string dealId, std::string bagType, core::Vector2 position) {
+  const auto analytics = _shop->Hub->Services->Analytics;
+  const auto report = [analytics, bagType](const MetagameBagPrize& prize) {
+    analytics->ClaimFreeGift(0, 0, "", bagType);
+    analytics->OpenPendingBag(prize, "ShopFreeGift");
+  };
+  const auto claim = [](std::shared_ptr<metagame::MetagameShopClient> client, std::string id,
+                        auto report) -> core::Task<MetagameBagPrize> {
+    const std::optional<MetagameBagPrize> prize = co_await client->BuyGiftPackWithId(id);
+    report(prize.value());
+    co_return *prize;
+  };
+  const std::function<core::Task<MetagameBagPrize>()> collect =
+      [claim, client = _shop->Client, dealId, report] { return claim(client, dealId, report); };
+  const core::Task<> opening = _shop->Hub->Hub->ShowBagOpening({bagType, bagType}, collect, position);
+  co_await opening;
+}
+
+// Money flies to the wallet at once; with anything else it is shown first.
+core::Task<> ShopRewards::ShowRest(PackReward gift, core::Vector2 position) {
+  const HubRef hub = _shop->Hub;
+  if (gift.ConvertToNewRewardsModel().size() > size_t(gift.HasHardCurrency()) + gift.HasSoftCurrency()) {
+    const auto rewards = core::Make<RewardHandler>(hub->Services);
+    rewards->Bind(*hub->Hub, hub->Wallet, position);
+    const core::Task<> shown =
+        rewards->ShowRewards({.PackReward = std::move(gift)}, metagame::RewardOrigin::Purchase);
+    co_await shown;
+    co_return;
+  }
+  const metagame::MetagamePlayerCache& player = *hub->Services->Caches->PlayerCache;
+  if (gift.HasSoftCurrency())
+    hub->Wallet->RunCoinsAnimation(player.SoftCurrency() - gift.SoftCurrency, gift.SoftCurrency, position);
+  if (gift.HasHardCurrency())
+    hub->Wallet->RunGemsAnimation(player.HardCurrency() - gift.HardCurrency, gift.HardCurrency, position);
+}
+
+void ShopRewards::Report(const PackReward& gift) const {
+  analytics::RudaraAnalytics& analytics = *_shop->Hub->Services->Analytics;
+  if (const auto item = gift.ItemReward(); item.Quantity > 0) {
+    analytics.ClaimFreeGift(0, 0, item.Id, "");
+    analytics.GiftCardVar(item.Id, item.Quantity);
+  }
+  if (gift.HasHardCurrency()) {
+    analytics.ClaimFreeGift(0, gift.HardCurrency, "", "");
+    analytics.GemsVariation(gift.HardCurrency, "ShopFreeGift");
+  }
+  if (gift.HasSoftCurrency()) {
+    analytics.ClaimFreeGift(gift.SoftCurrency, 0, "", "");
+    analytics.CoinsVariation(gift.SoftCurrency, "ShopFreeGift");
+  }
+}
+
+}  // namespace ui

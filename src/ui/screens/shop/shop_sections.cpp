@@ -1,0 +1,93 @@
+#include "ui/screens/shop/shop_sections.h"
+
+#include "configuration/runtime_configuration.h"
+#include "engine/core/log.h"
+#include "ui/screens/shop/sections/sections.h"
+#include "ui/screens/shop/shop.h"
+
+namespace ui {
+
+namespace {
+
+using Place = ShopSections::Place;
+
+struct Row {
+  Place At;
+  ShopSectionPlans (*Plan)(const ShopRef& shop);  // null: nobody has built it yet
+};
+constexpr Row kRows[] = {
+    {Place::ForcedAdsDisclaimer, nullptr},
+    {Place::GemUpsell, nullptr},
+    {Place::PiggyBank, nullptr},
+    {Place::RollingOffers, nullptr},
+    {Place::SpecialOffers, nullptr},
+    {Place::RemoteOffers, nullptr},
+    {Place::ArenaOffers, nullptr},
+    {Place::Season, nullptr},
+    {Place::Deals, PlanDeals},
+    {Place::DynamicRewardOffers, nullptr},
+    {Place::Bags, PlanBags},
+    {Place::Consumables, nullptr},
+    {Place::Boosters, nullptr},
+    {Place::Skins, nullptr},
+    {Place::Gems, PlanGems},
+    {Place::Coins, PlanCoins},
+    {Place::MaxedCards, nullptr},
+    {Place::StringsTrade, nullptr},
+    {Place::Offerwall, nullptr},
+};
+
+// One that fails takes none of the others with it.
+ShopSectionPlans Ask(const Row& row, const ShopRef& shop) {
+  if (!row.Plan) return {};
+  try {
+    return row.Plan(shop);
+  } catch (const std::exception& error) {
+    logging::Error("The shop can't show {section}: {error}", {core::Name(row.At), error.what()});
+    return {};
+  }
+}
+
+}  // namespace
+
+std::shared_ptr<ShopSection> ShopSections::Provide(Place place, ShopSectionPlan plan) {
+  for (const Held& held : _sections) {
+    if (held.At != place || held.Section->Plan().Key != plan.Key || held.Section->Plan().Tab != plan.Tab)
+      continue;
+    held.Section->Update(std::move(plan));
+    return held.Section;
+  }
+  const auto section = core::Make<ShopSection>(std::string(core::Name(place)), *_shop->Tab, std::move(plan));
+  section->Ended.Add<&ShopViewController::RefreshSoon>(_shop->Tab.Get());
+  return section;
+}
+
+void ShopSections::Refresh() {
+  const auto& ordering = _shop->Hub->Services->Configuration->RemoteConfiguration().PlayerStoreOrdering;
+  std::vector<Held> sections;
+  for (const Row& row : kRows)
+    for (ShopSectionPlan& plan : Ask(row, _shop))
+      sections.push_back({row.At, Provide(row.At, std::move(plan))});
+  std::ranges::stable_sort(sections, {},
+                           [&](const Held& held) { return ordering.GetShopSectionOrder(held.At); });
+  std::swap(_sections, sections);
+  Show(_shop->Tab->ShownTab());  // before those that have gone end
+}
+
+void ShopSections::Show(metagame::ShopTabType tab) {
+  std::vector<core::Ref<ShopSection>> shown;
+  for (const Held& held : _sections)
+    if (held.Section->Plan().Tab == tab) shown.emplace_back(held.Section);
+  _shop->Tab->TView().SetSections(std::move(shown));
+}
+
+void ShopSections::Dismiss() {
+  for (const Held& held : _sections) held.Section->Dismiss();
+}
+
+const ShopSection* ShopSections::Find(Place place) const {
+  const auto found = std::ranges::find(_sections, place, &Held::At);
+  return found == _sections.end() ? nullptr : found->Section.get();
+}
+
+}  // namespace ui

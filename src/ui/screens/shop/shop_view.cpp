@@ -1,0 +1,97 @@
+#include "ui/screens/shop/shop_view.h"
+
+#include "engine/ui/layout.h"
+#include "foundation/client/safe_area.h"
+#include "ui/kit/list_area.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tab_bar.h"
+#include "ui/screens/shop/shop_section.h"
+
+namespace ui {
+
+constexpr float kWallet = 176, kHubTabs = 196, kSpacing = 80, kBelowTabsBar = 152;
+
+ShopView& ShopView::Create(std::string_view seasonalNameKey) {
+  RectTransform& whole = RectTransform::Create("ShopView", nullptr);
+  whole.Fill();
+  auto& view = whole.GetObject().Add<ShopView>();
+  theme::CreateBackground(whole);
+  RectTransform& free = RectTransform::Create("Free", &whole);
+  free.Fill();
+  auto& safe = free.GetObject().Add<foundation::SafeArea>();
+  safe.top.enabled = safe.bottom.enabled = true;
+  RectTransform& room = RectTransform::Create("Room", &free);
+  room.Fill(0, kHubTabs, 0, kWallet);
+  view._list = &CreateList(room, kSpacing);
+  view._list->SetDelegate(&view);
+  view._list->Own(view._list->ScrollStarted.Add([&view] { view.ScrollingChanged(true); }));
+  view._list->Own(view._list->ScrollStopped.Add([&view] { view.ScrollingChanged(false); }));
+  view._list->GetRect().Resized.Add<&ShopView::Resize>(&view);
+
+  RectTransform& bar = RectTransform::Create("TabsBar", &room);
+  view._tabsBar = &bar.GetObject();
+  theme::Pin(bar.GetObject().Add<Row>(StackStyle{.spacing = 24}), {0.5f, 1}, {0, -64}, {1013, 96});
+  for (const Tab tab : {Tab::Default, Tab::Seasonal}) {
+    const bool isSeasonal = tab == Tab::Seasonal;
+    auto& item =
+        TabBarItemView::Create(bar, Localizer::Localize(isSeasonal ? seasonalNameKey : "tab_shop_label"));
+    item.GetObject().name = core::Name(tab);
+    item.Own(item.Clicked.Add([&view, tab] { view.TabClicked(tab); }));
+    theme::RectOf(item).SetSize({494, 96});
+    view._tabs[size_t(tab)] = &item;
+    if (isSeasonal) view._seasonalBadge = &theme::CreateBadge(item, "!").GetObject();
+  }
+  view.ShowTab(Tab::Default);
+  view.ShowTabsBar(false);
+  return view;
+}
+
+// Wide screens show everything larger, up to a point.
+float ShopView::ScaleFactor() const {
+  constexpr float most = 1370, margin = 112;
+  return (std::min(_list->GetRect().Size().x, most) - margin) / ShopSection::Width;
+}
+
+float ShopView::GetCellViewSize(RecyclingList&, int index) { return _heights[size_t(index)]; }
+
+ListCell* ShopView::GetCellView(RecyclingList& list, int index, int) {
+  return &_sections[size_t(index)]->ShowIn(list, ScaleFactor());
+}
+
+void ShopView::SetSections(std::vector<core::Ref<ShopSection>> sections) {
+  std::vector<float> heights;
+  for (const core::Ref<ShopSection>& section : sections) heights.push_back(section->Height() * ScaleFactor());
+  const bool isSame = sections == _sections;
+  if (isSame && heights == _heights) return;
+  _sections = std::move(sections);
+  _heights = std::move(heights);
+  _list->ReloadInPlace();
+}
+
+void ShopView::Resize() {
+  if (GetObject().IsActive()) SetSections(_sections);
+}
+
+void ShopView::ScrollToBeginning() { _list->Reload(); }
+
+bool ShopView::ScrollToSection(const ShopSection& section, bool atOnce) {
+  const auto found = std::ranges::find(_sections, &section, &core::Ref<ShopSection>::Get);
+  if (found == _sections.end()) return false;
+  _list->Jump(int(found - _sections.begin()), {.seconds = atOnce ? 0 : 0.5f});
+  return true;
+}
+
+void ShopView::ShowTab(Tab shown) {
+  for (const Tab tab : {Tab::Default, Tab::Seasonal}) _tabs[size_t(tab)]->SetSelected(tab == shown);
+}
+
+void ShopView::ShowTabsBar(bool isShown) {
+  _tabsBar->SetActive(isShown);
+  _list->insetStart = isShown ? kBelowTabsBar : kSpacing;
+}
+
+void ShopView::ShowSeasonalBadge(bool isShown) { _seasonalBadge->SetActive(isShown); }
+
+void ShopView::UpdateStoreScrollsConfigs(float deceleration) { _list->slowing = deceleration; }
+
+}  // namespace ui

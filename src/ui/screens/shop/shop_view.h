@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/ui/recycling_list.h"
+#include "metagame/model/shop/offer.h"
+#include "ui/framework/view.h"
+
+namespace ui {
+
+class ShopSection;
+class TabBarItemView;
+
+// One long list of sections, and another one for a season while there is something for sale in it.
+class ShopView : public RegularView, public ListDelegate {
+ public:
+  using Tab = metagame::ShopTabType;
+  static ShopView& Create(std::string_view seasonalNameKey);
+
+  core::Event<> Updated;  // each frame
+  core::Event<Tab> TabClicked;
+  core::Event<bool> ScrollingChanged;
+
+  // In order. What shows stays where it is.
+  void SetSections(std::vector<core::Ref<ShopSection>> sections);
+  void ScrollToBeginning();
+  bool ScrollToSection(const ShopSection& section, bool atOnce);  // false: it isn't there
+
+  void ShowTab(Tab tab);
+  void ShowTabsBar(bool isShown);
+  void ShowSeasonalBadge(bool isShown);
+  void UpdateStoreScrollsConfigs(float deceleration);
+
+  int GetNumberOfCells(RecyclingList&) override { return static_cast<int>(_sections.size()); }
+  float GetCellViewSize(RecyclingList&, int index) override;
+  ListCell* GetCellView(RecyclingList& list, int index, int) override;
+
+ protected:
+  void Update() override { Updated(); }
+  void OnDisable() override { ScrollingChanged(false); }
+
+ private:
+  float ScaleFactor() const;
+  void Resize();
+
+  core::Ref<RecyclingList> _list;
+  std::vector<core::Ref<ShopSection>> _sections;
+  std::vector<float> _heights;  // as the list knows them
+  core::Ref<core::SceneObject> _tabsBar;
+  std::array<core::Ref<TabBarItemView>, 2> _tabs;
+  core::Ref<core::SceneObject> _seasonalBadge;
+};
+
+}  // namespace ui
