@@ -1,6 +1,7 @@
 #include "ui/screens/tutorial/use_wildcards_tutorial.h"
 
 #include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/dispatch_queue.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -31,7 +32,8 @@ UseWildcardsTutorial::UseWildcardsTutorial(const HubRef& hub, Target target)
 UseWildcardsTutorial::~UseWildcardsTutorial() { End(); }
 
 bool UseWildcardsTutorial::HasToShowTutorial(const Services& services) {
-  return services->Caches->TutorialCache->GetTutorialStep(Tutorials::UseWildcardsTutorial) < 1;
+  return services->Configuration->FeatureToggle.IsTutorialEnabled &&
+         services->Caches->TutorialCache->GetTutorialStep(Tutorials::UseWildcardsTutorial) < 1;
 }
 
 void UseWildcardsTutorial::OnLineupPresented(LineupViewController& lineup) {

@@ -122,31 +122,33 @@ TEST_F(LineupTest, AllChampionsLeadToTheirLineupsAndBack) {
 }
 
 struct WildcardGuideTest : LineupTest {
-  void Start() {
+  // Accepts to be led there.
+  void Start(std::string_view wildcard, int32_t rarity) {
     player.SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
     player.SetSeen(metagame::MetagamePlayerCache::Seen::LineupLevelCapTutorial);
     Show();
-    const std::string common(metagame::MetagameBoostersConfig::kWildcardCommonId);
-    boosters.PendingWildcardCapNudges = {{.BoosterId = common, .Rarity = 0, .Cap = 100, .WalletAfter = 100}};
-    boosters.SetBoosterAmount(common, 100);
-    card = metagame::WildcardCapNudgeEvaluator(inventory, boosters, items, *services->Configuration)
-               .TryFindDeferredNudge(metagame::ItemRarity::COMMON, inventory.ActiveDeck())
-               ->ItemId;
+    const std::string id(wildcard);
+    boosters.PendingWildcardCapNudges = {{.BoosterId = id, .Rarity = rarity, .Cap = 100, .WalletAfter = 100}};
+    boosters.SetBoosterAmount(id, 100);
     hub->Show(MainHubTab::Champions);
     Pass(1);
     EXPECT_TRUE(t.Shown("EquipChampionView"));
     t.Click("UseWildcardsPopupView/Use");
     Pass(3);
-    EXPECT_TRUE(t.Shown("EquipCardView"));
   }
   static void Pass(double seconds) { core::Frame::Step(1.0 / 60, int(seconds * 60)); }
 
   metagame::PlayerBoosterInventoryCache& boosters = *services->Caches->PlayerBoosterInventoryCache;
-  std::string card;
 };
 
+using Boosters = metagame::MetagameBoostersConfig;
+
 TEST_F(WildcardGuideTest, LeadsToTheCardThatNeedsThem) {
-  Start();
+  const std::string card =
+      metagame::WildcardCapNudgeEvaluator(inventory, boosters, items, *services->Configuration)
+          .TryFindEligibleCard(metagame::ItemRarity::COMMON, &inventory.ActiveDeck())
+          ->Id;
+  Start(Boosters::kWildcardCommonId, 0);
   EXPECT_ANY_THROW(t.Click("EquipCardView/Back"));  // nothing else can be touched
   CreateItemClient(services.get())
       ->DismissPurchaseWithGemsBadge(card)
@@ -162,8 +164,19 @@ TEST_F(WildcardGuideTest, LeadsToTheCardThatNeedsThem) {
   EXPECT_FALSE(UseWildcardsTutorial::HasToShowTutorial(services.get()));
 }
 
+TEST_F(WildcardGuideTest, LeadsToTheChampionWhoNeedsThem) {
+  Start(Boosters::kWildcardCharacterId, 3);
+  ASSERT_TRUE(t.Shown("CharacterDeckView"));
+  if (!t.Shown("BuyCardsToolTipView")) t.Click("CharacterDeckView/WildcardButtonView");
+  Pass(2);
+  t.Click("CharacterDeckView/Wildcards/Use");
+  Pass(1);
+  EXPECT_FALSE(UseWildcardsTutorial::HasToShowTutorial(services.get()));
+}
+
 TEST_F(WildcardGuideTest, WhoGoesAnotherWayTwiceIsLeftAlone) {
-  Start();
+  Start(Boosters::kWildcardCommonId, 0);
+  ASSERT_TRUE(t.Shown("EquipCardView"));
   for (const bool isFirst : {true, false}) {
     hub->OnApplicationBackKeyPressed();
     Pass(2);
