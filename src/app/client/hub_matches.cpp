@@ -22,6 +22,7 @@
 #include "session/root_services.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/endmatch/end_match.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/match/enter_match.h"
 #include "ui/screens/match/online_match.h"
@@ -207,7 +208,11 @@ core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId) {
       .Sounds = services->MetagameAudio,
       .Art = services->MatchArt,
       .Share = services->SocialShare,
-      .LoadArt = [services](const match::MatchData& match) { return app::LoadArt(services, match); }});
+      .LoadArt = [services](const match::MatchData& match) { return app::LoadArt(services, match); },
+      .CreateEnd =
+          [services](ui::EndedMatch match) {
+            return core::Make<ui::EndReplayMatchViewController>(services, std::move(match));
+          }});
   services->MetagameAudio->SetMusicVolume(0);
   core::Task<> ended;
   {

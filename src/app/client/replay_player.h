@@ -11,8 +11,10 @@ class ISocialShare;
 class ReplayClient;
 }  // namespace metagame
 namespace ui {
+class IEndMatchScreen;
 class MetagameAudioCollection;
-}
+struct EndedMatch;
+}  // namespace ui
 namespace presentation {
 class MatchArt;
 }
@@ -32,7 +34,8 @@ class ReplayPlayer final : public core::Object, public metagame::IReplayPlayer {
     std::shared_ptr<metagame::ISocialShare> Share;              // null: replays can't be shared
     // Has the court and the characters ready; false: they can't be had. Null: they are.
     std::function<core::Task<bool>(const match::MatchData& match)> LoadArt;
-    bool FromSecondSide = false;  // whoever asks for it
+    std::function<std::shared_ptr<ui::IEndMatchScreen>(ui::EndedMatch)> CreateEnd;  // null: a simple result
+    bool FromSecondSide = false;                                                    // whoever asks for it
   };
   explicit ReplayPlayer(Surroundings surroundings);
   ~ReplayPlayer() override;

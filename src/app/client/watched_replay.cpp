@@ -11,6 +11,7 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/netcode/messages/end_match_player_result.h"
 #include "match/netcode/messages/replay_match_ended_message.h"
 #include "match/netcode/replay/replay.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
@@ -23,7 +24,9 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/short_lived_message_view.h"
 #include "ui/screens/common/loading_screen.h"
+#include "ui/screens/endmatch/ended_match.h"
 #include "ui/screens/match/celebration.h"
+#include "ui/screens/match/end_match_screen.h"
 
 namespace app {
 
@@ -110,23 +113,33 @@ void WatchedReplay::OnStarted() {
   if (_waiting) _waiting->Destroy();
 }
 
-void WatchedReplay::OnEnded(const match::ReplayMatchEndedMessage& result) {
-  const auto scoreOf = [&](const match::PlayerGameplayProfile& player) {
-    const auto found = result.scores.find(player.Team);
-    return found == result.scores.end() ? 0 : found->second;
-  };
-  const auto hasForfeited = [&](const match::PlayerGameplayProfile& player) {
-    const auto found = result.forfeited.find(player.Team);
-    return found != result.forfeited.end() && found->second;
+void WatchedReplay::OnEnded(const match::ReplayMatchEndedMessage& message) {
+  const auto resultOf = [&](const match::PlayerGameplayProfile& player) {
+    match::EndMatchPlayerResult result{.PublicId = player.PlayerId, .PlayerName = player.Name};
+    result.PlayerId = player.Id;
+    const auto score = message.scores.find(player.Team);
+    if (score != message.scores.end()) result.Score = static_cast<int16_t>(score->second);
+    const auto forfeited = message.forfeited.find(player.Team);
+    result.Forfeited = forfeited != message.forfeited.end() && forfeited->second;
+    return result;
   };
   const match::PlayerGameplayProfile &player = _handler->Match().LocalPlayer(),
                                      &opponent = _handler->Match().Opponent();
-  _player = {player.Name, presentation::LookNameOf(player, true), scoreOf(player)};
-  _opponent = {opponent.Name, presentation::LookNameOf(opponent, false), scoreOf(opponent)};
-  _isWon = (_player.Score > _opponent.Score && !hasForfeited(player)) || hasForfeited(opponent);
-
+  const match::EndMatchPlayerResult own = resultOf(player), others = resultOf(opponent);
   if (_controls) _controls->SetActiveStateTo(false);
   _screen->OnMatchEnded();
+  if (CreateEnd) {
+    _end = CreateEnd({.Player = player,
+                      .Opponent = opponent,
+                      .TourId = _handler->Match().Match().TourId,
+                      .Camera = _endCamera});
+    _end->SetupActions(nullptr, [this] { OnLeave(); });
+    _end->SetupResults({{own.PublicId, own}, {others.PublicId, others}});
+    return _end->Show({}, _screen);
+  }
+  _isWon = own.WonAgainst(others);
+  _player = {player.Name, presentation::LookNameOf(player, true), own.Score};
+  _opponent = {opponent.Name, presentation::LookNameOf(opponent, false), others.Score};
   const core::Ref<WatchedReplay> self(this);
   ui::Celebrate(*_endCamera, Sounds, _isWon, _isWon ? _player.Look : _opponent.Look, [self] {
     if (self) self->ShowResult();

@@ -20,8 +20,10 @@ class GameplayViewController;
 class MatchArt;
 }  // namespace presentation
 namespace ui {
+class IEndMatchScreen;
 class MetagameAudioCollection;
 class LoadingView;
+struct EndedMatch;
 }  // namespace ui
 
 namespace app {
@@ -36,8 +38,9 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
   ~WatchedReplay() override;
 
   core::Event<> WatchAgain, Left;
-  std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // none: the end is silent
-  std::function<void()> Share;                                // none: it can't be shared
+  std::shared_ptr<const ui::MetagameAudioCollection> Sounds;                      // none: the end is silent
+  std::function<void()> Share;                                                    // none: it can't be shared
+  std::function<std::shared_ptr<ui::IEndMatchScreen>(ui::EndedMatch)> CreateEnd;  // none: a simple result
 
   const match::ReplayDivergenceStats& Stats() const { return *_stats; }
   match::Contexts* Contexts() const;  // of what is shown; null until the server has prepared it
@@ -60,6 +63,7 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
   std::shared_ptr<match::ReplayMatchHandler> _handler;
   std::shared_ptr<presentation::GameplayViewController> _screen;
   std::shared_ptr<presentation::ResultViewController> _result;
+  std::shared_ptr<ui::IEndMatchScreen> _end;
   core::Ref<ui::LoadingView> _waiting;
   core::Ref<modes::ReplayControlsView> _controls;
   core::Ref<presentation::EndMatchCamera> _endCamera;

@@ -73,7 +73,7 @@ void ResultView::HideSwipeSettings() {
 }
 
 void ResultView::OfferToWatchAgain() {
-  ui::Localizer::ApplyLocalization(_playAgain->GetObject().GetInChildren<ui::Text>(), "match_watch_again");
+  ui::Localizer::ApplyLocalization(&theme::CaptionOf(*_playAgain), "match_watch_again");
 }
 
 void ResultView::Enter() {

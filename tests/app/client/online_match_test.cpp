@@ -189,7 +189,10 @@ TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
 
   watch();
   ASSERT_TRUE(Until([&] { return t.Shown("ReplayControlsView") && !t.Shown("LoadingView"); }));
-  t.Click("ReplayControlsView/Back");
+  ASSERT_TRUE(Until([&] { return t.Shown("EndMatchView/Continue"); }));
+  EXPECT_FALSE(t.Shown("BagCard"));  // the viewer gets nothing
+  t.Step(0.5);
+  t.Click("EndMatchView/Continue");
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   EXPECT_EQ(game->Session()->Services()->MetagameAudio->GetMusicState(), ui::MusicState::MainMenu);
 

@@ -307,4 +307,18 @@ void FriendsEndMatchViewController::OnRematchFound(const metagame::FoundMatch& m
   Rematch(MatchSearch{.TourId = _match.TourId, .Match = match, .CanBeCancelled = false});
 }
 
+void EndReplayMatchViewController::SetupResultsView(const Result& player, const Result& opponent,
+                                                    const EndMatchBag& bag) {
+  const metagame::TourConfig& tour = _services->Configs->TourConfig->GetTourById(_match.TourId);
+  const auto with = [&](Result result, const PlayerGameplayProfile& profile, bool hasWon) {
+    result.TrophiesDelta = hasWon ? tour.WinTrophies : std::max(tour.LossTrophies, -profile.Trophies);
+    result.Trophies = profile.Trophies + result.TrophiesDelta;
+    result.SoftCurrencyDelta = hasWon ? tour.Prize : 0;
+    return result;
+  };
+  EndMatchViewControllerBase::SetupResultsView(with(player, _match.Player, HasWon()),
+                                               with(opponent, _match.Opponent, !HasWon()), bag);
+  TView().HideBag();
+}
+
 }  // namespace ui

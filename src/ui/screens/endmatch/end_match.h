@@ -117,4 +117,14 @@ class FriendsEndMatchViewController : public PartyMatchEndMatchViewController {
   void OnRematchFound(const metagame::FoundMatch& match) override;
 };
 
+// Of replays: what a match on that tour brings. The viewer gets nothing.
+class EndReplayMatchViewController : public EndMatchViewControllerBase<EndMatchView> {
+ public:
+  using EndMatchViewControllerBase::EndMatchViewControllerBase;
+
+ protected:
+  bool AdsEnabled() const override { return false; }
+  void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override;
+};
+
 }  // namespace ui

@@ -33,7 +33,8 @@ Surface Glass() {
 }
 
 std::string WithSign(int32_t change) {
-  return change < 0 ? "−" + core::FormatNumber(-change, "N0") : "+" + core::FormatNumber(change, "N0");
+  const char* sign = change < 0 ? "−" : change > 0 ? "+" : "";
+  return sign + core::FormatNumber(std::abs(change), "N0");
 }
 
 }  // namespace
@@ -266,6 +267,7 @@ void EndMatchView::SetupNoRewardsResultsView(const Result& player, const Result&
   for (const char* track : {"PlayerAvatarAnimation", "ScoreAnimation"}) Track(track).SetOffset({0, -lower});
 }
 
+void EndMatchView::HideBag() { _bag.frame->GetObject().SetActive(false); }
 void EndMatchView::HideCompareButton() { _compareButton->GetObject().SetActive(false); }
 
 // Rewards

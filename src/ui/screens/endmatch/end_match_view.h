@@ -92,6 +92,7 @@ class EndMatchView final : public CanvasView, public IEndMatchView {
   void SetupNormalMatchResultsView(const Result& player, const Result& opponent, bool playerIsOnGrandTour,
                                    bool opponentIsOnGrandTour, const EndMatchBag& bag) override;
   void SetupNoRewardsResultsView(const Result& player, const Result& opponent) override;
+  void HideBag();
   void HideCompareButton();
 
   void SetCoinAnimationEnabled(bool enabled) override { _enableCoinsAnimation = enabled; }

@@ -27,9 +27,11 @@ EndedMatch DescribeMatch(const Services& services) {
   ended.Player.EquippedSkin = "Maya";
   ended.Player.EquippedItems = caches.PlayerInventoryCache->ActiveDeck().EquippedItems();
   ended.Player.EquippedPlayerTitle = caches.PlayerTitlesCache->EquippedTitle();
+  ended.Player.Trophies = 188;
   ended.Player.Club = match::ClubNameAndBadge{"Net Gains", "badge-5-2", ""};
   ended.Opponent.Id = 2;
   ended.Opponent.PlayerId = "tarek";
+  ended.Opponent.Trophies = 207;
   ended.Opponent.Name = "Tarek";
   ended.Opponent.EquippedSkin = "Tarek";
   ended.Opponent.EquippedItems = {{.Id = kOpponentsCharacter, .Type = match::ItemType::CHARACTER}};
@@ -78,8 +80,8 @@ ViewController::Pointer MakeEndMatch(const Services& services) {
   (IsWon ? player : opponent).SoftCurrencyDelta = 400;
   player.TrophiesDelta = IsWon ? 30 : -26;
   opponent.TrophiesDelta = -player.TrophiesDelta;
-  player.Trophies = 188 + player.TrophiesDelta;
-  opponent.Trophies = 207 + opponent.TrophiesDelta;
+  player.Trophies = match.Player.Trophies + player.TrophiesDelta;
+  opponent.Trophies = match.Opponent.Trophies + opponent.TrophiesDelta;
   const auto screen = core::Make<Controller>(services, std::move(match));
   screen->SetupActions(nullptr, nullptr);
   static_cast<match::IEndMatchController&>(*screen).SetupResults(
@@ -92,6 +94,7 @@ constexpr float kSeconds = 10;  // celebration and all
 constexpr ListedScreen kScreens[] = {
     {"EndMatchView", MakeEndMatch<OnTour, true>, kSeconds},
     {"EndMatchViewLost", MakeEndMatch<OnTour, false>, kSeconds},
+    {"EndReplayMatchView", MakeEndMatch<EndReplayMatchViewController, false>, kSeconds},
     {"FriendsEndMatchView", MakeEndMatch<OfFriends, true>, kSeconds},
 };
 
