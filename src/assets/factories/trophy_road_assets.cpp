@@ -5,7 +5,8 @@
 #include "engine/core/log.h"
 #include "metagame/model/seasons/trophy_road.h"
 
-FIELDS(assets::TrophyRoadTourAssets, {"light", &R::Light}, {"dark", &R::Dark})
+FIELDS(assets::TrophyRoadTourAssets, {"light", &R::Light}, {"dark", &R::Dark}, {"logo", &R::Logo})
+FIELDS(assets::TrophyRoadFeatureImages, {"images", &R::Images})
 
 namespace assets {
 
@@ -21,6 +22,11 @@ std::shared_ptr<const TrophyRoadTourAssets> TrophyRoadAssetsFactory::GetTourAsse
   if (auto known = bundle->LoadAsset<TrophyRoadTourAssets>(std::string(arena))) return known;
   logging::Warning("The trophy road has no colours for {arena}", {arena});
   return bundle->LoadAsset<TrophyRoadTourAssets>(kFallbackArena);
+}
+
+std::shared_ptr<const TrophyRoadFeatureImages> TrophyRoadAssetsFactory::GetFeatureImages() const {
+  const auto bundle = AssetBundle();
+  return bundle ? bundle->LoadAsset<TrophyRoadFeatureImages>("features") : nullptr;
 }
 
 AssetPromise<const TrophyRoadTourAssets>::Pointer TrophyRoadAssetsFactory::GetGrandTourAssets(

@@ -10,9 +10,15 @@ struct GrandTourSeasonAssets;
 
 namespace assets {
 
-// A tour's colours on the trophy road and its button.
+// A tour's colours on the trophy road and its button, and the icon that stands for its place.
 struct TrophyRoadTourAssets {
   core::Color Light, Dark;
+  std::string Logo;
+};
+
+// Icons of what becomes possible with a tour, by the markers that celebrate it.
+struct TrophyRoadFeatureImages {
+  std::map<std::string, std::string, std::less<>> Images;
 };
 
 class TrophyRoadAssetsFactory : public RemoteBundleAssetsFactory {
@@ -21,6 +27,7 @@ class TrophyRoadAssetsFactory : public RemoteBundleAssetsFactory {
 
   // By the `arena` of tours.json. One that nobody knows looks like the first. Null until the bundle is there.
   std::shared_ptr<const TrophyRoadTourAssets> GetTourAssetsByArena(std::string_view arena) const;
+  std::shared_ptr<const TrophyRoadFeatureImages> GetFeatureImages() const;  // null until then, too
   // Of a season of the grand tour: at once those of any, later its own.
   AssetPromise<const TrophyRoadTourAssets>::Pointer GetGrandTourAssets(
       const metagame::GrandTourSeasonAssets& season) const;

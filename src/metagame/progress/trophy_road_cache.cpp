@@ -11,7 +11,8 @@ namespace metagame {
 using enum TrophyRoadMarkerState;
 
 constexpr std::string_view kPresentedTrophies = "TrophyRoadPresentedTrophies",
-                           kPresentedMaxTrophies = "TrophyRoadPresentedMaxTrophies";
+                           kPresentedMaxTrophies = "TrophyRoadPresentedMaxTrophies",
+                           kPresented = "TrophyRoadPresented";
 
 static TrophyRoadMarkerType ToMarkerType(std::string_view type) {
   if (type == "reward") return TrophyRoadMarkerType::Claim;
@@ -39,20 +40,23 @@ TrophyRoadProgress TrophyRoadCache::LoadProgress(std::string key) const {
   return {.PresentedTrophyRange = presented, .TrophyRangeKey = std::move(key)};
 }
 
-void TrophyRoadCache::Present(TrophyRoadProgress& progress) {
+void TrophyRoadCache::MarkPresented(TrophyRoadProgress& progress) {
   progress.PresentedTrophyRange = {progress.Trophies, progress.MaxTrophies};
   const auto save = [&](std::string_view name, int32_t value) {
     _services.lifetimeEvents->SetIntData(progress.TrophyRangeKey + std::string(name), value);
   };
   save(kPresentedTrophies, progress.Trophies);
   save(kPresentedMaxTrophies, progress.MaxTrophies);
+  _services.lifetimeEvents->MarkSeen(progress.TrophyRangeKey + std::string(kPresented));
 }
 
 void TrophyRoadCache::Load(TrophyRoadProgress& progress, const TrophyRoadPlayerProgressionStatus& road) {
   progress.Trophies = road.trophies;
   progress.MaxTrophies = road.maxTrophiesAchieved;
   progress.PresentationDirty = true;
-  Present(progress);
+  // What this installation has never shown isn't news.
+  if (!_services.lifetimeEvents->HasSeen(progress.TrophyRangeKey + std::string(kPresented)))
+    MarkPresented(progress);
 }
 
 core::Task<> TrophyRoadCache::UpdateData() {
@@ -183,7 +187,8 @@ void TrophyRoadCache::CleanPresentation(const TrophyRoadProgress& presented) {
     }
   TrophyRoadProgress& progress = presented.TrophyRangeKey == _regular.TrophyRangeKey ? _regular : _grandTour;
   progress.PresentationDirty = false;
-  Present(progress);
+  _achievedNewMarker = false;
+  MarkPresented(progress);
 }
 
 const TourConfig& TrophyRoadCache::GetCurrentTour() const {

@@ -77,7 +77,7 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   Markers GetFeatureMarkers(std::string_view tourId) const;
   int32_t GetRegularToursMarkersAchieved() const;  // that wait for the player
   int32_t GetExclusiveGrandTourMarkersAchieved() const;
-  bool MarkerAchievedAfterMatch() { return std::exchange(_achievedNewMarker, false); }
+  bool MarkerAchievedAfterMatch() const { return _achievedNewMarker; }  // and not seen yet
   // It shows as claimed at once. The caller grants the rewards.
   core::Task<RewardList> ClaimMarkerAsync(std::shared_ptr<TrophyRoadMarker> marker);
   void CleanPresentation(const TrophyRoadProgress& presented);  // all of it has been shown
@@ -111,7 +111,7 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   static constexpr std::string_view kGrandTour = "GrandTour";
 
   TrophyRoadProgress LoadProgress(std::string key) const;
-  void Present(TrophyRoadProgress& progress);
+  void MarkPresented(TrophyRoadProgress& progress);
   void Load(TrophyRoadProgress& progress, const TrophyRoadPlayerProgressionStatus& road);
   bool IsSeparate(std::string_view tourId) const { return tourId == kGrandTour && IsGrandTourSeparate(); }
   void BuildMarkers();

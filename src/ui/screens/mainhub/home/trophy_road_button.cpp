@@ -17,8 +17,10 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/common/player_row.h"
+#include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
+#include "ui/screens/mainhub/trophy_road_home.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -152,7 +154,9 @@ void TrophyRoadButton::EnterTrophyRoad() {
   if (services->Configuration->RemoteConfiguration().TrophyRoadConfiguration.FallbackEnabled ||
       !services->Caches->TrophyRoadCache->IsTrophyRoadInstanceOn())
     return tell("unavailable_error");
-  _hub->Home->Popups().ShowAfterRemoteCharacters([] { ToCome("CreateTrophyRoadMainViewController"); });
+  _hub->Home->Popups().ShowAfterRemoteCharacters([hub = _hub] {
+    if (hub && !hub->Hub->Presenting()) OpenTrophyRoad(*hub).Forget();
+  });
 }
 
 void TrophyRoadButton::OpenProfile() { ToCome("CreateProfileHubViewController"); }

@@ -10,6 +10,7 @@
 #include "ui/screens/mainhub/popups/offer_popups.h"
 #include "ui/screens/mainhub/popups/piggy_bank_popups.h"
 #include "ui/screens/mainhub/popups/reward_popups.h"
+#include "ui/screens/mainhub/trophy_road_home.h"
 
 namespace ui {
 
@@ -64,7 +65,7 @@ std::span<const MainHubPopup> MainHubPopups() {
       {BoosterUnlocked, NotNeeded, IsBoosterUnlocked, Show<ShowBoosterUnlocked>, MarkBoosterSeen},
       {GrandTourUnlocked, NotNeeded},
       {WheelFreeSpinPopup, Needed},
-      {TrophyRoad, Needed},
+      {TrophyRoad, Needed, IsTrophyRoadDue, Show<OpenTrophyRoad>},
       {GrandTourSeasonEndPopup, Needed},
       {StringTradeAvailable, Needed},
       {RollingOffer, Needed, IsRollingOfferDue, ShowRollingOffer, MarkRollingOfferSeen},

@@ -79,7 +79,7 @@ core::Task<bool> HubScene::LoadTourArenaAsync(std::string tourId) {
                                          *_hub->Art->Tours, tourId, TourDownloadReason::Match);
   if (!isThere || token.IsCancelled()) co_return false;
   _tourId = std::move(tourId);
-  _showsOther = true;
+  _showsOther = _tourId != GetMainHubTourId();
   SetupTourScene(true);
   co_return true;
 }

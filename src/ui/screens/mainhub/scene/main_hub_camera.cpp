@@ -34,6 +34,7 @@ constexpr ViewRow kViews[] = {
     {View::Deck, 11, 1.1f, 0, 0.27f},       {View::Shop, 14, 2.2f, 24, 0.6f},
     {View::Inbox, 14, 2.2f, -24, 0.6f},     {View::Events, 16, 4, 12, 0.7f},
     {View::TourSelection, 30, 12, 0, 0.5f}, {View::Skins, 6, 1.2f, 0, 0.5f},
+    {View::TourUnlock, 24, 7, 0, 0.6f},
 };
 
 struct TiltShift {
@@ -87,6 +88,7 @@ void MainHubCamera::AddView(View view) {
     object.Add<BiasUpdateBehaviour>();
   }
   if (view == View::Skins) _skinsBody = &body;
+  if (view == View::TourUnlock) _tourUnlockBody = &body;
 }
 
 // On the home screen his feet stand on the plate with his name, however high the screen is.
@@ -112,11 +114,28 @@ void MainHubCamera::Show(View view) {
          for (size_t i = 0; i < from.size(); ++i)
            _mixingCamera->SetWeight(i, core::LerpUnclamped(from[i], i == size_t(view) ? 1.f : 0.f, progress));
        }).Eased(core::Ease::OutCubic);
-  if (view != View::TourSelection) ChangeTopHierarchy(true);
+  _showsCharacter = view != View::TourSelection && view != View::TourUnlock;
+  if (_showsCharacter) ChangeTopHierarchy(true);
   if (view == View::MainMenu) AnimateTiltShiftBlur(kMainBlur.start, kMainBlur.range);
   if (view == View::Deck) AnimateTiltShiftBlur(kDeckBlur.start, kDeckBlur.range);
-  _showsCharacter = view != View::TourSelection;
   SetCameraActive(true);
+}
+
+void MainHubCamera::FlyAround(float seconds) {
+  constexpr float turn = 50;  // degrees to either side
+  ChangeTopHierarchy(false);
+  Show(View::TourUnlock);
+  _blendTween->Complete();
+  _flight = &core::Tween::Run(*this, seconds, [this](float progress) {
+               _tourUnlockBody->heading = core::LerpUnclamped(-turn, turn, progress);
+             }).Eased(core::Ease::InOutSine);
+}
+
+void MainHubCamera::StopFlying() {
+  if (_flight) _flight->Kill();
+  Show(View::MainMenu);
+  _blendTween->Complete();
+  SetCameraActive(false);
 }
 
 core::Tween& MainHubCamera::AnimateTiltShiftBlur(float toStart, float toRange) {

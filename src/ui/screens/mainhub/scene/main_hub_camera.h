@@ -20,7 +20,7 @@ class OrbitalTransposer;
 namespace ui {
 
 // From where each kind of screen looks.
-ENUM(MainHubCameraView, uint8_t, MainMenu, Deck, Shop, Inbox, Events, TourSelection, Skins)
+ENUM(MainHubCameraView, uint8_t, MainMenu, Deck, Shop, Inbox, Events, TourSelection, Skins, TourUnlock)
 
 // Films what stands behind the hub: the arena, and before it the player's champion, who belongs to it.
 class MainHubCamera : public core::Behaviour {
@@ -32,6 +32,10 @@ class MainHubCamera : public core::Behaviour {
   void ChangeTopHierarchy(bool isOnTopHierarchy);
   void SetCameraActive(bool active);  // with the champion
   bool GetCameraActive() const;
+
+  // Alone with the arena: circles over it, and leads back to the home screen.
+  void FlyAround(float seconds);
+  void StopFlying();
 
   void SetupCharacter(presentation::CharacterMenuVisual& character);  // in place of the one before
   presentation::CharacterMenuVisual* Character() const { return _characterVisual.Get(); }
@@ -48,10 +52,10 @@ class MainHubCamera : public core::Behaviour {
   core::Ref<render::CameraBrain> _brain;
   core::Ref<render::MixingCamera> _mixingCamera;
   core::Ref<core::Transform> _hips;  // at which all views look
-  core::Ref<render::OrbitalTransposer> _mainMenuBody, _skinsBody;
+  core::Ref<render::OrbitalTransposer> _mainMenuBody, _skinsBody, _tourUnlockBody;
   core::Ref<render::Composer> _mainMenuAim;
   core::Ref<presentation::CharacterMenuVisual> _characterVisual;
-  core::Ref<core::Tween> _blendTween;
+  core::Ref<core::Tween> _blendTween, _flight;
   bool _isOnTopHierarchy = true, _showsCharacter = true;
 };
 

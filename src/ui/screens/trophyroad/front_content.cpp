@@ -1,0 +1,96 @@
+#include "ui/screens/trophyroad/front_content.h"
+
+#include "foundation/client/safe_area.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/date_countdown.h"
+#include "ui/kit/localization/localizer.h"
+
+namespace ui {
+
+using theme::ButtonStyle;
+
+TrophyRoadFrontContent& TrophyRoadFrontContent::Create(core::Transform& view) {
+  RectTransform& free = RectTransform::Create("FrontContent", &view);
+  free.Fill();
+  auto& safe = free.GetObject().Add<foundation::SafeArea>();
+  for (foundation::SafeAreaSide* side : {&safe.top, &safe.bottom}) side->enabled = true;
+  auto& content = free.GetObject().Add<TrophyRoadFrontContent>();
+  content.AddButton("Close", "cross", -88, ButtonStyle::Red, content.CloseClicked).SoundType =
+      ButtonSoundType::Back;
+  content._rankingButton =
+      &content.AddButton("Ranking", "podium", -204, ButtonStyle::Blue, content.RankingClicked);
+  content._grandTourLeaderboardButton =
+      &content.AddButton("Leaderboard", "podium", -204, ButtonStyle::Blue, content.LeaderboardClicked);
+  content._contractTourButton =
+      &theme::Pin(content.AddButton("Contract", "back", 0, ButtonStyle::Blue, content.ContractClicked),
+                  {0, 1}, {504, -870}, {96, 96});
+  Image& time = theme::Pin(theme::CreatePanel(free, {}, theme::Chip), {1, 1}, {-250, -236}, {420, 64});
+  content._countdownView = &DateCountdown::Create(time.GetTransform(), 34);
+  content._countdownView->SetLabel(Localizer::Localize("ends_in"));
+  content.ExpandContractTourButton(false);
+  return content;
+}
+
+AnimatedButton& TrophyRoadFrontContent::AddButton(const char* name, const char* icon, float x,
+                                                  const ButtonStyle& style, core::Event<>& clicked) {
+  auto& button = theme::CreateIconButton<AnimatedButton>(*this, icon, style);
+  button.GetObject().name = name;
+  Own(button.Clicked.Add([&clicked] { clicked(); }));
+  return theme::Pin(button, {1, 1}, {x, -128}, {96, 96});
+}
+
+void TrophyRoadFrontContent::Setup(const Buttons& buttons,
+                                   std::optional<metagame::PlayerGrandTourSeason> season) {
+  _season = std::move(season);
+  _rankingButton->GetObject().SetActive(!buttons.ShowsGrandTour && buttons.HasRanking);
+  _grandTourLeaderboardButton->GetObject().SetActive(buttons.ShowsGrandTour && buttons.HasLeaderboard);
+  _countdownView->GetTransform().Parent()->GetObject().SetActive(buttons.ShowsGrandTour && _season);
+  ExpandContractTourButton(false);
+  if (!_tabs[0].Panel) return;
+  ShowTab(0, !buttons.ShowsGrandTour);
+  ShowTab(1, buttons.ShowsGrandTour);
+}
+
+void TrophyRoadFrontContent::SetupTabs(const Tab& regular, const Tab& grandTour) {
+  constexpr float height = 170;
+  for (size_t i = 0; i < _tabs.size(); ++i) {
+    const Tab& tab = i == 0 ? regular : grandTour;
+    Image& panel = theme::CreatePanel(*this, {}, Surface());
+    panel.GetObject().name = i == 0 ? "RegularTours" : "GrandTour";
+    panel.GetRect().SetAnchors({0.5f * float(i), 0}, {0.5f * float(i) + 0.5f, 0});
+    panel.GetRect().SetOffsets({0, 0}, {0, height});
+    Own(panel.GetObject().Add<AnimatedButton>().Clicked.Add([this] { SwitchClicked(); }));
+    Text& name = theme::CreateText(panel, "", theme::Caption(theme::Tone::Player, 44).Wrapped());
+    name.GetRect().Fill(30, 10, 30, 10);
+    Localizer::ApplyLocalization(&name, tab.Name);
+    _tabs[i] = {&panel, &theme::CreateBadge(panel, ""), &theme::CreateIcon(panel, "lock", 56), tab.Tone};
+    theme::Pin(*_tabs[i].Lock, {1, 0.5f}, {-56, 0}, {56, 56}).GetObject().SetActive(tab.IsLocked);
+  }
+}
+
+void TrophyRoadFrontContent::ShowTab(size_t index, bool isSelected) {
+  const auto& [panel, news, lock, tone] = _tabs[index];
+  panel->surface =
+      isSelected ? Surface(tone.Fill()).Gloss(0.25f).Border(6) : Surface({tone.dark, theme::Night});
+  panel->GetObject().Get<AnimatedButton>()->SetInteractable(!isSelected);
+}
+
+void TrophyRoadFrontContent::UpdateAchievedMarkers(int32_t regularMarkersAchieved,
+                                                   int32_t grandTourMarkersAchieved) {
+  const int32_t counts[] = {regularMarkersAchieved, grandTourMarkersAchieved};
+  for (size_t i = 0; i < _tabs.size(); ++i) {
+    if (!_tabs[i].News) continue;
+    _tabs[i].News->GetObject().SetActive(counts[i] > 0);
+    theme::CaptionOf(*_tabs[i].News).SetText(std::to_string(counts[i]));
+  }
+}
+
+void TrophyRoadFrontContent::ExpandContractTourButton(bool expand) {
+  _contractTourButton->GetObject().SetActive(expand);
+}
+
+void TrophyRoadFrontContent::Update() {
+  if (_season) _countdownView->SetRemainingTime(std::max<int64_t>(0, _season->RemainingSeasonTime()));
+}
+
+}  // namespace ui

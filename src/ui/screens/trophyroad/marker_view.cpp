@@ -1,0 +1,215 @@
+#include "ui/screens/trophyroad/marker_view.h"
+
+#include "engine/core/delay.h"
+#include "engine/core/log.h"
+#include "engine/ui/enclosures.h"
+#include "foundation/client/haptic_service.h"
+#include "metagame/model/rewards/reward_config_retriever.h"
+#include "ui/cards/widget_factory.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/trophyroad/trophy_bubble.h"
+
+namespace ui {
+
+using core::Color;
+using core::Vector2;
+using metagame::TrophyRoadMarkerState;
+
+// From the cell's lower left corner.
+constexpr Vector2 kDisc{334, 30}, kCount{334, 102}, kButton{624, 175};
+
+// Every cell
+
+void TrophyRoadBaseMarkerView::Build(int32_t trophyCount) {
+  _trophyCount = trophyCount;
+  RectTransform& rect = theme::RectOf(*this);
+  rect.Fill();
+  _trophyRoadProgressBarView = &TrophyRoadProgressBarView::Create(rect);
+}
+
+void TrophyRoadBaseMarkerView::SetProgressState(const TrophyRoadFrontCell& cell,
+                                                const TrophyRoadPresentation& presentation) {
+  _cell = cell;
+  if (!_trophyRoadProgressBarView) return;
+  _trophyRoadProgressBarView->SetProgress(
+      presentation.LastProgressPresented ? cell.Completion : cell.LastCompletion,
+      presentation.LastLifetimeProgressPresented ? cell.LifetimeCompletion : cell.LastLifetimeCompletion);
+  if (cell.TargetCell && presentation.MotionPresented) {
+    if (!_trophyBubble)
+      _trophyBubble = &TrophyRoadTrophyBubble::Create(_trophyRoadProgressBarView->ProgressBar());
+    _trophyBubble->SetValue(presentation.Trophies);
+  }
+}
+
+void TrophyRoadBaseMarkerView::SetExpandOffset(bool expand) {
+  theme::RectOf(*this).SetOffsets({expand ? ExpandTourViewOffset : 0, 0},
+                                  {expand ? ExpandTourViewOffset : 0, 0});
+}
+
+core::Task<> TrophyRoadBaseMarkerView::AnimateLifetimeProgressAsync(TrophyRoadAnimationSpeed speed,
+                                                                    core::CancelToken cancel) {
+  co_await AnimateUnlockAsync(speed, cancel);
+  if (_cell.LifetimeCompletion == _cell.LastLifetimeCompletion) co_return;
+  co_await _trophyRoadProgressBarView->AnimateLifetimeProgressBarAsync(
+      _cell.LifetimeCompletion, _cell.Completion > _cell.LastCompletion, speed, cancel);
+}
+
+core::Task<> TrophyRoadBaseMarkerView::AnimateProgressAsync(TrophyRoadAnimationSpeed speed,
+                                                            core::CancelToken cancel) {
+  if (!HasProgressToShow()) co_return;
+  co_await _trophyRoadProgressBarView->AnimateProgressBarAsync(_cell.Completion, _cell.LifetimeCompletion,
+                                                               speed, cancel);
+}
+
+void TrophyRoadBaseMarkerView::AnimateTrophyTooltip(int32_t trophies) {
+  if (!_trophyBubble)
+    _trophyBubble = &TrophyRoadTrophyBubble::Create(_trophyRoadProgressBarView->ProgressBar());
+  _trophyBubble->AnimatePopUp(trophies);
+}
+
+TrophyRoadBufferView& TrophyRoadBufferView::Create(core::Transform& cell, int32_t trophiesStart) {
+  auto& view = RectTransform::Create("Buffer", &cell).GetObject().Add<TrophyRoadBufferView>();
+  view.Build(trophiesStart - 1);  // it moves before the marker above it
+  return view;
+}
+
+// Markers with a button
+
+void TrophyRoadButtonView::Build(const Marker& marker, std::string name) {
+  _marker = marker;
+  TrophyRoadBaseMarkerView::Build(marker->TrophyCount);
+  _panel = &theme::Pin(theme::CreatePanel(*this, Size), {0, 0}, kButton, Size);
+  _panel->GetObject().name = std::move(name);
+  _panel->GetObject().Add<AnimatedButton>().Clicked.Add<&TrophyRoadButtonView::OnButtonPress>(this);
+  _disc = &theme::Pin(theme::CreatePanel(*this, {108, 108}), {0, 0}, kDisc, {108, 108});
+  theme::CreateIcon(*_disc, "trophy", 66);
+  Image& count = theme::Pin(theme::CreatePanel(*this, {}, theme::Chip), {0, 0}, kCount, {140, 52});
+  theme::CreateText(count, FormatTrophies(marker->TrophyCount), theme::Strong(Color::White, 38));
+  for (Image* image : {_disc.Get(), &count}) image->takesTouches = false;
+}
+
+// As the player saw it last, until its change has been shown.
+void TrophyRoadButtonView::Present() { Show(_marker->StateDirty ? _marker->LastState : _marker->State); }
+
+void TrophyRoadButtonView::Show(State state) {
+  if (_fading) _fading->Complete();
+  if (_state == state) return;
+  _state = state;
+  const MarkerStyle& style = MarkerStyle::Of(state, _marker->IsClaimableToPremium);
+  _panel->surface = style.AsSurface();
+  _disc->surface =
+      Surface(state == State::Locked ? Fill(theme::Rgb(0x33456C)) : theme::Tone::Unique.Fill(), 54).Border(8);
+  ShowState(state, style);
+}
+
+void TrophyRoadButtonView::Follow() {
+  if (_state != _marker->State && !_marker->StateDirty) AnimateTo(_marker->State, 1);
+}
+
+void TrophyRoadButtonView::AnimateTo(State state, float speed) {
+  const MarkerStyle from = MarkerStyle::Of(_state, _marker->IsClaimableToPremium);
+  Show(state);
+  _fading =
+      &core::Tween::Run(*this, 0.25f / speed,
+                        [this, from, to = MarkerStyle::Of(state, _marker->IsClaimableToPremium)](
+                            float progress) { _panel->surface = Lerp(from, to, progress).AsSurface(); });
+  core::Transform& panel = _panel->GetTransform();
+  core::Sequence::Create(*_panel)
+      .Append(core::TweenLocalScale(panel, core::Vector3::One * 1.08f, 0.12f / speed))
+      .Append(core::TweenLocalScale(panel, core::Vector3::One, 0.3f / speed).Eased(core::Ease::OutBack));
+}
+
+core::Task<> TrophyRoadButtonView::AnimateUnlockAsync(TrophyRoadAnimationSpeed speed,
+                                                      core::CancelToken cancel) {
+  if (_state != State::Locked || _marker->State == State::Locked) co_return;
+  _audio.PlayMilestoneReached();
+  foundation::HapticService::PlayTrophyMilestone();
+  AnimateTo(_marker->State, speed.Multiplier);
+  co_await core::Delay(speed.Scale(UnlockSeconds()), cancel);
+}
+
+void TrophyRoadButtonView::OnButtonPress() {
+  foundation::HapticService::PlayUiClick();
+  if (_marker->State != State::Achieved) return;
+  _audio.PlayClaimReward();
+  Clicked(_marker);
+}
+
+// Prizes
+
+TrophyRoadClaimButtonView& TrophyRoadClaimButtonView::Create(core::Transform& cell, const Marker& marker,
+                                                             const Services& services) {
+  auto& view = RectTransform::Create("Marker" + std::to_string(marker->TrophyCount), &cell)
+                   .GetObject()
+                   .Add<TrophyRoadClaimButtonView>();
+  view.Build(marker, "Claim");
+  RectTransform& card = RectTransform::Create("Card", &view.Panel().GetTransform());
+  theme::Place(card, {-112, 0}, {210, 210});
+  view._card = &card.GetObject().Add<Group>();
+  const Vector2 beside{98, 0};
+  view._lockedIcon = &theme::Place(theme::CreateIcon(view.Panel(), "lock"), beside, {100, 100});
+  view._claimedIcon = &theme::Place(theme::CreateIcon(view.Panel(), "check"), beside, {130, 130});
+  view._buttonLabel = &theme::Place(
+      theme::CreateText(view.Panel(), "", theme::Caption(theme::Tone::Green, 56)), beside, {210, 90});
+  Localizer::ApplyLocalization(view._buttonLabel.Get(), ToUpper(Localizer::Localize("trophy_road_claim")));
+  view.SetupPrize(services);
+  return view;
+}
+
+void TrophyRoadClaimButtonView::SetupPrize(const Services& services) {
+  const auto prizes = GetMarker().Reward.GetRewardAndMaxAmountValuePairs();
+  if (prizes.empty()) {
+    logging::Error("Marker for trophies: {trophies} is missing prizes!", {GetMarker().TrophyCount});
+    return;
+  }
+  const auto& [id, quantity] = prizes.front();
+  try {
+    SquareCardView& card = services->WidgetFactory->GetSquareRewardCard(*_card, id, quantity);
+    theme::RectOf(card).Fill();
+  } catch (const core::Error& error) {
+    logging::Error("Failed to present trophy road reward card with ID: {id} ({error})", {id, error.what()});
+  }
+}
+
+void TrophyRoadClaimButtonView::ShowState(State state, const MarkerStyle& style) {
+  _card->alpha = state == State::Locked ? 0.8f : 1;
+  _lockedIcon->GetObject().SetActive(state == State::Locked);
+  _buttonLabel->GetObject().SetActive(state == State::Achieved);
+  _claimedIcon->GetObject().SetActive(state == State::Claimed);
+  _lockedIcon->color = _claimedIcon->color = style.Ink;
+}
+
+// Words
+
+TrophyRoadMilestoneButtonView& TrophyRoadMilestoneButtonView::Create(core::Transform& cell,
+                                                                     const Marker& marker) {
+  auto& view = RectTransform::Create("Marker" + std::to_string(marker->TrophyCount), &cell)
+                   .GetObject()
+                   .Add<TrophyRoadMilestoneButtonView>();
+  view.Build(marker, "Milestone");
+  Image& panel = view.Panel();
+  view._icon = &theme::Place(theme::CreateIcon(panel, marker->Icon), {-140, 8}, {140, 140});
+  view._sign = &theme::Place(theme::CreateIcon(panel, "lock"), {-90, -62}, {64, 64});
+  const auto words = [&](const std::string& key, const theme::Lettering& lettering, Vector2 at,
+                         Vector2 size) {
+    Text& text = theme::Place(theme::CreateText(panel, "", lettering), at, size);
+    Localizer::ApplyLocalization(&text, key);
+    return &text;
+  };
+  view._name = words(marker->Name, theme::Strong(Color::White, 40).Wrapped(), {68, 62}, {270, 92});
+  view._text = words(marker->Text, theme::Plain(Color::White, 32).Wrapped(), {68, -46}, {270, 116});
+  return view;
+}
+
+void TrophyRoadMilestoneButtonView::ShowState(State state, const MarkerStyle& style) {
+  _icon->color.a = state == State::Locked ? 0.7f : 1;
+  _sign->GetObject().SetActive(state != State::Achieved);
+  _sign->sprite = Sprites::Find(state == State::Claimed ? "check" : "lock");
+  _sign->color = style.Ink;
+  const Color ink = state == State::Claimed ? theme::Ink : Color::White;
+  _name->look.fill = _text->look.fill = ink;
+}
+
+}  // namespace ui

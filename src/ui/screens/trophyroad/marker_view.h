@@ -1,0 +1,119 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+#include "ui/screens/trophyroad/progress_bar.h"
+#include "ui/screens/trophyroad/road_layout.h"
+#include "ui/screens/trophyroad/road_style.h"
+#include "ui/sound/trophy_road_audio_collection.h"
+
+namespace ui {
+
+class Group;
+class TrophyRoadTrophyBubble;
+
+// What has been shown of the player's latest trophies since the road was opened.
+struct TrophyRoadPresentation {
+  int32_t Trophies = 0;
+  bool LastProgressPresented = false, LastLifetimeProgressPresented = false, MotionPresented = false;
+};
+
+// A cell of the road's front list that can move: the way above a marker or above a tour's beginning.
+class TrophyRoadBaseMarkerView : public core::Behaviour {
+ public:
+  static constexpr float ExpandTourViewOffset = 252;
+
+  bool IsTargetCell() const { return _cell.TargetCell; }
+  int32_t TrophyCount() const { return _trophyCount; }
+  bool HasProgressToShow() const { return _cell.Completion != _cell.LastCompletion; }
+
+  // Whenever the list shows it.
+  void SetProgressState(const TrophyRoadFrontCell& cell, const TrophyRoadPresentation& presentation);
+  virtual void Present() {}  // as it looks at rest
+  virtual void SetExpandOffset(bool expand);
+
+  // One step of the road's opening each.
+  virtual core::Task<> AnimateLifetimeProgressAsync(TrophyRoadAnimationSpeed speed, core::CancelToken cancel);
+  virtual core::Task<> AnimateProgressAsync(TrophyRoadAnimationSpeed speed, core::CancelToken cancel);
+  void AnimateTrophyTooltip(int32_t trophies);
+
+ protected:
+  void Build(int32_t trophyCount);
+  // A marker that the player has reached since he saw the road last.
+  virtual core::Task<> AnimateUnlockAsync(TrophyRoadAnimationSpeed, core::CancelToken) { co_return; }
+
+  const TrophyRoadAudioCollection _audio;
+  int32_t _trophyCount = 0;  // orders the cells that move one after the other
+
+ private:
+  TrophyRoadFrontCell _cell;
+  core::Ref<TrophyRoadProgressBarView> _trophyRoadProgressBarView;
+  core::Ref<TrophyRoadTrophyBubble> _trophyBubble;
+};
+
+// Below a tour's first marker.
+class TrophyRoadBufferView final : public TrophyRoadBaseMarkerView {
+ public:
+  static TrophyRoadBufferView& Create(core::Transform& cell, int32_t trophiesStart);
+};
+
+// A marker that the player claims by a press.
+class TrophyRoadButtonView : public TrophyRoadBaseMarkerView {
+ public:
+  using Marker = std::shared_ptr<metagame::TrophyRoadMarker>;
+  using State = metagame::TrophyRoadMarkerState;
+
+  core::Event<const Marker&> Clicked;  // only of one that waits for him
+
+  void Present() override;
+  void Follow();  // shows how its marker has changed
+
+ protected:
+  static constexpr core::Vector2 Size{440, 250};
+  void Build(const Marker& marker, std::string name);
+  Image& Panel() const { return *_panel; }
+  const metagame::TrophyRoadMarker& GetMarker() const { return *_marker; }
+  virtual void ShowState(State state, const MarkerStyle& style) = 0;  // what is on the panel
+  virtual float UnlockSeconds() const = 0;
+  core::Task<> AnimateUnlockAsync(TrophyRoadAnimationSpeed speed, core::CancelToken cancel) override;
+
+ private:
+  void AnimateTo(State state, float speed);
+  void Show(State state);
+  void OnButtonPress();
+
+  Marker _marker;
+  State _state = State::Undefined;
+  core::Ref<Image> _panel, _disc;
+  core::Ref<core::Tween> _fading;
+};
+
+// A prize: the button has its card.
+class TrophyRoadClaimButtonView final : public TrophyRoadButtonView {
+ public:
+  static TrophyRoadClaimButtonView& Create(core::Transform& cell, const Marker& marker,
+                                           const Services& services);
+
+ private:
+  void ShowState(State state, const MarkerStyle& style) override;
+  float UnlockSeconds() const override { return 2; }
+  void SetupPrize(const Services& services);
+
+  core::Ref<Group> _card;
+  core::Ref<Image> _lockedIcon, _claimedIcon;
+  core::Ref<Text> _buttonLabel;
+};
+
+// A few words for somebody who has come that far.
+class TrophyRoadMilestoneButtonView final : public TrophyRoadButtonView {
+ public:
+  static TrophyRoadMilestoneButtonView& Create(core::Transform& cell, const Marker& marker);
+
+ private:
+  void ShowState(State state, const MarkerStyle& style) override;
+  float UnlockSeconds() const override { return 0.5f; }
+
+  core::Ref<Image> _icon, _sign;
+  core::Ref<Text> _name, _text;
+};
+
+}  // namespace ui

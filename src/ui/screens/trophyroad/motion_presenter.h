@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "ui/screens/trophyroad/animation_speed.h"
+#include "ui/sound/trophy_road_audio_collection.h"
+
+namespace metagame {
+class TrophyRoadCache;
+}
+
+namespace ui {
+
+class TrophyRoadMainViewBackScrollController;
+class TrophyRoadMainViewFrontScrollController;
+
+// Opens a road: shows what has changed since the player saw it last, first what is a record, then where he stands.
+class TrophyRoadMotionPresenter : public core::Object {
+ public:
+  using Transition = std::function<core::Task<>(core::CancelToken)>;
+
+  TrophyRoadMotionPresenter(std::shared_ptr<metagame::TrophyRoadCache> cache,
+                            const metagame::TrophyRoadProgress& progress, TrophyRoadAnimationSpeed speed,
+                            std::shared_ptr<TrophyRoadMainViewFrontScrollController> front,
+                            std::shared_ptr<TrophyRoadMainViewBackScrollController> back);
+
+  // Cancelled, all of it comes again the next time.
+  core::Task<> PresentAsync(Transition transition, core::CancelToken cancel);
+
+ private:
+  core::Task<> PresentChangesAsync(core::CancelToken cancel);
+  core::Task<> PresentLifetimeProgressionAsync(core::CancelToken cancel);
+  core::Task<> PresentProgressionAsync(core::CancelToken cancel);
+
+  const std::shared_ptr<metagame::TrophyRoadCache> _trophyRoadCache;
+  metagame::TrophyRoadProgress _progress;
+  const TrophyRoadAnimationSpeed _animationSpeed;
+  const std::shared_ptr<TrophyRoadMainViewFrontScrollController> _roadScroller;
+  const std::shared_ptr<TrophyRoadMainViewBackScrollController> _backScroller;
+  const TrophyRoadAudioCollection _audio;
+};
+
+}  // namespace ui

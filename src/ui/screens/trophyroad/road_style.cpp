@@ -1,0 +1,88 @@
+#include "ui/screens/trophyroad/road_style.h"
+
+#include "assets/factories/trophy_road_assets.h"
+#include "engine/ui/drawing.h"
+#include "ui/screens/trophyroad/road_layout.h"
+
+namespace ui {
+
+using core::Color;
+using metagame::TrophyRoadMarkerState;
+using theme::Rgb;
+using theme::Tone;
+
+Tone TourTone(const TrophyRoadTour& tour, bool locked) {
+  if (locked || !tour.Assets) return {Rgb(0x8FA0BF), Rgb(0x4A5B7E), theme::Night, theme::Navy};
+  return {tour.Assets->Light, tour.Assets->Dark, theme::Night, theme::Navy};
+}
+
+std::shared_ptr<Sprite> TourLogo(const TrophyRoadTour& tour) {
+  return Sprites::Find(tour.Assets ? tour.Assets->Logo : "trophy");
+}
+
+Image& CreateTourLogo(theme::Parent parent, float size) {
+  Image& disc = theme::CreatePanel(parent, {size, size});
+  theme::CreateIcon(disc, "", size * 0.64f);
+  return disc;
+}
+
+void SetTourLogo(Image& logo, const TrophyRoadTour& tour, bool locked) {
+  const float size = logo.GetRect().Size().x;
+  logo.surface = Surface(TourTone(tour, locked).Fill(), size / 2).Border(size / 19);
+  logo.GetTransform().Children()[0].GetObject().Get<Image>()->sprite = TourLogo(tour);
+}
+
+std::shared_ptr<Sprite> CreateTourPhoto(const Tone& tone) {
+  return std::make_shared<Sprite>(TourPhotoSize, [tone](Drawing& d) {
+    const Color ground = core::Lerp(tone.light, tone.dark, 0.5f);
+    d.Push({-802.5f, -490});
+    d.Paint("M620 290H1125V690H480Z", ground);
+    d.Paint("M540 690L600 540Q860 460 1125 530V690Z", Rgb(0x0C3F8C, 0.55f));
+    d.Paint("M640 690L700 590H1040L1100 690Z", tone.dark);
+    d.Line("M700 690L740 606H1000L1040 690M870 606V690", 6, Color::White);
+    d.Paint("M600 290H634L494 690H460Z", Color::White);
+    d.Pop();
+  });
+}
+
+std::string FormatTrophies(int32_t trophies) {
+  std::string text = core::FormatNumber(trophies, "#,##0");
+  std::ranges::replace(text, ',', '.');
+  return text;
+}
+
+const MarkerStyle& MarkerStyle::Of(TrophyRoadMarkerState state, bool isPremium) {
+  static const MarkerStyle locked{Rgb(0x5B7099), Rgb(0x33456C), Rgb(0xA9BBDC), Rgb(0xC9D6EE)},
+      achieved{Tone::Green.light, Tone::Green.dark, Color::White, Color::White, 0.25f},
+      premium{Tone::Violet.light, Tone::Violet.dark, Color::White, Color::White, 0.25f},
+      claimed{Color::White, Rgb(0xCFDFF8), Color::White, theme::GainInk};
+  switch (state) {
+    case TrophyRoadMarkerState::Claimed: return claimed;
+    case TrophyRoadMarkerState::Achieved: return isPremium ? premium : achieved;
+    case TrophyRoadMarkerState::Locked: return locked;
+    case TrophyRoadMarkerState::Undefined: break;
+  }
+  throw core::Argument("a marker without a state can't be shown");
+}
+
+Surface MarkerStyle::AsSurface() const {
+  return Surface({Light, Dark}, 40).Border(6, Border).Gloss(Gloss).Base(12, theme::Shade.WithAlpha(0.45f));
+}
+
+MarkerStyle Lerp(const MarkerStyle& from, const MarkerStyle& to, float progress) {
+  return {core::Lerp(from.Light, to.Light, progress), core::Lerp(from.Dark, to.Dark, progress),
+          core::Lerp(from.Border, to.Border, progress), core::Lerp(from.Ink, to.Ink, progress),
+          core::LerpUnclamped(from.Gloss, to.Gloss, progress)};
+}
+
+core::Task<> EndOf(core::Ref<core::Tween> movement, core::CancelToken cancel) {
+  core::CompletionSource<> source;
+  const core::Task<> ended = source.GetTask();
+  movement->OnEnd([source = std::move(source)] { source.Complete(); });
+  const core::CancelRegistration cancelling = cancel.Register([movement] {
+    if (movement) movement->Kill();
+  });
+  co_await ended;
+}
+
+}  // namespace ui

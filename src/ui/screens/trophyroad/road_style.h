@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "engine/core/tween.h"
+#include "metagame/progress/trophy_road_cache.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+struct TrophyRoadTour;
+
+// A tour's colours on its road; grey while it is locked.
+theme::Tone TourTone(const TrophyRoadTour& tour, bool locked);
+std::shared_ptr<Sprite> TourLogo(const TrophyRoadTour& tour);
+// A round picture of what the tour is known for.
+Image& CreateTourLogo(theme::Parent parent, float size);
+void SetTourLogo(Image& logo, const TrophyRoadTour& tour, bool locked);
+// A court in the tour's colours, behind a white stripe.
+std::shared_ptr<Sprite> CreateTourPhoto(const theme::Tone& tone);
+inline constexpr core::Vector2 TourPhotoSize{645, 400};
+
+// "1.500", in every language.
+std::string FormatTrophies(int32_t trophies);
+
+// What a marker's button is made of.
+struct MarkerStyle {
+  core::Color Light, Dark, Border, Ink;
+  float Gloss = 0;
+
+  static const MarkerStyle& Of(metagame::TrophyRoadMarkerState state, bool isPremium);
+  Surface AsSurface() const;
+};
+MarkerStyle Lerp(const MarkerStyle& from, const MarkerStyle& to, float progress);
+
+// Once a movement is over. The token ends it where it is, and the task as cancelled.
+core::Task<> EndOf(core::Ref<core::Tween> movement, core::CancelToken cancel);
+
+}  // namespace ui

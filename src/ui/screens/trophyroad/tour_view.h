@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/ui/pointers.h"
+#include "ui/framework/client_services.h"
+#include "ui/screens/trophyroad/road_layout.h"
+#include "ui/screens/trophyroad/road_style.h"
+
+namespace ui {
+
+class AnimatedButton;
+class ScrollView;
+class TrophyRoadTourItemsAndFeatureView;
+
+// Hands drags on to the list in front, which lets touches beside its markers through.
+class TrophyRoadDragRelay : public core::Behaviour, public DragHandler {
+ public:
+  core::Ref<ScrollView> Target;  // null: they do nothing
+
+  void OnTouched(const Pointer& pointer) override;
+  void OnDragBegin(const Pointer& pointer) override;
+  void OnDrag(const Pointer& pointer) override;
+  void OnDragEnd(const Pointer& pointer) override;
+  bool OnWheel(core::Vector2 notches) override;
+};
+
+ENUM(TrophyRoadGlow, uint8_t, None, Positive, Negative, Record)
+
+// The page behind a tour's markers: the ground they stand on, and a bar that tells what the tour brings. A button
+// widens it.
+class TrophyRoadTourView : public core::Behaviour {
+ public:
+  static constexpr float ExpandedTourViewWidth = 504, ContractTourViewWidth = 252;
+
+  struct Info {
+    LocalizedString Number;  // "02"
+    bool IsLocked = false;
+    metagame::TrophyRoadProgress Progress;
+    std::optional<metagame::PlayerGrandTourSeason> Season;  // whose end it shows
+  };
+  static TrophyRoadTourView& Create(core::Transform& cell, const Services& services,
+                                    const TrophyRoadTour& tour, Info info, ScrollView& front);
+
+  core::Event<> ExpandClicked;
+
+  void SetTone(const theme::Tone& tone);
+  void SetGlow(TrophyRoadGlow glow);
+  void HandleTourViewContraction(bool expanded);
+
+ protected:
+  void LateUpdate() override;
+
+ private:
+  void BuildContents(const Services& services, const TrophyRoadTour& tour, const Info& info);
+  void FillProgress(const TrophyRoadTour& tour, const metagame::TrophyRoadProgress& progress);
+  void UpdateTimerText();
+  void TriggerTimeToolTip();
+  void OnExpand() { ExpandClicked(); }
+
+  core::Ref<Image> _road, _glow, _tourBar;
+  core::Ref<RectTransform> _window, _contents,
+      _tourProgressionHolder;  // the contents keep on screen in the window
+  core::Ref<TrophyRoadTourItemsAndFeatureView> _itemsAndFeatureView;
+  core::Ref<AnimatedButton> _expandButton, _timerButton;
+  core::Ref<Text> _timerText;
+  core::Ref<TrophyRoadDragRelay> _relay;
+  core::Ref<ScrollView> _front;
+  std::optional<metagame::PlayerGrandTourSeason> _season;
+  int64_t _shownTime = -1;
+};
+
+}  // namespace ui

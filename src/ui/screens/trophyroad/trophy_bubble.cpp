@@ -1,0 +1,70 @@
+#include "ui/screens/trophyroad/trophy_bubble.h"
+
+#include "ui/kit/animated_button.h"
+#include "ui/screens/trophyroad/road_style.h"
+
+namespace ui {
+
+constexpr float kHeight = 92, kShrunk = 92, kIcon = 90;
+
+TrophyRoadTrophyBubble& TrophyRoadTrophyBubble::Create(RectTransform& progressBar) {
+  RectTransform& place = RectTransform::Create("TrophyBubble", &progressBar);
+  place.SetAnchors({1, 1}, {1, 1});
+  place.SetPivot({0, 0.5f});
+  place.SetSize({0, kHeight});
+  place.SetOffset({8, 0});
+  auto& bubble = place.GetObject().Add<TrophyRoadTrophyBubble>();
+  const Surface white{core::Color::White, kHeight / 2};
+  Image& tip = theme::Place(theme::CreateIcon(place, "play"), {16, 0}, {50, 50});
+  tip.GetRect().SetLocalScale({-1, 1, 1});
+  bubble._bubble = &theme::CreatePanel(place, {kShrunk, kHeight}, white);
+  RectTransform& pill = bubble._bubble->GetRect();
+  pill.SetPivot({0, 0.5f});
+  pill.SetAnchors({0, 0.5f}, {0, 0.5f});
+  pill.SetOffset({22, 0});
+  theme::Pin(theme::CreateIcon(pill, "trophy"), {0, 0.5f}, {46, 0}, {64, 64});
+  bubble._label = &theme::CreateText(pill, "", theme::Strong(theme::Ink, 50).At(Align::Left));
+  bubble._label->GetRect().Fill(kIcon, 0, 0, 0);
+  bubble._label->SetWrap(TextStyle::Wrap::Never);
+  bubble._label->color.a = 0;
+  pill.GetObject().Add<AnimatedButton>().Clicked.Add<&TrophyRoadTrophyBubble::OnTooltipPress>(&bubble);
+  return bubble;
+}
+
+void TrophyRoadTrophyBubble::Resize(float width) { _bubble->GetRect().SetSize({width, kHeight}); }
+
+void TrophyRoadTrophyBubble::SetValue(int32_t trophies) {
+  GetObject().SetActive(true);
+  _label->SetText(FormatTrophies(trophies));
+}
+
+void TrophyRoadTrophyBubble::AnimatePopUp(int32_t trophies) {
+  if (_openTween) _openTween->Complete();
+  SetValue(trophies);
+  _audio.PlayTooltipAppear();
+  GetTransform().SetLocalScale({});
+  core::TweenLocalScale(GetTransform(), core::Vector3::One, 0.3f).Eased(core::Ease::OutBack);
+  Open();
+}
+
+void TrophyRoadTrophyBubble::OnTooltipPress() {
+  if (_openTween) return;
+  _audio.PlayTooltipExpand();
+  Open();
+}
+
+void TrophyRoadTrophyBubble::Open() {
+  const float open = kIcon + _label->Measure().x + 36;
+  const auto resize = [this](float from, float to, float seconds) -> core::Tween& {
+    return core::Tween::Run(*this, seconds,
+                            [=, this](float progress) { Resize(core::LerpUnclamped(from, to, progress)); });
+  };
+  core::Sequence& sequence = core::Sequence::Create(*this);
+  sequence.Insert(0.1, resize(kShrunk, open, 0.2f))
+      .Insert(0.1, core::TweenTo(*_label, _label->color.a, 1, 0.1f));
+  sequence.Insert(2.3, resize(open, kShrunk, 0.5f))
+      .Insert(2.3, core::TweenTo(*_label, _label->color.a, 0, 0.25f));
+  _openTween = &sequence;
+}
+
+}  // namespace ui

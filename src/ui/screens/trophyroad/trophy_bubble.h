@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "engine/core/tween.h"
+#include "ui/sound/trophy_road_audio_collection.h"
+
+namespace ui {
+
+class AnimatedButton;
+class Image;
+class RectTransform;
+class Text;
+
+// Shows the player's trophies where he stands on the road. It rests as a stub, and opens for two seconds: when the
+// road has come to him, and whenever it is touched.
+class TrophyRoadTrophyBubble : public core::Behaviour {
+ public:
+  static TrophyRoadTrophyBubble& Create(RectTransform& progressBar);  // hangs on its upper end
+
+  void SetValue(int32_t trophies);
+  void Disable() { GetObject().SetActive(false); }
+  void AnimatePopUp(int32_t trophies);
+
+ private:
+  void OnTooltipPress();
+  void Open();
+  void Resize(float width);
+
+  core::Ref<Image> _bubble;
+  core::Ref<Text> _label;
+  core::Ref<core::Tween> _openTween;
+  const TrophyRoadAudioCollection _audio;
+};
+
+}  // namespace ui

@@ -1,0 +1,316 @@
+#include "ui/screens/trophyroad/trophy_road.h"
+
+#include "assets/factories/tour_assets.h"
+#include "assets/factories/trophy_road_assets.h"
+#include "configuration/client_config.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/delay.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/rewards/player_rewarder.h"
+#include "metagame/shop/premium.h"
+#include "ui/framework/to_come.h"
+#include "ui/kit/fx/fx_action_player.h"
+#include "ui/kit/fx/fx_effects.h"
+#include "ui/kit/list_area.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/kit/metagame_util.h"
+#include "ui/screens/common/info_popup.h"
+#include "ui/screens/rewards/reward_handler.h"
+#include "ui/screens/trophyroad/back_scroller.h"
+#include "ui/screens/trophyroad/front_content.h"
+#include "ui/screens/trophyroad/front_scroller.h"
+#include "ui/screens/trophyroad/motion_presenter.h"
+#include "ui/screens/trophyroad/tour_preview.h"
+
+namespace ui {
+
+// The view
+
+TrophyRoadMainView& TrophyRoadMainView::Create() {
+  auto& view = Canvas::Create("TrophyRoadMainView").GetObject().Add<TrophyRoadMainView>();
+  view.GetObject().Add<TouchArea>();  // the screen below must not have what this one refuses
+  view._viewContainer = &RectTransform::Create("ViewContainer", &view.GetTransform());
+  view._viewContainer->Fill();
+  view._canvasGroup = &view._viewContainer->GetObject().Add<Group>();
+  view._roads = {view.CreateRoad("RegularTours"), view.CreateRoad("GrandTour")};
+  view._frontContent = &TrophyRoadFrontContent::Create(*view._viewContainer);
+
+  AnimatedButton& skip = CreateTextButton(view, "Skip", "trophy_road_skip_preview");
+  theme::Pin(skip, {1, 0}, {-220, 180}, {360, theme::ButtonHeight}).GetObject().SetActive(false);
+  view.Own(skip.Clicked.Add([&view] { view.SkipClicked(); }));
+  view._skipTourPreviewButton = &skip.GetObject();
+
+  const auto player = [&](std::shared_ptr<const FxEffect> effect, double seconds) {
+    auto& made = view._viewContainer->GetObject().Add<FxActionPlayer>();
+    made.AddAction({std::move(effect), &view._viewContainer->GetObject(), seconds});
+    return &made;
+  };
+  const auto slide = std::make_shared<FxSlideEffect>();
+  slide->Mode = SlideMode::BottomToTop;
+  slide->EaseCurve = core::Curve({{0, 0, 0, 3}, {1, 1, 0, 0}});
+  view._transitionEnter = player(slide, 0.4);
+  view._transitionChange = player(std::make_shared<FxAlphaEffect>(), 0.3);
+  return view;
+}
+
+// The markers let touches beside them through to the pages behind.
+TrophyRoadMainView::Road TrophyRoadMainView::CreateRoad(std::string name) {
+  RectTransform& all = RectTransform::Create(std::move(name), _viewContainer.Get());
+  all.Fill();
+  Road road{.All = &all.GetObject().Add<Group>()};
+  road.Back = &CreateList(all, 0);
+  road.Back->GetObject().name = "Back";
+  RectTransform& gate = RectTransform::Create("Gate", &all);
+  gate.Fill();
+  road.Gate = &gate.GetObject().Add<Group>();
+  road.Front = &CreateList(gate, 0);
+  road.Front->GetObject().name = "Front";
+  road.Front->GetObject().Get<TouchArea>()->takesTouches = false;
+  return road;
+}
+
+void TrophyRoadMainView::Setup(bool showGrandTour) {
+  for (size_t i = 0; i < _roads.size(); ++i) _roads[i].All->GetObject().SetActive(showGrandTour == (i == 1));
+}
+
+void TrophyRoadMainView::BlockInteraction(bool state) {
+  _canvasGroup->interactable = _canvasGroup->takesTouches = !state;
+}
+
+void TrophyRoadMainView::SetVisibility(bool enable) {
+  _viewContainer->GetObject().SetActive(enable);
+  _skipTourPreviewButton->SetActive(!enable);
+}
+
+core::Task<> TrophyRoadMainView::TransitionEnterAsync(core::CancelToken cancel) {
+  const bool isChange = std::exchange(_playTransitionChange, true);
+  return (isChange ? _transitionChange : _transitionEnter)->Play(0, std::move(cancel));
+}
+
+core::Task<> TrophyRoadMainView::TransitionExitAsync() {
+  core::CompletionSource<> source;
+  const core::Task<> left = source.GetTask();
+  _transitionEnter->PlayReverse(0, [source = std::move(source)] { source.Complete(); });
+  return left;
+}
+
+// The roads
+
+TrophyRoadMainViewController::TrophyRoadMainViewController(const Services& services,
+                                                           std::shared_ptr<ITrophyRoadHome> home,
+                                                           bool openExclusiveGrandTour)
+    : ViewControllerImplementation(TrophyRoadMainView::Create()),
+      _services(services),
+      _home(std::move(home)),
+      _rewardHandler(core::Make<RewardHandler>(services)),
+      _preview(core::Make<TrophyRoadTourPreviewPresenter>(services, _home, *this, TView())),
+      _openExclusiveGrandTour(openExclusiveGrandTour &&
+                              services->Caches->TrophyRoadCache->IsGrandTourSeparate()) {
+  TrophyRoadFrontContent& buttons = TView().FrontContent();
+  buttons.CloseClicked.Add<&TrophyRoadMainViewController::OnClose>(this);
+  buttons.RankingClicked.Add<&TrophyRoadMainViewController::OpenRanking>(this);
+  buttons.LeaderboardClicked.Add<&TrophyRoadMainViewController::OpenGrandTourRanking>(this);
+  buttons.ContractClicked.Add<&TrophyRoadMainViewController::OnContract>(this);
+  buttons.SwitchClicked.Add<&TrophyRoadMainViewController::HandleSwitchGrandTour>(this);
+  BuildRoad(false);
+  if (services->Caches->TrophyRoadCache->IsGrandTourSeparate()) {
+    BuildRoad(true);
+    SetupTabs();
+  }
+  services->Caches->TrophyRoadCache
+      ->AddCacheObserverCallback<&TrophyRoadMainViewController::OnTrophyRoadCacheChanged>(this);
+}
+
+std::shared_ptr<TrophyRoadMainViewController> CreateTrophyRoadMainViewController(
+    const Services& services, std::shared_ptr<ITrophyRoadHome> home, bool openExclusiveGrandTour) {
+  return core::Make<TrophyRoadMainViewController>(services, std::move(home), openExclusiveGrandTour);
+}
+
+void TrophyRoadMainViewController::BuildRoad(bool ofGrandTour) {
+  const auto cache = _services->Caches->TrophyRoadCache;
+  const assets::TrophyRoadAssetsFactory art(_services->AssetBundleLibrary);
+  Road& road = _roads[ofGrandTour];
+  road.Tours = GetTrophyRoadTours(*cache, *_services->Configs, ofGrandTour);
+  std::erase_if(road.Tours, [](const TrophyRoadTour& tour) { return tour.OrderedMarkers.empty(); });
+  for (TrophyRoadTour& tour : road.Tours)
+    tour.Assets = art.GetTourAssetsByArena(_services->Configs->TourConfig->GetTourById(tour.TourId).Arena);
+
+  const metagame::TrophyRoadProgress& progress =
+      ofGrandTour ? cache->GrandTourProgress() : cache->RegularToursProgress();
+  const RoadMeasures measures{.Height = Canvas::ScreenSize().y, .HasTabs = cache->IsGrandTourSeparate()};
+  const TrophyRoadMainView::Road& lists = TView().GetRoad(ofGrandTour);
+  road.Front = core::Make<TrophyRoadMainViewFrontScrollController>(_services, *lists.Front, road.Tours,
+                                                                   progress, measures);
+  road.Back = core::Make<TrophyRoadMainViewBackScrollController>(_services, *lists.Back, *lists.Front,
+                                                                 road.Tours, progress, measures);
+  road.Motion = core::Make<TrophyRoadMotionPresenter>(
+      cache, progress, TrophyRoadAnimationSpeed(_services->ClientConfig->Config().TrophyRoad), road.Front,
+      road.Back);
+  const core::Ref<TrophyRoadMainViewController> self = this;
+  road.Front->CelebrateUnlock = [self](const TrophyRoadTour& tour, core::CancelToken cancel) {
+    return self ? self->CelebrateUnlock(tour, cancel) : core::Task<>::Completed();
+  };
+  road.Front->MarkerClicked.Add<&TrophyRoadMainViewController::OnMarker>(this);
+  road.Front->GrandTourInfoClicked.Add<&TrophyRoadMainViewController::OpenGrandTourInfo>(this);
+  road.Back->ExpandClicked.Add<&TrophyRoadMainViewController::OnExpand>(this);
+}
+
+void TrophyRoadMainViewController::SetupTabs() {
+  const metagame::MetagameTourConfigs& tours = *_services->Configs->TourConfig;
+  const metagame::TourConfig& current =
+      tours.GetHighestTourFromTrophies(_services->Caches->PlayerCache->Trophies(), false);
+  const auto its = std::ranges::find(_roads[0].Tours, current.TourId, &TrophyRoadTour::TourId);
+  const std::string& place = _services->TourAssets->GetTourAssetsById(current.TourId)->LocalizationKey;
+  const TrophyRoadTour& grandTour = _roads[1].Tours.front();
+  TView().FrontContent().SetupTabs(
+      {Localizer::Localize("trophy_road_tour_tab_name", {current.TourNumber, Localizer::Localize(place)}),
+       its == _roads[0].Tours.end() ? theme::Tone::Blue : TourTone(*its, false)},
+      {Localizer::Localize("grand_tour"), TourTone(grandTour, grandTour.IsGrandTourSeparateAndLocked),
+       grandTour.IsGrandTourSeparateAndLocked});
+}
+
+void TrophyRoadMainViewController::OnTrophyRoadCacheChanged(const metagame::ITrophyRoadCache&) {
+  const metagame::TrophyRoadCache& cache = *_services->Caches->TrophyRoadCache;
+  TView().FrontContent().UpdateAchievedMarkers(cache.GetRegularToursMarkersAchieved(),
+                                               cache.GetExclusiveGrandTourMarkersAchieved());
+  ShownRoad().Front->FollowMarkers();
+}
+
+// Opening
+
+void TrophyRoadMainViewController::Present() {
+  TView().Setup(_openExclusiveGrandTour);
+  const auto& settings =
+      _services->Configuration->RemoteConfiguration().TrophyRoadConfiguration.TrophyRoadRankingConfigs;
+  TView().FrontContent().Setup({.ShowsGrandTour = _openExclusiveGrandTour,
+                                .HasRanking = settings.RankingEnabled,
+                                .HasLeaderboard = settings.GrandTourLeaderboardEnabled},
+                               _services->Caches->TrophyRoadCache->CurrentGrandTourSeason());
+  PresentAsync().Forget();
+}
+
+core::Task<> TrophyRoadMainViewController::PresentAsync() {
+  const core::CancelSource cancel{_presentation.Token(), _destroying.Token()};
+  BlockInteraction(true);
+  const core::Ref<TrophyRoadMainViewController> self = this;
+  const auto enter = [self](core::CancelToken token) -> core::Task<> { return self->EnterAsync(token); };
+  const core::Task<> presenting = ShownRoad().Motion->PresentAsync(enter, cancel.Token());
+  co_await presenting.Ended();
+  presenting.Forget();
+  if (presenting.IsCancelled() && _home) _home->ToggleVisibility(true);
+  BlockInteraction(false);
+}
+
+core::Task<> TrophyRoadMainViewController::EnterAsync(core::CancelToken cancel) {
+  co_await TView().TransitionEnterAsync(cancel);
+  if (_home) _home->ToggleVisibility(false);
+}
+
+core::Task<> TrophyRoadMainViewController::CelebrateUnlock(const TrophyRoadTour& tour,
+                                                           core::CancelToken cancel) {
+  if (std::exchange(_isCelebrating, true)) co_return;
+  LocalizedString number =
+      MetagameUtil::GetTourLabel(_services->Configs->TourConfig->GetTourById(tour.TourId).TourNumber);
+  const LocalizedString name =
+      Localizer::Localize(_services->TourAssets->GetTourAssetsById(tour.TourId)->LocalizationKey);
+  const std::string tourId = tour.TourId;
+  const core::Ref<TrophyRoadTourUnlockView> view = &TrophyRoadTourUnlockView::Create(tour, number, name);
+  view->AddAsSubview(&TView(), RelativeViewPlacement::Above, 0);
+  _audio.PlayTourUnlock();
+  const core::Task<> motion = view->PlayMotionAsync(cancel);
+  co_await motion.Ended();
+  if (view) view->Destroy();
+  if (!motion.IsCancelled()) co_await _preview->PresentTourPreview(tourId, cancel);
+  _isCelebrating = false;
+  cancel.ThrowIfCancelled();
+}
+
+// Prizes
+
+void TrophyRoadMainViewController::OnMarker(const std::shared_ptr<metagame::TrophyRoadMarker>& marker) {
+  if (marker->IsClaimableToPremium && !_services->Caches->PremiumCache->IsActive()) return;
+  ClaimMarkerAsync(marker).Forget();
+}
+
+// The button has its time to tick itself before the prize comes.
+core::Task<> TrophyRoadMainViewController::ClaimMarkerAsync(
+    std::shared_ptr<metagame::TrophyRoadMarker> marker) {
+  constexpr float kClaimRewardDelay = 0.5f;
+  BlockInteraction(true);
+  const core::Task<metagame::RewardList> claiming =
+      _services->Caches->TrophyRoadCache->ClaimMarkerAsync(marker);
+  co_await core::Delay(kClaimRewardDelay);
+  co_await claiming.Ended();
+  if (!claiming.HasFailed() && !claiming.IsCancelled() && !claiming.Get().empty()) {
+    const core::Task<> presenting = PresentRewardsAsync(claiming.Get());
+    co_await presenting.Ended();
+    presenting.Forget();
+    TView().SetActiveStateTo(true);
+  }
+  claiming.Forget();
+  BlockInteraction(false);
+}
+
+core::Task<> TrophyRoadMainViewController::PresentRewardsAsync(metagame::RewardList rewards) {
+  TView().SetActiveStateTo(false);
+  _services->PlayerRewarder->ClaimRewards(rewards);
+  _rewardHandler->Bind(*this);
+  const auto shown =
+      _rewardHandler->ShowRewardsAsync(rewards, metagame::RewardOrigin::TrophyRoad, _destroying.Token());
+  co_await shown.WithoutValue();
+}
+
+void TrophyRoadMainViewController::BlockInteraction(bool state) {
+  _interactionsBlocked = state;
+  TView().BlockInteraction(state);
+}
+
+// Buttons
+
+void TrophyRoadMainViewController::OnClose() {
+  if (_interactionsBlocked || std::exchange(_dismissed, true)) return;
+  _presentation.Cancel();
+  if (_home) _home->ToggleVisibility(true);
+  DismissAsync().Forget();
+}
+
+core::Task<> TrophyRoadMainViewController::DismissAsync() {
+  BlockInteraction(true);
+  co_await TView().TransitionExitAsync();
+  SelfDismiss();
+}
+
+void TrophyRoadMainViewController::Destroy() {
+  _destroying.Cancel();
+  ViewControllerImplementation::Destroy();
+  if (!std::exchange(_hasClosed, true)) Closed();
+}
+
+void TrophyRoadMainViewController::OpenRanking() { ToCome("CreateTrophyRoadRankingViewController"); }
+void TrophyRoadMainViewController::OpenGrandTourRanking() { ToCome("CreateGrandTourRankingViewController"); }
+
+void TrophyRoadMainViewController::OpenGrandTourInfo() {
+  if (const auto season = _services->Caches->TrophyRoadCache->CurrentGrandTourSeason())
+    PresentViewController(
+        CreateBasicInfoPopupViewController("GrandTourInfoPopup", {season->MinTrophiesToReset}));
+}
+
+void TrophyRoadMainViewController::HandleTourBarExpand(bool expand, int32_t tourIndex) {
+  ShownRoad().Back->SetExpandedTourView(expand);
+  ShownRoad().Front->SetExpandedTourView(expand, tourIndex);
+  TView().GetRoad(_openExclusiveGrandTour).Gate->takesTouches = !expand;
+  TView().FrontContent().ExpandContractTourButton(expand);
+}
+
+void TrophyRoadMainViewController::HandleSwitchGrandTour() {
+  HandleTourBarExpand(false, 0);
+  _openExclusiveGrandTour = !_openExclusiveGrandTour;
+  Present();
+}
+
+}  // namespace ui

@@ -1,0 +1,98 @@
+#include "ui/screens/trophyroad/trophy_road.h"
+
+#include <gtest/gtest.h>
+
+#include "../mainhub/hub_test.h"
+#include "engine/ui/recycling_list.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/progress/character_trophy_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
+
+namespace ui {
+namespace {
+
+using State = metagame::TrophyRoadMarkerState;
+
+// The sample's player has 412 trophies and had 431 at his best.
+struct TrophyRoadTest : HubTest {
+  void Open() {
+    if (!hub) Show();
+    t.Click("TrophyRoad");
+    t.Until([&] { return t.Shown("TrophyRoadMainView"); });
+  }
+  bool IsOpening() const { return road->RegularToursProgress().PresentationDirty; }
+  const metagame::TrophyRoadMarker& Marker(int32_t trophies) const {
+    for (const auto& marker : road->GetTourMarkers("Tour3"))
+      if (marker->TrophyCount == trophies) return *marker;
+    throw core::Argument("no such marker");
+  }
+  float Position() const { return t.Get<RecyclingList>("RegularTours/Gate/Front").PositionAlong(); }
+
+  const std::shared_ptr<metagame::TrophyRoadCache> road = services->Caches->TrophyRoadCache;
+};
+
+TEST_F(TrophyRoadTest, ClimbsToWhatTheLastMatchesBroughtAndOnlyOnce) {
+  Open();
+  t.Until([&] { return !IsOpening(); }, 10);
+  t.Step(0.5);
+  t.Click("Close");
+  t.Until([&] { return !t.Shown("TrophyRoadMainView"); });
+
+  services->Caches->CharacterTrophyCache->AddTrophies(43);
+  EXPECT_EQ(Marker(450).LastState, State::Locked);
+  Open();
+  const float lowest = Position();
+  t.Step(1);
+  EXPECT_TRUE(IsOpening());
+  t.Until([&] { return !IsOpening(); }, 20);
+  EXPECT_LT(Position(), lowest - 2000);
+  EXPECT_EQ(Marker(450).LastState, State::Achieved);
+  EXPECT_EQ(t.Read("TrophyBubble"), "455");
+
+  t.Step(0.5);
+  t.Click("Close");
+  t.Until([&] { return !t.Shown("TrophyRoadMainView"); });
+  Open();
+  const float there = Position();
+  t.Step(2);
+  EXPECT_EQ(Position(), there) << "nothing is new";
+}
+
+TEST_F(TrophyRoadTest, GivesAPrizeOnceAndForGood) {
+  Open();
+  t.Until([&] { return !IsOpening(); }, 10);
+  t.Step(0.1);
+  const int32_t coins = services->Caches->PlayerCache->SoftCurrency();
+  t.Click("Marker360/Claim");
+  t.Step(0.3);
+  EXPECT_EQ(Marker(360).State, State::Claimed);
+  EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins) << "it ticks itself first";
+  t.Until([&] { return services->Caches->PlayerCache->SoftCurrency() == coins + 300; });
+
+  const core::Task<> loading = road->UpdateData();
+  t.Until([&] { return loading.IsEnded(); });
+  EXPECT_EQ(Marker(360).State, State::Claimed);
+}
+
+TEST_F(TrophyRoadTest, WidensATourBesideItsMarkers) {
+  Open();
+  t.Until([&] { return !IsOpening(); }, 10);
+  t.Step(0.1);
+  const float before = Position();
+  t.Drag("Tour3", {0, 300});
+  EXPECT_NE(Position(), before) << "the page behind hands drags on";
+  t.Step(1);
+  t.Click("Tour3/Expand");
+  t.Step(0.1);
+  EXPECT_TRUE(t.Shown("Contract"));
+  const float held = Position();
+  t.Drag("Tour3/ItemsAndFeatures", {0, 300});
+  EXPECT_EQ(Position(), held);
+  t.Click("Contract");
+  t.Step(0.1);
+  EXPECT_FALSE(t.Shown("Contract"));
+}
+
+}  // namespace
+}  // namespace ui
