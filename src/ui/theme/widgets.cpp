@@ -32,21 +32,18 @@ T& PinToTop(T& piece, float margin, float from, float height) {
 class Stripes : public Visual {
  public:
   CLONEABLE(Stripes)
-  explicit Stripes(float strength) : _strength(strength) { takesTouches = false; }
+  Stripes() { takesTouches = false; }
 
  protected:
   void Paint(Painter& painter) override {
     const core::Rect area = Area();
     const float lean = area.height * 0.24f, width = 80;
-    const Surface stripe = Surface(core::Color::White.WithAlpha(_strength)).Slant(lean, lean);
+    const Surface stripe = Surface(core::Color::White.WithAlpha(0.025f)).Slant(lean, lean);
     painter.PushClip(area);
     for (float x = area.x - lean / 2; x < area.XMax() + lean / 2; x += 2 * width)
       painter.Draw({x, area.y, width, area.height}, stripe, color);
     painter.PopClip();
   }
-
- private:
-  float _strength;
 };
 
 class Tab : public Toggle {
@@ -278,10 +275,10 @@ StatLine CreateStat(Parent parent, std::string_view name, const Tone& tone, core
   return {line, words, value, bar};
 }
 
-Image& CreateBackground(Parent parent, const Surface& surface, float stripes) {
+Image& CreateBackground(Parent parent, const Surface& surface) {
   Image& ground = CreatePanel(parent, {}, surface);
   ground.GetRect().Fill();
-  ground.GetObject().Add<Stripes>(stripes);
+  ground.GetObject().Add<Stripes>();
   return ground;
 }
 

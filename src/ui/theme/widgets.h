@@ -112,8 +112,8 @@ struct StatLine {
 StatLine CreateStat(Parent parent, std::string_view name, const Tone& tone,
                     core::Color ink = core::Color::White);
 
-// The screen's blue ground with its slanting stripes, or one in another tone. They are as white as they are strong.
-Image& CreateBackground(Parent parent, const Surface& surface = Screen, float stripes = 0.025f);
+// The screen's blue ground with its slanting stripes, or one in another tone.
+Image& CreateBackground(Parent parent, const Surface& surface = Screen);
 
 struct PopupFrame {
   Image& panel;

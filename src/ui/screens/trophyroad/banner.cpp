@@ -1,5 +1,6 @@
 #include "ui/screens/trophyroad/banner.h"
 
+#include "engine/ui/enclosures.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"

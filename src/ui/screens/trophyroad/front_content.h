@@ -1,13 +1,13 @@
 #pragma once
 
 #include "metagame/progress/trophy_road_cache.h"
+#include "ui/kit/localization/localized_string.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
 
 class AnimatedButton;
 class DateCountdown;
-struct LocalizedString;
 
 // The buttons over the road and, when the grand tour has a road of its own, the tabs that lead from one to the other.
 class TrophyRoadFrontContent : public core::Behaviour {

@@ -146,8 +146,7 @@ TrophyRoadClaimButtonView& TrophyRoadClaimButtonView::Create(core::Transform& ce
                    .Add<TrophyRoadClaimButtonView>();
   view.Build(marker, "Claim");
   RectTransform& card = RectTransform::Create("Card", &view.Panel().GetTransform());
-  theme::Place(card, {-112, 0}, {210, 210});
-  view._card = &card.GetObject().Add<Group>();
+  view._card = &theme::Place(card.GetObject().Add<Group>(), {-112, 0}, {210, 210});
   const Vector2 beside{98, 0};
   view._lockedIcon = &theme::Place(theme::CreateIcon(view.Panel(), "lock"), beside, {100, 100});
   view._claimedIcon = &theme::Place(theme::CreateIcon(view.Panel(), "check"), beside, {130, 130});

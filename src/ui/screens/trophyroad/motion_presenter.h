@@ -1,12 +1,8 @@
 #pragma once
 
-#include "engine/core/task.h"
+#include "metagame/progress/trophy_road_cache.h"
 #include "ui/screens/trophyroad/animation_speed.h"
 #include "ui/sound/trophy_road_audio_collection.h"
-
-namespace metagame {
-class TrophyRoadCache;
-}
 
 namespace ui {
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/behaviour.h"
 #include "engine/core/task.h"
 #include "ui/screens/trophyroad/animation_speed.h"
 

@@ -1,6 +1,7 @@
 #include "ui/screens/trophyroad/road_style.h"
 
 #include "assets/factories/trophy_road_assets.h"
+#include "engine/core/format.h"
 #include "engine/ui/drawing.h"
 #include "ui/screens/trophyroad/road_layout.h"
 
@@ -10,6 +11,34 @@ using core::Color;
 using metagame::TrophyRoadMarkerState;
 using theme::Rgb;
 using theme::Tone;
+
+namespace {
+
+class TourStripes : public Visual {
+ public:
+  CLONEABLE(TourStripes)
+  TourStripes() { takesTouches = false; }
+
+ protected:
+  void Paint(Painter& painter) override {
+    constexpr float width = 90, lean = 500;
+    static const Surface stripe = Surface(Color::White.WithAlpha(0.16f)).Slant(lean, lean);
+    const core::Rect area = Area();
+    painter.PushClip(area);
+    for (float x = area.x - lean; x < area.XMax(); x += 2 * width)
+      painter.Draw({x, area.y, width, area.height}, stripe, color);
+    painter.PopClip();
+  }
+};
+
+}  // namespace
+
+Image& CreateTourGround(theme::Parent parent, const Surface& surface) {
+  Image& ground = theme::CreatePanel(parent, {}, surface);
+  ground.GetRect().Fill();
+  ground.GetObject().Add<TourStripes>();
+  return ground;
+}
 
 Tone TourTone(const TrophyRoadTour& tour, bool locked) {
   if (locked || !tour.Assets) return {Rgb(0x8FA0BF), Rgb(0x4A5B7E), theme::Night, theme::Navy};

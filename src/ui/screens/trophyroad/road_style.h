@@ -19,6 +19,9 @@ void SetTourLogo(Image& logo, const TrophyRoadTour& tour, bool locked);
 std::shared_ptr<Sprite> CreateTourPhoto(const theme::Tone& tone);
 inline constexpr core::Vector2 TourPhotoSize{645, 400};
 
+// Wide white stripes across the colours of a tour.
+Image& CreateTourGround(theme::Parent parent, const Surface& surface);
+
 // "1.500", in every language.
 std::string FormatTrophies(int32_t trophies);
 

@@ -3,6 +3,7 @@
 #include "assets/factories/item_assets_factory.h"
 #include "assets/factories/sprite_promise_image_wrapper.h"
 #include "assets/factories/trophy_road_assets.h"
+#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "metagame/caches/metagame_cache_collection.h"

@@ -23,7 +23,7 @@ TrophyRoadTourUnlockView& TrophyRoadTourUnlockView::Create(const TrophyRoadTour&
   auto& view = Canvas::Create("TrophyRoadTourUnlockView").GetObject().Add<TrophyRoadTourUnlockView>();
   const theme::Tone tone = TourTone(tour, false);
   Image& ground =
-      theme::CreateBackground(view, Surface({tone.light, core::Lerp(tone.dark, theme::Night, 0.4f)}), 0.1f);
+      CreateTourGround(view, Surface({tone.light, core::Lerp(tone.dark, theme::Night, 0.4f)}));
   const auto add = [&](auto& widget, float y, core::Vector2 size) -> auto& {
     view._parts.push_back(&theme::Place(widget, {0, y}, size).GetObject());
     return widget;

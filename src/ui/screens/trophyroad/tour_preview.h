@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/framework/client_services.h"
 #include "ui/framework/view_controller.h"
 #include "ui/kit/localization/localized_string.h"
 #include "ui/screens/trophyroad/road_layout.h"

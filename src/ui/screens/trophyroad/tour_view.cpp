@@ -46,7 +46,7 @@ TrophyRoadTourView& TrophyRoadTourView::Create(core::Transform& cell, const Serv
   view._relay = &rect.GetObject().Add<TrophyRoadDragRelay>();
   view._relay->Target = &front;
 
-  view._road = &theme::CreateBackground(rect, Surface(), 0.16f);
+  view._road = &CreateTourGround(rect, Surface());
   view._road->GetRect().Fill(ContractTourViewWidth, 0, 0, 0);
   view._glow = &theme::CreatePanel(rect, {}, Surface());
   view._glow->takesTouches = false;
@@ -98,7 +98,7 @@ void TrophyRoadTourView::BuildContents(const Services& services, const TrophyRoa
   Localizer::ApplyLocalization(&number, info.Number);
 
   _tourProgressionHolder = &RectTransform::Create("Progression", _contents.Get());
-  place(*_tourProgressionHolder, 470, {460, 90});
+  place(_tourProgressionHolder->GetObject().Add<Group>(), 470, {460, 90});
   FillProgress(tour, info.Progress);
 
   _itemsAndFeatureView =

@@ -2,6 +2,7 @@
 
 #include "engine/ui/pointers.h"
 #include "ui/framework/client_services.h"
+#include "ui/kit/localization/localized_string.h"
 #include "ui/screens/trophyroad/road_layout.h"
 #include "ui/screens/trophyroad/road_style.h"
 

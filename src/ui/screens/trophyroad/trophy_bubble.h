@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/task.h"
+#include "engine/core/behaviour.h"
 #include "engine/core/tween.h"
 #include "ui/sound/trophy_road_audio_collection.h"
 
@@ -18,7 +18,6 @@ class TrophyRoadTrophyBubble : public core::Behaviour {
   static TrophyRoadTrophyBubble& Create(RectTransform& progressBar);  // hangs on its upper end
 
   void SetValue(int32_t trophies);
-  void Disable() { GetObject().SetActive(false); }
   void AnimatePopUp(int32_t trophies);
 
  private:

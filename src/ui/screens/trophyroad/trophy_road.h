@@ -11,6 +11,7 @@ class FxActionPlayer;
 class Group;
 class ITrophyRoadHome;
 class RecyclingList;
+class RectTransform;
 class RewardHandler;
 class TrophyRoadFrontContent;
 class TrophyRoadMainViewBackScrollController;
