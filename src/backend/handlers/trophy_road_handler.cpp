@@ -16,12 +16,12 @@ void AddTrophyRoadHandler(Routes& routes, Services& services) {
     const int64_t highest = wallet.Balance("maxTrophies");
     const json::Value road = services.documents.Content("trophy_road");
     json::Value markers = json::Array();
-    int64_t achieved = 0, claimed = 0;
+    std::pair<int64_t, int64_t> achieved, claimed;  // trophies and marker: the furthest
     for (json::Value marker : road.At("markers").Items()) {
       const bool isClaimed = wallet.HasClaimed(ClaimOf(marker));
-      const int64_t id = marker["markerID"].Int();
-      if (marker["trophyCount"].Int() <= highest) achieved = std::max(achieved, id);
-      if (isClaimed) claimed = std::max(claimed, id);
+      const std::pair its{marker["trophyCount"].Int(), marker["markerID"].Int()};
+      if (its.first <= highest) achieved = std::max(achieved, its);
+      if (isClaimed) claimed = std::max(claimed, its);
       marker.Set("isClaimed", isClaimed);
       markers.Add(marker);
     }
@@ -29,8 +29,8 @@ void AddTrophyRoadHandler(Routes& routes, Services& services) {
                                                         {"id", road["name"]},
                                                         {"ongoing", true},
                                                         {"markers", markers},
-                                                        {"lastMarkerAchieved", achieved},
-                                                        {"lastMarkerClaimed", claimed},
+                                                        {"lastMarkerAchieved", achieved.second},
+                                                        {"lastMarkerClaimed", claimed.second},
                                                         {"maxTrophiesAchieved", highest},
                                                         {"trophies", wallet.Balance("trophies")}})}});
   });

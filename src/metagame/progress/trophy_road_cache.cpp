@@ -72,7 +72,8 @@ core::Task<> TrophyRoadCache::UpdateData() {
 core::Task<> TrophyRoadCache::TryToRefresh(std::function<void(const std::string&)> setGrandTourAsset) {
   constexpr int64_t pause = 60;  // seconds: between two grand tours there is none for a long time
   const int64_t now = _services.clock->Now();
-  if (!IsTrophyRoadInstanceOn() || RemainingTime() > 0 || _refreshing || now < _refreshedAt + pause) co_return;
+  if (!IsTrophyRoadInstanceOn() || RemainingTime() > 0 || _refreshing || now < _refreshedAt + pause)
+    co_return;
   _refreshing = true;
   _refreshedAt = now;
   try {
@@ -88,8 +89,11 @@ core::Task<> TrophyRoadCache::TryToRefresh(std::function<void(const std::string&
     setGrandTourAsset(season->GrandTourSeasonAssets->tourAsset);
 }
 
+// Screens go on with the records that they have.
 void TrophyRoadCache::BuildMarkers() {
-  _markers.clear();
+  std::map<std::string, std::shared_ptr<TrophyRoadMarker>> known;
+  for (const auto& [tourId, markers] : std::exchange(_markers, {}))
+    for (const auto& marker : markers) known[marker->UniqueID] = marker;
   for (const TourConfig& tour : _services.tours->GetTours(true)) {
     if (tour.IsPractice) continue;
     const bool isSeparate = IsSeparate(tour.TourId);
@@ -97,18 +101,22 @@ void TrophyRoadCache::BuildMarkers() {
     Markers& markers = _markers[tour.TourId];
     for (const RoadMarker& marker : (isSeparate ? _data.grandTourCurrent : _data.regularTours)->markers) {
       if (marker.tourID != tour.TourId) continue;
-      markers.push_back(std::make_shared<TrophyRoadMarker>(TrophyRoadMarker{
-          .UniqueID = marker.UID,
-          .TourId = marker.tourID,
-          .MarkerType = ToMarkerType(marker.type),
-          .TrophyCount = marker.trophyCount,
-          .State = marker.EvaluateState(progress.MaxTrophies, marker.isClaimed),
-          .LastState = marker.EvaluateState(progress.PresentedTrophyRange.Max, marker.isClaimed),
-          .Name = marker.celebrationMessageTitle,
-          .Text = marker.celebrationMessage,
-          .Icon = marker.celebrationMessageIcon,
-          .IsClaimableToPremium = marker.isPremium,
-          .Reward = marker.rewards}));
+      std::shared_ptr<TrophyRoadMarker>& record = known[marker.UID];
+      if (!record) record = std::make_shared<TrophyRoadMarker>();
+      const bool isClaimed = marker.isClaimed || _claimed.contains(marker.UID);
+      *record =
+          TrophyRoadMarker{.UniqueID = marker.UID,
+                           .TourId = marker.tourID,
+                           .MarkerType = ToMarkerType(marker.type),
+                           .TrophyCount = marker.trophyCount,
+                           .State = marker.EvaluateState(progress.MaxTrophies, isClaimed),
+                           .LastState = marker.EvaluateState(progress.PresentedTrophyRange.Max, isClaimed),
+                           .Name = marker.celebrationMessageTitle,
+                           .Text = marker.celebrationMessage,
+                           .Icon = marker.celebrationMessageIcon,
+                           .IsClaimableToPremium = marker.isPremium,
+                           .Reward = marker.rewards};
+      markers.push_back(record);
     }
     std::ranges::stable_sort(markers, {}, [](const auto& marker) { return marker->TrophyCount; });
   }
@@ -172,11 +180,16 @@ int32_t TrophyRoadCache::GetExclusiveGrandTourMarkersAchieved() const { return C
 
 core::Task<RewardList> TrophyRoadCache::ClaimMarkerAsync(std::shared_ptr<TrophyRoadMarker> marker) {
   marker->State = Claimed;
+  _claimed.insert(marker->UniqueID);
   NotifyObservers();
   const std::string& token = _services.player->GetPlayer().AccessToken();
-  return marker->TourId == kGrandTour && _data.grandTourCurrent
-             ? _client->ClaimGrandTourMarker(token, marker->UniqueID, _data.grandTourCurrent->id)
-             : _client->ClaimDefaultMarker(token, marker->UniqueID);
+  const core::Task<RewardList> claiming =
+      marker->TourId == kGrandTour && _data.grandTourCurrent
+          ? _client->ClaimGrandTourMarker(token, marker->UniqueID, _data.grandTourCurrent->id)
+          : _client->ClaimDefaultMarker(token, marker->UniqueID);
+  co_await claiming.Ended();
+  if (claiming.HasFailed() || claiming.IsCancelled()) _claimed.erase(marker->UniqueID);
+  co_return claiming.Get();
 }
 
 void TrophyRoadCache::CleanPresentation(const TrophyRoadProgress& presented) {

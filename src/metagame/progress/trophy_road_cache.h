@@ -125,6 +125,7 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   TrophyRoadProgressionStatus _data;
   TrophyRoadProgress _regular, _grandTour;
   core::OrderedMap<std::string, Markers> _markers;  // by tour
+  std::set<std::string> _claimed;                   // which answers on their way may not know yet
   bool _achievedNewMarker = false, _refreshing = false;
   int64_t _refreshedAt = 0;
 };

@@ -23,7 +23,7 @@ class TrophyRoadHome final : public ITrophyRoadHome {
   explicit TrophyRoadHome(HubRef hub) : _hub(std::move(hub)) {}
 
   void ToggleVisibility(bool visible) override {
-    if (!_hub || !_hub->Hub) return;
+    if (!_hub || !_hub->Hub || !_hub->Scene) return;
     _hub->Hub->DisplayScreens(visible);
     if (visible)
       _hub->Hub->ToggleVisibility(true, true);

@@ -146,7 +146,7 @@ TrophyRoadClaimButtonView& TrophyRoadClaimButtonView::Create(core::Transform& ce
                    .Add<TrophyRoadClaimButtonView>();
   view.Build(marker, "Claim");
   RectTransform& card = RectTransform::Create("Card", &view.Panel().GetTransform());
-  view._card = &theme::Place(card.GetObject().Add<Group>(), {-112, 0}, {210, 210});
+  view._card = &theme::Place(card.GetObject().Add<Group>(), {-111, 0}, {196, 196});
   const Vector2 beside{98, 0};
   view._lockedIcon = &theme::Place(theme::CreateIcon(view.Panel(), "lock"), beside, {100, 100});
   view._claimedIcon = &theme::Place(theme::CreateIcon(view.Panel(), "check"), beside, {130, 130});

@@ -64,7 +64,7 @@ void SetTourLogo(Image& logo, const TrophyRoadTour& tour, bool locked) {
 std::shared_ptr<Sprite> CreateTourPhoto(const Tone& tone) {
   return std::make_shared<Sprite>(TourPhotoSize, [tone](Drawing& d) {
     const Color ground = core::Lerp(tone.light, tone.dark, 0.5f);
-    d.Push({-802.5f, -490});
+    d.Push({-792.5f, -490});
     d.Paint("M620 290H1125V690H480Z", ground);
     d.Paint("M540 690L600 540Q860 460 1125 530V690Z", Rgb(0x0C3F8C, 0.55f));
     d.Paint("M640 690L700 590H1040L1100 690Z", tone.dark);

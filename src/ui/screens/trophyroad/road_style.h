@@ -17,7 +17,7 @@ Image& CreateTourLogo(theme::Parent parent, float size);
 void SetTourLogo(Image& logo, const TrophyRoadTour& tour, bool locked);
 // A court in the tour's colours, behind a white stripe.
 std::shared_ptr<Sprite> CreateTourPhoto(const theme::Tone& tone);
-inline constexpr core::Vector2 TourPhotoSize{645, 400};
+inline constexpr core::Vector2 TourPhotoSize{665, 400};
 
 // Wide white stripes across the colours of a tour.
 Image& CreateTourGround(theme::Parent parent, const Surface& surface);

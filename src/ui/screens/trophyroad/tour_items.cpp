@@ -132,7 +132,7 @@ RectTransform& CreateColumn(core::Transform& parent, float spacing, Padding padd
 }  // namespace
 
 RectTransform& TrophyRoadTourItemsAndFeatureView::BuildCompact() const {
-  RectTransform& column = CreateColumn(GetTransform(), 22, Padding::Sides(18, 0));
+  RectTransform& column = CreateColumn(GetTransform(), 22, {18, 0, 18, 20});
   const auto addGrid = [&](const std::vector<Entry>& entries, Vector2 size) {
     if (entries.empty()) return;
     RectTransform& grid = RectTransform::Create("Grid", &column);

@@ -148,7 +148,7 @@ void TrophyRoadTourView::HandleTourViewContraction(bool expanded) {
   for (RectTransform* bar : {&_tourBar->GetRect(), _window.Get()}) bar->SetOffsets({0, 0}, {width, 0});
   _expandButton->GetObject().SetActive(!expanded);
   _tourProgressionHolder->GetObject().SetActive(expanded);
-  theme::RectOf(*_itemsAndFeatureView).Fill(0, 0, 0, expanded ? kExpandedHead : kHead);
+  theme::RectOf(*_itemsAndFeatureView).Fill(0, 0, 0, expanded ? kExpandedHead : kHead - 20);
   _itemsAndFeatureView->SetExpanded(expanded);
   if (_timerButton) _timerButton->GetObject().SetActive(!expanded);
   _relay->Target = expanded ? nullptr : _front.Get();
@@ -162,7 +162,7 @@ void TrophyRoadTourView::LateUpdate() {
   const float button = bar.YMax() - above - kExpandButton;
   RectTransform& expand = theme::RectOf(*_expandButton);
   expand.SetOffset({ContractTourViewWidth - 2, -above - kExpandButton});
-  _expandButton->GetObject().SetActive(_relay->Target && button > bar.y + 50);
+  _expandButton->GetObject().SetActive(_relay->Target && button > std::max(bar.y, -Canvas::ScreenSize().y / 2) + 50);
   if (_season) UpdateTimerText();
 }
 

@@ -25,7 +25,10 @@ TrophyRoadTrophyBubble& TrophyRoadTrophyBubble::Create(RectTransform& progressBa
   theme::Pin(theme::CreateIcon(pill, "trophy"), {0, 0.5f}, {46, 0}, {64, 64});
   bubble._label = &theme::CreateText(pill, "", theme::Strong(theme::Ink, 50).At(Align::Left));
   bubble._label->GetRect().Fill(kIcon, 0, 0, 0);
-  bubble._label->SetWrap(TextStyle::Wrap::Never);
+  TextStyle style = bubble._label->Style();
+  style.cut = false;  // it fades while the bubble closes
+  style.leastScale = 1;
+  bubble._label->SetStyle(style);
   bubble._label->color.a = 0;
   pill.GetObject().Add<AnimatedButton>().Clicked.Add<&TrophyRoadTrophyBubble::OnTooltipPress>(&bubble);
   return bubble;

@@ -202,6 +202,7 @@ core::Task<> TrophyRoadMainViewController::PresentAsync() {
   const core::Task<> presenting = ShownRoad().Motion->PresentAsync(enter, cancel.Token());
   co_await presenting.Ended();
   presenting.Forget();
+  if (_destroying.IsCancelled()) co_return;
   if (presenting.IsCancelled() && _home) _home->ToggleVisibility(true);
   BlockInteraction(false);
 }
@@ -303,7 +304,8 @@ void TrophyRoadMainViewController::OpenGrandTourInfo() {
 void TrophyRoadMainViewController::HandleTourBarExpand(bool expand, int32_t tourIndex) {
   ShownRoad().Back->SetExpandedTourView(expand);
   ShownRoad().Front->SetExpandedTourView(expand, tourIndex);
-  TView().GetRoad(_openExclusiveGrandTour).Gate->takesTouches = !expand;
+  Group& markers = *TView().GetRoad(_openExclusiveGrandTour).Gate;
+  markers.takesTouches = markers.interactable = !expand;
   TView().FrontContent().ExpandContractTourButton(expand);
 }
 

@@ -59,6 +59,7 @@ class TrophyRoadMainViewController final : public ViewControllerImplementation<T
 
   core::Event<> Closed;  // once, whoever closed it
 
+  const std::vector<TrophyRoadTour>& RegularTours() const { return _roads[0].Tours; }
   void Destroy() override;
 
  protected:

@@ -18,7 +18,7 @@ using State = metagame::TrophyRoadMarkerState;
 struct TrophyRoadTest : HubTest {
   void Open() {
     if (!hub) Show();
-    t.Click("TrophyRoad");
+    t.Click("TrophyRoad/TrophyRoad");
     t.Until([&] { return t.Shown("TrophyRoadMainView"); });
   }
   bool IsOpening() const { return road->RegularToursProgress().PresentationDirty; }
@@ -26,6 +26,14 @@ struct TrophyRoadTest : HubTest {
     for (const auto& marker : road->GetTourMarkers("Tour3"))
       if (marker->TrophyCount == trophies) return *marker;
     throw core::Argument("no such marker");
+  }
+  // The back end answers in its own time.
+  void Await(const std::function<bool()>& holds) {
+    for (int i = 0; i < 3000 && !holds(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      t.Step();
+    }
+    ASSERT_TRUE(holds());
   }
   float Position() const { return t.Get<RecyclingList>("RegularTours/Gate/Front").PositionAlong(); }
 
@@ -68,10 +76,9 @@ TEST_F(TrophyRoadTest, GivesAPrizeOnceAndForGood) {
   t.Step(0.3);
   EXPECT_EQ(Marker(360).State, State::Claimed);
   EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins) << "it ticks itself first";
-  t.Until([&] { return services->Caches->PlayerCache->SoftCurrency() == coins + 300; });
+  Await([&] { return services->Caches->PlayerCache->SoftCurrency() == coins + 300; });
 
-  const core::Task<> loading = road->UpdateData();
-  t.Until([&] { return loading.IsEnded(); });
+  core::RunUntilEnded(road->UpdateData());
   EXPECT_EQ(Marker(360).State, State::Claimed);
 }
 
@@ -80,14 +87,14 @@ TEST_F(TrophyRoadTest, WidensATourBesideItsMarkers) {
   t.Until([&] { return !IsOpening(); }, 10);
   t.Step(0.1);
   const float before = Position();
-  t.Drag("Tour3", {0, 300});
+  t.Drag("Tour3", {0, -300});
   EXPECT_NE(Position(), before) << "the page behind hands drags on";
   t.Step(1);
   t.Click("Tour3/Expand");
   t.Step(0.1);
   EXPECT_TRUE(t.Shown("Contract"));
   const float held = Position();
-  t.Drag("Tour3/ItemsAndFeatures", {0, 300});
+  t.Drag("Tour3/ItemsAndFeatures", {0, -300});
   EXPECT_EQ(Position(), held);
   t.Click("Contract");
   t.Step(0.1);
