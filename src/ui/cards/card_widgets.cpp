@@ -134,12 +134,14 @@ CardDiscountView& CardDiscountView::Create(theme::Parent card) {
 }
 
 void CardDiscountView::SetupDiscount(int32_t discountValue, bool isBestValue, int32_t cardDiscountGroup) {
-  static constexpr std::array groups{&Tone::Gold, &Tone::Orange, &Tone::Violet, &Tone::Green};
-  const Tone& tone = *groups[size_t(cardDiscountGroup) % groups.size()];
+  static constexpr std::array groups{&Tone::Red, &Tone::Orange, &Tone::Violet, &Tone::Green};
+  const Tone& tone = isBestValue ? Tone::Gold : *groups[size_t(cardDiscountGroup) % groups.size()];
   const auto show = [&](size_t child, bool shown, const LocalizedString& text) {
     core::SceneObject& pill = GetTransform().Children()[child].GetObject();
     pill.SetActive(shown);
     pill.Get<Image>()->surface = theme::PillSurface(tone);
+    theme::Dress(theme::CaptionOf(*pill.Get<Image>()),
+                 theme::Strong(isBestValue ? theme::GoldInk : core::Color::White, 36));
     Localizer::ApplyLocalization(&theme::CaptionOf(*pill.Get<Image>()), ToUpper(text));
   };
   show(0, isBestValue && discountValue > 0, Localizer::Localize("card_best_value_tag"));

@@ -12,6 +12,7 @@ using DealKind = ShopCardsInfo::DealKind;
 
 void ShopDealCardsViewCell::Build(const theme::GoodsFrame& goods) {
   ShopCardsGridViewCell::Build(goods);
+  theme::Pin(Picture(), {0.5f, 0.71f}, {}, {210, 210});  // above the copies
   Bar& copies = theme::CreateProgressBar(goods.frame);
   copies.GetRect().SetAnchors({0, 0}, {1, 0});
   copies.GetRect().SetOffsets({20, 188}, {-20, 232});

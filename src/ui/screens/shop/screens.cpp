@@ -1,6 +1,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/screen_list.h"
 #include "ui/screens/shop/buy_coins_popup.h"
@@ -71,6 +72,14 @@ ViewController::Pointer MakeBuyCoins(const Services&) {
   return CreateBuyCoinsPopUpViewController(2640, 140, std::make_shared<NullWalletViewController>());
 }
 
+ViewController::Pointer MakeConfirmCoins(const Services&) {
+  const ShopCoinsInfo pack{.cellTitle = Localizer::Localize("shop_coins2640_name"),
+                           .cellReward = 2640,
+                           .cellImage = Sprites::Find("coin_pile"),
+                           .cellPrice = 120};
+  return CreateShopBuyCoinsController(pack, std::make_shared<NullWalletViewController>());
+}
+
 ViewController::Pointer MakeRookieStrings(const Services& services) {
   return CreateShopBuyRookieConsumableLimitedViewController(services, 20, 45);
 }
@@ -78,6 +87,7 @@ ViewController::Pointer MakeRookieStrings(const Services& services) {
 constexpr ListedScreen kScreens[] = {
     {"ShopCoinsViewCell", MakeGoods},
     {"BuyCoinsPopUpView", MakeBuyCoins},
+    {"ShopConfirmBuyCurrencyView", MakeConfirmCoins},
     {"ShopBuyRookieConsumableLimitedView", MakeRookieStrings},
 };
 

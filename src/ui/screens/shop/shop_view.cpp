@@ -22,6 +22,10 @@ ShopView& ShopView::Create(std::string_view seasonalNameKey) {
   safe.top.enabled = safe.bottom.enabled = true;
   RectTransform& room = RectTransform::Create("Room", &free);
   room.Fill(0, kHubTabs, 0, kWallet);
+  Image& top = theme::CreatePanel(room, {}, Surface(theme::Night.WithAlpha(0.55f)));  // behind the wallet
+  top.takesTouches = false;
+  top.GetRect().SetAnchors({0, 1}, {1, 1});
+  top.GetRect().SetOffsets({0, 0}, {0, 600});  // to the screen's edge, whatever is cut off there
   view._list = &CreateList(room, kSpacing);
   view._list->SetDelegate(&view);
   view._list->Own(view._list->ScrollStarted.Add([&view] { view.ScrollingChanged(true); }));
