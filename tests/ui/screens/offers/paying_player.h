@@ -23,6 +23,16 @@ struct Payer final : foundation::INativePopupHandler {
   int asked = 0;
 };
 
+inline std::shared_ptr<foundation::IStore> OpenStore(const metagame::MetagameConfigCollection& configs,
+                                                     std::shared_ptr<Payer> payer) {
+  const auto store = std::make_shared<foundation::TestStore>(std::move(payer));
+  std::vector<foundation::StoreProduct> products;
+  for (const auto& [sku, product] : configs.ShopConfig->Skus())
+    products.push_back({sku, product.LocalizedPrice});
+  store->SetProducts(std::move(products));
+  return store;
+}
+
 // With 100 gems and 1,000 coins.
 struct PayingPlayerTest : OnlineScreensTest {
   PayingPlayerTest() {
@@ -31,11 +41,7 @@ struct PayingPlayerTest : OnlineScreensTest {
     services->MetagameClient = online->client;
     const_cast<metagame::Player&>(services->Caches->PlayerCache->GetPlayer())
         .Save(online->accessToken, online->id);
-    services->Store = std::make_shared<foundation::TestStore>(payer);
-    std::vector<foundation::StoreProduct> products;
-    for (const auto& [sku, product] : services->Configs->ShopConfig->Skus())
-      products.push_back({sku, product.LocalizedPrice});
-    services->Store->SetProducts(products);
+    services->Store = OpenStore(*services->Configs, payer);
     backend->GetServices().Change([&] {
       backend::Wallet wallet(*online->account);
       wallet.Add("hardCurrency", 100 - wallet.Balance("hardCurrency"));

@@ -1,8 +1,12 @@
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/shop/metagame_shop_client.h"
 #include "net/metagame/metagame_async_client.h"
+#include "ui/kit/list_area.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/offers/paying_player.h"
 #include "ui/screens/shop/shop.h"
 #include "ui/screens/shop/shop_sections.h"
 
@@ -10,37 +14,162 @@ namespace ui {
 namespace {
 
 using Section = ShopViewController::Section;
+using Money = std::pair<int64_t, int64_t>;  // gems, coins
 
+// In the hub of a player with 356 gems and 12,480 coins.
 struct ShopTabTest : HubTest {
-  ShopTabTest() { Show(); }
+  ShopTabTest() {
+    foundation::EngineMainThreadDispatcher::Initialize();
+    Show();
+  }
 
   ShopViewController& Shop() const { return *hub->GetViewControllerByType<ShopViewController>(); }
   void Open(Section section) {
     ShowShop(*hub, section);
     t.Step(1);
   }
-  std::pair<int32_t, int64_t> Money() const {
+  void Buy(const char* goods, const char* popup) {
+    t.Click(goods);
+    t.Step(1);
+    t.Click(std::string(popup) + "/Buy");
+  }
+  // The back end takes real time.
+  void Await(const std::function<bool()>& holds) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (!holds() && std::chrono::steady_clock::now() < end) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      t.Step(0.02);
+    }
+    ASSERT_TRUE(holds());
+  }
+  ui::Money MoneyNow() const {
     const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
     return {player.HardCurrency(), player.SoftCurrency()};
   }
-  // As the back end has it, and the next session will.
-  std::pair<int64_t, int64_t> StoredMoney() {
+  // As the next session will find it.
+  ui::Money StoredMoney() const {
     const json::Value answer =
         core::RunUntilEnded(services->ClientQueue->RequestAsync("metagame.playerHandler.getPlayer"));
-    const json::Value player = answer["player"];
-    return {player["hardCurrency"].Int(), player["softCurrency"].Int()};
+    return {answer["player"]["hardCurrency"].Int(), answer["player"]["softCurrency"].Int()};
+  }
+  json::Value Stock() const {
+    return core::RunUntilEnded(
+        services->ClientQueue->RequestAsync("metagame.gemStoreHandler.getPlayerStore"));
   }
 };
 
 TEST_F(ShopTabTest, CoinsCostGemsAtOnceAndForGood) {
-  const auto [gems, coins] = Money();
   Open(Section::Coins);
-  t.Click("ShopCoinsViewCell[0]");
-  t.Step(1);
-  t.Click("ShopConfirmBuyCurrencyView/Buy");
-  EXPECT_EQ(Money(), std::pair(gems - 50, coins + 1000));
-  EXPECT_EQ(StoredMoney(), std::pair(int64_t(gems - 50), coins + 1000));
+  Buy("ShopCoinsViewCell[0]", "ShopConfirmBuyCurrencyView");
+  EXPECT_EQ(MoneyNow(), ui::Money(306, 13480));
+  EXPECT_EQ(StoredMoney(), ui::Money(306, 13480));
   t.Until([&] { return !t.Shown("ShopConfirmBuyCurrencyView"); });
+}
+
+TEST_F(ShopTabTest, ABagOpensAndItsContentIsThePlayers) {
+  Open(Section::Bags);
+  Buy("ShopBagsViewCell[0]", "BagContentView");
+  Await([&] { return t.Shown("BagOpenView"); });
+  EXPECT_FALSE(t.Shown("ShopView"));
+  Await([&] {
+    if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
+    return t.Shown("ShopView");
+  });
+  Await([&] { return MoneyNow() == StoredMoney(); });
+  EXPECT_LT(MoneyNow().first, 356);
+  EXPECT_GT(MoneyNow().second, 12480);
+}
+
+TEST_F(ShopTabTest, WhoLacksGemsIsOfferedEnoughOfThemAndPaysNothing) {
+  services->Caches->PlayerCache->RemoveHardCurrency(326);
+  Open(Section::Bags);
+  Buy("ShopBagsViewCell[1]", "BagContentView");
+  t.Until([&] { return t.Shown("GemsPromotionView"); });
+  EXPECT_TRUE(t.Shown("BagContentView"));
+  EXPECT_EQ(MoneyNow().first, 30);
+}
+
+TEST_F(ShopTabTest, GemsCostMoneyOnce) {
+  const auto payer = std::make_shared<Payer>();
+  services->Store = OpenStore(*services->Configs, payer);
+  Open(Section::Gems);
+  t.Click("ShopGemsViewCell[0]");
+  Await([&] { return MoneyNow().first == 436; });
+  EXPECT_EQ(payer->asked, 1);
+  EXPECT_EQ(StoredMoney().first, 436);
+  t.Step(0.1);
+  t.Click("ShopGemsViewCell[1]");
+  Await([&] { return MoneyNow().first == 936; });
+}
+
+TEST_F(ShopTabTest, TheGiftIsClaimedOnceADay) {
+  Open(Section::Deals);
+  EXPECT_EQ(t.Read("ShopDealCardsViewCell[0]/Buy"), "FREE");
+  t.Click("ShopDealCardsViewCell[0]");
+  EXPECT_EQ(MoneyNow(), ui::Money(356, 12530));
+  t.Step(0.1);
+  t.Click("ShopDealCardsViewCell[0]");
+  EXPECT_EQ(StoredMoney(), ui::Money(356, 12530));
+  const json::Value stock = Stock();
+  EXPECT_EQ(stock["itemPacks"][0]["purchaseCount"].Int(), 1);
+}
+
+TEST_F(ShopTabTest, CardsOfTheDayGetDearerAsTheyAreBought) {
+  const auto& shop = *services->Caches->PlayerShopCache;
+  const auto& inventory = *services->Caches->PlayerInventoryCache;
+  const metagame::PlayerStoreDeal before = shop.GetStoreItem("epic");
+  const std::string card = before.Goods().ItemReward().Id;
+  const bool isOwned = inventory.HasItem(card);
+  const int32_t copies = inventory.GetCopiesOwned(card), price = before.ItemCost(isOwned);
+  Open(Section::Deals);
+  t.Click("ShopDealCardsViewCell[5]");
+  t.Step(1);
+  t.Click("ShopBuyCardView/Buy");
+  Await([&] { return inventory.GetCopiesOwned(card) == copies + 1; });
+  EXPECT_EQ(MoneyNow().first, 356 - price);
+  EXPECT_EQ(shop.GetStoreItem("epic").ItemCost(true), 50);
+  EXPECT_EQ(StoredMoney().first, 356 - price);
+}
+
+TEST_F(ShopTabTest, NewStockMakesRoomForItself) {
+  Open(Section::Gems);
+  json::Value stock = Stock(), packs = stock["gemPacks"], added = packs[0], pack = added["packInfo"];
+  pack.Set("packId", "gems90");
+  added.Set("packInfo", pack);
+  packs.Add(added);
+  stock.Set("gemPacks", packs);
+  services->Caches->PlayerShopCache->RefreshCache(stock);
+  t.Step(0.1);
+  const core::Rect last = t.Find("ShopGemsViewCell[6]").WorldRect(),
+                   next = t.Find("Coins/Header").WorldRect();
+  EXPECT_GT(last.y, next.YMax());
+}
+
+// A screen that must be downloaded first, and can't be the first time.
+TEST_F(ShopTabTest, WhatCouldntBeLoadedIsLoadedAtTheNextVisit) {
+  Open(Section::Deals);
+  std::vector<core::CompletionSource<ViewController::Pointer>> loading;
+  const auto create = [&] { return loading.emplace_back().GetTask(); };
+  RecyclingList& list = CreateList(Canvas::Create("Other").GetTransform());
+  const auto section = core::Make<ShopSection>(
+      "Slow", Shop(),
+      ShopSectionPlan{.Heading = {.Title = LocalizedString("Slow")}, .Height = 400, .Create = create});
+  section->ShowIn(list, 1);
+  section->Dismiss();
+  section->ShowIn(list, 1);
+  ASSERT_EQ(loading.size(), 1u);  // it goes on meanwhile
+  loading[0].Fail(core::Error("no connection"));
+  section->Dismiss();
+  section->ShowIn(list, 1);
+  ASSERT_EQ(loading.size(), 2u);
+  section->Dismiss();  // he has left before it came
+  RectTransform& view = RectTransform::Create("Content", nullptr);
+  loading[1].Complete(
+      core::Make<ViewControllerImplementation<RegularView>>(view.GetObject().Add<RegularView>()));
+  EXPECT_FALSE(t.Shown("Slow/Body/Content"));
+  section->ShowIn(list, 1);
+  EXPECT_TRUE(t.Shown("Slow/Body/Content"));
+  EXPECT_EQ(loading.size(), 2u);
 }
 
 }  // namespace
