@@ -8,7 +8,6 @@
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/screen_list.h"
-#include "ui/screens/shop/buy_card.h"
 #include "ui/screens/shop/shop.h"
 
 namespace ui {
@@ -75,14 +74,6 @@ ViewController::Pointer MakeShopMoney(const Services& services) {
                     [](MainHubViewController& hub) { ShowShop(hub, ShopViewController::Section::Gems); });
 }
 
-ViewController::Pointer MakeShopCard(const Services& services) {
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
-    ShowShop(hub, ShopViewController::Section::Deals);
-    const ShopRef shop = hub.GetViewControllerByType<ShopViewController>()->Context();
-    hub.PresentViewController(core::Make<ShopBuyCardViewController>(shop, "epic"));
-  });
-}
-
 constexpr ListedScreen kScreens[] = {
     {"MainMenuView", MakeHub, 2.5f},
     {"LineupView", MakeLineup, 3},
@@ -91,7 +82,6 @@ constexpr ListedScreen kScreens[] = {
     {"EquipChampionView", MakeChampions, 2},
     {"ShopView", MakeShop, 2},
     {"ShopMoney", MakeShopMoney, 2},
-    {"ShopBuyCardView", MakeShopCard, 2},
 };
 
 }  // namespace

@@ -15,13 +15,18 @@
 #include "ui/screens/rewards/unlock_ceremony.h"
 #include "ui/screens/shop/buy_button.h"
 #include "ui/screens/shop/purchase_animations.h"
+#include "ui/screens/shop/shop_context.h"
 
 namespace ui {
 
-ShopBuyCardViewController::ShopBuyCardViewController(const ShopRef& shop, std::string dealId)
+ShopBuyCardViewController::ShopBuyCardViewController(const Services& services,
+                                                     std::shared_ptr<IWalletViewController> wallet,
+                                                     std::shared_ptr<metagame::MetagameShopClient> client,
+                                                     std::string dealId)
     : PopupViewController(UpgradeCardView::Create()),
-      _shop(shop),
-      _services(shop->Hub->Services),
+      _services(services),
+      _wallet(std::move(wallet)),
+      _client(std::move(client)),
       _dealId(std::move(dealId)) {
   UpgradeCardView& view = TView();
   view.GetObject().name = "ShopBuyCardView";
@@ -33,7 +38,7 @@ ShopBuyCardViewController::ShopBuyCardViewController(const ShopRef& shop, std::s
 }
 
 void ShopBuyCardViewController::Present() {
-  _shop->Hub->Wallet->AddOnView(TView());
+  _wallet->AddOnView(TView());
   _shopChanged = _services->Caches->PlayerShopCache->AddCacheObserverCallback(
       [this](const metagame::MetagamePlayerShopCache& cache) {
         if (!cache.FindStoreItem(_dealId)) return Close();
@@ -92,7 +97,7 @@ core::Task<> ShopBuyCardViewController::Buy() {
   // What is new is there once it has been answered: nobody buys it twice meanwhile.
   const std::function<core::Task<>()> request = [&] {
     _isBuying = isNew;
-    core::Task<> buying = _shop->Client->BuyCardWithId(_dealId);
+    core::Task<> buying = _client->BuyCardWithId(_dealId);
     if (isNew)
       ShowNewCard(card, quantity);
     else
@@ -102,7 +107,7 @@ core::Task<> ShopBuyCardViewController::Buy() {
   };
   const GemsPromotion promotion{.Location = location};
   const core::Task<bool> buying =
-      BuyWithGems(core::Ref<ViewController>(this), services, price, promotion, _shop->Hub->Wallet, request);
+      BuyWithGems(core::Ref<ViewController>(this), services, price, promotion, _wallet, request);
   co_await buying.Ended();
   _isBuying = false;
   if (!co_await buying) co_return;

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "ui/screens/lineup/upgrade_card.h"
-#include "ui/screens/shop/shop_context.h"
+
+namespace metagame {
+class MetagameShopClient;
+}
 
 namespace ui {
 
@@ -12,7 +15,8 @@ class ShopBuyCardAnimation;
 // gets other cards.
 class ShopBuyCardViewController : public PopupViewController<UpgradeCardView> {
  public:
-  ShopBuyCardViewController(const ShopRef& shop, std::string dealId);
+  ShopBuyCardViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
+                            std::shared_ptr<metagame::MetagameShopClient> client, std::string dealId);
 
  protected:
   void Present() override;
@@ -23,8 +27,9 @@ class ShopBuyCardViewController : public PopupViewController<UpgradeCardView> {
   core::Task<> Buy();
   void ShowNewCard(const std::string& itemId, int32_t quantity);
 
-  const ShopRef _shop;
   const Services _services;
+  const std::shared_ptr<IWalletViewController> _wallet;
+  const std::shared_ptr<metagame::MetagameShopClient> _client;
   const std::string _dealId;
   core::Ref<Text> _note;
   core::Ref<BuyButtonView> _buyButton;

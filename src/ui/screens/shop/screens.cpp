@@ -3,7 +3,9 @@
 #include "engine/ui/layout.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/screen_list.h"
+#include "ui/screens/shop/buy_card.h"
 #include "ui/screens/shop/buy_coins_popup.h"
 #include "ui/screens/shop/coins_cell.h"
 #include "ui/screens/shop/purchase_animations.h"
@@ -80,6 +82,11 @@ ViewController::Pointer MakeConfirmCoins(const Services&) {
   return CreateShopBuyCoinsController(pack, std::make_shared<NullWalletViewController>());
 }
 
+ViewController::Pointer MakeBuyCard(const Services& services) {
+  return core::Make<ShopBuyCardViewController>(services, std::make_shared<NullWalletViewController>(),
+                                               CreateShopClient(services), "epic");
+}
+
 ViewController::Pointer MakeRookieStrings(const Services& services) {
   return CreateShopBuyRookieConsumableLimitedViewController(services, 20, 45);
 }
@@ -88,6 +95,7 @@ constexpr ListedScreen kScreens[] = {
     {"ShopCoinsViewCell", MakeGoods},
     {"BuyCoinsPopUpView", MakeBuyCoins},
     {"ShopConfirmBuyCurrencyView", MakeConfirmCoins},
+    {"ShopBuyCardView", MakeBuyCard},
     {"ShopBuyRookieConsumableLimitedView", MakeRookieStrings},
 };
 

@@ -111,7 +111,8 @@ void Open(const ShopRef& shop, const ShopCardsInfo& deal, core::Vector2 position
     case DealKind::Gift: return shop->Rewards->ClaimGift(deal.PackId, position);
     case DealKind::AdPack: return shop->Rewards->ClaimAdPack(deal.PackId, position);
     case DealKind::Card:
-      return hub->Hub->PresentViewController(core::Make<ShopBuyCardViewController>(shop, deal.PackId));
+      return hub->Hub->PresentViewController(
+          core::Make<ShopBuyCardViewController>(hub->Services, hub->Wallet, shop->Client, deal.PackId));
   }
 }
 
