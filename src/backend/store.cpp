@@ -161,7 +161,8 @@ json::Value StoreFor(Services& services, Player& player) {
   json::Value store = services.documents.Content("store");
   store.Set("tourPack", store["tourPacks"][TourOf(services, player)]);
   for (const std::string_view key : kOwnOffers) store.Remove(key);
-  for (const char* key : {"specialPacks", "segmentedPacks", "dynamicRewardOffersPacks", "tourPack"})
+  for (const char* key :
+       {"specialPacks", "segmentedPacks", "dynamicRewardOffersPacks", "tourPack", "gemUpsellPack"})
     if (store.Contains(key)) store.Set(key, OffersFor(services, player, store[key]));
   store = WithTimes(store, services.clock);
   const json::Value cards = CardsOfTheDay(services, player, store);
@@ -178,7 +179,8 @@ json::Value StoreFor(Services& services, Player& player) {
       if (!offers.Of(PackIdOf(offer))) left.Add(offer);
     store.Set("specialPacks", left);
   }
-  if (offers.Of(PackIdOf(store["tourPack"]))) store.Remove("tourPack");
+  for (const char* key : {"tourPack", "gemUpsellPack"})
+    if (offers.Of(PackIdOf(store[key]))) store.Remove(key);
   return store;
 }
 

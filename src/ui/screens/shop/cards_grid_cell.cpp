@@ -9,6 +9,9 @@ namespace ui {
 void ShopGoodsView::Build(const theme::GoodsFrame& goods) {
   _picture = &goods.picture;
   _name = &goods.name;
+  TextStyle words = goods.name.Style();
+  words.leastScale = 0.5f;  // some cards have long names
+  goods.name.SetStyle(words);
   _price = &BuyButtonView::CreateOnGoods(*this);
   _price->Clicked.Add<&ShopGoodsView::OnClick>(this);
   GetObject().Add<AnimatedButton>().Clicked.Add<&ShopGoodsView::OnClick>(this);

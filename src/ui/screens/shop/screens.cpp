@@ -1,7 +1,6 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
-#include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/screen_list.h"
@@ -75,7 +74,7 @@ ViewController::Pointer MakeBuyCoins(const Services&) {
 }
 
 ViewController::Pointer MakeConfirmCoins(const Services&) {
-  const ShopCoinsInfo pack{.cellTitle = Localizer::Localize("shop_coins2640_name"),
+  const ShopCoinsInfo pack{.cellTitle = LocalizedString("Pile of coins"),
                            .cellReward = 2640,
                            .cellImage = Sprites::Find("coin_pile"),
                            .cellPrice = 120};

@@ -110,31 +110,30 @@ void ShopPurchases::SetPaying(bool isPaying) {
 }
 
 analytics::PurchaseAnalyticsDTO ShopPurchases::Describe(const Services& services,
-                                                        const metagame::PurchasePackData& gems) {
+                                                        const metagame::PurchasePackData& gems,
+                                                        metagame::ProductKind kind) {
   return analytics::PurchaseAnalyticsDTO::FromPurchasePack(gems, PriceOf(services, gems.BuyInfo), kLocation,
-                                                           metagame::ProductKind::GemsPack,
-                                                           catalog::ImpressionKind::STORE);
+                                                           kind, catalog::ImpressionKind::STORE);
 }
 
-void ShopPurchases::BuyGems(const std::string& packId, core::Vector2 position) {
+void ShopPurchases::BuyGems(std::shared_ptr<const metagame::PurchasePackData> pack,
+                            metagame::ProductKind kind, core::Vector2 position) {
   if (_isPaying) return;
   const Services& services = _shop->Hub->Services;
-  const auto& stock = services->Caches->PlayerShopCache->Stock().Gems;
-  const auto found = stock.find(packId);
-  if (found == stock.end()) return;  // it has gone off the shelf meanwhile
-  _gems = CreateBasicPurchaseHandler(services, *found->second, Describe(services, *found->second));
-  _gems->SetImpressionId(_shop->Impressions->ImpressionIdFor(packId));
+  _gems = CreateBasicPurchaseHandler(services, *pack, Describe(services, *pack, kind));
+  _gems->SetImpressionId(_shop->Impressions->ImpressionIdFor(pack->Id));
   _gems->Bind(*_shop->Hub->Hub, _shop->Hub->Wallet, position);
   _answers.clear();
   _answers.push_back(_gems->Failed.Add([this] { SetPaying(false); }));
-  _answers.push_back(
-      _gems->Succeeded.Add([this, position](const metagame::MetagameShopClient::StorePurchase& purchase) {
+  _answers.push_back(_gems->Succeeded.Add(
+      [this, kind, position](const metagame::MetagameShopClient::StorePurchase& purchase) {
         SetPaying(false);
         const int32_t gems = purchase.Reward.PackReward.HardCurrency;
         const Services& services = _shop->Hub->Services;
         _shop->Hub->Wallet->RunGemsAnimation(services->Caches->PlayerCache->HardCurrency() - gems, gems,
                                              position);
-        services->Analytics->GemsVariation(gems, "GemsPackReward");
+        services->Analytics->GemsVariation(
+            gems, kind == metagame::ProductKind::GemUpsell ? "GemsUpsellPackReward" : "GemsPackReward");
         _shop->Client->RefreshShop().Forget();
       }));
   SetPaying(true);

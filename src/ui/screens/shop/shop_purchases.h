@@ -19,9 +19,11 @@ class ShopPurchases : public core::Object {
 
   void OfferCoins(const ShopCoinsInfo& pack, core::Vector2 position);
   void OfferBag(const ShopBagsInfo& bag, core::Vector2 position);
-  void BuyGems(const std::string& packId, core::Vector2 position);
+  void BuyGems(std::shared_ptr<const metagame::PurchasePackData> pack, metagame::ProductKind kind,
+               core::Vector2 position);  // for money
   static analytics::PurchaseAnalyticsDTO Describe(const Services& services,
-                                                  const metagame::PurchasePackData& gems);
+                                                  const metagame::PurchasePackData& gems,
+                                                  metagame::ProductKind kind);
   bool IsPaying() const { return _isPaying; }  // the device's store hasn't answered yet
 
  private:

@@ -1,5 +1,6 @@
 #include "ui/screens/shop/shop_sections.h"
 
+#include "assets/bundles/asset_bundle_library.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "ui/screens/shop/sections/sections.h"
@@ -17,7 +18,7 @@ struct Row {
 };
 constexpr Row kRows[] = {
     {Place::ForcedAdsDisclaimer, nullptr},
-    {Place::GemUpsell, nullptr},
+    {Place::GemUpsell, PlanGemUpsell},
     {Place::PiggyBank, nullptr},
     {Place::RollingOffers, nullptr},
     {Place::SpecialOffers, nullptr},
@@ -49,6 +50,16 @@ ShopSectionPlans Ask(const Row& row, const ShopRef& shop) {
 }
 
 }  // namespace
+
+bool HasBundle(const ShopRef& shop, const std::string& name) {
+  assets::IAssetBundleLibrary& library = *shop->Hub->Services->AssetBundleLibrary;
+  if (!library.WillNeedLoad(name).NeedsLoad) return true;
+  const assets::BundleTask loading = library.LoadAssetBundle(name, assets::BundleLoadIntent::ByDemand);
+  loading.Then(shop->Tab.Get(), [tab = shop->Tab](const assets::BundleTask& bundle) {
+    if (!bundle.HasFailed() && !bundle.IsCancelled() && bundle.Get()) tab->RefreshSoon();
+  });
+  return false;
+}
 
 std::shared_ptr<ShopSection> ShopSections::Provide(Place place, ShopSectionPlan plan) {
   for (const Held& held : _sections) {

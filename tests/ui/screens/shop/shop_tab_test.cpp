@@ -102,6 +102,14 @@ TEST_F(ShopTabTest, GemsCostMoneyOnce) {
   Await([&] { return MoneyNow().first == 936; });
 }
 
+TEST_F(ShopTabTest, TheGemSpecialGoesOnceItIsSold) {
+  services->Store = OpenStore(*services->Configs, std::make_shared<Payer>());
+  Open(Section::GemUpsell);
+  t.Click("ShopGemUpsellView/Buy");
+  Await([&] { return MoneyNow().first == 1056 && !t.Shown("ShopGemUpsellView"); });
+  EXPECT_TRUE(Stock()["gemUpsellPack"].IsNull());
+}
+
 TEST_F(ShopTabTest, TheGiftIsClaimedOnceADay) {
   Open(Section::Deals);
   EXPECT_EQ(t.Read("ShopDealCardsViewCell[0]/Buy"), "FREE");

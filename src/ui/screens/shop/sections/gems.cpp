@@ -42,7 +42,7 @@ static void ReportShown(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
   for (const auto& [id, pack] : services->Caches->PlayerShopCache->Stock().Gems)
     shop.Impressions->ImpressOnce(id, [&] {
-      auto shown = ShopPurchases::Describe(services, *pack);
+      auto shown = ShopPurchases::Describe(services, *pack, metagame::ProductKind::GemsPack);
       return services->Analytics->ContentImpressionShown(shown);
     });
 }
@@ -53,8 +53,12 @@ ShopSectionPlans PlanGems(const ShopRef& shop) {
       {.Name = "ShopGemsView",
        .CellHeight = ShopCardsGridView::MoneyHeight,
        .GetCellsInfo = GetCellsInfo,
-       .Clicked = [shop](const ShopGemsInfo& pack, ShopGemsViewCell&,
-                         core::Vector2 position) { shop->Purchases->BuyGems(pack.cellId, position); },
+       .Clicked =
+           [shop](const ShopGemsInfo& pack, ShopGemsViewCell&, core::Vector2 position) {
+             const auto& gems = shop->Hub->Services->Caches->PlayerShopCache->Stock().Gems;
+             if (const auto found = gems.find(pack.cellId); found != gems.end())
+               shop->Purchases->BuyGems(found->second, metagame::ProductKind::GemsPack, position);
+           },
        .IsDisabled = [](const ShopContext& shop) { return shop.Purchases->IsPaying(); },
        .Shown = ReportShown})};
 }
