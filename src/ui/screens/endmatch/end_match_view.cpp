@@ -5,7 +5,6 @@
 #include "engine/core/routine.h"
 #include "engine/core/utf8.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/enclosures.h"
 #include "presentation/endmatch/result_parts.h"
 #include "presentation/hud/expressions/bubble_position_calculator.h"
 #include "presentation/hud/expressions/expression_handler.h"
@@ -14,6 +13,7 @@
 #include "ui/kit/currency_animation_behaviour.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
+#include "ui/screens/endmatch/rematch_button.h"
 
 namespace ui {
 
@@ -91,34 +91,44 @@ void EndMatchView::BuildTracks() {
 // Where a badge or a bank shows, the buttons come once it has gone.
 std::shared_ptr<const animation::TimelineAsset> EndMatchView::CreateTimeline(bool isSaving) {
   const double buttons = isSaving ? 4.4 : 2.4;
-  using Play = void (EndMatchView::*)(float delay);
-  struct Cue {
-    double time;
-    Play play;
-    float delay = 0;
-  };
   auto timeline = std::make_shared<animation::TimelineAsset>();
   timeline->duration = isSaving ? 5 : 3.2;
   for (const auto& [name, rect] : _tracks) timeline->tracks.push_back({.name = name});
   const core::Ref<EndMatchView> self(this);
-  const auto add = [&](std::string_view track, double enters, std::initializer_list<Cue> cues = {}) {
-    auto& markers = std::ranges::find(timeline->tracks, track, &animation::TimelineTrack::name)->markers;
-    markers.push_back({enters, "Enter", [=](auto&) {
-                         if (self) self->Enter(track);
-                       }});
-    for (const Cue& cue : cues)
-      markers.push_back({cue.time, "", [=](auto&) {
-                           if (self) (self.Get()->*cue.play)(cue.delay);
-                         }});
+  const auto at = [&](double time, std::string_view track, auto play) {
+    std::ranges::find(timeline->tracks, track, &animation::TimelineTrack::name)
+        ->markers.push_back({time, "", [=](auto&) {
+                               if (self) play(*self);
+                             }});
   };
-  add("PlayerAvatarAnimation", 0);
-  add("ScoreAnimation", 0.3, {{1.2, &EndMatchView::PlayWinnerParticles}});
-  add("PlayerTrophiesAnimation", 0.5, {{0.9, &EndMatchView::PlayTrophiesAnimation}});
-  add("RewardsAnimation", 0.6, {{1.2, &EndMatchView::PlayCoinsAnimation, 0.4f}});
-  add("ClubSlamRewardsAnimation", 0.6, {{1.2, &EndMatchView::PlayCoinsAnimation, 0.4f}});
+  const auto enter = [&](double time, std::string_view track) {
+    at(time, track, [=](EndMatchView& view) { view.Enter(track); });
+  };
+  enter(0, "PlayerAvatarAnimation");
+  enter(0.3, "ScoreAnimation");
+  at(1.2, "ScoreAnimation", [](EndMatchView& view) { view.PlayWinnerParticles(); });
+  enter(0.5, "PlayerTrophiesAnimation");
+  at(0.9, "PlayerTrophiesAnimation", [](EndMatchView& view) { view.PlayTrophiesAnimation(); });
+  for (const char* rewards : {"RewardsAnimation", "ClubSlamRewardsAnimation"}) {
+    enter(0.6, rewards);
+    at(1.2, rewards, [](EndMatchView& view) { view.PlayCoinsAnimation(0.4f); });
+  }
   for (const char* track : {"CompareButtonAnimation", "RematchButtonAnimation", "ContinueButtonAnimation"})
-    add(track, buttons);
-  for (const char* track : {"DuplicateRewardAdsButton", "RecoveryFeeAdsButton"}) add(track, buttons + 0.4);
+    enter(buttons, track);
+  for (const char* track : {"DuplicateRewardAdsButton", "RecoveryFeeAdsButton"}) enter(buttons + 0.4, track);
+  if (!isSaving) return timeline;
+
+  constexpr double in = 2, out = 4.2;
+  const auto leave = [&](std::string_view track, const char* what) {
+    at(out, track, [=](EndMatchView& view) { view.Leave(what); });
+  };
+  enter(in, "CoinsPiggyBankAnimation");
+  leave("CoinsPiggyBankAnimation", "CoinsPiggyBankAnimation");
+  enter(in, "ChampionBadgeInAnimation");
+  leave("ChampionBadgeOutAnimation", "ChampionBadgeInAnimation");
+  for (const char* bar :
+       {"ChampionBadgeProgressBarNormal", "ChampionBadgeProgressBarFull", "ChampionBadgeProgressBarOverflow"})
+    at(2.6, bar, [](EndMatchView& view) { view.ProgressBarPlays(); });
   return timeline;
 }
 
@@ -145,6 +155,14 @@ void EndMatchView::Enter(std::string_view name) {
     core::TweenLocalScale(part, Vector3::One, seconds).Eased(core::Ease::OutBack).Delayed(delay);
     delay += next;
   }
+}
+
+void EndMatchView::Leave(std::string_view name) {
+  constexpr float seconds = 0.2f;
+  for (core::Transform& part : Track(name).Children())
+    core::TweenLocalScale(part, Vector3::Zero, seconds).Eased(core::Ease::InBack).OnEnd([&part] {
+      part.GetObject().SetActive(false);
+    });
 }
 
 // Who played
@@ -296,6 +314,7 @@ void EndMatchView::BuildRewards() {
   _trophies = AddCard("PlayerTrophiesAnimation", "TrophiesCard", "trophy", Tone::Gold);
   _coins = AddCard("RewardsAnimation", "CoinsCard", "coins", Tone::Player);
   _bag = AddCard("RewardsAnimation", "BagCard", "bag", Tone::Common);
+  _coins.icon->GetRect().SetSize({190, 190});
   _coins.foot->SetTags(false);
 
   const auto chip = [&](std::string_view icon, float x) -> Image& {
@@ -352,7 +371,7 @@ void EndMatchView::SetupBag(const EndMatchBag& bag) {
 
 void EndMatchView::SetupRewards() {
   const Result& winner = _playerWon ? _myResult : _opponentResult;
-  _poolAmount = winner.SoftCurrencyDelta;
+  _poolAmount = std::max(winner.SoftCurrencyDelta, 0);  // after a tie both have lost some
   _pool->SetText(core::FormatNumber(_poolAmount, "N0"));
   SetTone(_coins, _playerWon ? Tone::Player : Tone::Opponent);
   _coins.amount->SetText("0");
@@ -384,7 +403,7 @@ void EndMatchView::SetupTrophies(bool playerIsOnGrandTour, bool opponentIsOnGran
   if (!_playerWon) SetTone(_trophies, Tone::Grey);
 }
 
-void EndMatchView::PlayTrophiesAnimation(float delay) {
+void EndMatchView::PlayTrophiesAnimation() {
   constexpr float seconds = 0.5f;
   for (const Side& side : _sides)
     if (side.trophies)
@@ -392,19 +411,16 @@ void EndMatchView::PlayTrophiesAnimation(float delay) {
           *side.trophies, seconds,
           [text = side.trophies.Get(), from = side.trophiesBefore, by = side.trophiesDelta](float way) {
             text->SetText(std::to_string(from + int32_t(std::lround(float(by) * way))));
-          })
-          .Delayed(delay);
+          });
 }
 
-void EndMatchView::PlayWinnerParticles(float delay) {
+void EndMatchView::PlayWinnerParticles() {
   constexpr float seconds = 2.5f, from = -60, to = -560;
-  core::Tween::Run(*_particles, seconds,
-                   [image = _particles.Get()](float way) {
-                     image->GetRect().SetOffset({0, from + (to - from) * way});
-                     image->color = Color::White.WithAlpha(core::Clamp01(way * 3));
-                   })
-      .Delayed(delay)
-      .OnStart([image = _particles.Get()] { image->GetObject().SetActive(true); });
+  _particles->GetObject().SetActive(true);
+  core::Tween::Run(*_particles, seconds, [image = _particles.Get()](float way) {
+    image->GetRect().SetOffset({0, from + (to - from) * way});
+    image->color = Color::White.WithAlpha(core::Clamp01(way * 3));
+  });
 }
 
 void EndMatchView::PlayCoinsAnimation(float delay) {
@@ -488,18 +504,13 @@ void EndMatchView::BuildButtons() {
   theme::Pin(theme::CreateIcon(*_compareButton, "swap"), {0.5f, 0.5f}, {-152, 4}, {88, 88});
   theme::CaptionOf(*_compareButton).GetRect().Fill(150, 8, 24, 8);
 
-  _rematchButton = &AddButton("RematchButtonAnimation", "Rematch", "end_match_rematch", ButtonStyle::Blue);
-  _rematchButton->Clicked.Add<&IEndMatchView::RematchClicked>(this);
-  _rematchButton->GetObject().Add<Group>();
+  _rematchButton = &ui::RematchButton::Create(Track("RematchButtonAnimation"));
   Place(*_rematchButton, 572, 1948, {513, 140});
-  theme::CaptionOf(*_rematchButton).GetRect().Fill(24, 8, 140, 8);
-  Image& disc = theme::CreatePanel(*_rematchButton, {}, Surface(ButtonStyle::Blue.line, 100));
-  disc.takesTouches = false;
-  theme::Pin(disc, {1, 0.5f}, {-81, 4}, {96, 96});
-  _rematchClock = &theme::CreateIcon(disc, "ring", 92);
-  _rematchClock->type = Image::Type::Filled;
-  _rematchTimerText = &theme::CreateText(disc, "", theme::Strong(Color::White, 38));
-  _rematchTimerText->GetRect().Fill(14, 0, 14, 0);
+  for (const bool isOpponent : {false, true}) {
+    _sides[isOpponent].balloon = &MessageBalloon::Create(*this);
+    _sides[isOpponent].balloon->GetObject().name = isOpponent ? "OpponentBalloon" : "PlayerBalloon";
+    Place(*_sides[isOpponent].balloon, isOpponent ? 572 : 40, 1804, MessageBalloon::Size);
+  }
 
   auto& onwards = AddButton("ContinueButtonAnimation", "Continue", "end_match_continue", ButtonStyle::Green);
   theme::CaptionOf(onwards).SetSize(92);
@@ -514,74 +525,12 @@ void EndMatchView::ArrangeButtons(const std::vector<std::string>& tracks) {
                           _rematchButton->GetObject().IsActiveSelf();
   Place(*_compareButton, 40, 1948, {hasRematch ? 500.f : 1045.f, 140});
   if (hasRematch) return;
-  for (const char* results :
-       {"PlayerAvatarAnimation", "ScoreAnimation", "PlayerTrophiesAnimation", "RewardsAnimation",
-        "ClubSlamRewardsAnimation", "DuplicateRewardAdsButton", "RecoveryFeeAdsButton"}) {
-    RectTransform& track = Track(results);
-    track.SetOffset(track.Offset() - Vector2{0, balloons});
-  }
-}
-
-// The rematch
-
-void EndMatchView::SetupRematchTimer(float seconds) {
-  _rematchTime = _rematchTimer = seconds;
-  ShowRematchTimer();
-}
-
-void EndMatchView::ShowRematchTimer() {
-  _rematchClock->fillAmount = _rematchTimer / _rematchTime;
-  Localizer::ApplyLocalization(_rematchTimerText.Get(), "second_abbreviation",
-                               {int32_t(std::ceil(_rematchTimer))});
-}
-
-void EndMatchView::StartRematchCountdown() {
-  core::TweenTo(*this, _rematchTimer, 0, _rematchTimer)
-      .Eased(core::Ease::Linear)
-      .OnStep([this] { ShowRematchTimer(); })
-      .OnEnd([this] { RematchTimerFinished(); });
-}
-
-void EndMatchView::SetRematchButtonActive(bool isActive) {
-  _rematchTimerText->GetTransform().Parent()->GetObject().SetActive(isActive);
-  theme::Dress(*_rematchButton, isActive ? theme::ButtonStyle::Blue : theme::ButtonStyle::Grey);
-  _rematchButton->SetInteractable(isActive);
-}
-
-void EndMatchView::HideRematchButton() {
-  constexpr float seconds = 0.3f;
-  auto& group = *_rematchButton->GetObject().Get<Group>();
-  core::Tween::KillAll(group);
-  core::TweenTo(group, group.alpha, 0, seconds).OnEnd([this] {
-    _rematchButton->GetObject().SetActive(false);
-  });
+  for (const auto& [name, track] : _tracks)
+    if (!name.ends_with("ButtonAnimation")) track->SetOffset(track->Offset() - Vector2{0, balloons});
 }
 
 void EndMatchView::ShowMessageBalloon(bool isOpponents, const LocalizedString& message) {
-  constexpr float seconds = 0.2f, punch = 1.1f;
-  Side& side = _sides[isOpponents];
-  if (!side.balloon) {
-    Image& tip = theme::CreateIcon(*this, "bubble_tip", 76);
-    side.balloon = &theme::CreatePanel(*this, {}, theme::Tooltip);
-    side.balloon->GetObject().name = isOpponents ? "OpponentBalloon" : "PlayerBalloon";
-    side.balloon->takesTouches = false;
-    Place(*side.balloon, isOpponents ? 572 : 40, 1804, {490, 92});
-    tip.GetTransform().SetParent(&side.balloon->GetTransform(), false);
-    theme::Pin(tip, {0.5f, 0}, {20, 2}, {76, 76});
-    theme::CreateText(*side.balloon, "", theme::Strong(theme::Rgb(0x1558C8), 44))
-        .GetRect()
-        .Fill(20, 8, 20, 8);
-  }
-  Text& text = theme::CaptionOf(*side.balloon);
-  const FormattedLocalizedString prepared = Localizer::Format(&text, message);
-  if (text.GetText() == prepared.Text) return;
-  Localizer::ApplyLocalization(&text, prepared);
-  core::Transform& frame = side.balloon->GetTransform();
-  frame.SetLocalScale(Vector3::One * 0.1f);
-  core::Sequence::Create(*side.balloon)
-      .Append(core::TweenLocalScale(frame, Vector3::One, seconds).Eased(core::Ease::InCirc))
-      .Append(core::TweenLocalScale(frame, Vector3::One * punch, seconds / 2))
-      .Append(core::TweenLocalScale(frame, Vector3::One, seconds / 2));
+  _sides[isOpponents].balloon->Show(message);
 }
 
 }  // namespace ui

@@ -21,6 +21,8 @@ namespace ui {
 
 class AnimatedButton;
 class CurrencyAnimationBehaviour;
+class MessageBalloon;
+class RematchButton;
 
 // A player, as the end of his match shows him.
 struct EndMatchPlayer {
@@ -37,9 +39,9 @@ class IEndMatchView {
  public:
   virtual ~IEndMatchView() = default;
 
-  core::Event<> ContinueClicked, CompareClicked, RematchClicked, AdsClicked;
-  core::Event<> RematchTimerFinished;
-  core::Event<> CoinsLanded;  // some of them, on their counter
+  core::Event<> ContinueClicked, CompareClicked, AdsClicked;
+  core::Event<> CoinsLanded;       // some of them, on their counter
+  core::Event<> ProgressBarPlays;  // of the badge that the match has filled
 
   virtual void Setup(const EndMatchPlayer& player, const EndMatchPlayer& opponent) = 0;
   // A player without a club is shown as such.
@@ -66,11 +68,11 @@ class IEndMatchView {
   virtual void HideEndMatchAdsButtons() = 0;
   virtual void PlayEndMatchAdsFreeCoins(int32_t coins) = 0;
 
-  virtual void SetupRematchTimer(float seconds) = 0;
-  virtual void StartRematchCountdown() = 0;
-  virtual void SetRematchButtonActive(bool isActive) = 0;
-  virtual void HideRematchButton() = 0;  // fades
+  virtual ui::RematchButton& RematchButton() const = 0;
   virtual void ShowMessageBalloon(bool isOpponents, const LocalizedString& message) = 0;
+
+  // A badge or a bank shows between the rewards and the buttons.
+  virtual void EnableCurrencySavingAnimation() = 0;
 
   // Shows what belongs to the tracks of these names, piece by piece. `completed` runs once all stands.
   virtual void PlayAnimation(const std::vector<std::string>& tracks, std::function<void()> completed) = 0;
@@ -100,12 +102,10 @@ class EndMatchView final : public CanvasView, public IEndMatchView {
   void HideEndMatchAdsButtons() override;
   void PlayEndMatchAdsFreeCoins(int32_t coins) override;
 
-  void SetupRematchTimer(float seconds) override;
-  void StartRematchCountdown() override;
-  void SetRematchButtonActive(bool isActive) override;
-  void HideRematchButton() override;
+  ui::RematchButton& RematchButton() const override { return *_rematchButton; }
   void ShowMessageBalloon(bool isOpponents, const LocalizedString& message) override;
 
+  void EnableCurrencySavingAnimation() override { _endMatchAnimation = CreateTimeline(true); }
   void PlayAnimation(const std::vector<std::string>& tracks, std::function<void()> completed) override;
 
   // What a kind of match adds shows with this track. Its place is that of the whole screen, whose lower edge it
@@ -130,7 +130,7 @@ class EndMatchView final : public CanvasView, public IEndMatchView {
     core::Ref<RectTransform> rect, strip;  // who he is; his club and title
     core::Ref<Text> trophies, title;
     core::Ref<core::Behaviour> club;
-    core::Ref<Image> balloon;
+    core::Ref<MessageBalloon> balloon;
     int32_t trophiesBefore = 0, trophiesDelta = 0;
   };
 
@@ -153,11 +153,11 @@ class EndMatchView final : public CanvasView, public IEndMatchView {
 
   std::shared_ptr<const animation::TimelineAsset> CreateTimeline(bool isSaving);
   void Enter(std::string_view track);
-  void PlayTrophiesAnimation(float delay);
-  void PlayWinnerParticles(float delay);
+  void Leave(std::string_view track);
+  void PlayTrophiesAnimation();
+  void PlayWinnerParticles();
   void PlayCoinsAnimation(float delay);
   void FlyCoins(int32_t amount, int32_t delivered, const core::Transform& origin, const Counter& to);
-  void ShowRematchTimer();
 
   core::Ref<Text> _title;
   core::Ref<animation::Timeline> _playableDirector;
@@ -168,16 +168,14 @@ class EndMatchView final : public CanvasView, public IEndMatchView {
   Counter _ownCoins;  // of who has lost
   core::Ref<Text> _pool;
   core::Ref<Image> _winStreak, _leaguePoints, _particles;
-  core::Ref<AnimatedButton> _compareButton, _rematchButton, _adsButton;
-  core::Ref<Image> _rematchClock;
-  core::Ref<Text> _rematchTimerText;
+  core::Ref<AnimatedButton> _compareButton, _adsButton;
+  core::Ref<ui::RematchButton> _rematchButton;
   core::Connection _bagSprite;
   std::map<int32_t, std::shared_ptr<presentation::ExpressionHandler>> _expressionHandlers;
 
   Result _myResult, _opponentResult;
   bool _playerWon = false, _enableCoinsAnimation = false;
   int32_t _poolAmount = 0;
-  float _rematchTime = 0, _rematchTimer = 0;  // seconds: in all, left
   std::vector<core::Ref<CurrencyAnimationBehaviour>> _flights;
 };
 

@@ -15,6 +15,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/endmatch/end_match.h"
+#include "ui/screens/endmatch/rematch_button.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/shop/buy_coins_popup.h"
@@ -62,10 +63,10 @@ EndMatchRematch::EndMatchRematch(const Services& services, const EndedMatch& mat
       _wasWon(player.WonAgainst(opponent)),
       _score{player.Score, opponent.Score},
       _canRematch(CanRematch(player, opponent)) {
-  _view.RematchClicked.Add<&EndMatchRematch::Press>(this);
-  _view.RematchTimerFinished.Add<&EndMatchRematch::OnRematchTimerFinished>(this);
+  _view.RematchButton().Clicked.Add<&EndMatchRematch::Press>(this);
+  _view.RematchButton().TimerFinished.Add<&EndMatchRematch::OnRematchTimerFinished>(this);
   ShowButton();
-  if (_canRematch) _view.SetupRematchTimer(RematchTimerLimit);
+  if (_canRematch) _view.RematchButton().SetupTimer(RematchTimerLimit);
   Listen();
   if (_match.Opponent.PlayerId == PlayerGameplayProfile::BotId) OnOpponentLeft();
 }
@@ -98,7 +99,7 @@ void EndMatchRematch::Listen() {
   });
   _matchmakingClient->SubscribeToOpponentRematchCancel([self](const std::string&) {
     if (!self) return;
-    self->_view.HideRematchButton();
+    self->_view.RematchButton().Hide();
     self->_dispatcher.RequestCancel(true);
   });
   if (_match.Client)
@@ -109,23 +110,23 @@ void EndMatchRematch::Listen() {
 
 void EndMatchRematch::OnOpponentLeft() {
   _opponentLeft = true;
-  _view.HideRematchButton();
+  _view.RematchButton().Hide();
   _dispatcher.RequestDisconnectedFromGameplayServer(true);
 }
 
 void EndMatchRematch::ShowButton() const {
-  _view.SetRematchButtonActive(_canRematch && !_isWaiting && !_isCancelling);
+  _view.RematchButton().SetActive(_canRematch && !_isWaiting && !_isCancelling);
 }
 
 void EndMatchRematch::Open() {
   _dispatcher.SetCanRequest();
-  if (_canRematch && !_opponentLeft) _view.StartRematchCountdown();
+  if (_canRematch && !_opponentLeft) _view.RematchButton().StartCountdown();
 }
 
 void EndMatchRematch::OnRematchTimerFinished() {
   Cancel();
   _dispatcher.RequestCancel(false);
-  _view.HideRematchButton();
+  _view.RematchButton().Hide();
 }
 
 // The request
@@ -173,7 +174,7 @@ void EndMatchRematch::Request() {
           logging::Error("There is no rematch");
           return ShowButton();
         }
-        _view.HideRematchButton();
+        _view.RematchButton().Hide();
         Found(search.Get());
       });
 }
