@@ -379,21 +379,20 @@ void EndMatchView::SetupRewards() {
 }
 
 void EndMatchView::SetupTrophies(bool playerIsOnGrandTour, bool opponentIsOnGrandTour) {
-  RectTransform& plate = RectTransform::Create("Trophies", &Track("PlayerTrophiesAnimation"));
-  Place(plate, kPlate.x, kPlate.y, result::PlateSize);
+  constexpr Vector2 size{150, 190};
   for (const bool isOpponent : {false, true}) {
     const Result& of = isOpponent ? _opponentResult : _myResult;
     Side& side = _sides[isOpponent];
     const bool isOnGrandTour = isOpponent ? opponentIsOnGrandTour : playerIsOnGrandTour;
-    const float x = isOpponent ? 223.5f : -262.5f;
-    theme::Place(theme::CreateIcon(plate, isOnGrandTour ? "crown" : "trophy"), {x, 14}, {76, 76});
+    RectTransform& place = RectTransform::Create(isOpponent ? "OpponentTrophies" : "PlayerTrophies",
+                                                 &Track("PlayerTrophiesAnimation"));
+    Place(place, isOpponent ? 711 : 225, kPlate.y + 21, size);
+    theme::Place(theme::CreateIcon(place, isOnGrandTour ? "crown" : "trophy"), {0, 14}, {76, 76});
     side.trophiesBefore = of.Trophies - of.TrophiesDelta;
     side.trophiesDelta = of.TrophiesDelta;
-    side.trophies =
-        &theme::Place(theme::CreateText(plate, std::to_string(side.trophiesBefore),
-                                        theme::Caption(isOpponent ? Tone::Opponent : Tone::Player, 46)),
-                      {x, -54}, {150, 58});
-    side.trophies->GetObject().name = isOpponent ? "OpponentTrophies" : "PlayerTrophies";
+    const theme::Lettering lettering = theme::Caption(isOpponent ? Tone::Opponent : Tone::Player, 46);
+    side.trophies = &theme::Place(theme::CreateText(place, std::to_string(side.trophiesBefore), lettering),
+                                  {0, -54}, {150, 58});
   }
   const Side& own = _sides[0];
   _trophies.amount->SetText(WithSign(own.trophiesDelta));

@@ -4,6 +4,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "presentation/endmatch/end_match_camera.h"
+#include "presentation/hud/expressions/gameplay_emoji_panel_view.h"
 #include "presentation/hud/gameplay_view.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/endmatch/end_match.h"
@@ -37,6 +38,8 @@ EndedMatch DescribeMatch(const Services& services) {
   ended.Opponent.EquippedItems = {{.Id = kOpponentsCharacter, .Type = match::ItemType::CHARACTER}};
   ended.Camera = core::Scene::FindFirst<presentation::EndMatchCamera>();
   if (auto* hud = core::Scene::FindFirst<presentation::GameplayView>()) hud->SetActiveStateTo(false);
+  if (auto* chat = core::Scene::FindFirst<presentation::GameplayEmojiPanelView>())
+    chat->SetActiveStateTo(false);
   return ended;
 }
 
