@@ -118,7 +118,7 @@ class GameInitializer final : public core::Object {
   bool _isLoading = true;
 
   ClientPlatform _platform;
-  core::Connection _configChanged;
+  core::Connection _configChanged, _arenaLoaded;
   std::shared_ptr<analytics::RudaraAnalytics> _analytics;
   std::shared_ptr<StartUpPopups> _popups;
   std::shared_ptr<net::MetagameClientHandler> _handler;

@@ -35,6 +35,8 @@
 #include "net/metagame/i_metagame_client.h"
 #include "net/metagame/metagame_async_client.h"
 #include "platform/modules/observability_tools_wrapper.h"
+#include "presentation/assembly/match_art.h"
+#include "presentation/effects/arena_video_player_controller.h"
 #include "session/app_delegate.h"
 #include "session/background_downloads.h"
 #include "session/game_initializer.h"
@@ -51,8 +53,8 @@
 #include "ui/screens/common/start_up_popups.h"
 #include "ui/screens/mainhub/main_hub_helper.h"
 #include "ui/screens/mainhub/popups/main_hub_requests.h"
-#include "ui/sound/metagame_audio_collection.h"
 #include "ui/screens/season/battle_pass_state.h"
+#include "ui/sound/metagame_audio_collection.h"
 
 namespace session {
 
@@ -238,6 +240,11 @@ void GameInitializer::InitializeLiveopsTools() {
 void GameInitializer::InitializeMatchFactory() {
   _services->MatchFactory = _root->MatchFactory;
   _services->MatchArt = _root->MatchArt;
+  if (_root->MatchArt)
+    _arenaLoaded = _root->MatchArt->Arenas.Loaded.Add([configuration = _root->Configuration] {
+      presentation::ArenaVideoPlayerController::Choose(
+          configuration->RemoteConfiguration().ArenaVideoSettings);
+    });
   _services->HubRequests = std::make_shared<ui::MainHubRequests>();
   _services->MetagameSilence = std::make_shared<match::MetagameSilence>(
       std::make_shared<MetagameConnections>(_services, _handler),
@@ -256,7 +263,8 @@ void GameInitializer::InitializePromotionalEventHandler() {
 void GameInitializer::ApplySegmentationRules(const metagame::IMetagamePlayerCacheReadonly& changed) {
   const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
   _services->PromotionalVideoCache->ApplySegmentationRules(changed);
-  _root->BundleVariants->ApplySegmentationRules(player.HighestUnlockedTour().TourNumber, player.IsShopUnlocked());
+  _root->BundleVariants->ApplySegmentationRules(player.HighestUnlockedTour().TourNumber,
+                                                player.IsShopUnlocked());
 }
 
 void GameInitializer::FinishInitialization() {

@@ -157,7 +157,10 @@ core::Task<> PlayedMatch::PlayOnline() {
   try {
     match::ClientMatch::Settings settings = found.Get();
     const auto client = settings.Client;
-    const core::Connection arena = _services->MatchArt->Arenas.Loaded.Add([this] { PlayArenaVideo(); });
+    const core::Connection arena = _services->MatchArt->Arenas.Loaded.Add([] {
+      presentation::ArenaVideoPlayerController::Choose(
+          MatchContent().Server.Gameplay->Configuration->RemoteConfiguration().ArenaVideoSettings);
+    });
     Show(std::move(settings));
     client->SendReadyForMatch();
     _frame->DismissLoading(ui::MatchFrame::Search);
@@ -168,16 +171,6 @@ core::Task<> PlayedMatch::PlayOnline() {
       if (self) self->Left();
     });
   }
-}
-
-// The arena's screens don't know who tells them.
-void PlayedMatch::PlayArenaVideo() const {
-  using Screens = presentation::ArenaVideoPlayerController;
-  const auto& video = MatchContent().Server.Gameplay->Configuration->RemoteConfiguration().ArenaVideoSettings;
-  foundation::ScriptableEventInstance<foundation::BoolScriptableEvent>(Screens::CacheVideoEvent)
-      .Instance->Raise(video.CacheVideo);
-  foundation::ScriptableEventInstance<foundation::StringScriptableEvent>(Screens::PlayArenaVideoEvent)
-      .Instance->Raise(video.RemoteVideosABGroupName);
 }
 
 void PlayedMatch::Show(match::ClientMatch::Settings settings) {

@@ -67,7 +67,6 @@ class PlayedMatch : public core::Object {
   void PlayLocally();
   void PlayGuided();
   core::Task<> PlayOnline();
-  void PlayArenaVideo() const;
   void Show(match::ClientMatch::Settings settings);
   class Navigation;
 

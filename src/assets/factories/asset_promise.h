@@ -65,9 +65,8 @@ class AssetPromise : public core::Object {
     if (bundle.empty() || assetName.empty()) return nullptr;
     const auto promise = std::make_shared<AssetPromise>(std::move(bundle), std::move(assetName), library);
     if (!defaultName.empty())
-      promise->SetDefault([library, name = std::move(defaultName)] {
-        return Load(*library->BundleViewObjects(), name);
-      });
+      promise->SetDefault(
+          [library, name = std::move(defaultName)] { return Load(*library->BundleViewObjects(), name); });
     Await(promise, library->LoadAssetBundle(promise->AssetBundle, BundleLoadIntent::ByDemand)).Forget();
     return promise;
   }
@@ -92,5 +91,10 @@ class AssetPromise : public core::Object {
 };
 
 using SpritePromise = AssetPromise<ui::Sprite>::Pointer;
+
+// For a picture that is there already.
+inline SpritePromise Ready(std::shared_ptr<ui::Sprite> sprite) {
+  return std::make_shared<AssetPromise<ui::Sprite>>(std::move(sprite));
+}
 
 }  // namespace assets

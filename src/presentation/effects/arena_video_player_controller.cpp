@@ -66,6 +66,13 @@ ArenaVideoPlayerController& ArenaVideoPlayerController::Create(SceneObject& aren
   return controller;
 }
 
+void ArenaVideoPlayerController::Choose(const configuration::ArenaVideoConfiguration& video) {
+  foundation::ScriptableEventInstance<foundation::BoolScriptableEvent>(CacheVideoEvent)
+      .Instance->Raise(video.CacheVideo);
+  foundation::ScriptableEventInstance<foundation::StringScriptableEvent>(PlayArenaVideoEvent)
+      .Instance->Raise(video.RemoteVideosABGroupName);
+}
+
 void ArenaVideoPlayerController::Awake() {
   auto& player = GetObject().Add<VideoPlayer>();
   _videoPlayer = &player;

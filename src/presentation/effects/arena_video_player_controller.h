@@ -1,5 +1,6 @@
 #pragma once
 
+#include "configuration/remote_configuration.h"
 #include "engine/core/cancel.h"
 #include "engine/core/task.h"
 #include "foundation/client/events/scriptable_event.h"
@@ -22,6 +23,9 @@ class ArenaVideoPlayerController : public core::Behaviour {
                               *CacheVideoEvent = "CacheVideoEvent";
 
   static ArenaVideoPlayerController& Create(core::SceneObject& arena);
+
+  // Tells the screens of the arena that shows now: they don't know who decides.
+  static void Choose(const configuration::ArenaVideoConfiguration& video);
 
   std::string videoFolder = "arena";               // on the server and among the copies
   std::shared_ptr<render::Texture> staticTexture;  // while no video plays; none: the screens are away

@@ -13,6 +13,7 @@
 namespace ui {
 
 using assets::FeatureAssets;
+using assets::Ready;
 using assets::SpritePromise;
 using metagame::ItemRarity;
 using metagame::RewardCategory;
@@ -47,10 +48,6 @@ struct Reward {
     return LocalizedString(core::FormatNumber(quantity, "N0") + " <sprite=" + std::to_string(sprite) + ">");
   }
 };
-
-SpritePromise Ready(std::shared_ptr<Sprite> sprite) {
-  return core::Make<assets::AssetPromise<Sprite>>(std::move(sprite));
-}
 
 // One row for each category that has something to show.
 struct CategoryLook {

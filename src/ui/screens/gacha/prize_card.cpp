@@ -11,6 +11,7 @@
 
 namespace ui {
 
+using assets::Ready;
 using assets::SpritePromise;
 using metagame::GachaPrize;
 using metagame::GachaPrizeType;
@@ -31,10 +32,6 @@ bool GachaPrizeCardView::CanPresent(GachaPrizeType prizeType) {
 }
 
 namespace {
-
-SpritePromise Ready(std::shared_ptr<Sprite> sprite) {
-  return core::Make<assets::AssetPromise<Sprite>>(std::move(sprite));
-}
 
 SpritePromise PictureOf(const ClientServices& services, const GachaPrize& prize) {
   const assets::ItemAssetsFactory& items = *services.ItemAssets;

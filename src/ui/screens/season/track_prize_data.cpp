@@ -13,15 +13,12 @@
 namespace ui {
 
 using assets::FeatureAssets;
+using assets::Ready;
 using assets::SpritePromise;
 using metagame::BagItemPrize;
 using metagame::PackReward;
 
 namespace {
-
-SpritePromise Ready(std::shared_ptr<Sprite> sprite) {
-  return core::Make<assets::AssetPromise<Sprite>>(std::move(sprite));
-}
 
 // "Gold bag", "3x Gold bag".
 LocalizedString Counted(const LocalizedString& name, int32_t amount) {

@@ -54,10 +54,6 @@ class FreeRewardButtonView : public AnimatedButton {
   core::Ref<Text> _title;
 };
 
-static assets::SpritePromise Ready(std::string_view sprite) {
-  return core::Make<assets::AssetPromise<Sprite>>(Sprites::Find(sprite));
-}
-
 FreeRewards::FreeRewards(const HubRef& hub, MainMenuView& home) : HomePart(hub), _home(&home) {}
 
 void FreeRewards::Present() {
@@ -122,7 +118,8 @@ void FreeRewards::Setup() {
   const Services& services = _hub->Services;
   const auto words = [](std::string_view key) { return Localizer::Localize(key, {kSmallWord, kLargeWord}); };
   if (_kind == FreeRewardKind::Coins)
-    return _button->Setup(words("free_coins_main_menu_label"), theme::Tone::Blue, Ready("coin"));
+    return _button->Setup(words("free_coins_main_menu_label"), theme::Tone::Blue,
+                          assets::Ready(Sprites::Find("coin")));
   if (_kind == FreeRewardKind::Strings)
     return _button->Setup(
         words("free_strings_main_menu_label"), theme::Tone::Blue,
