@@ -8,7 +8,7 @@ namespace {
 constexpr int64_t kFirstMonday = 1'736'121'600, kHour = 3600;
 
 struct Rule {
-  int64_t days = 0, entryHours = 0;
+  int64_t days = 0, openHour = 0, entryHours = 0;
   bool isListed = true;
   json::Value metadata = json::Object();
 };
@@ -16,7 +16,7 @@ struct Rule {
 }  // namespace
 }  // namespace backend
 
-FIELDS(backend::Rule, {"days", &R::days}, {"entryHours", &R::entryHours, json::Optional},
+FIELDS(backend::Rule, {"days", &R::days}, {"openHour", &R::openHour, json::Optional}, {"entryHours", &R::entryHours, json::Optional},
        {"isListed", &R::isListed, json::Optional}, {"metadata", &R::metadata, json::Optional})
 
 namespace backend {
@@ -34,22 +34,26 @@ CalendarEvent FindEvent(const Services& services, const std::string& type, int64
   CalendarEvent event;
   event.number = (services.clock.Now() - kFirstMonday) / cycle + cyclesAhead;
   event.id = type + "-" + std::to_string(event.number);
-  event.start = kFirstMonday + event.number * cycle;
-  event.end = event.start + cycle;
-  event.entryLimit = rule.entryHours > 0 ? event.start + rule.entryHours * kHour : event.end;
+  const int64_t begin = kFirstMonday + event.number * cycle;
+  event.start = begin + rule.openHour * kHour;
+  event.end = begin + cycle;
+  event.entryLimit = rule.entryHours > 0 ? begin + rule.entryHours * kHour : event.end;
   event.rule = calendar[type];
   return event;
 }
 
 json::Value VisibleEvents(const Services& services) {
   const json::Value calendar = services.documents.Content("event_calendar");
-  const auto list = [&](int64_t cyclesAhead) {
+  const auto list = [&](bool hasBegun) {
     json::Value events = json::Array();
     for (const json::Member& kind : calendar.Members()) {
       const Rule rule = ReadRule(calendar, kind.key);
       if (!rule.isListed) continue;
-      const CalendarEvent event = FindEvent(services, kind.key, cyclesAhead);
-      const int64_t cycle = event.end - event.start;
+      CalendarEvent event = FindEvent(services, kind.key);
+      const bool runs = event.start <= services.clock.Now();
+      if (hasBegun && !runs) continue;
+      if (!hasBegun && runs) event = FindEvent(services, kind.key, 1);
+      const int64_t cycle = rule.days * 24 * kHour;
       events.Add(json::Object({{"ID", event.id},
                                {"Type", kind.key},
                                {"VisibleDate", Clock::ToText(event.start - cycle)},
@@ -61,7 +65,7 @@ json::Value VisibleEvents(const Services& services) {
     }
     return events;
   };
-  return json::Object({{"OngoingEvents", list(0)}, {"UpcomingEvents", list(1)}});
+  return json::Object({{"OngoingEvents", list(true)}, {"UpcomingEvents", list(false)}});
 }
 
 }  // namespace backend

@@ -8,6 +8,7 @@ namespace backend {
 // in content/metagame/event_calendar.json says how:
 //
 //   {"free_kick": {"days": 7,          // of a cycle
+//                  "openHour": 120,    // of the cycle, when it begins; 0 when left out
 //                  "entryHours": 166,  // until nobody may join any more; the whole cycle when left out
 //                  "isListed": false,  // not among the events that clients list
 //                  "metadata": {}}}    // what the list says of it besides
@@ -20,7 +21,7 @@ struct CalendarEvent {
   json::Value rule;
 };
 
-// The event of its kind that runs now, or the one so many cycles later.
+// The event of its kind that runs now or, where it begins later in its cycle, soon; or the one so many cycles later.
 CalendarEvent FindEvent(const Services& services, const std::string& type, int64_t cyclesAhead = 0);
 
 json::Value VisibleEvents(const Services& services);  // all kinds' running and next ones

@@ -1,6 +1,7 @@
 #include "backend/match_results.h"
 
 #include "backend/bags.h"
+#include "backend/blitz.h"
 #include "backend/champion_badges.h"
 #include "backend/club_contest.h"
 #include "backend/club_slam_day.h"
@@ -128,12 +129,6 @@ static void RewardClubSlamMatch(Services& services, Player& player, const std::s
   result.set_slampoints(contest.PointsOf(player.id));
 }
 
-// Tournaments have leagues of their own, each for a part of the weekly ones.
-static const std::string& TournamentLeagueOf(Services& services, Player& player) {
-  const metagame::MetagameEventsConfig& events = *services.documents.Configs().EventsConfig;
-  return events.GetLeagueInfoBySubleague(PlayerLeague(player, services).Type()).LeagueType;
-}
-
 static metagame::MatchResultSimplified ResultOf(const MatchEndedArg& match, bool hasWon) {
   const auto player = [](const auto& team, int32_t points) {
     return metagame::MatchResultPlayerSimplified{team.empty() ? "" : team[0].name(), points};
@@ -147,7 +142,7 @@ static metagame::MatchResultSimplified ResultOf(const MatchEndedArg& match, bool
 // It counts in the standings of the tournament that the player has signed up for.
 static void RewardTournamentMatch(Services& services, Player& player, const MatchEndedArg& match, bool hasWon,
                                   protos::MatchEndedPlayer& result) {
-  std::string league = TournamentLeagueOf(services, player);
+  std::string league = PlayerLeague(player, services).EventLeague();
   if (Tournaments tournament(services, player); tournament.HasSignedUp()) {
     league = tournament.League();
     const int32_t gems = tournament.EndMatch(ResultOf(match, hasWon));
@@ -182,7 +177,8 @@ static void Reward(Services& services, Player& player, const MatchEndedArg& matc
     RewardTournamentMatch(services, player, match, hasWon, result);
   else
     AddLeaguePoints(services, player,
-                    LeaguePoints(services, "tournament", TournamentLeagueOf(services, player), hasWon),
+                    LeaguePoints(services, "tournament", PlayerLeague(player, services).EventLeague(), hasWon) *
+                        Blitz(services, player).Reward(),
                     result);
   AddVictoryPoints(player, services, tour.TourId, score);
   ChampionBadges(services, player).Fill(score);

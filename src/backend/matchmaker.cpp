@@ -1,5 +1,6 @@
 #include "backend/matchmaker.h"
 
+#include "backend/blitz.h"
 #include "backend/club_slam_day.h"
 #include "backend/clubs.h"
 #include "backend/found_match_message.h"
@@ -11,6 +12,7 @@
 #include "foundation/security/unique_id.h"
 #include "foundation/values/string_extensions.h"
 #include "match/model/match_type.h"
+#include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
@@ -94,6 +96,12 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
     const Tournaments::Match place = Tournaments(_services, request.Asker()).BeginMatch(seeker.isTryAgain);
     std::tie(seeker.tour, seeker.code, seeker.levelCap) =
         std::tie(place.tourId, place.league, place.levelCap);
+  }
+  if (match::MatchType::IsBlitzMatch(kind.matchType)) {
+    const Blitz blitz(_services, request.Asker());
+    seeker.tour = blitz.TourForMatch();
+    seeker.code = blitz.League();
+    seeker.levelCap = _services.documents.Configs().EventsConfig->GetCapLevel(blitz.League());
   }
   Forget(seeker.playerId);
   _services.matches.Leave(seeker.playerId);  // which he has given up

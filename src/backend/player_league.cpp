@@ -46,6 +46,10 @@ const metagame::LeagueInfoHolder& PlayerLeague::Info() const {
   return _services.documents.Configs().LeaguesConfig->GetLeagueInfo(_league.At("type").Text());
 }
 
+const std::string& PlayerLeague::EventLeague() const {
+  return _services.documents.Configs().EventsConfig->GetLeagueInfoBySubleague(Type()).LeagueType;
+}
+
 CalendarEvent PlayerLeague::Week() const {
   return FindEvent(_services, kCalendar, _league.At("week").Int() - FindEvent(_services, kCalendar).number);
 }

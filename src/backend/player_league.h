@@ -17,7 +17,8 @@ class PlayerLeague {
   PlayerLeague(Player& player, Services& services);  // a new player enters the easiest one
 
   const std::string& Type() const { return _league.At("type").Text(); }
-  json::Value Answer() const;  // as clients read it
+  const std::string& EventLeague() const;  // events have leagues of their own, each for a part of the weekly ones
+  json::Value Answer() const;              // as clients read it
   json::Value Ranking() const;
   int64_t AddPoints(int64_t points);  // for a match; returns how many count
   // Once the week is over: gives the prizes and enters the next league. Returns the ranking with which the old one

@@ -17,15 +17,19 @@ TEST_F(EventCalendarTest, EachKindOfEventEndsAndComesAgain) {
   std::set<std::string> seasons;
   for (int day = 0; day < 56; ++day, services.clock.Move(86400)) {
     const metagame::EventsList list(VisibleEvents(services), clock);
-    ASSERT_EQ(list.Ongoing.size(), 6);
-    ASSERT_EQ(list.Upcoming.size(), 6);
+    ASSERT_EQ(list.Upcoming.size(), 7);
     for (const auto& event : list.Ongoing) {
       EXPECT_FALSE(event->Upcoming() || event->Ended()) << event->Id;
       seen[event->Type].insert(event->Id);
     }
     for (const auto& event : list.Upcoming) EXPECT_TRUE(event->Upcoming()) << event->Id;
-    // What comes next begins when the former ends.
-    for (size_t i = 0; i < 6; ++i) EXPECT_EQ(list.Ongoing[i]->EndDate, list.Upcoming[i]->StartDate);
+    const bool isWeekend = (services.clock.Now() / 86400 + 3) % 7 >= 5;
+    ASSERT_EQ(list.Ongoing.size(), isWeekend ? 7 : 6);
+    for (const auto& event : list.Ongoing) {
+      const auto next = std::ranges::find(list.Upcoming, event->Type, [](const auto& one) { return one->Type; });
+      const auto pause = (*next)->StartDate - event->EndDate;
+      EXPECT_EQ(pause, std::chrono::days(event->Type == Blitz ? 5 : 0)) << event->Id;
+    }
     seasons.insert(FindEvent(services, "season").id);
   }
   for (const auto& [type, cycle] : {std::pair(Tournament, 3), {Bullseye, 7}, {BossMode, 7}, {Gacha, 28}}) {

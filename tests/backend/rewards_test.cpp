@@ -178,6 +178,7 @@ TEST_F(RewardsTest, EachKindOfMatchGivesWhatItIsPlayedFor) {
   Wallet wallet(*player);
   wallet.Add("softCurrency", 1000 - wallet.Balance("softCurrency"));
   wallet.Add("hardCurrency", 100 - wallet.Balance("hardCurrency"));
+  player->data.Set("blitz", json::Object({{"event", "blitz-1"}, {"league", "rookie"}}));
   const struct {
     const char* id;
     EndedMatchKind kind;
@@ -188,7 +189,7 @@ TEST_F(RewardsTest, EachKindOfMatchGivesWhatItIsPlayedFor) {
                {"won", EndedMatchKind::Tour, true, 0, 1050, 0, 0, false},  // reported twice
                {"lost", EndedMatchKind::Tour, false, -50, 1000, 0, 0, false},
                {"tournament", EndedMatchKind::Tournament, true, 0, 1000, 0, 60, false},
-               {"blitz", EndedMatchKind::Blitz, true, 0, 1000, 0, 60, false},
+               {"blitz", EndedMatchKind::Blitz, true, 0, 1000, 0, 180, false},
                {"friend", EndedMatchKind::AmongFriends, true, 0, 1000, 0, 0, false}};
   for (const auto& [id, kind, wins, delta, coins, trophies, leaguePoints, hasBag] : cases) {
     protos::MatchEndedArg match;

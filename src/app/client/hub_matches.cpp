@@ -63,12 +63,12 @@ HubMatches::~HubMatches() {
   if (const auto searching = _searching.lock()) searching->Close();
 }
 
-core::Task<> HubMatches::Play(std::string tourId) { return _away = PlayMatches(std::move(tourId)); }
+core::Task<> HubMatches::Play(ui::MatchSearch search) { return _away = PlayMatches(std::move(search)); }
 
-core::Task<> HubMatches::PlayMatches(std::string tourId) {
+core::Task<> HubMatches::PlayMatches(ui::MatchSearch search) {
   const json::Value running = co_await FindRunningMatch();
   const char* const failure = running.IsNull() ? "match_not_found" : "match_connection_error";
-  const core::Task<> played = PlaySeries(tourId, running);
+  const core::Task<> played = PlaySeries(std::move(search), running);
   co_await played.Ended();
   if (!played.HasFailed() || !_services) co_return;
   played.Forget();  // the log says why
@@ -76,16 +76,18 @@ core::Task<> HubMatches::PlayMatches(std::string tourId) {
 }
 
 core::Task<> HubMatches::Rejoin(json::Value match) {
-  return PlaySeries(metagame::RejoinMatchInfo::Read(match, _services->Caches->PlayerCache->PublicId()).TourId,
+  const std::string tourId =
+      metagame::RejoinMatchInfo::Read(match, _services->Caches->PlayerCache->PublicId()).TourId;
+  return PlaySeries(ui::MatchSearch::OfTour(_services, _services->Configs->TourConfig->GetTourById(tourId)),
                     match);
 }
 
 // With all rematches.
-core::Task<> HubMatches::PlaySeries(std::string tourId, json::Value running) {
-  Rematch next = co_await PlayOnce(tourId, running, std::nullopt);
+core::Task<> HubMatches::PlaySeries(ui::MatchSearch search, json::Value running) {
+  Rematch next = co_await PlayOnce(std::move(search), running);
   while (next) {
-    const Rematch rematch = std::move(next);
-    next = co_await PlayOnce(rematch->TourId, json::Value(), rematch);
+    const ui::MatchSearch rematch = *std::move(next);
+    next = co_await PlayOnce(rematch, json::Value());
   }
 }
 
@@ -97,9 +99,8 @@ core::Task<json::Value> HubMatches::FindRunningMatch() const {
   co_return !asked.HasFailed() && asked.Get() ? asked.Get()->MatchmakingData : json::Value();
 }
 
-// The running match, a rematch or a new one. Ends with the rematch that follows.
-core::Task<HubMatches::Rematch> HubMatches::PlayOnce(std::string tourId, json::Value running,
-                                                     Rematch rematch) {
+// The running match, or the one that is searched for. Ends with the rematch that follows.
+core::Task<HubMatches::Rematch> HubMatches::PlayOnce(ui::MatchSearch search, json::Value running) {
   const ui::Services services = _services;
   const auto frame = core::Make<ui::MatchFrame>(services->Configuration);
   struct Closing {
@@ -110,17 +111,14 @@ core::Task<HubMatches::Rematch> HubMatches::PlayOnce(std::string tourId, json::V
   } closing{frame};
   const core::Task<> arena =
       services->AssetBundleLibrary
-          ->LoadAssetBundles(services->MatchArt->Tours->GetSceneAssetBundleById(tourId),
+          ->LoadAssetBundles(services->MatchArt->Tours->GetSceneAssetBundleById(search.TourId),
                              assets::BundleLoadIntent::ByDemand)
           .Ended();
   ui::MatchmakingViewController::Match found;
   if (running.IsNull()) {
     _searching = frame;
-    const auto search = ui::FindOpponent(
-        services, *frame,
-        rematch ? *rematch
-                : ui::MatchSearch::OfTour(services, services->Configs->TourConfig->GetTourById(tourId)));
-    found = co_await search;
+    const auto searching = ui::FindOpponent(services, *frame, search);
+    found = co_await searching;
     _searching.reset();
     if (!found) co_return std::nullopt;
   }
@@ -143,7 +141,7 @@ core::Task<HubMatches::Rematch> HubMatches::PlayOnce(std::string tourId, json::V
     }
   } catch (const core::Error& error) {
     services->Analytics->MatchmakingError(error.what(),
-                                          services->Configs->TourConfig->GetTourById(tourId).TourNumber);
+                                          services->Configs->TourConfig->GetTourById(search.TourId).TourNumber);
     throw;
   }
   closing.Frame = nullptr;  // the match closes it

@@ -27,7 +27,7 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
 
   bool IsAway() const { return _away && !_away.IsEnded(); }
 
-  core::Task<> Play(std::string tourId) override;
+  core::Task<> Play(ui::MatchSearch search) override;
   // Back into a match that he has left and that still runs. One that can't be reached is an error.
   core::Task<> Rejoin(json::Value match);
   bool HasPendingReplay() const override;
@@ -38,11 +38,11 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
  private:
   core::Task<json::Value> FindRunningMatch() const;
   using Rematch = std::optional<ui::MatchSearch>;
-  core::Task<> PlaySeries(std::string tourId, json::Value running);
-  core::Task<Rematch> PlayOnce(std::string tourId, json::Value running, Rematch rematch);
+  core::Task<> PlaySeries(ui::MatchSearch search, json::Value running);
+  core::Task<Rematch> PlayOnce(ui::MatchSearch search, json::Value running);
 
   class ReplayLinks;
-  core::Task<> PlayMatches(std::string tourId);
+  core::Task<> PlayMatches(ui::MatchSearch search);
   core::Task<> WatchReplay(std::string url, std::string ownerId);
 
   const ui::Services _services;

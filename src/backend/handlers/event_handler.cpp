@@ -1,4 +1,5 @@
 #include "backend/academy.h"
+#include "backend/blitz.h"
 #include "backend/champion_badges.h"
 #include "backend/event_calendar.h"
 #include "backend/handlers/handlers.h"
@@ -12,6 +13,12 @@ namespace backend {
 void AddEventHandler(Routes& routes, Services& services) {
   routes.Add("metagame.eventsHandler.getVisibleEvents",
              [&](const Request&) { return VisibleEvents(services); });
+  routes.Add("metagame.blitzHandler.getBlitz", [&](const Request& request) {
+    return json::Object({{"BlitzData", Blitz(services, request.Asker()).Describe()}});
+  });
+  routes.Add("metagame.blitzHandler.signUpBlitz", [&](const Request& request) {
+    return json::Object({{"League", Blitz(services, request.Asker()).SignUp()}});
+  });
   routes.Add("metagame.championBadgeHandler.getChampionBadgeInstances", [](const Request&) {
     const json::Value none = json::Object({{"eventTypes", json::Object()}, {"events", json::Array()}});
     return json::Object({{"championBadgeInstances", none}});

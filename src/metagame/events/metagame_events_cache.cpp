@@ -103,6 +103,7 @@ core::Task<> MetagameEventsCache::RefreshEvents(EventUpdated eventUpdated) {
   _refreshing = false;
   if (request.HasFailed()) co_return;
   UpdateEventsList(request.Get());
+  NotifyObservers();
   for (const MetagameEventType type : _enabledEventTypes)
     if (MetagameEventsClient::ShouldUpdateEventOfType(type, *_list))
       RefreshEventOfType(type, eventUpdated).Forget();

@@ -6,7 +6,7 @@
 namespace ui::art {
 namespace {
 
-constexpr std::array AllIcons{&MatchIcons, &PrizeIcons, &SignIcons, &EmojiIcons, &EffectIcons};
+constexpr std::array AllIcons{&MatchIcons, &PrizeIcons, &SignIcons, &EmojiIcons, &EffectIcons, &EventIcons};
 constexpr std::array AllShapes{&GearShapes, &BadgeShapes, &PortraitShapes};
 
 constexpr std::pair<std::string_view, Tone> NamedTones[] = {

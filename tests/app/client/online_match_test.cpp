@@ -23,6 +23,8 @@
 #include "match/model/contexts.h"
 #include "match/netcode/input_message.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/blitz.h"
+#include "metagame/events/metagame_events_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
@@ -343,6 +345,38 @@ TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
   EXPECT_LT(core::Time::Real() - now, 3);
   entered.Get().Client->SendReadyForMatch();
   ASSERT_TRUE(Until([&] { return t.Shown("GameplayScoresView/player") && IsPlaying(); }));
+}
+
+// It runs all week here.
+struct BlitzTest : OnlineMatchTest {
+  BlitzTest() : OnlineMatchTest("seasoned_player") {
+    json::Value calendar = json::ParseFile(content / "event_calendar.json");
+    json::Value blitz = calendar.At("blitz");
+    blitz.Set("openHour", 0);
+    calendar.Set("blitz", blitz);
+    core::ReplaceFile(content / "event_calendar.json", json::Write(calendar));
+  }
+};
+
+TEST_F(BlitzTest, SignsUpAndPlaysFromTheListOfEvents) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  ASSERT_TRUE(Until([&] { return Caches().EventsCache->BlitzCache()->IsAvailable(); }));
+  t.Step(2);
+  t.Click("TabBar/Events");
+  t.Step(3);
+  t.Click("EventsListingView/Blitz");
+  ASSERT_TRUE(Until([&] { return t.Shown("BlitzMainView/Play"); }));
+  t.Step(1);
+  const int64_t coins = Player().SoftCurrency;
+  t.Click("BlitzMainView/Play");
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const auto& match = dynamic_cast<HubMatches&>(*hub->Context()->Matches).Match()->Match();
+  EXPECT_EQ(match.Match().MatchType, "blitzMatch");
+  GiveUp();
+  t.Click("EndMatchView/Continue");
+  ASSERT_TRUE(Until([&] { return t.Shown("BlitzMainView/Play"); }));
+  EXPECT_EQ(Player().SoftCurrency, coins);
+  EXPECT_EQ(Account().data.At("blitz").At("league").Text(), "rookie");
 }
 
 // His program has died, and he starts it again.

@@ -27,13 +27,23 @@ static const PlayerInventoryCache& InventoryOf(const Services& services) {
   return *services->Caches->PlayerInventoryCache;
 }
 
-// As the player's racket looks with these strings.
-static assets::Look RacketWith(const Services& services, const std::string& stringId) {
+assets::Look RacketWith(const Services& services, const std::string& stringId) {
   std::vector<std::string> parts{stringId};
   for (const ItemType type : {ItemType::GRIP, ItemType::RACKET})
     if (const auto* part = InventoryOf(services).ActiveDeck().TryGetItemInfo(type))
       parts.push_back(part->ItemId);
   return services->ItemAssets->GetLook(parts, "");
+}
+
+void AddAttributeRows(RectTransform& place, const Services& services, const std::string& stringId,
+                      const View& holder) {
+  for (const ItemAttributeData& attribute : services->ItemAttributeFactory->GetConsumableRelevantAttributes(
+           services->Configs->ItemsConfig->GetItemConfig(stringId))) {
+    auto& row = ConsumableAttributeView::Create(place);
+    row.SetupAttribute(attribute, /*displayTier=*/true, /*displayDescription=*/true);
+    row.SetupTooltip(holder.GetTransform());
+  }
+  place.GetObject().SetActive(place.Children().Count() > 0);
 }
 
 ConsumableInfoView& ConsumableInfoView::Create(const Services& services, const std::string& itemId) {
@@ -54,13 +64,7 @@ ConsumableInfoView& ConsumableInfoView::Create(const Services& services, const s
   RectTransform& attributes = RectTransform::Create("Attributes", &view.Panel());
   attributes.SetHints({.flexible = {1, -1}});
   attributes.GetObject().Add<Column>(StackStyle{.spacing = 14, .stretch = true});
-  for (const ItemAttributeData& attribute : services->ItemAttributeFactory->GetConsumableRelevantAttributes(
-           services->Configs->ItemsConfig->GetItemConfig(itemId))) {
-    auto& row = ConsumableAttributeView::Create(attributes);
-    row.SetupAttribute(attribute, /*displayTier=*/true, /*displayDescription=*/true);
-    row.SetupTooltip(view.GetTransform());
-  }
-  attributes.GetObject().SetActive(attributes.Children().Count() > 0);
+  AddAttributeRows(attributes, services, itemId, view);
 
   view._equipButton = &view.AddButton("Equip", "button_equip", view.EquipClicked, theme::ButtonStyle::Green);
   view._equipped = &view.AddText("equipped_label", theme::Strong(theme::GainInk, 50));

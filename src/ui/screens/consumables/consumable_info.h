@@ -4,6 +4,10 @@
 #include "ui/framework/client_services.h"
 #include "ui/kit/popup/popup.h"
 
+namespace assets {
+struct Look;
+}
+
 namespace ui {
 
 class ConsumablePacksView;
@@ -11,6 +15,11 @@ class Image;
 class IWalletViewController;
 class UIRacketBuilder;
 struct ShopConsumableInfo;
+
+// As the player's racket looks with these strings.
+assets::Look RacketWith(const Services& services, const std::string& stringId);
+// What they are good for, a row each. A touch explains it, over the holder.
+void AddAttributeRows(RectTransform& place, const Services& services, const std::string& stringId, const View& holder);
 
 // What a string is good for, seen in the player's own racket. How many he has, and what he can do with it, shows
 // where a screen tells it.

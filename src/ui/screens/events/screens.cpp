@@ -1,7 +1,75 @@
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/frame.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/blitz.h"
+#include "metagame/events/gacha.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/tournament_cache.h"
+#include "metagame/inventory/featured_strings.h"
+#include "ui/screens/events/blitz.h"
+#include "ui/screens/events/featured_string_popup.h"
+#include "ui/screens/events/sale_popup.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/sample_hub.h"
 #include "ui/screens/screen_list.h"
 
 namespace ui {
 
-constinit const ScreenFolder EventScreens{"events", {}};
+namespace {
+
+using metagame::MetagameEventType;
+
+// New accounts hear of events a little later. It is the weekend, and the blitz runs.
+void LoadEvents(metagame::MetagameEventsCache& events) {
+  events.RefreshEvents().Forget();
+  events.BlitzCache()->UpdateData().Forget();
+  while (!events.TournamentCache()->IsAvailable() || !events.GachaCache()->IsAvailable() ||
+         !events.BlitzCache()->IsAvailable()) {
+    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
+    core::Frame::Step(0.01);
+  }
+  const auto isBlitz = [](const auto& event) { return event->Type == MetagameEventType::Blitz; };
+  if (std::ranges::any_of(events.EventsList()->Ongoing, isBlitz)) return;
+  const auto next = std::ranges::find_if(events.EventsList()->Upcoming, isBlitz);
+  (*next)->StartDate = (*next)->VisibleDate;
+  events.EventsList()->Rebuild();
+}
+
+void ShowEvents(MainHubViewController& hub) { hub.Show(MainHubTab::Events); }
+
+ViewController::Pointer MakeListing(const Services& services) {
+  LoadEvents(*services->Caches->EventsCache);
+  return MakeHubAnd(services, ShowEvents);
+}
+
+ViewController::Pointer MakeTeaser(const Services& services) {
+  services->Caches->EventsCache->Update(std::make_shared<metagame::EventsList>());
+  return MakeHubAnd(services, ShowEvents);
+}
+
+ViewController::Pointer MakeBlitz(const Services& services) {
+  LoadEvents(*services->Caches->EventsCache);
+  return MakeHubAnd(services, [](MainHubViewController& hub) {
+    for (const auto& event : hub.Context()->Services->Caches->EventsCache->EventsList()->Ongoing)
+      if (event->Type == MetagameEventType::Blitz) OpenBlitz(hub.Context(), event).Forget();
+  });
+}
+
+ViewController::Pointer MakeFeaturedString(const Services& services) {
+  const metagame::FeaturedString string{.StringId = "33cdfa58-11a7-472b-a409-c3ce53375b81",
+                                        .TitleLocalizationKey = "featured_string_title"};
+  return CreateFeaturedStringPopupViewController(services, string);
+}
+ViewController::Pointer MakeSale(const Services&) { return CreateBlackFridayPopupViewController(70); }
+
+constexpr ListedScreen kScreens[] = {
+    {"EventsListingView", MakeListing, 4},          {"EventTeaserView", MakeTeaser, 2},
+    {"BlitzMainView", MakeBlitz, 2},                {"FeaturedStringPopupView", MakeFeaturedString},
+    {"BlackFridayPopupView", MakeSale},
+};
+
+}  // namespace
+
+constinit const ScreenFolder EventScreens{"events", kScreens, false, /*HasScene=*/true};
 
 }  // namespace ui

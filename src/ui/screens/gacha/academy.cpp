@@ -2,7 +2,6 @@
 
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/downloader.h"
-#include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/delay.h"
 #include "engine/core/tween.h"
@@ -23,7 +22,6 @@
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
-#include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/gacha/buy_tickets.h"
@@ -34,7 +32,6 @@
 namespace ui {
 
 using core::Vector2;
-using metagame::GachaCharacterPosition;
 using metagame::GachaPrize;
 using theme::ButtonStyle;
 using theme::Tone;
@@ -44,7 +41,6 @@ constexpr int32_t kMaxPulls = 10;
 // The view
 
 constexpr float kFootHeight = 1276, kCard = 244;
-constexpr Vector2 kChampions{1125, 870};
 
 GachaMainView& GachaMainView::Create() {
   auto& view = Canvas::Create("GachaMainView").GetObject().Add<GachaMainView>();
@@ -66,19 +62,11 @@ GachaMainView& GachaMainView::Create() {
   view._championsRoom->SetAnchors({0, 0.082f}, {1, 1});
   view._championsRoom->SetOffsets({0, kFootHeight - 160}, {0, -250});
   view._championsRoom->SetAsFirst();
-  view._champions = &RectTransform::Create("Champions", view._championsRoom.Get());
-  view._champions->SetSize(kChampions);
-  view._champions->SetAnchors({0.5f, 0}, {0.5f, 0});
-  view._champions->SetPivot({0.5f, 0});
-  view._champions->SetOffset({});
-  constexpr CharacterPicture::Framing bust{1, 1.98f};
-  const auto champion = [&](GachaCharacterPosition position, Vector2 at, Vector2 size) {
-    view._pictures[size_t(position)] =
-        &theme::Place(CharacterPicture::Create(*view._champions, size, bust), at, size);
-  };
-  champion(GachaCharacterPosition::MiddleCharacter, {0, 0}, {1400, 870});
-  champion(GachaCharacterPosition::LeftCharacter, {-310, -95}, {1100, 680});
-  champion(GachaCharacterPosition::RightCharacter, {310, -95}, {1100, 680});
+  view._champions = &GachaFeaturedCharactersView::Create(*view._championsRoom);
+  RectTransform& champions = theme::RectOf(*view._champions);
+  champions.SetAnchors({0.5f, 0}, {0.5f, 0});
+  champions.SetPivot({0.5f, 0});
+  champions.SetOffset({});
   view._championsRoom->Resized.Add<&GachaMainView::FitChampions>(&view);
 
   // The head
@@ -173,18 +161,8 @@ AnimatedButton& GachaMainView::CreatePullButton(theme::Parent parent, std::strin
 // They stand on the ribbon, as large as there is room.
 void GachaMainView::FitChampions() {
   const Vector2 room = _championsRoom->Size();
-  _champions->SetLocalScale(core::Vector3::One * std::min(room.x / kChampions.x, room.y / kChampions.y));
-}
-
-void GachaMainView::SetFeaturedCharacters(const Services& services, const metagame::GachaLevel& level) {
-  for (size_t i = 0; i < _pictures.size(); ++i) {
-    const std::string id = level.GetFeaturedCharacterId(static_cast<GachaCharacterPosition>(i));
-    _pictures[i]->GetObject().SetActive(!id.empty());
-    if (id.empty()) continue;
-    assets::Look look = services->ItemAssets->GetLook(std::array{id}, "");
-    look.LeftHanded = i == size_t(GachaCharacterPosition::RightCharacter);  // rackets stay outside
-    _pictures[i]->Setup(look);
-  }
+  constexpr Vector2 size = GachaFeaturedCharactersView::Size;
+  _champions->GetTransform().SetLocalScale(core::Vector3::One * std::min(room.x / size.x, room.y / size.y));
 }
 
 void GachaMainView::SetupCardCarousel(const Services& services, std::vector<GachaPrize> prizes) {
@@ -288,7 +266,7 @@ GachaMainViewController::GachaMainViewController(const Services& services)
   view.TicketsClicked.Add<&GachaMainViewController::TicketsButtonClicked>(this);
   view.SinglePullClicked.Add<&GachaMainViewController::OnPressEnterGachaRoulette>(this);
   view.MultiPullClicked.Add<&GachaMainViewController::OnPressMultiPull>(this);
-  view.SetFeaturedCharacters(services, Gacha().CurrentLevel());
+  view.Champions().SetFeaturedCharacters(services, Gacha().CurrentLevel());
 }
 
 const metagame::GachaInstance& GachaMainViewController::Gacha() const {

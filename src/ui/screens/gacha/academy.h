@@ -3,13 +3,13 @@
 #include "engine/core/task.h"
 #include "ui/framework/view_controller.h"
 #include "ui/screens/gacha/academy_progress.h"
+#include "ui/screens/gacha/featured_characters.h"
 #include "ui/screens/gacha/prize_card.h"
 #include "ui/sound/gacha_audio_collection.h"
 
 namespace ui {
 
 class AnimatedButton;
-class CharacterPicture;
 class DateCountdown;
 class FxActionPlayer;
 class GachaRouletteTutorialViewController;
@@ -25,8 +25,8 @@ class GachaMainView : public CanvasView {
   AcademyShardProgressView& ShardProgress() const { return *_shardProgress; }
   GachaProgressBarPresenter& ProgressBar() const { return *_progressBar; }
   RectTransform& PlayButton() const;
+  GachaFeaturedCharactersView& Champions() const { return *_champions; }
 
-  void SetFeaturedCharacters(const Services& services, const metagame::GachaLevel& level);
   void SetupCardCarousel(const Services& services, std::vector<metagame::GachaPrize> prizes);
   void SetTimer(int64_t seconds);
   void UpdatePlayerTickets(int32_t tickets);
@@ -47,8 +47,8 @@ class GachaMainView : public CanvasView {
   void OnCarouselRecycle();
 
   core::Ref<Group> _group;
-  core::Ref<RectTransform> _championsRoom, _champions;
-  std::array<core::Ref<CharacterPicture>, 3> _pictures;
+  core::Ref<RectTransform> _championsRoom;
+  core::Ref<GachaFeaturedCharactersView> _champions;
   core::Ref<DateCountdown> _countdown;
   core::Ref<GachaProgressBarPresenter> _progressBar;
   core::Ref<AcademyShardProgressView> _shardProgress;

@@ -1,7 +1,6 @@
 #include "ui/screens/lineup/champions.h"
 
 #include "analytics/rudara_analytics.h"
-#include "foundation/client/safe_area.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "ui/kit/localization/localizer.h"
@@ -9,39 +8,17 @@
 #include "ui/screens/lineup/lineup.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/booster_popups.h"
-#include "ui/theme/widgets.h"
 
 namespace ui {
 
-ChampionsView& ChampionsView::Create() {
-  RectTransform& whole = RectTransform::Create("ChampionsView", nullptr);
-  whole.Fill();
-  auto& view = whole.GetObject().Add<ChampionsView>();
-  RectTransform& top = RectTransform::Create("Top", &whole);
-  top.Fill();
-  top.GetObject().Add<foundation::SafeArea>().top.enabled = true;
-  view._backButton = &theme::CreateIconButton<AnimatedButton>(top, "back");
-  view._backButton->GetObject().name = "Back";
-  view._backButton->SoundType = ButtonSoundType::Back;
-  theme::Pin(*view._backButton, {0, 1}, {102, -124}, {124, 96});
-  view._backButton->Clicked.Add<&ChampionsView::BackClicked>(&view);
-  return view;
-}
-
-void ChampionsView::ShowBackButton(bool shown) {
-  _backButton->GetObject().SetActive(shown);
-  _backButton->GetTransform().Parent()->SetAsLast();  // over the screen that came last
-}
-
 ChampionsViewController::ChampionsViewController(const HubRef& hub)
-    : TabBarItemViewController(ChampionsView::Create()), _hub(hub) {
-  TView().BackClicked.Add<&ChampionsViewController::OnBack>(this);
+    : HubStage(hub, "ChampionsView") {
   _inventoryChanged = _hub->Services->Caches->PlayerInventoryCache->AddCacheObserverCallback(
       [this](const auto&) { SetCardBadges(); }, /*addOnly=*/true);
 }
 
 LineupViewController* ChampionsViewController::Lineup() const {
-  return dynamic_cast<LineupViewController*>(_viewController.get());
+  return dynamic_cast<LineupViewController*>(Screen().get());
 }
 
 void ChampionsViewController::Present() {
@@ -61,7 +38,7 @@ void ChampionsViewController::PresentEquipChampionView() {
   _shownFromGrid.clear();
   const auto grid = core::Make<EquipChampionViewController>(_hub->Services);
   grid->LineupOpened.Add<&ChampionsViewController::OpenLineup>(this);
-  UpdateViewController(grid, /*isFullScreen=*/false);
+  ShowScreen(grid, /*isFullScreen=*/false);
   SuggestWildcards();
 }
 
@@ -81,24 +58,13 @@ void ChampionsViewController::OpenLineup(const std::string& characterId) {
 
 void ChampionsViewController::PresentLineupView(const std::string& characterId) {
   const auto lineup = core::Make<LineupViewController>(_hub, characterId);
-  UpdateViewController(lineup, /*isFullScreen=*/true);
+  ShowScreen(lineup, /*isFullScreen=*/true);
   if (_useWildcardsTutorial) _useWildcardsTutorial->OnLineupPresented(*lineup);
   SuggestWildcards();
 }
 
 void ChampionsViewController::StartUseWildcardsTutorial(UseWildcardsTutorial::Target target) {
   _useWildcardsTutorial = core::Make<UseWildcardsTutorial>(_hub, std::move(target));
-}
-
-void ChampionsViewController::UpdateViewController(Pointer screen, bool isFullScreen) {
-  if (const Pointer before = std::exchange(_viewController, nullptr)) DettachViewController(*before);
-  if (!screen) return;
-  _viewController = screen;
-  AttachViewController(std::move(screen), RelativeViewPlacement::Above);
-  TView().ShowBackButton(isFullScreen);
-  _hub->Hub->TView().DisplayMainHubTabBar(!isFullScreen);
-  // The back key leads out of what has the tabs below it; a lineup is left by its button alone.
-  _hub->Hub->SetBackKeyOverride(isFullScreen ? [] {} : std::function<void()>());
 }
 
 void ChampionsViewController::OnBack() {
@@ -113,9 +79,7 @@ void ChampionsViewController::OnBack() {
 void ChampionsViewController::Dismiss() {
   if (const auto tutorial = std::exchange(_useWildcardsTutorial, nullptr)) tutorial->AbandonOnLeftTab();
   _shownFromGrid.clear();
-  UpdateViewController(nullptr, false);
-  _hub->Hub->TView().DisplayMainHubTabBar(true);
-  _hub->Hub->SetBackKeyOverride(nullptr);
+  HubStage::Dismiss();
 }
 
 // New champions are announced; of other cards the new ones count, or else those that can be upgraded.

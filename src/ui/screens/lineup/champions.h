@@ -1,28 +1,14 @@
 #pragma once
 
-#include "ui/kit/tab_bar.h"
-#include "ui/screens/mainhub/hub_context.h"
+#include "ui/screens/mainhub/hub_stage.h"
 #include "ui/screens/tutorial/use_wildcards_tutorial.h"
 
 namespace ui {
 
 class LineupViewController;
 
-class ChampionsView : public RegularView {
- public:
-  static ChampionsView& Create();
-
-  core::Event<> BackClicked;
-
-  void ShowBackButton(bool shown);
-
- private:
-  core::Ref<AnimatedButton> _backButton;
-};
-
-// The hub's tab for champions and their cards. It shows one screen at a time: the grid of all champions, or the lineup
-// of one, with a way back in place of the tabs.
-class ChampionsViewController : public TabBarItemViewController<ChampionsView> {
+// The hub's tab for champions and their cards: the grid of all champions, or the lineup of one.
+class ChampionsViewController : public HubStage {
  public:
   explicit ChampionsViewController(const HubRef& hub);
 
@@ -35,19 +21,16 @@ class ChampionsViewController : public TabBarItemViewController<ChampionsView> {
  protected:
   void Present() override;
   void Dismiss() override;
+  void OnBack() override;
 
  private:
   void PresentEquipChampionView();
   void PresentLineupView(const std::string& characterId);
   void SuggestWildcards();
-  void UpdateViewController(Pointer screen, bool isFullScreen);
-  void OnBack();
   void SetCardBadges();
 
-  const HubRef _hub;
   std::string _selectedCharacterId;
   std::string _shownFromGrid;  // whose lineup leads back there; empty: it leads home
-  Pointer _viewController;
   core::Connection _inventoryChanged;
   bool _hasSuggestedWildcards = false;
   std::shared_ptr<UseWildcardsTutorial> _useWildcardsTutorial;

@@ -1,11 +1,14 @@
 #include "ui/screens/mainhub/hub_navigation.h"
 
+#include "ui/screens/events/events.h"
 #include "ui/screens/mainhub/home/match_bags.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/shop/shop.h"
 
 namespace ui {
+
+using configuration::MetagameEventType;
 
 namespace {
 
@@ -19,6 +22,11 @@ template <Section section>
 void ShowSection(const HubContext& hub) {
   hub.Hub->GetViewControllerByType<ShopViewController>()->ScrollTo(section, /*atOnce=*/true);
 }
+template <MetagameEventType Type>
+void OpenEvent(const HubContext& hub) {
+  hub.Hub->GetViewControllerByType<EventsViewController>()->PresentEventByType(Type);
+}
+
 constexpr Place kPlaces[] = {
     {"store", "propass", MainHubTab::Shop, ShowSection<Section::Season>},
     {"store", "gems", MainHubTab::Shop, ShowSection<Section::Gems>},
@@ -30,11 +38,11 @@ constexpr Place kPlaces[] = {
     {"store", "strings", MainHubTab::Shop, ShowSection<Section::Consumables>},
     {"store", "outfits", MainHubTab::Shop, ShowSection<Section::Skins>},
     {"store", "coins", MainHubTab::Shop, ShowSection<Section::Coins>},
-    {"features", "tournament", MainHubTab::Events},
-    {"features", "bullseye", MainHubTab::Events},
-    {"features", "gacha", MainHubTab::Events},
-    {"features", "popabarrel", MainHubTab::Events},
-    {"features", "freekick", MainHubTab::Events},
+    {"features", "tournament", MainHubTab::Events, OpenEvent<MetagameEventType::Tournament>},
+    {"features", "bullseye", MainHubTab::Events, OpenEvent<MetagameEventType::Bullseye>},
+    {"features", "gacha", MainHubTab::Events, OpenEvent<MetagameEventType::Gacha>},
+    {"features", "popabarrel", MainHubTab::Events, OpenEvent<MetagameEventType::PopABarrel>},
+    {"features", "freekick", MainHubTab::Events, OpenEvent<MetagameEventType::FreeKick>},
     {"features", "clubslam", MainHubTab::Social},
     {"features", "friends", MainHubTab::Social},
     {"features", "home", MainHubTab::MainMenu},

@@ -1,6 +1,7 @@
 #include "ui/screens/mainhub/hub_tabs.h"
 
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/events/events.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/shop/shop.h"
@@ -36,7 +37,10 @@ const HubTabRow& RowOf(MainHubTab tab) {
        [](const HubRef& hub) -> ITabBarViewController::Tab {
          return core::Make<ChampionsViewController>(hub);
        }},
-      {"events", "tab_events_label", Events, true, nullptr},
+      {"events", "tab_events_label", Events, true,
+       [](const HubRef& hub) -> ITabBarViewController::Tab {
+         return core::Make<EventsViewController>(hub);
+       }},
   };
   return rows[size_t(tab)];
 }

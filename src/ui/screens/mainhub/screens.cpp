@@ -7,6 +7,8 @@
 #include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+#include "ui/screens/mainhub/sample_hub.h"
+#include "ui/screens/matchmaking/match_search.h"
 #include "ui/screens/screen_list.h"
 #include "ui/screens/shop/shop.h"
 
@@ -15,7 +17,7 @@ namespace ui {
 namespace {
 
 struct NoMatches final : IHubMatches {
-  core::Task<> Play(std::string) override { return core::Task<>::Completed(); }
+  core::Task<> Play(MatchSearch) override { return core::Task<>::Completed(); }
   bool HasPendingReplay() const override { return false; }
   core::Task<> PlayPendingReplay() override { return core::Task<>::Completed(); }
 };
@@ -35,14 +37,6 @@ std::shared_ptr<MainHubViewController> CreateHub(const Services& services) {
 }
 
 ViewController::Pointer MakeHub(const Services& services) { return CreateHub(services); }
-
-ViewController::Pointer MakeHubAnd(const Services& services, void (*next)(MainHubViewController&)) {
-  const auto hub = CreateHub(services);
-  core::Sequence::Create(hub->TView())
-      .Wait(0.1)
-      .Call([self = core::Ref<MainHubViewController>(hub.get()), next] { next(*self); });
-  return hub;
-}
 
 // Operators may choose it for some players.
 ViewController::Pointer MakeHubWithWidgets(const Services& services) {
@@ -85,6 +79,14 @@ constexpr ListedScreen kScreens[] = {
 };
 
 }  // namespace
+
+ViewController::Pointer MakeHubAnd(const Services& services, void (*next)(MainHubViewController& hub)) {
+  const auto hub = CreateHub(services);
+  core::Sequence::Create(hub->TView())
+      .Wait(0.1)
+      .Call([self = core::Ref<MainHubViewController>(hub.get()), next] { next(*self); });
+  return hub;
+}
 
 constinit const ScreenFolder MainHubScreens{"mainhub", kScreens, false, /*HasScene=*/true};
 

@@ -2,7 +2,9 @@
 
 #include "analytics/rudara_analytics.h"
 #include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/model/events/bullseye.h"
+#include "metagame/events/blitz.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/leagues/player_tournament.h"
 #include "metagame/model/matches/metagame_party_match_config.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -148,8 +150,11 @@ MatchSearch MatchSearch::OfTour(const Services& services, const metagame::TourCo
           .ChoosesString = services->Caches->PlayerCache->HighestUnlockedTour().TourNumber > 1};
 }
 
-MatchSearch MatchSearch::OfBlitz(const Services&, const metagame::BlitzData& blitz) {
-  return {.TourId = blitz.TourID, .Mode = &MatchmakingMode::Blitz};
+MatchSearch MatchSearch::OfBlitz(const Services& services, const metagame::BlitzData& blitz) {
+  const std::string league = services->Caches->EventsCache->BlitzCache()->GetBlitzLeague();
+  return {.TourId = blitz.TourID,
+          .Mode = &MatchmakingMode::Blitz,
+          .LevelCap = services->Configs->EventsConfig->GetCapLevel(league)};
 }
 
 MatchSearch MatchSearch::OfClubSlam(const Services& services, metagame::ClubSlamCourt court,

@@ -13,13 +13,14 @@
 #include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+#include "ui/screens/matchmaking/match_search.h"
 #include "ui/screens/sample_services.h"
 
 namespace ui {
 
 struct FakeMatches final : IHubMatches {
-  core::Task<> Play(std::string tourId) override {
-    played.push_back(std::move(tourId));
+  core::Task<> Play(MatchSearch search) override {
+    played.push_back(search.TourId);
     match = core::CompletionSource<>();
     return match.GetTask();
   }

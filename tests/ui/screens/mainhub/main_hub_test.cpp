@@ -40,7 +40,7 @@ TEST_F(MainHubTest, ScreensOverItWaitForTheirTurn) {
 }
 
 TEST_F(MainHubTest, MakesRoomForAMatchAndIsThereAfterIt) {
-  hub->HideDuring(matches->Play("Tour1")).Forget();
+  hub->HideDuring(matches->Play({.TourId = "Tour1"})).Forget();
   EXPECT_FALSE(t.Shown("MainHubView"));
   EXPECT_FALSE(t.Shown("WalletView"));
   matches->match.Complete();

@@ -1,7 +1,7 @@
-#include "ui/screens/mainhub/home/academy_tile.h"
 #include "ui/screens/mainhub/home/champion.h"
 #include "ui/screens/mainhub/home/champion_badge_button.h"
 #include "ui/screens/mainhub/home/coins_piggy_bank_button.h"
+#include "ui/screens/mainhub/home/event_tile.h"
 #include "ui/screens/mainhub/home/free_bags.h"
 #include "ui/screens/mainhub/home/free_rewards.h"
 #include "ui/screens/mainhub/home/home_part.h"
@@ -31,7 +31,7 @@ HomeParts CreateHomeParts(const HubRef& hub, MainMenuView& home) {
       core::Make<FreeRewards>(hub, home),       core::Make<OfferButton>(hub, home),
       core::Make<PiggyBankSlider>(hub, home),
       core::Make<CoinsPiggyBankButton>(hub, home),
-      core::Make<AcademyTile>(hub, home),
+      core::Make<EventTile>(hub, home),
   };
 }
 

@@ -29,7 +29,9 @@
 #include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/mainhub/match_entry.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
+#include "ui/screens/matchmaking/match_search.h"
 #include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/offers/remove_ads_popup.h"
 #include "ui/screens/rewards/bag_slots_full.h"
@@ -111,14 +113,7 @@ core::Task<> PlayButton::ContinuePlayFlow() {
   if (configuration::VolatilePreferences::Current().WaitingForIapResponse())
     co_return services->Wireframe->ShowMessage(
         Localizer::Localize("popup_iap_response_error_description").Text);
-  if (services->Caches->PlayerCache->HardCurrency() < 0) {
-    const GenericPopupStyle style{Localizer::Localize("negative_gems_popup_title"),
-                                  Localizer::Localize("negative_gems_popup_description")};
-    co_return PopupUtil::PresentPopup(*_hub->Hub, style, Localizer::Localize("go_to_shop_button"),
-                                      [hub = _hub->Hub] {
-                                        if (hub) ShowShop(*hub, ShopViewController::Section::Gems);
-                                      });
-  }
+  if (ShowNegativeGems(*_hub, *_hub->Hub)) co_return;
   const core::CancelToken token = _hub->Home->Token();
   const std::string tour = services->Caches->TrophyRoadCache->GetCurrentTour().TourId;
   const core::Task<bool> arena = LoadTour(core::Ref<ViewController>(_hub->Hub), services, *_hub->Art->Tours,
@@ -173,15 +168,6 @@ void PlayButton::ConfirmOpeningBag() {
   _hub->Hub->PresentViewController(popup);
 }
 
-void PlayButton::OfferStrings() {
-  const metagame::PlayerInventoryCache& inventory = *_hub->Services->Caches->PlayerInventoryCache;
-  const auto popup =
-      CreateOutOfStringsPopupViewController(_hub->Services, _hub->Wallet, "Tour Selection",
-                                            inventory.GetDecks().at(size_t(inventory.ActiveDeckId())));
-  popup->Bought.Add<&PlayButton::StartMatch>(this);
-  _hub->Hub->PresentViewController(popup);
-}
-
 core::Task<> PlayButton::StartMatchmaking() {
   if (std::exchange(_hub->Home->IsStartingMatch, true)) co_return;
   const core::Task<bool> characters = _hub->Hub->EnsureRemoteCharactersReadyAsync();
@@ -190,24 +176,24 @@ core::Task<> PlayButton::StartMatchmaking() {
   const bool hasString = areReady && PrepareStringForMatch(_hub->Services, "Matchmaking auto-equip");
   if (!hasString) {
     _hub->Home->IsStartingMatch = false;
-    if (areReady) OfferStrings();
+    if (areReady)
+      OfferStrings(*_hub, *_hub->Hub, "Tour Selection")->Bought.Add<&PlayButton::StartMatch>(this);
     co_return;
   }
   const metagame::TourConfig& tour = _hub->Services->Caches->TrophyRoadCache->GetCurrentTour();
   _hub->Services->MetagameAudio->PlayButtonPlay();
   _hub->Services->Analytics->PressedEnterTour(tour);
-  const core::Task<> match = PlayMatch(tour.TourId);
+  const core::Task<> match = PlayMatch(tour);
   co_await _hub->Hub->HideDuring(match);
 }
 
-core::Task<> PlayButton::PlayMatch(std::string tourId) {
+core::Task<> PlayButton::PlayMatch(const metagame::TourConfig& tour) {
   const auto& sounds = _hub->Services->Configuration->RemoteConfiguration().SoundConfiguration;
-  const std::string& music = _hub->Services->Configs->TourConfig->GetTourById(tourId).IsGrandTour()
-                                 ? sounds.GrandTourMatchmakingMusic
-                                 : sounds.TourMatchmakingMusic;
+  const std::string& music =
+      tour.IsGrandTour() ? sounds.GrandTourMatchmakingMusic : sounds.TourMatchmakingMusic;
   if (const auto state = core::Parse<MusicState>(music); state && *state != MusicState::Unchanged)
     _hub->Services->MetagameAudio->SetMusicState(*state);
-  const core::Task<> match = _hub->Matches->Play(std::move(tourId));
+  const core::Task<> match = _hub->Matches->Play(MatchSearch::OfTour(_hub->Services, tour));
   co_await match.Ended();
   _hub->Home->IsStartingMatch = false;
   _hub->Services->MetagameAudio->SetMusicStateIfNeeded(MusicState::MainMenu);

@@ -3,6 +3,10 @@
 #include "engine/core/task.h"
 #include "ui/screens/mainhub/home/home_part.h"
 
+namespace metagame {
+struct TourConfig;
+}
+
 namespace ui {
 
 class AnimatedButton;
@@ -27,8 +31,7 @@ class PlayButton final : public HomePart {
   void ConfirmOpeningBag();
   void StartMatch() { StartMatchmaking().Forget(); }
   core::Task<> StartMatchmaking();
-  core::Task<> PlayMatch(std::string tourId);
-  void OfferStrings();
+  core::Task<> PlayMatch(const metagame::TourConfig& tour);
 
   const core::Ref<AnimatedButton> _buttonPlay;
 };

@@ -9,6 +9,7 @@
 #include "metagame/events/tournament_cache.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/metagame_util.h"
+#include "ui/screens/events/events.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu_view.h"
 #include "ui/theme/widgets.h"
@@ -32,7 +33,7 @@ constexpr EventRow kEvents[] = {
        return events.TournamentCache()->UnlockedTournaments() &&
               events.TournamentCache()->ShouldShowMainMenuPlayButton();
      }},
-    {"free_kick", MetagameEventType::FreeKick, "ball",
+    {"free_kick", MetagameEventType::FreeKick, "football",
      [](const MetagameEventsCache& events, const configuration::RemoteConfiguration& remote) {
        return remote.FreeKickConfiguration.MainMenuPlayButtonEnabled && events.FreeKickCache()->IsAvailable();
      }},
@@ -106,7 +107,10 @@ void PlayEvent::Update() {
 void PlayEvent::OpenEvent() {
   if (_event && _event->Type == MetagameEventType::Tournament)
     _hub->Services->Analytics->AccessedTournamentByMainView(_event->Type);
-  _hub->Hub->Show(MainHubTab::Events);
+  _hub->Hub->Show(MainHubTab::Events, [hub = _hub, event = _event] {
+    const auto tab = hub ? hub->Hub->GetViewControllerByType<EventsViewController>() : nullptr;
+    if (tab && event) tab->PresentEvent(event, /*isFromHome=*/true);
+  });
 }
 
 }  // namespace ui

@@ -4,6 +4,7 @@
 #include "metagame/shop/piggy_bank.h"
 #include "ui/screens/mainhub/popups/booster_popups.h"
 #include "ui/screens/mainhub/popups/club_popups.h"
+#include "ui/screens/mainhub/popups/event_popups.h"
 #include "ui/screens/mainhub/popups/main_hub_popup.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/mainhub/popups/notice_popups.h"
@@ -59,7 +60,7 @@ std::span<const MainHubPopup> MainHubPopups() {
       {CustomPopup, NotNeeded, IsCustomPopupDue, Show<ShowCustomPopup>},
       {CoinsPiggyBank, Needed, IsCoinsPiggyBankDue, ShowCoinsPiggyBank},
       {TowerOfFortuneUnlockedPopup, Needed},
-      {FeaturedStringPopup, Needed},
+      {FeaturedStringPopup, Needed, IsFeaturedStringDue, Show<ShowFeaturedString>, MarkFeaturedStringSeen},
       {GameUpdateAvailable, NotNeeded, IsGameUpdateAvailable, Show<ShowGameUpdate>},
       {PromotionalVideo, NotNeeded, IsPromotionalVideoDue, Show<ShowPromotionalVideo>},
       {BoosterUnlocked, NotNeeded, IsBoosterUnlocked, Show<ShowBoosterUnlocked>, MarkBoosterSeen},
@@ -79,7 +80,7 @@ std::span<const MainHubPopup> MainHubPopups() {
       {WildcardCapNudge, Needed, IsWildcardCapNudgeDue, Show<ShowWildcardCapNudge>},
       {ClubInvitation, Needed, IsClubInvitationDue, Show<ShowClubInvitation>,
        [](const HubContext& hub) { hub.Popups->Requested.ClubInvitationPresented = true; }},
-      {BlackFridayPopup, NotNeeded},
+      {BlackFridayPopup, NotNeeded, IsSaleDue, Show<ShowSale>, MarkSaleSeen},
   };
   return popups;
 }

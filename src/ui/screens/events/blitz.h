@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "metagame/model/events/events_list.h"
+#include "ui/framework/view_controller.h"
+#include "ui/kit/screen_view.h"
+#include "ui/screens/mainhub/hub_context.h"
+
+namespace metagame {
+struct BlitzData;
+}
+
+namespace ui {
+
+class CharacterPicture;
+class DateCountdown;
+class FxActionPlayer;
+class Text;
+
+class BlitzMainView : public ScreenView {
+ public:
+  static BlitzMainView& Create();
+
+  core::Event<> PlayClicked;
+
+  CharacterPicture& Champion() const { return *_champion; }
+  void SetupValues(int32_t price, int32_t levelCap, int32_t reward);
+  void SetupCountdown(int64_t timeToEnd);
+  void TransitionEnter();
+  void TransitionExit(std::function<void()> onComplete);  // no touch reaches it any more
+
+ private:
+  void Fill();
+
+  core::Ref<CharacterPicture> _champion;
+  core::Ref<Text> _entryFee, _levelCap, _reward;
+  core::Ref<DateCountdown> _countdown;
+  core::Ref<FxActionPlayer> _transitionEnter;
+};
+
+// Free matches of the weekend. The player signs up for his league before each.
+class BlitzMainViewController : public ScreenViewController<BlitzMainView> {
+ public:
+  using Event = std::shared_ptr<metagame::EventItem>;
+
+  BlitzMainViewController(const HubRef& hub, Event event);
+
+ protected:
+  void Present() override;
+  void Back() override;
+
+ private:
+  void PlayButtonClicked() { Play().Forget(); }
+  core::Task<> Play();
+  core::Task<> RequestMatch();
+  void RetryMatch() { RequestMatch().Forget(); }
+  const metagame::BlitzData& Blitz() const;
+  core::Task<> CountDown();
+
+  const HubRef _hub;
+  const Event _event;
+  bool _isBusy = false, _isClosing = false;
+};
+
+// With its art, which may have to be downloaded first.
+core::Task<> OpenBlitz(HubRef hub, std::shared_ptr<metagame::EventItem> event);
+
+}  // namespace ui

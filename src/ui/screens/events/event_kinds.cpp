@@ -1,0 +1,147 @@
+#include "ui/screens/events/event_kinds.h"
+
+#include "assets/factories/item_assets_factory.h"
+#include "engine/core/task.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/blitz.h"
+#include "metagame/events/boss_mode.h"
+#include "metagame/events/bullseye_cache.h"
+#include "metagame/events/gacha.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/minigame_cache.h"
+#include "metagame/events/tournament_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "ui/framework/to_come.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/character_picture.h"
+#include "ui/screens/events/blitz.h"
+#include "ui/screens/events/event_teaser.h"
+#include "ui/screens/gacha/academy.h"
+#include "ui/screens/gacha/event_cell.h"
+#include "ui/screens/mainhub/main_hub.h"
+
+namespace ui {
+
+using configuration::MetagameEventType;
+using metagame::MetagameEventsCache;
+using theme::Tone;
+
+namespace {
+
+void AddProps(RectTransform& place, std::initializer_list<std::tuple<const char*, core::Vector2, float, float>> props) {
+  for (const auto& [sprite, at, size, turn] : props)
+    theme::Place(theme::CreateIcon(place, sprite), at, {size, size})
+        .GetTransform()
+        .SetLocalRotation(core::Quaternion::Euler({0, 0, turn}));
+}
+
+void AddOwnChampion(RectTransform& place, const HubContext& hub, core::Vector2 size) {
+  const metagame::Deck& deck = hub.Services->Caches->PlayerInventoryCache->ActiveDeck();
+  auto& champion = CharacterPicture::Create(place, size, CharacterPicture::Bust);
+  theme::Pin(champion, {0.5f, 0}, {0, size.y / 2}, size);
+  champion.Setup(hub.Services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+}
+
+void AddTournamentPicture(RectTransform& place, const HubContext& hub) {
+  AddOwnChampion(place, hub, {640, 400});
+  AddProps(place, {{"trophy", {130, -70}, 190, -8}});
+}
+void AddBullseyePicture(RectTransform& place, const HubContext&) {
+  AddProps(place, {{"target", {10, 6}, 330, 8}});
+}
+void AddGachaPicture(RectTransform& place, const HubContext& hub) { GachaEventCellView::Create(place, hub.Services); }
+void AddBarrelPicture(RectTransform& place, const HubContext&) {
+  AddProps(place, {{"barrel", {-86, -40}, 220, 6}, {"barrel", {92, -40}, 220, -6}, {"barrel", {4, 58}, 230, -14}});
+}
+void AddBlitzPicture(RectTransform& place, const HubContext&) {
+  AddProps(place, {{"bolt", {0, 0}, 340, -8}, {"ball", {84, -76}, 150, 0}});
+}
+void AddFreeKickPicture(RectTransform& place, const HubContext&) {
+  AddProps(place, {{"football", {10, 4}, 310, 14}});
+}
+void AddBossPicture(RectTransform& place, const HubContext&) {
+  AddProps(place, {{"crown", {10, 10}, 320, -8}});
+}
+
+ViewController::Pointer CreateTournamentScreen(const HubRef& hub) {
+  const metagame::MetagameTournamentCache& tournaments =
+      *hub->Services->Caches->EventsCache->TournamentCache();
+  if (tournaments.UnlockedTournaments()) {
+    ToCome("CreateTournamentViewController");
+    return nullptr;
+  }
+  const auto teaser = core::Make<EventTeaserViewController>(hub->Services);
+  teaser->SetUpTournamentLocked(tournaments.MinTournamentTour());
+  return teaser;
+}
+
+ViewController::Pointer CreateBullseyeScreen(const HubRef& hub) {
+  const metagame::MetagameBullseyeCache& bullseye = *hub->Services->Caches->EventsCache->BullseyeCache();
+  if (bullseye.UnlockedBullseye()) {
+    ToCome("CreateBullseyeMainMenuViewController");
+    return nullptr;
+  }
+  const auto teaser = core::Make<EventTeaserViewController>(hub->Services);
+  teaser->SetUpEventsLocked(bullseye.MinBullseyeTour());
+  return teaser;
+}
+
+core::Task<> OpenGacha(HubRef hub, EventKind::Event) {
+  return OpenAcademy(core::Ref<ViewController>(hub->Hub), hub->Services);
+}
+core::Task<> OpenPopABarrel(HubRef, EventKind::Event) {
+  ToCome("CreatePopABarrelMainMenuViewController");
+  return core::Task<>::Completed();
+}
+core::Task<> OpenFreeKick(HubRef, EventKind::Event) {
+  ToCome("CreateFreeKickMainViewController");
+  return core::Task<>::Completed();
+}
+core::Task<> OpenBossMode(HubRef, EventKind::Event) {
+  ToCome("CreateBossModeMainViewController");
+  return core::Task<>::Completed();
+}
+
+constexpr Tone kBoss{theme::Rgb(0xFF9A5A), theme::Rgb(0xA8321E), theme::Rgb(0x5A1208), theme::Rgb(0x4A0E08)};
+
+constexpr EventKind kKinds[] = {
+    {MetagameEventType::Tournament, "default_tournament", "event_tournament_description", &Tone::Violet,
+     AddTournamentPicture, [](const MetagameEventsCache& events) { return events.TournamentCache()->IsAvailable(); },
+     CreateTournamentScreen, nullptr},
+    {MetagameEventType::Bullseye, "Super Bullseye", "event_bullseye_description", &Tone::Red, AddBullseyePicture,
+     [](const MetagameEventsCache& events) { return events.BullseyeCache()->IsAvailable(); }, CreateBullseyeScreen,
+     nullptr},
+    {MetagameEventType::Gacha, "ace_academy_title", "event_gacha_description", &Tone::Blue, AddGachaPicture,
+     [](const MetagameEventsCache& events) { return events.GachaCache()->IsAvailable(); }, nullptr, OpenGacha},
+    {MetagameEventType::PopABarrel, "Pop-a-Barrel", "event_pop_a_barrel_description", &Tone::Orange,
+     AddBarrelPicture, [](const MetagameEventsCache& events) { return events.PopABarrelCache()->IsAvailable(); },
+     nullptr, OpenPopABarrel},
+    {MetagameEventType::Blitz, "Tournament Blitz", "event_blitz_description", &Tone::Epic, AddBlitzPicture,
+     [](const MetagameEventsCache& events) { return events.BlitzCache()->IsAvailable(); }, nullptr, OpenBlitz},
+    {MetagameEventType::FreeKick, "free_kick_event_name", "event_free_kick_description", &Tone::Stamina,
+     AddFreeKickPicture, [](const MetagameEventsCache& events) { return events.FreeKickCache()->IsViewable(); },
+     nullptr, OpenFreeKick},
+    {MetagameEventType::BossMode, "boss_mode_event_name", "event_boss_mode_description", &kBoss, AddBossPicture,
+     [](const MetagameEventsCache& events) { return events.BossModeCache()->IsAvailable(); }, nullptr,
+     OpenBossMode},
+};
+
+}  // namespace
+
+const EventKind* EventKind::Of(MetagameEventType type) {
+  const auto* const kind = std::ranges::find(kKinds, type, &EventKind::Type);
+  return kind == std::end(kKinds) ? nullptr : kind;
+}
+
+std::optional<LocalizedString> EventMessage(const MetagameEventsCache& events, const metagame::EventItem& event) {
+  if (event.Type != MetagameEventType::Tournament || event.Upcoming()) return std::nullopt;
+  const metagame::MetagameTournamentCache& tournaments = *events.TournamentCache();
+  if (!tournaments.UnlockedTournaments())
+    return Localizer::Localize("tournaments_locked_message", {tournaments.MinTournamentTour().TourNumber});
+  if (tournaments.ShouldShowTournamentRewardsTransition()) return Localizer::Localize("tournaments_claim");
+  if (event.TimeToEnd() == 0) return Localizer::Localize("tournaments_view_results");
+  if (event.CanSubscribe() || tournaments.SignedTournament()) return std::nullopt;
+  return Localizer::Localize("tournaments_entry_over");
+}
+
+}  // namespace ui

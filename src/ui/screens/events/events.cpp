@@ -1,0 +1,157 @@
+#include "ui/screens/events/events.h"
+
+#include "analytics/rudara_analytics.h"
+#include "engine/core/log.h"
+#include "foundation/client/game_monitor.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/bullseye_cache.h"
+#include "metagame/events/free_kick_pass.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/tournament_cache.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/events/event_kinds.h"
+#include "ui/screens/events/event_teaser.h"
+#include "ui/screens/events/events_listing.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+#include "ui/screens/mainhub/scene/hub_scene.h"
+#include "ui/screens/mainhub/scene/main_hub_camera.h"
+
+namespace ui {
+
+using metagame::MetagameEventsCache;
+
+static const std::shared_ptr<MetagameEventsCache>& EventsOf(const HubRef& hub) {
+  return hub->Services->Caches->EventsCache;
+}
+
+EventsViewController::EventsViewController(const HubRef& hub) : HubStage(hub, "EventsView") {
+  const auto& caches = *_hub->Services->Caches;
+  const auto update = [this](const auto&...) { UpdateTabBarItem(); };
+  _observing.push_back(
+      caches.EventsCache->AddCacheObserverCallback([this](const auto&) { EventsChanged(); }, /*addOnly=*/true));
+  _observing.push_back(caches.EventsCache->TournamentCache()->SeenTransition.Add(update));
+  _observing.push_back(caches.EventsCache->BullseyeCache()->SeenTransition.Add(update));
+  _observing.push_back(caches.FreeKickPassCache->AddCacheObserverCallback(update));
+}
+
+EventsViewController::Shown EventsViewController::WhatShows() const {
+  const MetagameEventsCache& events = *EventsOf(_hub);
+  const auto tournament = events.TournamentCache()->SignedTournament();
+  Shown shown{State::ListingEvents, events.RefreshToken(), tournament ? tournament->Id() : ""};
+  if (!events.UnlockedEvents())
+    shown.Now = State::Locked;
+  else if (!events.EventsList() || (events.EventsList()->Ongoing.empty() && events.EventsList()->Upcoming.empty()))
+    shown.Now = State::NoEvents;
+  return shown;
+}
+
+void EventsViewController::Present() {
+  _hub->Services->FpsMonitor->Start("Events");
+  _hub->Services->Analytics->StartMarker("EventsView");
+  UpdateViewController();
+  _hub->Popups->PresentAny({MainHubTrigger::TournamentTransition});
+  _hub->Scene->Camera().SetCameraActive(false);
+  EventsOf(_hub)->TournamentCache()->UpdateTournamentSeenInfo();
+  UpdateTabBarItem();
+}
+
+void EventsViewController::Dismiss() {
+  _current = nullptr;
+  HubStage::Dismiss();
+  if (_hub->Scene) _hub->Scene->Camera().SetCameraActive(true);
+  _hub->Services->Analytics->StopMarker("EventsView");
+  _hub->Services->FpsMonitor->Complete();
+}
+
+void EventsViewController::PresentListing() {
+  _current = nullptr;
+  UpdateViewController();
+}
+
+void EventsViewController::PresentEvent(const Event& event, bool isFromHome) {
+  const EventKind* const kind = EventKind::Of(event->Type);
+  if (!kind || WhatShows().Now != State::ListingEvents) return;
+  if (!kind->IsAvailable(*EventsOf(_hub))) {
+    logging::Error("Multiple Events: Unsupported event type {0}", {core::Name(event->Type)});
+    if (event->Ended()) _hub->Services->Wireframe->ShowMessage(Localizer::Localize("event_ended").Text);
+    return;
+  }
+  if (kind->Open) return kind->Open(_hub, event).Forget();
+  const Pointer screen = kind->CreateScreen(_hub);
+  if (!screen) return;
+  _current = kind;
+  _isFromHome = isFromHome;
+  ShowScreen(screen, /*isFullScreen=*/true);
+}
+
+void EventsViewController::OnBack() {
+  if (_isFromHome) return _hub->Hub->Show(MainHubTab::MainMenu);
+  PresentListing();
+}
+
+void EventsViewController::PresentEventByType(configuration::MetagameEventType type) {
+  const auto& list = EventsOf(_hub)->EventsList();
+  if (!list) return;
+  const auto event = std::ranges::find(list->Ongoing, type, [](const Event& event) { return event->Type; });
+  if (event != list->Ongoing.end()) PresentEvent(*event);
+}
+
+void EventsViewController::UpdateViewController() {
+  _shown = WhatShows();
+  if (_current)
+    if (const Pointer screen = _current->CreateScreen(_hub)) return ShowScreen(screen, /*isFullScreen=*/true);
+  _current = nullptr;
+  if (_shown.Now == State::ListingEvents) {
+    const auto listing = core::Make<EventsListingViewController>(_hub);
+    listing->EventClicked.Add<&EventsViewController::OpenClicked>(this);
+    return ShowScreen(listing, /*isFullScreen=*/false);
+  }
+  const auto teaser = core::Make<EventTeaserViewController>(_hub->Services);
+  if (_shown.Now == State::Locked)
+    teaser->SetUpEventsLocked(EventsOf(_hub)->MinEventTour());
+  else
+    teaser->SetUpComingSoon();
+  ShowScreen(teaser, /*isFullScreen=*/false);
+}
+
+void EventsViewController::EventsChanged() {
+  UpdateTabBarItem();
+  const Shown now = WhatShows();
+  if (!Screen() || now == _shown) return;
+  const auto listing = std::dynamic_pointer_cast<EventsListingViewController>(Screen());
+  if (!listing || now.Now != State::ListingEvents) return UpdateViewController();
+  _shown = now;
+  listing->Refresh();  // in its place
+}
+
+// Its button says what a player shouldn't miss.
+void EventsViewController::UpdateTabBarItem() {
+  const MetagameEventsCache& events = *EventsOf(_hub);
+  const metagame::MetagameBullseyeCache& bullseye = *events.BullseyeCache();
+  const metagame::MetagameTournamentCache& tournaments = *events.TournamentCache();
+  const metagame::MetagameFreeKickPassCache& pass = *_hub->Services->Caches->FreeKickPassCache;
+  MainHubTabBarItemView& button = _hub->Hub->TabItem(MainHubTab::Events);
+  const auto say = [&](std::string_view key) { button.ActivateMessage(Localizer::Localize(key)); };
+  if (bullseye.UnlockedBullseye() && (bullseye.CanStart() || bullseye.IsActive())) {
+    if (bullseye.ShouldSeeFreeTicket())
+      say("bullseye_free_ticket");
+    else if (bullseye.ShouldSeeLastHours())
+      say("bullseye_last_days");
+    else
+      button.DeactivateMessage();
+  } else if (tournaments.UnlockedTournaments()) {
+    if (tournaments.ShouldShowTournamentRegistration())
+      say("tab_bar_event_available");
+    else
+      button.DeactivateMessage();
+  }
+  if ((tournaments.UnlockedTournaments() && tournaments.ShouldShowTournamentTeaser()) ||
+      pass.HasUnclaimedReachedFreeMilestone() || pass.HasUnclaimedReachedPaidMilestone())
+    button.ActivateBadge("!");
+  else
+    button.DeactivateBadge();
+}
+
+}  // namespace ui

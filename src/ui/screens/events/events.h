@@ -1,0 +1,50 @@
+#pragma once
+
+#include "foundation/security/unique_id.h"
+#include "metagame/model/events/events_list.h"
+#include "ui/screens/mainhub/hub_stage.h"
+
+namespace ui {
+
+struct EventKind;
+
+// The hub's tab for events: the list of all, or the screen of one. Those that need more room open over the hub.
+class EventsViewController : public HubStage {
+ public:
+  using Event = std::shared_ptr<metagame::EventItem>;
+
+  explicit EventsViewController(const HubRef& hub);
+
+  void PresentEvent(const Event& event, bool isFromHome = false);  // where its back button leads then
+  void PresentEventByType(configuration::MetagameEventType type);  // the first one that runs
+  void PresentListing();
+  bool IsPresenting() const { return _current != nullptr; }  // an event, within the tab
+
+ protected:
+  void Present() override;
+  void Dismiss() override;
+  void OnBack() override;
+
+ private:
+  enum class State : uint8_t { Locked, NoEvents, ListingEvents };
+  // What the shown screen hangs on. Once it has changed, the screen is made anew.
+  struct Shown {
+    State Now = State::Locked;
+    foundation::UniqueId RefreshToken;
+    std::string SignedTournament;
+    bool operator==(const Shown&) const = default;
+  };
+  Shown WhatShows() const;
+  void UpdateViewController();
+  void EventsChanged();
+  void UpdateTabBarItem();
+
+  void OpenClicked(const Event& event) { PresentEvent(event); }
+
+  const EventKind* _current = nullptr;
+  bool _isFromHome = false;
+  Shown _shown;
+  std::vector<core::Connection> _observing;
+};
+
+}  // namespace ui

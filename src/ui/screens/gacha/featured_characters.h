@@ -1,0 +1,23 @@
+#pragma once
+
+#include "metagame/model/events/gacha.h"
+#include "ui/framework/client_services.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+class CharacterPicture;
+
+// The champions whose shards an academy's level promises: one before the two others.
+class GachaFeaturedCharactersView : public core::Behaviour {
+ public:
+  static constexpr core::Vector2 Size{1125, 870};
+  static GachaFeaturedCharactersView& Create(theme::Parent parent);
+
+  void SetFeaturedCharacters(const Services& services, const metagame::GachaLevel& level);
+
+ private:
+  std::array<core::Ref<CharacterPicture>, 3> _pictures;  // by position
+};
+
+}  // namespace ui

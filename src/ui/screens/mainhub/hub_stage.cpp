@@ -1,0 +1,51 @@
+#include "ui/screens/mainhub/hub_stage.h"
+
+#include "foundation/client/safe_area.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+HubStageView& HubStageView::Create(std::string name) {
+  RectTransform& whole = RectTransform::Create(std::move(name), nullptr);
+  whole.Fill();
+  auto& view = whole.GetObject().Add<HubStageView>();
+  RectTransform& top = RectTransform::Create("Top", &whole);
+  top.Fill();
+  top.GetObject().Add<foundation::SafeArea>().top.enabled = true;
+  view._backButton = &theme::CreateIconButton<AnimatedButton>(top, "back");
+  view._backButton->GetObject().name = "Back";
+  view._backButton->SoundType = ButtonSoundType::Back;
+  theme::Pin(*view._backButton, {0, 1}, {102, -124}, {124, 96});
+  view._backButton->Clicked.Add<&HubStageView::BackClicked>(&view);
+  return view;
+}
+
+void HubStageView::ShowBackButton(bool shown) {
+  _backButton->GetObject().SetActive(shown);
+  _backButton->GetTransform().Parent()->SetAsLast();  // over the screen that came last
+}
+
+HubStage::HubStage(const HubRef& hub, std::string name)
+    : TabBarItemViewController(HubStageView::Create(std::move(name))), _hub(hub) {
+  TView().BackClicked.Add<&HubStage::GoBack>(this);
+}
+
+void HubStage::ShowScreen(Pointer screen, bool isFullScreen) {
+  if (const Pointer before = std::exchange(_screen, nullptr)) DettachViewController(*before);
+  if (!screen) return;
+  _screen = screen;
+  AttachViewController(std::move(screen), RelativeViewPlacement::Above);
+  TView().ShowBackButton(isFullScreen);
+  _hub->Hub->TView().DisplayMainHubTabBar(!isFullScreen);
+  // The back key leads out of what has the tabs below it; a full screen is left by its button alone.
+  _hub->Hub->SetBackKeyOverride(isFullScreen ? [] {} : std::function<void()>());
+}
+
+void HubStage::Dismiss() {
+  ShowScreen(nullptr, false);
+  _hub->Hub->TView().DisplayMainHubTabBar(true);
+  _hub->Hub->SetBackKeyOverride(nullptr);
+}
+
+}  // namespace ui

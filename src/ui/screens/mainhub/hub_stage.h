@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ui/kit/tab_bar.h"
+#include "ui/screens/mainhub/hub_context.h"
+
+namespace ui {
+
+class HubStageView : public RegularView {
+ public:
+  static HubStageView& Create(std::string name);
+
+  core::Event<> BackClicked;
+
+  void ShowBackButton(bool shown);
+
+ private:
+  core::Ref<AnimatedButton> _backButton;
+};
+
+// A tab of the hub that shows one screen at a time. Some need the whole room: they have a way back in place of the tabs.
+class HubStage : public TabBarItemViewController<HubStageView> {
+ protected:
+  HubStage(const HubRef& hub, std::string name);
+
+  void ShowScreen(Pointer screen, bool isFullScreen);  // null: none
+  const Pointer& Screen() const { return _screen; }
+  virtual void OnBack() = 0;  // out of a full one
+
+  void Dismiss() override;
+
+  const HubRef _hub;
+
+ private:
+  void GoBack() { OnBack(); }
+
+  Pointer _screen;
+};
+
+}  // namespace ui

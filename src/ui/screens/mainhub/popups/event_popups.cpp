@@ -1,0 +1,96 @@
+#include "ui/screens/mainhub/popups/event_popups.h"
+
+#include "analytics/rudara_analytics.h"
+#include "assets/bundles/asset_bundle_library.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/date_time.h"
+#include "engine/device/address_opener.h"
+#include "foundation/time/clock.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/featured_strings.h"
+#include "metagame/model/player/lifetime_events.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/shop/external_store_link.h"
+#include "ui/framework/present_until_closed.h"
+#include "ui/screens/events/featured_string_popup.h"
+#include "ui/screens/events/sale_popup.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/shop/shop.h"
+
+namespace ui {
+
+static const configuration::RemoteConfiguration& Remote(const HubContext& hub) {
+  return hub.Services->Configuration->RemoteConfiguration();
+}
+
+// Strings
+
+// Its look must be there: who asks for it has it the next time.
+static bool IsLookReady(const HubContext& hub, const std::string& bundle) {
+  assets::IAssetBundleLibrary& library = *hub.Services->AssetBundleLibrary;
+  if (bundle.empty()) return true;
+  if (!library.HasBundleDefinition(bundle)) return false;
+  if (!library.WillNeedLoad(bundle).NeedsLoad) return true;
+  library.LoadAssetBundle(bundle, assets::BundleLoadIntent::ByDemand).Forget();
+  return false;
+}
+
+static std::optional<metagame::FeaturedString> FindFeaturedString(const HubContext& hub) {
+  auto strings = hub.Services->Caches->FeaturedStringsCache->FeaturedStrings;
+  std::ranges::stable_sort(strings, std::ranges::greater(), &metagame::FeaturedString::Priority);
+  const auto found = std::ranges::find_if(strings, [&](const metagame::FeaturedString& string) {
+    return string.ShouldShow(*hub.LifetimeEvents, hub.Services->Caches->PlayerCache->IsShopUnlocked(),
+                             Remote(hub).FeaturedStringsConfiguration, *hub.Services->Clock) &&
+           IsLookReady(hub, string.CustomizationBundleName);
+  });
+  return found == strings.end() ? std::nullopt : std::optional(*found);
+}
+
+bool IsFeaturedStringDue(const HubContext& hub) { return FindFeaturedString(hub).has_value(); }
+
+void MarkFeaturedStringSeen(const HubContext& hub) { hub.LifetimeEvents->MarkSeen(FindFeaturedString(hub)->Id); }
+
+core::Task<> ShowFeaturedString(const HubContext& hub) {
+  const metagame::FeaturedString string = *FindFeaturedString(hub);
+  hub.LifetimeEvents->MarkSeen(string.Id);
+  const auto popup = CreateFeaturedStringPopupViewController(hub.Services, string);
+  popup->TView().Own(popup->GoesToShop.Add([hub = hub.Hub] {
+    if (hub) ShowShop(*hub, ShopViewController::Section::Consumables);
+  }));
+  return PresentUntilClosed(hub.Hub, popup);
+}
+
+// Sales
+
+constexpr const char* kSaleLastShown = "blackFridayPopupLastShown";
+
+static std::string StoreLink(const HubContext& hub) {
+  return metagame::ExternalStoreLink(Remote(hub).ExternalStoreConfiguration,
+                                     hub.Services->Caches->PlayerCache->PublicId());
+}
+
+bool IsSaleDue(const HubContext& hub) {
+  const auto dayOf = [](int64_t seconds) { return core::DateTime::FromUnixSeconds(seconds).ToLocal().Date(); };
+  return Remote(hub).BlackFridayPopupConfiguration.Enabled && !StoreLink(hub).empty() &&
+         dayOf(hub.LifetimeEvents->GetLongData(kSaleLastShown)) != dayOf(hub.Services->Clock->Now());
+}
+
+void MarkSaleSeen(const HubContext& hub) {
+  hub.LifetimeEvents->SetLongData(kSaleLastShown, hub.Services->Clock->Now());
+}
+
+core::Task<> ShowSale(const HubContext& hub) {
+  MarkSaleSeen(hub);
+  const auto analytics = hub.Services->Analytics;
+  const auto popup = CreateBlackFridayPopupViewController(Remote(hub).BlackFridayPopupConfiguration.MaxDiscountPercent);
+  popup->TView().Own(popup->GoesToStore.Add([analytics, link = StoreLink(hub)] {
+    analytics->BlackFridayPopupClickedGoToExternalStoreButton();
+    device::MakeAddressOpener()->Open(link);
+  }));
+  popup->TView().Own(
+      popup->TView().CloseClicked.Add([analytics] { analytics->BlackFridayPopupClickedExit(); }));
+  analytics->BlackFridayPopupShown();
+  return PresentUntilClosed(hub.Hub, popup);
+}
+
+}  // namespace ui

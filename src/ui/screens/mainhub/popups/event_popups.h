@@ -1,0 +1,17 @@
+#pragma once
+
+#include "ui/screens/mainhub/popups/main_hub_popup.h"
+
+namespace ui {
+
+// A string that operators put forward: the most important one that he hasn't seen.
+bool IsFeaturedStringDue(const HubContext& hub);
+core::Task<> ShowFeaturedString(const HubContext& hub);
+void MarkFeaturedStringSeen(const HubContext& hub);
+
+// A sale of the shop on the web, once a day.
+bool IsSaleDue(const HubContext& hub);
+core::Task<> ShowSale(const HubContext& hub);
+void MarkSaleSeen(const HubContext& hub);
+
+}  // namespace ui

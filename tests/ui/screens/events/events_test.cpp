@@ -1,0 +1,83 @@
+#include "ui/screens/events/events.h"
+
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/blitz.h"
+#include "metagame/events/gacha.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/tournament_cache.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "ui/screens/mainhub/hub_test.h"
+
+namespace ui {
+namespace {
+
+using configuration::MetagameEventType;
+
+struct EventsTest : HubTest {
+  metagame::MetagameEventsCache& Events() const { return *services->Caches->EventsCache; }
+
+  // A card of each kind.
+  void LoadEvents() {
+    Events().RefreshEvents().Forget();
+    Events().BlitzCache()->UpdateData().Forget();
+    ASSERT_TRUE(Until([&] {
+      return Events().TournamentCache()->IsAvailable() && Events().GachaCache()->IsAvailable() &&
+             Events().BlitzCache()->IsAvailable();
+    }));
+  }
+  bool Until(const std::function<bool()>& holds) const {
+    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10); !holds();) {
+      if (std::chrono::steady_clock::now() > end) return false;
+      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
+      core::Frame::Step(0.02);
+    }
+    return true;
+  }
+  void ShowEvents() {
+    Show();
+    t.Click("TabBar/Events");
+    t.Step(3);
+  }
+};
+
+TEST_F(EventsTest, TheListLeadsToEventsThatRunAndTellsOfOthers) {
+  LoadEvents();
+  ShowEvents();
+  for (const auto& event : Events().AllOnGoing())
+    EXPECT_TRUE(t.Shown("EventsListingView/" + std::string(core::Name(event->Type))));
+  t.Click("EventsListingView/UpcomingBullseye");
+  EXPECT_FALSE(hub->Presenting());
+  t.Click("EventsListingView/Gacha");
+  EXPECT_TRUE(Until([&] { return t.Shown("GachaMainView"); }));
+}
+
+// The list comes while the player looks, as it does after a first login; and later another one.
+TEST_F(EventsTest, TheScreenFollowsWhatThereIs) {
+  Events().Update(std::make_shared<metagame::EventsList>());
+  ShowEvents();
+  EXPECT_TRUE(t.Shown("EventTeaserView"));
+  LoadEvents();
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("EventsListingView/Tournament"));
+  EXPECT_FALSE(t.Shown("EventTeaserView"));
+
+  std::erase_if(Events().EventsList()->Ongoing,
+                [](const auto& event) { return event->Type == MetagameEventType::Tournament; });
+  Events().Update(std::make_shared<metagame::EventsList>(*Events().EventsList()));
+  Events().NotifyObservers();
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("EventsListingView/Tournament"));
+  EXPECT_TRUE(t.Shown("EventsListingView/FreeKick"));
+}
+
+// Beginners learn which tour opens them, and the tabs stay.
+TEST_F(EventsTest, BeginnersSeeWhenEventsOpen) {
+  LoadEvents();
+  services->Caches->PlayerCache->UpdateCache(json::Object({{"trophies", 0}, {"maxTrophies", 0}}));
+  ShowEvents();
+  EXPECT_EQ(t.Read("EventTeaserView/Message"), "Events open in tour 3.");
+  EXPECT_TRUE(t.Shown("TabBar/Events"));
+}
+
+}  // namespace
+}  // namespace ui
