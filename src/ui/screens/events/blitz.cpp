@@ -44,7 +44,7 @@ BlitzMainView& BlitzMainView::Create() {
 void BlitzMainView::Fill() {
   constexpr float panelHeight = 396, footHeight = 740;
   RectTransform& stage = RectTransform::Create("Stage", &Content());
-  stage.Fill(0, footHeight - 60, 0, 250);
+  stage.Fill(0, footHeight - 4, 0, 250);
   for (const auto& [sprite, size, alpha] : {std::tuple("rays", 1900.f, 0.2f), {"glow", 1300.f, 0.5f}}) {
     Image& light = theme::Place(theme::CreateIcon(stage, sprite), {}, {size, size});
     light.color = Tone::Epic.light.WithAlpha(alpha);

@@ -24,10 +24,10 @@ EventCardView& EventCardView::Create(theme::Parent parent, std::string_view name
   panel.takesTouches = false;
 
   RectTransform& light = RectTransform::Create("Light", &panel.GetTransform());
-  light.Fill(380, 0, corner / 2, 0);
+  light.Fill();
   light.GetObject().Add<RectMask>();
-  for (const auto& [sprite, size, alpha] : {std::tuple("rays", 1000.f, 0.28f), {"glow", 620.f, 0.75f}}) {
-    Image& shine = theme::Place(theme::CreateIcon(light, sprite), {30, 0}, {size, size});
+  for (const auto& [sprite, size, alpha] : {std::tuple("rays", 800.f, 0.28f), {"glow", 560.f, 0.7f}}) {
+    Image& shine = theme::Pin(theme::CreateIcon(light, sprite), {1, 0.5f}, {-240, 0}, {size, size});
     shine.color = tone.light.WithAlpha(alpha);
   }
   view._picture = &RectTransform::Create("Picture", &panel.GetTransform());
@@ -44,7 +44,7 @@ EventCardView& EventCardView::Create(theme::Parent parent, std::string_view name
     return words;
   };
   text(nameKey, theme::Title(64), 26, 84);
-  text(descriptionKey, theme::Plain(theme::Pale, 36).Wrapped(), 114, 100);
+  text(descriptionKey, theme::Plain(core::Color::White.WithAlpha(0.9f), 36).Wrapped(), 114, 100);
 
   Image& shade = theme::CreatePanel(panel, {}, Surface(theme::Shade.WithAlpha(0.5f), corner - edge));
   shade.GetRect().Fill();
@@ -61,7 +61,7 @@ EventCardView& EventCardView::Create(theme::Parent parent, std::string_view name
 
   Image& chip = theme::CreatePanel(panel, {}, theme::Chip);
   chip.takesTouches = false;
-  theme::Pin(chip, {0, 0}, {495, 80}, {370, 72});
+  theme::Pin(chip, {0, 0}, {480, 80}, {344, 72});
   view._countdown = &DateCountdown::Create(chip.GetTransform(), 34);
   theme::Lettering message = theme::Strong(theme::PaleGold, 34);
   message.style.leastScale = 0.6f;

@@ -19,10 +19,8 @@ namespace {
 
 using metagame::MetagameEventType;
 
-// New accounts hear of events a little later. It is the weekend, and the blitz runs.
+// New accounts hear of events a little later. The blitz runs as at a weekend.
 void LoadEvents(metagame::MetagameEventsCache& events) {
-  events.RefreshEvents().Forget();
-  events.BlitzCache()->UpdateData().Forget();
   while (!events.TournamentCache()->IsAvailable() || !events.GachaCache()->IsAvailable() ||
          !events.BlitzCache()->IsAvailable()) {
     core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
@@ -32,6 +30,7 @@ void LoadEvents(metagame::MetagameEventsCache& events) {
   if (std::ranges::any_of(events.EventsList()->Ongoing, isBlitz)) return;
   const auto next = std::ranges::find_if(events.EventsList()->Upcoming, isBlitz);
   (*next)->StartDate = (*next)->VisibleDate;
+  (*next)->ShouldUpdate(events.Refreshing());  // or the true list would come
   events.EventsList()->Rebuild();
 }
 
@@ -56,16 +55,22 @@ ViewController::Pointer MakeBlitz(const Services& services) {
 }
 
 ViewController::Pointer MakeFeaturedString(const Services& services) {
-  const metagame::FeaturedString string{.StringId = "33cdfa58-11a7-472b-a409-c3ce53375b81",
-                                        .TitleLocalizationKey = "featured_string_title"};
-  return CreateFeaturedStringPopupViewController(services, string);
+  return MakeHubAnd(services, [](MainHubViewController& hub) {
+    const metagame::FeaturedString string{.StringId = "33cdfa58-11a7-472b-a409-c3ce53375b81",
+                                          .TitleLocalizationKey = "featured_string_title"};
+    hub.PresentViewController(CreateFeaturedStringPopupViewController(hub.Context()->Services, string));
+  });
 }
-ViewController::Pointer MakeSale(const Services&) { return CreateBlackFridayPopupViewController(70); }
+ViewController::Pointer MakeSale(const Services& services) {
+  return MakeHubAnd(services, [](MainHubViewController& hub) {
+    hub.PresentViewController(CreateBlackFridayPopupViewController(70));
+  });
+}
 
 constexpr ListedScreen kScreens[] = {
     {"EventsListingView", MakeListing, 4},          {"EventTeaserView", MakeTeaser, 2},
-    {"BlitzMainView", MakeBlitz, 2},                {"FeaturedStringPopupView", MakeFeaturedString},
-    {"BlackFridayPopupView", MakeSale},
+    {"BlitzMainView", MakeBlitz, 2},                {"FeaturedStringPopupView", MakeFeaturedString, 2},
+    {"BlackFridayPopupView", MakeSale, 2},
 };
 
 }  // namespace

@@ -18,8 +18,6 @@ struct EventsTest : HubTest {
 
   // A card of each kind.
   void LoadEvents() {
-    Events().RefreshEvents().Forget();
-    Events().BlitzCache()->UpdateData().Forget();
     ASSERT_TRUE(Until([&] {
       return Events().TournamentCache()->IsAvailable() && Events().GachaCache()->IsAvailable() &&
              Events().BlitzCache()->IsAvailable();
