@@ -4,6 +4,7 @@
 #include "match/model/match_type.h"
 #include "metagame/matches/match_reward_handlers.h"
 #include "ui/screens/endmatch/end_match.h"
+#include "ui/screens/events/blitz_end_match.h"
 #include "ui/screens/match/shown_match.h"
 #include "ui/sound/metagame_audio_collection.h"
 
@@ -25,6 +26,10 @@ void GoToMainMenu(const Services& services) {
   services->MetagameAudio->SetMusicStateIfNeeded(MusicState::MainMenu);
 }
 
+void GoToEvents(const Services& services) {
+  services->MetagameAudio->SetMusicStateIfNeeded(MusicState::Events);
+}
+
 }  // namespace
 
 const MatchKind& MatchKind::Of(std::string_view matchType) {
@@ -34,8 +39,7 @@ const MatchKind& MatchKind::Of(std::string_view matchType) {
       {Type::MatchTypeNormal, Create<TourMatchRewardHandler>, End<EndMatchViewController>, GoToMainMenu},
       {Type::MatchTypeTournament, Create<TournamentMatchRewardHandler>, End<EndMatchViewController>,
        GoToMainMenu},
-      {Type::MatchTypeBlitz, Create<BlitzMatchRewardHandler>, End<PartyMatchEndMatchViewController>,
-       GoToMainMenu},
+      {Type::MatchTypeBlitz, Create<BlitzMatchRewardHandler>, End<BlitzEndMatchViewController>, GoToEvents},
       {Type::MatchTypeClubSlam, Create<ClubSlamMatchRewardHandler>, End<PartyMatchEndMatchViewController>,
        GoToMainMenu},
       {Type::MatchTypeFriend, Create<NoRewardsMatchRewardHandler>, End<FriendsEndMatchViewController>,
