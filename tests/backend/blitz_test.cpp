@@ -8,7 +8,8 @@ namespace backend {
 
 struct BlitzTest : core::EngineTest {
   std::unique_ptr<Services> Start() const {
-    return std::make_unique<Services>(core::Folders::Data() / "backend", core::Folders::Content() / "metagame", "");
+    return std::make_unique<Services>(core::Folders::Data() / "backend",
+                                      core::Folders::Content() / "metagame", "");
   }
 };
 

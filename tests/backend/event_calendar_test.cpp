@@ -26,7 +26,8 @@ TEST_F(EventCalendarTest, EachKindOfEventEndsAndComesAgain) {
     const bool isWeekend = (services.clock.Now() / 86400 + 3) % 7 >= 5;
     ASSERT_EQ(list.Ongoing.size(), isWeekend ? 7 : 6);
     for (const auto& event : list.Ongoing) {
-      const auto next = std::ranges::find(list.Upcoming, event->Type, [](const auto& one) { return one->Type; });
+      const auto next =
+          std::ranges::find(list.Upcoming, event->Type, [](const auto& one) { return one->Type; });
       const auto pause = (*next)->StartDate - event->EndDate;
       EXPECT_EQ(pause, std::chrono::days(event->Type == Blitz ? 5 : 0)) << event->Id;
     }

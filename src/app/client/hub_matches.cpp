@@ -140,8 +140,8 @@ core::Task<HubMatches::Rematch> HubMatches::PlayOnce(ui::MatchSearch search, jso
       throw;
     }
   } catch (const core::Error& error) {
-    services->Analytics->MatchmakingError(error.what(),
-                                          services->Configs->TourConfig->GetTourById(search.TourId).TourNumber);
+    services->Analytics->MatchmakingError(
+        error.what(), services->Configs->TourConfig->GetTourById(search.TourId).TourNumber);
     throw;
   }
   closing.Frame = nullptr;  // the match closes it

@@ -13,8 +13,9 @@ std::string ExternalStoreLink(const configuration::ExternalStoreConfiguration& s
       address.find_first_of("?#") != std::string::npos)
     return "";
   const std::string link = address + "?player_id=" + http::PercentEncoded(playerPublicId);
-  return store.RedirectPath.empty() ? link
-                                    : link + "&redirect_path=" + http::PercentEncoded(store.RedirectPath, "/");
+  return store.RedirectPath.empty()
+             ? link
+             : link + "&redirect_path=" + http::PercentEncoded(store.RedirectPath, "/");
 }
 
 }  // namespace metagame

@@ -9,8 +9,8 @@ using core::Color;
 using theme::Rgb;
 
 void PaintTarget(Drawing& d) {
-  constexpr std::pair<float, uint32_t> rings[] = {
-      {46, 0x8E1424}, {42, 0xF04A58}, {33, 0xFFFFFF}, {24, 0xF04A58}, {15, 0xFFFFFF}, {7, 0xF04A58}};
+  constexpr std::pair<float, uint32_t> rings[] = {{46, 0x8E1424}, {42, 0xF04A58}, {33, 0xFFFFFF},
+                                                  {24, 0xF04A58}, {15, 0xFFFFFF}, {7, 0xF04A58}};
   for (const auto& [radius, color] : rings) d.Paint(Path().Circle({0, 0}, radius), Rgb(color));
   d.Line("M-31 -22A38 38 0 0 1 -6 -38", 4, Color::White, 0.6f);
   d.Push({17, 14}, 0.36f);
@@ -35,9 +35,11 @@ void PaintFootball(Drawing& d) {
   const Color dark = Rgb(0x26324F);
   d.Paint("M0 -17L16 -5L10 14H-10L-16 -5Z", dark);
   d.Line("M0 -17V-33M16 -5L32 -11M10 14L20 29M-10 14L-20 29M-16 -5L-32 -11", 4.5f, dark);
-  d.Paint("M-13 -40Q0 -44 13 -40L0 -30ZM41 -8Q42 8 36 20L29 5ZM26 32Q16 41 5 42L14 28ZM-26 32Q-16 41 -5 42L-14 28Z"
-          "M-41 -8Q-42 8 -36 20L-29 5Z",
-          dark);
+  d.Paint(
+      "M-13 -40Q0 -44 13 -40L0 -30ZM41 -8Q42 8 36 20L29 5ZM26 32Q16 41 5 42L14 28ZM-26 32Q-16 41 -5 42L-14 "
+      "28Z"
+      "M-41 -8Q-42 8 -36 20L-29 5Z",
+      dark);
 }
 
 constexpr Icon Table[] = {{"target", PaintTarget}, {"barrel", PaintBarrel}, {"football", PaintFootball}};

@@ -19,7 +19,8 @@ struct ShopConsumableInfo;
 // As the player's racket looks with these strings.
 assets::Look RacketWith(const Services& services, const std::string& stringId);
 // What they are good for, a row each. A touch explains it, over the holder.
-void AddAttributeRows(RectTransform& place, const Services& services, const std::string& stringId, const View& holder);
+void AddAttributeRows(RectTransform& place, const Services& services, const std::string& stringId,
+                      const View& holder);
 
 // What a string is good for, seen in the player's own racket. How many he has, and what he can do with it, shows
 // where a screen tells it.

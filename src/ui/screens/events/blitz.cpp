@@ -36,7 +36,8 @@ using theme::Tone;
 
 BlitzMainView& BlitzMainView::Create() {
   auto& view = ScreenView::Create<BlitzMainView>(
-      "BlitzMainView", Surface({{0, theme::Rgb(0x8A3CF0)}, {0.6f, theme::Rgb(0x4A1499)}, {1, theme::Rgb(0x1C0750)}}));
+      "BlitzMainView",
+      Surface({{0, theme::Rgb(0x8A3CF0)}, {0.6f, theme::Rgb(0x4A1499)}, {1, theme::Rgb(0x1C0750)}}));
   view.Fill();
   return view;
 }
@@ -49,7 +50,8 @@ void BlitzMainView::Fill() {
     Image& light = theme::Place(theme::CreateIcon(stage, sprite), {}, {size, size});
     light.color = Tone::Epic.light.WithAlpha(alpha);
   }
-  theme::Place(theme::CreateIcon(stage, "bolt"), {0, 20}, {900, 900}).color = core::Color::White.WithAlpha(0.9f);
+  theme::Place(theme::CreateIcon(stage, "bolt"), {0, 20}, {900, 900}).color =
+      core::Color::White.WithAlpha(0.9f);
   _champion = &CharacterPicture::Create(stage, {}, CharacterPicture::Bust);
   theme::RectOf(*_champion).Fill();
 
@@ -70,7 +72,8 @@ void BlitzMainView::Fill() {
   const auto box = [&](float x, std::string_view captionKey) {
     Image& made = theme::CreatePanel(panel, {}, theme::DarkRow);
     theme::Pin(made, {0.5f, 0}, {x, 112}, {484, 168});
-    theme::Pin(CreateLocalizedText(made, captionKey, theme::Plain(theme::Pale, 36)), {0.5f, 1}, {0, -44}, {450, 56});
+    theme::Pin(CreateLocalizedText(made, captionKey, theme::Plain(theme::Pale, 36)), {0.5f, 1}, {0, -44},
+               {450, 56});
     return &theme::Pin(theme::CreateText(made, "", theme::Strong(core::Color::White, 62)), {0.5f, 0}, {0, 58},
                        {450, 84});
   };
@@ -93,7 +96,8 @@ void BlitzMainView::Fill() {
 
 void BlitzMainView::SetupValues(int32_t price, int32_t levelCap, int32_t reward) {
   Localizer::ApplyLocalization(
-      _entryFee.Get(), ToUpper(Localizer::Localize("tour_entry_fee_label", {core::FormatNumber(price, "N0")})));
+      _entryFee.Get(),
+      ToUpper(Localizer::Localize("tour_entry_fee_label", {core::FormatNumber(price, "N0")})));
   Localizer::ApplyLocalization(_levelCap.Get(), "tournaments_level_cap", {levelCap});
   _reward->SetText("x" + std::to_string(reward));
 }
@@ -160,8 +164,8 @@ core::Task<> BlitzMainViewController::RequestMatch() {
   };
   if (OutOfAnyStringsImpl::IsLacking(services)) co_return offerStrings();
   _isBusy = true;
-  const core::Task<bool> arena = LoadTour(core::Ref<ViewController>(this), services, *hub->Art->Tours, Blitz().TourID,
-                                          TourDownloadReason::Match);
+  const core::Task<bool> arena = LoadTour(core::Ref<ViewController>(this), services, *hub->Art->Tours,
+                                          Blitz().TourID, TourDownloadReason::Match);
   co_await arena.Ended();
   _isBusy = false;
   if (!View() || _isClosing || arena.HasFailed() || !arena.Get()) co_return;

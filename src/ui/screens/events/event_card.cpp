@@ -35,7 +35,8 @@ EventCardView& EventCardView::Create(theme::Parent parent, std::string_view name
   view._picture->SetSize({440, 364});
   view._picture->SetOffset({-240, 182});
 
-  const auto text = [&](std::string_view key, theme::Lettering lettering, float above, float height) -> Text& {
+  const auto text = [&](std::string_view key, theme::Lettering lettering, float above,
+                        float height) -> Text& {
     lettering.style.leastScale = 0.6f;
     Text& words = theme::CreateText(panel, "", lettering.At(Align::Left));
     words.GetRect().SetAnchors({0, 1}, {0, 1});

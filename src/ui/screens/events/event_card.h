@@ -11,8 +11,8 @@ struct LocalizedString;
 class EventCardView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{1013, 380};
-  static EventCardView& Create(theme::Parent parent, std::string_view nameKey, std::string_view descriptionKey,
-                               const theme::Tone& tone);
+  static EventCardView& Create(theme::Parent parent, std::string_view nameKey,
+                               std::string_view descriptionKey, const theme::Tone& tone);
 
   core::Event<> Clicked;
 

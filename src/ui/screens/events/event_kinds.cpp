@@ -28,7 +28,8 @@ using theme::Tone;
 
 namespace {
 
-void AddProps(RectTransform& place, std::initializer_list<std::tuple<const char*, core::Vector2, float, float>> props) {
+void AddProps(RectTransform& place,
+              std::initializer_list<std::tuple<const char*, core::Vector2, float, float>> props) {
   for (const auto& [sprite, at, size, turn] : props)
     theme::Place(theme::CreateIcon(place, sprite), at, {size, size})
         .GetTransform()
@@ -49,9 +50,12 @@ void AddTournamentPicture(RectTransform& place, const HubContext& hub) {
 void AddBullseyePicture(RectTransform& place, const HubContext&) {
   AddProps(place, {{"target", {10, 6}, 330, 8}});
 }
-void AddGachaPicture(RectTransform& place, const HubContext& hub) { GachaEventCellView::Create(place, hub.Services); }
+void AddGachaPicture(RectTransform& place, const HubContext& hub) {
+  GachaEventCellView::Create(place, hub.Services);
+}
 void AddBarrelPicture(RectTransform& place, const HubContext&) {
-  AddProps(place, {{"barrel", {-86, -40}, 220, 6}, {"barrel", {92, -40}, 220, -6}, {"barrel", {4, 58}, 230, -14}});
+  AddProps(place,
+           {{"barrel", {-86, -40}, 220, 6}, {"barrel", {92, -40}, 220, -6}, {"barrel", {4, 58}, 230, -14}});
 }
 void AddBlitzPicture(RectTransform& place, const HubContext&) {
   AddProps(place, {{"bolt", {0, 0}, 340, -8}, {"ball", {84, -76}, 150, 0}});
@@ -106,24 +110,30 @@ constexpr Tone kBoss{theme::Rgb(0xFF9A5A), theme::Rgb(0xA8321E), theme::Rgb(0x5A
 
 constexpr EventKind kKinds[] = {
     {MetagameEventType::Tournament, "default_tournament", "event_tournament_description", &Tone::Violet,
-     AddTournamentPicture, [](const MetagameEventsCache& events) { return events.TournamentCache()->IsAvailable(); },
+     AddTournamentPicture,
+     [](const MetagameEventsCache& events) { return events.TournamentCache()->IsAvailable(); },
      CreateTournamentScreen, nullptr},
-    {MetagameEventType::Bullseye, "Super Bullseye", "event_bullseye_description", &Tone::Red, AddBullseyePicture,
-     [](const MetagameEventsCache& events) { return events.BullseyeCache()->IsAvailable(); }, CreateBullseyeScreen,
-     nullptr},
+    {MetagameEventType::Bullseye, "Super Bullseye", "event_bullseye_description", &Tone::Red,
+     AddBullseyePicture,
+     [](const MetagameEventsCache& events) { return events.BullseyeCache()->IsAvailable(); },
+     CreateBullseyeScreen, nullptr},
     {MetagameEventType::Gacha, "ace_academy_title", "event_gacha_description", &Tone::Blue, AddGachaPicture,
-     [](const MetagameEventsCache& events) { return events.GachaCache()->IsAvailable(); }, nullptr, OpenGacha},
+     [](const MetagameEventsCache& events) { return events.GachaCache()->IsAvailable(); }, nullptr,
+     OpenGacha},
     {MetagameEventType::PopABarrel, "Pop-a-Barrel", "event_pop_a_barrel_description", &Tone::Orange,
-     AddBarrelPicture, [](const MetagameEventsCache& events) { return events.PopABarrelCache()->IsAvailable(); },
-     nullptr, OpenPopABarrel},
+     AddBarrelPicture,
+     [](const MetagameEventsCache& events) { return events.PopABarrelCache()->IsAvailable(); }, nullptr,
+     OpenPopABarrel},
     {MetagameEventType::Blitz, "Tournament Blitz", "event_blitz_description", &Tone::Epic, AddBlitzPicture,
-     [](const MetagameEventsCache& events) { return events.BlitzCache()->IsAvailable(); }, nullptr, OpenBlitz},
+     [](const MetagameEventsCache& events) { return events.BlitzCache()->IsAvailable(); }, nullptr,
+     OpenBlitz},
     {MetagameEventType::FreeKick, "free_kick_event_name", "event_free_kick_description", &Tone::Stamina,
-     AddFreeKickPicture, [](const MetagameEventsCache& events) { return events.FreeKickCache()->IsViewable(); },
-     nullptr, OpenFreeKick},
-    {MetagameEventType::BossMode, "boss_mode_event_name", "event_boss_mode_description", &kBoss, AddBossPicture,
-     [](const MetagameEventsCache& events) { return events.BossModeCache()->IsAvailable(); }, nullptr,
-     OpenBossMode},
+     AddFreeKickPicture,
+     [](const MetagameEventsCache& events) { return events.FreeKickCache()->IsViewable(); }, nullptr,
+     OpenFreeKick},
+    {MetagameEventType::BossMode, "boss_mode_event_name", "event_boss_mode_description", &kBoss,
+     AddBossPicture, [](const MetagameEventsCache& events) { return events.BossModeCache()->IsAvailable(); },
+     nullptr, OpenBossMode},
 };
 
 }  // namespace
@@ -133,7 +143,8 @@ const EventKind* EventKind::Of(MetagameEventType type) {
   return kind == std::end(kKinds) ? nullptr : kind;
 }
 
-std::optional<LocalizedString> EventMessage(const MetagameEventsCache& events, const metagame::EventItem& event) {
+std::optional<LocalizedString> EventMessage(const MetagameEventsCache& events,
+                                            const metagame::EventItem& event) {
   if (event.Type != MetagameEventType::Tournament || event.Upcoming()) return std::nullopt;
   const metagame::MetagameTournamentCache& tournaments = *events.TournamentCache();
   if (!tournaments.UnlockedTournaments())

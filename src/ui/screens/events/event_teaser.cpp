@@ -40,7 +40,8 @@ EventTeaserView& EventTeaserView::Create() {
   theme::Pin(panel, {0.5f, 0}, {0, panelHeight / 2 + 40}, {1013, panelHeight});
   const auto text = [&](theme::Lettering lettering, float above, float height) {
     lettering.style.leastScale = 0.6f;
-    return &theme::Pin(theme::CreateText(panel, "", lettering), {0.5f, 1}, {0, -above - height / 2}, {920, height});
+    return &theme::Pin(theme::CreateText(panel, "", lettering), {0.5f, 1}, {0, -above - height / 2},
+                       {920, height});
   };
   view._title = text(theme::Title(72), 34, 100);
   view._message = text(theme::Plain(theme::Pale, 44).Wrapped(), 146, 150);

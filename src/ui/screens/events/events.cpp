@@ -29,8 +29,8 @@ static const std::shared_ptr<MetagameEventsCache>& EventsOf(const HubRef& hub) {
 EventsViewController::EventsViewController(const HubRef& hub) : HubStage(hub, "EventsView") {
   const auto& caches = *_hub->Services->Caches;
   const auto update = [this](const auto&...) { UpdateTabBarItem(); };
-  _observing.push_back(
-      caches.EventsCache->AddCacheObserverCallback([this](const auto&) { EventsChanged(); }, /*addOnly=*/true));
+  _observing.push_back(caches.EventsCache->AddCacheObserverCallback([this](const auto&) { EventsChanged(); },
+                                                                    /*addOnly=*/true));
   _observing.push_back(caches.EventsCache->TournamentCache()->SeenTransition.Add(update));
   _observing.push_back(caches.EventsCache->BullseyeCache()->SeenTransition.Add(update));
   _observing.push_back(caches.FreeKickPassCache->AddCacheObserverCallback(update));
@@ -42,7 +42,8 @@ EventsViewController::Shown EventsViewController::WhatShows() const {
   Shown shown{State::ListingEvents, events.RefreshToken(), tournament ? tournament->Id() : ""};
   if (!events.UnlockedEvents())
     shown.Now = State::Locked;
-  else if (!events.EventsList() || (events.EventsList()->Ongoing.empty() && events.EventsList()->Upcoming.empty()))
+  else if (!events.EventsList() ||
+           (events.EventsList()->Ongoing.empty() && events.EventsList()->Upcoming.empty()))
     shown.Now = State::NoEvents;
   return shown;
 }

@@ -28,7 +28,8 @@ EventsListingView& EventsListingView::Create() {
   RectTransform& room = RectTransform::Create("Room", &free);
   room.Fill(0, tabs, 0, wallet);
   const theme::ScrollColumn scroll = theme::CreateScrollColumn(room);
-  scroll.content.GetObject().Get<Column>()->SetStyle({.spacing = 34, .padding = {56, 60, 56, 24}, .stretch = true});
+  scroll.content.GetObject().Get<Column>()->SetStyle(
+      {.spacing = 34, .padding = {56, 60, 56, 24}, .stretch = true});
   VerticalScrollRectFade::Create(scroll.view, theme::Navy);
   view._list = &scroll.content;
   return view;
@@ -38,7 +39,8 @@ void EventsListingView::AddHeading(std::string_view titleKey, const theme::Tone&
   Image& heading = theme::CreateHeading(*_list, "", tone);
   heading.takesTouches = false;
   Localizer::ApplyLocalization(&theme::CaptionOf(heading), ToUpper(Localizer::Localize(titleKey)));
-  Text& number = theme::CreateText(heading, std::to_string(count), theme::Strong(theme::PaleGold, 50).At(Align::Right));
+  Text& number =
+      theme::CreateText(heading, std::to_string(count), theme::Strong(theme::PaleGold, 50).At(Align::Right));
   number.GetRect().Fill(800, 0, 36, 0);
 }
 
@@ -56,8 +58,9 @@ void EventsListingView::PlayEntrance() {
   for (core::Transform& row : _list->Children()) {
     if (row.GetObject().IsLeaving()) continue;
     row.SetLocalScale({});
-    core::Sequence::Create(row).Wait(delay += between).Append(
-        TweenLocalScale(row, core::Vector3::One, growing).Eased(core::Ease::OutBack));
+    core::Sequence::Create(row)
+        .Wait(delay += between)
+        .Append(TweenLocalScale(row, core::Vector3::One, growing).Eased(core::Ease::OutBack));
   }
 }
 
@@ -95,7 +98,8 @@ void EventsListingViewController::Add(std::string_view titleKey, const theme::To
   for (const Event& event : events) {
     const EventKind& kind = *EventKind::Of(event->Type);
     EventCardView& card = TView().AddCard(kind);
-    card.GetObject().name = std::string(event->Upcoming() ? "Upcoming" : "") + std::string(core::Name(event->Type));
+    card.GetObject().name =
+        std::string(event->Upcoming() ? "Upcoming" : "") + std::string(core::Name(event->Type));
     kind.AddPicture(card.Picture(), *_hub);
     card.Own(card.Clicked.Add([self = core::Ref<EventsListingViewController>(this), event] {
       if (self) self->OnClicked(event);
@@ -106,7 +110,8 @@ void EventsListingViewController::Add(std::string_view titleKey, const theme::To
 
 void EventsListingViewController::OnClicked(const Event& event) {
   if (event->Upcoming())
-    return _hub->Services->Wireframe->ShowMessage(Localizer::Localize("event_list_upcoming_description").Text);
+    return _hub->Services->Wireframe->ShowMessage(
+        Localizer::Localize("event_list_upcoming_description").Text);
   _hub->Services->Analytics->AccessedTournamentByEventsView(event->Type);
   EventClicked(event);
 }

@@ -26,7 +26,8 @@ FIELDS(ui::FeaturedStringPopupAssets, {"PopupColors", &R::PopupColors, Optional}
 
 namespace ui {
 
-FeaturedStringPopupView& FeaturedStringPopupView::Create(const Services& services, const std::string& stringId) {
+FeaturedStringPopupView& FeaturedStringPopupView::Create(const Services& services,
+                                                         const std::string& stringId) {
   auto& view = PopupView::Create<FeaturedStringPopupView>("FeaturedStringPopupView", "");
   view.CloseOnBackgroundTouch();
 

@@ -9,12 +9,14 @@ namespace ui {
 
 BlackFridayPopupView& BlackFridayPopupView::Create(int32_t maxDiscountPercent) {
   auto& view = PopupView::Create<BlackFridayPopupView>("BlackFridayPopupView", "sale_popup_title");
-  Image& stage = theme::CreatePanel(view.Panel(), {873, 520},
-                                    Surface({theme::Rgb(0x3A2A7A), theme::Rgb(0x0B0722)}, 44).Border(7, theme::Tone::Gold.dark));
+  Image& stage = theme::CreatePanel(
+      view.Panel(), {873, 520},
+      Surface({theme::Rgb(0x3A2A7A), theme::Rgb(0x0B0722)}, 44).Border(7, theme::Tone::Gold.dark));
   stage.takesTouches = false;
   stage.GetObject().Add<RectMask>();
   for (const auto& [sprite, size, alpha] : {std::tuple("rays", 1300.f, 0.3f), {"glow", 900.f, 0.6f}})
-    theme::Place(theme::CreateIcon(stage, sprite), {}, {size, size}).color = theme::Tone::Gold.light.WithAlpha(alpha);
+    theme::Place(theme::CreateIcon(stage, sprite), {}, {size, size}).color =
+        theme::Tone::Gold.light.WithAlpha(alpha);
   theme::Place(theme::CreateIcon(stage, "shop"), {-250, 20}, {230, 230}).color = theme::Tone::Gold.light;
   theme::Place(theme::CreateIcon(stage, "burst"), {120, 0}, {500, 500});
   theme::Lettering discount = theme::Title(84).Wrapped();
@@ -41,7 +43,8 @@ void BlackFridayPopupViewController::OnStore() {
   Close();
 }
 
-std::shared_ptr<BlackFridayPopupViewController> CreateBlackFridayPopupViewController(int32_t maxDiscountPercent) {
+std::shared_ptr<BlackFridayPopupViewController> CreateBlackFridayPopupViewController(
+    int32_t maxDiscountPercent) {
   return core::Make<BlackFridayPopupViewController>(maxDiscountPercent);
 }
 

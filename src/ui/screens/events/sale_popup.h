@@ -22,6 +22,7 @@ class BlackFridayPopupViewController : public PopupViewController<BlackFridayPop
   void OnStore();
 };
 
-std::shared_ptr<BlackFridayPopupViewController> CreateBlackFridayPopupViewController(int32_t maxDiscountPercent);
+std::shared_ptr<BlackFridayPopupViewController> CreateBlackFridayPopupViewController(
+    int32_t maxDiscountPercent);
 
 }  // namespace ui

@@ -68,8 +68,8 @@ ViewController::Pointer MakeSale(const Services& services) {
 }
 
 constexpr ListedScreen kScreens[] = {
-    {"EventsListingView", MakeListing, 4},          {"EventTeaserView", MakeTeaser, 2},
-    {"BlitzMainView", MakeBlitz, 2},                {"FeaturedStringPopupView", MakeFeaturedString, 2},
+    {"EventsListingView", MakeListing, 4}, {"EventTeaserView", MakeTeaser, 2},
+    {"BlitzMainView", MakeBlitz, 2},       {"FeaturedStringPopupView", MakeFeaturedString, 2},
     {"BlackFridayPopupView", MakeSale, 2},
 };
 

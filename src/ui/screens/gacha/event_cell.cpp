@@ -30,6 +30,8 @@ GachaEventCellView& GachaEventCellView::Create(RectTransform& place, const Servi
   return cell;
 }
 
-void GachaEventCellView::SetTickets(int32_t tickets) { _totalTickets->SetText(std::to_string(tickets) + "x"); }
+void GachaEventCellView::SetTickets(int32_t tickets) {
+  _totalTickets->SetText(std::to_string(tickets) + "x");
+}
 
 }  // namespace ui

@@ -38,9 +38,7 @@ const HubTabRow& RowOf(MainHubTab tab) {
          return core::Make<ChampionsViewController>(hub);
        }},
       {"events", "tab_events_label", Events, true,
-       [](const HubRef& hub) -> ITabBarViewController::Tab {
-         return core::Make<EventsViewController>(hub);
-       }},
+       [](const HubRef& hub) -> ITabBarViewController::Tab { return core::Make<EventsViewController>(hub); }},
   };
   return rows[size_t(tab)];
 }

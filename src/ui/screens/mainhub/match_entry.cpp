@@ -24,8 +24,9 @@ bool ShowNegativeGems(const HubContext& hub, ViewController& screen) {
 std::shared_ptr<OutOfStringsPopupViewController> OfferStrings(const HubContext& hub, ViewController& screen,
                                                               std::string location) {
   const metagame::PlayerInventoryCache& inventory = *hub.Services->Caches->PlayerInventoryCache;
-  auto popup = CreateOutOfStringsPopupViewController(hub.Services, hub.Wallet, std::move(location),
-                                                     inventory.GetDecks().at(size_t(inventory.ActiveDeckId())));
+  auto popup =
+      CreateOutOfStringsPopupViewController(hub.Services, hub.Wallet, std::move(location),
+                                            inventory.GetDecks().at(size_t(inventory.ActiveDeckId())));
   screen.PresentViewController(popup);
   return popup;
 }

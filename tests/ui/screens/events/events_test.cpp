@@ -1,5 +1,6 @@
 #include "ui/screens/events/events.h"
 
+#include "engine/core/dispatch_queue.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/blitz.h"
 #include "metagame/events/gacha.h"
@@ -51,10 +52,12 @@ TEST_F(EventsTest, TheListLeadsToEventsThatRunAndTellsOfOthers) {
 
 // The list comes while the player looks, as it does after a first login; and later another one.
 TEST_F(EventsTest, TheScreenFollowsWhatThereIs) {
+  LoadEvents();
   Events().Update(std::make_shared<metagame::EventsList>());
   ShowEvents();
   EXPECT_TRUE(t.Shown("EventTeaserView"));
-  LoadEvents();
+  Events().RefreshEvents().Forget();
+  ASSERT_TRUE(Until([&] { return !Events().EventsList()->Ongoing.empty(); }));
   t.Step(1);
   EXPECT_TRUE(t.Shown("EventsListingView/Tournament"));
   EXPECT_FALSE(t.Shown("EventTeaserView"));

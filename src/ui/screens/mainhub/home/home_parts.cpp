@@ -29,8 +29,7 @@ HomeParts CreateHomeParts(const HubRef& hub, MainMenuView& home) {
       core::Make<NavigationButtons>(hub, home), core::Make<MainHubWidgets>(hub, home),
       core::Make<PlayEvent>(hub, home),         core::Make<TowerOfFortuneButton>(hub, home),
       core::Make<FreeRewards>(hub, home),       core::Make<OfferButton>(hub, home),
-      core::Make<PiggyBankSlider>(hub, home),
-      core::Make<CoinsPiggyBankButton>(hub, home),
+      core::Make<PiggyBankSlider>(hub, home),   core::Make<CoinsPiggyBankButton>(hub, home),
       core::Make<EventTile>(hub, home),
   };
 }

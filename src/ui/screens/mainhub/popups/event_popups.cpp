@@ -48,7 +48,9 @@ static std::optional<metagame::FeaturedString> FindFeaturedString(const HubConte
 
 bool IsFeaturedStringDue(const HubContext& hub) { return FindFeaturedString(hub).has_value(); }
 
-void MarkFeaturedStringSeen(const HubContext& hub) { hub.LifetimeEvents->MarkSeen(FindFeaturedString(hub)->Id); }
+void MarkFeaturedStringSeen(const HubContext& hub) {
+  hub.LifetimeEvents->MarkSeen(FindFeaturedString(hub)->Id);
+}
 
 core::Task<> ShowFeaturedString(const HubContext& hub) {
   const metagame::FeaturedString string = *FindFeaturedString(hub);
@@ -70,7 +72,9 @@ static std::string StoreLink(const HubContext& hub) {
 }
 
 bool IsSaleDue(const HubContext& hub) {
-  const auto dayOf = [](int64_t seconds) { return core::DateTime::FromUnixSeconds(seconds).ToLocal().Date(); };
+  const auto dayOf = [](int64_t seconds) {
+    return core::DateTime::FromUnixSeconds(seconds).ToLocal().Date();
+  };
   return Remote(hub).BlackFridayPopupConfiguration.Enabled && !StoreLink(hub).empty() &&
          dayOf(hub.LifetimeEvents->GetLongData(kSaleLastShown)) != dayOf(hub.Services->Clock->Now());
 }
@@ -82,7 +86,8 @@ void MarkSaleSeen(const HubContext& hub) {
 core::Task<> ShowSale(const HubContext& hub) {
   MarkSaleSeen(hub);
   const auto analytics = hub.Services->Analytics;
-  const auto popup = CreateBlackFridayPopupViewController(Remote(hub).BlackFridayPopupConfiguration.MaxDiscountPercent);
+  const auto popup =
+      CreateBlackFridayPopupViewController(Remote(hub).BlackFridayPopupConfiguration.MaxDiscountPercent);
   popup->TView().Own(popup->GoesToStore.Add([analytics, link = StoreLink(hub)] {
     analytics->BlackFridayPopupClickedGoToExternalStoreButton();
     device::MakeAddressOpener()->Open(link);
