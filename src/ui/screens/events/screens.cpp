@@ -5,10 +5,7 @@
 #include "metagame/events/gacha.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/tournament_cache.h"
-#include "metagame/inventory/featured_strings.h"
 #include "ui/screens/events/blitz.h"
-#include "ui/screens/events/featured_string_popup.h"
-#include "ui/screens/events/sale_popup.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/sample_hub.h"
 #include "ui/screens/screen_list.h"
@@ -51,27 +48,13 @@ ViewController::Pointer MakeBlitz(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) {
     for (const auto& event : hub.Context()->Services->Caches->EventsCache->EventsList()->Ongoing)
       if (event->Type == MetagameEventType::Blitz) OpenBlitz(hub.Context(), event).Forget();
+    hub.SetActiveStateTo(false);  // nothing of it can be seen or touched
   });
 }
 
-ViewController::Pointer MakeFeaturedString(const Services& services) {
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
-    const metagame::FeaturedString string{.StringId = "33cdfa58-11a7-472b-a409-c3ce53375b81",
-                                          .TitleLocalizationKey = "featured_string_title"};
-    hub.PresentViewController(CreateFeaturedStringPopupViewController(hub.Context()->Services, string));
-  });
-}
-ViewController::Pointer MakeSale(const Services& services) {
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
-    hub.PresentViewController(CreateBlackFridayPopupViewController(70));
-  });
-}
-
-constexpr ListedScreen kScreens[] = {
-    {"EventsListingView", MakeListing, 4}, {"EventTeaserView", MakeTeaser, 2},
-    {"BlitzMainView", MakeBlitz, 2},       {"FeaturedStringPopupView", MakeFeaturedString, 2},
-    {"BlackFridayPopupView", MakeSale, 2},
-};
+constexpr ListedScreen kScreens[] = {{"EventsListingView", MakeListing, 4},
+                                     {"EventTeaserView", MakeTeaser, 2},
+                                     {"BlitzMainView", MakeBlitz, 2}};
 
 }  // namespace
 

@@ -1,8 +1,11 @@
 #include "engine/core/json.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/featured_strings.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/events/featured_string_popup.h"
+#include "ui/screens/events/sale_popup.h"
 #include "ui/screens/mainhub/popups/welcome_back_popup.h"
 #include "ui/screens/screen_list.h"
 
@@ -36,7 +39,16 @@ ViewController::Pointer MakeWelcomeBack(const Services& services) {
   return WithoutHub(services, CreateReengagementWelcomeBackCharacterPopupViewController);
 }
 
+ViewController::Pointer MakeFeaturedString(const Services& services) {
+  return CreateFeaturedStringPopupViewController(
+      services,
+      {.StringId = "33cdfa58-11a7-472b-a409-c3ce53375b81", .TitleLocalizationKey = "featured_string_title"});
+}
+ViewController::Pointer MakeSale(const Services&) { return CreateBlackFridayPopupViewController(70); }
+
 constexpr ListedScreen kScreens[] = {
+    {"FeaturedStringPopupView", MakeFeaturedString},
+    {"BlackFridayPopupView", MakeSale},
     {"ReengagementWelcomeBackCharacterPopupView", MakeWelcomeBack},
 };
 
