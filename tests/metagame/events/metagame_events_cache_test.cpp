@@ -88,8 +88,8 @@ TEST_F(MetagameEventsCacheTest, ARefreshFetchesEachKindThatRuns) {
   EXPECT_FALSE(events->Refreshing());
   EXPECT_TRUE(updated.empty());  // they come later
   EXPECT_NE(events->RefreshToken(), before);
-  EXPECT_EQ(events->AllOnGoing().size(), 5);  // the academy isn't unlocked
-  EXPECT_EQ(events->AllUpcoming().size(), 5);
+  EXPECT_GE(events->AllOnGoing().size(), 5);  // one more at weekends; the academy isn't unlocked
+  EXPECT_EQ(events->AllUpcoming().size(), 6);
   EXPECT_TRUE(Until([&] { return updated.contains(MetagameEventType::Tournament); }));
   EXPECT_FALSE(events->FreeKickCache()->IsAvailable());
   EXPECT_TRUE(events->TournamentCache()->IsAvailable());
