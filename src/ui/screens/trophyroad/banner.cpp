@@ -47,7 +47,10 @@ TrophyRoadBannerView& TrophyRoadBannerView::Create(core::Transform& cell, const 
   theme::Lettering name = theme::Title(80);
   name.style.lineSpacing = 0.84f;
   name.style.leastScale = 0.5f;
-  words(ToUpper(info.Number), theme::Caption(Tone::Player, 46), 84, {460, 60});
+  name.style.verticalAlign = VerticalAlign::Top;
+  theme::Lettering number = theme::Caption(Tone::Player, 46);
+  number.look.fill = theme::PaleGold;
+  words(ToUpper(info.Number), number, 84, {460, 60});
   words(ToUpper(info.Name), name.Wrapped(), 206, {470, 180});
   if (tour.TrophiesStart > 0) {
     Image& trophies = theme::CreateLabel(ground, "trophy", FormatTrophies(tour.TrophiesStart));

@@ -33,13 +33,15 @@ ViewController::Pointer MakeOpenBar(const Services& services) {
   });
 }
 ViewController::Pointer MakeLockedTour(const Services& services) {
-  return MakeRoadAnd(services, [](const TrophyRoadMainView::Road& road) { road.Front->SetPositionAlong(1500); });
+  return MakeRoadAnd(services,
+                     [](const TrophyRoadMainView::Road& road) { road.Front->SetPositionAlong(1500); });
 }
 
 ViewController::Pointer MakeTourUnlock(const Services& services) {
   const auto road = CreateTrophyRoadMainViewController(services);
-  const core::Ref<TrophyRoadTourUnlockView> view = &TrophyRoadTourUnlockView::Create(
-      road->RegularTours()[1], Localizer::Localize("tour_label", {2}), Localizer::Localize("arena_old_harbour_name"));
+  const core::Ref<TrophyRoadTourUnlockView> view =
+      &TrophyRoadTourUnlockView::Create(road->RegularTours()[1], Localizer::Localize("tour_label", {2}),
+                                        Localizer::Localize("arena_old_harbour_name"));
   view->Canvas().depth = 10;
   view->SetActiveStateTo(false);
   return ShownBy(

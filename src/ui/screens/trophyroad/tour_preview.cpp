@@ -1,5 +1,6 @@
 #include "ui/screens/trophyroad/tour_preview.h"
 
+#include "assets/factories/tour_assets.h"
 #include "engine/core/delay.h"
 #include "engine/ui/canvas.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -22,8 +23,7 @@ TrophyRoadTourUnlockView& TrophyRoadTourUnlockView::Create(const TrophyRoadTour&
                                                            const LocalizedString& name) {
   auto& view = Canvas::Create("TrophyRoadTourUnlockView").GetObject().Add<TrophyRoadTourUnlockView>();
   const theme::Tone tone = TourTone(tour, false);
-  Image& ground =
-      CreateTourGround(view, Surface({tone.light, core::Lerp(tone.dark, theme::Night, 0.4f)}));
+  Image& ground = CreateTourGround(view, Surface({tone.light, core::Lerp(tone.dark, theme::Night, 0.4f)}));
   const auto add = [&](auto& widget, float y, core::Vector2 size) -> auto& {
     view._parts.push_back(&theme::Place(widget, {0, y}, size).GetObject());
     return widget;
@@ -69,7 +69,7 @@ core::Task<> TrophyRoadTourPreviewPresenter::PresentTourPreview(std::string tour
     const core::Task<bool> showing = _home->ShowArena(tourId);
     co_await showing.Ended();
     if (!showing.HasFailed() && !showing.IsCancelled() && showing.Get() && !cancel.IsCancelled()) {
-      co_await PlayCinematic(cancel);
+      co_await PlayCinematic(tourId, cancel);
       TourUnlockMemory(std::make_shared<metagame::MetagameLifetimeEvents>(
                            [player = _services->Caches->PlayerCache] { return player->PublicId(); }),
                        tourId)
@@ -81,13 +81,13 @@ core::Task<> TrophyRoadTourPreviewPresenter::PresentTourPreview(std::string tour
   cancel.ThrowIfCancelled();
 }
 
-core::Task<> TrophyRoadTourPreviewPresenter::PlayCinematic(core::CancelToken cancel) {
+core::Task<> TrophyRoadTourPreviewPresenter::PlayCinematic(std::string tourId, core::CancelToken cancel) {
   core::CancelSource skipping{cancel};
   const core::Connection skip = _view->SkipClicked.Add([&] { skipping.Cancel(); });
-  _view->SetVisibility(false);
+  _view->ShowPreview(Localizer::Localize(_services->TourAssets->GetTourAssetsById(tourId)->LocalizationKey));
   const core::Task<> time = core::Delay(PreviewTime, skipping.Token());
   co_await time.Ended();
-  if (_view) _view->SetVisibility(true);
+  if (_view) _view->HidePreview();
 }
 
 }  // namespace ui

@@ -41,7 +41,7 @@ class TrophyRoadTourPreviewPresenter : public core::Object {
   core::Task<> PresentTourPreview(std::string tourId, core::CancelToken cancel);
 
  private:
-  core::Task<> PlayCinematic(core::CancelToken cancel);
+  core::Task<> PlayCinematic(std::string tourId, core::CancelToken cancel);
 
   const Services _services;
   const std::shared_ptr<ITrophyRoadHome> _home;

@@ -162,7 +162,8 @@ void TrophyRoadTourView::LateUpdate() {
   const float button = bar.YMax() - above - kExpandButton;
   RectTransform& expand = theme::RectOf(*_expandButton);
   expand.SetOffset({ContractTourViewWidth - 2, -above - kExpandButton});
-  _expandButton->GetObject().SetActive(_relay->Target && button > std::max(bar.y, -Canvas::ScreenSize().y / 2) + 50);
+  _expandButton->GetObject().SetActive(_relay->Target &&
+                                       button > std::max(bar.y, -Canvas::ScreenSize().y / 2) + 50);
   if (_season) UpdateTimerText();
 }
 

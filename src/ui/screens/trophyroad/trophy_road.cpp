@@ -16,6 +16,7 @@
 #include "ui/kit/fx/fx_action_player.h"
 #include "ui/kit/fx/fx_effects.h"
 #include "ui/kit/list_area.h"
+#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
@@ -40,10 +41,14 @@ TrophyRoadMainView& TrophyRoadMainView::Create() {
   view._roads = {view.CreateRoad("RegularTours"), view.CreateRoad("GrandTour")};
   view._frontContent = &TrophyRoadFrontContent::Create(*view._viewContainer);
 
-  AnimatedButton& skip = CreateTextButton(view, "Skip", "trophy_road_skip_preview");
-  theme::Pin(skip, {1, 0}, {-220, 180}, {360, theme::ButtonHeight}).GetObject().SetActive(false);
+  view._preview = &RectTransform::Create("Preview", &view.GetTransform());
+  view._preview->Fill();
+  theme::Pin(theme::CreateText(*view._preview, "", theme::Title(110).Wrapped()), {0.5f, 0}, {0, 440},
+             {1000, 260});
+  AnimatedButton& skip = CreateTextButton(*view._preview, "Skip", "trophy_road_skip_preview");
+  theme::Pin(skip, {1, 0}, {-220, 180}, {360, theme::ButtonHeight});
   view.Own(skip.Clicked.Add([&view] { view.SkipClicked(); }));
-  view._skipTourPreviewButton = &skip.GetObject();
+  view._preview->GetObject().SetActive(false);
 
   const auto player = [&](std::shared_ptr<const FxEffect> effect, double seconds) {
     auto& made = view._viewContainer->GetObject().Add<FxActionPlayer>();
@@ -82,9 +87,14 @@ void TrophyRoadMainView::BlockInteraction(bool state) {
   _canvasGroup->interactable = _canvasGroup->takesTouches = !state;
 }
 
-void TrophyRoadMainView::SetVisibility(bool enable) {
-  _viewContainer->GetObject().SetActive(enable);
-  _skipTourPreviewButton->SetActive(!enable);
+void TrophyRoadMainView::ShowPreview(const LocalizedString& name) {
+  Localizer::ApplyLocalization(_preview->Children()[0].GetObject().Get<Text>(), ToUpper(name));
+  _viewContainer->GetObject().SetActive(false);
+  _preview->GetObject().SetActive(true);
+}
+void TrophyRoadMainView::HidePreview() {
+  _viewContainer->GetObject().SetActive(true);
+  _preview->GetObject().SetActive(false);
 }
 
 core::Task<> TrophyRoadMainView::TransitionEnterAsync(core::CancelToken cancel) {

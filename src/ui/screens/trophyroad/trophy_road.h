@@ -18,6 +18,7 @@ class TrophyRoadMainViewBackScrollController;
 class TrophyRoadMainViewFrontScrollController;
 class TrophyRoadMotionPresenter;
 class TrophyRoadTourPreviewPresenter;
+struct LocalizedString;
 
 // Two roads, of which one shows: the regular tours', and the grand tour's when it has its own.
 class TrophyRoadMainView : public CanvasView {
@@ -35,7 +36,9 @@ class TrophyRoadMainView : public CanvasView {
 
   void Setup(bool showGrandTour);
   void BlockInteraction(bool state);
-  void SetVisibility(bool enable);  // all but the button that skips what shows behind the road
+  // The arena behind the road shows alone, with a name and a button that ends it.
+  void ShowPreview(const LocalizedString& name);
+  void HidePreview();
   core::Task<> TransitionEnterAsync(core::CancelToken cancel);
   core::Task<> TransitionExitAsync();
 
@@ -46,7 +49,7 @@ class TrophyRoadMainView : public CanvasView {
   core::Ref<RectTransform> _viewContainer;
   core::Ref<Group> _canvasGroup;
   core::Ref<TrophyRoadFrontContent> _frontContent;
-  core::Ref<core::SceneObject> _skipTourPreviewButton;
+  core::Ref<RectTransform> _preview;
   core::Ref<FxActionPlayer> _transitionEnter, _transitionChange;
   bool _playTransitionChange = false;
 };

@@ -8,6 +8,8 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
+#include "ui/screens/mainhub/scene/hub_scene.h"
+#include "ui/screens/mainhub/scene/main_hub_camera.h"
 
 namespace ui {
 namespace {
@@ -47,6 +49,7 @@ TEST_F(TrophyRoadTest, ClimbsToWhatTheLastMatchesBroughtAndOnlyOnce) {
   t.Click("Close");
   t.Until([&] { return !t.Shown("TrophyRoadMainView"); });
 
+  core::RunUntilEnded(road->UpdateData());  // after which home asks no more
   services->Caches->CharacterTrophyCache->AddTrophies(43);
   EXPECT_EQ(Marker(450).LastState, State::Locked);
   Open();
@@ -80,6 +83,39 @@ TEST_F(TrophyRoadTest, GivesAPrizeOnceAndForGood) {
 
   core::RunUntilEnded(road->UpdateData());
   EXPECT_EQ(Marker(360).State, State::Claimed);
+}
+
+TEST_F(TrophyRoadTest, ShowsANewToursArenaUntilThePlayerHasSeenEnough) {
+  Show();
+  const auto scene = hub->Context()->Scene;
+  core::RunUntilEnded(road->UpdateData());  // after which home asks no more
+  services->Caches->CharacterTrophyCache->AddTrophies(200);  // to Tour4
+  road->NotifyObservers();
+  const std::string own = scene->MainHubTourId();
+  EXPECT_EQ(own, "Tour4");
+  Open();
+  t.Until([&] { return t.Shown("TrophyRoadTourUnlockView"); }, 20);
+  t.Until([&] { return t.Shown("Preview/Skip"); }, 5);
+  EXPECT_TRUE(scene->Camera().GetCameraActive());
+  EXPECT_FALSE(t.Shown("ViewContainer"));
+  t.Click("Preview/Skip");
+  t.Step(0.1);
+  EXPECT_FALSE(scene->Camera().GetCameraActive());
+  t.Until([&] { return !IsOpening(); }, 20);
+
+  // Again, for as long as it takes; a second press during it does nothing.
+  t.Step(1);
+  t.Click("BannerTour4/Preview");
+  t.Until([&] { return t.Shown("Preview/Skip"); }, 5);
+  t.Step(9.5);
+  EXPECT_TRUE(t.Shown("Preview/Skip"));
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("Preview/Skip"));
+  EXPECT_EQ(scene->MainHubTourId(), own);
+  t.Click("Close");
+  t.Until([&] { return !t.Shown("TrophyRoadMainView"); });
+  EXPECT_TRUE(scene->Camera().GetCameraActive());
+  EXPECT_TRUE(t.Shown("MainMenuView"));
 }
 
 TEST_F(TrophyRoadTest, WidensATourBesideItsMarkers) {

@@ -34,7 +34,7 @@ constexpr ViewRow kViews[] = {
     {View::Deck, 11, 1.1f, 0, 0.27f},       {View::Shop, 14, 2.2f, 24, 0.6f},
     {View::Inbox, 14, 2.2f, -24, 0.6f},     {View::Events, 16, 4, 12, 0.7f},
     {View::TourSelection, 30, 12, 0, 0.5f}, {View::Skins, 6, 1.2f, 0, 0.5f},
-    {View::TourUnlock, 24, 7, 0, 0.6f},
+    {View::TourUnlock, 30, 12, 0, 0.62f},
 };
 
 struct TiltShift {
@@ -122,7 +122,7 @@ void MainHubCamera::Show(View view) {
 }
 
 void MainHubCamera::FlyAround(float seconds) {
-  constexpr float turn = 50;  // degrees to either side
+  constexpr float turn = 28;  // degrees to either side
   ChangeTopHierarchy(false);
   Show(View::TourUnlock);
   _blendTween->Complete();
