@@ -37,8 +37,7 @@ TrophyRoadTrophyBubble& TrophyRoadTrophyBubble::Create(RectTransform& progressBa
 void TrophyRoadTrophyBubble::Resize(float width) { _bubble->GetRect().SetSize({width, kHeight}); }
 
 void TrophyRoadTrophyBubble::SetValue(int32_t trophies) {
-  GetObject().SetActive(true);
-  _label->SetText(FormatTrophies(trophies));
+  if (std::exchange(_trophies, trophies) != trophies) _label->SetText(FormatTrophies(trophies));
 }
 
 void TrophyRoadTrophyBubble::AnimatePopUp(int32_t trophies) {

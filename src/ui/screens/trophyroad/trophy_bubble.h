@@ -28,6 +28,7 @@ class TrophyRoadTrophyBubble : public core::Behaviour {
   core::Ref<Image> _bubble;
   core::Ref<Text> _label;
   core::Ref<core::Tween> _openTween;
+  int32_t _trophies = -1;
   const TrophyRoadAudioCollection _audio;
 };
 
