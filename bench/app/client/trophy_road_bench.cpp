@@ -13,7 +13,8 @@
 
 namespace {
 
-// The whole road, up and down, once its cells exist.
+// The whole road, up and down, once its cells exist. That makes nothing anew: the few allocations are those that the
+// session's other threads make meanwhile.
 void TrophyRoadScroll(benchmark::State& state) {
   render::Screen::SetResolution(540, 1170);
   ui::art::ProvideIcons();
