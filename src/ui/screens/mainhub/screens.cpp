@@ -63,9 +63,9 @@ ViewController::Pointer MakeShop(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Shop); });
 }
 
-ViewController::Pointer MakeShopMoney(const Services& services) {
-  return MakeHubAnd(services,
-                    [](MainHubViewController& hub) { ShowShop(hub, ShopViewController::Section::Gems); });
+template <ShopViewController::Section section>
+ViewController::Pointer MakeShopAt(const Services& services) {
+  return MakeHubAnd(services, [](MainHubViewController& hub) { ShowShop(hub, section); });
 }
 
 constexpr ListedScreen kScreens[] = {
@@ -75,7 +75,8 @@ constexpr ListedScreen kScreens[] = {
     {"MainMenuWithWidgetsView", MakeHubWithWidgets, 2.5f},
     {"EquipChampionView", MakeChampions, 2},
     {"ShopView", MakeShop, 2},
-    {"ShopMoney", MakeShopMoney, 2},
+    {"ShopStrings", MakeShopAt<ShopViewController::Section::Consumables>, 2},
+    {"ShopMoney", MakeShopAt<ShopViewController::Section::Gems>, 2},
 };
 
 }  // namespace

@@ -99,10 +99,10 @@ void BuyButtonView::ShowText(const LocalizedString& text) {
   Localizer::ApplyLocalization(&theme::CaptionOf(*this), text);
 }
 
-void BuyButtonView::ShowUnavailable(const LocalizedString& reason) {
+void BuyButtonView::ShowWords(const LocalizedString& words, const ButtonStyle& style) {
   _icon->GetObject().SetActive(false);
-  ShowText(reason);
-  theme::Dress(*this, ButtonStyle::Grey);
+  ShowText(words);
+  theme::Dress(*this, style);
 }
 
 void BuyButtonView::ToggleBuyButton(bool enable) {

@@ -24,7 +24,7 @@ class BuyButtonView : public AnimatedButton {
   // Can't be clicked until the store has said its price.
   void SetupIapBuyInfo(core::Task<std::string> iapPrice);
 
-  void ShowUnavailable(const LocalizedString& reason);  // in place of the price; it can still be touched
+  void ShowWords(const LocalizedString& words, const theme::ButtonStyle& style);  // in place of a price
 
   void ToggleBuyButton(bool enable);
 

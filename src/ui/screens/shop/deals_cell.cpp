@@ -56,9 +56,9 @@ void ShopDealCardsViewCell::ShowPrice() {
     Price().SetupBuyInfo({});
   // Whoever touches what can't be bought hears why.
   if (info.IsSoldOut || info.UnlockTour > 0)
-    Price().ShowUnavailable(info.UnlockTour > 0
-                                ? Localizer::Localize("matchlog_tour_label", {info.UnlockTour})
-                                : Localizer::Localize("offer_sold_out_label"));
+    Price().ShowWords(info.UnlockTour > 0 ? Localizer::Localize("matchlog_tour_label", {info.UnlockTour})
+                                          : Localizer::Localize("offer_sold_out_label"),
+                      theme::ButtonStyle::Grey);
 }
 
 }  // namespace ui

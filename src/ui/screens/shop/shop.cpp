@@ -69,7 +69,7 @@ void ShopViewController::Present() {
   _hub->Wallet->SetDarkBackground();
   _hub->Wallet->TryShowTokensBalance();
 
-  TView().ShowTabsBar(HasSeasonalOffers());
+  UpdateTabsBar();
   _context->Sections->Refresh();
   TView().ScrollToBeginning();
 
@@ -117,11 +117,15 @@ void ShopViewController::TransitionExit(std::function<void()> onCompleteCallback
 void ShopViewController::Update() {
   if (!std::exchange(_hasOpenedBefore, true)) _hub->Services->OpenViewMonitor->Complete();
   if (!std::exchange(_isStale, false)) return;
-  if (!HasSeasonalOffers()) {
-    TView().ShowTabsBar(false);
-    ChangeTo(Tab::Default);
-  }
+  UpdateTabsBar();
   _context->Sections->Refresh();
+}
+
+// Once there was nothing for a season, the bar is gone until the hub is made anew.
+void ShopViewController::UpdateTabsBar() {
+  _hasTabsBar = _hasTabsBar && HasSeasonalOffers();
+  TView().ShowTabsBar(_hasTabsBar);
+  if (!_hasTabsBar) ChangeTo(Tab::Default);
 }
 
 bool ShopViewController::HasSeasonalOffers() const {

@@ -37,11 +37,12 @@ class ShopViewController : public TabBarItemViewController<ShopView> {
   void UpdateTabItemView();
   void OnScrollingChanged(bool isScrolling);
   bool HasSeasonalOffers() const;
+  void UpdateTabsBar();
 
   const std::shared_ptr<ShopContext> _context;
   const HubRef _hub;
   Tab _tab = Tab::Default;
-  bool _isStale = false, _hasOpenedBefore = false, _isPresented = false;
+  bool _isStale = false, _hasOpenedBefore = false, _isPresented = false, _hasTabsBar = true;
   std::vector<core::Connection> _observing;  // while it shows
   core::Connection _shopChanged;
 };

@@ -139,6 +139,18 @@ TEST_F(ShopTabTest, CardsOfTheDayGetDearerAsTheyAreBought) {
   EXPECT_EQ(StoredMoney().first, 356 - price);
 }
 
+TEST_F(ShopTabTest, StringsShowHowManyThereAreNow) {
+  Open(Section::Consumables);
+  EXPECT_EQ(t.Read("ShopConsumablesView/ShopConsumableGoodsCell[0]/Owned"), "x14");
+  t.Click("ShopConsumablesView/ShopConsumableGoodsCell[0]");
+  t.Step(1);
+  t.Click("ConsumableInfoView/ShopConsumableInnerViewCell[0]");
+  t.Click("ConsumableInfoView/ShopConsumableInnerViewCell[0]");  // he is sure
+  t.Step(0.1);
+  EXPECT_EQ(t.Read("ShopConsumablesView/ShopConsumableGoodsCell[0]/Owned"), "x24");
+  EXPECT_EQ(StoredMoney().first, 336);
+}
+
 TEST_F(ShopTabTest, NewStockMakesRoomForItself) {
   Open(Section::Gems);
   json::Value stock = Stock(), packs = stock["gemPacks"], added = packs[0], pack = added["packInfo"];

@@ -9,8 +9,10 @@ namespace ui {
 ShopSectionPlans PlanBags(const ShopRef& shop);
 ShopSectionPlans PlanCoins(const ShopRef& shop);
 ShopSectionPlans PlanDeals(const ShopRef& shop);
+ShopSectionPlans PlanDrinks(const ShopRef& shop);
 ShopSectionPlans PlanGems(const ShopRef& shop);
 ShopSectionPlans PlanGemUpsell(const ShopRef& shop);
+ShopSectionPlans PlanStrings(const ShopRef& shop);
 
 // Whether a bundle is there. If not, it is asked for, and all of them plan anew once it has come.
 bool HasBundle(const ShopRef& shop, const std::string& name);

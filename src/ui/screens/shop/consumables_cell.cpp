@@ -1,0 +1,31 @@
+#include "ui/screens/shop/consumables_cell.h"
+
+#include "engine/core/format.h"
+#include "engine/core/scene_object.h"
+#include "ui/kit/localization/localizer.h"
+
+namespace ui {
+
+void ShopConsumableGoodsCell::Build(const theme::GoodsFrame& goods) {
+  ShopCardsGridViewCell::Build(goods);
+  theme::Pin(Picture(), {0.5f, 0.71f}, {}, {205, 205});  // above their number
+  _owned = &theme::Pin(theme::CreatePanel(goods.frame, {}, theme::Chip), {0.5f, 0}, {0, 206}, {130, 52});
+  _owned->takesTouches = false;
+  _owned->GetObject().name = "Owned";
+  theme::CreateText(*_owned, "", theme::Strong(core::Color::White, 36)).GetRect().Fill(10, 0, 10, 0);
+}
+
+void ShopConsumableGoodsCell::SetupCell(ShopConsumableGoods info, bool disabled) {
+  Localizer::ApplyLocalization(&Name(), info.Title);
+  if (info.Sprite)
+    _loading = info.Sprite->ApplyToCallback([this](const auto& sprite) { Picture().sprite = sprite; });
+  theme::CaptionOf(*_owned).SetText(info.IsUnlimited ? "∞" : "x" + core::FormatNumber(info.Quantity, "N0"));
+  const int32_t unlockTour = info.UnlockTour;
+  ShopCardsGridViewCell::SetupCell(std::move(info), disabled);
+  if (unlockTour > 0)
+    Price().ShowWords(Localizer::Localize("matchlog_tour_label", {unlockTour}), theme::ButtonStyle::Grey);
+  else
+    Price().ShowWords(Localizer::Localize("button_buy"), theme::ButtonStyle::Blue);
+}
+
+}  // namespace ui

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "ui/kit/localization/localized_string.h"
+#include "ui/screens/shop/cards_grid_cell.h"
+
+namespace ui {
+
+// A string or a drink, and how many the player has. What packs there are of it, a popup shows.
+struct ShopConsumableGoods {
+  std::string ItemId;
+  LocalizedString Title;
+  assets::SpritePromise Sprite;
+  int32_t Quantity = 0;
+  bool IsUnlimited = false;
+  int32_t UnlockTour = 0;  // 0: it can be bought now
+};
+
+class ShopConsumableGoodsCell : public ShopCardsGridViewCell<ShopConsumableGoods> {
+ public:
+  static ShopConsumableGoodsCell& Create(theme::Parent parent) {
+    return CreateCell<ShopConsumableGoodsCell>(parent, "ShopConsumableGoodsCell", theme::Tone::Common);
+  }
+
+  void SetupCell(ShopConsumableGoods info, bool disabled) override;
+
+ protected:
+  void Build(const theme::GoodsFrame& goods) override;
+
+ private:
+  core::Ref<Image> _owned;
+  core::Connection _loading;
+};
+
+}  // namespace ui

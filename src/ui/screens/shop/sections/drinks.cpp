@@ -1,0 +1,71 @@
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/consumables/energy_drink_info.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/shop/cards_grid.h"
+#include "ui/screens/shop/consumables_cell.h"
+#include "ui/screens/shop/sections/sections.h"
+
+namespace ui {
+
+namespace {
+
+constexpr const char* kEnergyDrink = "80bfff08-a660-4aca-9287-5eb0b7ad3f96";
+
+// One for each kind that has packs.
+std::vector<ShopConsumableGoods> GetCellsInfo(const ShopContext& shop) {
+  const Services& services = shop.Hub->Services;
+  const metagame::TourConfig& highest = services->Caches->PlayerCache->HighestUnlockedTour();
+  std::vector<ShopConsumableGoods> infos;
+  for (const auto& [id, pack] : services->Caches->PlayerShopCache->Stock().Boosters) {
+    const std::string booster = pack->Reward.BoosterReward().Id;
+    if (std::ranges::find(infos, booster, &ShopConsumableGoods::ItemId) != infos.end()) continue;
+    const metagame::TourConfig& tour = services->Configs->TourConfig->GetTourById(pack->MinTour);
+    infos.push_back({.ItemId = booster,
+                     .Title = services->ItemAssets->GetItemName(booster),
+                     .Sprite = services->ItemAssets->GetBoosterSprite(booster, false),
+                     .Quantity = (*services->Caches->PlayerBoosterInventoryCache)[booster].Quantity,
+                     .UnlockTour = tour > highest ? tour.TourNumber : 0});
+  }
+  return infos;
+}
+
+bool IsSold(const ShopRef& shop) {
+  const Services& services = shop->Hub->Services;
+  const auto& configuration = services->Configuration->RemoteConfiguration().BoostersConfiguration;
+  const auto& tours = *services->Configs->TourConfig;
+  const match::BoosterConfig* drink = services->Configs->BoostersConfig->GetBoosterConfig(kEnergyDrink);
+  return drink && configuration.Enabled && configuration.PurchaseWithGemsEnabled &&
+         tours.GetTourById(drink->MinTour) <= services->Caches->PlayerCache->HighestUnlockedTour() &&
+         !services->Caches->PlayerShopCache->Stock().Boosters.empty() &&
+         HasBundle(shop, "energydrinkassetbundle");
+}
+
+void Open(const HubRef& hub, const ShopConsumableGoods& drink) {
+  if (drink.UnlockTour > 0)
+    return hub->Services->Wireframe->ShowMessage(
+        Localizer::Localize("shop_item_locked_message", {drink.UnlockTour}).Text);
+  hub->Hub->PresentViewController(
+      CreateEnergyDrinkInfoPopupViewController(hub->Services, hub->Wallet, ShopContext::Location));
+}
+
+}  // namespace
+
+ShopSectionPlans PlanDrinks(const ShopRef& shop) {
+  if (!IsSold(shop)) return {};
+  return {PlanGrid<ShopConsumableGoodsCell>(
+      shop, {.Title = Localizer::Localize("shop_section_boosters_title")},
+      {.Name = "ShopBoostersView",
+       .GetCellsInfo = GetCellsInfo,
+       .Clicked = [hub = shop->Hub](const ShopConsumableGoods& drink, ShopConsumableGoodsCell&,
+                                    core::Vector2) { Open(hub, drink); }})};
+}
+
+}  // namespace ui
