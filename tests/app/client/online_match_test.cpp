@@ -234,6 +234,10 @@ TEST_F(OnlineMatchTest, WinnersGetThePrizeAndLosersPay) {
   EXPECT_EQ(t.Read("TrophiesCard/amount"), "+12");
   t.Step(3);
   EXPECT_EQ(t.Read("CoinsCard/amount"), "+100");
+  t.Click("EndMatchView/Compare");
+  ASSERT_TRUE(Until([&] { return t.Shown("ComparePlayerView"); }));
+  t.Press(input::Key::Back);
+  ASSERT_TRUE(Until([&] { return !t.Shown("ComparePlayerView"); }));
   t.Click("EndMatchView/Continue");
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   LetBotsCome(0);

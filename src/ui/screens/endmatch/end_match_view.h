@@ -59,8 +59,6 @@ class IEndMatchView {
   virtual void SetupNormalMatchResultsView(const Result& player, const Result& opponent,
                                            bool playerIsOnGrandTour, bool opponentIsOnGrandTour,
                                            const EndMatchBag& bag) = 0;
-  virtual void SetupNoRewardsResultsView(const Result& player, const Result& opponent) = 0;
-
   virtual void SetCoinAnimationEnabled(bool enabled) = 0;
 
   // A video that doubles what the winner got, or wins the loser's fee back.
@@ -93,7 +91,7 @@ class EndMatchView final : public CanvasView, public IEndMatchView {
 
   void SetupNormalMatchResultsView(const Result& player, const Result& opponent, bool playerIsOnGrandTour,
                                    bool opponentIsOnGrandTour, const EndMatchBag& bag) override;
-  void SetupNoRewardsResultsView(const Result& player, const Result& opponent) override;
+  void SetupNoRewardsResultsView(const Result& player, const Result& opponent);
   void HideBag();
   void HideCompareButton();
 
