@@ -14,6 +14,7 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/endmatch/rematch_button.h"
+#include "ui/screens/endmatch/reward_card.h"
 
 namespace ui {
 
@@ -285,37 +286,17 @@ void EndMatchView::SetupNoRewardsResultsView(const Result& player, const Result&
   for (const char* track : {"PlayerAvatarAnimation", "ScoreAnimation"}) Track(track).SetOffset({0, -lower});
 }
 
-void EndMatchView::HideBag() { _bag.frame->GetObject().SetActive(false); }
+void EndMatchView::HideBag() { _bag->GetObject().SetActive(false); }
 void EndMatchView::HideCompareButton() { _compareButton->GetObject().SetActive(false); }
 
 // Rewards
 
-EndMatchView::Card EndMatchView::AddCard(std::string_view track, const char* name, std::string_view sprite,
-                                         const Tone& tone) {
-  const theme::GoodsFrame goods = theme::CreateGoods(Track(track), sprite, "", tone);
-  goods.frame.GetObject().name = name;
-  goods.frame.takesTouches = false;
-  theme::Pin(goods.picture, {0.5f, 1}, {0, -126}, {150, 150});
-  goods.strip.GetRect().SetOffsets({6, 6}, {-6, 83});
-  goods.strip.surface.Round(0, 26);
-  Text& amount = theme::CreateText(goods.frame, "", theme::Caption(tone, 68));
-  amount.GetObject().name = "amount";
-  theme::Pin(amount, {0.5f, 0}, {0, 132}, {300, 84});
-  return {{&goods.picture, &amount}, &goods.frame, &goods.name};
-}
-
-void EndMatchView::SetTone(const Card& card, const Tone& tone) {
-  card.frame->surface = theme::CardSurface(tone);
-  card.amount->look.outlineColor = tone.line;
-  card.amount->look.shadowColor = tone.line.WithAlpha(0.75f);
-}
-
 void EndMatchView::BuildRewards() {
-  _trophies = AddCard("PlayerTrophiesAnimation", "TrophiesCard", "trophy", Tone::Gold);
-  _coins = AddCard("RewardsAnimation", "CoinsCard", "coins", Tone::Player);
-  _bag = AddCard("RewardsAnimation", "BagCard", "bag", Tone::Common);
-  _coins.icon->GetRect().SetSize({190, 190});
-  _coins.foot->SetTags(false);
+  _trophies = &RewardCard::Create(Track("PlayerTrophiesAnimation"), "TrophiesCard", "trophy", Tone::Gold);
+  _coins = &RewardCard::Create(Track("RewardsAnimation"), "CoinsCard", "coins", Tone::Player);
+  _bag = &RewardCard::Create(Track("RewardsAnimation"), "BagCard", "bag", Tone::Common);
+  _coins->Icon().GetRect().SetSize({190, 190});
+  _coins->Foot().SetTags(false);
 
   const auto chip = [&](std::string_view icon, float x) -> Image& {
     Image& made = theme::CreateLabel(Track("RewardsAnimation"), icon, "", Glass());
@@ -338,10 +319,10 @@ void EndMatchView::ArrangeCards(const std::vector<std::string>& tracks) {
   constexpr float width = 332, gap = 24.5f;
   const bool hasStrip = _sides[0].strip || _sides[1].strip;
   const float top = hasStrip ? 1326 : 1290, height = 1686 - top;
-  std::vector<Image*> shown;
-  const auto add = [&](const char* track, const Card& card) {
-    if (std::ranges::find(tracks, track) != tracks.end() && card.frame->GetObject().IsActiveSelf())
-      shown.push_back(card.frame.Get());
+  std::vector<RewardCard*> shown;
+  const auto add = [&](const char* track, const core::Ref<RewardCard>& card) {
+    if (std::ranges::find(tracks, track) != tracks.end() && card->GetObject().IsActiveSelf())
+      shown.push_back(card.Get());
   };
   add("PlayerTrophiesAnimation", _trophies);
   add("RewardsAnimation", _coins);
@@ -354,28 +335,28 @@ void EndMatchView::ArrangeCards(const std::vector<std::string>& tracks) {
 void EndMatchView::SetupBag(const EndMatchBag& bag) {
   const bool isMissing = !bag.Sprite;
   if (isMissing) {
-    SetTone(_bag, Tone::Grey);
-    _bag.icon->color = Color::White.WithAlpha(0.4f);
-    Localizer::ApplyLocalization(_bag.amount.Get(), "end_match_no_bag");
+    _bag->SetTone(Tone::Grey);
+    _bag->Icon().color = Color::White.WithAlpha(0.4f);
+    Localizer::ApplyLocalization(&_bag->Amount(), "end_match_no_bag");
+    _bag->HideFoot();
   } else {
-    _bagSprite = bag.Sprite->ApplyToCallback([picture = _bag.icon](const auto& sprite) {
+    _bagSprite = bag.Sprite->ApplyToCallback([picture = core::Ref<Image>(&_bag->Icon())](const auto& sprite) {
       if (picture && sprite) picture->sprite = sprite;
     });
-    Localizer::ApplyLocalization(_bag.amount.Get(), bag.Name);
-    Localizer::ApplyLocalization(_bag.foot.Get(), bag.Tour);
-    theme::CreateBadge(*_bag.frame, "1");
+    Localizer::ApplyLocalization(&_bag->Amount(), bag.Name);
+    Localizer::ApplyLocalization(&_bag->Foot(), bag.Tour);
+    theme::CreateBadge(*_bag, "1");
   }
-  _bag.amount->SetSize(44);
-  _bag.foot->GetTransform().Parent()->GetObject().SetActive(!isMissing);
+  _bag->Amount().SetSize(44);
 }
 
 void EndMatchView::SetupRewards() {
   const Result& winner = _playerWon ? _myResult : _opponentResult;
   _poolAmount = std::max(winner.SoftCurrencyDelta, 0);  // after a tie both have lost some
   _pool->SetText(core::FormatNumber(_poolAmount, "N0"));
-  SetTone(_coins, _playerWon ? Tone::Player : Tone::Opponent);
-  _coins.amount->SetText("0");
-  _coins.foot->SetText(winner.PlayerName);
+  _coins->SetTone(_playerWon ? Tone::Player : Tone::Opponent);
+  _coins->Amount().SetText("0");
+  _coins->Foot().SetText(winner.PlayerName);
 }
 
 void EndMatchView::SetupTrophies(bool playerIsOnGrandTour, bool opponentIsOnGrandTour) {
@@ -395,11 +376,11 @@ void EndMatchView::SetupTrophies(bool playerIsOnGrandTour, bool opponentIsOnGran
                                   {0, -54}, {150, 58});
   }
   const Side& own = _sides[0];
-  _trophies.amount->SetText(WithSign(own.trophiesDelta));
-  _trophies.foot->SetText(core::FormatNumber(own.trophiesBefore, "N0") + " → " +
-                          core::FormatNumber(_myResult.Trophies, "N0"));
-  if (playerIsOnGrandTour) _trophies.icon->sprite = Sprites::Find("crown");
-  if (!_playerWon) SetTone(_trophies, Tone::Grey);
+  _trophies->Amount().SetText(WithSign(own.trophiesDelta));
+  _trophies->Foot().SetText(core::FormatNumber(own.trophiesBefore, "N0") + " → " +
+                            core::FormatNumber(_myResult.Trophies, "N0"));
+  if (playerIsOnGrandTour) _trophies->Icon().sprite = Sprites::Find("crown");
+  if (!_playerWon) _trophies->SetTone(Tone::Grey);
 }
 
 void EndMatchView::PlayTrophiesAnimation() {
@@ -429,23 +410,24 @@ void EndMatchView::PlayCoinsAnimation(float delay) {
   }).OnEnd([pool = _pool->GetTransform().Parent()] {
     core::TweenLocalScale(*pool, Vector3::Zero, 0.2f).Eased(core::Ease::InBack);
   });
-  StartRoutine(core::CallAfter(delay, [this] { FlyCoins(_poolAmount, 0, _pool->GetTransform(), _coins); }));
+  StartRoutine(
+      core::CallAfter(delay, [this] { FlyCoins(_poolAmount, 0, *_pool, _coins->Icon(), _coins->Amount()); }));
 }
 
-void EndMatchView::FlyCoins(int32_t amount, int32_t delivered, const core::Transform& origin,
-                            const Counter& to) {
+void EndMatchView::FlyCoins(int32_t amount, int32_t delivered, const core::Behaviour& from,
+                            const core::Behaviour& to, Text& counter) {
   if (!_enableCoinsAnimation || amount <= 0) return;
   auto& flight = CurrencyAnimationBehaviour::Create(GetDepth() + 0.5f);
   _flights.emplace_back(&flight);
-  const Vector3 from = origin.Position();
-  flight.SetupWithTargetTransform(amount, {from.x, from.y}, to.icon->GetTransform(),
-                                  [self = core::Ref<EndMatchView>(this), label = to.amount,
-                                   landed = std::make_shared<int32_t>(delivered)](int32_t share, auto) {
-                                    *landed += share;
-                                    if (!self) return;
-                                    label->SetText("+" + MetagameUtil::FormatBigNumber(*landed, 1));
-                                    self->CoinsLanded();
-                                  });
+  const Vector3 origin = from.GetTransform().Position();
+  const auto land = [self = core::Ref<EndMatchView>(this), &counter,
+                     landed = std::make_shared<int32_t>(delivered)](int32_t share, auto) {
+    *landed += share;
+    if (!self) return;
+    counter.SetText("+" + MetagameUtil::FormatBigNumber(*landed, 1));
+    self->CoinsLanded();
+  };
+  flight.SetupWithTargetTransform(amount, {origin.x, origin.y}, to.GetTransform(), land);
   flight.SetCompletionCallback([object = &flight.GetObject()] { object->Destroy(); });
   flight.SetHapticsEnabled(_playerWon);
   flight.RunCoins();
@@ -475,14 +457,16 @@ void EndMatchView::SetupEndMatchAdButtons(const LocalizedString& title, int32_t 
       theme::CreateLabel(Track(track), "coin", "0", Surface(theme::Navy, 30).Border(4, kGold).Shadow(10, 5));
   own.GetObject().name = "OwnCoins";
   Place(own, 250, 961, {196, 60});
-  _ownCoins = {own.GetTransform().Children()[0].GetObject().Get<Image>(), &theme::CaptionOf(own)};
+  _ownCoins = &theme::CaptionOf(own);
 }
 
 void EndMatchView::HideEndMatchAdsButtons() { _adsButton->GetObject().SetActive(false); }
 
 void EndMatchView::PlayEndMatchAdsFreeCoins(int32_t coins) {
-  FlyCoins(coins, _playerWon ? _myResult.SoftCurrencyDelta : 0, _adsButton->GetTransform(),
-           _playerWon ? _coins : _ownCoins);
+  if (_playerWon)
+    FlyCoins(coins, _myResult.SoftCurrencyDelta, *_adsButton, _coins->Icon(), _coins->Amount());
+  else
+    FlyCoins(coins, 0, *_adsButton, *_ownCoins, *_ownCoins);
 }
 
 // Buttons

@@ -23,6 +23,7 @@ class AnimatedButton;
 class CurrencyAnimationBehaviour;
 class MessageBalloon;
 class RematchButton;
+class RewardCard;
 
 // A player, as the end of his match shows him.
 struct EndMatchPlayer {
@@ -116,14 +117,6 @@ class EndMatchView final : public CanvasView, public IEndMatchView {
   void OnDestroy() override;
 
  private:
-  struct Counter {
-    core::Ref<Image> icon;
-    core::Ref<Text> amount;
-  };
-  struct Card : Counter {
-    core::Ref<Image> frame;
-    core::Ref<Text> foot;
-  };
   struct Side {
     core::Ref<RectTransform> rect, strip;  // who he is; his club and title
     core::Ref<Text> trophies, title;
@@ -137,8 +130,6 @@ class EndMatchView final : public CanvasView, public IEndMatchView {
   void BuildButtons();
   AnimatedButton& AddButton(std::string_view track, const char* name, const char* textKey,
                             const theme::ButtonStyle& style);
-  Card AddCard(std::string_view track, const char* name, std::string_view sprite, const theme::Tone& tone);
-  void SetTone(const Card& card, const theme::Tone& tone);
   RectTransform& StripOf(Side& side);
   void ArrangeStrip(const Side& side);
   void ShowWhoGaveUp();
@@ -155,16 +146,16 @@ class EndMatchView final : public CanvasView, public IEndMatchView {
   void PlayTrophiesAnimation();
   void PlayWinnerParticles();
   void PlayCoinsAnimation(float delay);
-  void FlyCoins(int32_t amount, int32_t delivered, const core::Transform& origin, const Counter& to);
+  void FlyCoins(int32_t amount, int32_t delivered, const core::Behaviour& from, const core::Behaviour& to,
+                Text& counter);
 
   core::Ref<Text> _title;
   core::Ref<animation::Timeline> _playableDirector;
   std::shared_ptr<const animation::TimelineAsset> _endMatchAnimation;
   std::vector<std::pair<std::string, core::Ref<RectTransform>>> _tracks;
   std::array<Side, 2> _sides;  // the player's first
-  Card _trophies, _coins, _bag;
-  Counter _ownCoins;  // of who has lost
-  core::Ref<Text> _pool;
+  core::Ref<RewardCard> _trophies, _coins, _bag;
+  core::Ref<Text> _pool, _ownCoins;  // the second of who has lost
   core::Ref<Image> _winStreak, _leaguePoints, _particles;
   core::Ref<AnimatedButton> _compareButton, _adsButton;
   core::Ref<ui::RematchButton> _rematchButton;
