@@ -162,6 +162,11 @@ TEST_F(ProgressTest, TrophiesOpenMarkersAsMatchesAreWon) {
   Wait(caches.Load());  // the back end counts the same
   EXPECT_EQ(caches.characters->GetTotalTrophies(), wallet.Balance("trophies"));
   EXPECT_EQ(caches.road->GetTourMarkers("Tour3").front()->State, TrophyRoadMarkerState::Claimed);
+
+  backend.reset();
+  StartBackend();
+  EXPECT_TRUE(backend::Wallet(*backend->GetServices().players.Find(online.id))
+                  .HasClaimed("trophyRoad/" + marker->UniqueID));
 }
 
 }  // namespace metagame

@@ -24,7 +24,7 @@ TrophyRoadFrontContent& TrophyRoadFrontContent::Create(core::Transform& view) {
   content._contractTourButton =
       &theme::Pin(content.AddButton("Contract", "back", 0, ButtonStyle::Blue, content.ContractClicked),
                   {0, 1}, {504, -870}, {96, 96});
-  Image& time = theme::Pin(theme::CreatePanel(free, {}, theme::Chip), {1, 1}, {-250, -236}, {420, 64});
+  Image& time = theme::Pin(theme::CreatePanel(free, {}, theme::Chip), {0.5f, 0}, {0, 230}, {460, 64});
   content._countdownView = &DateCountdown::Create(time.GetTransform(), 34);
   content._countdownView->SetLabel(Localizer::Localize("ends_in"));
   content.ExpandContractTourButton(false);
@@ -63,7 +63,8 @@ void TrophyRoadFrontContent::SetupTabs(const Tab& regular, const Tab& grandTour)
     Text& name = theme::CreateText(panel, "", theme::Caption(theme::Tone::Player, 44).Wrapped());
     name.GetRect().Fill(30, 10, 30, 10);
     Localizer::ApplyLocalization(&name, tab.Name);
-    _tabs[i] = {&panel, &theme::CreateBadge(panel, ""), &theme::CreateIcon(panel, "lock", 56), tab.Tone};
+    Image& news = theme::Pin(theme::CreateBadge(panel, ""), {1, 1}, {-60, -20}, {60, 60});
+    _tabs[i] = {&panel, &news, &theme::CreateIcon(panel, "lock", 56), tab.Tone};
     theme::Pin(*_tabs[i].Lock, {1, 0.5f}, {-56, 0}, {56, 56}).GetObject().SetActive(tab.IsLocked);
   }
 }

@@ -62,19 +62,17 @@ TrophyRoadBannerView& TrophyRoadMainViewFrontScrollController::CreateBanner(core
   const auto season = tour.IsGrandTour ? road.CurrentGrandTourSeason() : std::nullopt;
   TrophyRoadBannerView::Info info{
       .Name = Localizer::Localize(_services->TourAssets->GetTourAssetsById(tour.TourId)->LocalizationKey),
-      .Number = Localizer::Localize("social_friendly_match_tour"),
+      .Number = Localizer::Localize(tour.IsGrandTour ? "grand_tour" : "social_friendly_match_tour"),
       .IsLocked = !isUnlocked,
       .ShouldUnlock = isUnlocked && !isSeparate && _presented.Max < tour.TrophiesStart,
       .HasInfo = isSeparate && isUnlocked,
       .HasPreview = !tour.IsGrandTour && road.GetCurrentTour().TourId == tour.TourId};
-  info.Number.Text += core::FormatPositional(
-      " {0:00}", {_services->Configs->TourConfig->GetTourById(tour.TourId).TourNumber});
+  if (!tour.IsGrandTour)
+    info.Number.Text += core::FormatPositional(
+        " {0:00}", {_services->Configs->TourConfig->GetTourById(tour.TourId).TourNumber});
   const metagame::GrandTourSeasonAssets* its =
       season && season->GrandTourSeasonAssets ? &*season->GrandTourSeasonAssets : nullptr;
-  if (its && !its->IsLocalizationEmpty()) {
-    info.Name = Localizer::Localize(its->localizationKey);
-    info.Number = Localizer::Localize("grand_tour");
-  }
+  if (its && !its->IsLocalizationEmpty()) info.Name = Localizer::Localize(its->localizationKey);
   if (tour.IsGrandTourSeparateAndLocked && season) info.TrophiesOfOneCharacter = season->MinTrophiesToReset;
 
   TrophyRoadBannerView& banner = TrophyRoadBannerView::Create(cell, tour, info);

@@ -36,11 +36,7 @@ void TrophyRoadBaseMarkerView::SetProgressState(const TrophyRoadFrontCell& cell,
   _trophyRoadProgressBarView->SetProgress(
       presentation.LastProgressPresented ? cell.Completion : cell.LastCompletion,
       presentation.LastLifetimeProgressPresented ? cell.LifetimeCompletion : cell.LastLifetimeCompletion);
-  if (cell.TargetCell && presentation.MotionPresented) {
-    if (!_trophyBubble)
-      _trophyBubble = &TrophyRoadTrophyBubble::Create(_trophyRoadProgressBarView->ProgressBar());
-    _trophyBubble->SetValue(presentation.Trophies);
-  }
+  if (cell.TargetCell && presentation.MotionPresented) TrophyBubble().SetValue(presentation.Trophies);
 }
 
 void TrophyRoadBaseMarkerView::SetExpandOffset(bool expand) {
@@ -64,9 +60,15 @@ core::Task<> TrophyRoadBaseMarkerView::AnimateProgressAsync(TrophyRoadAnimationS
 }
 
 void TrophyRoadBaseMarkerView::AnimateTrophyTooltip(int32_t trophies) {
-  if (!_trophyBubble)
-    _trophyBubble = &TrophyRoadTrophyBubble::Create(_trophyRoadProgressBarView->ProgressBar());
-  _trophyBubble->AnimatePopUp(trophies);
+  TrophyBubble().AnimatePopUp(trophies);
+}
+
+TrophyRoadTrophyBubble& TrophyRoadBaseMarkerView::TrophyBubble() {
+  if (!_trophyBubble) {
+    _trophyBubble = &TrophyRoadTrophyBubble::Create(theme::RectOf(*this));
+    _trophyBubble->HangAt(_cell.Completion);
+  }
+  return *_trophyBubble;
 }
 
 TrophyRoadBufferView& TrophyRoadBufferView::Create(core::Transform& cell, int32_t trophiesStart) {

@@ -47,6 +47,8 @@ class TrophyRoadBaseMarkerView : public core::Behaviour {
  private:
   TrophyRoadFrontCell _cell;
   core::Ref<TrophyRoadProgressBarView> _trophyRoadProgressBarView;
+  TrophyRoadTrophyBubble& TrophyBubble();
+
   core::Ref<TrophyRoadTrophyBubble> _trophyBubble;
 };
 

@@ -60,8 +60,6 @@ TrophyRoadProgressBarView& TrophyRoadProgressBarView::Create(core::Transform& ce
   return bar;
 }
 
-RectTransform& TrophyRoadProgressBarView::ProgressBar() const { return _progressBar->GetRect(); }
-
 void TrophyRoadProgressBarView::SetProgress(float progress, float lifetimeProgress) {
   const bool isEnd = progress < 0 && lifetimeProgress < 0;
   _track->SetFill(isEnd ? Fill(theme::Night.WithAlpha(0), theme::Night.WithAlpha(0.8f))

@@ -7,7 +7,6 @@
 namespace ui {
 
 class Image;
-class RectTransform;
 
 // The way from a marker up to the next one: filled as far as the player's trophies reach, and paler as far as his
 // best ever did. −1 for both: there is no next one.
@@ -20,9 +19,6 @@ class TrophyRoadProgressBarView : public core::Behaviour {
                                        core::CancelToken cancel);
   core::Task<> AnimateLifetimeProgressBarAsync(float lifetimeProgress, bool isRecord,
                                                TrophyRoadAnimationSpeed speed, core::CancelToken cancel);
-
-  // Its upper end is where the player stands.
-  RectTransform& ProgressBar() const;
 
  private:
   core::Ref<Image> _track, _progressBar, _lifetimeProgressBar, _progressOverlay, _recordOverlay;

@@ -94,7 +94,9 @@ void TrophyRoadTourView::BuildContents(const Services& services, const TrophyRoa
   SetTourLogo(logo, tour, info.IsLocked);
   Text& word = place(theme::CreateText(*_contents, "", theme::Strong(Rgb(0xCFE4FF), 36)), 278, {220, 50});
   Localizer::ApplyLocalization(&word, ToUpper(Localizer::Localize("social_friendly_match_tour")));
-  Text& number = place(theme::CreateText(*_contents, "", theme::Title(100)), 350, {230, 110});
+  theme::Lettering title = theme::Title(100);
+  title.style.leastScale = 0.3f;
+  Text& number = place(theme::CreateText(*_contents, "", title), 350, {210, 110});
   Localizer::ApplyLocalization(&number, info.Number);
 
   _tourProgressionHolder = &RectTransform::Create("Progression", _contents.Get());

@@ -7,12 +7,10 @@ namespace ui {
 
 constexpr float kHeight = 92, kShrunk = 92, kIcon = 90;
 
-TrophyRoadTrophyBubble& TrophyRoadTrophyBubble::Create(RectTransform& progressBar) {
-  RectTransform& place = RectTransform::Create("TrophyBubble", &progressBar);
-  place.SetAnchors({1, 1}, {1, 1});
+TrophyRoadTrophyBubble& TrophyRoadTrophyBubble::Create(RectTransform& cell) {
+  RectTransform& place = RectTransform::Create("TrophyBubble", &cell);
   place.SetPivot({0, 0.5f});
   place.SetSize({0, kHeight});
-  place.SetOffset({8, 0});
   auto& bubble = place.GetObject().Add<TrophyRoadTrophyBubble>();
   const Surface white{core::Color::White, kHeight / 2};
   Image& tip = theme::Place(theme::CreateIcon(place, "play"), {16, 0}, {50, 50});
@@ -32,6 +30,12 @@ TrophyRoadTrophyBubble& TrophyRoadTrophyBubble::Create(RectTransform& progressBa
   bubble._label->color.a = 0;
   pill.GetObject().Add<AnimatedButton>().Clicked.Add<&TrophyRoadTrophyBubble::OnTooltipPress>(&bubble);
   return bubble;
+}
+
+void TrophyRoadTrophyBubble::HangAt(float completion) {
+  RectTransform& place = theme::RectOf(*this);
+  place.SetAnchors({0, completion}, {0, completion});
+  place.SetOffset({362, 0});  // beside the way
 }
 
 void TrophyRoadTrophyBubble::Resize(float width) { _bubble->GetRect().SetSize({width, kHeight}); }

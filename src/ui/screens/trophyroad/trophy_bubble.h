@@ -15,7 +15,9 @@ class Text;
 // road has come to him, and whenever it is touched.
 class TrophyRoadTrophyBubble : public core::Behaviour {
  public:
-  static TrophyRoadTrophyBubble& Create(RectTransform& progressBar);  // hangs on its upper end
+  static TrophyRoadTrophyBubble& Create(RectTransform& cell);
+
+  void HangAt(float completion);  // of the way that the cell shows
 
   void SetValue(int32_t trophies);
   void AnimatePopUp(int32_t trophies);

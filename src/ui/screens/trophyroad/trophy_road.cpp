@@ -37,6 +37,7 @@ TrophyRoadMainView& TrophyRoadMainView::Create() {
   view.GetObject().Add<TouchArea>();  // the screen below must not have what this one refuses
   view._viewContainer = &RectTransform::Create("ViewContainer", &view.GetTransform());
   view._viewContainer->Fill();
+  theme::CreateBackground(*view._viewContainer);
   view._canvasGroup = &view._viewContainer->GetObject().Add<Group>();
   view._roads = {view.CreateRoad("RegularTours"), view.CreateRoad("GrandTour")};
   view._frontContent = &TrophyRoadFrontContent::Create(*view._viewContainer);

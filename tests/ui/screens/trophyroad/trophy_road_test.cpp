@@ -10,6 +10,7 @@
 #include "metagame/progress/trophy_road_cache.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
+#include "ui/screens/screen_list.h"
 
 namespace ui {
 namespace {
@@ -88,7 +89,7 @@ TEST_F(TrophyRoadTest, GivesAPrizeOnceAndForGood) {
 TEST_F(TrophyRoadTest, ShowsANewToursArenaUntilThePlayerHasSeenEnough) {
   Show();
   const auto scene = hub->Context()->Scene;
-  core::RunUntilEnded(road->UpdateData());  // after which home asks no more
+  core::RunUntilEnded(road->UpdateData());                   // after which home asks no more
   services->Caches->CharacterTrophyCache->AddTrophies(200);  // to Tour4
   road->NotifyObservers();
   const std::string own = scene->MainHubTourId();
@@ -135,6 +136,20 @@ TEST_F(TrophyRoadTest, WidensATourBesideItsMarkers) {
   t.Click("Contract");
   t.Step(0.1);
   EXPECT_FALSE(t.Shown("Contract"));
+}
+
+TEST_F(TrophyRoadTest, TabsLeadFromOneRoadToTheOther) {
+  const ListedScreen& listed = TrophyRoadScreens.Screens.back();
+  ASSERT_EQ(listed.Name, "TrophyRoadGrandTour");
+  services->Wireframe->PresentViewController(listed.Make(services));
+  t.Until([&] { return !road->GrandTourProgress().PresentationDirty; }, 10);
+  t.Step(0.1);
+  EXPECT_TRUE(t.Shown("BannerGrandTour"));
+  EXPECT_FALSE(t.Shown("Marker360"));
+  t.Click("FrontContent/RegularTours");
+  t.Until([&] { return !IsOpening(); }, 10);
+  EXPECT_TRUE(t.Shown("Marker360"));
+  EXPECT_FALSE(t.Shown("BannerGrandTour"));
 }
 
 }  // namespace
