@@ -76,4 +76,9 @@ bool IsTrophyRoadDue(const HubContext& hub) {
           !services->AssetBundleLibrary->WillNeedDownload(kBundle));
 }
 
+void MarkTrophyRoadSeen(const HubContext& hub) {
+  metagame::TrophyRoadCache& road = *hub.Services->Caches->TrophyRoadCache;
+  road.CleanPresentation(road.RegularToursProgress());
+}
+
 }  // namespace ui

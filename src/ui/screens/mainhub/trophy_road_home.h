@@ -9,5 +9,6 @@ namespace ui {
 core::Task<> OpenTrophyRoad(const HubContext& hub);
 // A match has led the player to a new marker.
 bool IsTrophyRoadDue(const HubContext& hub);
+void MarkTrophyRoadSeen(const HubContext& hub);
 
 }  // namespace ui

@@ -66,7 +66,7 @@ std::span<const MainHubPopup> MainHubPopups() {
       {BoosterUnlocked, NotNeeded, IsBoosterUnlocked, Show<ShowBoosterUnlocked>, MarkBoosterSeen},
       {GrandTourUnlocked, NotNeeded},
       {WheelFreeSpinPopup, Needed},
-      {TrophyRoad, Needed, IsTrophyRoadDue, Show<OpenTrophyRoad>},
+      {TrophyRoad, Needed, IsTrophyRoadDue, Show<OpenTrophyRoad>, MarkTrophyRoadSeen},
       {GrandTourSeasonEndPopup, Needed},
       {StringTradeAvailable, Needed},
       {RollingOffer, Needed, IsRollingOfferDue, ShowRollingOffer, MarkRollingOfferSeen},
