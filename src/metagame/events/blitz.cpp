@@ -20,7 +20,10 @@ core::Task<BlitzData> MetagameBlitzClient::GetBlitz() const {
 }
 
 core::Task<BlitzSignUpData> MetagameBlitzClient::SignUpBlitz() const {
-  return net::ReadAnswer(_queue->RequestAsync("metagame.blitzHandler.signUpBlitz"),
+  // The screen says when it fails: the game goes on.
+  const net::MetagameClientQueueRequestOptions mayFail{.ErrorHandlingStrategy =
+                                                           net::MetagameErrorHandlingStrategy::None};
+  return net::ReadAnswer(_queue->RequestAsync("metagame.blitzHandler.signUpBlitz", json::Object(), mayFail),
                          [](const json::Value& answer) {
                            return json::Read<BlitzSignUpData>(answer, json::Lenient, "blitz sign-up");
                          });

@@ -372,6 +372,14 @@ TEST_F(BlitzTest, SignsUpAndPlaysFromTheListOfEvents) {
   ASSERT_TRUE(Until([&] { return t.Shown("BlitzMainView/Play"); }));
   t.Step(1);
   const int64_t coins = Player().SoftCurrency;
+  const auto answer = [&](const json::Value& answers) {
+    core::ReplaceFile(options.data / "controls.json", json::Write(json::Object({{"answers", answers}})));
+  };
+  const std::string failed = "Something went wrong. Please try again.";
+  answer(json::Object({{"metagame.blitzHandler.signUpBlitz", json::Object({{"code", "DOZ-500"}})}}));
+  t.Click("BlitzMainView/Play");
+  ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage") && t.Read("ShortLivedMessage") == failed; }));
+  answer(json::Object());
   t.Click("BlitzMainView/Play");
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   const auto& match = dynamic_cast<HubMatches&>(*hub->Context()->Matches).Match()->Match();

@@ -50,8 +50,6 @@ void BlitzMainView::Fill() {
     Image& light = theme::Place(theme::CreateIcon(stage, sprite), {}, {size, size});
     light.color = Tone::Epic.light.WithAlpha(alpha);
   }
-  theme::Place(theme::CreateIcon(stage, "bolt"), {0, 20}, {900, 900}).color =
-      core::Color::White.WithAlpha(0.9f);
   _champion = &CharacterPicture::Create(stage, {}, CharacterPicture::Bust);
   theme::RectOf(*_champion).Fill();
 
@@ -131,10 +129,8 @@ void BlitzMainViewController::Present() {
 }
 
 core::Task<> BlitzMainViewController::CountDown() {
-  while (View() && !_isClosing) {
-    TView().SetupCountdown(_event->TimeToEnd());
-    co_await core::Delay(1);
-  }
+  for (const core::Ref<BlitzMainViewController> self = this; self && self->IsOpen(); co_await core::Delay(1))
+    self->TView().SetupCountdown(self->_event->TimeToEnd());
 }
 
 void BlitzMainViewController::Back() {
@@ -144,43 +140,50 @@ void BlitzMainViewController::Back() {
   });
 }
 
+// The session may end while it waits, and the screen with it.
+
 core::Task<> BlitzMainViewController::Play() {
   if (std::exchange(_isBusy, true)) co_return;
+  const core::Ref<BlitzMainViewController> self = this;
   const core::Task<> signUp = BlitzOf(_hub)->SignUpOnBlitz();
   co_await signUp.Ended();
+  if (!self) co_return;
   _isBusy = false;
-  if (!View() || _isClosing) co_return;
+  if (!IsOpen()) co_return;
   if (signUp.HasFailed())
     co_return _hub->Services->Wireframe->ShowMessage(Localizer::Localize("generic_request_error").Text);
   RetryMatch();
 }
 
 core::Task<> BlitzMainViewController::RequestMatch() {
-  const HubRef hub = _hub;
-  const Services services = hub->Services;
-  if (_isBusy || ShowNegativeGems(*hub, *this)) co_return;
-  const auto offerStrings = [this, &hub] {
-    OfferStrings(*hub, *this, "Blitz")->Bought.Add<&BlitzMainViewController::RetryMatch>(this);
-  };
-  if (OutOfAnyStringsImpl::IsLacking(services)) co_return offerStrings();
+  const core::Ref<BlitzMainViewController> self = this;
+  const Services services = _hub->Services;
+  if (_isBusy || ShowNegativeGems(*_hub, *this)) co_return;
+  if (OutOfAnyStringsImpl::IsLacking(services)) co_return OfferStrings();
   _isBusy = true;
-  const core::Task<bool> arena = LoadTour(core::Ref<ViewController>(this), services, *hub->Art->Tours,
+  const core::Task<bool> arena = LoadTour(core::Ref<ViewController>(this), services, *_hub->Art->Tours,
                                           Blitz().TourID, TourDownloadReason::Match);
   co_await arena.Ended();
+  if (!self) co_return;
   _isBusy = false;
-  if (!View() || _isClosing || arena.HasFailed() || !arena.Get()) co_return;
-  if (!PrepareStringForMatch(services, "BlitzMatchmaking auto-equip")) co_return offerStrings();
+  if (!IsOpen() || arena.HasFailed() || arena.IsCancelled() || !arena.Get()) co_return;
+  if (!PrepareStringForMatch(services, "BlitzMatchmaking auto-equip")) co_return OfferStrings();
 
   services->MetagameAudio->PlayButtonPlay();
   services->MetagameAudio->SetMusicState(MusicState::SearchingForOpponent);
   _isBusy = true;
   SetActiveStateTo(false);
-  const core::Task<> match = hub->Matches->Play(MatchSearch::OfBlitz(services, Blitz()));
-  const core::Task<> playing = hub->Hub->HideDuring(match);
+  const core::Task<> match = _hub->Matches->Play(MatchSearch::OfBlitz(services, Blitz()));
+  const core::Task<> playing = _hub->Hub->HideDuring(match);
   co_await playing.Ended();
+  if (!self || !services) co_return;
   services->MetagameAudio->SetMusicState(MusicState::Events);
   _isBusy = false;
   if (View()) SetActiveStateTo(true);
+}
+
+void BlitzMainViewController::OfferStrings() {
+  ui::OfferStrings(*_hub, *this, "Blitz")->Bought.Add<&BlitzMainViewController::RetryMatch>(this);
 }
 
 core::Task<> OpenBlitz(HubRef hub, std::shared_ptr<metagame::EventItem> event) {

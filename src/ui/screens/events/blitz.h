@@ -54,6 +54,8 @@ class BlitzMainViewController : public ScreenViewController<BlitzMainView> {
   core::Task<> Play();
   core::Task<> RequestMatch();
   void RetryMatch() { RequestMatch().Forget(); }
+  void OfferStrings();
+  bool IsOpen() const { return View() && !_isClosing; }
   const metagame::BlitzData& Blitz() const;
   core::Task<> CountDown();
 

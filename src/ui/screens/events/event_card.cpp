@@ -1,6 +1,7 @@
 #include "ui/screens/events/event_card.h"
 
 #include "engine/ui/enclosures.h"
+#include "engine/ui/layout.h"
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
@@ -40,14 +41,14 @@ EventCardView& EventCardView::Create(theme::Parent parent, std::string_view name
     lettering.style.leastScale = 0.6f;
     Text& words = theme::CreateText(panel, "", lettering.At(Align::Left));
     words.GetRect().SetAnchors({0, 1}, {0, 1});
-    words.GetRect().SetOffsets({40, -above - height}, {600, -above});
+    words.GetRect().SetOffsets({40, -above - height}, {570, -above});
     Localizer::ApplyLocalization(&words, key);
     return words;
   };
   text(nameKey, theme::Title(64), 26, 84);
   text(descriptionKey, theme::Plain(core::Color::White.WithAlpha(0.9f), 36).Wrapped(), 114, 100);
 
-  Image& shade = theme::CreatePanel(panel, {}, Surface(theme::Shade.WithAlpha(0.5f), corner - edge));
+  Image& shade = theme::CreatePanel(panel, {}, Surface(theme::Shade.WithAlpha(0.38f), corner - edge));
   shade.GetRect().Fill();
   shade.takesTouches = false;
   view._shade = &shade.GetObject();
@@ -62,12 +63,12 @@ EventCardView& EventCardView::Create(theme::Parent parent, std::string_view name
 
   Image& chip = theme::CreatePanel(panel, {}, theme::Chip);
   chip.takesTouches = false;
-  theme::Pin(chip, {0, 0}, {480, 80}, {344, 72});
+  theme::Pin(chip, {0, 0}, {308, 80}, {344, 72}).GetRect().SetPivot({0, 0.5f});
+  chip.GetObject().Add<Row>(StackStyle{.padding = Padding::Sides(26, 0)});
+  chip.GetRect().FitContent(true, false);
+  view._chip = &chip.GetRect();
   view._countdown = &DateCountdown::Create(chip.GetTransform(), 34);
-  theme::Lettering message = theme::Strong(theme::PaleGold, 34);
-  message.style.leastScale = 0.6f;
-  view._staticLabel = &theme::CreateText(chip, "", message);
-  view._staticLabel->GetRect().Fill(20, 0, 20, 0);
+  view._staticLabel = &theme::CreateText(chip, "", theme::Strong(theme::PaleGold, 34));
   view.SetCountdown(true, 0);
   return view;
 }
@@ -75,6 +76,7 @@ EventCardView& EventCardView::Create(theme::Parent parent, std::string_view name
 void EventCardView::SetCountdown(bool hasBegun, int64_t seconds) {
   _shade->SetActive(!hasBegun);
   _button->SetActive(hasBegun);
+  _chip->SetOffset({hasBegun ? 308.f : 40.f, 80});
   _countdown->GetObject().SetActive(true);
   _staticLabel->GetObject().SetActive(false);
   _countdown->SetLabel(Localizer::Localize(hasBegun ? "ends_in" : "starts_in"));

@@ -21,7 +21,7 @@ class EventCardView : public core::Behaviour {
   void SetMessage(const LocalizedString& text);         // in place of the countdown
 
  private:
-  core::Ref<RectTransform> _picture;
+  core::Ref<RectTransform> _picture, _chip;
   core::Ref<core::SceneObject> _shade, _button;
   core::Ref<DateCountdown> _countdown;
   core::Ref<Text> _staticLabel;

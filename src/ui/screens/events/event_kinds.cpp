@@ -39,12 +39,12 @@ void AddProps(RectTransform& place,
 void AddOwnChampion(RectTransform& place, const HubContext& hub, core::Vector2 size) {
   const metagame::Deck& deck = hub.Services->Caches->PlayerInventoryCache->ActiveDeck();
   auto& champion = CharacterPicture::Create(place, size, CharacterPicture::Bust);
-  theme::Pin(champion, {0.5f, 0}, {0, size.y / 2}, size);
+  theme::Pin(champion, {0.5f, 0}, {26, size.y / 2}, size);
   champion.Setup(hub.Services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
 }
 
 void AddTournamentPicture(RectTransform& place, const HubContext& hub) {
-  AddOwnChampion(place, hub, {640, 400});
+  AddOwnChampion(place, hub, {600, 384});
   AddProps(place, {{"trophy", {130, -70}, 190, -8}});
 }
 void AddBullseyePicture(RectTransform& place, const HubContext&) {

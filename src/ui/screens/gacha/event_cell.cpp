@@ -14,7 +14,7 @@ GachaEventCellView& GachaEventCellView::Create(RectTransform& place, const Servi
   if (gacha.GachaInstance() && gacha.GachaInstance()->CurrentLevel().HasValidCharacter()) {
     auto& champions = GachaFeaturedCharactersView::Create(place);
     constexpr core::Vector2 size = GachaFeaturedCharactersView::Size;
-    constexpr float scale = 0.44f;
+    constexpr float scale = 0.335f;
     theme::Pin(champions, {0.5f, 0}, {0, size.y * scale / 2}, size)
         .GetTransform()
         .SetLocalScale(core::Vector3::One * scale);
