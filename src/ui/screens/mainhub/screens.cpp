@@ -75,6 +75,7 @@ constexpr ListedScreen kScreens[] = {
     {"MainMenuWithWidgetsView", MakeHubWithWidgets, 2.5f},
     {"EquipChampionView", MakeChampions, 2},
     {"ShopView", MakeShop, 2},
+    {"ShopOffers", MakeShopAt<ShopViewController::Section::SpecialOffers>, 2},
     {"ShopStrings", MakeShopAt<ShopViewController::Section::Consumables>, 2},
     {"ShopMoney", MakeShopAt<ShopViewController::Section::Gems>, 2},
 };

@@ -1,9 +1,7 @@
 #include "ui/screens/offers/offer_info.h"
 
-#include "ui/framework/to_come.h"
-#include "ui/screens/common/info_popup.h"
 #include "ui/screens/common/wallet.h"
-#include "ui/screens/consumables/consumable_info.h"
+#include "ui/screens/offers/offer_details.h"
 #include "ui/screens/offers/offer_screen.h"
 
 namespace ui {
@@ -35,14 +33,11 @@ OfferInfoViewController::OfferInfoViewController(const Services& services,
       _services(services),
       _offer(std::move(offer)),
       _wallet(std::move(wallet)),
-      _purchase(std::move(purchase)) {
+      _purchase(std::move(purchase)),
+      _details(core::Make<OfferDetails>(_services, *_offer, *this)) {
   _offer->Expired.Add<&OfferInfoViewController::OnOver>(this);
   _offer->SoldOut.Add<&OfferInfoViewController::OnOver>(this);
   _offer->Closed.Add<&OfferInfoViewController::Back>(this);
-  _offer->OpenedStringDetails.Add<&OfferInfoViewController::ShowString>(this);
-  _offer->OpenedSkinDetails.Add<&OfferInfoViewController::ShowSkin>(this);
-  _offer->OpenedWildcardDetails.Add<&OfferInfoViewController::ShowWildcards>(this);
-  _offer->OpenedShardDetails.Add<&OfferInfoViewController::ShowShards>(this);
   if (!_purchase) return;
   _purchase->Bind(*this, _wallet, {});
   _offer->Clicked.Add<&OfferInfoViewController::OnPurchase>(this);
@@ -78,15 +73,6 @@ void OfferInfoViewController::Destroy() {
 
 void OfferInfoViewController::OnRequested() { _offer->ShowLoadingPurchase(); }
 void OfferInfoViewController::OnFailed() { _offer->HideLoadingPurchase(); }
-
-void OfferInfoViewController::ShowString(const std::string& itemId) {
-  PresentViewController(CreateConsumableSimpleInfoViewController(_services, itemId));
-}
-void OfferInfoViewController::ShowSkin(const std::string&) { ToCome("CreateSkinPreviewViewController"); }
-void OfferInfoViewController::ShowWildcards() {
-  PresentViewController(CreateBasicInfoPopupViewController("WildcardsInfoPopup"));
-}
-void OfferInfoViewController::ShowShards() { ToCome("CreateShardsInfoPopupViewController"); }
 
 std::shared_ptr<OfferInfoViewController> CreateOfferInfoViewController(
     const Services& services, std::shared_ptr<const metagame::Offer> offer,

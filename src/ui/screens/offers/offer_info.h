@@ -7,6 +7,7 @@
 namespace ui {
 
 class IOfferViewController;
+class OfferDetails;
 
 // Room for an offer's own screen, and a button to leave it.
 class OfferInfoView : public PopupView {
@@ -37,15 +38,12 @@ class OfferInfoViewController : public PopupViewController<OfferInfoView> {
   void OnRequested();
   void OnFailed();
   void OnOver() { Close(); }
-  void ShowString(const std::string& itemId);
-  void ShowSkin(const std::string& skinId);
-  void ShowWildcards();
-  void ShowShards();
 
   const Services _services;
   const std::shared_ptr<IOfferViewController> _offer;
   const std::shared_ptr<IWalletViewController> _wallet;
   const std::shared_ptr<BasicPurchaseHandler> _purchase;
+  const std::shared_ptr<OfferDetails> _details;
   core::Connection _buying;
   bool _isBought = false, _isAttached = false;
 };

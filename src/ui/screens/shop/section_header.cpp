@@ -25,9 +25,9 @@ ShopSectionHeader& ShopSectionHeader::Create(theme::Parent parent) {
   const bool fromRight = LocalizationSupport::IsRightToLeft(Localization::GetSelectedLanguageEnum());
   rest.GetObject().Add<Row>(StackStyle{.spacing = 14, .align = 1, .reversed = fromRight});
   theme::Lettering words = theme::Plain(theme::Pale, 34);
-  words.style.leastScale = 0.6f;
+  words.style.leastScale = 0.5f;
   header._description = &theme::CreateText(rest, "", words);
-  header._description->GetRect().SetHints({.least = {80, -1}, .givesWay = true});
+  header._description->GetRect().SetHints({.least = {100, -1}, .givesWay = true});
   header._clock = &AnimatedClock::Create(rest, 50);
   header._clock->SetColor(theme::PaleGold);
   header._time = &theme::CreateText(rest, "", theme::Strong(theme::PaleGold, 46));

@@ -90,8 +90,10 @@ void ShopViewController::Present() {
   const auto analytics = services->Analytics;
   _observing.push_back(_hub->Hub->ViewControllerPresented.Add(
       [analytics](const ViewController&) { analytics->StopMarker("ShopView"); }));
-  _observing.push_back(_hub->Hub->ViewControllerDismissed.Add(
-      [analytics](const ViewController&) { analytics->StartMarker("ShopView"); }));
+  _observing.push_back(_hub->Hub->ViewControllerDismissed.Add([this, analytics](const ViewController&) {
+    analytics->StartMarker("ShopView");
+    RefreshSoon();  // it may have sold something
+  }));
 }
 
 void ShopViewController::Dismiss() {

@@ -110,6 +110,18 @@ TEST_F(ShopTabTest, TheGemSpecialGoesOnceItIsSold) {
   EXPECT_TRUE(Stock()["gemUpsellPack"].IsNull());
 }
 
+TEST_F(ShopTabTest, AnOfferThatIsSoldOutTakesItsSectionAlong) {
+  services->Store = OpenStore(*services->Configs, std::make_shared<Payer>());
+  Open(Section::SpecialOffers);
+  t.Click("SpecialOffers/OfferView/Buy");
+  Await([&] {
+    if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
+    return !hub->Presenting() && !t.Shown("SpecialOffers");
+  });
+  EXPECT_GE(MoneyNow().first, 856);
+  EXPECT_EQ(Stock()["specialPacks"].Size(), 0u);
+}
+
 TEST_F(ShopTabTest, TheGiftIsClaimedOnceADay) {
   Open(Section::Deals);
   EXPECT_EQ(t.Read("ShopDealCardsViewCell[0]/Buy"), "FREE");

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+#include "ui/framework/view_controller.h"
+
+namespace ui {
+
+class IOfferViewController;
+
+// Explains what an offer holds, over the screen on which it shows, when the player touches it.
+class OfferDetails : public core::Object {
+ public:
+  OfferDetails(const Services& services, IOfferViewController& offer, ViewController& screen);
+
+ private:
+  void ShowString(const std::string& itemId);
+  void ShowSkin(const std::string& skinId);
+  void ShowWildcards();
+  void ShowShards();
+
+  const Services _services;
+  const core::Ref<ViewController> _screen;
+};
+
+}  // namespace ui

@@ -1,0 +1,104 @@
+#include "ui/screens/shop/offers_view.h"
+
+#include "analytics/rudara_analytics.h"
+#include "engine/core/scene_object.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/popups/offer_popups.h"
+#include "ui/screens/offers/offer_details.h"
+#include "ui/screens/offers/offer_info.h"
+#include "ui/screens/offers/offer_screen.h"
+#include "ui/screens/offers/purchase_handler.h"
+#include "ui/screens/shop/shop.h"
+
+namespace ui {
+
+ShopOffersView& ShopOffersView::Create() {
+  RectTransform& rect = RectTransform::Create("ShopOffersView", nullptr);
+  rect.SetSize({ShopSection::Width, 0});
+  return rect.GetObject().Add<ShopOffersView>();
+}
+
+void ShopOffersView::AddRow(std::span<View* const> offers, float height) {
+  float left = 0;
+  for (View* offer : offers) {
+    auto& rect = theme::RectOf(*offer);
+    const core::Vector2 size = rect.Size();
+    rect.SetParent(&GetTransform(), false);
+    theme::Pin(*offer, {0, 1}, {left + size.x / 2, -_height - height / 2}, size);
+    left += size.x + Gap;
+  }
+  _height += height + Gap;
+  theme::RectOf(*this).SetSize({ShopSection::Width, _height - Gap});
+}
+
+ShopOffersViewController::ShopOffersViewController(const ShopRef& shop, Offers offers,
+                                                   std::shared_ptr<metagame::RollingOffer> chain)
+    : ViewControllerImplementation(ShopOffersView::Create()), _shop(shop), _chain(std::move(chain)) {
+  const std::span<const std::shared_ptr<const metagame::Offer>> all(offers);
+  Add(all.first(1));
+  size_t next = 1;
+  for (; next + 1 < all.size(); next += 2) Add(all.subspan(next, 2));
+  if (next < all.size()) Add(all.subspan(next));
+}
+
+void ShopOffersViewController::Add(std::span<const std::shared_ptr<const metagame::Offer>> row) {
+  std::vector<ui::View*> views;
+  for (const auto& offer : row) {
+    _offers.push_back(Make(offer, row.size() == 1));
+    views.push_back(_offers.back().Screen->View());
+  }
+  TView().AddRow(views, row.size() == 1 ? OfferView::Size.y : OfferView::HalfSize.y);
+}
+
+ShopOffersViewController::Shown ShopOffersViewController::Make(std::shared_ptr<const metagame::Offer> offer,
+                                                               bool isAlone) {
+  const HubRef& hub = _shop->Hub;
+  const auto layout = isAlone ? OfferView::Layout::Whole : OfferView::Layout::Half;
+  const auto screen = core::Make<OfferViewController>(hub->Services, offer, layout, hub->Wallet);
+  screen->View()->AddAsSubview(&TView(), RelativeViewPlacement::SameLevel, 0);
+  TakeIn(*screen);
+  const auto purchase = std::make_shared<OfferPurchaseHandler>(hub->Services, offer, ShopContext::Location,
+                                                               catalog::ImpressionKind::STORE);
+  purchase->Requested.Add<&OfferViewController::ShowLoadingPurchase>(screen.get());
+  purchase->Failed.Add<&OfferViewController::HideLoadingPurchase>(screen.get());
+  // The shop sees by itself which offers are left.
+  screen->Expired.Add<&ShopViewController::RefreshSoon>(_shop->Tab.Get());
+  screen->SoldOut.Add<&ShopViewController::RefreshSoon>(_shop->Tab.Get());
+  TView().Own(screen->Clicked.Add([this, index = _offers.size()] { OnClicked(index); }));
+  return {offer, screen, core::Make<OfferDetails>(hub->Services, *screen, *hub->Hub), purchase};
+}
+
+void ShopOffersViewController::OnClicked(size_t index) {
+  const HubRef& hub = _shop->Hub;
+  const Shown& clicked = _offers[index];
+  if (_chain) return ShowRollingOfferPopup(*hub, _chain, ShopContext::Location, {});
+  // What costs no money is explained first.
+  if (clicked.Offer->Pack->BuyInfo.Currency() != metagame::BuyInfo::CurrencyType::Iap)
+    return hub->Hub->PresentViewController(
+        CreateOfferInfoViewController(hub->Services, clicked.Offer, hub->Wallet, ShopContext::Location));
+  const core::Vector3 place = clicked.Screen->TView().GetTransform().Position();
+  clicked.Purchase->Bind(*hub->Hub, hub->Wallet, {place.x, place.y});
+  clicked.Purchase->RequestPurchase();
+}
+
+void ShopOffersViewController::Present() {
+  for (const Shown& shown : _offers) {
+    shown.Screen->PresentImplementation();
+    const std::string key = std::string(core::Name(shown.Offer->Kind)) + "/" + shown.Offer->UniqueId;
+    shown.Purchase->SetImpressionId(_shop->Impressions->ImpressOnce(key, [&] {
+      return _shop->Hub->Services->Analytics->ShownOffer(*shown.Offer, ShopContext::Location,
+                                                         catalog::ImpressionKind::STORE);
+    }));
+  }
+}
+
+void ShopOffersViewController::Dismiss() {
+  for (const Shown& shown : _offers) shown.Screen->DismissImplementation(true);
+}
+
+void ShopOffersViewController::Destroy() {
+  for (const Shown& shown : _offers) shown.Screen->Destroy();
+  ViewControllerImplementation::Destroy();
+}
+
+}  // namespace ui
