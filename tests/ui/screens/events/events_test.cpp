@@ -8,6 +8,7 @@
 #include "metagame/events/tournament_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/popups/event_popups.h"
 
 namespace ui {
 namespace {
@@ -78,6 +79,27 @@ TEST_F(EventsTest, BeginnersSeeWhenEventsOpen) {
   ShowEvents();
   EXPECT_EQ(t.Read("EventTeaserView/Message"), "Events open in tour 3.");
   EXPECT_TRUE(t.Shown("TabBar/Events"));
+}
+
+TEST_F(EventsTest, FeaturedStringsGreetOnceAndSalesOnceADay) {
+  Show();
+  const HubContext& context = *hub->Context();
+  ASSERT_TRUE(Until([&] { return IsFeaturedStringDue(context); }));
+  ShowFeaturedString(context).Forget();
+  t.Step(1);
+  EXPECT_FALSE(IsFeaturedStringDue(context));
+  t.Click("FeaturedStringPopupView/Shop");
+  EXPECT_TRUE(Until([&] { return hub->IsShown(MainHubTab::Shop); }));
+
+  EXPECT_FALSE(IsSaleDue(context));
+  configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
+  remote.BlackFridayPopupConfiguration = {.Enabled = true, .MaxDiscountPercent = 40};
+  remote.ExternalStoreConfiguration.LoginUrl = "https://shop.example";
+  std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
+      ->UpdateRemoteConfiguration(std::move(remote));
+  EXPECT_TRUE(IsSaleDue(context));
+  MarkSaleSeen(context);
+  EXPECT_FALSE(IsSaleDue(context));
 }
 
 }  // namespace
