@@ -9,7 +9,7 @@
 
 namespace ui {
 
-constexpr float kWallet = 176, kHubTabs = 196, kSpacing = 80, kBelowTabsBar = 152;
+constexpr float kWallet = 176, kHubTabs = 196, kSpacing = 80, kTabsBar = 128;
 
 ShopView& ShopView::Create(std::string_view seasonalNameKey) {
   RectTransform& whole = RectTransform::Create("ShopView", nullptr);
@@ -91,7 +91,8 @@ void ShopView::ShowTab(Tab shown) {
 
 void ShopView::ShowTabsBar(bool isShown) {
   _tabsBar->SetActive(isShown);
-  _list->insetStart = isShown ? kBelowTabsBar : kSpacing;
+  _list->GetRect().Fill(0, 0, 0, isShown ? kTabsBar : 0);  // nothing passes behind it
+  _list->insetStart = isShown ? 24 : kSpacing;
 }
 
 void ShopView::ShowSeasonalBadge(bool isShown) { _seasonalBadge->SetActive(isShown); }

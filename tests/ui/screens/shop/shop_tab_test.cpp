@@ -177,6 +177,29 @@ TEST_F(ShopTabTest, NewStockMakesRoomForItself) {
   EXPECT_GT(last.y, next.YMax());
 }
 
+TEST_F(ShopTabTest, ASeasonHasAListOfItsOwnWhileItSellsSomething) {
+  json::Value stock = Stock(), packs = stock["segmentedPacks"], offer = packs[0], pack = offer["packInfo"];
+  json::Value metadata = pack["metadata"];
+  metadata.Set("storeTab", "seasonal");
+  pack.Set("metadata", metadata);
+  offer.Set("packInfo", pack);
+  offer.Set("id", "season1");
+  packs.Add(offer);
+  stock.Set("segmentedPacks", packs);
+  services->Caches->PlayerShopCache->RefreshCache(stock);
+  Open(Section::Deals);
+  t.Get<TabBarItemView>("TabsBar/Seasonal").Clicked();
+  t.Step(0.1);
+  EXPECT_TRUE(t.Shown("RemoteOffers"));
+  EXPECT_FALSE(t.Shown("Deals"));
+  t.Click("TabBar/MainMenu");
+  t.Step(1);
+  hub->Show(MainHubTab::Shop);  // which always begins with the usual list
+  t.Step(1);
+  EXPECT_EQ(Shop().ShownTab(), ShopViewController::Tab::Default);
+  EXPECT_TRUE(t.Shown("GemUpsell"));
+}
+
 // A screen that must be downloaded first, and can't be the first time.
 TEST_F(ShopTabTest, WhatCouldntBeLoadedIsLoadedAtTheNextVisit) {
   Open(Section::Deals);
