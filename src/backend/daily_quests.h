@@ -5,21 +5,41 @@
 
 namespace backend {
 
+// What a player has done that quests ask for: two points "with strokes", about the "forehand".
+struct QuestDeed {
+  std::string_view templateId;
+  std::string about;  // a stroke, a card …
+  int32_t count = 1;
+};
+
 // A player's quests, as content/metagame/daily_quests.json gives them: one of each difficulty, new ones every
-// day. Of former days those stay that he finished and hasn't claimed.
+// day, and the season's. Of former ones those stay that he finished and hasn't claimed.
 class DailyQuests {
  public:
   DailyQuests(Player& player, Services& services);
 
-  json::Value Answer() const;  // as clients read them
-  void CountWin();             // tells the player's client
+  json::Value Answer() const;                       // as clients read them
+  void Count(const std::vector<QuestDeed>& deeds);  // tells the player's client
   void Reroll(const std::string& id, bool isForVideo);
   metagame::Quest Claim(const std::string& id);  // Refusal unless it is finished and not claimed yet
+
+  // What a day's quest can be about. Parameters may leave the choice open: "<owned>" is one that the player has,
+  // "<tour>" the number of his tour.
+  struct Kind {
+    std::string templateId;
+    std::string minTourId;  // empty: all tours
+    std::string event;      // that must be open to players; empty: none
+    core::OrderedMap<std::string, std::string> parameters;
+    std::vector<int32_t> targets{1, 2, 3};  // easy, medium, hard
+  };
 
  private:
   using Quests = std::vector<metagame::Quest>;
 
-  metagame::Quest Draw(const std::string& difficulty, size_t number) const;
+  void Renew();
+  std::vector<Kind> OpenKinds() const;
+  metagame::Quest Draw(const std::string& difficulty, int32_t number) const;
+  Quests SeasonalQuests() const;
   Quests Read(const json::Value& list) const;
   void Save();
 
@@ -27,8 +47,9 @@ class DailyQuests {
   Services& _services;
   const json::Value _rules;
   int64_t _day = 0;
+  std::string _season;
   int32_t _rerolls = 0, _videoRerolls = 0;  // of today
-  Quests _active, _unclaimedExpired;
+  Quests _active, _seasonal, _unclaimedExpired;
 };
 
 }  // namespace backend

@@ -5,8 +5,8 @@
 #include "backend/champion_badges.h"
 #include "backend/club_contest.h"
 #include "backend/club_slam_day.h"
-#include "backend/daily_quests.h"
 #include "backend/inventory.h"
+#include "backend/match_deeds.h"
 #include "backend/match_history.h"
 #include "backend/piggy_banks.h"
 #include "backend/player_league.h"
@@ -156,9 +156,6 @@ static void Reward(Services& services, Player& player, const MatchEndedArg& matc
                    const MatchEndedTeamPlayer& reported, bool hasWon, EndedMatchKind kind,
                    protos::MatchEndedPlayer& result) {
   Wallet wallet(player);
-  const std::string claim = "match/" + match.matchid();
-  if (wallet.HasClaimed(claim)) return;  // reported before
-  wallet.Claim(claim);
   constexpr int32_t most = 30;  // whoever reports it
   const int32_t score = std::clamp(hasWon ? match.winnerpoints() : match.loserpoints(), 0, most);
   // Nobody plays for more than in the highest tour that he has reached.
@@ -182,7 +179,6 @@ static void Reward(Services& services, Player& player, const MatchEndedArg& matc
                     result);
   AddVictoryPoints(player, services, tour.TourId, score);
   ChampionBadges(services, player).Fill(score);
-  if (hasWon) DailyQuests(player, services).CountWin();
   SeasonTrack(player, services)
       .AddPoints(services.documents.Configs().RewardTrackConfig->GetMatchPoints(score));
 }
@@ -206,8 +202,13 @@ static protos::MatchEndedPlayer Settle(Services& services, const MatchEndedArg& 
     result.set_trophies(std::max(reported.trophies() + result.trophiesdelta(), 0));
     return result;
   }
-  if (kind != EndedMatchKind::AmongFriends) Reward(services, *player, match, reported, hasWon, kind, result);
-  const Wallet wallet(*player);
+  Wallet wallet(*player);
+  if (const std::string claim = "match/" + match.matchid(); !wallet.HasClaimed(claim)) {
+    wallet.Claim(claim);
+    if (kind != EndedMatchKind::AmongFriends)
+      Reward(services, *player, match, reported, hasWon, kind, result);
+    DailyQuests(*player, services).Count(DeedsOf(reported, hasWon, kind, *player, services));
+  }
   result.set_trophies(static_cast<int32_t>(wallet.Balance("trophies")));
   result.set_softcurrency(wallet.Balance("softCurrency"));
   result.set_hardcurrency(static_cast<int32_t>(wallet.Balance("hardCurrency")));

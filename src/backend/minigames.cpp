@@ -1,10 +1,12 @@
 #include "backend/minigames.h"
 
+#include "backend/daily_quests.h"
 #include "backend/event_calendar.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
 #include "foundation/values/generators.h"
+#include "metagame/model/case_converter.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/reward_config.h"
 
@@ -107,6 +109,8 @@ json::Value Minigame::Finish(const json::Value& report) {
   _state.Set("finished", json::Object({{"matchId", id}, {"answer", answer}}));
   _state.Remove("match");
   Save();
+  const std::string played = "Play" + metagame::CaseConverter::ToPascalCase(_type) + "Matches";
+  DailyQuests(_player, _services).Count({{played}});
   return json::Object({{"finishedMatch", answer}});
 }
 

@@ -1,6 +1,7 @@
 #include "backend/store.h"
 
 #include "backend/champion_badges.h"
+#include "backend/daily_quests.h"
 #include "backend/draw.h"
 #include "backend/inventory.h"
 #include "backend/offers.h"
@@ -275,6 +276,7 @@ void Purchase::BuyPack(const std::string& id) {
   _wallet.Pay("hardCurrency", deal->ItemCost(isOwned));
   _wallet.Grant(_services, goods);
   DealsOf(_player).Set(id, deal->UpdateBoughtItem().PurchaseCount);
+  DailyQuests(_player, _services).Count({{"BuyItems"}});
 }
 
 void Purchase::BuyOffer(const std::string& id, bool useGems) {

@@ -11,6 +11,7 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/achievements.h"
 #include "metagame/player/metagame_player_titles_cache.h"
+#include "metagame/progress/metagame_quests_client.h"
 #include "metagame/shop/vip_status.h"
 #include "metagame/social/metagame_battle_requests_client.h"
 #include "metagame/social/metagame_friends_client.h"
@@ -82,6 +83,9 @@ std::shared_ptr<const SessionClients> CreateSessionClients(const ClientSources& 
   made->BattleRequests =
       core::Make<MetagameBattleRequestsClient>(made->Matchmaking, caches.BattleRequestsCache);
   CreateClubClients(*made, sources);
+  made->Quests = std::make_shared<MetagameQuestsClient>(MetagameQuestsClient::Services{
+      sources.Client, sources.Queue, caches.QuestsCache, caches.PlayerCache, caches.PlayerInventoryCache,
+      caches.BagCache, caches.SeasonCache, caches.PlayerTokensCache, sources.Analytics});
 
   caches.EventsCache->SetClient(
       std::make_shared<MetagameEventsClient>(sources.Queue, sources.Client, caches.RegionCache));

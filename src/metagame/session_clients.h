@@ -33,6 +33,7 @@ class MetagameClubClient;
 class MetagameClubLeagueClient;
 class MetagameClubSlamClient;
 class MetagameFriendsClient;
+class MetagameQuestsClient;
 class MetagameSyncClient;
 class Player;
 struct MetagameConfigCollection;
@@ -47,6 +48,7 @@ struct SessionClients {
   std::shared_ptr<MetagameClubLeagueClient> ClubLeague;
   std::shared_ptr<MetagameClubClient> Club;
   std::shared_ptr<MetagameCheerUpBagClient> CheerUps;
+  std::shared_ptr<MetagameQuestsClient> Quests;
   std::shared_ptr<IChatClient> Chat;
   MatchmakingClient::Services Matchmaking;  // what each search for a match works with
 

@@ -1,5 +1,6 @@
 #include "backend/bags.h"
 #include "backend/cheers.h"
+#include "backend/daily_quests.h"
 #include "backend/draw.h"
 #include "backend/handlers/handlers.h"
 #include "backend/piggy_banks.h"
@@ -46,6 +47,15 @@ BagList::iterator FindOpening(BagList& openings, const Request& request) {
   return std::ranges::find_if(openings, [&](const json::Value& bag) {
     return bag["openingChestId"] == request.parameters["openingChestId"];
   });
+}
+
+int32_t CountCards(const Services& services, const json::Value& content) {
+  const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
+  int64_t count = 0;
+  for (const json::Value& entry : content.Items())
+    if (const std::string& id = entry["id"].Text(); cards.HasItem(id) && !cards.GetItemConfig(id).IsString())
+      count += entry["quantity"].Int();
+  return int32_t(count);
 }
 
 }  // namespace
@@ -114,7 +124,10 @@ void AddBagHandler(Routes& routes, Services& services) {
     Player& player = request.Asker();
     const int32_t index = PositionIn(BagPlaces(player, services.clock), request);
     if (auto cheers = CheerRequest::Of(services, player); cheers && cheers->IsFor(index)) cheers->End();
-    return OpenMatchBag(player, services, index, request.parameters["forceOpen"] == json::Value(true));
+    const bool isForced = request.parameters["forceOpen"] == json::Value(true);
+    const json::Value opening = OpenMatchBag(player, services, index, isForced);
+    if (isForced) DailyQuests(player, services).Count({{"ForceOpenChests"}});
+    return opening;
   });
 
   routes.Add("metagame.chestHandler.openPendingChest", [&](const Request& request) {
@@ -178,6 +191,8 @@ void AddBagHandler(Routes& routes, Services& services) {
                               : type == "victory" ? metagame::MetagameBagType::Victory
                                                   : type.Text()));
     Wallet(player).Grant(services, content);
+    DailyQuests(player, services)
+        .Count({{"OpenChests"}, {"CollectCards", "", CountCards(services, content)}});
     return json::Object();
   });
 

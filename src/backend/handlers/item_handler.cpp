@@ -1,3 +1,4 @@
+#include "backend/daily_quests.h"
 #include "backend/draw.h"
 #include "backend/handlers/handlers.h"
 #include "backend/inventory.h"
@@ -69,7 +70,10 @@ void AddDecks(Routes& routes, Services& services) {
     });
   };
   edit("metagame.itemHandler.equipItem", [&](Inventory& inventory, DeckRecord& deck, const Request& request) {
-    Equip(inventory, deck, TextOf(request, "itemId"), services);
+    const std::string& id = TextOf(request, "itemId");
+    Equip(inventory, deck, id, services);
+    if (!services.documents.Configs().ItemsConfig->GetItemConfig(id).IsStarterItem())
+      DailyQuests(request.Asker(), services).Count({{"EquipNonStarterItem"}});
   });
   edit("metagame.itemHandler.copyCharacterDeck",
        [&](Inventory& inventory, DeckRecord& deck, const Request& request) {
@@ -187,6 +191,7 @@ void AddCards(Routes& routes, Services& services) {
     card.CopiesOwned -= price.Quantity;
     ++card.Level;
     inventory.Save();
+    DailyQuests(player, services).Count({{"UpgradeItems"}});
     return json::Object();
   });
 

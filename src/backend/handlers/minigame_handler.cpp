@@ -1,4 +1,5 @@
 #include "backend/academy.h"
+#include "backend/daily_quests.h"
 #include "backend/handlers/handlers.h"
 #include "backend/minigames.h"
 #include "engine/core/fields.h"
@@ -44,6 +45,7 @@ void AddMinigameHandler(Routes& routes, Services& services) {
     json::Value answer = answerOf(prizes);
     answer.Set("interactionId", foundation::GuidGenerator().GenerateId());
     answer.Set("playerGachaInformation", academy.PlayerInformation());
+    DailyQuests(request.Asker(), services).Count({{"PlayGachaMatches", "", pulls}});
     return answer;
   };
   routes.Add(academy + "drawGachaPrize", [draw](const Request& request) {

@@ -1,3 +1,4 @@
+#include "backend/daily_quests.h"
 #include "backend/event_calendar.h"
 #include "backend/handlers/handlers.h"
 #include "backend/wallet.h"
@@ -100,6 +101,7 @@ void AddTowerHandler(Routes& routes, Services& services) {
                  .EntryIntervalStartTime = core::DateTime::FromUnixSeconds(now),
                  .NextEntryIntervalResetTime = core::DateTime::FromUnixSeconds((now / kDay + 1) * kDay)};
     tower.Save();
+    DailyQuests(request.Asker(), services).Count({{"PlayTowerOfFortuneMatches"}});
     return json::Object();
   });
 

@@ -155,8 +155,7 @@ Quests MetagameQuestsCache::UnclaimedExpiredQuests(bool ofCurrentSeason) const {
   if (!isSplit && !ofCurrentSeason) return {};
   return Filter(
       [&](const QuestPtr& quest) {
-        return !quest->Claimed &&
-               (!isSplit || quest->SeasonId.empty() || (quest->SeasonId == season->Id()) == ofCurrentSeason);
+        return !quest->Claimed && (!isSplit || (quest->SeasonId == season->Id()) == ofCurrentSeason);
       },
       _unclaimedExpired);
 }

@@ -11,6 +11,9 @@ using Services = MetagameQuestsClient::Services;
 using Options = net::MetagameClientQueueRequestOptions;
 using Strategy = net::MetagameErrorHandlingStrategy;
 
+// A refusal is no reason to start the game anew: it concerns one quest.
+const Options kMayFail{.ErrorHandlingStrategy = Strategy::None};
+
 constexpr const char *kGetQuestsRoute = "metagame.questsHandler.getQuests",
                      *kProgressRoute = "metagame.questsHandler.questsProgress";
 
@@ -38,8 +41,11 @@ QuestPtr UpdateAfterReroll(const Services& services, const json::Value& answer, 
 }
 
 core::Task<> Confirm(Services services, const char* route, json::Value parameters, QuestPtr quest) {
-  const json::Value answer = co_await services.queue->RequestAsync(route, parameters);
-  services.bags->UpdatePendingChests(answer["pendingChests"]);
+  const core::Task<json::Value> claiming = services.queue->RequestAsync(route, parameters, kMayFail);
+  co_await claiming.Ended();
+  const PackReward& reward = quest->Rewards.Reward;
+  if (claiming.HasFailed()) services.player->AddCurrencyRewards(-reward.HardCurrency, -reward.SoftCurrency);
+  services.bags->UpdatePendingChests(claiming.Get()["pendingChests"]);
   services.analytics->QuestsClaimReward(*quest);
 }
 
@@ -59,7 +65,7 @@ MetagameQuestsClient::MetagameQuestsClient(Services services) : _services(std::m
 }
 MetagameQuestsClient::~MetagameQuestsClient() { _services.client->Unsubscribe(kProgressRoute); }
 
-core::Task<> MetagameQuestsClient::GetQuests() { return Refresh(_services, {}); }
+core::Task<> MetagameQuestsClient::GetQuests() { return Refresh(_services, kMayFail); }
 
 core::Task<> MetagameQuestsClient::TryRefreshQuests() {
   const auto quests = _services.quests;  // this client may be gone when the answer comes
@@ -80,8 +86,14 @@ core::Task<QuestPtr> MetagameQuestsClient::RerollQuest(std::string id, std::stri
   ++services.quests->RerollCount;
   if (old) old->Rerolled = true;
   const json::Value wish = json::Object({{"questId", id}});
-  const json::Value answer =
-      co_await services.queue->RequestAsync("metagame.questsHandler.rerollQuest", wish);
+  const core::Task<json::Value> swapping =
+      services.queue->RequestAsync("metagame.questsHandler.rerollQuest", wish, kMayFail);
+  co_await swapping.Ended();
+  if (swapping.HasFailed()) {  // the quest stays
+    --services.quests->RerollCount;
+    if (old) old->Rerolled = false;
+  }
+  const json::Value answer = swapping.Get();
   const QuestPtr drawn = UpdateAfterReroll(services, answer, id);
   if (old) services.analytics->SubscriptionUseQuestRerollPerk(location, *old, drawn ? *drawn : Quest());
   co_return drawn;
@@ -89,20 +101,15 @@ core::Task<QuestPtr> MetagameQuestsClient::RerollQuest(std::string id, std::stri
 
 core::Task<QuestPtr> MetagameQuestsClient::RerollQuestWithAd(std::string id, std::string adsImpressionId) {
   const Services services = _services;
-  // The back end may refuse it: the day's videos are used up, or the quests are new ones. Then they are out of
-  // date here.
-  const auto isRefusal = [](const std::string& code) { return code == "DOZ-400" || code == "DOZ-429"; };
-  const Options options{.CustomErrorHandlingStrategy = [=](const net::MetagameClientErrorResponse& error) {
-    return isRefusal(error.Code) ? Strategy::None : Strategy::Abort;
-  }};
   const json::Value wish = json::Object(
       {{"questId", id}, {"adsPlacementType", "questRerollVideoAds"}, {"adsImpressionId", adsImpressionId}});
   try {
     const json::Value answer =
-        co_await services.queue->RequestAsync("metagame.questsHandler.rerollQuestWithAd", wish, options);
+        co_await services.queue->RequestAsync("metagame.questsHandler.rerollQuestWithAd", wish, kMayFail);
     co_return UpdateAfterReroll(services, answer, id);
   } catch (const net::MetagameClientResponseException& error) {
-    if (isRefusal(error.Code())) Refresh(services, {.ErrorHandlingStrategy = Strategy::None}).Forget();
+    // The day's videos are used up, or the quests are new ones: they are out of date here.
+    if (error.Code() == "DOZ-400" || error.Code() == "DOZ-429") Refresh(services, kMayFail).Forget();
     throw;
   }
 }

@@ -31,7 +31,7 @@ class CurrencyAnimationBehaviour : public core::Behaviour {
   void RunCoins() { Run("coin"); }
   void RunGems() { Run("gem"); }
   void RunQuestPoint() { Run("star"); }
-  void RunRewardTrackPoints() { Run("token"); }
+  void RunRewardTrackPoints() { Run("star"); }
   void RunTicket(core::Vector2 originOffset) { Run("ticket", originOffset); }
 
   float GetAnimationTimeLeft() const;

@@ -6,12 +6,24 @@ namespace {
 
 class ProgressTest : public OnlineTest {
  protected:
-  ProgressTest() { StartBackend(); }
+  // Each day's quests count matches.
+  ProgressTest() {
+    CopyContent();
+    ChangeDocument("daily_quests", [](json::Value& quests) {
+      json::Value kinds = json::Array();
+      for (const char* templateId : {"WinMatches", "PlayMatches", "WinMatchesInTour", "UpgradeItems"})
+        kinds.Add(json::Object({{"templateId", templateId}, {"targets", json::Array({1, 2, 4})}}));
+      quests.Set("kinds", kinds);
+      quests.Set("closed", json::Array({"UpgradeItems"}));
+    });
+    StartBackend();
+  }
 
   // A match against a bot, as the player's device reports it. The answer has what it earned.
-  json::Value Win(const OnlinePlayer& online) {
-    const json::Value winner = json::Object({{"publicId", online.id}, {"tourId", "Tour3"}}),
-                      bot = json::Object({{"publicId", "bot"}, {"botSkill", "easy"}, {"tourId", "Tour3"}});
+  json::Value Win(const OnlinePlayer& online, const std::map<std::string, json::Value>& details = {}) {
+    json::Value winner = json::Object({{"publicId", online.id}, {"tourId", "Tour3"}});
+    for (const auto& [name, value] : details) winner.Set(name, value);
+    const json::Value bot = json::Object({{"publicId", "bot"}, {"botSkill", "easy"}, {"tourId", "Tour3"}});
     const json::Value match = json::Object({{"matchId", "match" + std::to_string(++matches)},
                                             {"winnerPoints", 7},
                                             {"loserPoints", 3},
@@ -41,7 +53,7 @@ TEST_F(ProgressTest, AMatchWonMovesQuestsAndTheirClaimMovesTheSeason) {
       caches.quests->QuestsProgressed.Add([&](const auto& quests) { progressed = quests.size(); });
   Win(online);
   caches.seasons->GiveMatchPoints(7);
-  ASSERT_TRUE(Until([&] { return progressed == 3; }));
+  ASSERT_TRUE(Until([&] { return progressed == 5; }));      // and two of the season's
   const auto easy = caches.quests->ActiveQuests().front();  // what can be claimed comes first
   EXPECT_EQ(easy->Difficulty, QuestDifficulty::Easy);
   EXPECT_EQ(caches.quests->CountQuestsToClaim(), 1);
@@ -55,7 +67,7 @@ TEST_F(ProgressTest, AMatchWonMovesQuestsAndTheirClaimMovesTheSeason) {
   EXPECT_EQ(wallet.Balance("softCurrency"), coins + 50);
   EXPECT_EQ(caches.ReportedEvents(),
             "DailyQuestsProgress DailyQuestsCompletion DailyQuestsProgress DailyQuestsProgress "
-            "BattlePassProgress DailyQuestsClaimReward ");
+            "SeasonalQuestsProgress SeasonalQuestsProgress BattlePassProgress DailyQuestsClaimReward ");
 
   // The next login finds all of it, and so does a back end that starts anew.
   ProgressCaches after(online, Clock());
@@ -87,16 +99,88 @@ TEST_F(ProgressTest, EachDayHasNewQuestsAndKeepsFinishedOnes) {
   Wait(caches.questsClient.ClaimQuest(finished, "QuestsView").Confirmed);
   EXPECT_EQ(caches.quests->CountQuestsToClaim(), 0);
 
+  ChangeDocument("daily_quests", [](json::Value& quests) { quests.Set("closed", json::Array()); });
   // One may be exchanged a day, and two more for videos. Its place stays the same.
   const auto second = caches.quests->ActiveQuests().at(1);
   const auto other = Wait(caches.questsClient.RerollQuest(second->Id, "QuestsView"));
   ASSERT_TRUE(other);
   EXPECT_EQ(caches.quests->ActiveQuests().at(1), other);
+  EXPECT_EQ(other->TemplateId, "UpgradeItems");  // the only kind that isn't there
+  EXPECT_FALSE(other->Rerolled);
   EXPECT_EQ(caches.quests->RerollCount, caches.quests->MaxNumberOfRerolls());
   for (int video = 0; video < 2; ++video)
     EXPECT_TRUE(
         Wait(caches.questsClient.RerollQuestWithAd(caches.quests->ActiveQuests().at(1)->Id, "video")));
   EXPECT_EQ(caches.player->Profile().RemainingAdsVideosByPlacement.at("questRerollVideoAds"), 0);
+}
+
+TEST_F(ProgressTest, AMatchCountsForWhatItsQuestsAreAbout) {
+  OnlinePlayer online(*backend);
+  const std::string string = "33cdfa58-11a7-472b-a409-c3ce53375b6b",
+                    drink(MetagameBoostersConfig::kEnergyDrinkBoosterId);
+  const struct {
+    const char *templateId, *parameter;
+    std::string value;
+    int32_t score;
+  } cases[] = {{"ScorePointsWithStrokes", "playerStrokeType", "forehand", 4},
+               {"ScorePointsWithStrokes", "playerStrokeType", "volley", 0},
+               {"WinRalliesWithStringSkill", "playerStringSkill", "long_catch", 1},
+               {"PlayMatchesWithString", "playerString", string, 1},
+               {"WinMatchesWithString", "playerString", "another", 0},
+               {"UseEnergyDrinkInMatches", "", "", 1},
+               {"WinTournamentMatches", "", "", 0},
+               {"OpenChests", "", "", 0}};
+  json::Value quests = json::Array();
+  for (const auto& [templateId, parameter, value, score] : cases) {
+    json::Value parameters = json::Object();
+    if (*parameter) parameters.Set(parameter, value);
+    quests.Add(json::Object({{"id", std::to_string(quests.Items().size())},
+                             {"templateId", templateId},
+                             {"parameters", parameters},
+                             {"class", "daily"},
+                             {"difficulty", "easy"},
+                             {"score", 0},
+                             {"targetScore", 4},
+                             {"claimed", false},
+                             {"rerolled", false},
+                             {"rewards", json::Object()},
+                             {"expiresAt", "2100-01-01T00:00:00Z"}}));
+  }
+  Wait(online.queue->RequestAsync("metagame.questsHandler.getQuests"));
+  json::Value all = online.account->data["quests"];
+  all.Set("active", quests);
+  online.account->data.Set("quests", all);
+
+  Win(online, {{"items", json::Array({json::Object({{"id", string}})})},
+               {"boosters", json::Array({json::Object({{"id", drink}, {"amountConsumed", 1}})})},
+               {"stats", json::Object({{"forehandWinner", 7}, {"longcatchWonRally", 1}})}});
+  const json::Value now = online.account->data["quests"]["active"];
+  for (size_t i = 0; i < std::size(cases); ++i)
+    EXPECT_EQ(now[i]["score"], json::Value(cases[i].score)) << cases[i].templateId << " " << cases[i].value;
+}
+
+TEST_F(ProgressTest, AFinishedQuestOutlivesItsSeason) {
+  OnlinePlayer online(*backend);
+  ProgressCaches caches(online, Clock());
+  Wait(caches.Load());
+  json::Value all = online.account->data["quests"], seasonal = all["seasonal"], finished = json::Array();
+  for (json::Value quest : seasonal.Items()) {
+    quest.Set("score", quest["targetScore"]);
+    finished.Add(quest);
+  }
+  all.Set("seasonal", finished);
+  online.account->data.Set("quests", all);
+  backend->GetServices().clock.Move(28 * 86400);
+  Wait(caches.seasonClient.UpdateSeasons());
+  Wait(caches.questsClient.GetQuests());
+  EXPECT_TRUE(caches.quests->UnclaimedExpiredQuestsFromCurrentSeason().empty());
+  const auto former = caches.quests->UnclaimedExpiredQuestsFromPreviousSeason();
+  ASSERT_EQ(former.size(), 2);  // the third was for subscribers
+  const int64_t coins = backend::Wallet(*online.account).Balance("softCurrency");
+  Wait(caches.questsClient.ClaimQuestFromAnotherSeason(former[0]->Id, former[0]->SeasonId, "QuestsView"));
+  EXPECT_EQ(backend::Wallet(*online.account).Balance("softCurrency"), coins + 1000);
+  Wait(caches.seasonClient.UpdateSeasons());
+  EXPECT_EQ(caches.seasons->CurrentSeason()->RewardsTrack.Score, 0);
 }
 
 TEST_F(ProgressTest, TheSeasonsMilestonesAreClaimedInTheirOrder) {

@@ -3,6 +3,7 @@
 #include "assets/factories/item_assets_factory.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/seasons/quest.h"
+#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 
 namespace ui {
@@ -29,9 +30,12 @@ LocalizedString QuestName(const metagame::Quest& quest, const Services& services
 }
 
 LocalizedString QuestShortDescription(const metagame::Quest& quest, const Services& services) {
-  const std::string subject = Subject(quest, services);
-  return subject.empty() ? Localizer::Localize(quest.ShortDescriptionKey(), {quest.TargetScore})
-                         : Localizer::Localize(quest.ShortDescriptionKey(), {subject, quest.TargetScore});
+  const std::string key = quest.ShortDescriptionKey() + (quest.TargetScore == 1 ? "_singular" : "");
+  std::string subject = Subject(quest, services);
+  if (subject.empty()) return Localizer::Localize(key, {quest.TargetScore});
+  if (quest.BaseTemplateId() == "ScorePointsWithStrokes")  // no name
+    subject = ToLower(LocalizedString(subject)).Text;
+  return Localizer::Localize(key, {subject, quest.TargetScore});
 }
 
 }  // namespace ui

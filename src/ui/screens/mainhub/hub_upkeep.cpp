@@ -13,6 +13,7 @@
 #include "metagame/progress/metagame_quests_client.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
+#include "metagame/session_clients.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "presentation/assembly/match_art.h"
@@ -26,21 +27,12 @@ namespace {
 
 constexpr const char* kOnSignatureMoveUpgradeAvailableRoute = "metagame.onSignatureMoveUpgradesAvailable";
 
-std::shared_ptr<metagame::MetagameQuestsClient> CreateQuestsClient(const Services& services) {
-  const metagame::MetagameCacheCollection& caches = *services->Caches;
-  return std::make_shared<metagame::MetagameQuestsClient>(metagame::MetagameQuestsClient::Services{
-      services->MetagameClient, services->ClientQueue, caches.QuestsCache, caches.PlayerCache,
-      caches.PlayerInventoryCache, caches.BagCache, caches.SeasonCache, caches.PlayerTokensCache,
-      services->Analytics});
-}
-
 }  // namespace
 
 HubUpkeep::HubUpkeep(const HubRef& hub)
     : _hub(hub),
       _shop(CreateShopClient(hub->Services)),
       _bags(CreateBagsClient(hub->Services)),
-      _quests(CreateQuestsClient(hub->Services)),
       _healthcheck(core::Make<metagame::MetagameHealthcheckClient>(hub->Services->MetagameClient)) {
   _hub->Services->MetagameClient->Subscribe(
       kOnSignatureMoveUpgradeAvailableRoute,
@@ -92,7 +84,7 @@ void HubUpkeep::Update() {
   if (isShopOld && !_shop->WaitingForRefresh()) _shop->TryRefreshShop().Forget();
   if (caches.BagCache->Expired() && !_bags->WaitingForRefresh()) _bags->TryRefreshBags().Forget();
   if (caches.QuestsCache->Expired() && !caches.QuestsCache->WaitingForRefresh)
-    _quests->TryRefreshQuests().Forget();
+    _hub->Services->Clients->Quests->TryRefreshQuests().Forget();
   if (!caches.TrophyRoadCache->IsGrandTourUnlocked()) return;
   const auto setAsset = [tours = _hub->Art->Tours](const std::string& asset) {
     tours->SetTourAssetsOverride("GrandTour", asset);

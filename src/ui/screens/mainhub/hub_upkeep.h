@@ -9,7 +9,6 @@ class SceneObject;
 namespace metagame {
 class MetagameBagsClient;
 class MetagameHealthcheckClient;
-class MetagameQuestsClient;
 class MetagameShopClient;
 }  // namespace metagame
 
@@ -32,7 +31,6 @@ class HubUpkeep : public core::Object {
   const HubRef _hub;
   const std::shared_ptr<metagame::MetagameShopClient> _shop;
   const std::shared_ptr<metagame::MetagameBagsClient> _bags;
-  const std::shared_ptr<metagame::MetagameQuestsClient> _quests;
   const std::shared_ptr<metagame::MetagameHealthcheckClient> _healthcheck;
   core::Ref<core::SceneObject> _connectionMonitor;
 };

@@ -128,7 +128,8 @@ core::Task<RewardHandler::Currencies> RewardHandler::ShowRewardsWithoutCurrencie
   }
   if (!pack.Chests.empty()) {
     if (options.WaitForBagRequest) co_await options.WaitForBagRequest->Ended();
-    co_await ShowNextPendingBags(origin);
+    if (!options.MostBags) co_await ShowNextPendingBags(origin);
+    for (int32_t bags = options.MostBags.value_or(0); bags > 0; --bags) co_await ShowNextPendingBag(origin);
   }
   if (!areDrawsLast) {
     co_await ShowSkins(claimed.NewSkins);

@@ -15,6 +15,7 @@ namespace ui {
 struct PackPresentation {
   std::optional<core::Task<>> WaitForBagRequest;  // after which the back end knows of the bags
   bool SkipCardReveal = false;
+  std::optional<int32_t> MostBags;                                   // that open now; the others wait at home
   std::optional<metagame::MetagameBagPrize> UngroupedPrizeOverride;  // to show each draw
   core::CancelToken Cancel;
 };

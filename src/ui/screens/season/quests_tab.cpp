@@ -1,25 +1,308 @@
 #include "ui/screens/season/quests_tab.h"
 
+#include "analytics/event_records.h"
+#include "analytics/rudara_analytics.h"
+#include "assets/factories/item_assets_factory.h"
+#include "engine/core/delay.h"
+#include "liveops/api/rudara_ads.h"
 #include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/progress/metagame_quests_cache.h"
+#include "metagame/caches/player_tokens_cache.h"
+#include "metagame/inventory/metagame_bags_client.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/progress/metagame_quests_client.h"
+#include "metagame/progress/metagame_season_client.h"
+#include "metagame/session_clients.h"
+#include "metagame/shop/premium.h"
+#include "net/metagame/metagame_client.h"
+#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/rewards/bag_open_screen.h"
+#include "ui/screens/rewards/reward_handler.h"
+#include "ui/screens/season/battle_pass_state.h"
+#include "ui/screens/season/quest_redirect_handler.h"
+#include "ui/screens/season/quest_reroll_popup.h"
+#include "ui/screens/season/ticket_holder.h"
+#include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
 
-QuestsTabItemView& QuestsTabItemView::Create() {
-  RectTransform& rect = RectTransform::Create("QuestsTabItemView", nullptr);
-  rect.Fill();
-  return rect.GetObject().Add<QuestsTabItemView>();
+using metagame::MetagameBagPrize;
+using metagame::MetagameQuestsCache;
+using Self = QuestsTabItemViewController;
+
+constexpr const char *kLocation = "QuestsView", *kVideoReroll = "questRerollVideoAds";
+
+Self::QuestsTabItemViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet)
+    : BattlePassTab(QuestsTabItemView::Create()),
+      _services(services),
+      _wallet(std::move(wallet)),
+      _redirects(core::Make<QuestRedirectHandler>(services)),
+      _rewards(core::Make<RewardHandler>(services)),
+      _cards(services,
+             {[handler = _redirects](const auto& quest) { return handler->CanRedirect(quest); },
+              [handler = _redirects](const auto& bag) { return handler->CanRedirectPointsBag(bag); }}) {
+  QuestsTabItemView& view = TView();
+  view.Updated.Add<&Self::OnUpdate>(this);
+  view.ClaimClicked.Add<&Self::OnClaimClicked>(this);
+  view.SwapClicked.Add<&Self::OnSwapClicked>(this);
+  view.CardClicked.Add<&Self::OnCardClicked>(this);
+  view.Own(
+      view.PlayProgressSound.Add([sounds = services->MetagameAudio] { sounds->PlayBattlePassBadges(); }));
 }
 
-QuestsTabItemViewController::QuestsTabItemViewController(const Services& services,
-                                                         std::shared_ptr<IWalletViewController> wallet)
-    : BattlePassTab(QuestsTabItemView::Create()), _services(services), _wallet(std::move(wallet)) {}
+Self::~QuestsTabItemViewController() {
+  _cancel.Cancel();
+  _shown.Cancel();
+  if (_tickets) _tickets->GetObject().Destroy();
+}
 
-LocalizedString QuestsTabItemViewController::GetName() const { return Localizer::Localize("quests_label"); }
+LocalizedString Self::GetName() const { return Localizer::Localize("quests_label"); }
 
-void QuestsTabItemViewController::UpdateCount() {
-  Tab->SetupNotification(_services->Caches->QuestsCache->CountQuestsToClaim());
+void Self::UpdateCount() { Tab->SetupNotification(_services->Caches->QuestsCache->CountQuestsToClaim()); }
+
+void Self::Present() {
+  const metagame::MetagameCacheCollection& caches = *_services->Caches;
+  const liveops::IRudaraAds& ads = *_services->Ads;
+  _shown = core::CancelSource();
+  _observing.push_back(
+      caches.QuestsCache->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true));
+  _observing.push_back(caches.BagCache->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true));
+  _observing.push_back(
+      caches.PremiumCache->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true));
+  caches.QuestsCache->SetQuestSeen();
+  _services->Analytics->ShowQuests();
+  if (ads.IsQuestRerollWithAdsEnabled()) {
+    _services->Ads->ReportRewardedButtonAnalytics(kVideoReroll);
+    if (caches.QuestsCache->RerollCount >= caches.QuestsCache->MaxNumberOfRerolls() &&
+        ads.IsQuestRerollOutOfAdViews())
+      _services->Clients->Quests->GetQuests().Forget();
+    TurnRerollWithAdsOnWhenVideoLoads(_shown.Token()).Forget();
+  }
+  Refresh();
+}
+
+void Self::Dismiss() {
+  _observing.clear();
+  _shown.Cancel();
+}
+
+// A bag comes without anybody saying so.
+void Self::OnUpdate() {
+  const metagame::MetagameVictoryBag* bag = _services->Caches->BagCache->ClosestToOpenVictoryBag();
+  const bool isBagOnCooldown = bag && bag->IsOnCooldown(*_services->Clock);
+  TView().SetWaitingForRefresh(_services->Caches->QuestsCache->WaitingForRefresh);
+  if (std::exchange(_isBagOnCooldown, isBagOnCooldown) != isBagOnCooldown) Refresh();
+}
+
+void Self::Refresh() {
+  UpdateCount();
+  if (!_claimInProgressSet.empty()) return;
+  Setup();
+  _services->Caches->QuestsCache->SetQuestSeen();
+}
+
+void Self::Setup() {
+  std::vector<QuestsSectionDescriptor> sections = _cards.Sections();
+  for (QuestsSectionDescriptor& section : sections)
+    for (QuestCardData& card : section.Quests) card.IsLoading |= _swapping.contains(card.Id);
+  TView().SetupQuests(std::move(sections));
+}
+
+void Self::ShowMessage(std::string_view key) const {
+  _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
+}
+
+void Self::OnCardClicked(const QuestCardData& card) {
+  if (!_claimInProgressSet.empty()) return;
+  if (card.NeedsPass) return Pass->BuyProPass(kLocation);
+  const auto close = [pass = Pass] { pass->Close(); };
+  const metagame::MetagameVictoryBag* bag = _services->Caches->BagCache->ClosestToOpenVictoryBag();
+  if (card.Id == QuestCards::kVictoryBag && bag) return _redirects->RedirectPointsBag(*bag, close);
+  if (const auto quest = _services->Caches->QuestsCache->GetQuestById(card.Id))
+    _redirects->Redirect(*quest, close);
+}
+
+// Claiming
+
+void Self::OnClaimClicked(const QuestCardData& card, core::Vector2 place) {
+  if (_claimInProgressSet.contains(card.Id)) return;
+  if (card.NeedsPass) return Pass->BuyProPass(kLocation);
+  if (card.Claim == QuestCardData::Button::Off) return ShowMessage("quest_blocked_by_end_season");
+  (card.Id == QuestCards::kVictoryBag ? ClaimVictoryBag(place) : ClaimQuest(card.Id, place)).Forget();
+}
+
+core::Completion Self::BeginClaim(const std::string& id) {
+  _claimInProgressSet.insert(id);
+  TView().TurnClaimButtonOff(id);
+  return core::Completion([self = core::Ref<Self>(this), id] {
+    if (!self) return;
+    self->_claimInProgressSet.erase(id);
+    if (self->_claimInProgressSet.empty())
+      self->_services->BattlePassStates->SeenState(*self->Pass->GetSeason());
+    self->Refresh();
+  });
+}
+
+void Self::Gains::Add(const MetagameBagPrize& bag) {
+  HardCurrency += bag.HardCurrency;
+  SoftCurrency += bag.SoftCurrency();
+  for (const metagame::BagItemPrize& ticket : bag.Tickets) Tickets[ticket.Id] += ticket.Quantity;
+}
+
+core::Task<> Self::ClaimQuest(std::string id, core::Vector2 place) {
+  const auto quest = _services->Caches->QuestsCache->GetQuestById(id);
+  if (!quest || !quest->Claimable()) co_return;
+  const core::Completion ending = BeginClaim(id);
+  _services->MetagameAudio->PlayButtonCollectReward();
+  const auto client = _services->Clients->Quests;
+  metagame::MetagameQuestsClient::Claim claim;
+  if (quest->IsFromPreviousSeason(Pass->GetSeason()->Id()))
+    claim.Confirmed = client->ClaimQuestFromAnotherSeason(id, quest->SeasonId, kLocation);
+  else
+    claim = client->ClaimQuest(id, kLocation);
+
+  // Bags can't be opened before the back end knows of them. All else is the player's at once.
+  metagame::PackReward reward = quest->Rewards.Reward;
+  if (!reward.Chests.empty()) co_await claim.Confirmed.Ended();
+  if (!claim.Confirmed.HasFailed()) {
+    Gains gains{reward.HardCurrency, reward.SoftCurrency, reward.Tickets, claim.SeasonPoints};
+    reward.HardCurrency = reward.SoftCurrency = 0;
+    reward.Tickets = {};
+    if (reward.HasRewards() || !reward.Chests.empty()) {
+      const core::Connection opening =
+          _rewards->BagOpened.Add([&gains](const MetagameBagPrize& bag) { gains.Add(bag); });
+      _rewards->Bind(*Pass);
+      PackPresentation options{.MostBags = int32_t(reward.Chests.size()), .Cancel = _cancel.Token()};
+      const auto showing = _rewards->ShowRewardsWithoutCurrenciesAnimation(
+          {reward, {}}, metagame::RewardOrigin::Quest, std::move(options));
+      co_await showing;
+    }
+    const core::Task<> flying = Fly(std::move(gains), place);
+    co_await flying;
+  }
+  co_await claim.Confirmed.Ended();
+  if (!claim.Confirmed.HasFailed()) co_return;
+  ShowMessage("generic_request_error");
+  client->GetQuests().Forget();
+  CreateSeasonClient(_services)->UpdateSeasons().Forget();
+}
+
+core::Task<> Self::ClaimVictoryBag(core::Vector2 place) {
+  const metagame::MetagameCacheCollection& caches = *_services->Caches;
+  if (caches.BagCache->AvailableVictoryChests() < 1) co_return;
+  const core::Completion ending = BeginClaim(std::string(QuestCards::kVictoryBag));
+  const std::string tour = caches.BagCache->ClosestToOpenVictoryBag()->TourId;
+  const auto analytics = _services->Analytics;
+  const core::Connection reporting = caches.SeasonCache->IncrementedScore.Add(
+      [analytics](const metagame::PlayerSeason&, const metagame::RewardsTrack::Progress& progress) {
+        analytics->BattlePassProgress("VictoryBag", progress.PreviousScore, progress.Amount, progress.Score,
+                                      progress.UnlockedMilestone);
+      });
+  const std::function collect = [client = CreateBagsClient(_services)] {
+    return client->CollectVictoryChest();
+  };
+  const std::string type(metagame::MetagameBagType::Victory);
+  const auto opening = OpenBag(_services, Pass, {type, type}, collect, _cancel.Token());
+  const std::optional<MetagameBagPrize> bag = co_await opening;
+  if (!bag) co_return;
+  const auto newCards = GetNewAcquiredCardsOnAddedDeck(*_services->Caches->PlayerInventoryCache, bag->Items);
+  analytics->OpenVictoryBag({tour, bag->HardCurrency, bag->SoftCurrency(), bag->Items, newCards});
+  Gains gains{.SeasonPoints = _services->Caches->BagCache->RewardTrackClaimScore()};
+  gains.Add(*bag);
+  const core::Task<> flying = Fly(std::move(gains), place);
+  co_await flying;
+}
+
+core::Task<> Self::Fly(Gains gains, core::Vector2 place) {
+  const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
+  if (_wallet && gains.HardCurrency > 0)
+    _wallet->RunGemsAnimation(player.HardCurrency() - gains.HardCurrency, gains.HardCurrency, place);
+  if (_wallet && gains.SoftCurrency > 0)
+    _wallet->RunCoinsAnimation(player.SoftCurrency() - gains.SoftCurrency, gains.SoftCurrency, place);
+  ShowAcquiredTickets(gains.Tickets, place);
+  Pass->ProgressBarAnimationStarted();
+  const core::Completion landing([pass = Pass] {
+    if (pass) pass->ProgressBarAnimationCompleted();
+  });
+  if (gains.SeasonPoints < 1) co_return;
+  const core::Task<> flight =
+      TView().RunRewardTrackPointsAnimation(gains.SeasonPoints, place, Pass->ClaimAnimationTarget(),
+                                            Pass->View()->GetDepth(), [pass = Pass](float points) {
+                                              if (pass) pass->ProgressBarAnimation(points);
+                                            });
+  co_await flight;
+}
+
+void Self::ShowAcquiredTickets(const metagame::PackReward::Amounts& tickets, core::Vector2 place) {
+  const metagame::PlayerTokensCache& tokens = *_services->Caches->PlayerTokensCache;
+  for (const auto& [kind, amount] : tickets) {
+    const auto sprite = _services->ItemAssets->GetItemSprite(kind);
+    if (amount < 1 || !sprite || !tokens.CheckTokenAvailability(kind)) continue;
+    if (!_tickets) _tickets = &TicketHolderView::Create(Pass->View()->GetDepth() + 0.5f);
+    _tickets->RunAnimation(tokens.GetAmountOf(kind) - amount, amount, place, sprite);
+  }
+}
+
+// Swapping
+
+void Self::OnSwapClicked(const QuestCardData& card) {
+  if (card.Swap == QuestCardData::Button::Off) return RerollQuestOff(card.Id);
+  const MetagameQuestsCache& quests = *_services->Caches->QuestsCache;
+  const int32_t freeADay = quests.MaxNumberOfRerolls();
+  const bool isFree = quests.RerollCount < freeADay;
+  const auto popup =
+      CreateQuestsRerollPopupViewController(card.Name, isFree ? std::optional(freeADay) : std::nullopt);
+  popup->TView().Own(popup->Confirmed.Add([self = core::Ref<Self>(this), id = card.Id, isFree] {
+    if (self) (isFree ? self->RerollQuest(id) : self->RerollQuestWithAd(id)).Forget();
+  }));
+  Pass->PresentViewController(popup);
+}
+
+// While a quest is being swapped, a circle turns over it.
+core::Task<> Self::RerollQuest(std::string id) {
+  const core::Task<> swapping = _services->Clients->Quests->RerollQuest(id, kLocation).WithoutValue();
+  Refresh();
+  co_await swapping.Ended();
+  if (swapping.HasFailed()) ShowMessage("quests_reroll_unavailable");
+  Refresh();
+}
+
+core::Task<> Self::RerollQuestWithAd(std::string id) {
+  _swapping.insert(id);
+  Refresh();
+  const core::Completion ending([self = core::Ref<Self>(this), id] {
+    if (!self) return;
+    self->_swapping.erase(id);
+    self->Refresh();
+  });
+  try {
+    const core::Task<std::string> watching = _services->Ads->RerollQuest();
+    const std::string impression = co_await watching;
+    const auto swapping = _services->Clients->Quests->RerollQuestWithAd(id, impression);
+    co_await swapping;
+  } catch (const liveops::AdFailure& error) {
+    ShowMessage(error.what());
+  } catch (const net::MetagameClientResponseException& error) {
+    ShowMessage(error.Code() == "DOZ-429" ? "alert_no_video_available" : "quests_reroll_unavailable");
+  }
+}
+
+void Self::RerollQuestOff(const std::string& id) const {
+  const MetagameQuestsCache& quests = *_services->Caches->QuestsCache;
+  const auto quest = quests.GetQuestById(id);
+  const bool isOnlyVideoMissing =
+      quest && !quest->IsPremium() && _services->Ads->IsQuestRerollWithAdsEnabled() &&
+      quests.RerollCount >= quests.MaxNumberOfRerolls() && _services->Ads->IsQuestRerollMissingVideo();
+  ShowMessage(isOnlyVideoMissing ? "alert_no_video_available" : "quests_reroll_unavailable");
+}
+
+core::Task<> Self::TurnRerollWithAdsOnWhenVideoLoads(core::CancelToken cancel) {
+  for (bool couldReroll = _services->Ads->CanRerollQuestWithAds(); !cancel.IsCancelled();) {
+    co_await core::Delay(1);
+    const bool canReroll = _services->Ads->CanRerollQuestWithAds();
+    if (!std::exchange(couldReroll, canReroll) && canReroll && !cancel.IsCancelled()) Refresh();
+  }
 }
 
 std::shared_ptr<QuestsTabItemViewController> CreateQuestsTab(const Services& services,

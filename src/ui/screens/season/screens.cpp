@@ -3,13 +3,16 @@
 #include "engine/ui/canvas.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/home/season_button.h"
 #include "ui/screens/screen_list.h"
 #include "ui/screens/season/battle_pass.h"
 #include "ui/screens/season/battle_pass_progress_bar.h"
 #include "ui/screens/season/best_next_prize.h"
+#include "ui/screens/season/quest_reroll_popup.h"
 
 // Parts of the pass and of the home screen that show a season.
 namespace ui {
@@ -65,15 +68,18 @@ ViewController::Pointer MakeProgress(const Services& services) {
 }
 
 // Twelve levels far, with the wallet that it has over the hub, and a look of its own.
-ViewController::Pointer MakePass(const Services& services, const char* nameKey, const char* look) {
+ViewController::Pointer MakePass(const Services& services, const char* nameKey, const char* look,
+                                 BattlePassViewController::TabOption tab = {}) {
   metagame::PlayerSeason& season = *services->Caches->SeasonCache->CurrentSeason();
   season.Season.NameKey = nameKey;
   season.Season.CustomizationAsset = {"seasonassetbundle", look};
-  if (season.RewardsTrack.LastUnlockedMilestoneIndex() < 0) season.IncrementScore(10 * 90 + 2 * 130 + 78, false);
-  while (season.RewardsTrack.FreeTrack.CountClaimableRewards() > 1) season.RewardsTrack.ClaimNextFreeMilestone();
+  if (season.RewardsTrack.LastUnlockedMilestoneIndex() < 0)
+    season.IncrementScore(10 * 90 + 2 * 130 + 78, false);
+  while (season.RewardsTrack.FreeTrack.CountClaimableRewards() > 1)
+    season.RewardsTrack.ClaimNextFreeMilestone();
   services->BattlePassStates->SeenState(season);
   const auto wallet = CreateWalletViewController(services);
-  const auto pass = CreateBattlePassViewController(services, wallet);
+  const auto pass = CreateBattlePassViewController(services, wallet, tab);
   pass->AttachViewController(wallet, RelativeViewPlacement::Above);
   wallet->SetupCallbacks([] {}, [] {}, nullptr);
   wallet->SetTrophyCountVisibility(false);
@@ -103,6 +109,45 @@ ViewController::Pointer MakeComplete(const Services& services) {
   return MakePass(services, "season_violet", "SeasonViolet");
 }
 
+// One that can be claimed, others on their way, and the season's.
+ViewController::Pointer MakeQuests(const Services& services) {
+  const auto quest = [&](const char* templateId, const char* difficulty, int32_t score, int32_t target,
+                         const json::Value& rewards, const char* questClass = "daily") {
+    const int64_t hours = questClass == std::string_view("daily") ? 5 : 292;
+    const auto end = core::DateTime::FromUnixSeconds(services->Clock->Now() + hours * 3600 + 750);
+    return json::Object({{"id", std::string(templateId) + difficulty + questClass},
+                         {"templateId", templateId},
+                         {"parameters", json::Object()},
+                         {"class", questClass},
+                         {"difficulty", difficulty},
+                         {"score", score},
+                         {"targetScore", target},
+                         {"claimed", false},
+                         {"rerolled", false},
+                         {"rewards", rewards},
+                         {"expiresAt", end.Format("yyyy-MM-ddTHH:mm:ssZ")}});
+  };
+  const auto coins = [](int32_t coins, int32_t gems = 0) {
+    return json::Object({{"softCurrency", coins}, {"hardCurrency", gems}});
+  };
+  json::Value stroke = quest("ScorePointsWithStrokes", "hard", 9, 15, coins(150, 5));
+  stroke.Set("parameters", json::Object({{"playerStrokeType", "forehand"}}));
+  json::Value done = quest("SeasonalPlayMatches", "hard", 150, 150, coins(1000), "seasonal");
+  done.Set("claimed", true);
+  const json::Value bag = json::Object({{"chests", json::Object({{"king", 1}})}});
+  services->Caches->QuestsCache->UpdateCache(json::Object(
+      {{"lockedBySeasonChange", false},
+       {"rerollCount", 0},
+       {"activeQuests", json::Array({quest("WinMatches", "medium", 2, 2, coins(100)), stroke,
+                                     quest("OpenChests", "easy", 0, 1, coins(50))})},
+       {"seasonalQuests",
+        json::Array({quest("SeasonalOpenChests", "hard", 24, 60, bag, "seasonalPremium"), done})}}));
+  return MakePass(services, "season_violet", "SeasonViolet", BattlePassViewController::TabOption::Challenges);
+}
+ViewController::Pointer MakeSwap(const Services&) {
+  return CreateQuestsRerollPopupViewController(Localizer::Localize("quest_name_OpenChests"), 1);
+}
+
 constexpr ListedScreen kScreens[] = {
     {"BattlePassView", MakeViolet},
     {"BattlePassClay", MakeClay},
@@ -110,6 +155,8 @@ constexpr ListedScreen kScreens[] = {
     {"BattlePassNight", MakeNight},
     {"BattlePassComplete", MakeComplete, 2.5f},
     {"BattlePassProgressBarView", MakeProgress},
+    {"QuestsTabItemView", MakeQuests, 2},
+    {"QuestRerollPopupView", MakeSwap},
 };
 
 }  // namespace

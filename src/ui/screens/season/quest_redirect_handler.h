@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/core/object.h"
+#include "metagame/requests/navigation_data.h"
+#include "ui/framework/client_services.h"
+
+namespace metagame {
+class Deck;
+struct MetagameVictoryBag;
+struct Quest;
+}  // namespace metagame
+
+namespace ui {
+
+// Leads players to where a quest can be done. If it is about a character, a string or a stroke, the lineup is made
+// ready for it first.
+class QuestRedirectHandler : public core::Object {
+ public:
+  explicit QuestRedirectHandler(const Services& services) : _services(services) {}
+
+  bool CanRedirect(const metagame::Quest& quest) const;
+  // `closeSeasonScreen` isn't called when the player can't go there: then a message says why.
+  void Redirect(const metagame::Quest& quest, const std::function<void()>& closeSeasonScreen);
+  bool CanRedirectPointsBag(const metagame::MetagameVictoryBag& bag) const;
+  void RedirectPointsBag(const metagame::MetagameVictoryBag& bag,
+                         const std::function<void()>& closeSeasonScreen);
+
+ private:
+  using Destination = std::optional<metagame::NavigationData>;  // none: the player stays
+  using Redirection = Destination (QuestRedirectHandler::*)(const metagame::Quest& quest);
+  struct Row;
+  static const Row kRedirects[];
+  static const Row* FindRow(const metagame::Quest& quest);
+
+  // Ways that need some preparation.
+  Destination ToChests(const metagame::Quest& quest);
+  Destination WithCharacter(const metagame::Quest& quest);
+  Destination WithSkin(const metagame::Quest& quest);
+  Destination WithStroke(const metagame::Quest& quest);
+  Destination WithString(const metagame::Quest& quest);
+  Destination WithStringSkill(const metagame::Quest& quest);
+  Destination WithEnergyDrink(const metagame::Quest& quest);
+
+  bool EquipCharacter(const std::string& characterId);  // false: he can't play
+  const metagame::Deck* TryEquipForm(const std::string& formId);
+  const metagame::Deck* FindEquippableDeck(std::string_view formId) const;
+  std::string FormOf(const std::string& characterId) const;
+  std::string GetBestCharacterFor(std::string_view stroke) const;
+  bool HasString(const std::string& itemId) const;
+  void EquipString(const std::string& itemId);
+  void ShowMessage(std::string_view key) const;
+
+  const Services _services;
+};
+
+// Whether players can go to an event now.
+class EventAvailabilityReader {
+ public:
+  explicit EventAvailabilityReader(const Services& services) : _services(services) {}
+  bool IsAvailable(std::string_view navigationTarget) const;
+
+ private:
+  const Services& _services;
+};
+
+}  // namespace ui

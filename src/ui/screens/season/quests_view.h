@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "engine/ui/recycling_list.h"
+#include "ui/framework/view.h"
+#include "ui/screens/season/quest_cells.h"
+
+namespace ui {
+
+class CurrencyAnimationBehaviour;
+class LoadingNotice;
+
+// Quests under one title. Without any it doesn't show.
+struct QuestsSectionDescriptor {
+  std::string TitleLocKey, RefreshLocKey;  // empty: none
+  std::function<int64_t()> TimeToExpire;   // seconds
+  std::vector<QuestCardData> Quests;
+};
+
+// The page with the player's quests.
+class QuestsTabItemView : public RegularView, public ListDelegate {
+ public:
+  static QuestsTabItemView& Create();
+
+  core::Event<const QuestCardData&, core::Vector2> ClaimClicked;  // and where
+  core::Event<const QuestCardData&> SwapClicked, CardClicked;
+  core::Event<> Updated;            // each frame
+  core::Event<> PlayProgressSound;  // points land
+
+  void SetupQuests(std::vector<QuestsSectionDescriptor> sections);  // what shows stays where it is
+  void TurnClaimButtonOff(std::string_view questId);                // until then
+  void SetWaitingForRefresh(bool waits);
+  // The task ends once all have landed.
+  core::Task<> RunRewardTrackPointsAnimation(int32_t points, core::Vector2 origin, core::Transform& target,
+                                             float depth, std::function<void(float)> landed);
+
+ protected:
+  void Update() override { Updated(); }
+  void OnDestroy() override;
+
+ private:
+  struct Row {
+    size_t Section;
+    std::optional<size_t> Quest;  // none: the title
+  };
+  const QuestCardData* QuestAt(int row) const;  // null: a title
+  int GetNumberOfCells(RecyclingList&) override { return int(_rows.size()); }
+  float GetCellViewSize(RecyclingList&, int row) override;
+  ListCell* GetCellView(RecyclingList& list, int row, int) override;
+  void TransitionEnter();
+  void OnClaim(const QuestViewCell& card);
+  void OnSwap(const QuestViewCell& card) {
+    SwapClicked(QuestCardData(card.Quest()));
+  }  // it may change meanwhile
+  void OnCard(const QuestViewCell& card) { CardClicked(QuestCardData(card.Quest())); }
+
+  std::vector<QuestsSectionDescriptor> _sections;
+  std::vector<Row> _rows;
+  core::Ref<RecyclingList> _scroller;
+  core::Ref<ListCell> _questCell, _stripCell, _titleCell;
+  core::Ref<LoadingNotice> _loadingView;
+  std::vector<core::Ref<CurrencyAnimationBehaviour>> _animators;
+  bool _loaded = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,189 @@
+#include "backend/daily_quests.h"
+#include "backend/season_track.h"
+#include "liveops/api/automated_navigation.h"
+#include "metagame/progress/metagame_quests_client.h"
+#include "metagame/progress/metagame_season_cache.h"
+#include "metagame/session_clients.h"
+#include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/online_screens.h"
+#include "ui/screens/season/battle_pass.h"
+#include "ui/screens/season/battle_pass_state.h"
+#include "ui/screens/season/quest_redirect_handler.h"
+
+namespace ui {
+namespace {
+
+struct QuestsTabTest : OnlineScreensTest {
+  QuestsTabTest() {
+    const metagame::MetagameCacheCollection& caches = *services->Caches;
+    const auto clients = std::make_shared<metagame::SessionClients>();
+    clients->Quests =
+        std::make_shared<metagame::MetagameQuestsClient>(metagame::MetagameQuestsClient::Services{
+            online->client, online->queue, caches.QuestsCache, caches.PlayerCache,
+            caches.PlayerInventoryCache, caches.BagCache, caches.SeasonCache, caches.PlayerTokensCache,
+            services->Analytics});
+    former = std::exchange(services->Clients, clients);
+  }
+
+  // The day's quest of a difficulty, done.
+  std::string Finish(const std::string& difficulty, const json::Value& rewards) {
+    backend::DailyQuests(*online->account, backend->GetServices());
+    json::Value all = online->account->data["quests"], active = json::Array();
+    std::string id;
+    for (json::Value quest : all["active"].Items()) {
+      if (quest["difficulty"].Text() == difficulty) {
+        id = quest["id"].Text();
+        quest.Set("score", quest["targetScore"]);
+        quest.Set("rewards", rewards);
+      }
+      active.Add(quest);
+    }
+    all.Set("active", active);
+    online->account->data.Set("quests", all);
+    return id;
+  }
+  void Show() {
+    services->Caches->SeasonCache->UpdateCache(
+        Wait(online->queue->RequestAsync("metagame.seasonHandler.getSeasons")));
+    services->BattlePassStates->SeenState(*services->Caches->SeasonCache->CurrentSeason());
+    Wait(services->Clients->Quests->GetQuests());
+    screen->PresentViewController(CreateBattlePassViewController(
+        services.get(), nullptr, BattlePassViewController::TabOption::Challenges));
+    t.Step(2);
+  }
+  // Until the next call.
+  static void Refuse(const std::string& route) {
+    const json::Value answer = json::Object({{"code", "DOZ-500"}});
+    core::ReplaceFile(
+        core::Folders::Data() / "backend/controls.json",
+        json::Write(json::Object({{"answers", json::Object({{"metagame." + route, answer}})}})));
+  }
+  const metagame::MetagameQuestsCache& Quests() const { return *services->Caches->QuestsCache; }
+
+  std::shared_ptr<const metagame::SessionClients> former;
+};
+
+TEST_F(QuestsTabTest, AClaimedQuestsPointsFillTheBarAndOpenTheNextLevel) {
+  backend::SeasonTrack(*online->account, backend->GetServices()).AddPoints(78);
+  const std::string id = Finish("medium", json::Object({{"softCurrency", 100}}));
+  Show();
+  const int64_t coins = Has()["coins"];
+  EXPECT_EQ(t.Read("Tab1/Badge"), "1");
+  EXPECT_EQ(t.Read("BattlePassProgressBarView/bar"), "78 / 90");
+  t.Click("Claim");
+  ASSERT_TRUE(Until([&] { return t.Read("BattlePassProgressBarView/bar") == "8 / 90"; }));
+  EXPECT_FALSE(t.Shown("Claim") || t.Shown("Tab1/Badge"));
+  Load();
+  EXPECT_EQ(Has()["coins"], coins + 100);
+}
+
+TEST_F(QuestsTabTest, AfterRefusalsEverythingCanBeTriedAgain) {
+  Finish("easy", json::Object({{"softCurrency", 50}}));
+  Show();
+  const int64_t coins = Has()["coins"];
+  Refuse("questsHandler.claimQuest");
+  t.Click("Claim");
+  ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
+  ASSERT_TRUE(Until([&] { return t.Shown("Claim") && Has()["coins"] == coins; }));
+
+  Refuse("questsHandler.rerollQuest");
+  const auto swap = [&](const std::string& row) {
+    t.Click("Quest[" + row + "]/Swap");
+    t.Step(1);
+    t.Click("QuestRerollPopupView/Confirm");
+  };
+  const auto hardest = Quests().GetIncompleteQuests().front()->Id;
+  swap("3");
+  ASSERT_TRUE(Until([&] { return !t.Shown("QuestRerollPopupView") && !t.Shown("PurchaseLoadingModal"); }));
+  EXPECT_TRUE(Quests().GetQuestById(hardest));
+  Refuse("nothing");
+  swap("3");
+  ASSERT_TRUE(Until([&] { return !Quests().GetQuestById(hardest) && !t.Shown("PurchaseLoadingModal"); }));
+  t.Click("Claim");
+  EXPECT_TRUE(Until([&] { return Has()["coins"] == coins + 50 && !t.Shown("Claim"); }));
+}
+
+TEST_F(QuestsTabTest, ABagOfAQuestOpensAndTheListGoesOn) {
+  Finish("hard", json::Object({{"chests", json::Object({{"silver", 1}})}}));
+  Show();
+  t.Click("Claim");
+  ASSERT_TRUE(Until([&] { return t.Shown("BagOpenView"); }));
+  for (int taps = 0; t.Shown("BagOpenView") && taps < 60; ++taps) {
+    t.Click("BagOpenView");
+    t.Step(1);
+    Until([] { return true; });
+  }
+  EXPECT_TRUE(Until([&] { return !t.Shown("BagOpenView") && !t.Shown("Claim"); }));
+}
+
+// Ways to a quest
+
+struct Navigation final : liveops::IAutomatedNavigation {
+  void Execute(const metagame::NavigationData& data) override { target = data.Target; }
+  void SetNavigations(Requests) override {}
+  std::string target;
+};
+
+struct QuestRedirectTest : HubTest {
+  QuestRedirectTest() { services->AutomatedNavigation = navigation; }
+
+  // Where a tap on such a quest leads; empty: nowhere.
+  std::string Follow(const char* templateId, const char* parameter = "", const std::string& value = "") {
+    metagame::Quest quest;
+    quest.TemplateId = templateId;
+    quest.TargetScore = 3;
+    quest.ExpiresAtUnixTimestamp = services->Clock->Now() + 100;
+    if (*parameter) quest.Parameters[parameter] = value;
+    navigation->target.clear();
+    bool hasClosed = false;
+    QuestRedirectHandler(services.get()).Redirect(quest, [&] { hasClosed = true; });
+    EXPECT_EQ(hasClosed, !navigation->target.empty()) << templateId;
+    return navigation->target;
+  }
+  metagame::PlayerInventoryCache& Inventory() const { return *services->Caches->PlayerInventoryCache; }
+
+  const std::shared_ptr<Navigation> navigation = std::make_shared<Navigation>();
+};
+
+TEST_F(QuestRedirectTest, EachQuestLeadsToWhereItCanBeDone) {
+  const std::array<const char*, 4> cases[] = {
+      {"PlayMatches", "", "", "home"},
+      {"SeasonalWinMatches", "", "", "home"},
+      {"BuyItems", "", "", "dailydeals"},
+      {"EquipNonStarterItem", "", "", "lineup"},
+      {"PlayClubSlamMatches", "", "", ""},
+      {"PlayMatchesWithCharacter", "", "", "home"},
+      {"PlayMatchesWithCharacter", "playerCharacter", "nobody", ""},
+      {"PlayMatchesWithSkin", "playerSkin", "none", "outfits"},
+      {"ScorePointsWithStrokes", "playerStrokeType", "sneeze", "home"},
+      {"WinMatchesWithString", "playerString", "none", "strings"},
+      {"WinRalliesWithStringSkill", "playerStringSkill", "magic", "strings"},
+      {"JuggleBalls", "", "", ""}};
+  for (const auto& [templateId, parameter, value, target] : cases)
+    EXPECT_EQ(Follow(templateId, parameter, value), target) << templateId << " " << value;
+}
+
+TEST_F(QuestRedirectTest, TheLineupIsMadeReady) {
+  const auto playing = [&] { return std::string(Inventory().ActiveDeck().CharacterItemId()); };
+  const std::string before = playing();
+  std::string other;
+  for (const metagame::ItemConfig* character : Inventory().GetAllCharacters())
+    if (character->Id != before) other = character->Id;
+  ASSERT_NE(other, "");
+  EXPECT_EQ(Follow("WinMatchesWithCharacter", "playerCharacter", other), "home");
+  EXPECT_EQ(playing(), other);
+
+  // Whoever has the best volley plays, in whatever deck he has.
+  const auto volley = [&](metagame::Deck deck) {
+    std::erase_if(deck.Items, [](const auto& card) { return card.second->ItemId.empty(); });
+    return deck.GetDeckAttributesValues(*services->Configs->AttributesConfig)[3];
+  };
+  EXPECT_EQ(Follow("ScorePointsWithStrokes", "playerStrokeType", "volley"), "home");
+  for (const metagame::ItemConfig* character : Inventory().GetAllCharacters()) {
+    const auto deck = Inventory().GetSelectedDeckAndTabIndex(character->Id).first;
+    EXPECT_TRUE(!deck || volley(Inventory().ActiveDeck()) >= volley(*deck)) << character->Id;
+  }
+}
+
+}  // namespace
+}  // namespace ui
