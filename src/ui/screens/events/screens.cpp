@@ -53,8 +53,8 @@ ViewController::Pointer MakeBlitz(const Services& services) {
 }
 
 constexpr ListedScreen kScreens[] = {{"EventsListingView", MakeListing, 4},
-                                     {"EventTeaserView", MakeTeaser, 2},
-                                     {"BlitzMainView", MakeBlitz, 2}};
+                                     {"BlitzMainView", MakeBlitz, 2},
+                                     {"EventTeaserView", MakeTeaser, 2}};  // last: no event is left
 
 }  // namespace
 
