@@ -2,8 +2,8 @@
 
 #include "engine/core/scene.h"
 #include "ui/screens/common/wallet.h"
-#include "ui/screens/consumables/energy_drink_info.h"
 #include "ui/screens/consumables/consumable_choice.h"
+#include "ui/screens/consumables/energy_drink_info.h"
 #include "ui/screens/online_screens.h"
 #include "ui/screens/screen_list.h"
 
@@ -42,9 +42,9 @@ TEST_F(EquipConsumableTest, StringsAreBoughtInTwoTouchesAndPlayedWith) {
   Open(reward);
   const auto before = Has();
   t.Click("EquipConsumableView/" + deepBreath);
-  t.Click("ConsumableInfoView/Packs/Buy");
+  t.Click("ConsumableInfoView/Packs/ShopConsumableInnerViewCell[0]/Buy");
   EXPECT_EQ(Has(), before) << "the first touch only asks";
-  t.Click("ConsumableInfoView/Packs/Buy");
+  t.Click("ConsumableInfoView/Packs/ShopConsumableInnerViewCell[0]/Buy");
   EXPECT_EQ(Has().at("gems"), before.at("gems") - 20);
   EXPECT_EQ(Has().at(deepBreath), 11);
   t.Click("ConsumableInfoView/Equip");
@@ -64,7 +64,8 @@ TEST_F(EquipConsumableTest, BoughtEnergyDrinksAreTakenAlong) {
   screen->PresentViewController(
       CreateEnergyDrinkInfoPopupViewController(services.get(), std::make_shared<NullWalletViewController>()));
   t.Step(1);
-  for (int touch = 0; touch < 2; ++touch) t.Click("EnergyDrinkInfoPopupView/Packs/Buy");
+  for (int touch = 0; touch < 2; ++touch)
+    t.Click("EnergyDrinkInfoPopupView/Packs/ShopConsumableInnerViewCell[0]/Buy");
   EXPECT_EQ(boosters[drink].Quantity, 6);
   EXPECT_TRUE(Until([&] { return boosters[drink].IsEquipped; }));
   ExpectTheBackEndAgrees();

@@ -27,11 +27,11 @@ TEST_F(MatchStringsTest, AWildcardBuysASingleStringInTwoClicks) {
   Load();
   const auto before = Has();
   Open();
-  t.Click("EquipStringPopupView/BuyWithWildcard[0]");
+  t.Click("EquipStringPopupView/Choice[1]/BuyWithWildcard");
   EXPECT_EQ(Has(), before);
   t.Click("EquipStringPopupView/Confirm");
   ASSERT_TRUE(Until([&] { return t.Shown("EquipStringPopupView/Equip"); }));
-  EXPECT_FALSE(t.Shown("EquipStringPopupView/BuyWithWildcard[0]")) << "there is no other wildcard";
+  EXPECT_FALSE(t.Shown("EquipStringPopupView/BuyWithWildcard")) << "there is no other wildcard";
   const auto has = Has();
   EXPECT_EQ(has.at(wildcard), 0);
   EXPECT_EQ(has.at("gems"), before.at("gems"));
