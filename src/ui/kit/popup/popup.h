@@ -43,6 +43,7 @@ class PopupView : public CanvasView {
   Text& Title() const { return *_title; }
   void SetTitle(const LocalizedString& title);
   void SetupCloseButton(bool isShown, ButtonSoundType sound = ButtonSoundType::Back);
+  AnimatedButton& CloseButton() const { return *_closeButton; }
   void CloseOnBackgroundTouch();
 
   // Meanwhile no touch reaches anything.

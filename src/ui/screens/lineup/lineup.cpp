@@ -28,6 +28,7 @@
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
+#include "ui/screens/season/pro_pass_popup.h"
 
 namespace ui {
 
@@ -255,9 +256,12 @@ void LineupViewController::OnTabClicked(int32_t tab) {
 }
 
 void LineupViewController::OnLockedTabClicked() {
-  if (!_hub->Services->Caches->PremiumCache->IsPurchaseBlocked)
-    ToCome("CreateBattlePassConversionPopupViewController");
-  _hub->Services->Wireframe->ShowMessage(Localizer::Localize("pro_pass_not_available").Text);
+  if (_hub->Services->Caches->PremiumCache->IsPurchaseBlocked)
+    return _hub->Services->Wireframe->ShowMessage(Localizer::Localize("pro_pass_not_available").Text);
+  const auto popup = CreateBattlePassConversionPopupViewController(
+      _hub->Services, {.Location = "Lineup", .IsAutoShow = true});
+  popup->WithPeriodicity();
+  _hub->Hub->PresentViewController(popup);
 }
 
 void LineupViewController::OnSelect() {

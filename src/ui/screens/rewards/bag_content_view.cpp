@@ -3,6 +3,7 @@
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/bag_assets_repository.h"
 #include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
 #include "engine/core/time.h"
 #include "engine/ui/layout.h"
@@ -11,10 +12,11 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/player/lifetime_events.h"
+#include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"
 #include "metagame/social/metagame_player_league_cache.h"
 #include "ui/framework/scene_wireframe.h"
-#include "ui/framework/to_come.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
@@ -22,6 +24,7 @@
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/offers/offer_words.h"
+#include "ui/screens/season/pro_pass_popup.h"
 
 namespace ui {
 
@@ -97,6 +100,8 @@ void BagContentView::SetupLockedBagAnotherInProgress(int64_t totalTimeToOpen, in
   _message->GetObject().SetActive(true);
   _startPass->GetObject().SetActive(offersPass);
 }
+
+void BagContentView::HidePassOffer() { _startPass->GetObject().SetActive(false); }
 
 void BagContentView::SetupAddToQueue(int64_t totalTimeToOpen, int32_t gemCost) {
   SetupLockedBag(totalTimeToOpen, gemCost);
@@ -212,7 +217,7 @@ void BagContentViewController::Setup() {
         TView().SetupAddToQueue(config->SecondsToOpen, GemCost());
       else
         TView().SetupLockedBagAnotherInProgress(config->SecondsToOpen, GemCost(),
-                                                premium.IsEnabled() && !premium.IsPurchaseBlocked);
+                                                OffersPass());
       break;
     default: break;
   }
@@ -250,7 +255,35 @@ void BagContentViewController::OnAddToQueue() {
   Close();
 }
 
-void BagContentViewController::OnStartPass() { ToCome("CreateProPassPopupViewController"); }
+// Bags queue with the pass. Operators may say it once a day.
+bool BagContentViewController::OffersPass() const {
+  constexpr const char* lastShown = "LastBagQueueConversionSeen";
+  const metagame::MetagameCacheCollection& caches = *_services->Caches;
+  const metagame::MetagamePremiumCache& premium = *caches.PremiumCache;
+  metagame::MetagameLifetimeEvents events([player = caches.PlayerCache] { return player->PublicId(); });
+  const core::DateTime now = core::DateTime::LocalNow();
+  const bool isOnceADay =
+      _services->Configuration->RemoteConfiguration().TourMechanicConfiguration.ShowProPassBannerOncePerDay;
+  if (!premium.IsEnabled() || premium.IsActive() || premium.IsPurchaseBlocked || !premium.Perks().BagQueueEnabled ||
+      !caches.SeasonCache->CurrentSeason() ||
+      (isOnceADay && events.GetLongData(lastShown) >= now.Date().UnixSeconds()))
+    return false;
+  events.SetLongData(lastShown, now.UnixSeconds());
+  return true;
+}
+
+void BagContentViewController::OnStartPass() {
+  constexpr const char* location = "BagQueue";
+  const auto popup = CreateBattlePassConversionPopupViewController(_services, {.Location = location});
+  popup->WithPeriodicity();
+  _offeringPass = popup->Closed.Add([this] {
+    _services->Analytics->SubscriptionPopupClose(
+        location, BattlePassSubscriptionPopupType::BattlePassConversionPopupWithPeriodicity, /*isAutoShow=*/false);
+    if (_services->Caches->PremiumCache->IsActive()) Close();
+  });
+  PresentViewController(popup);
+  TView().HidePassOffer();
+}
 
 // The bag is nearer to its opening whether or not this popup still shows it.
 core::Task<> BagContentViewController::SpeedUp() {

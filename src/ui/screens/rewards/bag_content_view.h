@@ -24,6 +24,7 @@ class BagContentView : public PopupView {
                                std::string_view descriptionKey = {});
   void SetupLockedBag(int64_t totalTimeToOpen, int32_t gemCost);
   void SetupLockedBagAnotherInProgress(int64_t totalTimeToOpen, int32_t gemCost, bool offersPass);
+  void HidePassOffer();
   void SetupAddToQueue(int64_t totalTimeToOpen, int32_t gemCost);
   void SetupUnlockingInProgress(int64_t secondsLeft, int32_t gemCost);  // also as time passes
   void SetupForShop(int32_t price);
@@ -72,11 +73,13 @@ class BagContentViewController : public PopupViewController<BagContentView> {
   void OnAddToQueue();
   void OnSpeedUp() { SpeedUp().Forget(); }
   core::Task<> SpeedUp();
+  bool OffersPass() const;
   void OnStartPass();
 
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   const int32_t _slotIndex;
+  core::Connection _offeringPass;
 };
 
 // Of any other bag; the shop's may be bought here.

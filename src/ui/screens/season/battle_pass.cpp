@@ -8,11 +8,11 @@
 #include "metagame/progress/metagame_season_client.h"
 #include "metagame/shop/premium.h"
 #include "ui/framework/scene_wireframe.h"
-#include "ui/framework/to_come.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/season/battle_pass_progress_bar.h"
+#include "ui/screens/season/pro_pass_popup.h"
 #include "ui/screens/season/quests_tab.h"
 #include "ui/screens/season/reward_track_tab.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -103,10 +103,12 @@ void BattlePassViewController::OnTab(int32_t index) {
   Show(index);
 }
 
-void BattlePassViewController::BuyProPass(const std::string&) {
+void BattlePassViewController::BuyProPass(const std::string& location) {
   if (_services->Caches->PremiumCache->IsPurchaseBlocked)
     return _services->Wireframe->ShowMessage(Localizer::Localize("pro_pass_not_available").Text);
-  ToCome("CreateBattlePassConversionPopupViewController");
+  const auto popup = CreateBattlePassConversionPopupViewController(_services, {.Location = location});
+  popup->WithPeriodicity();
+  PresentViewController(popup);
 }
 
 void BattlePassViewController::DisplayScreens(bool visible) { SetActiveStateTo(visible); }

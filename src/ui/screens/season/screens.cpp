@@ -1,3 +1,4 @@
+#include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
@@ -12,7 +13,10 @@
 #include "ui/screens/season/battle_pass.h"
 #include "ui/screens/season/battle_pass_progress_bar.h"
 #include "ui/screens/season/best_next_prize.h"
+#include "ui/screens/season/pro_pass_popup.h"
+#include "ui/screens/season/pro_pass_purchase.h"
 #include "ui/screens/season/quest_reroll_popup.h"
+#include "ui/screens/season/subscriber_popup.h"
 
 // Parts of the pass and of the home screen that show a season.
 namespace ui {
@@ -109,6 +113,36 @@ ViewController::Pointer MakeComplete(const Services& services) {
   return MakePass(services, "season_violet", "SeasonViolet");
 }
 
+// A player without the pass may be offered it in each of its looks.
+ViewController::Pointer MakeOffer(const Services& services, bool mayStartFree) {
+  const auto popup = CreateBattlePassConversionPopupViewController(
+      services, {.Location = "MainScreen", .MayStartFree = mayStartFree});
+  popup->WithPeriodicity();
+  return popup;
+}
+ViewController::Pointer MakeFreeTier(const Services& services) { return MakeOffer(services, true); }
+ViewController::Pointer MakeProPass(const Services& services) { return MakeOffer(services, false); }
+// As it was before, with all that the pass would bring at once.
+ViewController::Pointer MakePlainOffer(const Services& services) {
+  auto& remote = const_cast<configuration::RemoteConfiguration&>(services->Configuration->RemoteConfiguration());
+  const auto kept = std::exchange(remote.ProPassPopupConfiguration, {});
+  const auto popup = CreateBattlePassConversionPopupViewController(
+      services, {.Location = "MainScreen", .IsContextual = false, .MayStartFree = false});
+  popup->WithUnlockableRewards();
+  remote.ProPassPopupConfiguration = kept;
+  return popup;
+}
+ViewController::Pointer MakeInfo(const Services& services) {
+  return CreateBattlePassInfoPopupViewController(services, services->Caches->SeasonCache->CurrentSeason());
+}
+ViewController::Pointer MakeSeasonStart(const Services& services) {
+  return CreateBattlePassSubscriberPopupViewController(
+      services, "MainScreenForced", BattlePassSubscriberPopupViewController::Occasion::SeasonStart);
+}
+ViewController::Pointer MakeFeedback(const Services& services) {
+  return CreateProPassPurchaseFeedBackViewController(services);
+}
+
 // One that can be claimed, others on their way, and the season's.
 ViewController::Pointer MakeQuests(const Services& services) {
   const auto quest = [&](const char* templateId, const char* difficulty, int32_t score, int32_t target,
@@ -153,6 +187,12 @@ constexpr ListedScreen kScreens[] = {
     {"BattlePassClay", MakeClay},
     {"BattlePassLawn", MakeLawn},
     {"BattlePassNight", MakeNight},
+    {"ProPassFreeTierPopupView", MakeFreeTier},
+    {"ProPassRevampPopupView", MakeProPass},
+    {"BattlePassConversionPopupView", MakePlainOffer},
+    {"BattlePassInfoPopupView", MakeInfo},
+    {"BattlePassSubscriberPopupView", MakeSeasonStart},
+    {"ProPassPurchaseFeedBackView", MakeFeedback},
     {"BattlePassComplete", MakeComplete, 2.5f},
     {"BattlePassProgressBarView", MakeProgress},
     {"QuestsTabItemView", MakeQuests, 2},

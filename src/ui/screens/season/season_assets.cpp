@@ -28,8 +28,7 @@ FIELDS(ui::SeasonAssets::ShopCustomizationData, {"TitleColor", &R::TitleColor, O
        {"TitleSprite", &R::TitleSprite, Optional}, {"ShowSeasonNumber", &R::ShowSeasonNumber, Optional})
 FIELDS(ui::SeasonAssets::HomeButtonCustomizationData, {"Sprite", &R::Sprite, Optional},
        {"Logo", &R::Logo, Optional})
-FIELDS(ui::SeasonAssets::PopupCustomizationData, {"Background", &R::Background, Optional},
-       {"ShowSeasonNumber", &R::ShowSeasonNumber, Optional})
+FIELDS(ui::SeasonAssets::PopupCustomizationData, {"ShowSeasonNumber", &R::ShowSeasonNumber, Optional})
 FIELDS(ui::SeasonAssets, {"Background", &R::Background, Optional}, {"TextColors", &R::TextColors, Optional},
        {"Character", &R::Character, Optional}, {"Logo", &R::Logo, Optional},
        {"MainCustomization", &R::MainCustomization, Optional},
@@ -65,8 +64,7 @@ SeasonAssets::SeasonAssets()
           .TitleColor = Color::White,
           .SubtitleColor = Rgb(0xE0D0FF),
           .TitleBackgroundColor = Tone::Violet.dark,
-          .SubtitleBackgroundGradient = Gradient::Even(std::array{Tone::Violet.light, Tone::Violet.dark})},
-      PopupCustomization{.Background = Background} {}
+          .SubtitleBackgroundGradient = Gradient::Even(std::array{Tone::Violet.light, Tone::Violet.dark})} {}
 
 SeasonAssetsPromise LoadSeasonAssets(const Services& services, const metagame::Asset& asset) {
   // The promise alone outlives the loader.

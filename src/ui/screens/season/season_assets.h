@@ -34,9 +34,8 @@ struct SeasonAssets {
   struct HomeButtonCustomizationData {
     std::string Sprite, Logo;  // behind all, and in place of the season's name
   };
-  // Popups that offer the pass.
+  // Popups about the pass.
   struct PopupCustomizationData {
-    BackgroundData Background;
     bool ShowSeasonNumber = true;
   };
 

@@ -12,6 +12,7 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 #include "ui/screens/season/battle_pass.h"
 #include "ui/screens/season/battle_pass_progress_bar.h"
@@ -114,6 +115,16 @@ SeasonButton::SeasonButton(const HubRef& hub, MainMenuView& home)
   bar.Own(bar.BadgeChanged.Add([sounds] { sounds->PlayBattlePassLevelUnlock(); }));
   bar.Own(bar.BadgeClapped.Add([sounds] { sounds->PlayBattlePassBadges(); }));
   bar.AnimationFinished.Add<&SeasonButton::ProgressBarAnimationFinished>(this);
+  hub->Services->Caches->QuestsCache->QuestsProgressed.Add<&SeasonButton::OnQuestsProgressed>(this);
+}
+
+// A quest of the pass that somebody without it completes asks for an offer at his next way home.
+void SeasonButton::OnQuestsProgressed(const std::vector<metagame::QuestProgressInfo>& quests) {
+  if (_hub->Services->Caches->PremiumCache->IsActive()) return;
+  const bool hasCompleted = std::ranges::any_of(quests, [](const metagame::QuestProgressInfo& info) {
+    return info.Quest->IsPremium() && info.Quest->Claimable() && info.DiffScore() > 0;
+  });
+  if (hasCompleted) _hub->Popups->Requested.PremiumSubscriptionOnQuestCompletion = true;
 }
 
 std::shared_ptr<PlayerSeason> SeasonButton::Season() const {

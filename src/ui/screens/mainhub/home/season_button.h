@@ -9,6 +9,7 @@ class Tween;
 }
 namespace metagame {
 class PlayerSeason;
+struct QuestProgressInfo;
 }
 
 namespace ui {
@@ -57,6 +58,7 @@ class SeasonButton final : public HomePart {
   void ProgressBarAnimationFinished();
   void DoProPassButtonAnimation();
   void ClickedOnSeason();
+  void OnQuestsProgressed(const std::vector<metagame::QuestProgressInfo>& quests);
   void OpenSeasonPopup(SeasonState state);
   void PresentSeason(SeasonState state);
 

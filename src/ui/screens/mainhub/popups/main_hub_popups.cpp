@@ -11,6 +11,7 @@
 #include "ui/screens/mainhub/popups/offer_popups.h"
 #include "ui/screens/mainhub/popups/piggy_bank_popups.h"
 #include "ui/screens/mainhub/popups/reward_popups.h"
+#include "ui/screens/mainhub/popups/season_popups.h"
 #include "ui/screens/mainhub/trophy_road_home.h"
 
 namespace ui {
@@ -37,9 +38,9 @@ std::span<const MainHubPopup> MainHubPopups() {
       {LeagueRankUp, Needed},
       {TournamentTransition, Needed},
       {BullseyeIntro, Needed},
-      {SeasonStart, NotNeeded},
-      {SeasonEnd, Needed},
-      {PreviousSeasonRewards, Needed},
+      {SeasonStart, NotNeeded, IsSeasonStartDue, Show<ShowSeasonStart>},
+      {SeasonEnd, Needed, IsSeasonEndDue, Show<ShowSeasonEnd>},
+      {PreviousSeasonRewards, Needed, ArePreviousSeasonRewardsDue, Show<ShowPreviousSeasonRewards>},
       {ChampionBadge, Needed},
       {MaxedCardTradeAvailable, Needed},
       {ClubsUnlocked, NotNeeded},
@@ -48,8 +49,8 @@ std::span<const MainHubPopup> MainHubPopups() {
          hub.Services->Caches->ClubCache->SetHasSeenApplicationApprovedPopup(true);
        }},
       {ClubLeagueChange, NotNeeded},
-      {BankruptOnLastMatch, Needed},
-      {DailyQuestCompleted, Needed},
+      {BankruptOnLastMatch, Needed, IsPassForBankruptDue, Show<OfferPassToBankrupt>},
+      {DailyQuestCompleted, Needed, IsPassForQuestDue, Show<OfferPassForQuest>},
       {ClubSlamCycleChange, NotNeeded},
       {ClubCompetitionAnnouncement, NotNeeded},
       {ClubSlamTopClubPopup, NotNeeded},

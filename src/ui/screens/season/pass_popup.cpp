@@ -1,0 +1,215 @@
+#include "ui/screens/season/pass_popup.h"
+
+#include "assets/factories/item_assets_factory.h"
+#include "engine/core/format.h"
+#include "engine/ui/layout.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/rewards/rewards_summary.h"
+#include "ui/kit/date_countdown.h"
+#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/character_picture.h"
+
+namespace ui {
+
+using metagame::PremiumPerksConfig;
+using metagame::RewardsSummary;
+using theme::Pin;
+
+namespace {
+
+constexpr float kLeft = 48, kTextWidth = 560, kNameWidth = 480;
+constexpr float kLine = 72, kBetween = 6, kContents = 392;
+constexpr float kAbove = 250;  // for the close button and the heading
+
+struct Perk {
+  bool PremiumPerksConfig::*isOffered;
+  const char *icon, *textKey;
+};
+constexpr Perk kPerks[] = {{&PremiumPerksConfig::ShowPremiumQuest, "star", "pass_perk_premium_quest"},
+                           {&PremiumPerksConfig::ShowQuestReroll, "refresh", "pass_perk_quest_reroll"},
+                           {&PremiumPerksConfig::ShowBagReroll, "cards", "pass_perk_bag_reroll"},
+                           {&PremiumPerksConfig::FreeEntryEnabled, "ticket", "pass_perk_free_entry"},
+                           {&PremiumPerksConfig::BagQueueEnabled, "bag", "pass_perk_bag_queue"},
+                           {&PremiumPerksConfig::ShowExtraDeck, "racket", "pass_perk_extra_deck"},
+                           {&PremiumPerksConfig::ShowFasterMaxedOutCooldown, "clock", "pass_perk_faster_trade"}};
+
+struct Total {
+  int32_t (*count)(const RewardsSummary& rewards);
+  const char *icon, *textKey;
+};
+template <metagame::ItemRarity Rarity>
+int32_t Cards(const RewardsSummary& rewards) {
+  const auto found = rewards.TotalPerRarity.find(Rarity);
+  return found == rewards.TotalPerRarity.end() ? 0 : found->second;
+}
+constexpr Total kTotals[] = {
+    {Cards<metagame::ItemRarity::COMMON>, "common_cards", "common_items_amount"},
+    {Cards<metagame::ItemRarity::RARE>, "rare_card", "rare_items_amount"},
+    {Cards<metagame::ItemRarity::EPIC>, "epic_card", "epic_items_amount"},
+    {Cards<metagame::ItemRarity::UNIQUE>, "unique_card", "unique_items_amount"},
+    {[](const RewardsSummary& rewards) { return rewards.TotalHardCurrency; }, "gem", "hard_currency_amount"},
+    {[](const RewardsSummary& rewards) { return rewards.TotalStrings; }, "string", "strings_amount"},
+    {[](const RewardsSummary& rewards) { return rewards.TotalTickets; }, "ticket", "tickets_items_amount_label"},
+    {[](const RewardsSummary& rewards) { return rewards.TotalWildcards; }, "wildcard",
+     "wildcard_items_amount_label"},
+    {[](const RewardsSummary& rewards) { return rewards.TotalSkins; }, "shirt", "skins_amount_label"}};
+
+void AddLine(theme::Parent list, const char* icon, const LocalizedString& words, core::Color ink) {
+  RectTransform& line = RectTransform::Create("line", &list.transform);
+  line.SetHints({.preferred = {kTextWidth, kLine}});
+  Pin(theme::CreateIcon(line, icon), {0, 0.5f}, {34, 0}, {64, 64});
+  Text& text = theme::CreateText(line, "", theme::Strong(ink, 38).At(Align::Left));
+  text.GetRect().Fill(88, 0, 0, 0);
+  Localizer::ApplyLocalization(&text, words);
+}
+
+void Clear(core::Transform& list) {
+  for (core::Transform& child : list.Children()) {
+    child.GetObject().SetActive(false);  // it goes with the frame
+    child.GetObject().Destroy();
+  }
+}
+
+template <class T>
+T& CreateList(theme::Parent parent, const char* name) {
+  RectTransform& list = RectTransform::Create(name, &parent.transform);
+  list.SetSize({kTextWidth, kLine});
+  list.FitContent(false, true);
+  list.GetObject().Add<Grid>(GridStyle{.columns = 1, .spacing = {16, kBetween}});
+  return list.GetObject().Add<T>();
+}
+
+}  // namespace
+
+BattlePassPerksSummaryView& BattlePassPerksSummaryView::Create(theme::Parent parent, core::Color ink) {
+  auto& view = CreateList<BattlePassPerksSummaryView>(parent, "BattlePassPerksSummaryView");
+  view._ink = ink;
+  return view;
+}
+
+void BattlePassPerksSummaryView::ApplyPremiumPerks(const PremiumPerksConfig& perks) {
+  Clear(GetTransform());
+  for (const Perk& perk : kPerks)
+    if (perks.*perk.isOffered) AddLine(*this, perk.icon, Localizer::Localize(perk.textKey), _ink);
+}
+
+static int32_t CountLines(const core::Transform& list) {
+  int32_t visible = 0;
+  for (const core::Transform& line : list.Children()) visible += line.GetObject().IsActiveSelf();
+  return visible;
+}
+int32_t BattlePassPerksSummaryView::TotalVisible() const { return CountLines(GetTransform()); }
+int32_t BattlePassRewardsSummaryView::TotalVisible() const { return CountLines(GetTransform()); }
+
+BattlePassRewardsSummaryView& BattlePassRewardsSummaryView::Create(theme::Parent parent) {
+  return CreateList<BattlePassRewardsSummaryView>(parent, "BattlePassRewardsSummaryView");
+}
+
+void BattlePassRewardsSummaryView::SetColumns(int columns) {
+  core::SceneObject& object = GetObject();
+  object.Get<Grid>()->SetStyle({.columns = columns, .spacing = {16, kBetween}});
+  RectTransform& rect = theme::RectOf(*this);
+  rect.SetAnchors({0, 1}, {1, 1});
+  rect.SetPivot({0.5f, 1});
+  rect.SetSizeDelta({0, kLine});
+  rect.SetOffset({});
+}
+
+void BattlePassRewardsSummaryView::SetRewards(const RewardsSummary& rewards) {
+  Clear(GetTransform());
+  for (const Total& total : kTotals)
+    if (const int32_t count = total.count(rewards); count > 0)
+      AddLine(*this, total.icon, Localizer::Localize(total.textKey, {core::FormatNumber(count, "N0")}),
+              core::Color::White);
+}
+
+// The popup
+
+void BattlePassPopupView::BuildCard() {
+  Panel().GetObject().Get<Image>()->SetEnabled(false);
+  Image& heading = theme::CreateHeading(Panel(), "", theme::Tone::Orange);
+  Pin(heading, {0.5f, 1}, {0, -182}, {Width, 104});
+  Localizer::ApplyLocalization(&theme::CaptionOf(heading), ToUpper(Localizer::Localize("pro_pass_button")));
+  _time = &DateCountdown::Create(heading.GetTransform(), 42);
+  RectTransform& time = theme::RectOf(*_time);
+  time.SetAnchors({1, 0.5f}, {1, 0.5f});
+  time.SetPivot({1, 0.5f});
+  time.SetOffset({-32, 0});
+  _time->SetLabel(Localizer::Localize("ends_in"));
+  _time->SetForegroundColor(theme::PaleGold);
+  _time->GetObject().SetActive(false);
+
+  Image& border = theme::CreatePanel(Panel(), {}, Surface(theme::Tone::Gold.Fill(), 52).Shadow(0, 12));
+  border.GetRect().Fill(0, 0, 0, kAbove);
+  _ground = &theme::CreatePanel(border, {}, Surface());
+  _ground->GetRect().Fill(8, 8, 8, 8);
+  _card = &border.GetRect();
+
+  _character = &RectTransform::Create("Character", _card.Get());
+  Pin(theme::CreateIcon(*_character, "glow"), {0.5f, 0.5f}, {}, {760, 760}).color = theme::Rgb(0xFFF3D0, 0.6f);
+  _character->SetAnchors({1, 1}, {1, 1});
+  _character->SetSize({560, 700});
+  _character->SetOffset({-230, -376});
+
+  const auto text = [&](theme::Lettering lettering, float above, float lineHeight) -> Text* {
+    Text& made = theme::CreateText(border, "", lettering.At(Align::Left));
+    made.GetRect().SetAnchors({0, 1}, {0, 1});
+    made.GetRect().SetOffsets({kLeft, -above - lineHeight}, {kLeft + kNameWidth, -above});
+    return &made;
+  };
+  _number = text(theme::Caption(theme::Tone::Violet, 42), 34, 52);
+  theme::Lettering name = theme::Title(80).Wrapped();
+  name.style.lineSpacing = 0.84f;
+  name.style.leastScale = 0.5f;
+  _name = text(name, 86, 170);
+  _message = text(theme::Strong(core::Color::White, 38).Wrapped(), 264, 110);
+  _contents = &RectTransform::Create("Contents", _card.Get());
+  _contents->SetAnchors({0, 1}, {0, 1});
+  _contents->SetPivot({0, 1});
+  _contents->SetSize({kTextWidth, kLine});
+  _contents->SetOffset({kLeft, -kContents});
+  _contents->FitContent(false, true);
+  _contents->GetObject().Add<Column>(StackStyle{.stretch = true});
+  Customize({});
+}
+
+void BattlePassPopupView::FitTo(int32_t lines, float below) {
+  const float contents = std::max(float(lines) * (kLine + kBetween), 340.f);  // the champion's feet
+  Panel().SetSize({Width, kAbove + kContents + contents + below});
+}
+
+void BattlePassPopupView::Customize(const SeasonAssets& look) {
+  _ground->surface = Surface(Fill::Of(look.Background.Gradient), 46);
+  for (Text* words : {_number.Get(), _name.Get()})
+    words->look.outlineColor = words->look.shadowColor = look.Line();
+  _number->look.fill = look.TextColors.TitleRewardTrackTextColor;
+  _name->color = look.TextColors.TitleTextColor;
+  _message->color = look.TextColors.NormalTextColor;
+  _number->SetEnabled(look.PopupCustomization.ShowSeasonNumber);
+}
+
+void BattlePassPopupView::SetupCharacter(const Services& services) {
+  const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
+  CharacterPicture::Create(*_character, _character->Size())
+      .Setup(services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+}
+
+void BattlePassPopupView::SetSeason(const metagame::PlayerSeason& season) {
+  Localizer::ApplyLocalization(_number.Get(),
+                               ToUpper(Localizer::Localize("season_number", {season.Season.Numeration})));
+  SetName(Localizer::Localize(season.Season.NameKey));
+}
+void BattlePassPopupView::SetName(const LocalizedString& name) {
+  Localizer::ApplyLocalization(_name.Get(), ToUpper(name));
+}
+void BattlePassPopupView::SetMessage(const LocalizedString& message) {
+  Localizer::ApplyLocalization(_message.Get(), message);
+}
+void BattlePassPopupView::SetRemainingTime(int64_t seconds) {
+  _time->GetObject().SetActive(seconds > 0);
+  _time->SetRemainingTime(seconds);
+}
+
+}  // namespace ui

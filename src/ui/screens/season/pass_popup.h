@@ -1,0 +1,108 @@
+#pragma once
+
+#include "metagame/model/seasons/season.h"
+#include "metagame/model/shop/metagame_premium_config.h"
+#include "ui/kit/popup/popup.h"
+#include "ui/screens/season/season_assets.h"
+#include "ui/theme/widgets.h"
+
+namespace metagame {
+struct RewardsSummary;
+}
+
+namespace ui {
+
+class CharacterPicture;
+class DateCountdown;
+
+// Popups about the pass, as statistics name them.
+ENUM(BattlePassSubscriptionPopupType, int32_t, BattlePassSubscriberPopupWithSeasonStart,
+     BattlePassSubscriberPopupWithSeasonEnd, BattlePassConversionPopupWithPerks,
+     BattlePassConversionPopupUnlockableRewards, BattlePassConversionPopupWithPeriodicity,
+     BattlePassConversionPopupWithPremiumQuestCompleted, BattlePassStartFreeTierPopup)
+
+// What comes with the pass, line by line.
+class BattlePassPerksSummaryView : public core::Behaviour {
+ public:
+  static BattlePassPerksSummaryView& Create(theme::Parent parent, core::Color ink = core::Color::White);
+  void ApplyPremiumPerks(const metagame::PremiumPerksConfig& perks);
+  int32_t TotalVisible() const;
+
+ private:
+  core::Color _ink;
+};
+
+// What several prizes hold together, kind by kind.
+class BattlePassRewardsSummaryView : public core::Behaviour {
+ public:
+  static BattlePassRewardsSummaryView& Create(theme::Parent parent);
+  void SetColumns(int columns);  // as wide as its parent; one, unless told otherwise
+  void SetRewards(const metagame::RewardsSummary& rewards);
+  int32_t TotalVisible() const;
+};
+
+// What popups about the pass look like: an offer in the season's colours, with the player's champion.
+class BattlePassPopupView : public PopupView {
+ public:
+  static constexpr float Width = 1013;
+
+  core::Event<> Updated;  // each frame
+
+  template <std::derived_from<BattlePassPopupView> T>
+  static T& Create(std::string name) {
+    T& view = PopupView::Create<T>(std::move(name), "", 1000);
+    view.BuildCard();
+    return view;
+  }
+
+  void Customize(const SeasonAssets& look);
+  void SetupCharacter(const Services& services);
+  void SetSeason(const metagame::PlayerSeason& season);  // its name, and its number over it
+  void SetName(const LocalizedString& name);
+  void SetMessage(const LocalizedString& message);
+  void SetRemainingTime(int64_t seconds);
+
+ protected:
+  RectTransform& Card() const { return *_card; }
+  RectTransform& Contents() const { return *_contents; }  // below the message, beside the champion
+  // So many lines of contents, and room below them.
+  void FitTo(int32_t lines, float below);
+  void Update() override { Updated(); }
+
+ private:
+  void BuildCard();
+
+  core::Ref<RectTransform> _card, _contents, _character;
+  core::Ref<Image> _ground;
+  core::Ref<Text> _number, _name, _message;
+  core::Ref<DateCountdown> _time;
+};
+
+// Shows a season to its end.
+template <std::derived_from<BattlePassPopupView> T>
+class BattlePassPopupViewController : public PopupViewController<T> {
+ public:
+  using Season = std::shared_ptr<metagame::PlayerSeason>;
+
+  BattlePassPopupViewController(T& view, const Services& services, Season season)
+      : PopupViewController<T>(view), _services(services), _season(std::move(season)) {
+    view.SetSeason(*_season);
+    view.SetupCharacter(services);
+    view.Updated.template Add<&BattlePassPopupViewController::ShowTime>(this);
+    ShowTime();
+    _looking = LoadSeasonAssets(services, _season->Season.CustomizationAsset)
+                   ->ApplyToCallback([&view](const auto& look) {
+                     if (look) view.Customize(*look);
+                   });
+  }
+
+ protected:
+  const Services _services;
+  const Season _season;
+
+ private:
+  void ShowTime() { this->TView().SetRemainingTime(_season->RemainingTime()); }
+  core::Connection _looking;
+};
+
+}  // namespace ui

@@ -1,0 +1,123 @@
+#pragma once
+
+#include "ui/screens/season/pass_popup.h"
+
+namespace configuration {
+struct ProPassPopupConfiguration;
+}
+
+namespace ui {
+
+class BasicPurchaseHandler;
+class PurchaseLoadingModal;
+
+// Offers the pass. Operators choose among four looks.
+class BattlePassConversionPopupView : public BattlePassPopupView {
+ public:
+  // A free beginning, the pass for one price, and two where the player chooses how long he pays for.
+  enum class Look : uint8_t { FreeTier, ProPass, Resized, Plain };
+  enum class PeriodicityType : uint8_t { Weekly, Monthly };
+  struct PricingData {
+    bool FreeTrialEnabled = false, ShowPriceOnDisclaimer = false;
+    int32_t FreeTrialDays = 0;
+    std::string WeeklyPrice, MonthlyPrice;
+  };
+
+  static BattlePassConversionPopupView& Create(Look look, bool hasChoice);
+
+  core::Event<PeriodicityType> PurchaseClicked;
+  core::Event<> InfoClicked, TermsOfUseClicked, PrivacyPolicyClicked;
+
+  void SetPricing(PricingData pricing);
+  void SetPeriodicity(PeriodicityType periodicity);
+  void ShowPerks(const metagame::PremiumPerksConfig& perks);
+  void ShowRewards(const metagame::RewardsSummary& rewards);
+  int32_t VisibleRewards() const { return _rewards->TotalVisible(); }
+  void SetLoading(bool isLoading);
+  void DressCloseButton(const configuration::ProPassPopupConfiguration& its);
+
+ private:
+  struct Period {
+    core::Ref<Image> Panel;
+    core::Ref<Text> Price;
+  };
+  void BuildPeriods();
+  void ApplyPricing();
+  LocalizedString Disclaimer() const;
+  LocalizedString ButtonText() const;
+  void ChooseWeekly() { SetPeriodicity(PeriodicityType::Weekly); }
+  void ChooseMonthly() { SetPeriodicity(PeriodicityType::Monthly); }
+  void Purchase() { PurchaseClicked(_periodicity); }
+  bool IsTrial() const { return _pricing.FreeTrialEnabled && _periodicity == PeriodicityType::Weekly; }
+  const std::string& Price() const {
+    return _periodicity == PeriodicityType::Weekly ? _pricing.WeeklyPrice : _pricing.MonthlyPrice;
+  }
+
+  Look _look = Look::Plain;
+  float _footer = 0;
+  PricingData _pricing;
+  PeriodicityType _periodicity = PeriodicityType::Weekly;
+  std::array<Period, 2> _periods;
+  core::Ref<Image> _trialBadge;
+  core::Ref<Text> _disclaimer;
+  core::Ref<AnimatedButton> _purchaseButton;
+  core::Ref<BattlePassPerksSummaryView> _perks;
+  core::Ref<BattlePassRewardsSummaryView> _rewards;
+  core::Ref<PurchaseLoadingModal> _loading;
+};
+
+// How the offer came about.
+struct ProPassPopupOptions {
+  std::string Location;     // which statistics name
+  bool IsAutoShow = false;  // nobody asked for it
+  bool IsContextual = true;  // operators may give those another look
+  bool MayStartFree = true;
+};
+
+class BattlePassConversionPopupViewController final
+    : public BattlePassPopupViewController<BattlePassConversionPopupView> {
+ public:
+  BattlePassConversionPopupViewController(const Services& services, Season season, ProPassPopupOptions options);
+
+  // What it is about. Each returns the popup.
+  using Self = BattlePassConversionPopupViewController;
+  Self& WithPerks();
+  Self& WithUnlockableRewards();  // that the pass would bring at once; with few of them it shows the perks
+  Self& WithBankrupt();
+  Self& WithPeriodicity();
+  Self& WithQuestTriggeredMessage();
+
+  void Destroy() override;
+
+ protected:
+  void Present() override;
+
+ private:
+  using Periodicity = BattlePassConversionPopupView::PeriodicityType;
+  using Look = BattlePassConversionPopupView::Look;
+
+  const configuration::ProPassPopupConfiguration& Configuration() const;
+  BattlePassSubscriptionPopupType Type() const;
+  std::string SkuOf(Periodicity periodicity) const;
+  void SetupPrice();
+  void ReportShown();
+  void OnPurchase(Periodicity periodicity);
+  void OnPurchased();
+  void OnFailed() { TView().SetLoading(false); }
+  void OnInfo();
+  void OnTermsOfUse();
+  void OnPrivacyPolicy();
+
+  const ProPassPopupOptions _options;
+  const Look _look;
+  BattlePassSubscriptionPopupType _popupType{};
+  std::shared_ptr<BasicPurchaseHandler> _purchase;
+  core::Connection _buying;
+  std::string _impressionId;
+  bool _isReported = false;
+};
+
+std::shared_ptr<BattlePassConversionPopupViewController> CreateBattlePassConversionPopupViewController(
+    const Services& services, ProPassPopupOptions options);
+
+}  // namespace ui

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "ui/framework/view_controller.h"
+#include "ui/screens/offers/purchase_handler.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+// The product that a player can have now: the first week may be free.
+std::string WeeklyPassSku(const Services& services);
+
+// Sells the pass. Once it has succeeded the player has all that comes with it.
+//
+//   _purchase = CreateProPassPurchaseHandler(services, WeeklyPassSku(services), "ShopBattlePassBanner");
+std::shared_ptr<BasicPurchaseHandler> CreateProPassPurchaseHandler(const Services& services,
+                                                                   const std::string& sku,
+                                                                   const std::string& location,
+                                                                   const std::string& impressionId = {});
+
+// The purchase of a pass is celebrated. It ends by itself.
+class ProPassPurchaseFeedBackView : public CanvasView {
+ public:
+  static ProPassPurchaseFeedBackView& Create(std::string_view icon, std::string_view firstKey,
+                                             std::string_view secondKey);
+  void Play(std::function<void()> onComplete);
+
+ private:
+  core::Ref<Image> _ground, _rays, _logo;
+  core::Ref<Text> _firstLabel, _secondLabel;
+};
+
+class ProPassPurchaseFeedBackViewController final
+    : public ViewControllerImplementation<ProPassPurchaseFeedBackView> {
+ public:
+  ProPassPurchaseFeedBackViewController(const Services& services, ProPassPurchaseFeedBackView& view)
+      : ViewControllerImplementation(view), _services(services) {}
+
+ protected:
+  void Present() override;
+
+ private:
+  const Services _services;
+};
+
+// Other passes have their own logo and words.
+std::shared_ptr<ProPassPurchaseFeedBackViewController> CreateProPassPurchaseFeedBackViewController(
+    const Services& services, std::string_view icon = "crown",
+    std::string_view firstKey = "pro_pass_purchase_feedback_1",
+    std::string_view secondKey = "pro_pass_purchase_feedback_2");
+
+}  // namespace ui

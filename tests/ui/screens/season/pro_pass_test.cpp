@@ -1,0 +1,105 @@
+#include "ui/screens/season/pro_pass_popup.h"
+
+#include "backend/season_track.h"
+#include "metagame/progress/metagame_season_cache.h"
+#include "metagame/shop/premium.h"
+#include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/popups/season_popups.h"
+#include "ui/screens/offers/paying_player.h"
+#include "ui/screens/season/battle_pass.h"
+
+namespace ui {
+namespace {
+
+struct ProPassTest : PayingPlayerTest {
+  backend::SeasonTrack Track() { return backend::SeasonTrack(*online->account, backend->GetServices()); }
+  // What a player has at his next start.
+  void Restart() {
+    services->Caches->PremiumCache->UpdateCache(
+        Wait(online->queue->RequestAsync("metagame.premiumHandler.getPlayerPremium")));
+    services->Caches->SeasonCache->UpdateCache(
+        Wait(online->queue->RequestAsync("metagame.seasonHandler.getSeasons")));
+  }
+  int32_t Claimable() const {
+    return services->Caches->SeasonCache->CurrentSeason()->RewardsTrack.CountClaimableRewards();
+  }
+};
+
+TEST_F(ProPassTest, ThePassBringsAgainAsManyPrizesAsWereClaimed) {
+  Track().AddPoints(10 * 90);
+  Track().AddPoints(2 * 130);
+  for (int level = 0; level < 12; ++level) Track().ClaimNext("free");
+  Restart();
+  const auto pass = CreateBattlePassViewController(services.get(), nullptr);
+  screen->PresentViewController(pass);
+  t.Step(1);
+  EXPECT_EQ(Claimable(), 0);
+
+  t.Click("BattlePassView/BuyProPass");
+  t.Step(1);
+  t.Click("BattlePassConversionPopupView/Purchase");
+  ASSERT_TRUE(Until([&] { return t.Shown("ProPassPurchaseFeedBackView"); }));
+  EXPECT_EQ(payer->asked, 1);
+  ASSERT_TRUE(Until([&] {
+    t.Step(0.1);
+    return !pass->Presenting();
+  }));
+  EXPECT_EQ(t.Read("Tab0/Badge"), "12");
+  EXPECT_FALSE(t.Shown("BattlePassView/BuyProPass"));
+
+  const int64_t coins = Has()["coins"];
+  t.Click("Row[0]/Premium");
+  ASSERT_TRUE(Until([&] { return Has()["coins"] == coins + 5 * 200; }));
+  Restart();
+  EXPECT_TRUE(services->Caches->PremiumCache->IsActive());
+  EXPECT_EQ(Claimable(), 11);
+}
+
+TEST_F(ProPassTest, OperatorsChooseTheLook) {
+  auto& remote = const_cast<configuration::RemoteConfiguration&>(services->Configuration->RemoteConfiguration());
+  Restart();
+  const struct {
+    configuration::ProPassPopupConfiguration configuration;
+    bool mayStartFree;
+    bool choosesPeriod;
+    const char* button;
+  } cases[] = {
+      {{.RevampEnabled = true, .IsWeeklyPurchase = true, .StartFreeTierEnabled = true}, true, false, "START FREE"},
+      {{.RevampEnabled = true, .IsWeeklyPurchase = true, .StartFreeTierEnabled = true}, false, false, "START NOW"},
+      {{}, true, true, "START NOW"},
+      {{.IsWeeklyPurchase = true}, true, false, "START NOW"},
+  };
+  for (const auto& [configuration, mayStartFree, choosesPeriod, button] : cases) {
+    remote.ProPassContextualPopupConfiguration = configuration;
+    const auto popup = CreateBattlePassConversionPopupViewController(
+        services.get(), {.Location = "MainScreen", .MayStartFree = mayStartFree});
+    screen->PresentViewController(popup);
+    t.Until([&] { return t.Shown("BattlePassConversionPopupView/Purchase"); });
+    EXPECT_EQ(t.Shown("BattlePassConversionPopupView/Monthly"), choosesPeriod);
+    EXPECT_EQ(t.Read("BattlePassConversionPopupView/Purchase"), button);
+    popup->SelfDismiss();
+    t.Step(0.1);
+  }
+}
+
+// Each is due once, and shows what its player can use.
+TEST_F(HubTest, SeasonsBeginWithAnOfferOrAWelcome) {
+  Show();
+  const HubContext& context = *hub->Context();
+  metagame::PlayerSeason& season = *services->Caches->SeasonCache->CurrentSeason();
+  for (const bool hasPass : {false, true}) {
+    season.MarkSeen(metagame::PlayerSeason::kSeenSeasonStart, false);
+    season.Season.ShowStartUntil = season.Season.EndTime();
+    services->Caches->PremiumCache->End = hasPass ? season.Season.EndTime() : 0;
+    ASSERT_TRUE(IsSeasonStartDue(context));
+    const core::Task<> shown = ShowSeasonStart(context);
+    t.Step(1);
+    EXPECT_FALSE(IsSeasonStartDue(context));
+    const std::string popup = hasPass ? "BattlePassSubscriberPopupView" : "BattlePassConversionPopupView";
+    t.Click(popup + "/Close");
+    t.Until([&] { return shown.IsEnded(); });
+  }
+}
+
+}  // namespace
+}  // namespace ui
