@@ -191,7 +191,10 @@ void QuestViewCell::SetupRewards() {
   const float scale = groups < 2 ? 1 : 1.2f - 0.1f * float(groups + 1);
   _rewardsParent->SetSize({std::max(width, 1.f), 130});
   _rewardsParent->SetLocalScale(core::Vector3::One * scale);
-  const float right = theme::RectOf(*this).Size().x - kRewards + width * scale / 2;
+  const float all = theme::RectOf(*this).Size().x, half = width * scale / 2;
+  const float middle = std::min(kRewards, all - 20 - half);
+  _rewardsParent->SetOffset({middle, -102});
+  const float right = all - middle + half;
   for (Text* words : {_questName.Get(), _questDescription.Get()}) {
     const core::Vector2 from = words->GetRect().OffsetMin(), to = words->GetRect().OffsetMax();
     words->GetRect().SetOffsets(from, {-right, to.y});
@@ -257,7 +260,7 @@ QuestsSectionTitleWithRefreshView& QuestsSectionTitleWithRefreshView::Create(the
   view._sectionName->GetRect().Fill(0, 0, 400, 0);
   RectTransform& time = RectTransform::Create("Time", &rect);
   time.Fill();
-  time.GetObject().Add<Row>(StackStyle{.spacing = 10, .align = fromRight ? 0.f : 1.f, .reversed = fromRight});
+  time.GetObject().Add<Row>(StackStyle{.spacing = 10, .align = 1, .reversed = fromRight});
   view._refreshMessage = &theme::CreateText(time, "", theme::Plain(Rgb(0xE0D0FF), 34));
   view._timeLabel = &theme::CreateText(time, "", theme::Plain(Rgb(0xE0D0FF), 34));
   return view;

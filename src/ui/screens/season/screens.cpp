@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"
@@ -143,40 +144,65 @@ ViewController::Pointer MakeFeedback(const Services& services) {
   return CreateProPassPurchaseFeedBackViewController(services);
 }
 
-// One that can be claimed, others on their way, and the season's.
-ViewController::Pointer MakeQuests(const Services& services) {
-  const auto quest = [&](const char* templateId, const char* difficulty, int32_t score, int32_t target,
-                         const json::Value& rewards, const char* questClass = "daily") {
-    const int64_t hours = questClass == std::string_view("daily") ? 5 : 292;
-    const auto end = core::DateTime::FromUnixSeconds(services->Clock->Now() + hours * 3600 + 750);
-    return json::Object({{"id", std::string(templateId) + difficulty + questClass},
-                         {"templateId", templateId},
-                         {"parameters", json::Object()},
-                         {"class", questClass},
-                         {"difficulty", difficulty},
-                         {"score", score},
-                         {"targetScore", target},
-                         {"claimed", false},
-                         {"rerolled", false},
-                         {"rewards", rewards},
-                         {"expiresAt", end.Format("yyyy-MM-ddTHH:mm:ssZ")}});
+metagame::Quest SampleQuest(const Services& services, const char* templateId, int32_t score, int32_t target,
+                            metagame::PackReward reward,
+                            metagame::QuestType type = metagame::QuestType::Daily) {
+  using enum metagame::QuestDifficulty;
+  metagame::Quest quest;
+  quest.Id = quest.TemplateId = templateId;
+  quest.Type = type;
+  quest.Score = score;
+  quest.TargetScore = target;
+  quest.Difficulty = reward.SoftCurrency < 100 ? Easy : reward.SoftCurrency == 100 ? Medium : Hard;
+  quest.Rewards.Reward = std::move(reward);
+  quest.ExpiresAtUnixTimestamp = services->Clock->Now() + 5 * 3600 + 750;
+  return quest;
+}
+ViewController::Pointer MakeQuests(const Services& services, std::vector<metagame::Quest> active,
+                                   std::vector<metagame::Quest> seasonal,
+                                   std::vector<metagame::Quest> former = {}) {
+  const auto write = [](const std::vector<metagame::Quest>& quests) {
+    json::Value list = json::Array();
+    for (const metagame::Quest& quest : quests) list.Add(quest.Write());
+    return list;
   };
-  const auto coins = [](int32_t coins, int32_t gems = 0) {
-    return json::Object({{"softCurrency", coins}, {"hardCurrency", gems}});
-  };
-  json::Value stroke = quest("ScorePointsWithStrokes", "hard", 9, 15, coins(150, 5));
-  stroke.Set("parameters", json::Object({{"playerStrokeType", "forehand"}}));
-  json::Value done = quest("SeasonalPlayMatches", "hard", 150, 150, coins(1000), "seasonal");
-  done.Set("claimed", true);
-  const json::Value bag = json::Object({{"chests", json::Object({{"king", 1}})}});
-  services->Caches->QuestsCache->UpdateCache(json::Object(
-      {{"lockedBySeasonChange", false},
-       {"rerollCount", 0},
-       {"activeQuests", json::Array({quest("WinMatches", "medium", 2, 2, coins(100)), stroke,
-                                     quest("OpenChests", "easy", 0, 1, coins(50))})},
-       {"seasonalQuests",
-        json::Array({quest("SeasonalOpenChests", "hard", 24, 60, bag, "seasonalPremium"), done})}}));
+  services->Caches->QuestsCache->UpdateCache(json::Object({{"lockedBySeasonChange", !former.empty()},
+                                                           {"rerollCount", 0},
+                                                           {"activeQuests", write(active)},
+                                                           {"seasonalQuests", write(seasonal)},
+                                                           {"unclaimedExpiredQuests", write(former)}}));
   return MakePass(services, "season_violet", "SeasonViolet", BattlePassViewController::TabOption::Challenges);
+}
+// One that can be claimed, others on their way.
+ViewController::Pointer MakeDailyQuests(const Services& services) {
+  metagame::Quest stroke =
+      SampleQuest(services, "ScorePointsWithStrokes", 9, 15, {.HardCurrency = 5, .SoftCurrency = 150});
+  stroke.Parameters["playerStrokeType"] = "forehand";
+  return MakeQuests(services,
+                    {SampleQuest(services, "WinMatches", 2, 2, {.SoftCurrency = 100}), stroke,
+                     SampleQuest(services, "OpenChests", 0, 1, {.SoftCurrency = 50})},
+                    {SampleQuest(services, "SeasonalOpenChests", 24, 60, {.Chests = {{"king", 1}}},
+                                 metagame::QuestType::SeasonalPremium)});
+}
+// What is left after a day of play: a bag that comes later, and prizes of the season before.
+ViewController::Pointer MakeDoneQuests(const Services& services) {
+  using enum metagame::QuestType;
+  for (int bag = 0; bag < 2; ++bag)
+    services->Caches->BagCache->CollectedVictoryBag(services->Clock->Now() + 3 * 3600 + 400);
+  metagame::Quest former =
+      SampleQuest(services, "SeasonalWinMatches", 60, 60, {.HardCurrency = 50}, Seasonal);
+  former.SeasonId = "season-0";
+  metagame::Quest done = SampleQuest(services, "WinMatches", 2, 2, {.SoftCurrency = 100});
+  done.Claimed = true;
+  const metagame::PackReward much{.HardCurrency = 250,
+                                  .SoftCurrency = 1000,
+                                  .Items = {{"33cdfa58-11a7-472b-a409-c3ce53375b81", 10}},
+                                  .Chests = {{"gold", 1}}};
+  return MakeQuests(
+      services, {done, SampleQuest(services, "EquipNonStarterItem", 0, 3, much)},
+      {SampleQuest(services, "SeasonalOpenChests", 60, 60, {.Chests = {{"king", 1}}}, SeasonalPremium),
+       SampleQuest(services, "SeasonalPlayMatches", 24, 150, {.SoftCurrency = 1000}, Seasonal)},
+      {former});
 }
 ViewController::Pointer MakeSwap(const Services&) {
   return CreateQuestsRerollPopupViewController(Localizer::Localize("quest_name_OpenChests"), 1);
@@ -195,7 +221,8 @@ constexpr ListedScreen kScreens[] = {
     {"ProPassPurchaseFeedBackView", MakeFeedback},
     {"BattlePassComplete", MakeComplete, 2.5f},
     {"BattlePassProgressBarView", MakeProgress},
-    {"QuestsTabItemView", MakeQuests, 2},
+    {"QuestsTabItemView", MakeDailyQuests, 2},
+    {"QuestsDone", MakeDoneQuests, 2},
     {"QuestRerollPopupView", MakeSwap},
 };
 
