@@ -30,7 +30,7 @@ void CurrencyAnimationBehaviour::SetupWithTargetPosition(int32_t amount, Vector2
   _amount = std::max(0, amount);
   _origin = origin;
   _destination = [destination] { return destination; };
-  _callback = std::move(callback);
+  _callback = std::make_shared<LandCallback>(std::move(callback));
 }
 
 void CurrencyAnimationBehaviour::SetupWithTargetTransform(int32_t amount, Vector2 origin,
@@ -90,7 +90,7 @@ void CurrencyAnimationBehaviour::Land(core::SceneObject& icon) {
   if (_hapticsEnabled) foundation::HapticService::PlayCoin();
   // Either may destroy this.
   const auto completed = isLast ? _completionCallback : nullptr;
-  if (const auto landed = _callback) landed(share, place);
+  if (const auto landed = _callback; landed && *landed) (*landed)(share, place);
   if (completed) completed();
 }
 

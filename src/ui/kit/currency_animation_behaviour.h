@@ -47,7 +47,7 @@ class CurrencyAnimationBehaviour : public core::Behaviour {
   std::function<core::Vector2()> _destination;
   float _animationDelay = 0;
   bool _hapticsEnabled = true;
-  LandCallback _callback;
+  std::shared_ptr<LandCallback> _callback;  // it may count
   std::function<void()> _completionCallback;
   double _end = 0;  // game time
 };

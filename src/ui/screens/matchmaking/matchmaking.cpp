@@ -29,6 +29,7 @@
 #include "ui/screens/match/enter_match.h"
 #include "ui/screens/match/match_frame.h"
 #include "ui/screens/matchmaking/match_strings.h"
+#include "ui/screens/season/quests_wheel.h"
 
 namespace ui {
 
@@ -89,6 +90,7 @@ void MatchmakingViewController::Setup() {
   TView().SetupPlayer(Player(), _services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
   TView().SetCharacterPool(BuildCharacterPool());
   TView().SetPrize(_search.Prize);
+  TView().Quests().SetDataFetcher([services = _services] { return GetQuestsAvailableToWheel(services); });
   if (deck.Cap(_search.LevelCap).Capped) TView().SetCapText("tour_cap_stats");
   if (!_search.CanBeCancelled) TView().HideCancelForever();
 }

@@ -12,6 +12,7 @@
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/matchmaking/opponent_reel.h"
+#include "ui/screens/season/quests_wheel.h"
 
 namespace ui {
 
@@ -168,6 +169,8 @@ void MatchmakingView::BuildSheet() {
   _estimatedTimeValue = &theme::CreateText(time, "", theme::Strong(Color::White, 60));
   _estimatedTime->GetObject().SetActive(false);
 
+  _quests = &theme::Pin(QuestsWheelView::Create(*_sheet), {0.5f, 1}, {0, -470}, QuestsWheelView::Size);
+
   _cancelButton = &CreateTextButton(*_sheet, "Cancel", "popup_button_cancel", theme::ButtonStyle::Red);
   _cancelButton->SoundType = ButtonSoundType::Back;
   theme::Pin(*_cancelButton, {0.5f, 0}, {0, 229}, {601, 150});
@@ -272,6 +275,7 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
   _matchFound = true;
   HideCancelForever();
   _estimatedTime->GetObject().SetActive(false);
+  _quests->GetObject().SetActive(false);
   _playerView->Setup(player);
   _opponentView->Setup(opponent);
   const auto powerOf = [](const Lineup& lineup) {

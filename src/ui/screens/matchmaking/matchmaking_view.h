@@ -13,6 +13,7 @@ class AnimatedButton;
 class CharacterPicture;
 class OpponentReel;
 class PanelCompareStatsView;
+class QuestsWheelView;
 
 // A search for an opponent, from the first face that rushes past to the last second before the match. The upper half
 // is the opponent's, the middle one the player's, and a sheet below has what there is to do or to know.
@@ -32,6 +33,7 @@ class MatchmakingView : public CanvasView {
   void HideCancelForever();
   bool CancelButtonVisible() const;
   void SetEstimatedTime(double seconds);  // nothing, unless there is some
+  QuestsWheelView& Quests() const { return *_quests; }  // while he waits
 
   struct Lineup {
     ItemAttributes Attributes;
@@ -66,6 +68,7 @@ class MatchmakingView : public CanvasView {
   core::Ref<CharacterPicture> _player;
   core::Ref<MatchmakingPlayerView> _playerView, _opponentView;
   core::Ref<PanelCompareStatsView> _statsView;
+  core::Ref<QuestsWheelView> _quests;
   core::Ref<AnimatedButton> _cancelButton;
 
   float _waitTime = 1, _cancelIn = -1, _remainingTime = 0;

@@ -6,9 +6,11 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/cards/item_attribute_factory.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/matchmaking/matchmaking_view.h"
 #include "ui/screens/screen_list.h"
+#include "ui/screens/season/quests_wheel.h"
 
 namespace ui {
 
@@ -38,6 +40,9 @@ std::shared_ptr<Screen> MakeSearch(const Services& services) {
 ViewController::Pointer MakeSearching(const Services& services) {
   const auto screen = MakeSearch(services);
   screen->TView().SetEstimatedTime(8);
+  screen->TView().Quests().SetDataFetcher([] {
+    return std::vector<QuestsWheelViewModel>{{Localizer::Localize("quest_name_points_bag"), 18, 25}};
+  });
   return screen;
 }
 

@@ -1,3 +1,4 @@
+#include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
@@ -18,6 +19,7 @@
 #include "ui/screens/season/pro_pass_purchase.h"
 #include "ui/screens/season/quest_reroll_popup.h"
 #include "ui/screens/season/subscriber_popup.h"
+#include "ui/screens/season/ticket_holder.h"
 
 // Parts of the pass and of the home screen that show a season.
 namespace ui {
@@ -125,7 +127,8 @@ ViewController::Pointer MakeFreeTier(const Services& services) { return MakeOffe
 ViewController::Pointer MakeProPass(const Services& services) { return MakeOffer(services, false); }
 // As it was before, with all that the pass would bring at once.
 ViewController::Pointer MakePlainOffer(const Services& services) {
-  auto& remote = const_cast<configuration::RemoteConfiguration&>(services->Configuration->RemoteConfiguration());
+  auto& remote =
+      const_cast<configuration::RemoteConfiguration&>(services->Configuration->RemoteConfiguration());
   const auto kept = std::exchange(remote.ProPassPopupConfiguration, {});
   const auto popup = CreateBattlePassConversionPopupViewController(
       services, {.Location = "MainScreen", .IsContextual = false, .MayStartFree = false});
@@ -208,6 +211,15 @@ ViewController::Pointer MakeSwap(const Services&) {
   return CreateQuestsRerollPopupViewController(Localizer::Localize("quest_name_OpenChests"), 1);
 }
 
+ViewController::Pointer MakeTickets(const Services& services) {
+  const core::Ref<TicketHolderView> holder = &TicketHolderView::Create(10);
+  const auto run = [holder, services] {
+    for (const char* kind : {"gacha_academy", "pop_a_barrel"})
+      holder->RunAnimation(7, 5, {}, services->ItemAssets->GetItemSprite(kind));
+  };
+  return ShownBy(run, [holder] { holder->GetObject().Destroy(); });
+}
+
 constexpr ListedScreen kScreens[] = {
     {"BattlePassView", MakeViolet},
     {"BattlePassClay", MakeClay},
@@ -224,6 +236,7 @@ constexpr ListedScreen kScreens[] = {
     {"QuestsTabItemView", MakeDailyQuests, 2},
     {"QuestsDone", MakeDoneQuests, 2},
     {"QuestRerollPopupView", MakeSwap},
+    {"TicketHolderView", MakeTickets, 1.6f},
 };
 
 }  // namespace

@@ -14,6 +14,7 @@ constexpr float kDuration = 0.5f, kHideDelay = 0.75f;
 
 TicketHolderWidget& TicketHolderWidget::Create(theme::Parent parent, int32_t place) {
   Image& panel = theme::CreatePanel(parent, {}, Surface(theme::Night.WithAlpha(0.85f), 52).Border(4));
+  panel.GetObject().name = "Counter";
   panel.takesTouches = false;
   theme::Pin(panel, {1, 1}, {kSize.x / 2, -kTop - kDistance * float(place)}, kSize);
   auto& widget = panel.GetObject().Add<TicketHolderWidget>();

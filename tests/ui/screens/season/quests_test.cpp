@@ -9,6 +9,8 @@
 #include "ui/screens/season/battle_pass.h"
 #include "ui/screens/season/battle_pass_state.h"
 #include "ui/screens/season/quest_redirect_handler.h"
+#include "ui/screens/season/quests_wheel.h"
+#include "ui/screens/season/ticket_holder.h"
 
 namespace ui {
 namespace {
@@ -108,12 +110,44 @@ TEST_F(QuestsTabTest, ABagOfAQuestOpensAndTheListGoesOn) {
   Show();
   t.Click("Claim");
   ASSERT_TRUE(Until([&] { return t.Shown("BagOpenView"); }));
-  for (int taps = 0; t.Shown("BagOpenView") && taps < 60; ++taps) {
-    t.Click("BagOpenView");
-    t.Step(1);
-    Until([] { return true; });
+  for (int i = 0; i < 3000 && t.Shown("BagOpenView"); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    t.Step(0.1);
+    if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
   }
-  EXPECT_TRUE(Until([&] { return !t.Shown("BagOpenView") && !t.Shown("Claim"); }));
+  EXPECT_TRUE(Until([&] { return !t.Shown("Claim") && !t.Shown("Tab1/Badge"); }));
+  EXPECT_FALSE(services->Caches->BagCache->HasPendingChest());
+}
+
+TEST_F(QuestsTabTest, WhoeverWaitsSeesOneQuestAfterTheOther) {
+  Finish("easy", json::Object());
+  Wait(services->Clients->Quests->GetQuests());
+  const auto quests = GetQuestsAvailableToWheel(services.get());
+  ASSERT_EQ(quests.size(), 3);  // the bag and two quests
+  EXPECT_EQ(quests[0].Name.Text, "Points bag");
+  auto& wheel = QuestsWheelView::Create(screen->TView());
+  wheel.SetDataFetcher([&] { return quests; });
+  for (const size_t shown : {0, 1, 2, 0}) {
+    t.Step(1);
+    EXPECT_EQ(t.Read("QuestsWheelView/Quest"), quests[shown].Name.Text);
+    t.Step(QuestsWheelView::kSecondsToRefreshQuest - 1);
+  }
+  wheel.SetDataFetcher([] { return std::vector<QuestsWheelViewModel>(); });
+  EXPECT_FALSE(wheel.GetObject().IsActive());
+}
+
+TEST_F(QuestsTabTest, TicketsOfEachKindAreCountedOnTheirOwn) {
+  auto& holder = TicketHolderView::Create(100);
+  holder.RunAnimation(7, 5, {}, nullptr);
+  holder.RunAnimation(0, 1, {}, nullptr);
+  t.Step(1);
+  EXPECT_EQ(t.Read("TicketHolderView/Counter[0]"), "x7");
+  EXPECT_NEAR(
+      t.Find("TicketHolderView/Counter[0]").Offset().y - t.Find("TicketHolderView/Counter[1]").Offset().y,
+      130, 0.1f);
+  t.Until([&] { return t.Read("TicketHolderView/Counter[0]") == "x12"; }, 4);
+  t.Until([&] { return !t.Shown("TicketHolderView/Counter[0]"); }, 4);
+  holder.GetObject().Destroy();
 }
 
 // Ways to a quest

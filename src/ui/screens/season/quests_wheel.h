@@ -1,0 +1,42 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+struct QuestsWheelViewModel {
+  LocalizedString Name;
+  int32_t Score = 0, TargetScore = 0;
+};
+
+// What the player can get on with now: the points bag, then the day's quests.
+std::vector<QuestsWheelViewModel> GetQuestsAvailableToWheel(const Services& services);
+
+// One quest after the other, for screens on which players wait. Without any it doesn't show.
+class QuestsWheelView : public core::Behaviour {
+ public:
+  static constexpr core::Vector2 Size{900, 116};
+  static constexpr float kSecondsToRefreshQuest = 5;
+  static QuestsWheelView& Create(theme::Parent parent);
+
+  void SetDataFetcher(std::function<std::vector<QuestsWheelViewModel>()> fetch);  // asked each time it turns
+
+ protected:
+  void Update() override;
+
+ private:
+  struct QuestWheelView {
+    core::Ref<RectTransform> visual;
+    core::Ref<Text> name, progress;
+  };
+  void RollWheel(const QuestsWheelViewModel& quest);
+
+  std::function<std::vector<QuestsWheelViewModel>()> _fetch;
+  std::array<QuestWheelView, 2> _views;  // that take turns
+  size_t _current = 0, _quest = 0;
+  float _timeUntilQuestRefresh = kSecondsToRefreshQuest;
+};
+
+}  // namespace ui
