@@ -98,6 +98,14 @@ std::vector<PlayerLeague::Row> PlayerLeague::Rows() const {
   return rows;
 }
 
+// The highest league that Rows fills with him.
+const std::string& PlayerLeague::TypeOf(int32_t number, const Services& services) {
+  const auto& leagues = Leagues(services);
+  const double size = std::clamp(leagues.at(0).FullLeagueSize, 1, Population::kSize - 1);
+  const double height = std::log(double(number) / Population::kSize) / std::log(size / Population::kSize);
+  return leagues[static_cast<size_t>(std::clamp(height, 0.0, 1.0) * double(leagues.size() - 1))].Type;
+}
+
 int32_t PlayerLeague::Rank() const {
   const std::vector<Row> rows = Rows();
   return static_cast<int32_t>(std::ranges::find(rows, &_player, &Row::person) - rows.begin()) + 1;

@@ -17,6 +17,8 @@ class PlayerLeague {
   PlayerLeague(Player& player, Services& services);  // a new player enters the easiest one
 
   const std::string& Type() const { return _league.At("type").Text(); }
+  // Of somebody of the population, by his number.
+  static const std::string& TypeOf(int32_t number, const Services& services);
   const std::string& EventLeague() const;  // events have leagues of their own, each for a part of the weekly ones
   json::Value Answer() const;              // as clients read it
   json::Value Ranking() const;

@@ -123,6 +123,16 @@ Population::Inhabitant Population::At(int32_t number) const {
           .club = (number - 1) / kClubSize + 1};
 }
 
+Population::Inhabitant Population::Find(const std::string& name, int32_t trophies) const {
+  const int32_t first = std::min(CountAbove(trophies) + 1, kSize);
+  for (int32_t number = first; number <= kSize && TrophiesOf(number) == trophies; ++number)
+    if (Inhabitant found = At(number); found.name == name) return found;
+  Inhabitant like = At(first);
+  like.name = name;
+  like.trophies = trophies;
+  return like;
+}
+
 // Of a type, among those that his trophies have brought him.
 static const metagame::ItemConfig& ChooseCard(const metagame::MetagameConfigCollection& configs,
                                               ItemType type, int32_t number, int32_t level) {

@@ -29,6 +29,8 @@ class Population {
   };
 
   Inhabitant At(int32_t number) const;
+  Inhabitant Find(const std::string& name,
+                  int32_t trophies) const;                       // or somebody like him, who takes the name
   std::vector<Card> DeckOf(const Inhabitant& inhabitant) const;  // the character first
   metagame::ClubSummary ClubSummaryAt(int32_t number) const;
   metagame::Club ClubAt(int32_t number) const;

@@ -68,7 +68,8 @@ static void Welcome(Player& player, Services& services) {
 }
 
 // Of somebody whom nobody plays: his trophies say how much he has played.
-static json::Value ProfileOf(const Population::Inhabitant& inhabitant, const Services& services) {
+static json::Value ProfileOf(const Population::Inhabitant& inhabitant,
+                             std::span<const Population::Card> playsWith, const Services& services) {
   constexpr int32_t coinsPerWin = 100;
   const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
   const int32_t wins = inhabitant.trophies / 2 + inhabitant.winStreak;
@@ -76,27 +77,48 @@ static json::Value ProfileOf(const Population::Inhabitant& inhabitant, const Ser
   metagame::DeckRecord& deck = owned.decks.emplace_back();
   deck.equipped = deck.selected = true;
   deck.skin = foundation::kEmptyUuid;
-  for (const Population::Card& card : services.population.DeckOf(inhabitant)) {
+  for (const Population::Card& card : playsWith) {
     owned.items[card.id] = {.ItemId = card.id, .Level = card.level, .Equipped = true};
     deck[cards.GetItemConfig(card.id).MetagameInfo.Type] = card.id;
   }
   json::Value inventory = json::From(owned, {.omitNull = true});
   inventory.Set("boosters", json::Object());
   const metagame::ClubSummary club = services.population.ClubSummaryAt(inhabitant.club);
-  return json::Object({{"name", inhabitant.name},
-                       {"trophies", inhabitant.trophies},
-                       {"maxTrophies", inhabitant.trophies},
-                       {"softCurrency", 0},
-                       {"totalEarned", wins * coinsPerWin},
-                       {"numberOfWins", wins},
-                       {"numberOfLosses", inhabitant.trophies - inhabitant.trophies / 2},
-                       {"winStreak", inhabitant.winStreak},
-                       {"maxWinStreak", inhabitant.winStreak + 3},
-                       {"createdAt", "2025-01-06T00:00:00Z"},  // as old as the world
-                       {"vipTier", 0},
-                       {"league", json::Object({{"type", ""}})},
-                       {"club", json::Object({{"id", club.Id}, {"name", club.Name}, {"badge", club.Badge}})},
-                       {"inventory", inventory}});
+  return json::Object(
+      {{"name", inhabitant.name},
+       {"trophies", inhabitant.trophies},
+       {"maxTrophies", inhabitant.trophies},
+       {"softCurrency", 0},
+       {"totalEarned", wins * coinsPerWin},
+       {"numberOfWins", wins},
+       {"numberOfLosses", inhabitant.trophies - inhabitant.trophies / 2},
+       {"winStreak", inhabitant.winStreak},
+       {"maxWinStreak", inhabitant.winStreak + 3},
+       {"createdAt", "2025-01-06T00:00:00Z"},  // as old as the world
+       {"vipTier", 0},
+       {"league", json::Object({{"type", PlayerLeague::TypeOf(inhabitant.number, services)}})},
+       {"club", json::Object({{"id", club.Id}, {"name", club.Name}, {"badge", club.Badge}})},
+       {"inventory", inventory}});
+}
+
+// Of the machine, which borrows a name for each match: who bears it, with what it played.
+static json::Value ProfileInMatch(const Player& asker, const json::Value& match, const Services& services) {
+  const json::Value& history = asker.data["matchHistory"];
+  if (history.IsArray())
+    for (const json::Value& played : history.Items()) {
+      if (played["matchId"] != match["matchID"] || played["createdAt"] != match["matchCreatedAt"]) continue;
+      for (const char* team : {"winnerTeam", "loserTeam"}) {
+        const json::Value& member = played.At(team)[0];
+        if (!foundation::IsEmptyUuid(member.At("publicId").Text())) continue;
+        std::vector<Population::Card> cards;
+        for (const json::Value& item : member.At("items").Items())
+          cards.push_back({item.At("id").Text(), static_cast<int32_t>(item.At("level").Int())});
+        return ProfileOf(services.population.Find(member.At("name").Text(),
+                                                  static_cast<int32_t>(member.At("trophies").Int())),
+                         cards, services);
+      }
+    }
+  throw Refusal(foundation::TarrowCodes::NotFound, "there was no such match");
 }
 
 // Accounts and their logins.
@@ -166,10 +188,13 @@ void AddPlayerHandler(Routes& routes, Services& services) {
 
   // What anybody may know of a player.
   routes.Add("metagame.playerHandler.getPublicProfile", [&services](const Request& request) {
-    request.Asker();
+    const Player& asker = request.Asker();
     const std::string& id = request.parameters.At("playerPublicId").Text();
-    if (const auto number = Population::FindInhabitant(id))
-      return ProfileOf(services.population.At(*number), services);
+    if (foundation::IsEmptyUuid(id)) return ProfileInMatch(asker, request.parameters, services);
+    if (const auto number = Population::FindInhabitant(id)) {
+      const Population::Inhabitant inhabitant = services.population.At(*number);
+      return ProfileOf(inhabitant, services.population.DeckOf(inhabitant), services);
+    }
     Player* const player = services.players.Find(id);
     if (!player || player->data.Contains("deletedAt"))
       throw Refusal(foundation::TarrowCodes::NotFound, "there is no such player");

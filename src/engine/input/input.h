@@ -52,9 +52,10 @@ class Input {
   static void ReportKeyboardHeight(float pixels);
   static void Forget();  // the window lost its focus: touches are cancelled, no key is down
 
-  static inline core::Event<> Polling;                // devices report now
-  static inline core::Event<> ScreenChanged;          // another size or density was reported
-  static inline core::Event<bool> KeyboardRequested;  // a text field wants one, or is done with it
+  static inline core::Event<> Polling;                       // devices report now
+  static inline core::Event<> ScreenChanged;                 // another size or density was reported
+  static inline core::Event<bool> KeyboardRequested;         // a text field wants one, or is done with it
+  static inline core::Event<const std::string&> TextCopied;  // for the system's clipboard
 
   static void Start();  // from now on it is part of the frame
   static void Reset();  // nothing ever happened

@@ -47,6 +47,8 @@ struct Window {
   core::Connection polling = Input::Polling.Add([this] { Poll(); });
   core::Connection keyboard =
       Input::KeyboardRequested.Add([](bool wanted) { wanted ? SDL_StartTextInput() : SDL_StopTextInput(); });
+  core::Connection copying =
+      Input::TextCopied.Add([](const std::string& text) { SDL_SetClipboardText(text.c_str()); });
 
   static void Measure(Uint32 window) {
     SDL_Window* found = SDL_GetWindowFromID(window);

@@ -78,6 +78,13 @@ void ViewController::PresentViewController(Pointer viewController) {
   ViewControllerPresented.Raise(*viewController);
 }
 
+void ViewController::SelfDismiss() {
+  // Whoever presents it may be the only one to keep it, and it still has something to say.
+  const Pointer presented = Parent() ? Parent()->PresentedViewController() : nullptr;
+  DismissViewController(true);
+  Destroy();
+}
+
 void ViewController::AttachViewController(Pointer viewController, RelativeViewPlacement placement,
                                           float depthOffset) {
   PresentInternal(*viewController, placement, depthOffset);

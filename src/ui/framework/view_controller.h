@@ -37,6 +37,7 @@ class ViewController : public core::Object {
   void DismissViewController(bool shouldDismissAttached);          // itself, from its parent
   void DismissPresentedViewController(bool forceDestroy = false);  // with all that it presents
   void DismissAttachedControllers();
+  void SelfDismiss();  // and ends
 
   // Whoever shows it calls these.
   virtual void PresentImplementation() = 0;
@@ -116,12 +117,6 @@ class ViewControllerImplementation : public ViewController {
   void Destroy() override {
     if (const Pointer child = PresentedViewController()) child->Destroy();
     if (ui::View* view = View()) view->Destroy();
-  }
-  void SelfDismiss() {
-    // Whoever presents it may be the only one to keep it, and it still has something to say.
-    const Pointer presented = Parent() ? Parent()->PresentedViewController() : nullptr;
-    DismissViewController(true);
-    Destroy();
   }
 
  private:

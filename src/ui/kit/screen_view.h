@@ -32,6 +32,8 @@ class ScreenView : public CanvasView {
   RectTransform& Content() const { return *_content; }
   Image& Ground() const { return *_ground; }
   RectTransform& HeaderButtons() const { return *_buttons; }
+  // For what lies over any screen: its name on the left, and a cross on the right in place of the back button.
+  void SetupAsPopup(std::string_view titleKey);
   AnimatedButton& AddHeaderButton(std::string name, std::string_view icon, core::Event<>& clicked);
 
  private:

@@ -79,6 +79,7 @@ class TabBarViewController : public ViewControllerImplementation<T>, public ITab
     page.SetActiveStateTo(false);
     this->TakeIn(tab->Controller());
     tab->TabBarViewController = this;
+    if (!tab->RootViewController) tab->RootViewController = this;
     tab->HasFocus = false;
     _viewControllers.push_back(std::move(tab));
   }

@@ -1,19 +1,23 @@
 #include "ui/screens/feature_clients.h"
 
+#include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/inventory/signature_moves.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_profile_client.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/gameplay_tutorial_client.h"
+#include "metagame/progress/metagame_season_cache.h"
 #include "metagame/progress/metagame_season_client.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/shop/premium.h"
 #include "metagame/shop/rolling_offer.h"
+#include "metagame/social/metagame_player_league_cache.h"
 #include "net/metagame/metagame_async_client.h"
 
 namespace ui {
@@ -37,6 +41,23 @@ std::shared_ptr<MetagameBagsClient> CreateBagsClient(const Services& services) {
 std::shared_ptr<MetagameItemClient> CreateItemClient(const Services& services) {
   return std::make_shared<MetagameItemClient>(MetagameItemClient::Services{
       services->ClientQueue, services->Caches, services->Configs->ItemsConfig, services->Analytics});
+}
+
+MetagameProfileClient CreateProfileClient(const Services& services) {
+  const MetagameCacheCollection& caches = *services->Caches;
+  return {services->ClientQueue,
+          {.Player = caches.PlayerCache,
+           .Titles = caches.PlayerTitlesCache,
+           .Inventory = caches.PlayerInventoryCache,
+           .Boosters = caches.PlayerBoosterInventoryCache,
+           .Premium = caches.PremiumCache,
+           .LeagueType = [league = caches.LeagueCache] { return league->GetCurrentLeague().Type; },
+           .Club = [clubs = caches.ClubCache]() -> std::optional<ProfileClub> {
+             const ClubSummary* club = clubs->ClubSummary();
+             return club ? std::optional(ProfileClub{club->Id, club->Name, club->Badge}) : std::nullopt;
+           }},
+          *services->Configs,
+          services->Configuration};
 }
 
 std::shared_ptr<MetagameRollingOfferClient> CreateRollingOfferClient(const Services& services) {

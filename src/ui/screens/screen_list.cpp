@@ -6,8 +6,9 @@ std::span<const ScreenFolder* const> ScreenFolders() {
   static constexpr const ScreenFolder* folders[] = {
       &AccountScreens,  &CardScreens,   &CommonScreens,      &ConsumableScreens, &EndMatchScreens,
       &EventScreens,    &GachaScreens,  &HubPopupScreens,    &LineupScreens,     &MainHubScreens,
-      &MatchLogScreens, &MatchScreens,  &MatchmakingScreens, &OfferScreens,      &RankingScreens,
-      &RewardScreens,   &SeasonScreens, &ShopScreens,        &TrophyRoadScreens, &TutorialScreens};
+      &MatchLogScreens, &MatchScreens,  &MatchmakingScreens, &OfferScreens,      &ProfileScreens,
+      &RankingScreens,  &RewardScreens, &SeasonScreens,      &ShopScreens,       &TrophyRoadScreens,
+      &TutorialScreens};
   return folders;
 }
 

@@ -2,6 +2,7 @@
 
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
+#include "foundation/values/string_extensions.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -149,7 +150,7 @@ TEST_F(PlayerGiftsTest, AProfileIsTheSameFromBothSides) {
   other.online.account->data.Set("numberOfWins", 3);
   other.Load();
   const auto titles = core::Make<MetagamePlayerTitlesCache>(me.online.queue);
-  const auto profile = [&](Me& reader, const std::string& id) {
+  const auto profile = [&](Me& reader, const std::string& id, const ProfileMatch& match = {}) {
     MetagameProfileClient client(reader.online.queue,
                                  {.Player = reader.caches.Player,
                                   .Titles = titles,
@@ -159,7 +160,7 @@ TEST_F(PlayerGiftsTest, AProfileIsTheSameFromBothSides) {
                                   .LeagueType = [] { return ""; },
                                   .Club = [] { return std::nullopt; }},
                                  reader.configs, reader.configuration);
-    return Wait(client.GetPlayerProfile(id));
+    return Wait(client.GetPlayerProfile(id, match));
   };
   titles->UpdateCache(other.online.account->data["inventory"]);
   const MetagamePlayerProfile own = profile(other, other.online.id), seen = profile(me, other.online.id);
@@ -178,6 +179,27 @@ TEST_F(PlayerGiftsTest, AProfileIsTheSameFromBothSides) {
   EXPECT_EQ(std::tuple(computed.Name, computed.Trophies), std::tuple(neighbour.name, neighbour.trophies));
   EXPECT_EQ(computed.Club->Id, population.ClubSummaryAt(neighbour.club).Id);
   EXPECT_EQ(computed.ActiveDeck->CharacterItemId(), population.DeckOf(neighbour)[0].id);
+
+  // The machine plays under such a name, and is found by the match.
+  const auto member = [&](const std::string& id, const std::string& name, const std::string& champion) {
+    return json::Object({{"publicId", id},
+                         {"name", name},
+                         {"trophies", neighbour.trophies},
+                         {"items", json::Array({json::Object({{"id", champion}, {"level", 2}})})}});
+  };
+  const std::string champion(own.ActiveDeck->CharacterItemId());
+  me.online.account->data.Set(
+      "matchHistory",
+      json::Array({json::Object({{"matchId", "m"},
+                                 {"createdAt", "2026-01-01T12:00:00Z"},
+                                 {"winnerTeam", json::Array({member(me.online.id, "me", champion)})},
+                                 {"loserTeam", json::Array({member(std::string(foundation::kEmptyUuid),
+                                                                   neighbour.name, champion)})}})}));
+  const MetagamePlayerProfile machine =
+      profile(me, std::string(foundation::kEmptyUuid), {me.online.id, "m", "2026-01-01T12:00:00Z"});
+  EXPECT_EQ(std::tuple(machine.Name, machine.Trophies, machine.Club->Id),
+            std::tuple(neighbour.name, neighbour.trophies, computed.Club->Id));
+  EXPECT_EQ((*machine.ActiveDeck)[ItemType::CHARACTER]->Level, 2);
 }
 
 }  // namespace

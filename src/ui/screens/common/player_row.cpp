@@ -1,5 +1,6 @@
 #include "ui/screens/common/player_row.h"
 
+#include "assets/factories/item_assets_factory.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -16,7 +17,8 @@ PlayerPictureView& PlayerPictureView::Create(theme::Parent parent, float size) {
   return theme::CreatePortrait(parent, "avatar", size).GetObject().Add<PlayerPictureView>();
 }
 
-void PlayerPictureView::Setup(const Services& services, const std::string& pictureUrl, int32_t vipTier) {
+void PlayerPictureView::Setup(const Services& services, const std::string& pictureUrl, int32_t vipTier,
+                              std::string_view championId) {
   const Tone* tone = VipTone(vipTier);
   Image& frame = *GetObject().Get<Image>();
   frame.surface.fill = (tone ? *tone : Tone::Common).Fill();
@@ -24,6 +26,8 @@ void PlayerPictureView::Setup(const Services& services, const std::string& pictu
   _loading = core::CancelSource();
   const metagame::MetagamePictureClient client(services->Caches->PictureCache, "");
   frame.sprite = client.GetCachedPictureOrPlaceholder(pictureUrl);
+  if (pictureUrl.empty() && !championId.empty())
+    frame.sprite = services->ItemAssets->GetCharacterCardSprite(championId);
   if (pictureUrl.empty() || frame.sprite != client.GetPlaceholderPicture()) return;
   client.GetPicture(pictureUrl, 10, _loading.Token()).Then(this, [this](const auto& picture) {
     if (!picture.HasFailed() && !picture.IsCancelled()) GetObject().Get<Image>()->sprite = picture.Get();
@@ -59,9 +63,7 @@ PlayerRowView& PlayerRowView::Create(theme::Parent parent) {
   return row;
 }
 
-void PlayerRowView::Awake() {
-  GetObject().Get<AnimatedButton>()->Clicked.Add<&PlayerRowView::Clicked>(this);
-}
+void PlayerRowView::Awake() { GetObject().Get<AnimatedButton>()->Clicked.Add<&PlayerRowView::Clicked>(this); }
 
 void PlayerRowView::OnCloned(const core::Copies& copies) {
   const auto follow = [&](auto&... parts) { (copies.Follow(parts), ...); };

@@ -19,7 +19,9 @@ class PlayerPictureView : public core::Behaviour {
   PlayerPictureView(const PlayerPictureView& other) : Behaviour(other) {}
   static PlayerPictureView& Create(theme::Parent parent, float size = 132);
 
-  void Setup(const Services& services, const std::string& pictureUrl, int32_t vipTier = 0);
+  // Who has given no picture of himself shows his champion, if that is known.
+  void Setup(const Services& services, const std::string& pictureUrl, int32_t vipTier = 0,
+             std::string_view championId = {});
 
  protected:
   void OnDestroy() override { _loading.Cancel(); }

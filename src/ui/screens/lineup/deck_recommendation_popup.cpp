@@ -27,6 +27,26 @@ using metagame::ItemType;
 using Kind = DeckRecommendationStrategyKind;
 using theme::Tone;
 
+core::Task<> ApplyDeckRecommendation(const Services& services, const DeckRecommendationInfo& recommendation,
+                                     int32_t deckId, std::string_view location,
+                                     std::span<const std::string> others) {
+  const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  const metagame::Deck& deck = *inventory.GetDecks().at(size_t(deckId));
+  std::vector<std::string> ids =
+      DeckRecommendationEngine::GetRecommendedDeckItems(*recommendation.Deck, deck);
+  ids.insert(ids.end(), others.begin(), others.end());
+  const auto client = CreateItemClient(services);
+  const core::Task<> copying = client->CopyDeck(ids, deckId, location);
+  client->MarkManyItemsAsSeen(ids);
+  std::vector<metagame::PlayerItemInfo> items;
+  for (const auto& [type, card] : recommendation.Deck->Items) items.push_back(*card);
+  services->Analytics->SendApplyDeckRecommendation(
+      recommendation.InternalName, items, recommendation.Deck->CharacterItemId(),
+      inventory.GetDeckTabIndex(deckId), deckId, ids,
+      recommendation.ApplyDetails ? &*recommendation.ApplyDetails : nullptr);
+  return copying;
+}
+
 DeckRecommendationAnalyticsSession::DeckRecommendationAnalyticsSession(const Services& services,
                                                                        std::string source,
                                                                        std::string characterId)

@@ -19,6 +19,11 @@ struct DeckRecommendationInfo {
   std::optional<analytics::DeckRecommendationApplyDetails> ApplyDetails;  // once it is applied
 };
 
+// Gives one of the champion's decks the cards of a proposed one, and others that belong to it.
+core::Task<> ApplyDeckRecommendation(const Services& services, const DeckRecommendationInfo& recommendation,
+                                     int32_t deckId, std::string_view location,
+                                     std::span<const std::string> others = {});
+
 // One visit, for the reports.
 class DeckRecommendationAnalyticsSession {
  public:

@@ -1,10 +1,11 @@
 #include "ui/screens/lineup/deck_tabs.h"
 
+#include "engine/core/format.h"
 #include "engine/core/tween.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
-#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 
 namespace ui {
 
@@ -45,6 +46,27 @@ void DeckTabBar::Setup(int32_t unlocked, int32_t locked, int32_t selected) {
 void DeckTabBar::OnClick(int32_t index) {
   if (index >= _unlocked) return LockedClicked();
   if (index != _selected) Clicked(index);
+}
+
+DeckPowerButton& DeckPowerButton::Create(theme::Parent parent) {
+  Image& ground = theme::CreatePanel(parent, Size, Surface(theme::Tone::Gold.Fill(), 28).Gloss(0.2f));
+  ground.GetObject().name = "Power";
+  auto& button = ground.GetObject().Add<DeckPowerButton>();
+  Text& word =
+      CreateLocalizedText(ground, "deck_power_label", theme::Strong(theme::GoldInk, 30).At(Align::Left));
+  word.GetRect().Fill(30, 52, 94, 6);
+  button._power = &theme::CreateText(ground, "", theme::Strong(theme::GoldInk, 48).At(Align::Left));
+  button._power->GetRect().Fill(30, 4, 94, 38);
+  Image& chart = theme::Pin(theme::CreatePanel(ground, {}, Surface(Color::White.WithAlpha(0.5f), 20)),
+                            {1, 0.5f}, {-50, 0}, {68, 68});
+  chart.takesTouches = false;
+  theme::CreateIcon(chart, "chart", 52).color = theme::GoldInk;
+  return button;
+}
+
+void DeckPowerButton::SetPower(int32_t power, std::optional<int32_t> cappedPower) {
+  const std::string full = core::FormatNumber(power, "N0");
+  _power->SetText(cappedPower ? core::FormatNumber(*cappedPower, "N0") + " (" + full + ")" : full);
 }
 
 FormToggleView& FormToggleView::Create(theme::Parent parent) {

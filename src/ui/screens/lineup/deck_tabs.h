@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string.h"
 #include "ui/theme/widgets.h"
 
@@ -21,6 +22,18 @@ class DeckTabBar : public core::Behaviour {
 
   std::vector<core::Ref<Image>> _tabs;
   int32_t _unlocked = 0, _selected = 0;
+};
+
+// What a deck is worth, in gold. A touch tells more.
+class DeckPowerButton : public AnimatedButton {
+ public:
+  static constexpr core::Vector2 Size{300, 96};
+  static DeckPowerButton& Create(theme::Parent parent);
+
+  void SetPower(int32_t power, std::optional<int32_t> cappedPower = {});
+
+ private:
+  core::Ref<Text> _power;
 };
 
 // Between the two forms of a champion. Its owner sets it up again once he has changed.

@@ -387,18 +387,7 @@ void LineupViewController::OnBestDeck() {
 }
 
 void LineupViewController::OnDeckRecommendationAccepted(const DeckRecommendationInfo& recommendation) {
-  const Deck& deck = ActiveDeck();
-  const std::vector<std::string> ids =
-      DeckRecommendationEngine::GetRecommendedDeckItems(*recommendation.Deck, deck);
-  const int32_t deckId = deck.Id, tab = InventoryOf(_hub).GetDeckTabIndex(deckId);
-  const auto client = CreateItemClient(_hub->Services);
-  client->CopyDeck(ids, deckId, "DeckRecommendation").Forget();
-  client->MarkManyItemsAsSeen(ids);
-  std::vector<metagame::PlayerItemInfo> items;
-  for (const auto& [type, card] : recommendation.Deck->Items) items.push_back(*card);
-  _hub->Services->Analytics->SendApplyDeckRecommendation(
-      recommendation.InternalName, items, recommendation.Deck->CharacterItemId(), tab, deckId, ids,
-      recommendation.ApplyDetails ? &*recommendation.ApplyDetails : nullptr);
+  ApplyDeckRecommendation(_hub->Services, recommendation, ActiveDeck().Id, "DeckRecommendation").Forget();
 }
 
 void LineupViewController::ReplacePresentedViewController(Pointer screen, bool hidesLineup) {

@@ -1,6 +1,5 @@
 #include "ui/screens/lineup/lineup_view.h"
 
-#include "engine/core/format.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "foundation/client/safe_area.h"
@@ -99,20 +98,9 @@ LineupView& LineupView::Create() {
   view._playStyle = small(Align::Left, 52);
   view._deckName = small(Align::Right, 823);
 
-  Image& power = PlaceAt(theme::CreatePanel(bottom, {}, Surface(theme::Tone::Gold.Fill(), 28).Gloss(0.2f)),
-                         kBottom, {40, 1318}, {300, 96});
-  power.GetObject().name = "Power";
-  view._powerHolder = &power.GetRect();
-  power.GetObject().Add<AnimatedButton>().Clicked.Add<&LineupView::StatsClicked>(&view);
-  Text& word =
-      CreateLocalizedText(power, "deck_power_label", theme::Strong(theme::GoldInk, 30).At(Align::Left));
-  word.GetRect().Fill(30, 52, 94, 6);
-  view._deckPower = &theme::CreateText(power, "", theme::Strong(theme::GoldInk, 48).At(Align::Left));
-  view._deckPower->GetRect().Fill(30, 4, 94, 38);
-  Image& chart = theme::Pin(theme::CreatePanel(power, {}, Surface(Color::White.WithAlpha(0.5f), 20)),
-                            {1, 0.5f}, {-50, 0}, {68, 68});
-  chart.takesTouches = false;
-  theme::CreateIcon(chart, "chart", 52).color = theme::GoldInk;
+  view._deckPower = &PlaceAt(DeckPowerButton::Create(bottom), kBottom, {40, 1318}, DeckPowerButton::Size);
+  view._deckPower->Clicked.Add<&LineupView::StatsClicked>(&view);
+  view._powerHolder = &theme::RectOf(*view._deckPower);
   view._tabs = &PlaceAt(DeckTabBar::Create(bottom), kBottom, {372, 1318}, {713, 96});
 
   view._deckView = &PlaceAt(ProfileDeckView::Create(bottom), kBottom, {40, 1438}, ProfileDeckView::Size);
@@ -142,8 +130,7 @@ void LineupView::SwitchStatsView(StatsViewType type) {
 }
 
 void LineupView::SetupDeckPower(int32_t power, std::optional<int32_t> cappedPower) {
-  const std::string full = core::FormatNumber(power, "N0");
-  _deckPower->SetText(cappedPower ? core::FormatNumber(*cappedPower, "N0") + " (" + full + ")" : full);
+  _deckPower->SetPower(power, cappedPower);
 }
 
 void LineupView::SetupTexts(const LocalizedString& playStyle, const LocalizedString& deckName) {

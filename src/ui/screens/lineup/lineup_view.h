@@ -8,6 +8,7 @@
 namespace ui {
 
 class AnimatedButton;
+class DeckPowerButton;
 class DeckStatsView;
 class DeckTabBar;
 class FormToggleView;
@@ -52,7 +53,8 @@ class LineupView : public RegularView {
   core::Ref<LevelCapMenu> _levelCapMenu;
   core::Ref<TrophyCounterView> _trophyCounterView;
   core::Ref<FormToggleView> _formToggle;
-  core::Ref<Text> _deckPower, _playStyle, _deckName, _levelCapMessage;
+  core::Ref<DeckPowerButton> _deckPower;
+  core::Ref<Text> _playStyle, _deckName, _levelCapMessage;
   core::Ref<AnimatedButton> _skinsButton, _bestDeckButton, _selectButton;
   core::Ref<CardBadge> _bestDeckBadge;
 };

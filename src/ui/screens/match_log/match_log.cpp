@@ -2,6 +2,8 @@
 
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
+#include "engine/core/preferences.h"
+#include "engine/core/text.h"
 #include "foundation/values/string_extensions.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/club_parser.h"
@@ -23,14 +25,35 @@
 #include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/lineup/compare_player_popup.h"
 #include "ui/screens/lineup/upgrade_card.h"
+#include "ui/screens/profile/profile_hub.h"
 
 namespace ui {
 
 using metagame::BattleLogEntry;
 
+// Whom the machine played, can't answer: only that he was asked is remembered, by the match.
+static constexpr std::string_view kBotFriendInvites = "bot_friend_invites";
+
+static bool HasInvitedBot(const std::string& matchId) {
+  const std::string saved = core::Preferences::GetText(kBotFriendInvites);
+  const auto matches = core::Split(saved, ',');
+  return std::ranges::find(matches, matchId) != matches.end();
+}
+
+static void AddBotFriendInvite(const std::string& matchId) {
+  constexpr size_t most = 20;
+  const std::string saved = core::Preferences::GetText(kBotFriendInvites);
+  std::vector<std::string_view> matches = core::Split(saved, ',');
+  if (saved.empty()) matches.clear();
+  matches.push_back(matchId);
+  core::Preferences::SetText(kBotFriendInvites,
+                             core::Join(std::span(matches).last(std::min(matches.size(), most)), ","));
+  core::Preferences::Save();
+}
+
 MatchLogViewController::MatchLogViewController(const Services& services,
                                                std::shared_ptr<IWalletViewController> wallet)
-    : ScreenViewController(MatchLogView::Create()), _services(services), _wallet(std::move(wallet)) {
+    : TabBarItemViewController(MatchLogView::Create()), _services(services), _wallet(std::move(wallet)) {
   MatchLogView& view = TView();
   view.RetryClicked.Add<&MatchLogViewController::Load>(this);
   view.ReplayClicked.Add<&MatchLogViewController::ReplayClicked>(this);
@@ -58,7 +81,7 @@ void MatchLogViewController::Load() {
 void MatchLogViewController::ReplayClicked(const BattleLogEntry& entry) {
   const auto requests = _services->ExternalRequestHandler->ReplayRequestHandler;
   const std::string url = entry.MatchReplayUrl, player = _services->Caches->PlayerCache->PublicId();
-  SelfDismiss();
+  RootViewController->SelfDismiss();
   requests->RequestReplay(url, player, nullptr, metagame::PostReplayScreen::MainMenu);
 }
 
@@ -81,7 +104,7 @@ void MatchLogViewController::CompareClicked(const BattleLogEntry& entry) {
       compared.SignatureMoveLevel = player.SignatureMove.Level + 1;
     return compared;
   };
-  PresentViewController(CreateComparePlayerViewController(
+  RootViewController->PresentViewController(CreateComparePlayerViewController(
       _services, {.Player = describe(entry.Player),
                   .Opponent = describe(entry.Opponent),
                   .HasWon = entry.Victory,
@@ -89,17 +112,35 @@ void MatchLogViewController::CompareClicked(const BattleLogEntry& entry) {
                   .HasTournamentCap = entry.IsTournament()}));
 }
 
-// Nobody can be found again who was played by the machine.
 void MatchLogViewController::OpponentClicked(const BattleLogEntry& entry, const core::Transform& name) {
-  const std::string& id = entry.Opponent.Id;
-  if (foundation::IsMissingId(id)) return;
-  const metagame::MetagameFriendsCache& friends = *_services->Caches->FriendsCache;
-  std::vector<MatchLogView::Choice> choices;
-  if (!friends.IsFriend(id) && !friends.HasSendRequest(id))
-    choices.push_back({"match_history_add_friend", [this, entry] { AddFriend(entry).Forget(); }});
+  std::vector<MatchLogView::Choice> choices{
+      {"match_history_see_profile", [this, entry] { OpenProfile(entry); }}};
+  if (ShouldDisplayAddFriend(entry))
+    choices.push_back({"match_history_add_friend", [this, entry] {
+                         if (foundation::IsMissingId(entry.Opponent.Id)) return AddBot(entry.MatchId);
+                         AddFriend(entry).Forget();
+                       }});
   if (ShouldDisplayInviteToClub(entry))
-    choices.push_back({"match_history_invite_to_club", [this, id] { InviteToClub(id).Forget(); }});
-  if (!choices.empty()) TView().OpenTooltip(name, choices);
+    choices.push_back(
+        {"match_history_invite_to_club", [this, id = entry.Opponent.Id] { InviteToClub(id).Forget(); }});
+  if (choices.size() == 1)
+    OpenProfile(entry);
+  else
+    TView().OpenTooltip(name, choices);
+}
+
+void MatchLogViewController::OpenProfile(const BattleLogEntry& entry) {
+  RootViewController->PresentViewController(CreateProfilePopupHubViewController(
+      _services, {.PlayerId = foundation::IsMissingId(entry.Opponent.Id) ? std::string(foundation::kEmptyUuid)
+                                                                         : entry.Opponent.Id,
+                  .Match = {entry.Player.Id, entry.MatchId, entry.CreatedAt}}));
+}
+
+bool MatchLogViewController::ShouldDisplayAddFriend(const BattleLogEntry& entry) const {
+  const std::string& id = entry.Opponent.Id;
+  if (foundation::IsMissingId(id)) return !HasInvitedBot(entry.MatchId);
+  const metagame::MetagameFriendsCache& friends = *_services->Caches->FriendsCache;
+  return !friends.IsFriend(id) && !friends.HasSendRequest(id);
 }
 
 bool MatchLogViewController::ShouldDisplayInviteToClub(const BattleLogEntry& entry) const {
@@ -107,6 +148,11 @@ bool MatchLogViewController::ShouldDisplayInviteToClub(const BattleLogEntry& ent
   return _services->Configuration->RemoteConfiguration().ClubInvitationConfiguration.Enabled &&
          club.IsClubOwner() && club.ClubSummary() &&
          club.ClubSummary()->MemberCount < _services->Configs->ClubsConfig->Capacity && !entry.Opponent.Club;
+}
+
+void MatchLogViewController::AddBot(const std::string& matchId) {
+  AddBotFriendInvite(matchId);
+  _services->Wireframe->ShowMessage(Localizer::Localize("social_friend_request_sent").Text);
 }
 
 core::Task<> MatchLogViewController::AddFriend(BattleLogEntry entry) {
@@ -136,10 +182,11 @@ core::Task<> MatchLogViewController::InviteToClub(std::string playerId) {
 void MatchLogViewController::CardClicked(const metagame::PlayerItemInfo& card) {
   const metagame::ItemConfig& config = _services->Configs->ItemsConfig->GetItemConfig(card.ItemId);
   if (config.MetagameInfo.Type == metagame::ItemType::STRING)
-    PresentViewController(CreateConsumableInfoViewController(
+    RootViewController->PresentViewController(CreateConsumableInfoViewController(
         _services, _wallet, {.ItemId = card.ItemId, .Location = "PlayerProfile"}));
   else
-    PresentViewController(CreateCardInfoViewController(CardOf(_services, card), config.GetDisplayMaxLevel()));
+    RootViewController->PresentViewController(
+        CreateCardInfoViewController(CardOf(_services, card), config.GetDisplayMaxLevel()));
 }
 
 std::shared_ptr<MatchLogViewController> CreateMatchLogViewController(

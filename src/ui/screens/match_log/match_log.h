@@ -1,12 +1,14 @@
 #pragma once
 
+#include "ui/kit/tab_bar.h"
 #include "ui/screens/match_log/match_log_view.h"
 
 namespace ui {
 
 class IWalletViewController;
 
-class MatchLogViewController : public ScreenViewController<MatchLogView> {
+// The tab with the player's last matches.
+class MatchLogViewController : public TabBarItemViewController<MatchLogView> {
  public:
   MatchLogViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet);
 
@@ -20,7 +22,10 @@ class MatchLogViewController : public ScreenViewController<MatchLogView> {
   void CompareClicked(const metagame::BattleLogEntry& entry);
 
   void OpponentClicked(const metagame::BattleLogEntry& entry, const core::Transform& name);
+  void OpenProfile(const metagame::BattleLogEntry& entry);
+  bool ShouldDisplayAddFriend(const metagame::BattleLogEntry& entry) const;
   bool ShouldDisplayInviteToClub(const metagame::BattleLogEntry& entry) const;
+  void AddBot(const std::string& matchId);
   core::Task<> AddFriend(metagame::BattleLogEntry entry);
   core::Task<> InviteToClub(std::string playerId);
   void CardClicked(const metagame::PlayerItemInfo& card);

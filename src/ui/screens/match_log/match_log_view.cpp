@@ -179,16 +179,15 @@ void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& ent
 }
 
 MatchLogView& MatchLogView::Create() {
-  auto& view = ScreenView::Create<MatchLogView>("MatchLogView");
-  Text& title = CreateLocalizedText(view.Content(), "match_history", theme::Title());
-  title.GetRect().SetAnchors({0, 1}, {1, 1});
-  title.GetRect().SetOffsets({240, 10}, {-240, 130});  // beside the back button
-  view._list = &CreateList(view.Content(), 30);
+  RectTransform& whole = RectTransform::Create("MatchLogView", nullptr);
+  whole.Fill();
+  auto& view = whole.GetObject().Add<MatchLogView>();
+  view._list = &CreateList(whole, 30);
   view._list->SetDelegate(&view);
   RectTransform& cell = RectTransform::Create("cell", &view._list->GetTransform());
   cell.GetObject().SetActive(false);
   view._cell = &cell.GetObject().Add<ListCell>();
-  view._notice = &LoadingNotice::Create(view.Content());
+  view._notice = &LoadingNotice::Create(whole);
   view._notice->RetryClicked.Add<&MatchLogView::RetryClicked>(&view);
   return view;
 }
@@ -206,7 +205,7 @@ void MatchLogView::Setup(const Services& services, std::vector<BattleLogEntry> e
 
 // Beside the list, which would cut it off at its edges.
 void MatchLogView::OpenTooltip(const core::Transform& name, std::span<const Choice> choices) {
-  RectTransform& place = RectTransform::Create("TooltipPlace", &Content());
+  RectTransform& place = RectTransform::Create("TooltipPlace", &GetTransform());
   place.SetSize({0, 40});
   place.SetPosition(name.Position());
   TooltipView& tooltip = TooltipView::Create(place, 480);

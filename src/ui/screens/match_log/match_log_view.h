@@ -3,7 +3,7 @@
 #include "engine/ui/recycling_list.h"
 #include "metagame/social/battle_log.h"
 #include "ui/framework/client_services.h"
-#include "ui/kit/screen_view.h"
+#include "ui/framework/view.h"
 #include "ui/theme/widgets.h"
 
 namespace metagame {
@@ -44,7 +44,7 @@ class MatchLogViewCell : public core::Behaviour {
 };
 
 // The player's last matches, the latest first.
-class MatchLogView : public ScreenView, public ListDelegate {
+class MatchLogView : public RegularView, public ListDelegate {
  public:
   static MatchLogView& Create();
 

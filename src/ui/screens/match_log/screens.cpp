@@ -3,6 +3,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "ui/screens/match_log/match_log_view.h"
+#include "ui/screens/profile/profile_hub.h"
 #include "ui/screens/screen_list.h"
 
 namespace ui {
@@ -31,15 +32,17 @@ ViewController::Pointer MakeLog(const Services& services) {
   lost.Player.TrophiesReward = -18;
   std::swap(lost.PlayerTeamScore, lost.OpponentTeamScore);
 
+  const core::Ref<ProfileHubView> hub = &ProfileHubView::Create();
+  hub->Canvas().depth = 10;
+  hub->GetObject().SetActive(false);
   const core::Ref<MatchLogView> view = &MatchLogView::Create();
-  view->Canvas().depth = 10;
-  view->GetObject().SetActive(false);
+  view->GetTransform().SetParent(&hub->GetTabObject().GetTransform(), false);
   return ShownBy(
       [=] {
-        view->GetObject().SetActive(true);
+        hub->GetObject().SetActive(true);
         view->Setup(services, {won, lost, won, won});
       },
-      [view] { view->GetObject().Destroy(); });
+      [hub] { hub->GetObject().Destroy(); });
 }
 
 constexpr ListedScreen kScreens[] = {{"MatchLogView", MakeLog}};

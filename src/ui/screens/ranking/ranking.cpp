@@ -6,9 +6,9 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/social/ranking_clients.h"
 #include "net/metagame/metagame_async_client.h"
-#include "ui/framework/to_come.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/profile/profile_hub.h"
 
 namespace ui {
 
@@ -83,7 +83,9 @@ void CharacterScopedRankingViewController::Show(const core::Task<std::optional<R
 }
 
 void CharacterScopedRankingViewController::CellClicked(const RankingEntry& entry) {
-  if (!entry.IsPlayer) ToCome("CreateProfilePopupHubViewController");
+  if (!entry.IsPlayer)
+    RootViewController->PresentViewController(
+        CreateProfilePopupHubViewController(_services, {.PlayerId = entry.PublicId}));
 }
 
 LocalizedString RankingViewController::GetName() const { return Localizer::Localize("league_tab_global"); }

@@ -10,6 +10,7 @@
 #include "metagame/session_caches.h"
 #include "metagame/session_clients.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/lineup/deck_recommendation.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
@@ -114,6 +115,10 @@ TEST_F(GreetingsTest, WhoComesBackPlaysWithHisPresentAtOnce) {
   EXPECT_EQ(services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId(), champion);
   Load();
   EXPECT_EQ(services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId(), champion);
+  const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
+  const metagame::Deck best = *DeckRecommendationEngine(services, champion)
+                                   .GetRecommendation(DeckRecommendationStrategyKind::MaxPower);
+  EXPECT_EQ(DeckRecommendationEngine::GetRecommendedDeckItems(best, deck), std::vector{champion});
   EXPECT_EQ(services->Caches->PlayerInventoryCache->GetPlayerItemInfo(champion)->CopiesOwned, 1);
   EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins + 2000);
   EXPECT_FALSE(services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter());

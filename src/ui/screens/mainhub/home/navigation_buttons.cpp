@@ -13,7 +13,7 @@
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
-#include "ui/screens/match_log/match_log.h"
+#include "ui/screens/profile/profile_hub.h"
 
 namespace ui {
 
@@ -65,7 +65,7 @@ void NavigationButtons::OpenInbox(std::string_view) {
 void NavigationButtons::OnInviteFriend() { _hub->Services->SocialShare->ShareFriendBattleInvite(); }
 
 void NavigationButtons::OpenBattleLog() {
-  _hub->Hub->PresentViewController(CreateMatchLogViewController(_hub->Services, _hub->Wallet));
+  _hub->Hub->PresentViewController(CreateProfilePopupHubViewController(_hub->Services, ProfileTab::Matches));
 }
 
 }  // namespace ui

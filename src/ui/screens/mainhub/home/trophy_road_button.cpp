@@ -1,6 +1,5 @@
 #include "ui/screens/mainhub/home/trophy_road_button.h"
 
-#include "assets/factories/item_assets_factory.h"
 #include "assets/factories/sprite_promise_image_wrapper.h"
 #include "assets/factories/trophy_road_assets.h"
 #include "configuration/runtime_configuration.h"
@@ -11,7 +10,6 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "ui/framework/scene_wireframe.h"
-#include "ui/framework/to_come.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
@@ -21,6 +19,7 @@
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 #include "ui/screens/mainhub/trophy_road_home.h"
+#include "ui/screens/profile/profile_hub.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -65,15 +64,12 @@ void TrophyRoadButton::Present() {
   LoadTrophyRoadBundle().Forget();
 }
 
-// Who has given no picture of himself shows the champion that he plays with.
 void TrophyRoadButton::SetupProfilePicture() {
-  const Services& services = _hub->Services;
-  const metagame::PlayerProfile& player = services->Caches->PlayerCache->Profile();
-  _picture->Setup(services, player.ProviderUserPicUrl, player.VIPTier);
-  const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
-  if (player.ProviderUserPicUrl.empty() && !inventory.GetDecks().empty())
-    _picture->GetObject().Get<Image>()->sprite =
-        services->ItemAssets->GetCharacterCardSprite(inventory.ActiveDeck().CharacterItemId());
+  const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
+  const metagame::PlayerProfile& player = caches.PlayerCache->Profile();
+  const bool hasDecks = !caches.PlayerInventoryCache->GetDecks().empty();
+  _picture->Setup(_hub->Services, player.ProviderUserPicUrl, player.VIPTier,
+                  hasDecks ? caches.PlayerInventoryCache->ActiveDeck().CharacterItemId() : "");
 }
 
 void TrophyRoadButton::Setup() {
@@ -159,6 +155,8 @@ void TrophyRoadButton::EnterTrophyRoad() {
   });
 }
 
-void TrophyRoadButton::OpenProfile() { ToCome("CreateProfileHubViewController"); }
+void TrophyRoadButton::OpenProfile() {
+  _hub->Hub->PresentViewController(CreateProfilePopupHubViewController(_hub->Services, ProfileTab::Profile));
+}
 
 }  // namespace ui

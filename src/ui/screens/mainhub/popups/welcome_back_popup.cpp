@@ -23,6 +23,8 @@
 #include "ui/screens/cards/upgrade_item.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/lineup/deck_recommendation_popup.h"
 #include "ui/screens/mainhub/home/play_button.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
@@ -191,15 +193,27 @@ std::string Controller::GetChampionToPlayWith() const {
   return characters.empty() ? "" : characters.front()->Id;
 }
 
+// With his best cards, and the strings that have just come.
 core::Task<> Controller::EquipChampion() {
   const Services& services = _hub->Services;
-  const auto [deck, tab] =
-      services->Caches->PlayerInventoryCache->GetSelectedDeckAndTabIndex(GetChampionToPlayWith());
+  const std::string champion = GetChampionToPlayWith();
+  const auto [deck, tab] = services->Caches->PlayerInventoryCache->GetSelectedDeckAndTabIndex(champion);
   if (!deck) return core::Task<>::Completed();
-  return metagame::MetagameItemClient(
-             {services->ClientQueue, services->Caches, services->Configs->ItemsConfig, services->Analytics})
-      .EquipDeck(deck->Id)
-      .Ended();
+  constexpr auto kind = DeckRecommendationStrategyKind::MaxPower;
+  if (const auto best = DeckRecommendationEngine(services, champion).GetRecommendation(kind)) {
+    std::vector<std::string> strings;
+    const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
+    for (const auto& reward : _rewards)
+      if (items.HasItem(reward->Id) && items.GetItemConfig(reward->Id).IsString())
+        strings.push_back(reward->Id);
+    ApplyDeckRecommendation(services,
+                            {.InternalName = "MaxPower-Reengagement",
+                             .Kind = kind,
+                             .Deck = std::make_shared<metagame::Deck>(*best)},
+                            deck->Id, "ReengagementRewardsClaim", strings)
+        .Forget();
+  }
+  return CreateItemClient(services)->EquipDeck(deck->Id).Ended();
 }
 
 std::shared_ptr<Controller> CreateReengagementWelcomeBackCharacterPopupViewController(const HubRef& hub) {

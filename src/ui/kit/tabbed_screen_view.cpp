@@ -1,0 +1,32 @@
+#include "ui/kit/tabbed_screen_view.h"
+
+#include "engine/ui/layout.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+void TabbedScreenView::BuildTabs() {
+  _tabBar = &RectTransform::Create("Tabs", &Content());
+  _tabBar->SetAnchors({0, 1}, {1, 1});
+  _tabBar->SetOffsets({theme::Margin, -theme::LeastTouch}, {-theme::Margin, 0});
+  _tabBar->GetObject().Add<Row>(StackStyle{.spacing = 16});
+  _page = &RectTransform::Create("Page", &Content());
+  SetTabBarActive(true);
+}
+
+void TabbedScreenView::SetTabBarActive(bool active) {
+  _tabBar->GetObject().SetActive(active);
+  _page->Fill(0, 0, 0, active ? theme::LeastTouch + theme::Gap : 0);
+}
+
+void TabbedScreenView::AddTab(const LocalizedString& name) {
+  const auto index = int32_t(_tabs.size());
+  TabBarItemView& tab = TabBarItemView::Create(*_tabBar, name);
+  tab.GetObject().name = "Tab" + std::to_string(index);
+  theme::RectOf(tab).SetHints({.flexible = {1, -1}});
+  tab.Own(tab.Clicked.Add([this, index] { TabClicked(index); }));
+  _tabs.emplace_back(&tab);
+}
+
+}  // namespace ui

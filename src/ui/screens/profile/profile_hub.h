@@ -1,0 +1,44 @@
+#pragma once
+
+#include "ui/kit/tabbed_screen_view.h"
+#include "ui/screens/profile/profile.h"
+
+namespace ui {
+
+class ProfileHubView : public TabbedScreenView {
+ public:
+  static ProfileHubView& Create();
+};
+
+// Everything about one player: his profile. The player himself also finds his matches here.
+class ProfileHubViewController : public TabBarViewController<ProfileHubView> {
+ public:
+  explicit ProfileHubViewController(int32_t initialTab);
+
+  template <class T>
+  void AddTab(std::shared_ptr<T> tab, const LocalizedString& name) {
+    TView().AddTab(name);
+    AddViewController(std::move(tab));
+  }
+
+  void OnApplicationBackKeyPressed() override;
+
+ protected:
+  void Present() override;
+  void Back() override { SelfDismiss(); }
+
+ private:
+  void OnTab(int32_t index) { Show(index); }
+
+  const int32_t _initialTab;
+};
+
+// Anybody's.
+std::shared_ptr<ProfileHubViewController> CreateProfilePopupHubViewController(const Services& services,
+                                                                              ProfileOptions options);
+// The player's own.
+enum class ProfileTab : int32_t { Profile, Matches };
+std::shared_ptr<ProfileHubViewController> CreateProfilePopupHubViewController(const Services& services,
+                                                                              ProfileTab tab);
+
+}  // namespace ui

@@ -1,0 +1,295 @@
+#include "ui/screens/profile/profile_view.h"
+
+#include "assets/bundles/client_details.h"
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/format.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "foundation/values/string_extensions.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/items/deck_orders.h"
+#include "metagame/model/leagues/league_utils.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_profile_client.h"
+#include "ui/kit/club_badge_view.h"
+#include "ui/kit/loading_notice.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/screens/cards/player_cards.h"
+#include "ui/screens/common/player_row.h"
+#include "ui/screens/common/player_title.h"
+#include "ui/screens/lineup/deck_tabs.h"
+#include "ui/screens/lineup/profile_deck_view.h"
+
+namespace ui {
+
+using core::Color;
+using metagame::MetagamePlayerProfile;
+using theme::Tone;
+
+namespace {
+
+constexpr float kWidth = 1045, kPicture = 232;
+
+struct ProfileStatsEntry {
+  const char *TitleKey, *Icon;
+  std::string (*Value)(const MetagamePlayerProfile& profile);
+};
+
+std::string Count(int32_t count) { return core::FormatNumber(count, "N0"); }
+std::string CountOrNone(int32_t count) { return count == 0 ? "-" : Count(count); }
+
+constexpr ProfileStatsEntry kStats[] = {
+    {"profile_total_games", "racket", [](const auto& profile) { return Count(profile.TotalMatches()); }},
+    {"profile_games_won", "crown", [](const auto& profile) { return Count(profile.Wins); }},
+    {"profile_max_trophies", "trophy", [](const auto& profile) { return Count(profile.MaxTrophies); }},
+    {"profile_win_streak", "flame", [](const auto& profile) { return Count(profile.WinStreak); }},
+    {"profile_max_win_streak", "medal", [](const auto& profile) { return Count(profile.MaxWinStreak); }},
+    {"profile_win_ratio", "chart",
+     [](const auto& profile) {
+       const float ratio = profile.WinRatio();
+       return (ratio == 1 ? "100" : core::FormatNumber(ratio * 100, "00.0")) + "%";
+     }},
+};
+
+Image& CreateFact(core::Transform& row, std::string_view icon) {
+  Image& fact = theme::CreateLabel(row, icon, "");
+  fact.GetRect().SetHints({.preferred = {-1, 72}, .flexible = {1, -1}});
+  return fact;
+}
+
+RectTransform& CreateRow(core::Transform& parent, std::string name, float height, float align) {
+  RectTransform& row = RectTransform::Create(std::move(name), &parent);
+  row.GetObject().Add<Row>(StackStyle{.spacing = 18, .align = align});
+  row.SetHints({.least = {-1, height}, .preferred = {-1, height}});
+  return row;
+}
+
+}  // namespace
+
+ProfileView& ProfileView::Create() {
+  RectTransform& whole = RectTransform::Create("ProfileView", nullptr);
+  whole.Fill();
+  auto& view = whole.GetObject().Add<ProfileView>();
+  view._profileContainer = &RectTransform::Create("Profile", &whole);
+  view._profileContainer->Fill();
+  const theme::ScrollColumn scroll = theme::CreateScrollColumn(*view._profileContainer);
+  scroll.content.GetObject().Get<Column>()->SetStyle(
+      {.spacing = theme::Gap, .padding = {theme::Margin, 48, theme::Margin, 0}, .stretch = true});
+  view.BuildHeader(scroll.content);
+  view.BuildStats(scroll.content);
+  view.BuildTeam(scroll.content);
+  view.BuildFoot(scroll.content);
+  view._loadingView = &LoadingNotice::Create(whole);
+  return view;
+}
+
+void ProfileView::BuildHeader(core::Transform& column) {
+  Image& panel = theme::CreatePanel(column, {kWidth, 420});
+  panel.GetObject().name = "Header";
+  _profilePicture = &theme::Pin(PlayerPictureView::Create(panel, kPicture), {0, 1},
+                                {36 + kPicture / 2, -36 - kPicture / 2}, {kPicture, kPicture});
+  _badge = &theme::Pin(theme::CreateIcon(*_profilePicture, "medal"), {1, 0}, {-20, 24}, {104, 104});
+
+  RectTransform& words = RectTransform::Create("Words", &panel.GetTransform());
+  words.Fill(36 + kPicture + 30, 130, 28, 26);
+  words.GetObject().Add<Column>(StackStyle{.spacing = 4, .stretch = true});
+  RectTransform& name = CreateRow(words, "Name", theme::LeastTouch, 0);
+  _nameWithBadgeView = &PlayerNameWithBadgeView::Create(name, theme::Strong(theme::Ink, 62).At(Align::Left));
+  _editButton = &theme::CreateIconButton<AnimatedButton>(name, "edit");
+  _editButton->GetObject().name = "ChangeName";
+  _editButton->Clicked.Add<&ProfileView::ChangeNameClicked>(this);
+
+  _playerTitleContainer = &CreateRow(words, "Title", theme::LeastTouch, 0);
+  _playerTitle = &PlayerTitleView::Create(*_playerTitleContainer);
+  _noTitle = &theme::CreatePanel(*_playerTitleContainer, PlayerTitleView::Size,
+                                 Surface(theme::Night.WithAlpha(0.1f), 24));
+  _noTitle->takesTouches = false;
+  CreateLocalizedText(*_noTitle, "profile_no_title", theme::Plain(theme::SoftInk, 36));
+  _editTitleButton = &theme::CreateIconButton<AnimatedButton>(*_playerTitleContainer, "edit");
+  _editTitleButton->GetObject().name = "EditTitle";
+  _editTitleButton->Clicked.Add<&ProfileView::EditTitleClicked>(this);
+
+  RectTransform& club = CreateRow(words, "ClubRow", 72, 0);
+  _clubInfoView = &ClubBadgeAndNameView::Create(club);
+  Image& clubLabel = *_clubInfoView->GetObject().Get<Image>();
+  clubLabel.takesTouches = true;
+  clubLabel.touchMargin = (theme::LeastTouch - 64) / 2;
+  clubLabel.GetRect().SetSize({PlayerTitleView::Size.x, 64});
+  _clubButton = &clubLabel.GetObject().Add<AnimatedButton>();
+  _clubButton->Clicked.Add<&ProfileView::ClubClicked>(this);
+
+  RectTransform& facts = CreateRow(panel.GetTransform(), "Facts", 72, 0.5f);
+  facts.SetAnchors({0, 0}, {1, 0});
+  facts.SetOffsets({32, 36}, {-32, 108});
+  _league = &CreateFact(facts, "league");
+  _trophies = &CreateFact(facts, "trophy");
+  _totalMatchesPlayed = &CreateFact(facts, "racket");
+}
+
+void ProfileView::BuildStats(core::Transform& column) {
+  RectTransform& grid = RectTransform::Create("Stats", &column);
+  grid.GetObject().Add<Grid>(GridStyle{.columns = 3, .cell = {0, 142}, .spacing = {16, 16}});
+  for (const ProfileStatsEntry& entry : kStats) {
+    Image& tile = theme::CreatePanel(grid, {}, theme::DarkPanel);
+    tile.GetObject().name = entry.TitleKey;
+    tile.takesTouches = false;
+    theme::Pin(theme::CreateIcon(tile, entry.Icon), {0, 0.5f}, {62, 0}, {84, 84});
+    Text& value = theme::CreateText(tile, "", theme::Strong(Color::White, 54).At(Align::Left));
+    value.GetRect().Fill(120, 50, 16, 10);
+    CreateLocalizedText(tile, entry.TitleKey, theme::Plain(theme::Pale, 30).At(Align::Left))
+        .GetRect()
+        .Fill(120, 14, 12, 84);
+    _stats.emplace_back(&value);
+  }
+}
+
+void ProfileView::BuildTeam(core::Transform& column) {
+  Image& heading = theme::CreateHeading(column, "");
+  heading.GetObject().name = "Team";
+  heading.takesTouches = false;
+  Localizer::ApplyLocalization(&theme::CaptionOf(heading), "profile_team");
+  RectTransform& buttons = RectTransform::Create("Buttons", &heading.GetTransform());
+  buttons.SetAnchors({1, 0}, {1, 1});
+  buttons.SetPivot({1, 0.5f});
+  buttons.SetOffset({-4, 0});
+  buttons.FitContent(true, false);
+  buttons.GetObject().Add<Row>(StackStyle{.spacing = 14, .align = 1});
+  _copyDeckButton = &CreateTextButton(buttons, "CopyTeam", "profile_copy_team", theme::ButtonStyle::Green);
+  theme::RectOf(*_copyDeckButton).SetSize({230, theme::LeastTouch});
+  theme::Dress(theme::CaptionOf(*_copyDeckButton), theme::Caption(Tone::Green, 42));
+  _copyDeckButton->Clicked.Add<&ProfileView::CopyTeamClicked>(this);
+  _power = &DeckPowerButton::Create(buttons);
+  _power->Clicked.Add<&ProfileView::StatsClicked>(this);
+  _deckView = &ProfileDeckView::Create(column);
+}
+
+void ProfileView::BuildFoot(core::Transform& column) {
+  RectTransform& foot = CreateRow(column, "Foot", theme::ButtonHeight, 0.5f);
+  _practiceButton = &CreateTextButton(foot, "Practice", "profile_practice");
+  _practiceButton->Clicked.Add<&ProfileView::PracticeClicked>(this);
+  _reportPlayerLink = &CreateTextButton(foot, "Report", "profile_report_player", theme::ButtonStyle::Grey);
+  theme::RectOf(*_reportPlayerLink).SetSize({560, theme::LeastTouch});
+  theme::Dress(theme::CaptionOf(*_reportPlayerLink), theme::Caption(Tone::Grey, 40));
+  _reportPlayerLink->Clicked.Add<&ProfileView::ReportClicked>(this);
+
+  Image& id = theme::CreateLabel(foot, "copy", "");
+  id.GetObject().name = "PlayerId";
+  id.GetRect().SetHints({.preferred = {-1, theme::LeastTouch}, .flexible = {1, -1}});
+  id.takesTouches = true;
+  _playerId = &id.GetObject().Add<AnimatedButton>();
+  _playerId->Clicked.Add<&ProfileView::CopyIdClicked>(this);
+  _clientVersion = &theme::CreateText(column, "", theme::Plain(theme::Pale, 30));
+}
+
+void ProfileView::ShowLoading() {
+  _profileContainer->GetObject().SetActive(false);
+  _loadingView->ShowLoading();
+}
+
+void ProfileView::ShowError() {
+  _loadingView->ShowMessage(Localizer::Localize("match_history_profile_fetch_error"));
+}
+
+void ProfileView::Setup(const Services& services, const MetagamePlayerProfile& profile, const Whose& whose) {
+  _whose = whose;
+  _profileContainer->GetObject().SetActive(true);
+  _loadingView->Hide();
+  for (const auto& [part, shown] : std::initializer_list<std::pair<const core::Behaviour*, bool>>{
+           {_editButton.Get(), whose.CanChangeName},
+           {_editTitleButton.Get(), whose.IsOwn},
+           {_copyDeckButton.Get(), !whose.IsOwn},
+           {_practiceButton.Get(), whose.CanPractice},
+           {_playerId.Get(), whose.IsOwn},
+           {_clientVersion.Get(), whose.IsOwn},
+           {_reportPlayerLink.Get(), !whose.IsOwn}})
+    part->GetObject().SetActive(shown);
+  // Nobody reads out more than its beginning.
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_playerId), "profile_player_id",
+                               {whose.PlayerId.substr(0, whose.PlayerId.find('-'))});
+  _clientVersion->SetText(
+      assets::ClientDetails(services->AssetBundleLibrary).FormattedVersionAndBuildNumber());
+  _playerTitleContainer->GetObject().SetActive(false);
+  SetupHeader(services, profile);
+  if (profile.Club)
+    _clubInfoView->SetupClubInfo(profile.Club->Name, profile.Club->Badge);
+  else
+    _clubInfoView->SetupNoClub();
+  SetupStats(profile);
+  SetupTeam(services, profile);
+}
+
+void ProfileView::SetupHeader(const Services& services, const MetagamePlayerProfile& profile) {
+  _profilePicture->Setup(services, profile.ProviderUserPicURL, profile.VIPTier,
+                         profile.ActiveDeck->CharacterItemId());
+  _nameWithBadgeView->Setup(profile.Name, profile.VIPTier);
+  _badge->GetObject().SetActive(profile.IsEarlyAccess());
+  _league->GetTransform().Children()[0].GetObject().Get<Image>()->sprite =
+      Sprites::Find(metagame::LeagueUtils::GetLeague(profile.League.Type).SpriteName);
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_league), profile.League.NameKey);
+  theme::CaptionOf(*_trophies).SetText(CountOrNone(profile.Trophies));
+  theme::CaptionOf(*_totalMatchesPlayed).SetText(CountOrNone(profile.TotalMatches()));
+}
+
+void ProfileView::SetupPlayerTitle(const match::PlayerTitle& title) {
+  _playerTitleContainer->GetObject().SetActive(true);
+  _noTitle->GetObject().SetActive(false);
+  _playerTitle->Setup(title, /*enableTooltip=*/!_whose.IsOwn);
+}
+
+void ProfileView::SetupNoSelectedTitle() {
+  _playerTitleContainer->GetObject().SetActive(true);
+  _noTitle->GetObject().SetActive(true);
+  _playerTitle->SetupEmpty();
+}
+
+void ProfileView::SetupStats(const MetagamePlayerProfile& profile) {
+  for (size_t i = 0; i < _stats.size(); ++i) _stats[i]->SetText(kStats[i].Value(profile));
+}
+
+void ProfileView::SetupTeam(const Services& services, const MetagamePlayerProfile& profile) {
+  using metagame::ItemType;
+  const configuration::RemoteConfiguration& remote = services->Configuration->RemoteConfiguration();
+  const metagame::Deck& deck = *profile.ActiveDeck;
+  _power->SetPower(deck.GetDeckPower(*services->Configs->AttributesConfig));
+  _deckView->SetupBoosterConfig(remote.BoostersConfiguration.Enabled, /*useInventoryTile=*/false);
+  _deckView->SetupShowConsumableCardAttributes(remote.ShowStringSkillsInConsumableCard);
+  _deckView->SetDeckOrder(remote.BoostersConfiguration.StringsToLeft ? std::span(metagame::DeckNewOrder)
+                                                                     : std::span(metagame::DeckLegacyOrder));
+  _deckView->Setup(services, deck, ItemCardKind::Profile);
+  if (!foundation::IsEmptyUuid(_whose.PlayerId) && !deck.CappedByCharacterLevel &&
+      deck.HasItemEquipped(ItemType::CHARACTER)) {
+    ItemCardInfo champion = DeckCard(services, deck, ItemType::CHARACTER);
+    champion.IsStarChampion = true;
+    _deckView->SetupCard(ItemType::CHARACTER, ItemCardKind::Profile, std::move(champion));
+  }
+  // How many of them somebody has is his own affair.
+  if (deck.HasItemEquipped(ItemType::STRING)) {
+    ConsumableCardInfo string = StringOf(services, *deck[ItemType::STRING]);
+    string.ShowQuantity = _whose.IsOwn;
+    string.Unlimited = string.Unlimited && _whose.IsOwn;
+    _deckView->SetupConsumableCard(ConsumableCardKind::Profile, std::move(string));
+  }
+  SetupBooster(services, profile);
+}
+
+void ProfileView::SetupBooster(const Services& services, const MetagamePlayerProfile& profile) {
+  if (!services->Configuration->RemoteConfiguration().BoostersConfiguration.Enabled) return;
+  metagame::Deck deck = *profile.ActiveDeck;
+  metagame::DeckBoosters::Populate(deck, *profile.PlayerBooster, *services->Configs->BoostersConfig);
+  if (deck.Boosters.empty()) return;
+  const auto& [type, booster] = *deck.Boosters.begin();
+  _deckView->SetupBoosterCard(type,
+                              {.Id = booster.BoosterId,
+                               .Sprite = services->ItemAssets->GetBoosterSprite(booster.BoosterId, true),
+                               .Quantity = _whose.IsOwn ? booster.Quantity : 1,
+                               .IsEquipped = booster.IsEquipped,
+                               .ShowQuantity = _whose.IsOwn});
+}
+
+core::Transform& ProfileView::CopyTeamButton() const { return _copyDeckButton->GetTransform(); }
+
+void ProfileView::TransitionEnter() { _deckView->PlayPopUpAnimation(0.1f); }
+
+}  // namespace ui

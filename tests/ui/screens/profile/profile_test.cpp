@@ -1,0 +1,115 @@
+#include "engine/core/text.h"
+#include "metagame/player/metagame_player_titles_cache.h"
+#include "metagame/social/ranking_clients.h"
+#include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/online_screens.h"
+#include "ui/screens/profile/profile_hub.h"
+
+namespace ui {
+namespace {
+
+using metagame::ItemType;
+
+using ProfileTest = HubTest;
+
+TEST_F(ProfileTest, ThePlayerFindsHimselfAndHisMatchesAndChoosesHisTitle) {
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  Show();
+  t.Click("TrophyRoad/Profile");
+  t.Until([&] { return t.Shown("ProfileView/Header"); });
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("CopyTeam"));
+  EXPECT_EQ(
+      t.Read("Stats/profile_total_games"),
+      core::FormatNumber(caches.PlayerCache->Profile().Wins + caches.PlayerCache->Profile().Losses, "N0"));
+
+  std::string copied;
+  const core::Connection copying =
+      input::Input::TextCopied.Add([&](const std::string& text) { copied = text; });
+  t.Click("ProfileView/PlayerId");
+  EXPECT_EQ(copied, caches.PlayerCache->PublicId());
+
+  const metagame::MetagamePlayerTitlesCache& titles = *caches.PlayerTitlesCache;
+  const auto other = std::ranges::find_if(
+      titles.OwnedTitles(), [&](const auto& title) { return title.Id != titles.EquippedTitleId(); });
+  ASSERT_NE(other, titles.OwnedTitles().end());
+  const std::string id = other->Id, key = other->LocalizationKey;
+  t.Click("ProfileView/EditTitle");
+  t.Step(1);
+  t.Click("ProfileChooseTitlePopupView/Titles/" + key);
+  t.Until([&] { return titles.EquippedTitleId() == id; });
+  t.Click("ProfileChooseTitlePopupView/Close");
+  t.Step(1);
+  EXPECT_EQ(t.Read("ProfileView/Header/PlayerTitle"), Localizer::Localize(key).Text);
+
+  t.Click("ProfileHubView/Tab1");
+  t.Until([&] { return t.Shown("MatchLogView"); });
+  EXPECT_FALSE(t.Shown("ProfileView"));
+  hub->OnApplicationBackKeyPressed();
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("ProfileHubView"));
+}
+
+TEST_F(ProfileTest, OthersInRankingsHaveProfiles) {
+  Show();
+  t.Click("League");
+  t.Step(1);
+  t.Click("LeagueHubView/Tab1");
+  t.Until([&] { return t.Shown("RankingView/PlayerRowView[0]"); });
+  t.Step(1);
+  const std::string name = t.Read("RankingView/PlayerRowView[0]/PlayerNameWithBadge");
+  t.Click("RankingView/PlayerRowView[0]");
+  t.Until([&] { return t.Shown("ProfileView/Header"); });
+  EXPECT_EQ(t.Read("ProfileView/Header/PlayerNameWithBadge"), name);
+  EXPECT_FALSE(t.Shown("ProfileHubView/Tab0"));
+  hub->OnApplicationBackKeyPressed();
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("RankingView"));
+}
+
+struct CopyTeamTest : OnlineScreensTest {
+  // Of a lineup of another player who has a racket that this one may lack.
+  void Open(metagame::OnlinePlayer& other, const std::string& racket) {
+    metagame::PackReward reward;
+    reward.Items[racket] = 1;
+    backend::Wallet(*other.account).Grant(backend->GetServices(), reward);
+    const int32_t deck = services->Caches->PlayerInventoryCache->ActiveDeckId();  // both are new
+    Wait(other.queue->RequestAsync("metagame.itemHandler.equipItem",
+                                   json::Object({{"deck", deck}, {"itemId", racket}})));
+    screen->PresentViewController(CreateProfilePopupHubViewController(services, {.PlayerId = other.id}));
+    ASSERT_TRUE(Until([&] { return t.Shown("ProfileView/CopyTeam"); }));
+    t.Step(1);
+  }
+  std::string Racket() const {
+    return services->Caches->PlayerInventoryCache->ActiveDeck()[ItemType::RACKET]->ItemId;
+  }
+};
+
+TEST_F(CopyTeamTest, ALineupIsCopiedOnlyWithAllItsCards) {
+  const std::string before = Racket();
+  const auto& rackets = services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::RACKET);
+  const std::string racket =
+      (*std::ranges::find_if(rackets, [&](const auto* item) { return item->Id != before; }))->Id;
+  metagame::OnlinePlayer other(*backend);
+  Open(other, racket);
+  const auto copy = [&] {
+    t.Click("ProfileView/CopyTeam");
+    t.Step(1);
+    t.Click("Tooltip/Deck1");
+    t.Step(1);
+  };
+  copy();
+  EXPECT_EQ(Racket(), before);
+
+  metagame::PackReward reward;
+  reward.Items[racket] = 1;
+  Give(reward);
+  Load();
+  copy();
+  EXPECT_EQ(Racket(), racket);
+  Load();  // as after a restart
+  EXPECT_EQ(Racket(), racket);
+}
+
+}  // namespace
+}  // namespace ui
