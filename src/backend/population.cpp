@@ -123,7 +123,7 @@ Population::Inhabitant Population::At(int32_t number) const {
           .club = (number - 1) / kClubSize + 1};
 }
 
-Population::Inhabitant Population::Find(const std::string& name, int32_t trophies) const {
+Population::Inhabitant Population::FindByName(const std::string& name, int32_t trophies) const {
   const int32_t first = std::min(CountAbove(trophies) + 1, kSize);
   for (int32_t number = first; number <= kSize && TrophiesOf(number) == trophies; ++number)
     if (Inhabitant found = At(number); found.name == name) return found;

@@ -29,7 +29,7 @@ class Population {
   };
 
   Inhabitant At(int32_t number) const;
-  Inhabitant Find(const std::string& name,
+  Inhabitant FindByName(const std::string& name,
                   int32_t trophies) const;                       // or somebody like him, who takes the name
   std::vector<Card> DeckOf(const Inhabitant& inhabitant) const;  // the character first
   metagame::ClubSummary ClubSummaryAt(int32_t number) const;

@@ -113,7 +113,7 @@ static json::Value ProfileInMatch(const Player& asker, const json::Value& match,
         std::vector<Population::Card> cards;
         for (const json::Value& item : member.At("items").Items())
           cards.push_back({item.At("id").Text(), static_cast<int32_t>(item.At("level").Int())});
-        return ProfileOf(services.population.Find(member.At("name").Text(),
+        return ProfileOf(services.population.FindByName(member.At("name").Text(),
                                                   static_cast<int32_t>(member.At("trophies").Int())),
                          cards, services);
       }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "analytics/event_records.h"
+#include "engine/core/task.h"
 #include "ui/kit/popup/popup.h"
 #include "ui/screens/lineup/deck_recommendation.h"
 #include "ui/theme/widgets.h"

@@ -13,6 +13,7 @@ struct PlayerItemInfo;
 
 namespace ui {
 
+class AnimatedButton;
 class LoadingNotice;
 class MatchLogSide;
 

@@ -2,6 +2,8 @@
 #include "engine/ui/canvas.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/match_log/match_log_view.h"
 #include "ui/screens/profile/profile_hub.h"
 #include "ui/screens/screen_list.h"
@@ -35,6 +37,8 @@ ViewController::Pointer MakeLog(const Services& services) {
   const core::Ref<ProfileHubView> hub = &ProfileHubView::Create();
   hub->Canvas().depth = 10;
   hub->GetObject().SetActive(false);
+  for (const char* tab : {"profile_label", "match_history"}) hub->AddTab(ToUpper(Localizer::Localize(tab)));
+  hub->SelectTab(int32_t(ProfileTab::Matches));
   const core::Ref<MatchLogView> view = &MatchLogView::Create();
   view->GetTransform().SetParent(&hub->GetTabObject().GetTransform(), false);
   return ShownBy(

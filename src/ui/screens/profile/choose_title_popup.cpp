@@ -14,6 +14,7 @@ ProfileChooseTitlePopupView& ProfileChooseTitlePopupView::Create() {
       PopupView::Create<ProfileChooseTitlePopupView>("ProfileChooseTitlePopupView", "choose_title_title");
   Image& stage = theme::CreatePanel(view.Panel(), {873, 250}, theme::CardSurface(theme::Tone::Common));
   stage.takesTouches = false;
+  stage.GetRect().SetHints({.least = {873, 230}, .preferred = {873, 230}});
   stage.GetObject().Add<Column>(StackStyle{.spacing = 20, .padding = Padding::Sides(30, 20)});
   view._selected = &PlayerTitleView::Create(stage);
   view._selectedDescription = &theme::CreateText(stage, "", theme::Strong(core::Color::White, 40).Wrapped());

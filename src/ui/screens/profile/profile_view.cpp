@@ -4,6 +4,7 @@
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
+#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "foundation/values/string_extensions.h"
@@ -17,6 +18,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/cards/player_cards.h"
+#include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/player_row.h"
 #include "ui/screens/common/player_title.h"
 #include "ui/screens/lineup/deck_tabs.h"
@@ -30,7 +32,8 @@ using theme::Tone;
 
 namespace {
 
-constexpr float kWidth = 1045, kPicture = 232;
+constexpr float kWidth = 1045, kPicture = 156;
+constexpr core::Vector2 kChampion{620, 528};
 
 struct ProfileStatsEntry {
   const char *TitleKey, *Icon;
@@ -59,7 +62,7 @@ Image& CreateFact(core::Transform& row, std::string_view icon) {
   return fact;
 }
 
-RectTransform& CreateRow(core::Transform& parent, std::string name, float height, float align) {
+RectTransform& CreateRow(core::Transform& parent, std::string name, float height, float align = 0) {
   RectTransform& row = RectTransform::Create(std::move(name), &parent);
   row.GetObject().Add<Row>(StackStyle{.spacing = 18, .align = align});
   row.SetHints({.least = {-1, height}, .preferred = {-1, height}});
@@ -86,43 +89,49 @@ ProfileView& ProfileView::Create() {
 }
 
 void ProfileView::BuildHeader(core::Transform& column) {
-  Image& panel = theme::CreatePanel(column, {kWidth, 420});
-  panel.GetObject().name = "Header";
-  _profilePicture = &theme::Pin(PlayerPictureView::Create(panel, kPicture), {0, 1},
-                                {36 + kPicture / 2, -36 - kPicture / 2}, {kPicture, kPicture});
-  _badge = &theme::Pin(theme::CreateIcon(*_profilePicture, "medal"), {1, 0}, {-20, 24}, {104, 104});
+  Image& card =
+      theme::CreatePanel(column, {kWidth, 540}, Surface(Tone::Player.Fill(), 44).Border(6).Shadow(14, 10));
+  card.GetObject().name = "Header";
+  RectTransform& stage = RectTransform::Create("Stage", &card.GetTransform());
+  stage.Fill(6, 6, 6, 6);
+  stage.GetObject().Add<RectMask>();
+  theme::Pin(theme::CreateIcon(stage, "rays"), {1, 0.5f}, {-210, 40}, {1000, 1000}).color =
+      Color::White.WithAlpha(0.12f);
+  theme::Pin(theme::CreateIcon(stage, "glow"), {1, 0.5f}, {-210, 0}, {720, 720});
+  _champion = &theme::Pin(CharacterPicture::Create(stage, kChampion, {0.62f, 1.98f}), {1, 0},
+                          {-210, kChampion.y / 2}, kChampion);
 
-  RectTransform& words = RectTransform::Create("Words", &panel.GetTransform());
-  words.Fill(36 + kPicture + 30, 130, 28, 26);
-  words.GetObject().Add<Column>(StackStyle{.spacing = 4, .stretch = true});
-  RectTransform& name = CreateRow(words, "Name", theme::LeastTouch, 0);
-  _nameWithBadgeView = &PlayerNameWithBadgeView::Create(name, theme::Strong(theme::Ink, 62).At(Align::Left));
+  RectTransform& words = RectTransform::Create("Words", &card.GetTransform());
+  words.Fill(36, 124, 380, 36);
+  words.GetObject().Add<Column>(StackStyle{.spacing = 14, .stretch = true});
+  RectTransform& name = CreateRow(words, "Name", kPicture);
+  _profilePicture = &PlayerPictureView::Create(name, kPicture);
+  _badge = &theme::Pin(theme::CreateIcon(*_profilePicture, "medal"), {1, 0}, {-8, 12}, {84, 84});
+  _nameWithBadgeView =
+      &PlayerNameWithBadgeView::Create(name, theme::Caption(Tone::Player, 58).At(Align::Left));
   _editButton = &theme::CreateIconButton<AnimatedButton>(name, "edit");
   _editButton->GetObject().name = "ChangeName";
   _editButton->Clicked.Add<&ProfileView::ChangeNameClicked>(this);
 
-  _playerTitleContainer = &CreateRow(words, "Title", theme::LeastTouch, 0);
+  _playerTitleContainer = &CreateRow(words, "Title", theme::LeastTouch);
   _playerTitle = &PlayerTitleView::Create(*_playerTitleContainer);
   _noTitle = &theme::CreatePanel(*_playerTitleContainer, PlayerTitleView::Size,
-                                 Surface(theme::Night.WithAlpha(0.1f), 24));
+                                 Surface(theme::Night.WithAlpha(0.35f), 24));
   _noTitle->takesTouches = false;
-  CreateLocalizedText(*_noTitle, "profile_no_title", theme::Plain(theme::SoftInk, 36));
+  CreateLocalizedText(*_noTitle, "profile_no_title", theme::Plain(theme::Pale, 36));
   _editTitleButton = &theme::CreateIconButton<AnimatedButton>(*_playerTitleContainer, "edit");
   _editTitleButton->GetObject().name = "EditTitle";
   _editTitleButton->Clicked.Add<&ProfileView::EditTitleClicked>(this);
 
-  RectTransform& club = CreateRow(words, "ClubRow", 72, 0);
-  _clubInfoView = &ClubBadgeAndNameView::Create(club);
-  Image& clubLabel = *_clubInfoView->GetObject().Get<Image>();
-  clubLabel.takesTouches = true;
-  clubLabel.touchMargin = (theme::LeastTouch - 64) / 2;
-  clubLabel.GetRect().SetSize({PlayerTitleView::Size.x, 64});
-  _clubButton = &clubLabel.GetObject().Add<AnimatedButton>();
-  _clubButton->Clicked.Add<&ProfileView::ClubClicked>(this);
+  _clubInfoView = &ClubBadgeAndNameView::Create(CreateRow(words, "ClubRow", 72));
+  Image& club = *_clubInfoView->GetObject().Get<Image>();
+  club.takesTouches = true;
+  club.touchMargin = (theme::LeastTouch - 64) / 2;
+  club.GetObject().Add<AnimatedButton>().Clicked.Add<&ProfileView::ClubClicked>(this);
 
-  RectTransform& facts = CreateRow(panel.GetTransform(), "Facts", 72, 0.5f);
+  RectTransform& facts = CreateRow(card.GetTransform(), "Facts", 72);
   facts.SetAnchors({0, 0}, {1, 0});
-  facts.SetOffsets({32, 36}, {-32, 108});
+  facts.SetOffsets({32, 32}, {-32, 104});
   _league = &CreateFact(facts, "league");
   _trophies = &CreateFact(facts, "trophy");
   _totalMatchesPlayed = &CreateFact(facts, "racket");
@@ -212,6 +221,7 @@ void ProfileView::Setup(const Services& services, const MetagamePlayerProfile& p
       assets::ClientDetails(services->AssetBundleLibrary).FormattedVersionAndBuildNumber());
   _playerTitleContainer->GetObject().SetActive(false);
   SetupHeader(services, profile);
+  _champion->Setup(services->ItemAssets->GetLook(profile.ActiveDeck->ItemIds(), profile.ActiveDeck->Skin));
   if (profile.Club)
     _clubInfoView->SetupClubInfo(profile.Club->Name, profile.Club->Badge);
   else
@@ -267,8 +277,7 @@ void ProfileView::SetupTeam(const Services& services, const MetagamePlayerProfil
   // How many of them somebody has is his own affair.
   if (deck.HasItemEquipped(ItemType::STRING)) {
     ConsumableCardInfo string = StringOf(services, *deck[ItemType::STRING]);
-    string.ShowQuantity = _whose.IsOwn;
-    string.Unlimited = string.Unlimited && _whose.IsOwn;
+    if (!_whose.IsOwn) string.Unlimited = string.ShowQuantity = false, string.Quantity = 1;
     _deckView->SetupConsumableCard(ConsumableCardKind::Profile, std::move(string));
   }
   SetupBooster(services, profile);

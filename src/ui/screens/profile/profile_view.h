@@ -14,6 +14,7 @@ struct MetagamePlayerProfile;
 namespace ui {
 
 class AnimatedButton;
+class CharacterPicture;
 class ClubBadgeAndNameView;
 class DeckPowerButton;
 class LoadingNotice;
@@ -62,10 +63,11 @@ class ProfileView : public RegularView {
   core::Ref<LoadingNotice> _loadingView;
   core::Ref<RectTransform> _profileContainer;
 
+  core::Ref<CharacterPicture> _champion;
   core::Ref<PlayerPictureView> _profilePicture;
   core::Ref<PlayerNameWithBadgeView> _nameWithBadgeView;
   core::Ref<Image> _badge, _league, _trophies, _totalMatchesPlayed;
-  core::Ref<AnimatedButton> _editButton, _editTitleButton, _clubButton;
+  core::Ref<AnimatedButton> _editButton, _editTitleButton;
   core::Ref<RectTransform> _playerTitleContainer;
   core::Ref<PlayerTitleView> _playerTitle;
   core::Ref<Image> _noTitle;

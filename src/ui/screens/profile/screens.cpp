@@ -1,7 +1,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/player/metagame_player_titles_cache.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_profile_client.h"
 #include "metagame/social/ranking_clients.h"
 #include "net/metagame/metagame_async_client.h"

@@ -2,7 +2,6 @@
 
 #include "assets/factories/item_assets_factory.h"
 #include "engine/core/format.h"
-#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -26,9 +25,8 @@ void ProfileTeamStatsView::Setup(const Services& services, const metagame::Metag
   const ItemAttributeData::Config& config = services->Configs->AttributesConfig;
   Image& stage = theme::CreatePanel(Panel(), {873, 330}, theme::CardSurface(theme::Tone::Common));
   stage.takesTouches = false;
-  stage.GetObject().Add<RectMask>();
-  theme::Pin(theme::CreateIcon(stage, "glow"), {1, 0.5f}, {-190, 0}, {560, 560});
-  Image& champion = theme::Pin(theme::CreateIcon(stage, ""), {1, 0}, {-190, 165}, {330, 330});
+  theme::Pin(theme::CreateIcon(stage, "glow"), {1, 0.5f}, {-190, 0}, {318, 318});
+  Image& champion = theme::Pin(theme::CreateIcon(stage, ""), {1, 0}, {-190, 161}, {310, 310});
   champion.sprite = services->ItemAssets->GetCharacterSprite(deck.CharacterItemId());
   theme::Pin(PlayerPictureView::Create(stage, 120), {0, 1}, {94, -94}, {120, 120})
       .Setup(services, profile.ProviderUserPicURL, profile.VIPTier, deck.CharacterItemId());
@@ -40,11 +38,14 @@ void ProfileTeamStatsView::Setup(const Services& services, const metagame::Metag
                                   theme::Number(110).At(Align::Left));
   power.GetRect().Fill(34, 20, 340, 180);
 
+  RectTransform& rows = RectTransform::Create("Attributes", &Panel());
+  rows.GetObject().Add<Grid>(GridStyle{.columns = 2, .cell = {428, 120}, .spacing = {17, 14}});
   const float slowdownFactor = services->Caches->PlayerCache->SlowdownFactor();
   for (const ItemAttributeData& attribute :
        GetDeckAttributes(deck, config, metagame::AttributeSelect::Regular)) {
     if (!attribute.IsRelevantToDisplay()) continue;
-    auto& row = UpgradeableAttributeView::Create(Panel(), UpgradeableAttributeView::Ground::Light);
+    auto& row = UpgradeableAttributeView::Create(rows, UpgradeableAttributeView::Ground::Light);
+    row.MakeNarrow();
     row.SetupAttribute(attribute, {.Current = OfLineup(attribute, slowdownFactor)});
     row.SetupTooltip(GetTransform());
   }

@@ -1,6 +1,6 @@
-#include "engine/core/text.h"
+#include "engine/core/format.h"
 #include "metagame/player/metagame_player_titles_cache.h"
-#include "metagame/social/ranking_clients.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/online_screens.h"
 #include "ui/screens/profile/profile_hub.h"
