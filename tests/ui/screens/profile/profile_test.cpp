@@ -15,7 +15,7 @@ using ProfileTest = HubTest;
 TEST_F(ProfileTest, ThePlayerFindsHimselfAndHisMatchesAndChoosesHisTitle) {
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   Show();
-  t.Click("TrophyRoad/Profile");
+  t.Click("Profile");
   t.Until([&] { return t.Shown("ProfileView/Header"); });
   t.Step(1);
   EXPECT_FALSE(t.Shown("CopyTeam"));
@@ -42,7 +42,7 @@ TEST_F(ProfileTest, ThePlayerFindsHimselfAndHisMatchesAndChoosesHisTitle) {
   t.Step(1);
   EXPECT_EQ(t.Read("ProfileView/Header/PlayerTitle"), Localizer::Localize(key).Text);
 
-  t.Click("ProfileHubView/Tab1");
+  t.Drag("ProfileHubView/Tab1", {});  // a touch
   t.Until([&] { return t.Shown("MatchLogView"); });
   EXPECT_FALSE(t.Shown("ProfileView"));
   hub->OnApplicationBackKeyPressed();
@@ -52,13 +52,13 @@ TEST_F(ProfileTest, ThePlayerFindsHimselfAndHisMatchesAndChoosesHisTitle) {
 
 TEST_F(ProfileTest, OthersInRankingsHaveProfiles) {
   Show();
-  t.Click("League");
+  t.Click("League/content/League");
   t.Step(1);
-  t.Click("LeagueHubView/Tab1");
-  t.Until([&] { return t.Shown("RankingView/PlayerRowView[0]"); });
+  t.Drag("LeagueHubView/Tab1", {});
+  t.Until([&] { return t.Shown("RankingView/RankingViewCell[104]"); });
   t.Step(1);
-  const std::string name = t.Read("RankingView/PlayerRowView[0]/PlayerNameWithBadge");
-  t.Click("RankingView/PlayerRowView[0]");
+  const std::string name = t.Read("RankingView/RankingViewCell[104]/PlayerNameWithBadge");
+  t.Click("RankingView/RankingViewCell[104]");
   t.Until([&] { return t.Shown("ProfileView/Header"); });
   EXPECT_EQ(t.Read("ProfileView/Header/PlayerNameWithBadge"), name);
   EXPECT_FALSE(t.Shown("ProfileHubView/Tab0"));
