@@ -27,6 +27,7 @@
 #include "ui/screens/lineup/upgrade_card.h"
 #include "ui/screens/profile/choose_title_popup.h"
 #include "ui/screens/profile/team_stats_popup.h"
+#include "ui/screens/season/pro_pass_popup.h"
 
 namespace ui {
 
@@ -202,9 +203,12 @@ void ProfileViewController::CopyDeck(int32_t tab) {
 }
 
 void ProfileViewController::OnLockedDeck() {
-  if (!_services->Caches->PremiumCache->IsPurchaseBlocked)
-    return ToCome("CreateBattlePassConversionPopupViewController");
-  _services->Wireframe->ShowMessage(Localizer::Localize("pro_pass_not_available").Text);
+  if (_services->Caches->PremiumCache->IsPurchaseBlocked)
+    return _services->Wireframe->ShowMessage(Localizer::Localize("pro_pass_not_available").Text);
+  const auto popup =
+      CreateBattlePassConversionPopupViewController(_services, {.Location = "CopyDeck", .IsAutoShow = true});
+  popup->WithPerks();
+  RootViewController->PresentViewController(popup);
 }
 
 // Cards. What is bought of them is the local player's, whosever profile shows.
