@@ -111,8 +111,6 @@ void BattlePassViewController::BuyProPass(const std::string& location) {
   PresentViewController(popup);
 }
 
-void BattlePassViewController::DisplayScreens(bool visible) { SetActiveStateTo(visible); }
-
 core::Transform& BattlePassViewController::ClaimAnimationTarget() const {
   return TView().ProgressBar().ClaimAnimationTarget();
 }

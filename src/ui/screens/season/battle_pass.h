@@ -54,7 +54,6 @@ class BattlePassViewController final : public TabBarViewController<BattlePassVie
   const Season& GetSeason() const { return _season; }
   assets::AssetPromise<const SeasonAssets>& Look() const { return *_look; }
   void BuyProPass(const std::string& location);  // which statistics name
-  void DisplayScreens(bool visible);  // not while rewards show over it
   void Close();
 
   // Points that fly here.

@@ -184,6 +184,7 @@ core::Task<> Self::ClaimQuest(std::string id, core::Vector2 place) {
   co_await claim.Confirmed.Ended();
   if (!claim.Confirmed.HasFailed()) co_return;
   ShowMessage("generic_request_error");
+  if (_wallet) _wallet->ForceUpdateView();  // what flew there isn't his
   client->GetQuests().Forget();
   CreateSeasonClient(_services)->UpdateSeasons().Forget();
 }

@@ -105,6 +105,19 @@ TEST_F(QuestsTabTest, AfterRefusalsEverythingCanBeTriedAgain) {
   EXPECT_TRUE(Until([&] { return Has()["coins"] == coins + 50 && !t.Shown("Claim"); }));
 }
 
+TEST_F(QuestsTabTest, ThePassMayCloseWhilePointsFly) {
+  for (const char* difficulty : {"easy", "medium"}) {
+    const std::string id = Finish(difficulty, json::Object({{"softCurrency", 50}}));
+    Show();
+    t.Click("Claim");
+    for (int i = 0; i < (id.ends_with("medium") ? 12 : 0); ++i) t.Step(0.1);  // some have landed
+    t.Click("BattlePassView/Back");
+    t.Until([&] { return !t.Shown("BattlePassView"); });
+    for (int i = 0; i < 30; ++i) t.Step(0.1);
+    EXPECT_TRUE(Quests().GetQuestById(id)->Claimed);
+  }
+}
+
 TEST_F(QuestsTabTest, ABagOfAQuestOpensAndTheListGoesOn) {
   Finish("hard", json::Object({{"chests", json::Object({{"silver", 1}})}}));
   Show();
@@ -217,6 +230,29 @@ TEST_F(QuestRedirectTest, TheLineupIsMadeReady) {
     const auto deck = Inventory().GetSelectedDeckAndTabIndex(character->Id).first;
     EXPECT_TRUE(!deck || volley(Inventory().ActiveDeck()) >= volley(*deck)) << character->Id;
   }
+}
+
+TEST_F(HubTest, ATapOnAQuestLeadsHomeWithItsChampion) {
+  Show();
+  const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  const std::string before(inventory.ActiveDeck().CharacterItemId());
+  metagame::Quest quest;
+  quest.Id = quest.TemplateId = "PlayMatchesWithCharacter";
+  quest.Type = metagame::QuestType::Daily;
+  quest.Difficulty = metagame::QuestDifficulty::Easy;
+  quest.TargetScore = 1;
+  quest.ExpiresAtUnixTimestamp = services->Clock->Now() + 1000;
+  for (const metagame::ItemConfig* character : inventory.GetAllCharacters())
+    if (character->Id != before) quest.Parameters["playerCharacter"] = character->Id;
+  services->Caches->QuestsCache->UpdateCache(json::Object(
+      {{"lockedBySeasonChange", false}, {"rerollCount", 0}, {"activeQuests", json::Array({quest.Write()})}}));
+  t.Click("content/Season");
+  t.Step(2);
+  t.Click("BattlePassView/Tab1");
+  t.Step(1);
+  t.Click("Quest[2]/Card");
+  t.Until([&] { return t.Shown("MainMenuView/Play") && !t.Shown("BattlePassView"); });
+  EXPECT_EQ(inventory.ActiveDeck().CharacterItemId(), quest.Parameters.AtIndex(0).second);
 }
 
 }  // namespace
