@@ -5,6 +5,7 @@
 #include "backend/champion_badges.h"
 #include "backend/club_contest.h"
 #include "backend/club_slam_day.h"
+#include "backend/grand_tour.h"
 #include "backend/inventory.h"
 #include "backend/match_deeds.h"
 #include "backend/match_history.h"
@@ -98,11 +99,16 @@ static void GiveBag(Services& services, Player& player, const std::string& tourI
 // The fee changes hands here and nowhere else. Winners hear of the whole prize.
 static void RewardTourMatch(Services& services, Player& player, const metagame::TourConfig& tour, bool hasWon,
                             int32_t score, protos::MatchEndedPlayer& result) {
+  const auto followGrandTour = [&] {
+    if (GrandTourSeason::IsOn(services)) GrandTour(player, services).FollowTrophies();
+  };
+  followGrandTour();  // a season that is over ends before this match counts
   Wallet wallet(player);
   // Who has outgrown a tour wins no more trophies there.
   const int64_t room = std::max<int64_t>(tour.WinTrophiesLimit - wallet.Balance("trophies"), 0);
   const int64_t trophies = hasWon ? std::min<int64_t>(tour.WinTrophies, room) : tour.LossTrophies;
   result.set_trophiesdelta(static_cast<int32_t>(wallet.Add("trophies", trophies)));
+  followGrandTour();
   const int64_t fee = wallet.Add("softCurrency", -tour.EntryFee);  // or what there is
   if (hasWon) wallet.Add("softCurrency", tour.Prize);
   result.set_softcurrencydelta(hasWon ? tour.Prize : static_cast<int32_t>(fee));

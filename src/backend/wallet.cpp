@@ -81,8 +81,39 @@ bool Wallet::HasPremium(const Clock& clock) const {
 }
 
 const metagame::TourConfig& Wallet::HighestTour(const Services& services) const {
-  return services.documents.Configs().TourConfig->GetHighestTourFromTrophies(
-      static_cast<int32_t>(Balance("maxTrophies")), true);
+  const metagame::MetagameTourConfigs& tours = *services.documents.Configs().TourConfig;
+  return HasOpenedGrandTour(services)
+             ? tours.GetFinalTour(true)
+             : tours.GetHighestTourFromTrophies(static_cast<int32_t>(Balance("maxTrophies")), false);
+}
+
+bool Wallet::HasOpenedGrandTour(const Services& services) const {
+  const metagame::TourConfig& last = services.documents.Configs().TourConfig->GetFinalTour(true);
+  const json::Value& characters = _player.data["inventory"]["characters"];
+  return last.IsGrandTour() && characters.IsObject() &&
+         std::ranges::any_of(characters.Members(), [&](const json::Member& character) {
+           return character.value.At("maxTrophies").Int() >= last.MinTrophies;
+         });
+}
+
+void Wallet::CapTrophies(int64_t mostOfACharacter) {
+  json::Value inventory = Section("inventory");
+  const json::Value before = inventory["characters"];
+  json::Value characters = before;
+  int64_t lost = 0;
+  for (const auto& [id, character] : before.Members()) {
+    const int64_t beyond = character.At("trophies").Int() - mostOfACharacter;
+    if (beyond <= 0) continue;
+    json::Value capped = character;
+    capped.Set("trophies", mostOfACharacter);
+    characters.Set(id, std::move(capped));
+    lost += beyond;
+  }
+  inventory.Set("characters", std::move(characters));
+  _player.data.Set("inventory", std::move(inventory));
+  json::Value balances = Section("balances");
+  balances.Set("trophies", std::max<int64_t>(Balance("trophies") - lost, 0));
+  _player.data.Set("balances", std::move(balances));
 }
 
 // Rewards

@@ -27,6 +27,8 @@ class Wallet {
   void Claim(std::string_view what);  // once: Refusal the next time
   bool HasPremium(const Clock& clock) const;
   const metagame::TourConfig& HighestTour(const Services& services) const;  // that he has reached
+  bool HasOpenedGrandTour(const Services& services) const;                  // with a single character
+  void CapTrophies(int64_t mostOfACharacter);                               // who loses what he has beyond it
 
   // Gives whatever a reward names, and returns its entries, which clients read under "rewardContent". Cards
   // named by their rarity are drawn. Wildcards above their cap become copies of a card or coins: the entry

@@ -7,6 +7,9 @@
 
 FIELDS(assets::TrophyRoadTourAssets, {"light", &R::Light}, {"dark", &R::Dark}, {"logo", &R::Logo})
 FIELDS(assets::TrophyRoadFeatureImages, {"images", &R::Images})
+FIELDS(assets::PlacementDto, {"key", &R::Key}, {"suffix", &R::Suffix}, {"light", &R::Light},
+       {"dark", &R::Dark})
+FIELDS(assets::PlacementColorsCollection, {"placements", &R::Placements})
 
 namespace assets {
 
@@ -27,6 +30,23 @@ std::shared_ptr<const TrophyRoadTourAssets> TrophyRoadAssetsFactory::GetTourAsse
 std::shared_ptr<const TrophyRoadFeatureImages> TrophyRoadAssetsFactory::GetFeatureImages() const {
   const auto bundle = AssetBundle();
   return bundle ? bundle->LoadAsset<TrophyRoadFeatureImages>("features") : nullptr;
+}
+
+std::shared_ptr<const PlacementColorsCollection> TrophyRoadAssetsFactory::GetPlacementColorCollection()
+    const {
+  const auto bundle = AssetBundle();
+  return bundle ? bundle->LoadAsset<PlacementColorsCollection>("PlacementColorsCollection") : nullptr;
+}
+
+const PlacementDto* PlacementColorsCollection::GetPlacementDto(std::string_view key) const {
+  const auto placement = std::ranges::find(Placements, key, &PlacementDto::Key);
+  return placement == Placements.end() ? nullptr : &*placement;
+}
+
+std::string_view PlacementColorsCollection::KeyOf(int32_t rank) {
+  constexpr std::string_view podium[] = {"first_placement", "second_placement", "third_placement"};
+  if (rank >= 1 && rank <= 3) return podium[rank - 1];
+  return rank <= 10 ? "top_placements" : "";
 }
 
 AssetPromise<const TrophyRoadTourAssets>::Pointer TrophyRoadAssetsFactory::GetGrandTourAssets(

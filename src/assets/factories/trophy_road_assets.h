@@ -21,6 +21,18 @@ struct TrophyRoadFeatureImages {
   std::map<std::string, std::string, std::less<>> Images;
 };
 
+// How the best places of a season are written.
+struct PlacementDto {
+  std::string Key, Suffix;
+  core::Color Light, Dark;
+};
+struct PlacementColorsCollection {
+  std::vector<PlacementDto> Placements;
+
+  const PlacementDto* GetPlacementDto(std::string_view key) const;  // null: like all others
+  static std::string_view KeyOf(int32_t rank);                      // empty below the tenth place
+};
+
 class TrophyRoadAssetsFactory : public RemoteBundleAssetsFactory {
  public:
   explicit TrophyRoadAssetsFactory(std::shared_ptr<IAssetBundleLibrary> library);
@@ -28,6 +40,7 @@ class TrophyRoadAssetsFactory : public RemoteBundleAssetsFactory {
   // By the `arena` of tours.json. One that nobody knows looks like the first. Null until the bundle is there.
   std::shared_ptr<const TrophyRoadTourAssets> GetTourAssetsByArena(std::string_view arena) const;
   std::shared_ptr<const TrophyRoadFeatureImages> GetFeatureImages() const;  // null until then, too
+  std::shared_ptr<const PlacementColorsCollection> GetPlacementColorCollection() const;
   // Of a season of the grand tour: at once those of any, later its own.
   AssetPromise<const TrophyRoadTourAssets>::Pointer GetGrandTourAssets(
       const metagame::GrandTourSeasonAssets& season) const;

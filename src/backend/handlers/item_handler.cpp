@@ -1,5 +1,6 @@
 #include "backend/daily_quests.h"
 #include "backend/draw.h"
+#include "backend/grand_tour.h"
 #include "backend/handlers/handlers.h"
 #include "backend/inventory.h"
 #include "backend/store.h"
@@ -132,6 +133,7 @@ void AddDecks(Routes& routes, Services& services) {
 // The star's level doesn't cap his other cards.
 void AddStar(Routes& routes, Services& services) {
   routes.Add("metagame.starChampionHandler.changeStarChampion", [&](const Request& request) {
+    if (GrandTourSeason::IsOn(services)) GrandTour(request.Asker(), services).CountStarChampionChange();
     Inventory inventory(request.Asker(), services);
     const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
     const std::string star(cards.ResolvePrimary(TextOf(request, "championID")));

@@ -1,5 +1,6 @@
 #include "backend/clubs.h"
 #include "backend/daily_quests.h"
+#include "backend/grand_tour.h"
 #include "backend/handlers/handlers.h"
 #include "backend/inventory.h"
 #include "backend/player_league.h"
@@ -150,6 +151,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
 
   routes.Add("metagame.playerHandler.getPlayer", [&services](const Request& request) {
     Player& player = request.Asker();
+    if (GrandTourSeason::IsOn(services)) GrandTour(player, services);  // a season may be over
     Inventory(player, services).Save();  // with the decks that are open now
     const Wallet wallet(player);
     json::Value answer = json::Object({{"publicId", player.id}});

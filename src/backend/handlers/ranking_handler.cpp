@@ -1,4 +1,5 @@
 #include "backend/country_service.h"
+#include "backend/grand_tour.h"
 #include "backend/handlers/handlers.h"
 #include "backend/matchmaker.h"
 #include "backend/player_league.h"
@@ -35,6 +36,21 @@ std::vector<Place> Rank(const Services& services, const std::string& characterId
   return places;
 }
 
+// Everybody who has won something in the season.
+std::vector<Place> RankGrandTour(const Services& services) {
+  const GrandTourSeason season(services);
+  std::vector<Place> places;
+  services.players.ForEach([&](const Player& player) {
+    if (const int64_t trophies = season.TrophiesOf(player);
+        trophies > 0 && !player.data.Contains("deletedAt"))
+      places.push_back({trophies, &player});
+  });
+  for (int32_t number = 1; number <= Population::kSize && season.TrophiesOf(number) > 0; ++number)
+    places.push_back({season.TrophiesOf(number), nullptr, number});
+  std::ranges::stable_sort(places, std::greater(), &Place::trophies);
+  return places;
+}
+
 // Rankings and the weekly leagues.
 class Board {
  public:
@@ -43,7 +59,8 @@ class Board {
       : _services(services), _matchmaker(matchmaker), _self(request.Asker()) {
     const json::Value& character = request.parameters["characterId"];
     _characterId = character.IsText() ? character.Text() : "";
-    _places = Rank(services, _characterId, country);
+    const bool isOfGrandTour = request.parameters["type"] == json::Value("globalgrandtour");
+    _places = isOfGrandTour ? RankGrandTour(services) : Rank(services, _characterId, country);
     _selfIndex = std::ranges::find(_places, &_self, &Place::person) - _places.begin();
   }
 

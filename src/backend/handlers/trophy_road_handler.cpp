@@ -1,7 +1,6 @@
+#include "backend/grand_tour.h"
 #include "backend/handlers/handlers.h"
 #include "backend/wallet.h"
-#include "engine/core/fields.h"
-#include "metagame/model/seasons/trophy_road.h"
 
 namespace backend {
 
@@ -9,7 +8,7 @@ using foundation::TarrowCodes;
 
 static std::string ClaimOf(const json::Value& marker) { return "trophyRoad/" + marker["UID"].Text(); }
 
-// Prizes at so many trophies. No grand tour is running.
+// Prizes at so many trophies.
 void AddTrophyRoadHandler(Routes& routes, Services& services) {
   routes.Add("metagame.trophyRoadHandler.getPlayerProgression", [&](const Request& request) {
     const Wallet wallet(request.Asker());
@@ -25,14 +24,26 @@ void AddTrophyRoadHandler(Routes& routes, Services& services) {
       marker.Set("isClaimed", isClaimed);
       markers.Add(marker);
     }
-    return json::Object({{"regularTours", json::Object({{"name", road["name"]},
-                                                        {"id", road["name"]},
-                                                        {"ongoing", true},
-                                                        {"markers", markers},
-                                                        {"lastMarkerAchieved", achieved.second},
-                                                        {"lastMarkerClaimed", claimed.second},
-                                                        {"maxTrophiesAchieved", highest},
-                                                        {"trophies", wallet.Balance("trophies")}})}});
+    json::Value answer = json::Object();
+    const bool hasGrandTour = GrandTourSeason::IsOn(services);
+    if (hasGrandTour) {
+      GrandTour grandTour(request.Asker(), services);
+      answer.Set("grandTourCurrent", grandTour.Current());
+      if (const json::Value previous = grandTour.Previous(); !previous.IsNull())
+        answer.Set("grandTourPrevious", previous);
+      if (json::Value prizes = grandTour.TakePrizes(); !prizes.IsNull())
+        answer.Set("rewards", std::move(prizes));
+    }
+    answer.Set("regularTours", json::Object({{"name", road["name"]},
+                                             {"id", road["name"]},
+                                             {"ongoing", true},
+                                             {"separateGrandTour", hasGrandTour},
+                                             {"markers", markers},
+                                             {"lastMarkerAchieved", achieved.second},
+                                             {"lastMarkerClaimed", claimed.second},
+                                             {"maxTrophiesAchieved", highest},
+                                             {"trophies", wallet.Balance("trophies")}}));
+    return answer;
   });
 
   routes.Add("metagame.trophyRoadHandler.claimMarker", [&](const Request& request) {
@@ -46,16 +57,15 @@ void AddTrophyRoadHandler(Routes& routes, Services& services) {
     if ((*marker)["trophyCount"].Int() > wallet.Balance("maxTrophies"))
       throw Refusal(TarrowCodes::Forbidden, "not enough trophies");
     wallet.Claim(ClaimOf(*marker));
-    const auto prizes = json::Read<metagame::PrizesSpec>((*marker)["rewards"], json::Lenient, "trophy_road");
-    json::Value rewards = json::Array();
-    for (const auto& [id, quantity] : prizes.GetRewardAndMaxAmountValuePairs())
-      rewards.Add(json::Object({{"id", id}, {"quantity", quantity}}));
-    return json::Object({{"rewards", wallet.Grant(services, rewards, "trophyRoad")}});
+    return json::Object({{"rewards", wallet.Grant(services, PrizesOf(*marker), "trophyRoad")}});
   });
 
-  routes.Add("metagame.trophyRoadHandler.claimGrandTourMarker", [](const Request& request) -> json::Value {
-    request.Asker();
-    throw Refusal(TarrowCodes::NotFound, "no grand tour is running");
+  routes.Add("metagame.trophyRoadHandler.claimGrandTourMarker", [&](const Request& request) {
+    Player& player = request.Asker();
+    if (!GrandTourSeason::IsOn(services)) throw Refusal(TarrowCodes::NotFound, "no grand tour is running");
+    return json::Object(
+        {{"rewards",
+          GrandTour(player, services).Claim(request.parameters["id"], request.parameters["instanceId"])}});
   });
 }
 

@@ -37,6 +37,12 @@ void CharacterTrophyCache::AddTrophies(int32_t trophiesDelta) {
   NotifyObservers();
 }
 
+void CharacterTrophyCache::CapTrophies(int32_t mostOfACharacter) {
+  for (auto& [id, character] : _characters)
+    character.Trophies = std::min(character.Trophies, mostOfACharacter);
+  NotifyObservers();
+}
+
 int32_t CharacterTrophyCache::GetTotalTrophiesAbove(int32_t minCharacterTrophies) const {
   int32_t sum = 0;
   for (const auto& [id, character] : _characters)

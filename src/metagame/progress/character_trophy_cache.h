@@ -21,6 +21,7 @@ class CharacterTrophyCache final : public ICharacterTrophyCache {
   void UpdateCache(const json::Value& inventory);
 
   void AddTrophies(int32_t trophiesDelta) override;
+  void CapTrophies(int32_t mostOfACharacter);  // nobody keeps more
   int32_t GetTrophies(std::string_view characterId) const override { return Find(characterId).Trophies; }
   int32_t GetMaxTrophies(std::string_view characterId) const override {
     return Find(characterId).MaxTrophies;

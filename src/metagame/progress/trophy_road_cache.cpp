@@ -54,14 +54,23 @@ void TrophyRoadCache::Load(TrophyRoadProgress& progress, const TrophyRoadPlayerP
   progress.Trophies = road.trophies;
   progress.MaxTrophies = road.maxTrophiesAchieved;
   progress.PresentationDirty = true;
+  auto& presented = progress.PresentedTrophyRange;  // perhaps in an earlier season
+  presented = {std::min(presented.Current, progress.MaxTrophies),
+               std::min(presented.Max, progress.MaxTrophies)};
   // What this installation has never shown isn't news.
   if (!_services.lifetimeEvents->HasSeen(progress.TrophyRangeKey + std::string(kPresented)))
     MarkPresented(progress);
 }
 
 core::Task<> TrophyRoadCache::UpdateData() {
-  _data = co_await _client->Get(_services.player->GetPlayer().AccessToken());
+  TrophyRoadProgressionStatus data = co_await _client->Get(_services.player->GetPlayer().AccessToken());
+  const bool isNewSeason = _data.grandTourCurrent && data.grandTourCurrent &&
+                           _data.grandTourCurrent->id != data.grandTourCurrent->id;
+  // What the player hasn't been shown yet comes only once.
+  if (!data.rewards && !isNewSeason) data.rewards = std::move(_data.rewards);
+  _data = std::move(data);
   if (!_data.regularTours) co_return;
+  if (isNewSeason) _services.characters->CapTrophies(_data.grandTourCurrent->minTrophiesToReset);
   Load(_regular, *_data.regularTours);
   if (_services.player->Trophies() != _regular.Trophies) _services.player->UpdateTrophies(_regular.Trophies);
   if (IsGrandTourSeparate()) Load(_grandTour, *_data.grandTourCurrent);
@@ -231,7 +240,7 @@ std::string TrophyRoadCache::CurrentGrandTourID() const {
 }
 
 std::optional<PlayerGrandTourSeason> TrophyRoadCache::SeasonOf(
-    const std::optional<TrophyRoadPlayerProgressionStatus>& status, RewardList rewards) const {
+    const std::optional<TrophyRoadPlayerProgressionStatus>& status, std::optional<RewardList> rewards) const {
   if (!status || !_services.configuration->RemoteConfiguration().GrandTourConfiguration.Enabled) return {};
   return PlayerGrandTourSeason(_services.lifetimeEvents, *status, std::move(rewards), _services.clock);
 }

@@ -118,7 +118,8 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   void CharacterTrophiesChanged(const ICharacterTrophyCache&);
   int32_t CountAchieved(bool ofSeparateGrandTour) const;
   std::optional<PlayerGrandTourSeason> SeasonOf(
-      const std::optional<TrophyRoadPlayerProgressionStatus>& status, RewardList rewards) const;
+      const std::optional<TrophyRoadPlayerProgressionStatus>& status,
+      std::optional<RewardList> rewards) const;
 
   const Services _services;
   std::shared_ptr<ITrophyRoadClient> _client;

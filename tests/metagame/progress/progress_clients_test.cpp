@@ -18,7 +18,8 @@ TEST_F(ProgressClientsTest, TrophiesEarnPrizesOnce) {
 
   const TrophyRoadProgressionStatus road = Wait(client.Get(player.accessToken));
   ASSERT_TRUE(road.regularTours);
-  EXPECT_FALSE(road.grandTourCurrent);
+  EXPECT_TRUE(road.grandTourCurrent);
+  EXPECT_FALSE(road.grandTourPrevious);
   EXPECT_EQ(road.regularTours->lastMarkerAchieved, 3);
   const RoadMarker& third = road.regularTours->markers.at(2);
   EXPECT_EQ(third.EvaluateState(road.regularTours->maxTrophiesAchieved, third.isClaimed),

@@ -145,6 +145,18 @@ TEST_F(TrophiesTest, AGrandTourOfItsOwnCountsWhatCharactersHaveBeyondItsMinimum)
   clock->now += 60;
   road.TryToRefresh().Forget();
   EXPECT_EQ(client->loads, 3);
+
+  // The next one takes what characters had won beyond its beginning; what it brings shows even after another load.
+  client->status.grandTourCurrent->id = "g8";
+  client->status.grandTourCurrent->trophies = client->status.grandTourCurrent->maxTrophiesAchieved = 0;
+  client->status.grandTourPrevious = client->status.grandTourCurrent;
+  client->status.rewards.emplace();
+  road.UpdateData().Get();
+  EXPECT_EQ(characters->GetTotalTrophies(), 1900);
+  EXPECT_EQ(road.GetExclusiveGrandTourMarkersAchieved(), 0);
+  client->status.rewards.reset();
+  road.UpdateData().Get();
+  EXPECT_TRUE(road.PreviousGrandTourSeason()->ClaimedMarkers);
 }
 
 }  // namespace metagame

@@ -8,7 +8,7 @@ namespace metagame {
 
 PlayerGrandTourSeason::PlayerGrandTourSeason(std::shared_ptr<IMetagameLifetimeEvents> lifetimeEvents,
                                              const TrophyRoadPlayerProgressionStatus& status,
-                                             RewardList claimedMarkers,
+                                             std::optional<RewardList> claimedMarkers,
                                              std::shared_ptr<const foundation::IClock> clock)
     : GrandTourSeasonAssets(status.grandTourCustomization),
       Ranking(status.ranking),

@@ -16,13 +16,14 @@ class PlayerGrandTourSeason {
                                     kSeenChangeStarChampionPopup = "seen_change_star_champion_popup";
 
   PlayerGrandTourSeason(std::shared_ptr<IMetagameLifetimeEvents> lifetimeEvents,
-                        const TrophyRoadPlayerProgressionStatus& status, RewardList claimedMarkers,
+                        const TrophyRoadPlayerProgressionStatus& status,
+                        std::optional<RewardList> claimedMarkers,
                         std::shared_ptr<const foundation::IClock> clock);
 
   std::optional<metagame::GrandTourSeasonAssets> GrandTourSeasonAssets;
   int32_t Ranking = 0, Trophies = 0, MinTrophiesToReset = 0;
   bool IsGrandTourSeparate = false;
-  RewardList ClaimedMarkers;
+  std::optional<RewardList> ClaimedMarkers;
   int32_t StarChampionChangeCount = 0, StarChampionChangeLimit = 0;
 
   int64_t RemainingSeasonTime() const;  // seconds, negative after the end

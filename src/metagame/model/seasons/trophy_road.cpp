@@ -38,7 +38,7 @@ std::vector<std::pair<std::string, int32_t>> PrizesSpec::GetRewardAndMaxAmountVa
 
 TrophyRoadProgressionStatus TrophyRoadProgressionStatus::Read(const json::Value& data) {
   auto status = json::Read<TrophyRoadProgressionStatus>(data, json::Lenient, "trophy road");
-  status.rewards = RewardBase::GetRewardContentFromJson(data, "rewards");
+  if (data.Contains("rewards")) status.rewards = RewardBase::GetRewardContentFromJson(data, "rewards");
   return status;
 }
 

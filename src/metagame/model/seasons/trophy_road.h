@@ -70,7 +70,8 @@ struct TrophyRoadPlayerProgressionStatus {
 
 struct TrophyRoadProgressionStatus {
   std::optional<TrophyRoadPlayerProgressionStatus> regularTours, grandTourCurrent, grandTourPrevious;
-  RewardList rewards;  // of markers that were claimed
+  // Of markers that were claimed as the previous season ended; once, when the player gets them.
+  std::optional<RewardList> rewards;
 
   static TrophyRoadProgressionStatus Read(const json::Value& data);
 };

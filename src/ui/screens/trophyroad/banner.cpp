@@ -58,7 +58,7 @@ TrophyRoadBannerView& TrophyRoadBannerView::Create(core::Transform& cell, const 
   }
   if (info.TrophiesOfOneCharacter)
     words(Localizer::Localize("grand_tour_rules_description_1", {*info.TrophiesOfOneCharacter}),
-          theme::Plain(Color::White, 30).Wrapped(), 340, {470, 100});
+          theme::Plain(Color::White, 28).Wrapped(), 338, {410, 100});
 
   const auto button = [&](const char* buttonName, const char* icon, float x, core::Event<>& clicked) {
     auto& made = theme::CreateIconButton<AnimatedButton>(ground, icon);

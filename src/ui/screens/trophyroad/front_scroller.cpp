@@ -33,7 +33,22 @@ ListCell* TrophyRoadMainViewFrontScrollController::GetCellView(RecyclingList& li
   view->SetProgressState(_front.Cells[size_t(row)], Presentation);
   view->Present();
   view->SetExpandOffset(_isExpanded);
+  if (isNew) AddFriends(size_t(row));
   return &cell;
+}
+
+void TrophyRoadMainViewFrontScrollController::ShowFriends(SocialBubbles friends) {
+  _friends = std::move(friends);
+  for (size_t row = 0; row < _views.size(); ++row)
+    if (_views[row]) AddFriends(row);
+}
+
+void TrophyRoadMainViewFrontScrollController::AddFriends(size_t row) {
+  const TrophyRoadFrontCell& cell = _front.Cells[row];
+  if (cell.Type != CellType::ClaimMarker && cell.Type != CellType::MilestoneMarker) return;
+  const auto& marker = _tours[size_t(cell.TourIndex)].OrderedMarkers[size_t(cell.MarkerIndex)];
+  if (const auto its = _friends.find(marker->UniqueID); its != _friends.end())
+    _views[row]->SetFriendBubbles(_services, its->second);
 }
 
 TrophyRoadBaseMarkerView* TrophyRoadMainViewFrontScrollController::CreateView(
@@ -47,6 +62,7 @@ TrophyRoadBaseMarkerView* TrophyRoadMainViewFrontScrollController::CreateView(
       row.Type == CellType::ClaimMarker
           ? static_cast<TrophyRoadButtonView&>(TrophyRoadClaimButtonView::Create(cell, marker, _services))
           : TrophyRoadMilestoneButtonView::Create(cell, marker);
+  view.FriendsPressed.Add<&TrophyRoadMainViewFrontScrollController::OnFriends>(this);
   view.Own(view.Clicked.Add(
       [self = core::Ref<TrophyRoadMainViewFrontScrollController>(this)](const auto& clicked) {
         if (self) self->MarkerClicked(clicked);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/screens/trophyroad/banner.h"
+#include "ui/screens/trophyroad/friends_on_road.h"
 #include "ui/screens/trophyroad/road_cells.h"
 
 namespace assets {
@@ -18,7 +19,7 @@ class TrophyRoadMainViewFrontScrollController : public core::Object, public List
                                           const RoadMeasures& measures);
 
   core::Event<const TrophyRoadButtonView::Marker&> MarkerClicked;
-  core::Event<> GrandTourInfoClicked;
+  core::Event<> GrandTourInfoClicked, FriendsPressed;
   std::function<core::Task<>(const TrophyRoadTour&, core::CancelToken)> CelebrateUnlock;  // of a tour
 
   TrophyRoadPresentation Presentation;  // told by who shows the road's opening
@@ -29,7 +30,8 @@ class TrophyRoadMainViewFrontScrollController : public core::Object, public List
   std::vector<core::Ref<TrophyRoadBaseMarkerView>> GetVisibleCells() const;  // by trophies
   TrophyRoadBaseMarkerView* GetTargetCell() const;                           // null: it doesn't show
 
-  void FollowMarkers();  // their states may have changed
+  void ShowFriends(SocialBubbles friends);  // beside the markers
+  void FollowMarkers();                     // their states may have changed
   void SetExpandedTourView(bool expand, int32_t tourIndex);
 
   int GetNumberOfCells(RecyclingList&) override { return int(_front.Cells.size()); }
@@ -41,6 +43,8 @@ class TrophyRoadMainViewFrontScrollController : public core::Object, public List
   TrophyRoadBannerView& CreateBanner(core::Transform& cell, const TrophyRoadTour& tour);
   void Customize(TrophyRoadBannerView& banner, const metagame::GrandTourSeasonAssets& season);
   void LayOver(ListCell& cell);
+  void AddFriends(size_t row);
+  void OnFriends() { FriendsPressed(); }
 
   const Services _services;
   const core::Ref<RecyclingList> _list;
@@ -49,6 +53,7 @@ class TrophyRoadMainViewFrontScrollController : public core::Object, public List
   const TrophyRoadFront _front;
   TrophyRoadCells _cells;
   std::vector<core::Ref<TrophyRoadBaseMarkerView>> _views;  // by row; null: there is nothing that moves
+  SocialBubbles _friends;
   bool _isExpanded = false;
   core::Connection _customization;
 };

@@ -9,7 +9,7 @@
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
-#include "ui/screens/trophyroad/trophy_bubble.h"
+#include "ui/screens/trophyroad/social_bubble.h"
 
 namespace ui {
 
@@ -42,6 +42,27 @@ void TrophyRoadBaseMarkerView::SetProgressState(const TrophyRoadFrontCell& cell,
 void TrophyRoadBaseMarkerView::SetExpandOffset(bool expand) {
   theme::RectOf(*this).SetOffsets({expand ? ExpandTourViewOffset : 0, 0},
                                   {expand ? ExpandTourViewOffset : 0, 0});
+  _isExpanded = expand;
+  if (_friends) _friends->GetObject().SetActive(!expand);
+}
+
+void TrophyRoadBaseMarkerView::SetFriendBubbles(const Services& services,
+                                                const SocialBubblePerMarkerDTO& friends) {
+  const auto& steps = friends.SocialBubbleSubMarkerList;
+  if (!_friends) {
+    _friends = &RectTransform::Create("Friends", &GetTransform());
+    _friends->Fill();
+    _friends->GetObject().SetActive(!_isExpanded);
+  }
+  for (size_t i = 0; i < steps.size(); ++i) {
+    if (i == _socialBubbles.size()) {
+      TrophyRoadSocialBubble& bubble = TrophyRoadSocialBubble::Create(*_friends);
+      bubble.Own(bubble.Pressed.Add([this] { FriendsPressed(); }));
+      _socialBubbles.emplace_back(&bubble);
+    }
+    _socialBubbles[i]->SetupSocialBubbleInformation(services, steps[i]);
+    _socialBubbles[i]->SetHeight(kDisc.y + _cell.Size / float(steps.size()) * float(i));
+  }
 }
 
 core::Task<> TrophyRoadBaseMarkerView::AnimateLifetimeProgressAsync(TrophyRoadAnimationSpeed speed,

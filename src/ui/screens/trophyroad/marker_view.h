@@ -9,7 +9,9 @@
 namespace ui {
 
 class Group;
+class TrophyRoadSocialBubble;
 class TrophyRoadTrophyBubble;
+struct SocialBubblePerMarkerDTO;
 
 // What has been shown of the player's latest trophies since the road was opened.
 struct TrophyRoadPresentation {
@@ -36,6 +38,9 @@ class TrophyRoadBaseMarkerView : public core::Behaviour {
   virtual core::Task<> AnimateProgressAsync(TrophyRoadAnimationSpeed speed, core::CancelToken cancel);
   void AnimateTrophyTooltip(int32_t trophies);
 
+  core::Event<> FriendsPressed;
+  void SetFriendBubbles(const Services& services, const SocialBubblePerMarkerDTO& friends);
+
  protected:
   void Build(int32_t trophyCount);
   // A marker that the player has reached since he saw the road last.
@@ -50,6 +55,9 @@ class TrophyRoadBaseMarkerView : public core::Behaviour {
   TrophyRoadTrophyBubble& TrophyBubble();
 
   core::Ref<TrophyRoadTrophyBubble> _trophyBubble;
+  core::Ref<RectTransform> _friends;
+  std::vector<core::Ref<TrophyRoadSocialBubble>> _socialBubbles;
+  bool _isExpanded = false;
 };
 
 // Below a tour's first marker.

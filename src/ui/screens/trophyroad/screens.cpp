@@ -1,14 +1,18 @@
-#include "configuration/runtime_configuration.h"
 #include "engine/core/delay.h"
-#include "engine/core/dispatch_queue.h"
-#include "engine/core/frame.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/recycling_list.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/leagues/ranking_entry.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
+#include "metagame/social/metagame_friends_cache.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/screen_list.h"
+#include "ui/screens/trophyroad/friends_on_road.h"
+#include "ui/screens/trophyroad/friends_ranking.h"
+#include "ui/screens/trophyroad/grand_tour_season_end.h"
+#include "ui/screens/trophyroad/grand_tour_unlocked.h"
 #include "ui/screens/trophyroad/tour_preview.h"
 #include "ui/screens/trophyroad/tour_view.h"
 #include "ui/screens/trophyroad/trophy_road.h"
@@ -17,7 +21,22 @@ namespace ui {
 
 namespace {
 
+// Pictures don't wait for answers: his friends are there before.
+void AddFriends(const Services& services) {
+  const auto& player = *services->Caches->PlayerCache;
+  std::vector<metagame::RankingEntry> friends;
+  for (const auto& [name, trophies] :
+       {std::pair("Ostrowski", 1184), std::pair("Livia", 655), std::pair("Brennan", 452),
+        std::pair("Tarek", 380), std::pair("Quillon", 385), std::pair("Sanna", 330), std::pair("Ines", 245),
+        std::pair("Hamid", 238), std::pair("Yuki", 236), std::pair("Noor", 232), std::pair("Pavel", 118)})
+    friends.push_back({.Trophies = trophies, .Name = name, .PublicId = name});
+  services->Caches->FriendsCache->FriendListUpdate(
+      friends, {.PublicID = player.PublicId(), .Name = player.Name(), .Trophies = player.Trophies()});
+  core::RunUntilEnded(LoadFriendsAndClubMembers(services, true));
+}
+
 ViewController::Pointer MakeRoad(const Services& services) {
+  AddFriends(services);
   return CreateTrophyRoadMainViewController(services);
 }
 
@@ -58,26 +77,26 @@ ViewController::Pointer MakeTourUnlock(const Services& services) {
       });
 }
 
-// Adds a season of the grand tour to what the back end says.
+// The player has been in the grand tour for some time.
 class GrandTourClient final : public metagame::ITrophyRoadClient {
  public:
   explicit GrandTourClient(std::shared_ptr<net::IMetagameClientQueue> queue) : _backend(std::move(queue)) {}
 
   core::Task<metagame::TrophyRoadProgressionStatus> Get(const std::string& accessToken) override {
     metagame::TrophyRoadProgressionStatus status = co_await _backend.Get(accessToken);
-    status.regularTours->separateGrandTour = true;
-    metagame::TrophyRoadPlayerProgressionStatus season{.id = "sample", .trophies = 62};
-    season.maxTrophiesAchieved = 62;
+    metagame::TrophyRoadPlayerProgressionStatus& season = *status.grandTourCurrent;
     season.minTrophiesToReset = 150;
-    season.endTime = (core::DateTime::Now() + std::chrono::days(12)).Format("yyyy-MM-ddTHH:mm:ss.fffZ");
-    for (metagame::RoadMarker marker : status.regularTours->markers) {
-      if (marker.tourID != "Tour4" || marker.type != "reward") continue;
-      marker.UID += "-grand";
-      marker.tourID = "GrandTour";
-      marker.trophyCount = 50 * int32_t(season.markers.size() + 1);
-      season.markers.push_back(std::move(marker));
-    }
-    status.grandTourCurrent = std::move(season);
+    season.trophies = season.maxTrophiesAchieved = 62;
+    season.grandTourCustomization->seasonNumber = 8;
+    status.grandTourPrevious = season;
+    status.grandTourPrevious->grandTourCustomization->seasonNumber = 7;
+    status.grandTourPrevious->trophies = 1184;
+    status.grandTourPrevious->ranking = 3;
+    status.rewards.emplace();
+    for (const auto& [id, quantity] : {std::pair(metagame::RewardIds::kSoftCurrencyRewardId, 2000),
+                                       std::pair(metagame::RewardIds::kHardCurrencyRewardId, 200)})
+      status.rewards->push_back(
+          std::make_shared<metagame::RewardBase>(metagame::RewardBase{std::string(id), quantity, nullptr}));
     co_return status;
   }
   core::Task<metagame::RewardList> ClaimDefaultMarker(const std::string& accessToken,
@@ -94,19 +113,28 @@ class GrandTourClient final : public metagame::ITrophyRoadClient {
   metagame::MetagameTrophyRoadClient _backend;
 };
 
-ViewController::Pointer MakeGrandTour(const Services& services) {
-  configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
-  remote.GrandTourConfiguration.Enabled = true;
-  std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
-      ->UpdateRemoteConfiguration(std::move(remote));
+void OpenGrandTour(const Services& services) {
   const auto cache = services->Caches->TrophyRoadCache;
   cache->UpdateClient(std::make_shared<GrandTourClient>(services->ClientQueue));
-  const core::Task<> loading = cache->UpdateData();
-  while (!loading.IsEnded()) {
-    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
-    core::Frame::Step(0.01);
-  }
+  core::RunUntilEnded(cache->UpdateData());
+}
+ViewController::Pointer MakeGrandTour(const Services& services) {
+  OpenGrandTour(services);
   return CreateTrophyRoadMainViewController(services, nullptr, /*openExclusiveGrandTour=*/true);
+}
+ViewController::Pointer MakeLockedGrandTour(const Services& services) {
+  return CreateTrophyRoadMainViewController(services, nullptr, /*openExclusiveGrandTour=*/true);
+}
+ViewController::Pointer MakeSeasonEnd(const Services& services) {
+  OpenGrandTour(services);
+  return CreateGrandTourSeasonEndViewController(services);
+}
+ViewController::Pointer MakeUnlocked(const Services& services) {
+  return CreateGrandTourUnlockedPopupViewController(services);
+}
+ViewController::Pointer MakeFriends(const Services& services) {
+  AddFriends(services);
+  return CreateTrophyRoadRankingViewController(services);
 }
 
 constexpr ListedScreen kScreens[] = {
@@ -114,7 +142,11 @@ constexpr ListedScreen kScreens[] = {
     {"TrophyRoadTourBar", MakeOpenBar, 5.5f},
     {"TrophyRoadLockedTour", MakeLockedTour, 5.5f},
     {"TrophyRoadTourUnlockView", MakeTourUnlock, 2},
+    {"TrophyRoadLockedGrandTour", MakeLockedGrandTour, 4},
     {"TrophyRoadGrandTour", MakeGrandTour, 4},
+    {"GrandTourSeasonEndView", MakeSeasonEnd},
+    {"GrandTourUnlockedPopupView", MakeUnlocked},
+    {"TrophyRoadRankingView", MakeFriends, 1},
 };
 
 }  // namespace

@@ -5,31 +5,39 @@
 
 namespace ui {
 
-constexpr float kHeight = 92, kShrunk = 92, kIcon = 90;
-
 TrophyRoadTrophyBubble& TrophyRoadTrophyBubble::Create(RectTransform& cell) {
   RectTransform& place = RectTransform::Create("TrophyBubble", &cell);
   place.SetPivot({0, 0.5f});
-  place.SetSize({0, kHeight});
+  place.SetSize({0, Height});
   auto& bubble = place.GetObject().Add<TrophyRoadTrophyBubble>();
-  const Surface white{core::Color::White, kHeight / 2};
   Image& tip = theme::Place(theme::CreateIcon(place, "play"), {16, 0}, {50, 50});
   tip.GetRect().SetLocalScale({-1, 1, 1});
-  bubble._bubble = &theme::CreatePanel(place, {kShrunk, kHeight}, white);
-  RectTransform& pill = bubble._bubble->GetRect();
+  RectTransform& pill = bubble.Build().GetRect();
   pill.SetPivot({0, 0.5f});
   pill.SetAnchors({0, 0.5f}, {0, 0.5f});
   pill.SetOffset({22, 0});
   theme::Pin(theme::CreateIcon(pill, "trophy"), {0, 0.5f}, {46, 0}, {64, 64});
-  bubble._label = &theme::CreateText(pill, "", theme::Strong(theme::Ink, 50).At(Align::Left));
-  bubble._label->GetRect().Fill(kIcon, 0, 0, 0);
-  TextStyle style = bubble._label->Style();
+  bubble.SetRestWidth(92, 90);
+  return bubble;
+}
+
+Image& TrophyRoadTrophyBubble::Build() {
+  _bubble = &theme::CreatePanel(*this, {Height, Height}, Surface(core::Color::White, Height / 2));
+  _label = &theme::CreateText(*_bubble, "", theme::Strong(theme::Ink, 50).At(Align::Left));
+  TextStyle style = _label->Style();
   style.cut = false;  // it fades while the bubble closes
   style.leastScale = 1;
-  bubble._label->SetStyle(style);
-  bubble._label->color.a = 0;
-  pill.GetObject().Add<AnimatedButton>().Clicked.Add<&TrophyRoadTrophyBubble::OnTooltipPress>(&bubble);
-  return bubble;
+  _label->SetStyle(style);
+  _label->color.a = 0;
+  _bubble->GetObject().Add<AnimatedButton>().Clicked.Add<&TrophyRoadTrophyBubble::OnTooltipPress>(this);
+  return *_bubble;
+}
+
+void TrophyRoadTrophyBubble::SetRestWidth(float width, float labelStart) {
+  _restWidth = width;
+  _labelStart = labelStart;
+  _label->GetRect().Fill(labelStart, 0, 0, 0);
+  if (!_openTween) Resize(width);
 }
 
 void TrophyRoadTrophyBubble::HangAt(float completion) {
@@ -38,10 +46,14 @@ void TrophyRoadTrophyBubble::HangAt(float completion) {
   place.SetOffset({362, 0});  // beside the way
 }
 
-void TrophyRoadTrophyBubble::Resize(float width) { _bubble->GetRect().SetSize({width, kHeight}); }
+void TrophyRoadTrophyBubble::Resize(float width) { _bubble->GetRect().SetSize({width, Height}); }
 
 void TrophyRoadTrophyBubble::SetValue(int32_t trophies) {
-  if (std::exchange(_trophies, trophies) != trophies) _label->SetText(FormatTrophies(trophies));
+  if (std::exchange(_trophies, trophies) != trophies) _label->SetText(FormatTrophyString(trophies));
+}
+
+std::string TrophyRoadTrophyBubble::FormatTrophyString(int32_t trophies) const {
+  return FormatTrophies(trophies);
 }
 
 void TrophyRoadTrophyBubble::AnimatePopUp(int32_t trophies) {
@@ -60,16 +72,17 @@ void TrophyRoadTrophyBubble::OnTooltipPress() {
 }
 
 void TrophyRoadTrophyBubble::Open() {
-  const float open = kIcon + _label->Measure().x + 36;
+  const float open = _labelStart + _label->Measure().x + 36;
   const auto resize = [this](float from, float to, float seconds) -> core::Tween& {
     return core::Tween::Run(*this, seconds,
                             [=, this](float progress) { Resize(core::LerpUnclamped(from, to, progress)); });
   };
   core::Sequence& sequence = core::Sequence::Create(*this);
-  sequence.Insert(0.1, resize(kShrunk, open, 0.2f))
+  sequence.Insert(0.1, resize(_restWidth, open, 0.2f))
       .Insert(0.1, core::TweenTo(*_label, _label->color.a, 1, 0.1f));
-  sequence.Insert(2.3, resize(open, kShrunk, 0.5f))
+  sequence.Insert(2.3, resize(open, _restWidth, 0.5f))
       .Insert(2.3, core::TweenTo(*_label, _label->color.a, 0, 0.25f));
+  sequence.OnEnd([this] { OnTweenComplete(); });
   _openTween = &sequence;
 }
 

@@ -22,6 +22,14 @@ class TrophyRoadTrophyBubble : public core::Behaviour {
   void SetValue(int32_t trophies);
   void AnimatePopUp(int32_t trophies);
 
+ protected:
+  static constexpr float Height = 92;
+
+  Image& Build();
+  void SetRestWidth(float width, float labelStart);  // what lies before the label always shows
+  virtual std::string FormatTrophyString(int32_t trophies) const;
+  virtual void OnTweenComplete() {}  // it has shrunk
+
  private:
   void OnTooltipPress();
   void Open();
@@ -30,6 +38,7 @@ class TrophyRoadTrophyBubble : public core::Behaviour {
   core::Ref<Image> _bubble;
   core::Ref<Text> _label;
   core::Ref<core::Tween> _openTween;
+  float _restWidth = Height, _labelStart = 0;
   int32_t _trophies = -1;
   const TrophyRoadAudioCollection _audio;
 };

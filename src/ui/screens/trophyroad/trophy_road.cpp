@@ -23,6 +23,7 @@
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/rewards/reward_handler.h"
 #include "ui/screens/trophyroad/back_scroller.h"
+#include "ui/screens/trophyroad/friends_ranking.h"
 #include "ui/screens/trophyroad/front_content.h"
 #include "ui/screens/trophyroad/front_scroller.h"
 #include "ui/screens/trophyroad/motion_presenter.h"
@@ -133,6 +134,7 @@ TrophyRoadMainViewController::TrophyRoadMainViewController(const Services& servi
     BuildRoad(true);
     SetupTabs();
   }
+  ShowFriends();
   services->Caches->TrophyRoadCache
       ->AddCacheObserverCallback<&TrophyRoadMainViewController::OnTrophyRoadCacheChanged>(this);
 }
@@ -169,6 +171,19 @@ void TrophyRoadMainViewController::BuildRoad(bool ofGrandTour) {
   road.Front->MarkerClicked.Add<&TrophyRoadMainViewController::OnMarker>(this);
   road.Front->GrandTourInfoClicked.Add<&TrophyRoadMainViewController::OpenGrandTourInfo>(this);
   road.Back->ExpandClicked.Add<&TrophyRoadMainViewController::OnExpand>(this);
+}
+
+// They may have to be asked for, and show later.
+void TrophyRoadMainViewController::ShowFriends() {
+  const configuration::SocialBubbleConfigs settings =
+      _services->Configuration->RemoteConfiguration().TrophyRoadConfiguration.SocialBubbleConfig;
+  if (!settings.SocialBubbleEnabled) return;
+  if (settings.OpenRankingOnClick)
+    _roads[0].Front->FriendsPressed.Add<&TrophyRoadMainViewController::OpenRanking>(this);
+  LoadFriendsAndClubMembers(_services, settings.ShowClubMembers).Then(this, [this, settings](const auto&) {
+    _roads[0].Front->ShowFriends(PlaceFriends(
+        _roads[0].Tours, GetFriendsAndClubMembers(_services, settings.ShowClubMembers), settings));
+  });
 }
 
 void TrophyRoadMainViewController::SetupTabs() {
@@ -303,7 +318,10 @@ void TrophyRoadMainViewController::Destroy() {
   if (!std::exchange(_hasClosed, true)) Closed();
 }
 
-void TrophyRoadMainViewController::OpenRanking() { ToCome("CreateTrophyRoadRankingViewController"); }
+void TrophyRoadMainViewController::OpenRanking() {
+  if (!_interactionsBlocked && !_dismissed)
+    PresentViewController(CreateTrophyRoadRankingViewController(_services));
+}
 void TrophyRoadMainViewController::OpenGrandTourRanking() { ToCome("CreateGrandTourRankingViewController"); }
 
 void TrophyRoadMainViewController::OpenGrandTourInfo() {

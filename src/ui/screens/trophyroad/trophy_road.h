@@ -78,6 +78,7 @@ class TrophyRoadMainViewController final : public ViewControllerImplementation<T
   void BuildRoad(bool ofGrandTour);
   Road& ShownRoad() { return _roads[_openExclusiveGrandTour]; }
   void SetupTabs();
+  void ShowFriends();
   void OnTrophyRoadCacheChanged(const metagame::ITrophyRoadCache&);
 
   core::Task<> PresentAsync();

@@ -139,8 +139,8 @@ TEST_F(TrophyRoadTest, WidensATourBesideItsMarkers) {
 }
 
 TEST_F(TrophyRoadTest, TabsLeadFromOneRoadToTheOther) {
-  const ListedScreen& listed = TrophyRoadScreens.Screens.back();
-  ASSERT_EQ(listed.Name, "TrophyRoadGrandTour");
+  const ListedScreen& listed =
+      *std::ranges::find(TrophyRoadScreens.Screens, "TrophyRoadGrandTour", &ListedScreen::Name);
   services->Wireframe->PresentViewController(listed.Make(services));
   t.Until([&] { return !road->GrandTourProgress().PresentationDirty; }, 10);
   t.Step(0.1);

@@ -5,6 +5,7 @@
 #include "ui/screens/mainhub/popups/booster_popups.h"
 #include "ui/screens/mainhub/popups/club_popups.h"
 #include "ui/screens/mainhub/popups/event_popups.h"
+#include "ui/screens/mainhub/popups/grand_tour_popups.h"
 #include "ui/screens/mainhub/popups/main_hub_popup.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/mainhub/popups/notice_popups.h"
@@ -65,10 +66,11 @@ std::span<const MainHubPopup> MainHubPopups() {
       {GameUpdateAvailable, NotNeeded, IsGameUpdateAvailable, Show<ShowGameUpdate>},
       {PromotionalVideo, NotNeeded, IsPromotionalVideoDue, Show<ShowPromotionalVideo>},
       {BoosterUnlocked, NotNeeded, IsBoosterUnlocked, Show<ShowBoosterUnlocked>, MarkBoosterSeen},
-      {GrandTourUnlocked, NotNeeded},
+      {GrandTourUnlocked, NotNeeded, IsGrandTourNew, Show<ShowGrandTourUnlocked>, MarkGrandTourSeen},
       {WheelFreeSpinPopup, Needed},
       {TrophyRoad, Needed, IsTrophyRoadDue, Show<OpenTrophyRoad>, MarkTrophyRoadSeen},
-      {GrandTourSeasonEndPopup, Needed},
+      {GrandTourSeasonEndPopup, Needed, IsGrandTourSeasonOver, Show<ShowGrandTourSeasonEnd>,
+       MarkGrandTourSeasonSeen},
       {StringTradeAvailable, Needed},
       {RollingOffer, Needed, IsRollingOfferDue, ShowRollingOffer, MarkRollingOfferSeen},
       {TrophiesPerCharacterPopup, Needed},

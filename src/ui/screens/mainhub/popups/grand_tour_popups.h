@@ -1,0 +1,17 @@
+#pragma once
+
+#include "ui/screens/mainhub/popups/main_hub_popup.h"
+
+namespace ui {
+
+// A character has won enough trophies for the grand tour. Once.
+bool IsGrandTourNew(const HubContext& hub);
+core::Task<> ShowGrandTourUnlocked(const HubContext& hub);
+void MarkGrandTourSeen(const HubContext& hub);
+
+// One of its seasons has ended.
+bool IsGrandTourSeasonOver(const HubContext& hub);
+core::Task<> ShowGrandTourSeasonEnd(const HubContext& hub);
+void MarkGrandTourSeasonSeen(const HubContext& hub);
+
+}  // namespace ui

@@ -1,0 +1,55 @@
+#include <gtest/gtest.h>
+
+#include "../mainhub/hub_test.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
+#include "ui/screens/mainhub/popups/grand_tour_popups.h"
+#include "ui/screens/screen_list.h"
+
+namespace ui {
+namespace {
+
+struct GrandTourPopupsTest : HubTest {
+  // The listed screen brings its season with it.
+  ViewController::Pointer Make(std::string_view name) {
+    return std::ranges::find(TrophyRoadScreens.Screens, name, &ListedScreen::Name)->Make(services);
+  }
+  const std::shared_ptr<metagame::TrophyRoadCache> road = services->Caches->TrophyRoadCache;
+};
+
+TEST_F(GrandTourPopupsTest, ASeasonsPrizesAreGivenOnceHoweverOftenTheButtonIsPressed) {
+  const auto popup = Make("GrandTourSeasonEndView");
+  EXPECT_TRUE(road->ShouldShowGrandTourSeasonEnd());
+  const auto& player = *services->Caches->PlayerCache;
+  const int32_t coins = player.SoftCurrency(), gems = player.HardCurrency();
+  services->Wireframe->PresentViewController(popup);
+  t.Step(0.5);
+  EXPECT_FALSE(road->ShouldShowGrandTourSeasonEnd());
+  EXPECT_EQ(t.Read("Ranking/Position"), "3");
+  auto& button = t.Get<Button>("GrandTourSeasonEndView/Collect");
+  button.Clicked();
+  button.Clicked();
+  t.Step(0.2);
+  EXPECT_EQ(player.SoftCurrency(), coins + 2000);
+  EXPECT_EQ(player.HardCurrency(), gems + 200);
+}
+
+TEST_F(GrandTourPopupsTest, HomeTellsOnceThatTheGrandTourHasOpened) {
+  Show();
+  EXPECT_FALSE(IsGrandTourNew(*hub->Context()));
+  Make("TrophyRoadGrandTour");
+  EXPECT_TRUE(IsGrandTourNew(*hub->Context()));
+  const core::Task<> shown = ShowGrandTourUnlocked(*hub->Context());
+  t.Step(0.5);
+  t.Click("GrandTourUnlockedPopupView/GotIt");
+  t.Until([&] { return shown.IsEnded(); });
+  EXPECT_FALSE(IsGrandTourNew(*hub->Context()));
+
+  const core::Task<> ended = ShowGrandTourSeasonEnd(*hub->Context());
+  t.Until([&] { return t.Shown("GrandTourSeasonEndView"); });
+  EXPECT_FALSE(IsGrandTourSeasonOver(*hub->Context()));
+}
+
+}  // namespace
+}  // namespace ui
