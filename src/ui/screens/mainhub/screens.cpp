@@ -76,6 +76,7 @@ constexpr ListedScreen kScreens[] = {
     {"EquipChampionView", MakeChampions, 2},
     {"ShopView", MakeShop, 2},
     {"ShopOffers", MakeShopAt<ShopViewController::Section::SpecialOffers>, 2},
+    {"ShopPass", MakeShopAt<ShopViewController::Section::Season>, 2},
     {"ShopStrings", MakeShopAt<ShopViewController::Section::Consumables>, 2},
     {"ShopMoney", MakeShopAt<ShopViewController::Section::Gems>, 2},
 };

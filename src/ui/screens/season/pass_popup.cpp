@@ -9,6 +9,7 @@
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/uniform_font_scaler.h"
 #include "ui/screens/common/character_picture.h"
 
 namespace ui {
@@ -27,13 +28,14 @@ struct Perk {
   bool PremiumPerksConfig::*isOffered;
   const char *icon, *textKey;
 };
-constexpr Perk kPerks[] = {{&PremiumPerksConfig::ShowPremiumQuest, "star", "pass_perk_premium_quest"},
-                           {&PremiumPerksConfig::ShowQuestReroll, "refresh", "pass_perk_quest_reroll"},
-                           {&PremiumPerksConfig::ShowBagReroll, "cards", "pass_perk_bag_reroll"},
-                           {&PremiumPerksConfig::FreeEntryEnabled, "ticket", "pass_perk_free_entry"},
-                           {&PremiumPerksConfig::BagQueueEnabled, "bag", "pass_perk_bag_queue"},
-                           {&PremiumPerksConfig::ShowExtraDeck, "racket", "pass_perk_extra_deck"},
-                           {&PremiumPerksConfig::ShowFasterMaxedOutCooldown, "clock", "pass_perk_faster_trade"}};
+constexpr Perk kPerks[] = {
+    {&PremiumPerksConfig::ShowPremiumQuest, "star", "pass_perk_premium_quest"},
+    {&PremiumPerksConfig::ShowQuestReroll, "refresh", "pass_perk_quest_reroll"},
+    {&PremiumPerksConfig::ShowBagReroll, "cards", "pass_perk_bag_reroll"},
+    {&PremiumPerksConfig::FreeEntryEnabled, "ticket", "pass_perk_free_entry"},
+    {&PremiumPerksConfig::BagQueueEnabled, "bag", "pass_perk_bag_queue"},
+    {&PremiumPerksConfig::ShowExtraDeck, "racket", "pass_perk_extra_deck"},
+    {&PremiumPerksConfig::ShowFasterMaxedOutCooldown, "clock", "pass_perk_faster_trade"}};
 
 struct Total {
   int32_t (*count)(const RewardsSummary& rewards);
@@ -51,7 +53,8 @@ constexpr Total kTotals[] = {
     {Cards<metagame::ItemRarity::UNIQUE>, "unique_card", "unique_items_amount"},
     {[](const RewardsSummary& rewards) { return rewards.TotalHardCurrency; }, "gem", "hard_currency_amount"},
     {[](const RewardsSummary& rewards) { return rewards.TotalStrings; }, "string", "strings_amount"},
-    {[](const RewardsSummary& rewards) { return rewards.TotalTickets; }, "ticket", "tickets_items_amount_label"},
+    {[](const RewardsSummary& rewards) { return rewards.TotalTickets; }, "ticket",
+     "tickets_items_amount_label"},
     {[](const RewardsSummary& rewards) { return rewards.TotalWildcards; }, "wildcard",
      "wildcard_items_amount_label"},
     {[](const RewardsSummary& rewards) { return rewards.TotalSkins; }, "shirt", "skins_amount_label"}};
@@ -63,6 +66,18 @@ void AddLine(theme::Parent list, const char* icon, const LocalizedString& words,
   Text& text = theme::CreateText(line, "", theme::Strong(ink, 38).At(Align::Left));
   text.GetRect().Fill(88, 0, 0, 0);
   Localizer::ApplyLocalization(&text, words);
+}
+
+Text& AddPlate(theme::Parent list, const char* icon, const LocalizedString& words) {
+  Image& plate = theme::CreatePanel(list, {}, Surface(theme::Night.WithAlpha(0.4f), 20));
+  Pin(theme::CreateIcon(plate, icon), {0, 0.5f}, {34, 0}, {40, 40});
+  theme::Lettering lettering = theme::Strong(core::Color::White, 29).At(Align::Left).Wrapped();
+  lettering.style.leastScale = 0.5f;
+  lettering.style.lineSpacing = 0.84f;
+  Text& text = theme::CreateText(plate, "", lettering);
+  text.GetRect().Fill(62, 0, 8, 0);
+  Localizer::ApplyLocalization(&text, words);
+  return text;
 }
 
 void Clear(core::Transform& list) {
@@ -89,10 +104,25 @@ BattlePassPerksSummaryView& BattlePassPerksSummaryView::Create(theme::Parent par
   return view;
 }
 
+BattlePassPerksSummaryView& BattlePassPerksSummaryView::CreatePlates(theme::Parent parent) {
+  auto& view = Create(parent);
+  view._sizes = &view.GetObject().Add<UniformFontScaler>();
+  view.GetObject().Get<Grid>()->SetStyle({.columns = 2, .cell = {0, 56}, .spacing = {14, 10}});
+  return view;
+}
+
 void BattlePassPerksSummaryView::ApplyPremiumPerks(const PremiumPerksConfig& perks) {
   Clear(GetTransform());
-  for (const Perk& perk : kPerks)
-    if (perks.*perk.isOffered) AddLine(*this, perk.icon, Localizer::Localize(perk.textKey), _ink);
+  std::vector<core::Ref<Text>> words;
+  for (const Perk& perk : kPerks) {
+    if (!(perks.*perk.isOffered)) continue;
+    const LocalizedString name = Localizer::Localize(perk.textKey);
+    if (_sizes)
+      words.emplace_back(&AddPlate(*this, perk.icon, name));
+    else
+      AddLine(*this, perk.icon, name, _ink);
+  }
+  if (_sizes) _sizes->SetTargets(std::move(words));
 }
 
 static int32_t CountLines(const core::Transform& list) {
@@ -148,7 +178,8 @@ void BattlePassPopupView::BuildCard() {
   _card = &border.GetRect();
 
   _character = &RectTransform::Create("Character", _card.Get());
-  Pin(theme::CreateIcon(*_character, "glow"), {0.5f, 0.5f}, {}, {760, 760}).color = theme::Rgb(0xFFF3D0, 0.6f);
+  Pin(theme::CreateIcon(*_character, "glow"), {0.5f, 0.5f}, {}, {760, 760}).color =
+      theme::Rgb(0xFFF3D0, 0.6f);
   _character->SetAnchors({1, 1}, {1, 1});
   _character->SetSize({560, 700});
   _character->SetOffset({-230, -376});

@@ -14,6 +14,7 @@ namespace ui {
 
 class CharacterPicture;
 class DateCountdown;
+class UniformFontScaler;
 
 // Popups about the pass, as statistics name them.
 ENUM(BattlePassSubscriptionPopupType, int32_t, BattlePassSubscriberPopupWithSeasonStart,
@@ -21,15 +22,17 @@ ENUM(BattlePassSubscriptionPopupType, int32_t, BattlePassSubscriberPopupWithSeas
      BattlePassConversionPopupUnlockableRewards, BattlePassConversionPopupWithPeriodicity,
      BattlePassConversionPopupWithPremiumQuestCompleted, BattlePassStartFreeTierPopup)
 
-// What comes with the pass, line by line.
+// What comes with the pass, line by line, or on plates two abreast.
 class BattlePassPerksSummaryView : public core::Behaviour {
  public:
   static BattlePassPerksSummaryView& Create(theme::Parent parent, core::Color ink = core::Color::White);
+  static BattlePassPerksSummaryView& CreatePlates(theme::Parent parent);
   void ApplyPremiumPerks(const metagame::PremiumPerksConfig& perks);
   int32_t TotalVisible() const;
 
  private:
   core::Color _ink;
+  core::Ref<UniformFontScaler> _sizes;  // of words on plates
 };
 
 // What several prizes hold together, kind by kind.

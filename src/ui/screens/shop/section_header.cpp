@@ -36,8 +36,9 @@ ShopSectionHeader& ShopSectionHeader::Create(theme::Parent parent) {
 
 void ShopSectionHeader::Setup(ShopHeading heading) {
   _heading = std::move(heading);
-  const theme::Tone& tone = _heading.Tone;
-  _plate->surface.fill = tone.Fill();
+  _plate->surface.fill = _heading.Tone.Fill();
+  _title->color = _heading.Ink;
+  _description->color = _heading.SubtitleInk;
   Localizer::ApplyLocalization(_title.Get(), ToUpper(_heading.Title));
   Localizer::ApplyLocalization(_description.Get(), _heading.Subtitle);
   const bool hasClock = _heading.TimeLeft != nullptr;

@@ -10,7 +10,8 @@ class AnimatedClock;
 // What stands over a section.
 struct ShopHeading {
   LocalizedString Title, Subtitle;  // without a title there is none
-  std::reference_wrapper<const theme::Tone> Tone = theme::Tone::Player;
+  theme::Tone Tone = theme::Tone::Player;
+  core::Color Ink = core::Color::White, SubtitleInk = theme::Pale;
   std::function<int64_t()> TimeLeft;  // seconds; null: it doesn't end
 };
 

@@ -8,6 +8,7 @@
 #include "metagame/inventory/card_trade_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/shop/piggy_bank.h"
@@ -84,6 +85,7 @@ void ShopViewController::Present() {
   observe(caches.PiggyBankCache);
   observe(caches.PremiumCache);
   observe(caches.RollingOfferCache);
+  observe(caches.SeasonCache);
   observe(caches.MaxedCardTradeCache);
   observe(caches.StringsTradeCache);
   _observing.push_back(_context->Client->TransactionFinished.Add([this] { RefreshSoon(); }));

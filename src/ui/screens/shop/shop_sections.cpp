@@ -24,7 +24,7 @@ constexpr Row kRows[] = {
     {Place::SpecialOffers, PlanSpecialOffers},
     {Place::RemoteOffers, PlanRemoteOffers},
     {Place::ArenaOffers, PlanArenaOffers},
-    {Place::Season, nullptr},
+    {Place::Season, PlanSeason},
     {Place::Deals, PlanDeals},
     {Place::DynamicRewardOffers, PlanDynamicOffers},
     {Place::Bags, PlanBags},

@@ -3,6 +3,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
+#include "metagame/shop/premium.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/kit/list_area.h"
 #include "ui/screens/mainhub/hub_test.h"
@@ -120,6 +121,16 @@ TEST_F(ShopTabTest, AnOfferThatIsSoldOutTakesItsSectionAlong) {
   });
   EXPECT_GE(MoneyNow().first, 856);
   EXPECT_EQ(Stock()["specialPacks"].Size(), 0u);
+}
+
+TEST_F(ShopTabTest, ThePassIsForSaleUntilSomebodyHasIt) {
+  services->Store = OpenStore(*services->Configs, std::make_shared<Payer>());
+  Open(Section::Season);
+  t.Click("ShopSeasonCardView/Start");
+  t.Step(1);
+  t.Click("BattlePassConversionPopupView/Purchase");
+  Await([&] { return !hub->Presenting() && !t.Shown("ShopSeasonCardView"); });
+  EXPECT_TRUE(services->Caches->PremiumCache->IsActive());
 }
 
 TEST_F(ShopTabTest, TheGiftIsClaimedOnceADay) {

@@ -17,6 +17,7 @@ ShopSectionPlans PlanGemUpsell(const ShopRef& shop);
 ShopSectionPlans PlanPiggyBank(const ShopRef& shop);
 ShopSectionPlans PlanRemoteOffers(const ShopRef& shop);
 ShopSectionPlans PlanRollingOffers(const ShopRef& shop);
+ShopSectionPlans PlanSeason(const ShopRef& shop);
 ShopSectionPlans PlanSpecialOffers(const ShopRef& shop);
 ShopSectionPlans PlanStrings(const ShopRef& shop);
 

@@ -1,0 +1,156 @@
+#include "assets/factories/item_assets_factory.h"
+#include "engine/core/scene_object.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/progress/metagame_season_cache.h"
+#include "metagame/shop/premium.h"
+#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/screens/common/character_picture.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/offers/offer_words.h"
+#include "ui/screens/season/pro_pass_popup.h"
+#include "ui/screens/shop/sections/sections.h"
+
+namespace ui {
+
+namespace {
+
+using metagame::PlayerSeason;
+
+constexpr float kHeight = 520, kWidth = 560, kMiddle = 320;  // of the texts
+
+// The season's pass, with the player's champion. It leads to its popup.
+class ShopSeasonCardView : public RegularView {
+ public:
+  static ShopSeasonCardView& Create(const SeasonAssets& look, const theme::Tone& tone) {
+    RectTransform& rect = RectTransform::Create("ShopSeasonCardView", nullptr);
+    rect.SetSize({ShopSection::Width, kHeight});
+    auto& view = rect.GetObject().Add<ShopSeasonCardView>();
+    Image& border = theme::CreatePanel(rect, {}, Surface(core::Color::White, 52).Shadow(0, 12));
+    border.GetRect().Fill();
+    border.GetObject().Add<AnimatedButton>().Clicked.Add<&ShopSeasonCardView::PurchaseClicked>(&view);
+    Image& panel = theme::CreatePanel(border, {}, Surface(tone.Fill(), 46));
+    panel.takesTouches = false;
+    panel.GetRect().Fill(8, 8, 8, 8);
+
+    theme::Pin(theme::CreateIcon(panel, "glow"), {1, 0.5f}, {-190, 0}, {490, 490});
+    const core::Vector2 size{480, 470};
+    view._character = &CharacterPicture::Create(panel, size, {1.02f, 2.1f});
+    theme::Pin(*view._character, {1, 0}, {-194, size.y / 2}, size);
+
+    const auto text = [&](theme::Lettering lettering, core::Color color, float above) {
+      lettering.style.leastScale = 0.5f;
+      Text& made = theme::CreateText(panel, "", lettering.At(Align::Left));
+      made.look.outlineColor = made.look.shadowColor = look.Line();
+      made.color = color;
+      return &theme::Pin(made, {0, 1}, {kMiddle, -above}, {kWidth, 80});
+    };
+    view._seasonNumber =
+        text(theme::Strong(core::Color::White, 40), look.ShopCustomization.SubtitleColor, 60);
+    view._seasonNumber->SetEnabled(look.ShopCustomization.ShowSeasonNumber);
+    view._seasonName = text(theme::Title(68), look.TextColors.TitleTextColor, 122);
+    view._perks = &BattlePassPerksSummaryView::CreatePlates(panel);
+    theme::Pin(*view._perks, {0, 1}, {kMiddle, -270}, {kWidth, 188});
+
+    auto& start = CreateTextButton(border, "Start", "", theme::ButtonStyle::Orange);
+    theme::Pin(start, {0, 0}, {kMiddle + 8, 88}, {kWidth, 100});
+    Localizer::ApplyLocalization(&theme::CaptionOf(start),
+                                 ToUpper(Localizer::Localize("season_start_pro_pass_now")));
+    start.Clicked.Add<&ShopSeasonCardView::PurchaseClicked>(&view);
+    theme::Lettering price = theme::Caption(theme::Tone::Violet, 34).Wrapped();
+    price.style.leastScale = 0.5f;
+    view._footnote = &theme::Pin(theme::CreateText(panel, "", price), {1, 0}, {-194, 52}, {370, 84});
+    view._footnote->look.outlineColor = view._footnote->look.shadowColor = look.Line();
+    return view;
+  }
+
+  core::Event<> PurchaseClicked;
+
+  void SetupSeason(const PlayerSeason& season, const metagame::PremiumPerksConfig& perks) {
+    Localizer::ApplyLocalization(_seasonNumber.Get(),
+                                 ToUpper(Localizer::Localize("season_number", {season.Season.Numeration})));
+    Localizer::ApplyLocalization(_seasonName.Get(), ToUpper(Localizer::Localize(season.Season.NameKey)));
+    _perks->ApplyPremiumPerks(perks);
+  }
+  void SetupPrice(const Services& services) {
+    Localizer::ApplyLocalization(_footnote.Get(), PriceMessage(services));
+  }
+  void SetupCharacter(const Services& services) {
+    const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
+    _character->Setup(services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+  }
+
+ private:
+  static LocalizedString PriceMessage(const Services& services) {
+    const metagame::MetagamePremiumConfig& config = *services->Configs->PremiumConfig;
+    std::string price = PriceOf(services, {.Sku = config.Pricing.WeeklyProductSku()});
+    if (price.empty()) price = Localizer::Localize("get").Text;
+    const LocalizedString week = Localizer::Localize("week");
+    return services->Caches->PremiumCache->FreeTrialEnabled()
+               ? Localizer::Localize("season_shop_free_trial_disclaimer", {config.FreeTrialDays, price, week})
+               : Localizer::Localize("season_pricing_label", {price, week});
+  }
+
+  core::Ref<Text> _seasonNumber, _seasonName, _footnote;
+  core::Ref<BattlePassPerksSummaryView> _perks;
+  core::Ref<CharacterPicture> _character;
+};
+
+class ShopSeasonCardViewController : public ViewControllerImplementation<ShopSeasonCardView>,
+                                     public IShopSectionViewController {
+ public:
+  ShopSeasonCardViewController(const HubRef& hub, const PlayerSeason& season, const SeasonAssets& look,
+                               const theme::Tone& tone)
+      : ViewControllerImplementation(ShopSeasonCardView::Create(look, tone)), _hub(hub) {
+    TView().PurchaseClicked.Add<&ShopSeasonCardViewController::OfferPass>(this);
+    TView().SetupSeason(season, hub->Services->Caches->PremiumCache->Perks());
+    UpdateCells();
+  }
+  void UpdateCells() override { TView().SetupPrice(_hub->Services); }
+
+ protected:
+  void Present() override { TView().SetupCharacter(_hub->Services); }
+
+ private:
+  void OfferPass() {
+    const auto popup = CreateBattlePassConversionPopupViewController(
+        _hub->Services, {.Location = "ShopBattlePassBanner", .IsContextual = false, .MayStartFree = false});
+    popup->WithPeriodicity();
+    _hub->Hub->PresentViewController(popup);
+  }
+
+  const HubRef _hub;
+};
+
+}  // namespace
+
+ShopSectionPlans PlanSeason(const ShopRef& shop) {
+  const HubRef& hub = shop->Hub;
+  const metagame::MetagameCacheCollection& caches = *hub->Services->Caches;
+  const metagame::MetagamePremiumCache& premium = *caches.PremiumCache;
+  const std::shared_ptr<const PlayerSeason> season = caches.SeasonCache->CurrentSeason();
+  if (!season || !premium.IsEnabled() || premium.IsActive() || premium.IsPurchaseBlocked) return {};
+  const metagame::Asset& asset = season->Season.CustomizationAsset;
+  const bool hasLook = HasBundle(shop, asset.Bundle);  // until then it wears the game's own
+  const auto look = hasLook ? LoadSeasonAssets(hub->Services, asset)->AssetOrDefault()
+                            : std::make_shared<const SeasonAssets>();
+  const SeasonAssets::ShopCustomizationData& colors = look->ShopCustomization;
+  const theme::Tone tone{.light = colors.SubtitleBackgroundGradient.Evaluate(0),
+                         .dark = colors.TitleBackgroundColor};
+  return {{.Key = season->Id() + (hasLook ? "" : "/plain"),
+           .Heading = {.Title = Localizer::Localize("pro_pass_button"),
+                       .Subtitle = Localizer::Localize("shop_pro_pass_description"),
+                       .Tone = tone,
+                       .Ink = colors.TitleColor,
+                       .SubtitleInk = colors.SubtitleColor},
+           .Height = kHeight,
+           .Create = [hub, season, look, tone] {
+             return core::Task<ViewController::Pointer>::Completed(
+                 core::Make<ShopSeasonCardViewController>(hub, *season, *look, tone));
+           }}};
+}
+
+}  // namespace ui
