@@ -166,6 +166,7 @@ TEST_F(ProgressTest, AFinishedQuestOutlivesItsSeason) {
   json::Value all = online.account->data["quests"], seasonal = all["seasonal"], finished = json::Array();
   for (json::Value quest : seasonal.Items()) {
     quest.Set("score", quest["targetScore"]);
+    if (finished.Items().size() == 1) quest.Set("seasonId", "");  // as older files have it
     finished.Add(quest);
   }
   all.Set("seasonal", finished);

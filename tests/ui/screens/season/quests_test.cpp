@@ -27,6 +27,8 @@ struct QuestsTabTest : OnlineScreensTest {
     former = std::exchange(services->Clients, clients);
   }
 
+  ~QuestsTabTest() override { Wait(services->Clients->Quests->GetQuests()); }  // after all that was asked
+
   // The day's quest of a difficulty, done.
   std::string Finish(const std::string& difficulty, const json::Value& rewards) {
     backend::DailyQuests(*online->account, backend->GetServices());
@@ -52,6 +54,15 @@ struct QuestsTabTest : OnlineScreensTest {
     screen->PresentViewController(CreateBattlePassViewController(
         services.get(), nullptr, BattlePassViewController::TabOption::Challenges));
     t.Step(2);
+  }
+  void ClaimBag() {
+    t.Click("Claim");
+    ASSERT_TRUE(Until([&] { return t.Shown("BagOpenView"); }));
+    for (int i = 0; i < 3000 && t.Shown("BagOpenView"); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      t.Step(0.1);
+      if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
+    }
   }
   // Until the next call.
   static void Refuse(const std::string& route) {
@@ -121,15 +132,24 @@ TEST_F(QuestsTabTest, ThePassMayCloseWhilePointsFly) {
 TEST_F(QuestsTabTest, ABagOfAQuestOpensAndTheListGoesOn) {
   Finish("hard", json::Object({{"chests", json::Object({{"silver", 1}})}}));
   Show();
-  t.Click("Claim");
-  ASSERT_TRUE(Until([&] { return t.Shown("BagOpenView"); }));
-  for (int i = 0; i < 3000 && t.Shown("BagOpenView"); ++i) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    t.Step(0.1);
-    if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
-  }
-  EXPECT_TRUE(Until([&] { return !t.Shown("Claim") && !t.Shown("Tab1/Badge"); }));
+  ClaimBag();
+  EXPECT_TRUE(Until([&] { return t.Shown("QuestsTabItemView/Strip"); }));  // of a claimed quest
   EXPECT_FALSE(services->Caches->BagCache->HasPendingChest());
+}
+
+TEST_F(QuestsTabTest, AFullPointsBagCountsForTheSeason) {
+  json::Value chests = online->account->data["chests"], bags = json::Array();
+  for (json::Value bag : chests["victoryChests"].Items()) {
+    if (bags.Items().empty()) bag.Set("tours", json::Object({{"Tour1", 25}}));
+    bags.Add(bag);
+  }
+  chests.Set("victoryChests", bags);
+  online->account->data.Set("chests", chests);
+  services->Caches->BagCache->UpdateCache(
+      Wait(online->queue->RequestAsync("metagame.chestHandler.getPlayerChests"))["chests"]);
+  Show();
+  ClaimBag();
+  EXPECT_TRUE(Until([&] { return t.Read("BattlePassProgressBarView/bar") == "20 / 90"; }));
 }
 
 TEST_F(QuestsTabTest, WhoeverWaitsSeesOneQuestAfterTheOther) {
