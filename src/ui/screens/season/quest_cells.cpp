@@ -261,8 +261,8 @@ QuestsSectionTitleWithRefreshView& QuestsSectionTitleWithRefreshView::Create(the
   RectTransform& time = RectTransform::Create("Time", &rect);
   time.Fill();
   time.GetObject().Add<Row>(StackStyle{.spacing = 10, .align = 1, .reversed = fromRight});
-  view._refreshMessage = &theme::CreateText(time, "", theme::Plain(Rgb(0xE0D0FF), 34));
-  view._timeLabel = &theme::CreateText(time, "", theme::Plain(Rgb(0xE0D0FF), 34));
+  view._refreshMessage = &theme::CreateText(time, "", theme::Plain(Color::White.WithAlpha(0.8f), 34));
+  view._timeLabel = &theme::CreateText(time, "", theme::Plain(Color::White.WithAlpha(0.8f), 34));
   return view;
 }
 
@@ -274,6 +274,10 @@ void QuestsSectionTitleWithRefreshView::Setup(std::string_view titleKey, std::st
   _timeToExpire = refreshKey.empty() ? nullptr : std::move(timeToExpire);
   if (!refreshKey.empty()) Localizer::ApplyLocalization(_refreshMessage.Get(), refreshKey);
   Update();
+}
+
+void QuestsSectionTitleWithRefreshView::SetLine(core::Color color) {
+  _sectionName->look.outlineColor = _sectionName->look.shadowColor = color;
 }
 
 void QuestsSectionTitleWithRefreshView::Update() {

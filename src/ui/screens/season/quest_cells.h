@@ -103,6 +103,7 @@ class QuestsSectionTitleWithRefreshView : public core::Behaviour {
   static constexpr float Height = 78;
   static QuestsSectionTitleWithRefreshView& Create(theme::Parent parent);
 
+  void SetLine(core::Color color);  // around its words
   // Without a refresh key there is no time.
   void Setup(std::string_view titleKey, std::string_view refreshKey, std::function<int64_t()> timeToExpire);
 

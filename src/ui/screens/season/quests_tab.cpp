@@ -79,7 +79,10 @@ void Self::Present() {
       _services->Clients->Quests->GetQuests().Forget();
     TurnRerollWithAdsOnWhenVideoLoads(_shown.Token()).Forget();
   }
-  Refresh();
+  _observing.push_back(Pass->Look().ApplyToCallback([this](const auto& look) {
+    if (look) TView().SetLine(look->Line());
+    Refresh();
+  }));
 }
 
 void Self::Dismiss() {

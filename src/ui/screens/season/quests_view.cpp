@@ -89,8 +89,9 @@ ListCell* QuestsTabItemView::GetCellView(RecyclingList& list, int row, int) {
   if (!quest) {
     ListCell& cell = list.Take(*_titleCell);
     const QuestsSectionDescriptor& section = _sections[_rows[size_t(row)].Section];
-    ContentOf<QuestsSectionTitleWithRefreshView>(cell).first.Setup(section.TitleLocKey, section.RefreshLocKey,
-                                                                   section.TimeToExpire);
+    auto& title = ContentOf<QuestsSectionTitleWithRefreshView>(cell).first;
+    title.SetLine(_line);
+    title.Setup(section.TitleLocKey, section.RefreshLocKey, section.TimeToExpire);
     return &cell;
   }
   if (quest->IsClaimed || quest->TimeToExpire) {

@@ -27,6 +27,7 @@ class QuestsTabItemView : public RegularView, public ListDelegate {
   core::Event<> Updated;            // each frame
   core::Event<> PlayProgressSound;  // points land
 
+  void SetLine(core::Color color) { _line = color; }                // around titles, from the next setup on
   void SetupQuests(std::vector<QuestsSectionDescriptor> sections);  // what shows stays where it is
   void TurnClaimButtonOff(std::string_view questId);                // until then
   void SetWaitingForRefresh(bool waits);
@@ -60,6 +61,7 @@ class QuestsTabItemView : public RegularView, public ListDelegate {
   core::Ref<ListCell> _questCell, _stripCell, _titleCell;
   core::Ref<LoadingNotice> _loadingView;
   std::vector<core::Ref<CurrencyAnimationBehaviour>> _animators;
+  core::Color _line = theme::Tone::Violet.line;
   bool _loaded = false;
 };
 
