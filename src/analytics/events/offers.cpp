@@ -617,7 +617,7 @@ void RudaraAnalytics::BlackFridayPopupClickedGoToExternalStoreButton() {
 }
 
 std::string RudaraAnalytics::ContentImpressionShown(PurchaseAnalyticsDTO& purchase) {
-  purchase.ImpressionId = NewImpressionId();
+  if (purchase.ImpressionId.empty()) purchase.ImpressionId = NewImpressionId();
   Send([&](const PlayerFacts& player) {
     auto shown = ContentMessage<catalog::ContentImpression>(purchase, player);
     shown.impression_id = purchase.ImpressionId;

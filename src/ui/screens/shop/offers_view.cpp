@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "engine/core/scene_object.h"
+#include "metagame/shop/rolling_offer.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/offer_popups.h"
 #include "ui/screens/offers/offer_details.h"
@@ -9,8 +10,11 @@
 #include "ui/screens/offers/offer_screen.h"
 #include "ui/screens/offers/purchase_handler.h"
 #include "ui/screens/shop/shop.h"
+#include "ui/screens/shop/shop_impressions.h"
 
 namespace ui {
+
+constexpr auto kImpression = catalog::ImpressionKind::STORE;
 
 ShopOffersView& ShopOffersView::Create() {
   RectTransform& rect = RectTransform::Create("ShopOffersView", nullptr);
@@ -57,8 +61,8 @@ ShopOffersViewController::Shown ShopOffersViewController::Make(std::shared_ptr<c
   const auto screen = core::Make<OfferViewController>(hub->Services, offer, layout, hub->Wallet);
   screen->View()->AddAsSubview(&TView(), RelativeViewPlacement::SameLevel, 0);
   TakeIn(*screen);
-  const auto purchase = std::make_shared<OfferPurchaseHandler>(hub->Services, offer, ShopContext::Location,
-                                                               catalog::ImpressionKind::STORE);
+  const auto purchase =
+      std::make_shared<OfferPurchaseHandler>(hub->Services, offer, ShopContext::Location, kImpression);
   purchase->Requested.Add<&OfferViewController::ShowLoadingPurchase>(screen.get());
   purchase->Failed.Add<&OfferViewController::HideLoadingPurchase>(screen.get());
   // The shop sees by itself which offers are left.
@@ -71,7 +75,11 @@ ShopOffersViewController::Shown ShopOffersViewController::Make(std::shared_ptr<c
 void ShopOffersViewController::OnClicked(size_t index) {
   const HubRef& hub = _shop->Hub;
   const Shown& clicked = _offers[index];
-  if (_chain) return ShowRollingOfferPopup(*hub, _chain, ShopContext::Location, {});
+  _shop->Impressions->SendAll();
+  if (_chain) {
+    hub->Services->Analytics->ClickedOffer(*clicked.Offer, ShopContext::Location, kImpression);
+    return ShowRollingOfferPopup(*hub, _chain, ShopContext::Location, {});
+  }
   // What costs no money is explained first.
   if (clicked.Offer->Pack->BuyInfo.Currency() != metagame::BuyInfo::CurrencyType::Iap)
     return hub->Hub->PresentViewController(
@@ -84,11 +92,13 @@ void ShopOffersViewController::OnClicked(size_t index) {
 void ShopOffersViewController::Present() {
   for (const Shown& shown : _offers) {
     shown.Screen->PresentImplementation();
-    const std::string key = std::string(core::Name(shown.Offer->Kind)) + "/" + shown.Offer->UniqueId;
-    shown.Purchase->SetImpressionId(_shop->Impressions->ImpressOnce(key, [&] {
-      return _shop->Hub->Services->Analytics->ShownOffer(*shown.Offer, ShopContext::Location,
-                                                         catalog::ImpressionKind::STORE);
-    }));
+    const std::string key = std::string(core::Name(shown.Offer->Kind)) + "/" +
+                            (_chain ? _chain->Id + "/" : std::string()) + shown.Offer->UniqueId;
+    const auto report = [analytics = _shop->Hub->Services->Analytics,
+                         offer = shown.Offer](const std::string& impressionId) {
+      analytics->ShownOffer(*offer, ShopContext::Location, kImpression, impressionId);
+    };
+    shown.Purchase->SetImpressionId(_shop->Impressions->ImpressOnce(key, report));
   }
 }
 

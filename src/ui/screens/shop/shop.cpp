@@ -1,6 +1,5 @@
 #include "ui/screens/shop/shop.h"
 
-#include "analytics/purchase_analytics.h"
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
 #include "foundation/client/game_monitor.h"
@@ -20,6 +19,7 @@
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
+#include "ui/screens/shop/shop_impressions.h"
 #include "ui/screens/shop/shop_purchases.h"
 #include "ui/screens/shop/shop_rewards.h"
 #include "ui/screens/shop/shop_sections.h"
@@ -34,7 +34,7 @@ ShopViewController::ShopViewController(const HubRef& hub)
   _context->Hub = hub;
   _context->Tab = this;
   _context->Client = CreateShopClient(hub->Services);
-  _context->Impressions = std::make_shared<analytics::ContentImpressionLog>();
+  _context->Impressions = core::Make<ShopImpressions>();
   _context->Purchases = core::Make<ShopPurchases>(_context);
   _context->Rewards = core::Make<ShopRewards>(_context);
   _context->Sections = core::Make<ShopSections>(_context);
@@ -62,7 +62,7 @@ void ShopViewController::Present() {
   _isPresented = true;
   services->FpsMonitor->Start("Shop");
   services->Analytics->StartMarker("ShopView");
-  _context->Impressions->BeginPresentation();
+  _context->Impressions->BeginVisit();
   caches.PlayerShopCache->SeenShop();
   caches.PlayerShopCache->SeenShopOffers(_tab);
   UpdateTabItemView();
@@ -103,7 +103,7 @@ void ShopViewController::Dismiss() {
   const Services& services = _hub->Services;
   _observing.clear();
   _context->Sections->Dismiss();
-  _context->Impressions->EndPresentation();
+  _context->Impressions->EndVisit();
   services->Analytics->StopMarker("ShopView");
   services->OpenViewMonitor->Complete();
   services->FpsMonitor->Complete();
@@ -119,6 +119,7 @@ void ShopViewController::TransitionExit(std::function<void()> onCompleteCallback
 }
 
 void ShopViewController::Update() {
+  _context->Impressions->SendNext();
   if (!std::exchange(_hasOpenedBefore, true)) _hub->Services->OpenViewMonitor->Complete();
   if (!std::exchange(_isStale, false)) return;
   UpdateTabsBar();

@@ -4,15 +4,13 @@
 #include "engine/core/vector.h"
 #include "ui/screens/mainhub/hub_context.h"
 
-namespace analytics {
-class ContentImpressionLog;
-}
 namespace metagame {
 class MetagameShopClient;
 }
 
 namespace ui {
 
+class ShopImpressions;
 class ShopPurchases;
 class ShopRewards;
 class ShopSections;
@@ -29,7 +27,7 @@ struct ShopContext : core::Object {
   std::shared_ptr<ShopPurchases> Purchases;
   std::shared_ptr<ShopRewards> Rewards;
   std::shared_ptr<metagame::MetagameShopClient> Client;
-  std::shared_ptr<analytics::ContentImpressionLog> Impressions;  // of this visit
+  std::shared_ptr<ShopImpressions> Impressions;
 };
 using ShopRef = core::Ref<const ShopContext>;
 

@@ -15,6 +15,7 @@
 #include "ui/screens/shop/coins_cell.h"
 #include "ui/screens/shop/confirm_buy_currency.h"
 #include "ui/screens/shop/shop.h"
+#include "ui/screens/shop/shop_impressions.h"
 
 namespace ui {
 
@@ -119,9 +120,10 @@ analytics::PurchaseAnalyticsDTO ShopPurchases::Describe(const Services& services
 void ShopPurchases::BuyGems(std::shared_ptr<const metagame::PurchasePackData> pack,
                             metagame::ProductKind kind, core::Vector2 position) {
   if (_isPaying) return;
+  _shop->Impressions->SendAll();
   const Services& services = _shop->Hub->Services;
   _gems = CreateBasicPurchaseHandler(services, *pack, Describe(services, *pack, kind));
-  _gems->SetImpressionId(_shop->Impressions->ImpressionIdFor(pack->Id));
+  _gems->SetImpressionId(_shop->Impressions->IdFor(pack->Id));
   _gems->Bind(*_shop->Hub->Hub, _shop->Hub->Wallet, position);
   _answers.clear();
   _answers.push_back(_gems->Failed.Add([this] { SetPaying(false); }));

@@ -8,6 +8,7 @@
 #include "ui/screens/shop/cards_grid.h"
 #include "ui/screens/shop/gems_cell.h"
 #include "ui/screens/shop/sections/sections.h"
+#include "ui/screens/shop/shop_impressions.h"
 #include "ui/screens/shop/shop_purchases.h"
 
 namespace ui {
@@ -41,9 +42,10 @@ static std::vector<ShopGemsInfo> GetCellsInfo(const ShopContext& shop) {
 static void ReportShown(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
   for (const auto& [id, pack] : services->Caches->PlayerShopCache->Stock().Gems)
-    shop.Impressions->ImpressOnce(id, [&] {
+    shop.Impressions->ImpressOnce(id, [services, pack](const std::string& impressionId) {
       auto shown = ShopPurchases::Describe(services, *pack, metagame::ProductKind::GemsPack);
-      return services->Analytics->ContentImpressionShown(shown);
+      shown.ImpressionId = impressionId;
+      services->Analytics->ContentImpressionShown(shown);
     });
 }
 
