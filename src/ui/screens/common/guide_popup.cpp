@@ -65,4 +65,12 @@ std::shared_ptr<GuidePopupViewController> CreateSwitchAccountStepsPopupViewContr
       GuidePopupView::Create("SwitchAccountStepsPopupView", "switch_account_title", pages));
 }
 
+std::shared_ptr<GuidePopupViewController> CreateSignatureMoveInfoPopupViewController() {
+  static constexpr GuidePopupView::Page pages[] = {{"shard", "signature_moves_step_1"},
+                                                   {"star", "signature_moves_step_2"},
+                                                   {"bolt", "signature_moves_step_3"}};
+  return core::Make<GuidePopupViewController>(
+      GuidePopupView::Create("SignatureMoveInfoPopupView", "signature_moves_title", pages));
+}
+
 }  // namespace ui

@@ -34,5 +34,7 @@ using GuidePopupViewController = PopupViewController<GuidePopupView>;
 // How the game moves to another account.
 std::shared_ptr<GuidePopupViewController> CreateSwitchAccountStepsPopupViewController(
     const std::shared_ptr<analytics::RudaraAnalytics>& analytics);
+// What shards are good for.
+std::shared_ptr<GuidePopupViewController> CreateSignatureMoveInfoPopupViewController();
 
 }  // namespace ui

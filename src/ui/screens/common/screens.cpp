@@ -150,6 +150,7 @@ ViewController::Pointer MakeConsent(const Services&) {
 ViewController::Pointer MakeGuide(const Services&) {
   return CreateSwitchAccountStepsPopupViewController(std::make_shared<analytics::RudaraAnalytics>());
 }
+ViewController::Pointer MakeShards(const Services&) { return CreateSignatureMoveInfoPopupViewController(); }
 
 // What stands beside players' names, and the home screen's tiles for events.
 ViewController::Pointer MakeSigns(const Services&) {
@@ -241,6 +242,7 @@ constexpr ListedScreen kScreens[] = {
     {"UpdateVersionPopupView", MakeUpdate},
     {"GDPRPopupView", MakeConsent},
     {"SwitchAccountStepsPopupView", MakeGuide},
+    {"SignatureMoveInfoPopupView", MakeShards},
     {"QuestProgressNotificationView", MakeQuestBanner, 2.3f},
     {"PlayerRowView", MakePlayers},
     {"PlayerTitleView", MakeSigns},

@@ -1,6 +1,7 @@
 #include "ui/screens/offers/offer_details.h"
 
 #include "ui/framework/to_come.h"
+#include "ui/screens/common/guide_popup.h"
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/offers/offer_screen.h"
@@ -22,6 +23,8 @@ void OfferDetails::ShowSkin(const std::string&) { ToCome("CreateSkinPreviewViewC
 void OfferDetails::ShowWildcards() {
   _screen->PresentViewController(CreateBasicInfoPopupViewController("WildcardsInfoPopup"));
 }
-void OfferDetails::ShowShards() { ToCome("CreateShardsInfoPopupViewController"); }
+void OfferDetails::ShowShards() {
+  _screen->PresentViewController(CreateSignatureMoveInfoPopupViewController());
+}
 
 }  // namespace ui
