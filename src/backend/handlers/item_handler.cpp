@@ -133,12 +133,12 @@ void AddDecks(Routes& routes, Services& services) {
 // The star's level doesn't cap his other cards.
 void AddStar(Routes& routes, Services& services) {
   routes.Add("metagame.starChampionHandler.changeStarChampion", [&](const Request& request) {
-    if (GrandTourSeason::IsOn(services)) GrandTour(request.Asker(), services).CountStarChampionChange();
-    Inventory inventory(request.Asker(), services);
     const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
     const std::string star(cards.ResolvePrimary(TextOf(request, "championID")));
-    CardOf(inventory, star);
-    if (!inventory.characters.Contains(star)) throw Refusal(TarrowCodes::BadRequest, "this is no character");
+    if (!Inventory(request.Asker(), services).characters.Contains(star))
+      throw Refusal(TarrowCodes::NotFound, "the player has no such champion");
+    if (GrandTourSeason::IsOn(services)) GrandTour(request.Asker(), services).CountStarChampionChange();
+    Inventory inventory(request.Asker(), services);  // after a season that may have ended just now
     json::Value characters = json::Object();
     for (const auto& [id, character] : inventory.characters.Members()) {
       json::Value changed = character;

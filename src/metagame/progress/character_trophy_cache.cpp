@@ -80,6 +80,7 @@ void CharacterTrophyCache::MoveStar(PlayerCharacterInfo& to) {
   if (const auto star = _characters.find(_star); star != _characters.end()) star->second.IsStar = false;
   to.IsStar = true;
   _star = to.CharacterId;
+  _inventory->UpdateDeckCappedByCharacter(_star);
 }
 
 void CharacterTrophyCache::MoveStarIfNecessary(PlayerCharacterInfo& character) {
@@ -90,7 +91,6 @@ void CharacterTrophyCache::MoveStarIfNecessary(PlayerCharacterInfo& character) {
   }
   if (Find(_star).MaxTrophies >= character.MaxTrophies) return;
   MoveStar(character);
-  _inventory->UpdateDeckCappedByCharacter(_star);
 }
 
 }  // namespace metagame

@@ -35,7 +35,7 @@ class CharacterTrophyCache final : public ICharacterTrophyCache {
   bool IsStar(std::string_view characterId) const { return Find(characterId).IsStar; }
   void ChangeStarCharacter(const std::string& newStarChampion) override;
 
-  // The star goes to whoever has won most, unless the player may choose it now. It stays where it is until it is
+  // The star goes to whoever has won most, unless it is the player who chooses it. It stays where it is until it is
   // known whether he may.
   void SetupIsChangeStarChampionAllowed(std::function<bool()> isAllowed) {
     _isChangeStarChampionAllowed = std::move(isAllowed);

@@ -29,7 +29,7 @@ TrophyRoadCache::TrophyRoadCache(Services services, std::shared_ptr<ITrophyRoadC
       _grandTour(LoadProgress("GrandTour.")) {
   _services.characters->AddCacheObserverCallback<&TrophyRoadCache::CharacterTrophiesChanged>(this, true);
   _services.characters->SetupIsChangeStarChampionAllowed(
-      [self = core::Ref<TrophyRoadCache>(this)] { return !self || self->IsChangeStarChampionAllowed(); });
+      [self = core::Ref<TrophyRoadCache>(this)] { return !self || self->IsStarChampionChosen(); });
 }
 
 TrophyRoadProgress TrophyRoadCache::LoadProgress(std::string key) const {
@@ -277,6 +277,11 @@ void TrophyRoadCache::SetHasSeenChangeStarChampionPopup(bool seen) {
 bool TrophyRoadCache::IsChangeStarChampionAllowed() const {
   const auto season = CurrentGrandTourSeason();
   return season && season->StarChampionChangeCount < season->StarChampionChangeLimit;
+}
+
+bool TrophyRoadCache::IsStarChampionChosen() const {
+  const auto season = CurrentGrandTourSeason();
+  return season && season->StarChampionChangeLimit > 0;
 }
 
 bool TrophyRoadCache::IsChangeStarChampionUnlocked() const {

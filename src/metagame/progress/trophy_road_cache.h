@@ -115,6 +115,7 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   void Load(TrophyRoadProgress& progress, const TrophyRoadPlayerProgressionStatus& road);
   bool IsSeparate(std::string_view tourId) const { return tourId == kGrandTour && IsGrandTourSeparate(); }
   void BuildMarkers();
+  bool IsStarChampionChosen() const;  // by the player, in this season: he keeps the one whom he has
   void CharacterTrophiesChanged(const ICharacterTrophyCache&);
   int32_t CountAchieved(bool ofSeparateGrandTour) const;
   std::optional<PlayerGrandTourSeason> SeasonOf(

@@ -27,16 +27,16 @@ void ScreenView::Build(const Surface& ground) {
   _buttons->SetOffset({theme::Margin, -kTop});
   _buttons->GetObject().Add<Row>(StackStyle{.spacing = 20});
   _buttons->FitContent(true, true);
-  AddHeaderButton("Back", "back", BackClicked).SoundType = ButtonSoundType::Back;
+  _backButton = &AddHeaderButton("Back", "back", BackClicked);
+  _backButton->SoundType = ButtonSoundType::Back;
 }
 
 void ScreenView::SetupAsPopup(std::string_view titleKey) {
   _buttons->SetAnchors({1, 1}, {1, 1});
   _buttons->SetPivot({1, 1});
   _buttons->SetOffset({-theme::Margin, -kTop});
-  core::SceneObject& back = _buttons->Children()[0].GetObject();
-  theme::Dress(*back.Get<AnimatedButton>(), theme::ButtonStyle::Red);
-  back.GetTransform().Children()[0].GetObject().Get<Image>()->sprite = Sprites::Find("cross");
+  theme::Dress(*_backButton, theme::ButtonStyle::Red);
+  _backButton->GetTransform().Children()[0].GetObject().Get<Image>()->sprite = Sprites::Find("cross");
 
   Text& title = theme::CreateText(*_content->Parent(), "", theme::Title().At(Align::Left));
   title.GetRect().SetAnchors({0, 1}, {1, 1});

@@ -34,6 +34,7 @@ class ScreenView : public CanvasView {
   RectTransform& HeaderButtons() const { return *_buttons; }
   // For what lies over any screen: its name on the left, and a cross on the right in place of the back button.
   void SetupAsPopup(std::string_view titleKey);
+  AnimatedButton& BackButton() const { return *_backButton; }
   AnimatedButton& AddHeaderButton(std::string name, std::string_view icon, core::Event<>& clicked);
 
  private:
@@ -41,6 +42,7 @@ class ScreenView : public CanvasView {
 
   core::Ref<RectTransform> _content, _buttons;
   core::Ref<Image> _ground;
+  core::Ref<AnimatedButton> _backButton;
 };
 
 // Its back button and the back key leave it.

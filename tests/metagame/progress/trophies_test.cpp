@@ -135,6 +135,9 @@ TEST_F(TrophiesTest, AGrandTourOfItsOwnCountsWhatCharactersHaveBeyondItsMinimum)
   EXPECT_TRUE(road.IsChangeStarChampionAllowed());
   road.RegisterStarChampionChange();
   EXPECT_FALSE(road.IsChangeStarChampionAllowed());
+  characters->ChangeStarCharacter(ids[1]);
+  characters->AddTrophies(50);
+  EXPECT_TRUE(characters->IsStar(ids[1])) << "the player has chosen him for this season";
 
   road.TryToRefresh().Forget();
   EXPECT_EQ(client->loads, 1);  // the season still runs

@@ -18,15 +18,17 @@ GuidePopupView& GuidePopupView::Create(std::string name, std::string_view titleK
     RectTransform& sheet = RectTransform::Create("Page", &frame.GetTransform());
     sheet.Fill();
     theme::Pin(theme::CreateIcon(sheet, "glow"), {0.5f, 0.66f}, {}, {560, 560});
-    theme::Pin(theme::CreateIcon(sheet, page.Picture), {0.5f, 0.66f}, {}, {300, 300});
+    if (!page.Picture.empty())
+      theme::Pin(theme::CreateIcon(sheet, page.Picture), {0.5f, 0.66f}, {}, {300, 300});
     Text& text = theme::CreateText(sheet, "", theme::Strong(core::Color::White, 44).Wrapped());
     text.GetRect().SetAnchors({0, 0}, {1, 0.34f});
     text.GetRect().SetOffsets({50, 84}, {-50, 20});
-    Localizer::ApplyLocalization(&text, page.TextKey);
+    if (!page.TextKey.empty()) Localizer::ApplyLocalization(&text, page.TextKey);
     sheet.GetObject().SetActive(false);
-    view._pages.emplace_back(&sheet.GetObject());
+    view._pages.push_back({&sheet.GetObject(), &text});
   }
-  view._bulletGroupView = &theme::Pin(BulletGroupView::Create(frame.GetTransform()), {0.5f, 0}, {0, 48}, {400, 40});
+  view._bulletGroupView =
+      &theme::Pin(BulletGroupView::Create(frame.GetTransform()), {0.5f, 0}, {0, 48}, {400, 40});
   view._bulletGroupView->SetPagesNumber(int(pages.size()));
 
   RectTransform& buttons = RectTransform::Create("Buttons", &view.Panel());
@@ -43,11 +45,15 @@ GuidePopupView& GuidePopupView::Create(std::string name, std::string_view titleK
   return view;
 }
 
+void GuidePopupView::SetText(int page, const LocalizedString& text) {
+  Localizer::ApplyLocalization(_pages.at(size_t(page)).Text.Get(), text);
+}
+
 void GuidePopupView::SelectPage(int page) {
   const int last = int(_pages.size()) - 1;
-  _pages.at(size_t(_selectedPage))->SetActive(false);
+  _pages.at(size_t(_selectedPage)).Sheet->SetActive(false);
   _selectedPage = std::clamp(page, 0, last);
-  _pages[size_t(_selectedPage)]->SetActive(true);
+  _pages[size_t(_selectedPage)].Sheet->SetActive(true);
   _bulletGroupView->SetSelected(_selectedPage);
   _backButton->SetInteractable(_selectedPage > 0);
   theme::Dress(*_backButton, _selectedPage > 0 ? theme::ButtonStyle::Blue : theme::ButtonStyle::Grey);

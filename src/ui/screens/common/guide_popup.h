@@ -14,17 +14,23 @@ class BulletGroupView;
 class GuidePopupView : public PopupView {
  public:
   struct Page {
-    std::string_view Picture, TextKey;
+    std::string_view Picture, TextKey;  // without them there is room for something else
   };
   static GuidePopupView& Create(std::string name, std::string_view titleKey, std::span<const Page> pages);
 
   void SelectPage(int page);
+  core::Transform& SheetOf(int page) const { return _pages.at(size_t(page)).Sheet->GetTransform(); }
+  void SetText(int page, const LocalizedString& text);
 
  private:
   void OnNext() { SelectPage(_selectedPage + 1); }
   void OnPrevious() { SelectPage(_selectedPage - 1); }
 
-  std::vector<core::Ref<core::SceneObject>> _pages;
+  struct PageView {
+    core::Ref<core::SceneObject> Sheet;
+    core::Ref<ui::Text> Text;
+  };
+  std::vector<PageView> _pages;
   core::Ref<BulletGroupView> _bulletGroupView;
   core::Ref<AnimatedButton> _backButton, _nextButton, _finishButton;
   int _selectedPage = 0;

@@ -8,11 +8,12 @@
 #include "ui/screens/lineup/lineup.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/booster_popups.h"
+#include "ui/screens/trophyroad/choose_star_champion.h"
 
 namespace ui {
 
 ChampionsViewController::ChampionsViewController(const HubRef& hub)
-    : HubStage(hub, "ChampionsView") {
+    : HubStage(hub, "ChampionsView"), _selectChampionTutorial(hub, *this) {
   _inventoryChanged = _hub->Services->Caches->PlayerInventoryCache->AddCacheObserverCallback(
       [this](const auto&) { SetCardBadges(); }, /*addOnly=*/true);
 }
@@ -38,13 +39,16 @@ void ChampionsViewController::PresentEquipChampionView() {
   _shownFromGrid.clear();
   const auto grid = core::Make<EquipChampionViewController>(_hub->Services);
   grid->LineupOpened.Add<&ChampionsViewController::OpenLineup>(this);
+  grid->StarChampionChoiceOpened.Add<&ChampionsViewController::PresentChooseStarChampionView>(this);
   ShowScreen(grid, /*isFullScreen=*/false);
+  if (std::exchange(_showsStarButton, false)) grid->TView().ScrollToChangeButton();
   SuggestWildcards();
 }
 
 // To a player whose wildcards are full; once, and never over another screen.
 void ChampionsViewController::SuggestWildcards() {
-  const bool isLearning = _useWildcardsTutorial && !_useWildcardsTutorial->HasEnded();
+  const bool isLearning =
+      _selectChampionTutorial.IsRunning() || (_useWildcardsTutorial && !_useWildcardsTutorial->HasEnded());
   if (_hasSuggestedWildcards || isLearning || _hub->Hub->Presenting() || !IsWildcardCapNudgeDue(*_hub))
     return;
   _hasSuggestedWildcards = true;
@@ -63,11 +67,21 @@ void ChampionsViewController::PresentLineupView(const std::string& characterId) 
   SuggestWildcards();
 }
 
+void ChampionsViewController::PresentChooseStarChampionView() {
+  const auto choice = core::Make<ChooseStarChampionViewController>(_hub);
+  choice->Changed.Add<&ChampionsViewController::PresentEquipChampionView>(this);
+  ShowScreen(choice, /*isFullScreen=*/true);
+}
+
 void ChampionsViewController::StartUseWildcardsTutorial(UseWildcardsTutorial::Target target) {
   _useWildcardsTutorial = core::Make<UseWildcardsTutorial>(_hub, std::move(target));
 }
 
 void ChampionsViewController::OnBack() {
+  if (dynamic_cast<ChooseStarChampionViewController*>(Screen().get())) {
+    _showsStarButton = true;
+    return PresentEquipChampionView();
+  }
   const std::string_view active =
       _hub->Services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId();
   _hub->Services->Analytics->SendClickedBackInsideChampion(active,
@@ -79,6 +93,7 @@ void ChampionsViewController::OnBack() {
 void ChampionsViewController::Dismiss() {
   if (const auto tutorial = std::exchange(_useWildcardsTutorial, nullptr)) tutorial->AbandonOnLeftTab();
   _shownFromGrid.clear();
+  _showsStarButton = false;
   HubStage::Dismiss();
 }
 
@@ -105,6 +120,12 @@ void ShowLineup(MainHubViewController& hub, std::string characterId) {
   const auto tab = hub.GetViewControllerByType<ChampionsViewController>();
   if (hub.IsShown(MainHubTab::Champions)) return tab->OpenLineup(characterId);
   if (tab) tab->SetLineupInitialState(std::move(characterId));
+  hub.Show(MainHubTab::Champions);
+}
+
+void ShowStarChampionChange(MainHubViewController& hub) {
+  if (const auto tab = hub.GetViewControllerByType<ChampionsViewController>())
+    tab->SetChooseStarChampionInitialState();
   hub.Show(MainHubTab::Champions);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/screens/mainhub/hub_stage.h"
+#include "ui/screens/tutorial/select_champion_tutorial.h"
 #include "ui/screens/tutorial/use_wildcards_tutorial.h"
 
 namespace ui {
@@ -14,9 +15,10 @@ class ChampionsViewController : public HubStage {
 
   // The next time that the tab shows; otherwise it starts with the grid.
   void SetLineupInitialState(std::string characterId) { _selectedCharacterId = std::move(characterId); }
-  LineupViewController* Lineup() const;                                 // null: something else shows
-  void OpenLineup(const std::string& characterId);                      // over the grid, while the tab shows
-  void StartUseWildcardsTutorial(UseWildcardsTutorial::Target target);  // with the next lineup
+  void SetChooseStarChampionInitialState() { _showsStarButton = true; }  // where the star is changed
+  LineupViewController* Lineup() const;                                  // null: something else shows
+  void OpenLineup(const std::string& characterId);                       // over the grid, while the tab shows
+  void StartUseWildcardsTutorial(UseWildcardsTutorial::Target target);   // with the next lineup
 
  protected:
   void Present() override;
@@ -26,17 +28,21 @@ class ChampionsViewController : public HubStage {
  private:
   void PresentEquipChampionView();
   void PresentLineupView(const std::string& characterId);
+  void PresentChooseStarChampionView();
   void SuggestWildcards();
   void SetCardBadges();
 
   std::string _selectedCharacterId;
   std::string _shownFromGrid;  // whose lineup leads back there; empty: it leads home
   core::Connection _inventoryChanged;
-  bool _hasSuggestedWildcards = false;
+  bool _showsStarButton = false, _hasSuggestedWildcards = false;
   std::shared_ptr<UseWildcardsTutorial> _useWildcardsTutorial;
+  SelectChampionTutorial _selectChampionTutorial;
 };
 
 // Opens the tab with his lineup. Without a character: that of the one who plays.
 void ShowLineup(MainHubViewController& hub, std::string characterId = "");
+// Opens the tab where the star champion can be changed.
+void ShowStarChampionChange(MainHubViewController& hub);
 
 }  // namespace ui

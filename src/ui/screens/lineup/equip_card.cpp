@@ -14,10 +14,10 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/vertical_scroll_rect_fade.h"
 #include "ui/screens/cards/player_cards.h"
-#include "ui/screens/common/info_popup.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/upgrade_card.h"
+#include "ui/screens/trophyroad/star_champion_popups.h"
 
 namespace ui {
 
@@ -200,8 +200,7 @@ void EquipCardViewController::OnEquipped(const std::string& itemId) {
 void EquipCardViewController::OnLevelCapInfo() {
   const metagame::Deck& deck = CurrentDeck();
   if (const std::optional<int32_t> cap = deck.GetCharDisplayLevelCap())
-    PresentViewController(
-        CreateBasicInfoPopupViewController("LevelCapInfoPopup", {deck.GetCharDisplayLevel(), *cap}));
+    PresentViewController(CreateLevelCapInfoPopupViewController(_services, deck.GetCharDisplayLevel(), *cap));
 }
 
 std::shared_ptr<EquipCardViewController> CreateEquipCardViewController(

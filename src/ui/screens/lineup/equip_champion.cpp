@@ -14,6 +14,7 @@
 #include "ui/kit/vertical_scroll_rect_fade.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/trophyroad/star_champion_widgets.h"
 
 namespace ui {
 
@@ -37,6 +38,7 @@ EquipChampionView& EquipChampionView::Create() {
   scroll.content.GetObject().Get<Column>()->SetStyle(
       {.spacing = 48, .padding = {36, 60, 36, 30}, .stretch = true});
   VerticalScrollRectFade::Create(scroll.view, theme::Navy);
+  view._scrollRect = &scroll.view;
 
   constexpr std::pair<const char*, theme::Tone> titles[] = {{"champions_legends_title", theme::Tone::Gold},
                                                             {"champions_guests_title", theme::Tone::Violet},
@@ -53,6 +55,8 @@ EquipChampionView& EquipChampionView::Create() {
     RectTransform& cards = RectTransform::Create("Cards", &section);
     cards.GetObject().Add<Grid>(GridStyle{.columns = 3, .cell = ItemCardView::Size, .spacing = {24, 30}});
     view._sections[i] = {&section, &cards, &count};
+    if (Section(i) == Section::Unlocked)
+      view._buttonChangeStarChampionView = &ButtonChangeStarChampionView::Create(scroll.content);
   }
   return view;
 }
@@ -76,6 +80,13 @@ void EquipChampionView::HideEmptySections() {
     for (core::Transform& card : part.Cards->Children()) isEmpty &= card.GetObject().IsLeaving();
     part.Whole->GetObject().SetActive(!isEmpty);
   }
+}
+
+void EquipChampionView::ScrollToChangeButton() { _framesUntilScroll = 2; }
+
+void EquipChampionView::LateUpdate() {
+  if (_framesUntilScroll > 0 && --_framesUntilScroll == 0)
+    _scrollRect->Show(theme::RectOf(*_buttonChangeStarChampionView));
 }
 
 static core::DateTime Now(const Services& services) {
@@ -128,7 +139,9 @@ EquipChampionViewController::States SortSelectedAndStar(const Services& services
 EquipChampionViewController::EquipChampionViewController(const Services& services, States characters)
     : ViewControllerImplementation(EquipChampionView::Create()),
       _services(services),
-      _given(std::move(characters)) {}
+      _given(std::move(characters)) {
+  TView().ButtonChangeStarChampion().Clicked.Add<&EquipChampionViewController::OnChangeStarChampion>(this);
+}
 
 void EquipChampionViewController::Present() {
   _services->Analytics->StartMarker("EquipChampionView");
@@ -139,6 +152,17 @@ void EquipChampionViewController::Dismiss() { _services->Analytics->StopMarker("
 ItemCardView* EquipChampionViewController::GetCard(const std::string& characterId) const {
   const auto card = _characterCards.find(characterId);
   return card == _characterCards.end() ? nullptr : card->second.Get();
+}
+
+ItemCardView* EquipChampionViewController::GetFirstNewCard() const {
+  const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
+  ItemCardView* other = nullptr;
+  for (const auto& [id, card] : _characterCards) {
+    const metagame::PlayerItemInfo& champion = *inventory.GetPlayerItemInfo(id);
+    if (champion.IsNew) return card.Get();
+    if (!other && !champion.Equipped) other = card.Get();
+  }
+  return other;
 }
 
 void EquipChampionViewController::SetupView() {
@@ -172,6 +196,20 @@ void EquipChampionViewController::SetupView() {
   for (const Section section : {Section::Legends, Section::SpecialGuests, Section::Unlocked})
     view.SetupCount(section, counts[size_t(section)].Shown, counts[size_t(section)].Total);
   view.HideEmptySections();
+  SetupStarChampion();
+}
+
+// Who chooses among given ones has something else in mind.
+void EquipChampionViewController::SetupStarChampion() {
+  const metagame::TrophyRoadCache& road = *_services->Caches->TrophyRoadCache;
+  ButtonChangeStarChampionView& button = TView().ButtonChangeStarChampion();
+  button.GetObject().SetActive(_given.empty() && road.IsChangeStarChampionUnlocked());
+  button.Setup(road.CurrentGrandTourSeason(), road.CanChangeStarChampion());
+}
+
+void EquipChampionViewController::OnChangeStarChampion() {
+  if (_services->Caches->TrophyRoadCache->CanChangeStarChampion()) return StarChampionChoiceOpened();
+  _services->Wireframe->ShowMessage(Localizer::Localize("tpc_you_already_changed").Text);
 }
 
 void EquipChampionViewController::SetupCard(ItemCardView& card, const CharacterItemState& character) {

@@ -1,11 +1,15 @@
 #pragma once
 
+#include "engine/core/ordered_map.h"
 #include "metagame/model/items/character_item_state.h"
 #include "ui/cards/item_card_view.h"
 #include "ui/framework/client_services.h"
 #include "ui/framework/view_controller.h"
 
 namespace ui {
+
+class ButtonChangeStarChampionView;
+class ScrollView;
 
 // Sections of cards, below each other.
 class EquipChampionView : public RegularView {
@@ -18,12 +22,21 @@ class EquipChampionView : public RegularView {
   void RemoveCards();
   void HideEmptySections();
 
+  ButtonChangeStarChampionView& ButtonChangeStarChampion() const { return *_buttonChangeStarChampionView; }
+  void ScrollToChangeButton();  // once it has its place
+
+ protected:
+  void LateUpdate() override;
+
  private:
   struct Part {
     core::Ref<RectTransform> Whole, Cards;
     core::Ref<Text> Count;
   };
   std::array<Part, 4> _sections;
+  core::Ref<ScrollView> _scrollRect;
+  core::Ref<ButtonChangeStarChampionView> _buttonChangeStarChampionView;
+  int _framesUntilScroll = 0;
 };
 
 // All champions: the player's own lead to their lineups, the others say when they can be had.
@@ -34,8 +47,10 @@ class EquipChampionViewController : public ViewControllerImplementation<EquipCha
   explicit EquipChampionViewController(const Services& services, States characters = {});
 
   core::Event<const std::string&> LineupOpened;
+  core::Event<> StarChampionChoiceOpened;
 
   ItemCardView* GetCard(const std::string& characterId) const;  // null: he can't be chosen
+  ItemCardView* GetFirstNewCard() const;  // or that of the first who doesn't play now; null: there is none
 
  protected:
   void Present() override;
@@ -45,11 +60,13 @@ class EquipChampionViewController : public ViewControllerImplementation<EquipCha
   void SetupView();
   void SetupCard(ItemCardView& card, const metagame::CharacterItemState& character);
   void SetCardBadges(ItemCardView& card, const std::string& characterId);
+  void SetupStarChampion();
+  void OnChangeStarChampion();
   void OnChampionClicked(const std::string& characterId);
 
   const Services _services;
   const States _given;
-  std::map<std::string, core::Ref<ItemCardView>> _characterCards;
+  core::OrderedMap<std::string, core::Ref<ItemCardView>> _characterCards;
 };
 
 // New ones for early players first, then the one who plays, the star, and all others: legends before guests, those with

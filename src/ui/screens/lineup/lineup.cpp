@@ -8,6 +8,7 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "metagame/shop/premium.h"
@@ -17,7 +18,6 @@
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/cards/player_cards.h"
-#include "ui/screens/common/info_popup.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/cap_level_popup.h"
 #include "ui/screens/lineup/card_screens.h"
@@ -29,6 +29,7 @@
 #include "ui/screens/mainhub/scene/hub_scene.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
 #include "ui/screens/season/pro_pass_popup.h"
+#include "ui/screens/trophyroad/star_champion_popups.h"
 
 namespace ui {
 
@@ -224,12 +225,13 @@ std::vector<int32_t> LineupViewController::FindPossibleLevelCaps() const {
   return caps;
 }
 
-// The first time that it matters.
+// The first time that it matters. One thing at a time: a player who learns to choose champions hears of it later.
 void LineupViewController::ExplainLevelCapOnce() {
   using enum metagame::MetagamePlayerCache::Seen;
   metagame::MetagamePlayerCache& player = *_hub->Services->Caches->PlayerCache;
   const Deck& deck = ActiveDeck();
-  if (player.HasSeen(CapLevelPopup) || !deck.HasItemCappedByCharacterEquipped() || _hub->Hub->Presenting())
+  if (player.HasSeen(CapLevelPopup) || !deck.HasItemCappedByCharacterEquipped() || _hub->Hub->Presenting() ||
+      _hub->Services->Caches->TutorialCache->IsUnlockChampionTutorialActive())
     return;
   player.SetSeen(CapLevelPopup);
   const auto popup = CreateCapLevelViewController(_hub->Services, deck, *deck.GetCharDisplayLevelCap(),
@@ -241,7 +243,8 @@ void LineupViewController::ExplainLevelCapOnce() {
 }
 
 void LineupViewController::EvaluateTutorials() {
-  if (!_hub->Hub->Presenting() && _levelCapTutorial.HasToShowLevelCapTutorial())
+  if (!_hub->Hub->Presenting() && _levelCapTutorial.HasToShowLevelCapTutorial() &&
+      !_hub->Services->Caches->TutorialCache->IsUnlockChampionTutorialActive())
     _levelCapTutorial.PresentTutorial(TView());
 }
 
@@ -316,7 +319,7 @@ void LineupViewController::OnLevelCapInfo() {
   const std::optional<int32_t> cap = ActiveDeck().GetCharDisplayLevelCap();
   if (!cap) return;
   ReplacePresentedViewController(
-      CreateBasicInfoPopupViewController("LevelCapInfoPopup", {ActiveDeck().GetCharDisplayLevel(), *cap}),
+      CreateLevelCapInfoPopupViewController(_hub->Services, ActiveDeck().GetCharDisplayLevel(), *cap),
       /*hidesLineup=*/false);
 }
 

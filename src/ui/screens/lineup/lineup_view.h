@@ -31,6 +31,7 @@ class LineupView : public RegularView {
   TrophyCounterView& NamePlate() const { return *_trophyCounterView; }
   FormToggleView& FormToggle() const { return *_formToggle; }
   RectTransform& PowerHolder() const { return *_powerHolder; }
+  AnimatedButton& SelectButton() const { return *_selectButton; }
 
   // One at a time beside the champion.
   enum class StatsViewType : uint8_t { RegularStats, CapMenu, CappedStats };

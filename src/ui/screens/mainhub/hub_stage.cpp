@@ -40,6 +40,7 @@ void HubStage::ShowScreen(Pointer screen, bool isFullScreen) {
   _hub->Hub->TView().DisplayMainHubTabBar(!isFullScreen);
   // The back key leads out of what has the tabs below it; a full screen is left by its button alone.
   _hub->Hub->SetBackKeyOverride(isFullScreen ? [] {} : std::function<void()>());
+  ScreenShown(*_screen);
 }
 
 void HubStage::Dismiss() {

@@ -12,6 +12,7 @@ class HubStageView : public RegularView {
   core::Event<> BackClicked;
 
   void ShowBackButton(bool shown);
+  AnimatedButton& BackButton() const { return *_backButton; }
 
  private:
   core::Ref<AnimatedButton> _backButton;
@@ -19,6 +20,9 @@ class HubStageView : public RegularView {
 
 // A tab of the hub that shows one screen at a time. Some need the whole room: they have a way back in place of the tabs.
 class HubStage : public TabBarItemViewController<HubStageView> {
+ public:
+  core::Event<ViewController&> ScreenShown;
+
  protected:
   HubStage(const HubRef& hub, std::string name);
 

@@ -2,6 +2,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
 #include "presentation/assembly/match_art.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/hub_matches.h"
@@ -11,6 +12,7 @@
 #include "ui/screens/matchmaking/match_search.h"
 #include "ui/screens/screen_list.h"
 #include "ui/screens/shop/shop.h"
+#include "ui/screens/trophyroad/star_champion_widgets.h"
 
 namespace ui {
 
@@ -55,8 +57,23 @@ ViewController::Pointer MakeLineupGuide(const Services& services) {
   services->Caches->PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
   return MakeLineup(services);
 }
+// To somebody with his second champion.
+ViewController::Pointer MakeChampionGuide(const Services& services) {
+  services->Caches->TutorialCache->SetTutorialStep("unlock_champion_tutorial", 0);
+  return MakeHub(services);
+}
 ViewController::Pointer MakeChampions(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Champions); });
+}
+
+ViewController::Pointer MakeStarChampionButton(const Services& services) {
+  return MakeHubAnd(services, ShowStarChampionChange);
+}
+ViewController::Pointer MakeStarChampionChoice(const Services& services) {
+  return MakeHubAnd(services, [](MainHubViewController& hub) {
+    ShowStarChampionChange(hub);
+    hub.TView().GetObject().GetInChildren<ButtonChangeStarChampionView>()->Clicked();
+  });
 }
 
 ViewController::Pointer MakeShop(const Services& services) {
@@ -72,8 +89,11 @@ constexpr ListedScreen kScreens[] = {
     {"MainMenuView", MakeHub, 2.5f},
     {"LineupView", MakeLineup, 3},
     {"LineupLevelCapTutorial", MakeLineupGuide, 4},
+    {"SelectChampionTutorial", MakeChampionGuide, 4},
     {"MainMenuWithWidgetsView", MakeHubWithWidgets, 2.5f},
     {"EquipChampionView", MakeChampions, 2},
+    {"StarChampionButton", MakeStarChampionButton, 2},
+    {"ChooseStarChampionView", MakeStarChampionChoice, 2},
     {"ShopView", MakeShop, 2},
     {"ShopOffers", MakeShopAt<ShopViewController::Section::SpecialOffers>, 2},
     {"ShopPass", MakeShopAt<ShopViewController::Section::Season>, 2},

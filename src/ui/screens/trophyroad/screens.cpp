@@ -9,10 +9,12 @@
 #include "net/metagame/metagame_async_client.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/screen_list.h"
+#include "ui/screens/trophyroad/change_star_champion.h"
 #include "ui/screens/trophyroad/friends_on_road.h"
 #include "ui/screens/trophyroad/friends_ranking.h"
 #include "ui/screens/trophyroad/grand_tour_season_end.h"
 #include "ui/screens/trophyroad/grand_tour_unlocked.h"
+#include "ui/screens/trophyroad/star_champion_popups.h"
 #include "ui/screens/trophyroad/tour_preview.h"
 #include "ui/screens/trophyroad/tour_view.h"
 #include "ui/screens/trophyroad/trophy_road.h"
@@ -137,6 +139,26 @@ ViewController::Pointer MakeFriends(const Services& services) {
   return CreateTrophyRoadRankingViewController(services);
 }
 
+constexpr const char* kBruno = "769722e0-5795-4a8e-8ae3-0ef6a259a185";
+
+ViewController::Pointer MakeStarChange(const Services& services) {
+  return CreateChangeStarChampionPopupViewController(services, kBruno);
+}
+ViewController::Pointer MakeNewStar(const Services& services) {
+  services->Caches->CharacterTrophyCache->ChangeStarCharacter(kBruno);
+  return CreateChangeStarChampionFeedbackViewController(services, kBruno);
+}
+
+ViewController::Pointer MakeNewCycle(const Services& services) {
+  return CreateStarChampionNewCyclePopupViewController(services);
+}
+ViewController::Pointer MakeLevelCap(const Services& services) {
+  return CreateLevelCapInfoPopupViewController(services, 4, 6);
+}
+ViewController::Pointer MakeTrophiesPerCharacter(const Services& services) {
+  return CreateTrophiesPerCharacterInfoPopupViewController(services);
+}
+
 constexpr ListedScreen kScreens[] = {
     {"TrophyRoadMainView", MakeRoad, 4},
     {"TrophyRoadTourBar", MakeOpenBar, 5.5f},
@@ -147,6 +169,11 @@ constexpr ListedScreen kScreens[] = {
     {"GrandTourSeasonEndView", MakeSeasonEnd},
     {"GrandTourUnlockedPopupView", MakeUnlocked},
     {"TrophyRoadRankingView", MakeFriends, 1},
+    {"ChangeStarChampionPopupView", MakeStarChange},
+    {"ChangeStarChampionFeedbackView", MakeNewStar},
+    {"StarChampionNewCyclePopupView", MakeNewCycle},
+    {"LevelCapInfoPopupView", MakeLevelCap},
+    {"TrophiesPerCharacterInfoPopupView", MakeTrophiesPerCharacter},
 };
 
 }  // namespace

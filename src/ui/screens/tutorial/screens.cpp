@@ -12,8 +12,8 @@ namespace ui {
 namespace {
 
 ViewController::Pointer MakeCoach(const Services& services) {
-  return CreateCoachOverlayViewController(
-      services, {.Text = Localizer::Localize("level_cap_info_description", {3, 5})});
+  return CreateCoachOverlayViewController(services,
+                                          {.Text = Localizer::Localize("level_cap_popup_info_page1", {2})});
 }
 
 // Operators may let him skip the lessons, or have his account back.
@@ -24,7 +24,7 @@ ViewController::Pointer MakeIntro(const Services& services) {
   std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
       ->UpdateRemoteConfiguration(std::move(remote));
   return core::Make<CoachOverlayIntroViewController>(
-      services, CoachMessage{.Text = Localizer::Localize("level_cap_info_advice"), .CanRecover = true},
+      services, CoachMessage{.Text = Localizer::Localize("level_cap_popup_info_page2"), .CanRecover = true},
       /*canSkip=*/true);
 }
 
@@ -40,7 +40,7 @@ ViewController::Pointer MakeOverlay(const Services& services) {
   overlay->Display({.Target = &theme::RectOf(target),
                     .BlocksBackground = true,
                     .HandOffset = {130, -70},
-                    .Message = Localizer::Localize("level_cap_info_advice"),
+                    .Message = Localizer::Localize("level_cap_popup_info_page2"),
                     .MessageOffset = {0, 90}});
   return ShownBy(
       [=] {

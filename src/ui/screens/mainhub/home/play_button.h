@@ -18,6 +18,7 @@ class PlayButton final : public HomePart {
   void Present() override;
 
   void PlayCallback();  // as the button does
+  AnimatedButton& Button() const { return *_buttonPlay; }
 
  private:
   bool IsEnabled() const;

@@ -3,6 +3,7 @@
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/piggy_bank.h"
 #include "ui/screens/mainhub/popups/booster_popups.h"
+#include "ui/screens/mainhub/popups/champion_popups.h"
 #include "ui/screens/mainhub/popups/club_popups.h"
 #include "ui/screens/mainhub/popups/event_popups.h"
 #include "ui/screens/mainhub/popups/grand_tour_popups.h"
@@ -73,10 +74,11 @@ std::span<const MainHubPopup> MainHubPopups() {
        MarkGrandTourSeasonSeen},
       {StringTradeAvailable, Needed},
       {RollingOffer, Needed, IsRollingOfferDue, ShowRollingOffer, MarkRollingOfferSeen},
-      {TrophiesPerCharacterPopup, Needed},
+      {TrophiesPerCharacterPopup, Needed, IsTrophiesPerCharacterDue, Show<ShowTrophiesPerCharacter>},
       {CharacterUnlockedOffer, Needed, IsCharacterUnlockedOfferDue, ShowCharacterUnlockedOffer,
        MarkCharacterUnlockedOfferSeen},
-      {StarChampionNewCyclePopup, Needed},
+      {StarChampionNewCyclePopup, Needed, IsStarChampionNewCycleDue, Show<ShowStarChampionNewCycle>,
+       MarkStarChampionNewCycleSeen},
       {ReengagementWelcomeBackCharacterPopup, NotNeeded, IsWelcomeBackDue, Show<ShowWelcomeBack>},
       {SignatureMoveAutoUpgrade, Needed, IsSignatureMoveUpgradeDue, Show<UpgradeSignatureMoves>},
       {BossModePendingReward, Needed, IsBossModeRewardPending, Show<ShowBossModeReward>},

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "metagame/model/seasons/grand_tour_season.h"
+#include "ui/cards/item_card_view.h"
+#include "ui/framework/view_controller.h"
+#include "ui/screens/mainhub/hub_context.h"
+
+namespace ui {
+
+class GrandTourSeasonCountdownView;
+
+class ChooseStarChampionView : public RegularView {
+ public:
+  static ChooseStarChampionView& Create();
+
+  core::Event<> InfoClicked;
+
+  void Setup(std::optional<metagame::PlayerGrandTourSeason> season, int32_t minLevel);
+  ItemCardView& AddCard();
+
+ private:
+  core::Ref<RectTransform> _unlockedCardsHolder;
+  core::Ref<GrandTourSeasonCountdownView> _endCycleIn;
+  core::Ref<Text> _descriptionTxt;
+};
+
+// Whom the player may make his star champion: the strongest that he has, the present star first.
+class ChooseStarChampionViewController : public ViewControllerImplementation<ChooseStarChampionView> {
+ public:
+  explicit ChooseStarChampionViewController(const HubRef& hub);
+
+  core::Event<> Changed;  // and the player has seen it
+
+ protected:
+  void Present() override;
+  void Dismiss() override;
+
+ private:
+  void OnChampionClicked(const std::string& characterId);
+  void OnConfirmed(const std::string& characterId);
+  void OnInfo();
+
+  const HubRef _hub;
+};
+
+// The player's champions, the star first, then by their levels. Those that are much weaker than the best are left out.
+struct StarChampionCandidates {
+  std::vector<std::string> Ids;
+  int32_t MinLevel = 1;
+};
+StarChampionCandidates FindStarChampionCandidates(const Services& services);
+
+}  // namespace ui

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "ui/screens/mainhub/hub_context.h"
+
+namespace ui {
+
+class HubStage;
+class LineupViewController;
+class RectTransform;
+class TutorialOverlayViewController;
+class ViewController;
+enum class MainHubTab : int32_t;
+struct TutorialOverlayConfig;
+
+// Leads a player with his second champion from home to the champions, into a lineup, and back home to play with the
+// one he has selected. Whoever goes another way is led back from where he is.
+class SelectChampionTutorial : public core::Object {
+ public:
+  SelectChampionTutorial(const HubRef& hub, HubStage& champions);
+  ~SelectChampionTutorial() override;
+
+  bool IsRunning() const { return _overlay != nullptr; }
+
+ private:
+  bool HasToShowTutorial() const;
+  void OnPopupsFinished();
+  void PresentTutorial();
+  void OnMainHubTabChange(MainHubTab tab);
+  void OnScreenShown(ViewController& screen);
+  void OnCardScreenPresented(ViewController& screen);
+  void GuideThroughLineup();
+  void PointAtChampionsTab();
+  void PointAtPlayButton();
+  void Highlight(RectTransform& target, TutorialOverlayConfig config);
+  void End();
+
+  const HubRef _hub;
+  HubStage& _champions;  // whose part it is
+  core::Ref<LineupViewController> _lineup;
+  std::string _championBefore;
+  std::shared_ptr<TutorialOverlayViewController> _overlay;
+};
+
+}  // namespace ui

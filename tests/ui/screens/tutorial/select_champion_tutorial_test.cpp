@@ -1,0 +1,64 @@
+#include <gtest/gtest.h>
+
+#include "../mainhub/hub_test.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
+#include "net/metagame/metagame_async_client.h"
+#include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/mainhub/popups/popup_sequence.h"
+
+namespace ui {
+namespace {
+
+// Carla plays; Hamid has just joined.
+struct SelectChampionTest : HubTest {
+  SelectChampionTest() {
+    tutorials.SetTutorialStep("unlock_champion_tutorial", 0);
+    Show();
+  }
+  void Reach(std::string_view widget) {
+    t.Until([&] { return t.Shown(widget); });
+    t.Step(1);
+  }
+
+  metagame::PlayerTutorialCache& tutorials = *services->Caches->TutorialCache;
+  const std::string carla = "53172691-7421-4652-81ea-b91be4bd8fe5",
+                    hamid = "cd29a05a-2253-5e23-8bfb-854792161ba7";
+};
+
+TEST_F(SelectChampionTest, LeadsToTheNewChampionAndBackToPlayWithHim) {
+  EXPECT_TRUE(tutorials.IsUnlockChampionTutorialActive());
+  EXPECT_TRUE(hub->Context()->Home->Popups().Suppressed);
+  EXPECT_THROW(t.Click("TrophyRoad/TrophyRoad"), core::Error) << "only the champions can be reached";
+
+  hub->Show(MainHubTab::Champions);
+  Reach("EquipChampionView");
+  t.Click("EquipChampionView/" + carla);
+  Reach("LineupView");
+  t.Click("ChampionsView/Back");  // she plays already
+  Reach("EquipChampionView");
+  hub->Show(MainHubTab::MainMenu);  // without a choice
+  t.Step(1);
+  EXPECT_TRUE(tutorials.IsUnlockChampionTutorialActive());
+
+  hub->Show(MainHubTab::Champions);
+  Reach("EquipChampionView");
+  t.Click("EquipChampionView/" + hamid);
+  Reach("LineupView");
+  t.Click("LineupView/Select");
+  t.Step(1.5);
+  EXPECT_EQ(services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId(), hamid);
+  EXPECT_TRUE(t.Shown("TutorialOverlayView/TapToContinue"));
+  t.Click("TutorialOverlayView/TapToContinue");
+  t.Step(0.5);
+  EXPECT_FALSE(tutorials.IsUnlockChampionTutorialActive());
+  EXPECT_FALSE(hub->Context()->Home->Popups().Suppressed);
+
+  const auto stored = services->ClientQueue->RequestAsync("metagame.playerHandler.getPlayer", json::Object());
+  core::RunUntilEnded(stored);
+  EXPECT_EQ(stored.Get()["player"]["tutorials"]["unlock_champion_tutorial"]["step"], json::Value(1));
+}
+
+}  // namespace
+}  // namespace ui
