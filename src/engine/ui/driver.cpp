@@ -1,5 +1,6 @@
 #include "engine/ui/driver.h"
 
+#include "engine/core/dispatch_queue.h"
 #include "engine/core/error.h"
 #include "engine/core/frame.h"
 #include "engine/core/scene.h"
@@ -126,7 +127,7 @@ std::string Driver::Read(std::string_view path) const {
 }
 
 Vector2 Driver::Reach(std::string_view path) const {
-  for (double passed = 0; Pointers::IsBlocked() && passed < 1; passed += Frame) Step();
+  StepUntil([] { return !Pointers::IsBlocked(); }, 1);
   return Reach(path, Find(path));
 }
 Vector2 Driver::Reach(RectTransform& widget) const { return Reach(PathOf(widget.GetObject()), widget); }
@@ -199,12 +200,24 @@ void Driver::Press(input::Key key) {
 
 void Driver::Step(double seconds) const { core::Frame::Step(seconds); }
 
-void Driver::Until(const std::function<bool()>& holds, double seconds) const {
-  for (double passed = 0; !holds(); passed += Frame) {
-    if (passed >= seconds)
-      throw core::InvalidOperation("didn't happen within " + std::to_string(seconds) + " s");
+// What moves needs the game's time, answers from elsewhere real time, too.
+bool Driver::StepUntil(const std::function<bool()>& holds, double seconds) const {
+  for (double passed = 0; passed < seconds; passed += Frame) {
+    if (holds()) return true;
     Step();
   }
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  while (!holds()) {
+    if (std::chrono::steady_clock::now() >= end) return false;
+    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(10));
+    Step();
+  }
+  return true;
+}
+
+void Driver::Until(const std::function<bool()>& holds, double seconds) const {
+  if (!StepUntil(holds, seconds))
+    throw core::InvalidOperation("didn't happen within " + std::to_string(seconds) + " s");
 }
 
 }  // namespace ui

@@ -45,6 +45,7 @@ class Driver {
  private:
   static constexpr double Frame = 1.0 / 60;
   [[noreturn]] static void Fail(std::string_view path, std::string_view why);
+  bool StepUntil(const std::function<bool()>& holds, double seconds) const;
   core::Vector2 Reach(std::string_view path) const;
   core::Vector2 Reach(std::string_view path, RectTransform& rect) const;
 };
