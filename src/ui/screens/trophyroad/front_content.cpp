@@ -52,13 +52,12 @@ void TrophyRoadFrontContent::Setup(const Buttons& buttons,
 }
 
 void TrophyRoadFrontContent::SetupTabs(const Tab& regular, const Tab& grandTour) {
-  constexpr float height = 170;
   for (size_t i = 0; i < _tabs.size(); ++i) {
     const Tab& tab = i == 0 ? regular : grandTour;
     Image& panel = theme::CreatePanel(*this, {}, Surface());
     panel.GetObject().name = i == 0 ? "RegularTours" : "GrandTour";
     panel.GetRect().SetAnchors({0.5f * float(i), 0}, {0.5f * float(i) + 0.5f, 0});
-    panel.GetRect().SetOffsets({0, 0}, {0, height});
+    panel.GetRect().SetOffsets({0, 0}, {0, TabsHeight});
     Own(panel.GetObject().Add<AnimatedButton>().Clicked.Add([this] { SwitchClicked(); }));
     Text& name = theme::CreateText(panel, "", theme::Caption(theme::Tone::Player, 44).Wrapped());
     name.GetRect().Fill(30, 10, 30, 10);

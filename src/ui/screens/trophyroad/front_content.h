@@ -12,6 +12,7 @@ class DateCountdown;
 // The buttons over the road and, when the grand tour has a road of its own, the tabs that lead from one to the other.
 class TrophyRoadFrontContent : public core::Behaviour {
  public:
+  static constexpr float TabsHeight = 170;
   static TrophyRoadFrontContent& Create(core::Transform& view);
 
   core::Event<> CloseClicked, RankingClicked, LeaderboardClicked, ContractClicked, SwitchClicked;

@@ -2,6 +2,7 @@
 
 #include "assets/bundles/asset_bundle_library.h"
 #include "engine/core/format.h"
+#include "engine/ui/enclosures.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
@@ -79,6 +80,7 @@ void GrandTourSeasonEndView::CreateStage() {
 void GrandTourSeasonEndView::CreatePlayer() {
   Image& row = theme::CreatePanel(Panel(), {kWidth, 160}, theme::DarkPanel);
   row.GetObject().name = "Player";
+  row.GetObject().Add<RectMask>();
   _playerProfileImage = &theme::Pin(PlayerPictureView::Create(row, 120), {0, 0.5f}, {86, 0}, {120, 120});
   _playerName = &theme::CreateText(row, "", theme::Strong(Color::White, 48).At(Align::Left));
   _playerName->GetRect().Fill(172, 0, 330, 0);

@@ -8,7 +8,7 @@ namespace ui {
 using metagame::TrophyRoadMarkerType;
 using FrontType = TrophyRoadFrontCell::CellType;
 
-constexpr float kBottomPadding = 216, kBottomPaddingWithTabs = 360;
+constexpr float kBottomPadding = 216, kBottomPaddingWithTabs = 190;
 
 std::vector<TrophyRoadTour> GetTrophyRoadTours(const metagame::TrophyRoadCache& cache,
                                                const metagame::MetagameConfigCollection& configs,

@@ -29,8 +29,8 @@ void AddFriends(const Services& services) {
   std::vector<metagame::RankingEntry> friends;
   for (const auto& [name, trophies] :
        {std::pair("Ostrowski", 1184), std::pair("Livia", 655), std::pair("Brennan", 452),
-        std::pair("Tarek", 380), std::pair("Quillon", 385), std::pair("Sanna", 330), std::pair("Ines", 245),
-        std::pair("Hamid", 238), std::pair("Yuki", 236), std::pair("Noor", 232), std::pair("Pavel", 118)})
+        std::pair("Tarek", 380), std::pair("Quillon", 385), std::pair("Sanna", 330), std::pair("Ines", 341),
+        std::pair("Hamid", 338), std::pair("Yuki", 336), std::pair("Noor", 232), std::pair("Pavel", 118)})
     friends.push_back({.Trophies = trophies, .Name = name, .PublicId = name});
   services->Caches->FriendsCache->FriendListUpdate(
       friends, {.PublicID = player.PublicId(), .Name = player.Name(), .Trophies = player.Trophies()});
@@ -165,7 +165,7 @@ constexpr ListedScreen kScreens[] = {
     {"TrophyRoadLockedTour", MakeLockedTour, 5.5f},
     {"TrophyRoadTourUnlockView", MakeTourUnlock, 2},
     {"TrophyRoadLockedGrandTour", MakeLockedGrandTour, 4},
-    {"TrophyRoadGrandTour", MakeGrandTour, 4},
+    {"TrophyRoadGrandTour", MakeGrandTour, 11},
     {"GrandTourSeasonEndView", MakeSeasonEnd},
     {"GrandTourUnlockedPopupView", MakeUnlocked},
     {"TrophyRoadRankingView", MakeFriends, 1},

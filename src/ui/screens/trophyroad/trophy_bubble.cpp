@@ -29,6 +29,7 @@ Image& TrophyRoadTrophyBubble::Build() {
   style.leastScale = 1;
   _label->SetStyle(style);
   _label->color.a = 0;
+  _bubble->GetObject().name = "Bubble";
   _bubble->GetObject().Add<AnimatedButton>().Clicked.Add<&TrophyRoadTrophyBubble::OnTooltipPress>(this);
   return *_bubble;
 }

@@ -157,6 +157,7 @@ void TrophyRoadMainViewController::BuildRoad(bool ofGrandTour) {
       ofGrandTour ? cache->GrandTourProgress() : cache->RegularToursProgress();
   const RoadMeasures measures{.Height = Canvas::ScreenSize().y, .HasTabs = cache->IsGrandTourSeparate()};
   const TrophyRoadMainView::Road& lists = TView().GetRoad(ofGrandTour);
+  if (measures.HasTabs) lists.Front->GetRect().Fill(0, TrophyRoadFrontContent::TabsHeight, 0, 0);
   road.Front = core::Make<TrophyRoadMainViewFrontScrollController>(_services, *lists.Front, road.Tours,
                                                                    progress, measures);
   road.Back = core::Make<TrophyRoadMainViewBackScrollController>(_services, *lists.Back, *lists.Front,

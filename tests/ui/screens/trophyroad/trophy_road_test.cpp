@@ -5,9 +5,11 @@
 #include "../mainhub/hub_test.h"
 #include "engine/ui/recycling_list.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/leagues/ranking_entry.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
+#include "metagame/social/metagame_friends_cache.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
 #include "ui/screens/screen_list.h"
@@ -136,6 +138,21 @@ TEST_F(TrophyRoadTest, WidensATourBesideItsMarkers) {
   t.Click("Contract");
   t.Step(0.1);
   EXPECT_FALSE(t.Shown("Contract"));
+}
+
+TEST_F(TrophyRoadTest, FriendsOnTheWayLeadToTheRankingOfAllOfThem) {
+  const auto& self = *services->Caches->PlayerCache;
+  services->Caches->FriendsCache->FriendListUpdate(
+      {{.Trophies = 391, .Name = "Ines", .PublicId = "ines"}},
+      {.PublicID = self.PublicId(), .Trophies = self.Trophies()});
+  Open();
+  t.Until([&] { return !IsOpening(); }, 10);
+  t.Step(0.1);
+  t.Click("Marker360/Friends/SocialBubble/Bubble");
+  t.Until([&] { return t.Shown("TrophyRoadRankingView"); }, 4);
+  Await([&] { return t.Shown("TrophyRoadRankingView/RankingViewCell"); });
+  t.Click("TrophyRoadRankingView/Close");
+  t.Until([&] { return !t.Shown("TrophyRoadRankingView"); });
 }
 
 TEST_F(TrophyRoadTest, TabsLeadFromOneRoadToTheOther) {
