@@ -60,7 +60,7 @@ ViewController::Pointer MakeLineupGuide(const Services& services) {
 // To somebody with his second champion.
 ViewController::Pointer MakeChampionGuide(const Services& services) {
   services->Caches->TutorialCache->SetTutorialStep("unlock_champion_tutorial", 0);
-  return MakeHub(services);
+  return MakeHubAnd(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Champions); });
 }
 ViewController::Pointer MakeChampions(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Champions); });
