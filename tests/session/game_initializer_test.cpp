@@ -7,6 +7,7 @@
 #include "assets/bundles/async_loader.h"
 #include "backend/chat.h"
 #include "backend/clubs.h"
+#include "backend/wallet.h"
 #include "configuration/app_preferences.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
@@ -18,9 +19,12 @@
 #include "metagame/chat/i_chat_client.h"
 #include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/events/metagame_events_cache.h"
+#include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
+#include "metagame/rewards/player_rewarder.h"
 #include "metagame/session_clients.h"
 #include "metagame/social/metagame_friends_cache.h"
 #include "platform/modules/backup_prefs.h"
@@ -39,11 +43,11 @@ struct GameTest : metagame::OnlineTest {
     render::Screen::SetResolution(540, 1170);
     ui::Localization::SetPreferredLanguageAsync("en").Forget();
     StartServices();
-    for (const auto& [service, port] : {std::pair{"metagame", backend->Port()},
-                                        std::pair{"objectStorage", backend->ObjectStoragePort()},
-                                        std::pair{"platform", backend->PlatformPort()},
-                                        std::pair{"chat", backend->GetServices().chat->BrokerPort()},
-                                        std::pair{"chatHistory", backend->GetServices().chat->HistoryPort()}})
+    for (const auto& [service, port] :
+         {std::pair{"metagame", backend->Port()}, std::pair{"objectStorage", backend->ObjectStoragePort()},
+          std::pair{"platform", backend->PlatformPort()},
+          std::pair{"chat", backend->GetServices().chat->BrokerPort()},
+          std::pair{"chatHistory", backend->GetServices().chat->HistoryPort()}})
       core::Environment::Set(service, {"127.0.0.1", port});
     game = core::Make<AppDelegate>(CreateRoot());
   }
@@ -123,6 +127,33 @@ struct GameTest : metagame::OnlineTest {
   uint16_t _port = 0, _storagePort = 0;
 };
 
+TEST_F(GameTest, WhatTheGrandToursLastSeasonLeftCountsOnce) {
+  game->StartGame();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const auto begin = [&] {
+    t.Click("Hub/Restart");
+    t.Step();
+    ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  };
+  backend::Services& services = backend->GetServices();
+  backend::Wallet wallet(*services.players.Find(hubServices->Caches->PlayerCache->PublicId()));
+  wallet.Add("trophies", 1010);
+  begin();
+  EXPECT_EQ(hubServices->Caches->TrophyRoadCache->GrandTourProgress().Trophies, 210);
+
+  services.clock.Move(28 * 86400);
+  begin();
+  const auto& has = *hubServices->Caches->PlayerCache;
+  EXPECT_EQ(has.Trophies(), 800);
+  EXPECT_TRUE(hubServices->Caches->BagCache->HasPendingChest());
+  const auto season = hubServices->Caches->TrophyRoadCache->PreviousGrandTourSeason();
+  ASSERT_TRUE(season && season->ClaimedMarkers);
+  EXPECT_NE(has.HardCurrency(), wallet.Balance("hardCurrency"));
+  hubServices->PlayerRewarder->ClaimRewards(*season->ClaimedMarkers);
+  EXPECT_EQ(has.HardCurrency(), wallet.Balance("hardCurrency"));
+  EXPECT_EQ(has.SoftCurrency(), wallet.Balance("softCurrency"));
+}
+
 TEST_F(GameTest, RestartsLeaveNothingBehind) {
   game->StartGame();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
@@ -154,7 +185,8 @@ TEST_F(GameTest, EachFailureOffersAWayOn) {
       {answer("DOZ-500"), "That didn't work", "Our server didn't answer"},
       {answer("DOZ-503", json::Object({{"maintenanceUntilDate", soon}})), "Maintenance", "Back in 1m"},
       {answer("DOZ-503"), "Something went wrong", "Our server didn't answer"},
-      {answer("DOZ-403", json::Object({{"bannedUntilDate", soon}})), "You can't play now", "Suspended for another 1m"},
+      {answer("DOZ-403", json::Object({{"bannedUntilDate", soon}})), "You can't play now",
+       "Suspended for another 1m"},
   };
   game->StartGame();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
@@ -210,8 +242,8 @@ TEST_F(GameTest, ANewInstallationOffersTheAccountOfTheBackup) {
   core::Preferences::DeleteAll();
   t.Click("Hub/Restart");
   const std::string popup = "RestoreBackupPopupView";
-  for (const auto& [title, button] : {std::pair{"Welcome back", "Left"}, std::pair{"Delete", "Left"},
-                                      std::pair{"Welcome back", "Right"}}) {
+  for (const auto& [title, button] :
+       {std::pair{"Welcome back", "Left"}, std::pair{"Delete", "Left"}, std::pair{"Welcome back", "Right"}}) {
     ASSERT_TRUE(Until([&] { return t.Shown(popup) && PopupText(popup).find(title) != std::string::npos; }))
         << title;
     t.Click(popup + "/" + button);
