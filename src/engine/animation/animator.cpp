@@ -36,15 +36,19 @@ void Animator::SetController(std::shared_ptr<const Controller> controller) {
 
 void Animator::Rebind() {
   for (double& value : _values) value = 0;
-  _layers.clear();
+  _layers.resize(_controller ? _controller->layers.size() : 0);
   _fadeLeft = 0;
   if (!_controller) return;
   for (const Parameter& parameter : _controller->parameters) Value(parameter.name) = parameter.value;
-  for (const ControllerLayer& source : _controller->layers) {
-    _layers.push_back({.weight = source.weight});
+  for (size_t at = 0; at < _layers.size(); ++at) {
+    const ControllerLayer& source = _controller->layers[at];
+    Layer& layer = _layers[at];  // whose memory serves again: models come and go while a list scrolls
+    layer = {.weight = source.weight, .weights = std::move(layer.weights), .mask = std::move(layer.mask)};
+    layer.weights.clear();
+    layer.mask.clear();
     for (size_t i = 0; _isBound && i < _joints.size(); ++i)
-      _layers.back().mask.push_back(source.joints.empty() ||
-                                    std::ranges::find(source.joints, _joints[i].name) != source.joints.end());
+      layer.mask.push_back(source.joints.empty() ||
+                           std::ranges::find(source.joints, _joints[i].name) != source.joints.end());
   }
 }
 

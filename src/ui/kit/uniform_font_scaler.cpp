@@ -11,11 +11,18 @@ void UniformFontScaler::SetTargets(std::vector<core::Ref<Text>> targets) {
   _isDone = false;
 }
 
+bool UniformFontScaler::HasChanged(const Target& target) {
+  return target.Text &&
+         (target.Words != target.Text->GetText() || target.Room != target.Text->GetRect().Size());
+}
+
 void UniformFontScaler::LateUpdate() {
-  if (std::exchange(_isDone, true)) return;
+  if (std::exchange(_isDone, true) || std::ranges::none_of(_targets, HasChanged)) return;
   float size = std::numeric_limits<float>::max();
-  for (const Target& target : _targets) {
+  for (Target& target : _targets) {
     if (!target.Text) continue;
+    target.Words = target.Text->GetText();
+    target.Room = target.Text->GetRect().Size();
     target.Text->SetSize(target.Size);
     size = std::min(size, target.Size * target.Text->Layout().Scale());
   }

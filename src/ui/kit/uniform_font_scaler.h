@@ -2,13 +2,14 @@
 
 #include "engine/core/behaviour.h"
 #include "engine/core/ref.h"
+#include "engine/core/vector.h"
 
 namespace ui {
 
 class Text;
 
 // Texts that belong together, such as the buttons of a row, take the size of the one that had to shrink most.
-// Found anew each time that its object comes to show.
+// Found anew when its object comes to show with other words, or in other room.
 class UniformFontScaler : public core::Behaviour {
  public:
   CLONEABLE(UniformFontScaler)
@@ -24,8 +25,11 @@ class UniformFontScaler : public core::Behaviour {
  private:
   struct Target {
     core::Ref<ui::Text> Text;
-    float Size;  // without the others
+    float Size;              // without the others
+    std::string Words = {};  // as they were measured, and in what room
+    core::Vector2 Room = {};
   };
+  static bool HasChanged(const Target& target);
   std::vector<Target> _targets;
   bool _isDone = false;
 };

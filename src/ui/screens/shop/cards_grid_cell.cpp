@@ -57,6 +57,8 @@ void ShopGoodsView::TransitionEnter(double delay, std::function<void()> onComple
   if (GetObject().IsActive()) _transitionEnter->Play(delay, std::move(onCompleteCallback));
 }
 
-void ShopGoodsView::OnDisable() { _transitionEnter->Stop(); }
+void ShopGoodsView::OnDisable() {
+  if (_transitionEnter->IsPlaying()) _transitionEnter->Stop();
+}
 
 }  // namespace ui

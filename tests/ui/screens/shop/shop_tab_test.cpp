@@ -211,6 +211,25 @@ TEST_F(ShopTabTest, ASeasonHasAListOfItsOwnWhileItSellsSomething) {
   EXPECT_TRUE(t.Shown("GemUpsell"));
 }
 
+TEST_F(ShopTabTest, SectionsAreMadeOnceHoweverOftenSomebodyLooksAtThem) {
+  hub->Show(MainHubTab::Shop);
+  for (int visit = 0; visit < 20; ++visit) {  // while it still comes
+    t.Step(0.02);
+    hub->Show(MainHubTab::MainMenu);
+    t.Step(0.02);
+    hub->Show(MainHubTab::Shop);
+  }
+  std::map<Section, const ViewController*> seen;
+  for (int way = 0; way < 2; ++way)
+    for (const Section section : {Section::SpecialOffers, Section::Season, Section::Deals, Section::Bags,
+                                  Section::Consumables, Section::Gems, Section::Coins}) {
+      Open(section);
+      const ViewController* content = Shop().Context()->Sections->Find(section)->Content();
+      ASSERT_TRUE(content) << core::Name(section);
+      EXPECT_EQ(seen.emplace(section, content).first->second, content) << core::Name(section);
+    }
+}
+
 // A screen that must be downloaded first, and can't be the first time.
 TEST_F(ShopTabTest, WhatCouldntBeLoadedIsLoadedAtTheNextVisit) {
   Open(Section::Deals);

@@ -1,0 +1,51 @@
+#include <benchmark/benchmark.h>
+
+#include "../../engine/core/allocations.h"
+#include "engine/core/frame.h"
+#include "engine/core/scene_object.h"
+#include "engine/render/screen.h"
+#include "engine/ui/recycling_list.h"
+#include "ui/art/icons.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/sample_services.h"
+#include "ui/screens/screen_list.h"
+#include "ui/screens/shop/shop.h"
+
+namespace {
+
+// The whole shop, down and up, once its sections exist. That makes nothing anew.
+void ShopScroll(benchmark::State& state) {
+  render::Screen::SetResolution(540, 1170);
+  ui::art::ProvideIcons();
+  ui::Localization::SetPreferredLanguageAsync("en").Forget();
+  const auto services = ui::SampleServices();
+  const auto hub =
+      std::static_pointer_cast<ui::MainHubViewController>(ui::MainHubScreens.Screens.front().Make(services));
+  services->Wireframe->PresentViewController(hub);
+  hub->Show(ui::MainHubTab::Shop);
+  core::Frame::Step(1.0 / 60, 300);
+  ui::RecyclingList& list = *hub->GetViewControllerByType<ui::ShopViewController>()
+                                 ->TView()
+                                 .GetObject()
+                                 .GetInChildren<ui::RecyclingList>();
+  const auto scroll = [&] {
+    constexpr int steps = 120;
+    for (int step = 0; step <= 2 * steps; ++step) {
+      const float share = 1 - std::abs(float(step) / steps - 1);
+      list.SetPositionAlong(list.End().y * share);
+      core::Frame::Step(0);  // the session does its own work in time
+    }
+  };
+  scroll();
+  scroll();
+  const int64_t before = Allocations();
+  for (auto _ : state) scroll();
+  state.counters["allocations"] =
+      benchmark::Counter(double(Allocations() - before), benchmark::Counter::kAvgIterations);
+  services->Wireframe->Destroy();
+}
+BENCHMARK(ShopScroll)->Unit(benchmark::kMillisecond);
+
+}  // namespace
