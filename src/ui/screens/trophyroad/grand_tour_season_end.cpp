@@ -4,6 +4,7 @@
 #include "engine/core/format.h"
 #include "engine/ui/enclosures.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "metagame/rewards/player_rewarder.h"
@@ -104,7 +105,8 @@ void GrandTourSeasonEndView::Setup(const Services& services, Season previous, Se
   _currentSeason = std::move(current);
   const auto& player = *services->Caches->PlayerCache;
   _playerName->SetText(player.Name());
-  _playerProfileImage->Setup(services, player.ProviderUserPicUrl());
+  _playerProfileImage->Setup(services, player.ProviderUserPicUrl(), player.Profile().VIPTier,
+                             services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId());
   Localizer::ApplyLocalization(
       _resetMsg.Get(),
       _currentSeason->IsGrandTourSeparate

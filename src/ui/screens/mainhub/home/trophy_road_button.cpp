@@ -72,9 +72,16 @@ void TrophyRoadButton::SetupProfilePicture() {
                   hasDecks ? caches.PlayerInventoryCache->ActiveDeck().CharacterItemId() : "");
 }
 
+// Of the regular road: a grand tour with a road of its own isn't the one that this button is about.
+const metagame::TourConfig& TrophyRoadButton::CurrentTour() const {
+  const metagame::TrophyRoadCache& road = *_hub->Services->Caches->TrophyRoadCache;
+  return _hub->Services->Configs->TourConfig->GetHighestTourFromTrophies(road.RegularToursProgress().Trophies,
+                                                                         road.RegularToursIncludeGrandTour());
+}
+
 void TrophyRoadButton::Setup() {
   const metagame::TrophyRoadCache& road = *_hub->Services->Caches->TrophyRoadCache;
-  const metagame::TourConfig& tour = road.GetCurrentTour();
+  const metagame::TourConfig& tour = CurrentTour();
   const LocalizedString name =
       tour.IsGrandTour() ? Localizer::Localize("grand_tour") : MetagameUtil::GetTourLabel(tour.TourNumber);
   Localizer::ApplyLocalization(_tourInfo.Get(), ToUpper(name));
@@ -90,7 +97,7 @@ void TrophyRoadButton::Setup() {
 void TrophyRoadButton::UpdateProgress() {
   const metagame::TrophyRoadCache& road = *_hub->Services->Caches->TrophyRoadCache;
   const metagame::MetagameTourConfigs& tours = *_hub->Services->Configs->TourConfig;
-  const metagame::TourConfig& tour = road.GetCurrentTour();
+  const metagame::TourConfig& tour = CurrentTour();
   const int32_t first = tour.MinTrophies;
   int32_t last = first + 1;
   if (&tour != &tours.GetFinalTour(road.RegularToursIncludeGrandTour()))
@@ -127,7 +134,7 @@ void TrophyRoadButton::ToggleLoading(bool isLoading) {
 // Each season of the grand tour may have a name and colours of its own.
 void TrophyRoadButton::ApplyCustomization() {
   const metagame::TrophyRoadCache& road = *_hub->Services->Caches->TrophyRoadCache;
-  const metagame::TourConfig& tour = road.GetCurrentTour();
+  const metagame::TourConfig& tour = CurrentTour();
   _customization = {};
   ApplyColors(_assets->GetTourAssetsByArena(tour.Arena));
   const auto season = tour.IsGrandTour() ? road.CurrentGrandTourSeason() : std::nullopt;

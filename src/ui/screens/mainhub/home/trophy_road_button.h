@@ -9,6 +9,10 @@ class TrophyRoadAssetsFactory;
 struct TrophyRoadTourAssets;
 }  // namespace assets
 
+namespace metagame {
+struct TourConfig;
+}
+
 namespace ui {
 
 class Bar;
@@ -24,6 +28,7 @@ class TrophyRoadButton final : public HomePart {
   void Present() override;
 
  private:
+  const metagame::TourConfig& CurrentTour() const;
   void Setup();
   void UpdateProgress();
   void SetupProfilePicture();
