@@ -14,6 +14,7 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/trophyroad/season_countdown.h"
 #include "ui/screens/trophyroad/star_champion_widgets.h"
 
 namespace ui {

@@ -15,6 +15,7 @@
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/trophyroad/change_star_champion.h"
+#include "ui/screens/trophyroad/season_countdown.h"
 #include "ui/screens/trophyroad/star_champion_widgets.h"
 
 namespace ui {

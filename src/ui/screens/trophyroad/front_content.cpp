@@ -2,8 +2,8 @@
 
 #include "foundation/client/safe_area.h"
 #include "ui/kit/animated_button.h"
-#include "ui/kit/date_countdown.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/trophyroad/season_countdown.h"
 
 namespace ui {
 
@@ -25,8 +25,7 @@ TrophyRoadFrontContent& TrophyRoadFrontContent::Create(core::Transform& view) {
       &theme::Pin(content.AddButton("Contract", "back", 0, ButtonStyle::Blue, content.ContractClicked),
                   {0, 1}, {504, -870}, {96, 96});
   Image& time = theme::Pin(theme::CreatePanel(free, {}, theme::Chip), {0.5f, 0}, {0, 230}, {460, 64});
-  content._countdownView = &DateCountdown::Create(time.GetTransform(), 34);
-  content._countdownView->SetLabel(Localizer::Localize("ends_in"));
+  content._countdownView = &GrandTourSeasonCountdownView::Create(time, 34);
   content.ExpandContractTourButton(false);
   return content;
 }
@@ -41,10 +40,10 @@ AnimatedButton& TrophyRoadFrontContent::AddButton(const char* name, const char* 
 
 void TrophyRoadFrontContent::Setup(const Buttons& buttons,
                                    std::optional<metagame::PlayerGrandTourSeason> season) {
-  _season = std::move(season);
   _rankingButton->GetObject().SetActive(!buttons.ShowsGrandTour && buttons.HasRanking);
   _grandTourLeaderboardButton->GetObject().SetActive(buttons.ShowsGrandTour && buttons.HasLeaderboard);
-  _countdownView->GetTransform().Parent()->GetObject().SetActive(buttons.ShowsGrandTour && _season);
+  _countdownView->GetTransform().Parent()->GetObject().SetActive(buttons.ShowsGrandTour && season);
+  _countdownView->Setup(std::move(season), "ends_in");
   ExpandContractTourButton(false);
   if (!_tabs[0].Panel) return;
   ShowTab(0, !buttons.ShowsGrandTour);
@@ -87,10 +86,6 @@ void TrophyRoadFrontContent::UpdateAchievedMarkers(int32_t regularMarkersAchieve
 
 void TrophyRoadFrontContent::ExpandContractTourButton(bool expand) {
   _contractTourButton->GetObject().SetActive(expand);
-}
-
-void TrophyRoadFrontContent::Update() {
-  if (_season) _countdownView->SetRemainingTime(std::max<int64_t>(0, _season->RemainingSeasonTime()));
 }
 
 }  // namespace ui

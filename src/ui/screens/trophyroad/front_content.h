@@ -7,7 +7,7 @@
 namespace ui {
 
 class AnimatedButton;
-class DateCountdown;
+class GrandTourSeasonCountdownView;
 
 // The buttons over the road and, when the grand tour has a road of its own, the tabs that lead from one to the other.
 class TrophyRoadFrontContent : public core::Behaviour {
@@ -30,9 +30,6 @@ class TrophyRoadFrontContent : public core::Behaviour {
   void UpdateAchievedMarkers(int32_t regularMarkersAchieved, int32_t grandTourMarkersAchieved);
   void ExpandContractTourButton(bool expand);
 
- protected:
-  void Update() override;
-
  private:
   AnimatedButton& AddButton(const char* name, const char* icon, float x, const theme::ButtonStyle& style,
                             core::Event<>& clicked);
@@ -44,8 +41,7 @@ class TrophyRoadFrontContent : public core::Behaviour {
   };
   std::array<TabView, 2> _tabs;  // the regular tours' and the grand tour's; none before SetupTabs
   core::Ref<AnimatedButton> _rankingButton, _grandTourLeaderboardButton, _contractTourButton;
-  core::Ref<DateCountdown> _countdownView;
-  std::optional<metagame::PlayerGrandTourSeason> _season;
+  core::Ref<GrandTourSeasonCountdownView> _countdownView;
 };
 
 }  // namespace ui

@@ -8,12 +8,12 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "metagame/rewards/player_rewarder.h"
-#include "ui/kit/date_countdown.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/player_row.h"
 #include "ui/screens/rewards/reward_handler.h"
 #include "ui/screens/trophyroad/road_style.h"
+#include "ui/screens/trophyroad/season_countdown.h"
 
 namespace ui {
 
@@ -75,7 +75,7 @@ void GrandTourSeasonEndView::CreateStage() {
   time.SetAnchors({1, 0}, {1, 0});
   time.SetSize({430, 60});
   time.SetOffset({-235, 42});
-  _remainingTime = &DateCountdown::Create(time, 32);
+  _remainingTime = &GrandTourSeasonCountdownView::Create(time, 32);
 }
 
 void GrandTourSeasonEndView::CreatePlayer() {
@@ -116,7 +116,7 @@ void GrandTourSeasonEndView::Setup(const Services& services, Season previous, Se
                                _previousSeason->ClaimedMarkers ? "button_collect" : "button_got_it");
   SetupSeasons();
   ShowPlacement(_previousSeason->Ranking);
-  SetRemainingTime();
+  _remainingTime->Setup(_currentSeason, "ends_in");
 }
 
 void GrandTourSeasonEndView::SetupSeasons() {
@@ -165,15 +165,6 @@ void GrandTourSeasonEndView::ShowPlacement(int32_t rank) {
   const auto colors = _trophyRoadAssetsFactory->GetPlacementColorCollection();
   const auto* placement = colors ? colors->GetPlacementDto(colors->KeyOf(rank)) : nullptr;
   if (placement) _rankingPositionLabel->look.fill = {placement->Light, placement->Dark};
-}
-
-void GrandTourSeasonEndView::SetRemainingTime() {
-  if (!_currentSeason) return;
-  const int64_t left = std::max<int64_t>(_currentSeason->RemainingSeasonTime(), 0);
-  if (std::exchange(_shownTime, left) == left) return;
-  _remainingTime->SetLabel(Localizer::Localize(left > 0 ? "ends_in" : "season_ended"));
-  _remainingTime->SetTimerActive(left > 0);
-  _remainingTime->SetRemainingTime(left);
 }
 
 // The controller

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-class DateCountdown;
+class GrandTourSeasonCountdownView;
 class Image;
 class PlayerPictureView;
 class RewardHandler;
@@ -36,9 +36,6 @@ class GrandTourSeasonEndView : public PopupView {
 
   void Setup(const Services& services, Season previous, Season current);
 
- protected:
-  void Update() override { SetRemainingTime(); }
-
  private:
   void CreateStage();
   void CreatePlayer();
@@ -46,7 +43,6 @@ class GrandTourSeasonEndView : public PopupView {
   void ShowSeason(GrandTourLogoView& view, const Season& season, const assets::TrophyRoadTourAssets* look);
   void SetBackground(const assets::TrophyRoadTourAssets& look);
   void ShowPlacement(int32_t rank);
-  void SetRemainingTime();
 
   std::optional<assets::TrophyRoadAssetsFactory> _trophyRoadAssetsFactory;
   std::optional<Season> _previousSeason, _currentSeason;
@@ -55,8 +51,7 @@ class GrandTourSeasonEndView : public PopupView {
   core::Ref<PlayerPictureView> _playerProfileImage;
   core::Ref<RectTransform> _rankingContainer;
   core::Ref<Text> _playerName, _rankingPositionLabel, _seasonLabel, _resetMsg, _buttonLabel;
-  core::Ref<DateCountdown> _remainingTime;
-  int64_t _shownTime = -1;
+  core::Ref<GrandTourSeasonCountdownView> _remainingTime;
   std::array<core::Connection, 2> _looks;
 };
 

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "metagame/model/seasons/grand_tour_season.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+class DateCountdown;
+
+// How long a season of the grand tour goes on, by the second.
+class GrandTourSeasonCountdownView : public core::Behaviour {
+ public:
+  static GrandTourSeasonCountdownView& Create(theme::Parent parent, float size = 36);
+
+  // The label says what ends or begins then; without a key there is none.
+  void Setup(std::optional<metagame::PlayerGrandTourSeason> season, std::string_view labelKey = {});
+  void SetForegroundColor(core::Color color);
+
+ protected:
+  void Update() override;
+
+ private:
+  std::optional<metagame::PlayerGrandTourSeason> _currentGrandTourSeason;
+  core::Ref<DateCountdown> _countdown;
+  int64_t _shownSeconds = -1;
+};
+
+}  // namespace ui
