@@ -60,15 +60,16 @@ ViewController::Pointer MakeLineupGuide(const Services& services) {
 // To somebody with his second champion.
 ViewController::Pointer MakeChampionGuide(const Services& services) {
   services->Caches->TutorialCache->SetTutorialStep("unlock_champion_tutorial", 0);
-  return MakeHubAnd(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Champions); });
+  return MakeHubAnd(services, [](MainHubViewController& hub) {
+    hub.Context()->Services->Caches->TutorialCache->SetTutorialStep("unlock_champion_tutorial",
+                                                                    1);  // for others
+    hub.Show(MainHubTab::Champions);
+  });
 }
 ViewController::Pointer MakeChampions(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Champions); });
 }
 
-ViewController::Pointer MakeStarChampionButton(const Services& services) {
-  return MakeHubAnd(services, ShowStarChampionChange);
-}
 ViewController::Pointer MakeStarChampionChoice(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) {
     ShowStarChampionChange(hub);
@@ -92,7 +93,6 @@ constexpr ListedScreen kScreens[] = {
     {"SelectChampionTutorial", MakeChampionGuide, 4},
     {"MainMenuWithWidgetsView", MakeHubWithWidgets, 2.5f},
     {"EquipChampionView", MakeChampions, 2},
-    {"StarChampionButton", MakeStarChampionButton, 2},
     {"ChooseStarChampionView", MakeStarChampionChoice, 2},
     {"ShopView", MakeShop, 2},
     {"ShopOffers", MakeShopAt<ShopViewController::Section::SpecialOffers>, 2},
