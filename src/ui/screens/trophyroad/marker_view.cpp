@@ -87,7 +87,7 @@ void TrophyRoadBaseMarkerView::AnimateTrophyTooltip(int32_t trophies) {
 TrophyRoadTrophyBubble& TrophyRoadBaseMarkerView::TrophyBubble() {
   if (!_trophyBubble) {
     _trophyBubble = &TrophyRoadTrophyBubble::Create(theme::RectOf(*this));
-    _trophyBubble->HangAt(_cell.Completion);
+    _trophyBubble->HangAt(_cell.Completion, HasCardAt(_cell.Completion * _cell.Size));
   }
   return *_trophyBubble;
 }
@@ -111,6 +111,11 @@ void TrophyRoadButtonView::Build(const Marker& marker, std::string name) {
   Image& count = theme::Pin(theme::CreatePanel(*this, {}, theme::Chip), {0, 0}, kCount, {140, 52});
   theme::CreateText(count, FormatTrophies(marker->TrophyCount), theme::Strong(Color::White, 38));
   for (Image* image : {_disc.Get(), &count}) image->takesTouches = false;
+}
+
+bool TrophyRoadButtonView::HasCardAt(float height) const {
+  constexpr float bubble = 46;
+  return std::abs(height - kButton.y) < Size.y / 2 + bubble;
 }
 
 // As the player saw it last, until its change has been shown.

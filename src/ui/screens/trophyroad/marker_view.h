@@ -46,6 +46,8 @@ class TrophyRoadBaseMarkerView : public core::Behaviour {
   // A marker that the player has reached since he saw the road last.
   virtual core::Task<> AnimateUnlockAsync(TrophyRoadAnimationSpeed, core::CancelToken) { co_return; }
 
+  virtual bool HasCardAt(float /*height*/) const { return false; }
+
   const TrophyRoadAudioCollection _audio;
   int32_t _trophyCount = 0;  // orders the cells that move one after the other
 
@@ -79,6 +81,7 @@ class TrophyRoadButtonView : public TrophyRoadBaseMarkerView {
 
  protected:
   static constexpr core::Vector2 Size{440, 250};
+  bool HasCardAt(float height) const override;
   void Build(const Marker& marker, std::string name);
   Image& Panel() const { return *_panel; }
   const metagame::TrophyRoadMarker& GetMarker() const { return *_marker; }

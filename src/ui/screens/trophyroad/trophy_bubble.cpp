@@ -10,12 +10,9 @@ TrophyRoadTrophyBubble& TrophyRoadTrophyBubble::Create(RectTransform& cell) {
   place.SetPivot({0, 0.5f});
   place.SetSize({0, Height});
   auto& bubble = place.GetObject().Add<TrophyRoadTrophyBubble>();
-  Image& tip = theme::Place(theme::CreateIcon(place, "play"), {16, 0}, {50, 50});
-  tip.GetRect().SetLocalScale({-1, 1, 1});
+  bubble._tip = &theme::Place(theme::CreateIcon(place, "play"), {}, {50, 50});
   RectTransform& pill = bubble.Build().GetRect();
-  pill.SetPivot({0, 0.5f});
   pill.SetAnchors({0, 0.5f}, {0, 0.5f});
-  pill.SetOffset({22, 0});
   theme::Pin(theme::CreateIcon(pill, "trophy"), {0, 0.5f}, {46, 0}, {64, 64});
   bubble.SetRestWidth(92, 90);
   return bubble;
@@ -41,10 +38,16 @@ void TrophyRoadTrophyBubble::SetRestWidth(float width, float labelStart) {
   if (!_openTween) Resize(width);
 }
 
-void TrophyRoadTrophyBubble::HangAt(float completion) {
+void TrophyRoadTrophyBubble::HangAt(float completion, bool onTheLeft) {
+  constexpr float wayBegins = 306, wayEnds = 362;
   RectTransform& place = theme::RectOf(*this);
   place.SetAnchors({0, completion}, {0, completion});
-  place.SetOffset({362, 0});  // beside the way
+  place.SetOffset({onTheLeft ? wayBegins : wayEnds, 0});
+  const float away = onTheLeft ? -1 : 1;
+  _tip->GetRect().SetOffset({16 * away, 0});
+  _tip->GetRect().SetLocalScale({-away, 1, 1});
+  _bubble->GetRect().SetPivot({onTheLeft ? 1.f : 0.f, 0.5f});
+  _bubble->GetRect().SetOffset({22 * away, 0});
 }
 
 void TrophyRoadTrophyBubble::Resize(float width) { _bubble->GetRect().SetSize({width, Height}); }

@@ -17,7 +17,8 @@ class TrophyRoadTrophyBubble : public core::Behaviour {
  public:
   static TrophyRoadTrophyBubble& Create(RectTransform& cell);
 
-  void HangAt(float completion);  // of the way that the cell shows
+  // At so much of the way that the cell shows: beside it on the right or, where a card lies there, on the left.
+  void HangAt(float completion, bool onTheLeft);
 
   void SetValue(int32_t trophies);
   void AnimatePopUp(int32_t trophies);
@@ -35,7 +36,7 @@ class TrophyRoadTrophyBubble : public core::Behaviour {
   void Open();
   void Resize(float width);
 
-  core::Ref<Image> _bubble;
+  core::Ref<Image> _bubble, _tip;
   core::Ref<Text> _label;
   core::Ref<core::Tween> _openTween;
   float _restWidth = Height, _labelStart = 0;
