@@ -102,8 +102,10 @@ TrophiesPerCharacterInfoPopupViewController::TrophiesPerCharacterInfoPopupViewCo
     const Services& services)
     : PopupViewController(CreateTrophiesPerCharacterInfoPopupView(services)), _services(services) {}
 
-void TrophiesPerCharacterInfoPopupViewController::Dismiss() {
+void TrophiesPerCharacterInfoPopupViewController::Back() {
+  if (IsLeaving()) return;
   CreateTutorialClient(_services)->FinishTutorialStep(metagame::Tutorials::StarChampionTutorial, 0).Forget();
+  Close();
 }
 
 std::shared_ptr<TrophiesPerCharacterInfoPopupViewController>

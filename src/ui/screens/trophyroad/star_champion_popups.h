@@ -40,7 +40,7 @@ class TrophiesPerCharacterInfoPopupViewController : public GuidePopupViewControl
   explicit TrophiesPerCharacterInfoPopupViewController(const Services& services);
 
  protected:
-  void Dismiss() override;
+  void Back() override;  // he has read it
 
  private:
   const Services _services;

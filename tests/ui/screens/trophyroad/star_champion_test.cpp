@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "../mainhub/hub_test.h"
+#include "engine/core/preferences.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/items/deck.h"
@@ -74,6 +75,19 @@ TEST_F(StarChampionTest, ANewSeasonTellsOnceThatThereIsAChoice) {
   OpenChoice();
   t.Click("ChampionsView/Back");
   t.Until([&] { return t.Shown("EquipChampionView"); });
+}
+
+TEST_F(StarChampionTest, PlayersOfOldAccountsReadOnceThatChampionsHaveTheirOwnTrophies) {
+  Show();
+  EXPECT_FALSE(IsTrophiesPerCharacterDue(*hub->Context()));
+  core::Preferences::SetInt("is_forced_resync_migration", 1);
+  ASSERT_TRUE(IsTrophiesPerCharacterDue(*hub->Context()));
+  ShowTrophiesPerCharacter(*hub->Context()).Forget();
+  t.Click("TrophiesPerCharacterInfoPopupView/Next");
+  t.Click("TrophiesPerCharacterInfoPopupView/Next");
+  t.Click("TrophiesPerCharacterInfoPopupView/Finish");
+  t.Until([&] { return !hub->Presenting(); });
+  EXPECT_FALSE(IsTrophiesPerCharacterDue(*hub->Context()));
 }
 
 }  // namespace
