@@ -48,20 +48,16 @@ void TrophyRoadBaseMarkerView::SetExpandOffset(bool expand) {
 
 void TrophyRoadBaseMarkerView::SetFriendBubbles(const Services& services,
                                                 const SocialBubblePerMarkerDTO& friends) {
+  if (_friends) _friends->GetObject().Destroy();
+  _friends = &RectTransform::Create("Friends", &GetTransform());
+  _friends->Fill();
+  _friends->GetObject().SetActive(!_isExpanded);
   const auto& steps = friends.SocialBubbleSubMarkerList;
-  if (!_friends) {
-    _friends = &RectTransform::Create("Friends", &GetTransform());
-    _friends->Fill();
-    _friends->GetObject().SetActive(!_isExpanded);
-  }
   for (size_t i = 0; i < steps.size(); ++i) {
-    if (i == _socialBubbles.size()) {
-      TrophyRoadSocialBubble& bubble = TrophyRoadSocialBubble::Create(*_friends);
-      bubble.Own(bubble.Pressed.Add([this] { FriendsPressed(); }));
-      _socialBubbles.emplace_back(&bubble);
-    }
-    _socialBubbles[i]->SetupSocialBubbleInformation(services, steps[i]);
-    _socialBubbles[i]->SetHeight(kDisc.y + _cell.Size / float(steps.size()) * float(i));
+    if (steps[i].FriendInfos.empty()) continue;
+    TrophyRoadSocialBubble& bubble = TrophyRoadSocialBubble::Create(*_friends, services, steps[i]);
+    bubble.SetHeight(kDisc.y + _cell.Size / float(steps.size()) * float(i));
+    bubble.Own(bubble.Pressed.Add([this] { FriendsPressed(); }));
   }
 }
 

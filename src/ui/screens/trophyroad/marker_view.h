@@ -9,7 +9,6 @@
 namespace ui {
 
 class Group;
-class TrophyRoadSocialBubble;
 class TrophyRoadTrophyBubble;
 struct SocialBubblePerMarkerDTO;
 
@@ -58,7 +57,6 @@ class TrophyRoadBaseMarkerView : public core::Behaviour {
 
   core::Ref<TrophyRoadTrophyBubble> _trophyBubble;
   core::Ref<RectTransform> _friends;
-  std::vector<core::Ref<TrophyRoadSocialBubble>> _socialBubbles;
   bool _isExpanded = false;
 };
 

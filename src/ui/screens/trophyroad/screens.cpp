@@ -165,7 +165,7 @@ constexpr ListedScreen kScreens[] = {
     {"TrophyRoadLockedTour", MakeLockedTour, 5.5f},
     {"TrophyRoadTourUnlockView", MakeTourUnlock, 2},
     {"TrophyRoadLockedGrandTour", MakeLockedGrandTour, 4},
-    {"TrophyRoadGrandTour", MakeGrandTour, 11},
+    {"TrophyRoadGrandTour", MakeGrandTour, 13},
     {"GrandTourSeasonEndView", MakeSeasonEnd},
     {"GrandTourUnlockedPopupView", MakeUnlocked},
     {"TrophyRoadRankingView", MakeFriends, 1},

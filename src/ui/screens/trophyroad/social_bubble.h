@@ -5,26 +5,19 @@
 
 namespace ui {
 
-class PlayerPictureView;
-
 // Friends who are somewhere on the way to the next marker: their pictures, and when it opens, from how many trophies on.
 class TrophyRoadSocialBubble final : public TrophyRoadTrophyBubble {
  public:
-  static TrophyRoadSocialBubble& Create(core::Transform& parent);
+  static TrophyRoadSocialBubble& Create(core::Transform& parent, const Services& services,
+                                        const SocialBubbleSubMarker& friends);
 
   core::Event<> Pressed;  // once it has shown itself
 
-  // Hidden when nobody is there.
-  void SetupSocialBubbleInformation(const Services& services, const SocialBubbleSubMarker& friends);
   void SetHeight(float height);  // above the cell's lower end
 
  protected:
   std::string FormatTrophyString(int32_t trophies) const override;
   void OnTweenComplete() override { Pressed(); }
-
- private:
-  std::array<core::Ref<PlayerPictureView>, 3> _socialIcons;
-  core::Ref<Text> _extraSocialIconsText;
 };
 
 }  // namespace ui
