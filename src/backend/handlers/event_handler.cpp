@@ -23,6 +23,10 @@ void AddEventHandler(Routes& routes, Services& services) {
     const json::Value none = json::Object({{"eventTypes", json::Object()}, {"events", json::Array()}});
     return json::Object({{"championBadgeInstances", none}});
   });
+  // Orders bring their gems at once. Until then the device's store has them.
+  routes.Add("metagame.championBadgeHandler.hasPendingChampionBadge", [](const Request&) {
+    return json::Object({{"hasPendingChampionBadge", false}});
+  });
   routes.Add("metagame.championBadgeHandler.claimFreeChampionBadge", [&](const Request& request) {
     ChampionBadges(services, request.Asker()).Claim(/*hasPaid=*/false);
     return json::Object();

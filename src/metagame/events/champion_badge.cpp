@@ -103,6 +103,8 @@ void MetagameChampionBadgeCache::UpdateAfterMatch(int32_t playerScore) {
   if (!_hasBadge) {
     BeginLevel(0);
     _hasBadge = _hasJustUnlocked = true;
+  } else if (_badge.UsedLastChance) {
+    BeginLevel(_badge.Level);  // what he has let go begins anew
   }
   const int64_t now = _services.clock->Now();
   const float multiplier = _instances.GetActiveEventCustomization(now).HardCurrencyPerPointMultiplier;
@@ -204,11 +206,18 @@ core::Task<> MetagameChampionBadgeClient::UseLastChance() {
   return request.WithoutValue();
 }
 
+core::Task<bool> MetagameChampionBadgeClient::HasPendingChampionBadge() {
+  return net::ReadAnswer(
+      _queue->RequestAsync("metagame.championBadgeHandler.hasPendingChampionBadge"),
+      [](const json::Value& answer) { return answer.At("hasPendingChampionBadge").Bool(); });
+}
+
 core::Task<> MetagameChampionBadgeClient::ClaimFreeChampionBadge() {
   const auto badge = _badge;
   const auto player = _player;
+  const int32_t gems = badge->Current().HardCurrency;
   co_await _queue->RequestAsync("metagame.championBadgeHandler.claimFreeChampionBadge");
-  player->AddHardCurrency(badge->Current().HardCurrency);
+  player->AddHardCurrency(gems);
   badge->UpdateAfterClaim();
 }
 

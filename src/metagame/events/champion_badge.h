@@ -106,7 +106,8 @@ class MetagameChampionBadgeClient final {
       : _queue(std::move(queue)), _badge(std::move(badge)), _player(std::move(player)) {}
 
   core::Task<> UseLastChance();
-  core::Task<> ClaimFreeChampionBadge();  // its gems are the player's when this ends
+  core::Task<bool> HasPendingChampionBadge();  // one that is paid for, and not his yet
+  core::Task<> ClaimFreeChampionBadge();       // its gems are the player's when this ends
   core::Task<> GetChampionBadgeInstances();
 
  private:

@@ -277,6 +277,8 @@ core::Task<std::optional<ClaimedReward>> MetagameShopClient::ClaimOrder(
     _services.shop->UpdateBoughtPack(order.PackId);
     if (_services.coinsBank && _services.coinsBank->PurchasePackID() == order.PackId)
       _services.coinsBank->UpdateAfterClaim();
+    if (_services.badgeBought && _services.shop->Stock().ChampionBadges.contains(order.PackId))
+      _services.badgeBought();
   } catch (const net::MetagameClientResponseException& error) {
     if (error.Code() != TarrowCodes::AlreadyClaimed) throw;
   }

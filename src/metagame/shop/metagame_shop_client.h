@@ -28,6 +28,7 @@ class MetagameShopClient final : public std::enable_shared_from_this<MetagameSho
     std::function<ClaimedReward(const PackReward&)> claimReward;  // into all caches
     std::shared_ptr<foundation::IStore> store;                    // null: nothing is sold for money
     std::shared_ptr<CoinsPiggyBankCache> coinsBank;               // empty again once it was bought; or null
+    std::function<void()> badgeBought;  // the champion badge, whose next level begins; or null
   };
 
   explicit MetagameShopClient(Services services) : _services(std::move(services)) {}

@@ -56,6 +56,21 @@ void PaintLevel(Drawing& d, const Tone& tone, uint32_t) {
   d.PaintAndLine("M0 -44L38 -28V4Q38 30 0 45Q-38 30 -38 4V-28Z", tone.Fill(), 6, Color::White);
 }
 
+// Between laurels, with room for a face and a ribbon.
+void PaintCrest(Drawing& d, const Tone& tone, uint32_t) {
+  for (const float side : {-1.f, 1.f})
+    for (int i = 0; i < 6; ++i) {
+      const float height = 30 - float(i) * 13, out = 42 - float(std::abs(i - 2)) * 1.5f;
+      d.Push({side * out, height}, 1, side * (62 - float(i) * 12));
+      d.PaintAndLine(Path().Ellipse({0, 0}, {4.2f, 9}), Tone::Gold.Fill(), 1.4f, Tone::Gold.foot);
+      d.Pop();
+    }
+  const Path shield = "M0 -43L13 -36H35V8Q35 30 0 43Q-35 30 -35 8V-36H-13Z";
+  d.Line(shield, 9, theme::Navy, 0.35f).PaintAndLine(shield, tone.Fill(), 5, Color::White);
+  d.Line("M0 -36L11 -30H29V7Q29 25 0 36Q-29 25 -29 7V-30H-11Z", 2, tone.foot, 0.55f);
+  d.Paint("M-32 -33H-12L-32 2ZM2 -39L12 -33H22L-26 23Q-32 16 -32 8Z", Color::White, 0.2f);
+}
+
 void PaintBurst(Drawing& d, const Tone& tone, uint32_t) {
   d.PaintAndLine(Path().Star({0, 0}, 14, 46, 37), tone.Fill(), 4, Color::White);
 }
@@ -100,6 +115,7 @@ constexpr Shape Table[] = {
     {"slam", PaintLeague, Tone::Gold, false},
     {"tour", PaintTour, Tone::Stamina},
     {"level", PaintLevel, Tone::Gold},
+    {"crest", PaintCrest, Tone::Gold},
     {"burst", PaintBurst, Tone::Red},
     {"floor", PaintFloor, Tone::Gold},
     {"court", PaintCourt, Tone::Blue},

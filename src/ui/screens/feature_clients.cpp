@@ -1,6 +1,7 @@
 #include "ui/screens/feature_clients.h"
 
 #include "metagame/clubs/metagame_club_cache.h"
+#include "metagame/events/champion_badge.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/inventory/signature_moves.h"
@@ -25,7 +26,8 @@ namespace ui {
 using namespace metagame;
 
 static std::function<ClaimedReward(const PackReward&)> ClaimerOf(const Services& services) {
-  return [claimer = services->RewardClaimer](const PackReward& reward) { return claimer->ClaimReward(reward); };
+  return
+      [claimer = services->RewardClaimer](const PackReward& reward) { return claimer->ClaimReward(reward); };
 }
 
 std::shared_ptr<MetagameBagsClient> CreateBagsClient(const Services& services) {
@@ -68,9 +70,9 @@ std::shared_ptr<MetagameRollingOfferClient> CreateRollingOfferClient(const Servi
 
 std::shared_ptr<MetagameSeasonClient> CreateSeasonClient(const Services& services) {
   const MetagameCacheCollection& caches = *services->Caches;
-  return std::make_shared<MetagameSeasonClient>(MetagameSeasonClient::Services{
-      services->ClientQueue, caches.SeasonCache, caches.PlayerTokensCache, services->Configs->TokensConfig,
-      ClaimerOf(services)});
+  return std::make_shared<MetagameSeasonClient>(
+      MetagameSeasonClient::Services{services->ClientQueue, caches.SeasonCache, caches.PlayerTokensCache,
+                                     services->Configs->TokensConfig, ClaimerOf(services)});
 }
 
 std::shared_ptr<MetagameShopClient> CreateShopClient(const Services& services) {
@@ -84,7 +86,8 @@ std::shared_ptr<MetagameShopClient> CreateShopClient(const Services& services) {
       .boosters = caches.PlayerBoosterInventoryCache,
       .claimReward = ClaimerOf(services),
       .store = services->Store,
-      .coinsBank = caches.CoinsPiggyBankCache});
+      .coinsBank = caches.CoinsPiggyBankCache,
+      .badgeBought = [badge = caches.ChampionBadgeCache] { badge->UpdateAfterClaim(); }});
 }
 
 std::shared_ptr<MetagameSignatureMoveClient> CreateSignatureMoveClient(const Services& services) {

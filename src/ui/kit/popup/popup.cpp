@@ -107,8 +107,13 @@ void PopupView::SetupCloseButton(bool isShown, ButtonSoundType sound) {
   _closeButton->SoundType = sound;
 }
 
-void PopupView::CloseOnBackgroundTouch() {
-  _background->GetObject().Add<Button>().Clicked.Add<&PopupView::CloseClicked>(this);
+void PopupView::CloseOnBackgroundTouch(bool closes) {
+  Button* background = _background->GetObject().Get<Button>();
+  if (!background) {
+    background = &_background->GetObject().Add<Button>();
+    background->Clicked.Add<&PopupView::CloseClicked>(this);
+  }
+  background->SetInteractable(closes);
 }
 
 void PopupView::Enter() {

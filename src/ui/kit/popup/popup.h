@@ -44,7 +44,7 @@ class PopupView : public CanvasView {
   void SetTitle(const LocalizedString& title);
   void SetupCloseButton(bool isShown, ButtonSoundType sound = ButtonSoundType::Back);
   AnimatedButton& CloseButton() const { return *_closeButton; }
-  void CloseOnBackgroundTouch();
+  void CloseOnBackgroundTouch(bool closes = true);
 
   // Meanwhile no touch reaches anything.
   void Enter();

@@ -45,7 +45,8 @@ EndMatchViewControllerBase<T>::EndMatchViewControllerBase(const Services& servic
       _services(services),
       _match(std::move(match)),
       _endMatchView(this->TView()),
-      _frame(services) {
+      _frame(services),
+      _savings(services) {
   const auto describe = [](const PlayerGameplayProfile& player, bool isLocal) {
     return EndMatchPlayer{player.Name, presentation::LookNameOf(player, isLocal)};
   };
@@ -55,6 +56,8 @@ EndMatchViewControllerBase<T>::EndMatchViewControllerBase(const Services& servic
   _endMatchView.ContinueClicked.template Add<&EndMatchViewControllerBase::Exit>(this);
   _endMatchView.CompareClicked.template Add<&EndMatchViewControllerBase::OnCompare>(this);
   _endMatchView.AdsClicked.template Add<&EndMatchViewControllerBase::OnEndMatchAdsButton>(this);
+  _endMatchView.ChampionBadgeOnboarding.template Add<&EndMatchViewControllerBase::OnChampionBadgeOnboarding>(
+      this);
   _coinSounds =
       _endMatchView.CoinsLanded.Add([sounds = _services->MetagameAudio] { sounds->PlayGoldEarn(); });
 }
@@ -101,6 +104,7 @@ void EndMatchViewControllerBase<T>::SetupResults(
   if (other != byPublicId.end()) _opponentResult = other->second;
   SetupResultsView(_myResult, _opponentResult, BagOf(_myResult));
   SetupCoinsAnimation();
+  if (ShowsSavings()) _savingTracks = _savings.Setup(this->TView(), _myResult.Score);
   SetupEndMatchAdButtons();
 }
 
@@ -186,7 +190,9 @@ void EndMatchViewControllerBase<T>::ShowResult() {
                                            player == &_match.Player);
   }
   this->SetActiveStateTo(true);
-  _endMatchView.PlayAnimation(AnimationTracks(), [this] {
+  Tracks tracks = AnimationTracks();
+  tracks.insert(tracks.end(), _savingTracks.begin(), _savingTracks.end());
+  _endMatchView.PlayAnimation(tracks, [this] {
     if (_rematch) _rematch->Open();
   });
 }
@@ -202,6 +208,11 @@ void EndMatchViewControllerBase<T>::OnRematchFound(const metagame::FoundMatch& m
   search.Match = match;
   search.CanBeCancelled = false;
   Rematch(search);
+}
+
+template <class T>
+void EndMatchViewControllerBase<T>::OnChampionBadgeOnboarding() {
+  _savings.Explain(*this, this->TView());
 }
 
 // Videos

@@ -4,6 +4,7 @@
 #include "ui/framework/view_controller.h"
 #include "ui/screens/endmatch/end_match_view.h"
 #include "ui/screens/endmatch/ended_match.h"
+#include "ui/screens/endmatch/savings.h"
 #include "ui/screens/match/end_match_screen.h"
 
 namespace metagame {
@@ -46,7 +47,8 @@ class EndMatchViewControllerBase : public ViewControllerImplementation<T>, publi
   virtual bool FriendRematch() const { return false; }  // it costs nothing, and there is no limit
   virtual bool AdsEnabled() const { return true; }
   virtual bool ShowTrophies() const;
-  virtual int32_t LevelCap() const;  // of a rematch
+  virtual bool ShowsSavings() const { return true; }  // the badge or the bank that it fills
+  virtual int32_t LevelCap() const;                   // of a rematch
   virtual Tracks AnimationCoreTracks() const;
   virtual Tracks AnimationTracks() const;
   virtual void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag);
@@ -71,12 +73,15 @@ class EndMatchViewControllerBase : public ViewControllerImplementation<T>, publi
   const metagame::TourConfig* Tour() const;  // null: it wasn't played on one
   EndMatchBag BagOf(const Result& result) const;
   void ShowResult();
+  void OnChampionBadgeOnboarding();
   void SetupEndMatchAdButtons();
   void OnEndMatchAdsButton();
   void OnCompare();
   ComparedPlayer Describe(const match::PlayerGameplayProfile& player, const Result& result) const;
 
   core::Ref<presentation::GameplayViewController> _gameplay;
+  const EndMatchSavings _savings;
+  Tracks _savingTracks;
   std::shared_ptr<EndMatchRematch> _rematch;  // null: there is none in this kind of match
   core::Connection _coinSounds;
   std::function<void()> _exit;
@@ -101,6 +106,7 @@ class PartyMatchEndMatchViewController : public EndMatchViewControllerBase<EndMa
 
  protected:
   bool AdsEnabled() const override { return false; }
+  bool ShowsSavings() const override { return false; }
   Tracks AnimationTracks() const override;
   void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override;
 };
@@ -124,6 +130,7 @@ class EndReplayMatchViewController : public EndMatchViewControllerBase<EndMatchV
 
  protected:
   bool AdsEnabled() const override { return false; }
+  bool ShowsSavings() const override { return false; }
   void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override;
 };
 

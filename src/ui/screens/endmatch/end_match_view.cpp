@@ -126,6 +126,7 @@ std::shared_ptr<const animation::TimelineAsset> EndMatchView::CreateTimeline(boo
   enter(in, "CoinsPiggyBankAnimation");
   leave("CoinsPiggyBankAnimation", "CoinsPiggyBankAnimation");
   enter(in, "ChampionBadgeInAnimation");
+  at(in + 0.4, "ChampionBadgeInAnimation", [](EndMatchView& view) { view.ChampionBadgeOnboarding(); });
   leave("ChampionBadgeOutAnimation", "ChampionBadgeInAnimation");
   for (const char* bar :
        {"ChampionBadgeProgressBarNormal", "ChampionBadgeProgressBarFull", "ChampionBadgeProgressBarOverflow"})
@@ -142,8 +143,11 @@ void EndMatchView::PlayAnimation(const std::vector<std::string>& tracks, std::fu
   _title->GetTransform().SetLocalScale(Vector3::One * 0.4f);
   core::TweenLocalScale(_title->GetTransform(), Vector3::One, 0.5f).Eased(core::Ease::OutBack);
   _playableDirector->Play(_endMatchAnimation);
-  StartRoutine(core::CallAfter(_endMatchAnimation->Duration(), std::move(completed)));
+  _animationEnd = _playableDirector->Stopped.Add([completed = std::move(completed)](auto&) { completed(); });
 }
+
+void EndMatchView::PauseAnimation() { _playableDirector->Pause(); }
+void EndMatchView::ResumeAnimation() { _playableDirector->Play(); }
 
 void EndMatchView::Enter(std::string_view name) {
   constexpr float seconds = 0.35f, next = 0.06f;
@@ -495,21 +499,34 @@ void EndMatchView::BuildButtons() {
     Place(*_sides[isOpponent].balloon, isOpponent ? 572 : 40, 1804, MessageBalloon::Size);
   }
 
-  auto& onwards = AddButton("ContinueButtonAnimation", "Continue", "end_match_continue", ButtonStyle::Green);
-  theme::CaptionOf(onwards).SetSize(92);
-  Place(onwards, 40, 2132, {1045, 176});
-  onwards.Clicked.Add<&IEndMatchView::ContinueClicked>(this);
+  _continueButton =
+      &AddButton("ContinueButtonAnimation", "Continue", "end_match_continue", ButtonStyle::Green);
+  theme::CaptionOf(*_continueButton).SetSize(92);
+  Place(*_continueButton, 40, 2132, {1045, 176});
+  _continueButton->Clicked.Add<&IEndMatchView::ContinueClicked>(this);
 }
 
 // Without a rematch nobody says anything of one: the other button has the whole width, and the results stand lower.
+// On low screens it stands beside the last one, so that the winner shows.
 void EndMatchView::ArrangeButtons(const std::vector<std::string>& tracks) {
-  constexpr float balloons = 104;
+  constexpr float balloons = 104, row = 184, foot = 60, low = 2200;
   const bool hasRematch = std::ranges::find(tracks, "RematchButtonAnimation") != tracks.end() &&
                           _rematchButton->GetObject().IsActiveSelf();
+  const bool isLow = theme::RectOf(*this).Size().y < low, isBeside = isLow && !hasRematch;
   Place(*_compareButton, 40, 1948, {hasRematch ? 500.f : 1045.f, 140});
-  if (hasRematch) return;
+  if (isBeside && _compareButton->GetObject().IsActiveSelf()) {
+    Place(*_compareButton, 40, 2132, {440, 176});
+    Place(*_continueButton, 504, 2132, {581, 176});
+  }
+  for (const Side& side : _sides)
+    if (isLow) {
+      RectTransform& balloon = theme::RectOf(*side.balloon);
+      balloon.SetOffset(balloon.Offset() - Vector2{0, foot});
+    }
+  const float lower = hasRematch ? 0 : balloons + (isBeside ? row : 0);
   for (const auto& [name, track] : _tracks)
-    if (!name.ends_with("ButtonAnimation")) track->SetOffset(track->Offset() - Vector2{0, balloons});
+    track->SetOffset(track->Offset() -
+                     Vector2{0, (name.ends_with("ButtonAnimation") ? 0 : lower) + (isLow ? foot : 0)});
 }
 
 void EndMatchView::ShowMessageBalloon(bool isOpponents, const LocalizedString& message) {

@@ -41,8 +41,9 @@ class IEndMatchView {
   virtual ~IEndMatchView() = default;
 
   core::Event<> ContinueClicked, CompareClicked, AdsClicked;
-  core::Event<> CoinsLanded;       // some of them, on their counter
-  core::Event<> ProgressBarPlays;  // of the badge that the match has filled
+  core::Event<> CoinsLanded;              // some of them, on their counter
+  core::Event<> ChampionBadgeOnboarding;  // the badge that the match has filled has come
+  core::Event<> ProgressBarPlays;         // and fills
 
   virtual void Setup(const EndMatchPlayer& player, const EndMatchPlayer& opponent) = 0;
   // A player without a club is shown as such.
@@ -106,6 +107,8 @@ class EndMatchView final : public CanvasView, public IEndMatchView {
 
   void EnableCurrencySavingAnimation() override { _endMatchAnimation = CreateTimeline(true); }
   void PlayAnimation(const std::vector<std::string>& tracks, std::function<void()> completed) override;
+  void PauseAnimation();
+  void ResumeAnimation();
 
   // What a kind of match adds shows with this track. Its place is that of the whole screen, whose lower edge it
   // keeps to; Place puts things there.
@@ -157,9 +160,9 @@ class EndMatchView final : public CanvasView, public IEndMatchView {
   core::Ref<RewardCard> _trophies, _coins, _bag;
   core::Ref<Text> _pool, _ownCoins;  // the second of who has lost
   core::Ref<Image> _winStreak, _leaguePoints, _particles;
-  core::Ref<AnimatedButton> _compareButton, _adsButton;
+  core::Ref<AnimatedButton> _compareButton, _continueButton, _adsButton;
   core::Ref<ui::RematchButton> _rematchButton;
-  core::Connection _bagSprite;
+  core::Connection _bagSprite, _animationEnd;
   std::map<int32_t, std::shared_ptr<presentation::ExpressionHandler>> _expressionHandlers;
 
   Result _myResult, _opponentResult;

@@ -1,8 +1,10 @@
 #include "engine/core/scene.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/champion_badge.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
 #include "presentation/endmatch/end_match_camera.h"
 #include "presentation/hud/expressions/gameplay_emoji_panel_view.h"
 #include "presentation/hud/gameplay_view.h"
@@ -92,11 +94,31 @@ ViewController::Pointer MakeEndMatch(const Services& services) {
   return screen;
 }
 
+// It fills the champion badge.
+ViewController::Pointer MakeWithChampionBadge(const Services& services) {
+  services->Caches->ChampionBadgeCache->UpdateCache(
+      json::Object({{"championBadge", json::Parse(R"({"hardCurrency": 180, "level": 3, "tourID": "Tour2",
+          "refuseCount": 0, "usedLastChance": false, "expiresAt": "1970-01-01T00:00:00Z"})")}}));
+  services->Caches->TutorialCache->SetTutorialStep("champion_badge_tutorial", 1);
+  return MakeEndMatch<EndMatchViewController, true>(services);
+}
+
+ViewController::Pointer MakeWithCoinsPiggyBank(const Services& services) {
+  const auto screen = MakeEndMatch<EndMatchViewController, true>(services);
+  auto& view = static_cast<EndMatchViewController&>(*screen).TView();
+  RectTransform& track = view.Track("CoinsPiggyBankAnimation");
+  EndMatchCoinsPiggyBankView::Create(track, 2340, 120);
+  track.GetObject().SetActive(true);
+  return screen;
+}
+
 constexpr float kSeconds = 10;  // celebration and all
 
 constexpr ListedScreen kScreens[] = {
     {"EndMatchView", MakeEndMatch<OnTour, true>, kSeconds},
     {"EndMatchViewLost", MakeEndMatch<OnTour, false>, kSeconds},
+    {"EndMatchChampionBadgeView", MakeWithChampionBadge, 7.6f},
+    {"EndMatchCoinsPiggyBankView", MakeWithCoinsPiggyBank, 5.5f},
     {"EndReplayMatchView", MakeEndMatch<EndReplayMatchViewController, false>, kSeconds},
     {"FriendsEndMatchView", MakeEndMatch<OfFriends, true>, kSeconds},
 };

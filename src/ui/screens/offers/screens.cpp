@@ -7,6 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/champion_badge.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/one_time_offer_cache.h"
@@ -14,6 +15,7 @@
 #include "metagame/shop/rolling_offer.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/offers/champion_badge_popup.h"
 #include "ui/screens/offers/coins_piggy_bank_popup.h"
 #include "ui/screens/offers/double_loss_offer.h"
 #include "ui/screens/offers/gems_promotion_popup.h"
@@ -222,6 +224,36 @@ ViewController::Pointer MakeDoubleLoss(const Services& services) {
   return CreateDoubleLossOfferViewController(services, std::make_shared<NullWalletViewController>());
 }
 
+ViewController::Pointer ChampionBadge(const Services& services, int32_t level, int32_t gems,
+                                      int64_t hours = 0) {
+  const auto end = core::DateTime::FromUnixSeconds(services->Clock->Now()) + std::chrono::hours(hours);
+  services->Caches->ChampionBadgeCache->UpdateCache(json::Object(
+      {{"championBadge", json::Object({{"hardCurrency", gems},
+                                       {"level", level},
+                                       {"refuseCount", 0},
+                                       {"tourID", "Tour2"},
+                                       {"usedLastChance", false},
+                                       {"expiresAt", hours == 0 ? "1970-01-01T00:00:00Z"
+                                                                : end.Format("yyyy-MM-ddTHH:mm:ssZ")}})}}));
+  return CreateChampionBadgePopupViewController(services, std::make_shared<NullWalletViewController>(),
+                                                "Menu");
+}
+ViewController::Pointer MakeChampionBadge(const Services& services) {
+  return ChampionBadge(services, 2, 128);
+}
+ViewController::Pointer MakeNewChampionBadge(const Services& services) {
+  return ChampionBadge(services, 1, 12);
+}
+ViewController::Pointer MakeFullChampionBadge(const Services& services) {
+  return ChampionBadge(services, 5, 1200, 52);
+}
+ViewController::Pointer MakeLastChampionBadge(const Services& services) {
+  return ChampionBadge(services, 3, 400, -1);
+}
+ViewController::Pointer MakeChampionBadgeInfo(const Services& services) {
+  return CreateChampionBadgeInfoPopupViewController(services, 4);
+}
+
 // As they come out of the home screen's edge.
 ViewController::Pointer MakeOfferButtons(const Services& services) {
   auto& ground = Canvas::Create("OfferButtons").GetObject().Add<CanvasView>();
@@ -265,6 +297,11 @@ constexpr ListedScreen kScreens[] = {
     {"PiggyBankTutorialPopupView", MakePiggyBankTutorial},
     {"PiggyBankShopView", MakePiggyBankShop},
     {"CoinsPiggyBankPopUpView", MakeCoinsPiggyBank},
+    {"ChampionBadgePopupView", MakeChampionBadge},
+    {"ChampionBadgePopupView_New", MakeNewChampionBadge},
+    {"ChampionBadgePopupView_Full", MakeFullChampionBadge},
+    {"ChampionBadgePopupView_LastChance", MakeLastChampionBadge},
+    {"ChampionBadgeInfoPopupView", MakeChampionBadgeInfo},
     {"DoubleLossOfferView", MakeDoubleLoss},
     {"RemoveAdsPopupView", MakeRemoveAds},
     {"OfferButtonView", MakeOfferButtons, 2},

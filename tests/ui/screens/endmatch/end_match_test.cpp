@@ -5,6 +5,8 @@
 #include "engine/core/engine_test.h"
 #include "engine/ui/driver.h"
 #include "liveops/api/rudara_ads.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/champion_badge.h"
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/endmatch/rematch.h"
@@ -43,10 +45,12 @@ struct EndMatchTest : core::EngineTest {
   }
   ~EndMatchTest() override { services->Wireframe->Destroy(); }
 
+  // `reward` is what the match changes before its result is told.
   template <class Controller = EndMatchViewController>
-  void Show() {
+  void Show(const std::function<void()>& reward = [] {}) {
     const auto screen = core::Make<Controller>(services, ended);
     screen->SetupActions(nullptr, [this] { ++exits; });
+    reward();
     static_cast<match::IEndMatchController&>(*screen).SetupResults(
         {{player.PublicId, player}, {opponent.PublicId, opponent}});
     services->Wireframe->PresentViewController(screen);
@@ -87,6 +91,29 @@ TEST_F(EndMatchTest, WhoHasLostWinsHisFeeBack) {
   EXPECT_EQ(t.Read("OwnCoins"), "0");
   t.Click("Ads");
   t.Until([&] { return t.Read("OwnCoins") == "+40"; }, 4);
+}
+
+// 28 of its 30 gems are there, and five points bring five.
+TEST_F(EndMatchTest, TheMatchFillsTheChampionBadge) {
+  metagame::MetagameChampionBadgeCache& badge = *services->Caches->ChampionBadgeCache;
+  badge.UpdateCache(json::Parse(R"({"championBadge": {"hardCurrency": 28, "level": 1, "tourID": "Tour1",
+      "refuseCount": 0, "usedLastChance": false, "expiresAt": "1970-01-01T00:00:00Z"}})"));
+  player.Score = 5;
+  Show([&] { badge.UpdateAfterMatch(5); });
+  const std::string view = "EndMatchChampionBadgeView";
+  t.Until([&] { return t.Shown("CoachOverlayView"); }, 3);
+  Pass(5);  // everything waits until the coach has spoken
+  EXPECT_EQ(t.Read(view + "/Gems"), "28");
+  t.Click("CoachOverlayView");
+  t.Until([&] { return t.Read(view + "/Gems") == "30"; }, 3);
+  EXPECT_FALSE(t.Shown("Continue"));
+  t.Until([&] { return t.Shown("Continue"); }, 3);
+  EXPECT_FALSE(t.Shown(view));
+  EXPECT_TRUE(badge.CanBuyAndIsFull());
+
+  Show<FriendsEndMatchViewController>();  // brings nothing
+  Pass(3);
+  EXPECT_TRUE(t.Shown("Continue"));
 }
 
 // Nobody answers for half a minute.

@@ -6,11 +6,12 @@
 #include "engine/core/preferences.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/champion_badge.h"
-#include "ui/framework/to_come.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/mainhub/home/home_tile.h"
+#include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu_view.h"
+#include "ui/screens/offers/champion_badge_popup.h"
 
 namespace ui {
 
@@ -76,6 +77,9 @@ void ChampionBadgeButton::CheckChampionBadgeReceived() const {
         {badge.Current().Level, badge.Group(), badge.Current().TourId}, "MainScreen");
 }
 
-void ChampionBadgeButton::OpenChampionBadgeView() { ToCome("CreateChampionBadgePopupViewController"); }
+void ChampionBadgeButton::OpenChampionBadgeView() {
+  _hub->Hub->PresentViewController(
+      CreateChampionBadgePopupViewController(_hub->Services, _hub->Wallet, "MainScreen"));
+}
 
 }  // namespace ui

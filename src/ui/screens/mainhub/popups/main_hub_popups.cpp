@@ -43,7 +43,7 @@ std::span<const MainHubPopup> MainHubPopups() {
       {SeasonStart, NotNeeded, IsSeasonStartDue, Show<ShowSeasonStart>},
       {SeasonEnd, Needed, IsSeasonEndDue, Show<ShowSeasonEnd>},
       {PreviousSeasonRewards, Needed, ArePreviousSeasonRewardsDue, Show<ShowPreviousSeasonRewards>},
-      {ChampionBadge, Needed},
+      {ChampionBadge, Needed, IsChampionBadgeDue, ShowChampionBadge},
       {MaxedCardTradeAvailable, Needed},
       {ClubsUnlocked, NotNeeded},
       {ClubsApplicationApproved, NotNeeded, IsClubApplicationApproved, Show<ShowClubApplicationApproved>,

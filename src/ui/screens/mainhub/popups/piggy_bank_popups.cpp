@@ -17,6 +17,7 @@
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/offers/champion_badge_popup.h"
 #include "ui/screens/offers/coins_piggy_bank_popup.h"
 #include "ui/screens/offers/offer_words.h"
 #include "ui/screens/offers/piggy_bank_popup.h"
@@ -218,6 +219,16 @@ bool IsCoinsPiggyBankDue(const HubContext& hub) {
 
 void ShowCoinsPiggyBank(const HubContext& hub, core::Completion finished) {
   const auto popup = CreateCoinsPiggyBankPopupViewController(hub.Services, hub.Wallet);
+  popup->TView().Own(popup->Closed.Add([finished] { finished.Finish(); }));
+  hub.Hub->PresentViewController(popup);
+}
+
+bool IsChampionBadgeDue(const HubContext& hub) {
+  return hub.Services->Caches->ChampionBadgeCache->ShouldShowChampionBadgePopup();
+}
+
+void ShowChampionBadge(const HubContext& hub, core::Completion finished) {
+  const auto popup = CreateChampionBadgePopupViewController(hub.Services, hub.Wallet, "MainScreenForced");
   popup->TView().Own(popup->Closed.Add([finished] { finished.Finish(); }));
   hub.Hub->PresentViewController(popup);
 }

@@ -28,4 +28,8 @@ void ShowPiggyBankContextualOffer(const HubContext& hub, core::Completion finish
 bool IsCoinsPiggyBankDue(const HubContext& hub);
 void ShowCoinsPiggyBank(const HubContext& hub, core::Completion finished);
 
+// Gems of matches: once when the badge is full, and once more when its time has run out.
+bool IsChampionBadgeDue(const HubContext& hub);
+void ShowChampionBadge(const HubContext& hub, core::Completion finished);
+
 }  // namespace ui
