@@ -99,6 +99,17 @@ class EndMatchViewController : public EndMatchViewControllerBase<EndMatchView> {
   void Exit() override;
 };
 
+// Of matches in tournaments: whoever wins gets a bag.
+class TournamentEndMatchViewController : public EndMatchViewControllerBase<EndMatchView> {
+ public:
+  using EndMatchViewControllerBase::EndMatchViewControllerBase;
+
+ protected:
+  bool HasTournamentCap() const override { return true; }
+  bool AdsEnabled() const override { return false; }
+  bool ShowTrophies() const override { return false; }
+};
+
 // Of matches between players who share a code: nothing is won or lost.
 class PartyMatchEndMatchViewController : public EndMatchViewControllerBase<EndMatchView> {
  public:

@@ -357,6 +357,9 @@ void EndMatchView::SetupBag(const EndMatchBag& bag) {
 void EndMatchView::SetupRewards() {
   const Result& winner = _playerWon ? _myResult : _opponentResult;
   _poolAmount = std::max(winner.SoftCurrencyDelta, 0);  // after a tie both have lost some
+  if (_poolAmount == 0)
+    for (core::Transform* part : {&_coins->GetTransform(), _pool->GetTransform().Parent()})
+      part->GetObject().SetActive(false);
   _pool->SetText(core::FormatNumber(_poolAmount, "N0"));
   _coins->SetTone(_playerWon ? Tone::Player : Tone::Opponent);
   _coins->Amount().SetText("0");

@@ -69,7 +69,7 @@ struct OfFriends final : FriendsEndMatchViewController {
   }
 };
 
-template <class Controller, bool IsWon>
+template <class Controller, bool IsWon, int32_t Coins = 400>
 ViewController::Pointer MakeEndMatch(const Services& services) {
   EndedMatch match = DescribeMatch(services);
   EndMatchPlayerResult player{.PublicId = match.Player.PlayerId, .PlayerName = match.Player.Name, .Score = 3};
@@ -82,7 +82,7 @@ ViewController::Pointer MakeEndMatch(const Services& services) {
     player.Prize.TourId = match.TourId;
     player.HasWinStreak = true;
   }
-  (IsWon ? player : opponent).SoftCurrencyDelta = 400;
+  (IsWon ? player : opponent).SoftCurrencyDelta = Coins;
   player.TrophiesDelta = IsWon ? 30 : -26;
   opponent.TrophiesDelta = -player.TrophiesDelta;
   player.Trophies = match.Player.Trophies + player.TrophiesDelta;
@@ -99,7 +99,8 @@ ViewController::Pointer MakeWithChampionBadge(const Services& services) {
   services->Caches->ChampionBadgeCache->UpdateCache(
       json::Object({{"championBadge", json::Parse(R"({"hardCurrency": 180, "level": 3, "tourID": "Tour2",
           "refuseCount": 0, "usedLastChance": false, "expiresAt": "1970-01-01T00:00:00Z"})")}}));
-  services->Caches->TutorialCache->SetTutorialStep("champion_badge_tutorial", 1);
+  services->Caches->TutorialCache->SetTutorialStep(
+      metagame::TutorialExtensions::GetTutorialId(metagame::Tutorials::ChampionBadgeTutorial), 1);
   return MakeEndMatch<EndMatchViewController, true>(services);
 }
 
@@ -119,6 +120,7 @@ constexpr ListedScreen kScreens[] = {
     {"EndMatchViewLost", MakeEndMatch<OnTour, false>, kSeconds},
     {"EndMatchChampionBadgeView", MakeWithChampionBadge, 7.6f},
     {"EndMatchCoinsPiggyBankView", MakeWithCoinsPiggyBank, 5.5f},
+    {"TournamentEndMatchView", MakeEndMatch<TournamentEndMatchViewController, true, 0>, kSeconds},
     {"EndReplayMatchView", MakeEndMatch<EndReplayMatchViewController, false>, kSeconds},
     {"FriendsEndMatchView", MakeEndMatch<OfFriends, true>, kSeconds},
 };

@@ -37,7 +37,7 @@ const MatchKind& MatchKind::Of(std::string_view matchType) {
   using namespace metagame;
   static constexpr MatchKind kinds[] = {
       {Type::MatchTypeNormal, Create<TourMatchRewardHandler>, End<EndMatchViewController>, GoToMainMenu},
-      {Type::MatchTypeTournament, Create<TournamentMatchRewardHandler>, End<EndMatchViewController>,
+      {Type::MatchTypeTournament, Create<TournamentMatchRewardHandler>, End<TournamentEndMatchViewController>,
        GoToMainMenu},
       {Type::MatchTypeBlitz, Create<BlitzMatchRewardHandler>, End<BlitzEndMatchViewController>, GoToEvents},
       {Type::MatchTypeClubSlam, Create<ClubSlamMatchRewardHandler>, End<PartyMatchEndMatchViewController>,

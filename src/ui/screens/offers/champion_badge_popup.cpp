@@ -98,9 +98,9 @@ void ChampionBadgePopupView::SetupWords(const Services& services, int32_t gems, 
     return Localizer::Localize(ChampionBadgeAssets::Of(services, badge.Level).NameKey).Text;
   };
   const bool isUpgrade = current.Level != next.Level, isTooEarly = gems < current.MinHardCurrency;
-  std::string key = "champion_badge_popup_";
-  key += isUpgrade && current.IsFree() ? "getting_give_you" : "buying_give_you";
-  if (isUpgrade) key += "_upgrade";
+  std::string key = !isUpgrade         ? "champion_badge_popup_buying_give_you"
+                    : current.IsFree() ? "champion_badge_popup_getting_give_you_upgrade"
+                                       : "champion_badge_popup_buying_give_you_upgrade";
   if (isTooEarly) key += "_before_milestone";
   Localizer::ApplyLocalization(
       _buyingWillGiveYou.Get(), key,
