@@ -1,10 +1,13 @@
 #include "backend/bags.h"
 
 #include "backend/draw.h"
+#include "backend/player_league.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
+#include "engine/core/numbers.h"
 #include "foundation/values/generators.h"
+#include "metagame/model/leagues/league_info.h"
 
 namespace backend {
 
@@ -56,8 +59,9 @@ static json::Value PrizesOf(const metagame::PackReward::Amounts& amounts, const 
 json::Value OpenBag(Player& player, Services& services, const metagame::BagConfig& bag,
                     std::string_view contentType, std::string_view tour, int32_t rerolls,
                     const std::string& tutorial) {
-  const metagame::PackReward reward =
-      Draw(services, bag, bag.PrizePerTour.contains(tutorial) ? tutorial : tour);
+  metagame::PackReward reward = Draw(services, bag, bag.PrizePerTour.contains(tutorial) ? tutorial : tour);
+  reward.SoftCurrency =
+      core::RoundToInt32(reward.SoftCurrency * PlayerLeague(player, services).Info().RewardMultiplier);
   Player trial = player;  // tells what becomes of wildcards
   const json::Value opening =
       json::Object({{"openingChestId", foundation::GuidGenerator().GenerateId()},

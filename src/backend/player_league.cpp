@@ -36,10 +36,13 @@ PlayerLeague::PlayerLeague(Player& player, Services& services)
       _rules(services.documents.Content("player_leagues")),
       _league(player.data[kLeague]) {
   const auto& leagues = Leagues(services);
-  const json::Value& type = _league["type"];
-  if (!type.IsText() || !_league.Contains("leaderboardId") ||
-      !std::ranges::count(leagues, type.Text(), &metagame::LeagueInfoHolder::Type))
-    Enter(leagues.at(0).Type, leagues.at(0).Type);
+  const json::Value type = _league["type"], earnings = _league["earnings"];
+  const bool isKnown =
+      type.IsText() && std::ranges::count(leagues, type.Text(), &metagame::LeagueInfoHolder::Type);
+  if (isKnown && _league.Contains("leaderboardId")) return;
+  const std::string& first = isKnown ? type.Text() : leagues.at(0).Type;
+  Enter(first, first);
+  if (isKnown && earnings.IsNumber()) AddPoints(earnings.Int());  // as documents of players say
 }
 
 const metagame::LeagueInfoHolder& PlayerLeague::Info() const {
@@ -86,13 +89,12 @@ std::vector<PlayerLeague::Row> PlayerLeague::Rows() const {
   const CalendarEvent week = Week();
   const double elapsed = std::clamp(
       double(_services.clock.Now() - week.start) / static_cast<double>(week.end - week.start), 0.0, 1.0);
-  const json::Value& points = _rules.At("weeklyPoints");
-  const double most = std::lerp(points.At("lowestLeague").Real(), points.At("highestLeague").Real(), height);
+  const double most = _rules.At("weeklyPoints").Real() * (1 + Info().Difficulty / 5.0) * elapsed;
   for (int32_t i = 0; static_cast<int32_t>(rows.size()) < size; ++i) {
     const int32_t number =
         std::max(last - range, 0) + 1 + static_cast<int32_t>((week.number * 7 + int64_t{i} * step) % range);
-    const double zeal = Population::ZealOf(number, week.number);
-    rows.push_back({.earnings = static_cast<int64_t>(most * zeal * elapsed), .number = number});
+    const double zeal = 1 - double(i + 1) / size;  // few play much
+    rows.push_back({.earnings = static_cast<int64_t>(most * zeal * zeal), .number = number});
   }
   std::ranges::stable_sort(rows, std::greater(), &Row::earnings);
   return rows;

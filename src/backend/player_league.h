@@ -17,6 +17,7 @@ class PlayerLeague {
   PlayerLeague(Player& player, Services& services);  // a new player enters the easiest one
 
   const std::string& Type() const { return _league.At("type").Text(); }
+  const metagame::LeagueInfoHolder& Info() const;
   // Of somebody of the population, by his number.
   static const std::string& TypeOf(int32_t number, const Services& services);
   const std::string& EventLeague() const;  // events have leagues of their own, each for a part of the weekly ones
@@ -33,7 +34,6 @@ class PlayerLeague {
     const Player* person = nullptr;  // null: somebody of the population
     int32_t number = 0;              // his
   };
-  const metagame::LeagueInfoHolder& Info() const;
   CalendarEvent Week() const;
   std::vector<Row> Rows() const;  // the best first
   int32_t Rank() const;

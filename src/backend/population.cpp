@@ -15,18 +15,7 @@ using match::ItemType;
 constexpr int32_t kMostTrophies = 9000;
 
 // What is chosen for a number: always the same, and independent of what else is chosen for it.
-enum class Choice : uint64_t {
-  Country,
-  Name,
-  Ending,
-  Digits,
-  WinStreak,
-  Card,
-  Badge,
-  Background,
-  Login,
-  Zeal
-};
+enum class Choice : uint64_t { Country, Name, Ending, Digits, WinStreak, Card, Badge, Background, Login };
 
 uint32_t Choose(int32_t number, Choice choice, size_t count, int32_t which = 0) {
   uint64_t x = static_cast<uint64_t>(number) << 32 | static_cast<uint64_t>(choice) << 16 |
@@ -172,12 +161,6 @@ std::vector<int32_t> Population::Select(std::string_view characterId, std::strin
     numbers.push_back(number);
   }
   return numbers;
-}
-
-double Population::ZealOf(int32_t number, int64_t week) {
-  constexpr int32_t steps = 1000;
-  const double zeal = Choose(number, Choice::Zeal, steps, static_cast<int32_t>(week)) / double(steps);
-  return zeal * zeal;  // most play little
 }
 
 metagame::ClubSummary Population::ClubSummaryAt(int32_t number) const {

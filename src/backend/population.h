@@ -44,7 +44,6 @@ class Population {
 
   // The numbers of those who play a character and live in a country; empty: any.
   std::vector<int32_t> Select(std::string_view characterId, std::string_view country) const;
-  static double ZealOf(int32_t number, int64_t week);  // how much he plays then, from 0 to 1
 
  private:
   const Documents& _documents;

@@ -24,7 +24,7 @@ TEST_F(PlayerLeagueTest, WhoPlaysRisesAndGetsBagsWhenTheWeekIsOver) {
   const json::Value first = LeagueOf(ann);
   EXPECT_EQ(first["type"], "beginner");
   EXPECT_EQ(LeagueOf(ben)["leaderboardId"], first["leaderboardId"]);
-  services.Change([&] { return PlayerLeague(*services.players.Find(ann.id), services).AddPoints(400); });
+  services.Change([&] { return PlayerLeague(*services.players.Find(ann.id), services).AddPoints(1000); });
   EXPECT_EQ(LeagueOf(ann)["rank"], 1);
   EXPECT_EQ(Ask(ann, "leagueHandler.changeLeague")["playerLeague"], LeagueOf(ann)) << "not before its time";
 
@@ -32,7 +32,7 @@ TEST_F(PlayerLeagueTest, WhoPlaysRisesAndGetsBagsWhenTheWeekIsOver) {
   const json::Value change = Ask(ann, "leagueHandler.changeLeague");
   EXPECT_EQ(change["players"].Size(), 50);
   EXPECT_EQ(change["players"][0]["publicId"], ann.id);
-  EXPECT_EQ(change["players"][0]["earnings"], 400);
+  EXPECT_EQ(change["players"][0]["earnings"], 1000);
   EXPECT_EQ(change["playerLeague"]["type"], "rookie1");
   ASSERT_EQ(change["pendingChests"].Size(), 1);
   EXPECT_EQ(change["pendingChests"][0]["subType"], "platinum");

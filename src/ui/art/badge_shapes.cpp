@@ -123,8 +123,52 @@ constexpr Shape Table[] = {
     {"bush", PaintBush, Tone::Green},
 };
 
+// The weekly leagues: a cup, and a star for each step within a league.
+template <const Tone& kTone, int kSteps>
+void PaintWeeklyLeague(Drawing& d) {
+  const Path shield = "M-40 -44H40V8Q40 36 0 48Q-40 36 -40 8Z";
+  d.PaintAndLine(shield, kTone.Fill(), 7, Color::White);
+  d.Paint("M-36 -40H36V-16Q0 -6 -36 -16Z", Color::White, 0.2f);
+  const Fill gold = Tone::Gold.Fill();
+  d.Line("M-15 -25H-26Q-26 -7 -11 -6M15 -25H26Q26 -7 11 -6", 5, Tone::Gold.line);
+  d.PaintAndLine("M-17 -31H17Q17 -4 5 0V8H13V16H-13V8H-5V0Q-17 -4 -17 -31Z", gold, 4, Tone::Gold.line);
+  for (int i = 0; i < kSteps; ++i)
+    d.Paint(Path().Star({(float(i) - float(kSteps - 1) / 2) * 17, 28}, 5, 9, 4), Color::White);
+}
+template <const Tone& kTone, uint32_t kEmblem>
+void PaintSingleLeague(Drawing& d) {
+  PaintShield(d, kTone, kEmblem);
+}
+
+constexpr Icon Leagues[] = {
+    {"iconLeagueBeginner", PaintSingleLeague<Tone::Silver, 3>},
+    {"iconLeagueRookie1", PaintWeeklyLeague<Tone::Common, 1>},
+    {"iconLeagueRookie2", PaintWeeklyLeague<Tone::Common, 2>},
+    {"iconLeagueRookie3", PaintWeeklyLeague<Tone::Common, 3>},
+    {"iconLeagueJunior1", PaintWeeklyLeague<Tone::Green, 1>},
+    {"iconLeagueJunior2", PaintWeeklyLeague<Tone::Green, 2>},
+    {"iconLeagueJunior3", PaintWeeklyLeague<Tone::Green, 3>},
+    {"iconLeagueChallenger1", PaintWeeklyLeague<Tone::Orange, 1>},
+    {"iconLeagueChallenger2", PaintWeeklyLeague<Tone::Orange, 2>},
+    {"iconLeagueChallenger3", PaintWeeklyLeague<Tone::Orange, 3>},
+    {"iconLeagueMaster1", PaintWeeklyLeague<Tone::Red, 1>},
+    {"iconLeagueMaster2", PaintWeeklyLeague<Tone::Red, 2>},
+    {"iconLeagueGrandSlam", PaintSingleLeague<Tone::Epic, 5>},
+    {"PointsIndividualIcon",
+     [](Drawing& d) {
+       d.PaintAndLine(Path().Circle({0, 0}, 41), Tone::Common.Fill(), 7, Tone::Common.line);
+       d.Paint(Path().Star({0, 1}, 5, 28, 13), Color::White);
+     }},
+    {"PointsClubIcon",
+     [](Drawing& d) {
+       d.PaintAndLine("M-37 -40H37V8Q37 34 0 45Q-37 34 -37 8Z", Tone::Red.Fill(), 7, Tone::Red.line);
+       d.Paint(Path().Star({0, -2}, 5, 27, 13), Color::White);
+     }},
+};
+
 }  // namespace
 
 const std::span<const Shape> BadgeShapes = Table;
+const std::span<const Icon> LeagueIcons = Leagues;
 
 }  // namespace ui::art

@@ -13,7 +13,8 @@ struct Icon {
   void (*paint)(Drawing&);
   core::Vector2 size{100, 100};
 };
-extern const std::span<const Icon> MatchIcons, PrizeIcons, SignIcons, EmojiIcons, EffectIcons, EventIcons;
+extern const std::span<const Icon> MatchIcons, PrizeIcons, LeagueIcons, SignIcons, EmojiIcons, EffectIcons,
+    EventIcons;
 
 // White ones that are a single path, stroked or filled.
 struct Sign {

@@ -18,6 +18,7 @@
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/shop/premium.h"
 #include "metagame/shop/rolling_offer.h"
+#include "metagame/social/metagame_leagues_client.h"
 #include "metagame/social/metagame_player_league_cache.h"
 #include "net/metagame/metagame_async_client.h"
 
@@ -43,6 +44,13 @@ std::shared_ptr<MetagameBagsClient> CreateBagsClient(const Services& services) {
 std::shared_ptr<MetagameItemClient> CreateItemClient(const Services& services) {
   return std::make_shared<MetagameItemClient>(MetagameItemClient::Services{
       services->ClientQueue, services->Caches, services->Configs->ItemsConfig, services->Analytics});
+}
+
+std::shared_ptr<MetagameLeaguesClient> CreateLeaguesClient(const Services& services) {
+  const MetagameCacheCollection& caches = *services->Caches;
+  const MetagameConfigCollection& configs = *services->Configs;
+  return std::make_shared<MetagameLeaguesClient>(services->ClientQueue, caches.LeagueCache, caches.BagCache,
+                                                 configs.TourConfig, configs.ClubSlamConfig);
 }
 
 MetagameProfileClient CreateProfileClient(const Services& services) {

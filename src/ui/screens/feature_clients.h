@@ -6,6 +6,7 @@ namespace metagame {
 class GameplayTutorialClient;
 class MetagameBagsClient;
 class MetagameItemClient;
+class MetagameLeaguesClient;
 class MetagameProfileClient;
 class MetagameRollingOfferClient;
 class MetagameSeasonClient;
@@ -18,6 +19,7 @@ namespace ui {
 // Clients of the back end that need half of the caches. What they are given, is claimed.
 std::shared_ptr<metagame::MetagameBagsClient> CreateBagsClient(const Services& services);
 std::shared_ptr<metagame::MetagameItemClient> CreateItemClient(const Services& services);
+std::shared_ptr<metagame::MetagameLeaguesClient> CreateLeaguesClient(const Services& services);
 metagame::MetagameProfileClient CreateProfileClient(const Services& services);
 std::shared_ptr<metagame::MetagameRollingOfferClient> CreateRollingOfferClient(const Services& services);
 std::shared_ptr<metagame::MetagameSeasonClient> CreateSeasonClient(const Services& services);

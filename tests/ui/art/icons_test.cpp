@@ -36,7 +36,8 @@ TEST(Icons, AreNeitherBlankNorCutOff) {
     EXPECT_GT(coverage.all, 0.01f) << name;
     EXPECT_LT(coverage.edges, 0.08f) << name;
   };
-  for (const auto& icons : {MatchIcons, PrizeIcons, SignIcons, EmojiIcons, EffectIcons, EventIcons})
+  for (const auto& icons :
+       {MatchIcons, PrizeIcons, LeagueIcons, SignIcons, EmojiIcons, EffectIcons, EventIcons})
     for (const Icon& icon : icons) check(icon.name, icon.size, icon.paint);
   for (const Sign& sign : Signs)
     check(sign.name, {100, 100}, [&](Drawing& d) { d.Line(sign.path, sign.width, core::Color::White); });

@@ -86,7 +86,8 @@ std::optional<LeaguePointsTables> LeaguePointsTables::Read(const json::Value& da
       byTrophies ? RowsOf(answer.leaguePointsByCharacterTrophies)
                  : RowsOf(spec.tour,
                           [&](const std::string& tour) {
-                            return Row{"tour_label", {std::to_string(tours.GetTourById(tour).TourNumber)}};
+                            const int32_t number = tours.GetTourById(tour).TourNumber;
+                            return number ? Row{"tour_label", {std::to_string(number)}} : Row{"grand_tour"};
                           }),
       RowsOf(spec.tournament, [](const std::string& league) { return Row{"league_" + league + "_name"}; }),
       RowsOf(spec.clubSlam, [&](const std::string& division) {

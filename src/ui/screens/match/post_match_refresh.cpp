@@ -52,10 +52,8 @@ core::Task<> PostMatchRefresh::FindRankUp(Services services, int32_t leaguePoint
                                           std::function<void()> decided) {
   constexpr int32_t patience = 2;
   const auto caches = services->Caches;
-  const auto configs = services->Configs;
-  metagame::MetagameLeaguesClient leagues(services->ClientQueue, caches->LeagueCache, caches->BagCache,
-                                          configs->TourConfig, configs->ClubSlamConfig);
-  const core::Task<metagame::LeagueRanking> asked = leagues.GetTopnLeague(patience, true);
+  const core::Task<metagame::LeagueRanking> asked =
+      CreateLeaguesClient(services)->GetTopnLeague(patience, true);
   co_await asked.Ended();
   if (services && !asked.HasFailed() && !asked.IsCancelled()) {
     using Adapter = metagame::LeagueRankingAdapter;

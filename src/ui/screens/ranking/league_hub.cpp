@@ -5,6 +5,7 @@
 #include "engine/core/preferences.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/screens/ranking/league_points.h"
 #include "ui/screens/ranking/league_ranking.h"
 #include "ui/screens/ranking/ranking.h"
 
@@ -14,7 +15,7 @@ LeagueHubView& LeagueHubView::Create(std::string_view titleKey) {
   auto& view = ScreenView::Create<LeagueHubView>("LeagueHubView");
   Text& title = CreateLocalizedText(view.Content(), titleKey, theme::Title());
   title.GetRect().SetAnchors({0, 1}, {1, 1});
-  title.GetRect().SetOffsets({240, 10}, {-240, 130});  // beside the back button
+  title.GetRect().SetOffsets({290, 10}, {-290, 130});  // beside the buttons
   view._tabBar = &RectTransform::Create("Tabs", &view.Content());
   view._tabBar->SetAnchors({0, 1}, {1, 1});
   view._tabBar->SetOffsets({theme::Margin, -theme::LeastTouch}, {-theme::Margin, 0});
@@ -33,16 +34,27 @@ void LeagueHubView::AddTab(const LocalizedString& name) {
   _tabs.emplace_back(&tab);
 }
 
+void LeagueHubView::HideTabsUI() {
+  _tabBar->GetObject().SetActive(false);
+  _page->Fill();
+}
+
 LeagueHubViewController::LeagueHubViewController(const Services& services, std::string_view titleKey,
                                                  int32_t initialTab)
     : TabBarViewController(LeagueHubView::Create(titleKey)), _services(services), _initialTab(initialTab) {
   TView().BackClicked.Add<&LeagueHubViewController::OnClose>(this);
   TView().TabClicked.Add<&LeagueHubViewController::OnTab>(this);
+  TView().InfoClicked.Add<&LeagueHubViewController::OnInfo>(this);
 }
 
 void LeagueHubViewController::OnTab(int32_t index) {
   _services->Analytics->SendLeaguePopupTabClicked(_events.at(size_t(index)));
   if (index != ShownIndex()) Show(index);
+}
+
+void LeagueHubViewController::OnInfo() {
+  PresentViewController(
+      CreateLeaguePointsInfoPopupViewController(_services, LeaguePointsType::IndividualLeague));
 }
 
 void LeagueHubViewController::OnApplicationBackKeyPressed() {
@@ -60,12 +72,22 @@ std::shared_ptr<LeagueHubViewController> CreateLeagueHubViewController(const Ser
     characters.Selection->EnsureCharacter(roster.EquippedCharacterId());
   }
   auto hub = core::Make<LeagueHubViewController>(services, "league_label", initialTab);
+  hub->TView().AddHeaderButton("Info", "info", hub->TView().InfoClicked);
   hub->AddTab(core::Make<LeagueRankingViewController>(services), "my league");
   hub->AddTab(core::Make<RankingViewController>(services, metagame::RankingType::GlobalTrophies, characters),
               "global");
   const std::string country = core::Preferences::GetText("playerCountryCode");
   if (configuration.RegionEnabled && !country.empty())
     hub->AddTab(core::Make<RegionRankingViewController>(services, country, characters), "region");
+  return hub;
+}
+
+std::shared_ptr<LeagueHubViewController> CreateGrandTourRankingViewController(const Services& services) {
+  auto hub = core::Make<LeagueHubViewController>(services, "grand_tour", 0);
+  hub->AddTab(
+      core::Make<RankingViewController>(services, metagame::RankingType::GlobalGrandTour, CharacterRanking()),
+      "");
+  hub->TView().HideTabsUI();
   return hub;
 }
 

@@ -17,6 +17,11 @@ template <class T>
 class LeagueHubTab : public TabBarItemViewController<T>, public ILeagueHubTab {
  public:
   using TabBarItemViewController<T>::TabBarItemViewController;
+
+ protected:
+  void PresentOverHub(ViewController::Pointer screen) {
+    this->TabBarViewController->Controller().PresentViewController(std::move(screen));
+  }
 };
 
 // Where a player stands: its tabs are rankings.
@@ -25,8 +30,10 @@ class LeagueHubView : public ScreenView, public ITabBarSelector {
   static LeagueHubView& Create(std::string_view titleKey);
 
   core::Event<int32_t> TabClicked;
+  core::Event<> InfoClicked;
 
   void AddTab(const LocalizedString& name);
+  void HideTabsUI();
   void SelectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(true); }
   void DeselectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(false); }
   core::SceneObject& GetTabObject() override { return _page->GetObject(); }
@@ -55,6 +62,7 @@ class LeagueHubViewController : public TabBarViewController<LeagueHubView> {
 
  private:
   void OnTab(int32_t index);
+  void OnInfo();
   void OnClose() { SelfDismiss(); }
 
   const Services _services;
@@ -65,5 +73,8 @@ class LeagueHubViewController : public TabBarViewController<LeagueHubView> {
 // The player's league, and rankings of everybody and of his region.
 std::shared_ptr<LeagueHubViewController> CreateLeagueHubViewController(const Services& services,
                                                                        int32_t initialTab = 0);
+
+// Of the Grand Tour alone.
+std::shared_ptr<LeagueHubViewController> CreateGrandTourRankingViewController(const Services& services);
 
 }  // namespace ui

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/ui/recycling_list.h"
 #include "metagame/model/leagues/league_info.h"
 #include "ui/screens/ranking/league_hub.h"
 #include "ui/theme/widgets.h"
@@ -8,56 +7,32 @@
 namespace ui {
 
 class DateCountdown;
+class LeagueHeadView;
+class LeagueRankingScrollView;
 class LoadingNotice;
-class PinnedList;
-class PlayerRowView;
 
-// The places of a league, with a line below those who go up and one above those who go down.
-struct LeagueRows {
-  metagame::LeagueRanking Ranking;
-
-  int Count() const { return int(Ranking.Entries.size()) + HasPromotion() + HasDemotion(); }
-  bool HasPromotion() const { return Ranking.Promotion > 0; }
-  bool HasDemotion() const { return Ranking.Demotion > 0; }
-  int PromotionRow() const { return HasPromotion() ? Ranking.Promotion : -1; }
-  int DemotionRow() const {
-    return HasDemotion() ? int(Ranking.Entries.size()) + HasPromotion() - Ranking.Demotion : -1;
-  }
-  const metagame::LeaguePlayerEntry* At(int row) const;  // null: one of the lines
-  std::optional<int> PlayerRow() const;
-};
-
-class LeagueRankingView : public RegularView, public ListDelegate {
+class LeagueRankingView : public RegularView {
  public:
   static LeagueRankingView& Create();
 
   core::Event<> Updated;  // every frame
+  core::Event<> ViewDivisionsClicked;
 
+  LeagueRankingScrollView& Ranking() const { return *_ranking; }
   void Setup(const metagame::PlayerLeagueInfo& league);
-  void SetRankingInfo(const Services& services, LeagueRows rows, metagame::LeagueRewardsInfo rewards);
+  void SetRankingInfo(const Services& services, const metagame::LeagueRanking& ranking,
+                      std::string_view leagueType);
   void SetRemainingTime(int64_t secondsLeft);
   void ShowLoading();
   void ShowError();
-
-  int GetNumberOfCells(RecyclingList&) override { return _rows.Count(); }
-  float GetCellViewSize(RecyclingList&, int row) override;
-  ListCell* GetCellView(RecyclingList& list, int row, int) override;
 
  protected:
   void Update() override { Updated(); }
 
  private:
-  void Show(core::Transform& cell, const metagame::LeaguePlayerEntry& entry) const;
-  void JumpToPlayer();
-
-  Services _services;
-  LeagueRows _rows;
-  metagame::LeagueRewardsInfo _rewardsInfo;
-  core::Ref<Image> _leagueImage;
-  core::Ref<Text> _leagueLabel;
+  core::Ref<LeagueHeadView> _head;
   core::Ref<DateCountdown> _time;
-  core::Ref<PinnedList> _list;
-  core::Ref<ListCell> _cell, _separator;  // to copy
+  core::Ref<LeagueRankingScrollView> _ranking;
   core::Ref<LoadingNotice> _notice;
 };
 
@@ -72,6 +47,9 @@ class LeagueRankingViewController final : public LeagueHubTab<LeagueRankingView>
 
  private:
   void UpdateRemainingTime();
+  void DisplayDivisionsView();
+  void CellClicked(const metagame::LeaguePlayerEntry& entry);
+  void RankingBagClicked(const metagame::LeagueRewardInfo& reward);
 
   const Services _services;
 };

@@ -59,6 +59,8 @@ class RewardHandler : public core::Object {
                                                                metagame::RewardOrigin origin,
                                                                PackPresentation options = {});
   core::Task<> ShowNextPendingBags(metagame::RewardOrigin origin);  // all that wait
+  // One of them. False: there is none, or it can't be opened.
+  core::Task<bool> ShowNextPendingBag(metagame::RewardOrigin origin);
 
  private:
   struct PrizeStyle {
@@ -68,8 +70,6 @@ class RewardHandler : public core::Object {
   };
   core::Task<> ShowFixedPrize(metagame::MetagameBagPrize prize, metagame::RewardOrigin origin,
                               PrizeStyle style);
-  core::Task<bool> ShowNextPendingBag(
-      metagame::RewardOrigin origin);  // false: there is none, or it can't be opened
   core::Task<> ShowSkins(std::vector<std::string> skins);
   core::Task<> ShowSignatureMoves(std::vector<std::string> moves);
   void ShowCurrencies();

@@ -1,7 +1,8 @@
 #include "ui/screens/ranking/ranking.h"
 
 #include "ui/screens/mainhub/hub_test.h"
-#include "ui/screens/ranking/league_ranking.h"
+#include "ui/screens/ranking/league_list.h"
+#include "ui/screens/ranking/league_ranking_popups.h"
 
 namespace ui {
 namespace {
@@ -54,6 +55,30 @@ TEST(LeagueRowsTest, LinesPartThoseWhoGoUpAndDown) {
   for (int row = 0; row < rows.Count(); ++row) EXPECT_EQ(!rows.At(row), row == 10 || row == 41) << row;
   rows.Ranking.Promotion = rows.Ranking.Demotion = 0;
   EXPECT_EQ(rows.At(49)->Rank, 50);
+}
+
+TEST(LeagueClimbTest, ThePlayerPassesWhoHasLessOnTheWayToHisPlace) {
+  metagame::LeagueRanking before;
+  for (const int64_t earnings : {400, 300, 200, 100})
+    before.Entries.push_back({.Rank = int32_t(before.Entries.size()) + 1, .Earnings = earnings});
+  before.Entries.push_back(
+      {.Rank = 5, .Earnings = 300, .IsPlayer = true, .PreviousEarnings = 50});  // as many as the second
+  const auto ranks = [](const LeagueClimb& climb) {
+    std::vector<std::pair<int32_t, int64_t>> places;
+    for (const auto& entry : climb.Ranking().Entries) places.emplace_back(entry.Rank, entry.Earnings);
+    return places;
+  };
+  using Places = std::vector<std::pair<int32_t, int64_t>>;
+  LeagueClimb climb(before, 2);
+  EXPECT_FALSE(climb.CountTo(0.1f));
+  EXPECT_EQ(climb.Player().Earnings, 75);
+  EXPECT_TRUE(climb.CountTo(0.5f));
+  EXPECT_EQ(ranks(climb), (Places{{1, 400}, {2, 300}, {3, 200}, {4, 175}, {5, 100}}));
+  EXPECT_TRUE(climb.CountTo(0.9f));
+  EXPECT_EQ(climb.Player().Rank, 3) << "only who has less";
+  EXPECT_TRUE(climb.CountTo(1.2f));
+  EXPECT_EQ(ranks(climb), (Places{{1, 400}, {2, 300}, {3, 300}, {4, 200}, {5, 100}}));
+  EXPECT_TRUE(climb.Ranking().Entries[1].IsPlayer);
 }
 
 struct RankingTest : HubTest {

@@ -7,6 +7,7 @@
 #include "ui/screens/mainhub/popups/club_popups.h"
 #include "ui/screens/mainhub/popups/event_popups.h"
 #include "ui/screens/mainhub/popups/grand_tour_popups.h"
+#include "ui/screens/mainhub/popups/league_popups.h"
 #include "ui/screens/mainhub/popups/main_hub_popup.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/mainhub/popups/notice_popups.h"
@@ -36,8 +37,8 @@ std::span<const MainHubPopup> MainHubPopups() {
       {PendingBullseyeChests, Needed, IsBullseyeRewardPending, Show<ShowBullseyeReward>},
       {Rating, NotNeeded, IsRatingRequested, Show<AskForRating>},
       {TournamentEvent, Needed},
-      {LeagueChange, NotNeeded},
-      {LeagueRankUp, Needed},
+      {LeagueChange, NotNeeded, IsLeagueChangeDue, Show<ShowLeagueChange>},
+      {LeagueRankUp, Needed, IsLeagueRankUpDue, Show<ShowLeagueRankUp>},
       {TournamentTransition, Needed},
       {BullseyeIntro, Needed},
       {SeasonStart, NotNeeded, IsSeasonStartDue, Show<ShowSeasonStart>},

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/ui/recycling_list.h"
+#include "metagame/model/leagues/league_info.h"
+#include "ui/framework/client_services.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+class Group;
+class LeagueRankingViewCell;
+class PinnedList;
+
+// The places of a league, with a line below those who go up and one above those who go down.
+struct LeagueRows {
+  metagame::LeagueRanking Ranking;
+
+  int Count() const { return int(Ranking.Entries.size()) + HasPromotion() + HasDemotion(); }
+  bool HasPromotion() const { return Ranking.Promotion > 0; }
+  bool HasDemotion() const { return Ranking.Demotion > 0; }
+  int PromotionRow() const { return HasPromotion() ? Ranking.Promotion : -1; }
+  int DemotionRow() const {
+    return HasDemotion() ? int(Ranking.Entries.size()) + HasPromotion() - Ranking.Demotion : -1;
+  }
+  const metagame::LeaguePlayerEntry* At(int row) const;  // null: one of the lines
+  std::optional<int> PlayerRow() const;
+};
+
+// Them as a list: who stands where with how many points, and the bag for each place. The player's own row always
+// stays in sight.
+class LeagueRankingScrollView : public core::Behaviour, public ListDelegate {
+ public:
+  static LeagueRankingScrollView& Create(theme::Parent parent);  // all over it
+
+  core::Event<const metagame::LeaguePlayerEntry&> CellClicked;
+  core::Event<const metagame::LeagueRewardInfo&> ChestClicked;
+
+  void SetRankingInfo(const Services& services, metagame::LeagueRanking ranking, std::string_view leagueType);
+  void JumpToPlayer();
+  Group& Rows() const { return *_touches; }  // to switch them off, or all touches
+
+  // While the player climbs: his row has other points, or has passed some of those above it.
+  void UpdatePlayer(const metagame::LeaguePlayerEntry& entry);
+  void MovePlayer(const metagame::LeagueRanking& ranking, float seconds);
+
+  int GetNumberOfCells(RecyclingList&) override { return _rows.Count(); }
+  float GetCellViewSize(RecyclingList&, int row) override;
+  ListCell* GetCellView(RecyclingList& list, int row, int) override;
+
+ private:
+  friend class LeagueRankingViewCell;
+  const metagame::LeagueRewardInfo* RewardAt(int row) const;  // null: there is no bag
+  void Show(LeagueRankingViewCell& cell, int row) const;
+  void OnCell(int row);
+  void OnChest(int row) { ChestClicked(*RewardAt(row)); }
+
+  Services _services;
+  LeagueRows _rows;
+  metagame::LeagueRewardsInfo _rewardsInfo;
+  core::Ref<PinnedList> _list;
+  core::Ref<Group> _touches;
+  core::Ref<LeagueRankingViewCell> _cell, _staticCell;  // to copy; the player's own at the edge
+  core::Ref<ListCell> _separator;                       // to copy
+};
+
+}  // namespace ui
