@@ -117,8 +117,32 @@ json::Value WithCards(const json::Value& deals, const json::Value& cards) {
 }
 
 // What the document has beside the stock: offers that players get one by one.
-constexpr std::string_view kOwnOffers[] = {"tourPacks", "rollingOffers", "contextualOffers",
-                                           "characterUnlockedPacks", "doubleDefeatPack"};
+constexpr std::string_view kOwnOffers[] = {"tourPacks",        "rollingOffers",
+                                           "contextualOffers", "characterUnlockedPacks",
+                                           "doubleDefeatPack", "outfitPrices"};
+
+// All outfits are for sale at the price of their tier. The shop shows some that he hasn't got, each day others.
+void AddOutfits(Services& services, Player& player, const json::Value& prices, json::Value& store) {
+  constexpr size_t shown = 4;
+  const Inventory inventory(player, services);
+  json::Value packs = json::Array(), chosen = json::Array();
+  std::vector<std::string> missing;
+  for (const auto& [id, skin] : services.documents.Configs().SkinsConfig->GetConfigs()) {
+    const json::Value& price = prices[std::to_string(skin.SkinTier)];
+    if (price.IsNull() || skin.PurchaseTimeExpired || !skin.ProPassId.empty()) continue;
+    const std::string pack = "outfit_" + id;
+    packs.Add(json::Object(
+        {{"packInfo", json::Object({{"packId", pack},
+                                    {"buyInfo", json::Object({{"hardCurrency", price}})},
+                                    {"reward", json::Object({{"skins", json::Array({id})}})}})}}));
+    if (!inventory.skins.contains(id)) missing.push_back(pack);
+  }
+  const size_t first = size_t(services.clock.Now() / kDay) * shown;
+  for (size_t i = 0; i < std::min(shown, missing.size()); ++i)
+    chosen.Add(missing[(first + i) % missing.size()]);
+  store.Set("skinPacks", packs);
+  store.Set("shopSkinsPacks", chosen);
+}
 
 }  // namespace
 
@@ -161,6 +185,7 @@ json::Value Purchases::Count(const json::Value& entries,
 json::Value StoreFor(Services& services, Player& player) {
   json::Value store = services.documents.Content("store");
   store.Set("tourPack", store["tourPacks"][TourOf(services, player)]);
+  AddOutfits(services, player, store["outfitPrices"], store);
   for (const std::string_view key : kOwnOffers) store.Remove(key);
   for (const char* key :
        {"specialPacks", "segmentedPacks", "dynamicRewardOffersPacks", "tourPack", "gemUpsellPack"})

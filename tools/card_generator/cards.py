@@ -164,3 +164,34 @@ STRINGS = [
     ("Thunder", "gold", ("#FFE27A", "#E8920F"), {"criticalBuff": {"chance": 0.15, "multiplier": 1.25}},
      {"Strings": "gold", "Trail": "gold", "Splash": "Lightning", "StringGhost": "gold"}),
 ]
+
+# Outfits: each champion has one of every kind. Its tier, its picture's tone, the colours behind it, and its clothes;
+# where several stand, champions take turns. "own" is the champion's own colour.
+OUTFITS = {
+    "Summer": (1, "orange", ["#FFC15E", "#E8607A"], [
+        {"Shirt": "lemon", "Stripe": "coral", "Shorts": "coral", "Shoe": "white", "Band": "coral", "Wrist": "lemon"},
+        {"Shirt": "mint", "Stripe": "white", "Shorts": "orange", "Shoe": "orange", "Band": "white", "Wrist": "mint"},
+        {"Shirt": "pink", "Stripe": "lemon", "Shorts": "sky", "Shoe": "lemon", "Band": "sky", "Wrist": "lemon"},
+        {"Shirt": "sky", "Stripe": "orange", "Shorts": "white", "Shoe": "orange", "Band": "orange", "Wrist": "white"},
+        {"Shirt": "green", "Stripe": "white", "Shorts": "violet", "Shoe": "violet", "Band": "violet", "Wrist": "green"},
+    ]),
+    "Night": (2, "violet", ["#3A4B8C", "#0E1433"], [
+        {"Shirt": "navy", "Stripe": "own", "Shorts": "black", "Sock": "black", "Shoe": "own", "Sole": "black",
+         "Band": "own", "Wrist": "own"},
+    ]),
+    "Gold": (3, "gold", ["#FFE98E", "#C77A00"], [
+        {"Shirt": "gold", "Stripe": "white", "Shorts": "white", "Sock": "white", "Shoe": "gold", "Band": "gold",
+         "Wrist": "gold", "Armband": "white"},
+        {"Shirt": "white", "Stripe": "gold", "Shorts": "gold", "Sock": "gold", "Shoe": "white", "Sole": "gold",
+         "Band": "gold", "Wrist": "gold"},
+        {"Shirt": "black", "Stripe": "gold", "Shorts": "gold", "Sock": "black", "Shoe": "gold", "Sole": "black",
+         "Band": "gold", "Wrist": "gold"},
+    ]),
+}
+
+# Those that come as downloads take the place of one: whose and which, then its id and its name.
+DOWNLOADED_OUTFITS = {
+    ("Maya", "Summer"): ("7c1f6a10-52c8-4e0f-9b7d-0a6f3f1e2a01", "skin_maya_sunset_name"),
+    ("Tarek", "Night"): ("7c1f6a10-52c8-4e0f-9b7d-0a6f3f1e2a02", "skin_tarek_night_name"),
+    ("Ines", "Summer"): ("7c1f6a10-52c8-4e0f-9b7d-0a6f3f1e2a03", "skin_ines_meadow_name"),
+}

@@ -6,8 +6,8 @@ import re
 import sys
 import uuid
 
-from cards import (CHARACTER_SHARE, CHARACTERS, COINS, COPIES, FIRST_SHARE, GEAR, GEAR_KINDS, GEAR_TONES, GEAR_TYPES,
-                   IDS, OTHER_SHARE, SKILLS, STRINGS)
+from cards import (CHARACTER_SHARE, CHARACTERS, COINS, COPIES, DOWNLOADED_OUTFITS, FIRST_SHARE, GEAR, GEAR_KINDS,
+                   GEAR_TONES, GEAR_TYPES, IDS, OTHER_SHARE, OUTFITS, SKILLS, STRINGS)
 
 CONTENT = pathlib.Path(__file__).resolve().parent.parent.parent / "content"
 RARITIES = ["common", "rare", "epic", "unique"]
@@ -75,10 +75,14 @@ def body(left_handed):
     return constants | ({"leftHanded": True} if left_handed else {})
 
 
-def card_colors(look):
-    """Those of the character's clothes; white would hide the words on the card."""
+def own_paint(look):
+    """That of the character's clothes which isn't white."""
     worn = [look.get("Shirt", "coral"), look.get("Stripe", "white"), look.get("Shorts", "navy")]
-    light, dark, _ = LOOKS["paints"][next(paint for paint in worn if paint != "white")]
+    return next(paint for paint in worn if paint != "white")
+
+
+def card_colors(look):
+    light, dark, _ = LOOKS["paints"][own_paint(look)]
     return [f"#{light}", f"#{dark}"]
 
 
@@ -111,6 +115,30 @@ def characters():
         }
         looks[item] = name
     return document, records, looks
+
+
+def outfits():
+    document, records = {}, {}
+    for order, (character, *_) in enumerate(CHARACTERS):
+        owner, look = id_of("characters", character), LOOKS["looks"][character]
+        own = own_paint(look)
+        for kind, (tier, tone, background, clothes) in OUTFITS.items():
+            name, text = f"{character}{kind}", f"skin_{kind.lower()}_name"
+            skin, text = DOWNLOADED_OUTFITS.get((character, kind), (id_of("skins", name), text))
+            document[skin] = {"name": text, "tier": tier, "equippableItem": owner}
+            if (character, kind) in DOWNLOADED_OUTFITS:
+                continue
+            accent = "sky" if kind == "Night" and own in ("black", "navy") else own
+            worn = clothes[order % len(clothes)]
+            records[name] = {
+                "type": "SkinAsset", "_skinId": skin, "_equippableItem": owner, "_skinNameKey": text,
+                "_skinAssetBundleName": "viewsassetbundle.unity3d", "_skinTemplateAssetName": f"{name}Look",
+                "_skinSpriteAssetName": f"{tone}_outfit", "_skinSpriteKeyVisualAssetName": f"portrait_{character}",
+                "_skinBackgroundColor": background, "_overridesShoes": True, "_overridesWristband": True,
+            }
+            records[f"{name}Look"] = {"type": "LookPart"} | {
+                part: accent if paint == "own" else paint for part, paint in worn.items()}
+    return document, records
 
 
 def gear(document_name):
@@ -186,6 +214,7 @@ def files():
         gear_records |= records
         item_looks |= looks
     outputs["metagame/strings"], string_records, looks = strings()
+    outputs["metagame/skins"], outputs["bundles/viewsassetbundle/outfits"] = outfits()
     outputs["bundles/remoteitemsassetbundle/characters"] = character_records
     outputs["bundles/viewsassetbundle/gear"] = gear_records
     outputs["bundles/viewsassetbundle/strings"] = string_records

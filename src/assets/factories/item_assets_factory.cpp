@@ -116,6 +116,12 @@ SpritePromise ItemAssetsFactory::GetCharacterProgressSignatureSprite(std::string
 
 // Outfits
 
+ui::LocalizedString ItemAssetsFactory::GetSkinName(std::string_view skinId) const {
+  const auto skin = _items.GetAssetById<SkinAsset>(skinId);
+  return skin ? ui::Localizer::Localize(skin->ItemNameKey, {GetItemName(skin->Character)})
+              : ui::LocalizedString();
+}
+
 bool ItemAssetsFactory::IsSkinDownloaded(std::string_view skinId) const {
   return Loaded(GetItemBundleName(skinId)) != nullptr;
 }

@@ -54,6 +54,7 @@ class ItemAssetsFactory : public core::Object {
 
   // Outfits
   bool IsSkinDownloaded(std::string_view skinId) const;
+  ui::LocalizedString GetSkinName(std::string_view skinId) const;  // with its character's
   SpritePromise GetSkinSprite(std::string_view skinId) const;
   SpritePromise GetSkinKeyVisualSprite(std::string_view skinId) const;
 

@@ -32,11 +32,7 @@ std::string OfferTexts::FormatSmallPrizeDescription(const metagame::PackReward& 
 }
 
 LocalizedString OfferTexts::FormatSkinPrizeDescription(const std::string& skinId) const {
-  const auto skin = _sources.items->Items().GetItemAssetById(skinId);
-  const LocalizedString character =
-      _sources.items->GetItemName(_sources.skins->GetSkinConfig(skinId).EquippableItemId);
-  return Localizer::Localize("prize_outfit",
-                             {Localizer::Localize(skin ? skin->ItemNameKey : "", {character})});
+  return Localizer::Localize("prize_outfit", {_sources.items->GetSkinName(skinId)});
 }
 
 LocalizedString OfferTexts::FormatCardStackItemPrizeDescription(const std::string& itemId,

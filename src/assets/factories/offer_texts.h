@@ -4,7 +4,6 @@
 
 namespace metagame {
 class MetagameTourConfigs;
-class SkinConfigCollection;
 struct PackReward;
 }  // namespace metagame
 
@@ -19,7 +18,6 @@ class OfferTexts {
   struct Sources {
     std::shared_ptr<const ItemAssetsFactory> items;
     std::shared_ptr<const BagAssetsRepository> bags;
-    std::shared_ptr<const metagame::SkinConfigCollection> skins;
     std::shared_ptr<const metagame::MetagameTourConfigs> tours;
     std::function<std::optional<int32_t>(const std::string& bagType)>
         gemPriceOfBag;  // none: the shop has none

@@ -74,11 +74,7 @@ constexpr CategoryLook kLooks[] = {
      [](const Reward& reward) { return reward.Counted(reward.items.GetItemName(reward.Id())); }},
     {SkinRewardCategory, "PatternSkin", nullptr,
      [](const Reward& reward) { return reward.items.GetSkinSprite(reward.Id()); },
-     [](const Reward& reward) {
-       const auto skin = reward.items.Items().GetAssetById<assets::SkinAsset>(reward.Id());
-       return skin ? Localizer::Localize(skin->ItemNameKey, {reward.items.GetItemName(skin->Character)})
-                   : LocalizedString();
-     }},
+     [](const Reward& reward) { return reward.items.GetSkinName(reward.Id()); }},
     {SoftCurrencyRewardCategory, "PatternCurrency", &Tone::Violet,
      [](const Reward& reward) { return Ready(FeatureAssets::GetCoinsSprite(reward.quantity)); },
      [](const Reward& reward) { return reward.Amount(14); }},

@@ -21,7 +21,6 @@ TEST_F(LibraryTest, OffersSayWhatIsInThem) {
   const OfferTexts texts(
       {.items = items,
        .bags = core::Make<BagAssetsRepository>(library),
-       .skins = configs.SkinsConfig,
        .tours = configs.TourConfig,
        .gemPriceOfBag = [](const std::string& type) {
          return type == "gold" ? std::optional(90) : type == "king" ? std::optional(240) : std::nullopt;

@@ -1,6 +1,7 @@
 #include "ui/kit/popup/popup.h"
 
 #include "engine/ui/enclosures.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/fx/fx_action_player.h"
 #include "ui/kit/fx/fx_effects.h"
@@ -114,6 +115,12 @@ void PopupView::CloseOnBackgroundTouch(bool closes) {
     background->Clicked.Add<&PopupView::CloseClicked>(this);
   }
   background->SetInteractable(closes);
+}
+
+void PopupView::StayAboveKeyboard() {
+  const core::Rect keyboard = InputField::KeyboardArea();
+  const float least = keyboard.YMax() + 40 + Panel().Size().y / 2;
+  Panel().SetOffset({0, keyboard.height > 0 ? std::max(0.f, least) : 0});
 }
 
 void PopupView::Enter() {

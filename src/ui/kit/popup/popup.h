@@ -53,6 +53,7 @@ class PopupView : public CanvasView {
  protected:
   // Played forwards to enter and backwards to leave. Popups may add effects.
   FxActionPlayer& Transition() const { return *_transitionEnter; }
+  void StayAboveKeyboard();  // each frame, where players write
 
  private:
   void Build(std::string_view titleKey, float height);

@@ -71,13 +71,6 @@ void ChangePlayerNameView::UpdateConfirmButton() {
   _confirmButton->SetInteractable(!_isWaiting && isLongEnough && (_allowSameName || Name() != _originalName));
 }
 
-// Above the keyboard.
-void ChangePlayerNameView::Update() {
-  const core::Rect keyboard = InputField::KeyboardArea();
-  const float least = keyboard.YMax() + 40 + Panel().Size().y / 2;
-  Panel().SetOffset({0, keyboard.height > 0 ? std::max(0.f, least) : 0});
-}
-
 ChangePlayerNameViewController::ChangePlayerNameViewController(const Services& services,
                                                                std::shared_ptr<IWalletViewController> wallet,
                                                                NameChangeOccasion occasion)

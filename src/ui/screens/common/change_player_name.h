@@ -23,7 +23,7 @@ class ChangePlayerNameView : public PopupView {
   void SetWaiting(bool isWaiting);  // for the answer
 
  protected:
-  void Update() override;
+  void Update() override { StayAboveKeyboard(); }
 
  private:
   void OnValueChanged(const std::string&) { UpdateConfirmButton(); }

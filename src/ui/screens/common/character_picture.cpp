@@ -110,12 +110,17 @@ void CharacterPicture::Setup(presentation::CharacterCustomization& character, bo
   Transform& transform = character.GetTransform();
   transform.SetParent(&Stage(), false);
   transform.SetLocalPosition({});
-  transform.SetLocalRotation({});
   transform.SetLocalScale(Vector3::One);
+  Turn(0);
   character.ToggleShadow(false);
   Film([character = _character](bool visible) {
     if (character) character->SetVisible(visible);
   });
+}
+
+void CharacterPicture::Turn(float degrees) {
+  _heading += degrees;
+  if (_character) _character->GetTransform().SetLocalRotation(core::Quaternion::Euler(0, _heading, 0));
 }
 
 Vector3 CharacterPicture::LooksAt() const {

@@ -78,12 +78,14 @@ class CharacterPicture : public ModelPicture {
   presentation::CharacterMenuVisual& Setup(const assets::Look& look, bool forceLookAt = false);
   // One that others have made, before a match for instance. It is this picture's from now on.
   void Setup(presentation::CharacterCustomization& character, bool forceLookAt = false);
+  void Turn(float degrees);  // further, and so do those who come after him
 
  protected:
   core::Vector3 LooksAt() const override;
 
  private:
   core::Ref<presentation::CharacterCustomization> _character;
+  float _heading = 0;
   bool _forceLookAt = false;  // follows his head
 };
 

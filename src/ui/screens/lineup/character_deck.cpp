@@ -18,6 +18,7 @@
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/lineup/character_compare.h"
 #include "ui/screens/lineup/deck_tabs.h"
 #include "ui/screens/lineup/legend_bio_popup.h"
 
@@ -32,6 +33,7 @@ CharacterDeckView& CharacterDeckView::Create(const Fill& color) {
   Fill ground = color;
   for (Fill::Stop& stop : ground.stops) stop.color = core::Lerp(stop.color, theme::Night, 0.4f);
   auto& view = ScreenView::Create<CharacterDeckView>("CharacterDeckView", Surface(ground));
+  view._compareButton = &view.AddHeaderButton("Compare", "swap", view.CompareClicked);
   RectTransform& room = RectTransform::Create("Room", &view.Content());
   room.Fill();
   room.GetObject().Add<Column>(StackStyle{.padding = {0, 40, 0, 16}, .align = 0});
@@ -164,6 +166,7 @@ void CharacterDeckView::Setup(const CharacterDeckInfo& info) {
   Localizer::ApplyLocalization(&theme::CaptionOf(*_seeMaxStats), "level_max_label", {info.MaxLevel});
   ShowMaxStats(false);
 
+  _compareButton->GetObject().SetActive(!info.IsPlaying);
   _selectButton->SetInteractable(!info.IsPlaying);
   theme::Dress(*_selectButton, info.IsPlaying ? ButtonStyle::Grey : ButtonStyle::Blue);
   Localizer::ApplyLocalization(&theme::CaptionOf(*_selectButton),
@@ -206,6 +209,7 @@ CharacterDeckViewController::CharacterDeckViewController(const Services& service
   view.PlayStyleClicked.Add<&Self::OnPlayStyle>(this);
   view.TrophiesClicked.Add<&Self::OnTrophies>(this);
   view.BioClicked.Add<&Self::OnBio>(this);
+  view.CompareClicked.Add<&Self::OnCompare>(this);
   view.FormToggle().Toggled.Add<&Self::OnFormToggled>(this);
   view.Buttons().BuyCardsTooltipOpened.Add<&Self::OnTooltipOpened>(this);
   view.Buttons().BuyWithWildcardPresented.Add<&Self::BuyWithWildcardPresented>(this);
@@ -313,6 +317,13 @@ void CharacterDeckViewController::OnTrophies() {
 void CharacterDeckViewController::OnBio() {
   PresentViewController(CreateLegendChampionBioPopupViewController(
       *_services->ItemAssets->GetCharacterItemAsset(_deck->CharacterItemId())));
+}
+
+// With whoever plays.
+void CharacterDeckViewController::OnCompare() {
+  const std::string playing(_services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId());
+  PresentViewController(
+      CreateCharacterCompareViewController(_services, playing, std::string(_deck->CharacterItemId())));
 }
 
 void CharacterDeckViewController::OnTooltipOpened() {

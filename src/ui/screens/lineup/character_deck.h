@@ -40,7 +40,7 @@ class CharacterDeckView : public ScreenView {
  public:
   static CharacterDeckView& Create(const Fill& color);
 
-  core::Event<> SelectClicked, PlayStyleClicked, TrophiesClicked, BioClicked;
+  core::Event<> SelectClicked, PlayStyleClicked, TrophiesClicked, BioClicked, CompareClicked;
 
   void Setup(const CharacterDeckInfo& info);
   UpgradeButtons& Buttons() const { return *_buttons; }
@@ -58,7 +58,7 @@ class CharacterDeckView : public ScreenView {
   core::Ref<Text> _level, _trophies, _mostTrophies, _name, _playStyle, _description;
   std::array<core::Ref<Text>, 4> _facts;
   std::vector<core::Ref<UpgradeableAttributeView>> _attributes;
-  core::Ref<AnimatedButton> _bioButton, _selectButton;
+  core::Ref<AnimatedButton> _bioButton, _compareButton, _selectButton;
   core::Ref<FormToggleView> _formToggle;
   core::Ref<CardProgressBar> _progress;
   core::Ref<UpgradeButtons> _buttons;
@@ -84,6 +84,7 @@ class CharacterDeckViewController : public ScreenViewController<CharacterDeckVie
   void OnPlayStyle();
   void OnTrophies();
   void OnBio();
+  void OnCompare();
   void OnTooltipOpened();
 
   const Services _services;

@@ -21,9 +21,11 @@
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/cap_level_popup.h"
 #include "ui/screens/lineup/card_screens.h"
+#include "ui/screens/lineup/change_deck_name.h"
 #include "ui/screens/lineup/deck_recommendation_popup.h"
 #include "ui/screens/lineup/deck_stats_view.h"
 #include "ui/screens/lineup/deck_tabs.h"
+#include "ui/screens/lineup/skin_selection.h"
 #include "ui/screens/mainhub/home/champion.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
@@ -71,6 +73,7 @@ LineupViewController::LineupViewController(const HubRef& hub, std::string charac
   view.Stats().CloseClicked.Add<&Self::OnLevelCapClosed>(this);
   view.StatsClicked.Add<&Self::OnStatsButtonClicked>(this);
   view.OutfitsClicked.Add<&Self::PresentSkinSelectionViewController>(this);
+  view.DeckNameClicked.Add<&Self::OnDeckName>(this);
   view.BestDeckClicked.Add<&Self::OnBestDeck>(this);
   view.SelectClicked.Add<&Self::OnSelect>(this);
   view.LevelCapInfoClicked.Add<&Self::OnLevelCapInfo>(this);
@@ -369,7 +372,13 @@ void LineupViewController::PresentCardInfoViewController(const ItemConfig& click
 }
 
 void LineupViewController::PresentSkinSelectionViewController() {
-  ToCome("CreateSkinSelectionViewController");
+  ReplacePresentedViewController(
+      CreateSkinSelectionViewController(_hub->Services, _hub->Wallet, ActiveDeck()), /*hidesLineup=*/true);
+}
+
+void LineupViewController::OnDeckName() {
+  ReplacePresentedViewController(CreateChangeDeckNameViewController(_hub->Services, ActiveDeck()),
+                                 /*hidesLineup=*/false);
 }
 
 void LineupViewController::OnBestDeck() {

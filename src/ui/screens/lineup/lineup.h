@@ -61,6 +61,7 @@ class LineupViewController : public ViewControllerImplementation<LineupView> {
   void OnLevelCapSelected(int32_t level);
   void OnLevelCapClosed();
   void OnLevelCapInfo();
+  void OnDeckName();
   void OnBestDeck();
   void OnDeckRecommendationAccepted(const DeckRecommendationInfo& recommendation);
 

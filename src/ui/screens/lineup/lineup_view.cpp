@@ -97,6 +97,10 @@ LineupView& LineupView::Create() {
   };
   view._playStyle = small(Align::Left, 52);
   view._deckName = small(Align::Right, 823);
+  RectTransform& rename = RectTransform::Create("DeckName", &bottom);
+  rename.GetObject().Add<TouchArea>();
+  PlaceAt(rename.GetObject().Add<AnimatedButton>(), kBottom, {823, 1221}, {262, theme::LeastTouch})
+      .Clicked.Add<&LineupView::DeckNameClicked>(&view);
 
   view._deckPower = &PlaceAt(DeckPowerButton::Create(bottom), kBottom, {40, 1318}, DeckPowerButton::Size);
   view._deckPower->Clicked.Add<&LineupView::StatsClicked>(&view);

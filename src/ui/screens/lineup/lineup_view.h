@@ -22,7 +22,7 @@ class LineupView : public RegularView {
   static LineupView& Create();
 
   core::Event<> StatsClicked;  // on the lineup's power
-  core::Event<> OutfitsClicked, BestDeckClicked, SelectClicked, LevelCapInfoClicked;
+  core::Event<> OutfitsClicked, DeckNameClicked, BestDeckClicked, SelectClicked, LevelCapInfoClicked;
 
   ProfileDeckView& Deck() const { return *_deckView; }
   DeckTabBar& Tabs() const { return *_tabs; }

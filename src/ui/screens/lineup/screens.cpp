@@ -8,6 +8,8 @@
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/lineup/cap_level_popup.h"
+#include "ui/screens/lineup/change_deck_name.h"
+#include "ui/screens/lineup/character_compare.h"
 #include "ui/screens/lineup/character_deck.h"
 #include "ui/screens/lineup/compare_player_popup.h"
 #include "ui/screens/lineup/deck_recommendation_popup.h"
@@ -15,6 +17,7 @@
 #include "ui/screens/lineup/legend_bio_popup.h"
 #include "ui/screens/lineup/lineup_popup.h"
 #include "ui/screens/lineup/profile_deck_view.h"
+#include "ui/screens/lineup/skin_selection.h"
 #include "ui/screens/lineup/string_filter.h"
 #include "ui/screens/lineup/upgrade_card.h"
 #include "ui/screens/screen_list.h"
@@ -109,6 +112,24 @@ ViewController::Pointer MakeBestDeck(const Services& services) {
                                                 std::string(deck.CharacterItemId()), deck.Id, "Lineup");
 }
 
+ViewController::Pointer MakeCompareChampions(const Services& services) {
+  const auto characters = services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER);
+  return CreateCharacterCompareViewController(services, characters[0]->Id, characters[1]->Id);
+}
+
+ViewController::Pointer MakeOutfits(const Services& services) {
+  return CreateSkinSelectionViewController(services, std::make_shared<NullWalletViewController>(),
+                                           InventoryOf(services).ActiveDeck());
+}
+ViewController::Pointer MakeOutfit(const Services& services) {
+  const auto& skins = services->Configs->SkinsConfig->GetConfigs();
+  return CreateSkinPreviewViewController(services, std::make_shared<NullWalletViewController>(),
+                                         skins.AtIndex(5).first, /*canBuySkin=*/false);
+}
+ViewController::Pointer MakeDeckName(const Services& services) {
+  return CreateChangeDeckNameViewController(services, InventoryOf(services).ActiveDeck());
+}
+
 ViewController::Pointer MakePopup(const Services& services) {
   return CreateLineupPopupViewController(services, std::make_shared<NullWalletViewController>());
 }
@@ -119,6 +140,10 @@ constexpr ListedScreen kScreens[] = {
     {"UpgradeCardView", MakeCardPopup},
     {"CardInfoView", MakeCardInfo},
     {"DeckRecommendationView", MakeBestDeck},
+    {"CharacterCompareView", MakeCompareChampions},
+    {"SkinSelectionView", MakeOutfits},
+    {"SkinPreviewView", MakeOutfit},
+    {"ChangeDeckNameView", MakeDeckName},
     {"LineupPopupView", MakePopup},
     {"LineupParts", MakeParts},
     {"ComparePlayerView", MakeComparison},

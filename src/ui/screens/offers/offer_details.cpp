@@ -3,7 +3,9 @@
 #include "ui/framework/to_come.h"
 #include "ui/screens/common/guide_popup.h"
 #include "ui/screens/common/info_popup.h"
+#include "ui/screens/common/wallet.h"
 #include "ui/screens/consumables/consumable_info.h"
+#include "ui/screens/lineup/skin_selection.h"
 #include "ui/screens/offers/offer_screen.h"
 
 namespace ui {
@@ -19,7 +21,10 @@ OfferDetails::OfferDetails(const Services& services, IOfferViewController& offer
 void OfferDetails::ShowString(const std::string& itemId) {
   _screen->PresentViewController(CreateConsumableSimpleInfoViewController(_services, itemId));
 }
-void OfferDetails::ShowSkin(const std::string&) { ToCome("CreateSkinPreviewViewController"); }
+void OfferDetails::ShowSkin(const std::string& skinId) {
+  _screen->PresentViewController(CreateSkinPreviewViewController(
+      _services, std::make_shared<NullWalletViewController>(), skinId, /*canBuySkin=*/false));
+}
 void OfferDetails::ShowWildcards() {
   _screen->PresentViewController(CreateBasicInfoPopupViewController("WildcardsInfoPopup"));
 }

@@ -63,7 +63,6 @@ LocalizedString OfferDescription(const Services& services, const metagame::Offer
 assets::OfferTexts OfferTextsOf(const Services& services) {
   return assets::OfferTexts({.items = services->ItemAssets,
                              .bags = services->BagAssets,
-                             .skins = services->Configs->SkinsConfig,
                              .tours = services->Configs->TourConfig,
                              .gemPriceOfBag = [shop = services->Caches->PlayerShopCache](
                                                   const std::string& bagType) -> std::optional<int32_t> {

@@ -182,7 +182,7 @@ NewCharacterTimelinePlayer& NewCharacterTimelinePlayer::Create(theme::Parent par
 
   ceremony._name = assets.GetItemName(characterId);
   if (isSkin)
-    ceremony._subtitle = assets.GetItemName(skinId);
+    ceremony._subtitle = assets.GetSkinName(skinId);
   else if (isLegend)
     ceremony._subtitle = assets.GetCharacterSurname(characterId);
   else if (character)

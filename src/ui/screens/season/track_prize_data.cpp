@@ -87,10 +87,8 @@ TrackPrizeData TrackPrizeDataFactory::ChestPrizeData(const PackReward& reward) c
 
 TrackPrizeData TrackPrizeDataFactory::SkinPrizeData(const std::string& skinId) const {
   const assets::ItemAssetsFactory& items = *_services->ItemAssets;
-  const auto skin = items.Items().GetAssetById<assets::SkinAsset>(skinId);
   return {.Sprite = items.GetSkinSprite(skinId),
-          .Title = skin ? Localizer::Localize(skin->ItemNameKey, {items.GetItemName(skin->Character)})
-                        : LocalizedString(),
+          .Title = items.GetSkinName(skinId),
           .Type = TrackPrizeType::Skin};
 }
 

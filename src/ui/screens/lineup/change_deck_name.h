@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/popup.h"
+
+namespace metagame {
+class Deck;
+}
+
+namespace ui {
+
+class InputField;
+
+class ChangeDeckNameView : public PopupView {
+ public:
+  static constexpr int32_t MinNameLength = 1, MaxNameLength = 13;  // in 16-bit units
+  static ChangeDeckNameView& Create(int32_t deckNumber);
+
+  core::Event<> ConfirmClicked;
+
+  void Setup(std::string_view deckName);
+  std::string Name() const;  // without spaces at its end
+  void SetWaiting(bool isWaiting);
+
+  // Letters, digits and single spaces between them, as many as fit.
+  static std::string Clean(std::string_view name);
+
+ protected:
+  void Update() override { StayAboveKeyboard(); }
+
+ private:
+  void OnValueChanged(const std::string& value);
+
+  core::Ref<InputField> _nameInputField;
+  core::Ref<AnimatedButton> _confirmButton;
+};
+
+// Gives one of the player's decks another name.
+class ChangeDeckNameViewController final : public PopupViewController<ChangeDeckNameView> {
+ public:
+  ChangeDeckNameViewController(const Services& services, const metagame::Deck& deck);
+
+ private:
+  void OnConfirm() { ChangeName(TView().Name()).Forget(); }
+  core::Task<> ChangeName(std::string name);
+
+  const Services _services;
+  const int32_t _deckId;
+  const std::string _currentDeckName;
+};
+
+std::shared_ptr<ChangeDeckNameViewController> CreateChangeDeckNameViewController(const Services& services,
+                                                                                 const metagame::Deck& deck);
+
+}  // namespace ui

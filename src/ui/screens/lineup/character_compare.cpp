@@ -1,0 +1,106 @@
+#include "ui/screens/lineup/character_compare.h"
+
+#include "assets/factories/item_assets_factory.h"
+#include "engine/ui/layout.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "ui/cards/card_widgets.h"
+#include "ui/cards/compare_views.h"
+#include "ui/cards/item_attribute_factory.h"
+#include "ui/kit/hold_area.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/character_picture.h"
+
+namespace ui {
+
+constexpr float kHalf = 452;
+
+CharacterButtonView& CharacterButtonView::Create(theme::Parent parent, const Services& services,
+                                                 const std::string& characterId) {
+  const assets::ItemAssetsFactory& assets = *services->ItemAssets;
+  const assets::CharacterItemAsset& character = *assets.GetCharacterItemAsset(characterId);
+  const Fill color = character.IsLegendary ? LegendFill : Fill::Of(character.Color, 45);
+  Image& card = theme::CreatePanel(parent, {kHalf, 400}, Surface(color, 32).Border(6).Shadow(12, 8));
+  card.takesTouches = false;
+  auto& picture = CharacterPicture::Create(card, {kHalf - 40, 330}, CharacterPicture::Bust);
+  theme::Pin(picture, {0.5f, 1}, {0, -171}, {kHalf - 40, 330});
+  picture.Setup(assets.GetLook(std::array{characterId}, {}), /*forceLookAt=*/true);
+  Image& strip = theme::CreatePanel(card, {}, Surface(theme::Night.WithAlpha(0.72f)).Round(0, 26));
+  strip.takesTouches = false;
+  strip.GetRect().SetAnchors({0, 0}, {1, 0});
+  strip.GetRect().SetOffsets({6, 6}, {-6, 80});
+  auto& view = card.GetObject().Add<CharacterButtonView>();
+  view._name = assets.GetItemName(characterId);
+  view._label = &theme::CreateText(strip, "");
+  view._label->GetRect().Fill(12, 0, 12, 0);
+  return view;
+}
+
+void CharacterButtonView::ShowLevel(int32_t level, bool isMax) {
+  theme::Dress(*_label, theme::Strong(isMax ? theme::PaleGold : core::Color::White, 42));
+  const std::string text =
+      _name.Text + " <size=80%>" + Localizer::Localize("level_small_label", {level}).Text + "</size>";
+  Localizer::ApplyLocalization(_label.Get(), LocalizedString(text, _name.Language));
+}
+
+CharacterCompareView& CharacterCompareView::Create() {
+  auto& view = PopupView::Create<CharacterCompareView>("CharacterCompareView", "compare_champions_title");
+  view.Panel().GetObject().Get<Column>()->SetStyle(
+      {.spacing = 14, .padding = {30, 40, 30, HeaderHeight + 32}});
+  return view;
+}
+
+void CharacterCompareView::Setup(const Services& services, const std::string& playerId,
+                                 const std::string& opponentId) {
+  RectTransform& row = RectTransform::Create("Champions", &Panel());
+  row.GetObject().Add<Row>(StackStyle{.spacing = 28});
+  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
+  std::array<std::pair<ItemAttributes, ItemAttributes>, 2> attributes;  // now, and at the highest level
+  for (size_t i = 0; const std::string& id : {playerId, opponentId}) {
+    const metagame::ItemConfig &item = items.GetItemConfig(items.ResolvePrimary(id)),
+                               &form = items.GetItemConfig(id);
+    const int32_t level = services->Caches->PlayerInventoryCache->GetPlayerItemInfo(item.Id)->Level;
+    const auto at = [&](int32_t level) {
+      return services->ItemAttributeFactory->GetItemRelevantAttributes(form, level);
+    };
+    attributes[i] = {at(level), at(item.GetMaxLevel())};
+    _sides[i++] = {&CharacterButtonView::Create(row, services, id), item.GetDisplayLevel(level),
+                   item.GetDisplayMaxLevel()};
+  }
+  const auto& [player, opponent] = attributes;
+  for (size_t i = 0; i < std::min(player.first.size(), opponent.first.size()); ++i) {
+    auto& attribute = AttributeCompareView::Create(Panel(), CompareLook::Dark);
+    attribute.ResetAttributes(player.first[i]);
+    for (const auto& [side, values] :
+         {std::pair(CompareSide::Player, &player), std::pair(CompareSide::Opponent, &opponent)}) {
+      attribute.SetupAttribute(side, values->first[i], 1);
+      attribute.SetupFullAttribute(side, values->second[i], 1);
+    }
+    attribute.SetupTooltip(GetTransform());
+    _attributes.push_back(&attribute);
+  }
+
+  _seeMaxStats = &theme::CreatePanel(Panel(), {440, 84}, Surface());
+  _seeMaxStats->GetObject().name = "SeeMaxStats";
+  _seeMaxStats->touchMargin = 6;
+  Localizer::ApplyLocalization(&theme::CreateText(*_seeMaxStats, "", theme::Strong(theme::Ink, 38)),
+                               "level_max_label", {std::max(_sides[0].MaxLevel, _sides[1].MaxLevel)});
+  _seeMaxStats->GetObject().Add<HoldArea>().Held.Add<&CharacterCompareView::ShowMaxStats>(this);
+  ShowMaxStats(false);
+}
+
+void CharacterCompareView::ShowMaxStats(bool shown) {
+  _seeMaxStats->surface = Surface(theme::Ink.WithAlpha(shown ? 0.35f : 0.12f), 24);
+  for (const Side& side : _sides) side.Button->ShowLevel(shown ? side.MaxLevel : side.Level, shown);
+  for (const auto& attribute : _attributes) attribute->SetMaxStatsVisible(shown);
+}
+
+std::shared_ptr<PopupViewController<CharacterCompareView>> CreateCharacterCompareViewController(
+    const Services& services, const std::string& playerId, const std::string& opponentId) {
+  const auto popup = core::Make<PopupViewController<CharacterCompareView>>(CharacterCompareView::Create());
+  popup->TView().Setup(services, playerId, opponentId);
+  return popup;
+}
+
+}  // namespace ui

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "assets/characters/look.h"
+#include "engine/core/task.h"
+#include "engine/ui/pointers.h"
+#include "metagame/model/items/skin_config.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/kit/screen_view.h"
+
+namespace metagame {
+class Deck;
+struct PurchasePackData;
+}  // namespace metagame
+
+namespace ui {
+
+class CharacterPicture;
+class Image;
+class IWalletViewController;
+class LoadingNotice;
+class Text;
+
+// An outfit, and what the player can do about it.
+struct ShownSkin {
+  enum class State : uint8_t { Equipped, Owned, OnlyShown, Buyable, Locked, Unavailable, ProPass };
+  LocalizedString Name;
+  int32_t Tier = 1;
+  State State = State::OnlyShown;
+  int32_t Price = 0;     // in gems
+  LocalizedString Text;  // why it isn't for sale
+  bool OffersPass = false;
+  bool CanSwitch = true;  // there are others
+};
+
+// A champion on a ground in his outfit's colour. A finger turns him.
+class SkinSelectionView : public ScreenView, public DragHandler {
+ public:
+  static SkinSelectionView& Create();
+
+  core::Event<> ActionClicked, NextClicked, PreviousClicked, RetryClicked;
+
+  void Setup(const ShownSkin& skin);
+  // As a shadow while his clothes are on their way.
+  void ShowCharacter(const assets::Look& look, bool isLoading);
+  void ShowDownloadError();
+
+  void OnDrag(const Pointer& pointer) override;
+
+ private:
+  void SetupAction(const ShownSkin& skin);
+
+  core::Ref<Image> _backgroundImage, _rays;
+  core::Ref<CharacterPicture> _character;
+  core::Ref<RectTransform> _tier;
+  core::Ref<Text> _skinName, _description;
+  core::Ref<AnimatedButton> _action, _nextButton, _previousButton;
+  core::Ref<Image> _equipped;
+  core::Ref<LoadingNotice> _notice;
+};
+
+// A champion's outfits: the player looks at them from all sides, wears one that he has, or buys one. A preview shows a
+// single one.
+class SkinSelectionViewController : public ScreenViewController<SkinSelectionView> {
+ public:
+  SkinSelectionViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet);
+
+  void SetupSelection(const metagame::Deck& deck);
+  void SetupPreview(const std::string& skinId, bool canBuySkin);
+
+ protected:
+  void Present() override;
+
+ private:
+  using Pack = std::shared_ptr<const metagame::PurchasePackData>;
+
+  const metagame::Deck& ActiveDeck() const;
+  void Setup(std::string characterId, std::vector<metagame::SkinConfig> skins);
+  bool IsOwned(const std::string& skinId) const;
+  Pack PackOf(const std::string& skinId) const;  // null: it isn't for sale
+  ShownSkin Describe(const metagame::SkinConfig& skin) const;
+
+  void SetupCurrentSkin();
+  void LoadCharacter();
+  void Step(int32_t by);
+  void OnNext() { Step(1); }
+  void OnPrevious() { Step(-1); }
+  void OnAction();
+  void Equip();
+  core::Task<> Buy(Pack pack);
+
+  const Services _services;
+  const std::shared_ptr<IWalletViewController> _wallet;
+  std::string _selectedCharacterId;
+  std::vector<metagame::SkinConfig> _characterSkins;
+  size_t _currentSkin = 0;
+  std::optional<int32_t> _deckId;  // none: a preview
+  bool _canBuySkin = true, _isLoading = false;
+};
+
+std::shared_ptr<SkinSelectionViewController> CreateSkinSelectionViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, const metagame::Deck& deck);
+std::shared_ptr<SkinSelectionViewController> CreateSkinPreviewViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, const std::string& skinId,
+    bool canBuySkin);
+
+}  // namespace ui
