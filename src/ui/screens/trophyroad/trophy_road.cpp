@@ -21,6 +21,7 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/common/info_popup.h"
+#include "ui/screens/ranking/league_hub.h"
 #include "ui/screens/rewards/reward_handler.h"
 #include "ui/screens/trophyroad/back_scroller.h"
 #include "ui/screens/trophyroad/friends_ranking.h"
@@ -323,7 +324,10 @@ void TrophyRoadMainViewController::OpenRanking() {
   if (!_interactionsBlocked && !_dismissed)
     PresentViewController(CreateTrophyRoadRankingViewController(_services));
 }
-void TrophyRoadMainViewController::OpenGrandTourRanking() { ToCome("CreateGrandTourRankingViewController"); }
+void TrophyRoadMainViewController::OpenGrandTourRanking() {
+  if (!_interactionsBlocked && !_dismissed)
+    PresentViewController(CreateGrandTourRankingViewController(_services));
+}
 
 void TrophyRoadMainViewController::OpenGrandTourInfo() {
   if (const auto season = _services->Caches->TrophyRoadCache->CurrentGrandTourSeason())
