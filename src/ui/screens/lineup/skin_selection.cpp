@@ -4,6 +4,7 @@
 #include "assets/factories/item_assets_factory.h"
 #include "engine/core/tween.h"
 #include "engine/ui/layout.h"
+#include "foundation/values/string_extensions.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/progress/metagame_season_cache.h"
@@ -11,7 +12,6 @@
 #include "metagame/shop/premium.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/framework/scene_wireframe.h"
-#include "ui/framework/to_come.h"
 #include "ui/kit/loading_notice.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -20,6 +20,7 @@
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/rewards/unlock_ceremony.h"
+#include "ui/screens/season/pro_pass_popup.h"
 
 namespace ui {
 
@@ -160,6 +161,11 @@ const metagame::Deck& SkinSelectionViewController::ActiveDeck() const {
   return _deckId ? *inventory.GetDecks().at(size_t(*_deckId)) : inventory.ActiveDeck();
 }
 
+std::string SkinSelectionViewController::WornSkin() const {
+  const std::string& skin = ActiveDeck().Skin;
+  return foundation::IsMissingId(skin) ? "" : skin;
+}
+
 bool SkinSelectionViewController::IsOwned(const std::string& skinId) const {
   return skinId.empty() || _services->Caches->PlayerInventoryCache->HasSkin(skinId);
 }
@@ -192,7 +198,7 @@ void SkinSelectionViewController::Setup(std::string characterId, std::vector<Ski
     const auto found = std::ranges::find_if(_characterSkins, isMeant);
     return found == _characterSkins.end() ? std::nullopt : std::optional(found - _characterSkins.begin());
   };
-  const std::string worn = ActiveDeck().Skin;
+  const std::string worn = WornSkin();
   const auto missing = find([this](const SkinConfig& skin) { return !IsOwned(skin.Id); });
   const auto other = find([&](const SkinConfig& skin) { return skin.Id != worn; });
   _currentSkin = size_t(missing.value_or(other.value_or(0)));
@@ -224,7 +230,7 @@ ShownSkin SkinSelectionViewController::Describe(const SkinConfig& skin) const {
                   .Tier = skin.SkinTier,
                   .CanSwitch = _deckId && _characterSkins.size() > 1};
   if (_deckId && IsOwned(skin.Id)) {
-    shown.State = ActiveDeck().Skin == skin.Id ? State::Equipped : State::Owned;
+    shown.State = WornSkin() == skin.Id ? State::Equipped : State::Owned;
   } else if (!_canBuySkin) {
     shown.State = State::OnlyShown;
   } else if (const Pack pack = PackOf(skin.Id)) {
@@ -277,9 +283,16 @@ void SkinSelectionViewController::OnAction() {
     case State::Buyable: return _isLoading ? say("wait_for_download") : Buy(PackOf(skin.Id)).Forget();
     case State::Locked: return say("alert_unlock_to_purchase");
     case State::Unavailable: return _services->Wireframe->ShowMessage(shown.Text.Text);
-    case State::ProPass: return ToCome("CreateBattlePassConversionPopupViewController");
+    case State::ProPass: return OfferPass();
     default: return;
   }
+}
+
+void SkinSelectionViewController::OfferPass() {
+  const auto popup = CreateBattlePassConversionPopupViewController(_services, {.Location = "SkinLineUp"});
+  popup->WithPeriodicity();
+  _offeringPass = popup->Closed.Add([this] { TView().Setup(Describe(_characterSkins[_currentSkin])); });
+  PresentViewController(popup);
 }
 
 void SkinSelectionViewController::Equip() {

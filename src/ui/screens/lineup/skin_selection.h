@@ -76,6 +76,7 @@ class SkinSelectionViewController : public ScreenViewController<SkinSelectionVie
 
   const metagame::Deck& ActiveDeck() const;
   void Setup(std::string characterId, std::vector<metagame::SkinConfig> skins);
+  std::string WornSkin() const;  // empty: his own look
   bool IsOwned(const std::string& skinId) const;
   Pack PackOf(const std::string& skinId) const;  // null: it isn't for sale
   ShownSkin Describe(const metagame::SkinConfig& skin) const;
@@ -87,6 +88,7 @@ class SkinSelectionViewController : public ScreenViewController<SkinSelectionVie
   void OnPrevious() { Step(-1); }
   void OnAction();
   void Equip();
+  void OfferPass();
   core::Task<> Buy(Pack pack);
 
   const Services _services;
@@ -96,6 +98,7 @@ class SkinSelectionViewController : public ScreenViewController<SkinSelectionVie
   size_t _currentSkin = 0;
   std::optional<int32_t> _deckId;  // none: a preview
   bool _canBuySkin = true, _isLoading = false;
+  core::Connection _offeringPass;
 };
 
 std::shared_ptr<SkinSelectionViewController> CreateSkinSelectionViewController(

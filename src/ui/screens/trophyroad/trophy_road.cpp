@@ -12,7 +12,6 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/shop/premium.h"
-#include "ui/framework/to_come.h"
 #include "ui/kit/fx/fx_action_player.h"
 #include "ui/kit/fx/fx_effects.h"
 #include "ui/kit/list_area.h"
