@@ -1,5 +1,6 @@
 #include "configuration/runtime_configuration.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/champion_badge.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
@@ -38,7 +39,12 @@ std::shared_ptr<MainHubViewController> CreateHub(const Services& services) {
   return hub;
 }
 
-ViewController::Pointer MakeHub(const Services& services) { return CreateHub(services); }
+ViewController::Pointer MakeHub(const Services& services) {
+  services->Caches->ChampionBadgeCache->UpdateCache(
+      json::Object({{"championBadge", json::Parse(R"({"hardCurrency": 120, "level": 2, "tourID": "Tour2",
+          "refuseCount": 0, "usedLastChance": false, "expiresAt": "1970-01-01T00:00:00Z"})")}}));
+  return CreateHub(services);
+}
 
 // Operators may choose it for some players.
 ViewController::Pointer MakeHubWithWidgets(const Services& services) {
