@@ -90,7 +90,12 @@ json::Value CardsOfTheDay(Services& services, Player& player, const json::Value&
     cards.Set(PackIdOf(deal), card);
     isNew = true;
   }
-  if (isNew) player.data.Set("deals", json::Object({{"until", until}, {"cards", cards}}));
+  if (isNew) {
+    json::Value chosen = isToday ? today : json::Object();
+    chosen.Set("until", until);
+    chosen.Set("cards", cards);
+    player.data.Set("deals", chosen);
+  }
   if (!isToday) DealsOf(player).Forget();
   return cards;
 }
@@ -123,9 +128,9 @@ constexpr std::string_view kOwnOffers[] = {"tourPacks",        "rollingOffers",
 
 // All outfits are for sale at the price of their tier. The shop shows some that he hasn't got, each day others.
 void AddOutfits(Services& services, Player& player, const json::Value& prices, json::Value& store) {
-  constexpr size_t shown = 4;
+  constexpr size_t shown = 3;
   const Inventory inventory(player, services);
-  json::Value packs = json::Array(), chosen = json::Array();
+  json::Value packs = json::Array();
   std::vector<std::string> missing;
   for (const auto& [id, skin] : services.documents.Configs().SkinsConfig->GetConfigs()) {
     const json::Value& price = prices[std::to_string(skin.SkinTier)];
@@ -137,11 +142,19 @@ void AddOutfits(Services& services, Player& player, const json::Value& prices, j
                                     {"reward", json::Object({{"skins", json::Array({id})}})}})}}));
     if (!inventory.skins.contains(id)) missing.push_back(pack);
   }
-  const size_t first = size_t(services.clock.Now() / kDay) * shown;
-  for (size_t i = 0; i < std::min(shown, missing.size()); ++i)
-    chosen.Add(missing[(first + i) % missing.size()]);
-  store.Set("skinPacks", packs);
-  store.Set("shopSkinsPacks", chosen);
+  json::Value today = player.data["deals"];
+  if (!today.Contains("outfits")) {
+    json::Value chosen = json::Array();
+    for (size_t i = 0; i < shown && !missing.empty(); ++i) {
+      const auto drawn = missing.begin() + ptrdiff_t(services.random.Next() % missing.size());
+      chosen.Add(*drawn);
+      missing.erase(drawn);
+    }
+    today.Set("outfits", chosen);
+    player.data.Set("deals", today);
+  }
+  store.Set("skinPacks", Joined(store["skinPacks"], packs));
+  store.Set("shopSkinsPacks", Joined(store["shopSkinsPacks"], today["outfits"]));
 }
 
 }  // namespace
@@ -185,7 +198,7 @@ json::Value Purchases::Count(const json::Value& entries,
 json::Value StoreFor(Services& services, Player& player) {
   json::Value store = services.documents.Content("store");
   store.Set("tourPack", store["tourPacks"][TourOf(services, player)]);
-  AddOutfits(services, player, store["outfitPrices"], store);
+  const json::Value outfitPrices = store["outfitPrices"];
   for (const std::string_view key : kOwnOffers) store.Remove(key);
   for (const char* key :
        {"specialPacks", "segmentedPacks", "dynamicRewardOffersPacks", "tourPack", "gemUpsellPack"})
@@ -193,6 +206,7 @@ json::Value StoreFor(Services& services, Player& player) {
   store = WithTimes(store, services.clock);
   const json::Value cards = CardsOfTheDay(services, player, store);
   store.Set("itemPacks", WithCards(DealsOf(player).Count(store["itemPacks"], &PackIdOf), cards));
+  AddOutfits(services, player, outfitPrices, store);
 
   const Purchases offers = OffersOf(player);
   store.Set("segmentedPacks",

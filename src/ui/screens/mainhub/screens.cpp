@@ -103,6 +103,7 @@ constexpr ListedScreen kScreens[] = {
     {"ShopView", MakeShop, 2},
     {"ShopOffers", MakeShopAt<ShopViewController::Section::SpecialOffers>, 2},
     {"ShopPass", MakeShopAt<ShopViewController::Section::Season>, 2},
+    {"ShopOutfits", MakeShopAt<ShopViewController::Section::Skins>, 2},
     {"ShopStrings", MakeShopAt<ShopViewController::Section::Consumables>, 2},
     {"ShopMoney", MakeShopAt<ShopViewController::Section::Gems>, 2},
 };

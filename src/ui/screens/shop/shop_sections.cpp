@@ -30,7 +30,7 @@ constexpr Row kRows[] = {
     {Place::Bags, PlanBags},
     {Place::Consumables, PlanStrings},
     {Place::Boosters, PlanDrinks},
-    {Place::Skins, nullptr},
+    {Place::Skins, PlanSkins},
     {Place::Gems, PlanGems},
     {Place::Coins, PlanCoins},
     {Place::MaxedCards, nullptr},

@@ -8,6 +8,7 @@
 #include "ui/kit/list_area.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/offers/paying_player.h"
+#include "ui/screens/rewards/unlock_ceremony.h"
 #include "ui/screens/shop/shop.h"
 #include "ui/screens/shop/shop_sections.h"
 
@@ -131,6 +132,32 @@ TEST_F(ShopTabTest, ThePassIsForSaleUntilSomebodyHasIt) {
   t.Click("BattlePassConversionPopupView/Purchase");
   Await([&] { return !hub->Presenting() && !t.Shown("ShopSeasonCardView"); });
   EXPECT_TRUE(services->Caches->PremiumCache->IsActive());
+}
+
+TEST_F(ShopTabTest, AnOutfitIsSoldOnce) {
+  const auto& inventory = *services->Caches->PlayerInventoryCache;
+  const std::string_view champion = inventory.ActiveDeck().CharacterItemId();
+  const std::string skin = services->Configs->SkinsConfig->GetAllSkinsForCharacter(champion).at(0)->Id;
+  json::Value stock = Stock();
+  EXPECT_EQ(stock["shopSkinsPacks"].Size(), 3u);
+  EXPECT_EQ(Stock()["shopSkinsPacks"], stock["shopSkinsPacks"]);  // the same all day
+  stock.Set("shopSkinsPacks", json::Array({"outfit_" + skin}));
+  services->Caches->PlayerShopCache->RefreshCache(stock);
+  Open(Section::Skins);
+  t.Click("ShopSkinCardsViewCell[0]");
+  t.Step(1);
+  t.Click("SkinSelectionView/Action");
+  Await([&] {
+    if (t.Shown("UnlockCeremonyView")) t.Get<UnlockCeremonyView>("UnlockCeremonyView").Clicked();
+    return !hub->Presenting();
+  });
+  t.Step(0.1);
+  EXPECT_TRUE(inventory.HasSkin(skin));
+  EXPECT_FALSE(t.Shown("ShopSkinCardsView"));
+  const json::Value stored =
+      core::RunUntilEnded(services->ClientQueue->RequestAsync("metagame.itemHandler.getInventory"));
+  EXPECT_EQ(std::ranges::count(stored["inventory"]["skins"].Items(), json::Value(skin)), 1);
+  EXPECT_EQ(StoredMoney().first, 106);
 }
 
 TEST_F(ShopTabTest, TheGiftIsClaimedOnceADay) {

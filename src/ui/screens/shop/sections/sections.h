@@ -18,6 +18,7 @@ ShopSectionPlans PlanPiggyBank(const ShopRef& shop);
 ShopSectionPlans PlanRemoteOffers(const ShopRef& shop);
 ShopSectionPlans PlanRollingOffers(const ShopRef& shop);
 ShopSectionPlans PlanSeason(const ShopRef& shop);
+ShopSectionPlans PlanSkins(const ShopRef& shop);
 ShopSectionPlans PlanSpecialOffers(const ShopRef& shop);
 ShopSectionPlans PlanStrings(const ShopRef& shop);
 

@@ -1,0 +1,67 @@
+#include "assets/factories/item_assets_factory.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/lineup/skin_selection.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/shop/cards_grid.h"
+#include "ui/screens/shop/sections/sections.h"
+#include "ui/screens/shop/skins_cell.h"
+
+namespace ui {
+
+static ShopSkinCardsInfo Describe(const Services& services, const metagame::SkinConfig& skin, int32_t price) {
+  const assets::ItemAssetsFactory& assets = *services->ItemAssets;
+  const std::string& character = skin.EquippableItemId;
+  const auto look = assets.GetCharacterItemAsset(character);
+  ShopSkinCardsInfo info{
+      .SkinId = skin.Id,
+      .Title = assets.GetSkinName(skin.Id),
+      .Price = price,
+      .SkinTier = skin.SkinTier,
+      .HasCharacter = services->Caches->PlayerInventoryCache->HasItem(character),
+      .CharacterTour =
+          services->Configs->ItemsConfig->GetItemConfig(character).MetagameInfo.UnlockTourNumber(),
+      .CharacterOrder = look ? look->Order : 0,
+      .Sprite = assets.GetSkinSprite(skin.Id)};
+  if (assets.IsSkinDownloaded(skin.Id)) info.Look = assets.GetLook(std::array{character}, skin.Id);
+  return info;
+}
+
+// Those that the player doesn't have, and first those that his champions can wear.
+static std::vector<ShopSkinCardsInfo> GetCellsInfo(const ShopContext& shop) {
+  const Services& services = shop.Hub->Services;
+  std::vector<ShopSkinCardsInfo> infos;
+  for (const auto& [id, pack] : services->Caches->PlayerShopCache->Stock().SelectedSkins)
+    for (const std::string& skinId : pack->Reward.Skins)
+      if (!services->Caches->PlayerInventoryCache->HasSkin(skinId))
+        infos.push_back(Describe(services, services->Configs->SkinsConfig->GetSkinConfig(skinId),
+                                 pack->BuyInfo.HardCurrency));
+  std::ranges::stable_sort(infos, {}, [](const ShopSkinCardsInfo& info) {
+    return std::tuple(!info.HasCharacter, info.CharacterTour, info.CharacterOrder, -info.SkinTier);
+  });
+  return infos;
+}
+
+ShopSectionPlans PlanSkins(const ShopRef& shop) {
+  const auto cache = shop->Hub->Services->Caches->PlayerShopCache;
+  const std::vector<ShopSkinCardsInfo> skins = GetCellsInfo(*shop);
+  if (skins.empty()) return {};
+  for (const ShopSkinCardsInfo& skin : skins)
+    if (!skin.Look) HasBundle(shop, shop->Hub->Services->ItemAssets->GetItemBundleName(skin.SkinId));
+  return {PlanGrid<ShopSkinCardsViewCell>(
+      shop,
+      {.Title = Localizer::Localize("lineup_outfits"),
+       .Subtitle = Localizer::Localize("skins_refreshes_in"),
+       .TimeLeft = [cache] { return cache->TimeLeft(); }},
+      {.Name = "ShopSkinCardsView",
+       .GetCellsInfo = GetCellsInfo,
+       .Clicked = [hub = shop->Hub](const ShopSkinCardsInfo& skin, ShopSkinCardsViewCell&, core::Vector2) {
+         hub->Hub->PresentViewController(
+             CreateSkinPreviewViewController(hub->Services, hub->Wallet, skin.SkinId, /*canBuySkin=*/true));
+       }})};
+}
+
+}  // namespace ui

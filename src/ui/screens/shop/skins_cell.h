@@ -1,0 +1,39 @@
+#pragma once
+
+#include "assets/characters/look.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/screens/shop/cards_grid_cell.h"
+
+namespace ui {
+
+class CharacterPicture;
+
+// An outfit for gems.
+struct ShopSkinCardsInfo {
+  std::string SkinId;
+  LocalizedString Title;
+  int32_t Price = 0;
+  int32_t SkinTier = 1;
+  bool HasCharacter = false;  // who wears it
+  int32_t CharacterTour = 0, CharacterOrder = 0;
+  std::optional<assets::Look> Look;  // none: it isn't here yet, and a picture stands for it
+  assets::SpritePromise Sprite;
+};
+
+class ShopSkinCardsViewCell : public ShopCardsGridViewCell<ShopSkinCardsInfo> {
+ public:
+  static ShopSkinCardsViewCell& Create(theme::Parent parent) {
+    return CreateCell<ShopSkinCardsViewCell>(parent, "ShopSkinCardsViewCell", theme::Tone::Common);
+  }
+
+  void SetupCell(ShopSkinCardsInfo info, bool disabled) override;
+
+ protected:
+  void Build(const theme::GoodsFrame& goods) override;
+
+ private:
+  core::Ref<CharacterPicture> _character;
+  core::Connection _loading;
+};
+
+}  // namespace ui
