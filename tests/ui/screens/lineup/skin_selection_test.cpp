@@ -1,0 +1,57 @@
+#include "ui/screens/lineup/skin_selection.h"
+
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "net/metagame/metagame_async_client.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/lineup/change_deck_name.h"
+#include "ui/screens/mainhub/hub_test.h"
+
+namespace ui {
+namespace {
+
+struct OutfitsTest : HubTest {
+  // The active deck as the back end keeps it for the next start.
+  json::Value Stored(const char* key) const {
+    const json::Value answer = core::RunUntilEnded(
+        services->ClientQueue->RequestAsync("metagame.playerHandler.getPlayer", json::Object()));
+    return answer["player"]["inventory"][key];
+  }
+  const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+};
+
+TEST_F(OutfitsTest, WhatIsBoughtOrChosenIsWornAtTheNextStartToo) {
+  const auto open = [&] {
+    services->Wireframe->PresentViewController(CreateSkinSelectionViewController(
+        services, std::make_shared<NullWalletViewController>(), inventory.ActiveDeck()));
+    t.Step(1);
+  };
+  const int32_t gems = services->Caches->PlayerCache->HardCurrency();
+  const std::set<std::string> before = inventory.OwnedSkins();
+  open();  // at the first one that he lacks
+  t.Click("SkinSelectionView/Action");
+  t.Until([&] { return inventory.OwnedSkins().size() == before.size() + 1; }, 60);
+  EXPECT_EQ(services->Caches->PlayerCache->HardCurrency(), gems - 150);
+  t.Until([&] { return t.Shown("UnlockCeremonyView"); }, 60);
+  EXPECT_EQ(Stored("skins").Size(), before.size() + 1);
+
+  open();  // at the last one, which he lacks; before it comes the one that he had
+  t.Click("SkinSelectionView/Previous");
+  t.Click("SkinSelectionView/Action");
+  t.Step(1);
+  EXPECT_EQ(inventory.ActiveDeck().Skin, *before.begin());
+  EXPECT_NE(json::Write(Stored("decks")).find("\"skin\":\"" + *before.begin()), std::string::npos);
+}
+
+TEST(ChangeDeckNameTest, NamesAreLettersDigitsAndSingleSpaces) {
+  const std::pair<const char*, const char*> cases[] = {{"Ace!!  Team 7", "Ace Team 7"},
+                                                       {" ", ""},
+                                                       {"   Ace", "Ace"},
+                                                       {"abcdefghijklmnopqrst", "abcdefghijklm"},
+                                                       {"Équipe Жё 😀٣", "Équipe Жё ٣"}};
+  for (const auto& [typed, cleaned] : cases) EXPECT_EQ(ChangeDeckNameView::Clean(typed), cleaned);
+}
+
+}  // namespace
+}  // namespace ui
