@@ -1,3 +1,4 @@
+#include "liveops/api/rudara_ads.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
@@ -6,9 +7,12 @@
 #include "metagame/shop/premium.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/kit/list_area.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/offers/paying_player.h"
 #include "ui/screens/rewards/unlock_ceremony.h"
+#include "ui/screens/shop/buy_card.h"
 #include "ui/screens/shop/shop.h"
 #include "ui/screens/shop/shop_sections.h"
 
@@ -170,6 +174,57 @@ TEST_F(ShopTabTest, TheGiftIsClaimedOnceADay) {
   EXPECT_EQ(StoredMoney(), ui::Money(356, 12530));
   const json::Value stock = Stock();
   EXPECT_EQ(stock["itemPacks"][0]["purchaseCount"].Int(), 1);
+}
+
+struct Videos final : liveops::NullRudaraAds {
+  bool CanClaimDailyAdPack() const override { return true; }
+  core::Task<> ClaimDailyPack() override { return core::Task<>::Completed(); }
+};
+
+TEST_F(ShopTabTest, AVideoBringsAPackOnceTheGiftIsGone) {
+  services->Ads = std::make_shared<Videos>();
+  json::Value stock = Stock();
+  stock.Set("itemPacksValidUntil", "2099-01-01T00:00:00.000Z");  // not shortly before other deals come
+  services->Caches->PlayerShopCache->RefreshCache(stock);
+  Open(Section::Deals);
+  for (const ui::Money& money : {ui::Money(356, 12530), ui::Money(361, 12530), ui::Money(361, 12530)}) {
+    t.Click("ShopDealCardsViewCell[0]");
+    t.Step(0.1);
+    EXPECT_EQ(MoneyNow(), money);
+  }
+  EXPECT_EQ(StoredMoney(), ui::Money(361, 12530));
+}
+
+// The back end knows better: for the client alone it is new.
+TEST_F(ShopTabTest, ANewCardIsCelebrated) {
+  auto& inventory = *services->Caches->PlayerInventoryCache;
+  const auto cardOf = [&](const char* deal) {
+    return services->Caches->PlayerShopCache->GetStoreItem(deal).Goods().ItemReward().Id;
+  };
+  const auto isUsed = [&](const char* deal) {
+    return std::ranges::any_of(inventory.GetDecks(), [card = cardOf(deal)](const auto& deck) {
+      return std::ranges::count(deck->ItemIds(), card) > 0;
+    });
+  };
+  constexpr const char* deals[] = {"common", "common2", "rare", "rare2", "epic"};
+  const char* const deal = *std::ranges::find_if_not(deals, isUsed);
+  json::Value cards = core::RunUntilEnded(
+      services->ClientQueue->RequestAsync("metagame.itemHandler.getInventory"))["inventory"];
+  json::Value owned = cards["items"];
+  owned.Remove(cardOf(deal));
+  cards.Set("items", owned);
+  inventory.UpdateCache(cards);
+  hub->PresentViewController(core::Make<ShopBuyCardViewController>(
+      services, std::make_shared<NullWalletViewController>(), CreateShopClient(services), deal));
+  t.Step(1);
+  t.Click("ShopBuyCardView/Buy");
+  t.Step(0.1);
+  EXPECT_TRUE(t.Shown("UnlockCeremonyView"));
+  Await([&] {
+    if (t.Shown("UnlockCeremonyView")) t.Get<UnlockCeremonyView>("UnlockCeremonyView").Clicked();
+    return !t.Shown("UnlockCeremonyView") && inventory.HasItem(cardOf(deal));
+  });
+  EXPECT_TRUE(t.Shown("ShopBuyCardView"));
 }
 
 TEST_F(ShopTabTest, CardsOfTheDayGetDearerAsTheyAreBought) {

@@ -39,7 +39,7 @@ class ShopSeasonCardView : public RegularView {
     theme::Pin(theme::CreateIcon(panel, "glow"), {1, 0.5f}, {-190, 0}, {490, 490});
     const core::Vector2 size{480, 470};
     view._character = &CharacterPicture::Create(panel, size, {1.02f, 2.1f});
-    theme::Pin(*view._character, {1, 0}, {-194, size.y / 2}, size);
+    theme::Pin(*view._character, {1, 0}, {-172, size.y / 2}, size);
 
     const auto text = [&](theme::Lettering lettering, core::Color color, float above) {
       lettering.style.leastScale = 0.5f;
