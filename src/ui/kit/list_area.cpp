@@ -18,4 +18,10 @@ RecyclingList& CreateList(core::Transform& parent, float spacing) {
   return list;
 }
 
+ListCell& CreateListCell(RecyclingList& list, std::string name) {
+  RectTransform& cell = RectTransform::Create(std::move(name), &list.GetTransform());
+  cell.GetObject().SetActive(false);
+  return cell.GetObject().Add<ListCell>();
+}
+
 }  // namespace ui

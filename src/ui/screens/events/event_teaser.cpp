@@ -2,7 +2,6 @@
 
 #include "assets/factories/item_assets_factory.h"
 #include "engine/core/shared_random.h"
-#include "foundation/client/safe_area.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -11,6 +10,7 @@
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/character_picture.h"
+#include "ui/screens/mainhub/hub_stage.h"
 
 namespace ui {
 
@@ -18,14 +18,8 @@ EventTeaserView& EventTeaserView::Create() {
   RectTransform& whole = RectTransform::Create("EventTeaserView", nullptr);
   whole.Fill();
   auto& view = whole.GetObject().Add<EventTeaserView>();
-  theme::CreateBackground(whole);
-  RectTransform& free = RectTransform::Create("Free", &whole);
-  free.Fill();
-  auto& safe = free.GetObject().Add<foundation::SafeArea>();
-  safe.top.enabled = safe.bottom.enabled = true;
-  constexpr float wallet = 196, tabs = 200, panelHeight = 330;
-  RectTransform& room = RectTransform::Create("Room", &free);
-  room.Fill(0, tabs, 0, wallet);
+  RectTransform& room = CreateStageRoom(whole);
+  constexpr float panelHeight = 330;
 
   view._header = &theme::Pin(theme::CreateTitle(room, "", 110), {0.5f, 1}, {0, -110}, {1000, 130});
   Image& rays = theme::Pin(theme::CreateIcon(room, "rays"), {0.5f, 0.5f}, {0, 0}, {1700, 1700});
@@ -47,8 +41,8 @@ EventTeaserView& EventTeaserView::Create() {
   view._message = text(theme::Plain(theme::Pale, 44).Wrapped(), 146, 150);
   view._message->GetObject().name = "Message";
 
-  view._transitionEnter = &free.GetObject().Add<FxActionPlayer>();
-  view._transitionEnter->AddAction({std::make_shared<FxAlphaEffect>(), &free.GetObject(), 0.3});
+  view._transitionEnter = &room.GetObject().Add<FxActionPlayer>();
+  view._transitionEnter->AddAction({std::make_shared<FxAlphaEffect>(), &room.GetObject(), 0.3});
   return view;
 }
 

@@ -4,7 +4,6 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/tween.h"
 #include "engine/ui/layout.h"
-#include "foundation/client/safe_area.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "ui/framework/scene_wireframe.h"
@@ -12,6 +11,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/vertical_scroll_rect_fade.h"
 #include "ui/screens/events/event_kinds.h"
+#include "ui/screens/mainhub/hub_stage.h"
 
 namespace ui {
 
@@ -19,14 +19,7 @@ EventsListingView& EventsListingView::Create() {
   RectTransform& whole = RectTransform::Create("EventsListingView", nullptr);
   whole.Fill();
   auto& view = whole.GetObject().Add<EventsListingView>();
-  theme::CreateBackground(whole);
-  RectTransform& free = RectTransform::Create("Free", &whole);
-  free.Fill();
-  auto& safe = free.GetObject().Add<foundation::SafeArea>();
-  safe.top.enabled = safe.bottom.enabled = true;
-  constexpr float wallet = 196, tabs = 200;
-  RectTransform& room = RectTransform::Create("Room", &free);
-  room.Fill(0, tabs, 0, wallet);
+  RectTransform& room = CreateStageRoom(whole);
   const theme::ScrollColumn scroll = theme::CreateScrollColumn(room);
   scroll.content.GetObject().Get<Column>()->SetStyle(
       {.spacing = 34, .padding = {56, 60, 56, 24}, .stretch = true});

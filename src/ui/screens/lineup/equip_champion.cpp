@@ -2,7 +2,6 @@
 
 #include "analytics/rudara_analytics.h"
 #include "engine/ui/layout.h"
-#include "foundation/client/safe_area.h"
 #include "foundation/time/clock.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
@@ -14,6 +13,7 @@
 #include "ui/kit/vertical_scroll_rect_fade.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/mainhub/hub_stage.h"
 #include "ui/screens/trophyroad/star_champion_widgets.h"
 
 namespace ui {
@@ -26,14 +26,7 @@ EquipChampionView& EquipChampionView::Create() {
   RectTransform& whole = RectTransform::Create("EquipChampionView", nullptr);
   whole.Fill();
   auto& view = whole.GetObject().Add<EquipChampionView>();
-  theme::CreateBackground(whole);
-  RectTransform& free = RectTransform::Create("Free", &whole);
-  free.Fill();
-  auto& safe = free.GetObject().Add<foundation::SafeArea>();
-  safe.top.enabled = safe.bottom.enabled = true;
-  constexpr float wallet = 196, tabs = 200;
-  RectTransform& room = RectTransform::Create("Room", &free);
-  room.Fill(0, tabs, 0, wallet);
+  RectTransform& room = CreateStageRoom(whole);
   const theme::ScrollColumn scroll = theme::CreateScrollColumn(room);
   scroll.content.GetObject().Get<Column>()->SetStyle(
       {.spacing = 48, .padding = {36, 60, 36, 30}, .stretch = true});

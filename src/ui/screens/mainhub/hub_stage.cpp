@@ -26,6 +26,17 @@ void HubStageView::ShowBackButton(bool shown) {
   _backButton->GetTransform().Parent()->SetAsLast();  // over the screen that came last
 }
 
+RectTransform& CreateStageRoom(RectTransform& screen, float tabs, float wallet) {
+  theme::CreateBackground(screen);
+  RectTransform& free = RectTransform::Create("Free", &screen);
+  free.Fill();
+  auto& safe = free.GetObject().Add<foundation::SafeArea>();
+  safe.top.enabled = safe.bottom.enabled = true;
+  RectTransform& room = RectTransform::Create("Room", &free);
+  room.Fill(0, tabs, 0, wallet);
+  return room;
+}
+
 HubStage::HubStage(const HubRef& hub, std::string name)
     : TabBarItemViewController(HubStageView::Create(std::move(name))), _hub(hub) {
   TView().BackClicked.Add<&HubStage::GoBack>(this);

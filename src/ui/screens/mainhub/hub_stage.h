@@ -40,4 +40,7 @@ class HubStage : public TabBarItemViewController<HubStageView> {
   Pointer _screen;
 };
 
+// Within a screen of the hub: a ground all over, and the room that its tabs and the wallet leave.
+RectTransform& CreateStageRoom(RectTransform& screen, float tabs = 200, float wallet = 196);
+
 }  // namespace ui

@@ -184,9 +184,7 @@ MatchLogView& MatchLogView::Create() {
   auto& view = whole.GetObject().Add<MatchLogView>();
   view._list = &CreateList(whole, 30);
   view._list->SetDelegate(&view);
-  RectTransform& cell = RectTransform::Create("cell", &view._list->GetTransform());
-  cell.GetObject().SetActive(false);
-  view._cell = &cell.GetObject().Add<ListCell>();
+  view._cell = &CreateListCell(*view._list, "cell");
   view._notice = &LoadingNotice::Create(whole);
   view._notice->RetryClicked.Add<&MatchLogView::RetryClicked>(&view);
   return view;

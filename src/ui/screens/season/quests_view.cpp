@@ -16,14 +16,9 @@ QuestsTabItemView& QuestsTabItemView::Create() {
   view._scroller->insetStart = 12;
   view._scroller->insetEnd = 60;
   view._scroller->SetDelegate(&view);
-  const auto toCopy = [&](const char* name) -> ListCell* {
-    RectTransform& cell = RectTransform::Create(name, &view._scroller->GetTransform());
-    cell.GetObject().SetActive(false);
-    return &cell.GetObject().Add<ListCell>();
-  };
-  view._questCell = toCopy("Quest");
-  view._stripCell = toCopy("Strip");
-  view._titleCell = toCopy("TitleRow");
+  view._questCell = &CreateListCell(*view._scroller, "Quest");
+  view._stripCell = &CreateListCell(*view._scroller, "Strip");
+  view._titleCell = &CreateListCell(*view._scroller, "TitleRow");
   view._loadingView = &LoadingNotice::Create(rect);
   return view;
 }

@@ -42,13 +42,8 @@ RewardTrackTabItemView& RewardTrackTabItemView::Create() {
   view._list->SetDelegate(&view);
   view._list->Moved.Add<&RewardTrackTabItemView::PlaceLockBar>(&view);
   view._list->ScrollStopped.Add<&RewardTrackTabItemView::SetupNextBestPrize>(&view);
-  const auto toCopy = [&](const char* name) -> ListCell* {
-    RectTransform& cell = RectTransform::Create(name, &view._list->GetTransform());
-    cell.GetObject().SetActive(false);
-    return &cell.GetObject().Add<ListCell>();
-  };
-  view._row = toCopy("Row");
-  view._extraRow = toCopy("ExtraRow");
+  view._row = &CreateListCell(*view._list, "Row");
+  view._extraRow = &CreateListCell(*view._list, "ExtraRow");
 
   view._lockBar = &RectTransform::Create("LockBar", &view._list->GetTransform());
   view._lockBar->SetAnchors({0, 1}, {1, 1});

@@ -1,6 +1,7 @@
 #include "ui/screens/shop/shop_section.h"
 
 #include "engine/core/scene_object.h"
+#include "ui/kit/list_area.h"
 #include "ui/kit/loading_circle.h"
 #include "ui/screens/shop/shop.h"
 
@@ -48,11 +49,7 @@ void ShopSection::Update(ShopSectionPlan plan) {
 }
 
 ListCell& ShopSection::ShowIn(RecyclingList& list, float scale) {
-  if (!_original) {
-    RectTransform& original = RectTransform::Create(_name, &list.GetTransform());
-    original.GetObject().SetActive(false);
-    _original = &original.GetObject().Add<ListCell>();
-  }
+  if (!_original) _original = &CreateListCell(list, _name);
   ListCell& row = list.Take(*_original);
   if (!_row) {
     _row = &row;

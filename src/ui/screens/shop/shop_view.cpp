@@ -1,10 +1,10 @@
 #include "ui/screens/shop/shop_view.h"
 
 #include "engine/ui/layout.h"
-#include "foundation/client/safe_area.h"
 #include "ui/kit/list_area.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/tab_bar.h"
+#include "ui/screens/mainhub/hub_stage.h"
 #include "ui/screens/shop/shop_section.h"
 
 namespace ui {
@@ -15,13 +15,7 @@ ShopView& ShopView::Create(std::string_view seasonalNameKey) {
   RectTransform& whole = RectTransform::Create("ShopView", nullptr);
   whole.Fill();
   auto& view = whole.GetObject().Add<ShopView>();
-  theme::CreateBackground(whole);
-  RectTransform& free = RectTransform::Create("Free", &whole);
-  free.Fill();
-  auto& safe = free.GetObject().Add<foundation::SafeArea>();
-  safe.top.enabled = safe.bottom.enabled = true;
-  RectTransform& room = RectTransform::Create("Room", &free);
-  room.Fill(0, kHubTabs, 0, kWallet);
+  RectTransform& room = CreateStageRoom(whole, kHubTabs, kWallet);
   Image& top = theme::CreatePanel(room, {}, Surface(theme::Night.WithAlpha(0.55f)));  // behind the wallet
   top.takesTouches = false;
   top.GetRect().SetAnchors({0, 1}, {1, 1});

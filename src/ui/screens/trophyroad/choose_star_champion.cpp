@@ -2,7 +2,6 @@
 
 #include "analytics/rudara_analytics.h"
 #include "engine/ui/layout.h"
-#include "foundation/client/safe_area.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/items/item_config_collection.h"
@@ -13,6 +12,7 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/vertical_scroll_rect_fade.h"
 #include "ui/screens/common/info_popup.h"
+#include "ui/screens/mainhub/hub_stage.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/trophyroad/change_star_champion.h"
 #include "ui/screens/trophyroad/season_countdown.h"
@@ -26,14 +26,7 @@ ChooseStarChampionView& ChooseStarChampionView::Create() {
   RectTransform& whole = RectTransform::Create("ChooseStarChampionView", nullptr);
   whole.Fill();
   auto& view = whole.GetObject().Add<ChooseStarChampionView>();
-  theme::CreateBackground(whole);
-  RectTransform& free = RectTransform::Create("Free", &whole);
-  free.Fill();
-  auto& safe = free.GetObject().Add<foundation::SafeArea>();
-  safe.top.enabled = safe.bottom.enabled = true;
-  constexpr float wallet = 196;
-  RectTransform& room = RectTransform::Create("Room", &free);
-  room.Fill(0, 0, 0, wallet);
+  RectTransform& room = CreateStageRoom(whole, /*tabs=*/0);
   const theme::ScrollColumn scroll = theme::CreateScrollColumn(room);
   scroll.content.GetObject().Get<Column>()->SetStyle(
       {.spacing = 40, .padding = {36, 60, 36, 30}, .stretch = true});
