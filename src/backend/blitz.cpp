@@ -19,13 +19,10 @@ Blitz::Blitz(Services& services, Player& player)
 
 json::Value Blitz::Describe() const {
   const std::string league = PlayerLeague(_player, _services).EventLeague();
-  const json::Value& rule = _event.rule.At("leagues").At(league);
-  return json::Object({{"Id", _event.id},
-                       {"TourID", _event.rule.At("tourId")},
-                       {"BlitzLeague", json::Object({{"Name", league},
-                                                     {"Type", league},
-                                                     {"EntryCost", rule.At("entryCost")},
-                                                     {"Reward", rule.At("reward")}})}});
+  const json::Value& reward = _event.rule.At("leagues").At(league).At("reward");
+  const json::Value its =
+      json::Object({{"Name", league}, {"Type", league}, {"EntryCost", 0}, {"Reward", reward}});
+  return json::Object({{"Id", _event.id}, {"TourID", _event.rule.At("tourId")}, {"BlitzLeague", its}});
 }
 
 void Blitz::CheckThatItRuns() const {
