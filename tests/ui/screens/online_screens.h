@@ -39,6 +39,13 @@ class OnlineScreensTest : public metagame::OnlineTest {
     metagame::UpdateShopCache(*services->Caches,
                               Wait(online->queue->RequestAsync("metagame.gemStoreHandler.getPlayerStore")));
   }
+  // Until the next call.
+  static void Refuse(const std::string& route) {
+    const json::Value answer = json::Object({{"code", "DOZ-500"}});
+    core::ReplaceFile(
+        core::Folders::Data() / "backend/controls.json",
+        json::Write(json::Object({{"answers", json::Object({{"metagame." + route, answer}})}})));
+  }
   // The back end's entries of what it gave.
   metagame::RewardList Give(const metagame::PackReward& reward) {
     const json::Value content = backend::Wallet(*online->account).Grant(backend->GetServices(), reward);

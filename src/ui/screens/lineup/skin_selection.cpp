@@ -289,7 +289,8 @@ void SkinSelectionViewController::OnAction() {
 }
 
 void SkinSelectionViewController::OfferPass() {
-  const auto popup = CreateBattlePassConversionPopupViewController(_services, {.Location = "SkinLineUp"});
+  const auto popup = CreateBattlePassConversionPopupViewController(
+      _services, {.Location = "SkinLineUp", .IsContextual = false, .MayStartFree = false});
   popup->WithPeriodicity();
   _offeringPass = popup->Closed.Add([this] { TView().Setup(Describe(_characterSkins[_currentSkin])); });
   PresentViewController(popup);

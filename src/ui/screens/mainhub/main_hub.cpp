@@ -218,6 +218,7 @@ bool MainHubViewController::DequeueViewController(const Pointer& viewController)
 // What shows
 
 void MainHubViewController::ToggleVisibility(bool visible, bool animate) {
+  if (!_context->Scene) return;  // the session ends, and what lay over the hub closes with it
   _context->Wallet->SetVisible(visible);
   SetActiveStateTo(visible);
   _context->Scene->Camera().SetCameraActive(visible);

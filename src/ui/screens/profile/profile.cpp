@@ -205,8 +205,8 @@ void ProfileViewController::CopyDeck(int32_t tab) {
 void ProfileViewController::OnLockedDeck() {
   if (_services->Caches->PremiumCache->IsPurchaseBlocked)
     return _services->Wireframe->ShowMessage(Localizer::Localize("pro_pass_not_available").Text);
-  const auto popup =
-      CreateBattlePassConversionPopupViewController(_services, {.Location = "CopyDeck", .IsAutoShow = true});
+  const auto popup = CreateBattlePassConversionPopupViewController(
+      _services, {.Location = "CopyDeck", .IsAutoShow = true, .IsContextual = false, .MayStartFree = false});
   popup->WithPerks();
   RootViewController->PresentViewController(popup);
 }

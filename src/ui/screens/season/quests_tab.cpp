@@ -90,11 +90,13 @@ void Self::Dismiss() {
   _shown.Cancel();
 }
 
-// A bag comes without anybody saying so.
+// A bag comes without anybody saying so, and the next day's quests must be asked for.
 void Self::OnUpdate() {
+  const MetagameQuestsCache& quests = *_services->Caches->QuestsCache;
+  if (quests.Expired() && !quests.WaitingForRefresh) _services->Clients->Quests->TryRefreshQuests().Forget();
   const metagame::MetagameVictoryBag* bag = _services->Caches->BagCache->ClosestToOpenVictoryBag();
   const bool isBagOnCooldown = bag && bag->IsOnCooldown(*_services->Clock);
-  TView().SetWaitingForRefresh(_services->Caches->QuestsCache->WaitingForRefresh);
+  TView().SetWaitingForRefresh(quests.WaitingForRefresh);
   if (std::exchange(_isBagOnCooldown, isBagOnCooldown) != isBagOnCooldown) Refresh();
 }
 

@@ -93,9 +93,7 @@ TEST_F(RewardHandlerTest, ABagThatCannotBeOpenedLeavesTheScreenBelowUsable) {
   reward.Chests["gold"] = 1;
   reward.ChestsTour = "Tour1";
   services->PlayerRewarder->ClaimRewards(Give(reward));
-  core::ReplaceFile(
-      core::Folders::Data() / "backend/controls.json",
-      R"({"answers": {"metagame.chestHandler.openPendingChest": {"code": "DOZ-500", "msg": "no"}}})");
+  Refuse("chestHandler.openPendingChest");
   const logging::Capture log;
   TapThrough(handler->ShowNextPendingBags(RewardOrigin::Quest));
   t.Step(1);

@@ -1,7 +1,9 @@
 #include "ui/screens/season/battle_pass.h"
 
 #include "backend/season_track.h"
+#include "engine/ui/button.h"
 #include "metagame/progress/metagame_season_cache.h"
+#include "metagame/shop/premium.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/online_screens.h"
 #include "ui/screens/season/reward_track_view.h"
@@ -62,6 +64,36 @@ TEST_F(BattlePassTest, AfterARefusedClaimTheTrackIsRightAndGoesOn) {
   const int64_t gems = Has()["gems"];
   t.Click("Row[2]/Free");
   EXPECT_TRUE(Until([&] { return Has()["gems"] == gems + 5; }));
+}
+
+TEST_F(BattlePassTest, RefusedPrizesOfEachTrackCanBeClaimedAfterwards) {
+  const int64_t now = backend->GetServices().clock.Now();
+  online->account->data.Set("premium", json::Object({{"startsAt", backend::Clock::ToText(now - 10)},
+                                                     {"endsAt", backend::Clock::ToText(now + 1000)}}));
+  services->Caches->PremiumCache->End = now + 1000;
+  Track().AddPoints(10000);
+  LoadSeasons();
+  Present(CreateBattlePassViewController(services.get(), nullptr));
+  const int32_t all = Shown().CountClaimableRewards();
+  for (const auto& [row, prize] : {std::pair(0, "Row[0]/Free"), {0, "Row[0]/Premium"}, {30, "ClaimExtra"}}) {
+    const int64_t coins = Has()["coins"];
+    t.ShowRow("Area/list", row);
+    Refuse("seasonHandler.claimNextMilestone");
+    t.Click(prize);
+    ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); })) << prize;
+    Refuse("nothing");
+    ASSERT_TRUE(Until([&] { return !t.Shown("ShortLivedMessage"); })) << prize;
+    EXPECT_EQ(Has()["coins"], coins) << prize;
+    t.Click(prize);
+    ASSERT_TRUE(Until([&] { return Has()["coins"] > coins; })) << prize;
+    ASSERT_TRUE(Until([&] {  // through what it brought
+      t.Step(0.1);
+      if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
+      return !t.Shown("BagOpenView");
+    }));
+  }
+  LoadSeasons();
+  EXPECT_EQ(Shown().CountClaimableRewards(), all - 2);  // a level, and a bonus
 }
 
 TEST_F(BattlePassTest, PrizesOfTheSeasonBeforeAreNotLeftBehindByMistake) {

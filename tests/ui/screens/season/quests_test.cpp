@@ -1,6 +1,8 @@
 #include "backend/daily_quests.h"
 #include "backend/season_track.h"
+#include "engine/core/dispatch_queue.h"
 #include "liveops/api/automated_navigation.h"
+#include "liveops/api/rudara_ads.h"
 #include "metagame/progress/metagame_quests_client.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/session_clients.h"
@@ -64,13 +66,6 @@ struct QuestsTabTest : OnlineScreensTest {
       if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
     }
   }
-  // Until the next call.
-  static void Refuse(const std::string& route) {
-    const json::Value answer = json::Object({{"code", "DOZ-500"}});
-    core::ReplaceFile(
-        core::Folders::Data() / "backend/controls.json",
-        json::Write(json::Object({{"answers", json::Object({{"metagame." + route, answer}})}})));
-  }
   const metagame::MetagameQuestsCache& Quests() const { return *services->Caches->QuestsCache; }
 
   std::shared_ptr<const metagame::SessionClients> former;
@@ -114,6 +109,50 @@ TEST_F(QuestsTabTest, AfterRefusalsEverythingCanBeTriedAgain) {
   ASSERT_TRUE(Until([&] { return !Quests().GetQuestById(hardest) && !t.Shown("PurchaseLoadingModal"); }));
   t.Click("Claim");
   EXPECT_TRUE(Until([&] { return Has()["coins"] == coins + 50 && !t.Shown("Claim"); }));
+}
+
+TEST_F(QuestsTabTest, AQuestOfTheSeasonBeforeMayBeRefusedOnce) {
+  Finish("easy", json::Object({{"softCurrency", 50}}));
+  json::Value all = online->account->data["quests"], active = json::Array(), former = json::Array();
+  for (json::Value quest : all["active"].Items()) {
+    const bool isFormer = quest["difficulty"].Text() == "easy";
+    if (isFormer) quest.Set("seasonId", "former");
+    (isFormer ? former : active).Add(quest);
+  }
+  all.Set("active", active);
+  all.Set("unclaimedExpired", former);
+  online->account->data.Set("quests", all);
+  Show();
+  const int64_t coins = Has()["coins"];
+  Refuse("questsHandler.claimQuestFromAnotherSeason");
+  t.Click("Claim");
+  ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
+  Refuse("nothing");
+  ASSERT_TRUE(Until([&] { return t.Shown("Claim") && Has()["coins"] == coins; }));
+  t.Click("Claim");
+  EXPECT_TRUE(Until([&] { return Has()["coins"] == coins + 50 && !t.Shown("Claim"); }));
+}
+
+// Each video is watched to its end.
+struct Videos final : liveops::NullRudaraAds {
+  core::Task<std::string> RerollQuest() override { return core::Task<std::string>::Completed("impression"); }
+  bool IsQuestRerollWithAdsEnabled() const override { return true; }
+  bool CanRerollQuestWithAds() const override { return true; }
+};
+
+TEST_F(QuestsTabTest, VideosPayForMoreSwaps) {
+  services->Ads = std::make_shared<Videos>();
+  Show();
+  services->Caches->QuestsCache->RerollCount = services->Caches->QuestsCache->MaxNumberOfRerolls();
+  const auto hardest = Quests().GetIncompleteQuests().front()->Id;
+  for (const bool isRefused : {true, false}) {
+    Refuse(isRefused ? "questsHandler.rerollQuestWithAd" : "nothing");
+    t.Click("Quest[2]/Swap");
+    t.Step(1);
+    t.Click("QuestRerollPopupView/Confirm");
+    ASSERT_TRUE(Until([&] { return !t.Shown("QuestRerollPopupView") && !t.Shown("PurchaseLoadingModal"); }));
+    EXPECT_EQ(Quests().GetQuestById(hardest) != nullptr, isRefused);
+  }
 }
 
 TEST_F(QuestsTabTest, ThePassMayCloseWhilePointsFly) {
@@ -273,6 +312,29 @@ TEST_F(HubTest, ATapOnAQuestLeadsHomeWithItsChampion) {
   t.Click("Quest[2]/Card");
   t.Until([&] { return t.Shown("MainMenuView/Play") && !t.Shown("BattlePassView"); });
   EXPECT_EQ(inventory.ActiveDeck().CharacterItemId(), quest.Parameters.AtIndex(0).second);
+}
+
+// A day may end while the player looks.
+TEST_F(HubTest, NewQuestsComeToTheOpenPass) {
+  Show();
+  t.Click("content/Season");
+  t.Step(2);
+  t.Click("BattlePassView/Tab1");
+  metagame::Quest old;
+  old.Id = old.TemplateId = "PlayMatches";
+  old.Type = metagame::QuestType::Daily;
+  old.TargetScore = 1;
+  old.ExpiresAtUnixTimestamp = services->Clock->Now();
+  metagame::MetagameQuestsCache& quests = *services->Caches->QuestsCache;
+  quests.UpdateCache(json::Object(
+      {{"lockedBySeasonChange", false}, {"rerollCount", 0}, {"activeQuests", json::Array({old.Write()})}}));
+  for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+       quests.Expired() && std::chrono::steady_clock::now() < end;) {
+    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
+    t.Step();
+  }
+  EXPECT_FALSE(quests.Expired());
+  EXPECT_TRUE(t.Shown("BattlePassView"));
 }
 
 }  // namespace
