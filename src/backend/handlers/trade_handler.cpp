@@ -44,6 +44,7 @@ class Trade {
   }
   bool IsLocked() const { return data["locked"] == json::Value(true); }
   bool IsOffered() const { return data["hasMaxedCard"] == json::Value(true); }
+  bool HasNext() const { return data["tradeClaims"].Int() < std::ssize(_costs); }
 
   void Renew() {
     data = json::Object({{"tradeClaims", 0},
@@ -57,7 +58,7 @@ class Trade {
       throw Refusal(TarrowCodes::Forbidden, "there is no trade now");
   }
   void BuyNext() {
-    if (HasEnded() || !IsLocked() || data["tradeClaims"].Int() >= std::ssize(_costs))
+    if (HasEnded() || !IsLocked() || !HasNext())
       throw Refusal(TarrowCodes::Forbidden, "there is no next trade");
     Wallet(_player).Pay("hardCurrency", data["tradeCost"].Int());
     data.Set("locked", false);
@@ -79,7 +80,9 @@ class Trade {
     data.Set("tradeCost", claims < std::ssize(_costs) ? _costs[claims] : 0);
     data.Set("locked", true);
   }
+  // Who has never had anything to trade hears nothing of it.
   json::Value Save() {
+    if (!IsOffered() && !_player.data[_section].IsObject()) return {};
     _player.data.Set(_section, data);
     return data;
   }
@@ -174,6 +177,15 @@ void AddCardTrades(Routes& routes, Services& services) {
   const auto offer = [&services](Trade& trade, Player& player) {
     OfferCards(trade, Inventory(player, services), Wallet(player), services);
   };
+  // While a trade is locked, it names the card of the next one. Without a card nobody may buy that.
+  const auto announceNext = [&services](Trade& trade, Player& player) {
+    const Payment next =
+        trade.HasNext() ? FindPayment(Inventory(player, services), services.documents.Configs()) : Payment();
+    if (next.card)
+      trade.data.Set("playerItemId", next.card->Id);
+    else
+      trade.data.Remove("playerItemId");
+  };
   const auto payment = [](const Trade& trade) {
     const bool withWildcards = trade.data["paidWithWildcards"] == json::Value(true);
     return std::pair(trade.data[withWildcards ? "wildcardBoosterId" : "playerItemId"].Text(),
@@ -192,7 +204,9 @@ void AddCardTrades(Routes& routes, Services& services) {
     Trade trade = tradeOf(request);
     const bool isNew = trade.HasEnded();
     if (isNew) trade.Renew();
-    if (isNew || (!trade.IsLocked() && !(trade.IsOffered() && canPay(trade, request.Asker()))))
+    if (trade.IsLocked())
+      announceNext(trade, request.Asker());
+    else if (isNew || !trade.IsOffered() || !canPay(trade, request.Asker()))
       offer(trade, request.Asker());
     return trade.Save();
   });
@@ -207,12 +221,14 @@ void AddCardTrades(Routes& routes, Services& services) {
                trade.CheckOpen();
                const auto [id, quantity] = payment(trade);
                trade.Take(request, id, quantity);
+               announceNext(trade, request.Asker());
                return trade.Save();
              });
   routes.Add("metagame.maxedCardsTradeHandler.buyRefreshPlayerMaxedCardTrade", [=](const Request& request) {
     Trade trade = tradeOf(request);
     trade.BuyNext();
     offer(trade, request.Asker());
+    if (!trade.IsOffered()) throw Refusal(TarrowCodes::Forbidden, "he has nothing to trade");
     return trade.Save();
   });
 }
@@ -273,12 +289,14 @@ void AddStringTrades(Routes& routes, Services& services) {
                if (!canGive(Inventory(request.Asker(), services), given))
                  throw Refusal(TarrowCodes::UnprocessableEntity, "he can't give that string");
                trade.Take(request, given, settings().LoseQuantity);
+               if (!trade.HasNext()) trade.data.Remove("pending");
                return trade.Save();
              });
   routes.Add("metagame.stringTradeHandler.buyRefreshPlayerStringTrade", [=](const Request& request) {
     Trade trade = tradeOf(request);
     trade.BuyNext();
     offer(trade, request.Asker());
+    if (!trade.IsOffered()) throw Refusal(TarrowCodes::Forbidden, "he has nothing to trade");
     return trade.Save();
   });
 }

@@ -3,6 +3,7 @@
 #include "engine/core/cancel.h"
 #include "engine/core/enumeration.h"
 #include "engine/core/task.h"
+#include "liveops/api/offerwall.h"
 #include "metagame/model/rewards/reward_base.h"
 #include "metagame/model/shop/widget_free_reward_prize.h"
 
@@ -75,6 +76,8 @@ class IRudaraAds {
   virtual bool IsQuestRerollOutOfAdViews() const = 0;
   virtual bool IsQuestRerollMissingVideo() const = 0;
 
+  virtual std::shared_ptr<IOfferwallPlacement> CreateOfferwallPlacement(const std::string& name) = 0;
+
   virtual void LoadInterstitial() = 0;
   virtual void ReportRewardedButtonAnalytics(const std::string& placementId) = 0;  // its button was shown
   virtual void UpdatePlayerId(const std::string& playerId) = 0;
@@ -114,6 +117,10 @@ class NullRudaraAds : public IRudaraAds {
   bool CanRerollQuestWithAds() const override { return false; }
   bool IsQuestRerollOutOfAdViews() const override { return false; }
   bool IsQuestRerollMissingVideo() const override { return false; }
+
+  std::shared_ptr<IOfferwallPlacement> CreateOfferwallPlacement(const std::string&) override {
+    return std::make_shared<NullOfferwallPlacement>();
+  }
 
   void LoadInterstitial() override {}
   void ReportRewardedButtonAnalytics(const std::string&) override {}

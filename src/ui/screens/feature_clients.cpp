@@ -2,6 +2,7 @@
 
 #include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/events/champion_badge.h"
+#include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/inventory/signature_moves.h"
@@ -51,6 +52,19 @@ std::shared_ptr<MetagameLeaguesClient> CreateLeaguesClient(const Services& servi
   const MetagameConfigCollection& configs = *services->Configs;
   return std::make_shared<MetagameLeaguesClient>(services->ClientQueue, caches.LeagueCache, caches.BagCache,
                                                  configs.TourConfig, configs.ClubSlamConfig);
+}
+
+std::shared_ptr<MetagameMaxedCardTradeClient> CreateMaxedCardTradeClient(const Services& services) {
+  const MetagameCacheCollection& caches = *services->Caches;
+  return std::make_shared<MetagameMaxedCardTradeClient>(services->ClientQueue, caches.MaxedCardTradeCache,
+                                                        caches.PlayerInventoryCache, caches.PlayerCache,
+                                                        caches.PlayerBoosterInventoryCache);
+}
+
+std::shared_ptr<MetagameStringTradeClient> CreateStringTradeClient(const Services& services) {
+  const MetagameCacheCollection& caches = *services->Caches;
+  return std::make_shared<MetagameStringTradeClient>(services->ClientQueue, caches.StringsTradeCache,
+                                                     caches.PlayerInventoryCache, caches.PlayerCache);
 }
 
 MetagameProfileClient CreateProfileClient(const Services& services) {

@@ -7,11 +7,13 @@ class GameplayTutorialClient;
 class MetagameBagsClient;
 class MetagameItemClient;
 class MetagameLeaguesClient;
+class MetagameMaxedCardTradeClient;
 class MetagameProfileClient;
 class MetagameRollingOfferClient;
 class MetagameSeasonClient;
 class MetagameShopClient;
 class MetagameSignatureMoveClient;
+class MetagameStringTradeClient;
 }  // namespace metagame
 
 namespace ui {
@@ -20,11 +22,13 @@ namespace ui {
 std::shared_ptr<metagame::MetagameBagsClient> CreateBagsClient(const Services& services);
 std::shared_ptr<metagame::MetagameItemClient> CreateItemClient(const Services& services);
 std::shared_ptr<metagame::MetagameLeaguesClient> CreateLeaguesClient(const Services& services);
+std::shared_ptr<metagame::MetagameMaxedCardTradeClient> CreateMaxedCardTradeClient(const Services& services);
 metagame::MetagameProfileClient CreateProfileClient(const Services& services);
 std::shared_ptr<metagame::MetagameRollingOfferClient> CreateRollingOfferClient(const Services& services);
 std::shared_ptr<metagame::MetagameSeasonClient> CreateSeasonClient(const Services& services);
 std::shared_ptr<metagame::MetagameShopClient> CreateShopClient(const Services& services);
 std::shared_ptr<metagame::MetagameSignatureMoveClient> CreateSignatureMoveClient(const Services& services);
+std::shared_ptr<metagame::MetagameStringTradeClient> CreateStringTradeClient(const Services& services);
 
 std::shared_ptr<metagame::GameplayTutorialClient> CreateTutorialClient(const Services& services);
 

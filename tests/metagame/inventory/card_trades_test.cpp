@@ -101,6 +101,7 @@ TEST_F(CardTradesTest, SpareCopiesOfABestCardBecomeOtherCards) {
   EXPECT_EQ(CopiesOf(option.ItemId), 40);
   EXPECT_TRUE(trade->TradeLocked() && trade->PlayerHasToClaimRefresh());
   EXPECT_EQ(trade->TradeCost(), 20);
+  EXPECT_FALSE(trade->HasValidTrade());  // the next one would need more copies
 
   Give(racket, 50, 11);
   Wait(client.BuyRefreshPlayerMaxedCardTrade());

@@ -196,10 +196,11 @@ void EquipConsumableViewController::OnStringClicked(const std::string& itemId) {
     CreateItemClient(_services)->MarkItemAsSeen(itemId).Forget();
 }
 
-void EquipConsumableViewController::OnSelected(const std::string& itemId) {
+// Whoever is told may close the screen.
+void EquipConsumableViewController::OnSelected(std::string itemId) {
   _options.Selected = itemId;
-  if (_options.OnSelect) _options.OnSelect(itemId);
   Refresh();
+  if (_options.OnSelect) _options.OnSelect(itemId);
 }
 
 void EquipConsumableViewController::OnDrinkClicked() {

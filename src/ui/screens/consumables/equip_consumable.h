@@ -43,7 +43,7 @@ class EquipConsumableViewController : public ScreenViewController<EquipConsumabl
   std::vector<const metagame::ItemConfig*> StringsForWildcards() const;
 
   void OnStringClicked(const std::string& itemId);
-  void OnSelected(const std::string& itemId);
+  void OnSelected(std::string itemId);
   void OnDrinkClicked();
   void OnLockedClicked(const match::BoosterConfig& booster);
   void OnWildcardClicked(const std::string& boosterId);

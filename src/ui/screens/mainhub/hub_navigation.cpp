@@ -20,7 +20,8 @@ struct Place {
 using Section = ShopViewController::Section;
 template <Section section>
 void ShowSection(const HubContext& hub) {
-  hub.Hub->GetViewControllerByType<ShopViewController>()->ScrollTo(section, /*atOnce=*/true);
+  if (const auto shop = hub.Hub->GetViewControllerByType<ShopViewController>())
+    shop->ScrollTo(section, /*atOnce=*/true);
 }
 template <MetagameEventType Type>
 void OpenEvent(const HubContext& hub) {

@@ -4,7 +4,7 @@
 #include "ui/screens/events/events.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/main_menu.h"
-#include "ui/screens/shop/shop.h"
+#include "ui/screens/shop/locked_shop.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -27,8 +27,7 @@ const HubTabRow& RowOf(MainHubTab tab) {
   using enum MainHubCameraView;
   static constexpr HubTabRow rows[] = {
       {"people", "tab_social_label", Inbox, true, nullptr},
-      {"shop", "tab_shop_label", Shop, true,
-       [](const HubRef& hub) -> ITabBarViewController::Tab { return core::Make<ShopViewController>(hub); }},
+      {"shop", "tab_shop_label", Shop, true, CreateShopTab},
       {"home", "tab_home_label", MainMenu, false,
        [](const HubRef& hub) -> ITabBarViewController::Tab {
          return core::Make<MainMenuViewController>(hub);

@@ -4,8 +4,10 @@
 #include "assets/factories/tour_assets.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/json.h"
+#include "foundation/time/clock.h"
 #include "match/netcode/client/connection_monitor.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/matches/metagame_healthcheck_client.h"
@@ -33,6 +35,8 @@ HubUpkeep::HubUpkeep(const HubRef& hub)
     : _hub(hub),
       _shop(CreateShopClient(hub->Services)),
       _bags(CreateBagsClient(hub->Services)),
+      _cardTrade(CreateMaxedCardTradeClient(hub->Services)),
+      _stringTrade(CreateStringTradeClient(hub->Services)),
       _healthcheck(core::Make<metagame::MetagameHealthcheckClient>(hub->Services->MetagameClient)) {
   _hub->Services->MetagameClient->Subscribe(
       kOnSignatureMoveUpgradeAvailableRoute,
@@ -77,6 +81,21 @@ void HubUpkeep::SetActive(bool isActive) {
   if (_connectionMonitor) _connectionMonitor->SetActive(isActive);
 }
 
+// New strings may make a trade of strings possible at any time.
+void HubUpkeep::RefreshTrades() {
+  const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
+  const metagame::CardTradeCache &cards = *caches.MaxedCardTradeCache, &strings = *caches.StringsTradeCache;
+  if (cards.TradeExpired() && cards.PlayerHasTradeAvailable() && !_cardTrade->WaitingForRefresh())
+    _cardTrade->PreparePlayerMaxedCardTrade().Forget();
+  constexpr int64_t fiveMinutes = 300;
+  const int64_t now = _hub->Services->Clock->Now();
+  if (!_hub->Services->Configuration->RemoteConfiguration().StringTradeConfiguration.Enabled ||
+      _stringTrade->WaitingForRefresh() || (!strings.TradeExpired() && now <= _stringTradeRefreshTime))
+    return;
+  _stringTradeRefreshTime = now + fiveMinutes;
+  _stringTrade->PreparePlayerStringTrade().Forget();
+}
+
 void HubUpkeep::Update() {
   if (!_hub->Services->MetagameClient->IsConnected()) return;  // all of it is loaded anew after that
   const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
@@ -85,6 +104,7 @@ void HubUpkeep::Update() {
   if (caches.BagCache->Expired() && !_bags->WaitingForRefresh()) _bags->TryRefreshBags().Forget();
   if (caches.QuestsCache->Expired() && !caches.QuestsCache->WaitingForRefresh)
     _hub->Services->Clients->Quests->TryRefreshQuests().Forget();
+  RefreshTrades();
   if (!caches.TrophyRoadCache->IsGrandTourUnlocked()) return;
   const auto setAsset = [tours = _hub->Art->Tours](const std::string& asset) {
     tours->SetTourAssetsOverride("GrandTour", asset);

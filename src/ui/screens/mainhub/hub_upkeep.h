@@ -9,7 +9,9 @@ class SceneObject;
 namespace metagame {
 class MetagameBagsClient;
 class MetagameHealthcheckClient;
+class MetagameMaxedCardTradeClient;
 class MetagameShopClient;
+class MetagameStringTradeClient;
 }  // namespace metagame
 
 namespace ui {
@@ -26,12 +28,16 @@ class HubUpkeep : public core::Object {
 
  private:
   void WatchConnection();
+  void RefreshTrades();
   void OnItemUnlocked(const std::string& itemId);  // new characters come with an offer
 
   const HubRef _hub;
   const std::shared_ptr<metagame::MetagameShopClient> _shop;
   const std::shared_ptr<metagame::MetagameBagsClient> _bags;
+  const std::shared_ptr<metagame::MetagameMaxedCardTradeClient> _cardTrade;
+  const std::shared_ptr<metagame::MetagameStringTradeClient> _stringTrade;
   const std::shared_ptr<metagame::MetagameHealthcheckClient> _healthcheck;
+  int64_t _stringTradeRefreshTime = 0;  // Unix seconds
   core::Ref<core::SceneObject> _connectionMonitor;
 };
 

@@ -1,6 +1,7 @@
 #include "configuration/runtime_configuration.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/champion_badge.h"
+#include "metagame/inventory/card_trade_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
@@ -92,6 +93,19 @@ ViewController::Pointer MakeShopAt(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) { ShowShop(hub, section); });
 }
 
+// He has taken his trade of cards, and may buy the next one.
+ViewController::Pointer MakeShopAfterTrade(const Services& services) {
+  services->Caches->MaxedCardTradeCache->ClaimTrade();
+  return MakeShopAt<ShopViewController::Section::MaxedCards>(services);
+}
+
+ViewController::Pointer MakeLockedShop(const Services& services) {
+  metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
+  player.IncreaseWins(-player.Profile().Wins);
+  player.IncreaseLosses(-player.Profile().Losses);
+  return MakeShop(services);
+}
+
 constexpr ListedScreen kScreens[] = {
     {"MainMenuView", MakeHub, 2.5f},
     {"LineupView", MakeLineup, 3},
@@ -106,6 +120,9 @@ constexpr ListedScreen kScreens[] = {
     {"ShopOutfits", MakeShopAt<ShopViewController::Section::Skins>, 2},
     {"ShopStrings", MakeShopAt<ShopViewController::Section::Consumables>, 2},
     {"ShopMoney", MakeShopAt<ShopViewController::Section::Gems>, 2},
+    {"ShopTrades", MakeShopAt<ShopViewController::Section::MaxedCards>, 2},
+    {"ShopTradesTaken", MakeShopAfterTrade, 2},
+    {"LockedShopView", MakeLockedShop, 2},
 };
 
 }  // namespace

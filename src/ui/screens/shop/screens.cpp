@@ -1,6 +1,9 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/card_trade_cache.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/screen_list.h"
@@ -9,6 +12,8 @@
 #include "ui/screens/shop/coins_cell.h"
 #include "ui/screens/shop/purchase_animations.h"
 #include "ui/screens/shop/rookie_strings.h"
+#include "ui/screens/shop/trade_kind.h"
+#include "ui/screens/shop/trade_popups.h"
 
 namespace ui {
 
@@ -90,12 +95,44 @@ ViewController::Pointer MakeRookieStrings(const Services& services) {
   return CreateShopBuyRookieConsumableLimitedViewController(services, 20, 45);
 }
 
+ViewController::Pointer MakeTradeAvailable(const Services& services) {
+  return core::Make<CardTradeAvailablePopupViewController>(services, TradeKind::Cards);
+}
+ViewController::Pointer MakeTradeInfo(const Services& services) {
+  return core::Make<CardTradeInfoPopupViewController>(services, nullptr, TradeKind::Cards);
+}
+ViewController::Pointer MakeTradeRefresh(const Services& services) {
+  return core::Make<CardTradeInfoPopupViewController>(services, std::make_shared<NullWalletViewController>(),
+                                                      TradeKind::Strings, std::optional(20));
+}
+ViewController::Pointer MakeCardTrade(const Services& services) {
+  const metagame::CardTradeCache& trade = *services->Caches->MaxedCardTradeCache;
+  return core::Make<CardTradeOpenConfirmationPopupViewController>(
+      services, TradeOffer{.ItemId = trade.PlayerItemId(), .Quantity = trade.PlayerItemQuantity()});
+}
+ViewController::Pointer MakeWildcardTrade(const Services& services) {
+  const std::string wildcard(metagame::MetagameBoostersConfig::kWildcardCommonId);
+  return core::Make<CardTradeOpenConfirmationPopupViewController>(
+      services, TradeOffer{services->Caches->MaxedCardTradeCache->PlayerItemId(), wildcard, 50});
+}
+ViewController::Pointer MakeStringTrade(const Services& services) {
+  return core::Make<CardTradeOpenConfirmationPopupViewController>(
+      services,
+      TradeOffer{.ItemId = services->Caches->StringsTradeCache->GetEligibleStrings().front()->Id, .Quantity = 6});
+}
+
 constexpr ListedScreen kScreens[] = {
     {"ShopCoinsViewCell", MakeGoods},
     {"BuyCoinsPopUpView", MakeBuyCoins},
     {"ShopConfirmBuyCurrencyView", MakeConfirmCoins},
     {"ShopBuyCardView", MakeBuyCard},
     {"ShopBuyRookieConsumableLimitedView", MakeRookieStrings},
+    {"CardTradeAvailablePopupView", MakeTradeAvailable},
+    {"CardTradeInfoPopupView", MakeTradeInfo},
+    {"CardTradeRefresh", MakeTradeRefresh},
+    {"CardTradeOpenConfirmationPopupView", MakeCardTrade},
+    {"WildcardTrade", MakeWildcardTrade},
+    {"StringTrade", MakeStringTrade},
 };
 
 }  // namespace

@@ -37,7 +37,10 @@ ShopSectionHeader& ShopSectionHeader::Create(theme::Parent parent) {
 void ShopSectionHeader::Setup(ShopHeading heading) {
   _heading = std::move(heading);
   _plate->surface.fill = _heading.Tone.Fill();
-  _title->color = _heading.Ink;
+  const core::Color ink = _heading.Ink;
+  const bool isDark = ink.r + ink.g + ink.b < 1.5f;  // then an outline would only thicken it
+  theme::Dress(*_title, isDark ? theme::Strong(ink, 54) : theme::Title(54));
+  _title->color = ink;
   _description->color = _heading.SubtitleInk;
   Localizer::ApplyLocalization(_title.Get(), ToUpper(_heading.Title));
   Localizer::ApplyLocalization(_description.Get(), _heading.Subtitle);

@@ -23,6 +23,7 @@
 #include "ui/screens/shop/shop_purchases.h"
 #include "ui/screens/shop/shop_rewards.h"
 #include "ui/screens/shop/shop_sections.h"
+#include "ui/screens/shop/trades.h"
 
 namespace ui {
 
@@ -37,6 +38,8 @@ ShopViewController::ShopViewController(const HubRef& hub)
   _context->Impressions = core::Make<ShopImpressions>();
   _context->Purchases = core::Make<ShopPurchases>(_context);
   _context->Rewards = core::Make<ShopRewards>(_context);
+  _context->CardTrade = core::Make<MaxedCardTrade>(_context);
+  _context->StringTrade = core::Make<StringTrade>(_context);
   _context->Sections = core::Make<ShopSections>(_context);
   const configuration::RemoteConfiguration& remote = hub->Services->Configuration->RemoteConfiguration();
   TView().UpdateStoreScrollsConfigs(remote.StoreScrollingConfiguration.DecelerationRate);

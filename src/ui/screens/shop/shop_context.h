@@ -14,6 +14,7 @@ class ShopImpressions;
 class ShopPurchases;
 class ShopRewards;
 class ShopSections;
+class ShopTrade;
 class ShopViewController;
 
 // What the parts of the shop share. The tab makes and owns it; parts keep a ShopRef and take from it what they need
@@ -26,6 +27,7 @@ struct ShopContext : core::Object {
   std::shared_ptr<ShopSections> Sections;
   std::shared_ptr<ShopPurchases> Purchases;
   std::shared_ptr<ShopRewards> Rewards;
+  std::shared_ptr<ShopTrade> CardTrade, StringTrade;
   std::shared_ptr<metagame::MetagameShopClient> Client;
   std::shared_ptr<ShopImpressions> Impressions;
 };

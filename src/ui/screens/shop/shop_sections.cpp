@@ -17,7 +17,7 @@ struct Row {
   ShopSectionPlans (*Plan)(const ShopRef& shop);  // null: nobody has built it yet
 };
 constexpr Row kRows[] = {
-    {Place::ForcedAdsDisclaimer, nullptr},
+    {Place::ForcedAdsDisclaimer, PlanRemoveAds},
     {Place::GemUpsell, PlanGemUpsell},
     {Place::PiggyBank, PlanPiggyBank},
     {Place::RollingOffers, PlanRollingOffers},
@@ -33,9 +33,9 @@ constexpr Row kRows[] = {
     {Place::Skins, PlanSkins},
     {Place::Gems, PlanGems},
     {Place::Coins, PlanCoins},
-    {Place::MaxedCards, nullptr},
-    {Place::StringsTrade, nullptr},
-    {Place::Offerwall, nullptr},
+    {Place::MaxedCards, PlanMaxedCardTrade},
+    {Place::StringsTrade, PlanStringTrade},
+    {Place::Offerwall, PlanOfferwall},
 };
 
 // One that fails takes none of the others with it.

@@ -1,5 +1,6 @@
 #include "liveops/api/rudara_ads.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/card_trade_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
@@ -11,6 +12,7 @@
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/offers/paying_player.h"
+#include "ui/screens/rewards/prism_bag.h"
 #include "ui/screens/rewards/unlock_ceremony.h"
 #include "ui/screens/shop/buy_card.h"
 #include "ui/screens/shop/shop.h"
@@ -52,16 +54,15 @@ struct ShopTabTest : HubTest {
     const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
     return {player.HardCurrency(), player.SoftCurrency()};
   }
+  json::Value Ask(const char* route) const {
+    return core::RunUntilEnded(services->ClientQueue->RequestAsync(route));
+  }
   // As the next session will find it.
   ui::Money StoredMoney() const {
-    const json::Value answer =
-        core::RunUntilEnded(services->ClientQueue->RequestAsync("metagame.playerHandler.getPlayer"));
+    const json::Value answer = Ask("metagame.playerHandler.getPlayer");
     return {answer["player"]["hardCurrency"].Int(), answer["player"]["softCurrency"].Int()};
   }
-  json::Value Stock() const {
-    return core::RunUntilEnded(
-        services->ClientQueue->RequestAsync("metagame.gemStoreHandler.getPlayerStore"));
-  }
+  json::Value Stock() const { return Ask("metagame.gemStoreHandler.getPlayerStore"); }
 };
 
 TEST_F(ShopTabTest, CoinsCostGemsAtOnceAndForGood) {
@@ -254,6 +255,86 @@ TEST_F(ShopTabTest, StringsShowHowManyThereAreNow) {
   t.Step(0.1);
   EXPECT_EQ(t.Read("ShopConsumablesView/ShopConsumableGoodsCell[0]/Owned"), "x24");
   EXPECT_EQ(StoredMoney().first, 336);
+}
+
+// He opens the bag, and takes the first of three cards.
+void TakeFirstCard(ShopTabTest& test) {
+  Driver& t = test.t;
+  t.Click("CardTradeOpenConfirmationPopupView/Trade");
+  test.Await([&] { return t.Shown("PrismBagOpenView"); });
+  PrismBagOpenView& bag = t.Get<PrismBagOpenView>("PrismBagOpenView");
+  for (int tap = 0; tap < 2; ++tap) bag.OnTap();
+  t.Step(1);
+  bag.SelectCard("0");
+  t.Click("PrismBagOpenView/Confirm");
+  test.Await([&] {
+    if (t.Shown("PrismBagOpenView")) bag.OnTap();
+    return !t.Shown("PrismBagOpenView");
+  });
+  t.Step(1);
+}
+
+TEST_F(ShopTabTest, SpareCopiesBecomeOthersForGood) {
+  const std::string trainer = "0611bfee-de1b-539f-affc-52af10accb22";
+  const auto& inventory = *services->Caches->PlayerInventoryCache;
+  Open(Section::MaxedCards);
+  const std::string gained = services->Caches->MaxedCardTradeCache->TradeOptions()[0].ItemId;
+  const int32_t before = inventory.GetCopiesOwned(gained);
+  t.Click("MaxedCards/Trade");
+  t.Step(1);
+  TakeFirstCard(*this);
+  EXPECT_EQ(inventory.GetCopiesOwned(trainer), 64);
+  EXPECT_EQ(inventory.GetCopiesOwned(gained), before + 40);
+  const json::Value items = Ask("metagame.playerHandler.getPlayer")["player"]["inventory"]["items"];
+  EXPECT_EQ(items[trainer]["quantity"].Int(), 64);
+  EXPECT_EQ(items[gained]["quantity"].Int(), before + 40);
+
+  // The first one is free, and shows what the pass is good for.
+  Await([&] { return t.Shown("BattlePassConversionPopupView/Purchase"); });
+  t.Click("BattlePassConversionPopupView/Close");
+  t.Step(1);
+  EXPECT_EQ(t.Read("MaxedCards/Buy"), "20");
+  t.Click("MaxedCards/Buy");
+  t.Step(1);
+  t.Click("CardTradeInfoPopupView/Buy");
+  Await([&] { return t.Shown("CardTradeOpenConfirmationPopupView"); });
+  EXPECT_EQ(StoredMoney().first, 336);
+  t.Step(1);
+  TakeFirstCard(*this);
+  EXPECT_TRUE(t.Shown("MaxedCards/Unavailable")) << "14 copies are too few for a third one";
+  EXPECT_FALSE(hub->Presenting());
+}
+
+TEST_F(ShopTabTest, ThePlayerChoosesWhichStringsHeGives) {
+  const auto& inventory = *services->Caches->PlayerInventoryCache;
+  const std::string deepBreath = "33cdfa58-11a7-472b-a409-c3ce53375b81";
+  Open(Section::StringsTrade);
+  const std::string gained = services->Caches->StringsTradeCache->TradeOptions()[0].ItemId;
+  const int32_t before = inventory.GetCopiesOwned(gained);
+  t.Click("StringsTrade/Trade");
+  t.Step(1);
+  t.Click("EquipConsumableView/" + deepBreath);
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("EquipConsumableView"));
+  TakeFirstCard(*this);
+  EXPECT_EQ(inventory.GetCopiesOwned(deepBreath), gained == deepBreath ? 11 : 8);
+  if (gained != deepBreath) {
+    EXPECT_EQ(inventory.GetCopiesOwned(gained), before + 3);
+  }
+  const json::Value items = Ask("metagame.playerHandler.getPlayer")["player"]["inventory"]["items"];
+  EXPECT_EQ(items[deepBreath]["quantity"].Int(), inventory.GetCopiesOwned(deepBreath));
+}
+
+TEST_F(ShopTabTest, WhoLacksGemsForTheNextTradeKeepsItsPopup) {
+  services->Caches->PlayerCache->RemoveHardCurrency(337);
+  services->Caches->MaxedCardTradeCache->ClaimTrade();
+  Open(Section::MaxedCards);
+  t.Click("MaxedCards/Buy");
+  t.Step(1);
+  t.Click("CardTradeInfoPopupView/Buy");
+  t.Until([&] { return t.Shown("GemsPromotionView"); });
+  EXPECT_TRUE(t.Shown("CardTradeInfoPopupView"));
+  EXPECT_EQ(MoneyNow().first, 19);
 }
 
 TEST_F(ShopTabTest, NewStockMakesRoomForItself) {

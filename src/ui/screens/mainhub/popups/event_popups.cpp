@@ -1,7 +1,6 @@
 #include "ui/screens/mainhub/popups/event_popups.h"
 
 #include "analytics/rudara_analytics.h"
-#include "assets/bundles/asset_bundle_library.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/date_time.h"
 #include "engine/device/address_opener.h"
@@ -25,23 +24,13 @@ static const configuration::RemoteConfiguration& Remote(const HubContext& hub) {
 
 // Strings
 
-// Its look must be there: who asks for it has it the next time.
-static bool IsLookReady(const HubContext& hub, const std::string& bundle) {
-  assets::IAssetBundleLibrary& library = *hub.Services->AssetBundleLibrary;
-  if (bundle.empty()) return true;
-  if (!library.HasBundleDefinition(bundle)) return false;
-  if (!library.WillNeedLoad(bundle).NeedsLoad) return true;
-  library.LoadAssetBundle(bundle, assets::BundleLoadIntent::ByDemand).Forget();
-  return false;
-}
-
 static std::optional<metagame::FeaturedString> FindFeaturedString(const HubContext& hub) {
   auto strings = hub.Services->Caches->FeaturedStringsCache->FeaturedStrings;
   std::ranges::stable_sort(strings, std::ranges::greater(), &metagame::FeaturedString::Priority);
   const auto found = std::ranges::find_if(strings, [&](const metagame::FeaturedString& string) {
     return string.ShouldShow(*hub.LifetimeEvents, hub.Services->Caches->PlayerCache->IsShopUnlocked(),
                              Remote(hub).FeaturedStringsConfiguration, *hub.Services->Clock) &&
-           IsLookReady(hub, string.CustomizationBundleName);
+           IsBundleReady(hub, string.CustomizationBundleName);
   });
   return found == strings.end() ? std::nullopt : std::optional(*found);
 }

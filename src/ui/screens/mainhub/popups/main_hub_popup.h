@@ -37,6 +37,9 @@ struct MainHubPopup {
 
 std::span<const MainHubPopup> MainHubPopups();
 
+// Whether what a popup looks like is there. If not, it is asked for, and the popup comes the next time.
+bool IsBundleReady(const HubContext& hub, const std::string& bundle);
+
 // For popups that are tasks: they have closed once the task has ended, however it did.
 template <core::Task<> (*Popup)(const HubContext& hub)>
 void Show(const HubContext& hub, core::Completion finished) {

@@ -1,3 +1,4 @@
+#include "assets/bundles/asset_bundle_library.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
@@ -15,9 +16,19 @@
 #include "ui/screens/mainhub/popups/piggy_bank_popups.h"
 #include "ui/screens/mainhub/popups/reward_popups.h"
 #include "ui/screens/mainhub/popups/season_popups.h"
+#include "ui/screens/mainhub/popups/trade_popups.h"
 #include "ui/screens/mainhub/trophy_road_home.h"
 
 namespace ui {
+
+bool IsBundleReady(const HubContext& hub, const std::string& bundle) {
+  assets::IAssetBundleLibrary& library = *hub.Services->AssetBundleLibrary;
+  if (bundle.empty()) return true;
+  if (!library.HasBundleDefinition(bundle)) return false;
+  if (!library.WillNeedLoad(bundle).NeedsLoad) return true;
+  library.LoadAssetBundle(bundle, assets::BundleLoadIntent::ByDemand).Forget();
+  return false;
+}
 
 std::span<const MainHubPopup> MainHubPopups() {
   using enum MainHubTrigger;
@@ -45,7 +56,7 @@ std::span<const MainHubPopup> MainHubPopups() {
       {SeasonEnd, Needed, IsSeasonEndDue, Show<ShowSeasonEnd>},
       {PreviousSeasonRewards, Needed, ArePreviousSeasonRewardsDue, Show<ShowPreviousSeasonRewards>},
       {ChampionBadge, Needed, IsChampionBadgeDue, ShowChampionBadge},
-      {MaxedCardTradeAvailable, Needed},
+      {MaxedCardTradeAvailable, Needed, IsCardTradeDue, Show<ShowCardTrade>},
       {ClubsUnlocked, NotNeeded},
       {ClubsApplicationApproved, NotNeeded, IsClubApplicationApproved, Show<ShowClubApplicationApproved>,
        [](const HubContext& hub) {
@@ -73,7 +84,7 @@ std::span<const MainHubPopup> MainHubPopups() {
       {TrophyRoad, Needed, IsTrophyRoadDue, Show<OpenTrophyRoad>, MarkTrophyRoadSeen},
       {GrandTourSeasonEndPopup, Needed, IsGrandTourSeasonOver, Show<ShowGrandTourSeasonEnd>,
        MarkGrandTourSeasonSeen},
-      {StringTradeAvailable, Needed},
+      {StringTradeAvailable, Needed, IsStringTradeDue, Show<ShowStringTrade>, MarkStringTradeSeen},
       {RollingOffer, Needed, IsRollingOfferDue, ShowRollingOffer, MarkRollingOfferSeen},
       {TrophiesPerCharacterPopup, Needed, IsTrophiesPerCharacterDue, Show<ShowTrophiesPerCharacter>},
       {CharacterUnlockedOffer, Needed, IsCharacterUnlockedOfferDue, ShowCharacterUnlockedOffer,

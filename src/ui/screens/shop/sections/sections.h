@@ -14,12 +14,16 @@ ShopSectionPlans PlanDrinks(const ShopRef& shop);
 ShopSectionPlans PlanDynamicOffers(const ShopRef& shop);
 ShopSectionPlans PlanGems(const ShopRef& shop);
 ShopSectionPlans PlanGemUpsell(const ShopRef& shop);
+ShopSectionPlans PlanMaxedCardTrade(const ShopRef& shop);
+ShopSectionPlans PlanOfferwall(const ShopRef& shop);
 ShopSectionPlans PlanPiggyBank(const ShopRef& shop);
 ShopSectionPlans PlanRemoteOffers(const ShopRef& shop);
+ShopSectionPlans PlanRemoveAds(const ShopRef& shop);
 ShopSectionPlans PlanRollingOffers(const ShopRef& shop);
 ShopSectionPlans PlanSeason(const ShopRef& shop);
 ShopSectionPlans PlanSkins(const ShopRef& shop);
 ShopSectionPlans PlanSpecialOffers(const ShopRef& shop);
+ShopSectionPlans PlanStringTrade(const ShopRef& shop);
 ShopSectionPlans PlanStrings(const ShopRef& shop);
 
 // Whether a bundle is there. If not, it is asked for, and all of them plan anew once it has come.

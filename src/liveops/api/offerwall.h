@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/core/event.h"
+
+namespace liveops {
+
+// An advertiser's page of tasks that players are rewarded for. It asks for new content by itself each time that the
+// player has closed it.
+class IOfferwallPlacement {
+ public:
+  virtual ~IOfferwallPlacement() = default;
+
+  core::Event<> ContentRequested, ContentReady, ContentUnavailable;
+
+  virtual void Init() = 0;  // asks for its first content, once there is a connection
+  virtual bool IsReady() const = 0;
+  virtual void ShowContent() = 0;
+};
+
+// Of no advertiser.
+class NullOfferwallPlacement final : public IOfferwallPlacement {
+ public:
+  void Init() override { ContentUnavailable(); }
+  bool IsReady() const override { return false; }
+  void ShowContent() override {}
+};
+
+}  // namespace liveops

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "ui/screens/mainhub/popups/main_hub_popup.h"
+
+namespace ui {
+
+// The first trade of each kind: one of spare cards, one of strings.
+bool IsCardTradeDue(const HubContext& hub);
+core::Task<> ShowCardTrade(const HubContext& hub);
+
+bool IsStringTradeDue(const HubContext& hub);
+core::Task<> ShowStringTrade(const HubContext& hub);
+void MarkStringTradeSeen(const HubContext& hub);
+
+}  // namespace ui

@@ -1,0 +1,111 @@
+#include "liveops/api/offerwall.h"
+
+#include "assets/factories/feature_assets.h"
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "liveops/api/rudara_ads.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/shop/cards_grid.h"
+#include "ui/screens/shop/cards_grid_cell.h"
+#include "ui/screens/shop/sections/sections.h"
+
+namespace ui {
+
+namespace {
+
+struct ShopOfferwallInfo {
+  enum class State : uint8_t { Loading, Ready, Unavailable } State = State::Loading;
+  LocalizedString Title;
+  assets::SpritePromise Sprite;
+};
+
+class ShopOfferwallCardViewCell final : public ShopCardsGridViewCell<ShopOfferwallInfo> {
+ public:
+  static ShopOfferwallCardViewCell& Create(theme::Parent parent) {
+    return CreateCell<ShopOfferwallCardViewCell>(parent, "ShopOfferwallCardViewCell", theme::Tone::Violet);
+  }
+
+  void SetupCell(ShopOfferwallInfo info, bool disabled) override {
+    Localizer::ApplyLocalization(&Name(), info.Title);
+    if (info.Sprite)
+      _loading = info.Sprite->ApplyToCallback([this](const auto& sprite) { Picture().sprite = sprite; });
+    const bool isReady = info.State == ShopOfferwallInfo::State::Ready;
+    Price().ShowWords(Localizer::Localize(isReady                                                ? "offerwall_open"
+                                          : info.State == ShopOfferwallInfo::State::Unavailable ? "offerwall_closed"
+                                                                                                 : "loading_label"),
+                      isReady ? theme::ButtonStyle::Green : theme::ButtonStyle::Grey);
+    ShopCardsGridViewCell::SetupCell(std::move(info), disabled);
+  }
+
+ private:
+  core::Connection _loading;
+};
+
+class ShopOfferwallViewController final : public ViewControllerImplementation<ShopCardsGridView> {
+ public:
+  using State = enum ShopOfferwallInfo::State;
+
+  explicit ShopOfferwallViewController(const Services& services)
+      : ViewControllerImplementation(
+            ShopCardsGridView::Create("ShopOfferwallCardView", ShopCardsGridView::MoneyHeight)),
+        _services(services) {
+    for (const auto& [name, wall] : services->Configuration->RemoteConfiguration().OfferwallConfiguration.Offerwalls)
+      Add(services->Ads->CreateOfferwallPlacement(name), Describe(wall));
+  }
+
+ private:
+  ShopOfferwallInfo Describe(const configuration::Offerwall& wall) const {
+    return {.Title = Localizer::Localize(wall.TitleKey),
+            .Sprite = wall.Type == "item" ? _services->ItemAssets->GetItemSprite(wall.TypeValue)
+                                          : core::Make<assets::AssetPromise<Sprite>>(
+                                                _services->FeatureAssets->GetShopCellSprite(wall.TypeValue))};
+  }
+
+  void Add(std::shared_ptr<liveops::IOfferwallPlacement> placement, ShopOfferwallInfo info) {
+    auto& cell = ShopOfferwallCardViewCell::Create(TView());
+    const auto show = [&cell, info](State state) {
+      return [&cell, info, state]() mutable {
+        info.State = state;
+        cell.SetupCell(info, /*disabled=*/false);
+      };
+    };
+    cell.Own(placement->ContentRequested.Add(show(State::Loading)));
+    cell.Own(placement->ContentReady.Add(show(State::Ready)));
+    cell.Own(placement->ContentUnavailable.Add(show(State::Unavailable)));
+    cell.SetupCallback([this, wall = placement.get()](const ShopOfferwallInfo& clicked, core::Vector2) {
+      Open(*wall, clicked.State);
+    });
+    show(placement->IsReady() ? State::Ready : State::Loading)();
+    _placements.push_back(std::move(placement));
+    _placements.back()->Init();
+  }
+
+  void Open(liveops::IOfferwallPlacement& wall, State state) const {
+    if (state == State::Ready && wall.IsReady()) return wall.ShowContent();
+    _services->Wireframe->ShowMessage(Localizer::Localize(state == State::Ready     ? "generic_request_error"
+                                                          : state == State::Loading ? "wait_for_download"
+                                                                                    : "unavailable_error")
+                                          .Text);
+  }
+
+  const Services _services;
+  std::vector<std::shared_ptr<liveops::IOfferwallPlacement>> _placements;
+};
+
+}  // namespace
+
+ShopSectionPlans PlanOfferwall(const ShopRef& shop) {
+  const Services& services = shop->Hub->Services;
+  const auto& configuration = services->Configuration->RemoteConfiguration().OfferwallConfiguration;
+  if (!configuration.Enabled || configuration.Offerwalls.empty()) return {};
+  return {{.Heading = {.Title = Localizer::Localize("shop_section_offerwall_title"),
+                       .Subtitle = Localizer::Localize("shop_section_offerwall_description")},
+           .Height = ShopCardsGridView::HeightOf(configuration.Offerwalls.size(), ShopCardsGridView::MoneyHeight),
+           .Create = [services] {
+             return core::Task<ViewController::Pointer>::Completed(
+                 core::Make<ShopOfferwallViewController>(services));
+           }}};
+}
+
+}  // namespace ui
