@@ -28,6 +28,10 @@ bool GrandTourSeason::IsOn(const Services& services) {
   return services.documents.Configuration()->RemoteConfiguration().GrandTourConfiguration.Enabled;
 }
 
+bool GrandTourSeason::LetsPlayersChooseStar(const Services& services) {
+  return IsOn(services) && services.documents.Content("grand_tour").At("starChampionChangeLimit").Int() > 0;
+}
+
 int64_t GrandTourSeason::TrophiesOf(const Player& player) const {
   const json::Value& record = player.data[kRecord];
   if (record.IsObject() && record["season"] != json::Value(_event.number)) {

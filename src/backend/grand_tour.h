@@ -11,6 +11,8 @@ class GrandTourSeason {
   explicit GrandTourSeason(const Services& services, int64_t cyclesAhead = 0);
 
   static bool IsOn(const Services& services);  // for everybody
+  // Otherwise whoever has won most is the star champion.
+  static bool LetsPlayersChooseStar(const Services& services);
 
   const CalendarEvent& Event() const { return _event; }
   int64_t TrophiesToOpen() const { return _trophiesToOpen; }

@@ -116,6 +116,30 @@ void Inventory::EarnBooster(const std::string& boosterId, int32_t quantity) {
   booster.Quantity = std::max(booster.Quantity + quantity, 0);
 }
 
+void Inventory::SetStar(std::string_view characterId) {
+  const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
+  const std::string star(cards.ResolvePrimary(characterId));
+  json::Value changed = json::Object();
+  for (const auto& [id, character] : characters.Members()) {
+    json::Value its = character;
+    its.Set("star", id == star);
+    changed.Set(id, std::move(its));
+  }
+  characters = std::move(changed);
+  for (metagame::DeckRecord& deck : decks) deck.capByCharacter = cards.ResolvePrimary(deck.character) != star;
+}
+
+void Inventory::PassStar() {
+  const metagame::DeckRecord* const active = ActiveDeck();
+  if (!active) return;
+  const json::Value& player = characters[active->character];
+  const bool isBest = std::ranges::any_of(characters.Members(), [&](const json::Member& character) {
+    return character.value["star"].Bool() &&
+           character.value.At("maxTrophies").Int() < player.At("maxTrophies").Int();
+  });
+  if (isBest) SetStar(active->character);
+}
+
 int32_t Inventory::SignatureMoveLevel(std::string_view id) const {
   const json::Value* const owned = _player.data.At("signatureMoves").At("signatureMoves").Find(id);
   return owned ? static_cast<int32_t>(owned->At("level").Int()) : -1;

@@ -25,6 +25,9 @@ class Inventory : public metagame::InventoryRecord {
   void EarnSkin(const std::string& skinId);  // worn at once by whom it fits, if he is in the active deck
   void EarnBooster(const std::string& boosterId, int32_t quantity);
 
+  void SetStar(std::string_view characterId);  // his level doesn't cap his other cards
+  void PassStar();  // to the active deck's character, if he has won more than the star ever had
+
   int32_t SignatureMoveLevel(std::string_view id) const;  // -1: not owned
   // Moves for whose next level the player has enough shards of their own.
   std::set<std::string> UpgradableSignatureMoves() const;

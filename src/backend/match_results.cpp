@@ -109,6 +109,11 @@ static void RewardTourMatch(Services& services, Player& player, const metagame::
   const int64_t trophies = hasWon ? std::min<int64_t>(tour.WinTrophies, room) : tour.LossTrophies;
   result.set_trophiesdelta(static_cast<int32_t>(wallet.Add("trophies", trophies)));
   followGrandTour();
+  if (!GrandTourSeason::LetsPlayersChooseStar(services)) {
+    Inventory inventory(player, services);
+    inventory.PassStar();
+    inventory.Save();
+  }
   const int64_t fee = wallet.Add("softCurrency", -tour.EntryFee);  // or what there is
   if (hasWon) wallet.Add("softCurrency", tour.Prize);
   result.set_softcurrencydelta(hasWon ? tour.Prize : static_cast<int32_t>(fee));

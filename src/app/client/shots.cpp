@@ -73,11 +73,13 @@ void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
   render::Device device({.title = "Rudara"});
   PrepareScreens(options.Width, options.Height, options.Language);
   std::shared_ptr<PlayedMatch> match;
-  if (folder.OverMatch) {
+  const auto playMatch = [&match] {
     constexpr int toFirstRally = 8 * 60;  // steps
+    match.reset();
     match = core::Make<PlayedMatch>(PlayedMatchOptions{.Seed = 3, .PlaysItself = true});
     core::Frame::Step(kStep, toFirstRally);
-  }
+  };
+  if (folder.OverMatch) playMatch();
   if (folder.Screens.empty()) return render::Screen::SavePng(Target(folder.Name));
 
   const auto services = ui::SampleServices();
@@ -89,6 +91,7 @@ void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
     render::Screen::SavePng(Target(listed.Name));
     sheet.Add(render::Screen::Picture());
     ground->DismissPresentedViewController(true);
+    if (folder.OverMatch && &listed != &folder.Screens.back()) playMatch();  // each may have ended it
   }
   if (folder.Screens.size() > 1) sheet.SavePng(Target(folder.Name));
 }

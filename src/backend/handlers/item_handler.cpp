@@ -130,24 +130,15 @@ void AddDecks(Routes& routes, Services& services) {
   });
 }
 
-// The star's level doesn't cap his other cards.
 void AddStar(Routes& routes, Services& services) {
   routes.Add("metagame.starChampionHandler.changeStarChampion", [&](const Request& request) {
-    const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
-    const std::string star(cards.ResolvePrimary(TextOf(request, "championID")));
+    const std::string& champion = TextOf(request, "championID");
+    const std::string_view star = services.documents.Configs().ItemsConfig->ResolvePrimary(champion);
     if (!Inventory(request.Asker(), services).characters.Contains(star))
       throw Refusal(TarrowCodes::NotFound, "the player has no such champion");
     if (GrandTourSeason::IsOn(services)) GrandTour(request.Asker(), services).CountStarChampionChange();
     Inventory inventory(request.Asker(), services);  // after a season that may have ended just now
-    json::Value characters = json::Object();
-    for (const auto& [id, character] : inventory.characters.Members()) {
-      json::Value changed = character;
-      changed.Set("star", id == star);
-      characters.Set(id, std::move(changed));
-    }
-    inventory.characters = std::move(characters);
-    for (DeckRecord& deck : inventory.decks)
-      deck.capByCharacter = cards.ResolvePrimary(deck.character) != star;
+    inventory.SetStar(star);
     inventory.Save();
     return json::Object();
   });

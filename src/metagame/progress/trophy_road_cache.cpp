@@ -197,7 +197,11 @@ core::Task<RewardList> TrophyRoadCache::ClaimMarkerAsync(std::shared_ptr<TrophyR
           ? _client->ClaimGrandTourMarker(token, marker->UniqueID, _data.grandTourCurrent->id)
           : _client->ClaimDefaultMarker(token, marker->UniqueID);
   co_await claiming.Ended();
-  if (claiming.HasFailed() || claiming.IsCancelled()) _claimed.erase(marker->UniqueID);
+  if (claiming.HasFailed() || claiming.IsCancelled()) {
+    _claimed.erase(marker->UniqueID);
+    marker->State = Achieved;
+    NotifyObservers();
+  }
   co_return claiming.Get();
 }
 

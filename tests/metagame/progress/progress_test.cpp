@@ -1,4 +1,6 @@
+#include "backend/inventory.h"
 #include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
 #include "metagame/progress/progress_caches.h"
 
 namespace metagame {
@@ -252,6 +254,41 @@ TEST_F(ProgressTest, TrophiesOpenMarkersAsMatchesAreWon) {
   StartBackend();
   EXPECT_TRUE(backend::Wallet(*backend->GetServices().players.Find(online.id))
                   .HasClaimed("trophyRoad/" + marker->UniqueID));
+}
+
+// It goes to whoever has won most, unless the grand tour lets players choose.
+TEST_F(ProgressTest, TheBackEndHasTheSameStarChampion) {
+  const struct {
+    bool hasGrandTour;
+    int32_t choices;  // a season
+    bool moves;
+  } cases[] = {{true, 1, false}, {true, 0, true}, {false, 1, true}};
+  for (const auto& [hasGrandTour, choices, moves] : cases) {
+    backend.reset();
+    ChangeDocument("remote_config", [&](json::Value& settings) {
+      settings.Set("GrandTourConfiguration", json::Object({{"Enabled", hasGrandTour}}));
+    });
+    ChangeDocument("grand_tour", [&](json::Value& rules) { rules.Set("starChampionChangeLimit", choices); });
+    StartBackend();
+    OnlinePlayer online(*backend);
+    backend::Inventory inventory(*online.account, backend->GetServices());
+    const std::string champion = "769722e0-5795-4a8e-8ae3-0ef6a259a185";
+    inventory.Earn(champion, 1);
+    for (DeckRecord& deck : inventory.decks) deck.equipped = deck.selected && deck.character == champion;
+    inventory.Save();
+
+    ProgressCaches caches(online, Clock());
+    caches.configuration->UpdateRemoteConfiguration(
+        backend->GetServices().documents.Configuration()->RemoteConfiguration());
+    Wait(caches.Load());
+    caches.characters->AddTrophies(static_cast<int32_t>(Win(online)["trophiesDelta"].Int()));
+    EXPECT_EQ(caches.characters->IsStar(champion), moves);
+    const auto capped = [&] { return caches.inventory->ActiveDeck().CappedByCharacterLevel; };
+    EXPECT_EQ(capped(), !moves);
+    Wait(caches.Load());
+    EXPECT_EQ(caches.characters->IsStar(champion), moves);
+    EXPECT_EQ(capped(), !moves);
+  }
 }
 
 }  // namespace metagame

@@ -149,7 +149,8 @@ void TrophyRoadMainViewController::BuildRoad(bool ofGrandTour) {
   const assets::TrophyRoadAssetsFactory art(_services->AssetBundleLibrary);
   Road& road = _roads[ofGrandTour];
   road.Tours = GetTrophyRoadTours(*cache, *_services->Configs, ofGrandTour);
-  std::erase_if(road.Tours, [](const TrophyRoadTour& tour) { return tour.OrderedMarkers.empty(); });
+  if (!ofGrandTour)
+    std::erase_if(road.Tours, [](const TrophyRoadTour& tour) { return tour.OrderedMarkers.empty(); });
   for (TrophyRoadTour& tour : road.Tours)
     tour.Assets = art.GetTourAssetsByArena(_services->Configs->TourConfig->GetTourById(tour.TourId).Arena);
 

@@ -10,6 +10,7 @@
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "metagame/social/metagame_friends_cache.h"
+#include "net/metagame/metagame_async_client.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
 #include "ui/screens/screen_list.h"
@@ -86,6 +87,23 @@ TEST_F(TrophyRoadTest, GivesAPrizeOnceAndForGood) {
 
   core::RunUntilEnded(road->UpdateData());
   EXPECT_EQ(Marker(360).State, State::Claimed);
+}
+
+// It has been claimed on another device meanwhile. The queue restarts the game then, if it can.
+TEST_F(TrophyRoadTest, APrizeThatIsRefusedStaysOpen) {
+  Open();
+  t.Until([&] { return !IsOpening(); }, 10);
+  t.Step(0.1);
+  core::RunUntilEnded(services->ClientQueue->RequestAsync("metagame.trophyRoadHandler.claimMarker",
+                                                          json::Object({{"id", Marker(360).UniqueID}})));
+  const int32_t coins = services->Caches->PlayerCache->SoftCurrency();
+  t.Click("Marker360/Claim");
+  EXPECT_EQ(Marker(360).State, State::Claimed);
+  Await([&] { return Marker(360).State == State::Achieved; });
+  t.Step(1);
+  EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins);
+  t.Click("Close");
+  t.Until([&] { return !t.Shown("TrophyRoadMainView"); });
 }
 
 TEST_F(TrophyRoadTest, ShowsANewToursArenaUntilThePlayerHasSeenEnough) {
