@@ -5,6 +5,10 @@
 #include "engine/core/scene.h"
 #include "engine/render/screen.h"
 #include "engine/ui/recycling_list.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/leagues/ranking_entry.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/social/metagame_friends_cache.h"
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localization.h"
@@ -20,6 +24,11 @@ void TrophyRoadScroll(benchmark::State& state) {
   ui::art::ProvideIcons();
   ui::Localization::SetPreferredLanguageAsync("en").Forget();
   const auto services = ui::SampleServices();
+  std::vector<metagame::RankingEntry> friends;  // beside each marker
+  for (int32_t trophies = 20; trophies < 820; trophies += 40)
+    friends.push_back({.Trophies = trophies, .PublicId = std::to_string(trophies)});
+  const auto& player = *services->Caches->PlayerCache;
+  services->Caches->FriendsCache->FriendListUpdate(friends, {.PublicID = player.PublicId()});
   const auto road = ui::CreateTrophyRoadMainViewController(services);
   services->Wireframe->PresentViewController(road);
   core::Frame::Step(1.0 / 60, 600);

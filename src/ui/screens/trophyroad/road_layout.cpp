@@ -24,7 +24,7 @@ std::vector<TrophyRoadTour> GetTrophyRoadTours(const metagame::TrophyRoadCache& 
                      .IsGrandTour = tour.IsGrandTour(),
                      .IsGrandTourSeparateAndLocked = isSeparate && !cache.IsGrandTourUnlocked(),
                      .TrophiesStart = start,
-                     .TrophiesEnd = markers.empty() ? start : markers.back()->TrophyCount,
+                     .TrophiesEnd = markers.empty() ? start + 1 : markers.back()->TrophyCount,
                      .OrderedMarkers = std::move(markers)});
   }
   return tours;
