@@ -100,11 +100,22 @@ core::Task<> MetagameStringTradeClient::OpenPlayerStringTradeBag() {
 core::Task<> MetagameStringTradeClient::ConfirmPlayerStringTradeOption(const std::string& stringToLoseId,
                                                                        const std::string& tradeOptionId) {
   _strings->SetPlayerItemId(stringToLoseId);
-  return Confirm("metagame.stringTradeHandler.confirmPlayerStringTradeOption",
-                 json::Object({{"stringToLoseID", stringToLoseId}}), tradeOptionId,
-                 {.ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::None}, [this] {
-                   _inventory->AddItemAmount(_trade->PlayerItemId(), -_trade->PlayerItemQuantity());
-                 });
+  std::map<std::string, int32_t> before{{stringToLoseId, _inventory->GetCopiesOwned(stringToLoseId)}};
+  for (const PlayerMaxedCardTradeOption& option : _trade->TradeOptions())
+    if (option.Id == tradeOptionId && _inventory->HasItem(option.ItemId))
+      before[option.ItemId] = _inventory->GetCopiesOwned(option.ItemId);
+  const core::Task<> confirmed =
+      Confirm("metagame.stringTradeHandler.confirmPlayerStringTradeOption",
+              json::Object({{"stringToLoseID", stringToLoseId}}), tradeOptionId,
+              {.ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::None},
+              [this] { _inventory->AddItemAmount(_trade->PlayerItemId(), -_trade->PlayerItemQuantity()); });
+  // The game goes on after a refusal, so he has again what he had.
+  confirmed.Then([inventory = _inventory, before = std::move(before)](const core::Task<>& task) {
+    if (!task.HasFailed()) return;
+    for (const auto& [id, copies] : before) inventory->UpdateItemAmount(id, copies);
+    inventory->NotifyObservers();
+  });
+  return confirmed;
 }
 core::Task<> MetagameStringTradeClient::BuyRefreshPlayerStringTrade() {
   return BuyRefresh("metagame.stringTradeHandler.buyRefreshPlayerStringTrade");

@@ -165,6 +165,11 @@ TEST_F(CardTradesTest, StringsAreTradedOnceThereAreEnough) {
     EXPECT_EQ(inventory->GetCopiesOwned(option.ItemId), before + 3);
   }
   EXPECT_TRUE(trade->StringTradeHidden());  // nothing left to give
+
+  Give(strings, 12, 0);
+  const logging::Capture log;
+  EXPECT_EQ(CodeOf(client->ConfirmPlayerStringTradeOption(strings, trade->TradeOptions().at(1).Id)), "DOZ-403");
+  EXPECT_EQ(inventory->GetCopiesOwned(strings), 12) << "one trade at a time";
 }
 
 }  // namespace metagame
