@@ -102,8 +102,7 @@ core::Task<> MetagameStringTradeClient::ConfirmPlayerStringTradeOption(const std
   _strings->SetPlayerItemId(stringToLoseId);
   std::map<std::string, int32_t> before{{stringToLoseId, _inventory->GetCopiesOwned(stringToLoseId)}};
   for (const PlayerMaxedCardTradeOption& option : _trade->TradeOptions())
-    if (option.Id == tradeOptionId && _inventory->HasItem(option.ItemId))
-      before[option.ItemId] = _inventory->GetCopiesOwned(option.ItemId);
+    if (option.Id == tradeOptionId) before[option.ItemId] = _inventory->GetCopiesOwned(option.ItemId);
   const core::Task<> confirmed =
       Confirm("metagame.stringTradeHandler.confirmPlayerStringTradeOption",
               json::Object({{"stringToLoseID", stringToLoseId}}), tradeOptionId,
@@ -112,7 +111,8 @@ core::Task<> MetagameStringTradeClient::ConfirmPlayerStringTradeOption(const std
   // The game goes on after a refusal, so he has again what he had.
   confirmed.Then([inventory = _inventory, before = std::move(before)](const core::Task<>& task) {
     if (!task.HasFailed()) return;
-    for (const auto& [id, copies] : before) inventory->UpdateItemAmount(id, copies);
+    for (const auto& [id, copies] : before)
+      if (inventory->HasItem(id)) inventory->UpdateItemAmount(id, copies);
     inventory->NotifyObservers();
   });
   return confirmed;

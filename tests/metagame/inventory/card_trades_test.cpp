@@ -170,6 +170,14 @@ TEST_F(CardTradesTest, StringsAreTradedOnceThereAreEnough) {
   const logging::Capture log;
   EXPECT_EQ(CodeOf(client->ConfirmPlayerStringTradeOption(strings, trade->TradeOptions().at(1).Id)), "DOZ-403");
   EXPECT_EQ(inventory->GetCopiesOwned(strings), 12) << "one trade at a time";
+
+  const std::string id = player->id;
+  player.reset();
+  backend.reset();
+  StartBackend();
+  const json::Value& stored = backend->GetServices().players.Find(id)->data;
+  EXPECT_EQ(stored["stringTrade"]["tradeClaims"].Int(), 1);
+  EXPECT_EQ(stored["inventory"]["items"][option.ItemId]["quantity"].Int(), option.ItemId == strings ? 12 : before + 3);
 }
 
 }  // namespace metagame
