@@ -108,7 +108,8 @@ RewardExtensions::Rewards PlayerRewarder::GetRewardsData(const RewardList& rewar
   return data;
 }
 
-ClaimedReward RewardClaimer::ClaimReward(const PackReward& reward) const {
+ClaimedReward RewardClaimer::ClaimReward(const PackReward& given) const {
+  const PackReward reward = given;  // offers drop their outfits as soon as the player has them
   const MetagameCacheCollection& caches = _services.Caches;
   caches.PlayerCache->AddCurrencyRewards(reward.HardCurrency, reward.SoftCurrency);
   caches.EventsCache->BullseyeCache()->AddTickets(reward.BullseyeTickets);

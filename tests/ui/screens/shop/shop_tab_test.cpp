@@ -3,6 +3,7 @@
 #include "metagame/inventory/card_trade_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/rewards/player_rewarder.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/shop/premium.h"
@@ -163,6 +164,26 @@ TEST_F(ShopTabTest, AnOutfitIsSoldOnce) {
       core::RunUntilEnded(services->ClientQueue->RequestAsync("metagame.itemHandler.getInventory"));
   EXPECT_EQ(std::ranges::count(stored["inventory"]["skins"].Items(), json::Value(skin)), 1);
   EXPECT_EQ(StoredMoney().first, 106);
+}
+
+// As soon as the player has it, the offer no longer does.
+TEST_F(ShopTabTest, AnOutfitOutOfAnOfferIsThePlayers) {
+  const auto& inventory = *services->Caches->PlayerInventoryCache;
+  const std::string_view champion = inventory.ActiveDeck().CharacterItemId();
+  const std::string skin = services->Configs->SkinsConfig->GetAllSkinsForCharacter(champion).at(0)->Id;
+  json::Value stock = Stock(), offer = stock["segmentedPacks"][0], pack = offer["packInfo"];
+  pack.Set("reward", json::Object({{"softCurrency", 100}, {"skins", json::Array({skin})}}));
+  offer.Set("packInfo", pack);
+  offer.Set("id", "outfit");
+  stock.Set("segmentedPacks", json::Array({offer}));
+  services->Caches->PlayerShopCache->RefreshCache(stock);
+  const auto offers = services->Caches->PlayerShopCache->RemoteOffers();
+  const auto found = std::ranges::find(offers, "outfit", &metagame::Offer::Id);
+  ASSERT_NE(found, offers.end());
+  const metagame::ClaimedReward claimed = services->RewardClaimer->ClaimReward((*found)->Reward());
+  EXPECT_EQ(claimed.PackReward.Skins, std::vector{skin});
+  EXPECT_TRUE(inventory.HasSkin(skin));
+  EXPECT_TRUE((*found)->Reward().Skins.empty());
 }
 
 TEST_F(ShopTabTest, TheGiftIsClaimedOnceADay) {
