@@ -141,7 +141,7 @@ core::Completion Self::BeginClaim(const std::string& id) {
   _claimInProgressSet.insert(id);
   TView().TurnClaimButtonOff(id);
   return core::Completion([self = core::Ref<Self>(this), id] {
-    if (!self) return;
+    if (!self || !self->View()) return;  // with the session
     self->_claimInProgressSet.erase(id);
     if (self->_claimInProgressSet.empty())
       self->_services->BattlePassStates->SeenState(*self->Pass->GetSeason());
@@ -229,7 +229,7 @@ core::Task<> Self::Fly(Gains gains, core::Vector2 place) {
   ShowAcquiredTickets(gains.Tickets, place);
   Pass->ProgressBarAnimationStarted();
   const core::Completion landing([pass = Pass] {
-    if (pass) pass->ProgressBarAnimationCompleted();
+    if (pass && pass->View()) pass->ProgressBarAnimationCompleted();
   });
   if (gains.SeasonPoints < 1) co_return;
   const core::Task<> flight =

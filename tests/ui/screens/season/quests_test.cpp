@@ -1,6 +1,7 @@
 #include "backend/daily_quests.h"
 #include "backend/season_track.h"
 #include "engine/core/dispatch_queue.h"
+#include "engine/core/format.h"
 #include "liveops/api/automated_navigation.h"
 #include "liveops/api/rudara_ads.h"
 #include "metagame/progress/metagame_quests_client.h"
@@ -53,9 +54,18 @@ struct QuestsTabTest : OnlineScreensTest {
         Wait(online->queue->RequestAsync("metagame.seasonHandler.getSeasons")));
     services->BattlePassStates->SeenState(*services->Caches->SeasonCache->CurrentSeason());
     Wait(services->Clients->Quests->GetQuests());
+    if (!wallet) {
+      wallet = CreateWalletViewController(services.get());
+      wallet->SetTrophyCountVisibility(false);
+      screen->AttachViewController(wallet, RelativeViewPlacement::Above);
+      wallet->AddOnView(screen->TView());
+    }
     screen->PresentViewController(CreateBattlePassViewController(
-        services.get(), nullptr, BattlePassViewController::TabOption::Challenges));
+        services.get(), wallet, BattlePassViewController::TabOption::Challenges));
     t.Step(2);
+  }
+  bool WalletShows(int64_t coins) const {
+    return t.Read("WalletView/coin") == core::FormatNumber(coins, "N0");
   }
   void ClaimBag() {
     t.Click("Claim");
@@ -69,6 +79,7 @@ struct QuestsTabTest : OnlineScreensTest {
   const metagame::MetagameQuestsCache& Quests() const { return *services->Caches->QuestsCache; }
 
   std::shared_ptr<const metagame::SessionClients> former;
+  std::shared_ptr<WalletViewController> wallet;
 };
 
 TEST_F(QuestsTabTest, AClaimedQuestsPointsFillTheBarAndOpenTheNextLevel) {
@@ -81,6 +92,7 @@ TEST_F(QuestsTabTest, AClaimedQuestsPointsFillTheBarAndOpenTheNextLevel) {
   t.Click("Claim");
   ASSERT_TRUE(Until([&] { return t.Read("BattlePassProgressBarView/bar") == "8 / 90"; }));
   EXPECT_FALSE(t.Shown("Claim") || t.Shown("Tab1/Badge"));
+  EXPECT_TRUE(WalletShows(coins + 100));
   Load();
   EXPECT_EQ(Has()["coins"], coins + 100);
 }
@@ -92,7 +104,7 @@ TEST_F(QuestsTabTest, AfterRefusalsEverythingCanBeTriedAgain) {
   Refuse("questsHandler.claimQuest");
   t.Click("Claim");
   ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
-  ASSERT_TRUE(Until([&] { return t.Shown("Claim") && Has()["coins"] == coins; }));
+  ASSERT_TRUE(Until([&] { return t.Shown("Claim") && Has()["coins"] == coins && WalletShows(coins); }));
 
   Refuse("questsHandler.rerollQuest");
   const auto swap = [&](const std::string& row) {
