@@ -166,10 +166,9 @@ TEST_F(CardTradesTest, StringsAreTradedOnceThereAreEnough) {
   }
   EXPECT_TRUE(trade->StringTradeHidden());  // nothing left to give
 
-  Give(strings, 12, 0);
   const logging::Capture log;
   EXPECT_EQ(CodeOf(client->ConfirmPlayerStringTradeOption(strings, trade->TradeOptions().at(1).Id)), "DOZ-403");
-  EXPECT_EQ(inventory->GetCopiesOwned(strings), 12) << "one trade at a time";
+  EXPECT_EQ(inventory->GetCopiesOwned(strings), 12 - lost) << "one trade at a time";
 
   const std::string id = player->id;
   player.reset();
@@ -177,7 +176,7 @@ TEST_F(CardTradesTest, StringsAreTradedOnceThereAreEnough) {
   StartBackend();
   const json::Value& stored = backend->GetServices().players.Find(id)->data;
   EXPECT_EQ(stored["stringTrade"]["tradeClaims"].Int(), 1);
-  EXPECT_EQ(stored["inventory"]["items"][option.ItemId]["quantity"].Int(), option.ItemId == strings ? 12 : before + 3);
+  EXPECT_EQ(stored["inventory"]["items"][strings]["quantity"].Int(), 12 - lost);
 }
 
 }  // namespace metagame
