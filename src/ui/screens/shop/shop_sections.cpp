@@ -14,7 +14,7 @@ using Place = ShopSections::Place;
 
 struct Row {
   Place At;
-  ShopSectionPlans (*Plan)(const ShopRef& shop);  // null: nobody has built it yet
+  ShopSectionPlans (*Plan)(const ShopRef& shop);
 };
 constexpr Row kRows[] = {
     {Place::ForcedAdsDisclaimer, PlanRemoveAds},
@@ -40,7 +40,6 @@ constexpr Row kRows[] = {
 
 // One that fails takes none of the others with it.
 ShopSectionPlans Ask(const Row& row, const ShopRef& shop) {
-  if (!row.Plan) return {};
   try {
     return row.Plan(shop);
   } catch (const std::exception& error) {
