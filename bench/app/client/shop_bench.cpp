@@ -1,26 +1,16 @@
-#include <benchmark/benchmark.h>
-
-#include "../../engine/core/allocations.h"
-#include "engine/core/frame.h"
 #include "engine/core/scene_object.h"
-#include "engine/render/screen.h"
 #include "engine/ui/recycling_list.h"
-#include "ui/art/icons.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localization.h"
+#include "screens_bench.h"
 #include "ui/screens/mainhub/main_hub.h"
-#include "ui/screens/sample_services.h"
 #include "ui/screens/screen_list.h"
 #include "ui/screens/shop/shop.h"
 
 namespace {
 
-// The whole shop, down and up, once its sections exist. That makes nothing anew.
+// The whole shop, down and up, once its sections exist.
 void ShopScroll(benchmark::State& state) {
-  render::Screen::SetResolution(540, 1170);
-  ui::art::ProvideIcons();
-  ui::Localization::SetPreferredLanguageAsync("en").Forget();
-  const auto services = ui::SampleServices();
+  const ScreensBench screens;
+  const ui::Services& services = screens.services;
   const auto hub =
       std::static_pointer_cast<ui::MainHubViewController>(ui::MainHubScreens.Screens.front().Make(services));
   services->Wireframe->PresentViewController(hub);
@@ -40,11 +30,7 @@ void ShopScroll(benchmark::State& state) {
   };
   scroll();
   scroll();
-  const int64_t before = Allocations();
-  for (auto _ : state) scroll();
-  state.counters["allocations"] =
-      benchmark::Counter(double(Allocations() - before), benchmark::Counter::kAvgIterations);
-  services->Wireframe->Destroy();
+  ScreensBench::Measure(state, scroll);
 }
 BENCHMARK(ShopScroll)->Unit(benchmark::kMillisecond);
 

@@ -1,29 +1,18 @@
-#include <benchmark/benchmark.h>
-
-#include "../../engine/core/allocations.h"
-#include "engine/core/frame.h"
 #include "engine/core/scene.h"
-#include "engine/render/screen.h"
 #include "engine/ui/recycling_list.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/leagues/ranking_entry.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/social/metagame_friends_cache.h"
-#include "ui/art/icons.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localization.h"
-#include "ui/screens/sample_services.h"
+#include "screens_bench.h"
 #include "ui/screens/trophyroad/trophy_road.h"
 
 namespace {
 
-// The whole road, up and down, once its cells exist. That makes nothing anew: the few allocations are those that the
-// session's other threads make meanwhile.
+// The whole road, up and down, once its cells exist.
 void TrophyRoadScroll(benchmark::State& state) {
-  render::Screen::SetResolution(540, 1170);
-  ui::art::ProvideIcons();
-  ui::Localization::SetPreferredLanguageAsync("en").Forget();
-  const auto services = ui::SampleServices();
+  const ScreensBench screens;
+  const ui::Services& services = screens.services;
   std::vector<metagame::RankingEntry> friends;  // beside each marker
   for (int32_t trophies = 20; trophies < 820; trophies += 40)
     friends.push_back({.Trophies = trophies, .PublicId = std::to_string(trophies)});
@@ -43,11 +32,7 @@ void TrophyRoadScroll(benchmark::State& state) {
   };
   scroll();
   scroll();
-  const int64_t before = Allocations();
-  for (auto _ : state) scroll();
-  state.counters["allocations"] =
-      benchmark::Counter(double(Allocations() - before), benchmark::Counter::kAvgIterations);
-  services->Wireframe->Destroy();
+  ScreensBench::Measure(state, scroll);
 }
 BENCHMARK(TrophyRoadScroll)->Unit(benchmark::kMillisecond);
 
