@@ -28,5 +28,5 @@ struct ScreensBench {
         benchmark::Counter(double(Allocations() - before), benchmark::Counter::kAvgIterations);
   }
 
-  ui::Services services;
+  std::shared_ptr<ui::ClientServices> services;
 };

@@ -10,7 +10,7 @@ namespace {
 // The whole shop, down and up, once its sections exist.
 void ShopScroll(benchmark::State& state) {
   const ScreensBench screens;
-  const ui::Services& services = screens.services;
+  const ui::Services services = screens.services;
   const auto hub =
       std::static_pointer_cast<ui::MainHubViewController>(ui::MainHubScreens.Screens.front().Make(services));
   services->Wireframe->PresentViewController(hub);

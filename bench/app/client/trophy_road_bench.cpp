@@ -12,7 +12,7 @@ namespace {
 // The whole road, up and down, once its cells exist.
 void TrophyRoadScroll(benchmark::State& state) {
   const ScreensBench screens;
-  const ui::Services& services = screens.services;
+  const ui::Services services = screens.services;
   std::vector<metagame::RankingEntry> friends;  // beside each marker
   for (int32_t trophies = 20; trophies < 820; trophies += 40)
     friends.push_back({.Trophies = trophies, .PublicId = std::to_string(trophies)});
