@@ -4,17 +4,14 @@
 
 namespace analytics {
 
-void MatchReports::StartMatch(int32_t tourNumber) {
+void MatchReports::StartMatch(int32_t tourNumber, bool isTryAgain) {
   namespace Type = match::MatchType;
   const std::string_view type = Type::GetNormalizedMatchType(_match->MatchType);
   const std::string &id = _match->MatchId, &region = _match->Region, &opponent = Opponent().PlayerId;
-  if (Type::IsFriendMatch(type)) {
+  if (Type::IsFriendMatch(type))
     _analytics->SetFriendMatchMemory(_match->TourId, -1, id, region, _localPlayer, opponent);
-    _analytics->StartFriendMatchEvent(_match->TourId, id, Player(), Opponent());
-    return;
-  }
-  if (Type::IsTournamentMatch(type))
-    _analytics->SetTournamentMatchMemory(id, region, _localPlayer, opponent, false);
+  else if (Type::IsTournamentMatch(type))
+    _analytics->SetTournamentMatchMemory(id, region, _localPlayer, opponent, isTryAgain);
   else if (Type::IsClubSlamMatch(type))
     _analytics->SetClubSlamMatchMemory(id, region, _localPlayer, opponent);
   else if (Type::IsPartyMatch(type))
@@ -23,7 +20,6 @@ void MatchReports::StartMatch(int32_t tourNumber) {
     _analytics->SetBossModeMatchMemory(id, region, _localPlayer, opponent);
   else
     _analytics->SetMatchMemory(tourNumber, id, region, _localPlayer, opponent);
-  _analytics->StartMatchEvent(tourNumber, id, Player(), Opponent());
 }
 
 void ReportFinishedMatch(const match::MatchData& match, std::string_view localPlayer,

@@ -77,7 +77,7 @@ class MatchReports final : public match::IMatchAnalytics,
                         std::string localPlayer = {})
       : _analytics(std::move(analytics)), _match(std::move(match)), _localPlayer(std::move(localPlayer)) {}
 
-  void StartMatch(int32_t tourNumber);  // from now on events say which match it is
+  void StartMatch(int32_t tourNumber, bool isTryAgain = false);  // from now on events say which match it is
   void HandleReward(const match::MatchEndedMessage& message) override;
 
   void StartRecording() override { _analytics->StartRecording(); }
@@ -158,7 +158,6 @@ class MatchReports final : public match::IMatchAnalytics,
   }
 
  private:
-  const match::PlayerGameplayProfile& Player() const { return IsFirst() ? _match->P1 : _match->P2; }
   const match::PlayerGameplayProfile& Opponent() const { return IsFirst() ? _match->P2 : _match->P1; }
   bool IsFirst() const { return _match->P1.PlayerId == _localPlayer; }
 

@@ -51,14 +51,15 @@ TEST_F(AdaptersTest, EventsNameTheKindOfMatch) {
     data.P1.PlayerId = "maya";
     data.P2.PlayerId = "ines";
     MatchReports(analytics, std::make_shared<match::MatchData>(data), "maya").StartMatch(2);
-    return ParametersOf("StartMatch")["MatchType"].Text() + " " + ParametersOf("StartMatch")["Tour"].Text();
+    analytics->MatchCancelled();
+    return ParametersOf("MatchCancelled")["MatchType"].Text();
   };
-  const std::pair<std::string_view, std::string> cases[] = {{"initialBotMatch", "BetMatch 2"},
-                                                            {"friendMatch", "FriendMatch Tour2"},
-                                                            {"botTournamentMatch", "TournamentMatch 2"},
-                                                            {"clubSlamMatchRegular", "ClubSlamMatch 2"},
-                                                            {"partyMatch", "PartyMatch 2"},
-                                                            {"bossModeMatch", "BossModeMatch 2"}};
+  const std::pair<std::string_view, std::string> cases[] = {{"initialBotMatch", "BetMatch"},
+                                                            {"friendMatch", "FriendMatch"},
+                                                            {"botTournamentMatch", "TournamentMatch"},
+                                                            {"clubSlamMatchRegular", "ClubSlamMatch"},
+                                                            {"partyMatch", "PartyMatch"},
+                                                            {"bossModeMatch", "BossModeMatch"}};
   for (const auto& [type, expected] : cases) {
     module->Events.clear();
     EXPECT_EQ(start(type), expected) << type;

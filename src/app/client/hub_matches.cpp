@@ -134,7 +134,8 @@ core::Task<HubMatches::Rematch> HubMatches::PlayOnce(ui::MatchSearch search, jso
     try {
       const core::CompletionSource<> source;
       left = source.GetTask();
-      _match = ui::StartMatch(services, frame, std::move(settings), [source] { source.Complete(); });
+      _match = ui::StartMatch(
+          services, frame, std::move(settings), [source] { source.Complete(); }, search.IsTryAgain);
     } catch (const core::Error&) {
       client->Disconnect();
       throw;

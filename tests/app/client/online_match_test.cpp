@@ -1,5 +1,6 @@
 #include "ui/screens/match/online_match.h"
 
+#include "analytics/rudara_analytics.h"
 #include "app/client/client_bundles.h"
 #include "app/client/client_matches.h"
 #include "app/client/client_test.h"
@@ -208,6 +209,9 @@ TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
 
 // The fee changes hands once, and nothing else of his does.
 TEST_F(OnlineMatchTest, WinnersGetThePrizeAndLosersPay) {
+  std::vector<std::string> events;
+  const core::Connection reported = analytics::RudaraAnalytics::OnEventSubmit.Add(
+      [&](const analytics::EventInfo& event) { events.push_back(event.Name); });
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   LetBotsCome(60);
   Seeker bob(backEnd->Port());
@@ -240,6 +244,8 @@ TEST_F(OnlineMatchTest, WinnersGetThePrizeAndLosersPay) {
   ASSERT_TRUE(Until([&] { return !t.Shown("ComparePlayerView"); }));
   t.Click("EndMatchView/Continue");
   ASSERT_TRUE(Until([&] { return IsHome(); }));
+  for (const char* once : {"StartMatch", "GameplayLatency"})
+    EXPECT_EQ(std::ranges::count(events, once), 1) << once;
   LetBotsCome(0);
   Enter();
   GiveUp();

@@ -7,7 +7,10 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "presentation/hud/skills/booster_preferences.h"
+#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/wallet.h"
@@ -135,6 +138,19 @@ void EnergyDrinkInfoPopupViewController::OnPack(const ShopConsumableInfo& pack) 
 std::shared_ptr<EnergyDrinkInfoPopupViewController> CreateEnergyDrinkInfoPopupViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet, std::string location) {
   return core::Make<EnergyDrinkInfoPopupViewController>(services, std::move(wallet), std::move(location));
+}
+
+void ShowEnergyDrinkInfo(ViewController& over, const Services& services,
+                         std::shared_ptr<IWalletViewController> wallet, std::string location) {
+  const metagame::MetagameConfigCollection& configs = *services->Configs;
+  const std::string& tour = configs.BoostersConfig->GetBoosterConfig(kEnergyDrink)->MinTour;
+  if (services->Caches->PlayerCache->HasUnlockedTour(tour))
+    over.PresentViewController(
+        CreateEnergyDrinkInfoPopupViewController(services, std::move(wallet), std::move(location)));
+  else
+    services->Wireframe->ShowMessage(
+        Localizer::Localize("shop_item_locked_message", {configs.TourConfig->GetTourById(tour).TourNumber})
+            .Text);
 }
 
 }  // namespace ui

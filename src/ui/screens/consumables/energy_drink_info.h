@@ -56,5 +56,8 @@ class EnergyDrinkInfoPopupViewController : public ExclusivePopupViewController<E
 std::shared_ptr<EnergyDrinkInfoPopupViewController> CreateEnergyDrinkInfoPopupViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet,
     std::string location = "EquipConsumable");
+// The same over another player's lineup, too: whoever has none yet reads when he will.
+void ShowEnergyDrinkInfo(ViewController& over, const Services& services,
+                         std::shared_ptr<IWalletViewController> wallet, std::string location);
 
 }  // namespace ui

@@ -315,7 +315,7 @@ std::vector<std::string> FriendsEndMatchViewController::AnimationTracks() const 
 }
 
 void FriendsEndMatchViewController::OnRematchFound(const metagame::FoundMatch& match) {
-  Rematch(MatchSearch{.TourId = _match.TourId, .Match = match, .CanBeCancelled = false});
+  Rematch(MatchSearch::OfFriend(_services, _match.TourId, match));
 }
 
 void EndReplayMatchViewController::SetupResultsView(const Result& player, const Result& opponent,

@@ -167,13 +167,16 @@ core::Task<> BlitzMainViewController::RequestMatch() {
   if (!self) co_return;
   _isBusy = false;
   if (!IsOpen() || arena.HasFailed() || arena.IsCancelled() || !arena.Get()) co_return;
-  if (!PrepareStringForMatch(services, "BlitzMatchmaking auto-equip")) co_return OfferStrings();
+  auto replacedString = PrepareStringForMatch(services, "BlitzMatchmaking auto-equip");
+  if (!replacedString) co_return OfferStrings();
 
   services->MetagameAudio->PlayButtonPlay();
   services->MetagameAudio->SetMusicState(MusicState::SearchingForOpponent);
   _isBusy = true;
   SetActiveStateTo(false);
-  const core::Task<> match = _hub->Matches->Play(MatchSearch::OfBlitz(services, Blitz()));
+  MatchSearch search = MatchSearch::OfBlitz(services, Blitz());
+  search.ReplacedStringId = *std::move(replacedString);
+  const core::Task<> match = _hub->Matches->Play(std::move(search));
   const core::Task<> playing = _hub->Hub->HideDuring(match);
   co_await playing.Ended();
   if (!self || !services) co_return;

@@ -213,7 +213,7 @@ void GachaMainView::UpdateJackpotBanner(int32_t pullsLeftForJackpot) {
 
 void GachaMainView::TickJackpotBanner(int32_t pullsLeftForJackpot) {
   UpdateJackpotBanner(pullsLeftForJackpot);
-  TextHighlightPop::Play(*_banner, 1.08f, 0.36f);
+  TextHighlightPop::Play(*_banner, 0.36f);
 }
 
 void GachaMainView::PlayJackpotUnlocked() {

@@ -1,5 +1,6 @@
 #include "ui/screens/gacha/academy_progress.h"
 
+#include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
 #include "foundation/client/haptic_service.h"
 #include "ui/kit/localization/localizer.h"
@@ -14,17 +15,47 @@ using core::Vector3;
 using theme::Tone;
 using Step = AcademyShardBarSteps::Step;
 
-void TextHighlightPop::Play(Text& text, float peak, float duration) {
-  Stop(text);
-  core::Sequence::Create(text)
-      .Append(core::TweenLocalScale(text.GetTransform(), Vector3::One * peak, 0.4f * duration)
-                  .Eased(Ease::OutBack))
-      .Append(core::TweenLocalScale(text.GetTransform(), Vector3::One, 0.6f * duration).Eased(Ease::OutBack));
+void TextHighlightPop::Play(Text& text, float duration) {
+  constexpr float peak = 1.3f;
+  TextHighlightPop* pop = text.GetObject().Get<TextHighlightPop>();
+  if (!pop) pop = &text.GetObject().Add<TextHighlightPop>();
+  Tween::KillAll(*pop);
+  core::Sequence::Create(*pop)
+      .Append(core::TweenTo(*pop, pop->_scale, peak, 0.4f * duration).Eased(Ease::OutBack))
+      .Append(core::TweenTo(*pop, pop->_scale, 1, 0.6f * duration).Eased(Ease::OutBack));
 }
 
 void TextHighlightPop::Stop(Text& text) {
-  Tween::KillAll(text);
-  text.GetTransform().SetLocalScale(Vector3::One);
+  TextHighlightPop* const pop = text.GetObject().Get<TextHighlightPop>();
+  if (!pop) return;
+  Tween::KillAll(*pop);
+  pop->_scale = 1;
+}
+
+void TextHighlightPop::Awake() {
+  _text = GetObject().Get<Text>();
+  _text->AddEffect(*this);
+}
+
+void TextHighlightPop::OnDestroy() {
+  if (_text) _text->RemoveEffect(*this);
+}
+
+void TextHighlightPop::ModifyMesh(std::span<Quad> letters) {
+  if (_scale == 1) return;
+  const auto& places = _text->Layout().Letters();
+  core::Vector2 least = core::Vector2::One * std::numeric_limits<float>::max(), most = least * -1;
+  const auto forEach = [&](const auto& change) {
+    for (size_t i = 0; i < letters.size(); ++i)
+      if (places[i].color)
+        for (core::Vector2& corner : letters[i].corners) change(corner);
+  };
+  forEach([&](core::Vector2 corner) {
+    least = {std::min(least.x, corner.x), std::min(least.y, corner.y)};
+    most = {std::max(most.x, corner.x), std::max(most.y, corner.y)};
+  });
+  const core::Vector2 middle = (least + most) * 0.5f;
+  forEach([&](core::Vector2& corner) { corner = middle + (corner - middle) * _scale; });
 }
 
 // The way to the jackpot
@@ -60,8 +91,6 @@ Tween& GachaProgressBarPresenter::GetFillTween(float levelProgress) {
 // The promised shards
 
 namespace {
-
-constexpr float kTickScale = 1.08f, kTickDuration = 0.36f;
 
 Tween& Fade(Image& image, float alpha, float seconds) {
   return core::TweenTo(image, image.color.a, alpha, seconds);
@@ -199,7 +228,7 @@ void AcademyShardProgressView::TickPull() {
   RenderLabel(_filled >= _maxDraws);
   if (_onPull) _onPull();
   if (_skipping) return;
-  TextHighlightPop::Play(*_nextShards, kTickScale, kTickDuration);
+  TextHighlightPop::Play(*_nextShards, 0.36f);
   foundation::HapticService::PlayAcademyPullTick();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/painter.h"
 #include "ui/framework/client_services.h"
 #include "ui/screens/gacha/pull_rules.h"
 #include "ui/theme/widgets.h"
@@ -11,10 +12,21 @@ class Tween;
 
 namespace ui {
 
-// Lets a text swell once.
-struct TextHighlightPop {
-  static void Play(Text& text, float peak, float duration);
+// Lets what stands in other colours in a text swell once: its numbers.
+class TextHighlightPop : public core::Behaviour, public MeshEffect {
+ public:
+  static void Play(Text& text, float duration);
   static void Stop(Text& text);
+
+  void ModifyMesh(std::span<Quad> letters) override;
+
+ protected:
+  void Awake() override;
+  void OnDestroy() override;
+
+ private:
+  core::Ref<Text> _text;
+  float _scale = 1;
 };
 
 // How far the player is on the way to the jackpot, which waits at the bar's end.

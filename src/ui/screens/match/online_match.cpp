@@ -1,17 +1,38 @@
 #include "ui/screens/match/online_match.h"
 
 #include "analytics/analytics_adapters.h"
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
 #include "match/assembly/client/match_handler.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_client.h"
+#include "net/metagame/metagame_async_client.h"
 #include "ui/screens/match/end_match_screen.h"
 #include "ui/screens/match/match_kinds.h"
 #include "ui/screens/match/post_match_refresh.h"
 
 namespace ui {
 
+// How long messages take, until the match is left.
+static void ReportLatency(const Services& services, match::GameplayClient& client,
+                          const match::MatchData& match) {
+  const int32_t period = services->Configuration->RemoteConfiguration().GameplayLatencySamplingPeriod;
+  client.StartLatencyMonitor(period, [services, period, id = match.MatchId,
+                                      region = match.Region](const match::ILatencyMonitor::Samples& samples) {
+    if (!services) return;
+    services->Analytics->GameplayLatency(samples, period);
+    metagame::MetagamePlayerClient(services->MetagameClient, services->ClientQueue,
+                                   services->Caches->PlayerCache, services->Configuration,
+                                   services->Configs->VersionConfig)
+        .SendLatencyAnalytics(id, region, std::vector<int32_t>(samples.begin(), samples.end()), period);
+  });
+}
+
 OnlineMatch::OnlineMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
                          match::ClientMatch::Settings settings, Action exit, bool isTryAgain)
     : _frame(std::move(frame)),
-      _shown(ShownMatch::Build(std::move(settings), services)),
+      _shown(ShownMatch::Build(std::move(settings), services, isTryAgain)),
       _exits(
           core::Make<MatchExits>(services, MatchKind::Of(_shown.Match->Match().MatchType), std::move(exit))) {
   const MatchKind& kind = MatchKind::Of(_shown.Match->Match().MatchType);
@@ -35,6 +56,7 @@ OnlineMatch::OnlineMatch(const Services& services, std::shared_ptr<MatchFrame> f
 }
 
 OnlineMatch::~OnlineMatch() {
+  _shown.Match->Client().StopLatencyMonitor();
   _handler->Destroy();
   _frame->Close();
 }
@@ -47,6 +69,7 @@ std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_pt
   auto match =
       core::Make<OnlineMatch>(services, std::move(frame), std::move(settings), std::move(exit), isTryAgain);
   client->SendReadyForMatch();
+  ReportLatency(services, *client, match->Match().Match());
   return match;
 }
 

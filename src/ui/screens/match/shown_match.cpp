@@ -53,7 +53,8 @@ void HideClubsUntilUnlocked(match::MatchData& match, const Services& services) {
 
 }  // namespace
 
-ShownMatch ShownMatch::Build(match::ClientMatch::Settings settings, const Services& services) {
+ShownMatch ShownMatch::Build(match::ClientMatch::Settings settings, const Services& services,
+                             bool isTryAgain) {
   match::MatchData& data = settings.Match;
   const bool localIsFirst = data.P1.PlayerId == settings.PublicId;
   DressForTeams(data, localIsFirst, services);
@@ -72,7 +73,7 @@ ShownMatch ShownMatch::Build(match::ClientMatch::Settings settings, const Servic
   shown.Reports = std::make_shared<analytics::MatchReports>(
       services->Analytics ? services->Analytics : std::make_shared<analytics::RudaraAnalytics>(),
       std::make_shared<match::MatchData>(data), settings.PublicId);
-  shown.Reports->StartMatch(services->Configs->TourConfig->GetTourById(data.TourId).TourNumber);
+  shown.Reports->StartMatch(services->Configs->TourConfig->GetTourById(data.TourId).TourNumber, isTryAgain);
   settings.Services.Provide<match::IGameplayAnalytics>(shown.Reports);
   settings.Services.Provide<match::IConnectionAnalytics>(shown.Reports);
   settings.Services.Provide<match::IStrokeAnalytics>(shown.Reports);

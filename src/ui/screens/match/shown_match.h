@@ -24,7 +24,8 @@ struct ShownMatch {
 
   // Whoever has no account (`services` without caches) is what his profile says. Of the services it takes match factory
   // and art, documents, and the analytics, which may be null.
-  static ShownMatch Build(match::ClientMatch::Settings settings, const Services& services);
+  static ShownMatch Build(match::ClientMatch::Settings settings, const Services& services,
+                          bool isTryAgain = false);
 };
 
 }  // namespace ui

@@ -23,6 +23,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/consumables/consumable_info.h"
+#include "ui/screens/consumables/energy_drink_info.h"
 #include "ui/screens/lineup/compare_player_popup.h"
 #include "ui/screens/lineup/upgrade_card.h"
 #include "ui/screens/profile/profile_hub.h"
@@ -61,6 +62,7 @@ MatchLogViewController::MatchLogViewController(const Services& services,
   view.CompareClicked.Add<&MatchLogViewController::CompareClicked>(this);
   view.OpponentClicked.Add<&MatchLogViewController::OpponentClicked>(this);
   view.CardClicked.Add<&MatchLogViewController::CardClicked>(this);
+  view.DrinkClicked.Add<&MatchLogViewController::DrinkClicked>(this);
 }
 
 void MatchLogViewController::Present() {
@@ -73,7 +75,9 @@ void MatchLogViewController::Load() {
       .GetBattleLogs()
       .Then(this, [this](const core::Task<std::vector<BattleLogEntry>>& history) {
         if (history.HasFailed()) return TView().ShowConnectionError();
-        if (!history.IsCancelled()) TView().Setup(_services, history.Get());
+        if (history.IsCancelled()) return;
+        TView().Setup(_services, history.Get());
+        TView().TransitionEnter();
       });
 }
 
@@ -187,6 +191,10 @@ void MatchLogViewController::CardClicked(const metagame::PlayerItemInfo& card) {
   else
     RootViewController->PresentViewController(
         CreateCardInfoViewController(CardOf(_services, card), config.GetDisplayMaxLevel()));
+}
+
+void MatchLogViewController::DrinkClicked() {
+  ShowEnergyDrinkInfo(*RootViewController, _services, _wallet, "PlayerProfile");
 }
 
 std::shared_ptr<MatchLogViewController> CreateMatchLogViewController(

@@ -29,6 +29,7 @@ class MatchLogViewController : public TabBarItemViewController<MatchLogView> {
   core::Task<> AddFriend(metagame::BattleLogEntry entry);
   core::Task<> InviteToClub(std::string playerId);
   void CardClicked(const metagame::PlayerItemInfo& card);
+  void DrinkClicked();
 
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;

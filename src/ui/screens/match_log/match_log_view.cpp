@@ -1,19 +1,26 @@
 #include "ui/screens/match_log/match_log_view.h"
 
+#include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/date_time.h"
+#include "engine/core/tween.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "foundation/time/clock.h"
+#include "metagame/model/clubs/club_slam_court.h"
 #include "metagame/model/items/deck.h"
+#include "metagame/model/items/deck_orders.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/requests/social_share.h"
+#include "ui/cards/item_attribute_factory.h"
+#include "ui/kit/club_badge_view.h"
 #include "ui/kit/list_area.h"
 #include "ui/kit/loading_notice.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/kit/tooltip_view.h"
+#include "ui/screens/cards/player_cards.h"
 #include "ui/screens/common/player_title.h"
 #include "ui/screens/lineup/profile_deck_view.h"
 
@@ -25,9 +32,20 @@ using theme::Tone;
 
 namespace {
 
-constexpr float kWidth = 1045, kHeader = 92, kDeckScale = 0.475f;
+constexpr float kWidth = 1045, kHeader = 92, kDeckScale = 0.475f, kDeckHeight = 14;
 
 std::string Signed(int32_t value) { return (value > 0 ? "+" : "") + core::FormatNumber(value, "N0"); }
+
+// Where it was played.
+LocalizedString NameOf(const BattleLogEntry& entry) {
+  using Courts = metagame::ClubSlamCourtExtensions;
+  if (entry.IsTournament()) return Localizer::Localize("default_tournament");
+  if (entry.IsClubSlam())
+    return Localizer::Localize(
+        Courts::GetCourtLocalizationKey(Courts::GetCourtFromTourId(entry.Player.TourId)));
+  if (entry.Player.IsGrandTourMatch) return Localizer::Localize("grand_tour");
+  return entry.TourNumber > 0 ? MetagameUtil::GetTourLabel(entry.TourNumber) : LocalizedString();
+}
 
 Text& CreateHeaderText(Image& header, Align align) {
   Text& text = theme::CreateText(header, "", theme::Caption(Tone::Green, 48).At(align));
@@ -56,10 +74,11 @@ std::shared_ptr<metagame::Deck> BuildDeckFromBattleLogDeck(const Services& servi
 class MatchLogSide : public core::Behaviour {
  public:
   core::Event<const metagame::PlayerItemInfo&> CardClicked;
+  core::Event<> DrinkClicked;
 
   static MatchLogSide& Create(theme::Parent parent, std::string name, float x) {
     RectTransform& rect = RectTransform::Create(std::move(name), &parent.transform);
-    theme::Place(rect.GetObject().Add<MatchLogSide>(), {x, 0}, {500, 400});
+    theme::Place(rect.GetObject().Add<MatchLogSide>(), {x, 8}, {500, 480});
     auto& side = *rect.GetObject().Get<MatchLogSide>();
     side._name = &PlayerNameWithBadgeView::Create(rect, theme::Strong(theme::Ink, 38));
     theme::Pin(*side._name, {0.5f, 1}, {-70, -28}, {330, 50});
@@ -73,10 +92,26 @@ class MatchLogSide : public core::Behaviour {
       const std::shared_ptr<metagame::PlayerItemInfo> card = (*side._cards)[type];
       side.CardClicked(*card);
     }));
+    side._deck->Own(side._deck->BoosterClicked.Add([&side](auto) { side.DrinkClicked(); }));
     side._deck->GetTransform().SetLocalScale({kDeckScale, kDeckScale, 1});
-    theme::RectOf(*side._deck).SetOffset({0, -26});
+    theme::RectOf(*side._deck).SetOffset({0, kDeckHeight});
     side._forfeit->GetTransform().SetAsLast();
-    theme::Place(*side._forfeit, {0, -26}, {260, 64});
+    theme::Place(*side._forfeit, {0, kDeckHeight}, {260, 64});
+
+    RectTransform& facts = RectTransform::Create("Facts", &rect);
+    facts.GetObject().Add<Row>(StackStyle{.spacing = 8});
+    theme::Pin(*facts.GetObject().Get<Row>(), {0.5f, 0}, {0, 38}, {488, 60});
+    const auto dress = [&](Image& label, SizeHints hints) {
+      label.GetObject().Get<Row>()->SetStyle({.spacing = 6, .padding = Padding::Sides(10, 0)});
+      label.GetRect().SetHints(hints);
+      theme::Dress(theme::CaptionOf(label), theme::Strong(Color::White, 30));
+    };
+    side._club = &ClubBadgeAndNameView::Create(facts);
+    dress(*side._club->GetObject().Get<Image>(), {.preferred = {-1, 60}, .flexible = {1, -1}});
+    for (core::Ref<Image>& attribute : side._attributes) {
+      attribute = &theme::CreateLabel(facts, "", "");
+      dress(*attribute, {.preferred = {116, 60}});
+    }
     return side;
   }
 
@@ -89,12 +124,61 @@ class MatchLogSide : public core::Behaviour {
     _cards = BuildDeckFromBattleLogDeck(services, player.Deck);
     for (const auto& [type, card] : _cards->Items)
       _deck->GetCardTransform(type).GetObject().SetActive(_cards->HasItemEquipped(type));
+    const auto& remote = services->Configuration->RemoteConfiguration().BoostersConfiguration;
+    _deck->SetupBoosterConfig(remote.Enabled, /*useInventoryTile=*/false);
+    _deck->SetDeckOrder(remote.StringsToLeft ? std::span(metagame::DeckNewOrder)
+                                             : std::span(metagame::DeckLegacyOrder));
     _deck->Setup(services, *_cards, ItemCardKind::MatchLog);
+    if (_cards->HasItemEquipped(metagame::ItemType::STRING)) {
+      ConsumableCardInfo string = StringOf(services, *(*_cards)[metagame::ItemType::STRING]);
+      string.Unlimited = string.ShowQuantity = false;
+      string.Quantity = 1;  // how many he had is forgotten
+      _deck->SetupConsumableCard(ConsumableCardKind::MatchLog, std::move(string));
+    }
+    ShowDrinks(services, player.Boosters);
+    ShowAttributes(services);
+    if (player.Club)
+      _club->SetupClubInfo(player.Club->Name, player.Club->Badge);
+    else
+      _club->SetupNoClub();
   }
 
  private:
+  // As many as he drank.
+  void ShowDrinks(const Services& services, std::span<const metagame::BattleLogBooster> boosters) {
+    std::string id(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
+    int32_t drunk = 0;
+    for (const metagame::BattleLogBooster& booster : boosters)
+      if (services->Configs->BoostersConfig->GetBoosterTypeSafe(booster.Id) ==
+          match::BoosterType::ENERGY_DRINK) {
+        id = booster.Id;
+        drunk = booster.AmountConsumed;
+      }
+    _deck->SetupBoosterCard(match::BoosterType::ENERGY_DRINK,
+                            {.Id = id,
+                             .Sprite = services->ItemAssets->GetBoosterSprite(id, true),
+                             .Quantity = drunk,
+                             .IsEquipped = true,
+                             .ShowQuantity = drunk > 0});
+  }
+  // What his lineup was best at.
+  void ShowAttributes(const Services& services) {
+    ItemAttributes best =
+        GetDeckAttributes(*_cards, services->Configs->AttributesConfig, metagame::AttributeSelect::Regular);
+    std::ranges::stable_sort(best, std::ranges::greater(), &ItemAttributeData::GetStartValueNormalized);
+    for (size_t i = 0; i < _attributes.size(); ++i) {
+      _attributes[i]->GetObject().SetActive(i < best.size());
+      if (i >= best.size()) continue;
+      _attributes[i]->GetTransform().Children()[0].GetObject().Get<Image>()->sprite =
+          best[i].GetAttributeSprite();
+      theme::CaptionOf(*_attributes[i]).SetText(best[i].GetDisplayValue());
+    }
+  }
+
   core::Ref<PlayerNameWithBadgeView> _name;
   core::Ref<Image> _trophies, _forfeit;
+  core::Ref<ClubBadgeAndNameView> _club;
+  std::array<core::Ref<Image>, 2> _attributes;
   core::Ref<ProfileDeckView> _deck;
   std::shared_ptr<metagame::Deck> _cards;
 };
@@ -112,8 +196,10 @@ MatchLogViewCell& MatchLogViewCell::Create(theme::Parent parent) {
   cell._player = &MatchLogSide::Create(panel, "Player", -258);
   cell._opponent = &MatchLogSide::Create(panel, "Opponent", 258);
 
-  for (const auto& side : {cell._player, cell._opponent})
+  for (const auto& side : {cell._player, cell._opponent}) {
     side->CardClicked.Add<&MatchLogViewCell::CardClicked>(&cell);
+    side->DrinkClicked.Add<&MatchLogViewCell::DrinkClicked>(&cell);
+  }
 
   RectTransform& name = RectTransform::Create("Name", &cell._opponent->GetTransform());
   theme::Pin(name.GetObject().Add<TouchArea>(), {0.5f, 1}, {0, -10}, {500, theme::LeastTouch});
@@ -151,7 +237,8 @@ void MatchLogViewCell::AddButton(AnimatedButton& button, core::Event<const Battl
 
 void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& entry) {
   _logEntry = entry;
-  const Tone& tone = entry.Victory ? Tone::Green : Tone::Red;
+  const bool isSpecial = entry.IsTournament() || entry.IsClubSlam();
+  const Tone& tone = !entry.Victory ? Tone::Red : isSpecial ? Tone::Gold : Tone::Green;
   _header->surface = Surface(tone.Fill()).Round(36, 0);
   for (const auto& text : {_result, _score, _tour}) {
     const Align align = text == _result ? Align::Left : text == _score ? Align::Center : Align::Right;
@@ -159,9 +246,11 @@ void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& ent
   }
   Localizer::ApplyLocalization(_result.Get(), entry.Victory ? "victory_label" : "defeat_label");
   _score->SetText(std::to_string(entry.PlayerTeamScore) + " - " + std::to_string(entry.OpponentTeamScore));
-  Localizer::ApplyLocalization(
-      _tour.Get(), entry.TourNumber > 0 ? MetagameUtil::GetTourLabel(entry.TourNumber) : LocalizedString());
-  const bool showsTrophies = !entry.IsTournament() && !entry.IsClubSlam();
+  Localizer::ApplyLocalization(_tour.Get(), NameOf(entry));
+  const bool showsTrophies =
+      !isSpecial &&
+      !services->Configuration->RemoteConfiguration().MatchmakingConfiguration.IsTrueSkillEnabled(
+          entry.Player.TourId);
   _player->Setup(services, entry.Player, showsTrophies, entry.IsForfeit && !entry.Victory);
   _opponent->Setup(services, entry.Opponent, showsTrophies, entry.IsForfeit && entry.Victory);
 
@@ -201,6 +290,17 @@ void MatchLogView::Setup(const Services& services, std::vector<BattleLogEntry> e
   _list->Reload();
 }
 
+void MatchLogView::TransitionEnter() {
+  const int first = _list->FirstVisible();
+  for (int row = std::max(first, 0); ListCell* cell = _list->CellAt(row); ++row) {
+    core::Transform& match = cell->GetTransform().Children()[0];
+    match.SetLocalScale(core::Vector3::One * 0.8f);
+    core::TweenLocalScale(match, core::Vector3::One, 0.35f)
+        .Eased(core::Ease::OutBack)
+        .Delayed(0.025f * float(row - first));
+  }
+}
+
 // Beside the list, which would cut it off at its edges.
 void MatchLogView::OpenTooltip(const core::Transform& name, std::span<const Choice> choices) {
   RectTransform& place = RectTransform::Create("TooltipPlace", &GetTransform());
@@ -227,6 +327,7 @@ ListCell* MatchLogView::GetCellView(RecyclingList& list, int index, int) {
     match.ShareClicked.Add<&MatchLogView::ShareClicked>(this);
     match.CompareClicked.Add<&MatchLogView::CompareClicked>(this);
     match.CardClicked.Add<&MatchLogView::CardClicked>(this);
+    match.DrinkClicked.Add<&MatchLogView::DrinkClicked>(this);
     match.OpponentClicked.Add<&MatchLogView::OpponentClicked>(this);
   }
   cell.GetTransform().Children()[0].GetObject().Get<MatchLogViewCell>()->Setup(_services,

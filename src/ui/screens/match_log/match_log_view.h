@@ -24,11 +24,12 @@ std::shared_ptr<metagame::Deck> BuildDeckFromBattleLogDeck(const Services& servi
 // A match: who won, both lineups, and what it has brought.
 class MatchLogViewCell : public core::Behaviour {
  public:
-  static constexpr float Height = 660;
+  static constexpr float Height = 740;
   static MatchLogViewCell& Create(theme::Parent parent);
 
   core::Event<const metagame::BattleLogEntry&> ReplayClicked, ShareClicked, CompareClicked;
   core::Event<const metagame::PlayerItemInfo&> CardClicked;  // of either lineup
+  core::Event<> DrinkClicked;                                // likewise
   core::Event<const metagame::BattleLogEntry&, const core::Transform&>
       OpponentClicked;  // and where his name is
 
@@ -52,11 +53,12 @@ class MatchLogView : public RegularView, public ListDelegate {
   core::Event<const metagame::BattleLogEntry&> ReplayClicked, ShareClicked, CompareClicked;
   core::Event<const metagame::PlayerItemInfo&> CardClicked;
   core::Event<const metagame::BattleLogEntry&, const core::Transform&> OpponentClicked;
-  core::Event<> RetryClicked;
+  core::Event<> DrinkClicked, RetryClicked;
 
   void ShowLoading();
   void ShowConnectionError();
   void Setup(const Services& services, std::vector<metagame::BattleLogEntry> entries);
+  void TransitionEnter();  // its matches come in one after the other
 
   // What the player can do about an opponent, over his name.
   struct Choice {

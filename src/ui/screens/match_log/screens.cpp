@@ -1,5 +1,8 @@
+#include "engine/core/date_time.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
+#include "foundation/time/clock.h"
+#include "match/simulation/config/metagame_boosters_config.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "ui/kit/localization/localized_string_extensions.h"
@@ -18,9 +21,13 @@ ViewController::Pointer MakeLog(const Services& services) {
     robin.Deck.push_back({card->ItemId, card->Level});
   metagame::BattleLogPlayer other = robin;
   other.Name = "player4711";
+  other.Deck.front().Id = "a1127ba0-4f79-4043-a161-1a28bedfd336";
+  robin.Club = {.Name = "Net Gains", .Badge = "badge-5-2"};
+  robin.Boosters = {{std::string(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId), 4, 2}};
   other.Trophies = 398;
+  const core::DateTime played = core::DateTime::FromUnixSeconds(services->Clock->Now() - 3 * 3600);
   const metagame::BattleLogEntry won{.MatchReplayUrl = "replay",
-                                     .CreatedAt = "2026-01-01T12:00:00.000Z",
+                                     .CreatedAt = played.Format("O"),
                                      .TourNumber = 2,
                                      .Victory = true,
                                      .PlayerTeamScore = 7,

@@ -15,6 +15,8 @@ namespace ui {
 
 using metagame::MatchmakingMode;
 using Analytics = std::shared_ptr<analytics::RudaraAnalytics>;
+using match::MatchData;
+using match::PlayerGameplayProfile;
 
 FoundOpponent::FoundOpponent(const metagame::FoundMatch& match, std::string_view playerId)
     : MatchId(match.Data.Match.MatchId),
@@ -22,12 +24,12 @@ FoundOpponent::FoundOpponent(const metagame::FoundMatch& match, std::string_view
       PlayerId(playerId),
       MatchQuality(match.Data.MatchQuality),
       MaxTTL(match.RemoteConfig.MaxTTL) {
-  const match::PlayerGameplayProfile& opponent = match.Data.GetOpponentProfile(playerId);
+  const PlayerGameplayProfile& opponent = match.Data.GetOpponentProfile(playerId);
   OpponentId = opponent.PlayerId;
   Trophies = opponent.Trophies;
   Mu = opponent.Mu;
   Sigma = opponent.Sigma;
-  IsBot = OpponentId == match::PlayerGameplayProfile::BotId;
+  IsBot = OpponentId == PlayerGameplayProfile::BotId;
 }
 
 namespace {
@@ -49,10 +51,38 @@ class TourReports final : public MatchSearchReports {
     _analytics->EnteredMatchFromMatchmaking(_tour, found.MatchId, found.Trophies, found.IsBot,
                                             found.MatchQuality, found.Mu, found.Sigma);
   }
+  void Started(const MatchData& match, const PlayerGameplayProfile& player,
+               const PlayerGameplayProfile& opponent) override {
+    _analytics->StartMatchEvent(_tour, match.MatchId, player, opponent);
+  }
 
  private:
   const Analytics _analytics;
   const int32_t _tour;
+};
+
+// Nobody looks for a friend: his match is there.
+class FriendReports final : public MatchSearchReports {
+ public:
+  explicit FriendReports(Analytics analytics) : _analytics(std::move(analytics)) {}
+
+  void Failed(std::string_view code) override { _analytics->FriendMatchmakingError(code); }
+  void Found(const FoundOpponent& found) override {
+    _analytics->SetFriendMatchMemory(kDefaultTour, found.MatchId, found.Region, found.PlayerId,
+                                     found.OpponentId);
+    _analytics->FoundMatch(kDefaultTour, found.Trophies, found.MaxTTL, found.IsBot, found.MatchQuality);
+  }
+  void Entered(const FoundOpponent& found) override {
+    _analytics->EnteredMatchFromFriendlyMatchRequest(kDefaultTour, found.MatchId, found.Trophies);
+  }
+  void Started(const MatchData& match, const PlayerGameplayProfile& player,
+               const PlayerGameplayProfile& opponent) override {
+    _analytics->StartFriendMatchEvent(match.TourId, match.MatchId, player, opponent);
+  }
+
+ private:
+  static constexpr int32_t kDefaultTour = 1;
+  const Analytics _analytics;
 };
 
 class ClubSlamReports final : public MatchSearchReports {
@@ -74,6 +104,10 @@ class ClubSlamReports final : public MatchSearchReports {
   }
   void Entered(const FoundOpponent& found) override {
     _analytics->EnteredClubSlamMatch(found.MatchId, found.Trophies, found.IsBot, _court, _hasDoublePoints);
+  }
+  void Started(const MatchData& match, const PlayerGameplayProfile& player,
+               const PlayerGameplayProfile& opponent) override {
+    _analytics->StartClubSlamMatch(_court, match.MatchId, player, opponent);
   }
 
  private:
@@ -100,6 +134,10 @@ class PartyReports final : public MatchSearchReports {
   }
   void Entered(const FoundOpponent& found) override {
     _analytics->EnteredMatchFromPartyMatchMatchmaking(_party, found.MatchId, found.Trophies);
+  }
+  void Started(const MatchData& match, const PlayerGameplayProfile& player,
+               const PlayerGameplayProfile& opponent) override {
+    _analytics->StartPartyMatchEvent(_party, match.MatchId, player, opponent);
   }
 
  private:
@@ -130,6 +168,10 @@ class TournamentReports final : public MatchSearchReports {
     _analytics->EnteredMatchFromTournamentMatchmaking(*_tournament, found.MatchId, found.Trophies,
                                                       found.IsBot, _isTryAgain);
   }
+  void Started(const MatchData& match, const PlayerGameplayProfile& player,
+               const PlayerGameplayProfile& opponent) override {
+    _analytics->StartTournamentMatchEvent(*_tournament, match.MatchId, player, opponent, _isTryAgain);
+  }
 
  private:
   const Analytics _analytics;
@@ -148,6 +190,13 @@ MatchSearch MatchSearch::OfTour(const Services& services, const metagame::TourCo
           .Prize = tour.Prize,
           .LevelCap = tour.CapLevel,
           .ChoosesString = services->Caches->PlayerCache->HighestUnlockedTour().TourNumber > 1};
+}
+
+MatchSearch MatchSearch::OfFriend(const Services& services, std::string tourId, metagame::FoundMatch match) {
+  return {.TourId = std::move(tourId),
+          .Match = std::move(match),
+          .Reports = std::make_shared<FriendReports>(services->Analytics),
+          .CanBeCancelled = false};
 }
 
 MatchSearch MatchSearch::OfBlitz(const Services& services, const metagame::BlitzData& blitz) {
@@ -189,7 +238,8 @@ MatchSearch MatchSearch::OfTournament(const Services& services,
       .Mode = &MatchmakingMode::Tournament,
       .Keys = json::Object({{"isTryAgainMatch", isTryAgain}}),
       .Reports = std::make_shared<TournamentReports>(services->Analytics, std::move(tournament), isTryAgain),
-      .ReservedGems = gems};
+      .ReservedGems = gems,
+      .IsTryAgain = isTryAgain};
 }
 
 }  // namespace ui

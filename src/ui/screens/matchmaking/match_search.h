@@ -34,6 +34,8 @@ class MatchSearchReports {
   virtual void Failed(std::string_view /*code*/) {}  // to cancel, or to enter the match
   virtual void Found(const FoundOpponent&) {}
   virtual void Entered(const FoundOpponent&) {}
+  virtual void Started(const match::MatchData&, const match::PlayerGameplayProfile& /*player*/,
+                       const match::PlayerGameplayProfile& /*opponent*/) {}
 };
 
 // What a player looks for, and what matches of that kind have of their own until they start.
@@ -49,10 +51,13 @@ struct MatchSearch {
   int32_t LevelCap = 0;             // of cards, as players see them; 0: none
   bool ChoosesString = true;        // once he knows his opponent
   bool UsesUpStrings = true;        // false: all play with the simplest
+  std::string ReplacedStringId;     // that ran out just now: he may buy some more. Empty: none has
   int32_t ReservedGems = 0;         // which the match will cost
+  bool IsTryAgain = false;          // of a tournament's round
   bool CanBeCancelled = true;
 
   static MatchSearch OfTour(const Services& services, const metagame::TourConfig& tour);
+  static MatchSearch OfFriend(const Services& services, std::string tourId, metagame::FoundMatch match);
   static MatchSearch OfBlitz(const Services& services, const metagame::BlitzData& blitz);
   static MatchSearch OfClubSlam(const Services& services, metagame::ClubSlamCourt court,
                                 bool hasDoublePoints);

@@ -24,13 +24,21 @@ using metagame::ItemType;
 
 static constexpr std::string_view kSource = "Matchmaking view controller";
 
+static json::Value ToJson(const ItemAttributes& lineup) {
+  json::Value attributes = json::Object();
+  for (const ItemAttributeData& attribute : lineup)
+    attributes.Set(std::string(core::Name(attribute.Type())), attribute.StartValue());
+  return attributes;
+}
+
 MatchStrings::MatchStrings(const Services& services, std::shared_ptr<const metagame::Deck> deck,
-                           ViewController& screen, theme::Parent place)
+                           ViewController& screen, theme::Parent place, std::string replacedId)
     : _services(services),
       _deck(std::move(deck)),
       _screen(&screen),
       _view(&MatchStringsView::Create(place)),
-      _stringRecommended(GetRecommendedStringId(services)) {
+      _stringRecommended(GetRecommendedStringId(services)),
+      _stringReplaced(std::move(replacedId)) {
   _view->CardClicked.Add<&MatchStrings::OnCardClicked>(this);
   _view->AllClicked.Add<&MatchStrings::ShowAll>(this);
   Refresh();
@@ -42,6 +50,7 @@ std::optional<StringChoice> MatchStrings::ChoiceOf(const std::string& itemId) co
   if (itemId.empty() || !_services->ItemAssets->Items().HasItemAsset(itemId)) return std::nullopt;
   StringChoice choice = ChoiceOfString(_services, *_deck, itemId);
   choice.Card.Recommended = itemId == _stringRecommended;
+  choice.Card.IsEquipped |= itemId == _stringReplaced && choice.Card.Quantity == 0;
   choice.Confirm = itemId == _confirming;
   choice.WildcardQuickBuy = CanBuyWithWildcard(choice);
   return choice;
@@ -70,7 +79,8 @@ std::vector<StringChoice> MatchStrings::AllStrings() const {
 
 // Empty: the recommended one is in use.
 std::string MatchStrings::EquippedStringId() const {
-  const std::string& id = (*_deck)[ItemType::STRING]->ItemId;
+  const bool showsReplaced = !_stringReplaced.empty() && _stringReplaced != _stringRecommended;
+  const std::string& id = showsReplaced ? _stringReplaced : (*_deck)[ItemType::STRING]->ItemId;
   return id == _stringRecommended ? "" : id;
 }
 
@@ -87,6 +97,7 @@ void MatchStrings::SetRecommendedString(const ItemAttributes& opponent, const It
     _isForThisOpponent = remote.StringRecommendationSettings.Version > 0;
   } catch (const std::exception& error) {
     logging::Error("No string suits this match: {reason}", {error.what()});  // it keeps the one from before
+    _services->Analytics->LogMatchmakingErrorAttributes(ToJson(player), ToJson(opponent));
   }
   Refresh();
 }
@@ -130,6 +141,7 @@ void MatchStrings::Equip(const std::string& itemId) {
       itemId, before, filter.Enabled,
       _all && _all->View() ? "StringSelectionPopup" : "BaseMatchmakingScreen");
   _confirming.clear();
+  _stringReplaced.clear();
   Refresh();
 }
 
@@ -174,21 +186,22 @@ core::Task<> MatchStrings::BuyWithWildcard(std::string itemId) {
   Refresh();
 }
 
-bool PrepareStringForMatch(const Services& services, std::string_view location) {
+std::optional<std::string> PrepareStringForMatch(const Services& services, std::string_view location) {
   const auto inventory = services->Caches->PlayerInventoryCache;
   const metagame::PlayerItemInfo& string = *inventory->ActiveDeck()[ItemType::STRING];
-  if (!string.ItemId.empty() && !inventory->CannotConsume(string)) return true;
+  if (!string.ItemId.empty() && !inventory->CannotConsume(string)) return "";
   const auto replacement =
       inventory->GetReplacementString([&](const std::string& id) -> std::optional<int32_t> {
         const auto pack = PackOfString(services, id);
         return pack ? std::optional(pack->BuyInfo.HardCurrency) : std::nullopt;
       });
-  if (!replacement) return false;
+  if (!replacement) return std::nullopt;
+  const std::string replacedId = string.ItemId;
   CreateItemClient(services)->EquipItem(replacement->ItemId, location, {}, /*isAutomatic=*/true).Forget();
   services->Wireframe->ShowMessage(
       Localizer::Localize("string_out_message", {services->ItemAssets->GetItemName(replacement->ItemId)})
           .Text);
-  return true;
+  return replacedId;
 }
 
 }  // namespace ui

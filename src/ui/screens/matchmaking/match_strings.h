@@ -11,9 +11,9 @@ namespace ui {
 // With which string the player goes into his match. He may change his mind until it starts.
 class MatchStrings final : public core::Object {
  public:
-  // Shows itself in `place`; what opens lies over the screen. `replaced`: the string that ran out before the search.
+  // Shows itself in `place`; what opens lies over the screen. `replacedId`: the string that ran out before the search.
   MatchStrings(const Services& services, std::shared_ptr<const metagame::Deck> deck, ViewController& screen,
-               theme::Parent place);
+               theme::Parent place, std::string replacedId = {});
   ~MatchStrings() override;
 
   void SetRecommendedString(const ItemAttributes& opponent, const ItemAttributes& player);
@@ -40,11 +40,12 @@ class MatchStrings final : public core::Object {
   const core::Ref<MatchStringsView> _view;
   std::shared_ptr<Popup> _all;
   std::string _stringRecommended, _confirming;
+  std::string _stringReplaced;  // he may have it back for gems, until he chooses another one
   bool _isForThisOpponent = false, _starting = false;
 };
 
-// Before each search: the string that the active deck plays with may be used up. Then another one takes its place, and
-// the player is told. False: he has none left.
-bool PrepareStringForMatch(const Services& services, std::string_view location);
+// Before each search: the string that the active deck plays with may be used up. Then another one takes its place, the
+// player is told, and this is the id of the former one; it is empty otherwise. None: he has no string left.
+std::optional<std::string> PrepareStringForMatch(const Services& services, std::string_view location);
 
 }  // namespace ui

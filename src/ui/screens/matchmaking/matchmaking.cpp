@@ -1,5 +1,6 @@
 #include "ui/screens/matchmaking/matchmaking.h"
 
+#include "analytics/rudara_analytics.h"
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/delay.h"
@@ -57,6 +58,14 @@ core::Task<> WaitForServers(std::shared_ptr<net::IMetagameClientQueue> queue) {
     co_await core::Delay(0.1);
   }
   throw core::InvalidOperation("no match server is running");
+}
+
+// The local one first.
+std::pair<const PlayerGameplayProfile&, const PlayerGameplayProfile&> PlayersOf(
+    const match::ClientMatch::Settings& match) {
+  const match::MatchData& data = match.Match;
+  const bool isFirst = data.P1.PlayerId == match.PublicId;
+  return {isFirst ? data.P1 : data.P2, isFirst ? data.P2 : data.P1};
 }
 
 std::vector<std::string> ItemIdsOf(const PlayerGameplayProfile& player) {
@@ -168,9 +177,13 @@ core::Task<> MatchmakingViewController::Run() {
   _hasFound = true;
   const core::Task<match::ClientMatch::Settings> entered = Enter(std::move(found));
   co_await entered.Ended();
-  if (entered.IsCancelled()) co_return Leave("match_timeout_error").Forget();
+  if (entered.IsCancelled()) co_return OnMatchCancelled();
   if (entered.HasFailed()) co_return Leave("match_connection_error").Forget();
-  if (!std::exchange(_isLeaving, true)) _result.Complete(entered.Get());
+  if (std::exchange(_isLeaving, true)) co_return;
+  const match::ClientMatch::Settings& settings = entered.Get();
+  const auto [player, opponent] = PlayersOf(settings);
+  _search.Reports->Started(settings.Match, player, opponent);
+  _result.Complete(settings);
 }
 
 core::Task<metagame::FoundMatch> MatchmakingViewController::RequestMatch() {
@@ -246,7 +259,7 @@ core::Task<match::ClientMatch::Settings> MatchmakingViewController::Enter(metaga
   // From now on a lost connection is joined again, or the match is over for him.
   const core::Ref<MatchmakingViewController> self = this;
   match.Client->OnMatchCancelled([self] {
-    if (self) self->Leave("match_timeout_error").Forget();
+    if (self) self->OnMatchCancelled();
   });
   const core::Connection lost = match.Client->OnUnableToReconnectHandler.Add([self] {
     if (self) self->Leave("match_connection_error").Forget();
@@ -261,9 +274,7 @@ core::Task<match::ClientMatch::Settings> MatchmakingViewController::Enter(metaga
 
 core::Task<> MatchmakingViewController::PresentOpponent(const match::ClientMatch::Settings& match) {
   const metagame::MetagameConfigCollection& configs = *_services->Configs;
-  const bool isFirst = match.Match.P1.PlayerId == match.PublicId;
-  const PlayerGameplayProfile &player = isFirst ? match.Match.P1 : match.Match.P2,
-                              &opponent = isFirst ? match.Match.P2 : match.Match.P1;
+  const auto [player, opponent] = PlayersOf(match);
   const bool hasDrinks = match::BoosterUtil::ShouldDisplayEnergyDrink(
       match.Match, *configs.BoostersConfig, *configs.TourConfig,
       _services->Configuration->RemoteConfiguration().BoostersConfiguration.Enabled);
@@ -277,7 +288,8 @@ core::Task<> MatchmakingViewController::PresentOpponent(const match::ClientMatch
   };
   const MatchmakingView::Lineup own = lineupOf(player), others = lineupOf(opponent);
   if (_search.ChoosesString) {
-    _strings = core::Make<MatchStrings>(_services, PlayersDeck(), *this, TView().StringPlace());
+    _strings = core::Make<MatchStrings>(_services, PlayersDeck(), *this, TView().StringPlace(),
+                                        _search.ReplacedStringId);
     _strings->SetRecommendedString(others.Attributes, own.Attributes);
     TView().CountingDown.Add<&MatchStrings::TimerUpdate>(_strings.get());
   }
@@ -313,6 +325,11 @@ core::Task<> MatchmakingViewController::Equip(match::ClientMatch::Settings& matc
   const auto own = strings.find(id);
   if (own != strings.end() && inventory->GetPlayerItemInfo(own->second))
     inventory->EquipItem(own->second, _search.DeckId);
+}
+
+void MatchmakingViewController::OnMatchCancelled() {
+  if (!_isLeaving) _services->Analytics->MatchCancelled();
+  Leave("match_timeout_error").Forget();
 }
 
 core::Task<> MatchmakingViewController::Leave(std::string messageKey) {

@@ -47,6 +47,7 @@ class MatchmakingViewController final : public ViewControllerImplementation<Matc
   core::Task<> Equip(match::ClientMatch::Settings& match);
   void Cancel() { CancelMatch().Forget(); }
   core::Task<> CancelMatch();
+  void OnMatchCancelled();                     // by the server
   core::Task<> Leave(std::string messageKey);  // empty: nothing to say
 
   const Services _services;

@@ -8,7 +8,6 @@
 #include "foundation/values/string_extensions.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/metagame_item_client.h"
-#include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/shop/premium.h"
@@ -226,16 +225,7 @@ void ProfileViewController::OnCard(ItemType type) {
 
 void ProfileViewController::OnBooster(match::BoosterType type) {
   if (type != match::BoosterType::ENERGY_DRINK) return;
-  const metagame::MetagameConfigCollection& configs = *_services->Configs;
-  const std::string& tour =
-      configs.BoostersConfig->GetBoosterConfig(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId)
-          ->MinTour;
-  if (!_services->Caches->PlayerCache->HasUnlockedTour(tour))
-    return _services->Wireframe->ShowMessage(
-        Localizer::Localize("shop_item_locked_message", {configs.TourConfig->GetTourById(tour).TourNumber})
-            .Text);
-  RootViewController->PresentViewController(
-      CreateEnergyDrinkInfoPopupViewController(_services, _wallet, std::string(kLocation)));
+  ShowEnergyDrinkInfo(*RootViewController, _services, _wallet, std::string(kLocation));
 }
 
 }  // namespace ui

@@ -3,7 +3,6 @@
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/preferences.h"
-#include "engine/ui/layout.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/ranking/league_points.h"
 #include "ui/screens/ranking/league_ranking.h"
@@ -12,31 +11,11 @@
 namespace ui {
 
 LeagueHubView& LeagueHubView::Create(std::string_view titleKey) {
-  auto& view = ScreenView::Create<LeagueHubView>("LeagueHubView");
+  auto& view = TabbedScreenView::Create<LeagueHubView>("LeagueHubView");
   Text& title = CreateLocalizedText(view.Content(), titleKey, theme::Title());
   title.GetRect().SetAnchors({0, 1}, {1, 1});
   title.GetRect().SetOffsets({290, 10}, {-290, 130});  // beside the buttons
-  view._tabBar = &RectTransform::Create("Tabs", &view.Content());
-  view._tabBar->SetAnchors({0, 1}, {1, 1});
-  view._tabBar->SetOffsets({theme::Margin, -theme::LeastTouch}, {-theme::Margin, 0});
-  view._tabBar->GetObject().Add<Row>(StackStyle{.spacing = 16});
-  view._page = &RectTransform::Create("Page", &view.Content());
-  view._page->Fill(0, 0, 0, theme::LeastTouch + theme::Gap);
   return view;
-}
-
-void LeagueHubView::AddTab(const LocalizedString& name) {
-  const auto index = int32_t(_tabs.size());
-  TabBarItemView& tab = TabBarItemView::Create(*_tabBar, name);
-  tab.GetObject().name = "Tab" + std::to_string(index);
-  theme::RectOf(tab).SetHints({.flexible = {1, -1}});
-  tab.Own(tab.Clicked.Add([this, index] { TabClicked(index); }));
-  _tabs.emplace_back(&tab);
-}
-
-void LeagueHubView::HideTabsUI() {
-  _tabBar->GetObject().SetActive(false);
-  _page->Fill();
 }
 
 LeagueHubViewController::LeagueHubViewController(const Services& services, std::string_view titleKey,
@@ -87,7 +66,7 @@ std::shared_ptr<LeagueHubViewController> CreateGrandTourRankingViewController(co
   hub->AddTab(
       core::Make<RankingViewController>(services, metagame::RankingType::GlobalGrandTour, CharacterRanking()),
       "");
-  hub->TView().HideTabsUI();
+  hub->TView().SetTabBarActive(false);
   return hub;
 }
 

@@ -2,8 +2,7 @@
 
 #include "ui/framework/client_services.h"
 #include "ui/kit/localization/localized_string.h"
-#include "ui/kit/screen_view.h"
-#include "ui/kit/tab_bar.h"
+#include "ui/kit/tabbed_screen_view.h"
 
 namespace ui {
 
@@ -25,22 +24,11 @@ class LeagueHubTab : public TabBarItemViewController<T>, public ILeagueHubTab {
 };
 
 // Where a player stands: its tabs are rankings.
-class LeagueHubView : public ScreenView, public ITabBarSelector {
+class LeagueHubView : public TabbedScreenView {
  public:
   static LeagueHubView& Create(std::string_view titleKey);
 
-  core::Event<int32_t> TabClicked;
   core::Event<> InfoClicked;
-
-  void AddTab(const LocalizedString& name);
-  void HideTabsUI();
-  void SelectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(true); }
-  void DeselectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(false); }
-  core::SceneObject& GetTabObject() override { return _page->GetObject(); }
-
- private:
-  core::Ref<RectTransform> _tabBar, _page;
-  std::vector<core::Ref<TabBarItemView>> _tabs;
 };
 
 class LeagueHubViewController : public TabBarViewController<LeagueHubView> {

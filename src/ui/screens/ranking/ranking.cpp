@@ -88,6 +88,12 @@ void CharacterScopedRankingViewController::CellClicked(const RankingEntry& entry
         CreateProfilePopupHubViewController(_services, {.PlayerId = entry.PublicId}));
 }
 
+RankingViewController::RankingViewController(const Services& services, metagame::RankingType type,
+                                             CharacterRanking characters)
+    : CharacterScopedRankingViewController(services, std::move(characters)), _rankingType(type) {
+  TView().SetRowsInteractable(type == metagame::RankingType::GlobalTrophies);
+}
+
 LocalizedString RankingViewController::GetName() const { return Localizer::Localize("league_tab_global"); }
 
 core::Task<std::optional<RankingRows>> RankingViewController::LoadRows(std::string characterId) {
@@ -102,8 +108,10 @@ core::Task<std::optional<RankingRows>> RankingViewController::LoadRows(std::stri
   co_await asking.Ended();
   LeaderboardData around;
   if (!asking.HasFailed()) around = asking.Get();
-  // Without them, the best are enough for whoever is one of them. With a champion, not everybody has a place.
+  // Without them, the best are enough for whoever is one of them. With a champion, or on the Grand Tour, not everybody
+  // has a place.
   const bool isComplete = !around.Players.empty() || !characterId.empty() ||
+                          _rankingType == metagame::RankingType::GlobalGrandTour ||
                           std::ranges::any_of(top.Players, &RankingEntry::IsPlayer);
   if (!isComplete) co_return std::nullopt;
   co_return RankingRows::Join(std::move(top.Players), std::move(around.Players));

@@ -48,8 +48,7 @@ class CharacterScopedRankingViewController : public LeagueHubTab<RankingView> {
 // Of everybody.
 class RankingViewController final : public CharacterScopedRankingViewController {
  public:
-  RankingViewController(const Services& services, metagame::RankingType type, CharacterRanking characters)
-      : CharacterScopedRankingViewController(services, std::move(characters)), _rankingType(type) {}
+  RankingViewController(const Services& services, metagame::RankingType type, CharacterRanking characters);
   LocalizedString GetName() const override;
 
  protected:

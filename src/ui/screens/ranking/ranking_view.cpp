@@ -98,6 +98,13 @@ void RankingView::SetDatabase(const Services& services, RankingRows rows) {
   _list->JumpToOwnRow(false);
 }
 
+void RankingView::SetRowsInteractable(bool interactable) {
+  core::SceneObject& rows = _list->GetScroll().GetObject();
+  Group* group = rows.Get<Group>();
+  if (!group) group = &rows.Add<Group>();
+  group->interactable = interactable;
+}
+
 void RankingView::JumpToPlayer() { _list->JumpToOwnRow(); }
 
 void RankingView::ShowLoading() {

@@ -27,6 +27,7 @@ class RankingView : public RegularView, public ListDelegate {
   void JumpToPlayer();
   void ShowLoading();
   void ShowError();
+  void SetRowsInteractable(bool interactable);  // true at first; the own row's copy always is
 
   // Without these three it counts all trophies, and offers nothing else.
   CharacterRankingSelectorView& CharacterSelector() const { return *_characterSelector; }

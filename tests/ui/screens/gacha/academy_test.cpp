@@ -11,6 +11,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
+#include "ui/screens/gacha/academy_progress.h"
 #include "ui/screens/sample_services.h"
 
 namespace ui {
@@ -64,6 +65,26 @@ TEST_F(AcademyTest, TenPullsBringShardsAndTheJackpot) {
   const json::Value player = Wait(services->ClientQueue->RequestAsync("metagame.playerHandler.getPlayer"));
   EXPECT_EQ(player["player"]["hardCurrency"].Int(), services->Caches->PlayerCache->HardCurrency());
   services->Wireframe->Destroy();
+}
+
+TEST_F(AcademyTest, OnlyColouredNumbersPop) {
+  Text& text =
+      theme::CreateText(RectTransform::Create("Place", nullptr), "in <color=#C8321E>12</color> pulls");
+  theme::RectOf(text).SetSize({600, 80});
+  TextHighlightPop::Play(text, 0.36f);
+  t.Step(0.14);
+  std::vector<Quad> letters(text.Layout().Letters().size(),
+                            Quad{.corners = {{{0, 0}, {10, 0}, {0, 10}, {10, 10}}}});
+  const auto widths = [&] {
+    auto changed = letters;
+    text.GetObject().Get<TextHighlightPop>()->ModifyMesh(changed);
+    return std::pair(changed[0].corners[1].x - changed[0].corners[0].x,
+                     changed[3].corners[1].x - changed[3].corners[0].x);
+  };
+  EXPECT_EQ(widths().first, 10);
+  EXPECT_GT(widths().second, 12);
+  t.Step(1);
+  EXPECT_EQ(widths().second, 10);
 }
 
 TEST_F(AcademyTest, TheFirstPullIsTheCoachs) {

@@ -63,6 +63,11 @@ TEST_F(MatchLogTest, ShowsAMatchComparesItsPlayersAndReplaysIt) {
   t.Click("ConsumableInfoView/Close");
   t.Step(1);
 
+  t.Click("MatchLogViewCell/Opponent/Booster");
+  t.Until([&] { return t.Shown("EnergyDrinkInfoPopupView"); });
+  t.Click("EnergyDrinkInfoPopupView/Close");
+  t.Step(1);
+
   t.Click("MatchLogViewCell/Opponent/Name");
   t.Step(1);
   t.Click("Tooltip/match_history_add_friend");

@@ -2,19 +2,22 @@
 
 #include "configuration/runtime_configuration.h"
 #include "engine/ui/button.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "ui/screens/consumables/out_of_strings.h"
 #include "ui/screens/online_screens.h"
 
 namespace ui {
 
 struct MatchStringsTest : OnlineScreensTest {
   MatchStringsTest() { LoadShop(); }
-  void Open() {
+  void Show(std::string replacedId = {}) {
+    strings =
+        core::Make<MatchStrings>(services.get(), Deck(), *screen, screen->TView(), std::move(replacedId));
+    t.Step(1);
+  }
+  std::shared_ptr<const metagame::Deck> Deck() const {
     const auto& inventory = *services->Caches->PlayerInventoryCache;
-    strings = core::Make<MatchStrings>(
-        services.get(), inventory.GetDecks().at(size_t(inventory.ActiveDeckId())), *screen, screen->TView());
-    t.Step(1);
-    t.Click("MatchStrings/AllStrings");
-    t.Step(1);
+    return inventory.GetDecks().at(size_t(inventory.ActiveDeckId()));
   }
   std::shared_ptr<MatchStrings> strings;
 };
@@ -26,7 +29,9 @@ TEST_F(MatchStringsTest, AWildcardBuysASingleStringInTwoClicks) {
   Give(reward);
   Load();
   const auto before = Has();
-  Open();
+  Show();
+  t.Click("MatchStrings/AllStrings");
+  t.Step(1);
   t.Click("EquipStringPopupView/Choice[1]/BuyWithWildcard");
   EXPECT_EQ(Has(), before);
   t.Click("EquipStringPopupView/Confirm");
@@ -43,6 +48,21 @@ TEST_F(MatchStringsTest, AWildcardBuysASingleStringInTwoClicks) {
   EXPECT_NE(t.Read("EquipStringPopupView/Timer").find("4"), std::string::npos);
   strings->SetStarting();
   t.Until([&] { return !t.Shown("EquipStringPopupView"); });
+}
+
+TEST_F(MatchStringsTest, AStringThatRanOutCanBeHadBackAtOnce) {
+  Load();
+  std::string gone;
+  for (const std::string& id : StringsToChoose(services.get()))
+    if (id != GetRecommendedStringId(services.get()) &&
+        services->Caches->PlayerInventoryCache->GetCopiesOwned(id) == 0)
+      gone = id;
+  ASSERT_FALSE(gone.empty());
+  Show(gone);
+  t.Click("StringChoice[1]/Buy");
+  t.Click("StringChoice[1]/Confirm");
+  ASSERT_TRUE(Until([&] { return (*Deck())[metagame::ItemType::STRING]->ItemId == gone; }));
+  EXPECT_GT(services->Caches->PlayerInventoryCache->GetCopiesOwned(gone), 0);
 }
 
 }  // namespace ui

@@ -173,8 +173,9 @@ core::Task<> PlayButton::StartMatchmaking() {
   const core::Task<bool> characters = _hub->Hub->EnsureRemoteCharactersReadyAsync();
   co_await characters.Ended();
   const bool areReady = !characters.HasFailed() && !characters.IsCancelled() && characters.Get();
-  const bool hasString = areReady && PrepareStringForMatch(_hub->Services, "Matchmaking auto-equip");
-  if (!hasString) {
+  const auto replacedString =
+      areReady ? PrepareStringForMatch(_hub->Services, "Matchmaking auto-equip") : std::nullopt;
+  if (!replacedString) {
     _hub->Home->IsStartingMatch = false;
     if (areReady)
       OfferStrings(*_hub, *_hub->Hub, "Tour Selection")->Bought.Add<&PlayButton::StartMatch>(this);
@@ -183,17 +184,19 @@ core::Task<> PlayButton::StartMatchmaking() {
   const metagame::TourConfig& tour = _hub->Services->Caches->TrophyRoadCache->GetCurrentTour();
   _hub->Services->MetagameAudio->PlayButtonPlay();
   _hub->Services->Analytics->PressedEnterTour(tour);
-  const core::Task<> match = PlayMatch(tour);
+  const core::Task<> match = PlayMatch(tour, *replacedString);
   co_await _hub->Hub->HideDuring(match);
 }
 
-core::Task<> PlayButton::PlayMatch(const metagame::TourConfig& tour) {
+core::Task<> PlayButton::PlayMatch(const metagame::TourConfig& tour, std::string replacedStringId) {
   const auto& sounds = _hub->Services->Configuration->RemoteConfiguration().SoundConfiguration;
   const std::string& music =
       tour.IsGrandTour() ? sounds.GrandTourMatchmakingMusic : sounds.TourMatchmakingMusic;
   if (const auto state = core::Parse<MusicState>(music); state && *state != MusicState::Unchanged)
     _hub->Services->MetagameAudio->SetMusicState(*state);
-  const core::Task<> match = _hub->Matches->Play(MatchSearch::OfTour(_hub->Services, tour));
+  MatchSearch search = MatchSearch::OfTour(_hub->Services, tour);
+  search.ReplacedStringId = std::move(replacedStringId);
+  const core::Task<> match = _hub->Matches->Play(std::move(search));
   co_await match.Ended();
   _hub->Home->IsStartingMatch = false;
   _hub->Services->MetagameAudio->SetMusicStateIfNeeded(MusicState::MainMenu);

@@ -32,7 +32,7 @@ class PlayButton final : public HomePart {
   void ConfirmOpeningBag();
   void StartMatch() { StartMatchmaking().Forget(); }
   core::Task<> StartMatchmaking();
-  core::Task<> PlayMatch(const metagame::TourConfig& tour);
+  core::Task<> PlayMatch(const metagame::TourConfig& tour, std::string replacedStringId);
 
   const core::Ref<AnimatedButton> _buttonPlay;
 };
