@@ -175,6 +175,12 @@ core::Task<> PlayedMatch::PlayOnline() {
 
 void PlayedMatch::Show(match::ClientMatch::Settings settings) {
   _shown = ui::ShownMatch::Build(std::move(settings), _services);
+  if (_services->Analytics) {
+    const match::MatchData& data = _shown.Match->Match();
+    _services->Analytics->StartMatchEvent(MatchContent().Tours->GetTourById(data.TourId).TourNumber,
+                                          data.MatchId, _shown.Match->LocalPlayer(),
+                                          _shown.Match->Opponent());
+  }
   if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_shown.Match->Contexts());
   _result = core::Make<ui::ResultScreen>(_shown, _options.Sounds);
   _result->PlayAgain.Add<&PlayedMatch::PlayAgain>(this);

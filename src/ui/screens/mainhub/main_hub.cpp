@@ -23,6 +23,7 @@
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
+#include "ui/screens/ranking/league_hub.h"
 #include "ui/screens/rewards/bag_open_screen.h"
 #include "ui/screens/shop/shop.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -106,7 +107,13 @@ void MainHubViewController::SetupWallet() {
     };
   };
   wallet->SetupCallbacks(openShop(ShopViewController::Section::Coins),
-                         openShop(ShopViewController::Section::Gems), nullptr);
+                         openShop(ShopViewController::Section::Gems),
+                         [self = core::Ref<MainHubViewController>(this)] {
+                           if (!self) return;
+                           self->DismissPresentedViewController();
+                           self->PresentViewController(
+                               CreateLeagueHubViewController(self->_context->Services, LeagueTab::Global));
+                         });
   wallet->SetTrophyCountVisibility(false);
   wallet->AddOnView(TView());
 }

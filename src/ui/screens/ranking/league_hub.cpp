@@ -42,7 +42,7 @@ void LeagueHubViewController::OnApplicationBackKeyPressed() {
 }
 
 std::shared_ptr<LeagueHubViewController> CreateLeagueHubViewController(const Services& services,
-                                                                       int32_t initialTab) {
+                                                                       LeagueTab tab) {
   const auto& configuration = services->Configuration->RemoteConfiguration().LeaderboardConfiguration;
   CharacterRanking characters;
   if (configuration.CharacterEnabled) {
@@ -50,7 +50,7 @@ std::shared_ptr<LeagueHubViewController> CreateLeagueHubViewController(const Ser
     characters = {roster.Build(), std::make_shared<CharacterRankingSelection>()};
     characters.Selection->EnsureCharacter(roster.EquippedCharacterId());
   }
-  auto hub = core::Make<LeagueHubViewController>(services, "league_label", initialTab);
+  auto hub = core::Make<LeagueHubViewController>(services, "league_label", int32_t(tab));
   hub->TView().AddHeaderButton("Info", "info", hub->TView().InfoClicked);
   hub->AddTab(core::Make<LeagueRankingViewController>(services), "my league");
   hub->AddTab(core::Make<RankingViewController>(services, metagame::RankingType::GlobalTrophies, characters),

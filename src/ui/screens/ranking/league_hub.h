@@ -59,8 +59,9 @@ class LeagueHubViewController : public TabBarViewController<LeagueHubView> {
 };
 
 // The player's league, and rankings of everybody and of his region.
+enum class LeagueTab : int32_t { MyLeague, Global, Region };
 std::shared_ptr<LeagueHubViewController> CreateLeagueHubViewController(const Services& services,
-                                                                       int32_t initialTab = 0);
+                                                                       LeagueTab tab = LeagueTab::MyLeague);
 
 // Of the Grand Tour alone.
 std::shared_ptr<LeagueHubViewController> CreateGrandTourRankingViewController(const Services& services);

@@ -108,11 +108,11 @@ ViewController::Pointer MakeGrandTour(const Services& services) {
 
 ViewController::Pointer MakeHub(const Services& services) { return CreateLeagueHubViewController(services); }
 
-constexpr ListedScreen kScreens[] = {{"LeagueHubView", MakeHub},
+constexpr ListedScreen kScreens[] = {{"LeagueHubView", MakeHub, 3},
                                      {"LeagueRankingView", MakeLeague},
                                      {"RankingView", MakeTrophies},
                                      {"ChampionRankingView", MakeChampions},
-                                     {"GrandTourRankingView", MakeGrandTour},
+                                     {"GrandTourRankingView", MakeGrandTour, 3},
                                      {"LeagueRankingPopupView", MakeLastWeek},
                                      {"LeagueRankingUpView", MakeRankingUp, 2.6f},
                                      {"LeagueDivisionsView", MakeDivisions, 2},

@@ -86,7 +86,8 @@ struct RankingTest : HubTest {
     services->Wireframe->PresentViewController(screen);
     t.Until([&] { return !t.Shown("RankingView/LoadingNotice"); }, 60);
   }
-  const std::shared_ptr<LeagueHubViewController> screen = CreateLeagueHubViewController(services, 1);
+  const std::shared_ptr<LeagueHubViewController> screen =
+      CreateLeagueHubViewController(services, LeagueTab::Global);
 };
 
 TEST_F(RankingTest, ThePlayersOwnRowStaysAtTheEdge) {
