@@ -95,56 +95,57 @@ GEAR_TYPES = {
 # Each document has a starter card without upgrades, then one card of each of these kinds.
 GEAR_KINDS = [("common", "Tour1"), ("common", "Tour2"), ("common", "Tour3"), ("rare", "Tour1"), ("rare", "Tour3"),
               ("epic", "Tour1"), ("epic", "Tour4")]
-GEAR_TONES = ["", "silver", "green", "blue", "orange", "red", "violet", "gold"]
 
-# What a card gives its wearer's look; trainers and workouts don't show.
+# Its name, the tone of its picture, and what it gives its wearer's look, in the same colour. Trainers and workouts
+# don't show.
+TONES = ["", "silver", "green", "blue", "orange", "red", "violet", "gold"]
 GEAR = {
     "racquets": [
-        ("StarterRacket", {}),
-        ("Teardrop", {"Frame": "steel", "Racket": "Drop", "FrameShimmers": True}),
-        ("Breeze", {"Frame": "green"}),
-        ("Skyline", {"Frame": "navy", "Racket": "Drop"}),
-        ("Sidewinder", {"Frame": "coral", "Racket": "Drop"}),
-        ("Tempest", {"Frame": "black"}),
-        ("Comet", {"Frame": "violet", "Racket": "Drop", "FrameShimmers": True}),
-        ("Crown", {"Frame": "gold", "Racket": "Drop", "FrameShimmers": True}),
+        ("StarterRacket", "", {}),
+        ("Teardrop", "silver", {"Frame": "steel", "Racket": "Drop", "FrameShimmers": True}),
+        ("Breeze", "green", {"Frame": "green"}),
+        ("Skyline", "blue", {"Frame": "sky", "Racket": "Drop"}),
+        ("Sidewinder", "orange", {"Frame": "orange", "Racket": "Drop"}),
+        ("Tempest", "red", {"Frame": "red"}),
+        ("Comet", "violet", {"Frame": "violet", "Racket": "Drop", "FrameShimmers": True}),
+        ("Crown", "gold", {"Frame": "gold", "Racket": "Drop", "FrameShimmers": True}),
     ],
     "shoes": [
-        ("StarterShoes", {}),
-        ("HighTops", {"Shoe": "green", "Sole": "gold", "Shoes": "High"}),
-        ("ClayRunners", {"Shoe": "copper", "Sole": "white"}),
-        ("Lawnwalkers", {"Shoe": "white", "Sole": "green"}),
-        ("Quicksteps", {"Shoe": "sky", "Sole": "navy"}),
-        ("Tailwind", {"Shoe": "coral", "Sole": "white", "Shoes": "High"}),
-        ("Moonboots", {"Shoe": "violet", "Sole": "sky", "Shoes": "High"}),
-        ("Winners", {"Shoe": "gold", "Sole": "black", "Shoes": "High"}),
+        ("StarterShoes", "", {}),
+        ("HighTops", "green", {"Shoe": "green", "Sole": "gold", "Shoes": "High"}),
+        ("ClayRunners", "bronze", {"Shoe": "copper", "Sole": "white"}),
+        ("Lawnwalkers", "silver", {"Shoe": "white", "Sole": "green"}),
+        ("Quicksteps", "blue", {"Shoe": "sky", "Sole": "navy"}),
+        ("Tailwind", "red", {"Shoe": "coral", "Sole": "white", "Shoes": "High"}),
+        ("Moonboots", "violet", {"Shoe": "violet", "Sole": "sky", "Shoes": "High"}),
+        ("Winners", "gold", {"Shoe": "gold", "Sole": "black", "Shoes": "High"}),
     ],
     "grips": [
-        ("StarterGrip", {}),
-        ("CoralWrap", {"Grip": "coral", "Wrap": "Wrapped"}),
-        ("DryHand", {"Grip": "white"}),
-        ("SoftTouch", {"Grip": "sky"}),
-        ("TigerWrap", {"Grip": "gold", "Wrap": "Wrapped"}),
-        ("SecondSkin", {"Grip": "brown"}),
-        ("Ivy", {"Grip": "green", "Wrap": "Wrapped"}),
-        ("DragonHide", {"Grip": "violet", "Wrap": "Wrapped"}),
+        ("StarterGrip", "", {}),
+        ("CoralWrap", "red", {"Grip": "coral", "Wrap": "Wrapped"}),
+        ("DryHand", "silver", {"Grip": "white"}),
+        ("SoftTouch", "blue", {"Grip": "sky"}),
+        ("TigerWrap", "orange", {"Grip": "orange", "Wrap": "Wrapped"}),
+        ("SecondSkin", "bronze", {"Grip": "copper"}),
+        ("Ivy", "green", {"Grip": "green", "Wrap": "Wrapped"}),
+        ("DragonHide", "violet", {"Grip": "violet", "Wrap": "Wrapped"}),
     ],
     "coaches": [
-        ("StarterWristband", {}),
-        ("SunnyDay", {"Wrist": "gold", "Wristbands": "Long", "Armband": "gold"}),
-        ("Clover", {"Wrist": "green"}),
-        ("DeepSea", {"Wrist": "navy", "Wristbands": "Long"}),
-        ("Lifeguard", {"Wrist": "coral", "Armband": "white"}),
-        ("Nightfall", {"Wrist": "black", "Wristbands": "Long"}),
-        ("Heartbeat", {"Wrist": "pink", "Wristbands": "Long", "Armband": "pink"}),
-        ("RoyalSleeve", {"Wrist": "violet", "Wristbands": "Long", "Armband": "gold"}),
+        ("StarterWristband", "", {}),
+        ("SunnyDay", "gold", {"Wrist": "gold", "Wristbands": "Long", "Armband": "gold"}),
+        ("Clover", "green", {"Wrist": "green"}),
+        ("DeepSea", "blue", {"Wrist": "sky", "Wristbands": "Long"}),
+        ("Lifeguard", "red", {"Wrist": "coral", "Armband": "white"}),
+        ("Nightfall", "grey", {"Wrist": "steel", "Wristbands": "Long"}),
+        ("Heartbeat", "pink", {"Wrist": "pink", "Wristbands": "Long", "Armband": "pink"}),
+        ("RoyalSleeve", "violet", {"Wrist": "violet", "Wristbands": "Long", "Armband": "gold"}),
     ],
-    "trainers": [(name, {}) for name in (
+    "trainers": [(name, tone, {}) for name, tone in zip((
         "StarterTrainer", "BalancedDiet", "GreenSmoothie", "RiceAndFish", "PowerBreakfast", "MountainHoney",
-        "ChefsMenu", "Banquet")],
-    "exercises": [(name, {}) for name in (
+        "ChefsMenu", "Banquet"), TONES)],
+    "exercises": [(name, tone, {}) for name, tone in zip((
         "StarterWorkout", "Weights", "SkippingRope", "StadiumStairs", "BeachSprints", "Boxing", "NightShift",
-        "SummitCamp")],
+        "SummitCamp"), TONES)],
 }
 
 # Name, tone of the picture, colours, skills, and what a player looks and sounds like with them.

@@ -7,7 +7,7 @@ import sys
 import uuid
 
 from cards import (CHARACTER_SHARE, CHARACTERS, COINS, COPIES, DOWNLOADED_OUTFITS, FIRST_SHARE, GEAR, GEAR_KINDS,
-                   GEAR_TONES, GEAR_TYPES, IDS, OTHER_SHARE, OUTFITS, SKILLS, STRINGS)
+                   GEAR_TYPES, IDS, OTHER_SHARE, OUTFITS, SKILLS, STRINGS)
 
 CONTENT = pathlib.Path(__file__).resolve().parent.parent.parent / "content"
 RARITIES = ["common", "rare", "epic", "unique"]
@@ -145,7 +145,7 @@ def gear(document_name):
     kind, asset, word, (first, *others) = GEAR_TYPES[document_name]
     shares = {first: FIRST_SHARE, **dict.fromkeys(others, OTHER_SHARE)}
     document, records, looks = {}, {}, {}
-    for index, ((name, look), tone) in enumerate(zip(GEAR[document_name], GEAR_TONES, strict=True)):
+    for index, (name, tone, look) in enumerate(GEAR[document_name]):
         item = id_of(document_name, name)
         if index == 0:
             document[item] = {"metagame": metagame(kind, "common", "Tour1", EQUIPABLE, []), "physics": physics(shares, 1)}

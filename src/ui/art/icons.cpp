@@ -14,7 +14,8 @@ constexpr std::pair<std::string_view, Tone> NamedTones[] = {
     {"gold", Tone::Gold},     {"silver", Tone::Silver}, {"bronze", Tone::Bronze}, {"platinum", Tone::Silver},
     {"king", Tone::Violet},   {"common", Tone::Common}, {"rare", Tone::Rare},     {"epic", Tone::Epic},
     {"unique", Tone::Unique}, {"red", Tone::Red},       {"blue", Tone::Blue},     {"green", Tone::Green},
-    {"orange", Tone::Orange}, {"violet", Tone::Violet}, {"grey", Tone::Grey},     {"locked", Tone::Grey}};
+    {"orange", Tone::Orange}, {"violet", Tone::Violet}, {"pink", Tone::Pink},     {"grey", Tone::Grey},
+    {"locked", Tone::Grey}};
 constexpr Tone AnyTones[] = {Tone::Red,    Tone::Blue,     Tone::Stamina, Tone::Orange,
                              Tone::Violet, Tone::Forehand, Tone::Gold};
 

@@ -108,12 +108,18 @@ void AttributeCompareView::ResetAttributes(const ItemAttributeData& attribute) {
   Show();
 }
 
+AttributeCompareView::Number AttributeCompareView::NumberOf(const ItemAttributeData& attribute,
+                                                            std::optional<float> slowdownFactor) {
+  return {static_cast<int32_t>(attribute.StartValue()),
+          slowdownFactor ? attribute.GetStartValueNormalizedBySlowdownFactor(*slowdownFactor)
+                         : attribute.GetStartValueNormalized()};
+}
+
 void AttributeCompareView::SetupAttribute(CompareSide side, const ItemAttributeData& attribute,
-                                          float slowdownFactor, bool animPlay) {
+                                          std::optional<float> slowdownFactor, bool animPlay) {
   if (!_attribute) ResetAttributes(attribute);
   Half& half = Of(side);
-  half.now = {static_cast<int32_t>(attribute.StartValue()),
-              attribute.GetStartValueNormalizedBySlowdownFactor(slowdownFactor)};
+  half.now = NumberOf(attribute, slowdownFactor);
   half.bar->filling =
       _look == CompareLook::Dark
           ? Surface(attribute.Identifier.GetAttributeTone().dark, 100)
@@ -127,9 +133,8 @@ void AttributeCompareView::SetupAttribute(CompareSide side, const ItemAttributeD
 }
 
 void AttributeCompareView::SetupFullAttribute(CompareSide side, const ItemAttributeData& attribute,
-                                              float slowdownFactor) {
-  Of(side).full = {static_cast<int32_t>(attribute.StartValue()),
-                   attribute.GetStartValueNormalizedBySlowdownFactor(slowdownFactor)};
+                                              std::optional<float> slowdownFactor) {
+  Of(side).full = NumberOf(attribute, slowdownFactor);
   Show();
 }
 

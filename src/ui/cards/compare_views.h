@@ -14,10 +14,12 @@ class AttributeCompareView : public core::Behaviour {
   static AttributeCompareView& Create(theme::Parent parent, CompareLook look);
 
   void ResetAttributes(const ItemAttributeData& attribute);  // what it is about; no values yet
-  void SetupAttribute(CompareSide side, const ItemAttributeData& attribute, float slowdownFactor,
-                      bool animPlay = false);
+  // Bars are scaled to whole lineups; without a slowdown factor, to what a single card can reach.
+  void SetupAttribute(CompareSide side, const ItemAttributeData& attribute,
+                      std::optional<float> slowdownFactor = {}, bool animPlay = false);
   // With all cards at their highest level: shown while `visible`.
-  void SetupFullAttribute(CompareSide side, const ItemAttributeData& attribute, float slowdownFactor);
+  void SetupFullAttribute(CompareSide side, const ItemAttributeData& attribute,
+                          std::optional<float> slowdownFactor = {});
   void SetMaxStatsVisible(bool visible);
   // What changes it for now: "+5" beside the value, and its part of the bar.
   void ApplyBuff(CompareSide side, const ItemAttributeData& attribute);
@@ -28,6 +30,7 @@ class AttributeCompareView : public core::Behaviour {
     int32_t value = 0;
     float normalized = 0;
   };
+  static Number NumberOf(const ItemAttributeData& attribute, std::optional<float> slowdownFactor);
   struct Half {
     core::Ref<Text> value, delta;
     core::Ref<Bar> bar;

@@ -157,8 +157,8 @@ void BuyWithWildcardViewController::SetupWildshardsVisual() {
       _services->Configs->SignatureMovesConfig->GetSignatureMoveConfig(_itemId);
   const int32_t level = caches.SignatureMoveCache->GetSignatureMoveLevel(_itemId);
   const int32_t owned = (*caches.PlayerBoosterInventoryCache)[std::string(WildShardBoosterId)].Quantity;
-  const int32_t shards =
-      move.ShardId.empty() ? 0 : (*caches.PlayerBoosterInventoryCache)[move.ShardId].Quantity;
+  const bool hasOwnShards = !move.ShardId.empty() && move.ShardId != WildShardBoosterId;
+  const int32_t shards = hasOwnShards ? (*caches.PlayerBoosterInventoryCache)[move.ShardId].Quantity : 0;
   _missingAmount = move.GetMissingShardsForNextUpgrade(level, shards);
   _amountToExchange = owned >= _missingAmount ? _missingAmount : 0;
 

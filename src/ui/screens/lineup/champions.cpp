@@ -64,6 +64,7 @@ void ChampionsViewController::PresentLineupView(const std::string& characterId) 
   const auto lineup = core::Make<LineupViewController>(_hub, characterId);
   ShowScreen(lineup, /*isFullScreen=*/true);
   if (_useWildcardsTutorial) _useWildcardsTutorial->OnLineupPresented(*lineup);
+  lineup->CardSubViewClosed.Add<&ChampionsViewController::SuggestWildcards>(this);
   SuggestWildcards();
 }
 

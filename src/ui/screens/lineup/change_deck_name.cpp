@@ -24,7 +24,7 @@ std::string ChangeDeckNameView::Clean(std::string_view name) {
 }
 
 ChangeDeckNameView& ChangeDeckNameView::Create(int32_t deckNumber) {
-  auto& view = PopupView::Create<ChangeDeckNameView>("ChangeDeckNameView", "change_deck_name_title");
+  auto& view = PopupView::Create<ChangeDeckNameView>("ChangeDeckNameView", "");
   view.SetTitle(Localizer::Localize("change_deck_name_title", {deckNumber}));
   Localizer::ApplyLocalization(&view.AddText(""), "change_name_description", {MinNameLength, MaxNameLength});
   InputField& name = CreateTextField(view.Panel(), "Field", "change_name_placeholder");

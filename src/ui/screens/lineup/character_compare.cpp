@@ -74,8 +74,8 @@ void CharacterCompareView::Setup(const Services& services, const std::string& pl
     attribute.ResetAttributes(player.first[i]);
     for (const auto& [side, values] :
          {std::pair(CompareSide::Player, &player), std::pair(CompareSide::Opponent, &opponent)}) {
-      attribute.SetupAttribute(side, values->first[i], 1);
-      attribute.SetupFullAttribute(side, values->second[i], 1);
+      attribute.SetupAttribute(side, values->first[i]);
+      attribute.SetupFullAttribute(side, values->second[i]);
     }
     attribute.SetupTooltip(GetTransform());
     _attributes.push_back(&attribute);

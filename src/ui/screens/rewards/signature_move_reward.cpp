@@ -26,14 +26,6 @@ namespace {
 constexpr Vector2 kCharacterSize{1000, 1330}, kCharacterPlace{0, 130};
 constexpr float kShadowScale = 1.7f, kSignature = 720;
 
-assets::Look LookOf(const Services& services, const std::string& characterId) {
-  std::vector<std::string> worn{characterId};
-  const std::vector<std::string> equipped =
-      services->Caches->PlayerInventoryCache->ActiveDeck().EquippedItemsIds();
-  worn.insert(worn.end(), equipped.begin(), equipped.end());
-  return services->ItemAssets->GetLook(worn, "");
-}
-
 // The forms of a champion, the second one in front.
 std::vector<std::string> FormsOf(const Services& services, const std::string& characterId) {
   const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
@@ -63,7 +55,7 @@ SignatureMoveRewardView& SignatureMoveRewardView::Create(const Services& service
   const auto stand = [&](const std::string& id, float side, float scale) -> CharacterPicture& {
     auto& picture = CharacterPicture::Create(body, kCharacterSize * scale);
     theme::RectOf(picture).SetOffset(kCharacterPlace + Vector2{side, 0});
-    picture.Setup(LookOf(services, id)).TriggerTaunt();
+    picture.Setup(LookInOwnGear(services, id)).TriggerTaunt();
     return picture;
   };
   const float apart = characters.size() > 1 ? 210 : 0;

@@ -28,6 +28,13 @@ constexpr Vector2 kLight{0, 150};  // where it gathers, seen from the middle
 
 }  // namespace
 
+assets::Look LookInOwnGear(const Services& services, const std::string& characterId,
+                           const std::string& skinId) {
+  std::vector<std::string> worn = services->Caches->PlayerInventoryCache->ActiveDeck().EquippedItemsIds();
+  worn.insert(worn.begin(), characterId);
+  return services->ItemAssets->GetLook(worn, skinId);
+}
+
 void UnlockCeremony::Build(const Settings& settings, std::shared_ptr<MetagameAudioCollection> audio) {
   _audioPlayer = std::move(audio);
   const theme::Tone& tone = settings.Tone;
@@ -202,12 +209,9 @@ NewCharacterTimelinePlayer& NewCharacterTimelinePlayer::Create(theme::Parent par
                                            ? services->Configs->ItemsConfig->GetSecondaryOf(characterId)
                                            : nullptr;
   if (linked) ids.push_back(linked->Id);
-  const std::vector<std::string> equipped =
-      services->Caches->PlayerInventoryCache->ActiveDeck().EquippedItemsIds();
   for (size_t i = 0; i < ids.size(); ++i) {
-    std::vector<std::string> worn{ids[i]};
-    worn.insert(worn.end(), equipped.begin(), equipped.end());
-    auto& visual = presentation::CharacterMenuVisual::Create(assets.GetLook(worn, skinId), &stage.Stage());
+    auto& visual =
+        presentation::CharacterMenuVisual::Create(LookInOwnGear(services, ids[i], skinId), &stage.Stage());
     visual.GetTransform().SetLocalPosition({linked ? 0.5f - float(i) : 0.f, 0, 0});
     visual.GetTransform().SetLocalRotation(core::Quaternion::Identity);
     ceremony._characters.emplace_back(&visual);

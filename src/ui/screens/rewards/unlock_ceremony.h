@@ -4,6 +4,9 @@
 #include "ui/framework/view_controller.h"
 #include "ui/screens/rewards/prize_card.h"
 
+namespace assets {
+struct Look;
+}
 namespace presentation {
 class CharacterMenuVisual;
 }
@@ -11,6 +14,10 @@ class CharacterMenuVisual;
 namespace ui {
 
 class StageView;
+
+// A champion with the gear that the player plays with.
+assets::Look LookInOwnGear(const Services& services, const std::string& characterId,
+                           const std::string& skinId = "");
 
 // Celebrates what the player has never had: light gathers, then it is there. Nobody cuts that short.
 class UnlockCeremony : public core::Behaviour {

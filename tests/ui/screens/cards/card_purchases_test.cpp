@@ -6,13 +6,16 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/inventory/signature_moves.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_purchase_broker.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/art/icons.h"
+#include "ui/cards/wildcards.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/screens/cards/buy_with_wildcards.h"
 #include "ui/screens/cards/upgrade_currency.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/sample_services.h"
@@ -51,11 +54,11 @@ struct CardPurchasesTest : core::EngineTest {
         .SoftCurrencyCost;
   }
   // What a restart would load.
-  json::Value Stored(const std::string& id) {
+  json::Value Stored(const std::string& id, const char* kind = "items") {
     const auto asking =
         services->ClientQueue->RequestAsync("metagame.itemHandler.getInventory", json::Object());
     core::RunUntilEnded(asking);
-    return asking.Get()["inventory"]["items"][id];
+    return asking.Get()["inventory"][kind][id];
   }
 
   const std::shared_ptr<ClientServices> services = SampleServices();
@@ -73,7 +76,7 @@ TEST_F(CardPurchasesTest, GemsMakeUpForMissingCoins) {
   const metagame::MetagamePurchaseBroker broker(
       services->Caches->PlayerCache, services->Caches->PlayerShopCache, services->Caches->PlayerTokensCache);
   const int32_t gems = broker.CalculateCurrencyValues(price).GemsCost;
-  EXPECT_GT(gems, 0);
+  EXPECT_EQ(gems, 2);
 
   const auto refusing = UpgradeCard(services, Of(id));
   t.Step();
@@ -130,6 +133,35 @@ TEST_F(CardPurchasesTest, GemsBuyAllMissingCopiesOrAreOffered) {
   EXPECT_EQ(player.HardCurrency(), 0);
   EXPECT_TRUE(inventory.IsUpgradeAvailable(id));
   EXPECT_FALSE(CreateUpgradeCurrencyViewData(services, id).GemsInfo.AvailableToBuy);
+}
+
+TEST_F(CardPurchasesTest, WildShardsPayForAMovesWholeNextLevelOrForNothing) {
+  const std::string wild(WildShardBoosterId);
+  metagame::PlayerBoosterInventoryCache& boosters = *services->Caches->PlayerBoosterInventoryCache;
+  const metagame::MetagameSignatureMoveCache& owned = *services->Caches->SignatureMoveCache;
+  const auto& moves = services->Configs->SignatureMovesConfig->SignatureMoveCollection();
+  const auto [id, move] = *std::ranges::find_if(
+      moves, [&](const auto& known) { return owned.GetSignatureMoveLevel(known.first) < 0; });
+  const int32_t price = move.GetNextUpgradeRequiredShards(-1), before = boosters[wild].Quantity;
+  ASSERT_GT(before, price);
+
+  const auto open = [&] {
+    screen->PresentViewController(
+        CreateBuyWithWildshardsViewController(services, std::make_shared<NullWalletViewController>(), id));
+    t.Step();
+  };
+  boosters.SetBoosterAmount(wild, price - 1);
+  open();
+  EXPECT_ANY_THROW(t.Click("BuyWithWildcardsPopup/Buy"));
+  screen->DismissPresentedViewController(/*forceDestroy=*/true);
+
+  boosters.SetBoosterAmount(wild, before);
+  open();
+  t.Click("BuyWithWildcardsPopup/Buy");
+  t.Until([&] { return !t.Shown("BuyWithWildcardsPopup"); });
+  EXPECT_EQ(owned.GetSignatureMoveLevel(id), 0);
+  EXPECT_EQ(boosters[wild].Quantity, before - price);
+  EXPECT_EQ(Stored(wild, "boosters")["quantity"], json::Value(before - price));
 }
 
 }  // namespace
