@@ -278,7 +278,7 @@ void DeckRecommendationViewController::OnTabClicked(size_t index) {
 }
 
 void DeckRecommendationViewController::OnCardClicked(ItemType type) {
-  if (type == ItemType::STRING || type == ItemType::CHARACTER || IsLeaving()) return;
+  if (type == ItemType::STRING || IsLeaving()) return;
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
   const metagame::PlayerItemInfo recommended = *(*Selected().Deck)[type];
   const std::string& id = recommended.ItemId;

@@ -86,11 +86,12 @@ ViewController::Pointer MakeGrid(const Services& services) {
        .Selected = InventoryOf(services).ActiveDeck()[ItemType::RACKET]->ItemId});
 }
 
+template <ItemType type>
 ViewController::Pointer MakeCardPopup(const Services& services) {
   const metagame::PlayerInventoryCache& inventory = InventoryOf(services);
   const auto deck = inventory.GetDecks().at(size_t(inventory.ActiveDeckId()));
   return CreateUpgradeCardViewController(services, std::make_shared<NullWalletViewController>(),
-                                         {.ItemId = (*deck)[ItemType::RACKET]->ItemId, .Deck = deck});
+                                         {.ItemId = (*deck)[type]->ItemId, .Deck = deck});
 }
 
 ViewController::Pointer MakeChampion(const Services& services) {
@@ -137,7 +138,8 @@ ViewController::Pointer MakePopup(const Services& services) {
 constexpr ListedScreen kScreens[] = {
     {"CharacterDeckView", MakeChampion},
     {"EquipCardView", MakeGrid},
-    {"UpgradeCardView", MakeCardPopup},
+    {"UpgradeCardView", MakeCardPopup<ItemType::RACKET>},
+    {"UpgradeCharacterView", MakeCardPopup<ItemType::CHARACTER>},
     {"CardInfoView", MakeCardInfo},
     {"DeckRecommendationView", MakeBestDeck},
     {"CharacterCompareView", MakeCompareChampions},

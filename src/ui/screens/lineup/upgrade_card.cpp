@@ -63,7 +63,7 @@ void UpgradeCardView::SetupHeader(const ItemCardInfo& card, int32_t maxLevel) {
     header.GetObject().Add<Row>(StackStyle{.spacing = 32, .padding = {40, 0, 110, 0}, .align = 0});
     Title().GetRect().SetHints({.givesWay = true});
     Image& pill = theme::CreatePill(header, "");
-    pill.GetRect().SetSize({190, 60});
+    pill.GetRect().SetSize({card.Rarity == metagame::ItemRarity::UNIQUE ? 280.f : 190.f, 60});
     _rarity = &theme::CaptionOf(pill);
   }
   Localizer::ApplyLocalization(

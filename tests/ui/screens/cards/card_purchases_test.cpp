@@ -9,6 +9,7 @@
 #include "metagame/inventory/signature_moves.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/metagame_purchase_broker.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/art/icons.h"
@@ -119,6 +120,9 @@ TEST_F(CardPurchasesTest, GemsBuyAllMissingCopiesOrAreOffered) {
   });
   const UpgradeCurrencyViewData before = CreateUpgradeCurrencyViewData(services, id);
   const int32_t price = before.GemsInfo.AmountToUpgrade;
+  EXPECT_EQ(services->Caches->PlayerShopCache->Stock().MissingCards.GetTotalMissingCardsGemCostByRarity(
+                7, metagame::ItemRarity::COMMON),
+            25);
   player.UpdateCurrencyRewards(price - 1, 0);
   BuyCopies(services, Of(id), /*useGems=*/true);
   t.Step();
