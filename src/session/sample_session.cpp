@@ -122,7 +122,7 @@ std::shared_ptr<RootServices> CreateSampleRoot() {
   root->LoadRemoteBundles = [] { return core::Task<>::Completed(); };
   root->ExternalRequestHandler = core::Make<ExternalRequestHandler>(
       std::make_shared<NullReplayRequestHandler>(), std::make_shared<NullFriendInviteRequestHandler>(),
-      std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<NullPartyMatchRequestHandler>(),
+      std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<PartyMatchRequestHandler>(),
       core::Make<ClubInfoRequestHandler>());
   root->CreateMainHub = [](const ui::Services&) { return ui::ShownBy([] {}, nullptr); };
   return root;

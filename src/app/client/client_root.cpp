@@ -53,10 +53,9 @@ core::Connection ApplySettings() {
 std::shared_ptr<metagame::ExternalRequestHandler> CreateExternalRequests(
     std::shared_ptr<const configuration::IClientConfigProvider> clientConfig) {
   using namespace metagame;
-  // Requests for party matches would stay in the preferences: nothing joins one yet.
   const auto requests = core::Make<ExternalRequestHandler>(
       std::make_shared<ReplayRequestHandler>(), std::make_shared<FriendInviteRequestHandler>(),
-      std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<NullPartyMatchRequestHandler>(),
+      std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<PartyMatchRequestHandler>(),
       core::Make<ClubInfoRequestHandler>());
   requests->AddDeepLinkHandler(std::make_shared<GameCenterActivities>(std::move(clientConfig)));
   return requests;

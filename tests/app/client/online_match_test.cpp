@@ -29,6 +29,7 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
+#include "metagame/requests/party_match_request_handler.h"
 #include "platform/modules/backup_prefs.h"
 #include "presentation/assembly/match_art.h"
 #include "session/app_delegate.h"
@@ -355,6 +356,20 @@ TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
   EXPECT_LT(core::Time::Real() - now, 3);
   entered.Get().Client->SendReadyForMatch();
   ASSERT_TRUE(Until([&] { return t.Shown("GameplayScoresView/player") && IsPlaying(); }));
+}
+
+TEST_F(OnlineMatchTest, ALinkLeadsIntoAMatchWithWhomeverElseHasIt) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  metagame::PartyMatchRequestHandler().SetPartyMatchRequest({.MatchCode = "ace", .ConfigName = "default"});
+  Start();
+  Seeker bob(backEnd->Port());
+  const auto search = bob.FindMatch(metagame::MatchmakingMode::PartyMatch, "Tour3",
+                                    json::Object({{"matchCode", "ace"}, {"configName", "default"}}));
+  ASSERT_TRUE(Until([&] { return search.IsEnded(); }));
+  search.Get().Client->SendReadyForMatch();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const auto& match = dynamic_cast<HubMatches&>(*hub->Context()->Matches).Match()->Match();
+  EXPECT_EQ(match.Match().MatchType, "partyMatch");
 }
 
 // It runs all week here.

@@ -35,7 +35,9 @@ struct Seeker {
     services->MetagameClient->Dispose();
   }
 
-  core::Task<match::ClientMatch::Settings> FindMatch() {
+  core::Task<match::ClientMatch::Settings> FindMatch(
+      const metagame::MatchmakingMode& mode = metagame::MatchmakingMode::Default, std::string tour = "Tour1",
+      json::Value keys = json::Object()) {
     static const auto configs = std::make_shared<const metagame::MetagameConfigCollection>(
         metagame::MetagameConfigCollection::Offline());
     const auto services = this->services;
@@ -63,9 +65,8 @@ struct Seeker {
       co_await core::RealDelay(0.1);
       rooms = co_await services->ClientQueue->RequestAsync("metagame.matchmakingHandler.getRoomsForPing");
     } while (rooms["ips"].Size() == 0);
-    metagame::MatchmakingClient matchmaking(metagame::MatchmakingMode::Default,
-                                            services->Clients->Matchmaking);
-    const metagame::FoundMatch found = co_await matchmaking.RequestMatch("Tour1");
+    metagame::MatchmakingClient matchmaking(mode, services->Clients->Matchmaking);
+    const metagame::FoundMatch found = co_await matchmaking.RequestMatch(tour, keys);
     co_return co_await ui::EnterMatch(services, found);
   }
 

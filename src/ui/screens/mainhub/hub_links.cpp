@@ -14,9 +14,11 @@
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/session_clients.h"
 #include "ui/framework/to_come.h"
+#include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
+#include "ui/screens/matchmaking/match_search.h"
 
 namespace ui {
 
@@ -118,7 +120,8 @@ void HubLinks::JoinPartyMatch() {
   if (!info) return;
   if (const auto* config = _hub->Services->Configs->PartyMatchConfig->GetConfig(info->ConfigName))
     info->PartyMatchConfig = std::make_shared<metagame::PartyMatchConfig>(*config);
-  if (info->IsValid()) ToCome("CreatePartyMatchMatchmakingViewControllerWithWallet");
+  if (info->IsValid())
+    _hub->Hub->HideDuring(_hub->Matches->Play(MatchSearch::OfParty(_hub->Services, *info))).Forget();
 }
 
 }  // namespace ui
