@@ -32,7 +32,7 @@ TEST_F(OutfitsTest, WhatIsBoughtOrChosenIsWornAtTheNextStartToo) {
   open();  // at the first one that he lacks
   t.Click("SkinSelectionView/Action");
   t.Until([&] { return inventory.OwnedSkins().size() == before.size() + 1; }, 60);
-  EXPECT_EQ(services->Caches->PlayerCache->HardCurrency(), gems - 150);
+  EXPECT_EQ(services->Caches->PlayerCache->HardCurrency(), gems - 250);
   t.Until([&] { return t.Shown("UnlockCeremonyView"); }, 60);
   EXPECT_EQ(Stored("skins").Size(), before.size() + 1);
 
